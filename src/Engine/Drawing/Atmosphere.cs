@@ -1,0 +1,30 @@
+using System.Numerics;
+
+namespace Engine.Drawing;
+
+/// <summary>Sun, sky, haze and brightness of a scene. Light in linear values; the day of a warm town by default.</summary>
+public sealed class Atmosphere
+{
+    /// <summary>Towards the sun: low and from the side, never from behind a camera.</summary>
+    public Vector3 SunDirection { get; init; } = Vector3.Normalize(new(-0.34f, 0.70f, 0.60f));
+    public Vector3 Sun { get; init; } = new(2.75f, 2.08f, 1.34f);
+    public Vector3 FromAbove { get; init; } = new(0.34f, 0.50f, 0.80f);
+    public Vector3 FromBelow { get; init; } = new(0.30f, 0.25f, 0.26f);
+    public float Exposure { get; init; } = 0.69f;
+
+    /// <summary>1 by day, 0 by night: sky and haze follow.</summary>
+    public float Day { get; init; } = 1;
+
+    /// <summary>Per unit of distance.</summary>
+    public float Haze { get; init; } = 0.0048f;
+    public float HazeStart { get; init; } = 34;
+
+    /// <summary>Half the size of the ground that has shadows, in x and z, about the origin.</summary>
+    public Vector2 HalfGround { get; init; } = new(60, 60);
+
+    /// <summary>Lamps that burn all the time; the nearest few are drawn.</summary>
+    public IReadOnlyList<Lamp> Lamps { get; init; } = [];
+}
+
+/// <summary>A light: where, how far it reaches, and its linear colour.</summary>
+public record struct Lamp(Vector3 Position, float Reach, Vector3 Colour);

@@ -1,0 +1,160 @@
+using System.Numerics;
+
+namespace Engine;
+
+public enum Ease : byte
+{
+    Linear, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InSine, OutSine, InOutSine, InBack, OutBack, InOutBack,
+    InElastic, OutElastic,
+}
+
+/// <summary>A change over time that can be paused, resumed and cancelled. Settings are chained right after the start.</summary>
+public sealed class Tween
+{
+    internal SceneObject? target;
+    internal Action<float> apply = null!;
+    internal float duration, delay, elapsed;
+    internal Ease ease;
+    internal int turns;                                           // 0: once from start to end; otherwise so many ways, there and back
+    internal bool begun, paused, ended;
+    internal Action? onStart, onComplete;
+    internal Action<float>? onStep;
+
+    public bool Running => !ended;
+
+    public Tween Delay(float seconds) { delay = seconds; return this; }
+    public Tween With(Ease kind) { ease = kind; return this; }
+
+    /// <summary>Goes back and forth, so many ways in all; -1 for ever.</summary>
+    public Tween PingPong(int ways = -1) { turns = ways; return this; }
+
+    /// <summary>When it really begins, after its delay.</summary>
+    public Tween OnStart(Action action) { onStart += action; return this; }
+
+    /// <summary>After each change, with the eased share of the way.</summary>
+    public Tween OnStep(Action<float> action) { onStep += action; return this; }
+    public Tween OnComplete(Action action) { onComplete += action; return this; }
+
+    public void Pause() => paused = true;
+    public void Resume() => paused = false;
+
+    /// <summary>Stops it where it is; OnComplete does not run.</summary>
+    public void Cancel() => ended = true;
+}
+
+/// <summary>All tweens of a world. They go on while their object is hidden and end with it.</summary>
+public sealed class Tweens(World world)
+{
+    readonly List<Tween> tweens = [];
+
+    /// <summary>Hands the eased share of the way, 0 to 1, to an action each frame.</summary>
+    public Tween Start(float seconds, Action<float> apply, SceneObject? target = null)
+    {
+        var tween = new Tween { duration = seconds, apply = apply, target = target };
+        tweens.Add(tween);
+        return tween;
+    }
+
+    public Tween Value(float from, float to, float seconds, Action<float> set, SceneObject? target = null) =>
+        Start(seconds, t => set(from + (to - from) * t), target);
+
+    public Tween Move(SceneObject thing, Vector3 to, float seconds)
+    {
+        var from = Vector3.Zero;
+        return Start(seconds, t => thing.LocalPosition = Vector3.Lerp(from, to, t), thing).OnStart(() => from = thing.LocalPosition);
+    }
+
+    /// <summary>One axis alone (0 x, 1 y, 2 z); the others stay free.</summary>
+    public Tween MoveAxis(SceneObject thing, int axis, float to, float seconds)
+    {
+        float from = 0;
+        return Start(seconds, t => thing.LocalPosition[axis] = from + (to - from) * t, thing).OnStart(() => from = thing.LocalPosition[axis]);
+    }
+
+    public Tween Scale(SceneObject thing, Vector3 to, float seconds)
+    {
+        var from = Vector3.Zero;
+        return Start(seconds, t => thing.LocalScale = Vector3.Lerp(from, to, t), thing).OnStart(() => from = thing.LocalScale);
+    }
+
+    public Tween Rotate(SceneObject thing, Quaternion to, float seconds)
+    {
+        var from = Quaternion.Identity;
+        return Start(seconds, t => thing.LocalRotation = Quaternion.Slerp(from, to, t), thing).OnStart(() => from = thing.LocalRotation);
+    }
+
+    public Tween RotateAbout(SceneObject thing, Vector3 axis, float degrees, float seconds)
+    {
+        var from = Quaternion.Identity;
+        return Start(seconds, t => thing.LocalRotation = from * Quaternion.CreateFromAxisAngle(axis, degrees * t * Turn.Degrees), thing)
+            .OnStart(() => from = thing.LocalRotation);
+    }
+
+    /// <summary>Through all the points, smoothly.</summary>
+    public Tween Along(SceneObject thing, Vector3[] points, float seconds) => Start(seconds, t =>
+    {
+        float at = Math.Clamp(t, 0, 1) * (points.Length - 1);
+        int i = Math.Min((int)at, points.Length - 2);
+        thing.LocalPosition = Between(points[Math.Max(i - 1, 0)], points[i], points[i + 1], points[Math.Min(i + 2, points.Length - 1)], at - i);
+    }, thing);
+
+    static Vector3 Between(Vector3 a, Vector3 b, Vector3 c, Vector3 d, float t) =>
+        0.5f * (2 * b + (c - a) * t + (2 * a - 5 * b + 4 * c - d) * (t * t) + (3 * b - a - 3 * c + d) * (t * t * t));
+
+    public void Cancel(SceneObject thing) { foreach (var t in tweens) if (t.target == thing) t.Cancel(); }
+
+    public bool IsMoving(SceneObject thing)
+    {
+        foreach (var t in tweens) if (t.target == thing && !t.ended) return true;
+        return false;
+    }
+
+    internal void Step()
+    {
+        int n = tweens.Count;
+        for (int i = 0; i < n; i++) if (!tweens[i].ended && !tweens[i].paused) world.Guard(tweens[i], Advance);
+        tweens.RemoveAll(static t => t.ended);
+    }
+
+    readonly Action<Tween> Advance = t =>
+    {
+        if (t.target is { Alive: false }) { t.ended = true; return; }
+        t.elapsed += World.Current.FrameTime;
+        float at = t.elapsed - t.delay;
+        if (at < 0) return;
+        if (!t.begun) { t.begun = true; t.onStart?.Invoke(); if (t.ended) return; }
+        float way = t.duration <= 0 ? Math.Max(1, t.turns) : at / t.duration;
+        bool done = t.turns == 0 ? way >= 1 : t.turns > 0 && way >= t.turns;
+        float share = t.turns == 0 ? Math.Min(way, 1) : done ? t.turns & 1 : 1 - MathF.Abs(way % 2 - 1);
+        float eased = Eased(t.ease, share);
+        t.apply(eased);
+        t.onStep?.Invoke(eased);
+        if (!done || t.ended) return;
+        t.ended = true;
+        t.onComplete?.Invoke();
+    };
+
+    public static float Eased(Ease ease, float t)
+    {
+        const float back = 1.70158f;
+        static float Elastic(float t) => t is 0 or 1 ? t : MathF.Pow(2, -10 * t) * MathF.Sin((t * 10 - 0.75f) * MathF.Tau / 3) + 1;
+        return ease switch
+        {
+            Ease.InQuad => t * t,
+            Ease.OutQuad => t * (2 - t),
+            Ease.InOutQuad => t < .5f ? 2 * t * t : 1 - 2 * (1 - t) * (1 - t),
+            Ease.InCubic => t * t * t,
+            Ease.OutCubic => 1 - MathF.Pow(1 - t, 3),
+            Ease.InOutCubic => t < .5f ? 4 * t * t * t : 1 - MathF.Pow(2 - 2 * t, 3) / 2,
+            Ease.InSine => 1 - MathF.Cos(t * MathF.PI / 2),
+            Ease.OutSine => MathF.Sin(t * MathF.PI / 2),
+            Ease.InOutSine => (1 - MathF.Cos(t * MathF.PI)) / 2,
+            Ease.InBack => t * t * ((back + 1) * t - back),
+            Ease.OutBack => 1 - Eased(Ease.InBack, 1 - t),
+            Ease.InOutBack => t < .5f ? Eased(Ease.InBack, 2 * t) / 2 : 1 - Eased(Ease.InBack, 2 - 2 * t) / 2,
+            Ease.InElastic => 1 - Elastic(1 - t),
+            Ease.OutElastic => Elastic(t),
+            _ => t,
+        };
+    }
+}

@@ -1,0 +1,24 @@
+using System.Numerics;
+using Engine;
+using Engine.Drawing;
+
+namespace Tests;
+
+public sealed class CameraTests : GameTest
+{
+    [Theory]
+    [InlineData(0), InlineData(12)]
+    public void What_is_right_and_above_appears_there_and_the_ray_leads_back(float orthographic)
+    {
+        var eye = new SceneObject { LocalPosition = new(5, 3, -10), LocalRotation = Turn.Euler(15, 40) };
+        var camera = eye.Attach(new Camera { OrthographicSize = orthographic });
+        World.Add(eye);
+        var point = eye.Position + eye.Forward * 20 + eye.Right * 4 + eye.Up * 2;
+        var seen = camera.ToViewport(point);
+        Assert.InRange(seen.X, 0.51f, 1);
+        Assert.InRange(seen.Y, 0.51f, 1);
+        Assert.Equal(20, seen.Z, 3);
+        var (from, direction) = camera.Ray(new(seen.X, seen.Y));
+        Assert.InRange(Vector3.Cross(point - from, direction).Length(), 0, 0.01f);
+    }
+}

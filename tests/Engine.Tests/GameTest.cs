@@ -1,0 +1,22 @@
+using Engine;
+
+namespace Tests;
+
+/// <summary>
+/// Each test starts in a world of its own and steps it. A test never awaits: after an await it may find itself on another
+/// thread, in another test's world.
+/// </summary>
+public abstract class GameTest : IDisposable
+{
+    protected readonly World World = new();
+
+    protected GameTest() => World.TakeThread();
+
+    public void Dispose()
+    {
+        if (!World.HasThread) throw new InvalidOperationException("A test of the game must not await: step the world instead.");
+        World.LeaveThread();
+        GC.SuppressFinalize(this);
+        if (World.Log.ErrorCount > 0) throw new InvalidOperationException("The game logged errors:\n" + string.Join("\n", World.Log.Errors));
+    }
+}

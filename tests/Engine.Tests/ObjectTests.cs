@@ -1,0 +1,70 @@
+using System.Numerics;
+using Engine;
+
+namespace Tests;
+
+public sealed class ObjectTests : GameTest
+{
+    sealed class Recorder(string name, List<string> log) : Component
+    {
+        protected override void OnCreated() => log.Add(name + " created");
+        protected override void OnEnabled() => log.Add(name + " enabled");
+        protected override void OnStarted() => log.Add(name + " started");
+        protected override void OnPhysicsStep() => log.Add(name + " step");
+        protected override void OnFrame() => log.Add(name + " frame");
+        protected override void OnLateFrame() => log.Add(name + " late");
+        protected override void OnDisabled() => log.Add(name + " disabled");
+        protected override void OnDestroyed() => log.Add(name + " destroyed");
+    }
+
+    [Fact]
+    public void Callbacks_come_in_one_order()
+    {
+        var log = new List<string>();
+        var root = new SceneObject("root");
+        root.Attach(new Recorder("a", log));
+        root.Add("child").Attach(new Recorder("b", log));
+        World.Add(root);
+        World.Step(0.02f);
+        root.Destroy();
+        World.Step(0.02f);
+        Assert.Equal("a created,b created,a enabled,b enabled,a started,b started,a step,b step,a frame,b frame,a late,b late,"
+            + "a step,b step,a frame,b frame,a late,b late,a disabled,a destroyed,b disabled,b destroyed", string.Join(",", log));
+    }
+
+    [Fact]
+    public void What_starts_inactive_is_created_when_it_is_switched_on()
+    {
+        var log = new List<string>();
+        var thing = new SceneObject { Active = false };
+        thing.Attach(new Recorder("a", log));
+        World.Add(thing);
+        World.Step(0.02f);
+        Assert.Empty(log);
+        thing.Active = true;
+        Assert.Equal(["a created", "a enabled"], log);
+    }
+
+    [Fact]
+    public void A_pose_survives_a_change_of_parent()
+    {
+        var parent = World.Add(new SceneObject { LocalPosition = new(3, 4, 5), LocalRotation = Turn.Euler(10, 80), LocalScale = new(2) });
+        var thing = World.Add(new SceneObject { LocalPosition = new(1, 2, 3), LocalRotation = Turn.Yaw(30) });
+        thing.SetParent(parent, keepWorldPose: true);
+        Assert.True(Vector3.Distance(new(1, 2, 3), thing.Position) < 1e-4f);
+        Assert.True(MathF.Abs(Quaternion.Dot(Turn.Yaw(30), thing.Rotation)) > 0.9999f);
+        Assert.True(Vector3.Distance(Vector3.One, thing.Scale) < 1e-4f);
+    }
+
+    [Theory]
+    [InlineData(0, 0), InlineData(-35, 120), InlineData(60, -170)]
+    public void Angles_give_back_what_was_turned(float pitch, float yaw)
+    {
+        var angles = Turn.Angles(Turn.Euler(pitch, yaw));
+        Assert.Equal(pitch, angles.X, 2);
+        Assert.Equal(yaw, angles.Y, 2);
+        var towards = Turn.Angles(Turn.Towards(Vector3.Transform(Vector3.UnitZ, Turn.Euler(pitch, yaw))));
+        Assert.Equal(pitch, towards.X, 2);
+        Assert.Equal(yaw, towards.Y, 2);
+    }
+}
