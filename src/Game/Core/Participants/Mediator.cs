@@ -1,0 +1,83 @@
+using Engine;
+
+namespace Game.Core.Participants;
+
+/// <summary>What becomes of a message when no network carries it.</summary>
+public enum Alone : byte
+{
+    /// <summary>Its own receiver runs at once, inside the call: so a match offline runs through the host's paths.</summary>
+    Deliver,
+    Drop,
+}
+
+/// <summary>
+/// Stands between a networked concern of the game and whatever carries its messages. The concern's core creates it in
+/// OnCreated and declares its messages; a transport on the same object carries them; without one they follow <see cref="Alone"/>.
+/// The core never touches a network, the transport knows no rules.
+/// </summary>
+public sealed class Mediator
+{
+    readonly Component core;
+    readonly ITransport? transport;
+    readonly List<Message> messages = [];
+
+    public Mediator(Component core)
+    {
+        this.core = core;
+        var found = new List<ITransport>();
+        core.Object.FindAll(found);
+        if (found.Find(t => t.Carries(core)) is not { } carrier) return;
+        transport = carrier;
+        carrier.Connect(this);
+    }
+
+    /// <summary>In the order in which the core declared them, which is the same on every machine.</summary>
+    public IReadOnlyList<Message> Messages => messages;
+
+    /// <summary>This device drives the object and it is not a bot. Alone, every copy that is not a bot counts.</summary>
+    public bool IsLocalPlayer => transport.Exists() ? transport.IsLocalPlayer : core is not IPlayerParticipant { IsAI: true };
+
+    /// <summary>This device decides for all. Alone, it does.</summary>
+    public bool IsServer => !transport.Exists() || transport.IsServer;
+
+    public Message Message(string name, Action received, Alone alone = Alone.Deliver) => Keep(new Message(this, name, received, alone));
+
+    public Message<A> Message<A>(string name, Action<A> received, Alone alone = Alone.Deliver) =>
+        Keep(new Message<A>(this, name, received, alone));
+
+    public Message<A, B> Message<A, B>(string name, Action<A, B> received, Alone alone = Alone.Deliver) =>
+        Keep(new Message<A, B>(this, name, received, alone));
+
+    public Message<A, B, C> Message<A, B, C>(string name, Action<A, B, C> received, Alone alone = Alone.Deliver) =>
+        Keep(new Message<A, B, C>(this, name, received, alone));
+
+    public Message<A, B, C, D> Message<A, B, C, D>(string name, Action<A, B, C, D> received, Alone alone = Alone.Deliver) =>
+        Keep(new Message<A, B, C, D>(this, name, received, alone));
+
+    T Keep<T>(T message) where T : Message { messages.Add(message); return message; }
+
+    /// <summary>The transport to write to, or null when the message must do without.</summary>
+    internal ITransport? Carrier() => transport.IfExists();
+}
+
+/// <summary>The two questions that everything on a player's object answers.</summary>
+public interface IPlayerParticipant : ILive
+{
+    bool IsAI { get; set; }
+}
+
+/// <summary>Carries the messages of one concern over one kind of network. A component beside the concern's core.</summary>
+public interface ITransport : ILive
+{
+    bool Carries(Component core);
+    void Connect(Mediator mediator);
+
+    bool IsLocalPlayer { get; }
+    bool IsServer { get; }
+
+    /// <summary>
+    /// Sends the message to whom its kind of network and the sender's rights allow. Arrived, it goes to
+    /// <see cref="Message.Receive"/> with the same bytes.
+    /// </summary>
+    void Send(Message message, ReadOnlySpan<byte> arguments);
+}
