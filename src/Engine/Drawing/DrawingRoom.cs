@@ -18,8 +18,12 @@ namespace Engine.Drawing
         /// <summary>In pixels; the window keeps it up to date.</summary>
         public Vector2 WindowSize { get; set; } = new(1280, 720);
 
-        internal void Add(View view) => Views.Add(view);
-        internal void Take(View view) => Views.Remove(view);
+        /// <summary>Goes up whenever something that never moves comes or goes: what was worked out from it is then old.</summary>
+        public int StaticViews { get; private set; }
+
+        internal void Add(View view) { Views.Add(view); Count(view); }
+        internal void Take(View view) { Views.Remove(view); Count(view); }
+        void Count(View view) { if (view is MeshView { Static: true }) StaticViews++; }
 
         internal void Add(Camera camera)
         {
@@ -36,5 +40,7 @@ namespace Engine
     public sealed partial class World
     {
         public Drawing.DrawingRoom Drawing { get; } = new();
+
+        partial void StepEffects() => Drawing.Effects.Step(FrameTime);
     }
 }

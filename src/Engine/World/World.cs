@@ -63,6 +63,7 @@ public sealed partial class World
     partial void AdvanceClips();
     partial void StepPhysics();
     partial void PoseBodies();
+    partial void StepEffects();
     partial void LayOutInterface();
     partial void StepSound();
 
@@ -137,6 +138,7 @@ public sealed partial class World
         Routines.RunFrame(Segment.Frame);
         Tweens.Step();
         PoseBodies();
+        StepEffects();
         Pass(lates, Steps.Late);
         Routines.RunFrame(Segment.Late);
         Routines.RunFrame(Segment.Frame, endOfFrame: true);

@@ -1,0 +1,85 @@
+using System.Numerics;
+using Engine;
+using Engine.Drawing;
+using Engine.Physics;
+
+namespace Content.Arenas;
+
+/// <summary>
+/// Builds scenery: what one sees and what one bumps into, in one place, so that they always fit. Pieces are placed by
+/// <see cref="At"/>, which moves both.
+/// </summary>
+sealed class ArenaBuilder(int seed)
+{
+    readonly List<(Vector3 Centre, Vector3 Size, Quaternion Rotation)> solids = [];
+    Matrix4x4 place = Matrix4x4.Identity;
+
+    public MeshBuilder Mesh { get; } = new(seed);
+    public Random Random { get; } = new(seed);
+    public List<Lamp> Lamps { get; } = [];
+
+    public float Chance() => Random.NextSingle();
+    public float Between(float least, float most) => least + (most - least) * Random.NextSingle();
+
+    public Placed At(float x, float z, float yaw = 0, float y = 0) => At(new Vector3(x, y, z), yaw);
+
+    public Placed At(Vector3 position, float yaw = 0)
+    {
+        var before = place;
+        place = Matrix4x4.CreateRotationY(yaw * Turn.Degrees) * Matrix4x4.CreateTranslation(position) * place;
+        return new Placed(this, before, Mesh.Place(position, yaw));
+    }
+
+    public readonly ref struct Placed(ArenaBuilder builder, Matrix4x4 before, MeshBuilder.Placed mesh)
+    {
+        readonly MeshBuilder.Placed mesh = mesh;
+        public void Dispose() { mesh.Dispose(); builder.place = before; }
+    }
+
+    /// <summary>Something to bump into, unseen by itself.</summary>
+    public void Solid(Vector3 centre, Vector3 size, float yaw = 0, float pitch = 0)
+    {
+        var m = Matrix4x4.CreateFromQuaternion(Turn.Euler(pitch, yaw)) * place;
+        solids.Add((Vector3.Transform(centre, place), size, Quaternion.CreateFromRotationMatrix(m)));
+    }
+
+    /// <summary>A box that is seen and felt.</summary>
+    public void Block(Vector3 centre, Vector3 size, uint colour, float bevel = .08f, float yaw = 0)
+    {
+        Mesh.Box(centre, size, colour, bevel, yaw);
+        Solid(centre, size, yaw);
+    }
+
+    /// <summary>A slope from the ground up to a height, rising along z, with the given length on the ground.</summary>
+    public void Slope(Vector3 foot, float width, float length, float height, uint colour)
+    {
+        Mesh.Ramp(foot + new Vector3(0, height / 2, length / 2), new(width, height, length), colour);
+        SlopeSolid(foot, width, length, height);
+    }
+
+    public void SlopeSolid(Vector3 foot, float width, float length, float height)
+    {
+        const float thick = 1;
+        float angle = MathF.Atan2(height, length), along = MathF.Sqrt(height * height + length * length);
+        var up = new Vector3(0, MathF.Cos(angle), -MathF.Sin(angle));
+        var middle = foot + new Vector3(0, height / 2, length / 2) - up * (thick / 2);
+        Solid(middle, new(width, thick, along), 0, -angle / Turn.Degrees);
+    }
+
+    public void Lamp(Vector3 position, float reach, Vector3 colour) => Lamps.Add(new Lamp(Vector3.Transform(position, place), reach, colour));
+
+    /// <summary>All of it under one object; made anew for each world, while the meshes are shared.</summary>
+    public Func<SceneObject> Finish(string name)
+    {
+        var chunks = Mesh.BuildChunks(40);
+        return () =>
+        {
+            var scenery = new SceneObject(name);
+            foreach (var chunk in chunks) scenery.Add("ground").Attach(new MeshView(chunk) { Static = true });
+            foreach (var (centre, size, rotation) in solids)
+                scenery.Add(new SceneObject("solid") { LocalPosition = centre, LocalRotation = rotation })
+                    .Attach(new BoxCollider(size) { Static = true });
+            return scenery;
+        };
+    }
+}

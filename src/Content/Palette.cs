@@ -1,0 +1,14 @@
+using Engine.Drawing;
+
+namespace Content;
+
+/// <summary>The few colours of the game. Blue and red stay free for the teams.</summary>
+static class Palette
+{
+    public static readonly uint
+        Sand = Colour.Hex(0xbda383), Plaster = Colour.Hex(0xe9dcc6), Cream = Colour.Hex(0xf1e8d8), Stone = Colour.Hex(0xb9a88f),
+        Teal = Colour.Hex(0x2f7f85), DeepTeal = Colour.Hex(0x1d4f5c), Navy = Colour.Hex(0x2a3550), Iron = Colour.Hex(0x59667a),
+        Amber = Colour.Hex(0xdd9c52), Coral = Colour.Hex(0xd9694a), Wood = Colour.Hex(0xb0743f), DarkWood = Colour.Hex(0x7d4e2c),
+        Leaf = Colour.Hex(0x6a9b3f), LightLeaf = Colour.Hex(0x8fb24a), Pine = Colour.Hex(0x3f7a4b), Soil = Colour.Hex(0x5d4433),
+        LampLight = Colour.Hex(0xffe2ae), Cyan = Colour.Hex(0x7df0ff), Clay = Colour.Hex(0xa98464), Paving = Colour.Hex(0xcfb998);
+}

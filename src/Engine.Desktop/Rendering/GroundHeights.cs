@@ -1,0 +1,87 @@
+using System.Numerics;
+using Engine.Drawing;
+using Silk.NET.OpenGL;
+
+namespace Engine.Desktop.Rendering;
+
+/// <summary>
+/// The static scenery seen from straight above as heights, blurred a little and a lot. The shader compares a place with its
+/// surroundings: so corners and alleys get their soft shade, without noise and for one look-up.
+/// </summary>
+public sealed unsafe class GroundHeights(GL gl)
+{
+    const int Width = 320;
+    const float Highest = 11;                                     // what stands higher is no shelter for the ground
+    (int Count, Vector2 Half) made;
+
+    public uint Texture { get; private set; }
+
+    public void Update(DrawingRoom drawing)
+    {
+        var now = (drawing.StaticViews, drawing.Air.HalfGround);
+        if (now == made && Texture != 0) return;
+        made = now;
+        var half = drawing.Air.HalfGround;
+        int height = Math.Max(8, (int)(Width * half.Y / half.X));
+        float[] heights = new float[Width * height];
+        foreach (var view in drawing.Views)
+            if (view is MeshView { Static: true, Mesh: { } mesh }) Raise(heights, height, half, mesh, view.Object.Matrix);
+        float cells = Width / (half.X * 2);
+        float[] near = Blur(heights, height, (int)(.56f * cells)), far = Blur(heights, height, (int)(2.2f * cells));
+        float[] both = new float[heights.Length * 2];
+        for (int i = 0; i < heights.Length; i++) (both[i * 2], both[i * 2 + 1]) = (near[i], far[i]);
+        if (Texture != 0) gl.DeleteTexture(Texture);
+        fixed (float* p = both) Texture = Textures.Make(gl, Width, height, InternalFormat.RG16f, PixelFormat.RG, PixelType.Float, true, p);
+    }
+
+    static void Raise(float[] heights, int height, Vector2 half, Mesh mesh, Matrix4x4 pose)
+    {
+        bool still = pose.IsIdentity;
+        Vector3 At(uint i) => still ? mesh.Vertices[i].Position : Vector3.Transform(mesh.Vertices[i].Position, pose);
+        for (int i = 0; i < mesh.Indices.Length; i += 3)
+        {
+            Vector3 a = At(mesh.Indices[i]), b = At(mesh.Indices[i + 1]), c = At(mesh.Indices[i + 2]);
+            if (Math.Max(a.Y, Math.Max(b.Y, c.Y)) > Highest) continue;
+            Vector2 Cell(Vector3 p) => new((p.X / (half.X * 2) + .5f) * Width, (p.Z / (half.Y * 2) + .5f) * height);
+            Vector2 p = Cell(a), q = Cell(b), r = Cell(c);
+            float area = (q.X - p.X) * (r.Y - p.Y) - (q.Y - p.Y) * (r.X - p.X);
+            if (MathF.Abs(area) < 1e-4f) continue;
+            int x0 = (int)Math.Max(0, Math.Min(p.X, Math.Min(q.X, r.X))), x1 = (int)Math.Min(Width - 1, Math.Max(p.X, Math.Max(q.X, r.X)));
+            int y0 = (int)Math.Max(0, Math.Min(p.Y, Math.Min(q.Y, r.Y))), y1 = (int)Math.Min(height - 1, Math.Max(p.Y, Math.Max(q.Y, r.Y)));
+            for (int y = y0; y <= y1; y++)
+                for (int x = x0; x <= x1; x++)
+                {
+                    var s = new Vector2(x + .5f, y + .5f);
+                    float u = ((q.X - s.X) * (r.Y - s.Y) - (q.Y - s.Y) * (r.X - s.X)) / area;
+                    float v = ((r.X - s.X) * (p.Y - s.Y) - (r.Y - s.Y) * (p.X - s.X)) / area;
+                    if (u < -.02f || v < -.02f || u + v > 1.02f) continue;
+                    ref float there = ref heights[y * Width + x];
+                    there = Math.Max(there, u * a.Y + v * b.Y + (1 - u - v) * c.Y);
+                }
+        }
+    }
+
+    /// <summary>Twice the mean of the neighbours, along x and along y, by a running sum.</summary>
+    static float[] Blur(float[] source, int height, int reach)
+    {
+        float[] from = source, to = new float[source.Length], spare = new float[source.Length];
+        for (int pass = 0; pass < 4; pass++)
+        {
+            bool across = pass % 2 == 0;
+            int lines = across ? height : Width, length = across ? Width : height, step = across ? 1 : Width, line = across ? Width : 1;
+            for (int l = 0; l < lines; l++)
+            {
+                int start = l * line;
+                float sum = 0;
+                for (int k = -reach; k <= reach; k++) sum += from[start + Math.Clamp(k, 0, length - 1) * step];
+                for (int i = 0; i < length; i++)
+                {
+                    to[start + i * step] = sum / (2 * reach + 1);
+                    sum += from[start + Math.Min(i + reach + 1, length - 1) * step] - from[start + Math.Max(i - reach, 0) * step];
+                }
+            }
+            (from, to) = (to, pass == 0 ? spare : from);
+        }
+        return from;
+    }
+}

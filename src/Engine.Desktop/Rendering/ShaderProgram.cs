@@ -1,0 +1,54 @@
+using System.Numerics;
+using Silk.NET.OpenGL;
+
+namespace Engine.Desktop.Rendering;
+
+/// <summary>A compiled pair of shaders. Its textures keep the units that are given here for good.</summary>
+public sealed class ShaderProgram
+{
+    const string Version = "#version 330 core\n";
+    readonly GL gl;
+    readonly uint program;
+
+    /// <summary>Textures are bound to the units in the order in which they are named.</summary>
+    public ShaderProgram(GL gl, string vertex, string fragment, string defines = "", params string[] textures)
+    {
+        this.gl = gl;
+        program = gl.CreateProgram();
+        uint v = Compile(ShaderType.VertexShader, vertex, defines), f = Compile(ShaderType.FragmentShader, fragment, defines);
+        gl.AttachShader(program, v);
+        gl.AttachShader(program, f);
+        gl.LinkProgram(program);
+        if (gl.GetProgram(program, ProgramPropertyARB.LinkStatus) == 0)
+            throw new InvalidOperationException($"{vertex} and {fragment} do not fit: {gl.GetProgramInfoLog(program)}");
+        gl.DeleteShader(v);
+        gl.DeleteShader(f);
+        uint block = gl.GetUniformBlockIndex(program, "Frame");
+        if (block != uint.MaxValue) gl.UniformBlockBinding(program, block, 0);
+        Use();
+        for (int i = 0; i < textures.Length; i++) gl.Uniform1(Place(textures[i]), i);
+    }
+
+    uint Compile(ShaderType type, string name, string defines)
+    {
+        uint shader = gl.CreateShader(type);
+        gl.ShaderSource(shader, Version + defines + Text("frame.glsl") + Text(name));
+        gl.CompileShader(shader);
+        if (gl.GetShader(shader, ShaderParameterName.CompileStatus) == 0)
+            throw new InvalidOperationException($"{name}: {gl.GetShaderInfoLog(shader)}");
+        return shader;
+    }
+
+    static string Text(string name)
+    {
+        using var file = typeof(ShaderProgram).Assembly.GetManifestResourceStream(name)
+            ?? throw new InvalidOperationException($"There is no shader {name}.");
+        return new StreamReader(file).ReadToEnd();
+    }
+
+    public int Place(string uniform) => gl.GetUniformLocation(program, uniform);
+
+    public void Use() => gl.UseProgram(program);
+
+    public void Delete() => gl.DeleteProgram(program);
+}

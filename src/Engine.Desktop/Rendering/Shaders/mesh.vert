@@ -1,0 +1,21 @@
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec3 normal;
+layout(location = 2) in vec4 colour;
+layout(location = 3) in vec4 material;
+layout(location = 4) in vec4 row0;      // the instance's matrix by rows
+layout(location = 5) in vec4 row1;
+layout(location = 6) in vec4 row2;
+layout(location = 7) in vec4 tint;
+out vec3 place;
+out vec3 facing;
+out vec4 albedo;
+out vec4 matter;                        // texture layer, gloss, glow, rim
+
+void main() {
+    vec4 q = vec4(position, 1);
+    place = vec3(dot(row0, q), dot(row1, q), dot(row2, q));
+    facing = vec3(dot(row0.xyz, normal), dot(row1.xyz, normal), dot(row2.xyz, normal));
+    albedo = vec4(linear(colour.rgb) * tint.rgb, 1);
+    matter = vec4(material.x, material.yzw / 255.);
+    gl_Position = ViewProjection * vec4(place, 1);
+}

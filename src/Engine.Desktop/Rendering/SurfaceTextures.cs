@@ -1,0 +1,121 @@
+using Silk.NET.OpenGL;
+
+namespace Engine.Desktop.Rendering;
+
+/// <summary>
+/// One generated layer for each <see cref="Drawing.Surface"/>, four metres wide and seamless: brightness around one half and
+/// gloss. They only change the colour a little, so that nothing looks papered.
+/// </summary>
+public static unsafe class SurfaceTextures
+{
+    const int Size = 512, Layers = 5;
+
+    public static uint Make(GL gl)
+    {
+        byte[] pixels = Generate();
+        uint texture = gl.GenTexture();
+        gl.BindTexture(TextureTarget.Texture2DArray, texture);
+        gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
+        fixed (byte* p = pixels)
+            gl.TexImage3D(TextureTarget.Texture2DArray, 0, InternalFormat.RG8, Size, Size, Layers, 0, PixelFormat.RG, PixelType.UnsignedByte, p);
+        gl.GenerateMipmap(TextureTarget.Texture2DArray);
+        gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMinFilter, (int)GLEnum.LinearMipmapLinear);
+        return texture;
+    }
+
+    static byte[] Generate()
+    {
+        byte[] pixels = new byte[Size * Size * 2 * Layers];
+        Parallel.For(0, Layers * Size, row =>
+        {
+            int layer = row / Size;
+            float v = (row % Size + .5f) / Size;
+            for (int x = 0; x < Size; x++)
+            {
+                var (brightness, gloss) = At((Drawing.Surface)layer, (x + .5f) / Size, v);
+                int at = (row * Size + x) * 2;
+                pixels[at] = (byte)(Math.Clamp(brightness, 0, 1) * 255);
+                pixels[at + 1] = (byte)(Math.Clamp(gloss, 0, 1) * 255);
+            }
+        });
+        return pixels;
+    }
+
+    static (float Brightness, float Gloss) At(Drawing.Surface surface, float u, float v)
+    {
+        int layer = (int)surface;
+        float rough = Noise.Layered(u, v, 6, layer * 31) - .5f, fine = Noise.Layered(u, v, 48, layer * 17, 3) - .5f;
+        switch (surface)
+        {
+            case Drawing.Surface.Slabs:
+            {
+                var (distance, id) = Tile(u, v, .25f, .25f, 0, layer);
+                var (small, smallId) = Tile(u, v, .125f, .125f, .5f, layer);
+                if (id > .74f) (distance, id) = (Math.Min(distance, small), smallId);
+                float tone = .475f + (id - .5f) * .11f + rough * .17f + fine * .07f;
+                float lip = Rise(distance, .02f) * (1 - Rise(distance - .03f, .03f));
+                return (tone * (.60f + .40f * Rise(distance - .006f, .016f)) + .05f * lip, .55f + id * .3f);
+            }
+            case Drawing.Surface.Metal:
+            {
+                var (distance, id) = Tile(u, v, .25f, .5f, 0, layer);
+                float scratched = Math.Max(0, Noise.Layered(u, v, 12, 5) - .60f) * 2;
+                return ((.48f + (id - .5f) * .06f + rough * .10f) * (.62f + .38f * Rise(distance - .005f, .012f)) + scratched * .2f, .75f - scratched);
+            }
+            case Drawing.Surface.Planks:
+            {
+                var (distance, id) = Tile(u, v, .5f, .0625f, .37f, layer);
+                float grain = Noise.Layered(u * .25f, v * 4, 16, 9) - .5f;
+                return ((.48f + (id - .5f) * .16f + grain * .26f) * (.55f + .45f * Rise(distance - .003f, .012f)), .35f);
+            }
+            case Drawing.Surface.Masonry:
+            {
+                var (distance, id) = Tile(u, v, .25f, .125f, .5f, layer);
+                float tone = .47f + (id - .5f) * .13f + rough * .14f + fine * .09f;
+                return (tone * (.70f + .30f * Rise(distance - .006f, .018f)), .35f);
+            }
+            default: return (.46f + rough * .16f + fine * .10f, .4f);
+        }
+    }
+
+    static float Rise(float distance, float width) => Math.Clamp(distance / width, 0, 1);
+
+    /// <summary>Distance to the nearest joint, and a number of its own for each tile; every other row is shifted.</summary>
+    static (float Distance, float Id) Tile(float u, float v, float width, float height, float shift, int seed)
+    {
+        float y = v / height;
+        int row = (int)y;
+        float x = u / width + (row & 1) * shift;
+        int column = (int)MathF.Floor(x);
+        float dx = Math.Min(x - column, 1 - x + column) * width, dy = Math.Min(y - row, 1 - y + row) * height;
+        int columns = (int)MathF.Round(1 / width);
+        return (Math.Min(dx, dy) * 4, Noise.At(column % columns * 7.13f + .5f, row * 3.7f + .5f, 997, seed));
+    }
+}
+
+/// <summary>Smooth random values that repeat after a whole number of cells.</summary>
+static class Noise
+{
+    public static float At(float x, float y, int period, int seed)
+    {
+        int xi = (int)MathF.Floor(x), yi = (int)MathF.Floor(y);
+        float fx = x - xi, fy = y - yi;
+        fx *= fx * (3 - 2 * fx);
+        fy *= fy * (3 - 2 * fy);
+        float Corner(int a, int b)
+        {
+            uint h = (uint)((a % period + period) % period * 374761393 + (b % period + period) % period * 668265263 + seed * 974711);
+            h = (h ^ h >> 13) * 1274126177;
+            return ((h ^ h >> 16) & 0xffff) / 65535f;
+        }
+        return (Corner(xi, yi) * (1 - fx) + Corner(xi + 1, yi) * fx) * (1 - fy) + (Corner(xi, yi + 1) * (1 - fx) + Corner(xi + 1, yi + 1) * fx) * fy;
+    }
+
+    /// <summary>Several sizes laid over each other.</summary>
+    public static float Layered(float u, float v, int cells, int seed, int layers = 4)
+    {
+        float strength = .5f, sum = 0;
+        for (int i = 0; i < layers; i++, cells *= 2, strength /= 2) sum += strength * At(u * cells, v * cells, cells, seed + i);
+        return sum;
+    }
+}

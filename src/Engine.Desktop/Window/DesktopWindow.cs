@@ -1,0 +1,114 @@
+using System.Numerics;
+using SDL;
+using Silk.NET.OpenGL;
+using static SDL.SDL3;
+
+namespace Engine.Desktop;
+
+/// <summary>What went wrong with the screen, in words for the player.</summary>
+public sealed class NoScreenException(string message) : Exception(message);
+
+/// <summary>The native window with its OpenGL context. Whoever wants raw events subscribes to <see cref="EventArrived"/>.</summary>
+public sealed unsafe class DesktopWindow : IDisposable
+{
+    readonly SDL_Window* window;
+    readonly SDL_GLContextState* context;
+
+    public DesktopWindow(string title, int width, int height)
+    {
+        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO | SDL_InitFlags.SDL_INIT_GAMEPAD))
+            throw new NoScreenException($"There is no screen to open a window on ({SDL_GetError()}). "
+                + "To play on a virtual one, install xvfb and run: xvfb-run -s \"-screen 0 1280x720x24\" dotnet run --project src/Zantorix -c Release");
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, 1);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
+        window = SDL_CreateWindow(title, width, height,
+            SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
+        context = window is null ? null : SDL_GL_CreateContext(window);
+        if (context is null)
+        {
+            string problem = SDL_GetError() ?? "";
+            SDL_Quit();
+            throw new NoScreenException($"The graphics driver offers no OpenGL 3.3 ({problem}). On Linux the packages libgl1-mesa-dri and libegl1 bring one.");
+        }
+        SDL_SetWindowMinimumSize(window, 640, 360);
+        SDL_DisableScreenSaver();
+        SDL_GL_SetSwapInterval(1);
+        Gl = GL.GetApi(name => (nint)SDL_GL_GetProcAddress(name));
+        Driver = Gl.GetStringS(StringName.Renderer) ?? "";
+        ReadSize();
+    }
+
+    public GL Gl { get; }
+
+    /// <summary>The graphics card's or the software driver's name.</summary>
+    public string Driver { get; }
+    public bool IsSoftware => Driver.Contains("llvmpipe") || Driver.Contains("softpipe") || Driver.Contains("SwiftShader");
+
+    /// <summary>In pixels.</summary>
+    public int Width { get; private set; }
+    public int Height { get; private set; }
+
+    /// <summary>How many pixels a point of the mouse's coordinates is.</summary>
+    public float PixelDensity => SDL_GetWindowPixelDensity(window);
+
+    public bool Closed { get; private set; }
+    public bool Focused { get; private set; } = true;
+
+    public delegate void EventHandler(in SDL_Event e);
+    public event EventHandler? EventArrived;
+
+    public bool FullScreen
+    {
+        get => (SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0;
+        set => SDL_SetWindowFullscreen(window, value);
+    }
+
+    /// <summary>Waits for the screen's refresh; off for measuring.</summary>
+    public bool WaitsForScreen { set => SDL_GL_SetSwapInterval(value ? 1 : 0); }
+
+    /// <summary>Hidden and held in the window: it then only reports how far it was moved.</summary>
+    public bool MouseCaptured
+    {
+        get => SDL_GetWindowRelativeMouseMode(window);
+        set { if (value != MouseCaptured) SDL_SetWindowRelativeMouseMode(window, value); }
+    }
+
+    public bool TextInput
+    {
+        set { if (value) SDL_StartTextInput(window); else SDL_StopTextInput(window); }
+    }
+
+    public void PumpEvents()
+    {
+        SDL_Event e;
+        while (SDL_PollEvent(&e))
+        {
+            switch (e.Type)
+            {
+                case SDL_EventType.SDL_EVENT_QUIT or SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED: Closed = true; break;
+                case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED: ReadSize(); break;
+                case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED: Focused = true; break;
+                case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST: Focused = false; break;
+            }
+            EventArrived?.Invoke(e);
+        }
+    }
+
+    void ReadSize()
+    {
+        int w, h;
+        SDL_GetWindowSizeInPixels(window, &w, &h);
+        (Width, Height) = (Math.Max(w, 1), Math.Max(h, 1));
+    }
+
+    public void Swap() => SDL_GL_SwapWindow(window);
+
+    public void Dispose()
+    {
+        SDL_GL_DestroyContext(context);
+        SDL_DestroyWindow(window);
+        SDL_Quit();
+    }
+}

@@ -1,0 +1,26 @@
+using System.Numerics;
+using Engine;
+using Engine.Drawing;
+
+namespace Game.Match;
+
+/// <summary>What an arena is made of, as far as the rules care. Content offers one under each arena's name.</summary>
+public sealed class ArenaPlan
+{
+    public required string Name { get; init; }
+
+    /// <summary>Half its size in x and z: nobody gets beyond.</summary>
+    public required Vector2 HalfSize { get; init; }
+    public required Atmosphere Air { get; init; }
+
+    /// <summary>Where everybody may begin; then the points of each team. They stand on the ground.</summary>
+    public required Vector3[] FreeSpawns { get; init; }
+    public required Vector3[] TeamOneSpawns { get; init; }
+    public required Vector3[] TeamTwoSpawns { get; init; }
+
+    /// <summary>The middle of the gate's threshold; forward leads out of the arena.</summary>
+    public required Pose Gate { get; init; }
+
+    /// <summary>Builds everything that stands there and never moves, with its colliders.</summary>
+    public required Func<SceneObject> Scenery { get; init; }
+}
