@@ -63,6 +63,7 @@ public sealed partial class World
     partial void AdvanceClips();
     partial void StepPhysics();
     partial void PoseBodies();
+    partial void FollowBodies();
     partial void StepEffects();
     partial void LayOutInterface();
     partial void StepSound();
@@ -138,6 +139,7 @@ public sealed partial class World
         Routines.RunFrame(Segment.Frame);
         Tweens.Step();
         PoseBodies();
+        FollowBodies();
         StepEffects();
         Pass(lates, Steps.Late);
         Routines.RunFrame(Segment.Late);
