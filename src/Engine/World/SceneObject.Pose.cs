@@ -91,3 +91,9 @@ public static class Turn
     /// <summary>The angle in degrees, brought into -180 to 180.</summary>
     public static float Wrap(float degrees) => degrees - 360 * MathF.Floor((degrees + 180) / 360);
 }
+
+public static class Rotations
+{
+    public static System.Numerics.Vector3 Forward(this System.Numerics.Quaternion q) =>
+        System.Numerics.Vector3.Transform(System.Numerics.Vector3.UnitZ, q);
+}

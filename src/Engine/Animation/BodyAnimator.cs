@@ -1,0 +1,116 @@
+namespace Engine.Animation;
+
+/// <summary>
+/// What a body is doing, as rules may ask: numbers and switches by name, and the state of the chest layer. It runs for
+/// bodies that nobody sees as well; how it looks is the business of <see cref="HumanoidPose"/>.
+/// </summary>
+public sealed class BodyAnimator : Component
+{
+    struct Number { public float Value, Target, Damping; }
+
+    readonly Dictionary<string, Number> numbers = [];
+    readonly List<string> damped = [];
+    readonly Dictionary<string, bool> switches = [];
+    readonly AnimationSet usual;
+    AnimationSet set;
+    BodyState state;
+    float elapsed, length, leftOver;
+    long endedIn = -1;
+
+    public BodyAnimator(AnimationSet usual)
+    {
+        (this.usual, set, state) = (usual, usual, usual.First);
+        Restart();
+    }
+
+    /// <summary>0 freezes it.</summary>
+    public float Speed { get; set; } = 1;
+
+    /// <summary>How much of the chest layer shows over the walk, 0 to 1.</summary>
+    public float ChestWeight { get; set; } = 1;
+
+    // ---- the chest layer ----
+
+    public string ChestState => state.Name;
+    public Motion Motion => state.Motion;
+
+    /// <summary>0 to 1 through the present state; 0 in one that lasts.</summary>
+    public float Progress => length > 0 ? Math.Min(1, elapsed / length) : 0;
+
+    /// <summary>Seconds since the present state began.</summary>
+    public float InState => elapsed;
+
+    /// <summary>Begins the state that the trigger leads to. Dropped while the body is switched off, and when no state answers.</summary>
+    public void SetTrigger(string trigger)
+    {
+        if (Running && set.After(trigger) is { } next) Enter(next, next.Seconds);
+    }
+
+    /// <summary>A gun has fired: the chest is in its fire state for so long, and whoever waits for its end fires as fast as the gun may.</summary>
+    public void NotifyShot(float seconds, string name = "trooperFire")
+    {
+        if (set.Named(name) is { } fire) Enter(fire, seconds, asIs: true);
+    }
+
+    void Enter(BodyState next, float seconds, bool asIs = false)
+    {
+        float speed = !asIs && next.Speed is { } name ? Math.Max(.01f, GetFloat(name)) : 1;
+        (state, length) = (next, seconds / speed);
+        // What is asked for in the frame in which the last state ended begins with the time left over: frame rates change no pace.
+        elapsed = endedIn == World.FrameNumber ? leftOver : 0;
+        endedIn = -1;
+    }
+
+    /// <summary>Another family of weapons; everything begins anew.</summary>
+    public void Use(AnimationSet other)
+    {
+        set = other;
+        Begin();
+    }
+
+    public void UseDefault() => Use(usual);
+
+    /// <summary>Back to the first state, with all numbers and switches at their defaults.</summary>
+    public void Restart()
+    {
+        numbers.Clear();
+        damped.Clear();
+        switches.Clear();
+        foreach (string speed in (ReadOnlySpan<string>)["fireAnimationSpeed", "reloadAnimationSpeed"]) SetFloat(speed, 1);
+        Begin();
+    }
+
+    void Begin() => (state, elapsed, length, endedIn) = (set.First, 0, set.First.Seconds, -1);
+
+    // ---- numbers and switches ----
+
+    /// <summary>With damping it comes near the value in about that many seconds.</summary>
+    public void SetFloat(string name, float value, float damping = 0)
+    {
+        float now = damping > 0 ? GetFloat(name) : value;
+        numbers[name] = new Number { Value = now, Target = value, Damping = damping };
+        if (damping > 0 && !damped.Contains(name)) damped.Add(name);
+    }
+
+    public float GetFloat(string name) => numbers.GetValueOrDefault(name).Value;
+    public void SetBool(string name, bool on) => switches[name] = on;
+    public bool GetBool(string name) => switches.GetValueOrDefault(name);
+
+    protected internal override void OnEnabled() => World.Animation.Add(this);
+    protected internal override void OnDisabled() => World.Animation.Take(this);
+
+    internal void Advance(float time)
+    {
+        time *= Speed;
+        for (int i = 0; i < damped.Count; i++)
+        {
+            ref var n = ref System.Runtime.InteropServices.CollectionsMarshal.GetValueRefOrNullRef(numbers, damped[i]);
+            n.Value += (n.Target - n.Value) * (1 - MathF.Exp(-3 * time / Math.Max(.001f, n.Damping)));
+        }
+        elapsed += time;
+        if (length <= 0 || elapsed < length) return;
+        (leftOver, endedIn) = (elapsed - length, World.FrameNumber);
+        var next = state.Next is { } name ? set.Named(name) ?? set.First : set.First;
+        (state, length, elapsed) = (next, next.Seconds, leftOver);
+    }
+}
