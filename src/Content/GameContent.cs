@@ -8,6 +8,7 @@ public static class GameContent
 {
     public static void Offer()
     {
+        Sprites.Icons.Offer();
         Resources.Offer("RuinKorrid", Arenas.RuinKorrid.Plan);
     }
 }

@@ -1,0 +1,42 @@
+using Silk.NET.OpenGL;
+using SkiaSharp;
+
+namespace Engine.Desktop.Interface;
+
+/// <summary>A texture that small pictures are packed into, row by row. When it is full it is emptied and filled anew.</summary>
+sealed unsafe class Atlas
+{
+    const int Size = 2048;
+    readonly GL gl;
+    readonly bool coloured;
+    int x = 1, y = 1, rowHeight;
+
+    public Atlas(GL gl, bool coloured)
+    {
+        (this.gl, this.coloured) = (gl, coloured);
+        Texture = Rendering.Textures.Make(gl, Size, Size, coloured ? InternalFormat.Rgba8 : InternalFormat.R8,
+            coloured ? PixelFormat.Rgba : PixelFormat.Red, PixelType.UnsignedByte, true);
+    }
+
+    public uint Texture { get; }
+
+    /// <summary>Where a picture lies, 0 to 1; null when there is no room left.</summary>
+    public (float Left, float Top, float Right, float Bottom)? Add(SKBitmap picture)
+    {
+        int w = picture.Width, h = picture.Height;
+        if (x + w + 1 > Size) (x, y, rowHeight) = (1, y + rowHeight + 1, 0);
+        if (y + h + 1 > Size) return null;
+        gl.BindTexture(TextureTarget.Texture2D, Texture);
+        gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
+        gl.PixelStore(PixelStoreParameter.UnpackRowLength, picture.RowBytes / (coloured ? 4 : 1));
+        gl.TexSubImage2D(TextureTarget.Texture2D, 0, x, y, (uint)w, (uint)h, coloured ? PixelFormat.Rgba : PixelFormat.Red,
+            PixelType.UnsignedByte, (void*)picture.GetPixels());
+        gl.PixelStore(PixelStoreParameter.UnpackRowLength, 0);
+        var place = (x / (float)Size, y / (float)Size, (x + w) / (float)Size, (y + h) / (float)Size);
+        x += w + 1;
+        rowHeight = Math.Max(rowHeight, h);
+        return place;
+    }
+
+    public void Empty() => (x, y, rowHeight) = (1, 1, 0);
+}

@@ -1,0 +1,39 @@
+using System.Numerics;
+
+namespace Engine.Input;
+
+public enum InputKind : byte { KeyDown, KeyUp, MouseMove, MouseDown, MouseUp, Wheel, PadDown, PadUp, PadAxis, TouchDown, TouchMove, TouchUp, Text, FocusLost }
+
+/// <summary>Keys by what is printed on them on an American keyboard.</summary>
+public enum Key : byte
+{
+    None, A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
+    D0, D1, D2, D3, D4, D5, D6, D7, D8, D9, F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12,
+    Up, Down, Left, Right, Space, Enter, Escape, Tab, Backspace, Delete, Home, End, PageUp, PageDown,
+    LeftShift, RightShift, LeftControl, RightControl, LeftAlt, RightAlt, Comma, Period, Minus, Equals, Slash,
+}
+
+public enum MouseButton : byte { Left, Right, Middle, Back, Forward }
+
+public enum PadButton : byte { None, A, B, X, Y, Back, Start, LeftStick, RightStick, LeftShoulder, RightShoulder, Up, Down, Left, Right, LeftTrigger, RightTrigger }
+
+public enum PadAxis : byte { LeftX, LeftY, RightX, RightY, LeftTrigger, RightTrigger }
+
+/// <summary>
+/// Something that a device reports. Devices, scripts and tests all feed the same events. Places are in the window's pixels,
+/// from its upper left corner; a mouse move also says how far it went.
+/// </summary>
+public readonly record struct InputEvent(InputKind Kind, int Code = 0, Vector2 Place = default, Vector2 Move = default, float Value = 0, char Letter = '\0')
+{
+    public static InputEvent Down(Key key) => new(InputKind.KeyDown, (int)key);
+    public static InputEvent Up(Key key) => new(InputKind.KeyUp, (int)key);
+    public static InputEvent Down(MouseButton button, Vector2 at) => new(InputKind.MouseDown, (int)button, at);
+    public static InputEvent Up(MouseButton button, Vector2 at) => new(InputKind.MouseUp, (int)button, at);
+    public static InputEvent Moved(Vector2 at, Vector2 by) => new(InputKind.MouseMove, 0, at, by);
+    public static InputEvent Down(PadButton button) => new(InputKind.PadDown, (int)button);
+    public static InputEvent Up(PadButton button) => new(InputKind.PadUp, (int)button);
+    public static InputEvent Tilted(PadAxis axis, float value) => new(InputKind.PadAxis, (int)axis, Value: value);
+    public static InputEvent Wheel(float turns, Vector2 at) => new(InputKind.Wheel, 0, at, Value: turns);
+    public static InputEvent Touch(InputKind kind, int finger, Vector2 at, Vector2 by = default) => new(kind, finger, at, by);
+    public static InputEvent Typed(char letter) => new(InputKind.Text, Letter: letter);
+}

@@ -1,0 +1,79 @@
+using System.Runtime.InteropServices;
+using HarfBuzzSharp;
+using SkiaSharp;
+
+namespace Engine.Interface;
+
+public enum Weight : byte { Regular, Medium, Bold, Black }
+
+/// <summary>
+/// The font files: our own weights first, then whatever the system has for scripts that these lack. Shared by all worlds.
+/// </summary>
+public static class Fonts
+{
+    static readonly List<byte[]> files = [];
+    static readonly Dictionary<int, int> fallbacks = [];
+    static readonly List<(SKTypeface Typeface, Face Face)> all = [.. Enum.GetNames<Weight>().Select(Own)];
+
+    static (SKTypeface, Face) Own(string weight)
+    {
+        using var file = typeof(Fonts).Assembly.GetManifestResourceStream(weight + ".ttf")!;
+        byte[] bytes = new byte[file.Length];
+        file.ReadExactly(bytes);
+        return Open(bytes, SKTypeface.FromData(SKData.CreateCopy(bytes)));
+    }
+
+    /// <summary>The shaper reads the file for ever, so it must not move: a stream crashed when several threads shaped.</summary>
+    static (SKTypeface, Face) Open(byte[] bytes, SKTypeface typeface)
+    {
+        byte[] pinned = GC.AllocateUninitializedArray<byte>(bytes.Length, pinned: true);
+        bytes.CopyTo(pinned, 0);
+        files.Add(pinned);
+        return (typeface, new Face(new Blob(Marshal.UnsafeAddrOfPinnedArrayElement(pinned, 0), pinned.Length, MemoryMode.ReadOnly), 0));
+    }
+
+    [ThreadStatic] static List<Font?>? shapers;
+
+    public static SKTypeface Typeface(int font) { lock (fallbacks) return all[font].Typeface; }
+
+    /// <summary>The shaper of a font for the thread that asks.</summary>
+    internal static Font Shaper(int font)
+    {
+        shapers ??= [];
+        while (shapers.Count <= font) shapers.Add(null);
+        if (shapers[font] is { } known) return known;
+        Face face;
+        lock (fallbacks) face = all[font].Face;
+        var shaper = new Font(face);
+        shaper.SetFunctionsOpenType();
+        shaper.SetScale(Scale, Scale);
+        return shapers[font] = shaper;
+    }
+
+    internal const int Scale = 1 << 16;
+
+    /// <summary>The font that has a character: the wanted weight, else one of the system's, else the weight's plain box.</summary>
+    internal static int For(int character, Weight weight)
+    {
+        if (character < 0x250) return (int)weight;
+        lock (fallbacks)
+        {
+            if (new SKFont(all[(int)weight].Typeface).ContainsGlyph(character)) return (int)weight;
+            if (fallbacks.TryGetValue(character, out int known)) return known < 0 ? (int)weight : known;
+            int found = -1;
+            if (SKFontManager.Default.MatchCharacter(character) is { } typeface)
+            {
+                found = all.FindIndex(f => f.Typeface.FamilyName == typeface.FamilyName);
+                if (found < 0 && typeface.OpenStream() is { } stream)
+                {
+                    byte[] bytes = new byte[stream.Length];
+                    stream.Read(bytes, bytes.Length);
+                    all.Add(Open(bytes, typeface));
+                    found = all.Count - 1;
+                }
+            }
+            fallbacks[character] = found;
+            return found < 0 ? (int)weight : found;
+        }
+    }
+}

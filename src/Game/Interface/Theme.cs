@@ -1,0 +1,54 @@
+using Engine.Drawing;
+using Engine.Interface;
+
+namespace Game.Interface;
+
+/// <summary>The one look of all screens: colours, type sizes and the looks of controls.</summary>
+public static class Theme
+{
+    public static readonly uint
+        Ink = Colour.White, Soft = Colour.Hex(0xc2d0e2), Faint = Colour.Hex(0x8496ad),
+        Night = Colour.Hex(0x0b1626), Blue = Colour.Hex(0x2f7bf0), Red = Colour.Hex(0xf0513d), Teal = Colour.Hex(0x39c2bd), Gold = Colour.Hex(0xffc14a),
+        Green = Colour.Hex(0x7fdc5a), Danger = Colour.Hex(0xff6a55), Line = Colour.Hex(0xffffff, .16f), Well = Colour.Hex(0x07101c, .72f);
+
+    public const float Huge = 44, Title = 30, Large = 22, Normal = 17, Small = 14, Tiny = 11.5f;
+
+    /// <summary>A pane of dark glass that everything stands on.</summary>
+    public static readonly Look Glass = new(Colour.Hex(0x1b3050, .88f), Colour.Hex(0x0e1b2f, .92f), 14, Line, 1.2f, 20);
+    public static readonly Look Chip = new(Colour.Hex(0x1a2c47, .72f), Colour.Hex(0x0f1d31, .78f), 9, Line, 1);
+    public static readonly Look Row = new(Colour.Hex(0xffffff, .06f), 0, 9, Colour.Hex(0xffffff, .08f), 1);
+    public static readonly Look Veil = new(Colour.Hex(0x081220, .62f), Colour.Hex(0x081220, .82f));
+
+    /// <summary>What one most likely wants to do.</summary>
+    public static readonly ControlLook Primary = new(
+        new(Gold, Colour.Hex(0xf0962a), 11, Colour.Hex(0xffe3a8, .9f), 1.4f, 10), new(Colour.Hex(0xffd37c), Colour.Hex(0xffab42), 11, Colour.White, 2, 14),
+        new(Colour.Hex(0xe09a2c), Colour.Hex(0xc87b1c), 11, Colour.White, 2), new(Colour.Hex(0x5c5546, .8f), 0, 11), Colour.Hex(0x2a1704), Colour.Hex(0xb9ad97));
+
+    public static readonly ControlLook Plain = new(
+        new(Colour.Hex(0x2a466e, .85f), Colour.Hex(0x1c3354, .9f), 10, Colour.Hex(0xffffff, .22f), 1.2f), new(Colour.Hex(0x3a6bb0, .95f), Colour.Hex(0x27508b, .95f), 10, Colour.Hex(0xffffff, .6f), 1.6f),
+        new(Colour.Hex(0x1a3050), 0, 10, Colour.White, 1.6f), new(Colour.Hex(0x1c2a3f, .6f), 0, 10, Colour.Hex(0xffffff, .08f), 1));
+
+    public static readonly ControlLook Dangerous = new(
+        new(Colour.Hex(0xc8412f, .92f), Colour.Hex(0x96291b, .95f), 10, Colour.Hex(0xffb3a6, .5f), 1.2f), new(Colour.Hex(0xe8573f), Colour.Hex(0xb9382a), 10, Colour.White, 1.6f),
+        new(Colour.Hex(0x86251a), 0, 10, Colour.White, 1.6f), new(Colour.Hex(0x402a2a, .6f), 0, 10));
+
+    /// <summary>One of several, where the chosen one wears <see cref="Chosen"/>.</summary>
+    public static readonly ControlLook Tab = new(
+        new(Colour.Hex(0xffffff, .07f), 0, 10, Line, 1), new(Colour.Hex(0xffffff, .16f), 0, 10, Colour.Hex(0xffffff, .5f), 1.4f),
+        new(Colour.Hex(0xffffff, .22f), 0, 10, Colour.White, 1.4f), new(Colour.Hex(0xffffff, .03f), 0, 10));
+
+    public static readonly ControlLook Chosen = new(
+        new(Blue, Colour.Hex(0x1c4fae), 10, Colour.White, 2), new(Colour.Hex(0x4a90ff), Colour.Hex(0x2a62c8), 10, Colour.White, 2),
+        new(Colour.Hex(0x1c4fae), 0, 10, Colour.White, 2), new(Colour.Hex(0x2a3c5c), 0, 10));
+
+    /// <summary>A round control over the scene.</summary>
+    public static readonly ControlLook Round = new(
+        new(Colour.Hex(0x16283f, .62f), Colour.Hex(0x0c1828, .7f), 40, Colour.Hex(0xffffff, .4f), 1.6f), new(Colour.Hex(0x2f5588, .8f), 0, 40, Colour.White, 2),
+        new(Colour.Hex(0x4a82cc, .9f), 0, 40, Colour.White, 2), new(Colour.Hex(0x10192a, .4f), 0, 40, Colour.Hex(0xffffff, .12f), 1.2f));
+
+    public static readonly Look BarGround = new(Well, 0, 6);
+    public static readonly Look Health = new(Colour.Hex(0x9af06b), Colour.Hex(0x4fbf3a), 5);
+    public static readonly Look HealthLow = new(Colour.Hex(0xff8a70), Colour.Hex(0xd93a26), 5);
+    public static readonly Look Armour = new(Colour.Hex(0x7fd4ff), Colour.Hex(0x3c9df0), 4);
+    public static readonly Look Progress = new(Gold, Colour.Hex(0xf0962a), 5);
+}
