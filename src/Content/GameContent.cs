@@ -9,6 +9,8 @@ public static class GameContent
     public static void Offer()
     {
         Sprites.Icons.Offer();
+        Sounds.Effects.Offer();
+        Sounds.Music.Offer();
         Resources.Offer("RuinKorrid", Arenas.RuinKorrid.Plan);
     }
 }
