@@ -47,7 +47,7 @@ sealed class WalkGridBaker(PhysicsScene physics, uint mask, Vector2 half)
     {
         var from = new Vector3(grid.Corner.X + (x + .5f) * Cell, Top, grid.Corner.Y + (z + .5f) * Cell);
         hits.Clear();
-        query.RayAll(from, -Vector3.UnitY, Top - Bottom, mask, null, hits);
+        query.RayAll(Asker.Surveyor, from, -Vector3.UnitY, Top - Bottom, mask, null, hits);
         hits.Sort(static (a, b) => a.Distance.CompareTo(b.Distance));
         const float body = Height - Step - .04f;
         var floors = new List<float>();
@@ -57,7 +57,7 @@ sealed class WalkGridBaker(PhysicsScene physics, uint mask, Vector2 half)
             float y = hit.Point.Y;
             if (hit.Normal.Y < leastUp || last - y < .1f) continue;
             last = y;
-            if (!query.CylinderBlocked(new(from.X, y + Step + .04f + body / 2, from.Z), Radius, body, mask)) floors.Add(y);
+            if (!query.CylinderBlocked(Asker.Surveyor, new(from.X, y + Step + .04f + body / 2, from.Z), Radius, body, mask)) floors.Add(y);
         }
         return [.. floors];
     }

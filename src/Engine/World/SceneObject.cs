@@ -25,6 +25,14 @@ public partial class SceneObject : SceneItem
     /// <summary>The top-most ancestor; the object itself when it has no parent.</summary>
     public SceneObject Root { get { var o = this; while (o.Parent is { } p) o = p; return o; } }
 
+    /// <summary>Whether it is that object or somewhere below it; false for none.</summary>
+    public bool IsWithin(SceneObject? top)
+    {
+        if (top is null) return false;
+        for (var o = this; o is not null; o = o.Parent) if (o == top) return true;
+        return false;
+    }
+
     /// <summary>Stays when another scene is loaded. Counts for objects without a parent.</summary>
     public bool Persistent { get; set; }
 

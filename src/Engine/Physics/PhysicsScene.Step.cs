@@ -1,0 +1,113 @@
+using System.Numerics;
+using Jitter2.Dynamics;
+
+namespace Engine.Physics
+{
+    /// <summary>What is in the world, and how it goes on.</summary>
+    public sealed partial class PhysicsScene
+    {
+        readonly List<Collider> carried = [];                     // doors and lifts: solid, and moved by their objects
+        readonly List<RigidBody> bodies = [];
+        readonly List<CharacterMover> movers = [];
+
+        internal void Add(Collider collider)
+        {
+            if (collider.IsTrigger) Open(collider);
+            else if (collider.OnlyHits) hits.Add(collider);
+            else if (collider is not CharacterMover && collider.Find<RigidBody>() is { } owner) owner.ShapeChanged();
+            else
+            {
+                var body = NewBody(collider, collider.Static ? MotionType.Static : MotionType.Kinematic);
+                body.Position = collider.Object.ToWorld(collider.Center).ToJitter();
+                if (collider is not CharacterMover) body.Orientation = collider.Object.Rotation.ToJitter();
+                collider.GiveShape(body);
+                if (collider is CharacterMover mover) movers.Add(mover);
+                else if (!collider.Static) carried.Add(collider);
+                if (!collider.Static) LetVisit(collider);
+            }
+        }
+
+        internal void Take(Collider collider)
+        {
+            if (collider.IsTrigger) Close(collider);
+            else if (collider.OnlyHits) hits.Take(collider);
+            else if (collider is not CharacterMover && collider.Find<RigidBody>() is { } owner) owner.ShapeChanged();
+            else if (collider.solid is { } body)
+            {
+                if (collider is CharacterMover mover) movers.Remove(mover);
+                else if (!collider.Static) carried.Remove(collider);
+                LeaveAll(collider);
+                collider.solid = null;
+                Solver.Remove(body);
+            }
+        }
+
+        internal Jitter2.Dynamics.RigidBody NewBody(Collider collider, MotionType motion)
+        {
+            var body = Solver.CreateRigidBody();
+            body.Tag = collider;                                   // before its shape: the tree's filter reads it
+            body.MotionType = motion;
+            return collider.solid = body;
+        }
+
+        internal void Add(RigidBody body) => bodies.Add(body);
+        internal void Take(RigidBody body) => bodies.Remove(body);
+
+        internal void Step()
+        {
+            foreach (var c in carried) c.solid!.Carry(c.Object.ToWorld(c.Center), c.Object.Rotation);
+            foreach (var b in bodies) b.BeforeStep();
+            Solver.Step(World.PhysicsStep, false);
+            foreach (var b in bodies) b.AfterStep();
+            StepVolumes();
+            for (int i = 0; i < bodies.Count; i++) bodies[i].TellContacts();
+        }
+
+        /// <summary>Bodies are shown between their last two steps; what only follows its object is brought to it.</summary>
+        internal void Follow(float frameTime, float between)
+        {
+            foreach (var b in bodies) b.Show(between);
+            foreach (var m in movers) m.Follow(frameTime);
+            hits.Follow();
+        }
+    }
+
+    static class Carrying
+    {
+        /// <summary>What is farther away was put there and did not move through everything between.</summary>
+        public const float Fastest = 150;
+
+        /// <summary>Takes a kinematic body to a place within the next step, with the speed that this needs: so it pushes what is in its way.</summary>
+        public static void Carry(this Jitter2.Dynamics.RigidBody body, Vector3 to, Quaternion turned)
+        {
+            var way = to - body.Position.ToVector();
+            var turn = turned * Quaternion.Conjugate(body.Orientation.ToQuaternion());
+            if (turn.W < 0) turn = -turn;
+            var axis = new Vector3(turn.X, turn.Y, turn.Z);
+            float sine = axis.Length();
+            bool rests = way.LengthSquared() < 1e-10f && sine < 1e-4f;
+            if (way.Length() > Fastest * World.PhysicsStep)
+            {
+                (body.Position, body.Orientation) = (to.ToJitter(), turned.ToJitter());
+                rests = true;
+            }
+            if (rests && body.Velocity == default && body.AngularVelocity == default) return;
+            body.Velocity = (rests ? default : way / World.PhysicsStep).ToJitter();
+            body.AngularVelocity = (rests || sine < 1e-6f ? default : axis / sine * (2 * MathF.Atan2(sine, turn.W) / World.PhysicsStep)).ToJitter();
+        }
+    }
+}
+
+namespace Engine
+{
+    public sealed partial class World
+    {
+        Physics.PhysicsScene? solids;
+
+        /// <summary>Colliders, rays and bodies.</summary>
+        public Physics.PhysicsScene Physics => solids ??= new();
+
+        partial void StepPhysics() => solids?.Step();
+        partial void FollowBodies() => solids?.Follow(FrameTime, BetweenSteps);
+    }
+}
