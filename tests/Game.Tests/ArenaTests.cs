@@ -16,7 +16,7 @@ public sealed class ArenaTests : GameTest
     {
         var plan = Resources.Load<ArenaPlan>(name)!;
         World.Add(plan.Scenery());
-        World.Navigation.Prepare(name, World.Physics, uint.MaxValue, plan.HalfSize);
+        World.Navigation.Prepare(name, plan.HalfSize);
         return plan;
     }
 

@@ -35,8 +35,8 @@ static class RuinKorrid
             Air = new Atmosphere { HalfGround = half + new Vector2(4, 4), Lamps = [] },
             FreeSpawns = [.. Points((-46, 0), (46, 0), (-20, 35), (20, 35), (-20, -35), (20, -35), (-30, 20), (30, 20), (-30, -20), (30, -20),
                 (0, 20), (0, -20), (0, 37), (0, -37))],
-            TeamOneSpawns = [.. Points((-50, 0), (-50, 8), (-50, -8), (-43, 4), (-43, -4), (-43, 12), (-43, -12), (-36, 0))],
-            TeamTwoSpawns = [.. Points((50, 0), (50, 8), (50, -8), (43, 4), (43, -4), (43, 12), (43, -12), (36, 0))],
+            TeamOneSpawns = [.. Points((-50, 0), (-50, 8), (-50, -8), (-43, 4), (-43, -4), (-43, 12), (-43, -12), (-32, 0))],
+            TeamTwoSpawns = [.. Points((50, 0), (50, 8), (50, -8), (43, 4), (43, -4), (43, 12), (43, -12), (32, 0))],
             Gate = new Pose(new(0, 0, half.Y - .6f), Quaternion.Identity),
             Scenery = a.Finish("RuinKorrid scenery"),
         };

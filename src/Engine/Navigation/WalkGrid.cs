@@ -5,6 +5,12 @@ namespace Engine.Navigation;
 /// <summary>How one gets from a node to the next.</summary>
 public enum Passage : byte { Walk, Drop, Ladder }
 
+/// <summary>A place beside something that stops shots.</summary>
+/// <param name="Position">Where the feet stand.</param>
+/// <param name="Against">The level direction that it protects from, of length 1.</param>
+/// <param name="Low">One must crouch behind it and can shoot over it; beside a high one, one steps out.</param>
+public readonly record struct Cover(Vector3 Position, Vector3 Against, bool Low);
+
 /// <summary>
 /// The floors of a scene as a grid: every column holds the heights at which one can stand, each linked to its neighbours.
 /// From each node every other can be reached. It never changes after baking, so worlds share it.
@@ -15,7 +21,11 @@ public sealed class WalkGrid
 
     internal readonly record struct Jump(int To, float Cost, Passage Kind);
 
-    internal WalkGrid(float cell, Vector2 corner, int width, int depth) => (Cell, Corner, Width, Depth) = (cell, corner, width, depth);
+    internal WalkGrid(float cell, Vector2 half)
+    {
+        (Cell, Corner) = (cell, -half);
+        (Width, Depth) = ((int)MathF.Ceiling(half.X * 2 / cell), (int)MathF.Ceiling(half.Y * 2 / cell));
+    }
 
     internal float Cell { get; }
     internal Vector2 Corner { get; }
@@ -33,40 +43,48 @@ public sealed class WalkGrid
     /// <summary>How many of its eight neighbours are missing: near a wall or a ledge.</summary>
     internal byte[] Edges = [];
     internal Dictionary<int, Jump[]> Jumps = [];
+    internal Cover[] Covers = [];
 
     public int Count => Heights.Length;
 
     public Vector3 Position(int node) =>
         new(Corner.X + (Columns[node] % Width + .5f) * Cell, Heights[node], Corner.Y + (Columns[node] / Width + .5f) * Cell);
 
-    /// <summary>The node nearest to a point, or -1 when there is none within reach. Height counts double.</summary>
-    public int Nearest(Vector3 point, float reach = 5)
+    /// <summary>The column so many steps away, or -1 outside the grid.</summary>
+    internal int ColumnFrom(int node, int direction, int steps)
     {
-        int cx = (int)((point.X - Corner.X) / Cell), cz = (int)((point.Z - Corner.Y) / Cell), best = -1;
-        float least = reach * reach * 4;
-        for (int ring = 0; ring <= (int)(reach / Cell) + 1; ring++)
-        {
-            for (int z = cz - ring; z <= cz + ring; z++)
-                for (int x = cx - ring; x <= cx + ring; x++)
+        int x = Columns[node] % Width + StepX[direction] * steps, z = Columns[node] / Width + StepZ[direction] * steps;
+        return x < 0 || z < 0 || x >= Width || z >= Depth ? -1 : z * Width + x;
+    }
+
+    /// <summary>The open node nearest to a point, or -1 when there is none within reach. Height counts double.</summary>
+    internal int Nearest(Vector3 point, float reach, ReadOnlySpan<byte> shut)
+    {
+        int cx = (int)MathF.Floor((point.X - Corner.X) / Cell), cz = (int)MathF.Floor((point.Z - Corner.Y) / Cell), best = -1;
+        float least = reach * reach;
+        for (int ring = 0; (ring - 1) * Cell <= MathF.Sqrt(least); ring++)
+            for (int z = Math.Max(0, cz - ring); z <= Math.Min(Depth - 1, cz + ring); z++)
+            {
+                int along = Math.Abs(z - cz) == ring ? 1 : Math.Max(1, ring * 2);  // the ring's sides only
+                for (int x = cx - ring; x <= cx + ring; x += along)
                 {
-                    if (Math.Max(Math.Abs(x - cx), Math.Abs(z - cz)) != ring || x < 0 || z < 0 || x >= Width || z >= Depth) continue;
+                    if (x < 0 || x >= Width) continue;
                     int column = z * Width + x;
                     for (int n = First[column]; n < First[column + 1]; n++)
                     {
                         var away = Position(n) - point;
                         away.Y *= 2;
-                        if (away.LengthSquared() >= least) continue;
+                        if (away.LengthSquared() >= least || !shut.IsEmpty && shut[n] > 0) continue;
                         least = away.LengthSquared();
                         best = n;
                     }
                 }
-            if (best >= 0 && ring * Cell > MathF.Sqrt(least)) break;
-        }
+            }
         return best;
     }
 
     /// <summary>Whether one can walk straight from node to node.</summary>
-    internal bool IsStraight(int from, int to)
+    internal bool IsStraight(int from, int to, ReadOnlySpan<byte> shut)
     {
         int dx = Columns[to] % Width - Columns[from] % Width, dz = Columns[to] / Width - Columns[from] / Width;
         int sx = Math.Sign(dx), sz = Math.Sign(dz), nx = Math.Abs(dx), nz = Math.Abs(dz), ix = 0, iz = 0, at = from;
@@ -78,7 +96,7 @@ public sealed class WalkGrid
             else if (left < right) { direction = Direction(sx, 0); ix++; }
             else { direction = Direction(0, sz); iz++; }
             at = Links[at * 8 + direction];
-            if (at < 0) return false;
+            if (at < 0 || shut[at] > 0) return false;
         }
         return at == to;
     }

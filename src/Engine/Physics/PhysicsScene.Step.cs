@@ -8,7 +8,7 @@ namespace Engine.Physics
     {
         readonly List<Collider> carried = [];                     // doors and lifts: solid, and moved by their objects
         readonly List<RigidBody> bodies = [];
-        readonly List<CharacterMover> movers = [];
+        internal List<CharacterMover> Movers { get; } = [];
 
         internal void Add(Collider collider)
         {
@@ -21,7 +21,7 @@ namespace Engine.Physics
                 body.Position = collider.Object.ToWorld(collider.Center).ToJitter();
                 if (collider is not CharacterMover) body.Orientation = collider.Object.Rotation.ToJitter();
                 collider.GiveShape(body);
-                if (collider is CharacterMover mover) movers.Add(mover);
+                if (collider is CharacterMover mover) Movers.Add(mover);
                 else if (!collider.Static) carried.Add(collider);
                 if (!collider.Static) LetVisit(collider);
             }
@@ -34,7 +34,7 @@ namespace Engine.Physics
             else if (collider is not CharacterMover && collider.Find<RigidBody>() is { } owner) owner.ShapeChanged();
             else if (collider.solid is { } body)
             {
-                if (collider is CharacterMover mover) movers.Remove(mover);
+                if (collider is CharacterMover mover) Movers.Remove(mover);
                 else if (!collider.Static) carried.Remove(collider);
                 LeaveAll(collider);
                 collider.solid = null;
@@ -67,7 +67,7 @@ namespace Engine.Physics
         internal void Follow(float frameTime, float between)
         {
             foreach (var b in bodies) b.Show(between);
-            foreach (var m in movers) m.Follow(frameTime);
+            foreach (var m in Movers) m.Follow(frameTime);
             hits.Follow();
         }
     }

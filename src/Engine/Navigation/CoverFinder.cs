@@ -1,0 +1,48 @@
+using System.Numerics;
+using Engine.Physics;
+
+namespace Engine.Navigation;
+
+/// <summary>Finds the places beside walls and crates where somebody can hide from one direction and still fight.</summary>
+sealed class CoverFinder(WalkGrid grid, PhysicsScene physics, uint mask)
+{
+    const float Crouched = 1.3f, Eyes = 3, Reach = 2, Apart = 2.4f;
+    readonly List<Cover> found = [];
+
+    public Cover[] Find()
+    {
+        for (int n = 0; n < grid.Count; n++)
+        {
+            if (grid.Edges[n] == 0) continue;
+            for (int d = 0; d < 8; d += 2) if (grid.Links[n * 8 + d] < 0 && IsFree(n, d)) Look(n, d);
+        }
+        return [.. found];
+    }
+
+    static Vector3 Way(int direction) => new(WalkGrid.StepX[direction], 0, WalkGrid.StepZ[direction]);
+
+    bool IsFree(int node, int direction)
+    {
+        foreach (var other in found)
+            if (other.Against == Way(direction) && Vector3.DistanceSquared(other.Position, grid.Position(node)) < Apart * Apart) return false;
+        return true;
+    }
+
+    void Look(int node, int direction)
+    {
+        if (!IsBlocked(node, direction, Crouched, Reach)) return;
+        bool low = !IsBlocked(node, direction, Eyes, 8);
+        if (low || CanStepOut(node, (direction + 2) % 8, direction) || CanStepOut(node, (direction + 6) % 8, direction))
+            found.Add(new Cover(grid.Position(node), Way(direction), low));
+    }
+
+    bool IsBlocked(int node, int direction, float height, float length) =>
+        physics.Query.Ray(Asker.Surveyor, grid.Position(node) + new Vector3(0, height, 0), Way(direction), length, mask, null, out _);
+
+    /// <summary>A few steps to the side the view is free.</summary>
+    bool CanStepOut(int node, int aside, int direction)
+    {
+        for (int i = 0; i < 4 && node >= 0; i++) node = grid.Links[node * 8 + aside];
+        return node >= 0 && !IsBlocked(node, direction, Eyes, 8);
+    }
+}

@@ -1,0 +1,42 @@
+using System.Numerics;
+
+namespace Engine.Navigation;
+
+/// <summary>Where to hide.</summary>
+public sealed partial class Navigator
+{
+    /// <summary>All places beside something that stops shots.</summary>
+    public ReadOnlySpan<Cover> Covers => grid.Covers;
+
+    /// <summary>
+    /// The nearest place within reach where scenery on the mask really hides one who crouches from a danger, and where nobody
+    /// else stands.
+    /// </summary>
+    public bool FindCover(Vector3 from, Vector3 danger, float reach, uint mask, out Cover cover)
+    {
+        cover = default;
+        float least = reach * reach;
+        foreach (ref readonly var one in grid.Covers.AsSpan())
+        {
+            float away = Vector3.DistanceSquared(one.Position, from);
+            var towards = (danger - one.Position) with { Y = 0 };
+            if (away >= least || Vector3.Dot(towards, one.Against) < .7f * towards.Length() || towards.LengthSquared() < 9) continue;
+            if (IsTaken(one.Position, from) || !IsHidden(one.Position, danger, mask)) continue;
+            (cover, least) = (one, away);
+        }
+        return cover.Against != default;
+    }
+
+    static bool IsHidden(Vector3 feet, Vector3 danger, uint mask) => World.Current.Physics.Query.Ray(Physics.Asker.Surveyor,
+        danger + new Vector3(0, 3, 0), Vector3.Normalize(feet - danger - new Vector3(0, 1.6f, 0)), Vector3.Distance(feet, danger) - 1, mask, null, out _);
+
+    static bool IsTaken(Vector3 place, Vector3 asker)
+    {
+        foreach (var mover in World.Current.Physics.Movers)
+        {
+            var feet = mover.Object.Position;
+            if (Vector3.DistanceSquared(feet, place) < 4 && Vector3.DistanceSquared(feet, asker) > 1) return true;
+        }
+        return false;
+    }
+}

@@ -1,0 +1,46 @@
+using System.Numerics;
+
+namespace Engine.Physics;
+
+/// <summary>How a limb hangs on the one before it. Directions are those of the skeleton at rest, angles in degrees.</summary>
+public readonly record struct Joint
+{
+    /// <summary>A hinge turns about this and nothing else; of a ball joint it is the middle of where the limb may point.</summary>
+    internal Vector3 Axis { get; private init; }
+    internal Vector3 Along { get; private init; }
+    internal float From { get; private init; }
+    internal float To { get; private init; }
+    internal float Twist { get; private init; }
+    internal bool IsHinge => Along == default;
+
+    /// <summary>A shoulder: the limb, which lies along a direction, may point up to an angle away from another, and twist.</summary>
+    public static Joint Ball(Vector3 along, Vector3 towards, float angle, float twist) =>
+        new() { Along = Vector3.Normalize(along), Axis = Vector3.Normalize(towards), To = angle, Twist = twist };
+
+    /// <summary>An elbow.</summary>
+    public static Joint Hinge(Vector3 axis, float from, float to) => new() { Axis = Vector3.Normalize(axis), From = from, To = to };
+}
+
+/// <summary>A solid part of one who falls. Its shape is made in the space of its bone; the joint is where the bone begins.</summary>
+public sealed record Limb(int Bone, float Mass, Func<Collider> Shape, Joint Joint = default);
+
+/// <summary>
+/// What a skeleton is made of when nothing holds it. Bones come after their parents and are unturned at rest; those without
+/// a limb keep their place on the bone before. The first limb has no joint: all others hang on it.
+/// </summary>
+public sealed class RagdollPlan(Vector3[] rest, int[] parents, params Limb[] limbs)
+{
+    internal Vector3[] Rest { get; } = rest;
+    internal int[] Parents { get; } = parents;
+    internal Limb[] Limbs { get; } = limbs;
+
+    /// <summary>The limb of a bone, or -1.</summary>
+    internal int LimbOf(int bone) => Array.FindIndex(Limbs, l => l.Bone == bone);
+
+    /// <summary>The limb that a limb hangs on.</summary>
+    internal int Before(int limb)
+    {
+        for (int bone = Parents[Limbs[limb].Bone]; bone >= 0; bone = Parents[bone]) if (LimbOf(bone) is >= 0 and var found) return found;
+        return -1;
+    }
+}
