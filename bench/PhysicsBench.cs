@@ -1,0 +1,74 @@
+using System.Numerics;
+using Engine;
+using Engine.Animation;
+using Engine.Navigation;
+using Engine.Physics;
+using Game.Match;
+
+namespace Benchmarks;
+
+/// <summary>Eight fighters who run through a real arena, with all that can be hit on them, loose things and volumes.</summary>
+static class PhysicsBench
+{
+    static readonly World world = new();
+    static readonly Random random = new(1);
+
+    public static void Run()
+    {
+        using var visit = world.Enter();
+        var plan = Resources.Load<ArenaPlan>("RuinKorrid")!;
+        var made = new Timing("building the arena");
+        made.Time(() => world.Add(plan.Scenery()));
+        made.Print();
+        var baked = new Timing("learning its ways, the first time");
+        baked.Time(() => world.Navigation.Prepare(plan.Name, plan.HalfSize));
+        baked.Print();
+
+        PathWalker[] fighters = [.. plan.FreeSpawns.Take(8).Select(Fighter)];
+        for (int i = 0; i < 20; i++) Loose(world.Navigation.RandomPoint(random) + new Vector3(0, 4, 0));
+        for (int i = 0; i < 40; i++)
+            world.Add(new SceneObject("volume") { LocalPosition = world.Navigation.RandomPoint(random) })
+                .Attach(new BoxCollider(new(5, 5, 5)) { IsTrigger = true });
+
+        Timing frame = new("a frame of 1/60 s with everything"), plans = new("planning a way"), rays = new("100 rays"), covers = new("looking for cover");
+        for (int i = 0; i < 60 * 40; i++)
+        {
+            if (i == 60 * 10) foreach (var timing in (Timing[])[frame, plans, rays, covers]) timing.Clear();
+            frame.Time(() => world.Step(1 / 60f));
+            rays.Time(Shoot);
+            var idle = fighters.FirstOrDefault(f => !f.Walking);
+            if (idle is null) continue;
+            plans.Time(() => idle.GoTo(world.Navigation.RandomPoint(random)));
+            covers.Time(() => world.Navigation.FindCover(idle.Object.Position, fighters[0].Object.Position, 30, uint.MaxValue, out _));
+        }
+        foreach (var timing in (Timing[])[frame, plans, rays, covers]) timing.Print();
+    }
+
+    static PathWalker Fighter(Vector3 place)
+    {
+        var body = new SceneObject("fighter") { LocalPosition = place, Layer = 1 };
+        body.Attach(new CharacterMover());
+        var pose = body.Attach(new HumanoidPose(body.Attach(new BodyAnimator(AnimationSet.Gun))));
+        for (var bone = Bone.Hips; bone < Bone.Weapon; bone++)
+            pose.Hang(bone, new SceneObject("part") { Layer = 2 }).Attach(new CapsuleCollider(.2f, .8f) { OnlyHits = true });
+        return world.Add(body).Attach(new PathWalker { Speed = 8, TurnsBody = true });
+    }
+
+    static void Loose(Vector3 place)
+    {
+        var thing = new SceneObject("loose") { LocalPosition = place };
+        thing.Attach(new BoxCollider(new(.6f, .6f, .6f)));
+        thing.Attach(new RigidBody());
+        world.Add(thing);
+    }
+
+    static void Shoot()
+    {
+        for (int i = 0; i < 100; i++)
+        {
+            var from = new Vector3(random.Next(-50, 50), 3, random.Next(-38, 38));
+            var way = Vector3.Normalize(new Vector3(random.NextSingle() - .5f, 0, random.NextSingle() - .5f) + new Vector3(0, 0, 1e-3f));
+            world.Physics.Ray(from, way, 100, uint.MaxValue, out _);
+        }
+    }
+}

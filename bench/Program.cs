@@ -1,0 +1,14 @@
+using Benchmarks;
+using Content;
+
+// dotnet run --project bench -c Release -- [name]     runs one benchmark, or all. Each room has a file.
+(string Name, Action Run)[] all = [("physics", PhysicsBench.Run)];
+
+GameContent.Offer();
+var chosen = all.Where(b => args.Length == 0 || args.Contains(b.Name)).ToArray();
+if (chosen.Length == 0) Console.WriteLine($"Unknown. There are: {string.Join(", ", all.Select(b => b.Name))}");
+foreach (var (name, run) in chosen)
+{
+    Console.WriteLine($"-- {name}");
+    run();
+}

@@ -1,0 +1,128 @@
+using System.Numerics;
+using Engine.Physics;
+
+namespace Engine.Navigation;
+
+/// <summary>
+/// Walks the character beside it along paths: past corners, off ledges, up ladders, and around others who stand in the way.
+/// Where the body looks is left to others unless <see cref="TurnsBody"/> is set.
+/// </summary>
+public sealed class PathWalker : Component
+{
+    const float Patience = .5f, PlanAgain = 4;
+    readonly List<Waypoint> path = [];
+    CharacterMover mover = null!;
+    Vector3 speed, goal;
+    float fall, stuck, aside, sincePlan;
+    int next;
+
+    public float Speed { get; set; } = 6;
+
+    /// <summary>Units a second, each second.</summary>
+    public float Acceleration { get; set; } = 60;
+    public float ClimbSpeed { get; set; } = 4;
+    public float Gravity { get; set; } = 20;
+
+    /// <summary>How near it must come.</summary>
+    public float StoppingDistance { get; set; } = .6f;
+
+    /// <summary>The body looks where it goes, and turns by so many degrees a second.</summary>
+    public bool TurnsBody { get; set; }
+    public float TurnSpeed { get; set; } = 540;
+
+    /// <summary>It is on its way.</summary>
+    public bool Walking { get; private set; }
+    public bool OnLadder { get; private set; }
+    public Vector3 Goal => goal;
+
+    /// <summary>The corners that lie ahead.</summary>
+    public ReadOnlySpan<Waypoint> Ahead => System.Runtime.InteropServices.CollectionsMarshal.AsSpan(path)[Math.Min(next, path.Count)..];
+
+    protected internal override void OnCreated() => mover = Find<CharacterMover>() ?? throw new InvalidOperationException("A path walker needs a character mover beside it.");
+
+    protected internal override void OnEnabled() { Stop(); (speed, fall) = (default, 0); }
+
+    /// <summary>Plans a way there and begins to walk; false when there is none.</summary>
+    public bool GoTo(Vector3 place)
+    {
+        goal = place;
+        return Plan();
+    }
+
+    public void Stop() => Walking = OnLadder = false;
+
+    bool Plan()
+    {
+        Walking = World.Navigation.FindPath(Object.Position, goal, path);
+        (next, stuck, sincePlan, OnLadder) = (Math.Min(1, path.Count - 1), 0, 0, false);  // the first corner is where it stands
+        return Walking;
+    }
+
+    protected internal override void OnFrame()
+    {
+        float time = World.FrameTime;
+        if (time <= 0) return;
+        var wish = Walking ? Steer(time) : default;
+        if (OnLadder) { mover.Move(wish * time); (speed, fall) = (wish with { Y = 0 }, 0); return; }
+        var change = wish - speed;
+        float most = Acceleration * time;
+        speed = change.Length() <= most ? wish : speed + Vector3.Normalize(change) * most;
+        float before = fall;
+        fall = mover.Grounded ? 0 : fall - Gravity * time;
+        mover.Move((speed + new Vector3(0, (before + fall) / 2, 0)) * time);
+        if (TurnsBody && wish.LengthSquared() > .1f) Look(wish, time);
+    }
+
+    /// <summary>The speed that it wants to have.</summary>
+    Vector3 Steer(float time)
+    {
+        var feet = Object.Position;
+        if (OnLadder) return Climb(feet);
+        var way = path[next].Position - feet;
+        float flat = (way with { Y = 0 }).Length();
+        bool last = next == path.Count - 1;
+        if (flat < (last ? StoppingDistance : .5f) && MathF.Abs(way.Y) < 1.8f)
+        {
+            if (last) { Stop(); return default; }
+            next++;
+            if (path[next].Passage == Passage.Ladder && path[next].Position.Y > feet.Y) OnLadder = true;
+            return speed;
+        }
+        Watch(time);
+        if (!Walking || flat < 1e-3f) return default;
+        var ahead = way with { Y = 0 } / flat;
+        if (aside > 0)                                            // everybody gives way to the right, so two who meet pass
+        {
+            aside -= time;
+            ahead = Vector3.Normalize(ahead + new Vector3(ahead.Z, 0, -ahead.X) * 1.5f);
+        }
+        return ahead * Speed;
+    }
+
+    /// <summary>Straight up to above the edge, and only then on: else it would hang below the upper floor.</summary>
+    Vector3 Climb(Vector3 feet)
+    {
+        var top = path[next].Position;
+        if (feet.Y < top.Y + .3f) return new Vector3(0, ClimbSpeed, 0);
+        var way = top - feet with { Y = top.Y };
+        if (way.Length() < .5f) { OnLadder = false; return default; }
+        return Vector3.Normalize(way) * Speed;
+    }
+
+    /// <summary>Gives way to those it runs into, and plans again when that did not help.</summary>
+    void Watch(float time)
+    {
+        sincePlan += time;
+        bool slow = (mover.Velocity with { Y = 0 }).Length() < Speed * .25f;
+        stuck = slow ? stuck + time : Math.Max(0, stuck - time);
+        if (stuck > Patience && aside <= 0) (aside, stuck) = (.4f, stuck - Patience / 2);
+        if (slow && sincePlan > PlanAgain) Plan();
+    }
+
+    void Look(Vector3 way, float time)
+    {
+        float now = Turn.Angles(Object.Rotation).Y, wanted = MathF.Atan2(way.X, way.Z) / Turn.Degrees;
+        float turn = Math.Clamp(Turn.Wrap(wanted - now), -TurnSpeed * time, TurnSpeed * time);
+        Object.Rotation = Turn.Euler(0, now + turn);
+    }
+}

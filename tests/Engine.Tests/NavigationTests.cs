@@ -1,0 +1,89 @@
+using System.Numerics;
+using Engine;
+using Engine.Navigation;
+using Engine.Physics;
+
+namespace Tests;
+
+/// <summary>A yard with a high platform, a wall with a gap, and a crate to hide behind.</summary>
+public sealed class NavigationTests : GameTest
+{
+    static readonly Vector3 gap = new(0, 0, 0), below = new(-20, 0, -15), above = new(20, 6, 15);
+
+    public NavigationTests()
+    {
+        Box(new(0, -1, 0), new(60, 2, 50));
+        Box(new(-16, 4, 0), new(28, 8, 1));                       // from wall to wall but for a gap of 4
+        Box(new(16, 4, 0), new(28, 8, 1));
+        Box(new(20, 3, 17), new(14, 6, 14));
+        Box(new(-18, .9f, -8), new(5, 1.8f, 1.4f));
+        World.Navigation.Prepare("yard", new(29, 24), climbs: new Climb(new(11.9f, 0, 17), new(14.5f, 6, 17)));
+    }
+
+    void Box(Vector3 centre, Vector3 size) =>
+        World.Add(new SceneObject("box") { LocalPosition = centre }).Attach(new BoxCollider(size) { Static = true });
+
+    PathWalker Walker(Vector3 at)
+    {
+        var body = new SceneObject("walker") { LocalPosition = World.Navigation.Nearest(at), Layer = 1 };
+        body.Attach(new CharacterMover());
+        return World.Add(body).Attach(new PathWalker());
+    }
+
+    [Fact]
+    public void A_ladder_is_climbed_and_a_ledge_jumped_off()
+    {
+        var walker = Walker(below);
+        Assert.True(walker.GoTo(above));
+        Assert.Contains(walker.Ahead.ToArray(), p => p.Passage == Passage.Ladder);
+        Assert.True(World.RunUntil(() => !walker.Walking, 20));
+        Assert.InRange(Vector3.Distance(walker.Object.Position, above), 0, 1);
+        Assert.True(walker.GoTo(below));
+        Assert.True(World.RunUntil(() => !walker.Walking, 20));
+        Assert.InRange(Vector3.Distance(walker.Object.Position, below), 0, 1);
+    }
+
+    [Fact]
+    public void Two_who_meet_in_a_gap_pass_each_other()
+    {
+        PathWalker one = Walker(new(0, 0, -12)), other = Walker(new(0, 0, 10));
+        one.GoTo(new(0, 0, 10));
+        other.GoTo(new(0, 0, -12));
+        Assert.True(World.RunUntil(() => !one.Walking && !other.Walking, 12));
+    }
+
+    [Fact]
+    public void A_closed_gate_has_no_way_through_until_it_opens()
+    {
+        var path = new List<Waypoint>();
+        Vector3 low = gap - new Vector3(3, 1, 1), high = gap + new Vector3(3, 2, 1);
+        World.Navigation.Shut(low, high);
+        Assert.False(World.Navigation.FindPath(below, above, path));
+        Assert.False(World.Navigation.Reachable(gap));
+        World.Navigation.Shut(low, high, closed: false);
+        Assert.True(World.Navigation.FindPath(below, above, path));
+    }
+
+    [Fact]
+    public void A_crate_hides_from_the_side_on_which_danger_is()
+    {
+        Assert.True(World.Navigation.FindCover(below, new(-18, 0, -2), 15, uint.MaxValue, out var cover));
+        Assert.True(cover.Low);
+        Assert.InRange(cover.Position.Z, -11, -9);
+        Assert.True(World.Navigation.FindCover(below, new(-18, 0, -20), 15, uint.MaxValue, out cover));
+        Assert.InRange(cover.Position.Z, -7, -6);
+        Walker(cover.Position);                                   // now somebody is there
+        Assert.False(World.Navigation.FindCover(below, new(-18, 0, -20), 8, uint.MaxValue, out var second) && Vector3.Distance(second.Position, cover.Position) < 2);
+    }
+
+    [Fact]
+    public void Asking_for_ways_allocates_nothing()
+    {
+        var path = new List<Waypoint>(64);
+        var random = new Random(1);
+        for (int i = 0; i < 50; i++) World.Navigation.FindPath(World.Navigation.RandomPoint(random), World.Navigation.RandomPoint(random), path);
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        for (int i = 0; i < 50; i++) World.Navigation.FindPath(World.Navigation.RandomPoint(random), World.Navigation.RandomPoint(random), path);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+}
