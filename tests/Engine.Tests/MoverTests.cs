@@ -87,6 +87,60 @@ public sealed class MoverTests : GameTest
         Assert.InRange(walker.Object.Position.Y, 20, 20.1f);
     }
 
+    [Theory]
+    [InlineData(90), InlineData(60), InlineData(30), InlineData(15)]
+    public void In_a_corner_he_comes_to_rest(float angle)
+    {
+        foreach (int side in new[] { -1, 1 })
+        {
+            var turn = Turn.Yaw(side * angle / 2);
+            World.Add(new SceneObject("wall") { LocalPosition = new Vector3(0, 3, 12) - Vector3.Transform(new(-side * .5f, 0, 10), turn), LocalRotation = turn })
+                .Attach(new BoxCollider(new(1, 6, 24)) { Static = true });
+        }
+        var walker = Walker(new(0, .1f, -4));
+        Go(walker, new(1, 0, 8), 3);
+        var before = walker.Object.Position;
+        for (int i = 0; i < 30; i++) Assert.InRange(Vector3.Distance(Go(walker, new(1, 0, 8), 1 / 60f), before), 0, .01f);
+    }
+
+    [Theory]
+    [InlineData(0, 3, 0), InlineData(3, 0, 0)]
+    public void A_lift_carries_him_and_a_closing_door_pushes_him(float x, float y, float z)
+    {
+        var walker = Walker(new(0, y > 0 ? .3f : .1f, 0));
+        var speed = new Vector3(x, y, z);
+        var mover = World.Add(new SceneObject("lift or door") { LocalPosition = y > 0 ? new(0, -.3f, 0) : new(-3, 2, 0) });
+        mover.Attach(new BoxCollider(y > 0 ? new(4, 1, 4) : new(1, 4, 4)));
+        for (int i = 0; i < 120; i++)
+        {
+            mover.Position += speed / 60;
+            Go(walker, default, 1 / 60f);
+        }
+        var apart = walker.Object.Position - mover.Position;
+        if (y > 0) Assert.InRange(apart.Y, .4f, .7f);
+        else Assert.InRange(apart.X, 1.2f, 1.5f);
+    }
+
+    [Fact]
+    public void Nobody_leaves_an_arena_however_he_runs()
+    {
+        var random = new Random(2);
+        var walker = Walker(new(0, 8, 0));
+        foreach (int side in new[] { -1, 1 })
+        {
+            Box(new(side * 15, 10, 0), new(.4f, 20, 30));
+            Box(new(0, 10, side * 15), new(30, 20, .4f));
+        }
+        for (int i = 0; i < 60; i++)
+            Box(new(random.NextSingle() * 28 - 14, random.NextSingle(), random.NextSingle() * 28 - 14), new(3, 3, 3), random.NextSingle() * 40 - 20);
+        for (int run = 0; run < 200; run++)
+        {
+            float way = random.NextSingle() * 6.3f, speed = run % 2 == 0 ? 8 : 60;
+            var end = Go(walker, new(MathF.Sin(way) * speed, run % 3 == 0 ? 10 : 0, MathF.Cos(way) * speed), .5f, run % 5 == 0 ? 25 : 60);
+            Assert.True(MathF.Abs(end.X) < 14.3f && MathF.Abs(end.Z) < 14.3f && end.Y > -.05f, $"{end} in run {run}");
+        }
+    }
+
     [Fact]
     public void A_low_roof_leaves_room_for_one_who_crouches()
     {

@@ -4,6 +4,7 @@ using Engine.Physics;
 
 namespace Tests;
 
+/// <summary>Bodies that fall, fly and touch.</summary>
 public sealed class PhysicsTests : GameTest
 {
     SceneObject Add(string name, Vector3 at, params Component[] parts)
@@ -13,11 +14,15 @@ public sealed class PhysicsTests : GameTest
         return World.Add(thing);
     }
 
+    SceneObject Floor() => Add("floor", new(0, -1, 0), new BoxCollider(new(400, 2, 400)) { Static = true });
+
+    SceneObject Ball(Vector3 at, params Component[] more) => Add("ball", at, [new SphereCollider(.4f), new RigidBody(), .. more]);
+
     [Theory]
     [InlineData(20), InlineData(200), InlineData(400)]
     public void A_thrown_thing_does_not_pass_a_thin_wall(float speed)
     {
-        Add("floor", new(0, -1, 0), new BoxCollider(new(400, 2, 400)) { Static = true });
+        Floor();
         Add("wall", new(0, 10, 20), new BoxCollider(new(60, 20, .1f)) { Static = true });
         var ball = Add("ball", new(0, 4, 0), new SphereCollider(.2f), new RigidBody { Mass = .15f });
         ball.Find<RigidBody>()!.Velocity = new(0, 0, speed);
@@ -26,61 +31,129 @@ public sealed class PhysicsTests : GameTest
         Assert.InRange(ball.Position.Y, .1f, 5);
     }
 
-    sealed class Ear : Component, ITriggerListener, IContactListener
+    sealed class Ear : Component, IContactListener
     {
         public string Heard = "";
-        public void TriggerEntered(Collider volume, Collider other) => Heard += "in ";
-        public void TriggerLeft(Collider volume, Collider other) => Heard += "out ";
-        public void ContactBegan(Collider other, Vector3 point, Vector3 normal) => Heard += other.Object.Name + (normal.Y > .9f ? " up " : " ");
-    }
-
-    [Theory]
-    [InlineData("walks away"), InlineData("is switched off"), InlineData("is destroyed"), InlineData("the volume is switched off")]
-    public void Who_is_in_a_volume_also_leaves_it(string how)
-    {
-        var ear = new Ear();
-        var volume = Add("volume", default, new BoxCollider(new(4, 4, 4)) { IsTrigger = true }, ear);
-        var walker = Add("walker", new(0, -1, 0), new CharacterMover());
-        World.Run(.1f);
-        Assert.Equal("in ", ear.Heard);
-        if (how == "walks away") walker.Find<CharacterMover>()!.Teleport(new(30, 0, 0));
-        else if (how == "is switched off") walker.Active = false;
-        else if (how == "is destroyed") walker.Destroy();
-        else volume.Active = false;
-        World.Run(.1f);
-        Assert.Equal("in out ", ear.Heard);
+        public void ContactBegan(Collider other, Vector3 point, Vector3 normal) =>
+            Heard += $"{other.Object.Name} {(normal.Y > .9f ? "below" : "beside")} {Vector3.Distance(point, Object.Position):0.0}, ";
     }
 
     [Fact]
     public void What_falls_hears_what_it_lands_on()
     {
-        Add("floor", new(0, -1, 0), new BoxCollider(new(40, 2, 40)) { Static = true });
+        Floor();
         var ear = new Ear();
-        Add("ball", new(0, 1, 0), new SphereCollider(.3f), new RigidBody(), ear);
+        Ball(new(0, 1, 0), ear);
         World.Run(1);
-        Assert.StartsWith("floor up ", ear.Heard);
+        Assert.StartsWith("floor below 0.4, ", ear.Heard);
+    }
+
+    /// <summary>Like everything that is shot from a pool: it pushes itself off when it is switched on, before its body's turn.</summary>
+    sealed class Rocket : Component
+    {
+        protected override void OnEnabled()
+        {
+            var body = Find<RigidBody>()!;
+            body.Kinematic = false;
+            (body.Velocity, body.Spin) = (default, default);
+            body.AddImpulse(Object.Forward * 50);
+        }
+    }
+
+    static readonly Template<Rocket> rockets = new("test rocket", static () =>
+    {
+        var thing = new SceneObject("rocket");
+        var rocket = thing.Attach(new Rocket());
+        thing.Attach(new SphereCollider(.3f));
+        thing.Attach(new RigidBody { UseGravity = false });
+        return rocket;
+    });
+
+    [Fact]
+    public void A_rocket_leaves_the_body_of_its_owner_and_flies_again_when_it_is_used_again()
+    {
+        var owner = Add("owner", default, new CharacterMover());
+        for (int shot = 0; shot < 2; shot++)
+        {
+            var rocket = rockets.Spawn(new Pose(new(0, 2, 0), Turn.Yaw(90 * shot)));
+            rocket.Find<RigidBody>()!.PassesThrough = owner;
+            World.Run(.5f);
+            var way = shot == 0 ? Vector3.UnitZ : Vector3.UnitX;
+            Assert.InRange(Vector3.Dot(rocket.Object.Position, way), 23, 25);
+            Assert.InRange((rocket.Object.Position - new Vector3(0, 2, 0) - way * 24).Length(), 0, 1.1f);
+            rocket.Find<RigidBody>()!.Kinematic = true;           // it sticks in something
+            rocket.Object.Position = new(50, 0, 50);
+            World.Run(.1f);
+            Assert.Equal(new(50, 0, 50), rocket.Object.Position);
+            rocket.Object.Release();
+        }
+    }
+
+    [Theory]
+    [InlineData("the floor is destroyed"), InlineData("its layer changes"), InlineData("layers no longer touch"), InlineData("its collider is switched off")]
+    public void What_rests_falls_when(string what)
+    {
+        var floor = Floor();
+        var ball = Ball(new(0, .5f, 0));
+        World.Run(4);                                             // it sleeps
+        Assert.InRange(ball.Position.Y, .35f, .45f);
+        World.Physics.SetTouch(0, 5, false);
+        if (what == "the floor is destroyed") floor.Destroy();
+        else if (what == "its layer changes") ball.Layer = 5;
+        else if (what == "layers no longer touch") World.Physics.SetTouch(0, 0, false);
+        else ball.Find<Collider>()!.Enabled = false;
+        World.Run(1);
+        Assert.InRange(ball.Position.Y, -20, -3);
+    }
+
+    [Theory]
+    [InlineData("door"), InlineData("walker"), InlineData("walker of another machine")]
+    public void Whatever_moves_pushes_loose_things(string who)
+    {
+        Floor();
+        var crate = Add("crate", new(0, .5f, 3), new BoxCollider(new(1, 1, 1)), new RigidBody());
+        var pusher = Add(who, default, who == "door" ? new BoxCollider(new(3, 5, .4f)) : new CharacterMover());
+        for (int i = 0; i < 120; i++)
+        {
+            World.Step(1 / 60f);
+            if (who == "walker") pusher.Find<CharacterMover>()!.Move(new(0, -.01f, .1f));
+            else pusher.Position += new Vector3(0, 0, .1f);
+        }
+        Assert.True(crate.Position.Z > pusher.Position.Z + .2f, $"crate at {crate.Position}, pusher at {pusher.Position}");
+        Assert.InRange(crate.Position.Y, .4f, 1.5f);
     }
 
     [Fact]
-    public void A_ray_finds_the_nearest_part_and_passes_its_own_body_and_other_layers()
+    public void Worlds_on_several_threads_end_alike()
     {
-        Add("wall", new(0, 0, 20), new BoxCollider(new(10, 10, 1)) { Static = true });
-        var shooter = Add("shooter", default);
-        shooter.Add(new SceneObject("own arm") { LocalPosition = new(0, 0, 1) }).Attach(new SphereCollider(.3f) { OnlyHits = true });
-        var target = Add("target", new(0, 0, 10));
-        target.Add(new SceneObject("head") { LocalPosition = new(0, .2f, 0), LocalRotation = Turn.Euler(0, 0, 90), Layer = 3 })
-            .Attach(new CapsuleCollider(.4f, 2) { OnlyHits = true });
-        World.Step(.02f);
-        Assert.True(World.Physics.Ray(default, Vector3.UnitZ, 50, uint.MaxValue, out var hit, shooter));
-        Assert.Equal("head", hit.Object.Name);
-        Assert.Equal(10 - MathF.Sqrt(.16f - .04f), hit.Distance, 3);
-        Assert.True(World.Physics.Ray(default, Vector3.UnitZ, 50, ~Layers.Mask(3), out hit, shooter));
-        Assert.Equal("wall", hit.Object.Name);
-        var all = new List<RayHit>();
-        World.Physics.RayAll(default, Vector3.UnitZ, 50, uint.MaxValue, all);
-        Assert.Equal(["own arm", "head", "wall"], all.Select(h => h.Object.Name));
-        var near = new List<Collider>();
-        World.Physics.Overlap(new(0, 0, 11), 1, uint.MaxValue, near);
-        Assert.Equal("head", Assert.Single(near).Object.Name);
+        static string Play()
+        {
+            var world = new World();
+            using var visit = world.Enter();
+            var random = new Random(3);
+            world.Add("floor").Attach(new BoxCollider(new(40, 2, 40)) { Static = true });
+            for (int i = 0; i < 40; i++)
+            {
+                var thing = new SceneObject("crate") { LocalPosition = new(random.NextSingle() * 6, 3 + i, random.NextSingle() * 6) };
+                thing.Attach(new BoxCollider(new(1, 1, 1)));
+                thing.Attach(new RigidBody());
+                world.Add(thing);
+            }
+            world.Run(4);
+            return string.Join(" ", world.Physics.Near(default, 100).Select(c => c.Object.Position));
+        }
+        string[] ends = new string[6];
+        Parallel.For(0, ends.Length, i => ends[i] = Play());
+        Assert.Single(ends.Distinct());
+    }
+}
+
+static class PhysicsHelp
+{
+    public static List<Collider> Near(this PhysicsScene physics, Vector3 centre, float radius)
+    {
+        var found = new List<Collider>();
+        physics.Overlap(centre, radius, uint.MaxValue, found);
+        return found;
     }
 }

@@ -1,0 +1,45 @@
+using System.Numerics;
+using Engine;
+using Engine.Animation;
+using Engine.Physics;
+
+namespace Tests;
+
+public sealed class RagdollTests : GameTest
+{
+    readonly Vector3[] places = new Vector3[Humanoid.Bones];
+    readonly Quaternion[] turns = new Quaternion[Humanoid.Bones];
+
+    [Theory]
+    [InlineData(0, 0, 0), InlineData(8, 0, 0), InlineData(0, 0, 900), InlineData(0, 600, 300)]
+    public void One_who_falls_lies_on_the_ground_in_one_piece_and_rises_again(float speed, float up, float push)
+    {
+        World.Add(new SceneObject("floor") { LocalPosition = new(0, -1, 0) }).Attach(new BoxCollider(new(200, 2, 200)) { Static = true });
+        World.Add(new SceneObject("wall") { LocalPosition = new(0, 5, 3) }).Attach(new BoxCollider(new(60, 10, .2f)) { Static = true });
+        var body = new SceneObject("body");
+        var pose = body.Attach(new HumanoidPose(body.Attach(new BodyAnimator(AnimationSet.Gun))));
+        var doll = body.Attach(new Ragdoll(FallingHumanoid.Plan));
+        World.Add(body);
+        World.Step(.02f);
+        for (int b = 0; b < Humanoid.Bones; b++) (places[b], turns[b]) = (pose.PlaceOf((Bone)b), pose.TurnOf((Bone)b));
+
+        doll.Fall(places, turns, new(speed, 0, 0));
+        doll.Push(new(0, up, push));
+        doll.Read(places, turns);
+        Assert.InRange(Vector3.Distance(places[(int)Bone.Head], pose.PlaceOf(Bone.Head)), 0, .01f);  // it begins where the body was
+        for (int i = 0; i < 400; i++)
+        {
+            World.Step(.02f);
+            doll.Read(places, turns);
+            foreach (var place in places) Assert.True(place.Y > -.1f && place.Z < 3.1f, $"{place} after {i} steps");
+        }
+        Assert.InRange(places[(int)Bone.Head].Y, 0, 1.2f);
+        Assert.InRange(places[(int)Bone.Hips].Y, 0, 1);
+        var lies = places[(int)Bone.Head];
+        World.Run(1);
+        doll.Read(places, turns);
+        Assert.Equal(lies, places[(int)Bone.Head]);               // it sleeps
+        doll.Rise();
+        Assert.DoesNotContain(World.Physics.Near(lies, 1), c => c.Object.Name == "limb");
+    }
+}

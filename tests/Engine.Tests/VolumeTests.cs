@@ -1,0 +1,78 @@
+using System.Numerics;
+using Engine;
+using Engine.Physics;
+
+namespace Tests;
+
+/// <summary>Who is told that somebody is in a volume, and when.</summary>
+public sealed class VolumeTests : GameTest
+{
+    sealed class Ear : Component, ITriggerListener
+    {
+        public string Heard = "";
+        public Action? OnStay;
+        public void TriggerEntered(Collider volume, Collider other) => Heard += "in ";
+        public void TriggerStays(Collider volume, Collider other) => OnStay?.Invoke();
+        public void TriggerLeft(Collider volume, Collider other) => Heard += "out ";
+    }
+
+    readonly Ear ear = new(), second = new();
+    readonly SceneObject volume = new("volume"), walker = new("walker") { LocalPosition = new(0, -1, 0) };
+
+    void Begin()
+    {
+        volume.Attach(new BoxCollider(new(4, 4, 4)) { IsTrigger = true });
+        volume.Attach(ear);
+        volume.Attach(second);
+        World.Add(volume);
+        walker.Attach(new CharacterMover());
+        World.Add(walker);
+        World.Run(.1f);
+    }
+
+    [Theory]
+    [InlineData("walks away"), InlineData("is switched off"), InlineData("is destroyed"), InlineData("dies"), InlineData("the volume is switched off")]
+    public void Who_is_in_a_volume_also_leaves_it(string how)
+    {
+        Begin();
+        Assert.Equal("in ", ear.Heard);
+        if (how == "walks away") walker.Find<CharacterMover>()!.Teleport(new(30, 0, 0));
+        else if (how == "is switched off") walker.Active = false;
+        else if (how == "is destroyed") walker.Destroy();
+        else if (how == "dies") walker.Find<CharacterMover>()!.DetectCollisions = false;
+        else volume.Active = false;
+        World.Run(.1f);
+        Assert.Equal("in out ", ear.Heard);
+    }
+
+    [Theory]
+    [InlineData(true), InlineData(false)]
+    public void A_listener_may_end_what_it_hears_of(bool endsVolume)
+    {
+        int stays = 0;
+        ear.OnStay = () => (endsVolume ? volume : walker).Destroy();
+        second.OnStay = () => stays++;
+        Begin();
+        Assert.Equal("in out ", second.Heard);
+        Assert.InRange(stays, 0, 1);
+    }
+
+    [Fact]
+    public void Who_carries_a_volume_hears_what_he_walks_over_and_is_not_in_it_himself()
+    {
+        walker.Attach(ear);
+        var reach = walker.Add(new SceneObject("reach") { Layer = 7 });
+        reach.Attach(new SphereCollider(2) { IsTrigger = true });
+        walker.Attach(new CharacterMover());
+        World.Add(walker);
+        World.Run(.1f);
+        Assert.Equal("", ear.Heard);
+        var gun = World.Add(new SceneObject("gun") { Layer = 7, LocalPosition = new(1, 0, 0) });
+        gun.Attach(new SphereCollider(.5f));
+        World.Run(.1f);
+        Assert.Equal("in ", ear.Heard);
+        gun.Destroy();
+        World.Run(.1f);
+        Assert.Equal("in out ", ear.Heard);
+    }
+}
