@@ -1,0 +1,49 @@
+namespace Game.Core;
+
+/// <summary>The values that balance the game and that only a new version changes. What may be tried out without one is in <see cref="UpdateChecker"/>.</summary>
+public sealed partial class DataManager
+{
+    // ---- weapons and items that the rules know by name ----
+
+    public const int GrenadeId = 29, KnifeId = 31, AxeId = 32, MedkitId = 33, SmokeBombId = 34, FlashBombId = 35, SoundWaveId = 36;
+
+    /// <summary>What an exploding thing of the scenery counts as.</summary>
+    public const int ExplosionId = 500;
+    public const int FirstDayGunId = 4, TutorialPrimaryGunId = 10, TutorialSecondaryGunId = 24;
+
+    /// <summary>The character that carries a rocket launcher, and its rockets in a round.</summary>
+    public const int RocketCarrierId = 14, TotalRocketUsageCount = 8;
+
+    public static readonly int[] SpecialGunName = [28, 9];
+    public static readonly int[] RentableGunsFromCrate = [13, 1, 12, 5, 2];
+    public static readonly int[] AiStartingGuns = [0, 3, 1, 5, 4];
+
+    // ---- prices and rewards ----
+
+    public const int RentCratePrice = 4000, MedkitPrice = 60, WatchVideoCash = 250, WatchVideoGold = 50, DiamondRewardFirstLogin = 5;
+    public const float RentCrateTimeInMinute = 10, RentGunTimeInMinutes = 10;
+    public const int WatchVideoToSkipMinute = 10, MaxDayDailyBonus = 20, MinDayDailyBonus = 10, MaxLevelNoForBuyAllGun = 21;
+
+    /// <summary>So many diamonds for so much cash.</summary>
+    public static readonly (int Diamonds, int Cash)[] DiamondPrices =
+        [(1, 2000), (3, 5400), (10, 9000), (25, 45000), (50, 90000), (100, 180000), (500, 900000), (1000, 1800000)];
+
+    public readonly record struct Reward(int Xp, int Cash, int Gold, int Diamond);
+
+    public static readonly Reward Victory = new(320, 500, 100, 1), RunnerUp = new(280, 400, 80, 1), SecondRunnerUp = new(240, 350, 70, 1),
+        Round = new(200, 250, 50, 1), TeamWin = new(0, 100, 20, 0);
+
+    // ---- in a match ----
+
+    public const int ContinuousRoundsInQuickPlay = 2, TimeToWaitAfterRoundLimitReached = 16, TimeToWaitScoreToBonusLimitReached = 5, TimeToWaitBeforeRespawning = 16;
+    public const int FlashBombEffectTime = 6, TimeForWeaponPickup = 7;
+    public const float HealthIncreaseFactor = 2, ProPackGasGunDamagePercentage = 20;
+
+    /// <summary>A medkit helps only who has less health than this, in percent.</summary>
+    public const int MedKitHealthValue = 75;
+
+    /// <summary>A kill with at most so much health left, in percent, and one from at least so far away.</summary>
+    public const int SurvivorHealthValue = 10, LongShotDistance = 60;
+    public const float KillTimeAbsolute = 8, FireRateAbsolute = 150, ReloadSpeedAbsolute = 1.7f;
+    public const bool AiAllowedInOnline = true;
+}

@@ -1,0 +1,81 @@
+using Engine;
+using Game.Core;
+using Game.Match;
+
+namespace Game.Player;
+
+/// <summary>
+/// Every hit on a player ends here, whatever dealt it: the mode decides whether it counts, effects change it, and on the
+/// device that drives the player it costs health.
+/// </summary>
+public sealed class PlayerDamageHandler(PlayerManager player)
+{
+    /// <summary>Weapons' damage counts in tenths.</summary>
+    const float Scale = .1f;
+
+    Routine shield;
+
+    /// <summary>Off during the freeze time, while dead and for a moment after a return.</summary>
+    public bool TakeDamage { get; set; }
+
+    /// <summary>Each gets what the one before left, for all but hits on the head; for those; for gas and flames.</summary>
+    public List<Func<float, float>> OnDamageOccurred { get; } = [];
+    public List<Func<float, float>> HeadShotOccurred { get; } = [];
+    public List<Func<float, float>> OnPulsePistolDamage { get; } = [];
+
+    /// <summary>A hit has counted, with the damage that was left: for whoever shows it.</summary>
+    public event Action<DamageParameters>? Hit;
+
+    public void Damage(DamageParameters hit, bool dontCheckCanFire = false)
+    {
+        if (!dontCheckCanFire && hit.Shooter.Exists() && !hit.Shooter.CanFire(player)) return;
+        bool head = hit.DetectedAccessoryNo == HitZone.Head;
+        float damage = head ? Lowest(HeadShotOccurred, hit.Damage * UpdateChecker.HeadShotDamageMultiplier) : Fold(OnDamageOccurred, hit.Damage);
+        if (!(damage > 0)) return;
+        hit = hit with { Damage = GameModeManager.Instance!.Rules.GetApplicableDamage(damage * Scale) };
+        var health = player.PlayerHealth;
+        if (player.IsAlive()) Remember(hit, health);
+        if (!TakeDamage || !player.IsDriven) return;
+        if (!player.IgnoreDamage) health.TakeDamage(hit);
+        Hit?.Invoke(hit);
+    }
+
+    /// <summary>A kill by something thrown is told as such, so it is noted before the health falls.</summary>
+    void Remember(in DamageParameters hit, PlayerHealth health)
+    {
+        health.LastHit = hit;
+        float left = health.Value;
+        float share = health.WearsArmour && health.KevlarHealth > .5f ? PlayerHealth.KevlarFactorOnHealthReduction : 1;
+        player.GonnaBeKilledByGrenade = hit.SourceId == DataManager.GrenadeId && left <= hit.Damage * share;
+        player.GonnaBeKilledBySoundWave = hit.SourceId == DataManager.SoundWaveId && left <= hit.Damage;
+    }
+
+    /// <summary>One frame in gas or flames.</summary>
+    public void GasDamage(DamageParameters hit)
+    {
+        if (player.IsDriven) Damage(hit with { Damage = Fold(OnPulsePistolDamage, hit.Damage) * DataManager.ProPackGasGunDamagePercentage / 100 });
+    }
+
+    static float Fold(List<Func<float, float>> chain, float damage)
+    {
+        foreach (var effect in chain) damage = effect(damage);
+        return damage;
+    }
+
+    static float Lowest(List<Func<float, float>> chain, float damage)
+    {
+        foreach (var effect in chain) damage = Math.Min(damage, effect(damage));
+        return damage;
+    }
+
+    public bool IsShielded { get; private set; }
+
+    /// <summary>Unhurt for a moment after a return or a restart.</summary>
+    public void Shield()
+    {
+        (TakeDamage, IsShielded) = (false, true);
+        shield.Stop();
+        shield = World.Current.Routines.After(UpdateChecker.ShieldTimer, () => { IsShielded = false; TakeDamage = player.IsAlive() && GameManager.Instance is { IsFrozen: false }; },
+            player, Owner.Exists);
+    }
+}

@@ -1,0 +1,166 @@
+using System.Numerics;
+using Engine;
+using Engine.Physics;
+using Game.Core;
+using Game.Match;
+
+namespace Game.Player;
+
+/// <summary>One death as it is told: who, by whom, with what. The killer is null when nobody was it.</summary>
+public readonly record struct DeathNotice(PlayerManager Victim, PlayerManager? Killer, int WeaponUsed, bool IsHeadShot);
+
+/// <summary>Death, return, a new round, and what a kill counts for.</summary>
+public sealed partial class PlayerManager : ITriggerListener
+{
+    static readonly PerWorld<Action<DeathNotice>?> onePlayerDied = new();
+
+    bool alive = true, wonRound;
+    PlayerManager? lastKiller;
+
+    /// <summary>Somebody died, anywhere in the match: for the kill feed.</summary>
+    public static event Action<DeathNotice>? OnePlayerDied { add => onePlayerDied.Value += value; remove => onePlayerDied.Value -= value; }
+
+    public event Action? PlayerDied, PlayerRespawned, WonRound;
+
+    /// <summary>He has killed somebody: the victim, the weapon, and whether by the head.</summary>
+    public event Action<PlayerManager, int, bool>? KilledEnemy;
+
+    /// <summary>Words for him to read.</summary>
+    public event Action<string>? Notified;
+
+    /// <summary>Of this round; of this life.</summary>
+    public PlayerMissionProgressData PlayerMissionProgress { get; } = new();
+    public PlayerMissionProgressData PlayerRoundProgress { get; } = new();
+
+    /// <summary>The latest hit will be his last, and it was no bullet.</summary>
+    public bool GonnaBeKilledByGrenade { get; set; }
+    public bool GonnaBeKilledBySoundWave { get; set; }
+
+    public bool IsAlive() => alive;
+    public bool HasWonRound() => wonRound;
+
+    // ---- death ----
+
+    internal void MakePlayerDead(bool isHeadShot, PlayerManager? killer)
+    {
+        if (!alive) return;
+        alive = false;
+        World.Sound.Play("Kill sound", Object);
+        if (IsDriven)
+        {
+            DamageHandler.TakeDamage = false;
+            if (killer.Exists() && killer != this)
+            {
+                lastKiller = killer;
+                if (!IsTutorialPlayer) PlayerMissionProgress.NoOfDeaths++;
+            }
+            SendCounts();
+            PlayerRoundProgress.ResetData();
+        }
+        Object.Layer = GameLayers.DeadBody;
+        PlayerDied?.Invoke();
+        if (IsAI && GameModeManager.Instance!.Rules.IsRespawnable) After(World.Random.Next(4, 8), () => { if (Object.ActiveInHierarchy) Respawn(); });
+        int weapon = PlayerHealth.LastHit.SourceId == DataManager.ExplosionId ? DataManager.ExplosionId
+            : GonnaBeKilledByGrenade ? DataManager.GrenadeId : GonnaBeKilledBySoundWave ? DataManager.SoundWaveId
+            : killer.Exists() ? killer.WeaponManager.CurrentWeaponId : -1;
+        bool byHead = isHeadShot && !GonnaBeKilledByGrenade && !GonnaBeKilledBySoundWave;
+        onePlayerDied.Value?.Invoke(new(this, killer.IfExists(), weapon, byHead));
+        GameManager.Instance?.CheckForNotification();
+        var push = killer.Exists() && killer != this ? Object.Position - killer.Object.Position : default;
+        RagdollController.IfExists()?.EnableRagdoll(push, WeaponManager.GetDeathImpactForceOf(PlayerHealth.LastHit.SourceId));
+    }
+
+    // ---- return ----
+
+    /// <summary>Alive again, away from the others.</summary>
+    public void Respawn()
+    {
+        if (alive || GameManager.Instance is not { IsBetweenRounds: false } match) return;
+        if (IsDriven) ResetPlayerPosition(match.GetNextSpawnPositionOnRespawn(this));
+        MakePlayerLive();
+        if (IsDriven) DamageHandler.Shield();
+        PlayerRespawned?.Invoke();
+    }
+
+    void MakePlayerLive()
+    {
+        GonnaBeKilledByGrenade = GonnaBeKilledBySoundWave = wonRound = false;
+        RagdollController.IfExists()?.DisableRagdoll();
+        if (alive) return;
+        alive = true;
+        Object.Layer = IsAI || !IsLocalPlayer() ? GameLayers.Body : GameLayers.Player;
+        Animator.Restart();
+    }
+
+    void OnGameRestart()
+    {
+        bool wasDead = !alive;
+        MakePlayerLive();
+        if (IsDriven) { lastKiller = null; DamageHandler.Shield(); }
+        PlayerMissionProgress.ResetData();
+        GamePlayEventSync.ResetEventData();
+        PlayerHealth.ResetHealth();
+        WeaponManager.OnGameRestart();
+        if (wasDead) PlayerRespawned?.Invoke();
+    }
+
+    // ---- kills ----
+
+    /// <summary>The other has died of this player's hit.</summary>
+    internal void YouKilledEnemy(PlayerManager victim, bool isHeadShot)
+    {
+        if (GameModeManager.Instance!.GameMode == GameMode.TeamdeathMatch) TeamManager.Instance?.TeamPlayerKilled(this);
+        if (!IsDriven) return;
+        bool firstBlood = PlayerMissionProgress.NoOfKills == 0 && NobodyHasKilled();
+        PlayerMissionProgress.NoOfKills++;
+        PlayerRoundProgress.NoOfKills++;
+        bool thrown = victim.GonnaBeKilledByGrenade || victim.GonnaBeKilledBySoundWave, byHead = isHeadShot && !thrown;
+        if (byHead) PlayerMissionProgress.NoOfHeadShots++;
+        SendCounts();
+        int weapon = victim.GonnaBeKilledByGrenade ? DataManager.GrenadeId : victim.GonnaBeKilledBySoundWave ? DataManager.SoundWaveId : WeaponManager.CurrentWeaponId;
+        bool revenge = victim == lastKiller;
+        if (revenge) lastKiller = null;
+        GamePlayEventSync.Count(new KillCircumstances(PlayerRoundProgress.NoOfKills, firstBlood, byHead, revenge,
+            PlayerHealth.Health <= DataManager.SurvivorHealthValue, victim.GonnaBeKilledByGrenade, victim.GonnaBeKilledBySoundWave,
+            weapon is DataManager.AxeId or DataManager.KnifeId, Vector3.Distance(victim.Object.Position, Object.Position) >= DataManager.LongShotDistance));
+        KilledEnemy?.Invoke(victim, weapon, byHead);
+    }
+
+    bool NobodyHasKilled()
+    {
+        foreach (var other in GameManager.Instance!.Players) if (other != this && other.PlayerMissionProgress.NoOfKills > 0) return false;
+        return true;
+    }
+
+    void SendCounts() => sendCounts.Send(PlayerMissionProgress.NoOfKills, PlayerMissionProgress.NoOfDeaths, PlayerMissionProgress.NoOfHeadShots);
+
+    void ReceiveCounts(int kills, int deaths, int headShots) =>
+        (PlayerMissionProgress.NoOfKills, PlayerMissionProgress.NoOfDeaths, PlayerMissionProgress.NoOfHeadShots) = (kills, deaths, headShots);
+
+    // ---- the gate ----
+
+    void ITriggerListener.TriggerEntered(Collider volume, Collider other)
+    {
+        if (volume.Object.Tag != "Gate" || other.Object != Object || wonRound || !alive || !GameModeManager.Instance!.Rules.CanPlayerOpenGate) return;
+        if (GameManager.Instance is not { } match) return;
+        if (!match.IsPlayerAllowedToOpenGate())
+        {
+            Notified?.Invoke("You must kill all the opponents to open Gate");
+            return;
+        }
+        wonRound = true;
+        WonRound?.Invoke();
+        volume.Object.FindAbove<GateController>()?.OpenGate();
+        match.Clock.Stop();
+        Run(Celebrate());
+    }
+
+    IEnumerator<Wait> Celebrate()
+    {
+        if (IsLocalPlayer()) World.Sound.Play("WIN - Congratulations");
+        PlayerMissionProgress.NoOfWins++;
+        WeaponManager.Disarm();
+        yield return Wait.Seconds(6);
+        if (IsDriven) GameManager.Instance?.RpcRedirectToGameRestart();
+    }
+}
