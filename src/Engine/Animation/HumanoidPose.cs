@@ -146,39 +146,13 @@ public sealed class HumanoidPose(BodyAnimator animator) : Component
         var hold = new Vector3(.13f, .135f + bob - lowered * .1f, .32f + forward - recoil * .07f) * Humanoid.Size;
         var weapon = places[(int)Bone.Chest] + Vector3.Transform(hold, root * X(Pitch * Turn.Degrees));
         (places[(int)Bone.Weapon], turned[(int)Bone.Weapon]) = (weapon, aim * X(-recoil * .05f));
-        Reach(Bone.RightArm, weapon + Vector3.Transform(Grip.Right, aim), Vector3.Transform(new(.75f, -.8f, -.25f), root));
+        ArmReach.Bend(places, turned, Bone.RightArm, weapon + Vector3.Transform(Grip.Right, aim), Vector3.Transform(new(.75f, -.8f, -.25f), root));
         var left = weapon + Vector3.Transform(Grip.Left, aim);
         if (animator.Motion == Motion.Reload)                     // the left hand goes to the belt for a magazine and back
             left = Vector3.Lerp(left, places[(int)Bone.Hips] + Vector3.Transform(new(-.4f, .1f, .3f), root), MathF.Pow(busy, .7f) * .9f);
-        Reach(Bone.LeftArm, left, Vector3.Transform(new(-.65f, -1, 0), root));
+        ArmReach.Bend(places, turned, Bone.LeftArm, left, Vector3.Transform(new(-.65f, -1, 0), root));
         turned[(int)Bone.RightHand] = aim * X(-1.45f);
         turned[(int)Bone.LeftHand] = aim * X(-1.2f) * Quaternion.CreateFromAxisAngle(Vector3.UnitZ, -.25f);
-    }
-
-    /// <summary>Two bones that end at the target, the joint bent towards the pole.</summary>
-    void Reach(Bone upper, Vector3 target, Vector3 pole)
-    {
-        int a = (int)upper;
-        float first = Humanoid.Length(upper), second = Humanoid.Length(upper + 1);
-        var way = target - places[a];
-        float length = Math.Clamp(way.Length(), .1f, (first + second) * .999f);
-        way = Vector3.Normalize(way);
-        var aside = Vector3.Normalize(pole - way * Vector3.Dot(pole, way));
-        float cosine = (first * first + length * length - second * second) / (2 * first * length), sine = MathF.Sqrt(Math.Max(0, 1 - cosine * cosine));
-        var joint = places[a] + (way * cosine + aside * sine) * first;
-        var end = places[a] + way * length;
-        turned[a] = Hanging(joint - places[a], -aside);
-        turned[a + 1] = Hanging(end - joint, -aside);
-        (places[a + 1], places[a + 2]) = (joint, end);
-    }
-
-    /// <summary>The turn of a bone that hangs down that way and looks about there.</summary>
-    static Quaternion Hanging(Vector3 down, Vector3 ahead)
-    {
-        var y = Vector3.Normalize(-down);
-        var x = Vector3.Normalize(Vector3.Cross(y, ahead));
-        var z = Vector3.Cross(x, y);
-        return Quaternion.CreateFromRotationMatrix(new(x.X, x.Y, x.Z, 0, y.X, y.Y, y.Z, 0, z.X, z.Y, z.Z, 0, 0, 0, 0, 1));
     }
 
     void Show()

@@ -1,0 +1,95 @@
+using System.Numerics;
+using Engine;
+using Engine.Physics;
+using Game.Core;
+using Game.Player;
+using Game.Weapons;
+
+namespace Game.Guns;
+
+/// <summary>
+/// Decides what a shot strikes, on the device of the one who fires, and draws it. Every pellet that strikes counts; a shot is
+/// reported once to the others.
+/// </summary>
+public sealed class RaycastFire : Component
+{
+    /// <summary>What a gun reaches beyond its range.</summary>
+    const float Beyond = 200;
+
+    readonly record struct Tally(PlayerManager Target, int Hits);
+
+    readonly List<Tally> struck = [];
+    PlayerManager player = null!;
+
+    public required BasicLauncherShooter Delivery { get; init; }
+
+    /// <summary>Shots fired, and those that struck an opponent: for whoever keeps count.</summary>
+    public int Shots { get; private set; }
+    public int Hits { get; private set; }
+
+    protected override void OnCreated() => player = Find<PlayerManager>()!;
+
+    public void Fire(WeaponCommonProperties weapon, float inaccuracy)
+    {
+        struck.Clear();
+        Shots++;
+        int zone = -1;
+        bool refused = false;
+        var (from, ahead) = player.PlayerViewManager.Aim;
+        for (int i = 0; i < weapon.Data.Pellets; i++)
+        {
+            var way = Stray(ahead, inaccuracy);
+            if (!Trace(from, way, weapon, i == 0, out var hit) || Match.GameManager.PlayerOf(hit.Object) is not { } target) continue;
+            int struckZone = ZoneOf(hit.Object.Tag);
+            if (struckZone == HitZone.Shield) continue;
+            if (!player.CanFire(target)) { refused = true; continue; }
+            Add(target);
+            if (zone < 0) zone = struckZone;
+        }
+        if (struck.Count == 0) { if (!refused) player.WeaponManager.FireWeapon(); return; }
+        Hits++;
+        Delivery.SendFireInfo(struck[0].Target.PlayerId.Id, (byte)zone);
+        for (int i = 0; i < struck.Count; i++)
+            if (struck[i].Hits - (i == 0 ? 1 : 0) is > 0 and var more) Delivery.SendBulletHit(struck[i].Target.PlayerId.Id, (byte)more);
+    }
+
+    /// <summary>A shot of another device's player: seen, not felt.</summary>
+    public void ShowOnly(WeaponCommonProperties weapon)
+    {
+        var (from, ahead) = player.PlayerViewManager.Aim;
+        Trace(from, ahead, weapon, true, out _);
+    }
+
+    void Add(PlayerManager target)
+    {
+        for (int i = 0; i < struck.Count; i++)
+            if (struck[i].Target == target) { struck[i] = struck[i] with { Hits = struck[i].Hits + 1 }; return; }
+        struck.Add(new(target, 1));
+    }
+
+    /// <summary>Away from the way by at most so much, up and to the side.</summary>
+    Vector3 Stray(Vector3 ahead, float inaccuracy)
+    {
+        var right = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, ahead) + new Vector3(1e-6f, 0, 0));
+        var up = Vector3.Cross(ahead, right);
+        var random = World.Random;
+        return Vector3.Normalize(ahead + (up * (random.NextSingle() * 2 - 1) + right * (random.NextSingle() * 2 - 1)) * inaccuracy);
+    }
+
+    bool Trace(Vector3 from, Vector3 way, WeaponCommonProperties weapon, bool bright, out RayHit hit)
+    {
+        float reach = weapon.Parameters.Range + Beyond;
+        bool any = World.Physics.Ray(from, way, reach, GameLayers.Shootable, out hit, Object.Root);
+        var end = any ? hit.Point : from + way * reach;
+        var muzzle = player.PlayerViewManager.Muzzle;
+        if (bright) ShotEffects.Tracer(World, muzzle, end);
+        if (any)
+        {
+            if (Match.GameManager.PlayerOf(hit.Object) is not null) ShotEffects.Blood(World, hit.Point, way);
+            else ShotEffects.Impact(World, hit.Point, hit.Normal, bright);
+        }
+        return any;
+    }
+
+    public static int ZoneOf(string tag) => tag switch { "head" => HitZone.Head, "Armour" => HitZone.Armour, "Shield" => HitZone.Shield, _ => HitZone.Other };
+}

@@ -1,0 +1,67 @@
+using System.Numerics;
+using Engine;
+using Game.Player;
+
+namespace Game.Match.Cameras;
+
+/// <summary>What a dead player sees: first his own body from above, then those who live, one after the other.</summary>
+public sealed class Spectator
+{
+    public const float DeadEffectTime = 3;
+
+    readonly List<PlayerManager> living = [];
+    PlayerManager? target;
+    double began;
+    float heading;
+    Vector3 smooth;
+    bool fresh;
+
+    public PlayerManager? Target => target.IfExists();
+
+    /// <summary>The camera has seen enough of the body.</summary>
+    public bool IsWatchingOthers => target.Exists();
+
+    internal void Begin() => (target, began) = (null, World.Current.Time);
+    internal void End() => target = null;
+
+    public void GotoNextSpectatorTarget() => Step(1);
+    public void GotoPreviousSpectatorTarget() => Step(-1);
+
+    void Step(int by)
+    {
+        living.Clear();
+        foreach (var p in GameManager.Instance!.Players) if (p.Exists() && p.IsAlive()) living.Add(p);
+        if (living.Count == 0) { target = null; return; }
+        int at = target is null ? -1 : living.IndexOf(target);
+        target = living[((at < 0 && by < 0 ? 0 : at) + by + living.Count) % living.Count];
+        fresh = true;
+    }
+
+    internal CameraView View(PlayerManager player, CameraMode mode)
+    {
+        float since = (float)(World.Current.Time - began);
+        if (since > DeadEffectTime && (!target.Exists() || !target.IsAlive())) Step(1);
+        if (!target.Exists()) return mode == CameraMode.TopView ? new(CameraViews.Above(player.Object.Position, player.PlayerRotation.Yaw), 44) : OverBody(player, since);
+        if (mode == CameraMode.TopView) return new(CameraViews.Above(target.Object.Position, player.PlayerRotation.Yaw), 44);
+        return Behind(target);
+    }
+
+    /// <summary>Back, up and slowly about the body.</summary>
+    static CameraView OverBody(PlayerManager player, float since)
+    {
+        float away = 1 - MathF.Exp(-since * 1.8f);
+        var body = player.Pose.PlaceOf(Engine.Animation.Bone.Chest) + new Vector3(0, .8f, 0);
+        var view = Turn.Euler(14 + 22 * away, player.PlayerRotation.Yaw + since * 14);
+        return new(CameraViews.Behind(body, view, new(0, .3f, -4 - 5 * away), player), 56);
+    }
+
+    CameraView Behind(PlayerManager watched)
+    {
+        float time = World.Current.RealFrameTime;
+        var at = watched.Eye + new Vector3(0, .6f, 0);
+        if (fresh) (heading, smooth, fresh) = (watched.PlayerRotation.Yaw, at, false);
+        heading = Turn.Wrap(heading + Turn.Wrap(watched.PlayerRotation.Yaw - heading) * (1 - MathF.Exp(-3 * time)));
+        smooth = Vector3.Lerp(smooth, at, 1 - MathF.Exp(-10 * time));
+        return new(CameraViews.Behind(smooth, Turn.Euler(10, heading), new(.8f, .6f, -8), watched), 56);
+    }
+}

@@ -1,0 +1,27 @@
+using System.Numerics;
+using Engine;
+using Engine.Animation;
+using Engine.Physics;
+
+namespace Game.Player;
+
+/// <summary>Lets the body fall when its player dies, away from the one who did it, and makes it stand again.</summary>
+public sealed class RagdollController(HumanoidPose pose, Ragdoll ragdoll) : Component
+{
+    public bool IsFallen => ragdoll.Fallen;
+
+    public void EnableRagdoll(Vector3 directionOfImpact, float impactForce)
+    {
+        var random = World.Random;
+        if (directionOfImpact.LengthSquared() < 1e-4f) directionOfImpact = new(random.NextSingle() - .5f, 0, random.NextSingle() - .5f);
+        var away = Vector3.Normalize(directionOfImpact + new Vector3(1e-5f, .25f, 0));
+        pose.Fall(ragdoll);
+        ragdoll.Push(away * impactForce);
+    }
+
+    public void DisableRagdoll()
+    {
+        ragdoll.Rise();
+        pose.Fallen = null;
+    }
+}
