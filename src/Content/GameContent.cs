@@ -12,6 +12,8 @@ public static class GameContent
         Sprites.Icons.Offer();
         Sounds.Effects.Offer();
         Sounds.Music.Offer();
+        Fighters.FighterMesh.Offer();
+        Weapons.GunModels.Offer();
         Resources.Offer("RuinKorrid", Arenas.RuinKorrid.Plan);
     }
 }

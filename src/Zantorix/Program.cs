@@ -1,31 +1,19 @@
-using Content;
-using Engine;
+using System.Globalization;
 using Engine.Desktop;
-using Engine.Desktop.Interface;
-using Engine.Desktop.Rendering;
-using Engine.Drawing;
-using Engine.Interface;
-using Game.Interface;
-using Game.Match;
+using Zantorix;
 
-GameContent.Offer();
-var world = new World();
-using var window = new DesktopWindow("Zantorix", int.Parse(args[1]), int.Parse(args[2]));
-var renderer = new Renderer(window, Enum.Parse<QualityLevel>(args[0])) { Interface = new InterfacePass(window.Gl) };
-using (world.Enter())
+CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
+try
 {
-    var plan = Resources.Load<ArenaPlan>("RuinKorrid")!;
-    world.Add(plan.Scenery());
-    world.Drawing.Air = plan.Air;
-    var eye = world.Add("eye");
-    eye.Attach(new Camera());
-    eye.Position = new(-24, 5, -8); eye.LookAt(new(0, 2, 0));
-    var canvas = world.Add(new Canvas("menu"));
-    var panel = new GalleryPanel();
-    canvas.Add(panel.Build());
-    panel.Show();
+    var options = Options.Read(args);
+    if (options.Help) { Console.WriteLine(Options.HelpText); return 0; }
+    var session = new Session(options);
+    if (options.Headless) HeadlessRun.Play(session); else WindowRun.Play(session);
+    session.Report.Finish();
+    return session.World.Log.ErrorCount == 0 ? 0 : 1;
 }
-for (int i = 0; i < 20; i++) world.Step(.02f);
-renderer.Draw(world);
-renderer.SavePicture("/tmp/pic/gallery.png");
-Console.WriteLine(string.Join("\n", world.Log.Errors));
+catch (Exception problem) when (problem is FormatException or NoScreenException or IOException or UnauthorizedAccessException or Game.Core.Tables.TableException)
+{
+    Console.Error.WriteLine(problem.Message);
+    return 2;
+}

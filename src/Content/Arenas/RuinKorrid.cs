@@ -12,6 +12,7 @@ namespace Content.Arenas;
 /// </summary>
 static class RuinKorrid
 {
+    const float Doorway = 11;
     static readonly Vector2 half = new(56, 42);
 
     public static ArenaPlan Plan()
@@ -38,6 +39,8 @@ static class RuinKorrid
             TeamOneSpawns = [.. Points((-50, 0), (-50, 8), (-50, -8), (-43, 4), (-43, -4), (-43, 12), (-43, -12), (-32, 0))],
             TeamTwoSpawns = [.. Points((50, 0), (50, 8), (50, -8), (43, 4), (43, -4), (43, 12), (43, -12), (32, 0))],
             Gate = new Pose(new(0, 0, half.Y - .6f), Quaternion.Identity),
+            GateWidth = Doorway,
+            GateLeaf = GateLeaf(),
             Scenery = a.Finish("RuinKorrid scenery"),
         };
     }
@@ -65,14 +68,13 @@ static class RuinKorrid
 
     static void Bounds(ArenaBuilder a)
     {
-        const float gate = 11;
-        float part = (half.X * 2 - gate) / 2;
+        float part = (half.X * 2 - Doorway) / 2;
         foreach (int side in (ReadOnlySpan<int>)[-1, 1])
-            using (a.At(side * (gate / 2 + part / 2), half.Y, 180)) a.OuterWall(part, side + 1);
+            using (a.At(side * (Doorway / 2 + part / 2), half.Y, 180)) a.OuterWall(part, side + 1);
         using (a.At(0, -half.Y)) a.OuterWall(half.X * 2, 1);
         using (a.At(-half.X, 0, 90)) a.OuterWall(half.Y * 2, 2);
         using (a.At(half.X, 0, -90)) a.OuterWall(half.Y * 2, 0);
-        GateHouse(a, gate);
+        GateHouse(a, Doorway);
         uint[] domes = [Palette.Teal, Palette.Amber, Palette.Coral, Palette.DeepTeal];
         int corner = 0;
         foreach (int x in (ReadOnlySpan<int>)[-1, 1])
@@ -96,6 +98,19 @@ static class RuinKorrid
         m.Of(Surface.Plaster, .1f, .8f).Box(new(0, 8.6f, -2.16f), new(5, .3f, .1f), Palette.LampLight, .04f);
         a.Solid(new(0, 20, 4), new(width + 4, 40, 2));             // what lies behind the open gate ends here
         m.Of(Surface.Slabs, .2f).Box(new(0, -.45f, 2), new(width, 1, 6), Palette.Paving, .02f);
+    }
+
+    /// <summary>Iron bars and boards, with the same light as the piers.</summary>
+    static Mesh GateLeaf()
+    {
+        const float width = Doorway / 2, height = 7.7f;
+        var m = new MeshBuilder(11);
+        m.Of(Surface.Planks, .2f).Box(new(0, height / 2, 0), new(width - .1f, height, .3f), Palette.DeepTeal, .05f);
+        m.Of(Surface.Metal, .5f);
+        foreach (float y in (ReadOnlySpan<float>)[.5f, height / 2, height - .5f]) m.Box(new(0, y, 0), new(width - .06f, .5f, .46f), Palette.Iron, .08f);
+        for (int i = -1; i <= 1; i++) m.Box(new(i * width * .36f, height / 2, 0), new(.3f, height - .2f, .42f), Palette.Iron, .06f);
+        m.Of(Surface.Plaster, .1f, .85f).Box(new(0, height / 2, -.26f), new(width * .6f, .14f, .06f), Palette.Cyan, .02f);
+        return m.Build();
     }
 
     /// <summary>The raised octagon with its crystal: the fight for the middle.</summary>

@@ -14,7 +14,12 @@ static class FighterMesh
         Suit = Colour.Hex(0x39465c), Dark = Colour.Hex(0x262d3b), Plate = Colour.Hex(0xe9e4d8), Face = Colour.Hex(0x1d2430),
         Metal = Colour.Hex(0x8b96a8), Glow = Colour.Hex(0x8ff4ff), Boot = Colour.Hex(0x4a3f3a), Leather = Colour.Hex(0x6b4a33);
 
-    public static Mesh Build(int model)
+    public static void Offer()
+    {
+        for (int i = 1; i <= 6; i++) { int model = i; Engine.Resources.Offer("Fighter/" + i, () => Build(model)); }
+    }
+
+    static Mesh Build(int model)
     {
         var m = new MeshBuilder(model);
         using var _ = m.Place(Matrix4x4.CreateScale(Humanoid.Size));

@@ -1,14 +1,19 @@
 using System.Numerics;
+using Engine;
 using Engine.Drawing;
+using Game.Guns;
 
 namespace Content.Weapons;
 
-/// <summary>A gun's fixed body, the magazine that moves by itself, and where bullets leave.</summary>
-sealed record GunModel(Mesh Body, Mesh Magazine, Vector3 MagazinePlace, Vector3 Muzzle, Vector3 Ejection, Engine.Animation.Grip Grip);
-
 static class GunModels
 {
-    public static GunModel Rifle(int variety)
+    public static void Offer()
+    {
+        for (int i = 0; i < 6; i++) { int variety = i; Resources.Offer("Gun/" + i, () => Rifle(variety)); }
+        Resources.Offer("Gun/22", Pistol);
+    }
+
+    public static GunLook Rifle(int variety)
     {
         uint main = GunParts.Body, accent = variety switch { 1 => Palette.Teal, 3 => Palette.Amber, 4 => Palette.Iron, 5 => Palette.Coral, _ => GunParts.Dark };
         float barrel = variety switch { 1 => .78f, 3 => 1.2f, 5 => .88f, _ => 1.04f };
@@ -29,7 +34,7 @@ static class GunModels
         return new(m.Build(), magazine.Build(), new(0, -.04f, .2f), new(0, .04f, barrel + .1f), new(.09f, .08f, .12f), Engine.Animation.Grip.Rifle);
     }
 
-    public static GunModel Pistol()
+    public static GunLook Pistol()
     {
         var m = new MeshBuilder();
         m.Block(-.14f, .4f, .11f, .13f, .06f, GunParts.Body);

@@ -44,6 +44,8 @@ public sealed class HumanoidPose(BodyAnimator animator) : Component
         return thing;
     }
 
+    public ReadOnlySpan<Vector3> Places => places;
+    public ReadOnlySpan<Quaternion> Turns => turned;
     public Vector3 PlaceOf(Bone bone) => places[(int)bone];
     public Quaternion TurnOf(Bone bone) => turned[(int)bone];
 

@@ -21,6 +21,10 @@ public sealed class ArenaPlan
     /// <summary>The middle of the gate's threshold; forward leads out of the arena.</summary>
     public required Pose Gate { get; init; }
 
+    /// <summary>How wide the gate is, and one of its two leaves: from its hinge side at 0 over half the width.</summary>
+    public required float GateWidth { get; init; }
+    public required Mesh GateLeaf { get; init; }
+
     /// <summary>Builds everything that stands there and never moves, with its colliders.</summary>
     public required Func<SceneObject> Scenery { get; init; }
 }

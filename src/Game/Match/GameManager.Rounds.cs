@@ -44,7 +44,7 @@ public sealed partial class GameManager
         IsFrozen = true;
         yield return Wait.Seconds(.5f);
         FreezeTimeStart?.Invoke();
-        Clock.Begin(SecondsRemainingInRound > 0 ? SecondsRemainingInRound : Settings.RoundTime * 60, () => { if (LocalPlayer is not null) RpcRedirectToGameRestart(); });
+        Clock.Begin(SecondsRemainingInRound > 0 ? SecondsRemainingInRound : Settings.RoundSeconds, () => { if (LocalPlayer.Exists()) RpcRedirectToGameRestart(); });
         for (SecondsOfFreezeLeft = Settings.FreezeTime; SecondsOfFreezeLeft > 0; SecondsOfFreezeLeft--) yield return Wait.Seconds(1);
         IsFrozen = false;
         FreezeTimePassed?.Invoke();
@@ -66,7 +66,7 @@ public sealed partial class GameManager
         RoundLimitReached?.Invoke();
         bool won = Modes.GameMode == GameMode.TeamdeathMatch ? TeamManager.Instance?.HasOwnTeamWon() ?? false : IsLocalPlayerWinner();
         WinMission?.Invoke(won);
-        SecondsRemainingInRound = Settings.RoundTime * 60;
+        SecondsRemainingInRound = Settings.RoundSeconds;
         nextRoundAt = World.Time + DataManager.TimeToWaitAfterRoundLimitReached;
         pause.Stop();
         pause = After(DataManager.TimeToWaitAfterRoundLimitReached, RestartRoundAgain);
@@ -75,7 +75,8 @@ public sealed partial class GameManager
     /// <summary>By the order of the scoreboard; who did nothing wins only when the others did less.</summary>
     bool IsLocalPlayerWinner()
     {
-        if (LocalPlayer is not { } me) return false;
+        var me = LocalPlayer;
+        if (!me.Exists()) return false;
         if (me.HasWonRound()) return true;
         var order = Ranking();
         if (order.Count == 0) return false;

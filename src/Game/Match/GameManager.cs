@@ -46,7 +46,7 @@ public sealed partial class GameManager(ArenaPlan plan) : Component
         World.TakePlace(this);
         mediator = new Mediator(this);
         DeclareMessages();
-        SecondsRemainingInRound = Settings.RoundTime * 60;
+        SecondsRemainingInRound = Settings.RoundSeconds;
         GameRestart += OnGameRestart;
     }
 

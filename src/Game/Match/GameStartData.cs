@@ -7,7 +7,7 @@ namespace Game.Match;
 /// <summary>The settings of a match to start. The keys and their order are what peers send each other.</summary>
 public sealed class GameStartData
 {
-    int roundTime = 5;
+    int roundTime = 5, exactSeconds;
 
     /// <summary>The new round time in minutes, whenever it is set.</summary>
     public event Action<int>? RoundTimeChanged;
@@ -21,6 +21,9 @@ public sealed class GameStartData
 
     /// <summary>Minutes.</summary>
     [JsonPropertyName("roundTime")] public int RoundTime { get => roundTime; set { roundTime = value; RoundTimeChanged?.Invoke(value); } }
+
+    /// <summary>For a try that wants another length than whole minutes.</summary>
+    [JsonIgnore] public int RoundSeconds { get => exactSeconds > 0 ? exactSeconds : roundTime * 60; set => exactSeconds = value; }
     [JsonPropertyName("autoFire")] public bool AutoFire { get; set; } = true;
 
     public string SerializeGameStartData() => JsonSerializer.Serialize(this);

@@ -36,6 +36,9 @@ public sealed partial class PlayerManager : ITriggerListener
     public bool GonnaBeKilledByGrenade { get; set; }
     public bool GonnaBeKilledBySoundWave { get; set; }
 
+    /// <summary>Something hides him from everybody's eyes: smoke.</summary>
+    public bool IsOutOfSight { get; set; }
+
     public bool IsAlive() => alive;
     public bool HasWonRound() => wonRound;
 
@@ -67,7 +70,7 @@ public sealed partial class PlayerManager : ITriggerListener
         onePlayerDied.Value?.Invoke(new(this, killer.IfExists(), weapon, byHead));
         GameManager.Instance?.CheckForNotification();
         var push = killer.Exists() && killer != this ? Object.Position - killer.Object.Position : default;
-        RagdollController.IfExists()?.EnableRagdoll(push, WeaponManager.GetDeathImpactForceOf(PlayerHealth.LastHit.SourceId));
+        RagdollController.IfExists()?.EnableRagdoll(push, Weapons.WeaponManager.GetDeathImpactForceOf(PlayerHealth.LastHit.SourceId));
     }
 
     // ---- return ----

@@ -50,6 +50,8 @@ public sealed partial class PlayerManager : Component, IPlayerParticipant
     /// <summary>This device acts for him: its own player, or a bot that it runs.</summary>
     public bool IsDriven => IsAI || mediator.IsLocalPlayer;
 
+    /// <summary>From where he sees and shoots.</summary>
+    public Vector3 Eye => Object.Position + new Vector3(0, PlayerController.EyeHeight, 0);
     public Vector3 Head => Pose.PlaceOf(Bone.Head) + new Vector3(0, .25f, 0);
     public Vector3 Chest => Pose.PlaceOf(Bone.Chest);
 

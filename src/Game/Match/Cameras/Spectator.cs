@@ -32,7 +32,7 @@ public sealed class Spectator
         living.Clear();
         foreach (var p in GameManager.Instance!.Players) if (p.Exists() && p.IsAlive()) living.Add(p);
         if (living.Count == 0) { target = null; return; }
-        int at = target is null ? -1 : living.IndexOf(target);
+        int at = !target.Exists() ? -1 : living.IndexOf(target);
         target = living[((at < 0 && by < 0 ? 0 : at) + by + living.Count) % living.Count];
         fresh = true;
     }

@@ -1,0 +1,41 @@
+using System.Numerics;
+using Engine;
+using Engine.Physics;
+
+namespace Game.Match;
+
+/// <summary>Two leaves that slide apart for the last one alive, and close again for the next round.</summary>
+public sealed class GateController(SceneObject left, SceneObject right, float width) : Component
+{
+    const float TimeToOpen = 1.6f;
+    readonly Vector3 leftClosed = left.LocalPosition, rightClosed = right.LocalPosition;
+
+    public bool IsGateOpened { get; private set; }
+
+    protected override void OnCreated() => GameManager.GameRestart += ResetGate;
+    protected override void OnDestroyed() => GameManager.GameRestart -= ResetGate;
+
+    public void OpenGate()
+    {
+        if (IsGateOpened) return;
+        IsGateOpened = true;
+        World.Sound.Play("gate", Object);
+        World.Tweens.Move(left, leftClosed - new Vector3(width / 2, 0, 0), TimeToOpen).With(Ease.OutSine);
+        World.Tweens.Move(right, rightClosed + new Vector3(width / 2, 0, 0), TimeToOpen).With(Ease.OutSine).OnComplete(() => SetSolid(false));
+    }
+
+    public void ResetGate()
+    {
+        World.Tweens.Cancel(left);
+        World.Tweens.Cancel(right);
+        (left.LocalPosition, right.LocalPosition) = (leftClosed, rightClosed);
+        SetSolid(true);
+        IsGateOpened = false;
+    }
+
+    void SetSolid(bool solid)
+    {
+        if (left.Find<Collider>() is { } a) a.Enabled = solid;
+        if (right.Find<Collider>() is { } b) b.Enabled = solid;
+    }
+}

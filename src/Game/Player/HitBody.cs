@@ -1,0 +1,26 @@
+using System.Numerics;
+using Engine;
+using Engine.Animation;
+using Engine.Physics;
+
+namespace Game.Player;
+
+/// <summary>The parts of a body that shots can strike. They follow the bones, so a crouching player is a smaller target.</summary>
+static class HitBody
+{
+    public static void HangOn(HumanoidPose pose)
+    {
+        Part(pose, Bone.Head, new SphereCollider(.4f) { OnlyHits = true }, new(0, .24f, .02f), "head");
+        Part(pose, Bone.Chest, new CapsuleCollider(.46f, 1.16f) { OnlyHits = true }, new(0, .08f, 0), "Armour");
+        Part(pose, Bone.Hips, new CapsuleCollider(.4f, .8f) { OnlyHits = true }, default, "Armour");
+        foreach (var thigh in (ReadOnlySpan<Bone>)[Bone.LeftThigh, Bone.RightThigh])
+        {
+            Part(pose, thigh, new CapsuleCollider(.2f, .86f) { OnlyHits = true }, new(0, -.4f, 0));
+            Part(pose, thigh + 1, new CapsuleCollider(.17f, .9f) { OnlyHits = true }, new(0, -.42f, 0));
+        }
+        foreach (var arm in (ReadOnlySpan<Bone>)[Bone.LeftArm, Bone.RightArm]) Part(pose, arm, new CapsuleCollider(.16f, .62f) { OnlyHits = true }, new(0, -.24f, 0));
+    }
+
+    static void Part(HumanoidPose pose, Bone bone, Collider shape, Vector3 within, string tag = "") =>
+        pose.Hang(bone, new SceneObject("hit " + bone) { Tag = tag }, within).Attach(shape);
+}

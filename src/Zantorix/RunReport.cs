@@ -1,0 +1,87 @@
+using System.Diagnostics;
+using System.Numerics;
+using System.Text.Json;
+using Engine;
+using Game.Match;
+using Game.Player;
+
+namespace Zantorix;
+
+/// <summary>Measures a run and writes down what it cost and what was played.</summary>
+public sealed class RunReport(Session session)
+{
+    sealed class Walk { public Vector3 Last; public double Way, Still, LongestStill; public int Kills, Deaths, LastKills, LastDeaths; }
+
+    readonly List<float> costs = new(200_000);
+    readonly Dictionary<string, Walk> walks = [];
+    readonly bool wanted = session.Options.Report != "";
+    long allocated, draws;
+    int firstCollections, frames;
+    double drawing;
+
+    public double LastCost { get; private set; }
+
+    public void Measure(Action frame)
+    {
+        if (frames == 0) { firstCollections = GC.CollectionCount(0); if (wanted) session.World.Watch = new GarbageWatch(); }
+        long before = GC.GetAllocatedBytesForCurrentThread(), start = Stopwatch.GetTimestamp();
+        frame();
+        LastCost = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        frames++;
+        if (!wanted) return;
+        allocated += GC.GetAllocatedBytesForCurrentThread() - before;
+        if (costs.Count < costs.Capacity) costs.Add((float)LastCost);
+        Follow();
+    }
+
+    public void Drawn(int calls, double milliseconds) { draws += calls; drawing += milliseconds; }
+
+    void Follow()
+    {
+        using var visit = session.World.Enter();
+        if (GameManager.Instance is not { } match) return;
+        foreach (var player in match.Players)
+        {
+            if (!player.Exists()) continue;
+            string name = player.PlayerId.UniqueId;
+            if (!walks.TryGetValue(name, out var walk)) walks[name] = walk = new Walk { Last = player.Object.Position };
+            float way = Vector3.Distance(player.Object.Position, walk.Last);
+            walk.Last = player.Object.Position;
+            if (way < 3) walk.Way += way;
+            walk.Still = way > .01f || !player.IsAlive() || match.IsBetweenRounds || match.IsFrozen ? 0 : walk.Still + session.World.FrameTime;
+            walk.LongestStill = Math.Max(walk.LongestStill, walk.Still);
+            // Counts begin anew with each round; the report keeps the sum.
+            var progress = player.PlayerMissionProgress;
+            walk.Kills += Math.Max(0, progress.NoOfKills - walk.LastKills);
+            walk.Deaths += Math.Max(0, progress.NoOfDeaths - walk.LastDeaths);
+            (walk.LastKills, walk.LastDeaths) = (progress.NoOfKills, progress.NoOfDeaths);
+        }
+    }
+
+    public void Finish()
+    {
+        if (!wanted) return;
+        costs.Sort();
+        using var visit = session.World.Enter();
+        var match = GameManager.Instance;
+        int n = Math.Max(1, frames);
+        var report = new
+        {
+            gameSeconds = Math.Round(session.World.Time, 3), frames,
+            cpuMilliseconds = new { mean = costs.Count == 0 ? 0 : Math.Round(costs.Average(), 3), p99 = costs.Count == 0 ? 0 : Math.Round(costs[(int)(costs.Count * .99)], 3) },
+            drawMilliseconds = Math.Round(drawing / n, 3), drawCalls = draws / n, bytesPerFrame = allocated / n, collections = GC.CollectionCount(0) - firstCollections,
+            memoryMegabytes = Math.Round(GC.GetTotalMemory(false) / 1e6, 1), errors = session.World.Log.ErrorCount, errorTexts = session.World.Log.Errors.Take(10),
+            allocating = session.World.Watch?.Worst.Take(8).Select(w => new { w.Class, w.Bytes }),
+            rounds = match?.RoundsPlayed ?? 0,
+            players = match?.Players.Where(p => p.Exists()).Select(p => Describe(p)),
+        };
+        File.WriteAllText(session.Options.Report, JsonSerializer.Serialize(report, new JsonSerializerOptions { WriteIndented = true }));
+    }
+
+    object Describe(PlayerManager player)
+    {
+        var walk = walks.GetValueOrDefault(player.PlayerId.UniqueId) ?? new Walk();
+        var shots = player.Find<Game.Guns.RaycastFire>();
+        return new { name = player.PlayerId.PlayerName, id = player.PlayerId.Id, kills = walk.Kills, deaths = walk.Deaths, shots = shots?.Shots ?? 0, hits = shots?.Hits ?? 0, distance = Math.Round(walk.Way), longestStill = Math.Round(walk.LongestStill, 1) };
+    }
+}

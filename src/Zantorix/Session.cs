@@ -1,0 +1,72 @@
+using Content;
+using Engine;
+using Engine.Input;
+using Game;
+using Game.Campaign;
+using Game.Match;
+using Game.Match.Cameras;
+
+namespace Zantorix;
+
+/// <summary>One run of the game: its world, set up as the command line asks, and what it is to do by itself.</summary>
+public sealed class Session
+{
+    readonly InputScript? script;
+    readonly Queue<(double Seconds, string File)> pictures;
+    bool cameraChosen;
+
+    public Session(Options options)
+    {
+        Options = options;
+        GameContent.Offer();
+        ArenaScene.Offer();
+        World = new World { Random = new Random(options.Seed ?? Environment.TickCount) };
+        World.Log.Sink = (level, text) => { if (level != "info") Console.Error.WriteLine($"{level}: {text}"); };
+        Report = new RunReport(this);
+        pictures = new(options.Pictures.OrderBy(p => p.Seconds));
+        if (options.Input != "") script = InputScript.Read(options.Input);
+        using var visit = World.Enter();
+        GameRoot.Build(World);
+        Begin(options);
+    }
+
+    public Options Options { get; }
+    public World World { get; }
+    public RunReport Report { get; }
+
+    /// <summary>A run that does things at given seconds goes by the game's clock: the same on a slow machine.</summary>
+    public bool IsTimed => Options.Pictures.Count > 0 || Options.Input != "";
+
+    public bool IsOver => Options.Quit is { } end && World.Time >= end - 1e-6;
+
+    void Begin(Options options)
+    {
+        string scene = options.Scene == "" ? "Mainmenu" : options.Scene;
+        if (!World.HasScene(scene)) throw new FormatException($"--scene {scene}: there is no such scene.");
+        var modes = GameModeManager.Instance!;
+        modes.UsingNetwork(false);
+        string mode = options.Mode == "" ? nameof(GameMode.DeathMatch) : options.Mode;
+        if (GameModeManager.GetGameModeBy(mode) == GameMode.None) throw new FormatException($"--mode {mode}: there is no such mode.");
+        modes.SetGameMode(mode);
+        var settings = GameManager.Settings;
+        settings.NoOfBots = Math.Min(options.Bots ?? PlayerSpawner.Bots, PlayerSpawner.Bots);
+        if (options.RoundMinutes is { } minutes) settings.RoundSeconds = (int)MathF.Round(minutes * 60);
+        LocalPlayerChoices.Current.PlaysItself = options.Bots > PlayerSpawner.Bots;
+        if (options.Camera != "" && !Enum.TryParse<CameraMode>(options.Camera, out _)) throw new FormatException($"--camera {options.Camera}: it is FPS, ThirdPerson or TopView.");
+        World.LoadScene(scene);
+    }
+
+    /// <summary>Before each frame: scripted input, and the view that was asked for.</summary>
+    public void BeforeFrame()
+    {
+        script?.Play(World);
+        if (cameraChosen || Options.Camera == "") return;
+        using var visit = World.Enter();
+        if (GameManager.Instance is not { } match || !match.LocalPlayer.Exists()) return;
+        cameraChosen = true;
+        CameraManager.Instance!.SetCameraMode(Enum.Parse<CameraMode>(Options.Camera));
+    }
+
+    /// <summary>The file of a picture that is due now.</summary>
+    public string? NextPicture() => pictures.TryPeek(out var next) && World.Time >= next.Seconds - 1e-6 ? pictures.Dequeue().File : null;
+}

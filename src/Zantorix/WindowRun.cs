@@ -1,0 +1,45 @@
+using System.Diagnostics;
+using System.Numerics;
+using Engine.Desktop;
+using Engine.Desktop.Input;
+using Engine.Desktop.Interface;
+using Engine.Desktop.Rendering;
+using Engine.Desktop.Sound;
+
+namespace Zantorix;
+
+/// <summary>The game in its window.</summary>
+static class WindowRun
+{
+    const float TimedFrame = 1 / 30f;
+
+    public static void Play(Session session)
+    {
+        var (options, world) = (session.Options, session.World);
+        using var window = new DesktopWindow("Zantorix", options.Size.Width, options.Size.Height);
+        QualityLevel? level = options.Quality == "" ? session.IsTimed ? QualityLevel.Low : null
+            : Enum.TryParse<QualityLevel>(options.Quality, out var asked) ? asked : throw new FormatException($"--quality {options.Quality}: it is Low, Medium, High or Ultra.");
+        var renderer = new Renderer(window, level) { Interface = new InterfacePass(window.Gl) };
+        using var sound = options.Mute ? null : new SoundDevice();
+        var input = new InputDevices(window, world);
+        if (session.IsTimed) window.WaitsForScreen = false;
+        world.Drawing.WindowSize = new Vector2(window.Width, window.Height);
+        var clock = Stopwatch.StartNew();
+        double last = 0;
+        while (!window.Closed && !session.IsOver)
+        {
+            window.PumpEvents();
+            double now = clock.Elapsed.TotalSeconds;
+            float frame = session.IsTimed ? TimedFrame : (float)(now - last);
+            last = now;
+            session.BeforeFrame();
+            session.Report.Measure(() => world.Step(frame));
+            input.Update();
+            sound?.Feed(world);
+            renderer.Draw(world);
+            session.Report.Drawn(renderer.Draws, renderer.Milliseconds);
+            while (session.NextPicture() is { } file) renderer.SavePicture(file);
+            window.Swap();
+        }
+    }
+}
