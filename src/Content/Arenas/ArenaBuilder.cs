@@ -71,7 +71,7 @@ sealed class ArenaBuilder(int seed)
     /// <summary>All of it under one object; made anew for each world, while the meshes are shared.</summary>
     public Func<SceneObject> Finish(string name)
     {
-        var chunks = Mesh.BuildChunks(40);
+        var chunks = Mesh.BuildChunks(24, 68);
         return () =>
         {
             var scenery = new SceneObject(name);

@@ -52,7 +52,7 @@ static class RuinKorrid
         var m = a.Mesh;
         m.Of(Surface.Slabs, .25f);
         for (float x = -half.X + 7; x < half.X; x += 14)           // in parts, since light is worked out along them
-            for (float z = -half.Y + 7; z < half.Y; z += 14) m.Box(new(x, -.5f, z), new(14, 1, 14), Palette.Sand, .001f, jitter: 0);
+            for (float z = -half.Y + 7; z < half.Y; z += 14) m.Box(new(x, -.5f, z), new(14, 1, 14), Palette.Sand, 0, jitter: 0);
         a.Solid(new(0, -2, 0), new(half.X * 2 + 8, 4, half.Y * 2 + 8));
         m.Of(Surface.Plaster, .3f).Lathe(default, [(17.2f, 0), (17.1f, .06f), (16.4f, .06f), (16.3f, 0)], 48, Palette.Teal);
         m.Of(Surface.Slabs, .3f).Lathe(default, [(16.3f, .03f), (0, .03f)], 48, Palette.Clay);

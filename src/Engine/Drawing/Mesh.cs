@@ -37,6 +37,10 @@ public sealed class Mesh
     public Vector3 Min { get; }
     public Vector3 Max { get; }
 
+    /// <summary>The same with fewer triangles, shown where the <see cref="Detail"/> that it lacks would be smaller than a pixel.</summary>
+    public Mesh? Far { get; init; }
+    public float Detail { get; init; }
+
     /// <summary>What the renderer keeps for it on the graphics card.</summary>
     public object? Uploaded;
 }

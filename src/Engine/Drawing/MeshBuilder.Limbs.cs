@@ -7,48 +7,59 @@ public readonly record struct Ring(float Y, float Width, float Depth, float Forw
 
 public sealed partial class MeshBuilder
 {
-    const int Sides = 12;
-
     /// <summary>
     /// A tapered tube along y for bodies and gear, closed at both ends. Squareness 2 is an ellipse, 4 a rounded square. Each
     /// ring says how much of it the first bone carries.
     /// </summary>
     public void Limb(Vector3 origin, int first, int second, uint colour, TintKind tint, float squareness, params ReadOnlySpan<Ring> rings)
     {
-        int start = vertices.Count, count = rings.Length;
-        Span<Vector3> places = stackalloc Vector3[count * Sides], normals = stackalloc Vector3[count * Sides];
-        normals.Clear();
-        for (int r = 0; r < count; r++)
-            for (int i = 0; i < Sides; i++)
-            {
-                float angle = MathF.Tau * i / Sides, x = MathF.Cos(angle), z = MathF.Sin(angle);
-                float k = 1 / MathF.Pow(MathF.Pow(MathF.Abs(x), squareness) + MathF.Pow(MathF.Abs(z), squareness), 1 / squareness);
-                places[r * Sides + i] = new(x * k * rings[r].Width, rings[r].Y, z * k * rings[r].Depth + rings[r].Forward);
-            }
-        AddSideNormals(places, normals, rings);
-        for (int r = 0; r < count; r++)
-            for (int i = 0; i < Sides; i++)
-            {
-                On(first, second, rings[r].Share, tint);
-                var n = normals[r * Sides + i];
-                Add(origin + places[r * Sides + i], n.LengthSquared() < 1e-12f ? Vector3.UnitY : n, colour);
-            }
-        for (int r = 0; r + 1 < count; r++)
-            for (int i = 0; i < Sides; i++)
-            {
-                uint a = (uint)(start + r * Sides + i), b = (uint)(start + r * Sides + (i + 1) % Sides);
-                Quad(a, b, b + Sides, a + Sides);
-            }
-        Close(origin, 0, places, normals, rings, colour, first, second, tint);
-        Close(origin, count - 1, places, normals, rings, colour, first, second, tint);
+        into = near;
+        Limb(origin, first, second, colour, tint, squareness, 12, rings);
+        into = far;
+        Span<Ring> few = stackalloc Ring[rings.Length];
+        int count = 0;
+        for (int i = 0; i < rings.Length; i++)                    // without the rings that only round an edge
+            if (count == 0 || i == rings.Length - 1 || MathF.Abs(rings[i].Y - few[count - 1].Y) > .03f) few[count++] = rings[i];
+            else if (rings[i].Width > few[count - 1].Width) few[count - 1] = rings[i];
+        if (count > 1) Limb(origin, first, second, colour, tint, squareness, 6, few[..count]);
     }
 
-    static void AddSideNormals(Span<Vector3> places, Span<Vector3> normals, ReadOnlySpan<Ring> rings)
+    void Limb(Vector3 origin, int first, int second, uint colour, TintKind tint, float squareness, int sides, ReadOnlySpan<Ring> rings)
+    {
+        int start = into.Vertices.Count, count = rings.Length;
+        Span<Vector3> places = stackalloc Vector3[count * sides], normals = stackalloc Vector3[count * sides];
+        normals.Clear();
+        for (int r = 0; r < count; r++)
+            for (int i = 0; i < sides; i++)
+            {
+                float angle = MathF.Tau * i / sides, x = MathF.Cos(angle), z = MathF.Sin(angle);
+                float k = 1 / MathF.Pow(MathF.Pow(MathF.Abs(x), squareness) + MathF.Pow(MathF.Abs(z), squareness), 1 / squareness);
+                places[r * sides + i] = new(x * k * rings[r].Width, rings[r].Y, z * k * rings[r].Depth + rings[r].Forward);
+            }
+        AddSideNormals(sides, places, normals, rings);
+        for (int r = 0; r < count; r++)
+            for (int i = 0; i < sides; i++)
+            {
+                On(first, second, rings[r].Share, tint);
+                var n = normals[r * sides + i];
+                Add(origin + places[r * sides + i], n.LengthSquared() < 1e-12f ? Vector3.UnitY : n, colour);
+            }
+        for (int r = 0; r + 1 < count; r++)
+            for (int i = 0; i < sides; i++)
+            {
+                uint a = (uint)(start + r * sides + i), b = (uint)(start + r * sides + (i + 1) % sides);
+                Quad(a, b, b + (uint)sides, a + (uint)sides);
+            }
+        Close(origin, 0, sides, places, normals, rings, colour, first, second, tint);
+        Close(origin, count - 1, sides, places, normals, rings, colour, first, second, tint);
+    }
+
+    static void AddSideNormals(int sides, Span<Vector3> places, Span<Vector3> normals, ReadOnlySpan<Ring> rings)
     {
         for (int r = 0; r + 1 < rings.Length; r++)
-            for (int i = 0; i < Sides; i++)
+            for (int i = 0; i < sides; i++)
             {
-                int a = r * Sides + i, b = r * Sides + (i + 1) % Sides, c = b + Sides, d = a + Sides;
+                int a = r * sides + i, b = r * sides + (i + 1) % sides, c = b + sides, d = a + sides;
                 var normal = Vector3.Cross(places[c] - places[a], places[d] - places[b]);
                 var middle = (places[a] + places[b] + places[c] + places[d]) / 4;
                 var axis = new Vector3(0, (rings[r].Y + rings[r + 1].Y) / 2, (rings[r].Forward + rings[r + 1].Forward) / 2);
@@ -60,15 +71,15 @@ public sealed partial class MeshBuilder
             }
     }
 
-    void Close(Vector3 origin, int ring, Span<Vector3> places, Span<Vector3> normals, ReadOnlySpan<Ring> rings, uint colour, int first, int second, TintKind tint)
+    void Close(Vector3 origin, int ring, int sides, Span<Vector3> places, Span<Vector3> normals, ReadOnlySpan<Ring> rings, uint colour, int first, int second, TintKind tint)
     {
         On(first, second, rings[ring].Share, tint);
         bool top = rings[ring].Y > rings[rings.Length - 1 - ring].Y;
         var outward = top ? Vector3.UnitY : -Vector3.UnitY;
         uint middle = Add(origin + new Vector3(0, rings[ring].Y, rings[ring].Forward), outward, colour), before = 0;
-        for (int i = 0; i <= Sides; i++)
+        for (int i = 0; i <= sides; i++)
         {
-            int at = ring * Sides + i % Sides;
+            int at = ring * sides + i % sides;
             var side = normals[at].LengthSquared() > 1e-12f ? Vector3.Normalize(normals[at]) : outward;
             uint next = Add(origin + places[at], Vector3.Normalize(outward + side), colour);
             if (i > 0) Triangle(middle, before, next);

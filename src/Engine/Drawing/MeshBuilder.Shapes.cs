@@ -4,6 +4,8 @@ namespace Engine.Drawing;
 
 public sealed partial class MeshBuilder
 {
+    const float Crumb = .15f;                                     // half the size of what is left out from afar
+
     /// <summary>
     /// A box whose edges are rounded by a bevel that keeps the normals of its two faces, so that edges catch the light.
     /// Taper narrows the top; jitter changes the brightness a little from box to box. Angles in degrees.
@@ -15,7 +17,14 @@ public sealed partial class MeshBuilder
         bevel = Math.Min(bevel, Math.Min(half.X, Math.Min(half.Y, half.Z)) * .9f);
         colour = Colour.Shade(colour, 1 + (random.NextSingle() - .5f) * 2 * jitter);
         using var _ = Place(Matrix4x4.CreateFromQuaternion(Turn.Euler(pitch, yaw, roll)) * Matrix4x4.CreateTranslation(centre));
+        into = near;
+        Box(half, colour, bevel, taper);
+        into = far;
+        if (Math.Max(half.X, Math.Max(half.Y, half.Z)) > Crumb) Box(half, colour, 0, taper);
+    }
 
+    void Box(Vector3 half, uint colour, float bevel, float taper)
+    {
         // Three vertices at each of the eight corners, one for each face that meets there.
         Span<uint> id = stackalloc uint[24];
         for (int corner = 0; corner < 8; corner++)
@@ -59,10 +68,14 @@ public sealed partial class MeshBuilder
         var up = Vector3.Normalize(new Vector3(0, size.Z, -size.Y));
         Vector3 a = new(-h.X, -h.Y, -h.Z), b = new(h.X, -h.Y, -h.Z), c = new(h.X, h.Y, h.Z), d = new(-h.X, h.Y, h.Z);
         Vector3 e = new(-h.X, -h.Y, h.Z), f = new(h.X, -h.Y, h.Z);
-        Flat(up, colour, a, b, c, d);
-        Flat(Vector3.UnitZ, colour, e, f, c, d);
-        Flat(-Vector3.UnitX, colour, a, d, e);
-        Flat(Vector3.UnitX, colour, b, c, f);
+        foreach (var version in versions)
+        {
+            into = version;
+            Flat(up, colour, a, b, c, d);
+            Flat(Vector3.UnitZ, colour, e, f, c, d);
+            Flat(-Vector3.UnitX, colour, a, d, e);
+            Flat(Vector3.UnitX, colour, b, c, f);
+        }
     }
 
     void Flat(Vector3 normal, uint colour, params ReadOnlySpan<Vector3> corners)
@@ -80,6 +93,14 @@ public sealed partial class MeshBuilder
     public void Lathe(Vector3 foot, ReadOnlySpan<(float Radius, float Y)> profile, int sides, uint colour, float phase = 0, bool faceted = false)
     {
         phase *= Turn.Degrees;
+        into = near;
+        Lathe(foot, profile, sides, phase, colour, faceted);
+        into = far;
+        Lathe(foot, profile, faceted ? sides : Math.Min(sides, Math.Max(6, sides * 2 / 3)), phase, colour, faceted);
+    }
+
+    void Lathe(Vector3 foot, ReadOnlySpan<(float Radius, float Y)> profile, int sides, float phase, uint colour, bool faceted)
+    {
         for (int s = 0; s + 1 < profile.Length; s++)
         {
             var (r0, y0) = profile[s];
@@ -99,7 +120,7 @@ public sealed partial class MeshBuilder
     }
 
     static readonly Vector3[] blobCorners;
-    static readonly int[] blobFaces;
+    static readonly int[] blobFaces, coarseBlobFaces;
 
     static MeshBuilder()
     {
@@ -123,6 +144,7 @@ public sealed partial class MeshBuilder
         }
         blobCorners = [.. corners.Select(Vector3.Normalize)];
         blobFaces = [.. faces];
+        coarseBlobFaces = coarse;                                 // among the first twelve corners
 
         int Middle(int a, int b)
         {
@@ -139,9 +161,17 @@ public sealed partial class MeshBuilder
         var own = new Random(shape);
         Span<Vector3> corners = stackalloc Vector3[blobCorners.Length];
         for (int i = 0; i < corners.Length; i++) corners[i] = blobCorners[i] * (1 + (own.NextSingle() - .5f) * 2 * rough);
-        for (int i = 0; i < blobFaces.Length; i += 3)
+        into = near;
+        Blob(centre, radius, colour, corners, blobFaces, own, soft, lighter);
+        into = far;
+        if (Math.Max(radius.X, Math.Max(radius.Y, radius.Z)) > Crumb) Blob(centre, radius * 1.1f, colour, corners, coarseBlobFaces, own, soft, lighter);
+    }
+
+    void Blob(Vector3 centre, Vector3 radius, uint colour, ReadOnlySpan<Vector3> corners, int[] faces, Random own, float soft, float lighter)
+    {
+        for (int i = 0; i < faces.Length; i += 3)
         {
-            Vector3 a = corners[blobFaces[i]], b = corners[blobFaces[i + 1]], c = corners[blobFaces[i + 2]];
+            Vector3 a = corners[faces[i]], b = corners[faces[i + 1]], c = corners[faces[i + 2]];
             var normal = Vector3.Normalize(Vector3.Cross(b - a, c - a));
             if (Vector3.Dot(normal, a) < 0) normal = -normal;
             uint face = Colour.Shade(colour, 1 + lighter * (a.Y + b.Y + c.Y) / 3 + (own.NextSingle() - .5f) * .12f);

@@ -4,40 +4,87 @@ namespace Engine.Drawing;
 
 /// <summary>
 /// Builds meshes from rounded boxes, ramps, turned shapes, blobs and limbs. Triangles follow their normals, so that callers
-/// need not care for the order of corners. Everything is placed through <see cref="Place"/>.
+/// need not care for the order of corners. Everything is placed through <see cref="Place"/>. Each shape is made twice: as it
+/// looks from near, and from afar with a fraction of the triangles.
 /// </summary>
-public sealed partial class MeshBuilder(int seed = 7)
+public sealed partial class MeshBuilder
 {
-    readonly List<Vertex> vertices = [];
-    readonly List<uint> indices = [];
-    readonly Random random = new(seed);
+    /// <summary>What the version for afar leaves out is about this large: bevels and crumbs of scenery, roundness of bodies.</summary>
+    const float SceneryDetail = .1f, BodyDetail = .05f;
+
+    sealed class Version
+    {
+        public readonly List<Vertex> Vertices = [];
+        public readonly List<uint> Indices = [];
+    }
+
+    readonly Version near = new(), far = new();
+    readonly Version[] versions;
+    readonly Random random;
+    Version into;
     Matrix4x4 place = Matrix4x4.Identity;
     uint material;
 
-    public int Triangles => indices.Count / 3;
+    public MeshBuilder(int seed = 7) => (random, into, versions) = (new Random(seed), near, [near, far]);
 
-    public Mesh Build(bool skinned = false) => new([.. vertices], [.. indices], skinned);
+    public int Triangles => near.Indices.Count / 3;
 
-    /// <summary>The same in pieces that each cover one square of the ground, so that what lies outside a picture is not drawn.</summary>
-    public Mesh[] BuildChunks(float side)
+    public Mesh Build(bool skinned = false) => new([.. near.Vertices], [.. near.Indices], skinned)
     {
-        var chunks = new Dictionary<(int, int), (List<Vertex> Vertices, List<uint> Indices, Dictionary<uint, uint> Moved)>();
-        for (int i = 0; i < indices.Count; i += 3)
+        Far = new([.. far.Vertices], [.. far.Indices], skinned),
+        Detail = BodyDetail,
+    };
+
+    /// <summary>
+    /// The same in pieces, so that what lies outside a picture is not drawn: squares of the ground up to a distance from the
+    /// origin, eighths of the horizon beyond, and what is larger than a square by itself.
+    /// </summary>
+    public Mesh[] BuildChunks(float side, float reach)
+    {
+        var chunks = new Dictionary<(int, int), (Chunk Near, Chunk Far)>();
+        for (int v = 0; v < versions.Length; v++)
         {
-            var at = vertices[(int)indices[i]].Position / side;
-            var key = ((int)MathF.Floor(at.X), (int)MathF.Floor(at.Z));
-            if (!chunks.TryGetValue(key, out var chunk)) chunks[key] = chunk = ([], [], []);
-            for (int k = i; k < i + 3; k++)
+            var all = versions[v];
+            for (int i = 0; i < all.Indices.Count; i += 3)
             {
-                if (!chunk.Moved.TryGetValue(indices[k], out uint there))
-                {
-                    chunk.Moved[indices[k]] = there = (uint)chunk.Vertices.Count;
-                    chunk.Vertices.Add(vertices[(int)indices[k]]);
-                }
-                chunk.Indices.Add(there);
+                Vector3 a = all.Vertices[(int)all.Indices[i]].Position, b = all.Vertices[(int)all.Indices[i + 1]].Position,
+                    c = all.Vertices[(int)all.Indices[i + 2]].Position;
+                var key = SquareOf(Vector3.Min(a, Vector3.Min(b, c)), Vector3.Max(a, Vector3.Max(b, c)), side, reach);
+                if (!chunks.TryGetValue(key, out var chunk)) chunks[key] = chunk = (new(), new());
+                (v == 0 ? chunk.Near : chunk.Far).Take(all, i);
             }
         }
-        return [.. chunks.Values.Select(c => new Mesh([.. c.Vertices], [.. c.Indices]))];
+        return [.. chunks.Values.Select(c => c.Near.Build(c.Far.Build(null)))];
+    }
+
+    static (int, int) SquareOf(Vector3 min, Vector3 max, float side, float reach)
+    {
+        Vector3 middle = (min + max) / 2, size = max - min;
+        bool beyond = Math.Max(MathF.Abs(middle.X), MathF.Abs(middle.Z)) > reach;
+        if (Math.Max(size.X, size.Z) > (beyond ? reach * 2 : side)) return (int.MaxValue, beyond ? 1 : 0);
+        return beyond ? ((int)MathF.Floor(MathF.Atan2(middle.Z, middle.X) / MathF.Tau * 8), int.MaxValue)
+            : ((int)MathF.Floor(middle.X / side), (int)MathF.Floor(middle.Z / side));
+    }
+
+    sealed class Chunk
+    {
+        readonly Version part = new();
+        readonly Dictionary<uint, uint> moved = [];
+
+        public void Take(Version from, int triangle)
+        {
+            for (int k = triangle; k < triangle + 3; k++)
+            {
+                if (!moved.TryGetValue(from.Indices[k], out uint there))
+                {
+                    moved[from.Indices[k]] = there = (uint)part.Vertices.Count;
+                    part.Vertices.Add(from.Vertices[(int)from.Indices[k]]);
+                }
+                part.Indices.Add(there);
+            }
+        }
+
+        public Mesh Build(Mesh? far) => new([.. part.Vertices], [.. part.Indices]) { Far = far, Detail = SceneryDetail };
     }
 
     /// <summary>What follows is put there until the result is disposed. Places may be nested.</summary>
@@ -74,18 +121,18 @@ public sealed partial class MeshBuilder(int seed = 7)
 
     uint Add(Vector3 position, Vector3 normal, uint colour)
     {
-        vertices.Add(new(Vector3.Transform(position, place), Vector3.Normalize(Vector3.TransformNormal(normal, place)), colour, material));
-        return (uint)vertices.Count - 1;
+        into.Vertices.Add(new(Vector3.Transform(position, place), Vector3.Normalize(Vector3.TransformNormal(normal, place)), colour, material));
+        return (uint)into.Vertices.Count - 1;
     }
 
     void Triangle(uint a, uint b, uint c)
     {
-        Vertex va = vertices[(int)a], vb = vertices[(int)b], vc = vertices[(int)c];
+        Vertex va = into.Vertices[(int)a], vb = into.Vertices[(int)b], vc = into.Vertices[(int)c];
         var facing = Vector3.Cross(vb.Position - va.Position, vc.Position - va.Position);
         if (Vector3.Dot(facing, va.Normal + vb.Normal + vc.Normal) < 0) (b, c) = (c, b);
-        indices.Add(a);
-        indices.Add(b);
-        indices.Add(c);
+        into.Indices.Add(a);
+        into.Indices.Add(b);
+        into.Indices.Add(c);
     }
 
     void Quad(uint a, uint b, uint c, uint d) { Triangle(a, b, c); Triangle(a, c, d); }
@@ -93,13 +140,17 @@ public sealed partial class MeshBuilder(int seed = 7)
     /// <summary>Adds a finished mesh once more at the present place.</summary>
     public void Copy(Mesh mesh)
     {
-        uint first = (uint)vertices.Count;
-        foreach (ref readonly var v in mesh.Vertices.AsSpan())
-            vertices.Add(v with
-            {
-                Position = Vector3.Transform(v.Position, place),
-                Normal = Vector3.Normalize(Vector3.TransformNormal(v.Normal, place)),
-            });
-        foreach (uint i in mesh.Indices) indices.Add(first + i);
+        foreach (var version in versions)
+        {
+            var from = version == far && mesh.Far is { } simple ? simple : mesh;
+            uint first = (uint)version.Vertices.Count;
+            foreach (ref readonly var v in from.Vertices.AsSpan())
+                version.Vertices.Add(v with
+                {
+                    Position = Vector3.Transform(v.Position, place),
+                    Normal = Vector3.Normalize(Vector3.TransformNormal(v.Normal, place)),
+                });
+            foreach (uint i in from.Indices) version.Indices.Add(first + i);
+        }
     }
 }
