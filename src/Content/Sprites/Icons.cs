@@ -54,11 +54,11 @@ static class Icons
         Add("map/gate", p => p.Colour(0x10203a).Box(10, 10, 80, 80, 14).Colour(0x7df0ff).Path("M26 80 V44 C26 14 74 14 74 44 V80 H62 V46 C62 30 38 30 38 46 V80 Z"));
     }
 
-    static void Add(string name, Action<Pen> draw) => Resources.Offer<SpritePainter>(name, () => canvas =>
+    static void Add(string name, Action<Pen> draw) => Resources.Offer(name, () => new Sprite(canvas =>
     {
         using var pen = new Pen(canvas);
         draw(pen);
-    });
+    }));
 
     static void Coin(string name, uint light, uint dark, Action<Pen> sign) => Add(name, p =>
     {

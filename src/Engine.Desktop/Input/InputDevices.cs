@@ -21,7 +21,7 @@ public sealed unsafe class InputDevices
     /// <summary>Once a frame: the mouse is held while the game wants it and the window is in front.</summary>
     public void Update()
     {
-        window.MouseCaptured = world.Input.WantsMouse && window.Focused;
+        window.MouseCaptured = world.Input.WantsMouse && !world.Interface.HasKeys && window.Focused;
         window.TextInput = world.Interface.Focus is Engine.Interface.TextInput;
     }
 
@@ -32,7 +32,7 @@ public sealed unsafe class InputDevices
         switch (e.Type)
         {
             case SDL_EventType.SDL_EVENT_KEY_DOWN or SDL_EventType.SDL_EVENT_KEY_UP when keys.TryGetValue(e.key.scancode, out var key):
-                if (e.key.down) { if (!e.key.repeat || key == Key.Backspace) input.Feed(InputEvent.Down(key)); }
+                if (e.key.down) { if (!e.key.repeat || key is Key.Backspace or Key.Delete) input.Feed(InputEvent.Down(key)); }
                 else input.Feed(InputEvent.Up(key));
                 break;
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:

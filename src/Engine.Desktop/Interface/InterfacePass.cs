@@ -17,9 +17,11 @@ public sealed unsafe class InterfacePass : IOverlayPass
     struct Instance
     {
         public Area Area;
-        public float ClipLeft, ClipTop, ClipRight, ClipBottom, Left, Top, Right, Bottom, Radius, BorderWidth, Softness, Kind, Turned, Share, Spare, Spare2;
-        public uint TopColour, BottomColour, BorderColour, Spare3;
+        public float ClipLeft, ClipTop, ClipRight, ClipBottom, Left, Top, Right, Bottom, Radius, BorderWidth, Softness, Kind, Turned, Share, ClipRadius, Spare;
+        public uint TopColour, BottomColour, BorderColour, Spare2;
     }
+
+    const int Steps = 4;
 
     readonly record struct Glyph(float X, float Y, float Width, float Height, float Left, float Top, float Right, float Bottom);
 
@@ -28,9 +30,11 @@ public sealed unsafe class InterfacePass : IOverlayPass
     readonly int screenPlace;
     readonly uint array, buffer;
     readonly Atlas glyphAtlas, spriteAtlas;
-    readonly Dictionary<(int, ushort, float), Glyph> glyphs = [];
+    readonly Dictionary<(int, ushort, float, int), Glyph> glyphs = [];
     readonly Dictionary<(string, int, int), (float Left, float Top, float Right, float Bottom)> sprites = [];
+    readonly List<(int Place, uint Texture)> cameraPictures = [];
     readonly DrawList list = new();
+    bool atlasesEmptied;
     Instance[] instances = new Instance[1024];
 
     public InterfacePass(GL gl)
@@ -68,8 +72,8 @@ public sealed unsafe class InterfacePass : IOverlayPass
         var quads = list.Quads;
         if (quads.Length == 0) return;
         if (instances.Length < quads.Length) instances = new Instance[quads.Length * 2];
-        int count = 0;
-        for (int i = 0; i < quads.Length; i++) if (Fill(quads[i], ref instances[count])) count++;
+        int count = FillAll(quads);
+        if (atlasesEmptied) { atlasesEmptied = false; count = FillAll(quads); }   // what was filled before that lies elsewhere now
 
         program.Use();
         gl.Uniform2(screenPlace, (float)width, height);
@@ -79,20 +83,23 @@ public sealed unsafe class InterfacePass : IOverlayPass
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, buffer);
         fixed (Instance* p = instances) gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)(count * sizeof(Instance)), p, BufferUsageARB.StreamDraw);
 
-        // A camera's picture needs its texture bound, so the stream is cut there.
-        int from = 0, at = 0;
-        for (int i = 0; i < quads.Length; i++)
+        int from = 0;                                              // a camera's picture needs its texture bound, so the stream is cut there
+        foreach (var (at, texture) in cameraPictures)
         {
-            if (quads[i].Kind == QuadKind.Picture && quads[i].Source is RenderTarget { Uploaded: Renderer.TargetPicture picture })
-            {
-                DrawRange(from, at);
-                Textures.Bind(gl, 1, picture.Texture);
-                DrawRange(at, at + 1);
-                from = at + 1;
-            }
-            if (IsDrawn(quads[i])) at++;
+            DrawRange(from, at);
+            Textures.Bind(gl, 1, texture);
+            DrawRange(at, at + 1);
+            from = at + 1;
         }
         DrawRange(from, count);
+    }
+
+    int FillAll(ReadOnlySpan<Quad> quads)
+    {
+        cameraPictures.Clear();
+        int count = 0;
+        foreach (ref readonly var quad in quads) if (Fill(quad, ref instances[count], count)) count++;
+        return count;
     }
 
     void DrawRange(int from, int to)
@@ -104,82 +111,93 @@ public sealed unsafe class InterfacePass : IOverlayPass
         gl.DrawArraysInstanced(PrimitiveType.TriangleStrip, 0, 4, (uint)(to - from));
     }
 
-    bool IsDrawn(in Quad q) => q.Kind switch
+    bool Fill(in Quad q, ref Instance to, int place)
     {
-        QuadKind.Glyph => GlyphOf(q).Width > 0,
-        QuadKind.Sprite => SpriteOf(q) is not null,
-        QuadKind.Picture => q.Source is RenderTarget { Uploaded: Renderer.TargetPicture },
-        _ => true,
-    };
-
-    bool Fill(in Quad q, ref Instance to)
-    {
-        if (!IsDrawn(q)) return false;
         to = new Instance
         {
             Area = q.Area, ClipLeft = q.Clip.X, ClipTop = q.Clip.Y, ClipRight = q.Clip.X + q.Clip.Width, ClipBottom = q.Clip.Y + q.Clip.Height,
-            Radius = Math.Min(q.Radius, Math.Min(q.Area.Width, q.Area.Height) / 2), BorderWidth = q.BorderWidth, Softness = q.Softness,
-            Kind = (float)q.Kind, Turned = q.Turned, Share = q.Share, TopColour = q.Top, BottomColour = q.Bottom, BorderColour = q.Border,
+            ClipRadius = q.ClipRadius, Radius = Math.Min(q.Radius, Math.Min(q.Area.Width, q.Area.Height) / 2), BorderWidth = q.BorderWidth,
+            Softness = q.Softness, Kind = (float)q.Kind, Turned = q.Turned, Share = q.Share,
+            TopColour = q.Top, BottomColour = q.Bottom, BorderColour = q.Border,
         };
-        if (q.Kind == QuadKind.Glyph)
+        switch (q.Kind)
         {
-            var g = GlyphOf(q);
-            to.Area = new(MathF.Round(q.Area.X) + g.X, MathF.Round(q.Area.Y) + g.Y, g.Width, g.Height);
-            (to.Left, to.Top, to.Right, to.Bottom) = (g.Left, g.Top, g.Right, g.Bottom);
+            case QuadKind.Glyph: return FillGlyph(q, ref to);
+            case QuadKind.Sprite:
+                if (SpriteOf(q) is not { } sprite) return false;
+                (to.Left, to.Top, to.Right, to.Bottom) = sprite;
+                return true;
+            case QuadKind.Picture:
+                if (q.Source is not RenderTarget { Uploaded: Renderer.TargetPicture picture }) return false;
+                cameraPictures.Add((place, picture.Texture));
+                (to.Left, to.Top, to.Right, to.Bottom) = (0, 1, 1, 0);
+                return true;
+            default: return true;
         }
-        else if (q.Kind == QuadKind.Sprite) (to.Left, to.Top, to.Right, to.Bottom) = SpriteOf(q)!.Value;
-        else if (q.Kind == QuadKind.Picture) (to.Left, to.Top, to.Right, to.Bottom) = (0, 1, 1, 0);
+    }
+
+    /// <summary>Letters at rest stand on whole pixels from above, and on quarters of one from the left.</summary>
+    bool FillGlyph(in Quad q, ref Instance to)
+    {
+        bool atRest = q.Stretch == 1 && q.Turned == 0;
+        float x = atRest ? MathF.Floor(q.Area.X * Steps + .5f) / Steps : q.Area.X, whole = MathF.Floor(x);
+        var g = GlyphOf(q, atRest ? (int)((x - whole) * Steps) : 0);
+        if (g.Width <= 0) return false;
+        (to.Left, to.Top, to.Right, to.Bottom) = (g.Left, g.Top, g.Right, g.Bottom);
+        if (atRest) { to.Area = new(whole + g.X, MathF.Round(q.Area.Y) + g.Y, g.Width, g.Height); return true; }
+        var (sin, cos) = MathF.SinCos(q.Turned);
+        float dx = (g.X + g.Width / 2) * q.Stretch, dy = (g.Y + g.Height / 2) * q.Stretch;
+        to.Area = Area.Around(new(q.Area.X + dx * cos - dy * sin, q.Area.Y + dx * sin + dy * cos), new System.Numerics.Vector2(g.Width, g.Height) * q.Stretch);
         return true;
     }
 
     // ---- painted when first needed ----
 
-    Glyph GlyphOf(in Quad q)
+    Glyph GlyphOf(in Quad q, int step)
     {
-        var key = (q.Font, q.Glyph, q.PixelSize);
+        var key = (q.Font, q.Glyph, q.PixelSize, step);
         if (glyphs.TryGetValue(key, out var known)) return known;
         using var font = new SKFont(Fonts.Typeface(q.Font), q.PixelSize);
         using var path = font.GetGlyphPath(q.Glyph);
         if (path is null || path.IsEmpty) return glyphs[key] = default;
         var bounds = path.Bounds;
         int x = (int)MathF.Floor(bounds.Left) - 1, y = (int)MathF.Floor(bounds.Top) - 1;
-        int w = (int)MathF.Ceiling(bounds.Right) + 1 - x, h = (int)MathF.Ceiling(bounds.Bottom) + 1 - y;
+        int w = (int)MathF.Ceiling(bounds.Right) + 2 - x, h = (int)MathF.Ceiling(bounds.Bottom) + 1 - y;
         using var picture = new SKBitmap(new SKImageInfo(w, h, SKColorType.Alpha8, SKAlphaType.Premul));
         using (var canvas = new SKCanvas(picture))
         {
             canvas.Clear();
-            canvas.Translate(-x, -y);
+            canvas.Translate(-x + step / (float)Steps, -y);
             using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White };
             canvas.DrawPath(path, paint);
         }
-        if (glyphAtlas.Add(picture) is not { } place)
-        {
-            glyphs.Clear();
-            glyphAtlas.Empty();
-            place = glyphAtlas.Add(picture) ?? default;
-        }
+        var place = glyphAtlas.Add(picture) ?? Again(glyphAtlas, picture);
         return glyphs[key] = new(x, y, w, h, place.Left, place.Top, place.Right, place.Bottom);
     }
 
     (float Left, float Top, float Right, float Bottom)? SpriteOf(in Quad q)
     {
-        int w = Math.Clamp((int)MathF.Ceiling(q.Area.Width), 1, 1024), h = Math.Clamp((int)MathF.Ceiling(q.Area.Height), 1, 1024);
+        const float most = 1000;                                   // larger ones are stretched
+        float shrink = Math.Min(1 / q.Stretch, most / Math.Max(q.Area.Width, q.Area.Height));
+        int w = Math.Max(1, (int)MathF.Ceiling(q.Area.Width * shrink)), h = Math.Max(1, (int)MathF.Ceiling(q.Area.Height * shrink));
         var key = ((string)q.Source!, w, h);
         if (sprites.TryGetValue(key, out var known)) return known;
-        if (Resources.Load<SpritePainter>(key.Item1) is not { } paint) return null;
+        if (Resources.Load<Sprite>(key.Item1) is not { } sprite) return null;
         using var picture = new SKBitmap(new SKImageInfo(w, h, SKColorType.Rgba8888, SKAlphaType.Premul));
         using (var canvas = new SKCanvas(picture))
         {
             canvas.Clear();
-            canvas.Scale(w / 100f, h / 100f);
-            paint(canvas);
+            canvas.Scale(w / sprite.Width, h / sprite.Height);
+            sprite.Paint(canvas);
         }
-        if (spriteAtlas.Add(picture) is not { } place)
-        {
-            sprites.Clear();
-            spriteAtlas.Empty();
-            place = spriteAtlas.Add(picture) ?? default;
-        }
-        return sprites[key] = place;
+        return sprites[key] = spriteAtlas.Add(picture) ?? Again(spriteAtlas, picture);
+    }
+
+    (float Left, float Top, float Right, float Bottom) Again(Atlas full, SKBitmap picture)
+    {
+        if (full == glyphAtlas) glyphs.Clear(); else sprites.Clear();
+        full.Empty();
+        atlasesEmptied = true;
+        return full.Add(picture) ?? default;
     }
 }

@@ -1,10 +1,11 @@
 using System.Numerics;
+using Engine.Drawing;
 
 namespace Engine.Interface;
 
 /// <summary>
 /// A screen full of elements. Its units are those of a 1280x720 window; a larger window shows the same at a larger size, a
-/// wider one has more room at the sides. Canvases are drawn in their order.
+/// wider one has more room at the sides. Canvases are drawn in their order, and the last is asked first by the pointer.
 /// </summary>
 public sealed class Canvas(string name, int order = 0) : Element(name)
 {
@@ -12,7 +13,7 @@ public sealed class Canvas(string name, int order = 0) : Element(name)
 
     public int Order { get; } = order;
 
-    /// <summary>Elements that stand over others and have the keys, like a question over a menu, are on a canvas of a higher order.</summary>
+    /// <summary>What it holds now, in its own units: at least 1280 by 720.</summary>
     public Vector2 Extent { get; private set; } = reference;
     public float PixelsPerUnit { get; private set; } = 1;
 
@@ -26,7 +27,8 @@ public sealed class Canvas(string name, int order = 0) : Element(name)
     {
         PixelsPerUnit = Math.Max(.2f, Math.Min(window.X / reference.X, window.Y / reference.Y));
         Extent = window / PixelsPerUnit;
-        Arrange(new(0, 0, Extent.X, Extent.Y));
+        const int mostPasses = 4;                                  // text that wraps knows its height only when it knows its width
+        for (int i = 0; i < mostPasses && (i == 0 || NeedsLayout); i++) Arrange(new(0, 0, Extent.X, Extent.Y));
     }
 
     /// <summary>Fills the list with all that shows, in pixels of the window.</summary>
@@ -34,5 +36,46 @@ public sealed class Canvas(string name, int order = 0) : Element(name)
     {
         list.Begin(PixelsPerUnit, new(0, 0, window.X, window.Y));
         DrawAll(list);
+    }
+
+    /// <summary>Where a point of the scene appears on the canvas, and how far ahead of the camera it is: negative behind.</summary>
+    public (Vector2 Place, float Ahead) FromWorld(Camera camera, Vector3 point)
+    {
+        var seen = camera.ToViewport(point);
+        return (new(seen.X * Extent.X, (1 - seen.Y) * Extent.Y), seen.Z);
+    }
+}
+
+/// <summary>
+/// An element that stays with a thing in the scene, as a name plate does: its lower edge stands on the point above it. It hides
+/// while the thing is gone, switched off, far away or behind the camera.
+/// </summary>
+public sealed class WorldMark : Element
+{
+    public WorldMark(SceneObject target, Vector3 above = default)
+    {
+        (Target, Above) = (target, above);
+        AnchorMin = AnchorMax = default;
+        Pivot = new(.5f, 1);
+    }
+
+    public SceneObject Target { get; set; }
+    public Vector3 Above { get; set; }
+
+    /// <summary>Beyond this distance it is not shown.</summary>
+    public float Reach { get; init; } = 150;
+
+    protected override void OnActiveChanged()
+    {
+        base.OnActiveChanged();
+        if (ActiveInHierarchy) World.Current.Interface.Add(this); else World.Current.Interface.Take(this);
+    }
+
+    internal void Follow(Camera? camera)
+    {
+        bool there = camera.Exists() && Target.Exists() && Target.ActiveInHierarchy;
+        var (place, ahead) = there && Canvas is { } canvas ? canvas.FromWorld(camera!, Target.Position + Above) : default;
+        Alpha = ahead > 0 && ahead < Reach ? 1 : 0;
+        if (Alpha > 0) LocalPosition = new(place, 0);
     }
 }

@@ -14,6 +14,7 @@ public abstract class Panel : Component
         var root = Layout();
         root.Name = GetType().Name;
         root.Active = false;
+        root.panel = this;
         root.Attach(this);
         return root;
     }
@@ -27,7 +28,4 @@ public abstract class Panel : Component
 
     /// <summary>Escape or B while it is in front; false leaves it to whoever owns the way back.</summary>
     public virtual bool GoBack() => false;
-
-    protected internal override void OnEnabled() => World.Interface.Opened(this);
-    protected internal override void OnDisabled() => World.Interface.Closed(this);
 }

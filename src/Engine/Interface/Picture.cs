@@ -1,7 +1,14 @@
 using System.Numerics;
 using Engine.Drawing;
+using SkiaSharp;
 
 namespace Engine.Interface;
+
+/// <summary>
+/// A picture drawn by code, on a canvas of its own units; it is painted anew for each size in which it is shown. Content offers
+/// one under each sprite's name.
+/// </summary>
+public sealed record Sprite(Action<SKCanvas> Paint, float Width = 100, float Height = 100);
 
 /// <summary>A box with a look: panels, bars, lines.</summary>
 public class Box(Look look = default) : Element
@@ -11,24 +18,30 @@ public class Box(Look look = default) : Element
     protected override void Draw(DrawList list) => list.Box(Area, Look);
 }
 
-/// <summary>A sprite by name, drawn at the size it is shown. An unknown one is an empty picture.</summary>
+/// <summary>A sprite by name. An unknown one is an empty picture.</summary>
 public sealed class Picture(string sprite = "", uint tint = Colour.White) : Element
 {
-    public string Sprite { get; set; } = sprite;
+    float aspect;
+
+    public string Sprite { get; set { if (field == value) return; field = value; aspect = 0; } } = sprite;
     public uint Tint { get; set; } = tint;
 
-    /// <summary>Stays in proportion inside its area.</summary>
-    public bool Square { get; init; } = true;
+    /// <summary>How much of it is there, as a clock's hand would uncover it.</summary>
+    public float Share { get; set; } = 1;
+
+    /// <summary>Fills its area whatever its proportions.</summary>
+    public bool Stretched { get; init; }
 
     protected override void Draw(DrawList list)
     {
+        if (aspect == 0) aspect = Resources.Load<Sprite>(Sprite) is { } found ? found.Width / found.Height : 1;
         var area = Area;
-        if (Square)
+        if (!Stretched)
         {
-            float side = Math.Min(area.Width, area.Height);
-            area = new(area.X + (area.Width - side) / 2, area.Y + (area.Height - side) / 2, side, side);
+            float width = Math.Min(area.Width, area.Height * aspect);
+            area = Area.Around(area.Centre, new(width, width / aspect));
         }
-        list.Sprite(area, Sprite, Tint);
+        list.Sprite(area, Sprite, Tint, Share);
     }
 }
 
@@ -54,16 +67,16 @@ public sealed class Dial(uint colour, float width = 5, uint ground = 0x30ffffff)
 /// <summary>A bar that fills from the left.</summary>
 public sealed class Bar(Look full, Look ground) : Element
 {
-    float shown = 1;
+    float shown = -1;
 
     public float Share { get; set; } = 1;
     public Look Full { get; set; } = full;
 
     protected override void Draw(DrawList list)
     {
-        shown += (Share - shown) * (1 - MathF.Exp(-14 * World.Current.RealFrameTime));
+        shown = shown < 0 ? Share : shown + (Share - shown) * (1 - MathF.Exp(-14 * World.Current.RealFrameTime));
         list.Box(Area, ground);
         var inside = Area.Shrunk(1.5f);
-        if (shown > .005f) list.Box(inside with { Width = Math.Max(inside.Height, inside.Width * Math.Min(1, shown)) }, Full);
+        if (shown > .005f) list.Box(inside with { Width = Math.Max(Math.Min(inside.Height, inside.Width), inside.Width * Math.Min(1, shown)) }, Full);
     }
 }

@@ -86,7 +86,8 @@ public sealed class CaptionButton : Button
 
     public Label Caption { get; }
 
-    public override Vector2 Wanted => Vector2.Max(Size, new(Caption.Wanted.X + (picture.Exists() ? 62 : 36), Size.Y));
+    protected override bool DependsOnChildren => true;
+    protected override Vector2 Measure() => Vector2.Max(Size, new(Caption.Wanted.X + (picture.Exists() ? 62 : 36), Size.Y));
 
     protected override void Draw(DrawList list)
     {

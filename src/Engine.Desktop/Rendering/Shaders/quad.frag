@@ -6,23 +6,34 @@ flat in vec2 halfSize;
 flat in vec4 edge;
 flat in vec4 cut;
 flat in vec4 form;                          // radius, border's width, softness, kind: that of the enum QuadKind
-flat in float share;
+flat in vec2 part;                          // share that is there, radius of the clip's corners
 out vec4 outColour;                         // premultiplied
 uniform sampler2D glyphs, picture, sprites;
 
+// How far outside a rounded box a point is.
+float beyond(vec2 p, vec2 halfSize, float radius) {
+    vec2 q = abs(p) - halfSize + radius;
+    return length(max(q, 0.)) + min(max(q.x, q.y), 0.) - radius;
+}
+
+// The share clockwise from the top at which a point lies, softened over a pixel.
+float reached(vec2 p, float share) {
+    if (share >= 1.) return 1.;
+    float turn = atan(-p.x, p.y) / 6.2832 + .5;
+    return clamp((share - turn) * 6.2832 * length(p) + .5, 0., 1.);
+}
+
 void main() {
     if (pixel.x < cut.x || pixel.y < cut.y || pixel.x > cut.z || pixel.y > cut.w) discard;
+    float shown = part.y > 0. ? clamp(.5 - beyond(pixel - (cut.xy + cut.zw) * .5, (cut.zw - cut.xy) * .5, part.y), 0., 1.) : 1.;
     int kind = int(form.w + .5);
-    if (kind == 1) { outColour = vec4(colour.rgb, 1) * colour.a * texture(glyphs, texel).r; return; }
-    if (kind == 3) { outColour = texture(sprites, texel) * vec4(colour.rgb, 1) * colour.a; return; }
+    if (kind == 1) { outColour = vec4(colour.rgb, 1) * colour.a * texture(glyphs, texel).r * shown; return; }
+    if (kind == 3) { outColour = texture(sprites, texel) * vec4(colour.rgb, 1) * colour.a * shown * reached(fromMiddle, part.x); return; }
 
-    vec2 q = abs(fromMiddle) - halfSize + form.x;
-    float d = length(max(q, 0.)) + min(max(q.x, q.y), 0.) - form.x;
-    float inside = clamp(.5 - d / max(form.z, .7), 0., 1.);
+    float d = beyond(fromMiddle, halfSize, form.x), inside = clamp(.5 - d / max(form.z, .7), 0., 1.) * shown;
     if (form.z > 0.) inside *= inside;
     if (kind == 4) {
-        float turn = atan(-fromMiddle.x, fromMiddle.y) / 6.2832 + .5;
-        inside *= step(turn, share) * clamp((length(fromMiddle) - halfSize.x + form.y) / .8, 0., 1.);
+        inside *= reached(fromMiddle, part.x) * clamp((length(fromMiddle) - halfSize.x + form.y) / .8, 0., 1.);
         outColour = vec4(colour.rgb, 1) * colour.a * inside;
         return;
     }

@@ -2,7 +2,7 @@ layout(location = 0) in vec4 area;          // in pixels: left, top, width, heig
 layout(location = 1) in vec4 clip;          // left, top, right, bottom
 layout(location = 2) in vec4 uv;            // left, top, right, bottom of the picture
 layout(location = 3) in vec4 shape;         // radius, border's width, softness, kind
-layout(location = 4) in vec4 more;          // turn, share of a ring
+layout(location = 4) in vec4 more;          // turn, share that is there, radius of the clip's corners
 layout(location = 5) in vec4 topColour;
 layout(location = 6) in vec4 bottomColour;
 layout(location = 7) in vec4 borderColour;
@@ -15,7 +15,7 @@ flat out vec2 halfSize;
 flat out vec4 edge;
 flat out vec4 cut;
 flat out vec4 form;
-flat out float share;
+flat out vec2 part;
 
 void main() {
     vec2 corner = vec2(gl_VertexID & 1, gl_VertexID >> 1);
@@ -29,6 +29,6 @@ void main() {
     edge = borderColour;
     cut = clip;
     form = shape;
-    share = more.y;
+    part = more.yz;
     gl_Position = vec4(pixel / screen * vec2(2, -2) + vec2(-1, 1), 0, 1);
 }

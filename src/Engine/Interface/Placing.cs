@@ -1,0 +1,41 @@
+using System.Numerics;
+
+namespace Engine.Interface;
+
+/// <summary>Short ways to say where an element stands.</summary>
+public static class Placing
+{
+    /// <summary>A fixed size at a corner, an edge or the middle of the parent: (0,0) is the upper left, (1,1) the lower right.</summary>
+    public static T At<T>(this T e, float anchorX, float anchorY, float x = 0, float y = 0, float width = 0, float height = 0) where T : Element
+    {
+        e.AnchorMin = e.AnchorMax = e.Pivot = new(anchorX, anchorY);
+        e.Offset = new(x, y);
+        if (width > 0 || height > 0) e.Size = new(width, height);
+        return e;
+    }
+
+    /// <summary>Fills the parent but for an edge.</summary>
+    public static T Fill<T>(this T e, float edge = 0) where T : Element => e.Fill(edge, edge, edge, edge);
+
+    public static T Fill<T>(this T e, float left, float top, float right, float bottom) where T : Element
+    {
+        (e.AnchorMin, e.AnchorMax, e.Pivot) = (default, Vector2.One, new(.5f));
+        (e.Offset, e.Size) = (new((left - right) / 2, (top - bottom) / 2), new(-left - right, -top - bottom));
+        return e;
+    }
+
+    /// <summary>As wide as the parent but for an edge, at its top (0), middle (.5) or bottom (1).</summary>
+    public static T Across<T>(this T e, float anchorY, float y, float height, float edge = 0) where T : Element
+    {
+        (e.AnchorMin, e.AnchorMax, e.Pivot) = (new(0, anchorY), new(1, anchorY), new(.5f, anchorY));
+        (e.Offset, e.Size) = (new(0, y), new(-2 * edge, height));
+        return e;
+    }
+
+    public static T Sized<T>(this T e, float width, float height) where T : Element { e.Size = new(width, height); return e; }
+    public static T Named<T>(this T e, string name) where T : SceneObject { e.Name = name; return e; }
+    public static T Growing<T>(this T e, float share = 1) where T : Element { e.Grow = share; return e; }
+    public static T With<T>(this T e, params ReadOnlySpan<Element> children) where T : Element { foreach (var c in children) e.Add(c); return e; }
+    public static T Hidden<T>(this T e) where T : SceneObject { e.Active = false; return e; }
+    public static T Faded<T>(this T e, float alpha) where T : Element { e.Alpha = alpha; return e; }
+}

@@ -1,0 +1,99 @@
+using System.Numerics;
+
+namespace Engine.Interface;
+
+/// <summary>The mouse and each finger: what is below it, and what it pressed.</summary>
+sealed class Pointers(InterfaceRoom room)
+{
+    const int Mouse = -1;
+    const float ClickReach = 40, DragBegins = 9;                  // in units of the canvas
+
+    sealed class Pointer(int id)
+    {
+        public readonly int Id = id;
+        public Vector2 At;
+        public Element? Over, Pressed;
+        public float Travelled;
+    }
+
+    readonly List<Pointer> all = [new(Mouse)];
+
+    public Element? UnderMouse => all[0].Over;
+
+    Pointer Of(int id)
+    {
+        foreach (var p in all) if (p.Id == id) return p;
+        all.Add(new(id));
+        return all[^1];
+    }
+
+    /// <summary>True when the interface has used it, and not the game.</summary>
+    public bool Move(Vector2 to, int finger = Mouse)
+    {
+        var p = Of(finger);
+        var by = to - p.At;
+        p.At = to;
+        if (p.Pressed is { ActiveInHierarchy: true, Canvas: { } canvas } pressed)
+        {
+            p.Travelled += by.Length() / canvas.PixelsPerUnit;
+            if (p.Travelled > DragBegins && !pressed.KeepsDrag && ScrollerAbove(pressed, by) is { } scroller)
+            {
+                pressed.OnReleased(Within(pressed, to), false);
+                p.Pressed = pressed = scroller;
+            }
+            pressed.OnDragged(Within(pressed, to), by / canvas.PixelsPerUnit);
+        }
+        Over(p, room.At(to));
+        return p.Over is not null || p.Pressed is not null;
+    }
+
+    static Scroller? ScrollerAbove(Element pressed, Vector2 way)
+    {
+        if (pressed is Scroller) return null;
+        for (var e = pressed.Parent as Element; e is not null; e = e.Parent as Element) if (e is Scroller s && s.Follows(way)) return s;
+        return null;
+    }
+
+    static void Over(Pointer p, Element? now)
+    {
+        if (now == p.Over) return;
+        if (p.Over.Exists()) p.Over.OnPointerLeft();
+        p.Over = now;
+        now?.OnPointerEntered();
+    }
+
+    public bool Press(Vector2 at, int finger = Mouse)
+    {
+        Move(at, finger);
+        var p = Of(finger);
+        if (p.Over is not { } element) return false;
+        (p.Pressed, p.Travelled) = (element, 0);
+        element.OnPressed(Within(element, at));
+        return true;
+    }
+
+    public bool Release(Vector2 at, int finger = Mouse)
+    {
+        Move(at, finger);
+        var p = Of(finger);
+        var pressed = p.Pressed;
+        p.Pressed = null;
+        if (pressed.Exists() && pressed.Canvas is not null)
+            pressed.OnReleased(Within(pressed, at), pressed.ActiveInHierarchy && p.Over == pressed && p.Travelled < ClickReach);
+        if (finger == Mouse) return pressed is not null;
+        Over(p, null);
+        all.Remove(p);
+        return pressed is not null;
+    }
+
+    /// <summary>The game holds the mouse: it is over nothing.</summary>
+    public void LetMouseGo() { Over(all[0], null); all[0].Pressed = null; }
+
+    public bool Turn(float turns)
+    {
+        for (var e = UnderMouse; e is not null; e = e.Parent as Element) if (e.OnWheel(turns)) return true;
+        return false;
+    }
+
+    static Vector2 Within(Element e, Vector2 pixel) => e.FromCanvas(pixel / e.Canvas!.PixelsPerUnit);
+}
