@@ -38,35 +38,53 @@ public sealed class ArenaTests : GameTest
         Assert.True(plan.FreeSpawns.Length >= 12 && plan.TeamOneSpawns.Length >= 8 && plan.TeamTwoSpawns.Length >= 8);
     }
 
+    CharacterMover Fighter(Vector3 place) =>
+        World.Add(new SceneObject("fighter") { Layer = 1, LocalPosition = place }).Attach(new CharacterMover());
+
     [Theory]
     [InlineData("RuinKorrid")]
-    public void Whoever_follows_a_path_arrives_and_nobody_leaves(string name)
+    public void Eight_who_run_from_spawn_to_spawn_all_arrive(string name)
     {
         var plan = Load(name);
-        var walker = World.Add(new SceneObject("walker") { Layer = 1 }).Attach(new CharacterMover());
         var random = new Random(5);
-        var path = new List<Waypoint>();
-        var failed = new List<string>();
-        for (int walk = 0; walk < 60; walk++)
+        PathWalker[] walkers = [.. plan.FreeSpawns.Take(8).Select(place => Fighter(place).Object.Attach(new PathWalker { Speed = 8 }))];
+        double[] since = new double[walkers.Length];
+        int arrived = 0;
+        while (World.Time < 60)
         {
-            Vector3 from = World.Navigation.RandomPoint(random), to = World.Navigation.RandomPoint(random);
-            Assert.True(World.Navigation.FindPath(from, to, path));
-            walker.Teleport(from + new Vector3(0, .1f, 0));
-            float fall = 0;
-            int next = 0;
-            for (int frame = 0; frame < 1500 && next < path.Count; frame++)
+            World.Step(.04f);
+            for (int i = 0; i < walkers.Length; i++)
             {
-                World.Step(.02f);
-                var way = path[next].Position - walker.Object.Position;
-                if ((way with { Y = 0 }).Length() < .5f && MathF.Abs(way.Y) < 2) { next++; continue; }
-                fall = walker.Grounded ? 0 : fall - .4f;
-                var speed = Vector3.Normalize(way with { Y = 0 } + new Vector3(0, 0, 1e-4f)) * 8;
-                walker.Move((speed + new Vector3(0, fall, 0)) * .02f);
-                var p = walker.Object.Position;
-                Assert.True(MathF.Abs(p.X) < plan.HalfSize.X && MathF.Abs(p.Z) < plan.HalfSize.Y + 3 && p.Y > -1, $"out of the arena at {p}");
+                Assert.True(World.Time - since[i] < 40, $"stuck at {walkers[i].Object.Position} on the way to {walkers[i].Goal}");
+                if (walkers[i].Walking) continue;
+                Assert.True(walkers[i].GoTo(plan.FreeSpawns[random.Next(plan.FreeSpawns.Length)]));
+                since[i] = World.Time;
+                arrived++;
             }
-            if (next < path.Count) failed.Add($"{from:0.0} -> {to:0.0}: stuck at {walker.Object.Position:0.0} before {path[next]}");
         }
-        Assert.True(failed.Count <= 1, string.Join("\n", failed));
+        Assert.True(arrived > 50, $"{arrived} arrived");
+    }
+
+    [Theory]
+    [InlineData("RuinKorrid")]
+    public void Nobody_leaves_however_he_runs_and_jumps(string name)
+    {
+        var plan = Load(name);
+        var random = new Random(1);
+        CharacterMover[] fighters = [.. plan.FreeSpawns.Take(8).Select(Fighter)];
+        var speeds = new Vector3[fighters.Length];
+        for (int frame = 0; frame < 2000; frame++)
+        {
+            World.Step(.04f);
+            for (int i = 0; i < fighters.Length; i++)
+            {
+                ref var speed = ref speeds[i];
+                if (frame % 50 == 0) speed = Vector3.Transform(new(0, 9, 12), Turn.Yaw(random.NextSingle() * 360));
+                fighters[i].Move(speed * .04f);
+                speed.Y = fighters[i].Grounded ? random.Next(20) == 0 ? 9 : 0 : speed.Y - 20 * .04f;
+                var p = fighters[i].Object.Position;
+                Assert.True(MathF.Abs(p.X) < plan.HalfSize.X && MathF.Abs(p.Z) < plan.HalfSize.Y + 3 && p.Y > -.1f, $"out of the arena at {p}");
+            }
+        }
     }
 }

@@ -21,6 +21,7 @@ namespace Engine.Navigation
         bool[] done = [];
         byte[] shut = [];
         Passage[] how = [];
+        Vector3? around;
         int question;
 
         public bool Ready => grid.Count > 0;
@@ -62,10 +63,14 @@ namespace Engine.Navigation
             return grid.Position(n);
         }
 
-        /// <summary>Fills the path with the corners from here to there; false when there is no way. One plan a frame is a good measure.</summary>
-        public bool FindPath(Vector3 from, Vector3 to, List<Waypoint> path)
+        /// <summary>
+        /// Fills the path with the corners from here to there, if need be around somebody who stands in the way; false when
+        /// there is no way. One plan a frame is a good measure.
+        /// </summary>
+        public bool FindPath(Vector3 from, Vector3 to, List<Waypoint> path, Vector3? around = null)
         {
             path.Clear();
+            this.around = around;
             int start = grid.Nearest(from, 10, shut), end = grid.Nearest(to, 10, shut);
             if (start < 0 || end < 0 || !Search(start, end)) return false;
             nodes.Clear();
@@ -98,12 +103,14 @@ namespace Engine.Navigation
         void Relax(int from, int to, float cost, Passage passage, Vector3 goal)
         {
             if (asked[to] != question) (asked[to], done[to], costs[to]) = (question, false, float.MaxValue);
-            if (done[to] || cost >= costs[to]) return;
+            if (done[to] || cost >= costs[to] || from >= 0 && IsOccupied(to)) return;
             (costs[to], cameFrom[to], how[to]) = (cost, from, passage);
             var left = Vector3.Abs(grid.Position(to) - goal);
             float straight = Math.Max(left.X, left.Z) + .4142f * Math.Min(left.X, left.Z) + left.Y * .1f;
             open.Enqueue(to, cost + straight * Greed);
         }
+
+        bool IsOccupied(int node) => around is { } place && Vector3.DistanceSquared(grid.Position(node), place) < 1.8f * 1.8f;
 
         /// <summary>Keeps a corner only where the straight walk breaks; jumps stay whole.</summary>
         void Straighten(List<Waypoint> path)

@@ -9,12 +9,12 @@ namespace Engine.Navigation;
 /// </summary>
 public sealed class PathWalker : Component
 {
-    const float Patience = .5f, PlanAgain = 4;
+    const float Patience = .5f;
     readonly List<Waypoint> path = [];
     CharacterMover mover = null!;
     Vector3 speed, goal;
-    float fall, stuck, aside, sincePlan;
-    int next;
+    float fall, nearest, waited, aside;
+    int next, gaveWay;
 
     public float Speed { get; set; } = 6;
 
@@ -51,17 +51,22 @@ public sealed class PathWalker : Component
 
     public void Stop() => Walking = OnLadder = false;
 
-    bool Plan()
+    bool Plan(Vector3? around = null)
     {
-        Walking = World.Navigation.FindPath(Object.Position, goal, path);
-        (next, stuck, sincePlan, OnLadder) = (Math.Min(1, path.Count - 1), 0, 0, false);  // the first corner is where it stands
+        Walking = around is not null && World.Navigation.FindPath(Object.Position, goal, path, around) || World.Navigation.FindPath(Object.Position, goal, path);
+        OnLadder = false;
+        Head(Math.Min(1, path.Count - 1));                        // the first corner is where it stands
         return Walking;
     }
+
+    void Head(int corner) => (next, nearest, waited, gaveWay) = (corner, float.MaxValue, 0, 0);
 
     protected internal override void OnFrame()
     {
         float time = World.FrameTime;
         if (time <= 0) return;
+        bool landed = mover.Grounded && fall < -5;
+        if (landed && Walking && path[next].Passage == Passage.Walk) Plan();  // it fell off its way
         var wish = Walking ? Steer(time) : default;
         if (OnLadder) { mover.Move(wish * time); (speed, fall) = (wish with { Y = 0 }, 0); return; }
         var change = wish - speed;
@@ -84,12 +89,11 @@ public sealed class PathWalker : Component
         if (flat < (last ? StoppingDistance : .5f) && MathF.Abs(way.Y) < 1.8f)
         {
             if (last) { Stop(); return default; }
-            next++;
+            Head(next + 1);
             if (path[next].Passage == Passage.Ladder && path[next].Position.Y > feet.Y) OnLadder = true;
             return speed;
         }
-        Watch(time);
-        if (!Walking || flat < 1e-3f) return default;
+        if (flat < 1e-3f || !ComesNearer(time, flat)) return default;
         var ahead = way with { Y = 0 } / flat;
         if (aside > 0)                                            // everybody gives way to the right, so two who meet pass
         {
@@ -109,14 +113,23 @@ public sealed class PathWalker : Component
         return Vector3.Normalize(way) * Speed;
     }
 
-    /// <summary>Gives way to those it runs into, and plans again when that did not help.</summary>
-    void Watch(float time)
+    /// <summary>Gives way to those it runs into; when that does not help, looks for a way around them. False when there is no way at all.</summary>
+    bool ComesNearer(float time, float left)
     {
-        sincePlan += time;
-        bool slow = (mover.Velocity with { Y = 0 }).Length() < Speed * .25f;
-        stuck = slow ? stuck + time : Math.Max(0, stuck - time);
-        if (stuck > Patience && aside <= 0) (aside, stuck) = (.4f, stuck - Patience / 2);
-        if (slow && sincePlan > PlanAgain) Plan();
+        if (left < nearest - Speed * Patience * .2f) (nearest, waited) = (left, 0);
+        else if (aside <= 0) waited += time;
+        if (waited < Patience) return true;
+        waited = 0;
+        if (gaveWay == 2) return Plan(InTheWay());
+        aside = .3f + World.Random.NextSingle() * .4f * ++gaveWay;
+        return true;
+    }
+
+    Vector3? InTheWay()
+    {
+        foreach (var other in World.Physics.Movers)
+            if (other != mover && Vector3.Distance(other.Object.Position, Object.Position) < 3.5f) return other.Object.Position;
+        return null;
     }
 
     void Look(Vector3 way, float time)
