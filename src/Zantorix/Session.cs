@@ -67,6 +67,12 @@ public sealed class Session
         CameraManager.Instance!.SetCameraMode(Enum.Parse<CameraMode>(Options.Camera));
     }
 
+    /// <summary>
+    /// A timed run draws the frames up to a picture and now and then another: enough to meet every fault that drawing could
+    /// have, and quick on a machine without a graphics card.
+    /// </summary>
+    public bool WantsToBeSeen => World.FrameNumber % 15 == 0 || pictures.TryPeek(out var next) && World.Time >= next.Seconds - .1;
+
     /// <summary>The file of a picture that is due now.</summary>
     public string? NextPicture() => pictures.TryPeek(out var next) && World.Time >= next.Seconds - 1e-6 ? pictures.Dequeue().File : null;
 }

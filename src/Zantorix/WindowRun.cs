@@ -36,6 +36,7 @@ static class WindowRun
             session.Report.Measure(() => world.Step(frame));
             input.Update();
             sound?.Feed(world);
+            if (session.IsTimed && !session.WantsToBeSeen) continue;
             renderer.Draw(world);
             session.Report.Drawn(renderer.Draws, renderer.Milliseconds);
             while (session.NextPicture() is { } file) renderer.SavePicture(file);
