@@ -24,8 +24,5 @@ public static class Controls
         new("Crouch", "Crouch", Key.C, null, PadButton.B, Key.LeftControl),
         new("Fire2", "Sprint", Key.LeftShift, null, PadButton.LeftStick),
         new("HudCameraMode", "Change view", Key.V, null, PadButton.Up),
-        new("HudMedKit", "Medkit", Key.H, null, PadButton.Down),
-        new("HudMap", "Map", Key.M, null, PadButton.Back),
-        new("HudScores", "Scores", Key.Tab, null, PadButton.None),
     ];
 }

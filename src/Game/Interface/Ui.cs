@@ -124,3 +124,13 @@ public sealed class Choice : Stack
         }
     }
 }
+
+/// <summary>Small movements that many screens share.</summary>
+public static class Motion
+{
+    public static Tween Fade(this Element element, float from, float to, float seconds)
+    {
+        element.Alpha = from;
+        return World.Current.Tweens.Value(from, to, seconds, a => element.Alpha = a, element);
+    }
+}

@@ -1,9 +1,11 @@
 using System.Numerics;
 using Engine;
 using Engine.Drawing;
+using Engine.Interface;
 using Engine.Physics;
 using Game.Campaign;
 using Game.Core;
+using Game.Hud;
 using Game.Match.Cameras;
 
 namespace Game.Match;
@@ -26,7 +28,9 @@ public static class ArenaScene
         match.Attach(new PlayerSpawner());
         var camera = new SceneObject("camera") { LocalPosition = new(0, 30, -40), LocalRotation = Turn.Euler(38, 0) };
         camera.Attach(new CameraManager());
-        return [plan.Scenery(), Gate(plan), match, camera];
+        var screens = new Canvas("match screens", order: 10);
+        screens.Attach(new InGamePlayUi());
+        return [plan.Scenery(), Gate(plan), match, camera, screens];
     }
 
     static SceneObject Gate(ArenaPlan plan)

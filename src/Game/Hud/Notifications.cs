@@ -1,0 +1,39 @@
+using Engine;
+using Engine.Interface;
+using Game.Interface;
+
+namespace Game.Hud;
+
+/// <summary>A line that blinks a few times: what one should know now.</summary>
+public sealed class Notifications : HudPart
+{
+    readonly Label line = Ui.Over("", 22, Theme.Gold);
+    Tween? blink;
+
+    protected override Element Layout() => new Element().Fill().With(line.At(.5f, .28f, width: 900, height: 34).Hidden());
+
+    protected override void Begin()
+    {
+        Player.Notified += text => ShowNotificationBlink(text, 1, 3);
+        Match.GateOpenChanged += open =>
+        {
+            if (open && Player.IsAlive()) ShowNotificationBlink("Now you can reach target", 1, 3);
+            else StopNotificationText();
+        };
+        Match.RoundLimitReached += StopNotificationText;
+    }
+
+    public void ShowNotificationBlink(string text, float timeForSingleBlink, int noOfBlinks)
+    {
+        blink?.Cancel();
+        line.Set(text);
+        (line.Active, line.Alpha) = (true, 0);
+        blink = World.Tweens.Value(0, 1, timeForSingleBlink / 2, a => line.Alpha = a, line).PingPong(noOfBlinks * 2).OnComplete(StopNotificationText);
+    }
+
+    public void StopNotificationText()
+    {
+        blink?.Cancel();
+        line.Active = false;
+    }
+}
