@@ -5,8 +5,8 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Desktop.Rendering;
 
-/// <summary>Particles, tracers and marks as quads that face the eye, all in one draw.</summary>
-public sealed unsafe class EffectsPass
+/// <summary>Particles, tracers, beams, marks and the soft shade under bodies, as quads in one draw.</summary>
+sealed unsafe class EffectsPass
 {
     [StructLayout(LayoutKind.Sequential)]
     record struct Corner(Vector3 Position, Vector3 Within, Vector4 Colour);
@@ -16,12 +16,13 @@ public sealed unsafe class EffectsPass
     readonly ShaderProgram program;
     readonly uint array, buffer;
     readonly Corner[] corners = new Corner[MostQuads * 6];
+    Vector3 eye;
     int count;
 
-    public EffectsPass(GL gl)
+    public EffectsPass(GL gl, string defines)
     {
         this.gl = gl;
-        program = new ShaderProgram(gl, "effect.vert", "effect.frag");
+        program = new ShaderProgram(gl, "effect.vert", "effect.frag", defines);
         array = gl.GenVertexArray();
         gl.BindVertexArray(array);
         buffer = gl.GenBuffer();
@@ -33,28 +34,86 @@ public sealed unsafe class EffectsPass
         }
     }
 
-    /// <summary>Blended into the colour alone; a colour without opacity is added as light.</summary>
-    public bool Draw(Effects effects, SceneObject eye)
+    /// <summary>False when there was nothing to draw.</summary>
+    public bool Draw(DrawingRoom drawing, Camera camera, GroundHeights ground)
     {
         count = 0;
-        Vector3 right = eye.Right, up = eye.Up;
-        foreach (ref readonly var mark in effects.Marks)
+        eye = camera.Object.Position;
+        AddShades(drawing.Views, ground, camera.Mask);
+        foreach (ref readonly var mark in drawing.Effects.Marks) Lie(mark.Position, mark.Normal, mark.Size, mark.Colour, .025f);
+        AddParticles(drawing.Effects.Particles, camera.Object.Right, camera.Object.Up);
+        foreach (ref readonly var t in drawing.Effects.Tracers)
         {
-            var r = Vector3.Normalize(Vector3.Cross(mark.Normal, MathF.Abs(mark.Normal.Y) > .9f ? Vector3.UnitX : Vector3.UnitY));
-            var u = Vector3.Cross(r, mark.Normal);
-            Quad(mark.Position + mark.Normal * .025f, r * mark.Size, u * mark.Size, mark.Colour, Spark.Mark);
+            float length = Vector3.Distance(t.From, t.To);
+            if (length < .1f || t.Tail >= t.Head) continue;
+            var way = (t.To - t.From) / length;
+            Line(t.From + way * t.Tail, t.From + way * t.Head, .056f, t.Colour * 1.5f, Spark.Streak);
         }
-        for (int pass = 0; pass < 2; pass++)                       // smoke first, so that light shines through it
-            foreach (ref readonly var p in effects.Particles)
-            {
-                if (p.Shape == Spark.Smoke != (pass == 0)) continue;
-                float left = 1 - p.Age;
-                var colour = p.Shape == Spark.Smoke ? p.Colour with { W = p.Colour.W * left } : new Vector4(p.Colour.AsVector3() * left, p.Colour.W);
-                Quad(p.Position, right * p.SizeNow, up * p.SizeNow, colour, p.Shape);
-            }
-        foreach (ref readonly var t in effects.Tracers) Line(t, eye.Position);
-        if (count == 0) return false;
+        foreach (var beam in drawing.Beams)
+            if ((camera.Mask >> beam.Object.Layer & 1) != 0) Line(beam.From, beam.To, beam.Width / 2, beam.Colour, Spark.Beam);
+        if (count > 0) Send();
+        return count > 0;
+    }
 
+    void AddShades(List<View> views, GroundHeights ground, uint mask)
+    {
+        foreach (var view in views)
+        {
+            if (view is not SkinView { CastsShadow: true } || (mask >> view.Object.Layer & 1) == 0) continue;
+            var feet = view.Object.Position;
+            float floor = ground.At(feet);
+            if (floor > feet.Y + .5f) floor = feet.Y;             // it stands below something
+            float strength = .42f * Math.Clamp(1 - (feet.Y - floor) / 5, 0, 1);
+            Lie(feet with { Y = floor }, Vector3.UnitY, 1.1f, new(0, 0, .01f, strength), .06f);
+        }
+    }
+
+    void AddParticles(ReadOnlySpan<Particle> particles, Vector3 right, Vector3 up)
+    {
+        for (int pass = 0; pass < 2; pass++)                      // what covers first, so that light shines through it
+            foreach (ref readonly var p in particles)
+            {
+                bool covers = p.Shape is Spark.Smoke or Spark.Drop;
+                if (covers != (pass == 0)) continue;
+                float left = 1 - p.Age;
+                var colour = covers ? p.Colour with { W = p.Colour.W * left } : new Vector4(p.Colour.AsVector3() * left, p.Colour.W);
+                if (p.Shape == Spark.Streak) Line(p.Position - p.Velocity * .03f, p.Position, p.SizeNow, colour.AsVector3(), Spark.Streak);
+                else Quad(p.Position, right * p.SizeNow, up * p.SizeNow, colour, p.Shape);
+            }
+    }
+
+    /// <summary>Flat on a surface, a little in front of it.</summary>
+    void Lie(Vector3 place, Vector3 normal, float size, Vector4 colour, float above)
+    {
+        var right = Vector3.Normalize(Vector3.Cross(normal, MathF.Abs(normal.Y) > .9f ? Vector3.UnitX : Vector3.UnitY));
+        Quad(place + normal * above, right * size, Vector3.Cross(right, normal) * size, colour, Spark.Mark);
+    }
+
+    /// <summary>A line that turns its breadth to the eye and never gets thinner than one sees.</summary>
+    void Line(Vector3 from, Vector3 to, float halfWidth, Vector3 colour, Spark shape)
+    {
+        var middle = (from + to) / 2;
+        var side = Vector3.Cross(to - from, eye - middle);
+        if (side.LengthSquared() < 1e-8f) return;
+        Quad(middle, Vector3.Normalize(side) * (halfWidth + .0016f * Vector3.Distance(middle, eye)), (to - from) / 2, new(colour, 1), shape);
+    }
+
+    void Quad(Vector3 centre, Vector3 right, Vector3 up, Vector4 colour, Spark shape)
+    {
+        if (count + 6 > corners.Length) return;
+        float kind = (float)shape;
+        var a = new Corner(centre - right - up, new(-1, -1, kind), colour);
+        var b = new Corner(centre + right - up, new(1, -1, kind), colour);
+        var c = new Corner(centre + right + up, new(1, 1, kind), colour);
+        var d = new Corner(centre - right + up, new(-1, 1, kind), colour);
+        (corners[count], corners[count + 1], corners[count + 2]) = (a, b, c);
+        (corners[count + 3], corners[count + 4], corners[count + 5]) = (a, c, d);
+        count += 6;
+    }
+
+    /// <summary>Blended into the colour alone: depth, normals and what stands in the colour's fourth part stay.</summary>
+    void Send()
+    {
         program.Use();
         gl.BindVertexArray(array);
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, buffer);
@@ -69,32 +128,12 @@ public sealed unsafe class EffectsPass
         gl.DepthMask(true);
         gl.ColorMask(1, true, true, true, true);
         gl.Disable(EnableCap.Blend);
-        return true;
     }
 
-    void Line(in Tracer t, Vector3 eye)
+    public void Delete()
     {
-        var way = t.To - t.From;
-        float length = way.Length(), head = t.Head, tail = t.Tail;
-        if (length < .1f || tail >= head) return;
-        way /= length;
-        var middle = t.From + way * ((head + tail) / 2);
-        var side = Vector3.Cross(way, eye - middle);
-        if (side.LengthSquared() < 1e-6f) return;
-        float width = .056f + .0016f * Vector3.Distance(middle, eye);
-        Quad(middle, Vector3.Normalize(side) * width, way * ((head - tail) / 2), new(t.Colour * 1.5f, 1), Spark.Streak);
-    }
-
-    void Quad(Vector3 centre, Vector3 right, Vector3 up, Vector4 colour, Spark shape)
-    {
-        if (count + 6 > corners.Length) return;
-        float kind = (float)shape;
-        var a = new Corner(centre - right - up, new(-1, -1, kind), colour);
-        var b = new Corner(centre + right - up, new(1, -1, kind), colour);
-        var c = new Corner(centre + right + up, new(1, 1, kind), colour);
-        var d = new Corner(centre - right + up, new(-1, 1, kind), colour);
-        (corners[count], corners[count + 1], corners[count + 2]) = (a, b, c);
-        (corners[count + 3], corners[count + 4], corners[count + 5]) = (a, c, d);
-        count += 6;
+        program.Delete();
+        gl.DeleteVertexArray(array);
+        gl.DeleteBuffer(buffer);
     }
 }

@@ -8,13 +8,22 @@ namespace Engine.Desktop.Rendering;
 /// The static scenery seen from straight above as heights, blurred a little and a lot. The shader compares a place with its
 /// surroundings: so corners and alleys get their soft shade, without noise and for one look-up.
 /// </summary>
-public sealed unsafe class GroundHeights(GL gl)
+sealed unsafe class GroundHeights(GL gl)
 {
     const int Width = 320;
     const float Highest = 11;                                     // what stands higher is no shelter for the ground
     (int Count, Vector2 Half) made;
+    float[] heights = [];
+    int height;
 
     public uint Texture { get; private set; }
+
+    /// <summary>The height of the scenery at a place, as far as the picture needs to know it.</summary>
+    public float At(Vector3 place)
+    {
+        int x = (int)((place.X / (made.Half.X * 2) + .5f) * Width), z = (int)((place.Z / (made.Half.Y * 2) + .5f) * height);
+        return (uint)x < Width && (uint)z < (uint)height ? heights[z * Width + x] : 0;
+    }
 
     public void Update(DrawingRoom drawing)
     {
@@ -22,10 +31,10 @@ public sealed unsafe class GroundHeights(GL gl)
         if (now == made && Texture != 0) return;
         made = now;
         var half = drawing.Air.HalfGround;
-        int height = Math.Max(8, (int)(Width * half.Y / half.X));
-        float[] heights = new float[Width * height];
+        height = Math.Max(8, (int)(Width * half.Y / half.X));
+        heights = new float[Width * height];
         foreach (var view in drawing.Views)
-            if (view is MeshView { Static: true, Mesh: { } mesh }) Raise(heights, height, half, mesh, view.Object.Matrix);
+            if (view is MeshView { Static: true, Mesh: { } mesh }) Raise(heights, height, half, mesh.Far ?? mesh, view.Object.Matrix);
         float cells = Width / (half.X * 2);
         float[] near = Blur(heights, height, (int)(.56f * cells)), far = Blur(heights, height, (int)(2.2f * cells));
         float[] both = new float[heights.Length * 2];

@@ -1,17 +1,23 @@
+using System.Numerics;
 using Engine.Drawing;
 using Silk.NET.OpenGL;
 
 namespace Engine.Desktop.Rendering;
 
-/// <summary>A mesh on the graphics card, sent there when it is first drawn.</summary>
-public sealed unsafe class MeshBuffers
+/// <summary>Where one of several equal meshes is drawn: its matrix by rows, and its tint.</summary>
+record struct Instance(Vector4 X, Vector4 Y, Vector4 Z, Vector4 Tint)
 {
-    public const int InstanceFloats = 16;                          // three rows of the matrix, then the tint
+    public Instance(in Matrix4x4 m, Vector4 tint)
+        : this(new(m.M11, m.M21, m.M31, m.M41), new(m.M12, m.M22, m.M32, m.M42), new(m.M13, m.M23, m.M33, m.M43), tint) { }
+}
 
-    MeshBuffers(uint vertexArray, uint indices) => (VertexArray, Indices) = (vertexArray, indices);
+/// <summary>A mesh on the graphics card, sent there when it is first drawn.</summary>
+sealed unsafe class MeshBuffers
+{
+    const int FirstInstanceAttribute = 4;
+    readonly uint vertexArray, indices;
 
-    public uint VertexArray { get; }
-    public uint Indices { get; }
+    MeshBuffers(uint vertexArray, uint indices) => (this.vertexArray, this.indices) = (vertexArray, indices);
 
     public static MeshBuffers Of(GL gl, Mesh mesh)
     {
@@ -26,10 +32,10 @@ public sealed unsafe class MeshBuffers
         Attribute(gl, 1, 3, VertexAttribPointerType.Float, false, 12);
         Attribute(gl, 2, 4, VertexAttribPointerType.UnsignedByte, true, 24);
         Attribute(gl, 3, 4, VertexAttribPointerType.UnsignedByte, false, 28);
-        for (uint i = 4; i < 8 && !mesh.Skinned; i++)
+        for (uint i = 0; i < 4 && !mesh.Skinned; i++)
         {
-            gl.EnableVertexAttribArray(i);
-            gl.VertexAttribDivisor(i, 1);
+            gl.EnableVertexAttribArray(FirstInstanceAttribute + i);
+            gl.VertexAttribDivisor(FirstInstanceAttribute + i, 1);
         }
         var made = new MeshBuffers(array, (uint)mesh.Indices.Length);
         mesh.Uploaded = made;
@@ -42,19 +48,19 @@ public sealed unsafe class MeshBuffers
         gl.VertexAttribPointer(index, size, type, normalised, (uint)sizeof(Vertex), (void*)offset);
     }
 
-    /// <summary>Draws so many instances whose data begins there in the bound buffer.</summary>
+    /// <summary>Draws so many instances, which begin there in the buffer that is bound.</summary>
     public void Draw(GL gl, int firstInstance, int count)
     {
-        gl.BindVertexArray(VertexArray);
+        gl.BindVertexArray(vertexArray);
         for (uint i = 0; i < 4; i++)
-            gl.VertexAttribPointer(4 + i, 4, VertexAttribPointerType.Float, false, InstanceFloats * 4,
-                (void*)((firstInstance * InstanceFloats + i * 4) * 4));
-        gl.DrawElementsInstanced(PrimitiveType.Triangles, Indices, DrawElementsType.UnsignedInt, null, (uint)count);
+            gl.VertexAttribPointer(FirstInstanceAttribute + i, 4, VertexAttribPointerType.Float, false, (uint)sizeof(Instance),
+                (void*)(firstInstance * sizeof(Instance) + i * sizeof(Vector4)));
+        gl.DrawElementsInstanced(PrimitiveType.Triangles, indices, DrawElementsType.UnsignedInt, null, (uint)count);
     }
 
     public void DrawSkinned(GL gl, int count)
     {
-        gl.BindVertexArray(VertexArray);
-        gl.DrawElementsInstanced(PrimitiveType.Triangles, Indices, DrawElementsType.UnsignedInt, null, (uint)count);
+        gl.BindVertexArray(vertexArray);
+        gl.DrawElementsInstanced(PrimitiveType.Triangles, indices, DrawElementsType.UnsignedInt, null, (uint)count);
     }
 }

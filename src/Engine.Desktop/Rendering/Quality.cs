@@ -3,20 +3,36 @@ namespace Engine.Desktop.Rendering;
 public enum QualityLevel { Low, Medium, High, Ultra }
 
 /// <summary>What the picture may cost.</summary>
-public sealed record Quality(QualityLevel Level, int Samples, int ShadowSize, bool Occlusion, bool Bloom, float Scale, bool Simple, int Lamps, int Clouds)
+public sealed record Quality(QualityLevel Level)
 {
+    /// <summary>For machines that draw without a graphics card: straight to the screen's colours, smoothed, then enlarged.</summary>
+    public bool Quick { get; private init; }
+
+    /// <summary>Size of the scene's picture against the window's.</summary>
+    public float Scale { get; private init; } = 1;
+
+    /// <summary>Samples a pixel.</summary>
+    public int Samples { get; private init; } = 1;
+    public int ShadowSize { get; private init; } = 2048;
+    public bool Occlusion { get; private init; }
+    public int Lamps { get; private init; } = 8;
+
+    /// <summary>Layers of noise in the clouds.</summary>
+    public int Clouds { get; private init; } = 5;
+
+    /// <summary>Details smaller than so many pixels are left out.</summary>
+    public float Coarseness { get; private init; } = 1;
+
     public static Quality Of(QualityLevel level) => level switch
     {
-        QualityLevel.Low => new(level, 1, 1024, false, false, 0.5f, true, 3, 3),
-        QualityLevel.Medium => new(level, 1, 2048, false, true, 0.8f, false, 5, 4),
-        QualityLevel.High => new(level, 4, 2048, true, true, 1, false, 8, 5),
-        _ => new(level, 8, 4096, true, true, 1, false, 8, 5),
+        QualityLevel.Low => new(level) { Quick = true, Scale = .6f, ShadowSize = 1024, Lamps = 4, Clouds = 3, Coarseness = 2 },
+        QualityLevel.Medium => new(level) { Scale = .8f, Lamps = 6, Clouds = 4 },
+        QualityLevel.High => new(level) { Samples = 4, Occlusion = true },
+        _ => new(level) { Samples = 8, Occlusion = true, ShadowSize = 4096, Coarseness = .5f },
     };
 
     /// <summary>What the shaders need to know.</summary>
-    public string Defines =>
-        $"#define LAMPS {Lamps}\n#define CLOUDS {Clouds}\n"
-        + (Simple ? "#define SIMPLE\n" : "") + (Occlusion ? "#define OCCLUSION\n" : "") + (Bloom ? "#define BLOOM\n" : "");
+    public string Defines => $"#define CLOUDS {Clouds}\n" + (Quick ? "#define QUICK\n" : "") + (Occlusion ? "#define OCCLUSION\n" : "");
 }
 
 /// <summary>Starts with what the driver promises and steps down while frames take too long.</summary>

@@ -2,7 +2,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Desktop.Rendering;
 
-/// <summary>The intermediate pictures of one eye: bright colours, normals and depth, then occlusion and bloom made from them.</summary>
+/// <summary>What one eye's scene is drawn into: colours, depth and, for the full picture, normals.</summary>
 public sealed unsafe class SceneTarget
 {
     static readonly GLEnum[] both = [GLEnum.ColorAttachment0, GLEnum.ColorAttachment1];
@@ -12,25 +12,22 @@ public sealed unsafe class SceneTarget
     public SceneTarget(GL gl, int width, int height, Quality quality)
     {
         (this.gl, Width, Height, Quality) = (gl, width, height, quality);
+        Depth = Texture(width, height, InternalFormat.DepthComponent32f, PixelFormat.DepthComponent, PixelType.Float, false);
+        if (quality.Quick)
+        {
+            Colour = Texture(width, height, InternalFormat.Rgba8, PixelFormat.Rgba, PixelType.UnsignedByte, true);
+            Drawn = resolved = Frame((FramebufferAttachment.ColorAttachment0, Colour), (FramebufferAttachment.DepthAttachment, Depth));
+            return;
+        }
         Colour = Texture(width, height, InternalFormat.Rgba16f, PixelFormat.Rgba, PixelType.HalfFloat, true);
         Normals = Texture(width, height, InternalFormat.Rgba8, PixelFormat.Rgba, PixelType.UnsignedByte, false);
-        Depth = Texture(width, height, InternalFormat.DepthComponent32f, PixelFormat.DepthComponent, PixelType.Float, false);
-        Resolved = Frame((FramebufferAttachment.ColorAttachment0, Colour), (FramebufferAttachment.ColorAttachment1, Normals),
+        resolved = Frame((FramebufferAttachment.ColorAttachment0, Colour), (FramebufferAttachment.ColorAttachment1, Normals),
             (FramebufferAttachment.DepthAttachment, Depth));
         gl.DrawBuffers(2, both);
-        Drawn = quality.Samples > 1 ? Multisampled(quality.Samples) : Resolved;
-        if (quality.Occlusion)
-        {
-            Occlusion = Texture(width / 2, height / 2, InternalFormat.R8, PixelFormat.Red, PixelType.UnsignedByte, true);
-            OcclusionFrame = Frame((FramebufferAttachment.ColorAttachment0, Occlusion));
-        }
-        for (int i = 0; i < 4 && quality.Bloom; i++)
-        {
-            int part = BloomPart(i);
-            Bloom[i] = Texture(width / part, height / part, InternalFormat.R11fG11fB10f, PixelFormat.Rgb, PixelType.HalfFloat, true);
-            BloomFrames[i] = Frame((FramebufferAttachment.ColorAttachment0, Bloom[i]));
-        }
+        Drawn = quality.Samples > 1 ? Multisampled(quality.Samples) : resolved;
     }
+
+    readonly uint resolved;
 
     public int Width { get; }
     public int Height { get; }
@@ -39,15 +36,15 @@ public sealed unsafe class SceneTarget
     public uint Normals { get; }
     public uint Depth { get; }
 
-    /// <summary>Where the scene is drawn; with several samples a pixel it is resolved into the textures afterwards.</summary>
+    /// <summary>The framebuffer to draw into; with several samples a pixel it is resolved into the textures afterwards.</summary>
     public uint Drawn { get; }
-    public uint Resolved { get; }
-    public uint Occlusion { get; }
-    public uint OcclusionFrame { get; }
-    public uint[] Bloom { get; } = new uint[4];
-    public uint[] BloomFrames { get; } = new uint[4];
 
-    public static int BloomPart(int i) => i < 2 ? 4 : 12;
+    /// <summary>Another picture that goes with this one and ends with it.</summary>
+    public (uint Texture, uint Frame) AddPicture(int width, int height, InternalFormat format)
+    {
+        uint texture = Texture(width, height, format, PixelFormat.Rgb, PixelType.UnsignedByte, true);
+        return (texture, Frame((FramebufferAttachment.ColorAttachment0, texture)));
+    }
 
     uint Texture(int w, int h, InternalFormat format, PixelFormat pixels, PixelType type, bool smooth)
     {
@@ -87,9 +84,9 @@ public sealed unsafe class SceneTarget
 
     public void Resolve()
     {
-        if (Drawn == Resolved) return;
+        if (Drawn == resolved) return;
         gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, Drawn);
-        gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, Resolved);
+        gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, resolved);
         for (int i = 0; i < 2; i++)
         {
             gl.ReadBuffer(ReadBufferMode.ColorAttachment0 + i);

@@ -9,6 +9,7 @@ public sealed class ShaderProgram
     const string Version = "#version 330 core\n";
     readonly GL gl;
     readonly uint program;
+    readonly Dictionary<string, int> places = [];
 
     /// <summary>Textures are bound to the units in the order in which they are named.</summary>
     public ShaderProgram(GL gl, string vertex, string fragment, string defines = "", params string[] textures)
@@ -46,7 +47,12 @@ public sealed class ShaderProgram
         return new StreamReader(file).ReadToEnd();
     }
 
-    public int Place(string uniform) => gl.GetUniformLocation(program, uniform);
+    /// <summary>Where a uniform is set. Asked of the driver once.</summary>
+    public int Place(string uniform)
+    {
+        if (!places.TryGetValue(uniform, out int place)) places[uniform] = place = gl.GetUniformLocation(program, uniform);
+        return place;
+    }
 
     public void Use() => gl.UseProgram(program);
 

@@ -31,6 +31,11 @@ public sealed class Camera : Component
     /// <summary>The air it looks through, when that is not the scene's (the menu's stage).</summary>
     public Atmosphere? Air { get; set; }
 
+    /// <summary>No sky: where nothing is drawn, one sees through its picture. For what stands in a panel.</summary>
+    public bool Transparent { get; set; }
+
+    public Frustum Frustum => new(ViewMatrix * Projection);
+
     /// <summary>Width by height of its picture.</summary>
     public float Aspect
     {

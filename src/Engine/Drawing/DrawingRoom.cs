@@ -10,6 +10,8 @@ namespace Engine.Drawing
         /// <summary>The cameras that are on, in the order in which they are drawn.</summary>
         public List<Camera> Cameras { get; } = [];
 
+        public List<BeamView> Beams { get; } = [];
+
         public Atmosphere Air { get; set; } = new();
 
         /// <summary>Particles, tracers, flashes, marks.</summary>

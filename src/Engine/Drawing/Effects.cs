@@ -2,8 +2,8 @@ using System.Numerics;
 
 namespace Engine.Drawing;
 
-/// <summary>The shape of a particle.</summary>
-public enum Spark : byte { Glow, Smoke, Streak, Mark, Ring, Star }
+/// <summary>The shape of a particle. Smoke, marks and drops cover what is behind them, all others add their light to it.</summary>
+public enum Spark : byte { Glow, Smoke, Streak, Mark, Ring, Star, Drop, Beam }
 
 /// <summary>One particle as it begins. Colours are linear and may be brighter than 1.</summary>
 public record struct Particle(Vector3 Position, Vector3 Velocity, float Life, float Size, float EndSize, Vector4 Colour, Spark Shape, float Gravity = 0)

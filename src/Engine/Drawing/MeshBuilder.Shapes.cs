@@ -5,6 +5,7 @@ namespace Engine.Drawing;
 public sealed partial class MeshBuilder
 {
     const float Crumb = .15f;                                     // half the size of what is left out from afar
+    const float Hill = 8;                                         // a lump so large shows its shape from anywhere
 
     /// <summary>
     /// A box whose edges are rounded by a bevel that keeps the normals of its two faces, so that edges catch the light.
@@ -164,7 +165,9 @@ public sealed partial class MeshBuilder
         into = near;
         Blob(centre, radius, colour, corners, blobFaces, own, soft, lighter);
         into = far;
-        if (Math.Max(radius.X, Math.Max(radius.Y, radius.Z)) > Crumb) Blob(centre, radius * 1.1f, colour, corners, coarseBlobFaces, own, soft, lighter);
+        float size = Math.Max(radius.X, Math.Max(radius.Y, radius.Z));
+        if (size > Hill) Blob(centre, radius, colour, corners, blobFaces, new Random(shape), soft, lighter);
+        else if (size > Crumb) Blob(centre, radius * 1.1f, colour, corners, coarseBlobFaces, own, soft, lighter);
     }
 
     void Blob(Vector3 centre, Vector3 radius, uint colour, ReadOnlySpan<Vector3> corners, int[] faces, Random own, float soft, float lighter)

@@ -4,14 +4,29 @@ uniform sampler2D source;
 uniform vec2 along;
 uniform float threshold;
 
+vec3 bright(vec2 at) {
+    vec4 c = texture(source, at);
+#ifndef FIRST
+    return c.rgb;
+#elif defined(QUICK)
+    return c.a < .9 ? c.rgb * c.a : vec3(0);        // how much it glows stands beside the colour
+#else
+    return max(c.rgb - threshold, 0.) / (1. + max(c.r, max(c.g, c.b)) * .15);
+#endif
+}
+
+#ifdef QUICK
+const int reach = 2;
+#else
+const int reach = 4;
+#endif
+
 void main() {
     vec3 sum = vec3(0);
     float weight = 0.;
-    for (int i = -4; i <= 4; i++) {
-        float k = exp(-float(i * i) / 7.);
-        vec3 c = texture(source, uv + along * float(i)).rgb;
-        if (threshold > 0.) c = max(c - threshold, 0.) / (1. + max(c.r, max(c.g, c.b)) * .15);
-        sum += c * k;
+    for (int i = -reach; i <= reach; i++) {
+        float k = exp(-float(i * i) / (float(reach * reach) * .44));
+        sum += bright(uv + along * float(i)) * k;
         weight += k;
     }
     outColour = vec4(sum / weight, 1);

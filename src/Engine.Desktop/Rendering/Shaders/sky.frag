@@ -1,6 +1,8 @@
 in vec2 uv;
 layout(location = 0) out vec4 outColour;
+#ifndef QUICK
 layout(location = 1) out vec4 outNormal;
+#endif
 
 float noise(vec2 p) {
     vec2 i = floor(p), f = fract(p);
@@ -20,6 +22,10 @@ void main() {
         c = mix(c, cloud * mix(vec3(.13, .09, .17), vec3(1), SunColour.w), cover * .9);
         if (SunColour.w < .5) c += vec3(.8, .9, 1.2) * step(.9975, hash(floor(d.xz / (d.y + .3) * 190.))) * (1. - cover) * d.y;
     }
+#ifdef QUICK
+    outColour = vec4(developed(c), 0);
+#else
     outColour = vec4(c, 1);
     outNormal = vec4(.5);
+#endif
 }

@@ -1,0 +1,25 @@
+using Silk.NET.OpenGL;
+using SkiaSharp;
+
+namespace Engine.Desktop.Rendering;
+
+/// <summary>Saves what stands in the window as PNG.</summary>
+static unsafe class PictureFile
+{
+    public static void Save(GL gl, int width, int height, string file)
+    {
+        using var picture = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Opaque));
+        byte[] rows = new byte[width * height * 4];
+        gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, 0);
+        gl.PixelStore(PixelStoreParameter.PackAlignment, 1);
+        fixed (byte* p = rows)
+        {
+            gl.ReadPixels(0, 0, (uint)width, (uint)height, PixelFormat.Rgba, PixelType.UnsignedByte, p);
+            for (int y = 0; y < height; y++)                      // OpenGL begins at the bottom
+                System.Buffer.MemoryCopy(p + (height - 1 - y) * width * 4, (byte*)picture.GetPixels() + y * width * 4, width * 4, width * 4);
+        }
+        if (Path.GetDirectoryName(Path.GetFullPath(file)) is { } folder) Directory.CreateDirectory(folder);
+        using var output = File.Create(file);
+        picture.Encode(output, SKEncodedImageFormat.Png, 100);
+    }
+}

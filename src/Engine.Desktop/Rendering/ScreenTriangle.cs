@@ -1,0 +1,29 @@
+using Silk.NET.OpenGL;
+
+namespace Engine.Desktop.Rendering;
+
+/// <summary>Runs a program for every pixel of a target.</summary>
+sealed class ScreenTriangle(GL gl)
+{
+    readonly uint nothing = gl.GenVertexArray();
+
+    public int Draws { get; set; }
+
+    /// <summary>For every pixel of what is bound.</summary>
+    public void Draw(ShaderProgram program)
+    {
+        program.Use();
+        gl.BindVertexArray(nothing);
+        gl.Disable(EnableCap.CullFace);
+        gl.DrawArrays(PrimitiveType.Triangles, 0, 3);
+        gl.Enable(EnableCap.CullFace);
+        Draws++;
+    }
+
+    public void Draw(ShaderProgram program, uint frame, int width, int height)
+    {
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, frame);
+        gl.Viewport(0, 0, (uint)Math.Max(1, width), (uint)Math.Max(1, height));
+        Draw(program);
+    }
+}
