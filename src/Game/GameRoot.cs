@@ -14,5 +14,6 @@ public static class GameRoot
         root.Attach(new GameModeManager());
         root.Attach(new MatchSettingsHolder());
         world.Add(root);
+        world.Add(Interface.ScreenFader.Build());
     }
 }

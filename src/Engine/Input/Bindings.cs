@@ -12,9 +12,12 @@ public sealed class Bindings
     readonly Dictionary<string, ButtonBinding> buttons = [];
     readonly Dictionary<string, AxisBinding> axes = [];
 
+    /// <summary>Goes up with every change, so that hints know when they are old.</summary>
+    public int Changes { get; private set; }
+
     public IEnumerable<ButtonBinding> Buttons => buttons.Values;
 
-    public void Set(ButtonBinding binding) => buttons[binding.Name] = binding;
+    public void Set(ButtonBinding binding) { buttons[binding.Name] = binding; Changes++; }
     public void Set(AxisBinding binding) => axes[binding.Name] = binding;
 
     public ButtonBinding? Button(string name) => buttons.GetValueOrDefault(name);
@@ -25,6 +28,7 @@ public sealed class Bindings
     {
         foreach (var other in buttons.Values.Where(b => b.Key == key && b.Name != name).ToArray()) buttons[other.Name] = other with { Key = Key.None };
         buttons[name] = buttons[name] with { Key = key };
+        Changes++;
     }
 
     /// <summary>What to show in a hint: the key, the mouse button or the pad button that does it.</summary>

@@ -24,11 +24,11 @@ public static class Placing
         return e;
     }
 
-    /// <summary>As wide as the parent but for an edge, at its top (0), middle (.5) or bottom (1).</summary>
-    public static T Across<T>(this T e, float anchorY, float y, float height, float edge = 0) where T : Element
+    /// <summary>As wide as the parent but for its sides, at its top (0), middle (.5) or bottom (1).</summary>
+    public static T Across<T>(this T e, float anchorY, float y, float height, float left = 0, float right = 0) where T : Element
     {
         (e.AnchorMin, e.AnchorMax, e.Pivot) = (new(0, anchorY), new(1, anchorY), new(.5f, anchorY));
-        (e.Offset, e.Size) = (new(0, y), new(-2 * edge, height));
+        (e.Offset, e.Size) = (new((left - right) / 2, y), new(-left - right, height));
         return e;
     }
 

@@ -29,10 +29,10 @@ sealed class Steering(InterfaceRoom room)
 
     // ---- devices ----
 
-    public void Down(Key key)
+    /// <summary>True when the key is the interface's; others stay with the game, for the moment when it has the keys back.</summary>
+    public bool Down(Key key)
     {
-        Shown = true;
-        if (Usable && Focus!.OnKey(key)) return;
+        if (Usable && Focus!.OnKey(key)) return true;
         switch (key)
         {
             case Key.Enter or Key.Space: Choose(); break;
@@ -40,14 +40,15 @@ sealed class Steering(InterfaceRoom room)
             case Key.Up: Hold(new(0, -1)); break;
             case Key.Left: Hold(new(-1, 0)); break;
             case Key.Right: Hold(new(1, 0)); break;
+            default: return Focus is TextInput;
         }
+        return Shown = true;
     }
 
     public void Up(Key key) { if (key is Key.Tab or Key.Up or Key.Down or Key.Left or Key.Right) held = default; }
 
-    public void Down(PadButton button)
+    public bool Down(PadButton button)
     {
-        Shown = true;
         switch (button)
         {
             case PadButton.A: Choose(); break;
@@ -55,7 +56,9 @@ sealed class Steering(InterfaceRoom room)
             case PadButton.Down: Hold(new(0, 1)); break;
             case PadButton.Left: Hold(new(-1, 0)); break;
             case PadButton.Right: Hold(new(1, 0)); break;
+            default: return false;
         }
+        return Shown = true;
     }
 
     public void Up(PadButton button) { if (button is PadButton.Up or PadButton.Down or PadButton.Left or PadButton.Right) held = default; }

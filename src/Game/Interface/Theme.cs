@@ -9,7 +9,7 @@ public static class Theme
     public static readonly uint
         Ink = Colour.White, Soft = Colour.Hex(0xc2d0e2), Faint = Colour.Hex(0x8496ad),
         Night = Colour.Hex(0x0b1626), Blue = Colour.Hex(0x2f7bf0), Red = Colour.Hex(0xf0513d), Teal = Colour.Hex(0x39c2bd), Gold = Colour.Hex(0xffc14a),
-        Green = Colour.Hex(0x7fdc5a), Danger = Colour.Hex(0xff6a55), Line = Colour.Hex(0xffffff, .16f), Well = Colour.Hex(0x07101c, .72f);
+        Green = Colour.Hex(0x7fdc5a), Danger = Colour.Hex(0xff6a55), Line = Colour.Hex(0xffffff, .16f), Friend = Colour.Hex(0x6fd3ff), Foe = Colour.Hex(0xff8a78), Well = Colour.Hex(0x07101c, .72f);
 
     public const float Huge = 44, Title = 30, Large = 22, Normal = 17, Small = 14, Tiny = 11.5f;
 
@@ -40,6 +40,11 @@ public static class Theme
     public static readonly ControlLook Chosen = new(
         new(Blue, Colour.Hex(0x1c4fae), 10, Colour.White, 2), new(Colour.Hex(0x4a90ff), Colour.Hex(0x2a62c8), 10, Colour.White, 2),
         new(Colour.Hex(0x1c4fae), 0, 10, Colour.White, 2), new(Colour.Hex(0x2a3c5c), 0, 10));
+
+    /// <summary>A control that stays in the background, like the gun that is not in hand.</summary>
+    public static readonly ControlLook Quiet = new(
+        Chip with { Top = Colour.Hex(0x14233a, .55f), Bottom = Colour.Hex(0x0c1726, .6f) }, Chip with { Border = Colour.Hex(0xffffff, .6f) }, Chip with { Border = Colour.White },
+        new(Colour.Hex(0x10192a, .4f), 0, 9));
 
     /// <summary>A round control over the scene.</summary>
     public static readonly ControlLook Round = new(

@@ -28,8 +28,10 @@ public static class Ui
 
     public static CaptionButton Primary(string caption, Action? clicked, float width = 0, float height = 54) => Button(caption, clicked, Theme.Primary, width, height);
 
-    public static Button Icon(string sprite, Action? clicked, float size = 46, ControlLook? look = null) =>
-        new Button(look ?? Theme.Round, clicked) { Size = new(size) }.With(new Picture(sprite).Fill(size * .24f));
+    public static Button Icon(string sprite, Action? clicked, float size = 46, ControlLook? look = null) => Icon(new Picture(sprite), clicked, size, look);
+
+    public static Button Icon(Picture picture, Action? clicked, float size = 46, ControlLook? look = null) =>
+        new Button(look ?? Theme.Round, clicked) { Size = new(size) }.With(picture.Fill(size * .24f));
 
     public static Toggle Toggle() => new(new(Theme.Well, 0, 17, Theme.Line, 1.2f), new(Theme.Teal, Colour.Hex(0x23817f), 17), new(Colour.White, Colour.Hex(0xd5deea), 13)) { Size = new(66, 34) };
 
@@ -60,6 +62,8 @@ public static class Ui
     /// <summary>A small framed number with an icon: money, experience, rounds.</summary>
     public static Element Badge(string icon, Label label, float width = 120) =>
         new Box(Theme.Chip) { Size = new(width, 36) }.With(new Picture(icon).At(0, .5f, 8, 0, 22, 22), label.At(1, .5f, -12));
+
+    public static string FirstWord(string name) => name.IndexOf(' ') is > 0 and var end ? name[..end] : name;
 
     public static string Clock(int seconds) => $"{seconds / 60}:{seconds % 60:00}";
 

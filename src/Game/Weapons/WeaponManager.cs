@@ -61,6 +61,9 @@ public sealed class WeaponManager : Component
         return weapon;
     }
 
+    /// <summary>What he has for a weapon that he carries; null for others.</summary>
+    public WeaponCommonProperties? AmmoOf(int weaponId) => Set.Contains(weaponId) ? Carried(weaponId) : weapons.GetValueOrDefault(weaponId);
+
     static bool IsKnown(int weaponId) => WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(weaponId).WeaponId == weaponId;
 
     // ---- the weapon in hand ----
