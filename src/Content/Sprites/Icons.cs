@@ -41,6 +41,8 @@ static class Icons
         Add("swap", p => p.Line(9, 16, 34, 78, 34).Shape(70, 16, 94, 34, 70, 52).Line(9, 84, 66, 22, 66).Shape(30, 48, 6, 66, 30, 84));
         Add("ladder", p => { p.Line(8, 32, 6, 32, 94).Line(8, 68, 6, 68, 94); for (int y = 20; y < 90; y += 18) p.Line(7, 32, y, 68, y); });
         Add("arrow", p => p.Shape(50, 6, 88, 92, 50, 72, 12, 92));
+        Add("drop", p => p.Path("M50 6 C50 6 82 44 82 64 C82 82 68 94 50 94 C32 94 18 82 18 64 C18 44 50 6 50 6 Z").Cut().Arc(50, 62, 18, 7, 60, 80));
+        Add("knife", p => p.Turned(45, q => q.Path("M42 66 V30 C42 14 52 6 60 2 V66 Z").Box(36, 66, 28, 7, 2).Box(44, 74, 13, 24, 4)));
         Add("pointer", p => p.Shape(10, 14, 90, 14, 50, 92));
         Add("damage", p => p.Path("M50 4 C62 20 78 32 96 38 C70 36 60 40 50 46 C40 40 30 36 4 38 C22 32 38 20 50 4 Z"));
 

@@ -21,6 +21,7 @@ public sealed unsafe class InputDevices
     /// <summary>Once a frame: the mouse is held while the game wants it and the window is in front.</summary>
     public void Update()
     {
+        using var visit = world.Enter();                           // panels say themselves whether they want the keys
         window.MouseCaptured = world.Input.WantsMouse && !world.Interface.HasKeys && window.Focused;
         window.TextInput = world.Interface.Focus is Engine.Interface.TextInput;
     }

@@ -24,5 +24,7 @@ public static class Controls
         new("Crouch", "Crouch", Key.C, null, PadButton.B, Key.LeftControl),
         new("Fire2", "Sprint", Key.LeftShift, null, PadButton.LeftStick),
         new("HudCameraMode", "Change view", Key.V, null, PadButton.Up),
+        new("HudMedKit", "Medkit", Key.H, null, PadButton.Down),
+        new("HudScores", "Scores", Key.Tab, null, PadButton.Back),
     ];
 }

@@ -1,41 +1,56 @@
+using System.Numerics;
 using Engine;
 using Engine.Interface;
 using Game.Interface;
 using Game.Match;
+using Game.Player;
 
 namespace Game.Hud;
 
-/// <summary>Celebrates notable kills, one after another: a picture and its title pop up and fade.</summary>
+/// <summary>Names one's notable kills in the middle of the screen, one after the other.</summary>
 public sealed class InGameEvents : HudPart
 {
-    readonly Queue<Accomplishment> waiting = new();
-    readonly Picture icon = new();
-    readonly Label title = Ui.Over("", 26, weight: Weight.Black);
-    Element banner = null!;
-    bool showing;
+    const float PopUp = .5f, Fade = .5f, Pause = .5f;
 
-    protected override Element Layout() => new Element().Fill().With(
-        banner = new Element().At(.5f, .2f, width: 420, height: 130).With(icon.At(.5f, 0, width: 84, height: 84), title.At(.5f, 1, width: 420, height: 36)).Hidden());
+    readonly Picture icon = new();
+    readonly Label caption = Ui.Over("", Theme.Title, weight: Weight.Black);
+    readonly Queue<string> waiting = new();
+    Element banner = null!;
+    Routine showing;
+
+    protected override Element Layout() => new Element().At(.5f, 0, 0, 112, 420, 130).With(banner = new Element().Fill().Hidden().With(
+        icon.At(.5f, 0, 0, 0, 84, 84), caption.At(.5f, 1)));
 
     protected override void Begin()
     {
-        Player.GamePlayEventSync.Earned += one => { waiting.Enqueue(one); if (!showing) ShowNext(); };
-        Player.PlayerDied += waiting.Clear;
-        Match.RoundLimitReached += waiting.Clear;
+        Player.GamePlayEventSync.Earned += one => Show(GamePlayEventSync.TitleOf(one));
+        Player.PlayerDied += ResetAllValues;
+        Match.RoundLimitReached += ResetAllValues;
     }
 
-    void ShowNext()
+    void Show(string title)
     {
-        showing = waiting.TryDequeue(out var one);
-        if (!showing) return;
-        string name = GamePlayEventSync.TitleOf(one);
-        icon.Sprite = "UI/" + name;
-        title.Set(name.ToUpperInvariant());
-        banner.LocalScale = new(.01f);
-        banner.Alpha = 1;
-        banner.Active = true;
-        World.Sound.Play("pickup", volume: .5f);
-        World.Tweens.Scale(banner, System.Numerics.Vector3.One, .5f).With(Ease.OutElastic);
-        World.Tweens.Value(1, 0, .5f, a => banner.Alpha = a, banner).Delay(.75f).OnComplete(() => { banner.Active = false; After(.25f, ShowNext); });
+        waiting.Enqueue(title);
+        if (!showing.Running) showing = Run(Banners());
+    }
+
+    /// <summary>What waits is never shown; the present banner plays to its end.</summary>
+    public void ResetAllValues() => waiting.Clear();
+
+    IEnumerator<Wait> Banners()
+    {
+        while (waiting.TryDequeue(out string? title))
+        {
+            icon.Sprite = "UI/" + title;
+            caption.Set(title.ToUpperInvariant());
+            (banner.Active, banner.Alpha, banner.LocalScale) = (true, 1, new Vector3(.01f));
+            World.Sound.Play("pickup", volume: .5f);
+            World.Tweens.Scale(banner, Vector3.One, PopUp).With(Ease.OutElastic);
+            yield return Wait.Seconds(PopUp);
+            World.Tweens.Start(Fade, t => banner.Alpha = 1 - t, banner);
+            yield return Wait.Seconds(Fade);
+            banner.Active = false;
+            yield return Wait.Seconds(Pause);
+        }
     }
 }

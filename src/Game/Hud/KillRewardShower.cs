@@ -1,29 +1,42 @@
+using System.Numerics;
 using Engine;
 using Engine.Interface;
 using Game.Core;
 using Game.Interface;
+using Game.Player;
 
 namespace Game.Hud;
 
-/// <summary>The experience that a kill earns, popping up below the crosshair.</summary>
+/// <summary>What a kill earns, popping up below the crosshair. Kills that come while one is shown wait in line.</summary>
 public sealed class KillRewardShower : HudPart
 {
-    readonly Queue<int> waiting = new();
-    readonly Label amount = Ui.Over("", 28, Theme.Gold, Weight.Black);
-    bool showing;
+    const float StartDelay = .1f, StepTime = .3f, MaxScale = 2, MidScale = .7f;
 
-    protected override Element Layout() => new Element().Fill().With(amount.At(.5f, .62f, width: 300, height: 40).Hidden());
+    readonly Label text = Ui.Over("", 21, Theme.Gold, Weight.Black);
+    int waiting;
 
-    protected override void Begin() =>
-        Player.KilledEnemy += (_, _, head) => { waiting.Enqueue(head ? UpdateChecker.XpPerHeadShot : UpdateChecker.XpPerKill1); if (!showing) ShowNext(); };
+    protected override Element Layout() => new Element().At(.5f, .5f, 0, 92, 10, 10).With(text.Hidden().Fill());
 
-    void ShowNext()
+    protected override void Begin() => Player.KilledEnemy += (_, _, headShot) => ShowKillReward(headShot);
+
+    public void ShowKillReward(bool isHeadShot) { if (waiting++ == 0) Run(PopUps(isHeadShot)); }
+
+    IEnumerator<Wait> PopUps(bool isHeadShot)
     {
-        showing = waiting.TryDequeue(out int xp);
-        if (!showing) return;
-        amount.Set($"+{xp}XP");
-        (amount.LocalScale, amount.Alpha, amount.Active) = (new(.01f), 1, true);
-        World.Tweens.Scale(amount, System.Numerics.Vector3.One, .35f).With(Ease.OutBack);
-        World.Tweens.Value(1, 0, .3f, a => amount.Alpha = a, amount).Delay(.9f).OnComplete(() => { amount.Active = false; ShowNext(); });
+        text.Set($"+{(isHeadShot ? UpdateChecker.XpPerHeadShot : UpdateChecker.XpPerKill1)}XP");
+        for (; waiting > 0; waiting--)
+        {
+            yield return Wait.Seconds(StartDelay);
+            (text.Active, text.Alpha, text.LocalScale) = (true, 1, new(.01f));
+            Grow(MaxScale, 0, Ease.OutQuad);
+            Grow(MidScale, StepTime, Ease.OutQuad);
+            Grow(1, StepTime * 2, Ease.OutBack);
+            yield return Wait.Seconds(StepTime * 3 + .2f);
+            World.Tweens.Start(.15f, t => text.Alpha = 1 - t, text);
+            yield return Wait.Seconds(.16f);
+            text.Active = false;
+        }
     }
+
+    void Grow(float to, float after, Ease ease) => World.Tweens.Scale(text, new Vector3(to), StepTime).Delay(after).With(ease);
 }

@@ -1,23 +1,31 @@
+using Engine;
 using Engine.Interface;
 using Game.Interface;
+using Game.Match;
 
 namespace Game.Hud;
 
-/// <summary>The menu in a match: go on, or leave after a warning.</summary>
+/// <summary>The menu over a running match: go on, settings, or leave after a warning.</summary>
 public sealed class OptionMenuPanel : Panel
 {
     Element choices = null!, warningPopup = null!;
 
     protected override Element Layout() => new Element().Fill().With(
-        choices = Ui.Window("Pause", 420, 300, Ui.Primary("Continue", Close), Ui.Button("Leave match", () => Ask(true))),
-        warningPopup = Ui.Window("Leave this match?", 460, 270, Ui.Text("What you have reached in this round is lost.", Theme.Normal, Theme.Soft),
-            Ui.Button("Leave", OnWarningExitButtonClicked, Theme.Dangerous), Ui.Button("Stay", () => Ask(false))));
+        choices = Ui.Window("PAUSED", 380, 300,
+            Ui.Primary("Continue", Close), Ui.Button("Settings", OnSettingsButtonClicked, icon: "settings"), Ui.Button("Exit", OnExitButtonClicked, Theme.Dangerous, icon: "back")),
+        warningPopup = Ui.Window("LEAVE THE MATCH?", 460, 236, Ui.Text("What you have reached in this round is lost.", Theme.Normal, Theme.Soft),
+            Ui.Row(Ui.Button("Stay", () => Ask(false)).Growing(), Ui.Button("Leave", Leave, Theme.Dangerous).Growing())));
 
-    protected override void OnEnabled() { base.OnEnabled(); Ask(false); }
+    protected override void OnEnabled() => Ask(false);
 
     void Ask(bool sure) => (choices.Active, warningPopup.Active) = (!sure, sure);
 
-    void OnWarningExitButtonClicked() => World.LoadScene("Mainmenu");
+    void OnSettingsButtonClicked() => Close();
+
+    /// <summary>Between rounds nothing is lost, so nobody is asked.</summary>
+    void OnExitButtonClicked() { if (GameManager.Instance is { IsBetweenRounds: true }) Leave(); else Ask(true); }
+
+    static void Leave() => World.LoadScene("Mainmenu");
 
     public override bool GoBack()
     {

@@ -75,6 +75,12 @@ public static class Ui
     }
 }
 
+/// <summary>A stack on a pane of its own.</summary>
+public sealed class Pane(Look look, bool across = false, float gap = 8, float edge = 0) : Stack(across, gap, edge)
+{
+    protected override void Draw(DrawList list) => list.Box(Area, look);
+}
+
 /// <summary>A button with words, and an icon before them if it has one.</summary>
 public sealed class CaptionButton : Button
 {

@@ -1,0 +1,80 @@
+using Engine;
+using Engine.Interface;
+using SkiaSharp;
+
+namespace Content.Sprites;
+
+/// <summary>Medals for notable kills, and the shields of the levels.</summary>
+static class Medals
+{
+    static readonly (uint Light, uint Dark)
+        bronze = (0xf3b27a, 0x9a5526), silver = (0xe6eef7, 0x7d8ea3), gold = (0xffe08a, 0xd98a1e), red = (0xff8f78, 0xb3261a), violet = (0xd9a3ff, 0x6a2fb5),
+        teal = (0x8ff0e6, 0x1c8087), blue = (0x9cc8ff, 0x2453b8), green = (0xb6ee8f, 0x3b8a35);
+
+    static readonly (uint Light, uint Dark)[] ranks = [bronze, silver, gold, red, violet];
+
+    public static void Offer()
+    {
+        (string, (uint, uint))[] streaks =
+        [
+            ("Double Kill", bronze), ("Triple Kill", bronze), ("Multi Kill", silver), ("Ultra Kill", silver), ("Killing Spree", gold),
+            ("Blood Thirsty", red), ("Rampage", red), ("Dominating", gold), ("Unstoppable", violet), ("GodLike", violet),
+        ];
+        for (int i = 0; i < streaks.Length; i++)
+        {
+            int kills = i + 2;
+            Medal(streaks[i].Item1, streaks[i].Item2, canvas => Number(canvas, kills, 50, 69, kills > 9 ? 44 : 52));
+        }
+        foreach (var (name, colours, sign) in (ReadOnlySpan<(string, (uint, uint), string)>)
+            [
+                ("First Blood", red, "drop"), ("Head Shot", gold, "headshot"), ("LongShot", blue, "aim"), ("Revenge", violet, "swap"), ("Survivor", green, "health"),
+                ("Melee Kill", silver, "knife"), ("Grenade Kill", teal, "grenade"), ("SoundWave Kill", teal, "soundwave"),
+            ]) Medal(name, colours, canvas => Sign(canvas, sign, 50, 50, 46));
+
+        for (int level = 1; level <= 50; level++) Shield(level);
+    }
+
+    static void Medal(string name, (uint Light, uint Dark) colours, Action<SKCanvas> sign) => Resources.Offer("UI/" + name, () => new Sprite(canvas =>
+    {
+        using var pen = new Pen(canvas, 0x0d1626, .9f);
+        pen.Star(50, 50, 49, 8, .86f).Gradient(colours.Light, colours.Dark, 6, 94).Star(50, 50, 44, 8, .86f).Flat();
+        pen.Colour(0x101b2e, .92f).Disc(50, 50, 32).Colour(colours.Light, .9f).Ring(50, 50, 32, 2.5f).Colour(0xffffff, .35f).Arc(50, 50, 38, 2.5f, 200, 140);
+        sign(canvas);
+    }));
+
+    /// <summary>Every tenth level has a shape and a metal of its own, so that a glance tells about how far somebody is.</summary>
+    static void Shield(int level) => Resources.Offer($"Level/{level}", () => new Sprite(canvas =>
+    {
+        int rank = (level - 1) / 10;
+        var (light, dark) = ranks[rank];
+        const string shield = "M50 4 L90 18 V50 C90 74 72 88 50 97 C28 88 10 74 10 50 V18 Z", inner = "M50 15 L79 25 V50 C79 67 66 78 50 85 C34 78 21 67 21 50 V25 Z";
+        using var pen = new Pen(canvas, 0x0d1626, .9f);
+        for (int wing = 0; wing < rank; wing++) pen.Gradient(light, dark).Star(50, 50, 50 - wing * 2, 6 + rank * 2, .8f).Flat();
+        pen.Colour(0x0d1626).Path(shield).Gradient(light, dark, 8, 94);
+        canvas.Save();
+        canvas.Scale(.93f, .93f, 50, 50);
+        pen.Path(shield);
+        canvas.Restore();
+        pen.Flat().Colour(0x14223a, .94f).Path(inner);
+        Number(canvas, level, 50, 64, 40);
+        for (int i = 0; i <= (level - 1) % 10 / 3; i++) pen.Colour(light).Star(50 + (i - (level - 1) % 10 / 3 / 2f) * 11, 76, 5);
+    }));
+
+    static void Number(SKCanvas canvas, int number, float x, float baseline, float size)
+    {
+        using var font = new SKFont(Fonts.Typeface((int)Weight.Black), size);
+        using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White };
+        canvas.DrawText(number.ToString(), x, baseline, SKTextAlign.Center, font, paint);
+    }
+
+    /// <summary>Another sprite, small, about a point.</summary>
+    static void Sign(SKCanvas canvas, string name, float x, float y, float size)
+    {
+        if (Resources.Load<Sprite>(name) is not { } sprite) return;
+        canvas.SaveLayer();                                        // signs cut holes, which must not go through the medal
+        canvas.Translate(x - size / 2, y - size / 2);
+        canvas.Scale(size / sprite.Width, size / sprite.Height);
+        sprite.Paint(canvas);
+        canvas.Restore();
+    }
+}

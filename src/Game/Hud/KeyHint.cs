@@ -1,0 +1,34 @@
+using System.Numerics;
+using Engine;
+using Engine.Drawing;
+using Engine.Interface;
+
+namespace Game.Hud;
+
+/// <summary>The key, mouse button or pad button that does something now: it follows the device in use and what the player has bound.</summary>
+public sealed class KeyHint(string action) : Element
+{
+    const float Height = 20;
+
+    readonly Label text = new("", 12, Weight.Bold, Colour.Hex(0x14202f), .5f);
+    (string Hint, bool Pad, int Changes) known = ("", false, -1);
+
+    protected override bool DependsOnChildren => true;
+    protected override Vector2 Measure() { Refresh(); return known.Hint == "" ? default : new(Math.Max(Height, text.Wanted.X + 9), Height); }
+
+    void Refresh()
+    {
+        if (!text.Parent.Exists()) Add(text.Fill());
+        var input = World.Current.Input;
+        if (known.Pad == input.UsesPad && known.Changes == input.Bindings.Changes) return;
+        known = (input.Bindings.HintFor(action, input.UsesPad), input.UsesPad, input.Bindings.Changes);
+        text.Set(known.Hint);
+        Relayout();
+    }
+
+    protected override void Draw(DrawList list)
+    {
+        Refresh();
+        if (known.Hint != "") list.Box(Area, new(Colour.Hex(0xf4f7fb, .95f), Colour.Hex(0xc3cfdf, .95f), 5, Colour.Hex(0x0c1420, .6f), 1));
+    }
+}
