@@ -7,7 +7,10 @@ namespace Game.Core.Tables;
 /// <summary>A table's text as content offers it, under the table's name.</summary>
 public sealed record TableText(string File, string Json);
 
-/// <summary>Reads tables that designers edit: comments and trailing commas are fine, unknown or missing fields are not.</summary>
+/// <summary>What is wrong with a table, as a sentence that names the file and the row.</summary>
+public sealed class TableException(TableText text, string problem) : Exception($"{text.File} {problem}.");
+
+/// <summary>Reads tables that designers edit: comments and trailing commas are fine, unknown fields are not.</summary>
 public static class TableFile
 {
     static readonly JsonSerializerOptions options = new(JsonSerializerDefaults.Web)
@@ -15,21 +18,29 @@ public static class TableFile
         ReadCommentHandling = JsonCommentHandling.Skip,
         AllowTrailingCommas = true,
         UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow,
-        Converters = { new JsonStringEnumConverter() },
+        Converters = { new JsonStringEnumConverter(allowIntegerValues: false) },
     };
 
-    public static T Read<T>(string table)
+    /// <summary>The table that content offers; where nobody offers one it is empty, and every lookup misses.</summary>
+    public static TTable Load<TTable>(string name, Func<TableText, TTable> read) where TTable : new() =>
+        Resources.Load<TableText>(name) is { } text ? read(text) : new();
+
+    public static TFile Parse<TFile>(this TableText text)
     {
-        var text = Resources.Load<TableText>(table) ?? throw new TableException(table, "is missing");
-        return Parse<T>(text);
+        try { return JsonSerializer.Deserialize<TFile>(text.Json, options) ?? throw new TableException(text, "is empty"); }
+        catch (JsonException wrong) { throw new TableException(text, $"can't be read at {wrong.Path}, line {wrong.LineNumber + 1}: {wrong.Message.TrimEnd('.')}"); }
     }
 
-    public static T Parse<T>(TableText text)
+    public static void Demand(this TableText text, bool holds, string otherwise)
     {
-        try { return JsonSerializer.Deserialize<T>(text.Json, options) ?? throw new TableException(text.File, "is empty"); }
-        catch (JsonException wrong) { throw new TableException(text.File, $"can't be read at {wrong.Path}, line {wrong.LineNumber + 1}: {wrong.Message}"); }
+        if (!holds) throw new TableException(text, otherwise);
+    }
+
+    /// <summary>The rows by a key that no two may share.</summary>
+    public static Dictionary<TKey, TRow> Index<TKey, TRow>(this TableText text, IEnumerable<TRow> rows, string what, Func<TRow, TKey> key) where TKey : notnull
+    {
+        var index = new Dictionary<TKey, TRow>();
+        foreach (var row in rows) text.Demand(index.TryAdd(key(row), row), $"has the {what} {key(row)} twice");
+        return index;
     }
 }
-
-/// <summary>A sentence that names the file and the row.</summary>
-public sealed class TableException(string file, string problem) : Exception($"{file} {problem}.");

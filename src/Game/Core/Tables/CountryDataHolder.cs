@@ -1,0 +1,66 @@
+using Engine;
+
+namespace Game.Core.Tables;
+
+/// <summary>A country that a player can come from, and what people there are called.</summary>
+public sealed record CountryData(string Country, int CountryId, string CountryFlag, string[] PlayersName)
+{
+    public static readonly CountryData None = new("", 0, "", []);
+}
+
+/// <summary>The countries, and the names that bots take from them.</summary>
+public sealed class CountryDataHolder
+{
+    /// <summary>Where somebody comes from who never said.</summary>
+    public const int DefaultCountry = 1;
+    const int FewestNames = 20;
+
+    static readonly Lazy<CountryDataHolder> table = new(static () => TableFile.Load("countries", Read));
+
+    public static CountryDataHolder Instance => table.Value;
+
+    Dictionary<int, CountryData> byId = [];
+    Dictionary<string, CountryData> byName = [];
+
+    sealed record Row(int Id, string Country, string Names);
+
+    public static CountryDataHolder Read(TableText text)
+    {
+        CountryData[] countries = [.. text.Parse<Row[]>().Select(static r => new CountryData(r.Country, r.Id, $"Flag/{r.Id}", r.Names.Split(' ', StringSplitOptions.RemoveEmptyEntries)))];
+        foreach (var country in countries)
+            text.Demand(country.PlayersName.Distinct().Count() is >= FewestNames and var count && count == country.PlayersName.Length,
+                $"needs {FewestNames} names or more for {country.Country}, none of them twice");
+        var holder = new CountryDataHolder
+        {
+            byId = text.Index(countries, "country", static c => c.CountryId),
+            byName = text.Index(countries, "country", static c => c.Country),
+            EveryName = [.. countries.SelectMany(static c => c.PlayersName)],
+        };
+        text.Demand(holder.byId.ContainsKey(DefaultCountry), $"has no country {DefaultCountry}, where players come from who never said");
+        return holder;
+    }
+
+    public IReadOnlyCollection<CountryData> All => byId.Values;
+
+    /// <summary>What bots can be called.</summary>
+    public string[] EveryName { get; private init; } = [];
+
+    public CountryData GetCountryData(int countryId) => byId.GetValueOrDefault(countryId, CountryData.None);
+    CountryData Of(string country) => byName.GetValueOrDefault(country, CountryData.None);
+
+    public string GetCountryNameById(int countryId) => GetCountryData(countryId).Country;
+    public string GetCountryFlagByName(string country) => Of(country).CountryFlag;
+    public int GetCountryIdByName(string countryName) => byName.TryGetValue(countryName, out var row) ? row.CountryId : DefaultCountry;
+    public string[] GetPlayerNamesList(string country) => Of(country).PlayersName;
+
+    /// <summary>Different names of a country; when it has too few, the rest are numbered ones.</summary>
+    public List<string> RandomPlayerNamesList(string country, int playerCount)
+    {
+        string[] names = [.. GetPlayerNamesList(country)];
+        if (names.Length == 0) return [];
+        World.Current.Random.Shuffle(names);
+        var drawn = new List<string>(playerCount);
+        for (int i = 0; i < playerCount; i++) drawn.Add(i < names.Length ? names[i] : $"{names[i % names.Length]} {i / names.Length + 1}");
+        return drawn;
+    }
+}

@@ -1,0 +1,51 @@
+namespace Game.Core.Tables;
+
+public enum CrateGiftItem { Xpbooster, Grenade, Diamonds, Flashbomb, Smokebomb, Soundwave, Guns, Medkit }
+
+/// <summary>One thing in a crate: so many of them, or the gun with this id.</summary>
+public readonly record struct CrateItemData(CrateGiftItem CrateGiftItem, int Value);
+
+public sealed record CrateData(int CrateId, CrateItemData[] CrateItems, string Image)
+{
+    public static readonly CrateData None = new(0, [], "");
+}
+
+/// <summary>What the crates of the arenas hold.</summary>
+public sealed class CrateDataHolder
+{
+    static readonly Lazy<CrateDataHolder> table = new(static () => TableFile.Load("crates", static text => Read(text, WeaponUpgradeDataHolder.Instance)));
+
+    public static CrateDataHolder Instance => table.Value;
+
+    Dictionary<int, CrateData> crates = [];
+
+    sealed record Row(int Id, string Image, Dictionary<CrateGiftItem, int> Gifts);
+
+    public static CrateDataHolder Read(TableText text, WeaponUpgradeDataHolder weapons)
+    {
+        var rows = text.Parse<Row[]>();
+        foreach (var row in rows)
+        {
+            text.Demand(row.Gifts.Count > 0, $"leaves crate {row.Id} empty");
+            foreach (var (gift, value) in row.Gifts)
+                text.Demand(gift == CrateGiftItem.Guns ? weapons.GetWeaponUpgradeDataOf(value).WeaponId == value : value > 0,
+                    gift == CrateGiftItem.Guns ? $"puts the unknown weapon {value} into crate {row.Id}" : $"puts {value} {gift} into crate {row.Id}");
+        }
+        return new()
+        {
+            crates = text.Index(rows.Select(static r => new CrateData(r.Id, [.. r.Gifts.Select(static g => new CrateItemData(g.Key, g.Value))], r.Image)), "crate", static c => c.CrateId),
+        };
+    }
+
+    public IReadOnlyCollection<CrateData> All => crates.Values;
+
+    public CrateData GetCrateDataOf(int crateId) => crates.GetValueOrDefault(crateId, CrateData.None);
+    public CrateItemData[] GetCrateItemDataList(int crateId) => GetCrateDataOf(crateId).CrateItems;
+    public string GetCrateItemSpriteOf(int crateId) => GetCrateDataOf(crateId).Image;
+
+    public CrateItemData GetCrateItemData(int crateId, int index)
+    {
+        var items = GetCrateItemDataList(crateId);
+        return (uint)index < (uint)items.Length ? items[index] : default;
+    }
+}

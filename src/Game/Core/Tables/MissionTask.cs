@@ -1,0 +1,31 @@
+namespace Game.Core.Tables;
+
+/// <summary>What a task counts.</summary>
+public enum MissionParamEnum
+{
+    KillWithGun, KillInRounds, KillInRow, KillInRowWithGun, KillWithAxe, KillWithKnife, UseMedkit, UseKnife, UseRemoteC4, UseGrenade, UsePulsePistol, RentCrate,
+    ClaimFreeCrate, Victory, Headshots, GainExp, TotalKill, GunRent, GunUnlock, GunUpgrade, UseSmokeBomb, UseFlashBomb, UseSoundwaveBomb,
+}
+
+/// <summary>How a count is compared with its target.</summary>
+public enum TaskCompletionRules { GreaterOrEqual, LessOrEqual, Equal, GreaterThan, LessThan }
+
+/// <summary>Which sentence tells the player of a task.</summary>
+public enum DescriptionEnum
+{
+    KillWithGun, KillInRowWithGun, KillInRow, KillInRounds, UseXNonLauncher, UseNonLauncher, Victory, Headshots, GainXp, TotalKill, GunUpgrade, GunUnlock, GunRent,
+    RentCrate, ClaimFreeCrate,
+}
+
+/// <summary>One task of a mission. A gun of -1 is none.</summary>
+public readonly record struct MissionTask(MissionParamEnum MissionParam, TaskCompletionRules TaskRule, float Value, int RequiredGunId, int TotalRounds, DescriptionEnum Description);
+
+/// <summary>What a star grade brings, and the rounds that it stands for.</summary>
+public readonly record struct MissionReward(int MinRound, int MaxRound, int CashReward, int GoldReward, int DiamondReward);
+
+/// <summary>A mission of the campaign.</summary>
+public sealed record MissionTasksData(string MissionName, int MissionId, MissionTask[] MissionTasks, MissionReward OneStar, MissionReward TwoStar, MissionReward ThreeStar,
+    MissionReward RetryReward)
+{
+    public static readonly MissionTasksData None = new("", 0, [], default, default, default, default);
+}

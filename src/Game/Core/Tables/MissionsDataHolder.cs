@@ -1,0 +1,87 @@
+namespace Game.Core.Tables;
+
+/// <summary>The campaign's missions, numbered from 1 without gaps.</summary>
+public sealed class MissionsDataHolder
+{
+    static readonly Lazy<MissionsDataHolder> table = new(static () => TableFile.Load("missions", static text => Read(text, WeaponUpgradeDataHolder.Instance)));
+
+    public static MissionsDataHolder Instance => table.Value;
+
+    MissionTasksData[] missions = [];
+
+    /// <param name="Do">What to do, <paramref name="Value"/> times.</param>
+    /// <param name="Gun">With which weapon; the knife, the grenade and other things of a kind need not be named.</param>
+    /// <param name="Rounds">Within how many rounds.</param>
+    sealed record Task(MissionParamEnum Do, float Value = 1, int Gun = -1, int Rounds = 0, TaskCompletionRules Rule = TaskCompletionRules.GreaterOrEqual);
+
+    /// <param name="Stars">Up to how many rounds earn three stars, and two.</param>
+    sealed record Row(int Id, string Name, int[] Stars, int Cash, int Gold = 0, int Diamonds = 0, params Task[] Tasks);
+
+    public static MissionsDataHolder Read(TableText text, WeaponUpgradeDataHolder weapons)
+    {
+        var rows = text.Parse<Row[]>();
+        return new() { missions = [.. rows.Select((row, i) => Make(text, row, i + 1, weapons))] };
+    }
+
+    static MissionTasksData Make(TableText text, Row row, int id, WeaponUpgradeDataHolder weapons)
+    {
+        text.Demand(row.Id == id, $"has mission {row.Id} in the place of mission {id}");
+        text.Demand(row.Stars is [> 0, _] && row.Stars[1] > row.Stars[0], $"needs two rising numbers of rounds for the stars of mission {id}");
+        text.Demand(row.Tasks.Length > 0, $"gives mission {id} no tasks");
+        int three = row.Stars[0], two = row.Stars[1];
+        return new(row.Name, id, [.. row.Tasks.Select(task => Make(text, task, id, weapons))],
+            Reward(two + 1, int.MaxValue, 3), Reward(three + 1, two, 2), Reward(1, three, 1), Reward(1, int.MaxValue, 4));
+
+        MissionReward Reward(int from, int to, int share) => new(from, to, row.Cash / share, row.Gold / share, row.Diamonds / share);
+    }
+
+    static MissionTask Make(TableText text, Task task, int mission, WeaponUpgradeDataHolder weapons)
+    {
+        string place = $"the task {task.Do} of mission {mission}";
+        int gun = task.Gun >= 0 ? task.Gun : OwnWeapon(task.Do);
+        text.Demand(task.Value > 0, $"gives {place} no value");
+        text.Demand(gun >= 0 || !NeedsWeapon(task.Do), $"names no gun for {place}");
+        text.Demand(gun < 0 || weapons.GetWeaponUpgradeDataOf(gun).WeaponId == gun, $"names the unknown weapon {gun} for {place}");
+        text.Demand(task.Rounds > 0 || task.Do != MissionParamEnum.KillInRounds, $"gives {place} no rounds");
+        return new(task.Do, task.Rule, task.Value, gun, task.Rounds, DescriptionOf(task.Do, task.Value));
+    }
+
+    static int OwnWeapon(MissionParamEnum param) => param switch
+    {
+        MissionParamEnum.KillWithKnife or MissionParamEnum.UseKnife => DataManager.KnifeId,
+        MissionParamEnum.KillWithAxe => DataManager.AxeId,
+        MissionParamEnum.UseMedkit => DataManager.MedkitId,
+        MissionParamEnum.UseGrenade => DataManager.GrenadeId,
+        MissionParamEnum.UseSmokeBomb => DataManager.SmokeBombId,
+        MissionParamEnum.UseFlashBomb => DataManager.FlashBombId,
+        MissionParamEnum.UseSoundwaveBomb => DataManager.SoundWaveId,
+        _ => -1,
+    };
+
+    static bool NeedsWeapon(MissionParamEnum param) => param is MissionParamEnum.KillWithGun or MissionParamEnum.KillInRowWithGun or MissionParamEnum.GunRent
+        or MissionParamEnum.GunUnlock or MissionParamEnum.GunUpgrade or MissionParamEnum.UseRemoteC4 or MissionParamEnum.UsePulsePistol;
+
+    static DescriptionEnum DescriptionOf(MissionParamEnum param, float value) => param switch
+    {
+        MissionParamEnum.KillWithGun or MissionParamEnum.KillWithAxe or MissionParamEnum.KillWithKnife => DescriptionEnum.KillWithGun,
+        MissionParamEnum.GainExp => DescriptionEnum.GainXp,
+        _ when Enum.TryParse(param.ToString(), out DescriptionEnum own) => own,
+        _ => value > 1 ? DescriptionEnum.UseXNonLauncher : DescriptionEnum.UseNonLauncher,
+    };
+
+    public int Count => missions.Length;
+
+    public MissionTasksData GetMissionDataOf(int missionId) => missionId >= 1 && missionId <= missions.Length ? missions[missionId - 1] : MissionTasksData.None;
+
+    public MissionTasksData GetMissionDataOf(string missionName)
+    {
+        foreach (var mission in missions) if (mission.MissionName == missionName) return mission;
+        return MissionTasksData.None;
+    }
+
+    public MissionTask GetMissionTask(int missionId, int index)
+    {
+        var tasks = GetMissionDataOf(missionId).MissionTasks;
+        return (uint)index < (uint)tasks.Length ? tasks[index] : default;
+    }
+}

@@ -1,0 +1,64 @@
+namespace Game.Core.Tables;
+
+/// <summary>The perks that a character can have.</summary>
+public enum ItemFunction
+{
+    PpDamMinus, HeadDamMinus, ExtraMedkit, ExtraGrenades, ExtraSoundwave, ExtraSmoke, ExtraFlash, HealthPlus, ArmourHealthPlus, DamageMinus, ExtraC4, SpeedPlus,
+    HeadDamMinusAfterKill, HealthAddPerKill, DamageMinusAfterKill,
+}
+
+/// <summary>One perk: how strong it is, what the menu shows of that, how many seconds it lasts, and the term that tells of it.</summary>
+public readonly record struct CustomizableItemFunction(ItemFunction Functions, float Value, float UiValue, float Time, string Description);
+
+/// <summary>A texture that a character can be bought in, for diamonds.</summary>
+public readonly record struct TexturesData(int TextureId, int TexturePrice);
+
+/// <summary>A character: one of the six models in a dress of its own, with its perks.</summary>
+public sealed record Players(int PlayerId, int PlayerCombinationId, string Name, int DefaultTextureId, int PlayerPrice, int[] PlayerCombination, TexturesData[] TextureData,
+    CustomizableItemFunction[] Functions)
+{
+    public static readonly Players None = new(0, 0, "", 0, 0, [], [], []);
+}
+
+/// <summary>The characters, numbered from 1 without gaps.</summary>
+public sealed class PlayerCombinationsHolder
+{
+    public const int Models = 6;
+    static readonly Lazy<PlayerCombinationsHolder> table = new(static () => TableFile.Load("characters", Read));
+
+    public static PlayerCombinationsHolder Instance => table.Value;
+
+    Players[] players = [];
+
+    sealed record Perk(ItemFunction Is, float Value, float Seconds = 0, float? Shown = null);
+    sealed record Row(int Id, string Name, int Model, int Texture, int[] Parts, int Price = 0, Dictionary<int, int>? Textures = null, params Perk[] Perks);
+
+    public static PlayerCombinationsHolder Read(TableText text) =>
+        new() { players = [.. text.Parse<Row[]>().Select((row, i) => Make(text, row, i + 1))] };
+
+    static Players Make(TableText text, Row row, int id)
+    {
+        string place = $"character {id} (\"{row.Name}\")";
+        text.Demand(row.Id == id, $"has character {row.Id} in the place of character {id}");
+        text.Demand(row.Model is >= 1 and <= Models, $"gives {place} the unknown model {row.Model}");
+        text.Demand(row.Texture is >= 1 and <= byte.MaxValue, $"gives {place} the unknown texture {row.Texture}");
+        text.Demand(row.Perks.Count(static p => IsArmour(p.Is)) <= 1, $"gives {place} two perks against damage, of which only one would count");
+        foreach (var perk in row.Perks) text.Demand(perk.Value > 0 && (perk.Seconds > 0 || !LastsAWhile(perk.Is)), $"gives {place} a perk {perk.Is} without a value or a time");
+        return new(row.Model, id, row.Name, row.Texture, row.Price, row.Parts, [.. (row.Textures ?? []).Select(static t => new TexturesData(t.Key, t.Value))],
+            [.. row.Perks.Select(static p => new CustomizableItemFunction(p.Is, p.Value, p.Shown ?? p.Value, p.Seconds, $"perk{p.Is}"))]);
+    }
+
+    static bool IsArmour(ItemFunction perk) => perk is ItemFunction.DamageMinus or ItemFunction.DamageMinusAfterKill or ItemFunction.HeadDamMinus or ItemFunction.HeadDamMinusAfterKill;
+    static bool LastsAWhile(ItemFunction perk) => perk is ItemFunction.DamageMinusAfterKill or ItemFunction.HeadDamMinusAfterKill;
+
+    public IReadOnlyList<Players> All => players;
+
+    public Players GetPlayer(int combinationId) => combinationId >= 1 && combinationId <= players.Length ? players[combinationId - 1] : Players.None;
+
+    /// <summary>0 for a texture that the character isn't offered in.</summary>
+    public int GetPlayerTexturePrice(int textureId, int combinationId)
+    {
+        foreach (var texture in GetPlayer(combinationId).TextureData) if (texture.TextureId == textureId) return texture.TexturePrice;
+        return 0;
+    }
+}

@@ -1,0 +1,28 @@
+namespace Game.Core.Tables;
+
+public enum ItemCategory { Body, Head, Pant }
+
+/// <summary>A piece of clothing that characters are dressed in.</summary>
+public readonly record struct PlayerCustomizableItem(int ItemId, string Name, float Price, ItemCategory Category);
+
+/// <summary>The pieces of clothing by number and by name.</summary>
+public sealed class PlayerCustomizableItemsHolder
+{
+    static readonly Lazy<PlayerCustomizableItemsHolder> table = new(static () => TableFile.Load("clothes", Read));
+
+    public static PlayerCustomizableItemsHolder Instance => table.Value;
+
+    Dictionary<int, PlayerCustomizableItem> byId = [];
+    Dictionary<string, PlayerCustomizableItem> byName = [];
+
+    sealed record Row(int Id, string Name, ItemCategory Category, float Price = 0);
+
+    public static PlayerCustomizableItemsHolder Read(TableText text)
+    {
+        PlayerCustomizableItem[] items = [.. text.Parse<Row[]>().Select(static r => new PlayerCustomizableItem(r.Id, r.Name, r.Price, r.Category))];
+        return new() { byId = text.Index(items, "item", static i => i.ItemId), byName = text.Index(items, "item", static i => i.Name) };
+    }
+
+    public PlayerCustomizableItem GetCustomizableItemDataOf(string itemName) => byName.GetValueOrDefault(itemName, new(0, "", 0, ItemCategory.Body));
+    public PlayerCustomizableItem GetCustomizableItemDataOf(byte itemId) => byId.GetValueOrDefault(itemId, new(0, "", 0, ItemCategory.Body));
+}

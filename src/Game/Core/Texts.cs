@@ -1,0 +1,56 @@
+using Engine;
+using Game.Core.Tables;
+
+namespace Game.Core;
+
+/// <summary>What a text names beside its own words. Each stands in it as {[VALUE]}, {[ROUND]}, {[GUNNAME]} or {[STATIC]}.</summary>
+public readonly record struct TextValues(float Value = 0, int GunId = -1, int Round = 0, string Static = "");
+
+/// <summary>
+/// Everything that is shown, by term, in the player's language. A term that a language lacks is shown in English, and one
+/// that nobody knows as it is. Numbers look the same in every language.
+/// </summary>
+public static class Texts
+{
+    const string First = "en";
+
+    /// <summary>The languages by their codes, with the name that their speakers use.</summary>
+    public static readonly IReadOnlyDictionary<string, string> Languages = new Dictionary<string, string> { [First] = "English", ["de"] = "Deutsch" };
+
+    static readonly PerWorld<string> language = new(static () => First);
+    static readonly PerWorld<Action?> changed = new();
+    static readonly Dictionary<string, Lazy<Dictionary<string, string>>> tables =
+        Languages.Keys.ToDictionary(static code => code, static code => new Lazy<Dictionary<string, string>>(() => TableFile.Load($"texts.{code}", Read)));
+
+    /// <summary>The words on screen are to be read anew.</summary>
+    public static event Action? LanguageChanged { add => changed.Value += value; remove => changed.Value -= value; }
+
+    /// <summary>A code of <see cref="Languages"/>; others are ignored.</summary>
+    public static string Language
+    {
+        get => language.Value;
+        set
+        {
+            if (value == Language || !Languages.ContainsKey(value)) return;
+            language.Value = value;
+            changed.Value?.Invoke();
+        }
+    }
+
+    public static string Of(string term) =>
+        tables[Language].Value.GetValueOrDefault(term) ?? tables[First].Value.GetValueOrDefault(term) ?? term;
+
+    public static string Of(string term, in TextValues values)
+    {
+        string text = Of(term);
+        if (!text.Contains("{[")) return text;
+        return text
+            .Replace("{[VALUE]}", values.Value.ToString("0.##")).Replace("{[ROUND]}", values.Round.ToString()).Replace("{[STATIC]}", Of(values.Static))
+            .Replace("{[GUNNAME]}", WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(values.GunId).Name);
+    }
+
+    /// <summary>Texts in groups, which are there for the reader of the file only.</summary>
+    static Dictionary<string, string> Read(TableText text) =>
+        text.Index(text.Parse<Dictionary<string, Dictionary<string, string>>>().Values.SelectMany(static group => group), "text", static entry => entry.Key)
+            .ToDictionary(static entry => entry.Key, static entry => entry.Value.Value);
+}
