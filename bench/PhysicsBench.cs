@@ -30,7 +30,8 @@ static class PhysicsBench
             world.Add(new SceneObject("volume") { LocalPosition = world.Navigation.RandomPoint(random) })
                 .Attach(new BoxCollider(new(5, 5, 5)) { IsTrigger = true });
 
-        Timing frame = new("a frame of 1/60 s with everything"), plans = new("planning a way"), rays = new("100 rays"), covers = new("looking for cover");
+        Timing frame = new("a frame of 1/60 s with everything"), plans = new("planning a way");
+        Timing rays = new("100 rays"), covers = new("looking for cover");
         for (int i = 0; i < 60 * 40; i++)
         {
             if (i == 60 * 10) foreach (var timing in (Timing[])[frame, plans, rays, covers]) timing.Clear();
@@ -42,6 +43,28 @@ static class PhysicsBench
             covers.Time(() => world.Navigation.FindCover(idle.Object.Position, fighters[0].Object.Position, 30, uint.MaxValue, out _));
         }
         foreach (var timing in (Timing[])[frame, plans, rays, covers]) timing.Print();
+        Fall(fighters);
+    }
+
+    /// <summary>The dearest moment of a match: all die at once.</summary>
+    static void Fall(PathWalker[] fighters)
+    {
+        var dolls = fighters.Select(f => f.Object.Attach(new Ragdoll(FallingHumanoid.Plan))).ToArray();
+        Timing falling = new("a frame in which eight bodies fall"), lying = new("a frame in which eight bodies lie");
+        for (int round = 0; round < 10; round++)
+        {
+            foreach (var doll in dolls)
+            {
+                var pose = doll.Find<HumanoidPose>()!;
+                doll.Fall(pose.Places, pose.Turns, new(random.Next(-8, 8), 0, random.Next(-8, 8)));
+            }
+            for (int i = 0; i < 60; i++) falling.Time(() => world.Step(1 / 60f));
+            for (int i = 0; i < 60 * 6; i++) world.Step(1 / 60f);
+            for (int i = 0; i < 60; i++) lying.Time(() => world.Step(1 / 60f));
+            foreach (var doll in dolls) doll.Rise();
+        }
+        falling.Print();
+        lying.Print();
     }
 
     static PathWalker Fighter(Vector3 place)

@@ -26,7 +26,7 @@ sealed class Timing(string name)
     public void Print()
     {
         milliseconds.Sort();
-        Console.WriteLine($"{name,-46} {milliseconds.Average(),8:F3} ms, 99 of 100 under {milliseconds[milliseconds.Count * 99 / 100],7:F3} ms, "
-            + $"{(double)bytes / milliseconds.Count,6:F0} bytes");
+        double most = milliseconds[milliseconds.Count * 99 / 100], allocated = (double)bytes / milliseconds.Count;
+        Console.WriteLine($"{name,-46} {milliseconds.Average(),8:F3} ms, 99 of 100 under {most,7:F3} ms, {allocated,6:F0} bytes");
     }
 }

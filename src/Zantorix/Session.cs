@@ -18,6 +18,7 @@ public sealed class Session
     public Session(Options options)
     {
         Options = options;
+        Engine.Physics.PhysicsScene.WarmUp();
         GameContent.Offer();
         ArenaScene.Offer();
         World = new World { Random = new Random(options.Seed ?? Environment.TickCount) };

@@ -10,7 +10,8 @@ public sealed class MoverTests : GameTest
     const float Gravity = 20;
 
     void Box(Vector3 centre, Vector3 size, float pitch = 0) =>
-        World.Add(new SceneObject("box") { LocalPosition = centre, LocalRotation = Turn.Euler(pitch, 0) }).Attach(new BoxCollider(size) { Static = true });
+        World.Add(new SceneObject("box") { LocalPosition = centre, LocalRotation = Turn.Euler(pitch, 0) })
+            .Attach(new BoxCollider(size) { Static = true });
 
     CharacterMover Walker(Vector3 feet)
     {
@@ -94,7 +95,8 @@ public sealed class MoverTests : GameTest
         foreach (int side in new[] { -1, 1 })
         {
             var turn = Turn.Yaw(side * angle / 2);
-            World.Add(new SceneObject("wall") { LocalPosition = new Vector3(0, 3, 12) - Vector3.Transform(new(-side * .5f, 0, 10), turn), LocalRotation = turn })
+            var middle = new Vector3(0, 3, 12) - Vector3.Transform(new(-side * .5f, 0, 10), turn);
+            World.Add(new SceneObject("wall") { LocalPosition = middle, LocalRotation = turn })
                 .Attach(new BoxCollider(new(1, 6, 24)) { Static = true });
         }
         var walker = Walker(new(0, .1f, -4));
@@ -132,7 +134,7 @@ public sealed class MoverTests : GameTest
             Box(new(0, 10, side * 15), new(30, 20, .4f));
         }
         for (int i = 0; i < 60; i++)
-            Box(new(random.NextSingle() * 28 - 14, random.NextSingle(), random.NextSingle() * 28 - 14), new(3, 3, 3), random.NextSingle() * 40 - 20);
+            Box(new(random.Next(-14, 14), random.NextSingle(), random.Next(-14, 14)), new(3, 3, 3), random.Next(-20, 20));
         for (int run = 0; run < 200; run++)
         {
             float way = random.NextSingle() * 6.3f, speed = run % 2 == 0 ? 8 : 60;

@@ -73,7 +73,8 @@ public sealed class NavigationTests : GameTest
         Assert.True(World.Navigation.FindCover(below, new(-18, 0, -20), 15, uint.MaxValue, out cover));
         Assert.InRange(cover.Position.Z, -7, -6);
         Walker(cover.Position);                                   // now somebody is there
-        Assert.False(World.Navigation.FindCover(below, new(-18, 0, -20), 8, uint.MaxValue, out var second) && Vector3.Distance(second.Position, cover.Position) < 2);
+        bool another = World.Navigation.FindCover(below, new(-18, 0, -20), 8, uint.MaxValue, out var second);
+        Assert.False(another && Vector3.Distance(second.Position, cover.Position) < 2);
     }
 
     [Fact]
@@ -81,9 +82,13 @@ public sealed class NavigationTests : GameTest
     {
         var path = new List<Waypoint>(64);
         var random = new Random(1);
-        for (int i = 0; i < 50; i++) World.Navigation.FindPath(World.Navigation.RandomPoint(random), World.Navigation.RandomPoint(random), path);
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        for (int i = 0; i < 50; i++) World.Navigation.FindPath(World.Navigation.RandomPoint(random), World.Navigation.RandomPoint(random), path);
+        var ways = World.Navigation;
+        long before = 0;
+        for (int i = 0; i < 100; i++)
+        {
+            if (i == 50) before = GC.GetAllocatedBytesForCurrentThread();
+            ways.FindPath(ways.RandomPoint(random), ways.RandomPoint(random), path);
+        }
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
     }
 }

@@ -90,7 +90,8 @@ public sealed class PhysicsTests : GameTest
     }
 
     [Theory]
-    [InlineData("the floor is destroyed"), InlineData("its layer changes"), InlineData("layers no longer touch"), InlineData("its collider is switched off")]
+    [InlineData("the floor is destroyed"), InlineData("its layer changes"), InlineData("layers no longer touch")]
+    [InlineData("its collider is switched off")]
     public void What_rests_falls_when(string what)
     {
         var floor = Floor();

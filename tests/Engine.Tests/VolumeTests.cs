@@ -31,7 +31,8 @@ public sealed class VolumeTests : GameTest
     }
 
     [Theory]
-    [InlineData("walks away"), InlineData("is switched off"), InlineData("is destroyed"), InlineData("dies"), InlineData("the volume is switched off")]
+    [InlineData("walks away"), InlineData("is switched off"), InlineData("is destroyed"), InlineData("dies")]
+    [InlineData("the volume is switched off")]
     public void Who_is_in_a_volume_also_leaves_it(string how)
     {
         Begin();

@@ -83,7 +83,8 @@ public sealed class ArenaTests : GameTest
                 fighters[i].Move(speed * .04f);
                 speed.Y = fighters[i].Grounded ? random.Next(20) == 0 ? 9 : 0 : speed.Y - 20 * .04f;
                 var p = fighters[i].Object.Position;
-                Assert.True(MathF.Abs(p.X) < plan.HalfSize.X && MathF.Abs(p.Z) < plan.HalfSize.Y + 3 && p.Y > -.1f, $"out of the arena at {p}");
+                bool inside = MathF.Abs(p.X) < plan.HalfSize.X && MathF.Abs(p.Z) < plan.HalfSize.Y + 3 && p.Y > -.1f;
+                Assert.True(inside, $"out of the arena at {p}");
             }
         }
     }

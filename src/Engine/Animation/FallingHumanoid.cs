@@ -31,5 +31,8 @@ public static class FallingHumanoid
 
     /// <summary>Hangs down from its joint.</summary>
     static Limb Rod(Bone bone, float mass, float radius, float length, Joint joint) =>
-        new((int)bone, mass, () => new CapsuleCollider(radius * Humanoid.Size, length * Humanoid.Size) { Center = new(0, -length / 2 * Humanoid.Size, 0) }, joint);
+        new((int)bone, mass, () => new CapsuleCollider(radius * Humanoid.Size, length * Humanoid.Size)
+        {
+            Center = new(0, -length / 2 * Humanoid.Size, 0),
+        }, joint);
 }

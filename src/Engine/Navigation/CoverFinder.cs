@@ -23,8 +23,9 @@ sealed class CoverFinder(WalkGrid grid, PhysicsScene physics, uint mask)
 
     bool IsFree(int node, int direction)
     {
+        var place = grid.Position(node);
         foreach (var other in found)
-            if (other.Against == Way(direction) && Vector3.DistanceSquared(other.Position, grid.Position(node)) < Apart * Apart) return false;
+            if (other.Against == Way(direction) && Vector3.DistanceSquared(other.Position, place) < Apart * Apart) return false;
         return true;
     }
 

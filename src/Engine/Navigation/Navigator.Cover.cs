@@ -27,8 +27,12 @@ public sealed partial class Navigator
         return cover.Against != default;
     }
 
-    static bool IsHidden(Vector3 feet, Vector3 danger, uint mask) => World.Current.Physics.Query.Ray(Physics.Asker.Surveyor,
-        danger + new Vector3(0, 3, 0), Vector3.Normalize(feet - danger - new Vector3(0, 1.6f, 0)), Vector3.Distance(feet, danger) - 1, mask, null, out _);
+    static bool IsHidden(Vector3 feet, Vector3 danger, uint mask)
+    {
+        Vector3 eye = danger + new Vector3(0, 3, 0), way = feet + new Vector3(0, 1.4f, 0) - eye;
+        float length = way.Length();
+        return World.Current.Physics.Query.Ray(Physics.Asker.Surveyor, eye, way / length, length - 1, mask, null, out _);
+    }
 
     static bool IsTaken(Vector3 place, Vector3 asker)
     {

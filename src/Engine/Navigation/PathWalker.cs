@@ -38,7 +38,8 @@ public sealed class PathWalker : Component
     /// <summary>The corners that lie ahead.</summary>
     public ReadOnlySpan<Waypoint> Ahead => System.Runtime.InteropServices.CollectionsMarshal.AsSpan(path)[Math.Min(next, path.Count)..];
 
-    protected internal override void OnCreated() => mover = Find<CharacterMover>() ?? throw new InvalidOperationException("A path walker needs a character mover beside it.");
+    protected internal override void OnCreated() =>
+        mover = Find<CharacterMover>() ?? throw new InvalidOperationException("A path walker needs a character mover beside it.");
 
     protected internal override void OnEnabled() { Stop(); (speed, fall) = (default, 0); }
 
@@ -53,7 +54,8 @@ public sealed class PathWalker : Component
 
     bool Plan(Vector3? around = null)
     {
-        Walking = around is not null && World.Navigation.FindPath(Object.Position, goal, path, around) || World.Navigation.FindPath(Object.Position, goal, path);
+        var ways = World.Navigation;
+        Walking = around is not null && ways.FindPath(Object.Position, goal, path, around) || ways.FindPath(Object.Position, goal, path);
         OnLadder = false;
         Head(Math.Min(1, path.Count - 1));                        // the first corner is where it stands
         return Walking;
@@ -113,7 +115,7 @@ public sealed class PathWalker : Component
         return Vector3.Normalize(way) * Speed;
     }
 
-    /// <summary>Gives way to those it runs into; when that does not help, looks for a way around them. False when there is no way at all.</summary>
+    /// <summary>Gives way to those it runs into; when that does not help, looks for a way around them. False when there is none.</summary>
     bool ComesNearer(float time, float left)
     {
         if (left < nearest - Speed * Patience * .2f) (nearest, waited) = (left, 0);

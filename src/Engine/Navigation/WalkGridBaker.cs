@@ -62,7 +62,8 @@ sealed class WalkGridBaker(PhysicsScene physics, uint mask, Vector2 half)
             float y = hit.Point.Y;
             if (hit.Normal.Y < leastUp || last - y < .1f || count == floors.Length) continue;
             last = y;
-            if (!query.CylinderBlocked(Asker.Surveyor, new(from.X, y + Step + .04f + body / 2, from.Z), Radius, body, mask)) floors[count++] = y;
+            var middle = new Vector3(from.X, y + Step + .04f + body / 2, from.Z);
+            if (!query.CylinderBlocked(Asker.Surveyor, middle, Radius, body, mask)) floors[count++] = y;
         }
         return count == 0 ? [] : floors[..count].ToArray();
     }

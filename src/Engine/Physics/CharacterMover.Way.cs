@@ -35,7 +35,8 @@ public sealed partial class CharacterMover
         Query.Sweep(Object, Round, Half, feet + Center, direction, length, Mask, out hit);
 
     /// <summary>How far one may go so that the gap to the surface stays the skin.</summary>
-    static float Travel(in RayHit hit, Vector3 direction) => Math.Max(0, hit.Distance - Skin / Math.Max(.2f, -Vector3.Dot(direction, hit.Normal)));
+    static float Travel(in RayHit hit, Vector3 direction) =>
+        Math.Max(0, hit.Distance - Skin / Math.Max(.2f, -Vector3.Dot(direction, hit.Normal)));
 
     /// <summary>Asks the surface itself: on an edge the capsule's round bottom gives a slanted normal.</summary>
     bool IsWalkable(in RayHit hit, out Vector3 normal)

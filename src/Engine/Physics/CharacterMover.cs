@@ -72,7 +72,8 @@ public sealed partial class CharacterMover : Collider
     public bool HasRoom(float height)
     {
         float body = height - StepHeight;
-        return !Query.CylinderBlocked(Asker.Walker, Object.Position + new Vector3(0, StepHeight + body / 2, 0), Round * .8f, body, Mask, Object);
+        var middle = Object.Position + new Vector3(0, StepHeight + body / 2, 0);
+        return !Query.CylinderBlocked(Asker.Walker, middle, Round * .8f, body, Mask, Object);
     }
 
     /// <summary>Puts it somewhere else, without a way between.</summary>

@@ -33,7 +33,8 @@ public sealed class MeshCollider : Collider
 
     internal override float Reach => mesh.Reach;
 
-    internal override RigidBodyShape MakeShape() => throw new InvalidOperationException("A mesh can be scenery, but no volume and no moving body.");
+    internal override RigidBodyShape MakeShape() =>
+        throw new InvalidOperationException("A mesh can be scenery, but no volume and no moving body.");
 
     internal override void GiveShape(Jitter2.Dynamics.RigidBody body)
     {

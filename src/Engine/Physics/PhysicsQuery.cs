@@ -75,7 +75,8 @@ sealed class PhysicsQuery
             && p.X <= box.Max.X + Slack && p.Y <= box.Max.Y + Slack && p.Z <= box.Max.Z + Slack;
     }
 
-    RayHit HitOf(IDynamicTreeProxy proxy, JVector normal, float distance) => new(Of(proxy), from + direction * distance, normal.ToVector(), distance);
+    RayHit HitOf(IDynamicTreeProxy proxy, JVector normal, float distance) =>
+        new(Of(proxy), from + direction * distance, normal.ToVector(), distance);
 
     void Ask(Asker asker, uint mask, SceneObject? ignore) => (this.asker, this.mask, this.ignore) = (asker, mask, ignore);
 
@@ -83,7 +84,8 @@ sealed class PhysicsQuery
     {
         Ask(asker, mask, ignore);
         (this.from, this.direction) = (from, direction);
-        bool any = tree.RayCast(from.ToJitter(), direction.ToJitter(), length, rayMay, rayCounts, out var proxy, out var normal, out float distance);
+        bool any = tree.RayCast(from.ToJitter(), direction.ToJitter(), length, rayMay, rayCounts,
+            out var proxy, out var normal, out float distance);
         hit = any ? HitOf(proxy!, normal, distance) : RayHit.None;
         return any;
     }
@@ -147,17 +149,19 @@ sealed class PhysicsQuery
     static bool Touches<T>(in T shape, Vector3 centre, IDynamicTreeProxy proxy) where T : ISupportMappable
     {
         var other = (RigidBodyShape)proxy;
-        return NarrowPhase.Overlap(shape, other, JQuaternion.Identity, other.RigidBody.Orientation, centre.ToJitter(), other.RigidBody.Position);
+        var body = other.RigidBody;
+        return NarrowPhase.Overlap(shape, other, JQuaternion.Identity, body.Orientation, centre.ToJitter(), body.Position);
     }
 
     // ---- for the one who walks ----
 
     /// <summary>The first thing that an upright capsule meets on its way; the normal points towards the capsule.</summary>
-    public bool Sweep(SceneObject walker, float radius, float half, Vector3 centre, Vector3 direction, float length, uint mask, out RayHit hit)
+    public bool Sweep(SceneObject walker, float radius, float half, Vector3 centre, Vector3 direction, float length, uint mask,
+        out RayHit hit)
     {
         Ask(Asker.Walker, mask, walker);
-        if (!tree.SweepCastCapsule(radius, half, JQuaternion.Identity, centre.ToJitter(), direction.ToJitter(), length, sweepMay, sweepCounts,
-            out var proxy, out _, out var point, out var jitterNormal, out float distance))
+        if (!tree.SweepCastCapsule(radius, half, JQuaternion.Identity, centre.ToJitter(), direction.ToJitter(), length,
+            sweepMay, sweepCounts, out var proxy, out _, out var point, out var jitterNormal, out float distance))
         {
             hit = RayHit.None;
             return false;
@@ -181,7 +185,8 @@ sealed class PhysicsQuery
             {
                 if (!May(near)) continue;
                 var other = (RigidBodyShape)near;
-                if (NarrowPhase.Collision(capsule, other, JQuaternion.Identity, other.RigidBody.Orientation, centre.ToJitter(), other.RigidBody.Position,
+                var body = other.RigidBody;
+                if (NarrowPhase.Collision(capsule, other, JQuaternion.Identity, body.Orientation, centre.ToJitter(), body.Position,
                     out _, out _, out var normal, out float depth) && depth > deepest)
                     (deepest, push) = (depth, normal.ToVector() * -(depth + 1e-3f));
             }
@@ -189,28 +194,5 @@ sealed class PhysicsQuery
             centre += push;
         }
         return centre;
-    }
-}
-
-/// <summary>What an overlap has found, nearest first; of equal ones, the one that was there first.</summary>
-sealed class Nearby
-{
-    readonly List<float> distances = [];
-    List<Collider> found = [];
-
-    public void Begin(List<Collider> into)
-    {
-        found = into;
-        found.Clear();
-        distances.Clear();
-    }
-
-    public void Add(Collider collider, float distance)
-    {
-        int at = found.Count;
-        if (collider is MeshCollider && found.Contains(collider)) return;  // one of its triangles was enough
-        while (at > 0 && (distances[at - 1] > distance || distances[at - 1] == distance && found[at - 1].Object.Id > collider.Object.Id)) at--;
-        found.Insert(at, collider);
-        distances.Insert(at, distance);
     }
 }

@@ -51,8 +51,8 @@ public sealed partial class PhysicsScene : IBroadPhaseFilter
 
     bool MayTouch(IDynamicTreeProxy a, IDynamicTreeProxy b)
     {
-        if (a is not RigidBodyShape { RigidBody: var one } || b is not RigidBodyShape { RigidBody: var other } || one == other) return false;
-        if (one.MotionType != MotionType.Dynamic && other.MotionType != MotionType.Dynamic) return false;
+        if (a is not RigidBodyShape { RigidBody: var one } || b is not RigidBodyShape { RigidBody: var other }) return false;
+        if (one == other || one.MotionType != MotionType.Dynamic && other.MotionType != MotionType.Dynamic) return false;
         return one.Tag is Collider first && other.Tag is Collider second && MayTouch(first, second);
     }
 
@@ -69,7 +69,8 @@ public sealed partial class PhysicsScene : IBroadPhaseFilter
     /// The nearest thing on those layers. The direction has a length of 1; a whole hierarchy can be ignored by its root.
     /// Characters are felt by their parts, not by the capsule that they walk with.
     /// </summary>
-    public bool Ray(Vector3 from, Vector3 direction, float length, uint mask, out RayHit hit, SceneObject? ignore = null, bool triggers = false)
+    public bool Ray(Vector3 from, Vector3 direction, float length, uint mask, out RayHit hit, SceneObject? ignore = null,
+        bool triggers = false)
     {
         Query.Ray(Asker.Ray, from, direction, length, mask, ignore, out hit);
         hits.Ray(from, direction, length, mask, ignore, ref hit);
@@ -94,7 +95,7 @@ public sealed partial class PhysicsScene : IBroadPhaseFilter
         return length > 1e-4f && Ray(from, way / length, length, mask, out _, ignore);
     }
 
-    /// <summary>Fills the list with everything within the radius, nearest first: who hides behind a shield meets the shield's collider first.</summary>
+    /// <summary>Fills the list with all within the radius, nearest first: a blast meets the shield before him who holds it.</summary>
     public void Overlap(Vector3 centre, float radius, uint mask, List<Collider> found)
     {
         nearby.Begin(found);

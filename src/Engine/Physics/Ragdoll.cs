@@ -10,7 +10,6 @@ namespace Engine.Physics;
 public sealed class Ragdoll(RagdollPlan plan) : Component
 {
     readonly RigidBody[] limbs = new RigidBody[plan.Limbs.Length];
-    readonly int[] limbOf = [.. Enumerable.Range(0, plan.Parents.Length).Select(plan.LimbOf)];
     readonly Pose[] held = new Pose[plan.Parents.Length];         // of bones without a limb, on the bone before
 
     public bool Fallen { get; private set; }
@@ -43,7 +42,7 @@ public sealed class Ragdoll(RagdollPlan plan) : Component
             limbs[i].Object.SetPose(plan.Rest[plan.Limbs[i].Bone], Quaternion.Identity);
             limbs[i].Object.Active = true;
         }
-        for (int i = 1; i < limbs.Length; i++) Join(limbs[plan.Before(i)], limbs[i], plan.Limbs[i]);
+        for (int i = 1; i < limbs.Length; i++) Join(limbs[plan.Before[i]], limbs[i], plan.Limbs[i]);
         for (int i = 0; i < limbs.Length; i++)
         {
             int bone = plan.Limbs[i].Bone;
@@ -52,7 +51,7 @@ public sealed class Ragdoll(RagdollPlan plan) : Component
         }
         for (int bone = 0; bone < held.Length; bone++)
         {
-            if (limbOf[bone] >= 0 || plan.Parents[bone] is not (>= 0 and var parent)) continue;
+            if (plan.LimbOf[bone] >= 0 || plan.Parents[bone] is not (>= 0 and var parent)) continue;
             var back = Quaternion.Conjugate(turns[parent]);
             held[bone] = new Pose(Vector3.Transform(places[bone] - places[parent], back), back * turns[bone]);
         }
@@ -69,7 +68,8 @@ public sealed class Ragdoll(RagdollPlan plan) : Component
             solver.CreateConstraint<HingeAngle>(a, b).Initialize(joint.Axis.ToJitter(), AngularLimit.FromDegree(joint.From, joint.To));
             return;
         }
-        solver.CreateConstraint<ConeLimit>(a, b).Initialize(joint.Axis.ToJitter(), joint.Along.ToJitter(), AngularLimit.FromDegree(0, joint.To));
+        solver.CreateConstraint<ConeLimit>(a, b)
+            .Initialize(joint.Axis.ToJitter(), joint.Along.ToJitter(), AngularLimit.FromDegree(0, joint.To));
         solver.CreateConstraint<TwistAngle>(a, b)
             .Initialize(joint.Along.ToJitter(), joint.Along.ToJitter(), AngularLimit.FromDegree(-joint.Twist, joint.Twist));
     }
@@ -90,7 +90,7 @@ public sealed class Ragdoll(RagdollPlan plan) : Component
     {
         for (int bone = 0; bone < held.Length; bone++)
         {
-            int parent = plan.Parents[bone], limb = limbOf[bone];
+            int parent = plan.Parents[bone], limb = plan.LimbOf[bone];
             if (limb >= 0) turns[bone] = limbs[limb].Object.Rotation;
             if (parent < 0) { places[bone] = limbs[limb].Object.Position; continue; }
             if (limb < 0) turns[bone] = turns[parent] * held[bone].Rotation;

@@ -28,19 +28,28 @@ public sealed record Limb(int Bone, float Mass, Func<Collider> Shape, Joint Join
 /// What a skeleton is made of when nothing holds it. Bones come after their parents and are unturned at rest; those without
 /// a limb keep their place on the bone before. The first limb has no joint: all others hang on it.
 /// </summary>
-public sealed class RagdollPlan(Vector3[] rest, int[] parents, params Limb[] limbs)
+public sealed class RagdollPlan
 {
-    internal Vector3[] Rest { get; } = rest;
-    internal int[] Parents { get; } = parents;
-    internal Limb[] Limbs { get; } = limbs;
-
-    /// <summary>The limb of a bone, or -1.</summary>
-    internal int LimbOf(int bone) => Array.FindIndex(Limbs, l => l.Bone == bone);
-
-    /// <summary>The limb that a limb hangs on.</summary>
-    internal int Before(int limb)
+    public RagdollPlan(Vector3[] rest, int[] parents, params Limb[] limbs)
     {
-        for (int bone = Parents[Limbs[limb].Bone]; bone >= 0; bone = Parents[bone]) if (LimbOf(bone) is >= 0 and var found) return found;
+        (Rest, Parents, Limbs) = (rest, parents, limbs);
+        LimbOf = [.. parents.Select((_, bone) => Array.FindIndex(limbs, l => l.Bone == bone))];
+        Before = [.. limbs.Select(l => Above(l.Bone))];
+    }
+
+    internal Vector3[] Rest { get; }
+    internal int[] Parents { get; }
+    internal Limb[] Limbs { get; }
+
+    /// <summary>The limb of each bone, or -1.</summary>
+    internal int[] LimbOf { get; }
+
+    /// <summary>The limb that each limb hangs on, or -1.</summary>
+    internal int[] Before { get; }
+
+    int Above(int bone)
+    {
+        for (bone = Parents[bone]; bone >= 0; bone = Parents[bone]) if (LimbOf[bone] >= 0) return LimbOf[bone];
         return -1;
     }
 }

@@ -7,14 +7,11 @@ namespace Engine.Physics;
 /// Falls, flies, bounces and rolls in physics steps with the solid collider beside it; the object is shown between the last
 /// two steps. It begins at its object's pose whenever it is switched on, and whoever moves its object moves the body.
 /// </summary>
-public sealed class RigidBody : Component
+public sealed partial class RigidBody : Component
 {
     static int lastGroup;
-    readonly List<(Collider Other, Vector3 Point, Vector3 Normal)> contacts = [];
-    readonly List<IContactListener> listeners = [];
     Jitter2.Dynamics.RigidBody? body;
     Collider? shape;
-    Pose before, now, shown;
     int layer;
 
     public float Mass { get; init; } = 1;
@@ -22,7 +19,7 @@ public sealed class RigidBody : Component
     public float Bounce { get; init; }
     public bool UseGravity { get; set; } = true;
 
-    /// <summary>What a step takes of speed and spin, 0 to 1; more while it touches something, so that a ball does not roll for ever.</summary>
+    /// <summary>What a step takes of speed and spin, 0 to 1; more while it touches something, or a ball would roll for ever.</summary>
     public float Drag { get; init; } = .002f;
     public float RollingDrag { get; init; } = .03f;
 
@@ -37,7 +34,7 @@ public sealed class RigidBody : Component
     internal int Group { get; init; }
     internal static int NewGroup() => Interlocked.Increment(ref lastGroup);
 
-    /// <summary>The solver's body. It is there as soon as the object is active, so that neighbours may push it in their own OnEnabled.</summary>
+    /// <summary>The solver's body: there as soon as the object is active, so that neighbours may push it in their own OnEnabled.</summary>
     internal Jitter2.Dynamics.RigidBody? Solid => body ?? (Enabled && life == Life.Here && Object.ActiveInHierarchy ? Begin() : null);
 
     /// <summary>Stays where its object is put, and pushes others.</summary>
@@ -103,7 +100,6 @@ public sealed class RigidBody : Component
         ShapeChanged();
         body.Friction = Friction;
         body.Restitution = Bounce;
-        body.EnableCcd = true;
         body.DeactivationThreshold = (1, .5f);
         body.DeactivationTime = TimeSpan.FromSeconds(.5);
         body.BeginCollide += Remember;
@@ -139,80 +135,5 @@ public sealed class RigidBody : Component
         if (body is null) return;
         body.ClearContactCache();
         body.SetActivationState(true);
-    }
-
-    // ---- in the step ----
-
-    /// <summary>Puts the body where its object is, without a way between.</summary>
-    void Place(Pose pose)
-    {
-        (before, now) = (pose, pose);
-        shown = new Pose(Object.LocalPosition, Object.LocalRotation);
-        body!.Position = Object.ToWorld(shape!.Center).ToJitter();
-        body.Orientation = pose.Rotation.ToJitter();
-        if (Kinematic) (body.Velocity, body.AngularVelocity) = (default, default);
-    }
-
-    void Show(Pose pose)
-    {
-        Object.SetPose(pose.Position, pose.Rotation);
-        shown = new Pose(Object.LocalPosition, Object.LocalRotation);
-    }
-
-    internal void BeforeStep()
-    {
-        if (body is null || shape is null) return;
-        if (Kinematic) { body.Carry(Object.ToWorld(shape.Center), Object.Rotation); return; }
-        if (Object.LocalPosition != shown.Position || Object.LocalRotation != shown.Rotation) Place(new Pose(Object.Position, Object.Rotation));
-        if (layer != Object.Layer) { layer = Object.Layer; ForgetContacts(); }
-        body.AffectedByGravity = UseGravity;
-        float drag = body.Contacts.Count > 0 ? RollingDrag : Drag;
-        if (body.Damping.linear != drag) body.Damping = (drag, drag);
-    }
-
-    internal void AfterStep()
-    {
-        if (body is null || shape is null || Kinematic || (!body.IsActive && before == now)) return;
-        var turned = body.Orientation.ToQuaternion();
-        before = now;
-        now = new Pose(body.Position.ToVector() - Vector3.Transform(shape.Center * Object.Scale, turned), turned);
-        Show(now);                                                // who hears of contacts finds it where it is
-    }
-
-    internal void Show(float between)
-    {
-        if (body is null || Kinematic || before == now) return;
-        Show(new Pose(Vector3.Lerp(before.Position, now.Position, between), Quaternion.Slerp(before.Rotation, now.Rotation, between)));
-    }
-
-    // ---- contacts ----
-
-    void Remember(Arbiter arbiter)
-    {
-        bool first = arbiter.Body1 == body;
-        if ((first ? arbiter.Body2 : arbiter.Body1).Tag is not Collider other) return;
-        ref var contact = ref arbiter.Handle.Data.Contact0;
-        var normal = contact.Normal.ToVector() * (first ? -1 : 1);
-        var point = (first ? contact.RelativePosition1 : contact.RelativePosition2).ToVector() + body!.Position.ToVector();
-        contacts.Add((other, point, normal));
-    }
-
-    /// <summary>After the step, when listeners may do what they like, even end this body.</summary>
-    internal void TellContacts()
-    {
-        if (contacts.Count == 0) return;
-        listeners.Clear();
-        Object.FindAll(listeners);
-        for (int i = 0; i < contacts.Count; i++)
-        {
-            var (other, point, normal) = contacts[i];
-            foreach (var listener in listeners)
-            {
-                if (body is null || !other.Exists() || !listener.Alive) continue;
-                try { listener.ContactBegan(other, point, normal); }
-                catch (Exception problem) { World.Log.Error($"{listener} of {Object.Name} failed at a contact", problem); }
-            }
-        }
-        contacts.Clear();
     }
 }

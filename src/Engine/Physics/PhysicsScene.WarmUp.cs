@@ -1,0 +1,44 @@
+using System.Numerics;
+using Engine.Animation;
+
+namespace Engine.Physics;
+
+/// <summary>The first steps of a process are slow, since the solver's code is compiled when it is first needed.</summary>
+public sealed partial class PhysicsScene
+{
+    static readonly Lazy<Task> warmUp = new(static () => Task.Run(Rehearse));
+
+    /// <summary>Compiles that code in the background, while something else is loading; once in a process.</summary>
+    public static Task WarmUp() => warmUp.Value;
+
+    /// <summary>A small world in which everything happens that will happen later.</summary>
+    static void Rehearse()
+    {
+        var world = new World();
+        using var visit = world.Enter();
+        world.Add(new SceneObject("floor") { LocalPosition = new(0, -1, 0) }).Attach(new BoxCollider(new(40, 2, 40)) { Static = true });
+        world.Add(new SceneObject("wall") { LocalPosition = new(0, 4, 4) }).Attach(new BoxCollider(new(40, 8, 1)) { Static = true });
+        world.Add(new SceneObject("volume")).Attach(new SphereCollider(3) { IsTrigger = true });
+        var walker = world.Add("walker").Attach(new CharacterMover());
+        var body = new SceneObject("body") { LocalPosition = new(3, 0, 0) };
+        var doll = body.Attach(new Ragdoll(FallingHumanoid.Plan));
+        world.Add(body);
+        for (int i = 0; i < 12; i++)
+        {
+            var thing = new SceneObject("thing") { LocalPosition = new(i * 2 - 12, 1 + i % 3, 0) };
+            Collider[] shapes = [new BoxCollider(Vector3.One), new SphereCollider(.5f), new CapsuleCollider(.3f, 1)];
+            thing.Attach(shapes[i % 3]);
+            var loose = thing.Attach(new RigidBody());
+            world.Add(thing);
+            loose.Velocity = new(0, 0, i * 5);
+        }
+        doll.Fall([.. Enumerable.Range(0, Humanoid.Bones).Select(b => Humanoid.Rest((Bone)b) + body.Position)],
+            [.. Enumerable.Repeat(Quaternion.Identity, Humanoid.Bones)], new(0, 0, 12));
+        for (int i = 0; i < 120; i++)
+        {
+            world.Step(World.PhysicsStep);
+            walker.Move(new(.01f, -.05f, .2f));
+            world.Physics.Ray(new(0, 3, -10), Vector3.UnitZ, 40, uint.MaxValue, out _);
+        }
+    }
+}

@@ -1,0 +1,90 @@
+using System.Numerics;
+using Jitter2.Dynamics;
+
+namespace Engine.Physics;
+
+/// <summary>How its object follows the solver's body, and who hears what it touches.</summary>
+public sealed partial class RigidBody
+{
+    /// <summary>Below this nothing gets through a wall in one step, and looking ahead costs more than all the rest.</summary>
+    const float NeedsLookingAhead = 6;
+
+    readonly List<(Collider Other, Vector3 Point, Vector3 Normal)> contacts = [];
+    readonly List<IContactListener> listeners = [];
+    Pose before, now, shown;
+
+    /// <summary>Puts the body where its object is, without a way between.</summary>
+    void Place(Pose pose)
+    {
+        (before, now) = (pose, pose);
+        shown = new Pose(Object.LocalPosition, Object.LocalRotation);
+        body!.Position = Object.ToWorld(shape!.Center).ToJitter();
+        body.Orientation = pose.Rotation.ToJitter();
+        if (Kinematic) (body.Velocity, body.AngularVelocity) = (default, default);
+    }
+
+    void Show(Pose pose)
+    {
+        Object.SetPose(pose.Position, pose.Rotation);
+        shown = new Pose(Object.LocalPosition, Object.LocalRotation);
+    }
+
+    internal void BeforeStep()
+    {
+        if (body is null || shape is null) return;
+        if (Kinematic) { body.Carry(Object.ToWorld(shape.Center), Object.Rotation); return; }
+        if (shown != new Pose(Object.LocalPosition, Object.LocalRotation)) Place(new Pose(Object.Position, Object.Rotation));
+        if (layer != Object.Layer) { layer = Object.Layer; ForgetContacts(); }
+        body.AffectedByGravity = UseGravity;
+        float drag = body.Contacts.Count > 0 ? RollingDrag : Drag;
+        if (body.Damping.linear != drag) body.Damping = (drag, drag);
+        bool quick = body.Velocity.LengthSquared() > NeedsLookingAhead * NeedsLookingAhead;
+        if (quick != body.EnableCcd) body.EnableCcd = quick;
+    }
+
+    internal void AfterStep()
+    {
+        if (body is null || shape is null || Kinematic || (!body.IsActive && before == now)) return;
+        var turned = body.Orientation.ToQuaternion();
+        before = now;
+        now = new Pose(body.Position.ToVector() - Vector3.Transform(shape.Center * Object.Scale, turned), turned);
+        Show(now);                                                // who hears of contacts finds it where it is
+    }
+
+    internal void Show(float between)
+    {
+        if (body is null || Kinematic || before == now) return;
+        Show(new Pose(Vector3.Lerp(before.Position, now.Position, between), Quaternion.Slerp(before.Rotation, now.Rotation, between)));
+    }
+
+    // ---- contacts ----
+
+    void Remember(Arbiter arbiter)
+    {
+        bool first = arbiter.Body1 == body;
+        if ((first ? arbiter.Body2 : arbiter.Body1).Tag is not Collider other) return;
+        ref var contact = ref arbiter.Handle.Data.Contact0;
+        var normal = contact.Normal.ToVector() * (first ? -1 : 1);
+        var point = (first ? contact.RelativePosition1 : contact.RelativePosition2).ToVector() + body!.Position.ToVector();
+        contacts.Add((other, point, normal));
+    }
+
+    /// <summary>After the step, when listeners may do what they like, even end this body.</summary>
+    internal void TellContacts()
+    {
+        if (contacts.Count == 0) return;
+        listeners.Clear();
+        Object.FindAll(listeners);
+        for (int i = 0; i < contacts.Count; i++)
+        {
+            var (other, point, normal) = contacts[i];
+            foreach (var listener in listeners)
+            {
+                if (body is null || !other.Exists() || !listener.Alive) continue;
+                try { listener.ContactBegan(other, point, normal); }
+                catch (Exception problem) { World.Log.Error($"{listener} of {Object.Name} failed at a contact", problem); }
+            }
+        }
+        contacts.Clear();
+    }
+}
