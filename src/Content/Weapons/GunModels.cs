@@ -1,52 +1,72 @@
-using System.Numerics;
 using Engine;
 using Engine.Drawing;
 using Game.Guns;
 
 namespace Content.Weapons;
 
+/// <summary>Which model each weapon of the table has.</summary>
 static class GunModels
 {
+    static readonly Dictionary<int, Func<GunLook>> all = new()
+    {
+        // rifles
+        [0] = new Rifle(GunPaint.Plain).Build,
+        [3] = new Rifle(GunPaint.Hunter) { Stock = Stock.Solid, Clip = Clip.Short, Sight = Sight.Scope, Fore = .8f, Barrel = .5f }.Build,
+        [4] = new Rifle(GunPaint.Field) { Stock = Stock.Solid, Clip = Clip.Curved, Sight = Sight.Iron, Bulk = 1.15f, Barrel = .36f }.Build,
+        [1] = new Rifle(GunPaint.Reef) { Clip = Clip.Straight, Fore = .7f, Barrel = .2f }.Build,
+        [12] = new Rifle(GunPaint.Night) { Stock = Stock.Wire, Clip = Clip.Straight, Sight = Sight.Iron, Fore = .56f, Barrel = .16f, Brake = .06f }.Build,
+        [5] = new Rifle(GunPaint.Sun) { Stock = Stock.Wire, Clip = Clip.Drum, Fore = .6f, Barrel = .2f, Brake = .08f }.Build,
+        [11] = new Rifle(GunPaint.Dusk) { Stock = Stock.Bullpup, Clip = Clip.Straight, Sight = Sight.Scope, Fore = .66f, Barrel = .56f }.Build,
+        [13] = new Rifle(GunPaint.Rose) { Stock = Stock.Frame, Clip = Clip.Drum, Bulk = 1.25f, Fore = .9f, Barrel = .24f, Brake = .16f }.Build,
+        [14] = new Rifle(GunPaint.Plain) { Stock = Stock.Bullpup, Clip = Clip.Curved, Fore = .62f, Barrel = .24f }.Build,
+        [10] = new Rifle(GunPaint.Field) { Clip = Clip.Straight, Sight = Sight.Scope, Barrel = .3f }.Build,
+        [9] = new Rifle(GunPaint.Dusk) { Stock = Stock.Bullpup, Clip = Clip.Flat, Sight = Sight.Iron, Fore = .78f, Barrel = .18f, Bulk = 1.2f }.Build,
+        [15] = new Rifle(GunPaint.Crown) { Stock = Stock.Solid, Clip = Clip.Curved, Bulk = 1.2f, Barrel = .34f, Brake = .18f }.Build,
+        [46] = new Rifle(GunPaint.Crown) { Stock = Stock.Bullpup, Clip = Clip.Straight, Fore = .7f, Barrel = .22f }.Build,
+
+        // what is heavier
+        [6] = () => HeavyGuns.Minigun(GunPaint.Field, 5, 1.15f),
+        [21] = () => HeavyGuns.Minigun(GunPaint.Night, 6, 1.25f),
+        [38] = () => HeavyGuns.Minigun(GunPaint.Crown, 3, 1.3f),
+        [2] = () => HeavyGuns.Shotgun(GunPaint.Hunter, 1.05f),
+        [8] = () => HeavyGuns.Shotgun(GunPaint.Night, .95f, stocked: false),
+        [41] = () => HeavyGuns.Shotgun(GunPaint.Crown, 1.12f),
+        [7] = () => HeavyGuns.Blaster(GunPaint.Rose, .95f),
+        [19] = () => HeavyGuns.Blaster(GunPaint.Night, 1.05f),
+        [30] = () => HeavyGuns.Blaster(GunPaint.Crown, 1.1f),
+        [16] = () => HeavyGuns.Thumper(GunPaint.Hunter, .82f),
+        [43] = () => HeavyGuns.Thumper(GunPaint.Crown, .95f),
+        [17] = () => HeavyGuns.Sniper(GunPaint.Field, 1.45f, solid: true),
+        [20] = () => HeavyGuns.Sniper(GunPaint.Reef, 1.55f, solid: false),
+        [42] = () => HeavyGuns.Sniper(GunPaint.Crown, 1.6f, solid: false),
+        [37] = () => HeavyGuns.Launcher(GunPaint.Field),
+
+        // sidearms
+        [22] = () => Pistols.Pistol(GunPaint.Plain),
+        [24] = () => Pistols.Pistol(GunPaint.Sun, .5f),
+        [28] = () => Pistols.Pistol(GunPaint.Dusk, .48f, long_: true, bulk: 1.1f),
+        [27] = () => Pistols.MachinePistol(GunPaint.Night),
+        [26] = () => Pistols.Revolver(GunPaint.Hunter, .56f),
+        [23] = () => Pistols.Revolver(GunPaint.Night, .7f),
+        [18] = () => Pistols.Pair(GunPaint.Reef, .48f),
+        [25] = () => Pistols.Pair(GunPaint.Crown, .54f),
+
+        // what needs no powder
+        [40] = () => HandWeapons.Shield(GunPaint.Plain),
+        [45] = () => HandWeapons.Bow(GunPaint.Crown),
+        [44] = () => HandWeapons.Crossbow(GunPaint.Hunter),
+        [39] = () => HandWeapons.Bat(GunPaint.Crown),
+        [31] = HandWeapons.Knife,
+        [32] = HandWeapons.Axe,
+        [29] = HandWeapons.Frag,
+        [34] = () => HandWeapons.Canister(Colour.Hex(0x8d98a6), Palette.Cream, glows: false),
+        [35] = () => HandWeapons.Canister(Colour.Hex(0x39414f), Palette.LampLight, glows: true),
+        [36] = HandWeapons.SoundWave,
+        [33] = HandWeapons.Medkit,
+    };
+
     public static void Offer()
     {
-        for (int i = 0; i < 6; i++) { int variety = i; Resources.Offer("Gun/" + i, () => Rifle(variety)); }
-        Resources.Offer("Gun/22", Pistol);
-    }
-
-    public static GunLook Rifle(int variety)
-    {
-        uint main = GunParts.Body, accent = variety switch { 1 => Palette.Teal, 3 => Palette.Amber, 4 => Palette.Iron, 5 => Palette.Coral, _ => GunParts.Dark };
-        float barrel = variety switch { 1 => .78f, 3 => 1.2f, 5 => .88f, _ => 1.04f };
-        var m = new MeshBuilder(variety);
-        m.Block(-.24f, .56f, .14f, .2f, .03f, main);
-        m.Block(-.2f, .5f, .155f, .07f, .03f, accent);
-        m.Block(-.56f, -.22f, .1f, .15f, -.01f, GunParts.Dark);
-        m.Block(-.64f, -.52f, .12f, .24f, -.03f, variety == 4 ? GunParts.Wood : GunParts.Dark);
-        m.Block(.5f, .82f, .12f, .13f, .02f, variety == 3 ? GunParts.Wood : GunParts.Dark);
-        m.Barrel(.8f, barrel, .035f, .04f, GunParts.Dark);
-        m.Barrel(barrel - .06f, barrel + .08f, .055f, .04f, GunParts.Steel);
-        m.Light(new(.074f, .05f, .16f), new(.01f, .03f, .34f), GunParts.Glow);
-        m.Light(new(-.074f, .05f, .16f), new(.01f, .03f, .34f), GunParts.Glow);
-        m.Handle(-.08f, -.04f, GunParts.Dark);
-        m.Sight(.12f, .16f);
-        var magazine = new MeshBuilder();
-        magazine.Of(Surface.Metal, .4f).Box(new(0, -.16f, .02f), new(.08f, .32f, .15f), GunParts.Steel, .02f, pitch: variety is 0 or 4 ? -12 : 0, jitter: 0);
-        return new(m.Build(), magazine.Build(), new(0, -.04f, .2f), new(0, .04f, barrel + .1f), new(.09f, .08f, .12f), Engine.Animation.Grip.Rifle);
-    }
-
-    public static GunLook Pistol()
-    {
-        var m = new MeshBuilder();
-        m.Block(-.14f, .4f, .11f, .13f, .06f, GunParts.Body);
-        m.Block(-.1f, .34f, .12f, .05f, -.01f, GunParts.Dark);
-        m.Barrel(.36f, .46f, .035f, .07f, GunParts.Dark);
-        m.Handle(-.06f, .0f, GunParts.Grip);
-        m.Light(new(.058f, .06f, .1f), new(.008f, .024f, .16f), GunParts.Amber);
-        m.Light(new(-.058f, .06f, .1f), new(.008f, .024f, .16f), GunParts.Amber);
-        m.Block(.3f, .34f, .03f, .05f, .14f, GunParts.Dark);
-        m.Block(-.12f, -.08f, .06f, .05f, .14f, GunParts.Dark);
-        var magazine = new MeshBuilder();
-        magazine.Of(Surface.Metal, .4f).Box(new(0, -.16f, 0), new(.07f, .3f, .11f), GunParts.Steel, .02f, pitch: -16, jitter: 0);
-        return new(m.Build(), magazine.Build(), new(0, -.02f, -.06f), new(0, .07f, .5f), new(.07f, .1f, .1f), Engine.Animation.Grip.Pistol);
+        foreach (var (id, build) in all) Resources.Offer("Gun/" + id, build);
     }
 }

@@ -3,35 +3,89 @@ using Engine.Drawing;
 
 namespace Content.Weapons;
 
-/// <summary>The pieces that guns are put together from, along z: chunky, so that each is known by its outline. In units.</summary>
+/// <summary>
+/// The pieces that guns are put together from, along z: chunky, so that each is known by its outline. Measures in units; the
+/// right hand is at (0, -0.17, -0.1).
+/// </summary>
 static class GunParts
 {
-    public static readonly uint
-        Body = Colour.Hex(0xe4e0d6), Dark = Colour.Hex(0x2a303d), Steel = Colour.Hex(0x8b96a8), Grip = Colour.Hex(0x4a3f3a), Wood = Colour.Hex(0x9a6a42),
-        Glow = Colour.Hex(0x8ff4ff), Amber = Colour.Hex(0xffb04a);
+    static MeshBuilder Metal(this MeshBuilder m) => m.Of(Surface.Metal, .5f);
+
+    public static void Metal(this MeshBuilder m, Vector3 at, Vector3 size, uint colour) => m.Metal().Box(at, size, colour, Math.Min(size.Y, size.Z) * .25f, jitter: 0);
 
     /// <summary>A rounded block from z to z.</summary>
-    public static void Block(this MeshBuilder m, float from, float to, float width, float height, float y, uint colour, float pitch = 0) =>
-        m.Of(Surface.Metal, .45f).Box(new(0, y, (from + to) / 2), new(width, height, to - from), colour, Math.Min(width, height) * .22f, pitch: pitch, jitter: 0);
+    public static void Block(this MeshBuilder m, float from, float to, float width, float height, float y, uint colour, float pitch = 0, float x = 0) =>
+        m.Metal().Box(new(x, y, (from + to) / 2), new(width, height, to - from), colour, Math.Min(width, Math.Min(height, to - from)) * .24f, pitch: pitch, jitter: 0);
 
-    public static void Barrel(this MeshBuilder m, float from, float to, float radius, float y, uint colour, float x = 0)
+    /// <summary>A plate with an outline of (ahead, up).</summary>
+    public static void Plate(this MeshBuilder m, float width, uint colour, params ReadOnlySpan<(float, float)> outline) =>
+        m.Metal().Slab(width, Math.Min(.022f, width * .3f), colour, outline);
+
+    public static void Barrel(this MeshBuilder m, float from, float to, float radius, float y, uint colour, float x = 0, int sides = 10)
     {
         using var _ = m.Place(Matrix4x4.CreateRotationX(MathF.PI / 2) * Matrix4x4.CreateTranslation(x, y, from));
-        float length = to - from;
-        m.Of(Surface.Metal, .6f).Lathe(default, [(0, 0), (radius, 0), (radius, length), (radius * .6f, length), (radius * .6f, length - .04f), (0, length - .04f)], 10, colour);
+        float length = to - from, edge = Math.Min(.012f, radius * .3f);
+        m.Metal().Lathe(default, [(0, 0), (radius - edge, 0), (radius, edge), (radius, length - edge), (radius - edge, length), (radius * .58f, length), (radius * .5f, length - .05f), (0, length - .05f)], sides, colour);
     }
 
-    public static void Handle(this MeshBuilder m, float z, float y, uint colour) =>
-        m.Of(Surface.Planks, .3f).Box(new(0, y - .16f, z), new(.11f, .34f, .16f), colour, .03f, pitch: -16, jitter: 0);
-
-    public static void Light(this MeshBuilder m, Vector3 at, Vector3 size, uint colour) =>
-        m.Of(Surface.Plaster, .2f, .8f).Box(at, size, colour, .006f, jitter: 0);
-
-    public static void Sight(this MeshBuilder m, float z, float y)
+    /// <summary>What the right hand holds, leaning back; with the trigger and its guard before it.</summary>
+    public static void Handle(this MeshBuilder m, GunPaint paint, float top = -.05f)
     {
-        m.Block(z - .09f, z + .09f, .07f, .05f, y, Dark);
-        m.Of(Surface.Metal, .4f).Box(new(-.045f, y + .07f, z), new(.018f, .11f, .1f), Dark, .006f);
-        m.Box(new(.045f, y + .07f, z), new(.018f, .11f, .1f), Dark, .006f);
-        m.Box(new(0, y + .125f, z), new(.108f, .018f, .1f), Dark, .006f);
+        m.Of(Surface.Planks, .3f).Slab(.1f, .024f, paint.Grip, (-.005f, top), (-.15f, top), (-.215f, -.33f), (-.2f, -.36f), (-.08f, -.37f), (-.065f, -.34f), (-.035f, -.19f));
+        m.Plate(.035f, paint.Metal, (-.03f, top), (-.035f, -.155f), (-.005f, -.185f), (.1f, -.185f), (.135f, -.15f), (.14f, top), (.115f, top), (.11f, -.14f), (.09f, -.16f), (.01f, -.16f), (-.008f, -.14f), (-.005f, top));
+        m.Block(.035f, .06f, .025f, .09f, top - .04f, paint.Mark, pitch: 14);
+    }
+
+    /// <summary>Lines of light on both sides.</summary>
+    public static void Lights(this MeshBuilder m, float from, float to, float y, float width, uint colour, float height = .026f)
+    {
+        m.Of(Surface.Plaster, .2f, .8f);
+        foreach (int side in (ReadOnlySpan<int>)[-1, 1]) m.Box(new(side * width / 2, y, (from + to) / 2), new(.014f, height, to - from), colour, .005f, jitter: 0);
+    }
+
+    /// <summary>Dark slots on both sides, to let heat out.</summary>
+    public static void Vents(this MeshBuilder m, float from, int count, float y, float width, uint colour, float height = .05f)
+    {
+        for (int i = 0; i < count; i++)
+            foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+                m.Metal().Box(new(side * width / 2, y, from + i * .085f), new(.012f, height, .045f), colour, .004f, pitch: -14, jitter: 0);
+    }
+
+    /// <summary>A rail with teeth, for sights to sit on.</summary>
+    public static void Rail(this MeshBuilder m, float from, float to, float y, uint colour)
+    {
+        m.Block(from, to, .05f, .025f, y, colour);
+        for (float z = from + .025f; z < to; z += .06f) m.Metal().Box(new(0, y + .018f, z), new(.058f, .02f, .03f), colour, .005f, jitter: 0);
+    }
+
+    /// <summary>Two posts to look over.</summary>
+    public static void IronSight(this MeshBuilder m, float back, float front, float y, uint colour, uint light)
+    {
+        foreach (int side in (ReadOnlySpan<int>)[-1, 1]) m.Metal().Box(new(side * .026f, y + .03f, back), new(.02f, .06f, .04f), colour, .006f, jitter: 0);
+        m.Metal().Box(new(0, y + .026f, front), new(.02f, .052f, .045f), colour, .006f, jitter: 0);
+        m.Of(Surface.Plaster, .2f, .9f).Box(new(0, y + .04f, front - .026f), new(.013f, .013f, .008f), light, .002f, jitter: 0);
+    }
+
+    /// <summary>A frame with a dot of light in its middle, .115 above y.</summary>
+    public static void DotSight(this MeshBuilder m, float z, float y, GunPaint paint)
+    {
+        m.Block(z - .1f, z + .1f, .085f, .05f, y + .02f, paint.Metal);
+        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+            using (m.Place(new Vector3(side * .062f, y, 0)))
+                m.Plate(.024f, paint.Metal, (z - .045f, 0), (z - .03f, .17f), (z + .06f, .17f), (z + .085f, 0));
+        m.Block(z - .032f, z + .062f, .148f, .024f, y + .172f, paint.Metal);
+        m.Of(Surface.Plaster, .2f, 1).Box(new(0, y + .115f, z + .05f), new(.011f, .011f, .004f), paint.Light, .001f, jitter: 0);
+    }
+
+    /// <summary>A tube to look through from far, its middle at y.</summary>
+    public static void Scope(this MeshBuilder m, float from, float to, float y, GunPaint paint, float radius = .05f)
+    {
+        m.Barrel(from + .1f, to - .14f, radius * .72f, y, paint.Metal);
+        m.Barrel(from, from + .12f, radius, y, paint.Metal);
+        m.Barrel(to - .17f, to, radius * 1.25f, y, paint.Metal);
+        m.Of(Surface.Plaster, .9f, .35f).Box(new(0, y, to - .045f), new(radius * 1.2f, radius * 1.2f, .01f), paint.Light, .004f, roll: 45, jitter: 0);
+        float middle = (from + to) / 2;
+        m.Block(middle - .03f, middle + .03f, .04f, .04f, y + radius, paint.Mark);
+        foreach (float z in (ReadOnlySpan<float>)[middle - .12f, middle + .1f]) m.Block(z - .025f, z + .025f, radius * 1.7f, radius * 2.1f, y - radius * .35f, paint.Metal);
     }
 }

@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+
 namespace Engine.Animation;
 
 /// <summary>
@@ -16,6 +18,7 @@ public sealed class BodyAnimator : Component
     BodyState state;
     float elapsed, length, leftOver;
     long endedIn = -1;
+    int shots;
 
     public BodyAnimator(AnimationSet usual)
     {
@@ -43,19 +46,17 @@ public sealed class BodyAnimator : Component
     /// <summary>Begins the state that the trigger leads to. Dropped while the body is switched off, and when no state answers.</summary>
     public void SetTrigger(string trigger)
     {
-        if (Running && set.After(trigger) is { } next) Enter(next, next.Seconds);
+        if (Running && set.After(trigger) is { } next) Enter(next, next.Seconds / SpeedOf(next));
     }
 
-    /// <summary>A gun has fired: the chest is in its fire state for so long, and whoever waits for its end fires as fast as the gun may.</summary>
-    public void NotifyShot(float seconds, string name = "trooperFire")
-    {
-        if (set.Named(name) is { } fire) Enter(fire, seconds, asIs: true);
-    }
+    /// <summary>A shot or a blow: the chest is in its fire state for so long, and whoever waits for its end fires as fast as the gun may.</summary>
+    public void NotifyShot(float seconds) => Enter(set.Shot(shots++), seconds);
 
-    void Enter(BodyState next, float seconds, bool asIs = false)
+    float SpeedOf(BodyState next) => next.Speed is { } name ? Math.Max(.01f, GetFloat(name)) : 1;
+
+    void Enter(BodyState next, float seconds)
     {
-        float speed = !asIs && next.Speed is { } name ? Math.Max(.01f, GetFloat(name)) : 1;
-        (state, length) = (next, seconds / speed);
+        (state, length) = (next, seconds);
         // What is asked for in the frame in which the last state ended begins with the time left over: frame rates change no pace.
         elapsed = endedIn == World.FrameNumber ? leftOver : 0;
         endedIn = -1;
@@ -76,7 +77,7 @@ public sealed class BodyAnimator : Component
         numbers.Clear();
         damped.Clear();
         switches.Clear();
-        foreach (string speed in (ReadOnlySpan<string>)["fireAnimationSpeed", "reloadAnimationSpeed"]) SetFloat(speed, 1);
+        foreach (string speed in (ReadOnlySpan<string>)["fireAnimationSpeed", "reloadAnimationSpeed", "reloadOnceAnimationSpeed"]) SetFloat(speed, 1);
         Begin();
     }
 
@@ -104,13 +105,12 @@ public sealed class BodyAnimator : Component
         time *= Speed;
         for (int i = 0; i < damped.Count; i++)
         {
-            ref var n = ref System.Runtime.InteropServices.CollectionsMarshal.GetValueRefOrNullRef(numbers, damped[i]);
-            n.Value += (n.Target - n.Value) * (1 - MathF.Exp(-3 * time / Math.Max(.001f, n.Damping)));
+            ref var n = ref CollectionsMarshal.GetValueRefOrNullRef(numbers, damped[i]);
+            if (n.Damping > 0) n.Value += (n.Target - n.Value) * (1 - MathF.Exp(-3 * time / n.Damping));
         }
         elapsed += time;
         if (length <= 0 || elapsed < length) return;
         (leftOver, endedIn) = (elapsed - length, World.FrameNumber);
-        var next = state.Next is { } name ? set.Named(name) ?? set.First : set.First;
-        (state, length, elapsed) = (next, next.Seconds, leftOver);
+        (state, length, elapsed) = (set.First, set.First.Seconds, leftOver);
     }
 }

@@ -48,5 +48,8 @@ public static class Humanoid
     public static Vector3 Rest(Bone bone) => bind[(int)bone];
     internal static Vector3 Rest(int bone) => bind[bone];
 
+    /// <summary>The middle of a fist, seen from its wrist at rest.</summary>
+    public static Vector3 Palm(Bone arm) => new Vector3(arm == Bone.LeftArm ? .014f : -.014f, -.078f, 0) * Size;
+
     public static float Length(Bone upper) => offsets[(int)upper + 1].Length();
 }

@@ -3,27 +3,18 @@ using Engine.Drawing;
 
 namespace Engine.Animation;
 
-/// <summary>Where hands take hold of something, in its own space; forward is where it points.</summary>
-public readonly record struct Grip(Vector3 Right, Vector3 Left, bool TwoHands = true)
-{
-    public static readonly Grip Rifle = new(new(0, -.15f, -.1f), new(-.03f, -.04f, .53f));
-    public static readonly Grip Pistol = new(new(0, -.12f, 0), new(-.06f, -.16f, .02f));
-}
-
 /// <summary>
 /// Gives a body its pose: legs that go where it goes, an upper body that aims, hands on what it holds. The body's object
 /// stands where its feet are. Parts that follow bones are objects of their own, hung on by <see cref="Hang"/>.
 /// </summary>
 public sealed class HumanoidPose(BodyAnimator animator) : Component
 {
-    readonly Stance stance = new(), other = new();
     readonly Quaternion[] turned = new Quaternion[Humanoid.Bones];
     readonly Vector3[] places = new Vector3[Humanoid.Bones];
     readonly List<(Bone Bone, SceneObject Thing, Pose Within)> hung = [];
-    Vector3 lastPlace;
-    Vector2 going;                                                // smoothed speed, right and ahead
-    float phase, time, crouched, inAir, legYaw, rising, landing, recoil;
-    bool wasInAir, fresh = true;
+    readonly Legs legs = new();
+    Vector3 flinch, flinchSpeed;
+    float ease;
 
     /// <summary>What shows the body; none for one that nobody draws.</summary>
     public SkinView? Skin { get; set; }
@@ -31,7 +22,8 @@ public sealed class HumanoidPose(BodyAnimator animator) : Component
     /// <summary>Degrees, positive looks down.</summary>
     public float Pitch { get; set; }
 
-    public Grip Grip { get; set; } = Grip.Rifle;
+    /// <summary>What the hands do, for everything that shows them or what they hold.</summary>
+    public Hands Hands { get; } = new(animator);
 
     /// <summary>While set, the bones are where this puts them: a body that has fallen.</summary>
     public Action<Vector3[], Quaternion[]>? Fallen { get; set; }
@@ -49,112 +41,115 @@ public sealed class HumanoidPose(BodyAnimator animator) : Component
     public Vector3 PlaceOf(Bone bone) => places[(int)bone];
     public Quaternion TurnOf(Bone bone) => turned[(int)bone];
 
-    protected internal override void OnEnabled() { fresh = true; World.Animation.Add(this); }
+    /// <summary>The upper body gives way to a blow that comes along a direction in the world; 1 is a hard one.</summary>
+    public void Flinch(Vector3 way, float strength)
+    {
+        var at = Vector3.Transform(way, Quaternion.Conjugate(Object.Rotation));
+        flinchSpeed += new Vector3(at.Z, at.X * .6f, -at.X) * (strength * 5.5f);
+    }
+
+    protected internal override void OnEnabled() { legs.Reset(); World.Animation.Add(this); }
     protected internal override void OnDisabled() => World.Animation.Take(this);
 
     internal void Take(float seconds)
     {
-        if (Fallen is { } fallen) fallen(places, turned);
+        if (Fallen is { } fallen) { fallen(places, turned); legs.Reset(); }
         else
         {
-            Measure(seconds);
-            ChooseStance();
-            Place();
-            Arms();
+            legs.Advance(Object.Position, Object.Rotation, animator, seconds);
+            Hands.Step(seconds);
+            GiveWay(seconds);
+            PlaceBody();
+            PlaceLegs();
+            if (animator.GetBool("climbladder")) Climb(); else Hold(seconds);
         }
         Show();
-    }
-
-    /// <summary>The movement is taken from the body itself, so that feet never slide whatever moves it.</summary>
-    void Measure(float seconds)
-    {
-        var place = Object.Position;
-        if (fresh || seconds <= 0) (lastPlace, fresh) = (place, false);
-        if (seconds <= 0) return;
-        var moved = Vector3.Transform(place - lastPlace, Quaternion.Conjugate(Object.Rotation)) / seconds;
-        lastPlace = place;
-        if (moved.LengthSquared() > 40 * 40) moved = default;     // put somewhere else, not walked
-        float quick = 1 - MathF.Exp(-12 * seconds);
-        going += (new Vector2(moved.X, moved.Z) - going) * quick;
-        rising += (moved.Y - rising) * quick;
-        time += seconds;
-        bool air = animator.GetBool("jump");
-        if (wasInAir && !air) landing = 1;
-        wasInAir = air;
-        landing *= MathF.Exp(-9 * seconds);
-        crouched += ((animator.GetBool("crouch") ? 1 : 0) - crouched) * quick;
-        inAir += ((air ? 1 : 0) - inAir) * quick;
-        recoil = animator.Motion == Motion.Fire ? MathF.Exp(-animator.InState * 14) : recoil * MathF.Exp(-14 * seconds);
-
-        float speed = going.Length();
-        bool back = going.Y < -.4f * speed;
-        float aim = speed > .4f ? MathF.Atan2(back ? -going.X : going.X, MathF.Abs(going.Y)) : 0;
-        legYaw += (Math.Clamp(aim, -1.1f, 1.1f) - legYaw) * quick;
-        phase += seconds * (speed < .3f ? 0 : 2.4f + speed * .82f) * (back ? -1 : 1);
-    }
-
-    void ChooseStance()
-    {
-        float speed = going.Length(), moving = Math.Clamp(speed / 1.6f, 0, 1);
-        stance.Stand(time);
-        if (moving > 0) { other.Run(phase, Math.Clamp((speed - 2) / 8, 0, 1)); stance.Blend(other, moving); }
-        if (crouched > .01f) { other.Crouch(phase, moving); stance.Blend(other, crouched); }
-        if (inAir > .01f) { other.Air(rising / 8); stance.Blend(other, inAir); }
-        if (animator.GetBool("climbladder")) { other.Climb(phase + Object.Position.Y * 2); stance.Blend(other, 1); }
-        stance.Hips -= landing * .12f;
     }
 
     static Quaternion X(float a) => Quaternion.CreateFromAxisAngle(Vector3.UnitX, a);
     static Quaternion Y(float a) => Quaternion.CreateFromAxisAngle(Vector3.UnitY, a);
 
-    void Place()
+    void GiveWay(float seconds)
     {
-        Quaternion root = Object.Rotation, legs = root * Y(legYaw);
-        float pitch = Pitch * Turn.Degrees;
-        for (int i = 0; i < Humanoid.Bones; i++)
+        flinchSpeed += (flinch * -210 - flinchSpeed * 17) * seconds;
+        flinch = Vector3.Clamp(flinch + flinchSpeed * seconds, new(-.5f), new(.5f));
+    }
+
+    /// <summary>The upper body is a layer of its own: it aims, whatever the legs do.</summary>
+    void PlaceBody()
+    {
+        Quaternion root = Object.Rotation, heading = Y(legs.Heading);
+        var hips = legs.HipsTurn;
+        float pitch = Pitch * Turn.Degrees, weight = animator.ChestWeight;
+        var body = Hands.Now.Body * Turn.Degrees + flinch;
+        var hipsTurned = heading * Quaternion.CreateFromYawPitchRoll(hips.Y, hips.X, hips.Z);
+        var chest = root * Quaternion.CreateFromYawPitchRoll(.3f + body.Y, pitch * .55f + .07f + .1f * legs.Crouched + body.X, body.Z);
+        chest = Quaternion.Slerp(hipsTurned, chest, .35f + .55f * weight);
+
+        places[0] = Object.Position + Vector3.Transform(Humanoid.Offset(0) + legs.Hips * Humanoid.Size, heading);
+        turned[0] = hipsTurned;
+        Put(Bone.Spine, Quaternion.Slerp(hipsTurned, chest, .5f));
+        Put(Bone.Chest, chest);
+        Put(Bone.Head, Quaternion.Slerp(chest, root * X(pitch * .85f), .9f) * Quaternion.CreateFromYawPitchRoll(flinch.Y, flinch.X * .6f, flinch.Z));
+        Put(Bone.LeftArm, chest);
+        Put(Bone.RightArm, chest);
+        Put(Bone.LeftThigh, hipsTurned);
+        Put(Bone.RightThigh, hipsTurned);
+    }
+
+    void Put(Bone bone, Quaternion turn)
+    {
+        int i = (int)bone, p = Humanoid.Parent(i);
+        places[i] = places[p] + Vector3.Transform(Humanoid.Offset(i), turned[p]);
+        turned[i] = turn;
+    }
+
+    void PlaceLegs()
+    {
+        var heading = Y(legs.Heading);
+        Step(Bone.LeftThigh, legs.Left, -1);
+        Step(Bone.RightThigh, legs.Right, 1);
+
+        void Step(Bone thigh, in Legs.Foot foot, int side)
         {
-            int p = Humanoid.Parent(i);
-            if (p < 0)
-            {
-                turned[i] = legs * stance.Turns[i];
-                places[i] = Object.Position + Vector3.Transform(Humanoid.Offset(i) + new Vector3(0, stance.Hips * Humanoid.Size, 0), root);
-                continue;
-            }
-            places[i] = places[p] + Vector3.Transform(Humanoid.Offset(i), turned[p]);
-            // The upper body is a layer of its own: it aims, whatever the legs do.
-            turned[i] = (Bone)i switch
-            {
-                Bone.Chest => Quaternion.Slerp(turned[p] * stance.Turns[i], root * X(pitch * .7f + .06f) * Y(.32f), .85f * animator.ChestWeight),
-                Bone.Head => root * X(pitch * .8f),
-                _ => turned[p] * stance.Turns[i],
-            };
+            var ankle = Object.Position + Vector3.Transform(foot.Place * Humanoid.Size, heading);
+            LimbReach.Bend(places, turned, thigh, ankle, Vector3.Transform(new(side * (.22f + .3f * legs.Crouched), .1f, 1), heading));
+            turned[(int)thigh + 2] = heading * Y(side * .14f) * X(foot.Pitch);
         }
     }
 
-    void Arms()
+    void Hold(float seconds)
+    {
+        ref readonly var hands = ref Hands.Now;
+        var root = Object.Rotation;
+        float recoil = Hands.Recoil, moving = Math.Min(1, legs.Speed / 2), bob = MathF.Cos(legs.Phase * 2 * MathF.Tau) * .014f * moving;
+        // Who runs and has not fired for a while carries it low before his chest.
+        bool carries = legs.Speed > 2.3f && animator.Motion == Motion.Ready && animator.InState > .9f;
+        ease += ((carries ? 1 : 0) - ease) * (1 - MathF.Exp(-(carries ? 5 : 22) * seconds));
+        var aim = root * X(Pitch * Turn.Degrees);
+        var place = new Vector3(.12f + legs.Step * .012f * moving, .13f + bob, .33f - recoil * .06f) + new Vector3(-.02f, -.1f, -.05f) * ease;
+        var held = places[(int)Bone.Chest] + Vector3.Transform(place * Humanoid.Size + Hands.Handling.Place + hands.Move, aim);
+        var turn = aim * Turn.Euler(hands.Tilt + new Vector3(22, -38, 12) * ease - new Vector3(3 * recoil, 0, 0));
+        (places[(int)Bone.Weapon], turned[(int)Bone.Weapon]) = (held, turn);
+        Hands.Reach(places, turned, held, turn, Vector3.Transform(new(.7f, -.9f, -.3f), root), Vector3.Transform(new(-.6f, -1, .1f), root));
+    }
+
+    /// <summary>Hand over hand, with what was held on the back.</summary>
+    void Climb()
     {
         var root = Object.Rotation;
-        float busy = MathF.Sin(animator.Progress * MathF.PI), bob = going.Length() > 1 ? MathF.Cos(2 * phase) * .012f : 0;
-        float lowered = 0, aside = 0, forward = 0;
-        switch (animator.Motion)
+        var chest = turned[(int)Bone.Chest];
+        places[(int)Bone.Weapon] = places[(int)Bone.Chest] + Vector3.Transform(new Vector3(-.05f, .02f, -.3f) * Humanoid.Size, chest);
+        turned[(int)Bone.Weapon] = chest * Turn.Euler(0, 90) * Turn.Euler(-62, 0);
+        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
         {
-            case Motion.Reload: (lowered, aside) = (busy * .5f, busy * .35f); break;
-            case Motion.Swing: (aside, forward) = (MathF.Cos(animator.Progress * MathF.PI) * 1.3f, busy * .25f); break;
-            case Motion.SwingBack: (aside, forward) = (-MathF.Cos(animator.Progress * MathF.PI) * 1.3f, busy * .25f); break;
-            case Motion.Throw: (lowered, forward) = (-busy * .9f, busy * .2f); break;
-            case Motion.Lowered: lowered = .9f; break;
+            var arm = side < 0 ? Bone.LeftArm : Bone.RightArm;
+            float up = .16f * side * MathF.Cos(legs.Phase * MathF.Tau);
+            var hand = root * Turn.Euler(0, 0, side * 90) * Turn.Euler(-100, 0);
+            var rung = places[(int)Bone.Chest] + Vector3.Transform(new Vector3(side * .16f, .26f + up, .36f) * Humanoid.Size, root);
+            LimbReach.Bend(places, turned, arm, rung - Vector3.Transform(Humanoid.Palm(arm), hand), Vector3.Transform(new(side, -.8f, -.2f), root));
+            turned[(int)arm + 2] = hand;
         }
-        var aim = root * X(Pitch * Turn.Degrees + lowered) * Y(-aside);
-        var hold = new Vector3(.13f, .135f + bob - lowered * .1f, .32f + forward - recoil * .07f) * Humanoid.Size;
-        var weapon = places[(int)Bone.Chest] + Vector3.Transform(hold, root * X(Pitch * Turn.Degrees));
-        (places[(int)Bone.Weapon], turned[(int)Bone.Weapon]) = (weapon, aim * X(-recoil * .05f));
-        ArmReach.Bend(places, turned, Bone.RightArm, weapon + Vector3.Transform(Grip.Right, aim), Vector3.Transform(new(.75f, -.8f, -.25f), root));
-        var left = weapon + Vector3.Transform(Grip.Left, aim);
-        if (animator.Motion == Motion.Reload)                     // the left hand goes to the belt for a magazine and back
-            left = Vector3.Lerp(left, places[(int)Bone.Hips] + Vector3.Transform(new(-.4f, .1f, .3f), root), MathF.Pow(busy, .7f) * .9f);
-        ArmReach.Bend(places, turned, Bone.LeftArm, left, Vector3.Transform(new(-.65f, -1, 0), root));
-        turned[(int)Bone.RightHand] = aim * X(-1.45f);
-        turned[(int)Bone.LeftHand] = aim * X(-1.2f) * Quaternion.CreateFromAxisAngle(Vector3.UnitZ, -.25f);
     }
 
     void Show()

@@ -34,6 +34,9 @@ public sealed class Gun : Component
     /// <summary>Lowered: it is being changed, or the hands are busy.</summary>
     public bool Retract { get; set; }
 
+    /// <summary>In the clip.</summary>
+    public int Rounds => weapon?.CurrentAmmo ?? 0;
+
     public bool IsReloading => reload.Running;
     public bool IsAiming => AimInput && !IsReloading && !Retract;
 
@@ -66,7 +69,7 @@ public sealed class Gun : Component
         weapon = taken;
         (Description, Look) = (GunDescription.Of(taken.Data.Kind), GunLook.Of(taken.WeaponId));
         player.Animator.Use(Description.Body);
-        player.Pose.Grip = Look.Grip;
+        player.Pose.Hands.Handling = Look.Handling;
         World.Sound.Play(Description.ReadySound, Object, volume: .6f);
         Taken?.Invoke();
     }
@@ -125,6 +128,7 @@ public sealed class Gun : Component
         reloadLength = loaded.Data.ShellByShell ? loaded.Parameters.ReloadSeconds * (loaded.ClipSize - loaded.CurrentAmmo) : loaded.Parameters.ReloadSeconds;
         reloadBegan = World.Time;
         player.Animator.SetFloat("reloadAnimationSpeed", 2 / reloadLength);
+        player.Animator.SetFloat("reloadOnceAnimationSpeed", 1 / loaded.Parameters.ReloadSeconds);
         player.Animator.SetTrigger("Reload");
         reload = Run(Loading(loaded));
         ReloadBegan?.Invoke();
@@ -139,6 +143,7 @@ public sealed class Gun : Component
         {
             for (int i = loaded.ClipSize - loaded.CurrentAmmo; i > 0 && loaded.TotalAmmo > 0; i--)
             {
+                player.Animator.SetTrigger("ReloadOnce");
                 yield return Wait.Seconds(loaded.Parameters.ReloadSeconds);
                 loaded.Refill(1);
                 World.Sound.Play("reload/shell", Object);

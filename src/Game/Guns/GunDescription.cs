@@ -10,12 +10,31 @@ namespace Game.Guns;
 /// <param name="AimFieldOfView">How much one sees through its sight.</param>
 public sealed record GunDescription(AnimationSet Body, float RefillAt, float Kick, float AimFieldOfView, string ReadySound = "reload/bolt", string OutSound = "reload/out", string InSound = "reload/in")
 {
+    /// <summary>Shots leave it with fire and smoke.</summary>
+    public bool Flashes { get; init; } = true;
+
+    /// <summary>It strikes no further than an arm reaches.</summary>
+    public bool IsMelee => Body == AnimationSet.Blade;
+
     static readonly GunDescription rifle = new(AnimationSet.Gun, .65f, .55f, 42);
+    static readonly GunDescription blade = new(AnimationSet.Blade, 1, .3f, 60) { Flashes = false };
 
     static readonly Dictionary<WeaponKind, GunDescription> all = new()
     {
         [WeaponKind.Rifle] = rifle,
         [WeaponKind.Generic] = new(AnimationSet.Gun, .6f, .8f, 48),
+        [WeaponKind.Akimbo] = new(AnimationSet.Pair, .7f, .5f, 52),
+        [WeaponKind.Minigun] = new(AnimationSet.Gun, .7f, .3f, 50),
+        [WeaponKind.Shotgun] = new(AnimationSet.Shells, 1, 2.6f, 50),
+        [WeaponKind.Blaster] = new(AnimationSet.Gun, .65f, 1.6f, 46),
+        [WeaponKind.Thumper] = new(AnimationSet.Gun, .7f, 3.4f, 52),
+        [WeaponKind.Sniper] = new(AnimationSet.Gun, .65f, 2.8f, 16),
+        [WeaponKind.Revolver] = new(AnimationSet.Shells, 1, 2.2f, 46),
+        [WeaponKind.Knife] = blade,
+        [WeaponKind.Bat] = blade,
+        [WeaponKind.Shield] = new(AnimationSet.Shield, .65f, .7f, 50),
+        [WeaponKind.Bow] = new(AnimationSet.Gun, .9f, .4f, 38) { Flashes = false },
+        [WeaponKind.Crossbow] = new(AnimationSet.Gun, .7f, .6f, 36) { Flashes = false },
     };
 
     /// <summary>A kind without a description of its own is handled like a rifle.</summary>

@@ -1,17 +1,38 @@
 using System.Numerics;
+using Engine;
 using Engine.Animation;
 using Engine.Drawing;
 
 namespace Game.Guns;
 
 /// <summary>
-/// How a weapon looks and where it is held, along z with the muzzle ahead. Content offers one as "Gun/" and the weapon's id.
+/// How a weapon looks and is handled, along z with the muzzle ahead. Content offers one as "Gun/" and the weapon's id. Shots
+/// leave its muzzles in turn.
 /// </summary>
-public sealed record GunLook(Mesh Body, Mesh Magazine, Vector3 MagazinePlace, Vector3 Muzzle, Vector3 Ejection, Grip Grip, float SightHeight = .24f)
+public sealed record GunLook(Mesh Body, Handling Handling, params Vector3[] Muzzles)
 {
-    /// <summary>Stands for a weapon that nobody has modelled.</summary>
-    public static GunLook Of(int weaponId) => Engine.Resources.Load<GunLook>("Gun/" + weaponId) ?? Engine.Resources.Load<GunLook>("Gun/0") ?? none;
+    static readonly GunLook none = new(new Mesh([], []), Handling.Rifle, new Vector3(0, 0, .8f));
 
-    static readonly Mesh nothing = new([], []);
-    static readonly GunLook none = new(nothing, nothing, default, new(0, 0, .8f), default, Grip.Rifle);
+    /// <summary>What moves on it. Their meshes are built where they sit at rest.</summary>
+    public GunPart[] Parts { get; init; } = [];
+
+    /// <summary>How high above the middle one looks over it.</summary>
+    public float SightHeight { get; init; } = .24f;
+
+    /// <summary>Where its owner sees it when he isn't aiming, from his eyes.</summary>
+    public Vector3 Hip { get; init; } = new(.33f, -.4f, .86f);
+
+    /// <summary>Stands for a weapon that nobody has modelled.</summary>
+    public static GunLook Of(int weaponId) => Resources.Load<GunLook>("Gun/" + weaponId) ?? Resources.Load<GunLook>("Gun/0") ?? none;
 }
+
+/// <summary>A part that moves by itself: a magazine, a slide, barrels.</summary>
+public sealed record GunPart(Mesh Mesh, PartMotion Motion);
+
+/// <summary>How far a part is off its place at a moment; null while it isn't there.</summary>
+public delegate Pose? PartMotion(in GunMoment now);
+
+/// <summary>What is happening to a gun, for the parts that move with it.</summary>
+/// <param name="Share">0 to 1 through the motion.</param>
+/// <param name="Turned">Degrees that barrels have turned, fast while it fires.</param>
+public readonly record struct GunMoment(Motion Motion, float Share, HandPose Hands, int Rounds, float Turned);

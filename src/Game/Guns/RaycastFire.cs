@@ -78,11 +78,12 @@ public sealed class RaycastFire : Component
 
     bool Trace(Vector3 from, Vector3 way, WeaponCommonProperties weapon, bool bright, out RayHit hit)
     {
-        float reach = weapon.Parameters.Range + Beyond;
+        bool melee = player.WeaponManager.Gun.Description.IsMelee;
+        float reach = weapon.Parameters.Range + (melee ? 0 : Beyond);
         bool any = World.Physics.Ray(from, way, reach, GameLayers.Shootable, out hit, Object.Root);
         var end = any ? hit.Point : from + way * reach;
         var muzzle = player.PlayerViewManager.Muzzle;
-        if (bright) ShotEffects.Tracer(World, muzzle, end);
+        if (bright && !melee) ShotEffects.Tracer(World, muzzle, end);
         if (any)
         {
             if (Match.GameManager.PlayerOf(hit.Object) is not null) ShotEffects.Blood(World, hit.Point, way);

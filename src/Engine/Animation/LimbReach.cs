@@ -2,23 +2,24 @@ using System.Numerics;
 
 namespace Engine.Animation;
 
-/// <summary>Bends an arm so that its hand is where it should be.</summary>
-public static class ArmReach
+/// <summary>Bends an arm or a leg so that its hand or foot is where it should be.</summary>
+public static class LimbReach
 {
-    /// <summary>Places forearm and hand and turns both bones; the elbow goes towards the pole. The shoulder must be in its place.</summary>
+    /// <summary>Elbows look back where knees look ahead: the joint goes towards the pole. The shoulder or hip must be in its place.</summary>
     public static void Bend(Vector3[] places, Quaternion[] turned, Bone upper, Vector3 target, Vector3 pole)
     {
         int a = (int)upper;
         float first = Humanoid.Length(upper), second = Humanoid.Length(upper + 1);
         var way = target - places[a];
         float length = Math.Clamp(way.Length(), .1f, (first + second) * .999f);
-        way = Vector3.Normalize(way);
+        way = Vector3.Normalize(way + new Vector3(0, -1e-6f, 0));
         var aside = Vector3.Normalize(pole - way * Vector3.Dot(pole, way));
         float cosine = (first * first + length * length - second * second) / (2 * first * length), sine = MathF.Sqrt(Math.Max(0, 1 - cosine * cosine));
         var joint = places[a] + (way * cosine + aside * sine) * first;
         var end = places[a] + way * length;
-        turned[a] = Hanging(joint - places[a], -aside);
-        turned[a + 1] = Hanging(end - joint, -aside);
+        var ahead = upper >= Bone.LeftThigh ? aside : -aside;
+        turned[a] = Hanging(joint - places[a], ahead);
+        turned[a + 1] = Hanging(end - joint, ahead);
         (places[a + 1], places[a + 2]) = (joint, end);
     }
 

@@ -1,0 +1,195 @@
+using System.Numerics;
+using Engine;
+using Engine.Animation;
+
+namespace Content.Weapons;
+
+/// <summary>
+/// What hands do with each family of weapons. A reload reads well when the gun leans towards the hand that works on it, and
+/// when each thing that the hand does ends in a small jolt.
+/// </summary>
+static class Handlings
+{
+    /// <summary>The left hand about a magazine that it changes.</summary>
+    public static readonly Quaternion OnMagazine = Turn.Euler(-84, 0);
+
+    static readonly Pose trigger = new(new(0, -.17f, -.1f), Handling.OnHandle), belt = At(-.42f, -.8f, -.3f, Turn.Euler(-30, 10));
+
+    static Pose At(float right, float up, float ahead, Quaternion? turn = null) => new(new(right, up, ahead), turn ?? OnMagazine);
+    static Pose By(this Pose pose, float right, float up, float ahead) => pose with { Position = pose.Position + new Vector3(right, up, ahead) };
+
+    static Handling Make(Pose right, Pose left, Vector3 place, params ReadOnlySpan<(Motion, HandMotion)> motions) =>
+        new(right, left, [(Motion.Throw, thrown), (Motion.Cheer, cheer), .. motions]) { Place = place };
+
+    // ---- guns with a magazine ----
+
+    /// <param name="fore">How far ahead the left hand holds it.</param>
+    /// <param name="magazine">The middle of what the left hand changes.</param>
+    public static Handling Rifle(float fore, Vector3 magazine, Vector3 place = default) =>
+        Make(trigger, At(0, -.05f, fore, Handling.Below), place, (Motion.Reload, ChangeMagazine(magazine, new(-9, 5, -26))));
+
+    public static Handling Pistol(Vector3 magazine) =>
+        Make(trigger, At(-.035f, -.21f, -.05f, Turn.Euler(-70, 14)), new(-.12f, .05f, .34f), (Motion.Reload, ChangeMagazine(magazine, new(-24, 12, -18))));
+
+    /// <summary>Held low at the hip by two handles.</summary>
+    public static Handling Minigun(Vector3 magazine) =>
+        Make(trigger, At(-.16f, .2f, .3f, Turn.Euler(-90, 0)), new(.04f, -.5f, -.12f), (Motion.Reload, ChangeMagazine(magazine, new(-14, 8, -16))));
+
+    /// <summary>A bolt is worked by hand after each shot.</summary>
+    public static Handling Sniper(float fore, Vector3 magazine, Pose bolt) =>
+        Make(trigger, At(0, -.05f, fore, Handling.Below), default, (Motion.Reload, ChangeMagazine(magazine, new(-9, 5, -26))), (Motion.Fire, new(
+            Key(.3f, new(-3, 0, 0)),
+            Key(.42f, new(-4, 3, -8), right: bolt),
+            Key(.56f, new(-7, 4, -12), new(0, 0, -.03f), right: bolt.By(0, .03f, -.18f)),
+            Key(.7f, new(-4, 3, -8), right: bolt),
+            Key(.84f))));
+
+    /// <summary>Out, down to the belt, a new one in, and the bolt pulled.</summary>
+    static HandMotion ChangeMagazine(Vector3 magazine, Vector3 lean)
+    {
+        Pose held = new(magazine, OnMagazine), below = held.By(-.05f, -.3f, -.04f), bolt = At(-.1f, .08f, .14f, Turn.Euler(-60, 60));
+        return new(
+            Key(.1f, lean, new(-.02f, .03f, -.03f), held),
+            Key(.2f, lean + new Vector3(5, 0, -6), new(-.02f, .01f, -.03f), below),
+            Key(.36f, lean, new(-.02f, .03f, -.03f), belt),
+            Key(.54f, lean + new Vector3(2, 2, -4), new(-.02f, .04f, -.03f), below),
+            Key(.62f, lean + new Vector3(-7, 0, 0), new(-.02f, .08f, -.03f), held),
+            Key(.68f, lean, new(-.02f, .04f, -.03f), held),
+            Key(.78f, lean * .6f, new(-.01f, .02f, -.03f), bolt),
+            Key(.86f, lean * .6f + new Vector3(-5, 0, 0), new(-.01f, .02f, -.07f), bolt.By(0, 0, -.16f)));
+    }
+
+    /// <summary>One in each hand; both go down for their magazines.</summary>
+    public static Handling Pair(float apart) =>
+        Make(trigger.By(0, 0, 0), At(-apart, -.17f, -.1f, Handling.OnHandle), new(apart / 2 - .24f, .03f, .36f), (Motion.Reload, new(
+            Key(.12f, new(-30, 0, 0), new(0, .06f, -.1f)),
+            Key(.3f, new(30, 0, 0), new(0, -.5f, -.42f)),
+            Key(.6f, new(38, 0, 0), new(0, -.56f, -.46f)),
+            Key(.72f, new(34, 0, 0), new(0, -.4f, -.4f)),
+            Key(.9f, new(-8, 0, 0), new(0, .02f, -.03f)))));
+
+    // ---- guns that are loaded by hand ----
+
+    /// <summary>Pumped after each shot; rounds go in from below, one after the other.</summary>
+    public static Handling Pump(float fore)
+    {
+        var hold = At(0, -.06f, fore, Handling.Below);
+        return Make(trigger, hold, default, (Motion.Reload, OneRound(At(-.03f, -.17f, .22f, Turn.Euler(-30, 30)), new(-6, 6, -30))), (Motion.Fire, new(
+            Key(.34f, new(-4, 0, 0)),
+            Key(.5f, new(-9, 2, -6), new(0, .02f, -.04f), hold.By(0, 0, -.2f)),
+            Key(.56f, new(-9, 2, -6), new(0, .02f, -.04f), hold.By(0, 0, -.2f)),
+            Key(.72f, new(1, 0, 0), new(0, 0, .02f)))));
+    }
+
+    public static Handling Revolver() =>
+        Make(trigger, At(-.035f, -.21f, -.05f, Turn.Euler(-70, 14)), new(-.12f, .05f, .34f), (Motion.Reload, OneRound(At(-.14f, .04f, -.06f, Turn.Euler(-60, 30)), new(-34, 16, -24))));
+
+    /// <summary>Leans over as long as it is loaded: it begins and ends that way.</summary>
+    static HandMotion OneRound(Pose port, Vector3 lean) => new(
+        Key(0, lean, new(-.04f, .04f, -.05f), port.By(-.08f, -.2f, -.05f)),
+        Key(.3f, lean, new(-.04f, .04f, -.05f), belt.By(.1f, .25f, .1f)),
+        Key(.66f, lean + new Vector3(2, 0, -3), new(-.04f, .03f, -.05f), port.By(-.05f, -.09f, -.03f)),
+        Key(.82f, lean + new Vector3(-4, 0, 0), new(-.04f, .07f, -.04f), port),
+        Key(1, lean, new(-.04f, .04f, -.05f), port.By(-.08f, -.2f, -.05f)));
+
+    /// <summary>Breaks open; two rounds go in from behind.</summary>
+    public static Handling Break(float fore)
+    {
+        var port = At(-.03f, .1f, .1f, Turn.Euler(-50, 20));
+        return Make(trigger, At(0, -.05f, fore, Handling.Below), default, (Motion.Reload, new(
+            Key(.12f, new(-20, 6, -14), new(0, .05f, -.05f)),
+            Key(.24f, new(10, 8, -16), new(0, .02f, -.06f)),
+            Key(.42f, new(10, 8, -16), new(0, .02f, -.06f), belt),
+            Key(.58f, new(8, 8, -16), new(0, .04f, -.06f), port.By(0, .06f, -.14f)),
+            Key(.66f, new(12, 8, -16), new(0, .01f, -.06f), port),
+            Key(.8f, new(10, 6, -12), new(0, .02f, -.06f)),
+            Key(.9f, new(-10, 2, -4), new(0, .06f, -.03f)))));
+    }
+
+    // ---- bows ----
+
+    /// <summary>The left hand holds the bow, the right one draws: it lets go, takes an arrow from the back and draws again.</summary>
+    public static Handling Bow(float grip, float drawn)
+    {
+        var hold = At(0, 0, grip, Turn.Euler(-90, 0));
+        var nock = At(.03f, 0, drawn, Turn.Euler(-96, -20));
+        return Make(nock, hold, new(-.16f, .16f, .16f), (Motion.Fire, new(Key(.1f, new(-3, 0, 0), right: nock.By(.05f, 0, -.14f)), Key(1, right: nock.By(.05f, -.05f, -.1f)))), (Motion.Reload, new(
+            Key(0, right: nock.By(.05f, -.05f, -.1f)),
+            Key(.3f, new(4, 0, 14), right: At(.2f, .5f, -.62f, Turn.Euler(-190, 0))),
+            Key(.4f, new(4, 0, 14), right: At(.16f, .62f, -.5f, Turn.Euler(-180, 0))),
+            Key(.64f, new(2, 0, 8), right: nock.By(0, 0, grip - drawn - .16f)),
+            Key(.72f, right: nock.By(0, 0, grip - drawn - .16f)),
+            Key(.95f, right: nock))));
+    }
+
+    /// <summary>The string is drawn back by hand, then a bolt laid on.</summary>
+    public static Handling Crossbow(float fore, float drawn) =>
+        Make(trigger, At(0, -.05f, fore, Handling.Below), default, (Motion.Reload, new(
+            Key(.14f, new(26, 0, -10), new(0, -.04f, -.08f), At(-.02f, .1f, fore)),
+            Key(.36f, new(20, 0, -10), new(0, .02f, -.04f), At(-.02f, .1f, drawn)),
+            Key(.54f, new(14, 0, -16), new(0, 0, -.04f), belt),
+            Key(.74f, new(12, 4, -18), new(0, .02f, -.04f), At(-.02f, .14f, drawn + .2f)),
+            Key(.84f, new(6, 2, -10), new(0, .03f, -.04f), At(-.02f, .12f, drawn + .1f)))));
+
+    // ---- what is swung ----
+
+    /// <summary>In the right hand, the left one ready before the chest.</summary>
+    public static Handling Knife() => Make(At(0, 0, 0, Turn.Euler(-60, 0)), At(-.5f, -.05f, .12f, Turn.Euler(-110, 20)), new(.1f, -.02f, .14f), (Motion.Swing, new(
+            Key(.16f, new(-30, 62, -50), new(.28f, .2f, -.1f), body: new(-4, 34, 0)),
+            Key(.36f, new(12, -40, -80), new(-.3f, -.02f, .5f), body: new(10, -36, 0)),
+            Key(.56f, new(20, -76, -80), new(-.5f, -.1f, .2f), body: new(8, -40, 0)))), (Motion.SwingBack, new(
+            Key(.16f, new(0, -70, 80), new(-.42f, .08f, .1f), body: new(2, -36, 0)),
+            Key(.36f, new(6, 30, 84), new(.1f, .02f, .56f), body: new(10, 24, 0)),
+            Key(.58f, new(10, 70, 70), new(.3f, 0, .2f), body: new(6, 34, 0)))));
+
+    /// <summary>Two hands on a long handle, over the right shoulder and down.</summary>
+    public static Handling Club(float apart)
+    {
+        Pose right = At(0, 0, 0, Turn.Euler(-70, 0)), left = At(0, 0, apart, Turn.Euler(-70, 0));
+        return Make(right, left, new(-.02f, -.22f, -.02f), (Motion.Swing, new(
+            Key(.26f, new(-44, 74, -20), new(.16f, .44f, -.26f), body: new(-10, 46, 0)),
+            Key(.34f, new(-48, 78, -20), new(.18f, .46f, -.28f), body: new(-12, 50, 0)),
+            Key(.5f, new(44, -20, -60), new(-.12f, .12f, .34f), body: new(20, -30, 0)),
+            Key(.66f, new(60, -70, -70), new(-.3f, -.12f, .16f), body: new(18, -48, 0)))), (Motion.SwingBack, new(
+            Key(.28f, new(10, -84, 60), new(-.36f, .2f, .02f), body: new(-4, -52, 0)),
+            Key(.5f, new(20, 26, 84), new(.08f, .14f, .36f), body: new(12, 30, 0)),
+            Key(.68f, new(10, 80, 60), new(.26f, .1f, .1f), body: new(8, 50, 0)))));
+    }
+
+    public static readonly Pose ShieldArm = At(-.56f, -.12f, .1f, Turn.Euler(-90, 0));
+
+    /// <summary>A pistol in the right hand, a shield on the left arm that can be brought before the body.</summary>
+    public static Handling Shield(Vector3 magazine)
+    {
+        return Make(trigger, ShieldArm, new(.02f, .03f, .26f), (Motion.Reload, ChangeMagazine(magazine, new(-24, 12, -18))),
+            (Motion.Guard, new(Key(0, new(0, 0, 0), new(.06f, -.1f, -.3f), At(-.3f, -.02f, .4f, Turn.Euler(-90, 8)), body: new(8, 14, 0)),
+                Key(1, new(0, 0, 0), new(.06f, -.1f, -.3f), At(-.3f, -.02f, .4f, Turn.Euler(-90, 8)), body: new(8, 14, 0)))));
+    }
+
+    /// <summary>Lies on the right shoulder.</summary>
+    public static Handling Launcher(float fore, Vector3 magazine) =>
+        Make(trigger, At(0, -.13f, fore, Handling.Below), new(.06f, .3f, -.08f), (Motion.Reload, ChangeMagazine(magazine, new(-20, 4, -12))));
+
+    /// <summary>Something small in the right hand.</summary>
+    public static Handling InHand() => Make(At(0, 0, 0, Turn.Euler(-84, 0)), At(-.4f, -.2f, .06f, Turn.Euler(-100, 20)), new(.06f, -.06f, .1f));
+
+    // ---- what all hands can do ----
+
+    /// <summary>From behind the head, with the left hand; the right one keeps the gun.</summary>
+    static readonly HandMotion thrown = new(
+        Key(.18f, new(16, 10, 14), new(.06f, -.12f, -.1f), At(-.5f, .25f, -.75f, Turn.Euler(-200, 0)), body: new(-6, -34, 0)),
+        Key(.4f, new(18, 12, 14), new(.08f, -.14f, -.1f), At(-.45f, .5f, -.7f, Turn.Euler(-190, 0)), body: new(-10, -40, 0)),
+        Key(.56f, new(18, 8, 10), new(.06f, -.14f, -.1f), At(-.2f, .45f, .55f, Turn.Euler(-110, 0)), body: new(14, 30, 0)),
+        Key(.74f, new(14, 6, 8), new(.04f, -.1f, -.08f), At(-.1f, -.1f, .6f, Turn.Euler(-70, 0)), body: new(16, 26, 0)));
+
+    /// <summary>The gun goes up twice.</summary>
+    static readonly HandMotion cheer = new(
+        Key(.15f, new(-60, 0, 0), new(.1f, .5f, 0), At(-.5f, .1f, -.2f), body: new(-10, 0, 0)),
+        Key(.3f, new(-66, 0, 0), new(.1f, .62f, 0), At(-.6f, .3f, -.4f), body: new(-12, 0, 0)),
+        Key(.45f, new(-60, 0, 0), new(.1f, .5f, 0), At(-.5f, .1f, -.2f), body: new(-8, 0, 0)),
+        Key(.6f, new(-66, 0, 0), new(.1f, .62f, 0), At(-.6f, .3f, -.4f), body: new(-12, 0, 0)),
+        Key(.8f, new(-60, 0, 0), new(.1f, .5f, 0), At(-.5f, .1f, -.2f), body: new(-10, 0, 0)));
+
+    static HandKey Key(float at, Vector3 tilt = default, Vector3 move = default, Pose? left = null, Pose? right = null, Vector3 body = default) =>
+        new(at) { Tilt = tilt, Move = move, Left = left, Right = right, Body = body };
+}

@@ -1,0 +1,184 @@
+using System.Numerics;
+
+namespace Engine.Animation;
+
+/// <summary>
+/// Where a body's feet and hips are, worked out from how the body really moves: a foot on the ground stays where it is while
+/// the body passes over it, at every speed and in every direction. In metres; the frame looks to <see cref="Heading"/>.
+/// </summary>
+sealed class Legs
+{
+    public struct Foot
+    {
+        public Vector3 Place;                                     // of the ankle
+        public float Pitch;                                       // positive with the toes down
+    }
+
+    const float Ankle = .09f, Quick = 12;
+
+    Vector3 lastPlace;
+    Vector2 going;                                                // metres a second to the right and ahead of the body
+    float phase, time, rising, dip, dipSpeed, shuffle;
+    bool wasInAir, pivoting, fresh = true;
+
+    public Foot Left, Right;
+
+    /// <summary>Off their place at rest.</summary>
+    public Vector3 Hips;
+
+    /// <summary>Pitch, yaw and roll of the hips against the heading, in radians.</summary>
+    public Vector3 HipsTurn;
+
+    /// <summary>Where the legs go, in radians; the upper body may look elsewhere.</summary>
+    public float Heading { get; private set; }
+
+    /// <summary>Metres a second over the ground.</summary>
+    public float Speed { get; private set; }
+    public float Crouched { get; private set; }
+    public float InAir { get; private set; }
+
+    /// <summary>-1 to 1 with each pair of steps: what bobs with them reads it.</summary>
+    public float Step => MathF.Sin(phase * MathF.Tau);
+    public float Phase => phase;
+
+    /// <summary>The next frame begins anew from wherever the body is then.</summary>
+    public void Reset() => fresh = true;
+
+    public void Advance(Vector3 place, Quaternion facing, BodyAnimator animator, float seconds)
+    {
+        float yaw = MathF.Atan2(facing.Forward().X, facing.Forward().Z);
+        if (fresh) (lastPlace, Heading, going, fresh) = (place, yaw, default, false);
+        if (seconds <= 0) return;
+        Measure(place, facing, seconds);
+        bool climbs = animator.GetBool("climbladder"), air = animator.GetBool("jump") && !climbs;
+        Land(air, seconds);
+        Crouched += ((animator.GetBool("crouch") ? 1 : 0) - Crouched) * (1 - MathF.Exp(-Quick * seconds));
+        InAir += ((air ? 1 : 0) - InAir) * (1 - MathF.Exp(-Quick * 1.4f * seconds));
+        TurnLegs(yaw, seconds);
+        if (climbs) { Climb(seconds); return; }
+        Stride(yaw, seconds);
+        Fly();
+        Hips.Y += dip;
+    }
+
+    void Measure(Vector3 place, Quaternion facing, float seconds)
+    {
+        var moved = Vector3.Transform(place - lastPlace, Quaternion.Conjugate(facing)) / (seconds * Humanoid.Size);
+        lastPlace = place;
+        if (moved.LengthSquared() > 20 * 20) moved = default;     // put somewhere else, not walked
+        float quick = 1 - MathF.Exp(-Quick * seconds);
+        going += (new Vector2(moved.X, moved.Z) - going) * quick;
+        rising += (moved.Y - rising) * quick;
+        Speed = going.Length();
+        time += seconds;
+    }
+
+    /// <summary>The knees give way under a landing, more after a long fall, and spring back.</summary>
+    void Land(bool air, float seconds)
+    {
+        if (wasInAir && !air) dipSpeed -= Math.Clamp(.6f - rising * .35f, .6f, 2.6f);
+        wasInAir = air;
+        dipSpeed += (-190 * dip - 19 * dipSpeed) * seconds;
+        dip = Math.Clamp(dip + dipSpeed * seconds, -.34f, .05f);
+    }
+
+    /// <summary>Legs turn to where they go, backwards when that is nearer. One who stands moves his feet only when he has turned far.</summary>
+    void TurnLegs(float yaw, float seconds)
+    {
+        float wanted = yaw + .3f;                                 // one foot before the other, ready to go
+        if (Speed > .35f)
+        {
+            float aside = MathF.Atan2(going.X, going.Y);
+            if (MathF.Abs(aside) > 1.75f) aside = Wrap(aside + MathF.PI);
+            wanted = yaw + Math.Clamp(aside, -1.05f, 1.05f);
+            pivoting = true;
+        }
+        float off = Wrap(wanted - Heading);
+        if (MathF.Abs(off) > .75f) pivoting = true;
+        else if (MathF.Abs(off) < .04f) pivoting = false;
+        float turn = pivoting ? off * (1 - MathF.Exp(-11 * seconds)) : 0;
+        shuffle += (Math.Min(1, MathF.Abs(turn) / seconds * .35f) - shuffle) * (1 - MathF.Exp(-16 * seconds));
+        float between = Math.Clamp(Wrap(Heading + turn - yaw), -1.3f, 1.3f);      // no waist turns further
+        Heading = yaw + between;
+    }
+
+    static float Wrap(float angle) => angle - MathF.Tau * MathF.Floor((angle + MathF.PI) / MathF.Tau);
+
+    void Stride(float yaw, float seconds)
+    {
+        float effort = Math.Clamp((Speed - 1.2f) / 2.6f, 0, 1), moving = Smooth(Speed / .8f);
+        float ground = .62f - .25f * effort;                      // the share of a stride in which a foot stands
+        float reach = Math.Min(.36f + .14f * Speed, .82f) * (1 - .3f * Crouched);
+        phase = (phase + Speed * ground / reach * seconds + shuffle * 2 * seconds) % 1;
+        float turned = Heading - yaw, sine = MathF.Sin(turned), cosine = MathF.Cos(turned);
+        var way = Speed > .01f ? new Vector2(going.X * cosine - going.Y * sine, going.X * sine + going.Y * cosine) / Speed : Vector2.UnitY;
+
+        Left = Walk(-1, phase, moving, effort, ground, reach, way);
+        Right = Walk(1, (phase + .5f) % 1, moving, effort, ground, reach, way);
+
+        float bounce = MathF.Cos((phase - ground / 2) * 2 * MathF.Tau), breath = MathF.Sin(time * 1.8f);
+        float standing = -.06f + .006f * breath, running = -.075f - .035f * effort - bounce * (.012f + .028f * effort);
+        Hips = new((1 - effort) * .018f * moving * MathF.Cos((phase - ground / 2) * MathF.Tau) * -1, standing + (running - standing) * moving, 0);
+        Hips += new Vector3(0, -.33f, -.06f) * Crouched;
+        float along = way.Y * moving;
+        HipsTurn = new(
+            (.05f + .16f * effort) * along + .34f * Crouched,
+            -.13f * Step * moving * along,
+            -.05f * MathF.Cos((phase - ground / 2) * MathF.Tau) * moving - way.X * .07f * effort);
+    }
+
+    /// <summary>One foot at a moment of the stride: back along the ground, then up and ahead through the air.</summary>
+    Foot Walk(int side, float at, float moving, float effort, float ground, float reach, Vector2 way)
+    {
+        float along, lift, pitch, back = .46f + .1f * effort;     // it leaves the ground further behind than it comes down ahead
+        if (at < ground)
+        {
+            float s = at / ground, heel = Math.Max(0, s - .55f) / .45f;
+            along = reach * (1 - back - s);
+            pitch = heel * heel * (.5f + .35f * effort) - .25f * Math.Max(0, 1 - s * 7);
+            lift = MathF.Sin(Math.Max(0, pitch)) * .17f;
+        }
+        else
+        {
+            float s = (at - ground) / (1 - ground), early = MathF.Sin(MathF.PI * MathF.Pow(s, .72f));
+            along = reach * (-back + Smooth(s));
+            pitch = (.5f + .35f * effort) * (1 - s) + early * (.25f + .75f * effort) - .25f * s;
+            lift = early * (.09f + .3f * effort) + (1 - s) * MathF.Sin(.5f + .35f * effort) * .17f;
+        }
+        pitch *= way.Y < 0 ? -.3f : 1;
+        var stand = new Vector3(side * .15f, Ankle + shuffle * .07f * Math.Max(0, MathF.Sin((at - ground) * MathF.Tau)), side * -.15f);
+        stand += new Vector3(side * .02f, 0, side * -.1f) * Crouched;
+        var step = new Vector3(side * (.11f - .035f * effort) + way.X * along, Ankle + lift, way.Y * along);
+        return new() { Place = Vector3.Lerp(stand, step, moving), Pitch = pitch * moving + (side > 0 ? .45f * Crouched * (1 - moving) : 0) };
+    }
+
+    /// <summary>Knees drawn up on the way up, legs stretched for the ground on the way down.</summary>
+    void Fly()
+    {
+        if (InAir < .01f) return;
+        float up = Math.Clamp(rising * .3f + .5f, 0, 1);
+        var left = new Vector3(-.13f, Ankle + .12f + .3f * up, .2f + .08f * up);
+        var right = new Vector3(.13f, Ankle + .06f + .16f * up, -.12f - .22f * up);
+        Left = new() { Place = Vector3.Lerp(Left.Place, left, InAir), Pitch = Left.Pitch + (.35f - Left.Pitch) * InAir };
+        Right = new() { Place = Vector3.Lerp(Right.Place, right, InAir), Pitch = Right.Pitch + (.75f - Right.Pitch) * InAir };
+        Hips = Vector3.Lerp(Hips, new(0, .02f, 0), InAir);
+        HipsTurn = Vector3.Lerp(HipsTurn, new(.14f, 0, 0), InAir);
+    }
+
+    /// <summary>A rung for each half stride, as high as the body has come.</summary>
+    void Climb(float seconds)
+    {
+        phase = ((phase + rising * 1.1f * seconds) % 1 + 1) % 1;
+        Left = Rung(-1, phase);
+        Right = Rung(1, (phase + .5f) % 1);
+        (Hips, HipsTurn) = (new(.03f * Step, 0, -.06f), new(.05f, 0, .05f * Step));
+
+        static Foot Rung(int side, float at)
+        {
+            float up = at < .5f ? 1 - at * 2 : Smooth(at * 2 - 1);  // stays on its rung while the body rises, then takes the next
+            return new() { Place = new(side * .13f, Ankle + .05f + .38f * up, .2f - (at < .5f ? 0 : .09f * MathF.Sin((at * 2 - 1) * MathF.PI))), Pitch = .1f };
+        }
+    }
+
+    static float Smooth(float t) { t = Math.Clamp(t, 0, 1); return t * t * (3 - 2 * t); }
+}
