@@ -19,15 +19,16 @@ public static class KillTimes
     /// <summary>Shots for one person with full health and armour, when this share of the bullets strikes his body.</summary>
     public static int Shots(float damage, int pellets, float hitShare = 1)
     {
-        float hit = damage * pellets * hitShare / 10, health = Health, armour = Armour;
-        if (hit <= .01f) return int.MaxValue;
+        // Single bullets hit or miss; of many pellets some always hit.
+        float hit = damage / 10 * pellets * (pellets > 1 ? hitShare : 1), health = Health, armour = Armour;
+        if (hit < 1) return int.MaxValue;
         int shots = 0;
         for (; health > 0; shots++)
         {
-            health -= armour > 0 ? hit * Through : hit;
+            health -= armour > .5f ? hit * Through : hit;
             armour -= hit;
         }
-        return shots;
+        return pellets > 1 ? shots : (int)MathF.Ceiling(shots / hitShare);
     }
 
     /// <summary>Seconds from the first to the last of so many shots, with the reloads between them.</summary>

@@ -9,23 +9,22 @@ sealed class WeaponRows(TableText text)
     /// <summary>What an upgrade multiplies: the gun's upgrade price and waiting time, and its plain values.</summary>
     sealed record Step(float Price, float Wait, float Damage = 1, float Clip = 1, float Supply = 1, float Reload = 1, float Spread = 1);
 
-    sealed record Row(int Id, string Name, WeaponKind Kind, float Damage, int Level = 1, WeaponCategory Slot = WeaponCategory.Primary, int? Clip = null, int? Supply = null,
-        float? Fire = null, float? Reload = null, float? Hip = null, float? Sight = null, int? Pellets = null, string? Sound = null, int Price = 0, int Rent = 0,
-        int Upgrade = 0, int Wait = 0, int AmmoPrice = 0, int AmmoPack = 0, string Why = "");
+    sealed record Row(int Id, string Name, WeaponKind Kind, string Why, float Damage, int Level = 1, int Price = 0, int Upgrade = 0, int Wait = 0, float? Fire = null,
+        float? Reload = null, int? Clip = null, int? Supply = null, float? Hip = null, float? Sight = null, string? Sound = null);
 
-    sealed record File(Dictionary<WeaponKind, Kind> Kinds, Step[] Upgrades, Row[] Weapons);
+    /// <param name="RentShare">A rental costs this share of the price.</param>
+    sealed record File(Dictionary<WeaponKind, Kind> Kinds, Step[] Upgrades, float RentShare, Dictionary<WeaponCategory, Row[]> Weapons);
 
     public IEnumerable<WeaponUpgradeData> Read()
     {
         var file = text.Parse<File>();
-        return file.Weapons.Select(row => Make(row, file));
+        return file.Weapons.SelectMany(group => group.Value.Select(row => Make(row, group.Key, file)));
     }
 
-    WeaponUpgradeData Make(Row row, File file)
+    WeaponUpgradeData Make(Row row, WeaponCategory slot, File file)
     {
         string weapon = $"weapon {row.Id} (\"{row.Name}\")";
         text.Demand(file.Kinds.TryGetValue(row.Kind, out var kind), $"says nothing of the kind {row.Kind}, which {weapon} is of");
-        int pellets = row.Pellets ?? kind!.Pellets;
         var plain = new WeaponUpgradeParameters(0, 0, row.Damage, row.Clip ?? kind!.Clip, row.Supply ?? kind!.Supply, row.Fire ?? kind!.Fire, row.Reload ?? kind!.Reload,
             row.Hip ?? kind!.Hip, row.Sight ?? kind!.Sight, kind!.Range);
         text.Demand(row.Id is >= 0 and < 254, $"gives {weapon} an id that can't be sent; use 0 to 253");
@@ -34,17 +33,17 @@ sealed class WeaponRows(TableText text)
         text.Demand(plain.ReloadSeconds > 0, $"gives {weapon} no reload time");
         text.Demand(plain.Clipsize > 0 && plain.DefaultAmmo >= plain.Clipsize, $"gives {weapon} a clip of {plain.Clipsize} and a supply of {plain.DefaultAmmo}");
         text.Demand(row.Level is >= 1 and <= LevelDataHolder.Last, $"unlocks {weapon} at the unknown level {row.Level}");
-        var upgrades = row.Upgrade > 0 ? file.Upgrades.Select(step => Rated(Grown(plain, row, step))).ToArray() : [];
-        return new(row.Id, row.Name, row.Kind, row.Slot, kind.Class, pellets, kind.OneByOne, row.Price, row.Rent, row.Level, row.AmmoPack, row.AmmoPrice, kind.Impact,
-            row.Sound ?? kind.Sound, row.Why, Rated(plain), upgrades);
-
-        WeaponUpgradeParameters Rated(WeaponUpgradeParameters p) =>
-            p with { KillTime = Math.Min(DataManager.KillTimeAbsolute, KillTimes.Seconds(3 * KillTimes.Shots(p.Damage, pellets), p, kind.OneByOne)) };
+        var upgrades = row.Upgrade > 0 ? file.Upgrades.Select(step => Rated(Grown(plain, row, step), kind)).ToArray() : [];
+        return new(row.Id, row.Name, row.Kind, slot, kind.Class, kind.Pellets, kind.OneByOne, row.Price, Round(row.Price * file.RentShare), row.Level, kind.Impact,
+            row.Sound ?? kind.Sound, row.Why, Rated(plain, kind), upgrades);
     }
+
+    static WeaponUpgradeParameters Rated(WeaponUpgradeParameters p, Kind kind) =>
+        p with { KillTime = Math.Min(DataManager.KillTimeAbsolute, KillTimes.Seconds(3 * KillTimes.Shots(p.Damage, kind.Pellets), p, kind.OneByOne)) };
 
     static WeaponUpgradeParameters Grown(WeaponUpgradeParameters plain, Row row, Step step) => plain with
     {
-        Price = (int)MathF.Round(row.Upgrade * step.Price / 10) * 10,
+        Price = Round(row.Upgrade * step.Price),
         Minutes = (int)(row.Wait * step.Wait),
         Damage = plain.Damage * step.Damage,
         Clipsize = (int)MathF.Round(plain.Clipsize * step.Clip),
@@ -53,4 +52,6 @@ sealed class WeaponRows(TableText text)
         SpreadNormal = plain.SpreadNormal * step.Spread,
         SpreadAim = plain.SpreadAim * step.Spread,
     };
+
+    static int Round(float price) => (int)MathF.Round(price / 10) * 10;
 }

@@ -28,11 +28,14 @@ public sealed record WeaponUpgradeParameters(int Price, int Minutes, float Damag
 /// <param name="DeathImpactForce">How hard a death by it throws the body.</param>
 /// <param name="Purpose">Why one would want it.</param>
 public sealed record WeaponUpgradeData(int WeaponId, string Name, WeaponKind Kind, WeaponCategory WeaponCategory, string GunClass, int Pellets, bool ShellByShell,
-    int UnlockPrice, int RentPrice, int FixedLevel, int AmmoToPurchase, int AmmoPrice, short DeathImpactForce, string FireSound, string Purpose,
-    WeaponUpgradeParameters DefaultParameters, WeaponUpgradeParameters[] Upgrades)
+    int UnlockPrice, int RentPrice, int FixedLevel, short DeathImpactForce, string FireSound, string Purpose, WeaponUpgradeParameters DefaultParameters,
+    WeaponUpgradeParameters[] Upgrades)
 {
     /// <summary>Stands for a weapon that no row has.</summary>
-    public static readonly WeaponUpgradeData None = new(-1, "", WeaponKind.Rifle, WeaponCategory.None, "", 1, false, 0, 0, 0, 0, 0, 0, "", "", new(0, 0, 0, 0, 0, 1, 1, 0, 0, 0), []);
+    public static readonly WeaponUpgradeData None = new(-1, "", WeaponKind.Rifle, WeaponCategory.None, "", 1, false, 0, 0, 0, 0, "", "", new(0, 0, 0, 0, 0, 1, 1, 0, 0, 0), []);
+
+    /// <summary>What one more of something that is used up costs; it is bought one by one.</summary>
+    public int AmmoPrice => UnlockPrice;
 
     /// <summary>-1 is a weapon that was never upgraded.</summary>
     public WeaponUpgradeParameters At(int level) => (uint)level < (uint)Upgrades.Length ? Upgrades[level] : DefaultParameters;

@@ -1,0 +1,49 @@
+using Game.Core.Tables;
+
+namespace Balance;
+
+/// <summary>What one can expect of a weapon at one upgrade level, in numbers that can be compared.</summary>
+sealed record WeaponRating(WeaponUpgradeData Weapon, WeaponUpgradeParameters At)
+{
+    /// <summary>How steadily a person holds the trigger down: bullets stray more while firing.</summary>
+    const float Firing = 1.25f;
+
+    static readonly float[] distances = [10, 30, 60];
+
+    public float DamagePerSecond => At.Damage / 10 * Weapon.Pellets / At.FireSeconds;
+
+    /// <summary>Seconds to kill a person in the open at 10, 30 and 60 units.</summary>
+    public float[] FromTheHip { get; } = [.. distances.Select(d => Seconds(Weapon, At, At.SpreadNormal * Firing, d))];
+    public float[] ThroughTheSight { get; } = [.. distances.Select(d => Seconds(Weapon, At, At.SpreadAim * Firing, d))];
+
+    static float Seconds(WeaponUpgradeData weapon, WeaponUpgradeParameters at, float spread, float distance) =>
+        KillTimes.Seconds(KillTimes.Shots(at.Damage, weapon.Pellets, KillTimes.HitShare(spread, distance)), at, weapon.ShellByShell);
+
+    /// <summary>Persons that a clip and a whole supply are enough for, when half of the bullets hit.</summary>
+    public float KillsPerClip => .5f * At.Clipsize / KillTimes.Shots(At.Damage, Weapon.Pellets);
+    public float KillsPerLife => .5f * At.DefaultAmmo / KillTimes.Shots(At.Damage, Weapon.Pellets);
+    public float ReloadSeconds => At.ReloadSeconds * (Weapon.ShellByShell ? At.Clipsize : 1);
+
+    /// <summary>A gun for hands that shoots, which is what is compared with others.</summary>
+    public static bool Compares(WeaponUpgradeData weapon) => weapon.WeaponCategory is not (WeaponCategory.None or WeaponCategory.Explosive) && weapon.Kind != WeaponKind.Bat;
+
+    /// <summary>At least as good in everything, so that nobody would want the other.</summary>
+    public bool Beats(WeaponRating other)
+    {
+        const float same = 1.02f;
+        for (int i = 0; i < distances.Length; i++)
+            if (FromTheHip[i] > other.FromTheHip[i] * same || ThroughTheSight[i] > other.ThroughTheSight[i] * same) return false;
+        return KillsPerClip * same >= other.KillsPerClip && KillsPerLife * same >= other.KillsPerLife && ReloadSeconds <= other.ReloadSeconds * same;
+    }
+
+    /// <summary>Pairs of which the first costs less and is nowhere worse: there should be none.</summary>
+    public static IEnumerable<(WeaponRating Cheap, WeaponRating Dear)> Mistakes(IEnumerable<WeaponUpgradeData> weapons)
+    {
+        WeaponRating[] all = [.. weapons.Where(Compares).Select(static w => new WeaponRating(w, w.DefaultParameters))];
+        return from cheap in all from dear in all
+               where cheap != dear && IsPrimary(cheap) == IsPrimary(dear) && cheap.Weapon.UnlockPrice <= dear.Weapon.UnlockPrice && cheap.Beats(dear)
+               select (cheap, dear);
+    }
+
+    static bool IsPrimary(WeaponRating r) => r.Weapon.WeaponCategory is WeaponCategory.Primary or WeaponCategory.PremiumPrimary;
+}
