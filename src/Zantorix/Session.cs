@@ -13,6 +13,7 @@ public sealed class Session
 {
     readonly InputScript? script;
     readonly Queue<(double Seconds, string File)> pictures;
+    readonly SteadyMemory memory = new();
     bool cameraChosen;
 
     public Session(Options options)
@@ -57,10 +58,11 @@ public sealed class Session
         World.LoadScene(scene);
     }
 
-    /// <summary>Before each frame: scripted input, and the view that was asked for.</summary>
+    /// <summary>Before each frame: scripted input, the view that was asked for, and memory for a whole round.</summary>
     public void BeforeFrame()
     {
         script?.Play(World);
+        memory.Watch(World);
         if (cameraChosen || Options.Camera == "") return;
         using var visit = World.Enter();
         if (GameManager.Instance is not { } match || !match.LocalPlayer.Exists()) return;

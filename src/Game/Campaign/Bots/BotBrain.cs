@@ -20,7 +20,7 @@ public sealed class BotBrain(BotSkill skill) : Component
     BotLegs legs = null!;
     BotHands hands = null!;
     Doing doing;
-    double nextThought, stunnedUntil, dodgeUntil, hideUntil;
+    double nextThought, stunnedUntil, dodgeUntil, hideUntil, nextHiding;
     float dodge;
     bool crouched;
 
@@ -77,7 +77,7 @@ public sealed class BotBrain(BotSkill skill) : Component
         var gun = self.WeaponManager.Gun;
         bool needsRest = gun.IsReloading || self.WeaponManager.CurrentWeapon is { } w && w.CurrentAmmo * 5 < w.ClipSize && !eyes.SeesTarget;
         if (needsRest && !gun.IsReloading) gun.ReloadInput = true;
-        if (doing == Doing.Hiding && World.Time < hideUntil && (legs.OnTheWay || gun.IsReloading || self.PlayerHealth.Health < 35)) return;
+        if (doing == Doing.Hiding && World.Time < hideUntil && (legs.OnTheWay || gun.IsReloading)) return;
         if (match.IsPlayerAllowedToOpenGate() && GameModeManager.Instance!.Rules.CanPlayerOpenGate) { Go(Doing.Hunting, match.Plan.Gate.Position); return; }
         var target = eyes.Target;
         if (!target.Exists()) { Roam(match); return; }
@@ -119,11 +119,13 @@ public sealed class BotBrain(BotSkill skill) : Component
         return World.Navigation.Nearest(place + aside * (World.Random.Next(2) == 0 ? 9 : -9));
     }
 
+    /// <summary>Not again at once: who only hides is no fun to fight.</summary>
     bool Hide(PlayerManager from)
     {
-        if (!World.Navigation.FindCover(self.Object.Position, from.Object.Position, 26, GameLayers.Solid, out var cover)) return false;
+        if (World.Time < nextHiding || !World.Navigation.FindCover(self.Object.Position, from.Object.Position, 26, GameLayers.Solid, out var cover)) return false;
         Go(Doing.Hiding, cover.Position);
         hideUntil = World.Time + 3.5;
+        nextHiding = World.Time + 11;
         return true;
     }
 
