@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Sound;
 using Game.Core;
 using Game.Match;
 
@@ -7,13 +8,23 @@ namespace Game;
 /// <summary>What lives as long as the program runs, whatever scene is loaded.</summary>
 public static class GameRoot
 {
+    /// <summary>How loud things are, as the player has set it.</summary>
+    public static void ApplySound(World world)
+    {
+        var settings = DataManager.Instance!.Gamedata.GameSettings;
+        world.Sound.SetVolume(SoundCategory.Music, settings.MusicVolume / 10);
+        world.Sound.SetVolume(SoundCategory.SFX, settings.SfxOn ? 1 : 0);
+    }
+
     public static void Build(World world)
     {
         Controls.Prepare(world.Input.Bindings);
         var root = new SceneObject("game") { Persistent = true };
+        root.Attach(new DataManager());
         root.Attach(new GameModeManager());
         root.Attach(new MatchSettingsHolder());
         world.Add(root);
         world.Add(Interface.ScreenFader.Build());
+        ApplySound(world);
     }
 }

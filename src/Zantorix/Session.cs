@@ -28,6 +28,7 @@ public sealed class Session
         pictures = new(options.Pictures.OrderBy(p => p.Seconds));
         if (options.Input != "") script = InputScript.Read(options.Input);
         using var visit = World.Enter();
+        if (!options.Headless || options.Data != "") World.Storage.Use(DataFolder(options), Environment.GetEnvironmentVariable("ZANTORIX_SAVE_PASSWORD"));
         GameRoot.Build(World);
         Begin(options);
     }
@@ -41,6 +42,9 @@ public sealed class Session
 
     public bool IsOver => Options.Quit is { } end && World.Time >= end - 1e-6;
 
+    static string DataFolder(Options options) =>
+        options.Data != "" ? options.Data : Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Zantorix");
+
     void Begin(Options options)
     {
         string scene = options.Scene == "" ? "Mainmenu" : options.Scene;
@@ -53,7 +57,7 @@ public sealed class Session
         var settings = GameManager.Settings;
         settings.NoOfBots = Math.Min(options.Bots ?? PlayerSpawner.Bots, PlayerSpawner.Bots);
         if (options.RoundMinutes is { } minutes) settings.RoundSeconds = (int)MathF.Round(minutes * 60);
-        LocalPlayerChoices.Current.PlaysItself = options.Bots > PlayerSpawner.Bots;
+        PlayerSpawner.LocalPlayerPlaysItself = options.Bots > PlayerSpawner.Bots;
         if (options.Camera != "" && !Enum.TryParse<CameraMode>(options.Camera, out _)) throw new FormatException($"--camera {options.Camera}: it is FPS, ThirdPerson or TopView.");
         World.LoadScene(scene);
     }

@@ -13,6 +13,11 @@ public sealed class PlayerSpawner : Component
 {
     public const int Bots = 7, ControlledPlayerId = 8;
 
+    static readonly PerWorld<bool> playsItself = new();
+
+    /// <summary>A bot's brain drives this device's player too: for runs that nobody watches.</summary>
+    public static bool LocalPlayerPlaysItself { get => playsItself.Value; set => playsItself.Value = value; }
+
     protected override void OnStarted()
     {
         if (GameModeManager.Instance!.IsOfflineCampaignMode) Run(SpawnPlayers());
@@ -21,7 +26,7 @@ public sealed class PlayerSpawner : Component
     IEnumerator<Wait> SpawnPlayers()
     {
         int bots = Math.Clamp(GameManager.Settings.NoOfBots, 0, Bots);
-        int model = LocalPlayerChoices.Current.Character;
+        int model = DataManager.Instance!.GetEquippedPlayerCombinationPlayerId();
         for (int i = 0; i < bots; i++)
         {
             int gun = DataManager.AiStartingGuns[World.Random.Next(DataManager.AiStartingGuns.Length)];
@@ -31,11 +36,15 @@ public sealed class PlayerSpawner : Component
         SpawnControlledPlayer(model);
     }
 
-    void SpawnControlledPlayer(int model)
+    static void SpawnControlledPlayer(int model)
     {
-        var choices = LocalPlayerChoices.Current;
-        var player = Spawn(new PlayerPlan(ControlledPlayerId, model, choices.Guns) { PlaysItself = choices.PlaysItself, UpgradeLevelOf = choices.UpgradeLevelOf }, choices.Name);
-        CameraManager.Instance?.Follow(player, PlayerFactory.BodyOf(model));
+        var record = DataManager.Instance!.Gamedata;
+        var plan = new PlayerPlan(ControlledPlayerId, model, () => (record.EquippedPrimaryGunId, record.EquippedSecondaryGunId))
+        {
+            PlaysItself = LocalPlayerPlaysItself,
+            UpgradeLevelOf = record.GetUpgradeLevel,
+        };
+        CameraManager.Instance?.Follow(Spawn(plan, record.PlayerName), PlayerFactory.BodyOf(model));
     }
 
     static PlayerManager Spawn(PlayerPlan plan, string name)
@@ -45,20 +54,4 @@ public sealed class PlayerSpawner : Component
         player.PlayerId.PlayerName = name;
         return player;
     }
-}
-
-/// <summary>What this device's player brings into a match. Filled by whoever keeps his record.</summary>
-public sealed class LocalPlayerChoices
-{
-    static readonly PerWorld<LocalPlayerChoices> current = new(static () => new());
-
-    public static LocalPlayerChoices Current => current.Value;
-
-    public string Name { get; set; } = "Player";
-
-    /// <summary>1 to 6.</summary>
-    public int Character { get; set; } = 1;
-    public Func<(int Primary, int Secondary)> Guns { get; set; } = static () => (0, 22);
-    public Func<int, int> UpgradeLevelOf { get; set; } = static _ => -1;
-    public bool PlaysItself { get; set; }
 }

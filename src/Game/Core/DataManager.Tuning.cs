@@ -1,7 +1,9 @@
+using Engine;
+
 namespace Game.Core;
 
 /// <summary>The values that balance the game and that only a new version changes. What may be tried out without one is in <see cref="UpdateChecker"/>.</summary>
-public sealed partial class DataManager
+public sealed partial class DataManager : Component
 {
     // ---- weapons and items that the rules know by name ----
 

@@ -55,7 +55,7 @@ public sealed class RespawningUiPanel : HudPart
         (diedAt, counts) = (World.Time, GameModeManager.Instance!.Rules.IsRespawnable);
         countdown.Active = counts;
         Show();
-        if (counts && LocalPlayerChoices.Current.PlaysItself) After(SelfPlayWait, CallRespawn);
+        if (counts && PlayerSpawner.LocalPlayerPlaysItself) After(SelfPlayWait, CallRespawn);
     }
 
     /// <summary>Whatever closes it, nobody returns any more.</summary>

@@ -26,6 +26,7 @@ public static class ArenaScene
         match.Attach(new GameManager(plan));
         match.Attach(new TeamManager(plan));
         match.Attach(new PlayerSpawner());
+        match.Attach(new RecordKeeper());
         var camera = new SceneObject("camera") { LocalPosition = new(0, 30, -40), LocalRotation = Turn.Euler(38, 0) };
         camera.Attach(new CameraManager());
         var screens = new Canvas("match screens", order: 10);

@@ -1,0 +1,32 @@
+using Engine;
+using Game.Core;
+using Game.Player;
+
+namespace Game.Match;
+
+/// <summary>Writes into the player's record what he does in matches, and saves it when a round is over.</summary>
+public sealed class RecordKeeper : Component
+{
+    protected override void OnStarted()
+    {
+        if (GameManager.Instance is { } match) match.LocalPlayerSet += player => Follow(match, player);
+    }
+
+    static void Follow(GameManager match, PlayerManager player)
+    {
+        var data = DataManager.Instance!;
+        player.KilledEnemy += (_, weapon, _) =>
+        {
+            data.SessionKill++;
+            data.Gamedata.Kills++;
+            if (weapon >= 0) data.Gamedata.AddKillCount(weapon, 1);
+        };
+        player.PlayerDied += () => data.Gamedata.Deaths++;
+        match.WinMission += won =>
+        {
+            data.Gamedata.GamesPlayed++;
+            if (won) { data.SessionVictory++; data.Gamedata.Victories++; }
+            data.SaveGameData(compulsory: true);
+        };
+    }
+}
