@@ -3,6 +3,8 @@ namespace Engine.Storage
     /// <summary>Where a player's data lives. Nothing is written until the program has named a folder.</summary>
     public sealed class StorageRoom(Log log)
     {
+        readonly Dictionary<string, Store> stores = [];
+        byte[] key = new byte[32];
         string? folder;
         Preferences? preferences;
 
@@ -13,13 +15,18 @@ namespace Engine.Storage
             Directory.CreateDirectory(dataFolder);
             key = string.IsNullOrEmpty(password) ? StoreKey.OfThisMachine(dataFolder) : StoreKey.FromPassword(password);
             preferences = null;
+            stores.Clear();
         }
 
-        byte[] key = new byte[32];
 
         public Preferences Preferences => preferences ??= new(folder, log);
 
-        public Store Open(string name) => new(folder is null ? null : Path.Combine(folder, name), key, log);
+        /// <summary>The store of that name, always the same one.</summary>
+        public Store Open(string name)
+        {
+            if (!stores.TryGetValue(name, out var store)) stores[name] = store = new(folder is null ? null : Path.Combine(folder, name), key, log);
+            return store;
+        }
     }
 }
 

@@ -1,0 +1,164 @@
+using System.Numerics;
+using Content;
+using Engine;
+using Game;
+using Game.Campaign;
+using Game.Match;
+using Game.Player;
+using Game.Weapons;
+
+namespace Tests;
+
+/// <summary>Whole matches, played by bots or by a test's hands.</summary>
+public sealed class MatchTests : GameTest
+{
+    static MatchTests() => GameContent.Offer();
+
+    GameManager Begin(GameMode mode, int bots, int roundSeconds = 300, bool playsItself = true)
+    {
+        GameRoot.Build(World);
+        World.Random = new Random(11);
+        GameModeManager.Instance!.UsingNetwork(false);
+        GameModeManager.Instance.GameMode = mode;
+        (GameManager.Settings.NoOfBots, GameManager.Settings.RoundSeconds) = (bots, roundSeconds);
+        PlayerSpawner.LocalPlayerPlaysItself = playsItself;
+        World.LoadScene("RuinKorrid");
+        Assert.True(World.RunUntil(() => GameManager.Instance is { } match && match.LocalPlayer.Exists()));
+        return GameManager.Instance!;
+    }
+
+    [Theory]
+    [InlineData(GameMode.DeathMatch)]
+    [InlineData(GameMode.TeamdeathMatch)]
+    [InlineData(GameMode.HardcoreMode)]
+    public void Eight_play_on_round_after_round(GameMode mode)
+    {
+        var match = Begin(mode, 7, 60);
+        Assert.Equal(8, match.Players.Count);
+        int most = 0;
+        match.RoundLimitReached += () => most = Math.Max(most, match.Players.Max(p => p.PlayerMissionProgress.NoOfKills));
+        World.Run(180);
+        Assert.Equal(2, match.RoundsPlayed);
+        Assert.InRange(most, 2, 40);
+    }
+
+    [Fact]
+    public void In_survival_the_last_one_wins_at_the_gate_and_the_next_round_begins()
+    {
+        var match = Begin(GameMode.SurvivalMatch, 7);
+        bool opened = false, won = false;
+        match.GateOpenChanged += open => opened |= open;
+        foreach (var player in match.Players) player.WonRound += () => won = true;
+        Assert.True(World.RunUntil(() => match.RoundsPlayed == 1, 290));
+        Assert.True(opened && won);
+        Assert.True(World.RunUntil(() => !match.IsBetweenRounds && match.Players.All(p => p.IsAlive()), 20));
+    }
+
+    [Fact]
+    public void Leaving_and_coming_back_leaves_nothing_behind()
+    {
+        Begin(GameMode.DeathMatch, 7);
+        World.Run(20);
+        World.LoadScene("RuinKorrid");
+        Assert.True(World.RunUntil(() => GameManager.Instance is { } match && match.LocalPlayer.Exists() && match.RoundsPlayed == 0 && match.Players.Count == 8));
+        World.Run(20);
+    }
+
+    // ---- one against one ----
+
+    (PlayerManager Me, PlayerManager Other) Duel()
+    {
+        var match = Begin(GameMode.DeathMatch, 1, playsItself: false);
+        var me = match.LocalPlayer!;
+        Game.Core.DataManager.Instance!.Gamedata.GameSettings.AutoFire = false;
+        var other = match.Players.First(p => p != me);
+        other.Find<Game.Campaign.Bots.BotBrain>()!.Remove();
+        other.PlayerController.Wish = default;
+        Assert.True(World.RunUntil(() => me.WeaponManager.Gun.HasAuthorityToUse));
+        me.Mover.Teleport(new(-14, 0, 21.5f));
+        other.Mover.Teleport(new(-9, 0, 21.5f));
+        World.Run(.2f);
+        Assert.False(World.Physics.Blocked(me.Eye, other.Chest, Game.Core.GameLayers.Solid));
+        return (me, other);
+    }
+
+    void Shoot(PlayerManager me, PlayerManager at, Func<Vector3> part, float seconds)
+    {
+        const float settling = .4f;                                // the view comes to rest before he fires
+        for (float t = -settling; t < seconds && at.IsAlive(); t += Engine.World.PhysicsStep)
+        {
+            me.PlayerRotation.LookTowards(part() - me.Eye);
+            me.WeaponManager.Gun.FireInput = t >= 0;
+            World.Step(Engine.World.PhysicsStep);
+        }
+    }
+
+    [Fact]
+    public void Shots_that_strike_cost_health_and_the_head_costs_more()
+    {
+        var (me, other) = Duel();
+        float full = other.PlayerHealth.Value;
+        Shoot(me, other, () => other.Chest, .05f);
+        float body = full - other.PlayerHealth.Value;
+        Assert.Equal(22, body, 1);
+        World.Run(1);
+        Shoot(me, other, () => other.Head, .05f);
+        Assert.Equal(body * 1.5f, full - body - other.PlayerHealth.Value, 1);
+        Shoot(me, other, () => other.Chest, 3);
+        Assert.False(other.IsAlive());
+        Assert.Equal((1, 1), (me.PlayerMissionProgress.NoOfKills, other.PlayerMissionProgress.NoOfDeaths));
+        Assert.True(World.RunUntil(other.IsAlive, 9));
+    }
+
+    [Fact]
+    public void A_wall_stops_what_eyes_and_bullets_want()
+    {
+        var (me, other) = Duel();
+        other.Mover.Teleport(new(52, 0, 30));
+        World.Run(.1f);
+        float before = other.PlayerHealth.Value;
+        Shoot(me, other, () => other.Chest, 1);
+        Assert.Equal(before, other.PlayerHealth.Value);
+    }
+
+    [Theory]
+    [InlineData(.02f)]
+    [InlineData(.011f)]
+    [InlineData(.047f)]
+    public void A_gun_fires_as_fast_at_every_frame_rate(float frame)
+    {
+        var (me, _) = Duel();
+        var weapon = me.WeaponManager.CurrentWeapon!;
+        int before = weapon.CurrentAmmo;
+        for (double end = World.Time + 2.4; World.Time < end;) { me.WeaponManager.Gun.FireInput = true; World.Step(frame); }
+        Assert.InRange(before - weapon.CurrentAmmo, 19, 21);
+    }
+
+    [Fact]
+    public void A_reload_that_ends_early_loses_and_invents_no_rounds()
+    {
+        var (me, _) = Duel();
+        var rifle = me.WeaponManager.CurrentWeapon!;
+        for (int i = 0; i < 60; i++) { me.WeaponManager.Gun.FireInput = true; World.Step(.02f); }
+        int all = rifle.CurrentAmmo + rifle.TotalAmmo;
+        me.WeaponManager.Gun.Reload();
+        World.Run(.5f);
+        me.PlayerHealth.TakeFullDamage();
+        World.Run(3);
+        Assert.Equal(all, rifle.CurrentAmmo + rifle.TotalAmmo);
+        me.Respawn();
+        Assert.Equal((rifle.ClipSize, rifle.Parameters.DefaultAmmo - rifle.ClipSize), (rifle.CurrentAmmo, rifle.TotalAmmo));
+    }
+
+    [Theory]
+    [InlineData(30, 120, 30, 90)]
+    [InlineData(30, 20, 20, 0)]
+    [InlineData(30, -5, 0, 0)]
+    public void A_supply_fills_the_clip_first(int clip, int supply, int inClip, int reserve)
+    {
+        var weapon = new WeaponCommonProperties(0, -1);
+        Assert.Equal(clip, weapon.ClipSize);
+        weapon.UpdateAmmoCountFromRemote(Math.Max(0, supply), 0);
+        Assert.Equal((inClip, reserve), (weapon.CurrentAmmo, weapon.TotalAmmo));
+    }
+}
