@@ -72,7 +72,7 @@ public sealed class MatchTests : GameTest
         var me = match.LocalPlayer!;
         Game.Core.DataManager.Instance!.Gamedata.GameSettings.AutoFire = false;
         var other = match.Players.First(p => p != me);
-        other.Find<Game.Campaign.Bots.BotBrain>()!.Remove();
+        other.Find<Game.Campaign.Bots.BotBrain>()!.Enabled = false;
         other.PlayerController.Wish = default;
         Assert.True(World.RunUntil(() => me.WeaponManager.Gun.HasAuthorityToUse));
         me.Mover.Teleport(new(-14, 0, 21.5f));

@@ -48,7 +48,7 @@ public sealed class RecordTests : GameTest
         Assert.Equal(2, record.GetUpgradeLevel(0));
         Assert.Equal(-1, record.GetUpgradeLevel(3));
         Assert.False(record.GameSettings.AutoFire);
-        Assert.Equal(2, again.GetEquippedPlayerCombinationId());
+        Assert.Equal([2], record.UnlockedPlayerItems.Where(i => i.IsEquipped).Select(i => (int)i.ItemId));
         Assert.Equal(3, record.CompletedMissions[1]);
         Assert.Empty(copy.Heard);
     }
@@ -81,7 +81,7 @@ public sealed class RecordTests : GameTest
         var record = data.Gamedata;
         Assert.Equal((500, 70, 50, 1), (record.Cash, record.Gold, record.Level, record.GetUpgradeLevel(0)));
         Assert.Equal([0, 3, 22, 4, 7], record.Unlockgun.Values);
-        Assert.Equal(2, data.GetEquippedPlayerCombinationId());
+        Assert.Equal([2], record.UnlockedPlayerItems.Where(i => i.IsEquipped).Select(i => (int)i.ItemId));
         Assert.Equal([(byte)1, (byte)3], record.UnlockedTextures);
         Assert.Equal((3, 2), (record.CompletedMissions[1], record.CompletedMissions[2]));
         Assert.Equal(0, record.RentgunsList.Count);

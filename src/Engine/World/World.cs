@@ -179,7 +179,6 @@ public sealed partial class World
             var c = list[i];
             if (!c.running) { c.listed &= ~step; continue; }
             list[kept++] = c;
-            if (!c.Alive) continue;                               // destroyed, but not yet buried
             long before = Watch is null ? 0 : GC.GetAllocatedBytesForCurrentThread();
             try
             {
