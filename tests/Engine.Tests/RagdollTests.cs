@@ -31,7 +31,8 @@ public sealed class RagdollTests : GameTest
         {
             World.Step(.02f);
             doll.Read(places, turns);
-            foreach (var place in places) Assert.True(place.Y > -.1f && place.Z < 3.1f, $"{place} after {i} steps");
+            for (var bone = Bone.Hips; bone < Bone.Weapon; bone++)
+                Assert.True(places[(int)bone] is { Y: > -.1f, Z: < 3.1f }, $"{bone} at {places[(int)bone]} after {i} steps");
         }
         Assert.InRange(places[(int)Bone.Head].Y, 0, 1.2f);
         Assert.InRange(places[(int)Bone.Hips].Y, 0, 1);

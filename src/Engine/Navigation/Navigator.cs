@@ -15,6 +15,7 @@ namespace Engine.Navigation
 
         readonly PriorityQueue<int, float> open = new(4096);
         readonly List<int> nodes = new(512);
+        readonly List<(Vector3 Min, Vector3 Max)> closings = [];
         WalkGrid grid = nowhere;
         float[] costs = [];
         int[] cameFrom = [], asked = [];
@@ -36,16 +37,24 @@ namespace Engine.Navigation
             grid = baked.GetOrAdd(scene, _ => new Lazy<WalkGrid>(() => new WalkGridBaker(physics, mask, half).Bake(ladders))).Value;
             (costs, cameFrom, asked) = (new float[grid.Count], new int[grid.Count], new int[grid.Count]);
             (done, shut, how) = (new bool[grid.Count], new byte[grid.Count], new Passage[grid.Count]);
+            foreach (var (min, max) in closings) Mark(min, max, true);
         }
 
-        /// <summary>A gate or a barrier closes, or opens again, what lies within a box. Each closing needs its opening.</summary>
+        /// <summary>A gate or a barrier closes, or opens again, what lies within a box; also before the scene is known.</summary>
         public void Shut(Vector3 min, Vector3 max, bool closed = true)
+        {
+            if (closed) closings.Add((min, max));
+            else if (!closings.Remove((min, max))) return;
+            Mark(min, max, closed);
+        }
+
+        void Mark(Vector3 min, Vector3 max, bool closed)
         {
             for (int n = 0; n < grid.Count; n++)
             {
                 var p = grid.Position(n);
                 if (p.X < min.X || p.Z < min.Z || p.X > max.X || p.Z > max.Z || p.Y < min.Y || p.Y > max.Y) continue;
-                shut[n] = closed ? (byte)(shut[n] + 1) : (byte)Math.Max(0, shut[n] - 1);
+                shut[n] += (byte)(closed ? 1 : -1);
             }
         }
 
