@@ -1,0 +1,49 @@
+using System.Diagnostics;
+using System.Text.Json;
+using SkiaSharp;
+
+namespace Tests;
+
+/// <summary>A test that draws. It needs an OpenGL driver, so it runs only where somebody has asked for it.</summary>
+public sealed class DrawnFactAttribute : FactAttribute
+{
+    public DrawnFactAttribute()
+    {
+        if (Environment.GetEnvironmentVariable("ZANTORIX_DRAW") != "1") Skip = "draws: set ZANTORIX_DRAW=1 where there is an OpenGL driver";
+    }
+}
+
+/// <summary>Starts the program itself, off the screen, and looks at what it leaves behind.</summary>
+public sealed class Run : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("zantorix-run-").FullName;
+
+    public void Dispose() => Directory.Delete(folder, true);
+
+    public string File(string name) => Path.Combine(folder, name);
+    public static string Script(string name) => Path.Combine(AppContext.BaseDirectory, "Scripts", name);
+
+    /// <summary>The program ends by itself; a logged error is a failure.</summary>
+    public void Play(params string[] arguments)
+    {
+        string program = Path.Combine(AppContext.BaseDirectory, "Zantorix.dll");
+        var start = new ProcessStartInfo("dotnet", [program, "--mute", "--data", File("data"), .. arguments]) { RedirectStandardError = true };
+        start.Environment["SDL_VIDEO_DRIVER"] = "offscreen";
+        using var process = Process.Start(start)!;
+        string said = process.StandardError.ReadToEnd();
+        process.WaitForExit();
+        Assert.True(process.ExitCode == 0, said);
+    }
+
+    /// <summary>A picture with less than a few hundred colours shows nothing.</summary>
+    public void AssertShowsSomething(string picture)
+    {
+        using var bitmap = SKBitmap.Decode(File(picture));
+        Assert.True(bitmap is not null, $"{picture} is missing");
+        var colours = new HashSet<SKColor>();
+        for (int y = 0; y < bitmap!.Height; y += 5) for (int x = 0; x < bitmap.Width; x += 5) colours.Add(bitmap.GetPixel(x, y));
+        Assert.True(colours.Count > 300, $"{picture} has {colours.Count} colours");
+    }
+
+    public JsonElement Report(string name) => JsonDocument.Parse(System.IO.File.ReadAllText(File(name))).RootElement;
+}
