@@ -10,6 +10,7 @@ try
     var session = new Session(options);
     if (options.Headless) HeadlessRun.Play(session); else WindowRun.Play(session);
     session.Report.Finish();
+    session.Close();
     return session.World.Log.ErrorCount == 0 ? 0 : 1;
 }
 catch (Exception problem) when (problem is FormatException or NoScreenException or IOException or UnauthorizedAccessException or Game.Core.Tables.TableException)

@@ -3,6 +3,7 @@ using Engine;
 using Engine.Input;
 using Game;
 using Game.Campaign;
+using Game.Core;
 using Game.Match;
 using Game.Match.Cameras;
 
@@ -40,6 +41,14 @@ public sealed class Session
     public bool IsTimed => Options.Pictures.Count > 0 || Options.Input != "";
 
     public bool IsOver => Options.Quit is { } end && World.Time >= end - 1e-6;
+
+    /// <summary>What the player has reached is on the disk when this returns.</summary>
+    public void Close()
+    {
+        using var visit = World.Enter();
+        DataManager.Instance?.SaveGameData(compulsory: true);
+        World.Storage.Close();
+    }
 
     static string DataFolder(Options options) =>
         options.Data != "" ? options.Data : Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Zantorix");

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Text;
 using Engine;
 using Engine.Storage;
 
@@ -8,6 +9,7 @@ namespace Tests;
 public sealed class StorageTests : GameTest, IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("zantorix-test-").FullName;
+    readonly List<string> said = [];
 
     void IDisposable.Dispose()
     {
@@ -15,34 +17,59 @@ public sealed class StorageTests : GameTest, IDisposable
         base.Dispose();
     }
 
-    Store Open(string? password = null)
+    /// <summary>Starts the game, does something with its records, and ends it.</summary>
+    void Play(Action<Store> what, string? password = null, byte version = 1)
     {
         var world = new World();
-        world.Log.Sink = (_, text) => said.Add(text);
         world.Storage.Use(folder, password);
-        return world.Storage.Open("records");
+        what(world.Storage.Open("records", version));
+        world.Storage.Close();
+        said.AddRange(world.Storage.Reports);
     }
 
-    readonly List<string> said = [];
+    T? Read<T>(string key, string? password = null, byte version = 1)
+    {
+        T? value = default;
+        Play(s => s.TryLoad(key, out value), password, version);
+        return value;
+    }
 
-    string FileOf(string name) => Path.Combine(folder, "records", name + ".dat");
+    string RecordFile => Directory.GetFiles(folder, "records-*.dat").Single();
 
     [Fact]
-    public void Ending_the_program_during_a_save_loses_at_most_that_save()
+    public void Ending_the_program_at_any_moment_loses_at_most_the_save_under_way()
     {
         string program = Path.Combine(AppContext.BaseDirectory, "SaveLoop.dll");
         var random = new Random(1);
-        for (int i = 0; i < 12; i++)
+        for (int i = 0; i < 10; i++)
         {
-            using var saving = Process.Start(new ProcessStartInfo("dotnet", [program, folder]) { RedirectStandardOutput = true })!;
-            int done = int.Parse(saving.StandardOutput.ReadLine()!);
-            Thread.Sleep(random.Next(1, 60));
-            saving.Kill();
-            while (saving.StandardOutput.ReadLine() is { Length: > 0 } line) if (int.TryParse(line, out int n)) done = Math.Max(done, n);
-            Assert.True(Open().TryLoad<int[]>("counter", out var read));
-            Assert.All(read!, n => Assert.Equal(read![0], n));
-            Assert.InRange(read![0], done, done + 1);
+            using var game = Process.Start(new ProcessStartInfo("dotnet", [program, folder]) { RedirectStandardOutput = true })!;
+            int kept = int.Parse(game.StandardOutput.ReadLine()!);
+            Thread.Sleep(random.Next(1, 80));
+            game.Kill();
+            while (game.StandardOutput.ReadLine() is { } line) if (int.TryParse(line, out int n)) kept = n;
+            game.WaitForExit();
+            int count = Read<int>("count");
+            Assert.True(count >= kept, $"{kept} was on the disk, {count} is left");
+            Assert.All(Read<int[]>("twin")!, n => Assert.Equal(count, n));
         }
+        Assert.Empty(said);
+    }
+
+    [Theory]                                                       // what is on the disk after each step of a save
+    [InlineData("old", "older", "ne", "old")]
+    [InlineData("old", "older", "new", "old")]
+    [InlineData("old", null, "new", "old")]
+    [InlineData(null, "old", "new", "old")]
+    [InlineData("new", "old", null, "new")]
+    public void A_save_that_ends_half_way_is_no_harm_to_the_next(string? file, string? previous, string? next, string expected)
+    {
+        string path = Path.Combine(folder, "file");
+        foreach (var (name, text) in new[] { (path, file), (path + ".previous", previous), (path + ".next", next) }) if (text is not null) File.WriteAllText(name, text);
+        string Read() => SafeFile.TryRead(path, Encoding.UTF8.GetString, said.Add, out string? read) ? read! : "";
+        Assert.Equal(expected, Read());
+        SafeFile.Write(path, "next"u8);
+        Assert.Equal("next", Read());
     }
 
     [Theory]
@@ -51,56 +78,59 @@ public sealed class StorageTests : GameTest, IDisposable
     [InlineData(-1)]                                               // one byte changed
     public void A_damaged_file_is_set_aside_and_the_one_before_is_read(int length)
     {
-        Open().Save("record", "old");
-        Open().Save("record", "new");
-        byte[] content = File.ReadAllBytes(FileOf("record"));
+        Play(s => s.Save("cash", 100));
+        Play(s => s.Save("cash", 200));
+        byte[] content = File.ReadAllBytes(RecordFile);
         if (length >= 0) content = content[..length]; else content[^1] ^= 1;
-        File.WriteAllBytes(FileOf("record"), content);
-        Assert.True(Open().TryLoad<string>("record", out var read));
-        Assert.Equal("old", read);
-        string aside = Assert.Single(Directory.GetFiles(Path.Combine(folder, "records"), "*.damaged-*"));
+        File.WriteAllBytes(RecordFile, content);
+        Assert.Equal(100, Read<int>("cash"));
+        string aside = Assert.Single(Directory.GetFiles(folder, "*.damaged-*"));
         Assert.Equal(content, File.ReadAllBytes(aside));
-        Assert.Contains(said, s => s.Contains("record.dat is damaged"));
+        Assert.Contains("is damaged", Assert.Single(said));
     }
 
     [Fact]
     public void What_a_newer_version_has_written_stays_as_it_is()
     {
-        Open().Save("record", 1);
-        byte[] content = File.ReadAllBytes(FileOf("record"));
-        content[2]++;
-        File.WriteAllBytes(FileOf("record"), content);
-        var store = Open();
-        Assert.False(store.TryLoad<int>("record", out _));
-        store.Save("record", 2);
-        store.Delete("record");
-        Assert.Equal(content, File.ReadAllBytes(FileOf("record")));
+        Play(s => s.Save("cash", 100), version: 2);
+        byte[] content = File.ReadAllBytes(RecordFile);
+        Play(s => { Assert.False(s.Exists("cash")); s.Save("cash", 5); Assert.True(s.Exists("cash")); });
+        Assert.Equal(content, File.ReadAllBytes(RecordFile));
+        Assert.Contains("newer version", Assert.Single(said));
+        Assert.Equal(100, Read<int>("cash", version: 3));
     }
 
     [Fact]
-    public void A_record_opens_with_its_password_and_under_its_own_name_alone()
+    public void Another_password_finds_nothing_and_harms_nothing()
     {
-        Open("secret").Save("cash", 500);
-        Assert.DoesNotContain("500", File.ReadAllText(FileOf("cash")));
-        File.Copy(FileOf("cash"), FileOf("gold"));
-        Assert.False(Open("secret").TryLoad<int>("gold", out _));
-        Assert.True(Open("secret").TryLoad<int>("cash", out int cash));
-        Assert.Equal(500, cash);
-        Assert.False(Open("other").TryLoad<int>("cash", out _));
+        Play(s => s.Save("cash", 12345), "secret");
+        Assert.DoesNotContain("12345", File.ReadAllText(RecordFile));
+        Assert.Equal(0, Read<int>("cash", "other"));
+        Assert.Contains("another password", Assert.Single(said));
+        Play(s => s.Save("cash", 5));
+        Assert.Equal(12345, Read<int>("cash", "secret"));
+        if (!OperatingSystem.IsWindows()) Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(Path.Combine(folder, "key")));
     }
 
     [Fact]
-    public void Preferences_are_there_after_a_restart_and_a_key_may_be_any_text()
+    public void A_second_copy_of_the_game_reads_the_records_and_leaves_them_alone()
     {
-        var first = new Preferences(folder, World.Log);
-        first.Set("map", 3);
-        first.Set("modeName", "TeamdeathMatch");
-        first.Delete("map");
-        var second = new Preferences(folder, World.Log);
-        Assert.Equal(7, second.Int("map", 7));
-        Assert.Equal("TeamdeathMatch", second.Text("modeName"));
-        Open().Save("../../out/of here?", true);
-        Assert.True(Open().TryLoad<bool>("../../out/of here?", out _));
-        Assert.Empty(Directory.GetDirectories(folder, "out", SearchOption.AllDirectories));
+        Play(first =>
+        {
+            first.Save("cash", 100);
+            Play(second => second.Save("cash", 5));
+        });
+        Assert.Contains("Another copy of the game", Assert.Single(said));
+        Assert.Equal(100, Read<int>("cash"));
+    }
+
+    [Fact]
+    public void A_record_of_another_type_reads_as_none()
+    {
+        Play(s => { s.Save("text", "five"); s.Save("place", new System.Numerics.Vector3(1, 2, 3)); });
+        Assert.Equal(0, Read<int>("text"));
+        Assert.Equal(new(1, 2, 3), Read<System.Numerics.Vector3>("place"));
+        Play(s => s.Delete("text"));
+        Assert.Null(Read<string>("text"));
     }
 }

@@ -1,11 +1,18 @@
 using Engine;
 
-// Saves one record again and again until somebody ends the process, and says which save is done: a test ends it at any moment.
+// Plays, and saves two records in every frame, until somebody ends the process. Now and then it says which save is on the disk:
+// a test ends it at any moment and looks at what is left.
 var world = new World();
+using var visit = world.Enter();
 world.Storage.Use(args[0]);
 var store = world.Storage.Open("records");
-for (int i = 1; ; i++)
+store.TryLoad("count", out int last);
+for (int i = last + 1; ; i++)
 {
-    store.Save("counter", Enumerable.Repeat(i, 20_000).ToArray());
+    store.Save("count", i);
+    store.Save("twin", Enumerable.Repeat(i, 5000).ToArray());
+    world.Step(World.PhysicsStep);
+    if (i % 20 != 0) continue;
+    world.Storage.Finish();
     Console.WriteLine(i);
 }

@@ -3,9 +3,6 @@ namespace Engine.Storage;
 /// <summary>What a file holds is no longer what was written.</summary>
 public sealed class DamagedFileException(string message, Exception? cause = null) : Exception(message, cause);
 
-/// <summary>A later version of the game wrote this. It is whole; this version must leave it alone.</summary>
-public sealed class NewerFileException(string message) : Exception(message);
-
 /// <summary>
 /// Files that survive whatever ends the program: the new one is complete on the disk before it takes the old one's place, and
 /// the old one is kept beside it.
@@ -15,23 +12,19 @@ public static class SafeFile
     static string Next(string path) => path + ".next";
     static string Previous(string path) => path + ".previous";
 
-    public static bool Exists(string path) => File.Exists(path) || File.Exists(Previous(path));
-
     public static void Write(string path, ReadOnlySpan<byte> content)
     {
-        Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
         using (var file = new FileStream(Next(path), FileMode.Create, FileAccess.Write, FileShare.None))
         {
             file.Write(content);
             file.Flush(flushToDisk: true);
         }
-        if (File.Exists(path)) File.Move(path, Previous(path), overwrite: true);
-        File.Move(Next(path), path, overwrite: true);
+        if (File.Exists(path)) File.Replace(Next(path), path, Previous(path)); else File.Move(Next(path), path);
     }
 
     /// <summary>
-    /// Reads the file, or the one before it when it is missing or damaged. A damaged one is set aside under another name, never
-    /// overwritten, and reported. False when nothing can be read.
+    /// Reads the file, or the one before it when it is missing or damaged. A damaged one is set aside under a dated name, never
+    /// overwritten, and reported. False when there is none that can be read.
     /// </summary>
     public static bool TryRead<T>(string path, Func<byte[], T> parse, Action<string> report, out T? value)
     {
@@ -42,17 +35,11 @@ public static class SafeFile
             catch (DamagedFileException damage)
             {
                 string aside = $"{candidate}.damaged-{DateTime.UtcNow:yyyyMMdd-HHmmss-fff}";
-                File.Move(candidate, aside, overwrite: true);
-                report($"{Path.GetFileName(candidate)} is damaged ({damage.Message}). It is kept as {Path.GetFileName(aside)}.");
+                File.Move(candidate, aside);
+                report($"{Path.GetFileName(candidate)} is damaged: {damage.Message}. It is kept as {Path.GetFileName(aside)}.");
             }
         }
         value = default;
         return false;
-    }
-
-    public static void Delete(string path)
-    {
-        File.Delete(Previous(path));                               // first, or an end between the two would bring the old one back
-        File.Delete(path);
     }
 }

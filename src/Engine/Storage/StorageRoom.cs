@@ -4,28 +4,57 @@ namespace Engine.Storage
     public sealed class StorageRoom(Log log)
     {
         readonly Dictionary<string, Store> stores = [];
-        byte[] key = new byte[32];
-        string? folder;
-        Preferences? preferences;
+        readonly List<string> reports = [];
+        FileStream? mine;
 
-        /// <summary>The folder, and the password of its records; none for a key of this machine's own.</summary>
-        public void Use(string dataFolder, string? password = null)
+        internal string? Folder { get; private set; }
+        internal Seal Seal { get; private set; } = null!;
+
+        /// <summary>Another copy of the game plays with this folder; what is reached here is not kept.</summary>
+        internal bool InUseElsewhere => Folder is not null && mine is null;
+
+        /// <summary>What a player should know about his data: a damaged file, a full disk, a second copy of the game.</summary>
+        public IReadOnlyList<string> Reports => reports;
+
+        /// <summary>The folder, and the password of what is saved; none for a key of the folder's own. Comes before the first store.</summary>
+        public void Use(string folder, string? password = null)
         {
-            folder = dataFolder;
-            Directory.CreateDirectory(dataFolder);
-            key = string.IsNullOrEmpty(password) ? StoreKey.OfThisMachine(dataFolder) : StoreKey.FromPassword(password);
-            preferences = null;
-            stores.Clear();
+            if (stores.Count > 0) throw new InvalidOperationException("The folder comes before the first store.");
+            Folder = Path.GetFullPath(folder);
+            Directory.CreateDirectory(Folder);
+            try { mine = new FileStream(Path.Combine(Folder, "in-use"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
+            catch (IOException) { Report($"Another copy of the game uses {Folder}. What is reached here is not saved; choose a folder of its own with --data."); }
+            Seal = string.IsNullOrEmpty(password) ? Seal.OfFolder(Folder) : Seal.OfPassword(password);
         }
 
+        /// <summary>Small plain values by name: what was chosen last, what was shown already.</summary>
+        public Preferences Preferences => new(Open("choices"));
 
-        public Preferences Preferences => preferences ??= new(folder, log);
-
-        /// <summary>The store of that name, always the same one.</summary>
-        public Store Open(string name)
+        /// <summary>The store of that name, always the same one. A higher version keeps earlier versions of the game away from it.</summary>
+        public Store Open(string name, byte version = 1)
         {
-            if (!stores.TryGetValue(name, out var store)) stores[name] = store = new(folder is null ? null : Path.Combine(folder, name), key, log);
-            return store;
+            if (stores.TryGetValue(name, out var store)) return store;
+            if (!name.All(char.IsAsciiLetterOrDigit)) throw new ArgumentException($"\"{name}\" is no name for a store: letters and digits only.");
+            return stores[name] = new(this, name, version);
+        }
+
+        internal void Report(string text)
+        {
+            if (reports.Contains(text)) return;
+            reports.Add(text);
+            log.Warning(text);
+        }
+
+        internal void Write() { foreach (var store in stores.Values) store.Write(); }
+
+        /// <summary>Returns when everything is on the disk.</summary>
+        public void Finish() { foreach (var store in stores.Values) store.Finish(); }
+
+        /// <summary>The end of the game: everything is written, and the folder is free for the next.</summary>
+        public void Close()
+        {
+            Finish();
+            mine?.Dispose();
         }
     }
 }
@@ -38,5 +67,7 @@ namespace Engine
 
         /// <summary>Preferences and saved records.</summary>
         public Storage.StorageRoom Storage => storage ??= new(Log);
+
+        partial void WriteStorage() => storage?.Write();
     }
 }

@@ -67,6 +67,7 @@ public sealed partial class World
     partial void StepEffects();
     partial void LayOutInterface();
     partial void StepSound();
+    partial void WriteStorage();
 
     // ---- stepping ----
 
@@ -148,6 +149,7 @@ public sealed partial class World
         ChangeScene();
         LayOutInterface();
         StepSound();
+        WriteStorage();
     }
 
     void StartNew()
