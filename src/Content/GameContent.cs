@@ -11,6 +11,9 @@ public static class GameContent
     /// <summary>Once in a process, whoever asks first.</summary>
     public static void Offer() => _ = offered.Value;
 
+    /// <summary>Works out in the background what would cost the first fight a few frames.</summary>
+    public static Task Prepare() => Task.Run(Sounds.Effects.Prepare);
+
     static bool OfferAll()
     {
         Tables.TableTexts.Offer();

@@ -22,6 +22,7 @@ public sealed class Session
         Options = options;
         Engine.Physics.PhysicsScene.WarmUp();
         GameContent.Offer();
+        GameContent.Prepare();
         World = new World { Random = new Random(options.Seed ?? Environment.TickCount) };
         World.Log.Sink = (level, text) => { if (level != "info") Console.Error.WriteLine($"{level}: {text}"); };
         Report = new RunReport(this);

@@ -19,8 +19,8 @@ static class Effects
 
     static void Add(string id, Func<SoundClip> make) { Resources.Offer(id, make); ids.Add(id); }
 
-    /// <summary>On other threads, so that the first shot costs no frame.</summary>
-    public static void Prepare() => Parallel.ForEach(ids, id => Resources.Load<SoundClip>(id));
+    /// <summary>Ahead of time, so that the first shot costs no frame.</summary>
+    public static void Prepare() { foreach (string id in ids) Resources.Load<SoundClip>(id); }
 
     // ---- guns: a crack, a body, a tail that rolls through the arena, and the mechanism ----
 
