@@ -2,6 +2,7 @@ using Engine;
 using Engine.Drawing;
 using Game.Campaign.Bots;
 using Game.Core;
+using Game.Core.Tables;
 using Game.Match;
 using Game.Match.Cameras;
 using Game.Player;
@@ -30,10 +31,17 @@ public sealed class PlayerSpawner : Component
         for (int i = 0; i < bots; i++)
         {
             int gun = DataManager.AiStartingGuns[World.Random.Next(DataManager.AiStartingGuns.Length)];
-            Spawn(new PlayerPlan(i + 1, (model + i) % PlayerFactory.Models + 1, () => (gun, 22)) { Bot = BotSkill.Of(World.Random.Next(100) + i) }, BotNames.Draw(World.Random));
+            Spawn(new PlayerPlan(i + 1, (model + i) % PlayerFactory.Models + 1, () => (gun, 22)) { Bot = BotSkill.Of(World.Random.Next(100) + i) }, GetBotPlayerName());
             yield return Wait.Frames(3);
         }
         SpawnControlledPlayer(model);
+    }
+
+    /// <summary>A name from anywhere in the world; two bots may share one.</summary>
+    public static string GetBotPlayerName()
+    {
+        string[] names = CountryDataHolder.Instance.EveryName;
+        return names.Length == 0 ? "Bot" : names[World.Current.Random.Next(names.Length)];
     }
 
     static void SpawnControlledPlayer(int model)

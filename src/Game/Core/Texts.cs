@@ -20,7 +20,7 @@ public static class Texts
     static readonly PerWorld<string> language = new(static () => First);
     static readonly PerWorld<Action?> changed = new();
     static readonly Dictionary<string, Lazy<Dictionary<string, string>>> tables =
-        Languages.Keys.ToDictionary(static code => code, static code => new Lazy<Dictionary<string, string>>(() => TableFile.Load($"texts.{code}", Read)));
+        Languages.Keys.ToDictionary(static code => code, static code => new Lazy<Dictionary<string, string>>(() => TableFile.Load($"texts-{code}", Read)));
 
     /// <summary>The words on screen are to be read anew.</summary>
     public static event Action? LanguageChanged { add => changed.Value += value; remove => changed.Value -= value; }
@@ -36,6 +36,8 @@ public static class Texts
             changed.Value?.Invoke();
         }
     }
+
+    public static bool Knows(string term) => tables[First].Value.ContainsKey(term);
 
     public static string Of(string term) =>
         tables[Language].Value.GetValueOrDefault(term) ?? tables[First].Value.GetValueOrDefault(term) ?? term;

@@ -1,3 +1,5 @@
+using System.Text.Json;
+
 namespace Game.Core.Tables;
 
 /// <summary>What a task counts.</summary>
@@ -18,7 +20,13 @@ public enum DescriptionEnum
 }
 
 /// <summary>One task of a mission. A gun of -1 is none.</summary>
-public readonly record struct MissionTask(MissionParamEnum MissionParam, TaskCompletionRules TaskRule, float Value, int RequiredGunId, int TotalRounds, DescriptionEnum Description);
+public readonly record struct MissionTask(MissionParamEnum MissionParam, TaskCompletionRules TaskRule, float Value, int RequiredGunId, int TotalRounds, DescriptionEnum Description)
+{
+    static readonly string[] terms = [.. Enum.GetNames<DescriptionEnum>().Select(JsonNamingPolicy.CamelCase.ConvertName)], ordinals = ["1st", "2nd", "3rd"];
+
+    /// <summary>What is to be done, in the player's language.</summary>
+    public string Text => Texts.Of(terms[(int)Description], new(Value, RequiredGunId, TotalRounds, MissionParam == MissionParamEnum.GunUpgrade ? ordinals.ElementAtOrDefault((int)Value) ?? "" : ""));
+}
 
 /// <summary>What a star grade brings, and the rounds that it stands for.</summary>
 public readonly record struct MissionReward(int MinRound, int MaxRound, int CashReward, int GoldReward, int DiamondReward);

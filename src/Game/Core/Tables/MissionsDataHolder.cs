@@ -30,7 +30,7 @@ public sealed class MissionsDataHolder
         text.Demand(row.Tasks.Length > 0, $"gives mission {id} no tasks");
         int three = row.Stars[0], two = row.Stars[1];
         return new(row.Name, id, [.. row.Tasks.Select(task => Make(text, task, id, weapons))],
-            Reward(two + 1, int.MaxValue, 3), Reward(three + 1, two, 2), Reward(1, three, 1), Reward(1, int.MaxValue, 4));
+            OneStar: Reward(two + 1, int.MaxValue, 3), TwoStar: Reward(three + 1, two, 2), ThreeStar: Reward(1, three, 1), RetryReward: Reward(1, int.MaxValue, 4));
 
         MissionReward Reward(int from, int to, int share) => new(from, to, row.Cash / share, row.Gold / share, row.Diamonds / share);
     }
@@ -43,7 +43,9 @@ public sealed class MissionsDataHolder
         text.Demand(gun >= 0 || !NeedsWeapon(task.Do), $"names no gun for {place}");
         text.Demand(gun < 0 || weapons.GetWeaponUpgradeDataOf(gun).WeaponId == gun, $"names the unknown weapon {gun} for {place}");
         text.Demand(task.Rounds > 0 || task.Do != MissionParamEnum.KillInRounds, $"gives {place} no rounds");
-        return new(task.Do, task.Rule, task.Value, gun, task.Rounds, DescriptionOf(task.Do, task.Value));
+        // Levels count from 0: a gun with its first upgrade is at level 0.
+        float value = task.Do == MissionParamEnum.GunUpgrade ? task.Value - 1 : task.Value;
+        return new(task.Do, task.Rule, value, gun, task.Rounds, DescriptionOf(task.Do, value));
     }
 
     static int OwnWeapon(MissionParamEnum param) => param switch

@@ -14,10 +14,10 @@ public readonly record struct CustomizableItemFunction(ItemFunction Functions, f
 public readonly record struct TexturesData(int TextureId, int TexturePrice);
 
 /// <summary>A character: one of the six models in a dress of its own, with its perks.</summary>
-public sealed record Players(int PlayerId, int PlayerCombinationId, string Name, int DefaultTextureId, int PlayerPrice, int[] PlayerCombination, TexturesData[] TextureData,
+public sealed record Players(int PlayerId, int PlayerCombinationId, string Name, int DefaultTextureId, int PlayerPrice, TexturesData[] TextureData,
     CustomizableItemFunction[] Functions)
 {
-    public static readonly Players None = new(0, 0, "", 0, 0, [], [], []);
+    public static readonly Players None = new(0, 0, "", 0, 0, [], []);
 }
 
 /// <summary>The characters, numbered from 1 without gaps.</summary>
@@ -30,8 +30,8 @@ public sealed class PlayerCombinationsHolder
 
     Players[] players = [];
 
-    sealed record Perk(ItemFunction Is, float Value, float Seconds = 0, float? Shown = null);
-    sealed record Row(int Id, string Name, int Model, int Texture, int[] Parts, int Price = 0, Dictionary<int, int>? Textures = null, params Perk[] Perks);
+    sealed record Perk(ItemFunction Is, float Value, float Seconds = 0);
+    sealed record Row(int Id, string Name, int Model, int Texture, int Price, Perk[] Perks, Dictionary<int, int> Textures);
 
     public static PlayerCombinationsHolder Read(TableText text) =>
         new() { players = [.. text.Parse<Row[]>().Select((row, i) => Make(text, row, i + 1))] };
@@ -42,13 +42,11 @@ public sealed class PlayerCombinationsHolder
         text.Demand(row.Id == id, $"has character {row.Id} in the place of character {id}");
         text.Demand(row.Model is >= 1 and <= Models, $"gives {place} the unknown model {row.Model}");
         text.Demand(row.Texture is >= 1 and <= byte.MaxValue, $"gives {place} the unknown texture {row.Texture}");
-        text.Demand(row.Perks.Count(static p => IsArmour(p.Is)) <= 1, $"gives {place} two perks against damage, of which only one would count");
         foreach (var perk in row.Perks) text.Demand(perk.Value > 0 && (perk.Seconds > 0 || !LastsAWhile(perk.Is)), $"gives {place} a perk {perk.Is} without a value or a time");
-        return new(row.Model, id, row.Name, row.Texture, row.Price, row.Parts, [.. (row.Textures ?? []).Select(static t => new TexturesData(t.Key, t.Value))],
-            [.. row.Perks.Select(static p => new CustomizableItemFunction(p.Is, p.Value, p.Shown ?? p.Value, p.Seconds, $"perk{p.Is}"))]);
+        return new(row.Model, id, row.Name, row.Texture, row.Price, [.. row.Textures.Select(static t => new TexturesData(t.Key, t.Value))],
+            [.. row.Perks.Select(static p => new CustomizableItemFunction(p.Is, p.Value, p.Value, p.Seconds, $"perk{p.Is}"))]);
     }
 
-    static bool IsArmour(ItemFunction perk) => perk is ItemFunction.DamageMinus or ItemFunction.DamageMinusAfterKill or ItemFunction.HeadDamMinus or ItemFunction.HeadDamMinusAfterKill;
     static bool LastsAWhile(ItemFunction perk) => perk is ItemFunction.DamageMinusAfterKill or ItemFunction.HeadDamMinusAfterKill;
 
     public IReadOnlyList<Players> All => players;
