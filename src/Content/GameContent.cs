@@ -1,5 +1,6 @@
 using Engine;
 using Game.Match;
+using Game.Menu;
 
 namespace Content;
 
@@ -20,12 +21,14 @@ public static class GameContent
         Sprites.Icons.Offer();
         Sprites.Medals.Offer();
         Sprites.Flags.Offer();
+        Sprites.MapPictures.Offer();
         Sounds.Effects.Offer();
         Sounds.Music.Offer();
         Fighters.FighterMesh.Offer();
         Weapons.GunModels.Offer();
         Resources.Offer("RuinKorrid", Arenas.RuinKorrid.Plan);
         ArenaScene.Offer();
+        MenuScene.Offer();
         return true;
     }
 }

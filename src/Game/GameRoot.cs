@@ -1,7 +1,9 @@
 using Engine;
 using Engine.Sound;
 using Game.Core;
+using Game.Interface;
 using Game.Match;
+using Game.Menu;
 
 namespace Game;
 
@@ -16,7 +18,8 @@ public static class GameRoot
         world.Sound.SetVolume(SoundCategory.SFX, settings.SfxOn ? 1 : 0);
     }
 
-    public static void Build(World world)
+    /// <summary>Quitting is the business of the program around it.</summary>
+    public static void Build(World world, Action? quit = null)
     {
         Controls.Prepare(world.Input.Bindings);
         var root = new SceneObject("game") { Persistent = true };
@@ -24,7 +27,9 @@ public static class GameRoot
         root.Attach(new GameModeManager());
         root.Attach(new MatchSettingsHolder());
         world.Add(root);
-        world.Add(Interface.ScreenFader.Build());
+        world.Add(ScreenFader.Build());
+        world.Add(StartScreenUIManager.Build());
+        world.Add(MainMenuManager.Build(quit ?? (static () => { })));
         ApplySound(world);
     }
 }

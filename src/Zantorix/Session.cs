@@ -15,7 +15,7 @@ public sealed class Session
     readonly InputScript? script;
     readonly Queue<(double Seconds, string File)> pictures;
     readonly SteadyMemory memory = new();
-    bool cameraChosen;
+    bool quits, cameraChosen;
 
     public Session(Options options)
     {
@@ -30,7 +30,7 @@ public sealed class Session
         if (options.Input != "") script = InputScript.Read(options.Input);
         using var visit = World.Enter();
         if (!options.Headless || options.Data != "") World.Storage.Use(DataFolder(options), Environment.GetEnvironmentVariable("ZANTORIX_SAVE_PASSWORD"));
-        GameRoot.Build(World);
+        GameRoot.Build(World, () => quits = true);
         Begin(options);
     }
 
@@ -41,7 +41,7 @@ public sealed class Session
     /// <summary>A run that does things at given seconds goes by the game's clock: the same on a slow machine.</summary>
     public bool IsTimed => Options.Pictures.Count > 0 || Options.Input != "";
 
-    public bool IsOver => Options.Quit is { } end && World.Time >= end - 1e-6;
+    public bool IsOver => quits || Options.Quit is { } end && World.Time >= end - 1e-6;
 
     /// <summary>What the player has reached is on the disk when this returns.</summary>
     public void Close()

@@ -17,7 +17,7 @@ public sealed unsafe class InterfacePass : IOverlayPass
     struct Instance
     {
         public Area Area;
-        public float ClipLeft, ClipTop, ClipRight, ClipBottom, Left, Top, Right, Bottom, Radius, BorderWidth, Softness, Kind, Turned, Share, ClipRadius, Spare;
+        public float ClipLeft, ClipTop, ClipRight, ClipBottom, Left, Top, Right, Bottom, Radius, BorderWidth, Softness, Kind, Turned, Share, ClipRadius, Sideways;
         public uint TopColour, BottomColour, BorderColour, Spare2;
     }
 
@@ -117,7 +117,7 @@ public sealed unsafe class InterfacePass : IOverlayPass
         {
             Area = q.Area, ClipLeft = q.Clip.X, ClipTop = q.Clip.Y, ClipRight = q.Clip.X + q.Clip.Width, ClipBottom = q.Clip.Y + q.Clip.Height,
             ClipRadius = q.ClipRadius, Radius = Math.Min(q.Radius, Math.Min(q.Area.Width, q.Area.Height) / 2), BorderWidth = q.BorderWidth,
-            Softness = q.Softness, Kind = (float)q.Kind, Turned = q.Turned, Share = q.Share,
+            Softness = q.Softness, Kind = (float)q.Kind, Turned = q.Turned, Share = q.Share, Sideways = q.Sideways ? 1 : 0,
             TopColour = q.Top, BottomColour = q.Bottom, BorderColour = q.Border,
         };
         switch (q.Kind)

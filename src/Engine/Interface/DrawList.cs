@@ -83,7 +83,7 @@ public sealed class DrawList
         if ((look.Top | look.Bottom | look.Border) >> 24 == 0) return;
         ref var q = ref Next(QuadKind.Box, ToPixels(area));
         (q.Top, q.Bottom) = (Faded(look.Top), Faded(look.Bottom == 0 ? look.Top : look.Bottom));
-        (q.Border, q.Radius, q.BorderWidth) = (Faded(look.Border), look.Radius * Scale, look.BorderWidth * Scale);
+        (q.Border, q.Radius, q.BorderWidth, q.Sideways) = (Faded(look.Border), look.Radius * Scale, look.BorderWidth * Scale, look.Sideways);
     }
 
     /// <summary>From the left end of the baseline.</summary>

@@ -20,8 +20,8 @@ public readonly record struct Area(float X, float Y, float Width, float Height)
     public static Area Around(Vector2 centre, Vector2 size) => new(centre.X - size.X / 2, centre.Y - size.Y / 2, size.X, size.Y);
 }
 
-/// <summary>How a box looks. Zero is nothing.</summary>
-public readonly record struct Look(uint Top, uint Bottom = 0, float Radius = 0, uint Border = 0, float BorderWidth = 0, float Shadow = 0);
+/// <summary>How a box looks. Zero is nothing. Sideways, the first colour is the left one.</summary>
+public readonly record struct Look(uint Top, uint Bottom = 0, float Radius = 0, uint Border = 0, float BorderWidth = 0, float Shadow = 0, bool Sideways = false);
 
 public enum QuadKind : byte { Box, Glyph, Picture, Sprite, Ring }
 
@@ -38,6 +38,7 @@ public struct Quad
     public float ClipRadius;
 
     public uint Top, Bottom, Border;
+    public bool Sideways;
     public float Radius, BorderWidth, Softness;
 
     /// <summary>In radians, clockwise.</summary>

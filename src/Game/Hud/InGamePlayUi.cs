@@ -2,6 +2,7 @@ using Engine;
 using Engine.Interface;
 using Game.Interface;
 using Game.Match;
+using Game.Menu;
 using Game.Player;
 
 namespace Game.Hud;
@@ -60,6 +61,7 @@ public sealed class InGamePlayUi : Component
         };
         GameManager.GameRestart += () => { scoreboard.Close(); hud.Active = controls.Active = true; };
         hud.Active = true;
+        StartScreenUIManager.Instance?.EnableLoadingScreen(false);
     }
 
     void ShowResult(bool won)

@@ -2,6 +2,7 @@ using Engine;
 using Engine.Interface;
 using Game.Interface;
 using Game.Match;
+using Game.Menu;
 
 namespace Game.Hud;
 
@@ -20,12 +21,12 @@ public sealed class OptionMenuPanel : Panel
 
     void Ask(bool sure) => (choices.Active, warningPopup.Active) = (!sure, sure);
 
-    void OnSettingsButtonClicked() => Close();
+    void OnSettingsButtonClicked() { Close(); MainMenuManager.Instance?.SettingsPanel.Show(); }
 
     /// <summary>Between rounds nothing is lost, so nobody is asked.</summary>
     void OnExitButtonClicked() { if (GameManager.Instance is { IsBetweenRounds: true }) Leave(); else Ask(true); }
 
-    static void Leave() => World.LoadScene("Mainmenu");
+    static void Leave() => MainMenuManager.Instance?.BackButtonPressed(useFader: false, clearAll: true);
 
     public override bool GoBack()
     {

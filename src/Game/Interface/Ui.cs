@@ -49,14 +49,16 @@ public static class Ui
         return new Box(Theme.Row) { Size = new(0, 56) }.With(new Stack(across: true, gap: 14, edge: 12) { Align = .5f }.Fill().With(words, control));
     }
 
-    /// <summary>A pane in the middle of the screen with a title.</summary>
-    public static Element Window(string title, float width, float height, params ReadOnlySpan<Element> children)
+    /// <summary>A pane in the middle of the screen with a title; as high as what it holds when no height is given.</summary>
+    public static Element Window(string title, float width, float height, params ReadOnlySpan<Element> children) => Window(title, width, height, null, children);
+
+    /// <summary>The same with a cross that leads back.</summary>
+    public static Element Window(string title, float width, float height, Action? back, params ReadOnlySpan<Element> children)
     {
-        var inside = new Stack(gap: 12, edge: 26).Fill();
-        if (title != "") inside.Add(Heading(title));
-        return new Element().Fill().With(
-            new Box(Theme.Veil) { TakesPointer = true }.Fill(),
-            new Box(Theme.Glass) { TakesPointer = true }.At(.5f, .5f, width: width, height: height).With(inside.With(children)));
+        var pane = new Pane(Theme.Glass, gap: 12, edge: 26) { TakesPointer = true }.At(.5f, .5f, width: width, height: height);
+        if (back is not null) pane.Add(new Stack(across: true) { Align = .5f }.With(Heading(title).Growing(), Icon("close", back, 42, Theme.Tab)));
+        else if (title != "") pane.Add(Heading(title));
+        return new Element().Fill().With(new Box(Theme.Veil) { TakesPointer = true }.Fill(), pane.With(children));
     }
 
     /// <summary>A small framed number with an icon: money, experience, rounds.</summary>
@@ -95,6 +97,9 @@ public sealed class CaptionButton : Button
     }
 
     public Label Caption { get; }
+
+    /// <summary>For the one thing that a screen is there for.</summary>
+    public CaptionButton Large() { Caption.FontSize = 27; Caption.Weight = Weight.Black; return this; }
 
     protected override bool DependsOnChildren => true;
     protected override Vector2 Measure() => Vector2.Max(Size, new(Caption.Wanted.X + (picture.Exists() ? 62 : 36), Size.Y));

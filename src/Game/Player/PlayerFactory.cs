@@ -32,6 +32,9 @@ public static class PlayerFactory
 
     static readonly Vector3[] colours = [new(.16f, .42f, .95f), new(.93f, .38f, .14f), new(.2f, .68f, .36f), new(.72f, .24f, .62f), new(.95f, .7f, .16f), new(.14f, .66f, .72f), new(.85f, .2f, .2f), new(.5f, .42f, .92f)];
 
+    /// <summary>The colours that this device's player wears offline.</summary>
+    public static Vector3 OwnColour => colours[Campaign.PlayerSpawner.ControlledPlayerId % colours.Length];
+
     public static Mesh BodyOf(int model) => Resources.Load<Mesh>($"Fighter/{Math.Clamp(model, 1, Models)}") ?? new Mesh([], [], true);
 
     public static PlayerManager Make(PlayerPlan plan, Vector3 place)

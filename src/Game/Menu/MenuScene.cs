@@ -1,0 +1,74 @@
+using System.Numerics;
+using Engine;
+using Engine.Animation;
+using Engine.Drawing;
+using Game.Core;
+using Game.Guns;
+using Game.Match;
+using Game.Player;
+
+namespace Game.Menu;
+
+/// <summary>What stands behind the menus: the first arena in the sun, and one's own fighter in front of it.</summary>
+public static class MenuScene
+{
+    public const string Name = "Mainmenu";
+
+    static readonly Vector3 stage = new(-46, 0, 0);
+    const float Heading = 60;
+
+    public static void Offer() => Resources.Offer<SceneRecipe>(Name, () => Build);
+
+    static IEnumerable<SceneObject> Build()
+    {
+        var plan = Resources.Load<ArenaPlan>(ArenaScene.Names[0]) ?? throw new InvalidOperationException("There is no arena to stand behind the menu.");
+        var record = DataManager.Instance!;
+        var eye = new SceneObject("menu camera");
+        eye.Attach(new Camera { FieldOfView = 38 });
+        eye.Attach(new MenuCamera(stage));
+        return [plan.Scenery(), Fighter(record.GetEquippedPlayerCombinationPlayerId(), record.Gamedata.EquippedPrimaryGunId), eye, Air(plan)];
+    }
+
+    static SceneObject Air(ArenaPlan plan)
+    {
+        var air = new SceneObject("air");
+        air.Attach(new MenuAir(plan.Air));
+        return air;
+    }
+
+    /// <summary>Somebody who only stands there, with a gun in his hands.</summary>
+    static SceneObject Fighter(int model, int weaponId)
+    {
+        var root = new SceneObject("fighter") { LocalPosition = stage, LocalRotation = Turn.Yaw(Heading) };
+        var animator = root.Attach(new BodyAnimator(AnimationSet.Gun));
+        var pose = root.Attach(new HumanoidPose(animator) { Pitch = 8 });
+        pose.Skin = root.Attach(new SkinView(PlayerFactory.BodyOf(model), Humanoid.Bones) { Tint = PlayerFactory.OwnColour });
+        var gun = GunLook.Of(weaponId);
+        pose.Hands.Handling = gun.Handling;
+        pose.Hang(Bone.Weapon, new SceneObject("gun")).Attach(new ShownGun(gun));
+        return root;
+    }
+
+    sealed class ShownGun(GunLook look) : Component
+    {
+        protected override void OnCreated() => Object.Attach(new GunBody()).Show(look);
+    }
+
+    sealed class MenuAir(Atmosphere air) : Component
+    {
+        protected override void OnCreated() => World.Drawing.Air = air;
+    }
+
+    /// <summary>Breathes a little, so that the picture lives.</summary>
+    sealed class MenuCamera(Vector3 about) : Component
+    {
+        protected override void OnLateFrame()
+        {
+            float t = (float)World.RealTime;
+            var target = about + new Vector3(0, 2.35f, 0);
+            var turned = Turn.Yaw(Heading + 180 + 6 * MathF.Sin(t * .11f));
+            var from = target + Vector3.Transform(new(2.6f, .25f + .12f * MathF.Sin(t * .17f), -8.2f), turned);
+            Object.SetPose(from, Turn.Towards(target + Vector3.Transform(new(-2.2f, .15f, 0), turned) - from));
+        }
+    }
+}
