@@ -67,6 +67,7 @@ public sealed unsafe class FrameUniforms
     int SetLamps(Atmosphere air, Effects effects, Vector3 centre)
     {
         Span<float> distances = stackalloc float[MostLamps];
+        block.LampColour = default;                               // shaders may look at all of them
         int count = 0;
         for (int i = effects.FlashCount - 1; i >= 0 && count < lampLimit / 2; i--) Put(count++, effects.Flashing(i));
         int first = count;
@@ -86,7 +87,8 @@ public sealed unsafe class FrameUniforms
         return count;
     }
 
-    void Put(int i, in Lamp lamp) => (block.LampPlace[i], block.LampColour[i]) = (new(lamp.Position, lamp.Reach), new(lamp.Colour, 0));
+    void Put(int i, in Lamp lamp) =>
+        (block.LampPlace[i], block.LampColour[i]) = (new(lamp.Position, lamp.Reach), new(lamp.Colour, 1 / (lamp.Reach * lamp.Reach)));
 
     void Send()
     {

@@ -14,10 +14,10 @@ sealed unsafe class Geometry
     {
         public readonly Mesh Mesh = mesh;
         public readonly List<View> Views = [];
-        public float Nearest;
+        public float Order;
     }
 
-    static readonly Comparison<Batch> nearestFirst = (a, b) => a.Nearest.CompareTo(b.Nearest);
+    static readonly Comparison<Batch> nearestFirst = (a, b) => a.Order.CompareTo(b.Order);
     readonly GL gl;
     readonly Dictionary<Mesh, Batch> known = [];
     readonly List<Batch> plain = [], skinned = [];
@@ -45,7 +45,7 @@ sealed unsafe class Geometry
     {
         Clear();
         foreach (var view in views)
-            if ((sight.Mask >> view.Object.Layer & 1) != 0 && sight.Choose(view, out float distance) is { } mesh) Put(mesh, view, distance);
+            if ((sight.Mask >> view.Object.Layer & 1) != 0 && sight.Choose(view, out float order) is { } mesh) Put(mesh, view, order);
         plain.Sort(nearestFirst);
         Fill();
     }
@@ -67,15 +67,15 @@ sealed unsafe class Geometry
         skinned.Clear();
     }
 
-    void Put(Mesh mesh, View view, float distance)
+    void Put(Mesh mesh, View view, float order)
     {
         if (!known.TryGetValue(mesh, out var batch)) known[mesh] = batch = new Batch(mesh);
         if (batch.Views.Count == 0)
         {
             (mesh.Skinned ? skinned : plain).Add(batch);
-            batch.Nearest = distance;
+            batch.Order = order;
         }
-        batch.Nearest = Math.Min(batch.Nearest, distance);
+        batch.Order = Math.Min(batch.Order, order);
         batch.Views.Add(view);
     }
 

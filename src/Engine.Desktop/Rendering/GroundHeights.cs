@@ -6,12 +6,13 @@ namespace Engine.Desktop.Rendering;
 
 /// <summary>
 /// The static scenery seen from straight above as heights, blurred a little and a lot. The shader compares a place with its
-/// surroundings: so corners and alleys get their soft shade, without noise and for one look-up.
+/// surroundings: so corners and alleys get their soft shade, without noise and for one look-up. Beside the heights stand
+/// broad changes of tone, so that large floors are not all alike.
 /// </summary>
 sealed unsafe class GroundHeights(GL gl)
 {
     const int Width = 320;
-    const float Highest = 11;                                     // what stands higher is no shelter for the ground
+    public const float Highest = 11;                              // what stands higher is no shelter for the ground
     (int Count, Vector2 Half) made;
     float[] heights = [];
     int height;
@@ -37,10 +38,15 @@ sealed unsafe class GroundHeights(GL gl)
             if (view is MeshView { Static: true, Mesh: { } mesh }) Raise(heights, height, half, mesh.Far ?? mesh, view.Object.Matrix);
         float cells = Width / (half.X * 2);
         float[] near = Blur(heights, height, (int)(.56f * cells)), far = Blur(heights, height, (int)(2.2f * cells));
-        float[] both = new float[heights.Length * 2];
-        for (int i = 0; i < heights.Length; i++) (both[i * 2], both[i * 2 + 1]) = (near[i], far[i]);
+        byte[] pixels = new byte[heights.Length * 4];
+        for (int i = 0; i < heights.Length; i++)
+        {
+            pixels[i * 4] = (byte)(Math.Clamp(near[i] / Highest, 0, 1) * 255);
+            pixels[i * 4 + 1] = (byte)(Math.Clamp(far[i] / Highest, 0, 1) * 255);
+            pixels[i * 4 + 2] = (byte)(Noise.Layered((i % Width + .5f) / Width, (i / Width + .5f) / height, 9, 3) * 255);
+        }
         if (Texture != 0) gl.DeleteTexture(Texture);
-        fixed (float* p = both) Texture = Textures.Make(gl, Width, height, InternalFormat.RG16f, PixelFormat.RG, PixelType.Float, true, p);
+        fixed (byte* p = pixels) Texture = Textures.Make(gl, Width, height, InternalFormat.Rgba8, PixelFormat.Rgba, PixelType.UnsignedByte, true, p);
     }
 
     static void Raise(float[] heights, int height, Vector2 half, Mesh mesh, Matrix4x4 pose)

@@ -17,7 +17,7 @@ sealed record SurfaceInputs(ShadowMap Shadows, uint Details, GroundHeights Heigh
 /// <summary>Draws what one camera sees: meshes, sky, effects, and over them the weapon in one's hands.</summary>
 sealed class ScenePass(GL gl, Quality quality, SurfaceInputs shared, Geometry geometry, FrameUniforms uniforms, ScreenTriangle screen, FrameCost cost)
 {
-    readonly SurfacePrograms surfaces = new(gl, "lit.frag", quality.Defines);
+    readonly SurfacePrograms surfaces = new(gl, quality.Quick ? "quick.frag" : "lit.frag", quality.Defines);
     readonly ShaderProgram sky = new(gl, "screen.vert", "sky.frag", quality.Defines);
     readonly EffectsPass effects = new(gl, quality.Defines);
 

@@ -26,21 +26,27 @@ public readonly struct Sight
     /// <summary>The layers it sees.</summary>
     public uint Mask { get; }
 
-    /// <summary>The version of the view's mesh to draw, and how far away it is; null when it is out of sight.</summary>
-    public Mesh? Choose(View view, out float distance)
+    /// <summary>
+    /// The version of the view's mesh to draw; null when it is out of sight. What has a small <paramref name="order"/> is near
+    /// or small, and hides more when it is drawn first: the ground is everywhere, yet mostly behind something.
+    /// </summary>
+    public Mesh? Choose(View view, out float order)
     {
-        distance = 0;
+        order = 0;
         if (view.Shape is not { } mesh) return null;
+        float distance;
         if (view is MeshView { Static: true } && view.Object.Matrix.IsIdentity)
         {
             if (!frustum.Sees(mesh.Min, mesh.Max)) return null;
             distance = Vector3.Distance(eye, Vector3.Clamp(eye, mesh.Min, mesh.Max));
+            order = distance + Vector3.Distance(mesh.Min, mesh.Max) / 2;
         }
         else
         {
             var (centre, radius) = view.Bounds;
             if (!frustum.Sees(centre, radius)) return null;
             distance = Math.Max(0, Vector3.Distance(eye, centre) - radius);
+            order = distance + radius;
         }
         return mesh.Far is { } far && mesh.Detail * pixels < (flat ? 1 : distance) ? far : mesh;
     }

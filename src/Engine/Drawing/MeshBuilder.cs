@@ -84,7 +84,21 @@ public sealed partial class MeshBuilder
             }
         }
 
-        public Mesh Build(Mesh? far) => new([.. part.Vertices], [.. part.Indices]) { Far = far, Detail = SceneryDetail };
+        /// <summary>The highest triangles come first: from above and from the ground alike they hide the lower ones.</summary>
+        public Mesh Build(Mesh? far)
+        {
+            float[] depths = new float[part.Indices.Count / 3];
+            var triangles = new (uint, uint, uint)[depths.Length];
+            for (int i = 0; i < depths.Length; i++)
+            {
+                var (a, b, c) = triangles[i] = (part.Indices[i * 3], part.Indices[i * 3 + 1], part.Indices[i * 3 + 2]);
+                depths[i] = -Math.Max(part.Vertices[(int)a].Position.Y, Math.Max(part.Vertices[(int)b].Position.Y, part.Vertices[(int)c].Position.Y));
+            }
+            Array.Sort(depths, triangles);
+            part.Indices.Clear();
+            foreach (var (a, b, c) in triangles) part.Indices.AddRange([a, b, c]);
+            return new([.. part.Vertices], [.. part.Indices]) { Far = far, Detail = SceneryDetail };
+        }
     }
 
     /// <summary>What follows is put there until the result is disposed. Places may be nested.</summary>

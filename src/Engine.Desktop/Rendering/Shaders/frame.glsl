@@ -12,7 +12,7 @@ layout(std140) uniform Frame {
     vec4 Scene;         // time, half the ground in x and z, share of the depth range that the weapon in hand has
     vec4 Planes;        // near, far, width by height, number of lamps
     vec4 LampPlace[8];  // position, reach
-    vec4 LampColour[8];
+    vec4 LampColour[8]; // w: one by the reach's square
 };
 
 vec3 linear(vec3 c) { return c * (c * (c * 0.305306011 + 0.682171111) + 0.012522878); }
