@@ -15,7 +15,7 @@ public sealed class Session
     readonly InputScript? script;
     readonly Queue<(double Seconds, string File)> pictures;
     readonly SteadyMemory memory = new();
-    bool quits, cameraChosen;
+    bool quits, cameraChosen, panelOpened;
 
     public Session(Options options)
     {
@@ -71,11 +71,20 @@ public sealed class Session
         World.LoadScene(scene);
     }
 
+    /// <summary>Opens the panel that was asked for as soon as the scene has it.</summary>
+    void OpenPanel()
+    {
+        if (panelOpened || World.Find(Options.Panel) is not { } panel) return;
+        panelOpened = true;
+        for (var o = panel; o is not null; o = o.Parent) o.Active = true;
+    }
+
     /// <summary>Before each frame: scripted input, the view that was asked for, and memory for a whole round.</summary>
     public void BeforeFrame()
     {
         script?.Play(World);
         memory.Watch(World);
+        if (Options.Panel != "") OpenPanel();
         if (cameraChosen || Options.Camera == "") return;
         using var visit = World.Enter();
         if (GameManager.Instance is not { } match || !match.LocalPlayer.Exists()) return;

@@ -23,6 +23,7 @@ static class WindowRun
         using var sound = options.Mute ? null : new SoundDevice();
         var input = new InputDevices(window, world);
         if (session.IsTimed) window.WaitsForScreen = false;
+        DeveloperOverlay.AddTo(world, renderer, session.Report, options.Overlay);
         world.Drawing.WindowSize = new Vector2(window.Width, window.Height);
         var clock = Stopwatch.StartNew();
         double last = 0;

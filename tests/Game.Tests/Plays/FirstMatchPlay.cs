@@ -1,0 +1,41 @@
+using Engine;
+using Engine.Input;
+using Game.Match;
+using Game.Match.Cameras;
+using Game.Player;
+
+namespace Tests;
+
+/// <summary>What somebody does who plays for the first time.</summary>
+public sealed class FirstMatchPlay : PlayTest
+{
+    [Fact]
+    public void Hands_run_aim_shoot_reload_and_change_the_view()
+    {
+        GameModeManager.Instance!.GameMode = GameMode.DeathMatch;
+        GameManager.Settings.NoOfBots = 1;
+        World.LoadScene("RuinKorrid");
+        WaitUntil("the player is in the arena", () => GameManager.Instance is { } match && match.LocalPlayer.Exists());
+        PlayerManager me = GameManager.Instance!.LocalPlayer!;
+        var from = me.Object.Position;
+        Press(Key.W, 1);
+        Assert.True((me.Object.Position - from).Length() > 1, "one can run while the others wait");
+        WaitUntil("weapons work", () => me.WeaponManager.Gun.HasAuthorityToUse, 10);
+
+        var weapon = me.WeaponManager.CurrentWeapon!;
+        World.Input.Feed(InputEvent.Down(MouseButton.Left, default));
+        Wait(.5f);
+        World.Input.Feed(InputEvent.Up(MouseButton.Left, default));
+        Wait(.2f);
+        Assert.InRange(weapon.CurrentAmmo, 20, weapon.ClipSize - 2);
+        Press(Key.R);
+        WaitUntil("the clip is full again", () => weapon.CurrentAmmo == weapon.ClipSize && !me.WeaponManager.Gun.IsReloading, 4);
+
+        Press(Key.Q);
+        WaitUntil("the other gun is in hand", () => me.WeaponManager.CurrentWeaponId == 22, 2);
+
+        var view = CameraManager.Instance!.CameraMode;
+        Press(Key.V);
+        Assert.Equal(CameraManager.GetNextPossibleCameraMode(view), CameraManager.Instance.CameraMode);
+    }
+}

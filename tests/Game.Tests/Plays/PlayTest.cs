@@ -1,0 +1,81 @@
+using Content;
+using Engine.Input;
+using Engine.Interface;
+using Game;
+using Game.Match;
+
+namespace Tests;
+
+/// <summary>
+/// A test that plays: it presses, waits until something is so, and expects. It runs without a window and as fast as it can;
+/// with ZANTORIX_WATCH=1 it is shown in one, at the speed of a game.
+/// </summary>
+public abstract class PlayTest : GameTest, IDisposable
+{
+    readonly Watching? watching;
+
+    protected PlayTest()
+    {
+        GameContent.Offer();
+        World.Random = new Random(7);
+        if (Environment.GetEnvironmentVariable("ZANTORIX_WATCH") == "1") watching = new Watching(World);
+        GameRoot.Build(World);
+        GameModeManager.Instance!.UsingNetwork(false);
+    }
+
+    void IDisposable.Dispose()
+    {
+        watching?.Dispose();
+        base.Dispose();
+    }
+
+    protected void Step()
+    {
+        World.Step(Engine.World.PhysicsStep);
+        watching?.Show();
+    }
+
+    protected void Wait(float seconds) { for (double end = World.Time + seconds; World.Time < end - 1e-6;) Step(); }
+
+    protected void WaitUntil(string what, Func<bool> done, float atMost = 30)
+    {
+        for (double end = World.Time + atMost; !done(); Step()) Assert.True(World.Time < end, $"waited {atMost} seconds until {what}");
+    }
+
+    /// <summary>Holds a key for so long.</summary>
+    protected void Press(Key key, float seconds = .06f)
+    {
+        World.Input.Feed(InputEvent.Down(key));
+        Wait(seconds);
+        World.Input.Feed(InputEvent.Up(key));
+        Step();
+    }
+
+    /// <summary>Clicks with the mouse on whatever shows these words.</summary>
+    protected void Click(string words)
+    {
+        Step();
+        Label? found = null;
+        foreach (var canvas in World.Interface.Canvases) found = Find(canvas, words) ?? found;
+        Assert.True(found is not null, $"nothing on the screen says \"{words}\"");
+        var centre = found!.OnCanvas.Centre * found.Canvas!.PixelsPerUnit;
+        World.Input.Feed(InputEvent.Moved(centre, default));
+        World.Input.Feed(InputEvent.Down(MouseButton.Left, centre));
+        Step();
+        World.Input.Feed(InputEvent.Up(MouseButton.Left, centre));
+        Step();
+    }
+
+    static Label? Find(Engine.SceneObject under, string words)
+    {
+        foreach (var child in under.Children)
+        {
+            if (!child.ActiveInHierarchy) continue;
+            if (child is Label label && label.Text.Equals(words, StringComparison.OrdinalIgnoreCase)) return label;
+            if (Find(child, words) is { } found) return found;
+        }
+        return null;
+    }
+
+    protected bool Says(string words) => World.Interface.Canvases.Any(canvas => Find(canvas, words) is not null);
+}
