@@ -10,5 +10,7 @@ static class Palette
         Teal = Colour.Hex(0x2f7f85), DeepTeal = Colour.Hex(0x1d4f5c), Navy = Colour.Hex(0x2a3550), Iron = Colour.Hex(0x59667a),
         Amber = Colour.Hex(0xdd9c52), Coral = Colour.Hex(0xd9694a), Wood = Colour.Hex(0xb0743f), DarkWood = Colour.Hex(0x7d4e2c),
         Leaf = Colour.Hex(0x6a9b3f), LightLeaf = Colour.Hex(0x8fb24a), Pine = Colour.Hex(0x3f7a4b), Soil = Colour.Hex(0x5d4433),
-        LampLight = Colour.Hex(0xffe2ae), Cyan = Colour.Hex(0x7df0ff), Clay = Colour.Hex(0xa98464), Paving = Colour.Hex(0xcfb998);
+        LampLight = Colour.Hex(0xffe2ae), Cyan = Colour.Hex(0x7df0ff), Clay = Colour.Hex(0xa98464), Paving = Colour.Hex(0xcfb998),
+        Ochre = Colour.Hex(0xe0b384), Rose = Colour.Hex(0xd7a08a), Tile = Colour.Hex(0xc47a50), Grass = Colour.Hex(0x8f9c4c), Earth = Colour.Hex(0xa07f5c),
+        Water = Colour.Hex(0x3fb6c9), Pane = Colour.Hex(0x24374f), Lemon = Colour.Hex(0xf0cf62), Shade = Colour.Hex(0x3a3f4f);
 }

@@ -9,7 +9,7 @@ namespace Content.Arenas;
 /// Builds scenery: what one sees and what one bumps into, in one place, so that they always fit. Pieces are placed by
 /// <see cref="At"/>, which moves both.
 /// </summary>
-sealed class ArenaBuilder(int seed)
+sealed class ArenaBuilder(int seed, bool night = false)
 {
     readonly List<(Vector3 Centre, Vector3 Size, Quaternion Rotation)> solids = [];
     Matrix4x4 place = Matrix4x4.Identity;
@@ -17,6 +17,10 @@ sealed class ArenaBuilder(int seed)
     public MeshBuilder Mesh { get; } = new(seed);
     public Random Random { get; } = new(seed);
     public List<Lamp> Lamps { get; } = [];
+
+    /// <summary>How much lamps and windows shine.</summary>
+    public float LampGlow { get; } = night ? .8f : .12f;
+    public float PanesGlow { get; } = night ? .5f : 0;
 
     public float Chance() => Random.NextSingle();
     public float Between(float least, float most) => least + (most - least) * Random.NextSingle();

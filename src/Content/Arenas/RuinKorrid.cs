@@ -7,45 +7,54 @@ using Game.Match;
 namespace Content.Arenas;
 
 /// <summary>
-/// A ruined temple square in the sun. A raised core in the middle parts three lanes; each corner has a terrace and a look of
-/// its own: market, container yard, garden and colonnade.
+/// A ruined temple square in the sun. A raised core in the middle parts three lanes. Seen from the other side the ground is the
+/// same, so that it is fair: to the left of each team's court a bastion with a bridge and a rampart above the square, to its
+/// right a house without a roof. What stands on it differs, so that one knows where one is.
 /// </summary>
 static class RuinKorrid
 {
-    const float Doorway = 11;
+    const float Doorway = 11, High = 4.8f, Low = 3;
     static readonly Vector2 half = new(56, 42);
 
     public static ArenaPlan Plan()
     {
         var a = new ArenaBuilder(3);
         Floor(a);
-        Bounds(a);
+        RuinEdges.Build(a, half, Doorway);
         Core(a);
-        foreach (int x in (ReadOnlySpan<int>)[-1, 1])
-            foreach (int z in (ReadOnlySpan<int>)[-1, 1]) Corner(a, x, z);
+        for (int side = 0; side < 2; side++)
+            using (a.At(0, 0, side * 180))
+            {
+                Bastion(a, side);
+                Rampart(a, side);
+                Yard(a, side);
+                RooflessHouse(a, side);
+                Court(a, side);
+            }
         Lanes(a);
-        Market(a);
-        Yard(a);
-        Garden(a);
-        Colonnade(a);
         a.Town(half);
         return new ArenaPlan
         {
             Name = "RuinKorrid",
             HalfSize = half,
             Air = new Atmosphere { HalfGround = half + new Vector2(4, 4), Lamps = [] },
-            FreeSpawns = [.. Points((-46, 0), (46, 0), (-20, 35), (20, 35), (-20, -35), (20, -35), (-30, 20), (30, 20), (-30, -20), (30, -20),
-                (0, 20), (0, -20), (0, 37), (0, -37))],
-            TeamOneSpawns = [.. Points((-50, 0), (-50, 8), (-50, -8), (-43, 4), (-43, -4), (-43, 12), (-43, -12), (-32, 0))],
-            TeamTwoSpawns = [.. Points((50, 0), (50, 8), (50, -8), (43, 4), (43, -4), (43, 12), (43, -12), (32, 0))],
+            FreeSpawns = [.. West(free), .. East(free)],
+            TeamOneSpawns = [.. West(court)],
+            TeamTwoSpawns = [.. East(court)],
             Gate = new Pose(new(0, 0, half.Y - .6f), Quaternion.Identity),
             GateWidth = Doorway,
-            GateLeaf = GateLeaf(),
+            GateLeaf = RuinEdges.GateLeaf(Doorway / 2),
             Scenery = a.Finish("RuinKorrid scenery"),
         };
     }
 
-    static IEnumerable<Vector3> Points(params (float X, float Z)[] places) => places.Select(p => new Vector3(p.X, 0, p.Z));
+    /// <summary>Places in the western half; each has its like in the eastern one.</summary>
+    static readonly (float X, float Z)[]
+        free = [(-47, 0), (-52.6f, 30), (-41, 38.9f), (-52.6f, -30), (-41, -38.9f), (-20.4f, -17.6f), (-18.6f, 38.6f)],
+        court = [(-52.4f, -10.5f), (-52.4f, -3.5f), (-52.4f, 3.5f), (-52.4f, 10.5f), (-45.6f, -7), (-45.6f, 0), (-45.6f, 7), (-39.4f, -3.5f)];
+
+    static IEnumerable<Vector3> West((float X, float Z)[] places) => places.Select(p => new Vector3(p.X, 0, p.Z));
+    static IEnumerable<Vector3> East((float X, float Z)[] places) => places.Select(p => new Vector3(-p.X, 0, -p.Z));
 
     static void Floor(ArenaBuilder a)
     {
@@ -54,63 +63,14 @@ static class RuinKorrid
         for (float x = -half.X + 7; x < half.X; x += 14)           // in parts, since light is worked out along them
             for (float z = -half.Y + 7; z < half.Y; z += 14) m.Box(new(x, -.5f, z), new(14, 1, 14), Palette.Sand, 0, jitter: 0);
         a.Solid(new(0, -2, 0), new(half.X * 2 + 8, 4, half.Y * 2 + 8));
-        m.Of(Surface.Plaster, .3f).Lathe(default, [(17.2f, 0), (17.1f, .06f), (16.4f, .06f), (16.3f, 0)], 48, Palette.Teal);
-        m.Of(Surface.Slabs, .3f).Lathe(default, [(16.3f, .03f), (0, .03f)], 48, Palette.Clay);
-        m.Of(Surface.Plaster, .3f);
-        for (int i = 0; i < 16; i++)
-        {
-            using var _ = m.Place(default, i * 22.5f + 11.25f);
-            m.Box(new(0, .04f, 14.4f), new(.32f, .1f, 2.4f), i % 2 == 0 ? Palette.Cream : Palette.DeepTeal, .02f);
-        }
+        a.Mosaic(.03f, 0, 15.4f, 1, Palette.Clay);
+        a.Mosaic(.045f, 12.6f, 13, 1, Palette.Cream);
+        a.Mosaic(.045f, 13, 15.4f, 48, Palette.Cream, Palette.DeepTeal, Palette.Clay);
+        a.Mosaic(.06f, 15.4f, 16.8f, 1, Palette.Teal);
+        a.Mosaic(.05f, 16.8f, 17.3f, 1, Palette.Cream);
+        m.Of(Surface.Slabs, .3f);
         foreach (int side in (ReadOnlySpan<int>)[-1, 1])           // bands that lead along the lanes
-            for (float x = -40; x <= 40; x += 8) m.Box(new(x, .02f, side * 27.5f), new(5.6f, .06f, .3f), Palette.Teal, .02f);
-    }
-
-    static void Bounds(ArenaBuilder a)
-    {
-        float part = (half.X * 2 - Doorway) / 2;
-        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
-            using (a.At(side * (Doorway / 2 + part / 2), half.Y, 180)) a.OuterWall(part, side + 1);
-        using (a.At(0, -half.Y)) a.OuterWall(half.X * 2, 1);
-        using (a.At(-half.X, 0, 90)) a.OuterWall(half.Y * 2, 2);
-        using (a.At(half.X, 0, -90)) a.OuterWall(half.Y * 2, 0);
-        GateHouse(a, Doorway);
-        uint[] domes = [Palette.Teal, Palette.Amber, Palette.Coral, Palette.DeepTeal];
-        int corner = 0;
-        foreach (int x in (ReadOnlySpan<int>)[-1, 1])
-            foreach (int z in (ReadOnlySpan<int>)[-1, 1])
-                using (a.At(x * (half.X - 1.4f), z * (half.Y - 1.4f))) a.Tower(4.4f, 11.5f, domes[corner++]);
-    }
-
-    /// <summary>Two piers and an arch; the doors between them belong to the match.</summary>
-    static void GateHouse(ArenaBuilder a, float width)
-    {
-        using var _ = a.At(0, half.Y);
-        var m = a.Mesh;
-        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
-        {
-            m.Of(Surface.Masonry);
-            a.Block(new(side * (width / 2 + .6f), 5, -.4f), new(2.6f, 10, 4), Palette.Cream, .16f);
-            m.Of(Surface.Plaster, .1f, .85f).Box(new(side * (width / 2 + .6f), 4.6f, -2.46f), new(.4f, 2.4f, .12f), Palette.Cyan, .04f);
-        }
-        m.Of(Surface.Masonry).Box(new(0, 8.6f, -.4f), new(width + 1, 1.8f, 3.4f), Palette.Plaster, .12f);
-        m.Of(Surface.Plaster, .3f).Box(new(0, 9.8f, -.4f), new(width + 5, .8f, 4.6f), Palette.Teal, .14f);
-        m.Of(Surface.Plaster, .1f, .8f).Box(new(0, 8.6f, -2.16f), new(5, .3f, .1f), Palette.LampLight, .04f);
-        a.Solid(new(0, 20, 4), new(width + 4, 40, 2));             // what lies behind the open gate ends here
-        m.Of(Surface.Slabs, .2f).Box(new(0, -.45f, 2), new(width, 1, 6), Palette.Paving, .02f);
-    }
-
-    /// <summary>Iron bars and boards, with the same light as the piers.</summary>
-    static Mesh GateLeaf()
-    {
-        const float width = Doorway / 2, height = 7.7f;
-        var m = new MeshBuilder(11);
-        m.Of(Surface.Planks, .2f).Box(new(0, height / 2, 0), new(width - .1f, height, .3f), Palette.DeepTeal, .05f);
-        m.Of(Surface.Metal, .5f);
-        foreach (float y in (ReadOnlySpan<float>)[.5f, height / 2, height - .5f]) m.Box(new(0, y, 0), new(width - .06f, .5f, .46f), Palette.Iron, .08f);
-        for (int i = -1; i <= 1; i++) m.Box(new(i * width * .36f, height / 2, 0), new(.3f, height - .2f, .42f), Palette.Iron, .06f);
-        m.Of(Surface.Plaster, .1f, .85f).Box(new(0, height / 2, -.26f), new(width * .6f, .14f, .06f), Palette.Cyan, .02f);
-        return m.Build();
+            for (float x = -40; x <= 40; x += 4) m.Box(new(x, .01f, side * 26.5f), new(3.6f, .06f, 2.4f), x % 8 == 0 ? Palette.Paving : Palette.Clay, .02f);
     }
 
     /// <summary>The raised octagon with its crystal: the fight for the middle.</summary>
@@ -122,12 +82,20 @@ static class RuinKorrid
         m.Of(Surface.Plaster, .3f).Lathe(default, [(9.5f, 1.95f), (9.8f, 2.05f), (9.8f, 2.32f), (9.66f, height), (8.7f, height)], 8, Palette.Teal, turned, true);
         m.Of(Surface.Plaster, .2f).Lathe(default, [(10, 0), (9.9f, .34f), (9.5f, .42f)], 8, Palette.Stone, turned, true);
         m.Of(Surface.Slabs, .3f).Lathe(default, [(8.75f, height - .02f), (0, height - .02f)], 8, Palette.Paving, turned, true);
+        a.Mosaic(height, 5.4f, 5.7f, 1, Palette.Teal);
+        a.Mosaic(height, 3, 5.4f, 16, Palette.Cream, Palette.Clay);
         float across = 2 * 9.7f * MathF.Cos(turned * Turn.Degrees), side = 2 * 9.7f * MathF.Sin(turned * Turn.Degrees);
         for (int k = 0; k < 4; k++) a.Solid(new(0, height / 2, 0), new(side, height, across), k * 45);
         for (int k = 0; k < 4; k++)
         {
             using (a.At(0, 0, k * 90)) a.PavedSlope(new(0, 0, -15.4f), 4.8f, height, 6.5f);
-            using (a.At(0, 0, k * 90 + 45)) a.Column(new(0, height, 7.2f), 4.4f, .44f, k == 2);
+            using (a.At(0, 0, k * 90 + 45))
+            {
+                a.Column(new(-2.6f, height, 7.7f), k == 2 ? 3.2f : 5, .44f, k == 2, true);
+                a.Column(new(2.6f, height, 7.7f), k == 3 ? 2.6f : 5, .44f, k == 3, true);
+                if (k < 2) m.Of(Surface.Plaster, .2f).Box(new(0, height + 5.3f, 7.7f), new(6.8f, .7f, 1.2f), Palette.Cream, .1f);
+                a.Parapet(new(0, height, 7.9f), 3.4f);
+            }
         }
         m.Of(Surface.Plaster, .5f).Lathe(new(0, height, 0),
             [(2.3f, 0), (2.3f, .28f), (1.8f, .4f), (1.3f, 1), (1.2f, 1.24f), (.7f, 1.4f), (0, 1.4f)], 8, Palette.Navy, turned, true);
@@ -136,82 +104,122 @@ static class RuinKorrid
         a.Solid(new(0, height + 2, 0), new(2.6f, 4, 2.6f));
     }
 
-    /// <summary>A terrace with two ways up, so that nobody is trapped there.</summary>
-    static void Corner(ArenaBuilder a, int x, int z)
+    /// <summary>The high corner to the left of a court, with stairs to the lane and a slope to the court.</summary>
+    static void Bastion(ArenaBuilder a, int side)
     {
-        const float height = 3.4f;
-        var middle = new Vector3(x * 41, 0, z * 29.5f);
-        a.Terrace(middle, 17, 12, height, x * z > 0 ? Palette.Teal : Palette.Amber);
-        using (a.At(middle + new Vector3(-x * 8.6f, 0, z * 2), -x * 90))               // towards the middle of the lane
-            using (a.At(0, 0, 180)) a.Stairs(new(0, 0, -8.5f), 6, height, 8.5f);
-        using (a.At(middle + new Vector3(x * 4, 0, -z * 6.1f), z > 0 ? 0 : 180)) a.PavedSlope(new(0, 0, -9), 5, height, 9);
-        a.Parapet(middle + new Vector3(-x * 3.2f, height, -z * 5.6f), 8);
-        a.Parapet(middle + new Vector3(-x * 8, height, -z * 3.4f), 4, 90);
-        a.LampPost(middle + new Vector3(-x * 11, 0, -z * 8.4f));
+        a.Terrace(new(-41, 0, 29.5f), 17, 12, High, side == 0 ? Palette.Amber : Palette.Teal);
+        using (a.At(-23, 32.2f, -90)) a.Stairs(default, 5, High, 9.5f);
+        using (a.At(-45.6f, 12.5f)) a.PavedSlope(default, 4.6f, High, 11);
+        a.Parapet(new(-39.8f, High, 23.9f), 5);
+        a.Parapet(new(-32.9f, High, 26.6f), 5, 90);
+        a.Parapet(new(-41, High, 35.1f), 10);
+        if (side == 0) using (a.At(-44.6f, 32.6f, 150, High)) a.Stall(5, Palette.Coral, 1);
+        else
+        {
+            for (int i = 0; i < 3; i++) a.Column(new(-47.4f + i * 4, High, 32.4f), i == 1 ? 2.8f : 5.2f, .5f, i == 1);
+            a.Drum(new(-40, High, 29), 3, .6f, 24);
+        }
     }
 
-    /// <summary>What breaks the long views of the three lanes.</summary>
+    /// <summary>A bridge from the bastion to a wall that one walks on, down to the square.</summary>
+    static void Rampart(ArenaBuilder a, int side)
+    {
+        using (a.At(-35.2f, 20.25f, 90)) a.Bridge(6.5f, 4.4f, High);
+        a.Terrace(new(-28.2f, 0, 14), 18.5f, 6, High, side == 0 ? Palette.Amber : Palette.Teal);
+        using (a.At(-10.4f, 14, -90)) a.Stairs(default, 3.6f, High, 8.5f);
+        a.Parapet(new(-32, High, 11.3f), 6);
+        a.Parapet(new(-22.4f, High, 11.3f), 4.4f);
+        a.Parapet(new(-27, High, 16.7f), 8);
+        a.Crate(new(-27, High, 13.4f), 1.9f, 14);
+    }
+
+    /// <summary>The low corner to the right of a court: a garden on one side, containers on the other.</summary>
+    static void Yard(ArenaBuilder a, int side)
+    {
+        a.Terrace(new(-41, 0, -29.5f), 17, 12, Low, side == 0 ? Palette.Teal : Palette.Amber);
+        using (a.At(-25.8f, -32, -90)) a.Stairs(default, 5, Low, 6.7f);
+        using (a.At(-46, -16.2f, 180)) a.PavedSlope(default, 4.6f, Low, 7.3f);
+        a.Parapet(new(-38, Low, -23.9f), 8);
+        a.Parapet(new(-32.9f, Low, -26.2f), 4, 90);
+        if (side == 0)
+        {
+            using (a.At(-41, -33.4f, 0, Low)) a.Planter(9, 2.4f, 21);
+            a.Palm(new(-47.6f, Low, -33.4f), 1.1f, 3);
+            a.Palm(new(-35, Low, -34), .9f, 5);
+        }
+        else
+        {
+            a.Case(new(-42, Low, -32.6f), new(8, 3.6f, 3.4f), Palette.Teal, 0);
+            a.Case(new(-36, Low, -30), new(2.6f, 2, 2.2f), Palette.Amber, 20);
+        }
+    }
+
+    /// <summary>Four walls, four ways in, and no roof: short fights on the way from the lane to the square.</summary>
+    static void RooflessHouse(ArenaBuilder a, int side)
+    {
+        using var _ = a.At(-24, -15.5f);
+        using (a.At(0, 5.5f)) a.RuinedWall(14, 5.6f, side + 3, 1, new Gap(3.4f, 3.2f), new Gap(9.6f, 2.6f, 1.9f));
+        using (a.At(0, -5.5f, 180)) a.RuinedWall(14, 5.8f, side + 6, 1, new Gap(4, 3.4f), new Gap(10, 2.6f, 1.9f));
+        using (a.At(7, 0, 90)) a.RuinedWall(11, 5.4f, side + 9, .5f, new Gap(5.5f, 3.2f));
+        using (a.At(-7, 0, -90)) a.RuinedWall(11, 5.6f, side + 12, .35f, new Gap(4, 2.8f, 1.9f));
+        if (side == 0)
+        {
+            a.Rug(new(1, 0, .5f), new(5, 3.4f), 8, Palette.Teal);
+            a.Crate(new(-4.8f, 0, -3.4f), 2.1f, 8);
+            a.Meadow(new(4.4f, 0, -3.4f), new(1.8f, 1.2f), 4);
+        }
+        else
+        {
+            a.Rug(new(1, 0, .5f), new(5, 3.4f), -6, Palette.Amber);
+            a.Barrel(new(-5, 0, -3.6f), Palette.Teal);
+            a.Case(new(-4.6f, 0, 3.2f), new(2.6f, 2.1f, 2), Palette.Amber, 12);
+        }
+    }
+
+    /// <summary>Where a team begins, and what stands between it and the square.</summary>
+    static void Court(ArenaBuilder a, int side)
+    {
+        using (a.At(-35, 0, 90)) a.RuinedWall(15, 5.6f, side + 15, .7f, new Gap(4, 2.6f, 1.9f), new Gap(10.4f, 3.2f));
+        using (a.At(-38, 2.6f, 90)) a.Planter(5, 2.2f, 8 + side, true);
+        using (a.At(-52.9f, 17.6f)) a.RuinedWall(6.2f, 5.8f, side + 18, 1, new Gap(1.75f, 3));       // the alleys behind the corners
+        using (a.At(-52.9f, -17.6f)) a.RuinedWall(6.2f, 5.8f, side + 21, 1, new Gap(4.45f, 3));
+        using (a.At(-30.6f, 38.9f, 90)) a.RuinedWall(6.2f, 5.8f, side + 24, 1, new Gap(1.75f, 3));
+        using (a.At(-30.6f, -38.9f, 90)) a.RuinedWall(6.2f, 5.8f, side + 27, 1, new Gap(1.75f, 3));
+        using (a.At(-7.6f, 31.4f, 90)) a.RuinedWall(9, 5.6f, side + 30, .6f, new Gap(6, 2.6f, 1.9f));
+        using (a.At(8.4f, 24.4f, 90)) a.RuinedWall(6.4f, 5.2f, side + 33, .5f);
+        using (a.At(-28, 5.6f, 90)) a.Cover(4.6f, side == 0 ? Palette.Teal : Palette.Amber);
+        using (a.At(-26, -4.4f, 90)) a.Cover(4.6f, side == 0 ? Palette.Teal : Palette.Amber);
+        using (a.At(-19.6f, 8.4f, 90)) a.RuinedWall(4.4f, 5, side + 36, .8f);
+        a.Crate(new(-20.4f, 0, .8f), 2.2f, 12);
+        a.Crate(new(-21.4f, 0, -1.7f), 1.8f, -20);
+        a.Crate(new(-20.7f, 2.2f, .6f), 1.5f, 40);
+        a.LampPost(new(-38.6f, 0, 9.6f));
+        a.LampPost(new(-33, 0, -8.2f));
+        a.Rug(new(-46, 0, 0), new(6, 4), 90, side == 0 ? Palette.Teal : Palette.Amber);
+    }
+
+    /// <summary>The two long lanes: a market to the north, a garden to the south.</summary>
     static void Lanes(ArenaBuilder a)
     {
-        foreach (int x in (ReadOnlySpan<int>)[-1, 1])
-        {
-            foreach (int z in (ReadOnlySpan<int>)[-1, 1])
-            {
-                using (a.At(x * 24, z * 13.5f, x > 0 ? 180 : 0)) a.RuinedWall(11, 6.2f, x + 2 * z + 5);
-                using (a.At(x * 18.6f, z * 18.5f, 90)) a.RuinedWall(8, 5, x + 3 * z + 9, false);
-                using (a.At(x * 9.5f, z * 26)) a.Cover(6.4f);
-                using (a.At(x * 17.4f, z * 31, 90)) a.Cover(4.4f);
-                using (a.At(x * 28.5f, z * 5, 90)) a.Cover(4.4f, Palette.Amber);
-            }
-            using (a.At(x * 36.5f, 0, 90)) a.Planter(8, 2.4f, 9 + x, true);
-            a.Crate(new(x * 20.5f, 0, 1.4f), 2.2f, 12 * x);
-            a.Crate(new(x * 21.6f, 0, -1.2f), 1.8f, -20);
-            a.Crate(new(x * 20.8f, 2.2f, 1), 1.5f, 40 * x);
-        }
+        using (a.At(0, 28.5f)) a.Guardian(Palette.Teal);
+        using (a.At(0, -29)) a.Fountain(4.2f);
+        using (a.At(-13, 37.6f, 180)) a.Stall(6.4f, Palette.Amber, 0);
+        using (a.At(-24, 38, 180)) a.Stall(5.4f, Palette.Teal, 2);
+        using (a.At(15, 37.6f, 180)) a.Stall(6, Palette.Coral, 3);
+        using (a.At(-14, 23.4f)) a.Cover(5.4f);
+        using (a.At(15, 31, 90)) a.Cover(5);
+        using (a.At(-15.5f, 30.5f, 90)) a.Sacks(5, 1);
+        using (a.At(14, -23.4f)) a.Cover(5.4f);
+        using (a.At(-15, -30.6f, 90)) a.Cover(5);
+        for (int i = 0; i < 4; i++) a.Column(new(11 + i * 4.8f, 0, -36.8f), i == 2 ? 3 : 6, .6f, i == 2);
+        a.Drum(new(16, 0, -31), 4, .8f, 70);
+        a.Tree(new(-14, 0, -37), 1.1f, 4);
+        a.Meadow(new(-14, 0, -37), new(5, 2.8f), 6);
+        a.Meadow(new(21, 0, -33), new(3, 2), 7);
         foreach (int z in (ReadOnlySpan<int>)[-1, 1])
-        {
-            using (a.At(0, z * 31)) a.Planter(7, 2.6f, 4 + z, true);
-            a.LampPost(new(0, 0, z * 22.5f));
-        }
-    }
-
-    static void Market(ArenaBuilder a)                             // north-west
-    {
-        using (a.At(-27, 36.5f)) a.Awning(10, 5, 5, Palette.Coral);
-        using (a.At(-10.5f, 37.2f)) a.Awning(7, 4.4f, 4.6f, Palette.Amber);
-        a.Crate(new(-30.4f, 0, 38), 2, 8);
-        a.Crate(new(-28.2f, 0, 38.4f), 1.7f, -14);
-        a.Crate(new(-30, 2, 38.2f), 1.5f, 30);
-        a.Barrel(new(-12.6f, 0, 38.4f), Palette.Amber);
-        a.Barrel(new(-11.1f, 0, 38.8f), Palette.Coral);
-        using (a.At(-41, 29.5f, 0, 3.4f)) a.Awning(7, 5, 4.6f, Palette.Coral);
-    }
-
-    static void Yard(ArenaBuilder a)                               // north-east
-    {
-        a.Case(new(27, 0, 36.6f), new(10.4f, 4.8f, 4.4f), Palette.Teal, 0);
-        a.Case(new(12, 0, 37.2f), new(4, 2.4f, 2.6f), Palette.Amber, 14);
-        a.Case(new(12.2f, 2.4f, 37.2f), new(2.4f, 1.5f, 1.8f), Palette.Iron, 40);
-        a.Case(new(46, 3.4f, 31.6f), new(3.4f, 2.2f, 2.4f), Palette.Amber, 8);
-        a.Barrel(new(34.4f, 0, 38.4f), Palette.Teal);
-        a.Barrel(new(35.8f, 0, 37.6f), Palette.Coral);
-    }
-
-    static void Garden(ArenaBuilder a)                             // south-west
-    {
-        using (a.At(-27, -36.4f)) a.Planter(10, 3, 21, true);
-        using (a.At(-12, -37)) a.Planter(6, 2.6f, 23);
-        a.Tree(new(-49, 0, -17.5f), 1.2f, 5);
-        a.Tree(new(-44, 3.4f, -31.5f), 1, 8);
-        a.Cypress(new(-33, 0, -39), 1.2f, 3);
-        a.Cypress(new(-20, 0, -39), 1.3f, 4);
-    }
-
-    static void Colonnade(ArenaBuilder a)                          // south-east
-    {
-        for (int i = 0; i < 5; i++) a.Column(new(10 + i * 5.6f, 0, -36.6f), i is 1 or 3 ? 3.4f : 6.4f, .62f, i is 1 or 3);
-        a.Mesh.Of(Surface.Masonry).Box(new(29.6f, 6.7f, -36.6f), new(7.4f, .8f, 1.7f), Palette.Cream, .12f);
-        a.Mesh.Of(Surface.Plaster, .2f).Lathe(new(44, 3.4f, -30), [(1.4f, 0), (1.4f, .5f), (.9f, .8f), (.8f, 2), (1.6f, 2.6f), (1.7f, 2.9f), (0, 2.7f)], 12, Palette.Stone);
-        a.Solid(new(44, 4.6f, -30), new(2.4f, 2.6f, 2.4f));
+            foreach (int x in (ReadOnlySpan<int>)[-1, 1]) a.LampPost(new(x * 9.5f, 0, z * 19.6f));
+        a.Bunting(new(-9.5f, 5.6f, 19.6f), new(-13, 6.2f, 40.6f));
+        a.Bunting(new(9.5f, 5.6f, 19.6f), new(14, 6.2f, 40.6f), 2);
+        a.Bunting(new(-9.5f, 5.6f, 19.6f), new(9.5f, 5.6f, 19.6f), 1);
     }
 }

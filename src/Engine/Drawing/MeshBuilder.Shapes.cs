@@ -5,6 +5,7 @@ namespace Engine.Drawing;
 public sealed partial class MeshBuilder
 {
     const float Crumb = .15f;                                     // half the size of what is left out from afar
+    const float Pebble = .55f;
     const float Hill = 8;                                         // a lump so large shows its shape from anywhere
 
     /// <summary>
@@ -162,10 +163,10 @@ public sealed partial class MeshBuilder
         var own = new Random(shape);
         Span<Vector3> corners = stackalloc Vector3[blobCorners.Length];
         for (int i = 0; i < corners.Length; i++) corners[i] = blobCorners[i] * (1 + (own.NextSingle() - .5f) * 2 * rough);
-        into = near;
-        Blob(centre, radius, colour, corners, blobFaces, own, soft, lighter);
-        into = far;
         float size = Math.Max(radius.X, Math.Max(radius.Y, radius.Z));
+        into = near;                                              // small ones have fewer facets, so that all are of about one size
+        Blob(centre, radius, colour, corners, size < Pebble ? coarseBlobFaces : blobFaces, own, soft, lighter);
+        into = far;
         if (size > Hill) Blob(centre, radius, colour, corners, blobFaces, new Random(shape), soft, lighter);
         else if (size > Crumb) Blob(centre, radius * 1.1f, colour, corners, coarseBlobFaces, own, soft, lighter);
     }

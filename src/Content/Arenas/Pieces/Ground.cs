@@ -3,7 +3,7 @@ using Engine.Drawing;
 
 namespace Content.Arenas.Pieces;
 
-/// <summary>What one stands on above the floor, and the ways up.</summary>
+/// <summary>What one stands on, and the ways up.</summary>
 static class Ground
 {
     /// <summary>Steps along z up to a height, between two cheeks.</summary>
@@ -15,7 +15,7 @@ static class Ground
         for (int i = 0; i < steps; i++)
         {
             float top = rise * (i + 1);
-            m.Box(foot + new Vector3(0, top / 2, (i + .5f) * tread), new(width, top, tread + .02f), Palette.Paving, .05f, jitter: .02f);
+            m.Box(foot + new Vector3(0, top / 2, (i + .5f) * tread), new(width, top, tread + .02f), Palette.Paving, .05f, jitter: .05f);
         }
         a.SlopeSolid(foot - new Vector3(0, 0, tread * .5f), width, length + tread * .5f, height);    // feet glide over the steps
         a.Cheeks(foot, width, height, length);
@@ -43,23 +43,55 @@ static class Ground
         }
     }
 
-    /// <summary>A raised floor with a coloured edge; its sides are walls.</summary>
+    /// <summary>A raised floor with a coloured edge; its sides are walls with blind arches.</summary>
     public static void Terrace(this ArenaBuilder a, Vector3 middle, float width, float depth, float height, uint edge)
     {
+        using var _ = a.At(middle);
         var m = a.Mesh;
-        m.Of(Surface.Masonry).Box(middle + new Vector3(0, height / 2 - .1f, 0), new(width, height - .2f, depth), Palette.Plaster, .06f);
-        m.Of(Surface.Plaster, .3f).Box(middle + new Vector3(0, height - .16f, 0), new(width + .4f, .32f, depth + .4f), edge, .08f);
-        m.Of(Surface.Slabs, .3f).Box(middle + new Vector3(0, height - .1f, 0), new(width - .8f, .22f, depth - .8f), Palette.Paving, .02f);
-        m.Of(Surface.Plaster, .2f).Box(middle + new Vector3(0, .2f, 0), new(width + .3f, .4f, depth + .3f), Palette.Stone, .08f);
-        a.Solid(middle + new Vector3(0, height / 2, 0), new(width + .3f, height, depth + .3f));
+        m.Of(Surface.Masonry).Box(new(0, height / 2 - .1f, 0), new(width, height - .2f, depth), Palette.Plaster, .06f);
+        m.Of(Surface.Plaster, .3f).Box(new(0, height - .16f, 0), new(width + .4f, .32f, depth + .4f), edge, .08f);
+        m.Of(Surface.Slabs, .3f).Box(new(0, height - .1f, 0), new(width - .8f, .22f, depth - .8f), Palette.Paving, .02f);
+        m.Of(Surface.Plaster, .2f).Box(new(0, .2f, 0), new(width + .3f, .4f, depth + .3f), Palette.Stone, .08f);
+        a.Solid(new(0, height / 2, 0), new(width + .3f, height, depth + .3f));
+        for (int side = 0; side < 4; side++)
+        {
+            float length = side % 2 == 0 ? width : depth, away = side % 2 == 0 ? depth / 2 : width / 2;
+            using var turned = a.At(0, 0, side * 90);
+            int posts = Math.Max(2, (int)MathF.Round(length / 4.2f));
+            for (int i = 0; i <= posts; i++)
+                m.Of(Surface.Plaster, .15f).Box(new((i / (float)posts - .5f) * (length - .5f), height / 2, away + .02f), new(.7f, height - .4f, .34f), Palette.Cream, .08f);
+            if (height < 4) continue;
+            for (int i = 0; i < posts; i++)
+            {
+                float x = ((i + .5f) / posts - .5f) * (length - .5f);
+                m.Of(Surface.Plaster, .1f).Box(new(x, 1.5f, away + .01f), new(1.7f, 2.2f, .1f), Palette.Shade, .02f);
+                a.Voussoirs(new(x, 2.4f, away + .06f), 1, .34f, .24f, Palette.Cream, 5);
+            }
+        }
     }
 
-    /// <summary>A low wall on an edge, half as high as a fighter, along x.</summary>
-    public static void Parapet(this ArenaBuilder a, Vector3 middle, float length, float yaw = 0)
+    /// <summary>A deck along x that one can also pass beneath, on a flat arch.</summary>
+    public static void Bridge(this ArenaBuilder a, float span, float width, float height)
     {
-        using var _ = a.At(middle, yaw);
-        a.Mesh.Of(Surface.Masonry).Box(new(0, .7f, 0), new(length, 1.4f, .6f), Palette.Plaster, .06f);
-        a.Mesh.Of(Surface.Plaster, .25f).Box(new(0, 1.46f, 0), new(length + .2f, .22f, .84f), Palette.Cream, .07f);
-        a.Solid(new(0, .78f, 0), new(length + .2f, 1.56f, .8f));
+        const float thick = .7f;
+        float half = span / 2, springing = height - thick - 1.5f;
+        var m = a.Mesh;
+        m.Of(Surface.Masonry).Arch(new(0, springing, 0), half, 1.5f, height - .2f - springing, width - .2f, Palette.Plaster);
+        m.Of(Surface.Slabs, .3f).Box(new(0, height - .1f, 0), new(span + .2f, .2f, width - .6f), Palette.Paving, .02f);
+        a.Solid(new(0, height - thick / 2, 0), new(span + .2f, thick, width));
+        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+        {
+            a.Solid(new(side * (half - .4f), (springing + height) / 2, 0), new(.8f, height - springing, width));
+            m.Of(Surface.Plaster, .3f).Box(new(0, height - .02f, side * (width / 2 - .1f)), new(span, .4f, .5f), Palette.Cream, .08f);
+            m.Of(Surface.Plaster, .2f).Box(new(0, height - thick - .1f, side * (width / 2)), new(.7f, 1, .3f), Palette.Cream, .08f, taper: 1.2f);
+        }
+    }
+
+    /// <summary>A ring of coloured pieces on the ground.</summary>
+    public static void Mosaic(this ArenaBuilder a, float y, float inner, float outer, int pieces, params ReadOnlySpan<uint> colours)
+    {
+        a.Mesh.Of(Surface.Slabs, .3f);
+        float each = 360f / pieces;
+        for (int i = 0; i < pieces; i++) a.Mesh.Sector(new(0, y, 0), inner, outer, i * each, (i + 1) * each, colours[i % colours.Length]);
     }
 }

@@ -3,7 +3,7 @@ using Engine.Drawing;
 
 namespace Content.Arenas.Pieces;
 
-/// <summary>Things that stand about and give cover.</summary>
+/// <summary>Boxes and barrels that stand about and give cover.</summary>
 static class Props
 {
     public static void Crate(this ArenaBuilder a, Vector3 foot, float size, float yaw)
@@ -18,6 +18,7 @@ static class Props
             foreach (int y in (ReadOnlySpan<int>)[-1, 1])
                 m.Box(middle + new Vector3(0, y * size * .44f, size * .46f), new(size, size * .13f, size * .08f), Palette.DarkWood, .04f);
             m.Box(middle + new Vector3(size * .46f, 0, size * .46f), new(size * .12f, size, size * .12f), Palette.DarkWood, .04f);
+            m.Box(middle + new Vector3(0, 0, size * .465f), new(size * .11f, size * 1.05f, size * .05f), Palette.DarkWood, 0, roll: side % 2 == 0 ? 45 : -45);
         }
         a.Solid(middle, new(size));
     }
@@ -48,68 +49,15 @@ static class Props
         a.Solid(foot + new Vector3(0, 1, 0), new(1.2f, 2, 1.2f));
     }
 
-    /// <summary>A chest-high wall with a coloured cap and two posts, along x.</summary>
-    public static void Cover(this ArenaBuilder a, float length, uint? cap = null)
+    /// <summary>Sacks in a heap, chest-high.</summary>
+    public static void Sacks(this ArenaBuilder a, float length, int shape)
     {
-        var m = a.Mesh;
-        m.Of(Surface.Masonry).Box(new(0, 1, 0), new(length, 2, 1), Palette.Plaster, .1f);
-        m.Of(Surface.Plaster, .25f).Box(new(0, 2.08f, 0), new(length + .28f, .28f, 1.32f), cap ?? Palette.Teal, .08f);
-        m.Box(new(0, .18f, 0), new(length + .2f, .36f, 1.2f), Palette.Stone, .06f);
-        foreach (int side in (ReadOnlySpan<int>)[-1, 1]) m.Box(new(side * length / 2, 1.24f, 0), new(.84f, 2.48f, 1.44f), Palette.Cream, .12f);
-        a.Solid(new(0, 1.12f, 0), new(length + .84f, 2.24f, 1.3f));
-    }
-
-    public static void LampPost(this ArenaBuilder a, Vector3 foot)
-    {
-        var m = a.Mesh;
-        m.Of(Surface.Plaster, .4f).Lathe(foot, [(.4f, 0), (.4f, .24f), (.18f, .4f), (.1f, .6f), (.1f, 5.4f), (.2f, 5.48f), (.28f, 5.64f)], 8, Palette.Navy);
-        m.Of(Surface.Plaster, .1f, .75f).Lathe(foot + new Vector3(0, 5.64f, 0), [(.26f, 0), (.34f, .32f), (.26f, .68f)], 8, Palette.LampLight);
-        m.Of(Surface.Plaster, .4f).Lathe(foot + new Vector3(0, 6.32f, 0), [(.48f, 0), (.2f, .24f), (0, .4f)], 8, Palette.Navy, faceted: true);
-        a.Lamp(foot + new Vector3(0, 6, 0), 19, new(9.5f, 5.6f, 2.4f));
-        a.Solid(foot + new Vector3(0, 3, 0), new(.5f, 6, .5f));
-    }
-
-    /// <summary>A cloth on a wall that faces z.</summary>
-    public static void Banner(this ArenaBuilder a, Vector3 middle, uint colour)
-    {
-        var m = a.Mesh.Of(Surface.Plaster, .05f);
-        m.Box(middle, new(2.2f, 4.2f, .1f), colour, .03f);
-        m.Box(middle + new Vector3(0, 0, .06f), new(1, 1, .06f), Palette.Cream, .02f, roll: 45);
-        m.Box(middle + new Vector3(0, 0, .09f), new(.52f, .52f, .06f), colour, .02f, roll: 45);
-        m.Box(middle + new Vector3(0, -1.9f, .06f), new(2.2f, .2f, .06f), Palette.Amber, .02f);
-        m.Of(Surface.Plaster, .4f).Box(middle + new Vector3(0, 2.16f, 0), new(2.7f, .16f, .2f), Palette.Navy, .04f);
-    }
-
-    public static void Column(this ArenaBuilder a, Vector3 foot, float height, float radius = .5f, bool broken = false)
-    {
-        var m = a.Mesh.Of(Surface.Plaster, .2f);
-        float r = radius;
-        m.Lathe(foot, [(r * 1.6f, 0), (r * 1.6f, .36f), (r * 1.1f, .56f), (r, height - .5f)], 12, Palette.Cream);
-        if (broken) m.Of(Surface.Masonry).Blob(foot + new Vector3(0, height - .5f, 0), new(r * 1.02f, .3f, r * 1.02f), Palette.Plaster, (int)(foot.X * 7), .3f, 0);
-        else m.Lathe(foot + new Vector3(0, height - .5f, 0), [(r, 0), (r * 1.5f, .16f), (r * 1.6f, .5f), (0, .52f)], 12, Palette.Cream);
-        m.Of(Surface.Plaster, .1f, .9f).Lathe(foot + new Vector3(0, height * .62f, 0), [(r * 1.03f, 0), (r * 1.08f, .1f), (r * 1.03f, .2f)], 12, Palette.Cyan);
-        a.Solid(foot + new Vector3(0, height / 2, 0), new(r * 1.9f, height, r * 1.9f));
-    }
-
-    /// <summary>A cloth roof in stripes on four posts; nothing under it is hidden from above but a strip.</summary>
-    public static void Awning(this ArenaBuilder a, float width, float depth, float height, uint stripe)
-    {
-        var m = a.Mesh;
-        m.Of(Surface.Plaster, .3f);
-        foreach (int x in (ReadOnlySpan<int>)[-1, 1])
-            foreach (int z in (ReadOnlySpan<int>)[-1, 1])
-            {
-                m.Box(new(x * (width / 2 - .2f), height / 2, z * (depth / 2 - .2f)), new(.28f, height, .28f), Palette.Navy, .06f);
-                a.Solid(new(x * (width / 2 - .2f), height / 2, z * (depth / 2 - .2f)), new(.3f, height, .3f));
-            }
-        int stripes = Math.Max(4, (int)(width / 1.7f));
-        float each = width / stripes;
-        m.Of(Surface.Plaster, .05f);
-        for (int i = 0; i < stripes; i++)
-        {
-            float off = i - (stripes - 1) / 2f;
-            m.Box(new(off * each, height + .2f - MathF.Abs(off) * .1f, 0), new(each + .02f, .14f, depth + .6f), i % 2 == 0 ? Palette.Cream : stripe, .03f,
-                roll: -off * 2.4f);
-        }
+        var m = a.Mesh.Of(Surface.Plaster, 0);
+        int across = (int)(length / 1.25f);
+        for (int row = 0; row < 3; row++)
+            for (int i = 0; i < across - row % 2; i++)
+                m.Box(new((i + (row % 2 + 1) * .5f - across / 2f) * 1.25f, .36f + row * .64f, a.Between(-.08f, .08f)), new(1.42f, .78f, 1.25f),
+                    (i + row + shape) % 3 == 0 ? Palette.Stone : Palette.Ochre, .2f, yaw: a.Between(-6, 6), jitter: .1f);
+        a.Solid(new(0, 1, 0), new(length, 2, 1.2f));
     }
 }

@@ -3,100 +3,105 @@ using Engine.Drawing;
 
 namespace Content.Arenas.Pieces;
 
-/// <summary>What bounds and divides an arena.</summary>
+/// <summary>A gap in a wall: its middle from the wall's left end, its width, and its sill, which is 0 for a door.</summary>
+readonly record struct Gap(float At, float Width, float Sill = 0)
+{
+    public float Left => At - Width / 2;
+    public float Right => At + Width / 2;
+}
+
+/// <summary>Walls inside an arena: ruins that one walks through, shoots through and jumps over.</summary>
 static class Walls
 {
-    const float Height = 7.6f;
+    const float Thick = 1.2f, Lintel = 4.1f;
 
-    /// <summary>The outer wall along x, seen from +z: masonry, buttresses, panels and banners, leaves over its edge.</summary>
-    public static void OuterWall(this ArenaBuilder a, float length, int variety)
+    /// <summary>
+    /// A ruined wall along x with doors and windows, broken off unevenly at the top. Low is how much of its height is left at
+    /// its right end.
+    /// </summary>
+    public static void RuinedWall(this ArenaBuilder a, float length, float height, int shape, float low = 1, params ReadOnlySpan<Gap> gaps)
     {
-        var m = a.Mesh;
-        m.Of(Surface.Masonry).Box(new(0, Height / 2, 0), new(length, Height, 2), Palette.Plaster, .06f);
-        m.Of(Surface.Plaster, .2f).Box(new(0, .56f, .12f), new(length, 1.12f, 2.2f), Palette.Stone, .1f);
-        m.Box(new(0, 7.72f, .04f), new(length, .52f, 2.6f), Palette.Teal, .12f);
-        m.Box(new(0, 7.2f, .08f), new(length, .32f, 2.28f), Palette.Cream, .08f);
-        a.Solid(new(0, 20, 0), new(length, 40, 2.2f));             // higher than anybody gets
-        int bays = (int)MathF.Round(length / 8.6f);
-        for (int i = 0; i <= bays; i++)
+        float at = 0;
+        foreach (var gap in gaps)
         {
-            float x = (i / (float)bays - .5f) * length;
-            m.Of(Surface.Plaster, .15f).Box(new(x, 3.9f, .84f), new(1.6f, 7.8f, 1.1f), Palette.Cream, .16f, taper: .94f);
-            m.Box(new(x, .6f, .92f), new(2, 1.2f, 1.5f), Palette.Stone, .12f);
-            m.Box(new(x, 8.2f, .2f), new(1.9f, .72f, 2.6f), Palette.Cream, .16f);
-            m.Of(Surface.Plaster, .1f, .85f).Box(new(x, 5.8f, 1.46f), new(.32f, 1, .1f), Palette.LampLight, .04f);
-            a.Solid(new(x, 4, .9f), new(1.8f, 8, 1.3f));
-            if (i == bays) break;
-            a.Bay(x + length / bays / 2, (i + variety) % 3);
-            a.Hanging(new(x + 1.6f, 8, .9f), length / bays - 2.6f, variety * 20 + i);
+            a.Stretch(at, gap.Left, length, height, low, shape);
+            a.Over(gap, length, height, shape);
+            at = gap.Right;
         }
+        a.Stretch(at, length, length, height, low, shape);
+        a.Rubble(new(length / 2 + .6f, 0, 0), 1.1f, shape);
     }
 
-    static void Bay(this ArenaBuilder a, float x, int kind)
+    /// <summary>Masonry between two gaps, in parts that are broken off at different heights.</summary>
+    static void Stretch(this ArenaBuilder a, float from, float to, float length, float height, float low, int shape)
     {
-        var m = a.Mesh;
-        if (kind == 0)
-        {
-            m.Of(Surface.Metal, .4f).Box(new(x, 3.5f, .96f), new(4.2f, 3.8f, .24f), Palette.DeepTeal, .1f);
-            m.Of(Surface.Plaster, .4f).Box(new(x, 5.52f, 1.04f), new(4.6f, .28f, .4f), Palette.Amber, .06f);
-            m.Of(Surface.Plaster, .1f, .7f).Box(new(x, 3.5f, 1.1f), new(3, .12f, .06f), Palette.Cyan, .02f);
-        }
-        else if (kind == 1) a.Banner(new(x, 4.3f, 1.1f), Palette.Coral);
-        else m.Of(Surface.Plaster, .1f).Box(new(x, 4, 1), new(4.4f, 4.4f, .2f), Palette.Paving, .08f);
-    }
-
-    /// <summary>A ruined wall along x: full height at one end, broken off in steps towards the other, with a window.</summary>
-    public static void RuinedWall(this ArenaBuilder a, float length, float height, int shape, bool window = true)
-    {
-        var m = a.Mesh;
-        int parts = Math.Max(3, (int)(length / 2.4f));
-        float each = length / parts;
+        if (to - from < .2f) return;
+        int parts = Math.Max(1, (int)MathF.Round((to - from) / 2.2f));
+        float each = (to - from) / parts;
         for (int i = 0; i < parts; i++)
         {
-            float left = i / (float)(parts - 1), x = (i + .5f) * each - length / 2;
-            float top = height * (1 - .55f * left * left) + ((i * 7 + shape) % 3 - 1) * .35f;
-            bool hole = window && i == parts / 3 && top > 4.4f;
-            if (hole)
-            {
-                a.Mesh.Of(Surface.Masonry);
-                a.Block(new(x, .95f, 0), new(each, 1.9f, 1.2f), Palette.Plaster, .06f);
-                a.Block(new(x, (top + 3.9f) / 2, 0), new(each, top - 3.9f, 1.2f), Palette.Plaster, .06f);
-                m.Of(Surface.Plaster, .2f).Box(new(x, 1.98f, 0), new(each + .3f, .2f, 1.6f), Palette.Cream, .06f);
-            }
-            else
-            {
-                a.Mesh.Of(Surface.Masonry);
-                a.Block(new(x, top / 2, 0), new(each, top, 1.2f), Palette.Plaster, .06f);
-            }
-            m.Of(Surface.Masonry).Blob(new(x, top, 0), new(each * .55f, .3f, .66f), Palette.Stone, shape * 13 + i, .3f, .1f);
+            float along = from + (i + .5f) * each, x = along - length / 2;
+            float top = height * (1 - (1 - low) * (along / length) * (along / length)) + ((int)(along * 3) * 7 + shape) % 4 * .3f - .5f;
+            var m = a.Mesh.Of(Surface.Masonry);
+            a.Block(new(x, top / 2, 0), new(each + .02f, top, Thick), Palette.Plaster, .06f);
+            m.Of(Surface.Plaster, .1f).Box(new(x, .3f, 0), new(each + .04f, .6f, Thick + .3f), Palette.Stone, .08f);
+            m.Of(Surface.Masonry);
+            for (int stone = 0; stone < 2; stone++)
+                m.Box(new(x + (stone - .5f) * each * .5f, top + .12f, a.Between(-.15f, .15f)), new(each * .42f, a.Between(.3f, .7f), Thick * .8f), Palette.Stone, .08f,
+                    yaw: a.Between(-9, 9), roll: a.Between(-5, 5));
+            if ((i + shape) % 3 == 0) a.Ivy(new(x, top * .4f, Thick / 2 + .05f), each, top * .6f, shape * 9 + i, 5);
         }
-        m.Of(Surface.Plaster, .2f).Box(new(0, .3f, 0), new(length + .1f, .6f, 1.5f), Palette.Stone, .1f);
-        m.Box(new(-length / 2, height / 2 + .2f, 0), new(1.5f, height + .4f, 1.7f), Palette.Cream, .16f, taper: .94f);
-        a.Solid(new(-length / 2, height / 2 + .2f, 0), new(1.5f, height + .4f, 1.7f));
-        a.Hanging(new(-length / 2 + 1, height, .5f), length * .4f, shape);
-        for (int i = 0; i < 3; i++)
-            m.Of(Surface.Masonry).Blob(new(length / 2 + a.Between(-.6f, 1.2f), .2f, a.Between(-1.2f, 1.2f)), new(a.Between(.3f, .6f)), Palette.Stone, shape + i * 3, .35f, 0);
     }
 
-    /// <summary>A round tower with a dome, for the corners.</summary>
-    public static void Tower(this ArenaBuilder a, float radius, float height, uint dome)
+    static void Over(this ArenaBuilder a, Gap gap, float length, float height, int shape)
+    {
+        float x = gap.At - length / 2;
+        var m = a.Mesh;
+        if (gap.Sill > 0)
+        {
+            m.Of(Surface.Masonry);
+            a.Block(new(x, gap.Sill / 2, 0), new(gap.Width, gap.Sill, Thick), Palette.Plaster, .06f);
+            m.Of(Surface.Plaster, .2f).Box(new(x, gap.Sill + .04f, 0), new(gap.Width + .3f, .2f, Thick + .4f), Palette.Cream, .06f);
+        }
+        if (height < Lintel + 1) return;                           // broken off below its top
+        float half = gap.Width / 2, crown = Math.Min(half, 1), springing = Lintel - crown + .15f, top = height - (shape % 3) * .25f;
+        m.Of(Surface.Masonry).Arch(new(x, springing, 0), half, crown, top - springing, Thick, Palette.Plaster);
+        a.Solid(new(x, (Lintel + top) / 2, 0), new(gap.Width, top - Lintel, Thick));
+        m.Of(Surface.Plaster, .15f).Box(new(x, Lintel + .5f, 0), new(.5f, .9f, Thick + .24f), Palette.Cream, .06f, taper: 1.2f);
+        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+            m.Box(new(x + side * (half + .12f), springing, 0), new(.5f, .3f, Thick + .26f), Palette.Cream, .06f);
+    }
+
+    /// <summary>A chest-high wall with a coloured cap and two posts, along x.</summary>
+    public static void Cover(this ArenaBuilder a, float length, uint? cap = null)
     {
         var m = a.Mesh;
-        float r = radius;
-        m.Of(Surface.Masonry).Lathe(default, [(r, 0), (r * .93f, height)], 8, Palette.Plaster, 22.5f, true);
-        m.Of(Surface.Plaster, .2f).Lathe(default, [(r * 1.08f, 0), (r * 1.05f, 1.2f), (r * .98f, 1.3f)], 8, Palette.Stone, 22.5f, true);
-        m.Lathe(default, [(r * .93f, height - .4f), (r * 1.1f, height), (r * 1.1f, height + .6f), (r * .95f, height + .8f)], 8, Palette.Cream, 22.5f, true);
-        float y = height + .7f;
-        m.Of(Surface.Plaster, .45f).Lathe(default,
-            [(r * 1.02f, y), (r * .95f, y + r * .33f), (r * .68f, y + r * .7f), (r * .3f, y + r * .95f), (.24f, y + r), (.2f, y + r + 1.2f), (0, y + r + 1.8f)],
-            8, dome, 22.5f, true);
-        m.Of(Surface.Plaster, .1f, .7f);
-        for (int k = 0; k < 8; k++)
+        m.Of(Surface.Masonry).Box(new(0, 1, 0), new(length, 2, 1), Palette.Plaster, .1f);
+        m.Of(Surface.Plaster, .25f).Box(new(0, 2.08f, 0), new(length + .28f, .28f, 1.32f), cap ?? Palette.Teal, .08f);
+        m.Box(new(0, .18f, 0), new(length + .2f, .36f, 1.2f), Palette.Stone, .06f);
+        foreach (int side in (ReadOnlySpan<int>)[-1, 1]) m.Box(new(side * length / 2, 1.24f, 0), new(.84f, 2.48f, 1.44f), Palette.Cream, .12f);
+        a.Solid(new(0, 1.12f, 0), new(length + .84f, 2.24f, 1.3f));
+    }
+
+    /// <summary>A low wall on an edge, along x: one crouches behind it and shoots over it.</summary>
+    public static void Parapet(this ArenaBuilder a, Vector3 middle, float length, float yaw = 0)
+    {
+        using var _ = a.At(middle, yaw);
+        a.Mesh.Of(Surface.Masonry).Box(new(0, .9f, 0), new(length, 1.8f, .6f), Palette.Plaster, .06f);
+        a.Mesh.Of(Surface.Plaster, .25f).Box(new(0, 1.86f, 0), new(length + .2f, .22f, .84f), Palette.Cream, .07f);
+        a.Solid(new(0, .98f, 0), new(length + .2f, 1.96f, .8f));
+    }
+
+    /// <summary>Fallen stones.</summary>
+    public static void Rubble(this ArenaBuilder a, Vector3 middle, float size, int shape)
+    {
+        var m = a.Mesh.Of(Surface.Masonry);
+        for (int i = 0; i < 4; i++)
         {
-            using var _ = m.Place(default, k * 45);
-            m.Box(new(0, height * .74f, r * .89f), new(.6f, 1.6f, .16f), Palette.LampLight, .04f);
+            float s = size * a.Between(.3f, .6f);
+            var at = middle + new Vector3(a.Between(-1, 1) * size, s * .3f, a.Between(-1, 1) * size);
+            if (i % 2 == 0) m.Box(at, new(s * 1.4f, s, s * 1.1f), Palette.Plaster, .08f, yaw: shape * 40 + i * 70, roll: a.Between(-14, 14));
+            else m.Blob(at, new(s * .7f, s * .6f, s * .7f), Palette.Stone, shape + i * 3, .3f, 0);
         }
-        a.Solid(new(0, height / 2, 0), new(r * 1.75f, height, r * 1.75f));
-        a.Solid(new(0, height / 2, 0), new(r * 1.75f, height, r * 1.75f), 45);
     }
 }

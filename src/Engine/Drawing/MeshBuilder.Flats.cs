@@ -1,0 +1,82 @@
+using System.Numerics;
+
+namespace Engine.Drawing;
+
+public sealed partial class MeshBuilder
+{
+    /// <summary>A thin sheet that is seen from both sides: flags, leaves of a palm, blades of grass. Its corners lie in a plane.</summary>
+    public void Sheet(uint colour, params ReadOnlySpan<Vector3> corners)
+    {
+        var normal = Vector3.Normalize(Vector3.Cross(corners[1] - corners[0], corners[2] - corners[0]));
+        into = near;
+        Flat(normal, colour, corners);
+        Flat(-normal, colour, corners);
+        var (least, most) = (corners[0], corners[0]);
+        foreach (var c in corners) (least, most) = (Vector3.Min(least, c), Vector3.Max(most, c));
+        if (Vector3.Distance(least, most) < Crumb * 6) return;
+        into = far;
+        Flat(normal, colour, corners);
+        Flat(-normal, colour, corners);
+    }
+
+    /// <summary>A piece of a flat ring on the ground, between two angles in degrees; without an inner radius a slice.</summary>
+    public void Sector(Vector3 middle, float inner, float outer, float from, float to, uint colour)
+    {
+        foreach (var version in versions)
+        {
+            into = version;
+            int parts = Math.Max(1, (int)MathF.Ceiling((to - from) / (version == near ? 7.5f : 15)));
+            for (int i = 0; i < parts; i++)
+            {
+                Vector3 a = Along(from + (to - from) * i / parts), b = Along(from + (to - from) * (i + 1) / parts);
+                if (inner > 0) Flat(Vector3.UnitY, colour, middle + a * inner, middle + a * outer, middle + b * outer, middle + b * inner);
+                else Flat(Vector3.UnitY, colour, middle, middle + a * outer, middle + b * outer);
+            }
+        }
+        static Vector3 Along(float angle) => new(MathF.Sin(angle * Turn.Degrees), 0, MathF.Cos(angle * Turn.Degrees));
+    }
+
+    /// <summary>An uneven flat patch: grass or bare earth where the paving is gone.</summary>
+    public void Patch(Vector3 middle, Vector2 radius, uint colour, int shape, float rough = .22f)
+    {
+        const int corners = 11;
+        var own = new Random(shape);
+        Span<Vector3> edge = stackalloc Vector3[corners];
+        for (int i = 0; i < corners; i++)
+        {
+            float angle = MathF.Tau * i / corners, away = 1 + (own.NextSingle() - .5f) * 2 * rough;
+            edge[i] = middle + new Vector3(MathF.Cos(angle) * radius.X, 0, MathF.Sin(angle) * radius.Y) * away;
+        }
+        foreach (var version in versions)
+        {
+            into = version;
+            for (int i = 0; i < corners; i++) Flat(Vector3.UnitY, colour, middle, edge[i], edge[(i + 1) % corners]);
+        }
+    }
+
+    /// <summary>
+    /// A block with a round opening below, for what stands over a door, a window or under a bridge. It spans x about the
+    /// middle of the opening's springing line; crown is how high the opening rises, top how high the block.
+    /// </summary>
+    public void Arch(Vector3 springing, float halfWidth, float crown, float top, float depth, uint colour)
+    {
+        using var _ = Place(springing);
+        colour = Colour.Shade(colour, 1 + (random.NextSingle() - .5f) * .1f);
+        foreach (var version in versions)
+        {
+            into = version;
+            int parts = version == near ? 10 : 4;
+            float z = depth / 2;
+            for (int i = 0; i < parts; i++)
+            {
+                Vector3 a = On(i), b = On(i + 1), deep = new(0, 0, z);
+                foreach (float side in (ReadOnlySpan<float>)[-1, 1])
+                    Flat(Vector3.UnitZ * side, colour, a + deep * side, b + deep * side, new(b.X, top, z * side), new(a.X, top, z * side));
+                Quad(Add(a - deep, Inward(i), colour), Add(b - deep, Inward(i + 1), colour), Add(b + deep, Inward(i + 1), colour), Add(a + deep, Inward(i), colour));
+            }
+            Flat(Vector3.UnitY, colour, new(-halfWidth, top, -z), new(halfWidth, top, -z), new(halfWidth, top, z), new(-halfWidth, top, z));
+            Vector3 On(int i) => new(-MathF.Cos(MathF.PI * i / parts) * halfWidth, MathF.Sin(MathF.PI * i / parts) * crown, 0);
+            Vector3 Inward(int i) => new(MathF.Cos(MathF.PI * i / parts) / halfWidth, -MathF.Sin(MathF.PI * i / parts) / crown, 0);
+        }
+    }
+}
