@@ -4,6 +4,7 @@ using Engine.Input;
 using Game;
 using Game.Campaign;
 using Game.Core;
+using Game.Core.Tables;
 using Game.Match;
 using Game.Match.Cameras;
 
@@ -29,7 +30,11 @@ public sealed class Session
         pictures = new(options.Pictures.OrderBy(p => p.Seconds));
         if (options.Input != "") script = InputScript.Read(options.Input);
         using var visit = World.Enter();
-        if (!options.Headless || options.Data != "") World.Storage.Use(DataFolder(options), Environment.GetEnvironmentVariable("ZANTORIX_SAVE_PASSWORD"));
+        if (!options.Headless || options.Data != "")
+        {
+            World.Storage.Use(DataFolder(options), Environment.GetEnvironmentVariable("ZANTORIX_SAVE_PASSWORD"));
+            TryOutValues(Path.Combine(DataFolder(options), "values.json"));
+        }
         GameRoot.Build(World, () => quits = true);
         Begin(options);
     }
@@ -53,6 +58,12 @@ public sealed class Session
 
     static string DataFolder(Options options) =>
         options.Data != "" ? options.Data : Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Zantorix");
+
+    /// <summary>Whoever tunes the game puts changed values beside his saved data.</summary>
+    static void TryOutValues(string file)
+    {
+        if (File.Exists(file)) UpdateChecker.TakeOver(new TableText(file, File.ReadAllText(file)));
+    }
 
     void Begin(Options options)
     {

@@ -100,6 +100,23 @@ public sealed class TableTests : GameTest
     }
 
     [Fact]
+    public void Values_stand_from_the_start_and_a_file_changes_some()
+    {
+        int told = 0;
+        UpdateChecker.RemoteValuesFetched += () => told++;
+        Assert.Equal((200, 100, 1.5f, false), (UpdateChecker.MaxHealth, UpdateChecker.InitCash, UpdateChecker.HeadShotDamageMultiplier, UpdateChecker.IsLatestVersionAvailable()));
+
+        UpdateChecker.TakeOver(new("values.json", """{ "maxHealth": 150, "initCash": "many", "globalRank": 2, "version_update": "2.0" }"""));
+        string notice = "";
+        UpdateChecker.NewVersionFound += text => notice = text;
+        Assert.Equal((150, 0, false, true), (UpdateChecker.MaxHealth, UpdateChecker.InitCash, UpdateChecker.ShowGlobalRank, UpdateChecker.CheckForUpdatedVersion()));
+        Assert.Equal(("Update now and enjoy version 2", 1), (notice, told));
+
+        Assert.Throws<TableException>(() => UpdateChecker.TakeOver(new("values.json", """{ "maxHealth": 1, "maxHealht": 1 }""")));
+        Assert.Equal(150, UpdateChecker.MaxHealth);
+    }
+
+    [Fact]
     public void Every_term_that_the_tables_name_has_a_text()
     {
         string[] terms = [.. Weapons.All.Select(w => w.GunClass), .. PlayerCombinationsHolder.Instance.All.SelectMany(p => p.Functions).Select(f => f.Description)];

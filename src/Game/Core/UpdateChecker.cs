@@ -1,47 +1,44 @@
 using System.Globalization;
 using System.Text.Json;
+using Engine;
+using Game.Core.Tables;
 
 namespace Game.Core;
 
 /// <summary>
-/// The values that may change without a new version. The defaults stand from the start; a local file with the same keys
-/// overrides them, which is how values are tried out. Nothing ever waits for a network.
+/// The values that may change without a new version. Those of the game's own table stand from the start; a file of the
+/// player's or a service may take their place. Nothing ever waits for them, and a value that can't be read is the fallback.
 /// </summary>
 public static class UpdateChecker
 {
     public const string Version = "1.0";
 
-    static readonly Dictionary<string, string> defaults = new()
-    {
-        ["version_update"] = "1.0", ["cognitoSyncTime"] = "2880",
-        ["feedPage1Links"] = "#Zantorix Highlights|Have a walkthrough towards remarkable features of Zantorix.|Grasp it!||00",
-        ["feedPage2Links"] = "Play With Friends|Learn LAN and Online Multiplayer Connectivity.|Watch||11",
-        ["feedPage3Links"] = "Tips and Strategies|Know tactical ideas to head towards victory.|Grab It!||00",
-        ["feedPage4Links"] = "Upcoming Dynamics|Discover the forthcoming innovative updates.|Know it!||00",
-        ["roundTimeOnline"] = "10", ["roundTimeOffline"] = "10", ["defaultRoundTime"] = "5", ["quickPlayRoundTime"] = "10",
-        ["quickPlayMapSeq"] = "1,2,3,4,5", ["quickPlayMapSeq1"] = "1,2,3,4,5",
-        ["maxGrenade"] = "10", ["maxSmoke"] = "4", ["maxFlash"] = "4", ["maxSoundwave"] = "6", ["maxMedKits"] = "3", ["medKitHealth1"] = "50",
-        ["initCash"] = "100", ["initGold"] = "20", ["adOnRoundSet"] = "0", ["cognitoVideoSync"] = "5", ["rateAfter"] = "6", ["shieldTimer"] = "3",
-        ["xpPerKill1"] = "40", ["maxHealth"] = "200", ["xpPerHeadshot"] = "50", ["headShotEffect"] = "1.5", ["spawnDistance"] = "5",
-        ["killRatioToDistributeAsia"] = "1-6,7-14,15-50000", ["killRatioToDistributeEurope"] = "1-6,7-14,15-50000", ["killRatioToDistributeUsa"] = "1-6,7-14,15-50000",
-        ["updateRoundStats"] = "0", ["globalRank"] = "0",
-    };
+    static readonly PerWorld<Dictionary<string, string>> values = new(static () => TableFile.Load("values", static text => new Dictionary<string, string>(Read(text))));
+    static readonly PerWorld<Action?> fetched = new();
+    static readonly PerWorld<Action<string>?> newVersion = new();
 
-    static readonly Dictionary<string, string> values = new(defaults);
+    /// <summary>Other values are in force.</summary>
+    public static event Action? RemoteValuesFetched { add => fetched.Value += value; remove => fetched.Value -= value; }
 
-    /// <summary>Takes over the values of a JSON file; called once, before the game starts. Says which keys nobody knows.</summary>
-    public static void ReadOverrides(string file)
+    /// <summary>The player should read this about a newer version.</summary>
+    public static event Action<string>? NewVersionFound { add => newVersion.Value += value; remove => newVersion.Value -= value; }
+
+    /// <summary>Takes over all values of a table, or none: a key that nobody knows is a mistake.</summary>
+    public static void TakeOver(TableText text)
     {
-        using var json = JsonDocument.Parse(File.ReadAllText(file), new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true });
-        foreach (var entry in json.RootElement.EnumerateObject())
-        {
-            if (!defaults.ContainsKey(entry.Name)) throw new FormatException($"{Path.GetFileName(file)}: there is no value \"{entry.Name}\".");
-            values[entry.Name] = entry.Value.ToString();
-        }
+        var read = Read(text);
+        foreach (var (key, _) in read) text.Demand(values.Value.ContainsKey(key), $"has the value \"{key}\", which nobody knows");
+        foreach (var (key, value) in read) values.Value[key] = value;
+        fetched.Value?.Invoke();
     }
 
-    static int Int(string key, int fallback) => int.TryParse(values[key], NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int n) ? n : fallback;
-    static float Number(string key, float fallback) => float.TryParse(values[key], NumberStyles.Float, CultureInfo.InvariantCulture, out float n) ? n : fallback;
+    static List<KeyValuePair<string, string>> Read(TableText text) =>
+        [.. text.Parse<Dictionary<string, JsonElement>>().Select(static entry => KeyValuePair.Create(entry.Key, entry.Value.ToString()))];
+
+    static string Text(string key, string fallback = "") => values.Value.GetValueOrDefault(key) is { Length: > 0 } text ? text : fallback;
+    static int Int(string key, int fallback) => long.TryParse(Text(key), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out long n) ? (int)n : fallback;
+    static float Number(string key, float fallback) => float.TryParse(Text(key), NumberStyles.Float, CultureInfo.InvariantCulture, out float n) && float.IsFinite(n) ? n : fallback;
+    static bool Flag(string key) => Int(key, 0) == 1;
 
     public static int MaxHealth => Int("maxHealth", 200);
     public static int ShieldTimer => Int("shieldTimer", 3);
@@ -58,22 +55,37 @@ public static class UpdateChecker
     public static int MaxFlash => Int("maxFlash", 4);
     public static int MaxSoundwave => Int("maxSoundwave", 6);
     public static int MaxMedKit => Int("maxMedKits", 3);
+
+    /// <summary>In percent of full health.</summary>
     public static int MedKitHealth => Int("medKitHealth1", 50);
     public static int InitCash => Int("initCash", 0);
     public static int InitGold => Int("initGold", 0);
     public static int VideoWatchCountForSync => Int("cognitoVideoSync", 5);
     public static int SpawnDistance => Int("spawnDistance", 5);
     public static float HeadShotDamageMultiplier => Number("headShotEffect", 1.5f);
-    public static bool UpdateRoundStatisticsAllowed => Int("updateRoundStats", 0) == 1;
-    public static bool ShowGlobalRank => Int("globalRank", 0) == 1;
-    public static bool AdOnRoundSet => Int("adOnRoundSet", 0) == 1;
-    public static string QuickPlayMapSequence => values["quickPlayMapSeq1"];
-    public static string KillRoundsRatioToDistributePlayersAsia => values["killRatioToDistributeAsia"];
-    public static string KillRoundsRatioToDistributePlayersEurope => values["killRatioToDistributeEurope"];
-    public static string KillRoundsRatioToDistributePlayersUsa => values["killRatioToDistributeUsa"];
-    public static string FeedPage(int page) => values[$"feedPage{page}Links"];
-    public const int QuickPlayMaxPlayers = 4, DefaultMap = 1, MaxRemoter = 8;
+    public static bool UpdateRoundStatisticsAllowed => Flag("updateRoundStats");
+    public static bool ShowGlobalRank => Flag("globalRank");
+    public static bool AdOnRoundSet => Flag("adOnRoundSet");
+    public static string QuickPlayMapSequence => Text("quickPlayMapSeq1", "1,2,3,4,5");
+    public static string KillRoundsRatioToDistributePlayersAsia => Text("killRatioToDistributeAsia", "1-6,7-14,15-50000");
+    public static string KillRoundsRatioToDistributePlayersEurope => Text("killRatioToDistributeEurope", "1-6,7-14,15-50000");
+    public static string KillRoundsRatioToDistributePlayersUsa => Text("killRatioToDistributeUsa", "1-6,7-14,15-50000");
+    public static string FeedPage(int page) => Text($"feedPage{page}Links");
+    public const int QuickPlayMaxPlayers = 4, DefaultMap = 1;
 
-    /// <summary>Versions are decimal numbers; one that can't be read means no update.</summary>
-    public static bool IsLatestVersionAvailable() => Number("version_update", 0) > float.Parse(Version, CultureInfo.InvariantCulture);
+    // ---- the newest version ----
+
+    /// <summary>When the game starts: true when a newer version is out, of which the player is then told.</summary>
+    public static bool CheckForUpdatedVersion() => TellOfNewer("EnjoyVersion");
+
+    /// <summary>The same before a match with others, which can't begin then.</summary>
+    public static bool IsLatestVersionAvailable() => TellOfNewer("UpdateVersion");
+
+    static bool TellOfNewer(string term)
+    {
+        float newest = Number("version_update", 0);
+        if (!(newest > float.Parse(Version, CultureInfo.InvariantCulture))) return false;
+        newVersion.Value?.Invoke($"{Texts.Of(term)} {newest.ToString(CultureInfo.InvariantCulture)}");
+        return true;
+    }
 }
