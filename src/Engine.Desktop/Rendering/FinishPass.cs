@@ -72,7 +72,7 @@ sealed class FullFinish(GL gl, Quality quality, ScreenTriangle screen) : FinishP
 /// <summary>For weak machines: the scene is in the screen's colours already; its edges are smoothed, then it is enlarged.</summary>
 sealed class QuickFinish(GL gl, Quality quality, ScreenTriangle screen) : FinishPass
 {
-    const int GlowPart = 4;
+    const int GlowPart = 8;
 
     sealed record Extra((uint Texture, uint Frame) Smooth, (uint Texture, uint Frame) Across, (uint Texture, uint Frame) Glow);
 

@@ -22,7 +22,7 @@ public sealed unsafe class Renderer
     readonly Geometry geometry;
     readonly GroundHeights heights;
     readonly ScreenTriangle screen;
-    readonly uint details;
+    readonly SurfaceTextures details;
     Passes passes;
     SceneTarget? windowTarget;
     QualityLevel? wanted;
@@ -46,11 +46,11 @@ public sealed unsafe class Renderer
         gl = window.Gl;
         if (level is null) chooser = new QualityChooser(window.IsSoftware);
         Quality = Quality.Of(level ?? chooser!.Level);
+        details = new SurfaceTextures(gl);
         Cost = new FrameCost(gl);
         geometry = new Geometry(gl);
         heights = new GroundHeights(gl);
         screen = new ScreenTriangle(gl);
-        details = SurfaceTextures.Make(gl);
         passes = MakePasses();
         gl.FrontFace(FrontFaceDirection.CW);                      // x right, y up, z forward
     }

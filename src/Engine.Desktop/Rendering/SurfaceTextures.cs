@@ -6,21 +6,26 @@ namespace Engine.Desktop.Rendering;
 /// One generated layer for each <see cref="Drawing.Surface"/>, four metres wide and seamless: brightness around one half and
 /// gloss. They only change the colour a little, so that nothing looks papered.
 /// </summary>
-public static unsafe class SurfaceTextures
+sealed unsafe class SurfaceTextures(GL gl)
 {
     const int Size = 512, Layers = 5;
 
-    public static uint Make(GL gl)
+    /// <summary>Worked out while the game goes on loading.</summary>
+    readonly Task<byte[]> pixels = Task.Run(Generate);
+    uint texture;
+
+    public uint Texture => texture != 0 ? texture : texture = Upload(pixels.Result);
+
+    uint Upload(byte[] all)
     {
-        byte[] pixels = Generate();
-        uint texture = gl.GenTexture();
-        gl.BindTexture(TextureTarget.Texture2DArray, texture);
+        uint made = gl.GenTexture();
+        gl.BindTexture(TextureTarget.Texture2DArray, made);
         gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
-        fixed (byte* p = pixels)
+        fixed (byte* p = all)
             gl.TexImage3D(TextureTarget.Texture2DArray, 0, InternalFormat.RG8, Size, Size, Layers, 0, PixelFormat.RG, PixelType.UnsignedByte, p);
         gl.GenerateMipmap(TextureTarget.Texture2DArray);
         gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMinFilter, (int)GLEnum.LinearMipmapLinear);
-        return texture;
+        return made;
     }
 
     static byte[] Generate()

@@ -9,23 +9,17 @@ vec3 bright(vec2 at) {
 #ifndef FIRST
     return c.rgb;
 #elif defined(QUICK)
-    return c.a < .9 ? c.rgb * c.a : vec3(0);        // how much it glows stands beside the colour
+    return c.a < .9 ? c.rgb * c.rgb * c.a : vec3(0);  // how much it glows stands beside the colour
 #else
     return max(c.rgb - threshold, 0.) / (1. + max(c.r, max(c.g, c.b)) * .15);
 #endif
 }
 
-#ifdef QUICK
-const int reach = 2;
-#else
-const int reach = 4;
-#endif
-
 void main() {
     vec3 sum = vec3(0);
     float weight = 0.;
-    for (int i = -reach; i <= reach; i++) {
-        float k = exp(-float(i * i) / (float(reach * reach) * .44));
+    for (int i = -4; i <= 4; i++) {
+        float k = exp(-float(i * i) / 7.);
         sum += bright(uv + along * float(i)) * k;
         weight += k;
     }
