@@ -13,7 +13,7 @@ public sealed class FirstMatchPlay : PlayTest
     public void Hands_run_aim_shoot_reload_and_change_the_view()
     {
         GameModeManager.Instance!.GameMode = GameMode.DeathMatch;
-        GameManager.Settings.NoOfBots = 1;
+        GameManager.Settings.NoOfBots = 0;
         World.LoadScene("RuinKorrid");
         WaitUntil("the player is in the arena", () => GameManager.Instance is { } match && match.LocalPlayer.Exists());
         PlayerManager me = GameManager.Instance!.LocalPlayer!;
