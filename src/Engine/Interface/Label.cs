@@ -113,10 +113,11 @@ public class Label : Element
             at += s.Length;
         }
 
-        public void AppendFormatted<T>(T value, string? format = null)
+        public void AppendFormatted(object? value) => AppendFormatted(value?.ToString());
+
+        public void AppendFormatted<T>(T value, string? format = null) where T : struct, ISpanFormattable
         {
-            if (value is not ISpanFormattable) { AppendFormatted(value?.ToString()); return; }
-            ((ISpanFormattable)value).TryFormat(room[at..], out int n, format, System.Globalization.CultureInfo.InvariantCulture);
+            value.TryFormat(room[at..], out int n, format, System.Globalization.CultureInfo.InvariantCulture);
             at += n;
         }
     }

@@ -1,0 +1,286 @@
+using System.Numerics;
+using Engine;
+using Engine.Drawing;
+using Engine.Input;
+using Engine.Interface;
+
+namespace Tests;
+
+/// <summary>Layout, pointer, keys and pad, all without a window.</summary>
+public sealed class InterfaceTests : GameTest
+{
+    static readonly ControlLook look = new(default, default, default, default);
+    static readonly Look none = default;
+
+    readonly Canvas canvas;
+    readonly Screen screen;
+
+    public InterfaceTests()
+    {
+        canvas = World.Add(new Canvas("test"));
+        screen = new(World);
+    }
+
+    static Button Named(string name, Action? clicked = null) => new Button(look, clicked) { Size = new(100, 40) }.Named(name);
+
+    /// <summary>A window with these controls below each other.</summary>
+    sealed class Sheet(Func<Element[]> controls) : Panel
+    {
+        protected override Element Layout() => new Stack(gap: 10).At(0, 0, width: 400, height: 600).With(controls());
+    }
+
+    T Open<T>(T panel) where T : Panel
+    {
+        canvas.Add(panel.Build());
+        panel.Show();
+        World.Step(.02f);
+        return panel;
+    }
+
+    // ---- layout ----
+
+    [Theory]
+    [InlineData(1280, 720, 1, 1280)]
+    [InlineData(2560, 1440, 2, 1280)]
+    [InlineData(1000, 800, 1000 / 1280f, 1280)]
+    [InlineData(2160, 720, 1, 2160)]
+    public void A_window_of_any_size_shows_at_least_the_reference(int width, int height, float scale, float extent)
+    {
+        World.Drawing.WindowSize = new(width, height);
+        var corner = canvas.Add(new Element().At(1, 1, -10, -10, 100, 50));
+        World.Step(.02f);
+        Assert.Equal(scale, canvas.PixelsPerUnit, 4);
+        Assert.Equal(extent, canvas.Extent.X, .5f);
+        Assert.Equal(canvas.Extent - new Vector2(10), corner.Area.Corner + corner.Area.Size);
+    }
+
+    [Fact]
+    public void Stacks_share_what_is_left_and_follow_what_their_children_become()
+    {
+        var (first, rest, last) = (new Element { Size = new(50, 0) }, new Element { Grow = 1 }, new Label("x", 20));
+        canvas.Add(new Stack(across: true, gap: 10).At(0, 0, width: 400, height: 40)).With(first, rest, last);
+        World.Step(.02f);
+        float before = rest.Area.Width;
+        last.Set("a much longer text");
+        World.Step(.02f);
+        Assert.Equal(400 - 50 - 20 - last.Wanted.X, rest.Area.Width, 2);
+        Assert.True(rest.Area.Width < before);
+        first.Active = false;
+        World.Step(.02f);
+        Assert.Equal(0, rest.Area.X);
+    }
+
+    [Fact]
+    public void Text_wraps_at_words_and_takes_the_height_it_needs()
+    {
+        var text = new Label("Several words that do not fit into one narrow row", 20) { Wraps = true };
+        var below = new Element { Size = new(0, 10) };
+        canvas.Add(new Stack(gap: 0).At(0, 0, width: 180)).With(text, below);
+        World.Step(.02f);
+        Assert.InRange(text.Area.Height / 25.6f, 2.9f, 4.1f);
+        Assert.Equal(text.Area.Height, below.Area.Y, 2);
+    }
+
+    [Fact]
+    public void Tags_count_only_where_they_are_asked_for()
+    {
+        const string text = "<b>Nova</b> <color=#ffc14a>+40</color> <size=40>XP</size> 3 < 4 <i>";
+        Assert.True(new Label(text, 20).Wanted.X > new Label(text, 20) { Tagged = true }.Wanted.X + 200);
+        Assert.Equal(40 * 1.28f, new Label("a <size=40>b", 20) { Tagged = true }.Wanted.Y, 2);
+    }
+
+    // ---- pointer ----
+
+    [Fact]
+    public void Only_what_is_on_top_visible_and_usable_is_clicked()
+    {
+        int clicks = 0;
+        var button = canvas.Add(Named("go", () => clicks++).At(.5f, .5f));
+        World.Step(.02f);
+        screen.Click("go");
+        button.Usable = false;
+        button.Click();
+        Assert.Throws<InvalidOperationException>(() => screen.Click("go"));
+        button.Usable = true;
+        canvas.Add(new Element { TakesPointer = true }.Fill());
+        World.Step(.02f);
+        Assert.Throws<InvalidOperationException>(() => screen.Click("go"));
+        Assert.Equal(1, clicks);
+    }
+
+    [Fact]
+    public void What_is_shifted_grown_and_turned_is_hit_where_it_is_seen()
+    {
+        var group = canvas.Add(new Element().At(0, 0, 100, 100, 200, 200));
+        var button = group.Add(Named("turned").At(1, .5f));              // at the right edge of the group
+        group.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, MathF.PI / 2);
+        group.LocalPosition = new(300, 0, 0);
+        group.LocalScale = new(.5f);
+        World.Step(.02f);
+        var centre = button.OnCanvas.Centre;                             // the right edge has become the lower one
+        Assert.Equal(500, centre.X, 1);
+        Assert.Equal(225, centre.Y, 1);
+        Assert.Same(button, World.Interface.At(centre));
+        Assert.NotSame(button, World.Interface.At(new(545, 200)));
+    }
+
+    [Fact]
+    public void A_drag_that_began_on_a_row_scrolls_its_list_and_clicks_nothing()
+    {
+        int clicks = 0;
+        var list = canvas.Add(new ScrollList().At(0, 0, width: 200, height: 200));
+        for (int i = 0; i < 20; i++) list.Content.Add(Named($"row {i}", () => clicks++));
+        World.Step(.02f);
+        World.Input.Feed(InputEvent.Touch(InputKind.TouchDown, 5, new(50, 150)));
+        for (int y = 150; y >= 50; y -= 10) World.Input.Feed(InputEvent.Touch(InputKind.TouchMove, 5, new(50, y)));
+        World.Input.Feed(InputEvent.Touch(InputKind.TouchUp, 5, new(50, 50)));
+        World.Run(.06f);
+        Assert.True(list.Scrolled > .05f);
+        Assert.Equal(0, clicks);
+        World.Input.Feed(InputEvent.Wheel(100, new(50, 50)));
+        World.Run(.04f);
+        Assert.Equal(0, list.Scrolled);
+    }
+
+    [Fact]
+    public void Two_fingers_hold_two_buttons_at_once()
+    {
+        var (left, right) = (canvas.Add(Named("left").At(0, 0)), canvas.Add(Named("right").At(1, 0)));
+        World.Step(.02f);
+        World.Input.Feed(InputEvent.Touch(InputKind.TouchDown, 1, left.OnCanvas.Centre));
+        World.Input.Feed(InputEvent.Touch(InputKind.TouchDown, 2, right.OnCanvas.Centre));
+        World.Run(.04f);
+        Assert.True(left.IsDown && right.IsDown);
+        World.Input.Feed(InputEvent.Touch(InputKind.TouchUp, 1, left.OnCanvas.Centre));
+        World.Run(.04f);
+        Assert.True(!left.IsDown && right.IsDown);
+    }
+
+    [Fact]
+    public void A_pager_comes_to_rest_on_a_page()
+    {
+        var pager = canvas.Add(new Pager(new(300, 100), 20).At(.5f, .5f, width: 900, height: 100));
+        for (int i = 0; i < 5; i++) pager.Add(new Element());
+        int centred = 0;
+        pager.PageCentred += page => centred = page;
+        World.Step(.02f);
+        var at = pager.OnCanvas.Centre;
+        World.Input.Feed(InputEvent.Down(MouseButton.Left, at));
+        for (int i = 1; i <= 9; i++) World.Input.Feed(InputEvent.Moved(at - new Vector2(i * 10, 0), default));
+        World.Input.Feed(InputEvent.Up(MouseButton.Left, at - new Vector2(90, 0)));
+        World.Run(1);
+        Assert.Equal(1, centred);
+        Assert.Equal(at.X, ((Element)pager.Children[1]).OnCanvas.Centre.X, 1);
+    }
+
+    // ---- keys and pad ----
+
+    [Fact]
+    public void Every_control_can_be_worked_by_keys_alone()
+    {
+        int clicks = 0;
+        var slider = new Slider(0, 10, none, none, none) { Step = 1, Size = new(200, 30) };
+        var toggle = new Toggle(none, none, none) { Size = new(60, 30) };
+        var input = new TextInput(none) { Size = new(200, 40) };
+        Open(new Sheet(() => [Named("button", () => clicks++), slider, toggle, input]));
+        screen.Press(Key.Down);                                          // the first press only shows where one is
+        screen.Press(Key.Enter);
+        screen.Press(Key.Down);
+        screen.Press(Key.Right);
+        screen.Press(Key.Right);
+        screen.Press(Key.Left);
+        screen.Press(Key.Down);
+        screen.Press(Key.Space);
+        screen.Press(Key.Down);
+        World.Input.Feed(InputEvent.Typed('Z'));
+        World.Input.Feed(InputEvent.Typed('o'));
+        World.Input.Feed(InputEvent.Typed('x'));
+        screen.Press(Key.Backspace);
+        Assert.Equal((1, 1f, true, "Zo"), (clicks, slider.Value, toggle.On, input.Text));
+    }
+
+    [Fact]
+    public void The_pad_walks_by_position_and_a_held_direction_goes_on()
+    {
+        Button[] grid = [.. Enumerable.Range(0, 12).Select(i => Named($"{i}"))];
+        Open(new Sheet(() => [new Grid(3, new(80, 40)).With(grid)]));
+        screen.Press(PadButton.Down);
+        Assert.Same(grid[0], World.Interface.ShownFocus);
+        screen.Press(PadButton.Right);
+        screen.Press(PadButton.Down);
+        Assert.Same(grid[4], World.Interface.ShownFocus);
+        World.Input.Feed(InputEvent.Tilted(PadAxis.LeftY, 1));
+        World.Run(1);
+        Assert.Same(grid[10], World.Interface.ShownFocus);
+        World.Input.Feed(InputEvent.Moved(new(900, 600), default));
+        World.Run(.04f);
+        Assert.Null(World.Interface.ShownFocus);                         // with the mouse in use no ring is in the way
+    }
+
+    [Fact]
+    public void Escape_and_B_close_the_front_panel_then_ask_the_game()
+    {
+        int asked = 0;
+        World.Interface.BackPressed += () => asked++;
+        var below = Open(new Sheet(() => [Named("below")]));
+        var question = Open(new Question());
+        Assert.True(World.Interface.HasKeys);
+        screen.Press(PadButton.B);
+        Assert.False(question.Shown);
+        screen.Press(Key.Escape);
+        Assert.Equal(1, asked);
+        below.Close();
+        Assert.False(World.Interface.HasKeys);
+    }
+
+    sealed class Question : Panel
+    {
+        protected override Element Layout() => new Element().Fill();
+        public override bool GoBack() { Close(); return true; }
+    }
+
+    [Fact]
+    public void The_game_gets_the_keys_that_no_panel_wants()
+    {
+        World.Input.Bindings.Set(new ButtonBinding("walk", "", Key.W, null, PadButton.None));
+        var panel = Open(new Sheet(() => [Named("a")]));
+        World.Input.Feed(InputEvent.Down(Key.W));
+        World.Run(.04f);
+        Assert.False(World.Input.Held("walk"));
+        panel.Close();
+        World.Run(.04f);
+        Assert.True(World.Input.Held("walk"));                            // still held when the panel is gone
+    }
+
+    // ---- costs ----
+
+    [Fact]
+    public void A_steady_screen_makes_no_garbage()
+    {
+        var (clip, time) = (new Label("", 30), new Label("", 20));
+        canvas.Add(new Stack().At(0, 0)).With(clip, time, new Picture("none"), new Bar(none, none));
+        var list = new DrawList();
+        void Frame(int i)
+        {
+            clip.Set($"{i % 7} / {120}");
+            time.Set($"{i % 3:00}:{i % 5:00}");
+            World.Step(.02f);
+            canvas.Paint(list, World.Drawing.WindowSize);
+        }
+        for (int i = 0; i < 200; i++) Frame(i);
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        for (int i = 0; i < 200; i++) Frame(i);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+
+    [Fact]
+    public void Many_worlds_shape_text_at_once()
+    {
+        Parallel.For(0, 16, i =>
+        {
+            var world = new World();
+            using var visit = world.Enter();
+            for (int k = 0; k < 300; k++) Assert.True(new Label($"Игрок {i} {k} عمر 健太 Łukasz", 12 + k % 20).Wanted.X > 50);
+        });
+    }
+}

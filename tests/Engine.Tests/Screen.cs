@@ -1,0 +1,67 @@
+using System.Numerics;
+using Engine;
+using Engine.Input;
+using Engine.Interface;
+
+namespace Tests;
+
+/// <summary>Uses the screens of a world as a player does: what is covered, hidden or not usable can't be clicked here either.</summary>
+public sealed class Screen(World world)
+{
+    /// <summary>Whether a text can be read now.</summary>
+    public bool Shows(string text) => Labels(text).Any();
+
+    /// <summary>Clicks what bears this text or name, with the mouse, and lets the game go on for a moment.</summary>
+    public void Click(string textOrName)
+    {
+        var target = Find(textOrName) ?? throw new InvalidOperationException($"Nothing on the screen is called \"{textOrName}\". There is: {string.Join(", ", Labels().Select(l => l.Text.ToString()))}");
+        var pixel = target.OnCanvas.Centre * target.Canvas!.PixelsPerUnit;
+        var hit = world.Interface.At(pixel);
+        if (hit is null || !hit.IsWithin(target)) throw new InvalidOperationException($"\"{textOrName}\" can't be clicked: there is {hit?.GetType().Name ?? "nothing"} {hit?.Name}");
+        world.Input.Feed(InputEvent.Moved(pixel, default));
+        world.Input.Feed(InputEvent.Down(MouseButton.Left, pixel));
+        world.Run(.04f);
+        world.Input.Feed(InputEvent.Up(MouseButton.Left, pixel));
+        world.Run(.04f);
+    }
+
+    public void Press(Key key)
+    {
+        world.Input.Feed(InputEvent.Down(key));
+        world.Run(.04f);
+        world.Input.Feed(InputEvent.Up(key));
+        world.Run(.04f);
+    }
+
+    public void Press(PadButton button)
+    {
+        world.Input.Feed(InputEvent.Down(button));
+        world.Run(.04f);
+        world.Input.Feed(InputEvent.Up(button));
+        world.Run(.04f);
+    }
+
+    /// <summary>The control itself: of a label whatever it stands on that answers the pointer.</summary>
+    public Element? Find(string textOrName)
+    {
+        foreach (var element in All()) if (element.Name == textOrName) return element;
+        foreach (var label in Labels(textOrName))
+            for (Element? e = label; e is not null; e = e.Parent as Element) if (e.TakesPointer) return e;
+        return null;
+    }
+
+    IEnumerable<Label> Labels(string? text = null) => All().OfType<Label>().Where(l => l.Text.Length > 0 && (text is null || l.Text.SequenceEqual(text)));
+
+    /// <summary>Everything that shows, what lies in front first.</summary>
+    public IEnumerable<Element> All() => world.Interface.Canvases.Reverse().SelectMany(Below);
+
+    static IEnumerable<Element> Below(Element e)
+    {
+        if (!e.ActiveInHierarchy || e.Alpha <= 0) yield break;
+        var children = new List<Element>();
+        foreach (var child in e.Children) if (child is Element one) children.Add(one);
+        children.Reverse();
+        foreach (var child in children) foreach (var found in Below(child)) yield return found;
+        yield return e;
+    }
+}

@@ -1,0 +1,80 @@
+using Content;
+using Engine;
+using Engine.Input;
+using Game;
+using Game.Campaign;
+using Game.Core;
+using Game.Match;
+using Game.Menu;
+
+namespace Tests;
+
+/// <summary>The way from the first screen into a match and back, by mouse, keys and pad.</summary>
+public sealed class MenuTests : GameTest
+{
+    readonly Screen screen;
+    bool quits;
+
+    static MenuTests() => GameContent.Offer();
+
+    public MenuTests()
+    {
+        GameRoot.Build(World, () => quits = true);
+        World.LoadScene(MenuScene.Name);
+        World.Run(1.5f);
+        screen = new(World);
+    }
+
+    [Fact]
+    public void A_match_is_a_few_clicks_away_and_so_is_the_menu_after_it()
+    {
+        for (int match = 0; match < 2; match++)
+        {
+            screen.Click("BATTLE");
+            World.Run(1);
+            screen.Click("DEATH MATCH");
+            screen.Click("START");
+            Assert.True(World.RunUntil(() => GameManager.Instance is { } running && running.LocalPlayer.Exists(), 10));
+            World.Run(2);
+            Assert.Equal(GameMode.DeathMatch, GameModeManager.Instance!.GameMode);
+            Assert.Equal(PlayerSpawner.Bots + 1, GameManager.Instance!.Players.Count);
+            Assert.True(World.Input.WantsMouse);
+            screen.Press(Key.Escape);
+            Assert.False(World.Input.WantsMouse);
+            screen.Click("Exit");
+            screen.Click("Leave");
+            Assert.True(World.RunUntil(() => World.ActiveScene == MenuScene.Name, 10));
+            World.Run(1.5f);
+            Assert.Null(GameManager.Instance);
+        }
+    }
+
+    [Fact]
+    public void Settings_act_at_once_and_are_kept()
+    {
+        var settings = DataManager.Instance!.Gamedata.GameSettings;
+        screen.Press(PadButton.Down);                                     // the first press shows the focus
+        screen.Press(PadButton.Down);
+        screen.Press(PadButton.A);
+        Assert.True(screen.Shows("SETTINGS"));
+        screen.Press(PadButton.Down);                                     // from the cross to the first slider
+        screen.Press(PadButton.Down);
+        for (int i = 0; i < 10; i++) screen.Press(PadButton.Left);
+        Assert.Equal(0, World.Sound.Volume(Engine.Sound.SoundCategory.Music));
+        screen.Press(PadButton.B);
+        Assert.False(screen.Shows("SETTINGS"));
+        Assert.Equal(0, settings.MusicVolume);
+    }
+
+    [Fact]
+    public void Who_wants_to_leave_is_asked_once()
+    {
+        screen.Press(Key.Escape);
+        screen.Click("Stay");
+        Assert.False(quits);
+        screen.Click("Exit");
+        screen.Click("Exit");                                             // the one of the question, which is in front
+        World.Run(1);
+        Assert.True(quits);
+    }
+}
