@@ -1,5 +1,6 @@
 using Engine;
 using Engine.Sound;
+using Game.Campaign.Missions;
 using Game.Core;
 using Game.Interface;
 using Game.Match;
@@ -24,6 +25,7 @@ public static class GameRoot
         Controls.Prepare(world.Input.Bindings);
         var root = new SceneObject("game") { Persistent = true };
         root.Attach(new DataManager());
+        root.Attach(new MissionsManager());
         root.Attach(new GameModeManager());
         root.Attach(new MatchSettingsHolder());
         world.Add(root);

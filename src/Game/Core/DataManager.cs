@@ -25,6 +25,9 @@ public sealed partial class DataManager : IRecordChanges
     /// <summary>The record was replaced as a whole: whoever keeps something of it reads anew.</summary>
     public event Action? RecordReplaced;
 
+    /// <summary>The record is about to be saved: whoever keeps something beside it does so now.</summary>
+    public event Action? Saving;
+
     /// <summary>Kills and victories since the program was started.</summary>
     public int SessionKill { get; set; }
     public int SessionVictory { get; set; }
@@ -62,6 +65,7 @@ public sealed partial class DataManager : IRecordChanges
     public void SaveGameData(bool compulsory)
     {
         if (record is not { } data || GameManager.Instance is not null && !compulsory) return;
+        Saving?.Invoke();
         preferences.Save(Items, data.PlayerItems);
         preferences.Save(Missions, data.CompletedMissions);
         preferences.Save(Countries, data.WonCountries);

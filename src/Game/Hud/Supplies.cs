@@ -12,12 +12,15 @@ public sealed class Supplies
 
     int medkitsUsed;
 
+    public event Action? MedkitUsed;
+
     public int MedkitsLeft => Math.Max(0, Math.Min(DataManager.Instance?.Gamedata.MedKit ?? 0, UpdateChecker.MaxMedKit - medkitsUsed));
 
     public void UseMedkit()
     {
         DataManager.Instance!.Gamedata.MedKit--;
         medkitsUsed++;
+        MedkitUsed?.Invoke();
     }
 
     /// <summary>A match begins: the limits count anew.</summary>

@@ -4,6 +4,7 @@ using Engine.Drawing;
 using Engine.Interface;
 using Engine.Physics;
 using Game.Campaign;
+using Game.Campaign.Missions;
 using Game.Core;
 using Game.Hud;
 using Game.Match.Cameras;
@@ -27,6 +28,7 @@ public static class ArenaScene
         match.Attach(new TeamManager(plan));
         match.Attach(new PlayerSpawner());
         match.Attach(new RecordKeeper());
+        match.Attach(new MissionWatcher());
         var camera = new SceneObject("camera") { LocalPosition = new(0, 30, -40), LocalRotation = Turn.Euler(38, 0) };
         camera.Attach(new CameraManager());
         var screens = new Canvas("match screens", order: 10);

@@ -1,0 +1,46 @@
+using Engine;
+using Game.Core;
+using Game.Core.Tables;
+using Game.Hud;
+using Game.Match;
+using Game.Player;
+
+namespace Game.Campaign.Missions;
+
+/// <summary>Tells the missions what this device's player does in a match.</summary>
+public sealed class MissionWatcher : Component
+{
+    protected override void OnStarted()
+    {
+        if (GameManager.Instance is not { } match || MissionsManager.Instance is not { } missions) return;
+        match.LocalPlayerSet += player => Watch(match, player, missions);
+        Supplies.Current.MedkitUsed += OnMedkitUsed;
+    }
+
+    protected override void OnDestroyed() => Supplies.Current.MedkitUsed -= OnMedkitUsed;
+
+    static void OnMedkitUsed() => MissionsManager.Instance?.Count(MissionParamEnum.UseMedkit, DataManager.MedkitId);
+
+    static void Watch(GameManager match, PlayerManager player, MissionsManager missions)
+    {
+        missions.BeginMatch();
+        player.KilledEnemy += (_, weapon, byHead) => CountKill(missions, weapon, byHead);
+        player.PlayerDied += missions.EndRows;
+        match.RoundLimitReached += missions.EndRound;
+        match.WinMission += won =>
+        {
+            if (won) missions.Count(MissionParamEnum.Victory);
+            missions.RoundPlayed();
+        };
+    }
+
+    static void CountKill(MissionsManager missions, int weapon, bool byHead)
+    {
+        missions.Count(MissionParamEnum.TotalKill);
+        missions.Count(MissionParamEnum.KillInRow);
+        missions.Count(MissionParamEnum.KillInRounds);
+        if (byHead) missions.Count(MissionParamEnum.Headshots);
+        foreach (var deed in (ReadOnlySpan<MissionParamEnum>)[MissionParamEnum.KillWithGun, MissionParamEnum.KillInRowWithGun, MissionParamEnum.KillWithKnife, MissionParamEnum.KillWithAxe])
+            missions.Count(deed, weapon);
+    }
+}

@@ -1,0 +1,89 @@
+using Game.Core;
+using Game.Core.Tables;
+
+namespace Game.Campaign.Missions;
+
+/// <summary>What the player does, counted for the tasks that ask for it.</summary>
+public sealed partial class MissionsManager
+{
+    /// <summary>
+    /// The player did one of the things that a task can ask for: so many times, and with this weapon. Tasks that ask for another
+    /// weapon don't count it.
+    /// </summary>
+    public void Count(MissionParamEnum deed, int weaponId = -1, float times = 1)
+    {
+        if (CurrentMissionInPlay is not { IsCompleted: false } mission) return;
+        for (int i = 0; i < mission.MissionTasks.Count; i++)
+        {
+            var task = mission.MissionTasks[i];
+            int asked = Table.GetMissionTask(mission.MissionId, i).RequiredGunId;
+            if (task.Param != deed || task.IsCompleted || asked >= 0 && asked != weaponId) continue;
+            float before = task.StartsOver ? 0 : task.CurrentValue;
+            task.StartsOver = false;
+            Reach(mission, i, before + times);
+        }
+    }
+
+    void Reach(MissionInPlay mission, int index, float value)
+    {
+        var (asked, task) = (Table.GetMissionTask(mission.MissionId, index), mission.MissionTasks[index]);
+        task.CurrentValue = value;
+        if (!IsConditionSatisfied(asked.TaskRule, value, asked.Value)) return;
+        task.IsCompleted = true;
+        MissionTaskCompleted?.Invoke(asked);
+        if (mission.MissionTasks.TrueForAll(static t => t.IsCompleted)) Complete(mission);
+    }
+
+    public static bool IsConditionSatisfied(TaskCompletionRules rule, float currentValue, float targetValue) => rule switch
+    {
+        TaskCompletionRules.GreaterOrEqual => currentValue >= targetValue,
+        TaskCompletionRules.LessOrEqual => currentValue <= targetValue,
+        TaskCompletionRules.Equal => currentValue == targetValue,
+        TaskCompletionRules.GreaterThan => currentValue > targetValue,
+        TaskCompletionRules.LessThan => currentValue < targetValue,
+        _ => true,
+    };
+
+    /// <summary>Guns were bought, rented or upgraded, now or before their task began.</summary>
+    public void GunsChanged()
+    {
+        if (CurrentMissionInPlay is not { IsCompleted: false } mission) return;
+        var record = Data.Gamedata;
+        for (int i = 0; i < mission.MissionTasks.Count && !mission.IsCompleted; i++)
+        {
+            if (mission.MissionTasks[i].IsCompleted) continue;
+            var asked = Table.GetMissionTask(mission.MissionId, i);
+            bool owned = record.Unlockgun.Contains(asked.RequiredGunId), rented = record.RentgunsList.Contains(asked.RequiredGunId);
+            if (asked.MissionParam == MissionParamEnum.GunRent && (owned || rented) || asked.MissionParam == MissionParamEnum.GunUnlock && owned && !rented) Reach(mission, i, 1);
+            else if (asked.MissionParam == MissionParamEnum.GunUpgrade && record.GetUpgradeLevel(asked.RequiredGunId) is var level && level >= asked.Value) Reach(mission, i, level);
+        }
+    }
+
+    // ---- lives and rounds ----
+
+    /// <summary>A row of kills ends with a life and with a round.</summary>
+    internal void EndRows()
+    {
+        foreach (var task in CurrentMissionInPlay?.MissionTasks ?? [])
+            if (task.Param is MissionParamEnum.KillInRow or MissionParamEnum.KillInRowWithGun) task.StartsOver = true;
+    }
+
+    /// <summary>Whoever hasn't died since goes on with his row in the next match.</summary>
+    internal void BeginMatch() { foreach (var task in CurrentMissionInPlay?.MissionTasks ?? []) task.StartsOver = false; }
+
+    /// <summary>A task that allows only so many rounds begins anew when they are over.</summary>
+    internal void EndRound()
+    {
+        EndRows();
+        if (CurrentMissionInPlay is not { IsCompleted: false } mission) return;
+        for (int i = 0; i < mission.MissionTasks.Count; i++)
+        {
+            var task = mission.MissionTasks[i];
+            if (task.Param != MissionParamEnum.KillInRounds || task.IsCompleted || ++task.Rounds < Table.GetMissionTask(mission.MissionId, i).TotalRounds) continue;
+            (task.Rounds, task.CurrentValue) = (0, 0);
+        }
+    }
+
+    /// <summary>After the result of each round: stars go by the rounds that a mission takes.</summary>
+    internal void RoundPlayed() { if (CurrentMissionInPlay is { IsCompleted: false } mission) mission.TotalRoundsPlayed++; }
+}

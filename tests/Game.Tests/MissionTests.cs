@@ -1,0 +1,124 @@
+using Content;
+using Game.Campaign.Missions;
+using Game.Core;
+using Game.Core.Tables;
+
+namespace Tests;
+
+/// <summary>The campaign: what counts, when a mission is over, and what is left for later.</summary>
+public sealed class MissionTests : GameTest
+{
+    static MissionTests() => GameContent.Offer();
+
+    readonly MissionsManager missions;
+
+    public MissionTests()
+    {
+        var root = World.Add("game");
+        root.Attach(new DataManager());
+        missions = root.Attach(new MissionsManager());
+        World.Step(0);
+    }
+
+    MissionTaskInPlay Task(int index = 0) => missions.CurrentMissionInPlay!.MissionTasks[index];
+
+    void Begin(int missionId) => missions.LoadMissionDataToCurrentMissionOfId(missionId);
+
+    void Kill(int times, MissionParamEnum deed = MissionParamEnum.TotalKill, int weapon = 0) { for (int i = 0; i < times; i++) missions.Count(deed, weapon); }
+
+    [Fact]
+    public void A_mission_ends_with_its_last_task_and_the_next_waits()
+    {
+        Kill(4);
+        Assert.False(missions.CurrentMissionInPlay!.IsCompleted);
+        Kill(1);
+        Assert.Equal((true, 3, true), (missions.CurrentMissionInPlay.IsCompleted, DataManager.Instance!.Gamedata.CompletedMissions[1], missions.IsNewMission));
+        missions.LoadNextMission();
+        Assert.Equal((2, true, false), (missions.CurrentMissionInPlay.MissionId, missions.IsUnlocked(2), missions.IsUnlocked(3)));
+    }
+
+    [Theory]
+    [InlineData(0, 3)]
+    [InlineData(1, 3)]
+    [InlineData(3, 2)]
+    [InlineData(4, 1)]
+    public void Stars_go_by_the_rounds_it_took_and_are_never_lost(int rounds, int stars)
+    {
+        for (int i = 0; i < rounds; i++) missions.RoundPlayed();
+        Kill(5);
+        Assert.Equal(stars, DataManager.Instance!.Gamedata.CompletedMissions[1]);
+        Begin(1);
+        Kill(5);
+        Assert.Equal((3, false), (missions.CurrentMissionInPlay!.RewardStar, missions.IsNewMission));
+        Begin(1);
+        for (int i = 0; i < 9; i++) missions.RoundPlayed();
+        Kill(5);
+        Assert.Equal(3, DataManager.Instance.Gamedata.CompletedMissions[1]);
+    }
+
+    [Fact]
+    public void An_unfinished_mission_is_taken_up_again_where_it_was_left()
+    {
+        Kill(3);
+        missions.RoundPlayed();
+        Begin(2);
+        Begin(1);
+        Assert.Equal((3, 1), (Task().CurrentValue, missions.CurrentMissionInPlay!.TotalRoundsPlayed));
+        Begin(1);                                                  // the current one begins anew
+        Assert.Equal(0, Task().CurrentValue);
+    }
+
+    [Fact]
+    public void Only_the_asked_weapon_counts()
+    {
+        Begin(2);
+        Kill(3, MissionParamEnum.KillWithGun, weapon: 22);
+        Kill(2, MissionParamEnum.KillWithGun, weapon: 0);
+        Assert.Equal(2, Task().CurrentValue);
+    }
+
+    [Fact]
+    public void A_row_ends_with_a_life_but_what_was_reached_stays_to_be_seen()
+    {
+        Begin(5);
+        Kill(2, MissionParamEnum.KillInRow);
+        missions.EndRows();
+        Assert.Equal(2, Task().CurrentValue);
+        Kill(1, MissionParamEnum.KillInRow);
+        Assert.Equal(1, Task().CurrentValue);
+    }
+
+    [Fact]
+    public void Kills_within_rounds_begin_anew_when_the_rounds_are_over()
+    {
+        Begin(6);
+        Kill(9, MissionParamEnum.KillInRounds);
+        missions.EndRound();
+        Kill(1, MissionParamEnum.KillInRounds);
+        Assert.Equal(10, Task().CurrentValue);
+        missions.EndRound();
+        Assert.Equal((0, 0), (Task().CurrentValue, Task().Rounds));
+    }
+
+    [Fact]
+    public void A_gun_that_is_owned_or_upgraded_already_counts_at_once()
+    {
+        var record = DataManager.Instance!.Gamedata;
+        record.Unlockgun.AddOrUpdate(12);
+        record.RentgunsList.AddOrUpdate(12);
+        record.UpgradeLevel.AddOrUpdate(4, 0);
+        Begin(11);
+        Assert.True(Task().IsCompleted);
+        Begin(7);
+        Assert.Equal((true, false), (Task().IsCompleted, Task(1).IsCompleted));
+    }
+
+    [Fact]
+    public void A_new_player_begins_with_the_first_mission()
+    {
+        Kill(5);
+        missions.LoadNextMission();
+        DataManager.Instance!.ClearGameData();
+        Assert.Equal((1, 0f), (missions.CurrentMissionInPlay!.MissionId, Task().CurrentValue));
+    }
+}
