@@ -9,6 +9,8 @@ namespace Content.Weapons;
 /// </summary>
 static class GunParts
 {
+    static readonly int[] sides = [-1, 1];
+
     static MeshBuilder Metal(this MeshBuilder m) => m.Of(Surface.Metal, .5f);
 
     public static void Metal(this MeshBuilder m, Vector3 at, Vector3 size, uint colour) => m.Metal().Box(at, size, colour, Math.Min(size.Y, size.Z) * .25f, jitter: 0);
@@ -36,18 +38,25 @@ static class GunParts
         m.Block(.035f, .06f, .025f, .09f, top - .04f, paint.Mark, pitch: 14);
     }
 
+    /// <summary>What the left hand holds below the barrel.</summary>
+    public static void ForeGrip(this MeshBuilder m, float z, GunPaint paint)
+    {
+        m.Block(z - .07f, z + .07f, .07f, .04f, -.09f, paint.Metal);
+        m.Of(Surface.Planks, .3f).Slab(.085f, .022f, paint.Grip, (z - .045f, -.1f), (z - .065f, -.32f), (z - .045f, -.35f), (z + .025f, -.35f), (z + .045f, -.32f), (z + .05f, -.1f));
+    }
+
     /// <summary>Lines of light on both sides.</summary>
     public static void Lights(this MeshBuilder m, float from, float to, float y, float width, uint colour, float height = .026f)
     {
         m.Of(Surface.Plaster, .2f, .8f);
-        foreach (int side in (ReadOnlySpan<int>)[-1, 1]) m.Box(new(side * width / 2, y, (from + to) / 2), new(.014f, height, to - from), colour, .005f, jitter: 0);
+        foreach (int side in sides) m.Box(new(side * width / 2, y, (from + to) / 2), new(.014f, height, to - from), colour, .005f, jitter: 0);
     }
 
     /// <summary>Dark slots on both sides, to let heat out.</summary>
     public static void Vents(this MeshBuilder m, float from, int count, float y, float width, uint colour, float height = .05f)
     {
         for (int i = 0; i < count; i++)
-            foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+            foreach (int side in sides)
                 m.Metal().Box(new(side * width / 2, y, from + i * .085f), new(.012f, height, .045f), colour, .004f, pitch: -14, jitter: 0);
     }
 
@@ -61,20 +70,20 @@ static class GunParts
     /// <summary>Two posts to look over.</summary>
     public static void IronSight(this MeshBuilder m, float back, float front, float y, uint colour, uint light)
     {
-        foreach (int side in (ReadOnlySpan<int>)[-1, 1]) m.Metal().Box(new(side * .026f, y + .03f, back), new(.02f, .06f, .04f), colour, .006f, jitter: 0);
+        foreach (int side in sides) m.Metal().Box(new(side * .026f, y + .03f, back), new(.02f, .06f, .04f), colour, .006f, jitter: 0);
         m.Metal().Box(new(0, y + .026f, front), new(.02f, .052f, .045f), colour, .006f, jitter: 0);
         m.Of(Surface.Plaster, .2f, .9f).Box(new(0, y + .04f, front - .026f), new(.013f, .013f, .008f), light, .002f, jitter: 0);
     }
 
-    /// <summary>A frame with a dot of light in its middle, .115 above y.</summary>
+    /// <summary>A frame with a dot of light in its middle, 0.09 above y.</summary>
     public static void DotSight(this MeshBuilder m, float z, float y, GunPaint paint)
     {
-        m.Block(z - .1f, z + .1f, .085f, .05f, y + .02f, paint.Metal);
-        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
-            using (m.Place(new Vector3(side * .062f, y, 0)))
-                m.Plate(.024f, paint.Metal, (z - .045f, 0), (z - .03f, .17f), (z + .06f, .17f), (z + .085f, 0));
-        m.Block(z - .032f, z + .062f, .148f, .024f, y + .172f, paint.Metal);
-        m.Of(Surface.Plaster, .2f, 1).Box(new(0, y + .115f, z + .05f), new(.011f, .011f, .004f), paint.Light, .001f, jitter: 0);
+        m.Block(z - .09f, z + .09f, .08f, .045f, y + .015f, paint.Metal);
+        foreach (int side in sides)
+            using (m.Place(new Vector3(side * .056f, y, 0)))
+                m.Plate(.02f, paint.Metal, (z - .03f, 0), (z - .015f, .135f), (z + .045f, .135f), (z + .07f, 0));
+        m.Block(z - .017f, z + .047f, .132f, .02f, y + .137f, paint.Metal);
+        m.Of(Surface.Plaster, .2f, 1).Box(new(0, y + .09f, z + .03f), new(.009f, .009f, .004f), paint.Light, .001f, jitter: 0);
     }
 
     /// <summary>A tube to look through from far, its middle at y.</summary>

@@ -26,7 +26,7 @@ static class Handlings
     /// <param name="fore">How far ahead the left hand holds it.</param>
     /// <param name="magazine">The middle of what the left hand changes.</param>
     public static Handling Rifle(float fore, Vector3 magazine, Vector3 place = default) =>
-        Make(trigger, At(0, -.05f, fore, Handling.Below), place, (Motion.Reload, ChangeMagazine(magazine, new(-9, 5, -26))));
+        Make(trigger, At(0, -.21f, fore, Turn.Euler(-86, 0)), place, (Motion.Reload, ChangeMagazine(magazine, new(-9, 5, -26))));
 
     public static Handling Pistol(Vector3 magazine) =>
         Make(trigger, At(-.035f, -.21f, -.05f, Turn.Euler(-70, 14)), new(-.12f, .05f, .34f), (Motion.Reload, ChangeMagazine(magazine, new(-24, 12, -18))));

@@ -97,7 +97,7 @@ static class HeavyGuns
         var cell = new MeshBuilder();
         cell.Plate(.12f, paint.Metal, (.08f, -.1f), (.28f, -.1f), (.26f, -.3f), (.1f, -.3f));
         cell.Lights(.12f, .24f, -.2f, .12f, paint.Light, .08f);
-        return new(m.Build(), Handlings.Rifle(.5f, middle), new Vector3(0, .02f, length + .06f)) { SightHeight = .295f, Parts = [new(cell.Build(), PartMotions.Magazine(middle))] };
+        return new(m.Build(), Handlings.Rifle(.5f, middle), new Vector3(0, .02f, length + .06f)) { SightHeight = .27f, Parts = [new(cell.Build(), PartMotions.Magazine(middle))] };
     }
 
     /// <summary>Two wide barrels that tip open.</summary>

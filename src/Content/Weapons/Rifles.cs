@@ -29,6 +29,7 @@ sealed record Rifle(GunPaint Paint)
     {
         var m = new MeshBuilder();
         float w = .13f * Bulk, top = .12f, end = Fore + Barrel;
+        float hold = Math.Min(.4f, Fore - .2f);
         float back = Stock == Stock.Bullpup ? -.62f : -.25f;
         // The shell in two colours: light above, dark below, with a slope at its front.
         m.Plate(w, Paint.Shell, (back, -.02f), (back, top - .02f), (back + .04f, top), (.42f, top), (.5f, top - .035f), (.5f, -.02f));
@@ -42,10 +43,11 @@ sealed record Rifle(GunPaint Paint)
         m.Barrel(end - Brake, end + .03f, .052f * Bulk, .02f, Paint.Metal, sides: 8);
         m.Block(end - Brake * .7f, end - Brake * .5f, .112f * Bulk, .03f, .02f, Paint.Mark);
         m.Handle(Paint);
+        m.ForeGrip(hold, Paint);
         AddStock(m);
         float sight = AddSight(m, top);
         var (clip, middle) = Clips.Make(Clip, Paint, Stock == Stock.Bullpup ? -.5f : 0);
-        return new(m.Build(), Handlings.Rifle(Math.Min(.62f, Fore - .22f), middle), new Vector3(0, .02f, end + .04f))
+        return new(m.Build(), Handlings.Rifle(hold, middle), new Vector3(0, .02f, end + .04f))
         {
             SightHeight = sight,
             Parts = [new(clip, PartMotions.Magazine(middle)), new(ChargingHandle(w), PartMotions.Slide(.13f))],
@@ -99,7 +101,7 @@ sealed record Rifle(GunPaint Paint)
                 return top + .075f;
             default:
                 m.DotSight(.1f, top + .03f, Paint);
-                return top + .145f;
+                return top + .12f;
         }
     }
 }

@@ -127,7 +127,7 @@ public sealed class HumanoidPose(BodyAnimator animator) : Component
         bool carries = legs.Speed > 2.3f && animator.Motion == Motion.Ready && animator.InState > .9f;
         ease += ((carries ? 1 : 0) - ease) * (1 - MathF.Exp(-(carries ? 5 : 22) * seconds));
         var aim = root * X(Pitch * Turn.Degrees);
-        var place = new Vector3(.12f + legs.Step * .012f * moving, .13f + bob, .33f - recoil * .06f) + new Vector3(-.02f, -.1f, -.05f) * ease;
+        var place = new Vector3(.11f + legs.Step * .012f * moving, .13f + bob, .29f - recoil * .06f) + new Vector3(-.02f, -.1f, -.05f) * ease;
         var held = places[(int)Bone.Chest] + Vector3.Transform(place * Humanoid.Size + Hands.Handling.Place + hands.Move, aim);
         var turn = aim * Turn.Euler(hands.Tilt + new Vector3(22, -38, 12) * ease - new Vector3(3 * recoil, 0, 0));
         (places[(int)Bone.Weapon], turned[(int)Bone.Weapon]) = (held, turn);

@@ -86,4 +86,97 @@ public sealed partial class MeshBuilder
             before = next;
         }
     }
+
+    /// <summary>
+    /// A hard shell about a part of a body: like a limb, but of flat faces with clear edges. An even number of sides turns a
+    /// face to the front.
+    /// </summary>
+    public void Shell(Vector3 origin, int bone, uint colour, TintKind tint, float squareness, int sides, params ReadOnlySpan<Ring> rings)
+    {
+        const float soft = .22f;                                  // a trace of roundness, so that light runs over the faces
+        Span<Vector3> lower = stackalloc Vector3[sides], upper = stackalloc Vector3[sides];
+        foreach (var version in versions)
+        {
+            into = version;
+            On(bone, tint);
+            for (int r = 0; r + 1 < rings.Length; r++)
+            {
+                Around(lower, squareness, rings[r]);
+                Around(upper, squareness, rings[r + 1]);
+                var middle = new Vector3(0, (rings[r].Y + rings[r + 1].Y) / 2, (rings[r].Forward + rings[r + 1].Forward) / 2);
+                for (int i = 0; i < sides; i++)
+                {
+                    int next = (i + 1) % sides;
+                    Vector3 a = lower[i], b = lower[next], c = upper[next], d = upper[i];
+                    var face = Vector3.Normalize(Vector3.Cross(c - a, d - b) + new Vector3(0, 1e-7f, 0));
+                    if (Vector3.Dot(face, (a + b + c + d) / 4 - middle) < 0) face = -face;
+                    uint Corner(Vector3 at) => Add(origin + at, Vector3.Lerp(face, Vector3.Normalize(at - middle), soft), colour);
+                    Quad(Corner(a), Corner(b), Corner(c), Corner(d));
+                }
+            }
+            Around(lower, squareness, rings[0]);
+            Around(upper, squareness, rings[^1]);
+            bool rises = rings[^1].Y > rings[0].Y;
+            Lid(origin, lower, rises ? -Vector3.UnitY : Vector3.UnitY, colour);
+            Lid(origin, upper, rises ? Vector3.UnitY : -Vector3.UnitY, colour);
+        }
+    }
+
+    /// <summary>
+    /// Some faces of a shell again, standing out a little: a visor, a plate on the armour. Faces are counted from the one in
+    /// front, to the right and, when negative, to the left.
+    /// </summary>
+    public void Panel(Vector3 origin, int bone, uint colour, TintKind tint, float squareness, int sides, int from, int to, float height, params ReadOnlySpan<Ring> rings)
+    {
+        Span<Vector3> outer = stackalloc Vector3[sides], inner = stackalloc Vector3[sides], outerNext = stackalloc Vector3[sides], innerNext = stackalloc Vector3[sides];
+        foreach (var version in versions)
+        {
+            into = version;
+            On(bone, tint);
+            for (int r = 0; r + 1 < rings.Length; r++)
+            {
+                Around(outer, squareness, Grown(rings[r], height));
+                Around(inner, squareness, Grown(rings[r], -.02f));
+                Around(outerNext, squareness, Grown(rings[r + 1], height));
+                Around(innerNext, squareness, Grown(rings[r + 1], -.02f));
+                for (int i = from; i <= to; i++)
+                {
+                    int a = (i - 1 + sides) % sides, b = (i + sides) % sides;
+                    Vector3 out1 = (outer[a] + outer[b]) / 2, aside = Vector3.Normalize(outer[b] - outer[a]);
+                    var facing = Vector3.Cross(outerNext[b] - outer[a], outerNext[a] - outer[b]);
+                    Face(origin, Vector3.Dot(facing, out1 with { Y = 0 }) < 0 ? -facing : facing, colour, outer[a], outer[b], outerNext[b], outerNext[a]);
+                    if (i == from) Face(origin, -aside, colour, outer[a], inner[a], innerNext[a], outerNext[a]);
+                    if (i == to) Face(origin, aside, colour, outer[b], inner[b], innerNext[b], outerNext[b]);
+                    if (r == 0) Face(origin, -Vector3.UnitY, colour, outer[a], outer[b], inner[b], inner[a]);
+                    if (r == rings.Length - 2) Face(origin, Vector3.UnitY, colour, outerNext[a], outerNext[b], innerNext[b], innerNext[a]);
+                }
+            }
+        }
+
+        static Ring Grown(Ring ring, float by) => ring with { Width = ring.Width + by, Depth = ring.Depth + by };
+    }
+
+    void Face(Vector3 origin, Vector3 facing, uint colour, Vector3 a, Vector3 b, Vector3 c, Vector3 d) =>
+        Quad(Add(origin + a, facing, colour), Add(origin + b, facing, colour), Add(origin + c, facing, colour), Add(origin + d, facing, colour));
+
+    static void Around(Span<Vector3> places, float squareness, in Ring ring)
+    {
+        for (int i = 0; i < places.Length; i++)
+        {
+            float angle = MathF.Tau * (i + .5f) / places.Length, x = MathF.Sin(angle), z = MathF.Cos(angle);
+            float k = 1 / MathF.Pow(MathF.Pow(MathF.Abs(x), squareness) + MathF.Pow(MathF.Abs(z), squareness), 1 / squareness);
+            places[i] = new(x * k * ring.Width, ring.Y, z * k * ring.Depth + ring.Forward);
+        }
+    }
+
+    void Lid(Vector3 origin, ReadOnlySpan<Vector3> around, Vector3 facing, uint colour)
+    {
+        uint first = Add(origin + around[0], facing, colour), before = Add(origin + around[1], facing, colour);
+        for (int i = 2; i < around.Length; i++)
+        {
+            uint next = Add(origin + around[i], facing, colour);
+            Triangle(first, before, next);
+            before = next;
+        }
+    }
 }

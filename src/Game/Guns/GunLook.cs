@@ -20,7 +20,7 @@ public sealed record GunLook(Mesh Body, Handling Handling, params Vector3[] Muzz
     public float SightHeight { get; init; } = .24f;
 
     /// <summary>Where its owner sees it when he isn't aiming, from his eyes.</summary>
-    public Vector3 Hip { get; init; } = new(.33f, -.4f, .86f);
+    public Vector3 Hip { get; init; } = new(.32f, -.33f, .92f);
 
     /// <summary>Stands for a weapon that nobody has modelled.</summary>
     public static GunLook Of(int weaponId) => Resources.Load<GunLook>("Gun/" + weaponId) ?? Resources.Load<GunLook>("Gun/0") ?? none;
