@@ -19,7 +19,7 @@ public sealed unsafe class FrameUniforms
     struct Block
     {
         public Matrix4x4 ViewProjection, Shadow, InverseViewProjection;
-        public Vector4 Eye, Sun, SunColour, SkyColour, GroundColour, Haze, Scene, Planes;
+        public Vector4 Eye, Sun, SunColour, SkyColour, GroundColour, Haze, Scene, Planes, Cut;
         public Lamps LampPlace, LampColour;
     }
 
@@ -58,9 +58,18 @@ public sealed unsafe class FrameUniforms
         block.GroundColour = new(air.FromBelow, 0);
         block.Haze = new(air.Haze, air.HazeStart, flat ? 0 : 1, camera.Transparent ? 1 : 0);
         block.Scene = new((float)(world.RealTime % 3600), air.HalfGround.X, air.HalfGround.Y, InHand);
+        block.Cut = CutFor(eye, camera.OpenGround);
         int lamps = SetLamps(air, world.Drawing.Effects, eye + camera.Object.Forward * (flat ? 0 : 16));
         block.Planes = new(camera.Near, camera.Far, camera.Aspect, lamps);
         Send();
+    }
+
+    static Vector4 CutFor(Vector3 eye, Vector2 ground)
+    {
+        static float Steepness(float height, float beyond) => beyond <= height * 1e-4f ? 1e4f : height / beyond;
+        if (ground == Vector2.Zero) return default;
+        return new(MathF.CopySign(ground.X, eye.X), MathF.CopySign(ground.Y, eye.Z),
+            Steepness(eye.Y, MathF.Abs(eye.X) - ground.X), Steepness(eye.Y, MathF.Abs(eye.Z) - ground.Y));
     }
 
     /// <summary>Flashes first, then the lamps nearest to what is looked at. Returns how many there are.</summary>

@@ -31,6 +31,12 @@ public sealed class Camera : Component
     /// <summary>The air it looks through, when that is not the scene's (the menu's stage).</summary>
     public Atmosphere? Air { get; set; }
 
+    /// <summary>
+    /// Half the size of a ground about the origin that stays in view: what stands around it and would hide it from an eye
+    /// outside is not drawn. Zero when nothing is left out.
+    /// </summary>
+    public Vector2 OpenGround { get; set; }
+
     /// <summary>No sky: where nothing is drawn, one sees through its picture. For what stands in a panel.</summary>
     public bool Transparent { get; set; }
 

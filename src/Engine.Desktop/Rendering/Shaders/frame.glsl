@@ -11,9 +11,16 @@ layout(std140) uniform Frame {
     vec4 Haze;          // density, start, on; w: 1 when nothing is behind the scene
     vec4 Scene;         // time, half the ground in x and z, share of the depth range that the weapon in hand has
     vec4 Planes;        // near, far, width by height, number of lamps
+    vec4 Cut;           // where the ground ends towards an eye outside it, in x and z; how steeply that eye looks over these edges
     vec4 LampPlace[8];  // position, reach
     vec4 LampColour[8]; // w: one by the reach's square
 };
+
+// For an eye outside the ground that looks down on it: below 0 what stands around the ground and would cover it.
+vec2 uncovered(vec3 p) {
+    vec2 beyond = p.xz * sign(Cut.xy) - abs(Cut.xy);
+    return max(-beyond * 1e3, beyond * Cut.zw - p.y + .3);
+}
 
 vec3 linear(vec3 c) { return c * (c * (c * 0.305306011 + 0.682171111) + 0.012522878); }
 

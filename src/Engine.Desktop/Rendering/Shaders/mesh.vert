@@ -18,4 +18,7 @@ void main() {
     albedo = vec4(linear(colour.rgb) * tint.rgb, 1);
     matter = vec4(material.x, material.yzw / 255.);
     gl_Position = ViewProjection * vec4(place, 1);
+    vec2 kept = uncovered(place);
+    gl_ClipDistance[0] = kept.x;
+    gl_ClipDistance[1] = kept.y;
 }

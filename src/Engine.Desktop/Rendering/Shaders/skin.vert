@@ -26,4 +26,5 @@ void main() {
     albedo = vec4(tinted ? own * tint.rgb : glowing ? mix(own, tint.rgb * 1.6, .35) : own, 1);
     matter = vec4(0., tinted ? .45 : .3, glowing ? .75 : 0., 1. + tint.w);
     gl_Position = ViewProjection * vec4(place, 1);
+    gl_ClipDistance[0] = gl_ClipDistance[1] = 1.;
 }

@@ -79,6 +79,7 @@ public sealed class CameraManager : Component
         if (player.Exists()) player.PlayerViewManager.IsFPSViewActive = own;
         // One's own body stays for its shadow; the eye does not see it.
         eye.Mask = ~(Layers.Mask(GameLayers.InHand) | Layers.Mask(GameLayers.Stage) | (own ? Layers.Mask(GameLayers.Player) : 0));
+        eye.OpenGround = mode == CameraMode.TopView && GameManager.Instance is { } match ? match.Plan.HalfSize - new Vector2(2.2f) : default;
         CameraModeChanged?.Invoke(mode);
     }
 
