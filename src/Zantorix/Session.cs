@@ -85,7 +85,7 @@ public sealed class Session
     /// <summary>Opens the panel that was asked for as soon as the scene has it.</summary>
     void OpenPanel()
     {
-        if (panelOpened || World.Find(Options.Panel) is not { } panel) return;
+        if (panelOpened || World.ActiveScene == "" || World.Find(Options.Panel) is not { } panel) return;
         panelOpened = true;
         for (var o = panel; o is not null; o = o.Parent) o.Active = true;
     }
@@ -95,9 +95,9 @@ public sealed class Session
     {
         script?.Play(World);
         memory.Watch(World);
+        using var visit = World.Enter();
         if (Options.Panel != "") OpenPanel();
         if (cameraChosen || Options.Camera == "") return;
-        using var visit = World.Enter();
         if (GameManager.Instance is not { } match || !match.LocalPlayer.Exists()) return;
         cameraChosen = true;
         CameraManager.Instance!.SetCameraMode(Enum.Parse<CameraMode>(Options.Camera));

@@ -18,7 +18,7 @@ public static class Ui
         new(text, size, weight, colour ?? Theme.Ink, align) { Shadowed = true };
 
     public static Stack Column(params ReadOnlySpan<Element> children) => new Stack(gap: 10).With(children);
-    public static Stack Row(params ReadOnlySpan<Element> children) => new Stack(across: true, gap: 10).With(children);
+    public static Stack Row(params ReadOnlySpan<Element> children) => new Stack(across: true, gap: 10) { Align = .5f }.With(children);
 
     /// <summary>Takes what room is left, between others.</summary>
     public static Element Space(float size = 0) => new Element().Sized(size, size).Growing(size > 0 ? 0 : 1);
