@@ -25,6 +25,7 @@ public static class Controls
         new("Fire2", "Sprint", Key.LeftShift, null, PadButton.LeftStick),
         new("HudCameraMode", "Change view", Key.V, null, PadButton.Up),
         new("HudMedKit", "Medkit", Key.H, null, PadButton.Down),
+        new("HudMission", "Mission", Key.M, null, PadButton.Left),
         new("HudScores", "Scores", Key.Tab, null, PadButton.Back),
     ];
 }
