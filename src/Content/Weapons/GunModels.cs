@@ -67,6 +67,10 @@ static class GunModels
 
     public static void Offer()
     {
-        foreach (var (id, build) in all) Resources.Offer("Gun/" + id, build);
+        foreach (var (id, build) in all)
+        {
+            Resources.Offer("Gun/" + id, build);
+            GunPictures.Offer(id);
+        }
     }
 }
