@@ -111,6 +111,19 @@ public sealed class MatchTests : GameTest
     }
 
     [Fact]
+    public void What_one_does_in_a_match_is_kept_when_its_round_is_over()
+    {
+        var (me, other) = Duel();
+        var data = Game.Core.DataManager.Instance!;
+        int KeptKills() => data.LoadData<Game.Core.Saved.GameData>("gamedata", usePreferencesStore: true)?.Kills ?? 0;
+        Shoot(me, other, () => other.Chest, 3);
+        data.SaveGameData(compulsory: false);
+        Assert.Equal((1, 1, 0), (data.SessionKill, data.Gamedata.Kills, KeptKills()));
+        Assert.True(World.RunUntil(() => GameManager.Instance!.RoundsPlayed == 1, 310));
+        Assert.Equal((1, 1), (KeptKills(), data.Gamedata.GamesPlayed));
+    }
+
+    [Fact]
     public void A_wall_stops_what_eyes_and_bullets_want()
     {
         var (me, other) = Duel();

@@ -13,7 +13,7 @@ public sealed class RecordTests : GameTest
     sealed class Elsewhere : ICloudDataset
     {
         public readonly List<string> Heard = [];
-        public bool IsSignedIn => true;
+        public bool IsSignedIn { get; set; } = true;
         public void OnDataValueChanged(string key, string value) => Heard.Add($"{key}={value}");
     }
 
@@ -32,24 +32,22 @@ public sealed class RecordTests : GameTest
         Assert.Matches("^Player[0-9]{4}$", record.PlayerName);
         Assert.Equal([0, 3, 22, 4], record.Unlockgun.Values);
         (record.Cash, record.Gold, record.Level, record.CountryId, record.EquippedPrimaryGunId) = (1234, 56, 7, 4, 3);
-        record.Unlockgun.AddOrUpdate(12);
+        record.LastGiftDateTime = new DateTime(2030, 5, 6, 7, 8, 9, DateTimeKind.Local);
+        record.Unlockgun.Add(12);
         record.UpgradeLevel.AddOrUpdate(0, 2);
         record.GameSettings.AutoFire = false;
-        record.UnlockedPlayerItems[1].IsEquipped = true;
+        record.PlayerItems.Equip(2);
         record.CompletedMissions.AddOrUpdate(1, 3);
+        record.Pending2XClaims.Add(new(TwoXClaimType.LevelUpgrade, 7, 100, 10, 1, 0));
         data.SaveGameData(compulsory: false);
 
         var again = Start();
         var copy = new Elsewhere();
         again.Cloud = copy;
-        record = again.Gamedata;
-        Assert.Equal((1234, 56, 7, 4, 3), (record.Cash, record.Gold, record.Level, record.CountryId, record.EquippedPrimaryGunId));
-        Assert.Equal([0, 3, 22, 4, 12], record.Unlockgun.Values);
-        Assert.Equal(2, record.GetUpgradeLevel(0));
-        Assert.Equal(-1, record.GetUpgradeLevel(3));
-        Assert.False(record.GameSettings.AutoFire);
-        Assert.Equal([2], record.UnlockedPlayerItems.Where(i => i.IsEquipped).Select(i => (int)i.ItemId));
-        Assert.Equal(3, record.CompletedMissions[1]);
+        Assert.Equivalent(record, again.Gamedata, strict: true);
+        Assert.NotSame(record, again.Gamedata);
+        Assert.Equal(2, again.GetEquippedPlayerCombinationId());
+        Assert.Equal((2, -1), (again.Gamedata.GetUpgradeLevel(0), again.Gamedata.GetUpgradeLevel(3)));
         Assert.Empty(copy.Heard);
     }
 
@@ -61,42 +59,78 @@ public sealed class RecordTests : GameTest
         data.Cloud = copy;
         var shown = new List<string>();
         data.PropertyValueChanged += (name, value) => shown.Add($"{name}={value}");
-        data.Gamedata.Cash = -50;
-        data.Gamedata.AddKillCount(29, 1);
-        data.Gamedata.AddKillCount(29, 1);
-        data.Gamedata.Unlockgun.Remove(3);
+        var record = data.Gamedata;
+        record.Cash = -50;
+        record.AddKillCount(29, 1);
+        record.AddKillCount(29, 1);
+        record.Unlockgun.Remove(3);
+        record.Unlockgun.Add(0);                                   // he has it already
+        record.CompletedMissions.AddOrUpdate(1, 3);
+        record.CompletedMissions.AddOrUpdate(2, 1);
+        record.PlayerItems.Equip(1);
         Assert.Equal(["cash=0", "29Kill=1", "29Kill=2"], shown);
-        Assert.Equal(["cash=0", "kc29=1", "kc29=2", "uGn=0,22,4"], copy.Heard);
+        Assert.Equal(["cash=0", "kc29=1", "kc29=2", "uGn=0,22,4", "missions=1-3", "missions=1-3,2-1", "pItems=1:1:1,2:0:2,3:0:3;1-2-3-4-5-6-7-8-9-10-11-12-13-14"], copy.Heard);
     }
 
     [Fact]
-    public void A_downloaded_record_wins_key_by_key_and_nonsense_in_it_changes_nothing()
+    public void What_was_told_elsewhere_brings_another_device_to_the_same_record()
+    {
+        var told = new Elsewhere();
+        var data = Start();
+        data.Cloud = told;
+        var record = data.Gamedata;
+        (record.Cash, record.Diamond, record.Level, record.Kills) = (900, 12, 5, 77);
+        record.LastGiftDateTime = new DateTime(2030, 5, 6, 7, 8, 9, DateTimeKind.Local);
+        record.Unlockgun.Add(12);
+        record.RentgunsList.Add(13);
+        record.UpgradeLevel.AddOrUpdate(12, 2);
+        record.PlayerItems.Equip(3);
+        record.WonCountries.Add(9);
+
+        data.ClearGameData();
+        data.SetUserData(told.Heard.Select(static h => h.Split('=')).GroupBy(static h => h[0]).ToDictionary(static h => h.Key, static h => h.Last()[1]));
+        Assert.Equal(0, data.Gamedata.RentgunsList.Count);
+        record.RentgunsList.Remove(13);
+        record.PlayerName = data.Gamedata.PlayerName;
+        Assert.Equivalent(record, data.Gamedata, strict: true);
+    }
+
+    [Theory]                                                       // a key, a text, and what it leaves of a record with 70 gold
+    [InlineData("gold", "500", 500)]
+    [InlineData("gold", "much", 70)]
+    [InlineData("gold", "99999999999", 70)]
+    [InlineData("gold", "", 70)]
+    [InlineData("pItems", "2:1:5", 70)]
+    [InlineData("missions", "1-3,2", 70)]
+    [InlineData("uGn", "0,999", 70)]
+    [InlineData("ul9999", "1", 70)]
+    [InlineData("lgdt", "soon", 70)]
+    [InlineData("uid", "somebody", 70)]
+    public void Nonsense_in_a_downloaded_record_changes_nothing(string key, string text, int gold)
     {
         var data = Start();
-        data.Gamedata.Gold = 70;
-        data.RefreshUserDatabase(new Dictionary<string, string>
-        {
-            ["cash"] = "500", ["gold"] = "much", ["uGn"] = "0,7", ["pItems"] = "2:1:5;1-3", ["missions"] = "1-3,2-2", ["lvl"] = "900", ["ul0"] = "1", ["rGn"] = "999",
-        });
         var record = data.Gamedata;
-        Assert.Equal((500, 70, 50, 1), (record.Cash, record.Gold, record.Level, record.GetUpgradeLevel(0)));
-        Assert.Equal([0, 3, 22, 4, 7], record.Unlockgun.Values);
-        Assert.Equal([2], record.UnlockedPlayerItems.Where(i => i.IsEquipped).Select(i => (int)i.ItemId));
-        Assert.Equal([(byte)1, (byte)3], record.UnlockedTextures);
-        Assert.Equal((3, 2), (record.CompletedMissions[1], record.CompletedMissions[2]));
-        Assert.Equal(0, record.RentgunsList.Count);
+        record.Gold = 70;
+        data.SaveGameData(compulsory: true);
+        data.RefreshUserDatabase(new Dictionary<string, string> { [key] = text });
+        Assert.Equal(gold, record.Gold);
+        record.Gold = 70;
+        Assert.Equivalent(Start().Gamedata.PlayerItems, new PlayerItemDataContainer(), strict: true);
+        Assert.Equal((4, 0, 0, default), (record.Unlockgun.Count, record.UpgradeLevel.Count, record.CompletedMissions.Count, record.LastGiftDateTime));
     }
 
     [Fact]
     public void A_new_beginning_keeps_the_country_and_guns_that_were_never_for_sale()
     {
         var data = Start();
+        data.SaveData(2, "Gender", usePreferencesStore: true);
         data.Gamedata.CountryId = 5;
-        data.Gamedata.Unlockgun.AddOrUpdate(12);
-        data.Gamedata.Unlockgun.AddOrUpdate(30);
+        data.Gamedata.Unlockgun.Add(12);
+        data.Gamedata.Unlockgun.Add(30);
         data.ClearGameData();
         Assert.Equal((5, UpdateChecker.InitCash, UpdateChecker.InitGold), (data.Gamedata.CountryId, data.Gamedata.Cash, data.Gamedata.Gold));
         Assert.Equal([0, 3, 22, 4, 30], data.Gamedata.Unlockgun.Values);
+        Assert.Equal(2, data.GetEquippedPlayerCombinationId());
     }
 
     [Theory]

@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization.Metadata;
+
 namespace Engine.Storage
 {
     /// <summary>Where a player's data lives. Nothing is written until the program has named a folder.</summary>
@@ -30,12 +32,15 @@ namespace Engine.Storage
         /// <summary>Small plain values by name: what was chosen last, what was shown already.</summary>
         public Preferences Preferences => new(Open("choices"));
 
-        /// <summary>The store of that name, always the same one. A higher version keeps earlier versions of the game away from it.</summary>
-        public Store Open(string name, byte version = 1)
+        /// <summary>
+        /// The store of that name, always the same one. A higher version keeps earlier versions of the game away from it. Types of
+        /// records that are given here are read quickly at the first time; others work too.
+        /// </summary>
+        public Store Open(string name, byte version = 1, IJsonTypeInfoResolver? types = null)
         {
             if (stores.TryGetValue(name, out var store)) return store;
             if (!name.All(char.IsAsciiLetterOrDigit)) throw new ArgumentException($"\"{name}\" is no name for a store: letters and digits only.");
-            return stores[name] = new(this, name, version);
+            return stores[name] = new(this, name, version, types);
         }
 
         internal void Report(string text)

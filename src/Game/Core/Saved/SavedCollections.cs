@@ -1,117 +1,96 @@
-using System.Text.Json;
+using System.Globalization;
 using System.Text.Json.Serialization;
+using Game.Core.Tables;
 
 namespace Game.Core.Saved;
 
-/// <summary>Hears of every change of the record: what screens show, and what a copy elsewhere keeps.</summary>
-public interface IRecordChanges
+/// <summary>Ids, each once, in the order in which they came. Each change tells the whole list.</summary>
+public sealed class ObservableIntList : RecordPart
 {
-    void OnPropertyValueChanged(string propertyName, object value);
+    [JsonInclude] internal List<int> ids = [];
 
-    /// <summary>Under a short key, as text.</summary>
-    void OnDataChanged(string key, string value);
+    public ObservableIntList(params ReadOnlySpan<int> ids) => this.ids.AddRange(ids);
+
+    [JsonConstructor] public ObservableIntList() { }
+
+    public IReadOnlyList<int> Values => ids;
+    public int Count => ids.Count;
+    public bool Contains(int id) => ids.Contains(id);
+
+    public void Add(int id) { if (!Contains(id)) { ids.Add(id); Tell(ToString()); } }
+    public void Remove(int id) { if (ids.Remove(id)) Tell(ToString()); }
+
+    public override string ToString() => string.Join(',', ids);
+
+    /// <summary>Nobody loses what he has: the ids are added to those that are here.</summary>
+    internal override bool Take(string entry, string text)
+    {
+        if (Ids(text, ',') is not { } told) return false;
+        foreach (byte id in told) Add(id);
+        return true;
+    }
 }
 
-/// <summary>A number for each weapon. It tells of each change under its prefix and the weapon's id.</summary>
-[JsonConverter(typeof(IntValuedDictionaryFormat))]
-public sealed class IntValuedDictionary
+/// <summary>A number for each weapon, in the order in which they came. Each change tells that weapon's number.</summary>
+public sealed class IntValuedDictionary : RecordPart
 {
-    readonly List<KeyValuePair<int, int>> entries = [];
-    IRecordChanges? changes;
-    string prefix = "";
+    [JsonInclude] internal Dictionary<int, int> values = [];
 
-    public IReadOnlyList<KeyValuePair<int, int>> Entries => entries;
-    public int Count => entries.Count;
+    public int Count => values.Count;
+    public bool Contains(int weaponId) => values.ContainsKey(weaponId);
 
-    internal void Initialize(string propertyPrefix, IRecordChanges? listener) => (prefix, changes) = (propertyPrefix, listener);
+    /// <summary>0 for an unknown weapon.</summary>
+    public int this[int weaponId] => values.GetValueOrDefault(weaponId);
 
-    int IndexOf(int key) => entries.FindIndex(e => e.Key == key);
-
-    public bool Contains(int key) => IndexOf(key) >= 0;
-
-    /// <summary>0 for an unknown key; setting an unknown key changes nothing.</summary>
-    public int this[int key]
+    public void AddOrUpdate(int weaponId, int value)
     {
-        get => IndexOf(key) is >= 0 and var i ? entries[i].Value : 0;
-        set { if (Contains(key)) AddOrUpdate(key, value); }
+        values[weaponId] = value;
+        Tell($"{value}", $"{weaponId}");
     }
 
-    public void Add(int key, int value) { if (!Contains(key)) AddOrUpdate(key, value); }
-
-    public void AddOrUpdate(int key, int value)
-    {
-        var entry = new KeyValuePair<int, int>(key, value);
-        if (IndexOf(key) is >= 0 and var i) entries[i] = entry; else entries.Add(entry);
-        changes?.OnDataChanged($"{prefix}{key}", $"{value}");
-    }
-
-    public void Remove(int key) => entries.RemoveAll(e => e.Key == key);
-
-    /// <summary>-1 when no value is above 0; of equals the first.</summary>
+    /// <summary>The weapon with the largest number, of equals the first; -1 when none is above 0.</summary>
     public int FindKeyOfMaxValue()
     {
         var (best, key) = (0, -1);
-        foreach (var entry in entries) if (entry.Value > best) (best, key) = (entry.Value, entry.Key);
+        foreach (var entry in values) if (entry.Value > best) (best, key) = (entry.Value, entry.Key);
         return key;
     }
 
-    public void MakeAllEntriesDirty() { foreach (var entry in entries) changes?.OnDataChanged($"{prefix}{entry.Key}", $"{entry.Value}"); }
+    internal override bool Take(string entry, string text)
+    {
+        if (!int.TryParse(entry, out int weaponId) || !WeaponUpgradeDataHolder.Instance.Has(weaponId)) return false;
+        if (!int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int value)) return false;
+        AddOrUpdate(weaponId, value);
+        return true;
+    }
 }
 
-/// <summary>A list of ids that tells of each change with its whole content.</summary>
-[JsonConverter(typeof(ObservableIntListFormat))]
-public sealed class ObservableIntList
+/// <summary>The missions that were completed, with the stars earned.</summary>
+public sealed class CompletedMissionsList : RecordPart
 {
-    readonly List<int> values = [];
-    IRecordChanges? changes;
-    string name = "";
+    [JsonInclude] internal Dictionary<int, int> stars = [];
 
-    public IReadOnlyList<int> Values => values;
-    public int Count => values.Count;
-    public int this[int index] => values[index];
+    public int Count => stars.Count;
+    public bool Contains(int missionId) => stars.ContainsKey(missionId);
 
-    internal void Initialize(string propertyName, IRecordChanges? listener) => (name, changes) = (propertyName, listener);
+    /// <summary>0 for a mission that was not completed.</summary>
+    public int this[int missionId] => stars.GetValueOrDefault(missionId);
 
-    /// <summary>Fills an empty list without telling.</summary>
-    internal void Default(params ReadOnlySpan<int> ids) { if (values.Count == 0) values.AddRange(ids); }
-
-    public bool Contains(int value) => values.Contains(value);
-
-    public void AddOrUpdate(int value)
+    public void AddOrUpdate(int missionId, int earned)
     {
-        if (!Contains(value)) values.Add(value);
-        Tell();
+        stars[missionId] = earned;
+        Tell(string.Join(',', stars.Select(static m => $"{m.Key}-{m.Value}")));
     }
 
-    public void Remove(int value) { if (values.Remove(value)) Tell(); }
-    public void Clear() => values.Clear();
-
-    void Tell() => changes?.OnDataChanged(name, ToString());
-
-    public override string ToString() => string.Join(',', values);
-}
-
-sealed class IntValuedDictionaryFormat : JsonConverter<IntValuedDictionary>
-{
-    public override IntValuedDictionary Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options)
+    internal override bool Take(string entry, string text)
     {
-        var read = new IntValuedDictionary();
-        foreach (int[] pair in JsonSerializer.Deserialize<int[][]>(ref reader, options) ?? []) if (pair.Length == 2) read.Add(pair[0], pair[1]);
-        return read;
+        var told = new Dictionary<int, int>();
+        foreach (string mission in text.Split(',', StringSplitOptions.RemoveEmptyEntries))
+        {
+            if (Ids(mission, '-') is not [var id, var earned]) return false;
+            told.TryAdd(id, earned);
+        }
+        stars = told;
+        return true;
     }
-
-    public override void Write(Utf8JsonWriter writer, IntValuedDictionary value, JsonSerializerOptions options) =>
-        JsonSerializer.Serialize(writer, value.Entries.Select(e => (int[])[e.Key, e.Value]), options);
-}
-
-sealed class ObservableIntListFormat : JsonConverter<ObservableIntList>
-{
-    public override ObservableIntList Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options)
-    {
-        var read = new ObservableIntList();
-        read.Default(JsonSerializer.Deserialize<int[]>(ref reader, options) ?? []);
-        return read;
-    }
-
-    public override void Write(Utf8JsonWriter writer, ObservableIntList value, JsonSerializerOptions options) => JsonSerializer.Serialize(writer, value.Values, options);
 }
