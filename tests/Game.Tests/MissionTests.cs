@@ -104,8 +104,8 @@ public sealed class MissionTests : GameTest
     public void A_gun_that_is_owned_or_upgraded_already_counts_at_once()
     {
         var record = DataManager.Instance!.Gamedata;
-        record.Unlockgun.AddOrUpdate(12);
-        record.RentgunsList.AddOrUpdate(12);
+        record.Unlockgun.Add(12);
+        record.RentgunsList.Add(12);
         record.UpgradeLevel.AddOrUpdate(4, 0);
         Begin(11);
         Assert.True(Task().IsCompleted);

@@ -32,26 +32,21 @@ public sealed partial class DataManager
             Gamedata.RentgunsList.Remove(gun);
             Gamedata.Unlockgun.Remove(gun);
         }
-        Finish();
+        SaveGameData(compulsory: true);
+        RecordReplaced?.Invoke();
     }
 
     /// <summary>The same player's copy: it counts for every key that it holds, the rest stays.</summary>
     public void RefreshUserDatabase(IReadOnlyDictionary<string, string> dataset)
     {
         Merge(dataset);
-        Finish();
+        SaveGameData(compulsory: true);
     }
 
     void Merge(IReadOnlyDictionary<string, string> dataset)
     {
         foreach (var (key, text) in dataset)
             if (text != "" && !ToldValues.Take(Gamedata, key, text)) World.Log.Warning($"The downloaded record has no sense under \"{key}\". The present value stays.");
-    }
-
-    void Finish()
-    {
-        SaveGameData(compulsory: true);
-        RecordReplaced?.Invoke();
     }
 
     // ---- the contest of countries, as last heard ----

@@ -22,7 +22,7 @@ public sealed partial class DataManager : Component
     /// <summary>A value that screens show has changed: its name and the new value.</summary>
     public event Action<string, object>? PropertyValueChanged;
 
-    /// <summary>Another record, or one that came from elsewhere: whoever keeps something of it reads anew.</summary>
+    /// <summary>Another player's record, or a fresh one: what was kept of the old one counts no more.</summary>
     public event Action? RecordReplaced;
 
     /// <summary>The record is about to be saved: what belongs to it under other keys is saved now, and reaches the disk with it.</summary>
