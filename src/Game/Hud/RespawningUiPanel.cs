@@ -39,19 +39,13 @@ public sealed class RespawningUiPanel : HudPart
         Player.PlayerDied += OnDied;
         Player.PlayerRespawned += Close;
         Match.RoundLimitReached += Close;
-        Game.Player.PlayerManager.OnePlayerDied += ShowKiller;
-    }
-
-    protected override void OnDestroyed() => Game.Player.PlayerManager.OnePlayerDied -= ShowKiller;
-
-    void ShowKiller(Game.Player.DeathNotice death)
-    {
-        if (death.Victim == Player) killer.Set(death.Killer.Exists() ? $"{death.Killer.PlayerId.PlayerName} has killed you" : "You are dead");
     }
 
     void OnDied()
     {
         if (Match.IsBetweenRounds) return;
+        var shooter = Player.PlayerHealth.LastHit.Shooter;
+        killer.Set(shooter.Exists() && shooter != Player ? $"{shooter.PlayerId.PlayerName} has killed you" : "You are dead");
         (diedAt, counts) = (World.Time, GameModeManager.Instance!.Rules.IsRespawnable);
         countdown.Active = counts;
         Show();

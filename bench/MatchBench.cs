@@ -1,0 +1,25 @@
+using Engine;
+using Game.Match;
+
+namespace Benchmarks;
+
+/// <summary>What eight players cost in a frame, without drawing them.</summary>
+static class MatchBench
+{
+    public static void Run()
+    {
+        var world = Matches.Begin(seed: 1);
+        for (int i = 0; i < 900; i++) world.Step(1 / 60f);
+        var frame = new Timing("a frame of a match of eight, 60 a second");
+        int before = GC.CollectionCount(0);
+        for (int i = 0; i < 60 * 60; i++) frame.Time(() => world.Step(1 / 60f));
+        frame.Print();
+        Console.WriteLine($"{GC.CollectionCount(0) - before} collections in a minute of play");
+
+        using (world.Enter()) foreach (var player in GameManager.Instance!.Players) { player.Find<Game.Campaign.Bots.BotBrain>()!.Enabled = false; player.PlayerController.Wish = default; }
+        for (int i = 0; i < 600; i++) world.Step(1 / 60f);
+        var steady = new Timing("the same with all of them standing");
+        for (int i = 0; i < 3000; i++) steady.Time(() => world.Step(1 / 60f));
+        steady.Print();
+    }
+}

@@ -1,0 +1,30 @@
+using Engine;
+using Game;
+using Game.Campaign;
+using Game.Match;
+
+namespace Benchmarks;
+
+/// <summary>Starts matches that play themselves.</summary>
+static class Matches
+{
+    public static World Begin(int seed, GameMode mode = GameMode.DeathMatch, int roundSeconds = 600)
+    {
+        var world = new World { Random = new Random(seed) };
+        world.Log.Sink = (level, text) => { if (level == "error") Console.WriteLine(text); };
+        using var visit = world.Enter();
+        GameRoot.Build(world);
+        GameModeManager.Instance!.UsingNetwork(false);
+        GameModeManager.Instance.GameMode = mode;
+        PlayerSpawner.LocalPlayerPlaysItself = true;
+        Load(world, roundSeconds);
+        return world;
+    }
+
+    public static void Load(World world, int roundSeconds)
+    {
+        using var visit = world.Enter();
+        (GameManager.Settings.NoOfBots, GameManager.Settings.RoundSeconds) = (PlayerSpawner.Bots, roundSeconds);
+        world.LoadScene("RuinKorrid");
+    }
+}
