@@ -26,34 +26,11 @@ public sealed record Quality(QualityLevel Level)
     public static Quality Of(QualityLevel level) => level switch
     {
         QualityLevel.Low => new(level) { Quick = true, Scale = .75f, ShadowSize = 1024, Lamps = 4, Clouds = 3, Coarseness = 2 },
-        QualityLevel.Medium => new(level) { Scale = .8f, Lamps = 6, Clouds = 4 },
+        QualityLevel.Medium => new(level) { Scale = .85f, Samples = 2, Lamps = 6, Clouds = 4 },
         QualityLevel.High => new(level) { Samples = 4, Occlusion = true },
         _ => new(level) { Samples = 8, Occlusion = true, ShadowSize = 4096, Coarseness = .5f },
     };
 
     /// <summary>What the shaders need to know.</summary>
     public string Defines => $"#define CLOUDS {Clouds}\n#define HIGHEST {GroundHeights.Highest:f1}\n" + (Quick ? "#define QUICK\n" : "") + (Occlusion ? "#define OCCLUSION\n" : "");
-}
-
-/// <summary>Starts with what the driver promises and steps down while frames take too long.</summary>
-public sealed class QualityChooser(bool softwareDriver)
-{
-    const int Frames = 45;
-    const double TooSlow = 1 / 28.0;
-    double sum;
-    int count;
-
-    public QualityLevel Level { get; private set; } = softwareDriver ? QualityLevel.Low : QualityLevel.High;
-
-    /// <summary>True when the level has changed.</summary>
-    public bool Measure(double frameSeconds)
-    {
-        if (Level == QualityLevel.Low) return false;
-        sum += frameSeconds;
-        if (++count < Frames) return false;
-        bool slow = sum / count > TooSlow;
-        (sum, count) = (0, 0);
-        if (slow) Level--;
-        return slow;
-    }
 }

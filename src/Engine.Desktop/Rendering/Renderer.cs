@@ -18,7 +18,7 @@ public sealed unsafe class Renderer
 {
     readonly GL gl;
     readonly DesktopWindow window;
-    readonly QualityChooser? chooser;
+    QualityChooser? chooser;
     readonly Geometry geometry;
     readonly GroundHeights heights;
     readonly ScreenTriangle screen;
@@ -47,7 +47,7 @@ public sealed unsafe class Renderer
         if (level is null) chooser = new QualityChooser(window.IsSoftware);
         Quality = Quality.Of(level ?? chooser!.Level);
         details = new SurfaceTextures(gl);
-        Cost = new FrameCost(gl);
+        Cost = new DrawCost(gl);
         geometry = new Geometry(gl);
         heights = new GroundHeights(gl);
         screen = new ScreenTriangle(gl);
@@ -62,13 +62,13 @@ public sealed unsafe class Renderer
     public int Draws => geometry.Draws + screen.Draws;
 
     /// <summary>What the parts of the last frame cost.</summary>
-    public FrameCost Cost { get; }
+    public DrawCost Cost { get; }
 
     /// <summary>Milliseconds of this computer's time that the last frame took to send.</summary>
     public double Milliseconds => Cost.Sum;
 
-    /// <summary>Takes effect at the next frame.</summary>
-    public void SetQuality(QualityLevel level) => wanted = level;
+    /// <summary>Takes effect at the next frame; from then on the game no longer chooses by itself.</summary>
+    public void SetQuality(QualityLevel level) => (wanted, chooser) = (level, null);
 
     Passes MakePasses()
     {
@@ -88,7 +88,8 @@ public sealed unsafe class Renderer
     public void Draw(World world)
     {
         using var visit = world.Enter();
-        if (chooser is not null && chooser.Measure(world.RealFrameTime)) wanted = chooser.Level;
+        chooser?.Measure(world.RealFrameTime);
+        if (chooser is not null && chooser.Level != Quality.Level) wanted = chooser.Level;
         if (wanted is { } level) { ChangeQuality(level); wanted = null; }
         Cost.Begin();
         geometry.Draws = screen.Draws = 0;
@@ -109,14 +110,14 @@ public sealed unsafe class Renderer
         gl.Disable(EnableCap.DepthTest);
         gl.Disable(EnableCap.CullFace);
         Interface?.Draw(world, window.Width, window.Height);
-        Cost.Done(FramePart.Interface);
+        Cost.Done(DrawPart.Interface);
     }
 
     void Prepare(DrawingRoom drawing)
     {
         heights.Update(drawing);
         passes.Shadows.Draw(drawing, geometry, passes.Uniforms);
-        Cost.Done(FramePart.Shadows);
+        Cost.Done(DrawPart.Shadows);
     }
 
     void DrawCamera(World world, Camera camera, int index)
@@ -125,7 +126,7 @@ public sealed unsafe class Renderer
         passes.Scene.Draw(world, camera, index, scene);
         scene.Resolve();
         passes.Finish.Draw(scene, output);
-        Cost.Done(FramePart.Finish);
+        Cost.Done(DrawPart.Finish);
     }
 
     /// <summary>What a render target keeps on the graphics card.</summary>
@@ -148,7 +149,8 @@ public sealed unsafe class Renderer
         }
         var part = camera.Viewport;
         int width = (int)(window.Width * part.Z), height = (int)(window.Height * part.W);
-        int w = Math.Max(16, (int)(width * Quality.Scale)), h = Math.Max(16, (int)(height * Quality.Scale));
+        float scale = Quality.Scale * (chooser?.Share ?? 1);
+        int w = Math.Max(16, (int)(width * scale)), h = Math.Max(16, (int)(height * scale));
         if (windowTarget is null || windowTarget.Width != w || windowTarget.Height != h || windowTarget.Quality != Quality)
         {
             windowTarget?.Delete();

@@ -15,7 +15,7 @@ sealed record SurfaceInputs(ShadowMap Shadows, SurfaceTextures Details, GroundHe
 }
 
 /// <summary>Draws what one camera sees: meshes, sky, effects, and over them the weapon in one's hands.</summary>
-sealed class ScenePass(GL gl, Quality quality, SurfaceInputs shared, Geometry geometry, FrameUniforms uniforms, ScreenTriangle screen, FrameCost cost)
+sealed class ScenePass(GL gl, Quality quality, SurfaceInputs shared, Geometry geometry, FrameUniforms uniforms, ScreenTriangle screen, DrawCost cost)
 {
     readonly SurfacePrograms surfaces = new(gl, quality.Quick ? "quick.frag" : "lit.frag", quality.Defines);
     readonly ShaderProgram sky = new(gl, "screen.vert", "sky.frag", quality.Defines);
@@ -38,16 +38,16 @@ sealed class ScenePass(GL gl, Quality quality, SurfaceInputs shared, Geometry ge
         if (cut) SetCut(true);
         DrawMeshes(world, camera, target);
         if (cut) SetCut(false);
-        cost.Done(FramePart.Scene);
+        cost.Done(DrawPart.Scene);
         if (camera.OrthographicSize <= 0 && !camera.Transparent)
         {
             gl.DepthFunc(DepthFunction.Lequal);
             screen.Draw(sky);
             gl.DepthFunc(DepthFunction.Less);
         }
-        cost.Done(FramePart.Sky);
+        cost.Done(DrawPart.Sky);
         if (camera.Target is null && effects.Draw(world.Drawing, camera, shared.Heights)) geometry.Draws++;
-        cost.Done(FramePart.Effects);
+        cost.Done(DrawPart.Effects);
         DrawInHand(world, camera, index, target);
         gl.DepthRange(0.0, 1.0);
         gl.Disable(EnableCap.DepthTest);
@@ -80,7 +80,7 @@ sealed class ScenePass(GL gl, Quality quality, SurfaceInputs shared, Geometry ge
             DrawMeshes(world, cameras[i], target);
         }
         if (any) uniforms.Look(camera, world);
-        cost.Done(FramePart.Scene);
+        cost.Done(DrawPart.Scene);
     }
 
     public void Delete()

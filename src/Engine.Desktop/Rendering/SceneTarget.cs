@@ -62,6 +62,7 @@ public sealed unsafe class SceneTarget
 
     uint Multisampled(int samples)
     {
+        samples = Math.Min(samples, gl.GetInteger(GLEnum.MaxSamples));
         uint frame = gl.GenFramebuffer();
         frames.Add(frame);
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, frame);

@@ -4,7 +4,7 @@ namespace Engine.Desktop.Rendering;
 
 /// <summary>
 /// One generated layer for each <see cref="Drawing.Surface"/>, four metres wide and seamless: brightness around one half and
-/// gloss. They only change the colour a little, so that nothing looks papered.
+/// gloss, then how the relief slopes along both directions. They only change the colour a little, so that nothing looks papered.
 /// </summary>
 sealed unsafe class SurfaceTextures(GL gl)
 {
@@ -22,7 +22,7 @@ sealed unsafe class SurfaceTextures(GL gl)
         gl.BindTexture(TextureTarget.Texture2DArray, made);
         gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
         fixed (byte* p = all)
-            gl.TexImage3D(TextureTarget.Texture2DArray, 0, InternalFormat.RG8, Size, Size, Layers, 0, PixelFormat.RG, PixelType.UnsignedByte, p);
+            gl.TexImage3D(TextureTarget.Texture2DArray, 0, InternalFormat.Rgba8, Size, Size, Layers, 0, PixelFormat.Rgba, PixelType.UnsignedByte, p);
         gl.GenerateMipmap(TextureTarget.Texture2DArray);
         gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMinFilter, (int)GLEnum.LinearMipmapLinear);
         return made;
@@ -30,17 +30,27 @@ sealed unsafe class SurfaceTextures(GL gl)
 
     static byte[] Generate()
     {
-        byte[] pixels = new byte[Size * Size * 2 * Layers];
+        byte[] pixels = new byte[Size * Size * 4 * Layers];
         Parallel.For(0, Layers * Size, row =>
         {
-            int layer = row / Size;
             float v = (row % Size + .5f) / Size;
             for (int x = 0; x < Size; x++)
             {
-                var (brightness, gloss) = At((Drawing.Surface)layer, (x + .5f) / Size, v);
-                int at = (row * Size + x) * 2;
+                var (brightness, gloss) = At((Drawing.Surface)(row / Size), (x + .5f) / Size, v);
+                int at = (row * Size + x) * 4;
                 pixels[at] = (byte)(Math.Clamp(brightness, 0, 1) * 255);
                 pixels[at + 1] = (byte)(Math.Clamp(gloss, 0, 1) * 255);
+            }
+        });
+        Parallel.For(0, Layers * Size, row =>
+        {
+            int first = row / Size * Size, above = first + (row + 1) % Size, below = first + (row + Size - 1) % Size;
+            int Height(int line, int x) => pixels[(line * Size + (x + Size) % Size) * 4];
+            for (int x = 0; x < Size; x++)                        // what is dark lies deep
+            {
+                int at = (row * Size + x) * 4;
+                pixels[at + 2] = (byte)Math.Clamp(128 + Height(row, x + 1) - Height(row, x - 1), 0, 255);
+                pixels[at + 3] = (byte)Math.Clamp(128 + Height(above, x) - Height(below, x), 0, 255);
             }
         });
         return pixels;

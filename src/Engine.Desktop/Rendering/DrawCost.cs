@@ -4,12 +4,12 @@ using Silk.NET.OpenGL;
 namespace Engine.Desktop.Rendering;
 
 /// <summary>The parts of drawing a frame, in their order.</summary>
-public enum FramePart { Shadows, Scene, Sky, Effects, Finish, Interface }
+public enum DrawPart { Shadows, Scene, Sky, Effects, Finish, Interface }
 
 /// <summary>Milliseconds that each part of the last frame took, for the developer's overlay and for benchmarks.</summary>
-public sealed class FrameCost(GL gl)
+public sealed class DrawCost(GL gl)
 {
-    readonly double[] milliseconds = new double[Enum.GetValues<FramePart>().Length];
+    readonly double[] milliseconds = new double[Enum.GetValues<DrawPart>().Length];
     long last;
 
     /// <summary>
@@ -18,7 +18,7 @@ public sealed class FrameCost(GL gl)
     /// </summary>
     public bool WaitsForDriver { get; set; }
 
-    public double this[FramePart part] => milliseconds[(int)part];
+    public double this[DrawPart part] => milliseconds[(int)part];
 
     public double Sum
     {
@@ -37,7 +37,7 @@ public sealed class FrameCost(GL gl)
     }
 
     /// <summary>The time since the call before belongs to this part.</summary>
-    internal void Done(FramePart part)
+    internal void Done(DrawPart part)
     {
         if (WaitsForDriver) gl.Finish();
         long now = Stopwatch.GetTimestamp();
