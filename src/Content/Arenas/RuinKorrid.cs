@@ -99,8 +99,17 @@ static class RuinKorrid
         }
         m.Of(Surface.Plaster, .5f).Lathe(new(0, height, 0),
             [(2.3f, 0), (2.3f, .28f), (1.8f, .4f), (1.3f, 1), (1.2f, 1.24f), (.7f, 1.4f), (0, 1.4f)], 8, Palette.Navy, turned, true);
-        m.Of(Surface.Plaster, .1f, .55f).Lathe(new(0, height + 1.7f, 0), [(0, 0), (.86f, 1.4f), (.62f, 2.3f), (0, 3.5f)], 6, Colour.Hex(0x59e0f2), 0, true);
-        m.Of(Surface.Plaster, .5f).Lathe(new(0, height + 2.9f, 0), [(1.8f, -.1f), (2.04f, -.1f), (2.04f, .1f), (1.8f, .1f), (1.8f, -.1f)], 24, Palette.Amber);
+        a.Turning(new(0, height + 1.9f, 0), 24, .18f, crystal => crystal.Of(Surface.Plaster, .1f, .55f)
+            .Lathe(default, [(0, 0), (.86f, 1.4f), (.62f, 2.3f), (0, 3.5f)], 6, Colour.Hex(0x59e0f2), 0, true));
+        a.Turning(new(0, height + 3.1f, 0), -14, .1f, ring =>
+        {
+            ring.Of(Surface.Plaster, .5f).Lathe(default, [(1.8f, -.1f), (2.04f, -.1f), (2.04f, .1f), (1.8f, .1f), (1.8f, -.1f)], 24, Palette.Amber);
+            for (int i = 0; i < 4; i++)
+            {
+                using var _ = ring.Place(default, i * 90);
+                ring.Box(new(0, 0, 2), new(.5f, .34f, .34f), Palette.Lemon, .06f);
+            }
+        });
         a.Solid(new(0, height + 2, 0), new(2.6f, 4, 2.6f));
     }
 

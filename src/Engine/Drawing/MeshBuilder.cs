@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 
 namespace Engine.Drawing;
 
@@ -41,20 +42,21 @@ public sealed partial class MeshBuilder
     /// </summary>
     public Mesh[] BuildChunks(float side, float reach)
     {
-        var chunks = new Dictionary<(int, int), (Chunk Near, Chunk Far)>();
-        for (int v = 0; v < versions.Length; v++)
+        var chunks = new Dictionary<(int, int), Chunk>();
+        foreach (var all in versions)
         {
-            var all = versions[v];
-            for (int i = 0; i < all.Indices.Count; i += 3)
+            var vertices = CollectionsMarshal.AsSpan(all.Vertices);
+            var indices = CollectionsMarshal.AsSpan(all.Indices);
+            var moved = new Moved[vertices.Length];
+            for (int i = 0; i < indices.Length; i += 3)
             {
-                Vector3 a = all.Vertices[(int)all.Indices[i]].Position, b = all.Vertices[(int)all.Indices[i + 1]].Position,
-                    c = all.Vertices[(int)all.Indices[i + 2]].Position;
+                Vector3 a = vertices[(int)indices[i]].Position, b = vertices[(int)indices[i + 1]].Position, c = vertices[(int)indices[i + 2]].Position;
                 var key = SquareOf(Vector3.Min(a, Vector3.Min(b, c)), Vector3.Max(a, Vector3.Max(b, c)), side, reach);
-                if (!chunks.TryGetValue(key, out var chunk)) chunks[key] = chunk = (new(), new());
-                (v == 0 ? chunk.Near : chunk.Far).Take(all, i);
+                if (!chunks.TryGetValue(key, out var chunk)) chunks[key] = chunk = new();
+                chunk.Take(vertices, indices.Slice(i, 3), moved, all == near);
             }
         }
-        return [.. chunks.Values.Select(c => c.Near.Build(c.Far.Build(null)))];
+        return [.. chunks.Values.Select(c => c.Build())];
     }
 
     static (int, int) SquareOf(Vector3 min, Vector3 max, float side, float reach)
@@ -66,39 +68,29 @@ public sealed partial class MeshBuilder
             : ((int)MathF.Floor(middle.X / side), (int)MathF.Floor(middle.Z / side));
     }
 
+    /// <summary>Where a vertex has gone: the chunk that took it first, and its number there.</summary>
+    record struct Moved(Chunk? To, uint Index);
+
     sealed class Chunk
     {
-        readonly Version part = new();
-        readonly Dictionary<uint, uint> moved = [];
+        readonly Version near = new(), far = new();
 
-        public void Take(Version from, int triangle)
+        public void Take(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<uint> triangle, Moved[] moved, bool isNear)
         {
-            for (int k = triangle; k < triangle + 3; k++)
+            var part = isNear ? near : far;
+            foreach (uint corner in triangle)
             {
-                if (!moved.TryGetValue(from.Indices[k], out uint there))
+                ref var there = ref moved[corner];
+                if (there.To != this)                              // the few between two chunks are in both, now and then twice
                 {
-                    moved[from.Indices[k]] = there = (uint)part.Vertices.Count;
-                    part.Vertices.Add(from.Vertices[(int)from.Indices[k]]);
+                    there = new(this, (uint)part.Vertices.Count);
+                    part.Vertices.Add(vertices[(int)corner]);
                 }
-                part.Indices.Add(there);
+                part.Indices.Add(there.Index);
             }
         }
 
-        /// <summary>The highest triangles come first: from above and from the ground alike they hide the lower ones.</summary>
-        public Mesh Build(Mesh? far)
-        {
-            float[] depths = new float[part.Indices.Count / 3];
-            var triangles = new (uint, uint, uint)[depths.Length];
-            for (int i = 0; i < depths.Length; i++)
-            {
-                var (a, b, c) = triangles[i] = (part.Indices[i * 3], part.Indices[i * 3 + 1], part.Indices[i * 3 + 2]);
-                depths[i] = -Math.Max(part.Vertices[(int)a].Position.Y, Math.Max(part.Vertices[(int)b].Position.Y, part.Vertices[(int)c].Position.Y));
-            }
-            Array.Sort(depths, triangles);
-            part.Indices.Clear();
-            foreach (var (a, b, c) in triangles) part.Indices.AddRange([a, b, c]);
-            return new([.. part.Vertices], [.. part.Indices]) { Far = far, Detail = SceneryDetail };
-        }
+        public Mesh Build() => new([.. near.Vertices], [.. near.Indices]) { Far = new([.. far.Vertices], [.. far.Indices]), Detail = SceneryDetail };
     }
 
     /// <summary>What follows is put there until the result is disposed. Places may be nested.</summary>

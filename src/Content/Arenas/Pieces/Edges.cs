@@ -31,9 +31,7 @@ static class Edges
             case 0: a.Banner(new(0, 4.4f, 0), shape % 8 == 0 ? Palette.Amber : Palette.Teal); break;
             case 1: a.Trellis(inside, shape); break;
             case 2:
-                m.Of(Surface.Plaster, .1f).Box(new(0, 2, -.18f), new(3, 3.2f, .2f), Palette.Shade, .04f);
-                m.Box(new(0, 3.7f, -.2f), new(2.3f, .9f, .18f), Palette.Shade, .04f);
-                a.Voussoirs(new(0, 3, -.1f), 1.62f, .44f, .4f, Palette.Cream);
+                a.Niche(new(0, .4f, -.16f), 3, 4.4f, Palette.Shade);
                 a.Pot(new(0, .4f, .1f), 1.3f, Palette.Tile, true);
                 break;
             default:
@@ -50,7 +48,7 @@ static class Edges
         var m = a.Mesh.Of(Surface.Planks, .05f);
         for (float x = -width / 2 + .4f; x <= width / 2 - .3f; x += 1.2f) m.Box(new(x, 3.2f, -.1f), new(.12f, 5, .12f), Palette.DarkWood, 0);
         for (float y = 1.4f; y < 6; y += 1.5f) m.Box(new(0, y, -.1f), new(width - .4f, .12f, .14f), Palette.DarkWood, 0);
-        a.Ivy(new(0, .4f, 0), width - .6f, 5.6f, shape, 15);
+        a.Ivy(new(0, .4f, 0), width - .6f, 5.6f, shape, 6);
     }
 
     /// <summary>A row of blind arches on columns, under a balustrade.</summary>

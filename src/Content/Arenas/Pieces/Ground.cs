@@ -64,8 +64,7 @@ static class Ground
             for (int i = 0; i < posts; i++)
             {
                 float x = ((i + .5f) / posts - .5f) * (length - .5f);
-                m.Of(Surface.Plaster, .1f).Box(new(x, 1.5f, away + .01f), new(1.7f, 2.2f, .1f), Palette.Shade, .02f);
-                a.Voussoirs(new(x, 2.4f, away + .06f), 1, .34f, .24f, Palette.Cream, 5);
+                a.Niche(new(x, .4f, away + .03f), 1.8f, 3, Palette.Shade);
             }
         }
     }
@@ -77,7 +76,7 @@ static class Ground
         float half = span / 2, springing = height - thick - 1.5f;
         var m = a.Mesh;
         m.Of(Surface.Masonry).Arch(new(0, springing, 0), half, 1.5f, height - .2f - springing, width - .2f, Palette.Plaster);
-        m.Of(Surface.Slabs, .3f).Box(new(0, height - .1f, 0), new(span + .2f, .2f, width - .6f), Palette.Paving, .02f);
+        m.Of(Surface.Slabs, .3f).Box(new(0, height - .07f, 0), new(span + .9f, .2f, width - .6f), Palette.Paving, .02f);
         a.Solid(new(0, height - thick / 2, 0), new(span + .2f, thick, width));
         foreach (int side in (ReadOnlySpan<int>)[-1, 1])
         {

@@ -53,18 +53,26 @@ static class Houses
         }
         else
         {
-            uint inside = style.Door == Door.Arched ? style.Wood : Palette.Shade;
-            m.Of(style.Door == Door.Arched ? Surface.Planks : Surface.Plaster, .1f);
-            m.Box(new(off, 1.5f, .02f), new(2.5f, 3, .2f), inside, .03f);
-            m.Box(new(off, 3.1f, .0f), new(2, .9f, .18f), inside, .03f);
-            a.Voussoirs(new(off, 2.5f, .12f), 1.36f, .42f, .36f, Palette.Cream);
-            foreach (int side in (ReadOnlySpan<int>)[-1, 1])
-                m.Of(Surface.Plaster, .15f).Box(new(off + side * 1.36f, 1.25f, .12f), new(.42f, 2.5f, .36f), Palette.Cream, .06f);
+            a.Niche(new(off, 0, .1f), 2.5f, 3.8f, style.Door == Door.Arched ? style.Wood : Palette.Shade);
             m.Of(Surface.Slabs, .1f).Box(new(off, .12f, .5f), new(3.4f, .24f, 1), Palette.Paving, .05f);
         }
         if (width <= 9) return;
         a.Window(new(-off * 1.15f, 1.5f, 0), style.Wood, false, true);
         a.WallLamp(new(off + 2.6f * -MathF.Sign(off), 3.7f, .2f));
+    }
+
+    /// <summary>A round-headed door or blind window in a wall that faces z, in a frame of wedge stones.</summary>
+    public static void Niche(this ArenaBuilder a, Vector3 foot, float width, float height, uint inside)
+    {
+        float half = width / 2, springing = height - half;
+        Span<Vector3> outline = stackalloc Vector3[9];
+        (outline[0], outline[1]) = (new(-half, 0, 0), new(half, 0, 0));
+        for (int i = 0; i < 7; i++) outline[2 + i] = new(MathF.Cos(i * MathF.PI / 6) * half, springing + MathF.Sin(i * MathF.PI / 6) * half, 0);
+        using var _ = a.Mesh.Place(foot);
+        a.Mesh.Of(Surface.Planks, .1f).Sheet(inside, outline);
+        a.Voussoirs(new(0, springing, .02f), half + .16f, .36f, .3f, Palette.Cream, width > 2 ? 7 : 5);
+        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+            a.Mesh.Box(new(side * (half + .16f), springing / 2, .02f), new(.36f, springing, .3f), Palette.Cream, .05f);
     }
 
     /// <summary>Wedge stones in a half circle about a point.</summary>

@@ -15,7 +15,7 @@ static class Monuments
         if (broken)
         {
             m.Of(Surface.Masonry).Blob(foot + new Vector3(0, height - .5f, 0), new(r * 1.02f, .4f, r * 1.02f), Palette.Plaster, (int)(foot.X * 7), .3f, 0);
-            a.Ivy(foot + new Vector3(0, .3f, r + .1f), r * 2, height * .8f, (int)foot.Z, 5);
+            a.Ivy(foot + new Vector3(0, .3f, r + .1f), r * 1.6f, height * .8f, (int)foot.Z, 2);
         }
         else
         {

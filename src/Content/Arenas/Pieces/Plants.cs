@@ -109,14 +109,18 @@ static class Plants
         }
     }
 
-    /// <summary>Leaves on a wall that faces z, thicker towards the ground.</summary>
+    /// <summary>Strands of leaves on a wall that faces z.</summary>
     public static void Ivy(this ArenaBuilder a, Vector3 foot, float width, float height, int shape, int count)
     {
         a.Mesh.Of(Surface.Plaster, .05f);
-        for (int i = 0; i < count; i++)
+        for (int strand = 0; strand < count; strand++)
         {
-            float up = a.Chance() * a.Chance(), size = a.Between(.36f, .54f);
-            a.Mesh.Blob(foot + new Vector3(a.Between(-.5f, .5f) * width, up * height + .2f, 0), new(size * 1.15f, size, .22f), a.Green(), shape * 13 + i, .25f);
+            float x = a.Between(-.5f, .5f) * width, reach = a.Between(.35f, 1) * height, lean = a.Between(-.3f, .3f);
+            for (float y = .15f; y < reach; y += .42f)
+            {
+                float size = .42f * (1 - .45f * y / height) * a.Between(.8f, 1.15f);
+                a.Mesh.Blob(foot + new Vector3(x + lean * y + MathF.Sin(y * 2 + strand) * .16f, y, 0), new(size, size * .74f, .2f), a.Green(), shape * 13 + strand, .28f);
+            }
         }
     }
 

@@ -49,7 +49,7 @@ static class Walls
             for (int stone = 0; stone < 2; stone++)
                 m.Box(new(x + (stone - .5f) * each * .5f, top + .12f, a.Between(-.15f, .15f)), new(each * .42f, a.Between(.3f, .7f), Thick * .8f), Palette.Stone, .08f,
                     yaw: a.Between(-9, 9), roll: a.Between(-5, 5));
-            if ((i + shape) % 3 == 0) a.Ivy(new(x, top * .4f, Thick / 2 + .05f), each, top * .6f, shape * 9 + i, 5);
+            if ((i + shape) % 3 == 0) a.Ivy(new(x, 0, Thick / 2 + .05f), each * .8f, top, shape * 9 + i, 3);
         }
     }
 
