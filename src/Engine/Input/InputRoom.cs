@@ -35,6 +35,9 @@ namespace Engine.Input
         /// <summary>A gamepad was used last, so hints show its buttons.</summary>
         public bool UsesPad { get; private set; }
 
+        /// <summary>A finger was used last, so controls belong on the screen.</summary>
+        public bool UsesTouch { get; private set; }
+
         /// <summary>While the interface has the keys, the game's buttons are at rest.</summary>
         public bool Blocked { get; set; }
 
@@ -67,6 +70,9 @@ namespace Engine.Input
         // ---- controls on the screen ----
 
         public void SetAxis(string name, float value) => onScreen[name] = value;
+
+        /// <summary>A finger that looks about counts like the mouse.</summary>
+        public void Travel(Vector2 pixels) => MouseTravel += pixels;
 
         public void SetButton(string name, bool held, bool draggedAway = false)
         {
@@ -121,12 +127,13 @@ namespace Engine.Input
         {
             switch (e.Kind)
             {
-                case InputKind.KeyDown: keys[e.Code] = !used; UsesPad = false; break;
+                case InputKind.KeyDown: keys[e.Code] = !used; UsesPad = UsesTouch = false; break;
                 case InputKind.KeyUp: keys[e.Code] = false; break;
-                case InputKind.MouseDown: mouse[e.Code] = !used; UsesPad = false; break;
+                case InputKind.MouseDown: mouse[e.Code] = !used; UsesPad = UsesTouch = false; break;
                 case InputKind.MouseUp: mouse[e.Code] = false; break;
                 case InputKind.MouseMove: Pointer = e.Place; MouseTravel += e.Move; break;
-                case InputKind.PadDown: pad[e.Code] = !used; UsesPad = true; break;
+                case InputKind.PadDown: pad[e.Code] = !used; (UsesPad, UsesTouch) = (true, false); break;
+                case InputKind.TouchDown: (UsesPad, UsesTouch) = (false, true); break;
                 case InputKind.PadUp: pad[e.Code] = false; break;
                 case InputKind.PadAxis: Tilt((PadAxis)e.Code, e.Value); break;
                 case InputKind.FocusLost: ClearAll(); break;

@@ -22,5 +22,5 @@ public abstract class HudPart : Panel
     }
 
     /// <summary>The player takes part: listen to what should be shown.</summary>
-    protected abstract void Begin();
+    protected virtual void Begin() { }
 }

@@ -11,7 +11,7 @@ public sealed class KeyHint(string action) : Element
     const float Height = 20;
 
     readonly Label text = new("", 12, Weight.Bold, Colour.Hex(0x14202f), .5f);
-    (string Hint, bool Pad, int Changes) known = ("", false, -1);
+    (string Hint, bool Pad, bool Touch, int Changes) known = ("", false, false, -1);
 
     protected override bool DependsOnChildren => true;
     protected override Vector2 Measure() { Refresh(); return known.Hint == "" ? default : new(Math.Max(Height, text.Wanted.X + 9), Height); }
@@ -20,8 +20,8 @@ public sealed class KeyHint(string action) : Element
     {
         if (!text.Parent.Exists()) Add(text.Fill());
         var input = World.Current.Input;
-        if (known.Pad == input.UsesPad && known.Changes == input.Bindings.Changes) return;
-        known = (input.Bindings.HintFor(action, input.UsesPad), input.UsesPad, input.Bindings.Changes);
+        if (known.Pad == input.UsesPad && known.Touch == input.UsesTouch && known.Changes == input.Bindings.Changes) return;
+        known = (input.UsesTouch ? "" : input.Bindings.HintFor(action, input.UsesPad), input.UsesPad, input.UsesTouch, input.Bindings.Changes);
         text.Set(known.Hint);
         Relayout();
     }

@@ -48,8 +48,8 @@ public static class Theme
 
     /// <summary>A round control over the scene.</summary>
     public static readonly ControlLook Round = new(
-        new(Colour.Hex(0x16283f, .62f), Colour.Hex(0x0c1828, .7f), 40, Colour.Hex(0xffffff, .4f), 1.6f), new(Colour.Hex(0x2f5588, .8f), 0, 40, Colour.White, 2),
-        new(Colour.Hex(0x4a82cc, .9f), 0, 40, Colour.White, 2), new(Colour.Hex(0x10192a, .4f), 0, 40, Colour.Hex(0xffffff, .12f), 1.2f));
+        new(Colour.Hex(0x16283f, .62f), Colour.Hex(0x0c1828, .7f), 99, Colour.Hex(0xffffff, .4f), 1.6f), new(Colour.Hex(0x2f5588, .8f), 0, 99, Colour.White, 2),
+        new(Colour.Hex(0x4a82cc, .9f), 0, 99, Colour.White, 2), new(Colour.Hex(0x10192a, .4f), 0, 99, Colour.Hex(0xffffff, .12f), 1.2f));
 
     public static readonly Look BarGround = new(Well, 0, 6);
     public static readonly Look Health = new(Colour.Hex(0x9af06b), Colour.Hex(0x4fbf3a), 5);
