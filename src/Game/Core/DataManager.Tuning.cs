@@ -22,7 +22,7 @@ public sealed partial class DataManager : Component
 
     // ---- prices and rewards ----
 
-    public const int RentCratePrice = 4000, MedkitPrice = 60, WatchVideoCash = 250, WatchVideoGold = 50, DiamondRewardFirstLogin = 5;
+    public const int RentCratePrice = 4000, WatchVideoCash = 250, WatchVideoGold = 50, DiamondRewardFirstLogin = 5;
     public const float RentCrateTimeInMinute = 10, RentGunTimeInMinutes = 10;
     public const int WatchVideoToSkipMinute = 10, MaxDayDailyBonus = 20, MinDayDailyBonus = 10, MaxLevelNoForBuyAllGun = 21;
 

@@ -1,6 +1,7 @@
 using Engine;
 using Engine.Interface;
 using Game.Core;
+using Game.Economy;
 using Game.Interface;
 using Game.Player;
 
@@ -35,18 +36,17 @@ public sealed class ActionButtons : HudPart
 
     void SetMedkitCountAndButton()
     {
-        var supplies = Supplies.Current;
-        medkit.Active = supplies.MedkitsLeft > 0;
+        int left = Supplies.Current.Medkits.Left;
+        medkit.Active = left > 0;
         medkit.Usable = CanUseMedkit;
-        kits.Set($"{supplies.MedkitsLeft}");
+        kits.Set($"{left}");
     }
 
-    bool CanUseMedkit => Player.IsAlive() && Supplies.Current.MedkitsLeft > 0 && Player.PlayerHealth.Health < DataManager.MedKitHealthValue;
+    bool CanUseMedkit => Player.IsAlive() && Supplies.Current.Medkits.Left > 0 && Player.PlayerHealth.Health < DataManager.MedKitHealthValue;
 
     void UseMedkit()
     {
-        if (!CanUseMedkit) return;
-        Supplies.Current.UseMedkit();
+        if (!CanUseMedkit || !Supplies.Current.Medkits.Use()) return;
         Player.PlayerHealth.MedKitUsed();
         SetMedkitCountAndButton();
     }

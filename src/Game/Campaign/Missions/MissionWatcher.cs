@@ -1,7 +1,7 @@
 using Engine;
 using Game.Core;
 using Game.Core.Tables;
-using Game.Hud;
+using Game.Economy;
 using Game.Match;
 using Game.Player;
 
@@ -14,12 +14,16 @@ public sealed class MissionWatcher : Component
     {
         if (GameManager.Instance is not { } match || MissionsManager.Instance is not { } missions) return;
         match.LocalPlayerSet += player => Watch(match, player, missions);
-        Supplies.Current.MedkitUsed += OnMedkitUsed;
+        Supplies.Current.Used += OnSupplyUsed;
     }
 
-    protected override void OnDestroyed() => Supplies.Current.MedkitUsed -= OnMedkitUsed;
+    protected override void OnDestroyed() => Supplies.Current.Used -= OnSupplyUsed;
 
-    static void OnMedkitUsed() => MissionsManager.Instance?.Count(MissionParamEnum.UseMedkit, DataManager.MedkitId);
+    static void OnSupplyUsed(Supply supply)
+    {
+        foreach (var deed in (ReadOnlySpan<MissionParamEnum>)[MissionParamEnum.UseMedkit, MissionParamEnum.UseGrenade, MissionParamEnum.UseSmokeBomb, MissionParamEnum.UseFlashBomb, MissionParamEnum.UseSoundwaveBomb])
+            MissionsManager.Instance?.Count(deed, supply.WeaponId);
+    }
 
     static void Watch(GameManager match, PlayerManager player, MissionsManager missions)
     {

@@ -1,0 +1,64 @@
+using Content;
+using Engine;
+using Game.Core;
+using Game.Economy;
+
+namespace Tests;
+
+/// <summary>What a player owns of weapons: upgrades, and what he uses up.</summary>
+public sealed class SuppliesTests : GameTest
+{
+    static SuppliesTests() => GameContent.Offer();
+
+    readonly DataManager data;
+
+    public SuppliesTests() => data = World.Add("data").Attach(new DataManager());
+
+    static int UseAll(Supply supply)
+    {
+        int used = 0;
+        while (supply.Use()) used++;
+        return used;
+    }
+
+    [Theory]                                                       // owned, how many more a gift allows, used in the match
+    [InlineData(2, 0, 2)]
+    [InlineData(20, 0, 10)]
+    [InlineData(20, 3, 13)]
+    [InlineData(0, 3, 0)]
+    public void A_match_allows_only_so_many_of_what_one_owns(int owned, int more, int expected)
+    {
+        var grenades = Supplies.Current.Of(DataManager.GrenadeId)!;
+        data.Gamedata.AmmoCount.AddOrUpdate(DataManager.GrenadeId, owned);
+        grenades.IncreaseUsageLimitBy(more);
+        Assert.Equal(expected, UseAll(grenades));
+        Assert.Equal(owned - expected, data.Gamedata.AmmoCount[DataManager.GrenadeId]);
+        Supplies.Current.ResetUsageLimits();
+        Assert.Equal(Math.Min(owned - expected, 10), grenades.Left);
+    }
+
+    [Fact]
+    public void One_buys_while_one_has_the_cash()
+    {
+        var (medkits, grenades) = (Supplies.Current.Medkits, Supplies.Current.Of(DataManager.GrenadeId)!);
+        int first = grenades.Owned;
+        data.Gamedata.Cash = 75;
+        Assert.True(medkits.Buy() && grenades.Buy());
+        Assert.False(medkits.Buy() || grenades.Buy());
+        Assert.Equal((5, 6, first + 1), (data.Gamedata.Cash, medkits.Owned, data.Gamedata.AmmoCount[DataManager.GrenadeId]));
+    }
+
+    [Fact]
+    public void A_gun_goes_up_to_its_last_level_and_back_to_none()
+    {
+        var rifle = new GunWeaponUpgrader(0);
+        Assert.Equal((-1, 0), (rifle.UpgradeLevel, Array.IndexOf(rifle.WeaponUpgradeData.Upgrades, rifle.GetNextUpgradeParameters())));
+        int steps = 0;
+        while (rifle.GotoNextUpgrade()) steps++;
+        Assert.Equal((5, 4), (steps, data.Gamedata.UpgradeLevel[0]));
+        Assert.Equal(rifle.GetLastLevelUpgradeParameters(), rifle.GetNextUpgradeParameters());
+        for (int i = 0; i < 7; i++) rifle.ReverseGunUpgrade();
+        Assert.Equal(rifle.WeaponUpgradeData.DefaultParameters, rifle.GetCurrentLevelUpgradeParameters());
+        Assert.Equal(-1, data.Gamedata.UpgradeLevel[0]);
+    }
+}
