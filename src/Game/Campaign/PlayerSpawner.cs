@@ -28,10 +28,11 @@ public sealed class PlayerSpawner : Component
     {
         int bots = Math.Clamp(GameManager.Settings.NoOfBots, 0, Bots);
         int model = DataManager.Instance!.GetEquippedPlayerCombinationPlayerId();
+        float edge = DataManager.Instance.Gamedata.Victories / 12f;        // whoever wins meets better ones
         for (int i = 0; i < bots; i++)
         {
             int gun = DataManager.AiStartingGuns[World.Random.Next(DataManager.AiStartingGuns.Length)];
-            Spawn(new PlayerPlan(i + 1, (model + i) % PlayerFactory.Models + 1, () => (gun, 22)) { Bot = BotSkill.Of(World.Random.Next(100) + i) }, GetBotPlayerName());
+            Spawn(new PlayerPlan(i + 1, (model + i) % PlayerFactory.Models + 1, () => (gun, 22)) { Bot = BotSkill.Of(World.Random.Next(100) + i).Sharpened(edge) }, GetBotPlayerName());
             yield return Wait.Frames(3);
         }
         SpawnControlledPlayer(model);

@@ -4,21 +4,42 @@ using Game.Player;
 
 namespace Game.Campaign.Bots;
 
-/// <summary>Aims like a person: it turns only so fast, is off at first, and fires when it believes to be on the target.</summary>
+/// <summary>Looks and aims like a person: it turns only so fast, is off at first, and fires when it believes to be on the target.</summary>
 sealed class BotHands(PlayerManager self, BotSkill skill)
 {
-    float tracked, right, down;
+    readonly float own = World.Current.Random.NextSingle() * 50;  // or all hands would shake together
     PlayerManager? last;
-    int shots;
-    double pause;
-    readonly float own = World.Current.Random.NextSingle() * 50;
+    float tracked, right, down, glance;
+    double nextGlance, pause;
+    int shots, rounds;
 
     /// <summary>Looks that way, without haste.</summary>
-    public void LookTowards(Vector3 direction, float haste = .45f)
+    public void LookTowards(Vector3 direction, float haste = .5f)
     {
         if (direction.LengthSquared() < 1e-4f) return;
         var wanted = Turn.Angles(Turn.Towards(direction));
         TurnTo(wanted.Y, wanted.X, skill.TurnSpeed * haste);
+    }
+
+    /// <summary>On its way it looks round the next corner, and to the sides now and then.</summary>
+    public void LookAbout(BotLegs legs)
+    {
+        if (legs.Corner is not { } corner) { Glance(self.Object.Forward, 80); return; }
+        var feet = self.Object.Position;
+        bool near = Vector3.Distance(corner, feet) < 7;
+        Glance((near && legs.Beyond is { } beyond ? beyond : corner) - feet, near ? 12 : 38);
+    }
+
+    void Glance(Vector3 ahead, float wide)
+    {
+        double now = World.Current.Time;
+        if (now > nextGlance)
+        {
+            var random = World.Current.Random;
+            glance = random.Next(3) == 0 ? (random.NextSingle() * 2 - 1) * wide : 0;
+            nextGlance = now + .5 + 1.3 * random.NextDouble();
+        }
+        LookTowards(Vector3.Transform(ahead with { Y = ahead.Y * .4f }, Turn.Yaw(glance)), .45f);
     }
 
     void TurnTo(float yaw, float pitch, float speed)
@@ -37,27 +58,27 @@ sealed class BotHands(PlayerManager self, BotSkill skill)
     /// <summary>Follows the target and fires at it in bursts.</summary>
     public void Fight(PlayerManager target)
     {
-        float time = World.Current.FrameTime;
         double now = World.Current.Time;
-        tracked = target == last ? tracked + time : 0;
+        tracked = target == last ? tracked + World.Current.FrameTime : 0;
         last = target;
-        float error = skill.Error * (1 - .67f * Math.Min(1, tracked / skill.Steadies)) * (1 + target.Mover.Velocity.Length() * .05f);
         var way = target.Chest + target.Mover.Velocity * .04f - self.Eye;
         float distance = way.Length(), wander = (float)now * 1.1f + own;
+        float error = skill.Error * (1 - .67f * Math.Min(1, tracked / skill.Steadies)) * (1 + target.Mover.Velocity.Length() * .05f);
         var wanted = Turn.Angles(Turn.Towards(way));
         float yaw = wanted.Y + error * MathF.Sin(wander * 1.7f) * (.6f + .4f * MathF.Sin(wander * .71f));
-        float pitch = wanted.X + error * .55f * MathF.Sin(wander * 1.31f + 2);
-        TurnTo(yaw, pitch, skill.TurnSpeed);
+        TurnTo(yaw, wanted.X + error * .55f * MathF.Sin(wander * 1.31f + 2), skill.TurnSpeed);
         float off = MathF.Abs(Turn.Wrap(wanted.Y - self.PlayerRotation.Yaw)) + MathF.Abs(wanted.X - self.PlayerRotation.Pitch) * .5f;
-        float believed = 2.2f + skill.Error * .8f + 55 / Math.Max(4, distance);
-        if (now < pause || off > believed) return;
-        int before = self.WeaponManager.CurrentWeapon?.CurrentAmmo ?? 0;
-        self.WeaponManager.Gun.FireInput = true;
-        if (before != lastAmmo) { lastAmmo = before; shots++; }
-        if (shots < skill.Burst + (distance < 14 ? 5 : 0)) return;
-        shots = 0;
-        pause = now + .25 + .5 * World.Current.Random.NextDouble() + distance * .008;
+        if (now >= pause && off < 2.2f + skill.Error * .8f + 55 / Math.Max(4, distance)) Fire(distance);
     }
 
-    int lastAmmo;
+    void Fire(float distance)
+    {
+        self.WeaponManager.Gun.FireInput = true;
+        int left = self.WeaponManager.Gun.Rounds;
+        if (left < rounds) shots++;
+        rounds = left;
+        if (shots < skill.Burst + (distance < 14 ? 5 : 0)) return;
+        shots = 0;
+        pause = World.Current.Time + .25 + .5 * World.Current.Random.NextDouble() + distance * .008;
+    }
 }

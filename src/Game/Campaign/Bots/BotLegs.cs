@@ -8,24 +8,30 @@ namespace Game.Campaign.Bots;
 /// <summary>Takes a bot where it wants to go, by the same steps that a person's stick would make.</summary>
 sealed class BotLegs(PlayerManager self)
 {
-    const float Near = 1.1f, StuckAfter = .7f;
+    const float Near = 1.2f, Patience = .6f;
 
     readonly List<Waypoint> path = new(64);
-    int next;
-    float still, sidestep;
-    Vector3 lastPlace;
+    int next, tries;
+    float still, aside, side = 1;
+    Vector3 lastPlace, heading, goal;
 
     public bool OnTheWay => next < path.Count;
+    public bool IsGoingTo(Vector3 place) => OnTheWay && goal == place;
 
-    /// <summary>It could not get on and has given up its way.</summary>
-    public bool GaveUp { get; private set; }
+    /// <summary>Where the way leads after its next corner: there one looks before one gets there.</summary>
+    public Vector3? Beyond => next + 1 < path.Count ? path[next + 1].Position : null;
+    public Vector3? Corner => OnTheWay ? path[next].Position : null;
 
     public bool GoTo(Vector3 place)
     {
-        GaveUp = false;
-        next = 1;
-        still = 0;
-        if (World.Current.Navigation.FindPath(self.Object.Position, place, path)) return true;
+        tries = 0;
+        return Plan(place, null);
+    }
+
+    bool Plan(Vector3 place, Vector3? around)
+    {
+        (goal, next, still) = (place, 1, 0);
+        if (World.Current.Navigation.FindPath(self.Object.Position, place, path, around)) return true;
         path.Clear();
         return false;
     }
@@ -37,18 +43,40 @@ sealed class BotLegs(PlayerManager self)
     {
         jump = false;
         var feet = self.Object.Position;
-        while (next < path.Count && Flat(path[next].Position - feet).Length() < Near && MathF.Abs(path[next].Position.Y - feet.Y) < 2.2f) next++;
-        if (!OnTheWay) { path.Clear(); return default; }
+        while (OnTheWay && Flat(path[next].Position - feet).Length() < Near && MathF.Abs(path[next].Position.Y - feet.Y) < 2.2f) next++;
+        if (!OnTheWay) { path.Clear(); return heading = default; }
         float time = World.Current.FrameTime;
+        if (IsHeldUp(feet, time) && !GetPast(out jump)) return heading = default;
+        var ahead = Vector3.Normalize(Flat(path[next].Position - feet) + new Vector3(1e-6f, 0, 0));
+        if (aside > 0)
+        {
+            aside -= time;
+            ahead = Vector3.Normalize(ahead + new Vector3(ahead.Z, 0, -ahead.X) * 1.4f * side);
+        }
+        // Nobody turns on the spot: the way bends round its corners.
+        heading += (ahead - heading) * (1 - MathF.Exp(-11 * time));
+        return heading;
+    }
+
+    bool IsHeldUp(Vector3 feet, float time)
+    {
         bool slow = Flat(feet - lastPlace).Length() < 1.2f * time;
         lastPlace = feet;
         still = slow ? still + time : Math.Max(0, still - 2 * time);
-        if (still > StuckAfter) { jump = true; sidestep = .45f; }
-        if (still > StuckAfter * 3) { GaveUp = true; path.Clear(); still = 0; return default; }
-        var ahead = Vector3.Normalize(Flat(path[next].Position - feet) + new Vector3(1e-6f, 0, 0));
-        if (sidestep <= 0) return ahead;
-        sidestep -= time;
-        return Vector3.Normalize(ahead + new Vector3(ahead.Z, 0, -ahead.X) * 1.4f);                        // everybody gives way to the right
+        if (still < Patience) return false;
+        still = 0;
+        return true;
+    }
+
+    /// <summary>First to the right, as everybody does, then over it, then another way; false when it gives up.</summary>
+    bool GetPast(out bool jump)
+    {
+        jump = ++tries == 2;
+        side = tries == 3 ? -1 : 1;
+        aside = .35f + .15f * tries;
+        if (tries < 4) return true;
+        path.Clear();
+        return tries == 4 && Plan(goal, self.Object.Position + self.Object.Forward * 1.8f);
     }
 
     static Vector3 Flat(Vector3 v) => v with { Y = 0 };
