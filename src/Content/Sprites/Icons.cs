@@ -1,5 +1,6 @@
 using Engine;
 using Engine.Interface;
+using SkiaSharp;
 
 namespace Content.Sprites;
 
@@ -48,6 +49,13 @@ static class Icons
         Add("dice", p => p.Box(12, 12, 76, 76, 16).Cut().Disc(33, 33, 8).Disc(67, 33, 8).Disc(50, 50, 8).Disc(33, 67, 8).Disc(67, 67, 8));
         Add("pointer", p => p.Shape(10, 14, 90, 14, 50, 92));
         Add("damage", p => p.Path("M50 4 C62 20 78 32 96 38 C70 36 60 40 50 46 C40 40 30 36 4 38 C22 32 38 20 50 4 Z"));
+
+        Resources.Offer("hurt", () => new Sprite(static canvas =>
+        {
+            using var shader = SKShader.CreateRadialGradient(new(64, 36), 76, [new(0x00b3160c), new(0x18b3160c), new(0xd0b3160c)], [.62f, .78f, 1], SKShaderTileMode.Clamp, SKMatrix.CreateScale(1, .62f, 64, 36));
+            using var paint = new SKPaint { Shader = shader };
+            canvas.DrawRect(0, 0, 128, 72, paint);
+        }, 128, 72));
 
         Coin("cash", 0x9fe07a, 0x4b9a3e, p => p.Line(6, 62, 36, 50, 30, 39, 38, 50, 49, 61, 59, 50, 69, 38, 63).Line(6, 50, 22, 50, 78));
         Coin("gold", 0xffdd84, 0xe89a24, p => p.Star(50, 51, 25));

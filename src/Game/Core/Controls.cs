@@ -23,6 +23,7 @@ public static class Controls
         new("Jump", "Jump", Key.Space, null, PadButton.A),
         new("Crouch", "Crouch", Key.C, null, PadButton.B, Key.LeftControl),
         new("Fire2", "Sprint", Key.LeftShift, null, PadButton.LeftStick),
+        new("HudAutoRun", "Keep running", Key.X, null, PadButton.None),
         new("HudCameraMode", "Change view", Key.V, null, PadButton.Up),
         new("HudMedKit", "Medkit", Key.H, null, PadButton.Down),
         new("HudMission", "Mission", Key.M, null, PadButton.Left),

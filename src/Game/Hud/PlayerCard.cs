@@ -46,7 +46,7 @@ public sealed class PlayerCard : HudPart
 
     protected override void OnFrame() => alarm.Alpha = Player.PlayerHealth.Health <= Low ? .35f + .35f * MathF.Sin((float)World.RealTime * 7) : 0;
 
-    /// <summary>Red light from above and below: short at a hit, lasting when little health is left.</summary>
+    /// <summary>The edges of the screen redden: short at a hit, lasting when little health is left.</summary>
     sealed class HurtEdge : Element
     {
         float strength;
@@ -58,12 +58,7 @@ public sealed class PlayerCard : HudPart
         protected override void Draw(DrawList list)
         {
             strength = Math.Max(0, strength - Engine.World.Current.RealFrameTime * 1.6f);
-            float alpha = Math.Max(strength * .6f, Least);
-            if (alpha < .01f) return;
-            uint red = Colour.Hex(0xb3160c, alpha), clear = Colour.Hex(0xb3160c, 0);
-            float high = Area.Height * .26f;
-            list.Box(Area with { Height = high }, new(red, clear));
-            list.Box(Area with { Y = Area.Y + Area.Height - high, Height = high }, new(clear, red));
+            list.Sprite(Area, "hurt", Colour.WithAlpha(Colour.White, Math.Max(strength * .8f, Least)));
         }
     }
 }

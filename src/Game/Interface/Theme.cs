@@ -51,6 +51,9 @@ public static class Theme
         new(Colour.Hex(0x16283f, .62f), Colour.Hex(0x0c1828, .7f), 99, Colour.Hex(0xffffff, .4f), 1.6f), new(Colour.Hex(0x2f5588, .8f), 0, 99, Colour.White, 2),
         new(Colour.Hex(0x4a82cc, .9f), 0, 99, Colour.White, 2), new(Colour.Hex(0x10192a, .4f), 0, 99, Colour.Hex(0xffffff, .12f), 1.2f));
 
+    /// <summary>The same while what it does is on.</summary>
+    public static readonly ControlLook RoundOn = Round with { Rest = new(Colour.Hex(0x39c2bd, .85f), Colour.Hex(0x23817f, .9f), 99, Colour.White, 2) };
+
     public static readonly Look BarGround = new(Well, 0, 6);
     public static readonly Look Health = new(Colour.Hex(0x9af06b), Colour.Hex(0x4fbf3a), 5);
     public static readonly Look HealthLow = new(Colour.Hex(0xff8a70), Colour.Hex(0xd93a26), 5);
