@@ -1,48 +1,101 @@
 namespace Engine.Input;
 
 /// <summary>What works one virtual button. Any of them does.</summary>
-public sealed record ButtonBinding(string Name, string Label, Key Key, MouseButton? Mouse, PadButton Pad, Key Second = Key.None);
+public sealed record ButtonBinding(string Name, string Label, Key Key, MouseButton? Mouse = null, PadButton Pad = PadButton.None, Key Second = Key.None)
+{
+    /// <summary>The same action without whatever this press would do.</summary>
+    internal ButtonBinding Without(in InputEvent press) => press.Kind switch
+    {
+        InputKind.KeyDown => this with { Key = Key == (Key)press.Code ? Key.None : Key, Second = Second == (Key)press.Code ? Key.None : Second },
+        InputKind.MouseDown => this with { Mouse = Mouse == (MouseButton)press.Code ? null : Mouse },
+        InputKind.PadDown => this with { Pad = Pad == (PadButton)press.Code ? PadButton.None : Pad },
+        _ => this,
+    };
+}
 
-/// <summary>What works one virtual axis: two keys, or a stick.</summary>
-public sealed record AxisBinding(string Name, Key Negative, Key Positive, PadAxis? Stick, bool Turned = false);
+/// <summary>What works one virtual axis: two virtual buttons, and a stick.</summary>
+public sealed record AxisBinding(string Name, string Negative, string Positive, PadAxis? Stick, bool Turned = false);
 
 /// <summary>The one table of what does what. The game fills it; a player may change every button.</summary>
 public sealed class Bindings
 {
-    readonly Dictionary<string, ButtonBinding> buttons = [];
+    readonly Dictionary<string, ButtonBinding> buttons = [], first = [];
     readonly Dictionary<string, AxisBinding> axes = [];
 
     /// <summary>Goes up with every change, so that hints know when they are old.</summary>
     public int Changes { get; private set; }
 
-    public IEnumerable<ButtonBinding> Buttons => buttons.Values;
+    /// <summary>In the order in which the game has named them.</summary>
+    public IEnumerable<ButtonBinding> Buttons => first.Keys.Select(name => buttons[name]);
 
-    public void Set(ButtonBinding binding) { buttons[binding.Name] = binding; Changes++; }
+    public void Set(ButtonBinding binding) { buttons[binding.Name] = first[binding.Name] = binding; Changes++; }
     public void Set(AxisBinding binding) => axes[binding.Name] = binding;
 
     public ButtonBinding? Button(string name) => buttons.GetValueOrDefault(name);
     internal AxisBinding? Axis(string name) => axes.GetValueOrDefault(name);
 
-    /// <summary>Gives an action another key; whoever had that key loses it.</summary>
-    public void Rebind(string name, Key key)
+    // ---- what the player changes ----
+
+    /// <summary>Gives an action the key, mouse button or pad button that was pressed; whoever had it loses it.</summary>
+    public void Rebind(string name, in InputEvent press)
     {
-        foreach (var other in buttons.Values.Where(b => b.Key == key && b.Name != name).ToArray()) buttons[other.Name] = other with { Key = Key.None };
-        buttons[name] = buttons[name] with { Key = key };
+        foreach (string other in first.Keys) buttons[other] = buttons[other].Without(press);
+        var own = buttons[name];
+        buttons[name] = press.Kind switch
+        {
+            InputKind.KeyDown => own with { Key = (Key)press.Code, Mouse = null },
+            InputKind.MouseDown => own with { Mouse = (MouseButton)press.Code, Key = Key.None },
+            InputKind.PadDown => own with { Pad = (PadButton)press.Code },
+            _ => own,
+        };
         Changes++;
     }
+
+    /// <summary>Back to what the game has set.</summary>
+    public void Reset()
+    {
+        foreach (var (name, binding) in first) buttons[name] = binding;
+        Changes++;
+    }
+
+    /// <summary>What the player has changed, as a text to keep. What a text says of unknown actions or keys is passed over.</summary>
+    public string Choices
+    {
+        get => string.Join(';', Buttons.Where(b => b != first[b.Name]).Select(static b => $"{b.Name}={b.Key},{b.Second},{b.Mouse},{b.Pad}"));
+        set
+        {
+            Reset();
+            foreach (string choice in value.Split(';', StringSplitOptions.RemoveEmptyEntries))
+                if (choice.Split('=') is [var name, var worked] && buttons.TryGetValue(name, out var own) && worked.Split(',') is [var key, var second, var mouse, var pad]
+                    && Enum.TryParse<Key>(key, out var k) && Enum.TryParse<Key>(second, out var s) && Enum.TryParse<PadButton>(pad, out var p))
+                    buttons[name] = own with { Key = k, Second = s, Mouse = Enum.TryParse<MouseButton>(mouse, out var m) ? m : null, Pad = p };
+        }
+    }
+
+    // ---- in words ----
 
     /// <summary>What to show in a hint: the key, the mouse button or the pad button that does it.</summary>
     public string HintFor(string name, bool pad)
     {
         if (Button(name) is not { } b) return "";
-        if (pad) return b.Pad == PadButton.None ? "" : b.Pad switch
-        {
-            PadButton.LeftShoulder => "LB", PadButton.RightShoulder => "RB", PadButton.LeftTrigger => "LT", PadButton.RightTrigger => "RT", _ => b.Pad.ToString(),
-        };
-        if (b.Mouse is { } mouse) return mouse switch { MouseButton.Left => "LMB", MouseButton.Right => "RMB", MouseButton.Middle => "MMB", _ => mouse.ToString() };
-        return b.Key switch
-        {
-            Key.None => "", >= Key.D0 and <= Key.D9 => b.Key.ToString()[1..], Key.LeftShift => "Shift", Key.LeftControl => "Ctrl", Key.Escape => "Esc", _ => b.Key.ToString(),
-        };
+        if (pad) return NameOf(b.Pad);
+        return b.Mouse is { } mouse ? NameOf(mouse) : NameOf(b.Key != Key.None ? b.Key : b.Second);
     }
+
+    static string NameOf(PadButton pad) => pad switch
+    {
+        PadButton.None => "", PadButton.LeftShoulder => "LB", PadButton.RightShoulder => "RB", PadButton.LeftTrigger => "LT", PadButton.RightTrigger => "RT",
+        PadButton.LeftStick => "LS", PadButton.RightStick => "RS", _ => pad.ToString(),
+    };
+
+    static string NameOf(MouseButton mouse) => mouse switch
+    {
+        MouseButton.Left => "LMB", MouseButton.Right => "RMB", MouseButton.Middle => "MMB", _ => mouse.ToString(),
+    };
+
+    static string NameOf(Key key) => key switch
+    {
+        Key.None => "", >= Key.D0 and <= Key.D9 => key.ToString()[1..], Key.Escape => "Esc", Key.LeftShift or Key.RightShift => "Shift",
+        Key.LeftControl or Key.RightControl => "Ctrl", Key.LeftAlt or Key.RightAlt => "Alt", _ => key.ToString(),
+    };
 }

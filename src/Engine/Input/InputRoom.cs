@@ -8,18 +8,18 @@ namespace Engine.Input
     /// </summary>
     public sealed class InputRoom
     {
-        const float DeadZone = .16f, TriggerPressed = .35f;
-
         sealed class Button
         {
-            public bool Held, Before, OnScreen, ReleasedByClick;
+            public ButtonBinding? Binding;
+            public bool Held, Pressed, Clicked;
+            public bool OnScreen, TouchedOnScreen, DraggedAway;
         }
 
-        readonly List<InputEvent> waiting = [], now = [];
+        List<InputEvent> waiting = [], now = [];
+        readonly DeviceState devices = new();
         readonly Dictionary<string, Button> buttons = [];
         readonly Dictionary<string, float> onScreen = [];
-        readonly bool[] keys = new bool[256], mouse = new bool[8], pad = new bool[32];
-        readonly float[] sticks = new float[8];
+        int knownBindings = -1;
 
         public Bindings Bindings { get; } = new();
 
@@ -33,13 +33,16 @@ namespace Engine.Input
         public Vector2 MouseTravel { get; private set; }
 
         /// <summary>A gamepad was used last, so hints show its buttons.</summary>
-        public bool UsesPad { get; private set; }
+        public bool UsesPad => devices.Used == DeviceKind.Pad;
 
         /// <summary>A finger was used last, so controls belong on the screen.</summary>
-        public bool UsesTouch { get; private set; }
+        public bool UsesTouch => devices.Used == DeviceKind.Touch;
 
         /// <summary>While the interface has the keys, the game's buttons are at rest.</summary>
         public bool Blocked { get; set; }
+
+        /// <summary>Takes the next press of a key, a mouse button or a pad button, and nobody else hears of it: for choosing a new key.</summary>
+        public Action<InputEvent>? NextPress { get; set; }
 
         /// <summary>Takes an event, to count in the next frame.</summary>
         public void Feed(in InputEvent e) => waiting.Add(e);
@@ -53,8 +56,8 @@ namespace Engine.Input
             float value = onScreen.GetValueOrDefault(name);
             if (Bindings.Axis(name) is { } binding)
             {
-                value += (keys[(int)binding.Positive] ? 1 : 0) - (keys[(int)binding.Negative] ? 1 : 0);
-                if (binding.Stick is { } stick) value += binding.Turned ? -sticks[(int)stick] : sticks[(int)stick];
+                value += (Held(binding.Positive) ? 1 : 0) - (Held(binding.Negative) ? 1 : 0);
+                if (binding.Stick is { } stick) value += binding.Turned ? -devices.Tilt(stick) : devices.Tilt(stick);
             }
             return Math.Clamp(value, -1, 1);
         }
@@ -62,10 +65,10 @@ namespace Engine.Input
         public bool Held(string name) => !Blocked && buttons.TryGetValue(name, out var b) && b.Held;
 
         /// <summary>Went down in this frame.</summary>
-        public bool Pressed(string name) => !Blocked && buttons.TryGetValue(name, out var b) && b.Held && !b.Before;
+        public bool Pressed(string name) => !Blocked && buttons.TryGetValue(name, out var b) && b.Pressed;
 
         /// <summary>Was let go in this frame, without having been dragged away.</summary>
-        public bool Clicked(string name) => !Blocked && buttons.TryGetValue(name, out var b) && !b.Held && b.Before && b.ReleasedByClick;
+        public bool Clicked(string name) => !Blocked && buttons.TryGetValue(name, out var b) && b.Clicked;
 
         // ---- controls on the screen ----
 
@@ -78,18 +81,16 @@ namespace Engine.Input
         {
             var button = Of(name);
             button.OnScreen = held;
-            button.ReleasedByClick = !draggedAway;
+            button.TouchedOnScreen |= held;
+            button.DraggedAway = !held && draggedAway;
         }
 
         /// <summary>Everything is at rest until it is worked anew.</summary>
         public void ClearAll()
         {
-            Array.Clear(keys);
-            Array.Clear(mouse);
-            Array.Clear(pad);
-            Array.Clear(sticks);
+            devices.Clear();
             onScreen.Clear();
-            foreach (var b in buttons.Values) (b.Held, b.Before, b.OnScreen) = (false, false, false);
+            foreach (var b in buttons.Values) (b.Held, b.Pressed, b.Clicked, b.OnScreen, b.TouchedOnScreen) = (false, false, false, false, false);
         }
 
         Button Of(string name)
@@ -103,50 +104,40 @@ namespace Engine.Input
         internal void Read(World world)
         {
             MouseTravel = default;
+            (waiting, now) = (now, waiting);
+            foreach (var e in now) Take(e, world);
             now.Clear();
-            now.AddRange(waiting);
-            waiting.Clear();
-            foreach (var e in now)
-            {
-                bool used = world.Interface.Take(e);
-                Note(e, used);
-            }
             Blocked = world.Interface.HasKeys;
-            foreach (var binding in Bindings.Buttons)
-            {
-                var button = Of(binding.Name);
-                button.Before = button.Held;
-                bool held = binding.Key != Key.None && keys[(int)binding.Key] || binding.Second != Key.None && keys[(int)binding.Second]
-                    || binding.Mouse is { } m && mouse[(int)m] || binding.Pad != PadButton.None && pad[(int)binding.Pad];
-                if (held) button.ReleasedByClick = true;
-                button.Held = held || button.OnScreen;
-            }
+            if (knownBindings != Bindings.Changes) LookUpBindings();
+            foreach (var button in buttons.Values) Work(button);
+            devices.ForgetPresses();
         }
 
-        void Note(in InputEvent e, bool used)
+        void LookUpBindings()
         {
-            switch (e.Kind)
-            {
-                case InputKind.KeyDown: keys[e.Code] = !used; UsesPad = UsesTouch = false; break;
-                case InputKind.KeyUp: keys[e.Code] = false; break;
-                case InputKind.MouseDown: mouse[e.Code] = !used; UsesPad = UsesTouch = false; break;
-                case InputKind.MouseUp: mouse[e.Code] = false; break;
-                case InputKind.MouseMove: Pointer = e.Place; MouseTravel += e.Move; break;
-                case InputKind.PadDown: pad[e.Code] = !used; (UsesPad, UsesTouch) = (true, false); break;
-                case InputKind.TouchDown: (UsesPad, UsesTouch) = (false, true); break;
-                case InputKind.PadUp: pad[e.Code] = false; break;
-                case InputKind.PadAxis: Tilt((PadAxis)e.Code, e.Value); break;
-                case InputKind.FocusLost: ClearAll(); break;
-            }
+            foreach (var binding in Bindings.Buttons) Of(binding.Name).Binding = binding;
+            knownBindings = Bindings.Changes;
         }
 
-        void Tilt(PadAxis axis, float value)
+        void Take(in InputEvent e, World world)
         {
-            float beyond = Math.Max(0, MathF.Abs(value) - DeadZone) / (1 - DeadZone);
-            if (beyond > .3f) UsesPad = true;
-            sticks[(int)axis] = MathF.Sign(value) * beyond;
-            if (axis == PadAxis.LeftTrigger) pad[(int)PadButton.LeftTrigger] = value > TriggerPressed;
-            if (axis == PadAxis.RightTrigger) pad[(int)PadButton.RightTrigger] = value > TriggerPressed;
+            if (e.Kind == InputKind.MouseMove) (Pointer, MouseTravel) = (e.Place, MouseTravel + e.Move);
+            if (e.Kind == InputKind.FocusLost) ClearAll();
+            if (NextPress is { } chooses && e.Kind is InputKind.KeyDown or InputKind.MouseDown or InputKind.PadDown)
+            {
+                NextPress = null;
+                chooses(e);
+            }
+            else devices.Note(e, world.Interface.Take(e));
+        }
+
+        void Work(Button b)
+        {
+            bool before = b.Held, again = b.Binding is not null && devices.WentDown(b.Binding);
+            b.Held = b.OnScreen || b.TouchedOnScreen || b.Binding is not null && devices.IsDown(b.Binding);
+            b.Pressed = b.Held && (!before || again);
+            b.Clicked = before && !b.Held && !b.DraggedAway;
+            b.TouchedOnScreen = false;
         }
     }
 }

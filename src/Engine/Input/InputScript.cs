@@ -9,16 +9,19 @@ namespace Engine.Input;
 /// </summary>
 public sealed class InputScript
 {
+    const double Tap = .1, MoveStep = .02;
+
     List<(double Time, InputEvent Event)> events = [];
     int next;
 
     InputScript() { }
 
+    public IReadOnlyList<(double Time, InputEvent Event)> Events => events;
     public bool Finished => next >= events.Count;
 
     public static InputScript Read(string file) => Parse(File.ReadAllLines(file), Path.GetFileName(file));
 
-    /// <summary>Throws a <see cref="FormatException"/> that names the file and the line.</summary>
+    /// <summary>Throws a <see cref="FormatException"/> that names the file, the line and what is wrong with it.</summary>
     public static InputScript Parse(IReadOnlyList<string> lines, string file = "script")
     {
         var script = new InputScript();
@@ -26,65 +29,148 @@ public sealed class InputScript
         {
             string line = lines[i].Split('#')[0].Trim();
             if (line == "") continue;
-            try { script.Add(line.Split(' ', StringSplitOptions.RemoveEmptyEntries)); }
-            catch (Exception wrong) when (wrong is FormatException or ArgumentException or IndexOutOfRangeException)
-            {
-                throw new FormatException($"{file}, line {i + 1}: \"{line}\" is no event ({wrong.Message})");
-            }
+            try { script.Add(new Words(line)); }
+            catch (FormatException wrong) { throw new FormatException($"{file}, line {i + 1}: \"{line}\": {wrong.Message}"); }
         }
         script.events = [.. script.events.OrderBy(static e => e.Time)];
         return script;
     }
 
-    void Add(string[] words)
-    {
-        double time = Number(words[0]);
-        switch (words[1])
-        {
-            case "key": Press(time, words[3..], down => down ? InputEvent.Down(Word<Key>(words[2])) : InputEvent.Up(Word<Key>(words[2]))); break;
-            case "pad" when Enum.TryParse<PadAxis>(words[2], out var axis): events.Add((time, InputEvent.Tilted(axis, (float)Number(words[3])))); break;
-            case "pad": Press(time, words[3..], down => down ? InputEvent.Down(Word<PadButton>(words[2])) : InputEvent.Up(Word<PadButton>(words[2]))); break;
-            case "mouse" when words[2] == "move": Move(time, Point(words, 3), words.Length > 6 && words[5] == "for" ? Number(words[6]) : 0); break;
-            case "mouse": Press(time, words[3..], down => new(down ? InputKind.MouseDown : InputKind.MouseUp, (int)Word<MouseButton>(words[2]), Point(words, 4))); break;
-            case "wheel": events.Add((time, InputEvent.Wheel((float)Number(words[2]), Point(words, 3)))); break;
-            case "click":
-                events.Add((time, InputEvent.Moved(Point(words, 2), default)));
-                events.Add((time + .02, InputEvent.Down(MouseButton.Left, Point(words, 2))));
-                events.Add((time + .1, InputEvent.Up(MouseButton.Left, Point(words, 2))));
-                break;
-            case "touch":
-                var kind = words[3] switch { "down" => InputKind.TouchDown, "move" => InputKind.TouchMove, "up" => InputKind.TouchUp, _ => throw new FormatException("a finger goes down, move or up") };
-                events.Add((time, InputEvent.Touch(kind, (int)Number(words[2]), Point(words, 4))));
-                break;
-            case "type": foreach (char letter in string.Join(' ', words[2..])) events.Add((time += .03, InputEvent.Typed(letter))); break;
-            default: throw new FormatException($"there is no device {words[1]}");
-        }
-    }
-
-    /// <summary>"down", "up", or "for 1.5" seconds; nothing is a short tap.</summary>
-    void Press(double time, string[] how, Func<bool, InputEvent> make)
-    {
-        string word = how.Length == 0 ? "for" : how[0];
-        if (word is not ("down" or "up" or "for")) throw new FormatException("it goes down, up, or for some seconds");
-        if (word != "up") events.Add((time, make(true)));
-        if (word == "for") events.Add((time + (how.Length > 1 ? Number(how[1]) : .1), make(false)));
-        if (word == "up") events.Add((time, make(false)));
-    }
-
-    /// <summary>The whole way at once, or spread over some seconds.</summary>
-    void Move(double time, Vector2 way, double seconds)
-    {
-        int parts = Math.Max(1, (int)(seconds * 50));
-        for (int i = 0; i < parts; i++) events.Add((time + i * .02, InputEvent.Moved(new(640, 360), way / parts)));
-    }
-
-    static double Number(string word) => double.Parse(word, NumberStyles.Float, CultureInfo.InvariantCulture);
-    static T Word<T>(string word) where T : struct, Enum => Enum.Parse<T>(word, true);
-    static Vector2 Point(string[] words, int at) => words.Length > at + 1 ? new((float)Number(words[at]), (float)Number(words[at + 1])) : default;
-
     /// <summary>Feeds what is due.</summary>
     public void Play(World world)
     {
-        while (next < events.Count && events[next].Time <= world.Time) world.Input.Feed(events[next++].Event);
+        for (; next < events.Count && events[next].Time <= world.Time; next++)
+        {
+            var e = events[next].Event;
+            // A move says only how far: the pointer goes on from where it is.
+            world.Input.Feed(e.Kind == InputKind.MouseMove && e.Move != default ? e with { Place = world.Input.Pointer + e.Move } : e);
+        }
+    }
+
+    // ---- reading ----
+
+    void Add(Words words)
+    {
+        double time = words.Number("a time");
+        switch (words.Next("a device"))
+        {
+            case "key": var key = words.Key(); Press(time, words, InputEvent.Down(key), InputEvent.Up(key)); break;
+            case "mouse" when words.Take("move"): Move(time, words.Point(), words.Take("for") ? words.Number("seconds") : 0); break;
+            case "mouse": Mouse(time, words); break;
+            case "wheel": events.Add((time, InputEvent.Wheel((float)words.Number("turns"), words.PointIfAny()))); break;
+            case "click": Click(time, words.Point()); break;
+            case "pad": Pad(time, words); break;
+            case "touch": Touch(time, (int)words.Number("a finger"), words); break;
+            case "type": foreach (char letter in words.Rest()) events.Add((time += .03, InputEvent.Typed(letter))); break;
+            case var other: throw new FormatException($"there is no device \"{other}\"; it is key, mouse, wheel, click, pad, touch or type");
+        }
+        words.End();
+    }
+
+    /// <summary>"down", "up", or "for 1.5" seconds; nothing is a short tap.</summary>
+    void Press(double time, Words words, in InputEvent down, in InputEvent up)
+    {
+        if (words.Take("down")) { events.Add((time, down)); return; }
+        if (words.Take("up")) { events.Add((time, up)); return; }
+        events.Add((time, down));
+        events.Add((time + (words.Take("for") ? words.Number("seconds") : Tap), up));
+    }
+
+    void Mouse(double time, Words words)
+    {
+        var button = words.Name<MouseButton>("move or a mouse button");
+        bool down = words.Take("down"), up = !down && words.Take("up");
+        double seconds = !down && !up && words.Take("for") ? words.Number("seconds") : Tap;
+        var at = words.PointIfAny();
+        if (!up) events.Add((time, InputEvent.Down(button, at)));
+        if (!down) events.Add((up ? time : time + seconds, InputEvent.Up(button, at)));
+    }
+
+    void Click(double time, Vector2 at)
+    {
+        events.Add((time, InputEvent.Moved(at, default)));
+        events.Add((time + MoveStep, InputEvent.Down(MouseButton.Left, at)));
+        events.Add((time + Tap, InputEvent.Up(MouseButton.Left, at)));
+    }
+
+    /// <summary>The whole way at once, or spread evenly over some seconds.</summary>
+    void Move(double time, Vector2 way, double seconds)
+    {
+        int parts = Math.Max(1, (int)(seconds / MoveStep));
+        for (int i = 0; i < parts; i++) events.Add((time + i * MoveStep, InputEvent.Moved(default, way / parts)));
+    }
+
+    void Pad(double time, Words words)
+    {
+        if (words.Is<PadAxis>(out var axis, followedByNumber: true)) { events.Add((time, InputEvent.Tilted(axis, (float)words.Number("a tilt")))); return; }
+        var button = words.Name<PadButton>("a pad button or a stick");
+        Press(time, words, InputEvent.Down(button), InputEvent.Up(button));
+    }
+
+    void Touch(double time, int finger, Words words)
+    {
+        string way = words.Next("down, move or up");
+        var kind = way switch
+        {
+            "down" => InputKind.TouchDown, "move" => InputKind.TouchMove, "up" => InputKind.TouchUp,
+            _ => throw new FormatException($"a finger goes down, move or up, not \"{way}\""),
+        };
+        events.Add((time, InputEvent.Touch(kind, finger, words.Point())));
+    }
+
+    /// <summary>The words of a line, taken one by one. What is missing or too much is an error with a sentence.</summary>
+    sealed class Words(string line)
+    {
+        readonly string[] words = line.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
+        int at;
+
+        public string Next(string wanted) => at < words.Length ? words[at++] : throw new FormatException($"{wanted} is missing at the end");
+
+        public bool Take(string word)
+        {
+            bool there = at < words.Length && words[at] == word;
+            if (there) at++;
+            return there;
+        }
+
+        public double Number(string wanted)
+        {
+            string word = Next(wanted);
+            return TryNumber(word, out double number) ? number : throw new FormatException($"\"{word}\" stands where {wanted} should");
+        }
+
+        static bool TryNumber(string word, out double number) =>
+            double.TryParse(word, NumberStyles.Float, CultureInfo.InvariantCulture, out number) && double.IsFinite(number);
+
+        public Vector2 Point() => new((float)Number("a number x"), (float)Number("a number y"));
+        public Vector2 PointIfAny() => at < words.Length ? Point() : default;
+
+        /// <summary>The digits may stand for themselves.</summary>
+        public Key Key()
+        {
+            if (at >= words.Length || words[at] is not [>= '0' and <= '9']) return Name<Key>("a key");
+            return (Key)((int)Input.Key.D0 + words[at++][0] - '0');
+        }
+
+        public T Name<T>(string wanted) where T : struct, Enum
+        {
+            string word = Next(wanted);
+            return TryName<T>(word, out var name) ? name : throw new FormatException($"\"{word}\" is not {wanted}");
+        }
+
+        public bool Is<T>(out T name, bool followedByNumber) where T : struct, Enum
+        {
+            name = default;
+            bool there = at < words.Length && TryName(words[at], out name) && (!followedByNumber || at + 1 < words.Length && TryNumber(words[at + 1], out _));
+            if (there) at++;
+            return there;
+        }
+
+        // Numbers would be taken for names too.
+        static bool TryName<T>(string word, out T name) where T : struct, Enum => Enum.TryParse(word, true, out name) && !char.IsAsciiDigit(word[0]) && word[0] != '-';
+
+        public string Rest() { string rest = string.Join(' ', words[at..]); at = words.Length; return rest; }
+
+        public void End() { if (at < words.Length) throw new FormatException($"\"{words[at]}\" is too much"); }
     }
 }

@@ -1,0 +1,59 @@
+using System.Numerics;
+using Engine.Input;
+
+namespace Tests;
+
+public sealed class InputScriptTests : GameTest
+{
+    [Fact]
+    public void Events_come_at_their_time()
+    {
+        World.Input.Bindings.Set(new ButtonBinding("Go", "Go", Key.W));
+        var script = InputScript.Parse(["# walk", "", "0.5 key W for 1   # a second", "0.2 mouse move 60 -30 for 0.1"]);
+        var travel = Vector2.Zero;
+        int held = 0;
+        for (int i = 0; i < 100; i++)
+        {
+            script.Play(World);
+            World.Step(.02f);
+            travel += World.Input.MouseTravel;
+            if (World.Input.Held("Go")) held++;
+        }
+        Assert.True(script.Finished);
+        Assert.Equal(50, held);
+        Assert.Equal(60, travel.X, .01f);
+        Assert.Equal(-30, travel.Y, .01f);
+    }
+
+    [Theory]
+    [InlineData("soon key W", "\"soon\" stands where a time should")]
+    [InlineData("1", "a device is missing")]
+    [InlineData("1 lever", "there is no device \"lever\"")]
+    [InlineData("1 key", "a key is missing")]
+    [InlineData("1 key Wurst", "\"Wurst\" is not a key")]
+    [InlineData("1 key 17", "\"17\" is not a key")]
+    [InlineData("1 key W dwon", "\"dwon\" is too much")]
+    [InlineData("1 key W for ever", "\"ever\" stands where seconds should")]
+    [InlineData("1 mouse move 5", "a number y is missing")]
+    [InlineData("1 touch 1 hop 5 5", "a finger goes down, move or up, not \"hop\"")]
+    [InlineData("1 click 5,5 3", "\"5,5\" stands where a number x should")]
+    public void A_mistake_is_named_with_its_file_and_line(string line, string says)
+    {
+        var wrong = Assert.Throws<FormatException>(() => InputScript.Parse(["0 key A", line], "walk.txt"));
+        Assert.StartsWith($"walk.txt, line 2: \"{line}\": ", wrong.Message);
+        Assert.Contains(says, wrong.Message);
+    }
+
+    [Theory]
+    [InlineData("key 5 down", InputKind.KeyDown, (int)Key.D5)]
+    [InlineData("mouse Right up 3 4", InputKind.MouseUp, (int)MouseButton.Right)]
+    [InlineData("pad RightTrigger 1", InputKind.PadAxis, (int)PadAxis.RightTrigger)]
+    [InlineData("pad RightTrigger down", InputKind.PadDown, (int)PadButton.RightTrigger)]
+    [InlineData("touch 2 move 3 4", InputKind.TouchMove, 2)]
+    [InlineData("wheel -1", InputKind.Wheel, 0)]
+    public void Each_device_has_its_words(string words, InputKind kind, int code)
+    {
+        var first = InputScript.Parse(["1 " + words]).Events.Single();
+        Assert.Equal((1, kind, code), (first.Time, first.Event.Kind, first.Event.Code));
+    }
+}
