@@ -15,6 +15,8 @@ public sealed unsafe class InputDevices
     public InputDevices(DesktopWindow window, World world)
     {
         (this.window, this.world) = (window, world);
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");             // a finger is a finger: not also a mouse
+        SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
         window.EventArrived += Take;
     }
 

@@ -77,7 +77,11 @@ public sealed unsafe class DesktopWindow : IDisposable
 
     public bool TextInput
     {
-        set { if (value) SDL_StartTextInput(window); else SDL_StopTextInput(window); }
+        set
+        {
+            if (value == SDL_TextInputActive(window)) return;
+            if (value) SDL_StartTextInput(window); else SDL_StopTextInput(window);
+        }
     }
 
     public void PumpEvents()
