@@ -92,5 +92,5 @@ public sealed class RaycastFire : Component
         return any;
     }
 
-    public static int ZoneOf(string tag) => tag switch { "head" => HitZone.Head, "Armour" => HitZone.Armour, "Shield" => HitZone.Shield, _ => HitZone.Other };
+    public static int ZoneOf(string tag) => tag switch { Tags.Head => HitZone.Head, Tags.Armour => HitZone.Armour, Tags.Shield => HitZone.Shield, _ => HitZone.Other };
 }

@@ -49,7 +49,7 @@ public static class ArenaScene
             return leaf;
         }
         gate.Attach(new GateController(Leaf(-1), Leaf(1), plan.GateWidth));
-        gate.Add(new SceneObject("threshold") { LocalPosition = new(0, 2, -2), Tag = "Gate", Layer = GameLayers.Volumes })
+        gate.Add(new SceneObject("threshold") { LocalPosition = new(0, 2, -2), Tag = Tags.Gate, Layer = GameLayers.Volumes })
             .Attach(new BoxCollider(new(plan.GateWidth, 5, 2.4f)) { IsTrigger = true });
         return gate;
     }

@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using Engine.Animation;
 using Engine.Physics;
+using Game.Core;
 
 namespace Game.Player;
 
@@ -10,9 +11,9 @@ static class HitBody
 {
     public static void HangOn(HumanoidPose pose)
     {
-        Part(pose, Bone.Head, new SphereCollider(.4f) { OnlyHits = true }, new(0, .24f, .02f), "head");
-        Part(pose, Bone.Chest, new CapsuleCollider(.46f, 1.16f) { OnlyHits = true }, new(0, .08f, 0), "Armour");
-        Part(pose, Bone.Hips, new CapsuleCollider(.4f, .8f) { OnlyHits = true }, default, "Armour");
+        Part(pose, Bone.Head, new SphereCollider(.4f) { OnlyHits = true }, new(0, .24f, .02f), Tags.Head);
+        Part(pose, Bone.Chest, new CapsuleCollider(.46f, 1.16f) { OnlyHits = true }, new(0, .08f, 0), Tags.Armour);
+        Part(pose, Bone.Hips, new CapsuleCollider(.4f, .8f) { OnlyHits = true }, default, Tags.Armour);
         foreach (var thigh in (ReadOnlySpan<Bone>)[Bone.LeftThigh, Bone.RightThigh])
         {
             Part(pose, thigh, new CapsuleCollider(.2f, .86f) { OnlyHits = true }, new(0, -.4f, 0));

@@ -144,7 +144,7 @@ public sealed partial class PlayerManager : ITriggerListener
 
     void ITriggerListener.TriggerEntered(Collider volume, Collider other)
     {
-        if (volume.Object.Tag != "Gate" || other.Object != Object || wonRound || !alive || !GameModeManager.Instance!.Rules.CanPlayerOpenGate) return;
+        if (volume.Object.Tag != Tags.Gate || other.Object != Object || wonRound || !alive || !GameModeManager.Instance!.Rules.CanPlayerOpenGate) return;
         if (GameManager.Instance is not { } match) return;
         if (!match.IsPlayerAllowedToOpenGate())
         {

@@ -63,7 +63,7 @@ public sealed partial class PlayerManager : Component, IPlayerParticipant
         DamageHandler = new PlayerDamageHandler(this);
         int layer = mediator.IsLocalPlayer ? GameLayers.Player : GameLayers.Body;
         Object.SetLayerBelow(layer);
-        Object.Tag = mediator.IsLocalPlayer ? "Player" : "Enemy";
+        Object.Tag = mediator.IsLocalPlayer ? Tags.Player : Tags.Enemy;
         GameManager.GameRestart += OnGameRestart;
         if (GameManager.Instance is { } match)
         {
