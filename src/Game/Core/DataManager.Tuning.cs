@@ -30,8 +30,6 @@ public sealed partial class DataManager : Component
     public static readonly (int Diamonds, int Cash)[] DiamondPrices =
         [(1, 2000), (3, 5400), (10, 9000), (25, 45000), (50, 90000), (100, 180000), (500, 900000), (1000, 1800000)];
 
-    public readonly record struct Reward(int Xp, int Cash, int Gold, int Diamond);
-
     public static readonly Reward Victory = new(320, 500, 100, 1), RunnerUp = new(280, 400, 80, 1), SecondRunnerUp = new(240, 350, 70, 1),
         Round = new(200, 250, 50, 1), TeamWin = new(0, 100, 20, 0);
 

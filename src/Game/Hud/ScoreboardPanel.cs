@@ -12,6 +12,7 @@ public sealed class ScoreboardPanel : Panel
 {
     readonly Label headline = Ui.Heading("", 40), next = Ui.Text("", Theme.Normal, Theme.Soft, Weight.Bold);
     readonly RowList everybody = new(""), winners = new("VICTORIOUS"), defeated = new("DEFEATED");
+    readonly RewardStrip rewards = new() { Align = .5f };
     Element lists = null!;
     TeamResult result = null!;
 
@@ -25,7 +26,8 @@ public sealed class ScoreboardPanel : Panel
         new Element().At(.5f, .5f, 0, 0, 1200, 640).With(
             headline.At(0, 0, 8, 0), next.At(1, 0, -8, 14),
             lists = new Pane(Theme.Glass, gap: 16, edge: 16).At(.5f, 0, 0, 70, 1200).With(everybody, winners, defeated),
-            result = new TeamResult()));
+            result = new TeamResult(),
+            rewards.At(.5f, 1, width: 1200, height: 68)));
 
     /// <summary>The round is over.</summary>
     public void Open(bool won)
@@ -34,6 +36,7 @@ public sealed class ScoreboardPanel : Panel
         headline.Ink = won ? Theme.Gold : Theme.Ink;
         Fill();
         Show();
+        rewards.Open();
         lists.Active = !(GameModeManager.Instance!.Rules.HasTeams && GameManager.Instance?.LocalPlayer is { } player && result.Play(player, won, () => lists.Active = true));
     }
 
@@ -42,7 +45,7 @@ public sealed class ScoreboardPanel : Panel
     {
         headline.Set(ScoreStrip.NameOf(GameModeManager.Instance!.GameMode));
         headline.Ink = Theme.Ink;
-        (lists.Active, result.Active) = (true, false);
+        (lists.Active, result.Active, rewards.Active) = (true, false, false);
         Fill();
         Show();
     }

@@ -78,7 +78,7 @@ public static class Ui
 }
 
 /// <summary>A stack on a pane of its own.</summary>
-public sealed class Pane(Look look, bool across = false, float gap = 8, float edge = 0) : Stack(across, gap, edge)
+public class Pane(Look look, bool across = false, float gap = 8, float edge = 0) : Stack(across, gap, edge)
 {
     protected override void Draw(DrawList list) => list.Box(Area, look);
 }

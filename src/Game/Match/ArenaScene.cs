@@ -6,6 +6,7 @@ using Engine.Physics;
 using Game.Campaign;
 using Game.Campaign.Missions;
 using Game.Core;
+using Game.Economy;
 using Game.Hud;
 using Game.Match.Cameras;
 
@@ -29,6 +30,7 @@ public static class ArenaScene
         match.Attach(new PlayerSpawner());
         match.Attach(new RecordKeeper());
         match.Attach(new MissionWatcher());
+        match.Attach(new RoundRewards());
         var camera = new SceneObject("camera") { LocalPosition = new(0, 30, -40), LocalRotation = Turn.Euler(38, 0) };
         camera.Attach(new CameraManager());
         var screens = new Canvas("match screens", order: 10);

@@ -1,0 +1,63 @@
+using Content;
+using Game.Campaign.Missions;
+using Game.Core;
+using Game.Core.Tables;
+using Game.Economy;
+using Game.Player;
+
+namespace Tests;
+
+/// <summary>What rounds, levels and missions bring.</summary>
+public sealed class RewardTests : GameTest
+{
+    static RewardTests() => GameContent.Offer();
+
+    readonly DataManager data;
+
+    public RewardTests()
+    {
+        var root = World.Add("game");
+        data = root.Attach(new DataManager());
+        root.Attach(new MissionsManager());
+        World.Step(0);
+    }
+
+    [Theory]
+    [InlineData(1, false, 810, 500, 100, 1)]
+    [InlineData(.5f, false, 405, 250, 50, 0)]                     // hardcore
+    [InlineData(1, true, 1620, 500, 100, 1)]                      // double experience for a day
+    public void A_victory_with_five_kills_two_of_them_by_the_head(float share, bool boosted, int xp, int cash, int gold, int diamonds) =>
+        Assert.Equal(new Reward(xp, cash, gold, diamonds), RoundRewards.WithExperience(DataManager.Victory, new PlayerMissionProgressData { NoOfKills = 5, NoOfHeadShots = 2 }, share, boosted));
+
+    [Fact]
+    public void Levels_are_climbed_at_once_and_paid_for_once()
+    {
+        Assert.False(Career.Gain(400));
+        Assert.True(Career.Gain(700));                             // 400 fill the first level, 600 the second
+        Assert.Equal((3, 100), (data.Gamedata.Level, data.Gamedata.Experience));
+        Assert.True(Career.Gain(800));                             // another round before the menu
+        int cash = data.Gamedata.Cash, due = Enumerable.Range(1, 3).Sum(l => LevelDataHolder.Instance.GetLevelRewards(l).Cash);
+        Assert.Equal((due, 0), (Career.PayLevels().Cash, Career.PayLevels().Cash));
+        Assert.Equal(cash + due, data.Gamedata.Cash);
+    }
+
+    [Fact]
+    public void Nothing_is_gathered_past_the_last_level()
+    {
+        data.Gamedata.Level = LevelDataHolder.Last;
+        Assert.False(Career.Gain(1_000_000));
+        Assert.Equal((LevelDataHolder.Last, 0), (data.Gamedata.Level, data.Gamedata.Experience));
+    }
+
+    [Fact]
+    public void A_mission_pays_once_and_less_when_it_is_played_again()
+    {
+        var missions = MissionsManager.Instance!;
+        missions.Count(MissionParamEnum.TotalKill, times: 5);
+        Assert.Equal((200, 0), (missions.Claim().Cash, missions.Claim().Cash));
+        missions.LoadMissionDataToCurrentMissionOfId(1);
+        missions.Count(MissionParamEnum.TotalKill, times: 5);
+        Assert.Equal(50, missions.Claim().Cash);
+        Assert.Equal(2, missions.CurrentMissionInPlay!.MissionId);
+    }
+}
