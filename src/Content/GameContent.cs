@@ -27,6 +27,7 @@ public static class GameContent
         Fighters.FighterMesh.Offer();
         Weapons.GunModels.Offer();
         Resources.Offer("RuinKorrid", Arenas.RuinKorrid.Plan);
+        Resources.Offer("DarkcityKorrid", Arenas.DarkcityKorrid.Plan);
         ArenaScene.Offer();
         MenuScene.Offer();
         return true;

@@ -21,6 +21,7 @@ sealed class ArenaBuilder(int seed, bool night = false)
 
     /// <summary>How much lamps and windows shine.</summary>
     public float LampGlow { get; } = night ? .8f : .12f;
+    public float SignGlow { get; } = night ? .9f : .3f;
     public float PanesGlow { get; } = night ? .5f : 0;
 
     public float Chance() => Random.NextSingle();

@@ -22,47 +22,11 @@ static class RuinEdges
         using (a.At(0, -half.Y)) a.Row(half.X * 2, 2, garden, new(10, potter), garden, arcade, garden, new(12, scholar), garden, arcade, new(10, baker), garden);
         using (a.At(-half.X, 0, 90)) a.Row(half.Y * 2, 6, garden, new(10, smith), garden, new(13, scholar), garden, new(10, merchant), garden);
         using (a.At(half.X, 0, -90)) a.Row(half.Y * 2, 3, garden, new(10, baker), garden, new(13, merchant), garden, new(10, potter), garden);
-        GateHouse(a, half.Y, doorway, pier);
+        Gates.House(a, half.Y, doorway, pier, Palette.Cream, Palette.Cyan);
         uint[] domes = [Palette.Teal, Palette.Amber, Palette.Coral, Palette.DeepTeal];
         int corner = 0;
         foreach (int x in (ReadOnlySpan<int>)[-1, 1])
             foreach (int z in (ReadOnlySpan<int>)[-1, 1])
                 using (a.At(x * (half.X - 1), z * (half.Y - 1))) a.Tower(4.4f, 13 + corner % 3 * 2, domes[corner++]);
-    }
-
-    /// <summary>Two piers and an arch; the doors between them belong to the match.</summary>
-    static void GateHouse(ArenaBuilder a, float edge, float width, float pier)
-    {
-        using var _ = a.At(0, edge);
-        var m = a.Mesh;
-        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
-        {
-            float x = side * (width / 2 + pier / 2);
-            m.Of(Surface.Masonry);
-            a.Block(new(x, 5.5f, .6f), new(pier, 11, 4), Palette.Cream, .16f);
-            m.Of(Surface.Plaster, .2f).Box(new(x, .6f, .5f), new(pier + .5f, 1.2f, 4.4f), Palette.Stone, .1f);
-            m.Of(Surface.Plaster, .1f, .85f).Box(new(x, 4.6f, -1.46f), new(.4f, 2.4f, .12f), Palette.Cyan, .04f);
-            m.Of(Surface.Plaster, .3f).Lathe(new(x, 11.4f, .6f), [(1.3f, 0), (1.2f, .5f), (.8f, 1), (.2f, 1.3f), (0, 2.4f)], 8, Palette.Amber, 22.5f, true);
-            a.Solid(new(x, 20, .6f), new(pier, 40, 4));
-        }
-        m.Of(Surface.Masonry).Arch(new(0, 7.7f, .6f), width / 2, 1.5f, 3, 3.2f, Palette.Plaster);
-        m.Of(Surface.Plaster, .3f).Box(new(0, 11, .6f), new(width + pier * 2 + .8f, .8f, 4.8f), Palette.Teal, .14f);
-        m.Of(Surface.Plaster, .1f, .8f).Box(new(0, 9.9f, -1.04f), new(5, .3f, .1f), Palette.LampLight, .04f);
-        a.Solid(new(0, 24, .6f), new(width, 32, 3));
-        a.Solid(new(0, 20, 4), new(width + 4, 40, 2));             // what lies behind the open gate ends here
-        m.Of(Surface.Slabs, .2f).Box(new(0, -.45f, 3), new(width, 1, 6), Palette.Paving, .02f);
-    }
-
-    /// <summary>Iron bars and boards, with the same light as the piers.</summary>
-    public static Mesh GateLeaf(float width)
-    {
-        const float height = 7.7f;
-        var m = new MeshBuilder(11);
-        m.Of(Surface.Planks, .2f).Box(new(0, height / 2, 0), new(width - .1f, height, .3f), Palette.DeepTeal, .05f);
-        m.Of(Surface.Metal, .5f);
-        foreach (float y in (ReadOnlySpan<float>)[.5f, height / 2, height - .5f]) m.Box(new(0, y, 0), new(width - .06f, .5f, .46f), Palette.Iron, .08f);
-        for (int i = -1; i <= 1; i++) m.Box(new(i * width * .36f, height / 2, 0), new(.3f, height - .2f, .42f), Palette.Iron, .06f);
-        m.Of(Surface.Plaster, .1f, .85f).Box(new(0, height / 2, -.26f), new(width * .6f, .14f, .06f), Palette.Cyan, .02f);
-        return m.Build();
     }
 }

@@ -16,6 +16,11 @@ static class RuinKorrid
     const float Doorway = 11, High = 4.8f, Low = 3;
     static readonly Vector2 half = new(56, 42);
 
+    /// <summary>Places in the western half; each has its like in the eastern one.</summary>
+    static readonly (float X, float Z)[]
+        free = [(-47, 0), (-52.6f, 30), (-41, 38.9f), (-52.6f, -30), (-41, -38.9f), (-20.4f, -17.6f), (-18.6f, 38.6f)],
+        court = [(-52.4f, -10.5f), (-52.4f, -3.5f), (-52.4f, 3.5f), (-52.4f, 10.5f), (-45.6f, -7), (-45.6f, 0), (-45.6f, 7), (-39.4f, -3.5f)];
+
     public static ArenaPlan Plan()
     {
         var a = new ArenaBuilder(3);
@@ -37,32 +42,21 @@ static class RuinKorrid
         {
             Name = "RuinKorrid",
             HalfSize = half,
-            Air = new Atmosphere { HalfGround = half + new Vector2(4, 4), Lamps = [] },
-            FreeSpawns = [.. West(free), .. East(free)],
-            TeamOneSpawns = [.. West(court)],
-            TeamTwoSpawns = [.. East(court)],
+            Air = Airs.Day(half),
+            FreeSpawns = [.. Spawns.West(free), .. Spawns.East(free)],
+            TeamOneSpawns = [.. Spawns.West(court)],
+            TeamTwoSpawns = [.. Spawns.East(court)],
             Gate = new Pose(new(0, 0, half.Y - .6f), Quaternion.Identity),
             GateWidth = Doorway,
-            GateLeaf = RuinEdges.GateLeaf(Doorway / 2),
+            GateLeaf = Gates.Leaf(Doorway / 2),
             Scenery = a.Finish("RuinKorrid scenery"),
         };
     }
 
-    /// <summary>Places in the western half; each has its like in the eastern one.</summary>
-    static readonly (float X, float Z)[]
-        free = [(-47, 0), (-52.6f, 30), (-41, 38.9f), (-52.6f, -30), (-41, -38.9f), (-20.4f, -17.6f), (-18.6f, 38.6f)],
-        court = [(-52.4f, -10.5f), (-52.4f, -3.5f), (-52.4f, 3.5f), (-52.4f, 10.5f), (-45.6f, -7), (-45.6f, 0), (-45.6f, 7), (-39.4f, -3.5f)];
-
-    static IEnumerable<Vector3> West((float X, float Z)[] places) => places.Select(p => new Vector3(p.X, 0, p.Z));
-    static IEnumerable<Vector3> East((float X, float Z)[] places) => places.Select(p => new Vector3(-p.X, 0, -p.Z));
-
     static void Floor(ArenaBuilder a)
     {
         var m = a.Mesh;
-        m.Of(Surface.Slabs, .25f);
-        for (float x = -half.X + 7; x < half.X; x += 14)           // in parts, since light is worked out along them
-            for (float z = -half.Y + 7; z < half.Y; z += 14) m.Box(new(x, -.5f, z), new(14, 1, 14), Palette.Sand, 0, jitter: 0);
-        a.Solid(new(0, -2, 0), new(half.X * 2 + 8, 4, half.Y * 2 + 8));
+        a.Floor(half, Palette.Sand, Surface.Slabs, .25f);
         a.Mosaic(.03f, 0, 15.4f, 1, Palette.Clay);
         a.Mosaic(.045f, 12.6f, 13, 1, Palette.Cream);
         a.Mosaic(.045f, 13, 15.4f, 48, Palette.Cream, Palette.DeepTeal, Palette.Clay);

@@ -66,4 +66,45 @@ static class Backdrop
                 }
             }
     }
+
+    /// <summary>Towers with lit windows as far as one sees.</summary>
+    public static void Skyline(this ArenaBuilder a, Vector2 half)
+    {
+        var m = a.Mesh;
+        m.Of(Surface.Plaster, .1f).Box(new(0, -2.6f, 0), new(900, 2, 900), Palette.Shade, .02f, jitter: 0);
+        for (int ring = 0; ring < 3; ring++)
+        {
+            int count = 22 + ring * 4;
+            for (int i = 0; i < count; i++)
+            {
+                float turn = (i + ring * .4f) / count * MathF.Tau + a.Chance() * .1f, away = 26 + ring * 34 + a.Between(0, 16);
+                float x = MathF.Cos(turn), z = MathF.Sin(turn), edge = 1 / MathF.Max(MathF.Abs(x) / half.X, MathF.Abs(z) / half.Y);
+                using var _ = m.Place(new Vector3(x * (edge + away), -1.7f, z * (edge + away)), MathF.Round(-turn / Engine.Turn.Degrees / 90) * 90 + 90);
+                a.FarTower(a.Between(11, 19), a.Between(22, 40) + ring * a.Between(6, 26), i * 3 + ring);
+            }
+        }
+    }
+
+    static void FarTower(this ArenaBuilder a, float width, float height, int kind)
+    {
+        var m = a.Mesh;
+        ReadOnlySpan<uint> walls = [Palette.Slate, Palette.Asphalt, Palette.DarkBrick, Palette.Shade];
+        m.Of(Surface.Masonry, .05f).Box(new(0, height / 2, 0), new(width, height, width), walls[kind % 4], .16f);
+        if (kind % 3 == 0) m.Box(new(0, height + 3, 0), new(width * .6f, 6, width * .6f), walls[(kind + 1) % 4], .16f);
+        if (kind % 4 == 1)
+        {
+            m.Of(Surface.Metal).Box(new(0, height + 6, 0), new(.4f, 12, .4f), Palette.Navy, 0);
+            m.Of(Surface.Plaster, .1f, a.SignGlow).Box(new(0, height + 12, 0), new(.9f), Palette.Coral, 0);
+        }
+        for (int side = 0; side < 4; side += 1)
+        {
+            using var _ = m.Place(Vector3.Zero, side * 90);
+            for (float y = 6; y < height - 2; y += 4)
+            {
+                float from = a.Between(-.42f, .1f), to = a.Between(from + .1f, .42f);
+                if (a.Chance() < .35f) continue;                   // a floor whose people have gone home
+                a.Pane(new((from + to) / 2 * width, y, width / 2 + .06f), (to - from) * width, 1.5f, a.PanesGlow > 0 ? Palette.LampLight : Palette.Pane, a.PanesGlow * a.Between(.25f, .6f));
+            }
+        }
+    }
 }

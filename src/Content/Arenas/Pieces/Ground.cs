@@ -6,6 +6,18 @@ namespace Content.Arenas.Pieces;
 /// <summary>What one stands on, and the ways up.</summary>
 static class Ground
 {
+    /// <summary>All of the ground, with some more under the houses around it. In parts, since light is worked out along them.</summary>
+    public static void Floor(this ArenaBuilder a, Vector2 half, uint colour, Surface surface, float gloss)
+    {
+        const float part = 14;
+        a.Mesh.Of(surface, gloss);
+        int across = (int)MathF.Ceiling(half.X * 2 / part), deep = (int)MathF.Ceiling(half.Y * 2 / part);
+        for (int x = 0; x < across; x++)
+            for (int z = 0; z < deep; z++)
+                a.Mesh.Box(new((x + .5f - across / 2f) * part, -.5f, (z + .5f - deep / 2f) * part), new(part, 1, part), colour, 0, jitter: 0);
+        a.Solid(new(0, -2, 0), new(half.X * 2 + 8, 4, half.Y * 2 + 8));
+    }
+
     /// <summary>Steps along z up to a height, between two cheeks.</summary>
     public static void Stairs(this ArenaBuilder a, Vector3 foot, float width, float height, float length)
     {

@@ -1,7 +1,7 @@
 namespace Content.Arenas.Pieces;
 
-/// <summary>One of those that stand side by side along an edge; without a house an arcade or a garden wall.</summary>
-readonly record struct Front(float Width, HouseStyle? House = null, bool Arcade = false);
+/// <summary>One of those that stand side by side along an edge: a house, an arcade, a high house of so many floors, or else a garden wall.</summary>
+readonly record struct Front(float Width, HouseStyle? House = null, bool Arcade = false, int Storeys = 0);
 
 static class Rows
 {
@@ -14,6 +14,7 @@ static class Rows
         {
             float width = front.Width * length / sum;
             if (front.House is { } house) a.House(x + width / 2, width, house, shape);
+            else if (front.Storeys > 0) a.HighRise(x + width / 2, width, front.Storeys, shape);
             else if (front.Arcade) a.Arcade(x + width / 2, width, shape);
             else a.GardenWall(x + width / 2, width, shape);
             x += width;

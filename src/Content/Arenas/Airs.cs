@@ -1,0 +1,18 @@
+using System.Numerics;
+using Engine.Drawing;
+
+namespace Content.Arenas;
+
+/// <summary>Light and air for an arena of a given size. Around its ground some more is in the reach of shadows.</summary>
+static class Airs
+{
+    static readonly Vector2 around = new(4, 4);
+
+    public static Atmosphere Day(Vector2 half) => new() { HalfGround = half + around };
+
+    public static Atmosphere Night(Vector2 half, IReadOnlyList<Lamp> lamps) => new()
+    {
+        HalfGround = half + around, Lamps = lamps, Day = 0, Exposure = .86f,
+        Sun = new(.42f, .52f, .95f), FromAbove = new(.13f, .15f, .34f), FromBelow = new(.13f, .08f, .12f),
+    };
+}

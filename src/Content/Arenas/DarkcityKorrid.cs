@@ -1,0 +1,202 @@
+using System.Numerics;
+using Content.Arenas.Pieces;
+using Engine;
+using Engine.Drawing;
+using Game.Match;
+
+namespace Content.Arenas;
+
+/// <summary>
+/// A crossing in a town by night. Low shops part the streets from alleys; whoever gets onto their roofs crosses from one to
+/// the next on bridges. The same from both sides, but for what is sold there.
+/// </summary>
+static class DarkcityKorrid
+{
+    const float Doorway = 11, Roofs = 4.8f;
+    static readonly Vector2 half = new(54, 44);
+
+    /// <summary>Places in the western half; each has its like in the eastern one.</summary>
+    static readonly (float X, float Z)[]
+        free = [(-40, 8.6f), (-28, 39), (-49.6f, 39), (-49, -31), (-31.4f, -38), (-12, -40), (-25, -9.4f)],
+        court = [(-50, -10.5f), (-50, -3.5f), (-50, 3.5f), (-50, 10.5f), (-43.6f, -7), (-43.6f, 0), (-43.4f, 7), (-37, -3.5f)];
+
+    public static ArenaPlan Plan()
+    {
+        var a = new ArenaBuilder(8, night: true);
+        Streets(a);
+        Edges(a);
+        Crossing(a);
+        for (int side = 0; side < 2; side++)
+            using (a.At(0, 0, side * 180))
+            {
+                Corner(a, side);
+                Garage(a, side);
+                BallGround(a, side);
+                Station(a, side);
+                Depot(a, side);
+                Start(a, side);
+            }
+        a.Skyline(half);
+        return new ArenaPlan
+        {
+            Name = "DarkcityKorrid",
+            HalfSize = half,
+            Air = Airs.Night(half, a.Lamps),
+            FreeSpawns = [.. Spawns.West(free), .. Spawns.East(free)],
+            TeamOneSpawns = [.. Spawns.West(court)],
+            TeamTwoSpawns = [.. Spawns.East(court)],
+            Gate = new Pose(new(0, 0, half.Y - .6f), Quaternion.Identity),
+            GateWidth = Doorway,
+            GateLeaf = Gates.Leaf(Doorway / 2),
+            Scenery = a.Finish("DarkcityKorrid scenery"),
+        };
+    }
+
+    static void Streets(ArenaBuilder a)
+    {
+        a.Floor(half, Palette.Asphalt, Surface.Plaster, .45f);
+        var m = a.Mesh.Of(Surface.Slabs, .3f);
+        foreach (int x in (ReadOnlySpan<int>)[-1, 1])              // pavements beside the two streets
+            foreach (int z in (ReadOnlySpan<int>)[-1, 1])
+            {
+                m.Box(new(x * (half.X + 8) / 2, .02f, z * (half.Y + 8) / 2), new(half.X - 8, .06f, half.Y - 8), Palette.Slate, 0, jitter: .03f);
+                m.Box(new(x * 8, .05f, z * (half.Y + 8) / 2), new(.4f, .14f, half.Y - 8), Palette.Concrete, .04f);
+                m.Box(new(x * (half.X + 8) / 2, .05f, z * 8), new(half.X - 8, .14f, .4f), Palette.Concrete, .04f);
+            }
+        m.Of(Surface.Plaster, .3f);
+        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+        {
+            for (float x = 18; x < half.X; x += 5) m.Box(new(side * x, .02f, 0), new(2.6f, .05f, .3f), Palette.Lemon, 0);
+            for (float z = 18; z < half.Y; z += 5) m.Box(new(0, .02f, side * z), new(.3f, .05f, 2.6f), Palette.Lemon, 0);
+            using (a.At(0, side * 11)) a.Crossing(14, 3.4f);
+            using (a.At(side * 11, 0, 90)) a.Crossing(14, 3.4f);
+            a.Puddle(new(side * 4, 0, side * 22), new(3.4f, 2), side + 3);
+            a.Puddle(new(side * 24, 0, side * -3), new(2.6f, 3.4f), side + 7);
+            a.Puddle(new(side * 36, 0, side * 33), new(3, 2), side + 9);
+        }
+    }
+
+    static void Edges(ArenaBuilder a)
+    {
+        const float pier = 2.6f;
+        float part = half.X - Doorway / 2 - pier;
+        Front low = new(10, Storeys: 2), high = new(13, Storeys: 5), tower = new(15, Storeys: 7);
+        using (a.At(-half.X + part / 2, half.Y, 180)) a.Row(part, 1, low, high, tower, low);
+        using (a.At(half.X - part / 2, half.Y, 180)) a.Row(part, 4, low, tower, low, high);
+        using (a.At(0, -half.Y)) a.Row(half.X * 2, 2, high, low, tower, low, high, low, tower, high, low);
+        using (a.At(-half.X, 0, 90)) a.Row(half.Y * 2, 6, tower, low, high, low, tower, low, high);
+        using (a.At(half.X, 0, -90)) a.Row(half.Y * 2, 3, low, high, low, tower, high, low, tower);
+        Gates.House(a, half.Y, Doorway, pier, Palette.Slate, Palette.Violet);
+        using (a.At(-half.X, 0, 90)) a.Sign(new(0, 9, .7f), "HOTEL", 2.6f, Palette.Cyan);
+        using (a.At(half.X, 0, -90)) a.Sign(new(0, 9, .7f), "ARCADE", 2.6f, Palette.Violet);
+        using (a.At(0, -half.Y)) a.Sign(new(0, 10, .7f), "CITADEL", 3, Palette.Lemon);
+        using (a.At(-32, half.Y, 180)) a.Sign(new(0, 9, .9f), "NOODLES", 2, Palette.Mint, true);
+        using (a.At(32, half.Y, 180)) a.Sign(new(0, 9, .9f), "CASINO", 2, Palette.Lemon, true);
+    }
+
+    /// <summary>The island in the middle: a pillar with rings of light, and something to hide behind on each side.</summary>
+    static void Crossing(ArenaBuilder a)
+    {
+        var m = a.Mesh;
+        m.Of(Surface.Slabs, .3f).Lathe(default, [(6.4f, 0), (6.4f, .5f), (6.2f, .6f), (0, .6f)], 8, Palette.Concrete, 22.5f, true);
+        for (int k = 0; k < 4; k++) a.Solid(new(0, .3f, 0), new(2 * 6.4f * .3827f, .6f, 2 * 6.4f * .9239f), k * 45);
+        m.Of(Surface.Metal, .5f).Lathe(new(0, .6f, 0), [(2.2f, 0), (2, 1), (1.2f, 1.4f), (1, 6.4f), (1.5f, 7), (0, 7.2f)], 8, Palette.Navy, 22.5f, true);
+        a.Solid(new(0, 4, 0), new(2.2f, 8, 2.2f));
+        a.Solid(new(0, 1.1f, 0), new(4, 1, 4));
+        for (int i = 0; i < 3; i++)
+        {
+            uint colour = City.Neon(i);
+            a.Turning(new(0, 3.2f + i * 1.6f, 0), i % 2 == 0 ? 30 : -40, .1f, ring =>
+            {
+                ring.Of(Surface.Plaster, .3f, .8f).Lathe(default, [(1.9f, -.2f), (2, -.2f), (2, .2f), (1.9f, .2f), (1.9f, -.2f)], 20, colour);
+                for (int k = 0; k < 3; k++) using (ring.Place(default, k * 120)) ring.Of(Surface.Metal, .5f).Box(new(0, 0, 1.95f), new(.9f, .7f, .3f), Palette.Navy, .06f);
+            });
+        }
+        a.Lamp(new(0, 5.4f, 0), 26, new(5, 4, 9));
+        for (int k = 0; k < 4; k++)
+            using (a.At(0, 0, k * 90 + 45))
+            {
+                using (a.At(0, 4.5f, 0, .6f)) a.Barrier(4.4f);
+                a.StreetLamp(new(0, 0, 13.4f), 180);
+            }
+    }
+
+    /// <summary>The shops at the crossing, with stairs at both ends of their roof.</summary>
+    static void Corner(ArenaBuilder a, int side)
+    {
+        using (a.At(-20, 16.5f)) a.Shops(18, 11, Roofs, side);
+        using (a.At(-38.8f, 13.6f, 90)) a.Stairs(default, 4, Roofs, 9.7f);
+        using (a.At(-14, 31.4f, 180)) a.Stairs(default, 4, Roofs, 9.3f);
+        a.Parapet(new(-17, Roofs, 11.4f), 7);
+        a.Parapet(new(-11.3f, Roofs, 16.5f), 6, 90);
+        a.AirUnit(new(-24, Roofs, 14.6f), 0);
+        a.AirUnit(new(-19, Roofs, 19.6f), 90);
+        using (a.At(-20, 11, 180)) a.Sign(new(0, 6.4f, .2f), side == 0 ? "BAR" : "DELI", 2, side == 0 ? Palette.Violet : Palette.Mint);
+    }
+
+    /// <summary>The house behind it, reached over a bridge.</summary>
+    static void Garage(ArenaBuilder a, int side)
+    {
+        using (a.At(-39.5f, 27)) a.Shops(12, 13, Roofs, side + 3);
+        using (a.At(-31.3f, 20.1f)) a.Bridge(5.1f, 3.6f, Roofs);
+        a.Terrace(new(-39.7f, 0, 20), 12, 3.6f, Roofs, Palette.Concrete);
+        using (a.At(-39.5f, 42.8f, 180)) a.Stairs(default, 4, Roofs, 9);
+        a.Parapet(new(-33.9f, Roofs, 28), 7, 90);
+        a.AirUnit(new(-41, Roofs, 28), 20);
+    }
+
+    /// <summary>Between the houses and the northern edge the young play ball.</summary>
+    static void BallGround(ArenaBuilder a, int side)
+    {
+        if (side == 0) using (a.At(-23, 37)) a.BallCourt(15, 8.4f);
+        else
+        {
+            a.Car(new(-24, 0, 36), 80, Palette.Amber);
+            a.Car(new(-29, 0, 40), 100, Palette.Mint);
+        }
+        a.Dumpster(new(-10.2f, 0, 35.6f), 90, side == 0 ? Palette.Teal : Palette.Amber);
+        a.Crate(new(-16.5f, 0, 25.4f), 2.2f, 10);
+        a.Crate(new(-18.8f, 0, 25), 1.8f, -12);
+    }
+
+    /// <summary>A square above the street, with steps on three sides.</summary>
+    static void Station(ArenaBuilder a, int side)
+    {
+        const float height = 2.4f;
+        a.Terrace(new(-20, 0, -20), 16, 13, height, side == 0 ? Palette.Teal : Palette.Amber);
+        using (a.At(-20, -8.3f, 180)) a.Stairs(default, 7, height, 5.1f);
+        using (a.At(-6.8f, -21, -90)) a.Stairs(default, 5, height, 5.1f);
+        using (a.At(-33.2f, -18, 90)) a.Stairs(default, 5, height, 5.1f);
+        a.Parapet(new(-14.6f, height, -14), 4);
+        a.Parapet(new(-25.4f, height, -14), 4);
+        a.Parapet(new(-20, height, -26), 9);
+        using (a.At(-20, -20.6f, 0, height)) a.Planter(6, 2.4f, 31 + side, true);
+        using (a.At(-14.4f, -24.4f, 200, height)) a.Stall(4.6f, Palette.Amber, side);
+        a.StreetLamp(new(-27, height, -25), 30);
+    }
+
+    /// <summary>Containers and a van in the southern corner.</summary>
+    static void Depot(ArenaBuilder a, int side)
+    {
+        a.Case(new(-41, 0, -24), new(5, 5, 11), side == 0 ? Palette.Teal : Palette.Amber, 0);
+        a.Case(new(-36.4f, 0, -36.6f), new(9, 4.6f, 4.4f), Palette.Brick, 4);
+        a.Case(new(-36, 4.6f, -36.4f), new(6, 2.6f, 3.6f), Palette.Slate, 14);
+        a.Van(new(-22, 0, -35), 78, side == 0 ? Palette.Lemon : Palette.Mint);
+        a.Barrel(new(-45.4f, 0, -18), Palette.Amber);
+        a.Barrel(new(-46.6f, 0, -19.2f), Palette.Teal);
+        a.StreetLamp(new(-48, 0, -25), 90);
+        a.Car(new(-8.6f, 0, -34), 4, side == 0 ? Palette.Violet : Palette.Teal, true);
+    }
+
+    /// <summary>Where a team begins, and what stands in the street before it.</summary>
+    static void Start(ArenaBuilder a, int side)
+    {
+        a.Van(new(-33, 0, 1.4f), side == 0 ? 82 : 96, side == 0 ? Palette.Teal : Palette.Amber);
+        using (a.At(-24, 5)) a.Barrier(5.2f);
+        using (a.At(-17.4f, -4, 90)) a.Barrier(5.2f);
+        a.Car(new(-42, 0, -13.6f), 90, side == 0 ? Palette.Cream : Palette.Slate);
+        a.StreetLamp(new(-45, 0, 12.4f), 180);
+        using (a.At(-3.6f, 26.6f, 20)) a.Barrier(5.2f);
+        a.Van(new(2.4f, 0, 34), 8, Palette.Slate);
+    }
+}

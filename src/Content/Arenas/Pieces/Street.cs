@@ -1,0 +1,125 @@
+using System.Numerics;
+using Engine.Drawing;
+
+namespace Content.Arenas.Pieces;
+
+/// <summary>What stands and lies in the streets of a town of today.</summary>
+static class Street
+{
+    /// <summary>A parked car along z: one fires over its ends and hides behind its middle.</summary>
+    public static void Car(this ArenaBuilder a, Vector3 foot, float yaw, uint colour, bool lights = false)
+    {
+        using var _ = a.At(foot, yaw);
+        var m = a.Mesh.Of(Surface.Plaster, .75f);
+        m.Box(new(0, 1.05f, 0), new(3.7f, 1, 8.6f), colour, .24f, jitter: 0);
+        m.Box(new(0, 1.5f, 2.9f), new(3.5f, .3f, 2.4f), colour, .14f, pitch: 5, jitter: 0);
+        m.Box(new(0, 2.1f, -.7f), new(3.3f, 1.2f, 4.6f), Palette.Pane, .2f, taper: .8f);
+        m.Box(new(0, 2.74f, -.8f), new(2.7f, .2f, 3.4f), colour, .09f, jitter: 0);
+        m.Of(Surface.Plaster, .2f).Box(new(0, .62f, 0), new(3.5f, .3f, 8.8f), Palette.Navy, .08f);
+        foreach (int x in (ReadOnlySpan<int>)[-1, 1])
+        {
+            foreach (int z in (ReadOnlySpan<int>)[-1, 1])
+                using (m.Place(Matrix4x4.CreateRotationZ(MathF.PI / 2) * Matrix4x4.CreateTranslation(new(x * 1.72f, .72f, z * 2.7f))))
+                {
+                    m.Of(Surface.Plaster, .1f).Lathe(default, [(0, -.26f), (.72f, -.26f), (.72f, .26f), (0, .26f)], 12, Palette.Shade);
+                    m.Of(Surface.Metal, .5f).Lathe(default, [(0, -.29f), (.38f, -.29f), (.38f, .29f), (0, .29f)], 8, Palette.Concrete);
+                }
+            m.Of(Surface.Plaster, .4f, lights ? a.SignGlow : 0).Box(new(x * 1.3f, 1.16f, 4.28f), new(.7f, .28f, .1f), Palette.LampLight, .04f);
+            m.Of(Surface.Plaster, .4f, a.SignGlow * .4f).Box(new(x * 1.35f, 1.2f, -4.28f), new(.6f, .24f, .1f), Palette.Coral, .04f);
+        }
+        a.Solid(new(0, .95f, 0), new(3.7f, 1.9f, 8.6f));
+        a.Solid(new(0, 2.2f, -.7f), new(2.9f, 1.3f, 4));
+        if (lights) a.Lamp(new(0, 1.4f, 7), 13, new(6, 5, 3.4f));
+    }
+
+    /// <summary>A van along z, too high to see over.</summary>
+    public static void Van(this ArenaBuilder a, Vector3 foot, float yaw, uint colour)
+    {
+        using var _ = a.At(foot, yaw);
+        var m = a.Mesh.Of(Surface.Metal, .5f);
+        m.Box(new(0, 3.1f, -1.3f), new(4.4f, 4.4f, 9), colour, .2f, jitter: 0);
+        m.Of(Surface.Plaster, .6f).Box(new(0, 2.3f, 4.5f), new(4.1f, 2.8f, 2.8f), Palette.Concrete, .3f);
+        m.Box(new(0, 3.2f, 5.2f), new(3.7f, 1.3f, 1.6f), Palette.Pane, .14f);
+        m.Of(Surface.Plaster, .3f).Box(new(0, 3.2f, -1.3f), new(4.46f, .7f, 8.4f), Palette.Cream, .04f);
+        m.Of(Surface.Plaster, .2f).Box(new(0, .8f, 0), new(3.9f, .4f, 11.6f), Palette.Navy, .08f);
+        foreach (int x in (ReadOnlySpan<int>)[-1, 1])
+        {
+            foreach (float z in (ReadOnlySpan<float>)[-3.6f, 3.8f])
+                using (m.Place(Matrix4x4.CreateRotationZ(MathF.PI / 2) * Matrix4x4.CreateTranslation(new(x * 1.95f, .85f, z))))
+                    m.Of(Surface.Plaster, .1f).Lathe(default, [(0, -.3f), (.85f, -.3f), (.85f, .3f), (0, .3f)], 12, Palette.Shade);
+            m.Of(Surface.Plaster, .4f, a.SignGlow * .5f).Box(new(x * 1.6f, 1.6f, 5.92f), new(.7f, .4f, .1f), Palette.LampLight, .04f);
+        }
+        a.Solid(new(0, 2.65f, 0), new(4.4f, 5.3f, 11.6f));
+    }
+
+    /// <summary>A chest-high barrier of concrete, along x.</summary>
+    public static void Barrier(this ArenaBuilder a, float length)
+    {
+        var m = a.Mesh;
+        int parts = Math.Max(1, (int)(length / 2.6f));
+        float each = length / parts;
+        for (int i = 0; i < parts; i++)
+        {
+            float x = ((i + .5f) / parts - .5f) * length;
+            m.Of(Surface.Plaster, .1f).Box(new(x, .35f, 0), new(each - .08f, .7f, 1.5f), Palette.Concrete, .12f);
+            m.Box(new(x, 1.35f, 0), new(each - .08f, 1.5f, 1.1f), Palette.Concrete, .1f, taper: .6f);
+            m.Of(Surface.Plaster, .3f).Box(new(x, 1.74f, 0), new(each - .3f, .26f, .84f), i % 2 == 0 ? Palette.Amber : Palette.Cream, .02f);
+        }
+        a.Solid(new(0, 1.05f, 0), new(length, 2.1f, 1.3f));
+    }
+
+    /// <summary>A bin as high as a chest, along x.</summary>
+    public static void Dumpster(this ArenaBuilder a, Vector3 foot, float yaw, uint colour)
+    {
+        using var _ = a.At(foot, yaw);
+        var m = a.Mesh.Of(Surface.Metal, .35f);
+        m.Box(new(0, 1.2f, 0), new(3.8f, 1.9f, 2.2f), colour, .08f, taper: 1.06f);
+        m.Box(new(0, 2.26f, -.1f), new(4.1f, .22f, 2.3f), Palette.Navy, .06f, pitch: 6);
+        for (int i = -1; i <= 1; i++) m.Box(new(i * 1.5f, 1.2f, 1.16f), new(.2f, 1.8f, .12f), Palette.Navy, 0);
+        a.Solid(new(0, 1.15f, 0), new(4, 2.3f, 2.4f));
+    }
+
+    /// <summary>Machines on a roof: cover there.</summary>
+    public static void AirUnit(this ArenaBuilder a, Vector3 foot, float yaw)
+    {
+        using var _ = a.At(foot, yaw);
+        var m = a.Mesh.Of(Surface.Metal, .4f);
+        m.Box(new(0, 1.1f, 0), new(3.2f, 2, 2.2f), Palette.Concrete, .1f);
+        m.Lathe(new(0, 2.1f, 0), [(.9f, 0), (.9f, .2f), (.7f, .2f), (.7f, .05f), (0, .05f)], 12, Palette.Slate);
+        for (int i = 0; i < 4; i++) m.Box(new(0, .5f + i * .38f, 1.12f), new(2.6f, .12f, .08f), Palette.Slate, 0);
+        a.Solid(new(0, 1.1f, 0), new(3.2f, 2.2f, 2.2f));
+    }
+
+    /// <summary>Stripes to cross the street on, along x.</summary>
+    public static void Crossing(this ArenaBuilder a, float length, float width)
+    {
+        a.Mesh.Of(Surface.Slabs, .3f);
+        for (float x = -length / 2 + .7f; x < length / 2; x += 2) a.Mesh.Box(new(x, .02f, 0), new(1, .05f, width), Palette.Cream, 0, jitter: .08f);
+    }
+
+    /// <summary>A wet place that mirrors the sky.</summary>
+    public static void Puddle(this ArenaBuilder a, Vector3 middle, Vector2 radius, int shape) =>
+        a.Mesh.Of(Surface.Plaster, 1).Patch(middle + new Vector3(0, .04f, 0), radius, Palette.Wet, shape, .3f);
+
+    /// <summary>The court where the young play ball, along x, with a basket at each end.</summary>
+    public static void BallCourt(this ArenaBuilder a, float length, float width)
+    {
+        var m = a.Mesh.Of(Surface.Slabs, .3f);
+        m.Box(new(0, .01f, 0), new(length, .06f, width), Palette.DeepTeal, 0);
+        m.Box(new(0, .03f, 0), new(length * .5f, .06f, width * .99f), Palette.Teal, 0);
+        m.Of(Surface.Plaster, .2f);
+        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+        {
+            m.Box(new(side * length / 2, .05f, 0), new(.2f, .06f, width), Palette.Cream, 0);
+            m.Box(new(0, .05f, side * width / 2), new(length, .06f, .2f), Palette.Cream, 0);
+            using var _ = a.At(side * (length / 2 - .4f), 0, side * -90);
+            m.Of(Surface.Metal, .4f).Box(new(0, 2.6f, 0), new(.3f, 5.2f, .3f), Palette.Navy, .05f);
+            m.Box(new(0, 5.2f, .7f), new(.2f, .2f, 1.6f), Palette.Navy, .04f);
+            m.Of(Surface.Plaster, .3f).Box(new(0, 5.9f, 1.4f), new(3.4f, 2.2f, .16f), Palette.Cream, .05f);
+            m.Box(new(0, 5.6f, 1.5f), new(1.2f, .9f, .1f), Palette.Amber, .02f);
+            m.Lathe(new(0, 5.1f, 2.2f), [(.56f, 0), (.64f, 0), (.64f, .1f), (.56f, .1f), (.56f, 0)], 10, Palette.Amber);
+            a.Solid(new(0, 2.6f, 0), new(.5f, 5.2f, .5f));
+        }
+        a.Mosaic(.085f, 2.4f, 2.6f, 1, Palette.Cream);
+    }
+}
