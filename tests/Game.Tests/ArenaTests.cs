@@ -22,6 +22,7 @@ public sealed class ArenaTests : GameTest
 
     [Theory]
     [InlineData("RuinKorrid")]
+    [InlineData("DarkcityKorrid")]
     public void Spawn_points_stand_free_and_apart_and_lead_everywhere(string name)
     {
         var plan = Load(name);
@@ -43,6 +44,7 @@ public sealed class ArenaTests : GameTest
 
     [Theory]
     [InlineData("RuinKorrid")]
+    [InlineData("DarkcityKorrid")]
     public void Eight_who_run_from_spawn_to_spawn_all_arrive(string name)
     {
         var plan = Load(name);
@@ -67,6 +69,7 @@ public sealed class ArenaTests : GameTest
 
     [Theory]
     [InlineData("RuinKorrid")]
+    [InlineData("DarkcityKorrid")]
     public void Nobody_leaves_however_he_runs_and_jumps(string name)
     {
         var plan = Load(name);

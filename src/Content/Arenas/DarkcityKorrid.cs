@@ -17,7 +17,7 @@ static class DarkcityKorrid
 
     /// <summary>Places in the western half; each has its like in the eastern one.</summary>
     static readonly (float X, float Z)[]
-        free = [(-40, 8.6f), (-28, 39), (-49.6f, 39), (-49, -31), (-31.4f, -38), (-12, -40), (-25, -9.4f)],
+        free = [(-40, 8.6f), (-31.6f, 32.4f), (-49.6f, 39), (-49, -31), (-31.4f, -38), (-12, -40), (-25, -9.4f)],
         court = [(-50, -10.5f), (-50, -3.5f), (-50, 3.5f), (-50, 10.5f), (-43.6f, -7), (-43.6f, 0), (-43.4f, 7), (-37, -3.5f)];
 
     public static ArenaPlan Plan()
