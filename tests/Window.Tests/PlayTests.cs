@@ -18,7 +18,7 @@ public sealed class PlayTests : IDisposable
     [DrawnFact]
     public void A_short_match_counts_hits_and_goes_on_to_the_next_round()
     {
-        run.Play("--scene", "RuinKorrid", "--bots", "7", "--seed", "2", "--round", "1", "--camera", "TopView", "--input", Run.Script("fight.txt"), "--quit", "90", "--report", run.File("report.json"));
+        run.Play("--scene", "RuinKorrid", "--bots", "8", "--seed", "2", "--round", "1", "--input", Run.Script("fight.txt"), "--quit", "90", "--report", run.File("report.json"));
         var report = run.Report("report.json");
         Assert.Equal(1, report.GetProperty("rounds").GetInt32());
         var players = report.GetProperty("players").EnumerateArray().ToArray();

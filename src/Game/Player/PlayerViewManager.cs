@@ -10,8 +10,8 @@ namespace Game.Player;
 /// <summary>What a player looks at and where his shots begin, whatever view he is shown in.</summary>
 public sealed class PlayerViewManager : Component
 {
-    /// <summary>In top view one aims along the ground; whoever is about there is meant, whatever his height.</summary>
-    const float TopViewHelp = 7;
+    /// <summary>In top view one aims along the ground; whoever is so many degrees about there is meant, whatever his height.</summary>
+    const float TopViewHelp = 5;
 
     PlayerManager player = null!;
 
@@ -62,7 +62,7 @@ public sealed class PlayerViewManager : Component
             float off = MathF.Abs(Turn.Wrap(Turn.Angles(Turn.Towards(way)).Y - player.PlayerRotation.Yaw));
             if (off > TopViewHelp || flat > nearest || World.Physics.Blocked(eye, other.Chest, GameLayers.Solid)) continue;
             nearest = flat;
-            best = Vector3.Normalize(ahead * flat + new Vector3(0, way.Y, 0));
+            best = Vector3.Normalize(way);
         }
         return best;
     }
