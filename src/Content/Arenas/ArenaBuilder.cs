@@ -15,7 +15,7 @@ sealed class ArenaBuilder(int seed, bool night = false)
     readonly List<(Vector3 Place, Action<SceneObject> Furnish)> others = [];
     Matrix4x4 place = Matrix4x4.Identity;
 
-    public MeshBuilder Mesh { get; } = new(seed);
+    public MeshBuilder Mesh { get; } = new(seed, MeshBuilder.SceneryDetail);
     public Random Random { get; } = new(seed);
     public List<Lamp> Lamps { get; } = [];
 
@@ -80,7 +80,7 @@ sealed class ArenaBuilder(int seed, bool night = false)
     /// <summary>All of it under one object; made anew for each world, while the meshes are shared.</summary>
     public Func<SceneObject> Finish(string name)
     {
-        var chunks = Mesh.BuildChunks(24, 68);
+        var chunks = Mesh.BuildChunks(16, 68);
         return () =>
         {
             var scenery = new SceneObject(name);

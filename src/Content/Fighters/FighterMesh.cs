@@ -18,7 +18,7 @@ sealed partial class FighterMesh
 
     static readonly int[] sides = [-1, 1];
 
-    readonly MeshBuilder m = new();
+    readonly MeshBuilder m = new(detail: MeshBuilder.BodyDetail);
     readonly FighterStyle style;
 
     FighterMesh(FighterStyle style) => this.style = style;

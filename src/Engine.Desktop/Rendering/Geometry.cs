@@ -37,8 +37,9 @@ sealed unsafe class Geometry
         gl.TexBuffer(TextureTarget.TextureBuffer, SizedInternalFormat.Rgba32f, boneBuffer);
     }
 
-    /// <summary>Counts the draw calls of a frame.</summary>
+    /// <summary>Draw calls and triangles of a frame.</summary>
     public int Draws { get; set; }
+    public int Triangles { get; set; }
 
     /// <summary>What a camera sees, the nearest first, so that less is drawn over.</summary>
     public void GatherSeen(List<View> views, in Sight sight)
@@ -129,6 +130,7 @@ sealed unsafe class Geometry
                 int rows = RowsOf(batch.Views[0]);
                 programs.SetBodies(gl, body, rows);
                 MeshBuffers.Of(gl, batch.Mesh).DrawSkinned(gl, batch.Views.Count);
+                Triangles += batch.Mesh.Indices.Length / 3 * batch.Views.Count;
                 body += rows * batch.Views.Count;
             }
         }
@@ -142,6 +144,7 @@ sealed unsafe class Geometry
                 gl.BindBuffer(BufferTargetARB.ArrayBuffer, instanceBuffer);
                 buffers.Draw(gl, first, batch.Views.Count);
                 first += batch.Views.Count;
+                Triangles += batch.Mesh.Indices.Length / 3 * batch.Views.Count;
             }
         }
         Draws += plain.Count + skinned.Count;

@@ -61,6 +61,8 @@ public sealed unsafe class Renderer
     /// <summary>Draw calls of the last frame, without those of the interface.</summary>
     public int Draws => geometry.Draws + screen.Draws;
 
+    public int Triangles => geometry.Triangles;
+
     /// <summary>What the parts of the last frame cost.</summary>
     public DrawCost Cost { get; }
 
@@ -92,7 +94,7 @@ public sealed unsafe class Renderer
         if (chooser is not null && chooser.Level != Quality.Level) wanted = chooser.Level;
         if (wanted is { } level) { ChangeQuality(level); wanted = null; }
         Cost.Begin();
-        geometry.Draws = screen.Draws = 0;
+        geometry.Draws = geometry.Triangles = screen.Draws = 0;
         var drawing = world.Drawing;
         drawing.WindowSize = new Vector2(window.Width, window.Height);
         gl.Enable(EnableCap.CullFace);

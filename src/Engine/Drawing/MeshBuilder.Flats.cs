@@ -13,7 +13,7 @@ public sealed partial class MeshBuilder
         Flat(-normal, colour, corners);
         var (least, most) = (corners[0], corners[0]);
         foreach (var c in corners) (least, most) = (Vector3.Min(least, c), Vector3.Max(most, c));
-        if (Vector3.Distance(least, most) < Crumb * 6) return;
+        if (IsCrumb(Vector3.Distance(least, most) / 6)) return;
         into = far;
         Flat(normal, colour, corners);
         Flat(-normal, colour, corners);

@@ -15,13 +15,27 @@ public sealed partial class MeshBuilder
     {
         into = near;
         Limb(origin, first, second, colour, tint, squareness, 12, rings);
+        if (IsCrumb(SizeOf(rings))) return;
         into = far;
-        Span<Ring> few = stackalloc Ring[rings.Length];
+        Limb(origin, first, second, colour, tint, squareness, 6, Few(rings, stackalloc Ring[rings.Length]));
+    }
+
+    /// <summary>Without the rings that only round an edge.</summary>
+    static ReadOnlySpan<Ring> Few(ReadOnlySpan<Ring> rings, Span<Ring> few)
+    {
         int count = 0;
-        for (int i = 0; i < rings.Length; i++)                    // without the rings that only round an edge
+        for (int i = 0; i < rings.Length; i++)
             if (count == 0 || i == rings.Length - 1 || MathF.Abs(rings[i].Y - few[count - 1].Y) > .03f) few[count++] = rings[i];
             else if (rings[i].Width > few[count - 1].Width) few[count - 1] = rings[i];
-        if (count > 1) Limb(origin, first, second, colour, tint, squareness, 6, few[..count]);
+        return count > 1 ? few[..count] : rings;
+    }
+
+    /// <summary>Half the size of what these rings make.</summary>
+    static float SizeOf(ReadOnlySpan<Ring> rings)
+    {
+        float size = MathF.Abs(rings[^1].Y - rings[0].Y) / 2;
+        foreach (var ring in rings) size = Math.Max(size, Math.Max(ring.Width, ring.Depth));
+        return size;
     }
 
     void Limb(Vector3 origin, int first, int second, uint colour, TintKind tint, float squareness, int sides, ReadOnlySpan<Ring> rings)
@@ -93,33 +107,38 @@ public sealed partial class MeshBuilder
     /// </summary>
     public void Shell(Vector3 origin, int bone, uint colour, TintKind tint, float squareness, int sides, params ReadOnlySpan<Ring> rings)
     {
+        into = near;
+        ShellOnce(origin, bone, colour, tint, squareness, sides, rings);
+        if (IsCrumb(SizeOf(rings))) return;
+        into = far;
+        ShellOnce(origin, bone, colour, tint, squareness, Math.Max(5, sides * 2 / 3), Few(rings, stackalloc Ring[rings.Length]));
+    }
+
+    void ShellOnce(Vector3 origin, int bone, uint colour, TintKind tint, float squareness, int sides, ReadOnlySpan<Ring> rings)
+    {
         const float soft = .22f;                                  // a trace of roundness, so that light runs over the faces
         Span<Vector3> lower = stackalloc Vector3[sides], upper = stackalloc Vector3[sides];
-        foreach (var version in versions)
+        On(bone, tint);
+        for (int r = 0; r + 1 < rings.Length; r++)
         {
-            into = version;
-            On(bone, tint);
-            for (int r = 0; r + 1 < rings.Length; r++)
+            Around(lower, squareness, rings[r]);
+            Around(upper, squareness, rings[r + 1]);
+            var middle = new Vector3(0, (rings[r].Y + rings[r + 1].Y) / 2, (rings[r].Forward + rings[r + 1].Forward) / 2);
+            for (int i = 0; i < sides; i++)
             {
-                Around(lower, squareness, rings[r]);
-                Around(upper, squareness, rings[r + 1]);
-                var middle = new Vector3(0, (rings[r].Y + rings[r + 1].Y) / 2, (rings[r].Forward + rings[r + 1].Forward) / 2);
-                for (int i = 0; i < sides; i++)
-                {
-                    int next = (i + 1) % sides;
-                    Vector3 a = lower[i], b = lower[next], c = upper[next], d = upper[i];
-                    var face = Vector3.Normalize(Vector3.Cross(c - a, d - b) + new Vector3(0, 1e-7f, 0));
-                    if (Vector3.Dot(face, (a + b + c + d) / 4 - middle) < 0) face = -face;
-                    uint Corner(Vector3 at) => Add(origin + at, Vector3.Lerp(face, Vector3.Normalize(at - middle), soft), colour);
-                    Quad(Corner(a), Corner(b), Corner(c), Corner(d));
-                }
+                int next = (i + 1) % sides;
+                Vector3 a = lower[i], b = lower[next], c = upper[next], d = upper[i];
+                var face = Vector3.Normalize(Vector3.Cross(c - a, d - b) + new Vector3(0, 1e-7f, 0));
+                if (Vector3.Dot(face, (a + b + c + d) / 4 - middle) < 0) face = -face;
+                uint Corner(Vector3 at) => Add(origin + at, Vector3.Lerp(face, Vector3.Normalize(at - middle), soft), colour);
+                Quad(Corner(a), Corner(b), Corner(c), Corner(d));
             }
-            Around(lower, squareness, rings[0]);
-            Around(upper, squareness, rings[^1]);
-            bool rises = rings[^1].Y > rings[0].Y;
-            Lid(origin, lower, rises ? -Vector3.UnitY : Vector3.UnitY, colour);
-            Lid(origin, upper, rises ? Vector3.UnitY : -Vector3.UnitY, colour);
         }
+        Around(lower, squareness, rings[0]);
+        Around(upper, squareness, rings[^1]);
+        bool rises = rings[^1].Y > rings[0].Y;
+        Lid(origin, lower, rises ? -Vector3.UnitY : Vector3.UnitY, colour);
+        Lid(origin, upper, rises ? Vector3.UnitY : -Vector3.UnitY, colour);
     }
 
     /// <summary>
@@ -131,6 +150,7 @@ public sealed partial class MeshBuilder
         Span<Vector3> outer = stackalloc Vector3[sides], inner = stackalloc Vector3[sides], outerNext = stackalloc Vector3[sides], innerNext = stackalloc Vector3[sides];
         foreach (var version in versions)
         {
+            if (version == far && IsCrumb(SizeOf(rings))) break;
             into = version;
             On(bone, tint);
             for (int r = 0; r + 1 < rings.Length; r++)
@@ -145,6 +165,7 @@ public sealed partial class MeshBuilder
                     Vector3 out1 = (outer[a] + outer[b]) / 2, aside = Vector3.Normalize(outer[b] - outer[a]);
                     var facing = Vector3.Cross(outerNext[b] - outer[a], outerNext[a] - outer[b]);
                     Face(origin, Vector3.Dot(facing, out1 with { Y = 0 }) < 0 ? -facing : facing, colour, outer[a], outer[b], outerNext[b], outerNext[a]);
+                    if (version == far) continue;                 // its edges are too thin to be seen
                     if (i == from) Face(origin, -aside, colour, outer[a], inner[a], innerNext[a], outerNext[a]);
                     if (i == to) Face(origin, aside, colour, outer[b], inner[b], innerNext[b], outerNext[b]);
                     if (r == 0) Face(origin, -Vector3.UnitY, colour, outer[a], outer[b], inner[b], inner[a]);

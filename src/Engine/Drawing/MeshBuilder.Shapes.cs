@@ -4,7 +4,6 @@ namespace Engine.Drawing;
 
 public sealed partial class MeshBuilder
 {
-    const float Crumb = .15f;                                     // half the size of what is left out from afar
     const float Pebble = .55f;
     const float Hill = 8;                                         // a lump so large shows its shape from anywhere
 
@@ -22,7 +21,7 @@ public sealed partial class MeshBuilder
         into = near;
         Box(half, colour, bevel, taper);
         into = far;
-        if (Math.Max(half.X, Math.Max(half.Y, half.Z)) > Crumb) Box(half, colour, 0, taper);
+        if (!IsCrumb(Math.Max(half.X, Math.Max(half.Y, half.Z)))) Box(half, colour, 0, taper);
     }
 
     void Box(Vector3 half, uint colour, float bevel, float taper)
@@ -168,7 +167,7 @@ public sealed partial class MeshBuilder
         Blob(centre, radius, colour, corners, size < Pebble ? coarseBlobFaces : blobFaces, own, soft, lighter);
         into = far;
         if (size > Hill) Blob(centre, radius, colour, corners, blobFaces, new Random(shape), soft, lighter);
-        else if (size > Crumb) Blob(centre, radius * 1.1f, colour, corners, coarseBlobFaces, own, soft, lighter);
+        else if (!IsCrumb(size)) Blob(centre, radius * 1.1f, colour, corners, coarseBlobFaces, own, soft, lighter);
     }
 
     void Blob(Vector3 centre, Vector3 radius, uint colour, ReadOnlySpan<Vector3> corners, int[] faces, Random own, float soft, float lighter)

@@ -10,8 +10,8 @@ namespace Engine.Drawing;
 /// </summary>
 public sealed partial class MeshBuilder
 {
-    /// <summary>What the version for afar leaves out is about this large: bevels and crumbs of scenery, roundness of bodies.</summary>
-    const float SceneryDetail = .1f, BodyDetail = .05f;
+    /// <summary>What the version for afar may leave out is about this large: the bevels of scenery, the roundness of bodies, the knobs of guns.</summary>
+    public const float SceneryDetail = .1f, BodyDetail = .05f, GearDetail = .03f;
 
     sealed class Version
     {
@@ -22,18 +22,20 @@ public sealed partial class MeshBuilder
     readonly Version near = new(), far = new();
     readonly Version[] versions;
     readonly Random random;
+    readonly float detail;
     Version into;
     Matrix4x4 place = Matrix4x4.Identity;
     uint material;
 
-    public MeshBuilder(int seed = 7) => (random, into, versions) = (new Random(seed), near, [near, far]);
+    public MeshBuilder(int seed = 7, float detail = GearDetail) =>
+        (random, into, versions, this.detail) = (new Random(seed), near, [near, far], detail);
 
     public int Triangles => near.Indices.Count / 3;
 
     public Mesh Build(bool skinned = false) => new([.. near.Vertices], [.. near.Indices], skinned)
     {
         Far = new([.. far.Vertices], [.. far.Indices], skinned),
-        Detail = BodyDetail,
+        Detail = detail,
     };
 
     /// <summary>
@@ -48,7 +50,7 @@ public sealed partial class MeshBuilder
             var vertices = CollectionsMarshal.AsSpan(all.Vertices);
             var indices = CollectionsMarshal.AsSpan(all.Indices);
             var moved = new Moved[vertices.Length];
-            for (int i = 0; i < indices.Length; i += 3)
+            foreach (int i in FromTheTop(vertices, indices))
             {
                 Vector3 a = vertices[(int)indices[i]].Position, b = vertices[(int)indices[i + 1]].Position, c = vertices[(int)indices[i + 2]].Position;
                 var key = SquareOf(Vector3.Min(a, Vector3.Min(b, c)), Vector3.Max(a, Vector3.Max(b, c)), side, reach);
@@ -56,7 +58,28 @@ public sealed partial class MeshBuilder
                 chunk.Take(vertices, indices.Slice(i, 3), moved, all == near);
             }
         }
-        return [.. chunks.Values.Select(c => c.Build())];
+        return [.. chunks.Values.Select(c => c.Build(detail))];
+    }
+
+    /// <summary>
+    /// Where the triangles begin, the highest first: seen from above and from the ground alike they hide the lower ones, which
+    /// then cost nothing.
+    /// </summary>
+    static int[] FromTheTop(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<uint> indices)
+    {
+        const int steps = 256;
+        int[] places = new int[steps + 1], order = new int[indices.Length / 3];
+        byte[] depths = new byte[order.Length];
+        for (int i = 0; i < order.Length; i++)
+        {
+            float top = float.MinValue;
+            foreach (uint corner in indices.Slice(i * 3, 3)) top = Math.Max(top, vertices[(int)corner].Position.Y);
+            depths[i] = (byte)Math.Clamp(steps - 1 - (top + 1) * 12, 0, steps - 1);
+            places[depths[i] + 1]++;
+        }
+        for (int i = 0; i < steps; i++) places[i + 1] += places[i];
+        for (int i = 0; i < order.Length; i++) order[places[depths[i]]++] = i * 3;
+        return order;
     }
 
     static (int, int) SquareOf(Vector3 min, Vector3 max, float side, float reach)
@@ -90,7 +113,7 @@ public sealed partial class MeshBuilder
             }
         }
 
-        public Mesh Build() => new([.. near.Vertices], [.. near.Indices]) { Far = new([.. far.Vertices], [.. far.Indices]), Detail = SceneryDetail };
+        public Mesh Build(float detail) => new([.. near.Vertices], [.. near.Indices]) { Far = new([.. far.Vertices], [.. far.Indices]), Detail = detail };
     }
 
     /// <summary>What follows is put there until the result is disposed. Places may be nested.</summary>
@@ -124,6 +147,9 @@ public sealed partial class MeshBuilder
         material = (uint)first | (uint)second << 8 | (uint)(Math.Clamp(share, 0, 1) * 255) << 16 | (uint)tint << 24;
         return this;
     }
+
+    /// <summary>Too small, by half its size, to be seen where the version for afar is shown.</summary>
+    bool IsCrumb(float half) => half * new Vector3(place.M11, place.M12, place.M13).Length() < detail * 1.5f;
 
     uint Add(Vector3 position, Vector3 normal, uint colour)
     {

@@ -33,7 +33,7 @@ static class Gates
     public static Mesh Leaf(float width)
     {
         const float height = 7.7f;
-        var m = new MeshBuilder(11);
+        var m = new MeshBuilder(11, MeshBuilder.SceneryDetail);
         m.Of(Surface.Planks, .2f).Box(new(0, height / 2, 0), new(width - .1f, height, .3f), Palette.DeepTeal, .05f);
         m.Of(Surface.Metal, .5f);
         foreach (float y in (ReadOnlySpan<float>)[.5f, height / 2, height - .5f]) m.Box(new(0, y, 0), new(width - .06f, .5f, .46f), Palette.Iron, .08f);
