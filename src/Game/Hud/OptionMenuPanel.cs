@@ -12,9 +12,9 @@ public sealed class OptionMenuPanel : Panel
     Element choices = null!, warningPopup = null!;
 
     protected override Element Layout() => new Element().Fill().With(
-        choices = Ui.Window("PAUSED", 380, 300,
+        choices = Ui.Window("MENU", 380, 0,
             Ui.Primary("Continue", Close), Ui.Button("Settings", OnSettingsButtonClicked, icon: "settings"), Ui.Button("Exit", OnExitButtonClicked, Theme.Dangerous, icon: "back")),
-        warningPopup = Ui.Window("LEAVE THE MATCH?", 460, 236, Ui.Text("What you have reached in this round is lost.", Theme.Normal, Theme.Soft),
+        warningPopup = Ui.Window("LEAVE THE MATCH?", 460, 0, Ui.Text("What you have reached in this round is lost.", Theme.Normal, Theme.Soft),
             Ui.Row(Ui.Button("Stay", () => Ask(false)).Growing(), Ui.Button("Leave", Leave, Theme.Dangerous).Growing())));
 
     protected override void OnEnabled() => Ask(false);

@@ -14,8 +14,8 @@ public static class MenuScene
 {
     public const string Name = "Mainmenu";
 
-    static readonly Vector3 stage = new(-46, 0, 0);
-    const float Heading = 60;
+    static readonly Vector3 stage = new(46, 0, 0);
+    const float Heading = 250;
 
     public static void Offer() => Resources.Offer<SceneRecipe>(Name, () => Build);
 
