@@ -30,11 +30,7 @@ public sealed class Session
         pictures = new(options.Pictures.OrderBy(p => p.Seconds));
         if (options.Input != "") script = InputScript.Read(options.Input);
         using var visit = World.Enter();
-        if (!options.Headless || options.Data != "")
-        {
-            World.Storage.Use(DataFolder(options), Environment.GetEnvironmentVariable("ZANTORIX_SAVE_PASSWORD"));
-            TryOutValues(Path.Combine(DataFolder(options), "values.json"));
-        }
+        if (options.Data != "") UseFolder(options.Data); else if (!options.Headless) UseUsualFolder();
         GameRoot.Build(World, () => quits = true);
         Begin(options);
     }
@@ -56,13 +52,20 @@ public sealed class Session
         World.Storage.Close();
     }
 
-    static string DataFolder(Options options) =>
-        options.Data != "" ? options.Data : Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Zantorix");
-
-    /// <summary>Whoever tunes the game puts changed values beside his saved data.</summary>
-    static void TryOutValues(string file)
+    /// <summary>The player's data, and beside it the changed values of whoever tunes the game.</summary>
+    void UseFolder(string folder)
     {
-        if (File.Exists(file)) UpdateChecker.TakeOver(new TableText(file, File.ReadAllText(file)));
+        World.Storage.Use(folder, Environment.GetEnvironmentVariable("ZANTORIX_SAVE_PASSWORD"));
+        string values = Path.Combine(folder, "values.json");
+        if (File.Exists(values)) UpdateChecker.TakeOver(new TableText(values, File.ReadAllText(values)));
+    }
+
+    /// <summary>Where that can't be used, the game is played all the same, but nothing is saved.</summary>
+    void UseUsualFolder()
+    {
+        string place = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify);
+        try { UseFolder(Path.Combine(place, "Zantorix")); }
+        catch (Exception refused) when (refused is IOException or UnauthorizedAccessException) { World.Storage.Report($"Nothing can be saved. {refused.Message}"); }
     }
 
     void Begin(Options options)

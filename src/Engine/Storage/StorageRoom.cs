@@ -22,11 +22,12 @@ namespace Engine.Storage
         public void Use(string folder, string? password = null)
         {
             if (stores.Count > 0) throw new InvalidOperationException("The folder comes before the first store.");
-            Folder = Path.GetFullPath(folder);
-            Directory.CreateDirectory(Folder);
-            try { mine = new FileStream(Path.Combine(Folder, "in-use"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
-            catch (IOException) { Report($"Another copy of the game uses {Folder}. What is reached here is not saved; choose a folder of its own with --data."); }
-            Seal = string.IsNullOrEmpty(password) ? Seal.OfFolder(Folder) : Seal.OfPassword(password);
+            folder = Path.GetFullPath(folder);
+            Directory.CreateDirectory(folder);
+            Seal = string.IsNullOrEmpty(password) ? Seal.OfFolder(folder) : Seal.OfPassword(password);
+            Folder = folder;
+            try { mine = new FileStream(Path.Combine(folder, "in-use"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
+            catch (IOException) { Report($"Another copy of the game uses {folder}. What is reached here is not saved; choose a folder of its own with --data."); }
         }
 
         /// <summary>Small plain values by name: what was chosen last, what was shown already.</summary>
@@ -43,7 +44,7 @@ namespace Engine.Storage
             return stores[name] = new(this, name, version, types);
         }
 
-        internal void Report(string text)
+        public void Report(string text)
         {
             if (reports.Contains(text)) return;
             reports.Add(text);
