@@ -52,6 +52,17 @@ public sealed class RecordTests : GameTest
     }
 
     [Fact]
+    public void A_record_that_nobody_understands_is_kept_beside_the_new_one()
+    {
+        Start().SaveData("{ \"Cash\": \"much\" }", "gamedata", usePreferencesStore: true);
+        var data = Start();
+        Assert.Equal(0, data.Gamedata.Cash);
+        data.SaveGameData(compulsory: true);
+        string aside = Assert.Single(World.Storage.Reports).Split('"')[1];
+        Assert.Contains("much", data.LoadData<string>(aside, usePreferencesStore: true));
+    }
+
+    [Fact]
     public void Changes_are_told_under_their_names()
     {
         var data = Start();

@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Engine;
 using Engine.Storage;
 using Game.Core.Saved;
@@ -41,7 +42,19 @@ public sealed partial class DataManager : Component
 
     // ---- the record ----
 
-    public GameData Gamedata => record ??= preferences.TryLoad<GameData>(Record, out var known) ? Prepare(known) : Prepare(new());
+    public GameData Gamedata => record ??= Prepare(Load());
+
+    GameData Load()
+    {
+        if (preferences.TryLoad<GameData>(Record, out var known)) return known;
+        if (preferences.TryLoad<JsonElement>(Record, out var strange))
+        {
+            string aside = $"{Record} {DateTime.UtcNow:u}";
+            preferences.Save(aside, strange);
+            World.Storage.Report($"The player's record can't be understood. It is kept as \"{aside}\", and a new one begins.");
+        }
+        return new();
+    }
 
     /// <summary>Fills what must not be missing, and lets the record tell of its changes.</summary>
     GameData Prepare(GameData data)
