@@ -51,7 +51,7 @@ static class HandWeapons
         var pistol = Pistols.Pistol(paint, .44f, bulk: 1.1f);
         var m = new MeshBuilder();
         var arm = Handlings.ShieldArm;
-        using (m.Place(Matrix4x4.CreateRotationY(MathF.PI / 2) * Matrix4x4.CreateTranslation(arm.Position + new Vector3(-.02f, .1f, .16f))))
+        using (m.Place(Matrix4x4.CreateRotationY(-MathF.PI / 2) * Matrix4x4.CreateTranslation(arm.Position + new Vector3(-.02f, .1f, .16f))))
         {
             m.Plate(.06f, paint.Shell, (-.36f, -.62f), (-.42f, -.5f), (-.42f, .5f), (-.3f, .68f), (.3f, .68f), (.42f, .5f), (.42f, -.5f), (.36f, -.62f), (0, -.78f));
             using (m.Place(new Vector3(.03f, 0, 0)))
@@ -79,7 +79,7 @@ static class HandWeapons
         m.Lights(grip - .03f, grip + .02f, .1f, .07f, paint.Light, .04f);
         return new(m.Build(), Handlings.Bow(grip, drawn), new Vector3(0, .02f, grip + .4f))
         {
-            SightHeight = .12f, Hip = new(.24f, -.3f, .7f),
+            SightHeight = .12f, Hip = new(.24f, -.38f, .8f),
             Parts = [new(Arrow(drawn, paint), PartMotions.Arrow(drawn)), new(String(grip - .17f, .86f), PartMotions.String(grip - .17f, .86f, 1)), new(String(grip - .17f, .86f), PartMotions.String(grip - .17f, .86f, -1))],
         };
     }
@@ -121,7 +121,7 @@ static class HandWeapons
         }
         return new(m.Build(), Handlings.Crossbow(fore, drawn), new Vector3(0, .11f, .92f))
         {
-            SightHeight = .27f, Parts = [new(Bolt(drawn, paint), PartMotions.Loaded(.74f))],
+            SightHeight = .21f, Scope = 28, Parts = [new(Bolt(drawn, paint), PartMotions.Loaded(.74f))],
         };
     }
 

@@ -98,11 +98,11 @@ static class Handlings
         var port = At(-.03f, .1f, .1f, Turn.Euler(-50, 20));
         return Make(trigger, At(0, -.05f, fore, Handling.Below), default, (Motion.Reload, new(
             Key(.12f, new(-20, 6, -14), new(0, .05f, -.05f)),
-            Key(.24f, new(10, 8, -16), new(0, .02f, -.06f)),
-            Key(.42f, new(10, 8, -16), new(0, .02f, -.06f), belt),
-            Key(.58f, new(8, 8, -16), new(0, .04f, -.06f), port.By(0, .06f, -.14f)),
-            Key(.66f, new(12, 8, -16), new(0, .01f, -.06f), port),
-            Key(.8f, new(10, 6, -12), new(0, .02f, -.06f)),
+            Key(.24f, new(-8, 8, -26), new(0, .02f, 0)),
+            Key(.42f, new(-8, 8, -26), new(0, .02f, 0), belt),
+            Key(.58f, new(-10, 8, -26), new(0, .04f, 0), port.By(0, .06f, -.14f)),
+            Key(.66f, new(-5, 8, -26), new(0, .01f, 0), port),
+            Key(.8f, new(-8, 6, -18), new(0, .02f, 0)),
             Key(.9f, new(-10, 2, -4), new(0, .06f, -.03f)))));
     }
 
@@ -134,13 +134,13 @@ static class Handlings
     // ---- what is swung ----
 
     /// <summary>In the right hand, the left one ready before the chest.</summary>
-    public static Handling Knife() => Make(At(0, 0, 0, Turn.Euler(-60, 0)), At(-.5f, -.05f, .12f, Turn.Euler(-110, 20)), new(.1f, -.02f, .14f), (Motion.Swing, new(
+    public static Handling Knife() => Make(At(0, 0, 0, Turn.Euler(-60, 0)), At(-.56f, -.2f, 0, Turn.Euler(-100, 30)), new(.1f, -.02f, .14f), (Motion.Swing, new(
             Key(.16f, new(-30, 62, -50), new(.28f, .2f, -.1f), body: new(-4, 34, 0)),
             Key(.36f, new(12, -40, -80), new(-.3f, -.02f, .5f), body: new(10, -36, 0)),
             Key(.56f, new(20, -76, -80), new(-.5f, -.1f, .2f), body: new(8, -40, 0)))), (Motion.SwingBack, new(
             Key(.16f, new(0, -70, 80), new(-.42f, .08f, .1f), body: new(2, -36, 0)),
             Key(.36f, new(6, 30, 84), new(.1f, .02f, .56f), body: new(10, 24, 0)),
-            Key(.58f, new(10, 70, 70), new(.3f, 0, .2f), body: new(6, 34, 0)))));
+            Key(.58f, new(10, 70, 70), new(.3f, 0, .2f), body: new(6, 34, 0))))) with { Tilt = new(-38, -34, -20) };
 
     /// <summary>Two hands on a long handle, over the right shoulder and down.</summary>
     public static Handling Club(float apart)
@@ -153,10 +153,10 @@ static class Handlings
             Key(.66f, new(60, -70, -70), new(-.3f, -.12f, .16f), body: new(18, -48, 0)))), (Motion.SwingBack, new(
             Key(.28f, new(10, -84, 60), new(-.36f, .2f, .02f), body: new(-4, -52, 0)),
             Key(.5f, new(20, 26, 84), new(.08f, .14f, .36f), body: new(12, 30, 0)),
-            Key(.68f, new(10, 80, 60), new(.26f, .1f, .1f), body: new(8, 50, 0)))));
+            Key(.68f, new(10, 80, 60), new(.26f, .1f, .1f), body: new(8, 50, 0))))) with { Tilt = new(-48, -24, -14) };
     }
 
-    public static readonly Pose ShieldArm = At(-.56f, -.12f, .1f, Turn.Euler(-90, 0));
+    public static readonly Pose ShieldArm = At(-.62f, -.34f, .1f, Turn.Euler(-90, 0));
 
     /// <summary>A pistol in the right hand, a shield on the left arm that can be brought before the body.</summary>
     public static Handling Shield(Vector3 magazine)

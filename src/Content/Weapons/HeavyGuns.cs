@@ -31,7 +31,7 @@ static class HeavyGuns
         var (box, middle) = AmmoBox(paint);
         return new(m.Build(), Handlings.Minigun(middle), new Vector3(0, axis + .09f, length + .02f))
         {
-            SightHeight = .42f, Hip = new(.32f, -.5f, .72f), Parts = [new(box, PartMotions.Magazine(middle)), new(turning.Build(), PartMotions.Spin(axis))],
+            SightHeight = .42f, Hip = new(.36f, -.66f, .96f), Parts = [new(box, PartMotions.Magazine(middle)), new(turning.Build(), PartMotions.Spin(axis))],
         };
     }
 
@@ -147,7 +147,7 @@ static class HeavyGuns
         var (clip, middle) = Clips.Make(Clip.Short, paint);
         return new(m.Build(), Handlings.Sniper(.58f, middle, new(new(.16f, .04f, -.06f), Turn.Euler(-60, -50))), new Vector3(0, .035f, length + .14f))
         {
-            SightHeight = .31f, Parts = [new(clip, PartMotions.Magazine(middle)), new(bolt.Build(), PartMotions.Bolt(.06f, .38f, .74f, .2f))],
+            SightHeight = .24f, Scope = 14, Parts = [new(clip, PartMotions.Magazine(middle)), new(bolt.Build(), PartMotions.Bolt(.06f, .38f, .74f, .2f))],
         };
     }
 

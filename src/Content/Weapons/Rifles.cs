@@ -49,7 +49,7 @@ sealed record Rifle(GunPaint Paint)
         var (clip, middle) = Clips.Make(Clip, Paint, Stock == Stock.Bullpup ? -.5f : 0);
         return new(m.Build(), Handlings.Rifle(hold, middle), new Vector3(0, .02f, end + .04f))
         {
-            SightHeight = sight,
+            SightHeight = sight, Scope = Sight == Sight.Scope ? 24 : null,
             Parts = [new(clip, PartMotions.Magazine(middle)), new(ChargingHandle(w), PartMotions.Slide(.13f))],
         };
     }
@@ -95,7 +95,7 @@ sealed record Rifle(GunPaint Paint)
         {
             case Sight.Scope:
                 m.Scope(-.14f, .4f, top + .115f, Paint);
-                return top + .2f;
+                return top + .115f;
             case Sight.Iron:
                 m.IronSight(-.12f, Fore - .08f, top + .02f, Paint.Metal, Paint.Light);
                 return top + .075f;

@@ -6,7 +6,7 @@ namespace Engine.Animation;
 /// How a pair of hands holds something and what they do with it, in its own space: z ahead, y up. Each hand is given by the
 /// middle of what its fist closes about, and its turn; a hand at rest hangs down and looks ahead.
 /// </summary>
-public sealed class Handling
+public sealed record Handling
 {
     readonly HandMotion?[] motions = new HandMotion?[Enum.GetValues<Motion>().Length];
 
@@ -21,6 +21,9 @@ public sealed class Handling
 
     /// <summary>How far off the usual place before the chest it is held: right, up, ahead.</summary>
     public Vector3 Place { get; init; }
+
+    /// <summary>Degrees by which it leans at rest; what is swung is held up.</summary>
+    public Vector3 Tilt { get; init; }
 
     /// <summary>Null where the hands stay as they are.</summary>
     public HandMotion? this[Motion motion] => motions[(int)motion];
@@ -37,8 +40,8 @@ public sealed class Handling
 }
 
 /// <summary>
-/// One key pose of a motion. What isn't said is as at rest. Move is to the right, up and ahead; angles are in degrees, Body
-/// those by which the chest turns besides.
+/// One key pose of a motion. Hands that aren't named are where they rest. Move is to the right, up and ahead; angles are in
+/// degrees, Body those by which the chest turns besides.
 /// </summary>
 public sealed record HandKey(float At)
 {
@@ -75,7 +78,7 @@ public struct HandPose
     public Vector3 Move, Tilt, Body;
     public Pose Right, Left;
 
-    public static HandPose Rest(Handling handling) => new() { Right = handling.Right, Left = handling.Left };
+    public static HandPose Rest(Handling handling) => new() { Tilt = handling.Tilt, Right = handling.Right, Left = handling.Left };
 
     public static HandPose Between(in HandPose a, in HandPose b, float t) => new()
     {

@@ -37,6 +37,9 @@ public sealed class Gun : Component
     /// <summary>In the clip.</summary>
     public int Rounds => weapon?.CurrentAmmo ?? 0;
 
+    /// <summary>How much one sees while aiming, in degrees.</summary>
+    public float AimFieldOfView => Look.Scope ?? Description.AimFieldOfView;
+
     public bool IsReloading => reload.Running;
     public bool IsAiming => AimInput && !IsReloading && !Retract;
 

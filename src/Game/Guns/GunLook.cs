@@ -19,6 +19,9 @@ public sealed record GunLook(Mesh Body, Handling Handling, params Vector3[] Muzz
     /// <summary>How high above the middle one looks over it.</summary>
     public float SightHeight { get; init; } = .24f;
 
+    /// <summary>Degrees that one sees through its scope; null when one looks over it.</summary>
+    public float? Scope { get; init; }
+
     /// <summary>Where its owner sees it when he isn't aiming, from his eyes.</summary>
     public Vector3 Hip { get; init; } = new(.32f, -.33f, .92f);
 

@@ -124,7 +124,7 @@ public sealed class CameraManager : Component
         if (!player.Exists()) return;
         var view = !player.IsAlive() ? Spectator.View(player, CameraMode) : CameraViews.Of(CameraMode, player);
         float field = view.FieldOfView;
-        if (CameraMode == CameraMode.FPS && viewModel.Exists()) field += (player.WeaponManager.Gun.Description.AimFieldOfView - field) * viewModel.Aiming;
+        if (CameraMode == CameraMode.FPS && viewModel.Exists()) field += (player.WeaponManager.Gun.AimFieldOfView - field) * viewModel.Aiming;
         var pose = view.Pose;
         if (blended < 1)
         {

@@ -1,0 +1,45 @@
+using Engine.Drawing;
+using Engine.Interface;
+using Game.Interface;
+using Game.Match.Cameras;
+
+namespace Game.Hud;
+
+/// <summary>What one sees through a scope: a round picture, a fine cross and its marks.</summary>
+public sealed class ScopeView : HudPart
+{
+    readonly Lens lens = new();
+
+    protected override Element Layout() => new Element().Fill().With(lens.Fill());
+
+    protected override void Begin() { }
+
+    protected override void OnFrame() => lens.Active = CameraManager.Instance is { CameraMode: Game.Match.CameraMode.FPS, ViewModel.IsThroughScope: true };
+
+    sealed class Lens : Element
+    {
+        static readonly uint black = Colour.Hex(0x06080c), line = Colour.Hex(0x06080c, .85f), light = Colour.Hex(0xff5a3c);
+
+        protected override void Draw(DrawList list)
+        {
+            var c = Area.Centre;
+            float radius = Area.Height * .46f, beyond = Area.Width + Area.Height;
+            list.Ring(Around(beyond), beyond - radius, 1, black);
+            list.Ring(Around(radius + 1), radius * .05f, 1, Colour.WithAlpha(black, .5f));
+            Line(radius * .1f, radius, 1.4f);
+            Line(radius * .55f, radius, 4);
+            for (int i = 1; i <= 4; i++) list.Box(new(c.X - 7 + i, c.Y + radius * .11f * i, 14 - 2 * i, 1.4f), new(line));
+            list.Box(new(c.X - 1.5f, c.Y - 1.5f, 3, 3), new(light));
+
+            Area Around(float r) => new(c.X - r, c.Y - r, r * 2, r * 2);
+
+            void Line(float from, float to, float width)
+            {
+                list.Box(new(c.X - to, c.Y - width / 2, to - from, width), new(line));
+                list.Box(new(c.X + from, c.Y - width / 2, to - from, width), new(line));
+                list.Box(new(c.X - width / 2, c.Y + from, width, to - from), new(line));
+                list.Box(new(c.X - width / 2, c.Y - to, width, to - from), new(line));
+            }
+        }
+    }
+}
