@@ -67,6 +67,19 @@ public sealed class MenuTests : GameTest
     }
 
     [Fact]
+    public void An_action_takes_the_key_that_the_player_presses()
+    {
+        screen.Click("Settings");
+        screen.Click("Change");
+        screen.Click("Reload");
+        screen.Press(Key.T);
+        Assert.Equal("T", World.Input.Bindings.HintFor("HudReload", pad: false));
+        World.Input.Bindings.Reset();
+        ControlsPanel.Restore();
+        Assert.Equal("T", World.Input.Bindings.HintFor("HudReload", pad: false));
+    }
+
+    [Fact]
     public void Who_wants_to_leave_is_asked_once()
     {
         screen.Press(Key.Escape);

@@ -8,7 +8,7 @@ using Game.Match;
 namespace Game.Menu;
 
 /// <summary>The player's settings, in the menu and over a match. They take effect as they change, and are kept when it closes.</summary>
-public sealed class SettingsPanel : Panel
+public sealed class SettingsPanel(ControlsPanel controls) : Panel
 {
     static readonly (CloudRegion Region, string Name)[] regions = [(CloudRegion.Asia, "ASIA"), (CloudRegion.Europe, "EUROPE"), (CloudRegion.Usa, "USA")];
 
@@ -31,6 +31,7 @@ public sealed class SettingsPanel : Panel
         region.Changed += i => Settings.RegionCode = regions[i].Region;
         return Ui.Window("SETTINGS", 680, 0, Close,
             Ui.Setting("Look speed", Ui.Row(sensitivityText, sensitivity), "How far mouse and stick turn the view"),
+            Ui.Setting("Keys and buttons", Ui.Button("Change", controls.Show, height: 40)),
             Ui.Setting("Music", Ui.Row(musicText, music)),
             Ui.Setting("Sound effects", sound),
             autoFireRow = Ui.Setting("Automatic fire", autoFire, "Fires when an opponent is in the crosshair"),
