@@ -112,7 +112,7 @@ static class DarkcityKorrid
                 for (int k = 0; k < 3; k++) using (ring.Place(default, k * 120)) ring.Of(Surface.Metal, .5f).Box(new(0, 0, 1.95f), new(.9f, .7f, .3f), Palette.Navy, .06f);
             });
         }
-        a.Lamp(new(0, 5.4f, 0), 26, new(5, 4, 9));
+        a.Lamp(new(0, 5.4f, 0), 26, new(14, 11, 26));
         for (int k = 0; k < 4; k++)
             using (a.At(0, 0, k * 90 + 45))
             {

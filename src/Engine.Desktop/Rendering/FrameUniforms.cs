@@ -55,11 +55,11 @@ public sealed unsafe class FrameUniforms
         block.Sun = new(air.SunDirection, 0);
         block.SunColour = new(air.Sun, air.Day);
         block.SkyColour = new(air.FromAbove, air.Exposure);
-        block.GroundColour = new(air.FromBelow, 0);
+        block.GroundColour = new(air.FromBelow, camera.Air is null ? LampLight.Brightest : 0);
         block.Haze = new(air.Haze, air.HazeStart, flat ? 0 : 1, camera.Transparent ? 1 : 0);
         block.Scene = new((float)(world.RealTime % 3600), air.HalfGround.X, air.HalfGround.Y, InHand);
         block.Cut = CutFor(eye, camera.OpenGround);
-        int lamps = SetLamps(air, world.Drawing.Effects, eye + camera.Object.Forward * (flat ? 0 : 16));
+        int lamps = SetLamps(camera.Air?.Lamps ?? [], world.Drawing.Effects, eye + camera.Object.Forward * (flat ? 0 : 16));
         block.Planes = new(camera.Near, camera.Far, camera.Aspect, lamps);
         Send();
     }
@@ -72,17 +72,20 @@ public sealed unsafe class FrameUniforms
             Steepness(eye.Y, MathF.Abs(eye.X) - ground.X), Steepness(eye.Y, MathF.Abs(eye.Z) - ground.Y));
     }
 
-    /// <summary>Flashes first, then the lamps nearest to what is looked at. Returns how many there are.</summary>
-    int SetLamps(Atmosphere air, Effects effects, Vector3 centre)
+    /// <summary>
+    /// Flashes first, then the nearest lamps of an air that only this camera has; those of the scene are in <see cref="LampLight"/>.
+    /// Returns how many there are.
+    /// </summary>
+    int SetLamps(IReadOnlyList<Lamp> steady, Effects effects, Vector3 centre)
     {
         Span<float> distances = stackalloc float[MostLamps];
         block.LampColour = default;                               // shaders may look at all of them
         int count = 0;
         for (int i = effects.FlashCount - 1; i >= 0 && count < lampLimit / 2; i--) Put(count++, effects.Flashing(i));
         int first = count;
-        for (int l = 0; l < air.Lamps.Count; l++)
+        for (int l = 0; l < steady.Count; l++)
         {
-            var lamp = air.Lamps[l];
+            var lamp = steady[l];
             float distance = Vector3.DistanceSquared(lamp.Position, centre);
             int at = count;
             while (at > first && distances[at - 1] > distance) at--;

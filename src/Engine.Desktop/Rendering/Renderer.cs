@@ -21,6 +21,7 @@ public sealed unsafe class Renderer
     QualityChooser? chooser;
     readonly Geometry geometry;
     readonly GroundHeights heights;
+    readonly LampLight lamps;
     readonly ScreenTriangle screen;
     readonly SurfaceTextures details;
     Passes passes;
@@ -50,6 +51,7 @@ public sealed unsafe class Renderer
         Cost = new DrawCost(gl);
         geometry = new Geometry(gl);
         heights = new GroundHeights(gl);
+        lamps = new LampLight(gl, heights);
         screen = new ScreenTriangle(gl);
         passes = MakePasses();
         gl.FrontFace(FrontFaceDirection.CW);                      // x right, y up, z forward
@@ -76,7 +78,7 @@ public sealed unsafe class Renderer
     {
         var uniforms = new FrameUniforms(gl, Quality.Lamps);
         var shadows = new ShadowMap(gl, Quality.ShadowSize);
-        return new(uniforms, shadows, new ScenePass(gl, Quality, new(shadows, details, heights), geometry, uniforms, screen, Cost),
+        return new(uniforms, shadows, new ScenePass(gl, Quality, new(shadows, details, heights, lamps), geometry, uniforms, screen, Cost),
             Quality.Quick ? new QuickFinish(gl, Quality, screen) : new FullFinish(gl, Quality, screen));
     }
 
@@ -118,6 +120,7 @@ public sealed unsafe class Renderer
     void Prepare(DrawingRoom drawing)
     {
         heights.Update(drawing);
+        lamps.Update(drawing);
         passes.Shadows.Draw(drawing, geometry, passes.Uniforms);
         Cost.Done(DrawPart.Shadows);
     }

@@ -4,13 +4,14 @@ using Silk.NET.OpenGL;
 namespace Engine.Desktop.Rendering;
 
 /// <summary>What every surface looks up, always on the same texture units.</summary>
-sealed record SurfaceInputs(ShadowMap Shadows, SurfaceTextures Details, GroundHeights Heights)
+sealed record SurfaceInputs(ShadowMap Shadows, SurfaceTextures Details, GroundHeights Heights, LampLight Lamps)
 {
     public void Bind(GL gl)
     {
         Textures.Bind(gl, 0, Shadows.Texture);
         Textures.Bind(gl, 1, Details.Texture, TextureTarget.Texture2DArray);
         Textures.Bind(gl, 2, Heights.Texture);
+        Textures.Bind(gl, 3, Lamps.Texture);
     }
 }
 

@@ -6,14 +6,14 @@ namespace Engine.Desktop.Rendering;
 sealed class SurfacePrograms
 {
     /// <summary>The texture unit of the bones.</summary>
-    public const int BoneUnit = 3;
+    public const int BoneUnit = 4;
 
     readonly int firstPlace, stridePlace;
 
     public SurfacePrograms(GL gl, string fragment, string defines)
     {
-        Meshes = new(gl, "mesh.vert", fragment, defines, "shadowMap", "surfaces", "heights");
-        Skins = new(gl, "skin.vert", fragment, defines, "shadowMap", "surfaces", "heights", "bones");
+        Meshes = new(gl, "mesh.vert", fragment, defines, "shadowMap", "surfaces", "heights", "lamps");
+        Skins = new(gl, "skin.vert", fragment, defines, "shadowMap", "surfaces", "heights", "lamps", "bones");
         (firstPlace, stridePlace) = (Skins.Place("first"), Skins.Place("stride"));
     }
 

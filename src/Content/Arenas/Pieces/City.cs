@@ -56,6 +56,7 @@ static class City
             {
                 uint light = a.PanesGlow > 0 ? kind % 2 == 0 ? Palette.LampLight : Neon(shape + i) : Palette.Pane;
                 a.Pane(new(x, 1.9f, .06f), 3.1f, 2.3f, light, a.PanesGlow * .55f);
+                a.Lamp(new(x, 2.6f, 1.6f), 11, Colour.Linear(light) * 5);
                 m.Of(Surface.Metal, .4f).Box(new(x, 3.12f, .12f), new(3.5f, .2f, .26f), Palette.Navy, .04f);
                 m.Box(new(x, .64f, .12f), new(3.5f, .3f, .26f), Palette.Navy, .04f);
                 for (int k = -1; k <= 1; k++) m.Box(new(x + k * 1.1f, 1.9f, .1f), new(.12f, 2.4f, .14f), Palette.Navy, 0);
@@ -70,6 +71,7 @@ static class City
     {
         a.Mesh.Of(Surface.Plaster, .3f).Box(middle - new Vector3(0, 0, .1f), new(length + .3f, .26f, .12f), Palette.Navy, .03f);
         a.Mesh.Of(Surface.Plaster, .2f, a.SignGlow).Box(middle, new(length, .1f, .1f), colour, 0);
+        for (float x = 2.5f - length / 2; x < length / 2; x += 5) a.Lamp(middle + new Vector3(x, -.2f, 1.2f), 12, Colour.Linear(colour) * 5.5f);
     }
 
     /// <summary>A high house in the row around an arena: shops below, windows above, some of them lit.</summary>
@@ -125,7 +127,7 @@ static class City
                 if ((bits >> 14 - k & 1) != 0)
                     a.Mesh.Box(corner + new Vector3((1 - k % 3) * dot, (2 - k / 3) * dot, .18f), new(dot * .86f, dot * .86f, .1f), colour, 0, jitter: 0);
         }
-        a.Lamp(middle + new Vector3(0, 0, 2), 15, Colour.Linear(colour) * 7);
+        a.Lamp(middle + new Vector3(0, 0, 2), 15, Colour.Linear(colour) * 22);
     }
 
     /// <summary>A lamp on a bent arm over the street, which lies towards z.</summary>
@@ -137,7 +139,7 @@ static class City
         m.Box(new(0, 7.5f, .9f), new(.16f, .16f, 2), Palette.Navy, .04f, pitch: -7);
         m.Box(new(0, 7.6f, 2), new(.5f, .2f, 1.1f), Palette.Navy, .06f);
         m.Of(Surface.Plaster, .2f, a.LampGlow).Box(new(0, 7.46f, 2), new(.36f, .1f, .9f), Palette.LampLight, .02f);
-        a.Lamp(new(0, 6.8f, 2.2f), 21, new(9.5f, 6.2f, 3.2f));
+        a.Lamp(new(0, 6.8f, 2.2f), 21, new(34, 21, 10));
         a.Solid(new(0, 3.7f, 0), new(.5f, 7.4f, .5f));
     }
 }

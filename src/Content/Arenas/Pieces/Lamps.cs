@@ -12,7 +12,7 @@ static class Lamps
         m.Of(Surface.Plaster, .4f).Lathe(foot, [(.4f, 0), (.4f, .24f), (.18f, .4f), (.1f, .6f), (.1f, 5.4f), (.2f, 5.48f), (.28f, 5.64f)], 8, Palette.Navy);
         m.Of(Surface.Plaster, .1f, a.LampGlow).Lathe(foot + new Vector3(0, 5.64f, 0), [(.26f, 0), (.34f, .32f), (.26f, .68f)], 8, Palette.LampLight);
         m.Of(Surface.Plaster, .4f).Lathe(foot + new Vector3(0, 6.32f, 0), [(.48f, 0), (.2f, .24f), (0, .4f)], 8, Palette.Navy, faceted: true);
-        a.Lamp(foot + new Vector3(0, 6, 0), 19, new(9.5f, 5.6f, 2.4f));
+        a.Lamp(foot + new Vector3(0, 6, 0), 19, new(26, 15, 6.4f));
         a.Solid(foot + new Vector3(0, 3, 0), new(.5f, 6, .5f));
     }
 
@@ -23,6 +23,6 @@ static class Lamps
         m.Box(place + new Vector3(0, .5f, .3f), new(.1f, .1f, .8f), Palette.Navy, 0);
         m.Box(place + new Vector3(0, .36f, .6f), new(.5f, .1f, .5f), Palette.Navy, .03f, taper: .6f);
         m.Of(Surface.Plaster, .1f, a.LampGlow).Box(place + new Vector3(0, .04f, .6f), new(.32f, .54f, .32f), Palette.LampLight, .05f);
-        a.Lamp(place + new Vector3(0, -.2f, 1.4f), 13, new(6.5f, 3.8f, 1.6f));
+        a.Lamp(place + new Vector3(0, -.2f, 1.4f), 13, new(13, 7.6f, 3.2f));
     }
 }

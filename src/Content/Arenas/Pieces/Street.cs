@@ -29,7 +29,7 @@ static class Street
         }
         a.Solid(new(0, .95f, 0), new(3.7f, 1.9f, 8.6f));
         a.Solid(new(0, 2.2f, -.7f), new(2.9f, 1.3f, 4));
-        if (lights) a.Lamp(new(0, 1.4f, 7), 13, new(6, 5, 3.4f));
+        if (lights) a.Lamp(new(0, 1.4f, 7), 13, new(18, 15, 10));
     }
 
     /// <summary>A van along z, too high to see over.</summary>

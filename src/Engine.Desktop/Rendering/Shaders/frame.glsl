@@ -7,7 +7,7 @@ layout(std140) uniform Frame {
     vec4 Sun;           // direction towards it
     vec4 SunColour;     // w: 1 by day, 0 by night
     vec4 SkyColour;     // ambient light from above; w: exposure
-    vec4 GroundColour;  // ambient light from below
+    vec4 GroundColour;  // ambient light from below; w: how bright the lamps' picture is at most
     vec4 Haze;          // density, start, on; w: 1 when nothing is behind the scene
     vec4 Scene;         // time, half the ground in x and z, share of the depth range that the weapon in hand has
     vec4 Planes;        // near, far, width by height, number of lamps
@@ -20,6 +20,15 @@ layout(std140) uniform Frame {
 vec2 uncovered(vec3 p) {
     vec2 beyond = p.xz * sign(Cut.xy) - abs(Cut.xy);
     return max(-beyond * 1e3, beyond * Cut.zw - p.y + .3);
+}
+
+// Where the light of the lamps that never move is found for a surface: before a wall, not under it.
+vec2 lampPlace(vec3 p, vec3 n) { return (p.xz + n.xz * 1.1) / (Scene.yz * 2.) + .5; }
+
+// Their light on a surface so high above the ground.
+vec3 lampLight(vec3 stored, vec3 n, float high) {
+    high = max(high - 5., 0.);
+    return stored * stored * (GroundColour.w * (n.y * .3 + .7) / (1. + high * high * .06));
 }
 
 vec3 linear(vec3 c) { return c * (c * (c * 0.305306011 + 0.682171111) + 0.012522878); }
