@@ -31,9 +31,9 @@ public sealed class SettingsPanel(ControlsPanel controls) : Panel
         region.Changed += i => Settings.RegionCode = regions[i].Region;
         return Ui.Window("SETTINGS", 680, 0, Close,
             Ui.Setting("Look speed", Ui.Row(sensitivityText, sensitivity), "How far mouse and stick turn the view"),
-            Ui.Setting("Keys and buttons", Ui.Button("Change", controls.Show, height: 40)),
             Ui.Setting("Music", Ui.Row(musicText, music)),
             Ui.Setting("Sound effects", sound),
+            Ui.Setting("Keys and buttons", Ui.Button("Change", controls.Show, height: 40)),
             autoFireRow = Ui.Setting("Automatic fire", autoFire, "Fires when an opponent is in the crosshair"),
             Ui.Setting("Left-hand controls", leftHand, "On a touch screen, the sticks change sides"),
             regionRow = Ui.Setting("Server region", region));
