@@ -102,7 +102,7 @@ sealed class BotEyes(PlayerManager self, BotSkill skill)
         if (distance > Far || distance > Near && aside > Wide) return 0;
         var physics = World.Current.Physics;
         if (physics.Blocked(eye, other.Chest, GameLayers.Solid) && physics.Blocked(eye, other.Head, GameLayers.Solid)) return 0;
-        float clarity = (1 - .5f * Math.Min(1, aside / Wide)) / (.6f + distance / 30);
+        float clarity = (1 - .5f * Math.Min(1, aside / Wide)) / (.35f + distance / 26);
         if (other.PlayerController.IsCrouching) clarity *= .65f;
         return other.Mover.Velocity.LengthSquared() < 1 ? clarity * .8f : clarity;
     }

@@ -63,15 +63,16 @@ sealed class BotHands(PlayerManager self, BotSkill skill)
         last = target;
         var way = target.Chest + target.Mover.Velocity * .04f - self.Eye;
         float distance = way.Length(), wander = (float)now * 1.1f + own;
-        float error = skill.Error * (1 - .67f * Math.Min(1, tracked / skill.Steadies)) * (1 + target.Mover.Velocity.Length() * .05f);
+        float mercy = target.IsAI ? 1 : skill.Mercy;
+        float error = mercy * skill.Error * (1 - .67f * Math.Min(1, tracked / skill.Steadies)) * (1 + target.Mover.Velocity.Length() * .05f);
         var wanted = Turn.Angles(Turn.Towards(way));
         float yaw = wanted.Y + error * MathF.Sin(wander * 1.7f) * (.6f + .4f * MathF.Sin(wander * .71f));
         TurnTo(yaw, wanted.X + error * .55f * MathF.Sin(wander * 1.31f + 2), skill.TurnSpeed);
         float off = MathF.Abs(Turn.Wrap(wanted.Y - self.PlayerRotation.Yaw)) + MathF.Abs(wanted.X - self.PlayerRotation.Pitch) * .5f;
-        if (now >= pause && off < 2.2f + skill.Error * .8f + 55 / Math.Max(4, distance)) Fire(distance);
+        if (now >= pause && off < 2.2f + skill.Error * .8f + 55 / Math.Max(4, distance)) Fire(distance, mercy);
     }
 
-    void Fire(float distance)
+    void Fire(float distance, float mercy)
     {
         self.WeaponManager.Gun.FireInput = true;
         int left = self.WeaponManager.Gun.Rounds;
@@ -79,6 +80,6 @@ sealed class BotHands(PlayerManager self, BotSkill skill)
         rounds = left;
         if (shots < skill.Burst + (distance < 14 ? 5 : 0)) return;
         shots = 0;
-        pause = World.Current.Time + .25 + .5 * World.Current.Random.NextDouble() + distance * .008;
+        pause = World.Current.Time + (.25 + .5 * World.Current.Random.NextDouble() + distance * .008) * mercy;
     }
 }

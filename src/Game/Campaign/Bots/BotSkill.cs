@@ -8,7 +8,8 @@ namespace Game.Campaign.Bots;
 /// <param name="Distance">From where it likes to fight.</param>
 /// <param name="Courage">0 hides early, 1 hardly ever.</param>
 /// <param name="Burst">Shots in a row.</param>
-public sealed record BotSkill(float Notice, float TurnSpeed, float Error, float Steadies, float Distance, float Courage, int Burst)
+/// <param name="Mercy">How much worse it shoots at persons than at its like.</param>
+public sealed record BotSkill(float Notice, float TurnSpeed, float Error, float Steadies, float Distance, float Courage, int Burst, float Mercy = 1)
 {
     /// <summary>For a player that nobody steers.</summary>
     public static readonly BotSkill Veteran = new(.22f, 420, 2.6f, .8f, 22, .7f, 7);
@@ -30,6 +31,6 @@ public sealed record BotSkill(float Notice, float TurnSpeed, float Error, float 
     public BotSkill Sharpened(float edge)
     {
         float clumsy = 1.8f - .9f * Math.Clamp(edge, 0, 1);
-        return this with { Notice = Notice * clumsy, Error = Error * clumsy, Steadies = Steadies * clumsy, TurnSpeed = TurnSpeed / MathF.Sqrt(clumsy) };
+        return this with { Notice = Notice * clumsy, Error = Error * clumsy, Steadies = Steadies * clumsy, TurnSpeed = TurnSpeed / MathF.Sqrt(clumsy), Mercy = 1.1f + (clumsy - .9f) * 1.1f };
     }
 }

@@ -1,0 +1,89 @@
+using System.Numerics;
+using Content;
+using Engine;
+using Game;
+using Game.Campaign.Bots;
+using Game.Core;
+using Game.Match;
+using Game.Player;
+using Game.Player.Movement;
+
+namespace Tests;
+
+/// <summary>How dangerous bots are to a person, and how fair.</summary>
+public sealed class BotTests : GameTest
+{
+    static BotTests() => GameContent.Offer();
+
+    PlayerManager Person()
+    {
+        GameRoot.Build(World);
+        World.Random = new Random(4);
+        GameModeManager.Instance!.UsingNetwork(false);
+        GameModeManager.Instance.GameMode = GameMode.DeathMatch;
+        GameManager.Settings.NoOfBots = 0;
+        World.LoadScene("RuinKorrid");
+        Assert.True(World.RunUntil(() => GameManager.Instance?.LocalPlayer is { } me && me.WeaponManager.Gun.HasAuthorityToUse));
+        var person = GameManager.Instance!.LocalPlayer!;
+        person.Find<LocalControl>()!.Enabled = false;
+        return person;
+    }
+
+    /// <summary>Two places that far apart with a free view and room to step aside.</summary>
+    (Vector3 One, Vector3 Other) FreeGround(float distance)
+    {
+        for (int i = 0; i < 5000; i++)
+        {
+            var one = World.Navigation.RandomPoint(World.Random);
+            var way = Turn.Yaw(World.Random.Next(360)).Forward();
+            var other = one + way * distance;
+            Vector3 aside = new Vector3(way.Z, 0, -way.X) * 4, eyes = new(0, 2.5f, 0);
+            bool free = World.Navigation.Reachable(other) && World.Navigation.Reachable(one + aside) && World.Navigation.Reachable(one - aside);
+            if (free && !new[] { -aside, default, aside }.Any(a => World.Physics.Blocked(other + eyes, one + a + eyes, GameLayers.Solid))) return (one, other);
+        }
+        throw new InvalidOperationException("The arena has no such place.");
+    }
+
+    /// <summary>From when it minds him until he is dead, for one whom nothing hurts.</summary>
+    float SecondsToKill(PlayerManager person, BotSkill skill, float distance, bool moves)
+    {
+        if (!person.IsAlive()) person.Respawn();
+        var bot = PlayerFactory.Make(new PlayerPlan(World.Random.Next(1, 7), 1, () => (0, 22)) { Bot = skill }, default);
+        World.Add(bot.Object);
+        bot.PlayerId.PlayerName = "Bot";
+        bot.WeaponManager.Arm();
+        var brain = bot.Find<BotBrain>()!;
+        brain.Enabled = false;
+        World.Run(3);                                             // both are ready
+        var (place, from) = FreeGround(distance);
+        person.Mover.Teleport(place);
+        bot.Mover.Teleport(from);
+        bot.PlayerRotation.LookTowards(place - from);
+        person.PlayerHealth.ResetHealth();
+        brain.Enabled = true;
+        World.RunUntil(() => brain.Target.Exists(), 60);
+        double began = World.Time;
+        while (person.IsAlive() && World.Time - began < 60)
+        {
+            float side = (int)(World.Time * 1.2) % 2 * 2 - 1;
+            person.PlayerController.Wish = new MoveWish(new Vector2(moves ? side : 0, 0));
+            bot.PlayerHealth.ResetHealth();
+            World.Step(.02f);
+        }
+        bot.Object.Destroy();
+        World.Step(.02f);
+        return (float)(World.Time - began);
+    }
+
+    [Theory]
+    [InlineData(20, false, 8, 25)]
+    [InlineData(20, true, 16, 60)]
+    [InlineData(8, false, 4, 20)]
+    public void A_beginner_has_time_to_fight_back(float distance, bool moves, float atLeast, float atMost)
+    {
+        var person = Person();
+        var kinds = Enumerable.Range(0, 7).Select(i => BotSkill.Of(i).Sharpened(0));
+        float[] seconds = [.. kinds.Select(skill => SecondsToKill(person, skill, distance, moves)).Order()];
+        Assert.True(seconds[3] >= atLeast && seconds[3] <= atMost, $"half of them take more than {seconds[3]:0.0} s, the quickest {seconds[0]:0.0}");
+    }
+}
