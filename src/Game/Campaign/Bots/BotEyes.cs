@@ -67,9 +67,11 @@ sealed class BotEyes(PlayerManager self, BotSkill skill)
         nextLook = now + LookEvery * (.9 + .2 * World.Current.Random.NextDouble());
         memories.RemoveAll(static m => !m.Who.Exists());
         foreach (var other in GameManager.Instance!.Players)
-            if (other != self && other.Exists() && self.CanFire(other) && Array.IndexOf(self.EnemyTeamIds, other.PlayerId.TeamId) >= 0) Look(Of(other), now);
+            if (other != self && other.Exists() && IsEnemy(other)) Look(Of(other), now);
         Choose(now);
     }
+
+    bool IsEnemy(PlayerManager other) => self.CanFire(other) && Array.IndexOf(self.EnemyTeamIds, other.PlayerId.TeamId) >= 0;
 
     void Look(Memory memory, double now)
     {
@@ -80,8 +82,11 @@ sealed class BotEyes(PlayerManager self, BotSkill skill)
         if (!memory.InView) memory.Seen = Math.Max(0, memory.Seen - LookEvery * .5f);
         else memory.Seen = Math.Min(1, memory.Seen + LookEvery * clarity / skill.Notice);
         if (memory.Seen >= 1) (memory.Place, memory.When) = (other.Object.Position, now);
-        else if (other.WeaponManager.Gun.Heat > .3f && Vector3.Distance(other.Object.Position, self.Object.Position) < HearsShots && now - memory.When > 1) Guess(memory);
+        else if (now - memory.When > 1 && Hears(other)) Guess(memory);
     }
+
+    bool Hears(PlayerManager other) =>
+        other.WeaponManager.Gun.Heat > .3f && Vector3.Distance(other.Object.Position, self.Object.Position) < HearsShots;
 
     /// <summary>A noise or a hit tells about where he is, not exactly.</summary>
     void Guess(Memory memory)

@@ -31,6 +31,10 @@ public sealed record BotSkill(float Notice, float TurnSpeed, float Error, float 
     public BotSkill Sharpened(float edge)
     {
         float clumsy = 1.8f - .9f * Math.Clamp(edge, 0, 1);
-        return this with { Notice = Notice * clumsy, Error = Error * clumsy, Steadies = Steadies * clumsy, TurnSpeed = TurnSpeed / MathF.Sqrt(clumsy), Mercy = 1.1f + (clumsy - .9f) * 1.1f };
+        return this with
+        {
+            Notice = Notice * clumsy, Error = Error * clumsy, Steadies = Steadies * clumsy,
+            TurnSpeed = TurnSpeed / MathF.Sqrt(clumsy), Mercy = 1.1f + (clumsy - .9f) * 1.1f,
+        };
     }
 }
