@@ -12,8 +12,8 @@ public static class GameContent
     /// <summary>Once in a process, whoever asks first.</summary>
     public static void Offer() => _ = offered.Value;
 
-    /// <summary>Works out in the background what would cost the first fight a few frames.</summary>
-    public static Task Prepare() => Task.Run(Sounds.Effects.Prepare);
+    /// <summary>Works the sounds out in the background, so that the first shot is heard at once.</summary>
+    public static Task PrepareSounds() => Task.Run(Sounds.SoundBook.Prepare);
 
     static bool OfferAll()
     {
@@ -22,8 +22,7 @@ public static class GameContent
         Sprites.Medals.Offer();
         Sprites.Flags.Offer();
         Sprites.MapPictures.Offer();
-        Sounds.Effects.Offer();
-        Sounds.Music.Offer();
+        Sounds.SoundBook.Offer();
         Fighters.FighterMesh.Offer();
         Weapons.GunModels.Offer();
         Resources.Offer("RuinKorrid", Arenas.RuinKorrid.Plan);

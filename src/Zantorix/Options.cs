@@ -22,6 +22,7 @@ public sealed class Options
     public float? RoundMinutes { get; private set; }
     public bool Overlay { get; private set; }
     public bool Mute { get; private set; }
+    public string Sound { get; private set; } = "";
     public bool Help { get; private set; }
 
     sealed record Switch(string Name, string Value, string Text, Action<Options, string> Set);
@@ -45,6 +46,7 @@ public sealed class Options
         new("--round", "MINUTES", "length of a round", (o, v) => o.RoundMinutes = (float)Seconds(v)),
         new("--overlay", "", "shows the developer's overlay from the start (F3)", (o, _) => o.Overlay = true),
         new("--mute", "", "no sound", (o, _) => o.Mute = true),
+        new("--sound", "FILE", "writes what one would hear into a WAV file instead of playing it", (o, v) => o.Sound = v),
         new("--help", "", "this list", (o, _) => o.Help = true),
     ];
 

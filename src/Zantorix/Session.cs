@@ -1,6 +1,7 @@
 using Content;
 using Engine;
 using Engine.Input;
+using Engine.Sound;
 using Game;
 using Game.Campaign;
 using Game.Core;
@@ -16,6 +17,7 @@ public sealed class Session
     readonly InputScript? script;
     readonly Queue<(double Seconds, string File)> pictures;
     readonly SteadyMemory memory = new();
+    readonly SoundFile? recording;
     bool quits, cameraChosen, panelOpened;
 
     public Session(Options options)
@@ -23,12 +25,13 @@ public sealed class Session
         Options = options;
         Engine.Physics.PhysicsScene.WarmUp();
         GameContent.Offer();
-        GameContent.Prepare();
+        var sounds = IsHeard || options.Sound != "" ? GameContent.PrepareSounds() : Task.CompletedTask;
         World = new World { Random = new Random(options.Seed ?? Environment.TickCount) };
         World.Log.Sink = (level, text) => { if (level != "info") Console.Error.WriteLine($"{level}: {text}"); };
         Report = new RunReport(this);
         pictures = new(options.Pictures.OrderBy(p => p.Seconds));
         if (options.Input != "") script = InputScript.Read(options.Input);
+        if (options.Sound != "") { recording = new SoundFile(options.Sound); sounds.Wait(); }
         using var visit = World.Enter();
         if (options.Data != "") UseFolder(options.Data); else if (!options.Headless) UseUsualFolder();
         GameRoot.Build(World, () => quits = true);
@@ -42,6 +45,9 @@ public sealed class Session
     /// <summary>A run that does things at given seconds goes by the game's clock: the same on a slow machine.</summary>
     public bool IsTimed => Options.Pictures.Count > 0 || Options.Input != "";
 
+    /// <summary>There are loudspeakers to play to.</summary>
+    public bool IsHeard => !Options.Headless && !Options.Mute && Options.Sound == "";
+
     public bool IsOver => quits || Options.Quit is { } end && World.Time >= end - 1e-6;
 
     /// <summary>What the player has reached is on the disk when this returns.</summary>
@@ -50,6 +56,7 @@ public sealed class Session
         using var visit = World.Enter();
         DataManager.Instance?.SaveGameData(compulsory: true);
         World.Storage.Close();
+        recording?.Dispose();
     }
 
     /// <summary>The player's data, and beside it the changed values of whoever tunes the game.</summary>
@@ -96,6 +103,7 @@ public sealed class Session
     /// <summary>Before each frame: scripted input, the view that was asked for, and memory for a whole round.</summary>
     public void BeforeFrame()
     {
+        recording?.Record(World);                                 // of the frame before
         script?.Play(World);
         memory.Watch(World);
         using var visit = World.Enter();

@@ -20,7 +20,7 @@ static class WindowRun
         QualityLevel? level = options.Quality == "" ? session.IsTimed ? QualityLevel.Low : null
             : Enum.TryParse<QualityLevel>(options.Quality, out var asked) ? asked : throw new FormatException($"--quality {options.Quality}: it is Low, Medium, High or Ultra.");
         var renderer = new Renderer(window, level) { Interface = new InterfacePass(window.Gl) };
-        using var sound = options.Mute ? null : new SoundDevice();
+        using var sound = session.IsHeard ? new SoundDevice(world) : null;
         var input = new InputDevices(window, world);
         if (session.IsTimed) window.WaitsForScreen = false;
         DeveloperOverlay.AddTo(world, renderer, session.Report, options.Overlay);
@@ -36,7 +36,6 @@ static class WindowRun
             session.BeforeFrame();
             session.Report.Measure(() => world.Step(frame));
             input.Update();
-            sound?.Feed(world);
             if (session.IsTimed && !session.WantsToBeSeen) continue;
             renderer.Draw(world);
             session.Report.Drawn(renderer.Draws, renderer.Milliseconds);

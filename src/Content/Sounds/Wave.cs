@@ -2,95 +2,179 @@ using Engine.Sound;
 
 namespace Content.Sounds;
 
-/// <summary>A sound in the making: layers of tones and noise with envelopes and filters. Every step returns it, so recipes read as one line.</summary>
+/// <summary>A value that changes while a sound goes on: a pitch or a loudness at a second of it.</summary>
+delegate float Curve(float t);
+
+/// <summary>A sound in the making: layers of tones, noise and struck things. Every step returns it, so a recipe reads as one line.</summary>
 sealed class Wave(float seconds)
 {
-    const float Rate = SoundClip.Rate;
-    readonly float[] data = new float[Math.Max(2, (int)(seconds * Rate))];
+    public const float Rate = SoundClip.Rate;
+    const int Stride = 16;                                        // curves of pitch and filters are asked this seldom
 
-    public float[] Data => data;
+    public float[] Data { get; } = new float[Math.Max(2, (int)(seconds * Rate))];
 
-    /// <summary>Adds a tone whose pitch may glide; bright adds overtones.</summary>
-    public Wave Tone(Func<float, float> hertz, Func<float, float> loud, float bright = 0)
+    /// <summary>Adds a tone. Bright adds overtones.</summary>
+    public Wave Tone(Curve hertz, Curve loud, float bright = 0)
     {
-        double phase = 0;
-        for (int i = 0; i < data.Length; i++)
+        float phase = 0, step = 0;
+        for (int i = 0; i < Data.Length; i++)
         {
-            float t = i / Rate;
-            phase += hertz(t) / Rate * MathF.Tau;
-            float p = (float)(phase % MathF.Tau), v = MathF.Sin(p);
-            if (bright > 0) v += bright * (MathF.Sin(2 * p) * .5f + MathF.Sin(3 * p) * .33f + MathF.Sin(5 * p) * .15f);
-            data[i] += v * loud(t);
+            if (i % Stride == 0) step = hertz(i / Rate) / Rate * MathF.Tau;
+            phase += step;
+            if (phase > MathF.Tau) phase -= MathF.Tau;
+            float level = loud(i / Rate);
+            if (level == 0) continue;
+            var (sin, cos) = MathF.SinCos(phase);
+            // The sines of two and three times the phase, from the first.
+            float second = 2 * sin * cos, third = sin * (3 - 4 * sin * sin);
+            Data[i] += (sin + bright * (second * .5f + third * .33f)) * level;
         }
         return this;
     }
 
-    /// <summary>Adds noise between two pitches.</summary>
-    public Wave Noise(Func<float, float> loud, float low = 20, float high = 20000, int seed = 1)
+    public Wave Tone(float hertz, Curve loud, float bright = 0) => Tone(_ => hertz, loud, bright);
+
+    /// <summary>Adds a tone with all overtones, as strings and reeds have them.</summary>
+    public Wave Saw(float hertz, Curve loud)
     {
-        var random = new Random(seed);
-        float soft1 = 0, soft2 = 0, deep = 0;
-        float a = 1 - MathF.Exp(-MathF.Tau * high / Rate), b = 1 - MathF.Exp(-MathF.Tau * low / Rate);
-        for (int i = 0; i < data.Length; i++)
+        float phase = .37f, step = hertz / Rate;
+        for (int i = 0; i < Data.Length; i++)
         {
-            soft1 += (random.NextSingle() * 2 - 1 - soft1) * a;
-            soft2 += (soft1 - soft2) * a;
-            deep += (soft2 - deep) * b;
-            data[i] += (soft2 - deep) * loud(i / Rate) * 1.6f;
+            phase += step;
+            if (phase >= 1) phase -= 1;
+            // The jump is rounded over two samples, or it would hiss.
+            float edge = phase < step ? phase / step : phase > 1 - step ? (phase - 1) / step : 0;
+            float jump = edge > 0 ? edge * 2 - edge * edge - 1 : edge < 0 ? edge * 2 + edge * edge + 1 : 0;
+            Data[i] += (phase * 2 - 1 - jump) * loud(i / Rate) * .5f;
         }
         return this;
     }
+
+    /// <summary>Adds noise between two pitches. The upper one may fall while it fades, as in everything that bursts.</summary>
+    public Wave Noise(Curve loud, float low, Curve high, uint seed = 1)
+    {
+        var noise = new Noise(seed);
+        Filter above = new(low), below = new(high(0));
+        for (int i = 0; i < Data.Length; i++)
+        {
+            float level = loud(i / Rate);
+            if (i % Stride == 0) below.Set(high(i / Rate));
+            below.Step(noise.Next());
+            above.Step(below.Low);
+            Data[i] += above.High * level * 1.7f;
+        }
+        return this;
+    }
+
+    public Wave Noise(Curve loud, float low, float high, uint seed = 1) => Noise(loud, low, _ => high, seed);
+
+    /// <summary>Something is struck at that moment: it rings at its own pitches, the higher ones shorter.</summary>
+    public Wave Struck(float at, float loud, float ring, params ReadOnlySpan<float> pitches)
+    {
+        int start = (int)(at * Rate);
+        for (int p = 0; p < pitches.Length; p++)
+        {
+            float step = pitches[p] / Rate * MathF.Tau, fall = MathF.Exp(-1 / (ring * MathF.Sqrt(pitches[0] / pitches[p]) * Rate));
+            // Each swing follows from the two before it.
+            float turn = 2 * MathF.Cos(step) * fall, last = 0, now = MathF.Sin(step) * loud / (1 + p * .45f) * (p % 2 == 0 ? 1 : -1);
+            for (int i = start; i < Data.Length; i++)
+            {
+                Data[i] += now * Math.Min(1, (i - start) * .05f);
+                (last, now) = (now, turn * now - fall * fall * last);
+            }
+        }
+        return this;
+    }
+
+    /// <summary>Many small impacts that thin out: grit under a sole, debris, a chain.</summary>
+    public Wave Grit(float loud, float from, float lasts, int grains, float low, float high, uint seed = 1)
+    {
+        var noise = new Noise(seed);
+        for (int g = 0; g < grains; g++)
+        {
+            float part = noise.Chance(), at = from + lasts * part * part, level = loud * (1 - part * .7f) * (.3f + .7f * noise.Chance());
+            float length = .0015f + .005f * noise.Chance();
+            Filter above = new(low), below = new(high * (.5f + .5f * noise.Chance()));
+            for (int i = (int)(at * Rate), end = Math.Min(Data.Length, i + (int)(length * 5 * Rate)), start = i; i < end; i++)
+            {
+                below.Step(noise.Next());
+                above.Step(below.Low);
+                Data[i] += above.High * level * MathF.Exp(-(i - start) / (length * Rate));
+            }
+        }
+        return this;
+    }
+
+    /// <summary>A small bell: its overtone fades first.</summary>
+    public Wave Bell(float at, float loud, float pitch)
+    {
+        float phase = 0, step = pitch / Rate * MathF.Tau;
+        for (int i = (int)(at * Rate); i < Data.Length; i++, phase += step)
+        {
+            float t = i / Rate - at, stroke = 1.4f * MathF.Exp(-t / .09f);
+            Data[i] += MathF.Sin(phase + stroke * MathF.Sin(phase * 3.5f)) * loud * Math.Min(1, t * 700) * MathF.Exp(-t / .28f);
+        }
+        return this;
+    }
+
+    /// <summary>Clothes and straps.</summary>
+    public Wave Cloth(float from, float lasts, float loud) => Noise(Swell(loud * .5f, from, from + lasts), 350, 2600, 31).Grit(loud * .6f, from, lasts, 18, 500, 3500, 32);
 
     /// <summary>Adds another sound, from that moment on.</summary>
     public Wave Mix(Wave other, float at = 0, float loud = 1)
     {
         int start = (int)(at * Rate);
-        for (int i = 0; i < other.data.Length && start + i < data.Length; i++) data[start + i] += other.data[i] * loud;
+        for (int i = 0; i < other.Data.Length && start + i < Data.Length; i++) Data[start + i] += other.Data[i] * loud;
         return this;
     }
 
+    /// <summary>Presses it against the ceiling: louder, denser, with weight.</summary>
     public Wave Drive(float strength)
     {
-        for (int i = 0; i < data.Length; i++) data[i] = MathF.Tanh(data[i] * strength);
+        for (int i = 0; i < Data.Length; i++) Data[i] = MathF.Tanh(Data[i] * strength);
         return this;
     }
 
-    /// <summary>A few early echoes and a fading tail: a place around the sound.</summary>
-    public Wave Room(float size, float wet, int seed = 3)
+    /// <summary>Keeps only what is below a pitch.</summary>
+    public Wave Below(Curve hertz)
     {
-        var random = new Random(seed);
-        float[] dry = (float[])data.Clone();
-        for (int echo = 0; echo < 14; echo++)
+        var filter = new Filter(hertz(0));
+        for (int i = 0; i < Data.Length; i++)
         {
-            float delay = size * (.12f + echo * .075f + random.NextSingle() * .05f), loud = wet * MathF.Exp(-echo * .28f) * (random.Next(2) * 2 - 1);
-            int by = (int)(delay * Rate);
-            float soft = 0, share = .55f - echo * .03f;
-            for (int i = by; i < data.Length; i++) { soft += (dry[i - by] - soft) * share; data[i] += soft * loud; }
+            if (i % Stride == 0) filter.Set(hertz(i / Rate));
+            filter.Step(Data[i]);
+            Data[i] = filter.Low;
         }
         return this;
     }
 
-    /// <summary>Equally loud as all others: by its strongest 50 ms, and no peak above .95.</summary>
-    public SoundClip Done(float loudness = .3f)
-    {
-        int window = (int)(Rate * .05f), fade = Math.Min(data.Length, 220);
-        float sum = 0, most = 1e-9f, peak = 1e-9f;
-        for (int i = 0; i < data.Length; i++)
-        {
-            sum += data[i] * data[i] - (i >= window ? data[i - window] * data[i - window] : 0);
-            most = Math.Max(most, sum / Math.Min(window, data.Length));
-            peak = Math.Max(peak, MathF.Abs(data[i]));
-        }
-        float gain = Math.Min(loudness / MathF.Sqrt(most), .95f / peak);
-        for (int i = 0; i < data.Length; i++) data[i] *= gain * Math.Min(1, (data.Length - i) / (float)fade);
-        return new SoundClip(data);
-    }
+    // ---- curves ----
 
-    /// <summary>Rises at once and falls to a third in so many seconds.</summary>
-    public static Func<float, float> Fall(float loud, float seconds, float from = 0) => t => t < from ? 0 : loud * Math.Min(1, (t - from) * 900) * MathF.Exp(-(t - from) / seconds);
+    /// <summary>There at once, and down to a third in so many seconds.</summary>
+    public static Curve Fall(float loud, float seconds, float from = 0) => t => t < from ? 0 : loud * Math.Min(1, (t - from) * 1500) * MathF.Exp((from - t) / seconds);
 
     /// <summary>Swells and sinks over a stretch.</summary>
-    public static Func<float, float> Swell(float loud, float from, float to) => t => t < from || t > to ? 0 : loud * MathF.Sin((t - from) / (to - from) * MathF.PI);
+    public static Curve Swell(float loud, float from, float to) => t => t < from || t > to ? 0 : loud * MathF.Sin((t - from) / (to - from) * MathF.PI);
 
-    public static Func<float, float> Glide(float from, float to, float seconds) => t => to + (from - to) * MathF.Exp(-t / seconds);
+    public static Curve Steady(float loud) => _ => loud;
+
+    public static Curve Glide(float from, float to, float seconds) => t => to + (from - to) * MathF.Exp(-t / seconds);
+}
+
+/// <summary>Chance that is the same in every run.</summary>
+struct Noise(uint seed)
+{
+    uint state = seed * 2654435761 + 88172645;
+
+    /// <summary>-1 to 1.</summary>
+    public float Next()
+    {
+        state ^= state << 13;
+        state ^= state >> 17;
+        state ^= state << 5;
+        return (int)state * (1f / int.MaxValue);
+    }
+
+    /// <summary>0 to 1.</summary>
+    public float Chance() => MathF.Abs(Next());
 }

@@ -1,0 +1,33 @@
+using Engine.Sound;
+
+namespace Content.Sounds;
+
+/// <summary>Lets low, middle or high pitches through, 12 dB an octave. Its edge may move while sound flows.</summary>
+struct Filter
+{
+    float a1, a2, a3, damping, state1, state2;
+
+    public Filter(float hertz, float sharp = .7f) => Set(hertz, sharp);
+
+    public float Low { get; private set; }
+    public float Middle { get; private set; }
+    public float High { get; private set; }
+
+    public void Set(float hertz, float sharp = .7f)
+    {
+        float g = MathF.Tan(MathF.PI * Math.Clamp(hertz, 10, SoundClip.Rate * .45f) / SoundClip.Rate);
+        damping = 1 / sharp;
+        a1 = 1 / (1 + g * (g + damping));
+        (a2, a3) = (g * a1, g * g * a1);
+    }
+
+    public void Step(float x)
+    {
+        float rest = x - state2;
+        Middle = a1 * state1 + a2 * rest;
+        Low = state2 + a2 * state1 + a3 * rest;
+        High = x - damping * Middle - Low;
+        state1 = 2 * Middle - state1;
+        state2 = 2 * Low - state2;
+    }
+}

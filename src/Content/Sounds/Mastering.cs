@@ -1,0 +1,84 @@
+using Engine.Sound;
+
+namespace Content.Sounds;
+
+/// <summary>Brings finished sounds to the loudness that they are to have beside all others.</summary>
+static class Mastering
+{
+    const float Ceiling = .97f;
+
+    /// <summary>How loud the loudest tenth of a second is, in decibels, as people hear it: little of the deep, more of the middle.</summary>
+    public static float Loudness(params ReadOnlySpan<float[]> channels)
+    {
+        int window = SoundClip.Rate / 10;
+        double loudest = 1e-12;
+        var energy = new float[channels[0].Length];
+        foreach (float[] channel in channels)
+        {
+            Filter deep = new(40, .5f), bright = new(1500);
+            for (int i = 0; i < channel.Length; i++)
+            {
+                deep.Step(channel[i]);
+                bright.Step(deep.High);
+                float heard = deep.High + bright.High * .58f;
+                energy[i] += heard * heard;
+            }
+        }
+        double sum = 0;
+        for (int i = 0; i < energy.Length; i++)
+        {
+            sum += energy[i] - (i >= window ? energy[i - window] : 0);
+            loudest = Math.Max(loudest, sum / window);
+        }
+        return 10 * (float)Math.Log10(loudest);
+    }
+
+    /// <summary>One channel at that loudness, in decibels below the loudest there is.</summary>
+    public static Samples At(this Wave wave, float decibels) => Finish(decibels, wave.Data);
+
+    /// <summary>One that goes on for ever: its last tenth flows into its beginning.</summary>
+    public static Samples Loop(this Wave wave, float decibels)
+    {
+        float[] whole = wave.Data;
+        int seam = whole.Length / 10;
+        float[] loop = whole[..^seam];
+        for (int i = 0; i < seam; i++)
+        {
+            float part = i / (float)seam;
+            loop[i] = loop[i] * MathF.Sqrt(part) + whole[loop.Length + i] * MathF.Sqrt(1 - part);
+        }
+        return Finish(decibels, true, loop);
+    }
+
+    /// <summary>The same in a room, for both ears.</summary>
+    public static Samples In(this Wave wave, Room room, float decibels)
+    {
+        float[] left = [.. wave.Data], right = [.. wave.Data];
+        room.Fill(wave.Data, left, right);
+        return Finish(decibels, left, right);
+    }
+
+    public static Samples Finish(float decibels, params ReadOnlySpan<float[]> channels) => Finish(decibels, false, channels);
+
+    /// <summary>What does not loop ends softly.</summary>
+    public static Samples Finish(float decibels, bool loops, params ReadOnlySpan<float[]> channels)
+    {
+        int length = channels[0].Length, fade = loops ? 0 : Math.Min(length / 4, 1500);
+        float gain = MathF.Pow(10, (decibels - Loudness(channels)) / 20);
+        var data = new short[length * channels.Length];
+        for (int c = 0; c < channels.Length; c++)
+            for (int i = 0; i < length; i++)
+            {
+                float left = length - i, sample = channels[c][i] * gain * (left < fade ? left / fade : 1);
+                data[i * channels.Length + c] = (short)(Bend(sample) * short.MaxValue);
+            }
+        return new(data, channels.Length);
+    }
+
+    /// <summary>Straight up to seven tenths, then ever flatter.</summary>
+    static float Bend(float x)
+    {
+        float size = MathF.Abs(x);
+        return size < .7f ? x : MathF.CopySign(.7f + (Ceiling - .7f) * MathF.Tanh((size - .7f) / (Ceiling - .7f)), x);
+    }
+}

@@ -1,0 +1,48 @@
+using Engine.Sound;
+
+namespace Content.Sounds;
+
+/// <summary>A piece that goes round: notes are placed in it by beats, to the left or right, and what rings beyond the end goes on at the beginning.</summary>
+sealed class Score(float beat, int beats)
+{
+    // B minor, which has the same notes as the chimes of the screens.
+    static readonly int[] steps = [0, 2, 3, 5, 7, 8, 10];
+
+    readonly float[] left = new float[Length(beat, beats)], right = new float[Length(beat, beats)], hall = new float[Length(beat, beats)];
+
+    static int Length(float beat, int beats) => (int)(beat * beats * SoundClip.Rate);
+
+    public Instruments Play { get; } = new();
+
+    /// <summary>The pitch of a step of the scale; 0 is the lowest B, 7 the next one.</summary>
+    public static float Pitch(int step) => 61.735f * MathF.Pow(2, steps[step % 7] / 12f + step / 7);
+
+    /// <param name="side">-1 left, 1 right.</param>
+    /// <param name="far">How much of it comes from the hall.</param>
+    public void Put(Wave note, float at, float loud, float side = 0, float far = .25f)
+    {
+        float l = loud * MathF.Sqrt((1 - side) / 2), r = loud * MathF.Sqrt((1 + side) / 2);
+        int place = (int)(at * beat * SoundClip.Rate);
+        foreach (float sample in note.Data)
+        {
+            if (place >= left.Length) place -= left.Length;
+            left[place] += sample * l;
+            right[place] += sample * r;
+            hall[place++] += sample * loud * far;
+        }
+    }
+
+    /// <summary>With two answers, each softer and from the other side.</summary>
+    public void PutWithEcho(Wave note, float at, float loud, float side, float far = .3f)
+    {
+        Put(note, at, loud, side, far);
+        Put(note, at + .75f, loud * .4f, -side, far);
+        Put(note, at + 1.5f, loud * .18f, side, far);
+    }
+
+    public Samples Finish(float decibels)
+    {
+        new Room(2.4f, 1, 3800, .03f).Fill(hall, left, right, loops: true);
+        return Mastering.Finish(decibels, true, left, right);
+    }
+}

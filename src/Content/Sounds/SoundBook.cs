@@ -1,0 +1,30 @@
+using Engine;
+using Engine.Sound;
+
+namespace Content.Sounds;
+
+/// <summary>All sounds by id. Each is worked out by its recipe when it is first heard, or ahead of time by <see cref="Prepare"/>.</summary>
+static class SoundBook
+{
+    static readonly List<SoundClip> clips = [];
+
+    public static void Offer()
+    {
+        Music.Offer();                                            // first, since the menu begins with it
+        ScreenSounds.Offer();
+        GunSounds.Offer();
+        FightSounds.Offer();
+    }
+
+    /// <summary>A recipe gets an empty wave of that length.</summary>
+    public static void Add(string id, float seconds, Func<Wave, Samples> recipe) => Add(id, new SoundClip(seconds, () => recipe(new Wave(seconds))));
+
+    public static void Add(string id, SoundClip clip)
+    {
+        Resources.Offer(id, () => clip);
+        clips.Add(clip);
+    }
+
+    /// <summary>On two threads, to leave the others to the game that is starting.</summary>
+    public static void Prepare() => Parallel.ForEach(clips, new ParallelOptions { MaxDegreeOfParallelism = 2 }, static clip => clip.Prepare());
+}

@@ -1,0 +1,27 @@
+namespace Engine.Sound;
+
+/// <summary>Keeps the sum of all sounds within what a loudspeaker can do: much at once is turned down, single peaks are bent, never cut.</summary>
+sealed class Loudness
+{
+    const float Comfortable = .5f, Attack = .004f, Release = .00012f, Straight = .7f;
+
+    float level;
+
+    public void Apply(Span<float> stereo)
+    {
+        for (int i = 0; i < stereo.Length; i += 2)
+        {
+            float peak = Math.Max(MathF.Abs(stereo[i]), MathF.Abs(stereo[i + 1]));
+            level += (peak - level) * (peak > level ? Attack : Release);
+            float gain = level > Comfortable ? MathF.Sqrt(Comfortable / level) : 1;
+            stereo[i] = Bend(stereo[i] * gain);
+            stereo[i + 1] = Bend(stereo[i + 1] * gain);
+        }
+    }
+
+    static float Bend(float x)
+    {
+        float beyond = MathF.Abs(x) - Straight;
+        return beyond <= 0 ? x : MathF.CopySign(Straight + (1 - Straight) * MathF.Tanh(beyond / (1 - Straight)), x);
+    }
+}

@@ -1,0 +1,58 @@
+using System.Text;
+
+namespace Engine.Sound;
+
+/// <summary>A WAV file: for listening to what a run or a recipe sounds like.</summary>
+public sealed class SoundFile : IDisposable
+{
+    readonly BinaryWriter file;
+    readonly float[] stretch = new float[SoundClip.Rate / 2];
+    double written;
+
+    public SoundFile(string path)
+    {
+        file = new BinaryWriter(File.Create(path));
+        Head(0);
+    }
+
+    /// <summary>Once a frame: what one would have heard in it.</summary>
+    public void Record(World world)
+    {
+        written += world.RealFrameTime * SoundClip.Rate;
+        int frames = (int)written;
+        written -= frames;
+        var next = stretch.AsSpan(0, frames * 2);
+        world.Sound.Mix(next);
+        foreach (float sample in next) file.Write((short)(sample * short.MaxValue));
+    }
+
+    public static void Write(string path, Samples samples)
+    {
+        using var sound = new SoundFile(path);
+        for (int i = 0; i < samples.Frames; i++) for (int c = 0; c < 2; c++) sound.file.Write(samples.Data[i * samples.Channels + c * (samples.Channels - 1)]);
+    }
+
+    /// <summary>16 bits, left and right.</summary>
+    void Head(int bytes)
+    {
+        file.Seek(0, SeekOrigin.Begin);
+        file.Write(Encoding.ASCII.GetBytes("RIFF"));
+        file.Write(bytes + 36);
+        file.Write(Encoding.ASCII.GetBytes("WAVEfmt "));
+        file.Write(16);
+        file.Write((short)1);
+        file.Write((short)2);
+        file.Write(SoundClip.Rate);
+        file.Write(SoundClip.Rate * 4);
+        file.Write((short)4);
+        file.Write((short)16);
+        file.Write(Encoding.ASCII.GetBytes("data"));
+        file.Write(bytes);
+    }
+
+    public void Dispose()
+    {
+        Head((int)file.BaseStream.Length - 44);
+        file.Dispose();
+    }
+}

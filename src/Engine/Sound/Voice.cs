@@ -1,0 +1,80 @@
+using System.Numerics;
+
+namespace Engine.Sound;
+
+/// <summary>
+/// One sound under way. The rules see it until its time is over by the game's clock or somebody stops it; the loudspeakers,
+/// which are always a little behind, until it has rung out.
+/// </summary>
+struct Voice
+{
+    const float Whole = 1 / 32768f;
+
+    public SoundClip? Clip;                                       // null: this place is free
+    public string Id;
+    public uint Number;
+    public SceneObject? Emitter;
+    public Vector3 Place;                                         // where the emitter was last
+    public SoundCategory Category;
+    public float Blend, Volume, Pitch, Elapsed;
+    public bool Loops, Paused, Muted;
+
+    /// <summary>It has ended: for the rules, and for the loudspeakers.</summary>
+    public bool Over, RungOut;
+
+    /// <summary>How loud it is to be. What was stopped goes down by so much in a second.</summary>
+    public Heard Heard;
+    public float Leaves;
+
+    double cursor;
+    float left, right, softLeft, softRight, fade;
+    bool heardBefore;
+
+    public readonly bool Plays => Clip is not null && !Over;
+
+    public void Stop(float fadeSeconds) => (Over, Leaves, Elapsed) = (true, 1 / fadeSeconds, 0);
+
+    /// <summary>Adds its next stretch. Levels glide from the last stretch's, so nothing clicks.</summary>
+    public void Mix(Span<float> stereo, bool silent)
+    {
+        if (Clip?.Ready is not { } samples) { if (!Loops) cursor += stereo.Length / 2 * Pitch; return; }
+        if (!heardBefore) (left, right, fade, heardBefore) = (Heard.Left, Heard.Right, 1, true);
+        int frames = stereo.Length / 2;
+        fade -= Leaves * frames / SoundClip.Rate;
+        float loud = Muted || silent || Paused ? 0 : Math.Max(0, fade);
+        float towardsLeft = Heard.Left * loud, towardsRight = Heard.Right * loud;
+        bool rests = (silent || Paused) && left == 0 && right == 0;
+        if (!rests && !Add(stereo, samples, (towardsLeft - left) / frames, (towardsRight - right) / frames) || fade <= 0) RungOut = true;
+        (left, right) = (towardsLeft, towardsRight);
+    }
+
+    /// <summary>False when it is at its end.</summary>
+    bool Add(Span<float> stereo, Samples samples, float moreLeft, float moreRight)
+    {
+        var data = samples.Data;
+        int channels = samples.Channels, other = channels - 1, length = samples.Frames;
+        float clear = Heard.Clear * Heard.Clear;
+        for (int i = 0; i < stereo.Length; i += 2)
+        {
+            int at = (int)cursor;
+            if (at >= length)
+            {
+                if (!Loops) return false;
+                cursor -= length;
+                at = (int)cursor;
+            }
+            int next = at + 1 < length ? at + 1 : Loops ? 0 : at;
+            float part = (float)(cursor - at), a = data[at * channels], b = data[at * channels + other];
+            a += (data[next * channels] - a) * part;
+            b += (data[next * channels + other] - b) * part;
+            softLeft += (a - softLeft) * clear;
+            softRight += (b - softRight) * clear;
+            left += moreLeft;
+            right += moreRight;
+            stereo[i] += softLeft * left * Whole;
+            stereo[i + 1] += softRight * right * Whole;
+            cursor += Pitch;
+        }
+        return true;
+    }
+}

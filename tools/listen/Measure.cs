@@ -1,0 +1,72 @@
+using System.Numerics;
+using Engine.Sound;
+
+namespace Listen;
+
+/// <summary>What one can say of a sound without hearing it.</summary>
+sealed class Measure
+{
+    const int Window = 4096;
+    static readonly float[] edges = [120, 500, 2000, 6000, 22050];
+
+    public Measure(Samples samples)
+    {
+        var mono = new float[samples.Frames];
+        for (int i = 0; i < mono.Length; i++)
+            for (int c = 0; c < samples.Channels; c++) mono[i] += samples.Data[i * samples.Channels + c] / 32768f / samples.Channels;
+        Peak = samples.Data.Max(static s => Math.Abs((int)s)) / 32768f;
+        Offset = MathF.Abs(mono.Average());
+        Loops = MathF.Abs(mono[^1]) > .0005f;
+        double loudest = 1e-12, all = 1e-12, pitch = 0;
+        for (int from = 0; from < mono.Length; from += Window / 2)
+        {
+            var spectrum = new Complex[Window];
+            double energy = 0;
+            for (int i = 0; i < Window && from + i < mono.Length; i++)
+            {
+                energy += mono[from + i] * mono[from + i];
+                spectrum[i] = mono[from + i] * (.5f - .5f * MathF.Cos(MathF.Tau * (i + (from == 0 ? Window / 2 : 0)) / Window));
+            }
+            loudest = Math.Max(loudest, energy / Window);
+            Transform(spectrum);
+            for (int k = 1; k < Window / 2; k++)
+            {
+                double power = spectrum[k].Magnitude * spectrum[k].Magnitude, hertz = k * (double)SoundClip.Rate / Window;
+                all += power;
+                pitch += power * hertz;
+                Shares[Array.FindIndex(edges, edge => hertz < edge)] += (float)power;
+            }
+        }
+        for (int i = 0; i < Shares.Length; i++) Shares[i] /= (float)all;
+        Loud = 10 * (float)Math.Log10(loudest);
+        Bright = (float)(pitch / all);
+    }
+
+    /// <summary>The loudest tenth of a second, in decibels; the highest sample; the middle of all pitches.</summary>
+    public float Loud { get; }
+    public float Peak { get; }
+    public float Bright { get; }
+
+    /// <summary>How far it is from the middle on average, which no loudspeaker likes.</summary>
+    public float Offset { get; }
+    public bool Loops { get; }
+
+    /// <summary>How its energy is spread: below 120, 500, 2000 and 6000 hertz, and above.</summary>
+    public float[] Shares { get; } = new float[edges.Length];
+
+    static void Transform(Span<Complex> x)
+    {
+        if (x.Length == 1) return;
+        int half = x.Length / 2;
+        var even = new Complex[half];
+        var odd = new Complex[half];
+        for (int i = 0; i < half; i++) (even[i], odd[i]) = (x[2 * i], x[2 * i + 1]);
+        Transform(even);
+        Transform(odd);
+        for (int k = 0; k < half; k++)
+        {
+            var turned = Complex.FromPolarCoordinates(1, -Math.PI * k / half) * odd[k];
+            (x[k], x[k + half]) = (even[k] + turned, even[k] - turned);
+        }
+    }
+}
