@@ -7,13 +7,14 @@ namespace Engine.Desktop.Rendering;
 /// <summary>
 /// The static scenery seen from straight above as heights, blurred a little and a lot. The shader compares a place with its
 /// surroundings: so corners and alleys get their soft shade, without noise and for one look-up. Beside the heights stand
-/// broad changes of tone, so that large floors are not all alike.
+/// broad changes of tone, so that large floors are not all alike, and how much of the ground around lies in the sun: it
+/// throws warm light on the walls that stand in the shade.
 /// </summary>
 sealed unsafe class GroundHeights(GL gl)
 {
     const int Width = 320;
     public const float Highest = 11;                              // what stands higher is no shelter for the ground
-    (int Count, Vector2 Half) made;
+    (int Count, Vector2 Half, Vector3 Sun) made;
     float[] heights = [];
     int height;
 
@@ -28,7 +29,7 @@ sealed unsafe class GroundHeights(GL gl)
 
     public void Update(DrawingRoom drawing)
     {
-        var now = (drawing.StaticViews, drawing.Air.HalfGround);
+        var now = (drawing.StaticViews, drawing.Air.HalfGround, drawing.Air.SunDirection);
         if (now == made && Texture != 0) return;
         made = now;
         var half = drawing.Air.HalfGround;
@@ -38,12 +39,14 @@ sealed unsafe class GroundHeights(GL gl)
             if (view is MeshView { Static: true, Mesh: { } mesh }) Raise(heights, height, half, mesh.Far ?? mesh, view.Object.Matrix);
         float cells = Width / (half.X * 2);
         float[] near = Blur(heights, height, (int)(.56f * cells)), far = Blur(heights, height, (int)(2.2f * cells));
+        float[] sunny = Blur(InTheSun(drawing.Air.SunDirection, cells), height, (int)(2.6f * cells));
         byte[] pixels = new byte[heights.Length * 4];
         for (int i = 0; i < heights.Length; i++)
         {
             pixels[i * 4] = (byte)(Math.Clamp(near[i] / Highest, 0, 1) * 255);
             pixels[i * 4 + 1] = (byte)(Math.Clamp(far[i] / Highest, 0, 1) * 255);
             pixels[i * 4 + 2] = (byte)(Noise.Layered((i % Width + .5f) / Width, (i / Width + .5f) / height, 9, 3) * 255);
+            pixels[i * 4 + 3] = (byte)(sunny[i] * 255);
         }
         if (Texture != 0) gl.DeleteTexture(Texture);
         fixed (byte* p = pixels) Texture = Textures.Make(gl, Width, height, InternalFormat.Rgba8, PixelFormat.Rgba, PixelType.UnsignedByte, true, p);
@@ -74,6 +77,30 @@ sealed unsafe class GroundHeights(GL gl)
                     there = Math.Max(there, u * a.Y + v * b.Y + (1 - u - v) * c.Y);
                 }
         }
+    }
+
+    /// <summary>1 where no scenery stands between the ground and the sun.</summary>
+    float[] InTheSun(Vector3 sun, float cells)
+    {
+        float[] sunny = new float[heights.Length];
+        float flat = MathF.Sqrt(sun.X * sun.X + sun.Z * sun.Z), rise = sun.Y / (flat * cells);
+        Vector2 step = new(sun.X / flat, sun.Z / flat);
+        for (int z = 0; z < height; z++)
+            for (int x = 0; x < Width; x++)
+            {
+                float top = heights[z * Width + x] + .3f;
+                var at = new Vector2(x + .5f, z + .5f);
+                bool free = true;
+                for (int i = 1; free && top < Highest; i++)
+                {
+                    at += step;
+                    top += rise;
+                    if ((uint)(int)at.X >= Width || (uint)(int)at.Y >= (uint)height) break;
+                    free = heights[(int)at.Y * Width + (int)at.X] < top;
+                }
+                sunny[z * Width + x] = free ? 1 : 0;
+            }
+        return sunny;
     }
 
     /// <summary>Twice the mean of the neighbours, along x and along y, by a running sum.</summary>

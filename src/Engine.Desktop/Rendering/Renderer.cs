@@ -47,7 +47,7 @@ public sealed unsafe class Renderer
         gl = window.Gl;
         if (level is null) chooser = new QualityChooser(window.IsSoftware);
         Quality = Quality.Of(level ?? chooser!.Level);
-        details = new SurfaceTextures(gl);
+        details = new SurfaceTextures(gl, window.IsSoftware);
         Cost = new DrawCost(gl);
         geometry = new Geometry(gl);
         heights = new GroundHeights(gl);

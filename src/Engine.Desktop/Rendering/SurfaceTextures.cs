@@ -6,7 +6,7 @@ namespace Engine.Desktop.Rendering;
 /// One generated layer for each <see cref="Drawing.Surface"/>, four metres wide and seamless: brightness around one half and
 /// gloss, then how the relief slopes along both directions. They only change the colour a little, so that nothing looks papered.
 /// </summary>
-sealed unsafe class SurfaceTextures(GL gl)
+sealed unsafe class SurfaceTextures(GL gl, bool softwareDriver)
 {
     const int Size = 512, Layers = 5;
 
@@ -25,6 +25,9 @@ sealed unsafe class SurfaceTextures(GL gl)
             gl.TexImage3D(TextureTarget.Texture2DArray, 0, InternalFormat.Rgba8, Size, Size, Layers, 0, PixelFormat.Rgba, PixelType.UnsignedByte, p);
         gl.GenerateMipmap(TextureTarget.Texture2DArray);
         gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMinFilter, (int)GLEnum.LinearMipmapLinear);
+        // Keeps floors clear towards the horizon. Where there is no graphics card it would take seconds for a frame.
+        if (!softwareDriver && gl.IsExtensionPresent("GL_EXT_texture_filter_anisotropic"))
+            gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMaxAnisotropy, 8f);
         return made;
     }
 

@@ -10,7 +10,7 @@ public sealed class Atmosphere
     public Vector3 Sun { get; init; } = new(2.75f, 2.08f, 1.34f);
     public Vector3 FromAbove { get; init; } = new(0.34f, 0.50f, 0.80f);
     public Vector3 FromBelow { get; init; } = new(0.30f, 0.25f, 0.26f);
-    public float Exposure { get; init; } = 0.69f;
+    public float Exposure { get; init; } = 0.62f;
 
     /// <summary>1 by day, 0 by night: sky and haze follow.</summary>
     public float Day { get; init; } = 1;

@@ -11,7 +11,7 @@ static class Lamps
         var m = a.Mesh;
         m.Of(Surface.Plaster, .4f).Lathe(foot, [(.4f, 0), (.4f, .24f), (.18f, .4f), (.1f, .6f), (.1f, 5.4f), (.2f, 5.48f), (.28f, 5.64f)], 8, Palette.Navy);
         m.Of(Surface.Plaster, .1f, a.LampGlow).Lathe(foot + new Vector3(0, 5.64f, 0), [(.26f, 0), (.34f, .32f), (.26f, .68f)], 8, Palette.LampLight);
-        m.Of(Surface.Plaster, .4f).Lathe(foot + new Vector3(0, 6.32f, 0), [(.48f, 0), (.2f, .24f), (0, .4f)], 8, Palette.Navy, faceted: true);
+        m.Of(Surface.Plaster, .4f).Lathe(foot + new Vector3(0, 6.32f, 0), [(0, 0), (.48f, 0), (.2f, .24f), (0, .4f)], 8, Palette.Navy, faceted: true);
         a.Lamp(foot + new Vector3(0, 6, 0), 19, new(26, 15, 6.4f));
         a.Solid(foot + new Vector3(0, 3, 0), new(.5f, 6, .5f));
     }

@@ -56,6 +56,9 @@ vec3 hazed(vec3 c, vec3 p) {
     return mix(c, mix(vec3(.10, .085, .19), day, SunColour.w), f * Haze.z);
 }
 
+// Sunlight that the ground throws back, least on what looks up itself.
+vec3 thrownBack(float sunny, float up) { return SunColour.rgb * vec3(.9, .60, .38) * (.02 + .15 * sunny) * (1. - up * .8); }
+
 // The weapon in hand owns the first share of the depth range, so that it never sinks into a wall.
 float sceneDepth(float z) { return z < Scene.w ? 0. : (z - Scene.w) / (1. - Scene.w); }
 

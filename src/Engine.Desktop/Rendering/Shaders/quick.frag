@@ -18,8 +18,8 @@ void main() {
     float fighter = step(.99, matter.w);
 
     vec2 uv = a.y > max(a.x, a.z) ? place.xz : a.x > a.z ? place.zy : place.xy;
-    vec3 around = texture(heights, place.xz / (Scene.yz * 2.) + .5).rgb;
-    float detail = texture(surfaces, vec3(uv * .125, matter.x)).r;
+    vec4 around = texture(heights, place.xz / (Scene.yz * 2.) + .5);
+    float detail = texture(surfaces, vec3(uv * .125, matter.x), -.9).r;
     vec3 colour = albedo.rgb * mix((.2 + detail * 1.6) * (around.b * 1.4 + .3), 1., fighter);
 
     vec2 below = clamp((around.rg * HIGHEST - place.y) * vec2(.4, .15), 0., 1.);
@@ -29,7 +29,7 @@ void main() {
     vec3 q = (ShadowMatrix * vec4(place + n * .1, 1)).xyz * .5 + .5;
     float lit = nl * texture(shadowMap, vec3(q.xy, q.z - .0008));
     vec3 light = SunColour.rgb * lit
-        + (mix(GroundColour.rgb, SkyColour.rgb, n.y * .5 + .5) + SunColour.rgb * vec3(.077, .053, .036) * (1. - n.y * .8)) * open;
+        + mix(GroundColour.rgb, SkyColour.rgb, n.y * .5 + .5) * open + thrownBack(around.a, n.y) * (open * .5 + .5);
     light += lampLight(texture(lamps, lampPlace(place, n)).rgb, n, place.y - around.r * HIGHEST);
     for (int i = 0; i < 3; i++) {
         vec3 l = LampPlace[i].xyz - place;

@@ -4,7 +4,8 @@ uniform sampler2D picture, depth, glow;
 
 float light(vec3 c) { return dot(c, vec3(.3, .59, .11)); }
 
-// Blurs along edges, where steps would show; draws the outlines of fighters; adds the glow.
+// Blurs along edges, where steps would show, and sharpens all else, since the picture is enlarged after this; draws the
+// outlines of fighters; adds the glow.
 void main() {
     vec2 pixel = 1. / vec2(textureSize(picture, 0));
     vec4 here = textureLod(picture, uv, 0.);
@@ -12,7 +13,7 @@ void main() {
     vec4 c = textureLod(picture, uv + vec2(-.5, .5) * pixel, 0.), d = textureLod(picture, uv + vec2(.5, .5) * pixel, 0.);
     float la = light(a.rgb), lb = light(b.rgb), lc = light(c.rgb), ld = light(d.rgb), l = light(here.rgb);
     float least = min(l, min(min(la, lb), min(lc, ld))), most = max(l, max(max(la, lb), max(lc, ld)));
-    vec3 colour = here.rgb;
+    vec3 colour = here.rgb + (here.rgb - (a.rgb + b.rgb + c.rgb + d.rgb) * .25) * .9;
     if (most - least > max(.04, most * .09)) {
         vec2 along = vec2(lc + ld - la - lb, la + lc - lb - ld);
         along = clamp(along / (min(abs(along.x), abs(along.y)) + .03), -4., 4.) * pixel;
