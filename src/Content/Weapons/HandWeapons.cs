@@ -67,7 +67,7 @@ static class HandWeapons
 
     public static GunLook Bow(GunPaint paint)
     {
-        const float grip = .62f, drawn = .02f;
+        const float grip = .56f, drawn = .02f;
         var m = new MeshBuilder();
         m.Of(Surface.Planks, .3f).Slab(.07f, .02f, paint.Grip, (grip - .05f, -.16f), (grip - .05f, .16f), (grip + .04f, .16f), (grip + .04f, -.16f));
         foreach (int side in (ReadOnlySpan<int>)[-1, 1])

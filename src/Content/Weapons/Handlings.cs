@@ -113,7 +113,7 @@ static class Handlings
     {
         var hold = At(0, 0, grip, Turn.Euler(-90, 0));
         var nock = At(.03f, 0, drawn, Turn.Euler(-96, -20));
-        return Make(nock, hold, new(-.16f, .16f, .16f), (Motion.Fire, new(Key(.1f, new(-3, 0, 0), right: nock.By(.05f, 0, -.14f)), Key(1, right: nock.By(.05f, -.05f, -.1f)))), (Motion.Reload, new(
+        return Make(nock, hold, new(-.16f, .16f, .1f), (Motion.Fire, new(Key(.1f, new(-3, 0, 0), right: nock.By(.05f, 0, -.14f)), Key(1, right: nock.By(.05f, -.05f, -.1f)))), (Motion.Reload, new(
             Key(0, right: nock.By(.05f, -.05f, -.1f)),
             Key(.3f, new(4, 0, 14), right: At(.2f, .5f, -.62f, Turn.Euler(-190, 0))),
             Key(.4f, new(4, 0, 14), right: At(.16f, .62f, -.5f, Turn.Euler(-180, 0))),

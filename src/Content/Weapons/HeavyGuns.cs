@@ -45,7 +45,7 @@ static class HeavyGuns
 
     public static GunLook Shotgun(GunPaint paint, float length, bool stocked = true)
     {
-        const float fore = .6f;
+        const float fore = .46f;
         var m = new MeshBuilder();
         m.Plate(.12f, paint.Shell, (-.24f, -.07f), (-.24f, .08f), (-.18f, .12f), (.3f, .12f), (.36f, .08f), (.36f, -.08f), (.28f, -.1f), (-.1f, -.1f));
         m.Plate(.126f, paint.Mark, (.22f, .124f), (.3f, .124f), (.34f, -.1f), (.26f, -.1f));
@@ -145,7 +145,7 @@ static class HeavyGuns
         bolt.Metal(new(.1f, .04f, -.06f), new(.12f, .024f, .024f), paint.Metal);
         bolt.Metal(new(.17f, .03f, -.06f), new(.05f, .05f, .05f), paint.Grip);
         var (clip, middle) = Clips.Make(Clip.Short, paint);
-        return new(m.Build(), Handlings.Sniper(.58f, middle, new(new(.16f, .04f, -.06f), Turn.Euler(-60, -50))), new Vector3(0, .035f, length + .14f))
+        return new(m.Build(), Handlings.Sniper(.44f, middle, new(new(.16f, .04f, -.06f), Turn.Euler(-60, -50))), new Vector3(0, .035f, length + .14f))
         {
             SightHeight = .24f, Scope = 14, Parts = [new(clip, PartMotions.Magazine(middle)), new(bolt.Build(), PartMotions.Bolt(.06f, .38f, .74f, .2f))],
         };

@@ -1,0 +1,107 @@
+using System.Numerics;
+using Engine;
+using Engine.Animation;
+
+namespace Tests;
+
+public sealed class AnimationTests : GameTest
+{
+    (BodyAnimator Animator, HumanoidPose Pose) Body(AnimationSet set)
+    {
+        var body = new SceneObject("body");
+        var animator = body.Attach(new BodyAnimator(set));
+        var pose = body.Attach(new HumanoidPose(animator));
+        World.Add(body);
+        return (animator, pose);
+    }
+
+    [Theory]
+    [InlineData(25), InlineData(60), InlineData(240)]
+    public void Whoever_waits_for_the_end_of_a_shot_fires_equally_fast_at_every_frame_rate(int frames)
+    {
+        var (animator, _) = Body(AnimationSet.Gun);
+        int shots = 0;
+        for (int i = 0; i < 12 * frames; i++)
+        {
+            World.Step(1f / frames);
+            using var visit = World.Enter();
+            if (animator.Motion == Motion.Fire) continue;
+            animator.NotifyShot(.12f);
+            shots++;
+        }
+        Assert.InRange(shots, 99, 101);
+    }
+
+    [Fact]
+    public void A_reload_lasts_as_long_as_its_speed_says_and_shots_take_turns()
+    {
+        var (animator, _) = Body(AnimationSet.Pair);
+        animator.SetFloat("reloadAnimationSpeed", 2);
+        animator.SetTrigger("Reload");
+        World.Run(.9f);
+        Assert.Equal("trooperReload", animator.ChestState);
+        World.Run(.14f);
+        Assert.Equal("trooperAim", animator.ChestState);
+        animator.NotifyShot(1);
+        Assert.Equal("trooperFire", animator.ChestState);
+        animator.NotifyShot(1);
+        Assert.Equal("trooperFire2", animator.ChestState);
+    }
+
+    [Fact]
+    public void A_body_that_is_switched_off_hears_no_trigger_and_one_that_stands_still_stays_in_its_state()
+    {
+        var (animator, _) = Body(AnimationSet.Gun);
+        animator.Object.Active = false;
+        animator.SetTrigger("Reload");
+        animator.Object.Active = true;
+        Assert.Equal("trooperAim", animator.ChestState);
+        animator.SetTrigger("Reload");
+        animator.Speed = 0;
+        World.Run(5);
+        Assert.Equal("trooperReload", animator.ChestState);
+    }
+
+    [Theory]
+    [InlineData(1.5f, 0), InlineData(4, 0), InlineData(8, 0), InlineData(6, 60), InlineData(6, 90), InlineData(6, 180), InlineData(7, -135)]
+    public void Feet_stay_where_they_step(float speed, float degrees)
+    {
+        var (_, pose) = Body(AnimationSet.Gun);
+        var way = Turn.Yaw(degrees).Forward() * speed;
+        float slid = 0, walked = 0;
+        var feet = new Vector3[2];
+        for (int i = 0; i < 600; i++)
+        {
+            pose.Object.Position += way * .01f;
+            World.Step(.01f);
+            for (int side = 0; side < 2; side++)
+            {
+                var foot = pose.PlaceOf(side == 0 ? Bone.LeftFoot : Bone.RightFoot);
+                var moved = (foot - feet[side]) with { Y = 0 };
+                feet[side] = foot;
+                if (i < 200 || foot.Y > .19f) continue;           // in the air
+                slid += moved.Length();
+                walked += speed * .01f;
+            }
+        }
+        Assert.True(walked > speed, "no foot was ever on the ground");
+        Assert.True(slid < walked * .12f, $"feet slid {slid:0.00} of {walked:0.00}");
+    }
+
+    [Fact]
+    public void Moving_bodies_leave_no_garbage()
+    {
+        var (animator, pose) = Body(AnimationSet.Gun);
+        void Frame(int i)
+        {
+            pose.Object.Position += new Vector3(.1f, 0, .05f);
+            animator.SetBool("jump", i % 50 < 20);
+            if (i % 10 == 0) animator.NotifyShot(.08f);
+            World.Step(.02f);
+        }
+        for (int i = 0; i < 200; i++) Frame(i);
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        for (int i = 0; i < 200; i++) Frame(i);
+        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+    }
+}
