@@ -2,6 +2,7 @@ using Engine;
 using Engine.Sound;
 using Game.Campaign.Missions;
 using Game.Core;
+using Game.Economy;
 using Game.Interface;
 using Game.Match;
 using Game.Menu;
@@ -26,6 +27,7 @@ public static class GameRoot
         var root = new SceneObject("game") { Persistent = true };
         root.Attach(new DataManager());
         root.Attach(new MissionsManager());
+        root.Attach(new GunShop());
         root.Attach(new GameModeManager());
         root.Attach(new MatchSettingsHolder());
         world.Add(root);

@@ -32,6 +32,14 @@ public static class Placing
         return e;
     }
 
+    /// <summary>As high as the parent but for its ends, at its left (0), middle (.5) or right (1).</summary>
+    public static T Down<T>(this T e, float anchorX, float x, float width, float top = 0, float bottom = 0) where T : Element
+    {
+        (e.AnchorMin, e.AnchorMax, e.Pivot) = (new(anchorX, 0), new(anchorX, 1), new(anchorX, .5f));
+        (e.Offset, e.Size) = (new(x, (top - bottom) / 2), new(width, -top - bottom));
+        return e;
+    }
+
     public static T Sized<T>(this T e, float width, float height) where T : Element { e.Size = new(width, height); return e; }
     public static T Named<T>(this T e, string name) where T : SceneObject { e.Name = name; return e; }
     public static T Growing<T>(this T e, float share = 1) where T : Element { e.Grow = share; return e; }

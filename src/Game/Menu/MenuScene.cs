@@ -1,11 +1,8 @@
 using System.Numerics;
 using Engine;
-using Engine.Animation;
 using Engine.Drawing;
 using Game.Core;
-using Game.Guns;
 using Game.Match;
-using Game.Player;
 
 namespace Game.Menu;
 
@@ -36,22 +33,11 @@ public static class MenuScene
         return air;
     }
 
-    /// <summary>Somebody who only stands there, with a gun in his hands.</summary>
     static SceneObject Fighter(int model, int weaponId)
     {
         var root = new SceneObject("fighter") { LocalPosition = stage, LocalRotation = Turn.Yaw(Heading) };
-        var animator = root.Attach(new BodyAnimator(AnimationSet.Gun));
-        var pose = root.Attach(new HumanoidPose(animator) { Pitch = 8 });
-        pose.Skin = root.Attach(new SkinView(PlayerFactory.BodyOf(model), Humanoid.Bones) { Tint = PlayerFactory.OwnColour });
-        var gun = GunLook.Of(weaponId);
-        pose.Hands.Handling = gun.Handling;
-        pose.Hang(Bone.Weapon, new SceneObject("gun")).Attach(new ShownGun(gun));
+        root.Attach(new MenuFighter(model, weaponId));
         return root;
-    }
-
-    sealed class ShownGun(GunLook look) : Component
-    {
-        protected override void OnCreated() => Object.Attach(new GunBody()).Show(look);
     }
 
     sealed class MenuAir(Atmosphere air) : Component

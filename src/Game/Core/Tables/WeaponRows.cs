@@ -39,7 +39,7 @@ sealed class WeaponRows(TableText text)
     }
 
     static WeaponUpgradeParameters Rated(WeaponUpgradeParameters p, Kind kind) =>
-        p with { KillTime = Math.Min(DataManager.KillTimeAbsolute, KillTimes.Seconds(3 * KillTimes.Shots(p.Damage, kind.Pellets), p, kind.OneByOne)) };
+        p with { KillTime = Math.Min(DataManager.KillTimeAbsolute, KillTimes.Seconds(2 * KillTimes.Shots(p.Damage, kind.Pellets), p, kind.OneByOne)) };
 
     static WeaponUpgradeParameters Grown(WeaponUpgradeParameters plain, Row row, Step step) => plain with
     {

@@ -14,7 +14,7 @@ public enum WeaponKind { Rifle, Generic, Akimbo, Minigun, Shotgun, Blaster, Thum
 public sealed record WeaponUpgradeParameters(int Price, int Minutes, float Damage, int Clipsize, int DefaultAmmo, float FireSeconds, float ReloadSeconds,
     float SpreadNormal, float SpreadAim, float Range)
 {
-    /// <summary>Seconds to kill three opponents in a row: the less, the longer the menu's power bar.</summary>
+    /// <summary>Seconds to kill two opponents in a row: the less, the longer the menu's power bar.</summary>
     public float KillTime { get; init; }
 
     /// <summary>As the menu's bars count them.</summary>

@@ -1,0 +1,85 @@
+using Content;
+using Game.Core;
+using Game.Core.Saved;
+using Game.Core.Tables;
+using Game.Economy;
+
+namespace Tests;
+
+/// <summary>Buying, renting and improving guns, and what time does to them.</summary>
+public sealed class GunShopTests : GameTest
+{
+    static GunShopTests() => GameContent.Offer();
+
+    DateTime now = new(2030, 1, 1, 12, 0, 0, DateTimeKind.Utc);
+    readonly GunShop shop;
+
+    static GameData Record => DataManager.Instance!.Gamedata;
+
+    public GunShopTests()
+    {
+        var root = World.Add("game");
+        root.Attach(new DataManager());
+        shop = root.Attach(new GunShop { UtcNow = () => now });
+        (Record.Cash, Record.Gold, Record.Level) = (100_000, 10_000, 5);
+    }
+
+    void Pass(double minutes) { now = now.AddMinutes(minutes); World.Run(seconds: 1.1f); }
+
+    [Theory]
+    [InlineData(0, GunOffers.Upgrade)]                            // in hand
+    [InlineData(3, GunOffers.Equip | GunOffers.Upgrade)]          // owned from the start
+    [InlineData(2, GunOffers.Buy | GunOffers.Rent)]               // for level 5
+    [InlineData(13, GunOffers.Rent | GunOffers.Locked)]           // for level 8
+    [InlineData(6, GunOffers.Locked)]                             // for level 9
+    [InlineData(30, GunOffers.Equip)]                             // premium
+    [InlineData(29, GunOffers.Buy)]                               // grenades
+    public void What_one_can_do_with_a_gun(int gun, GunOffers offers) => Assert.Equal(offers, shop.OffersFor(gun));
+
+    [Fact]
+    public void The_last_coin_buys_and_one_less_does_not()
+    {
+        int price = WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(2).UnlockPrice;
+        Record.Cash = price - 1;
+        Assert.False(shop.Buy(2));
+        Record.Cash = price;
+        Assert.True(shop.Buy(2));
+        Assert.Equal((0, true), (Record.Cash, GunShop.IsOwned(2)));
+    }
+
+    [Fact]
+    public void A_rented_gun_goes_back_and_the_one_before_it_returns()
+    {
+        shop.Equip(3);
+        Assert.True(shop.Rent(12));
+        Assert.Equal(12, Record.EquippedPrimaryGunId);
+        Pass(minutes: 9);
+        Assert.True(GunShop.IsOwned(12));
+        Pass(minutes: 1.1);
+        Assert.Equal((false, 3), (GunShop.IsOwned(12), Record.EquippedPrimaryGunId));
+    }
+
+    [Fact]
+    public void The_first_upgrade_is_done_at_once_and_the_next_takes_its_time_or_its_price_again()
+    {
+        int gold = Record.Gold;
+        Assert.True(shop.Upgrade(4));
+        Assert.Equal((0, gold - 200), (Record.GetUpgradeLevel(4), Record.Gold));
+        Assert.True(shop.Upgrade(4));
+        Assert.Equal((0, false), (Record.GetUpgradeLevel(4), shop.OffersFor(4).HasFlag(GunOffers.Upgrade)));
+        Pass(minutes: 2.1);
+        Assert.Equal(1, Record.GetUpgradeLevel(4));
+        Assert.True(shop.Upgrade(4));
+        Assert.True(shop.DeliverNow(4));
+        Assert.Equal(2, Record.GetUpgradeLevel(4));
+    }
+
+    [Fact]
+    public void A_free_upgrade_costs_and_lasts_nothing()
+    {
+        Record.UpgradeLevel.AddOrUpdate(0, 2);
+        Record.FreeGunUpgrade = 1;
+        Assert.True(shop.Upgrade(0));
+        Assert.Equal((3, 10_000, 0), (Record.GetUpgradeLevel(0), Record.Gold, Record.FreeGunUpgrade));
+    }
+}
