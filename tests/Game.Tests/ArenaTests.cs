@@ -12,6 +12,8 @@ public sealed class ArenaTests : GameTest
 {
     static ArenaTests() => GameContent.Offer();
 
+    public static TheoryData<string> Arenas => [.. ArenaScene.Names];
+
     ArenaPlan Load(string name)
     {
         var plan = Resources.Load<ArenaPlan>(name)!;
@@ -21,8 +23,7 @@ public sealed class ArenaTests : GameTest
     }
 
     [Theory]
-    [InlineData("RuinKorrid")]
-    [InlineData("DarkcityKorrid")]
+    [MemberData(nameof(Arenas))]
     public void Spawn_points_stand_free_and_apart_and_lead_everywhere(string name)
     {
         var plan = Load(name);
@@ -39,12 +40,45 @@ public sealed class ArenaTests : GameTest
         Assert.True(plan.FreeSpawns.Length >= 12 && plan.TeamOneSpawns.Length >= 8 && plan.TeamTwoSpawns.Length >= 8);
     }
 
+    [Theory]
+    [MemberData(nameof(Arenas))]
+    public void Nothing_solid_hangs_in_the_air(string name)
+    {
+        var solids = new List<BoxCollider>();
+        World.Add(Resources.Load<ArenaPlan>(name)!.Scenery()).FindAllBelow(solids);
+        var extents = solids.Select(Extent).ToArray();
+        var resting = new Queue<int>(Enumerable.Range(0, solids.Count).Where(i => extents[i].Min.Y < .1f));
+        bool[] rests = new bool[solids.Count];
+        foreach (int i in resting) rests[i] = true;
+        while (resting.TryDequeue(out int below))
+            for (int i = 0; i < solids.Count; i++)
+            {
+                if (rests[i] || !Touch(extents[below], extents[i])) continue;
+                rests[i] = true;
+                resting.Enqueue(i);
+            }
+        Assert.All(solids.Where((_, i) => !rests[i]), s => Assert.Fail($"{s.Size} at {s.Object.Position}"));
+    }
+
+    static (Vector3 Min, Vector3 Max) Extent(BoxCollider box)
+    {
+        var half = Vector3.Zero;
+        foreach (var side in (ReadOnlySpan<Vector3>)[new(box.Size.X, 0, 0), new(0, box.Size.Y, 0), new(0, 0, box.Size.Z)])
+            half += Vector3.Abs(Vector3.Transform(side / 2, box.Object.Rotation));
+        return (box.Object.Position - half, box.Object.Position + half);
+    }
+
+    static bool Touch((Vector3 Min, Vector3 Max) a, (Vector3 Min, Vector3 Max) b)
+    {
+        var gap = Vector3.Max(a.Min - b.Max, b.Min - a.Max);
+        return Math.Max(gap.X, Math.Max(gap.Y, gap.Z)) < .12f;
+    }
+
     CharacterMover Fighter(Vector3 place) =>
         World.Add(new SceneObject("fighter") { Layer = 1, LocalPosition = place }).Attach(new CharacterMover());
 
     [Theory]
-    [InlineData("RuinKorrid")]
-    [InlineData("DarkcityKorrid")]
+    [MemberData(nameof(Arenas))]
     public void Eight_who_run_from_spawn_to_spawn_all_arrive(string name)
     {
         var plan = Load(name);
@@ -68,8 +102,7 @@ public sealed class ArenaTests : GameTest
     }
 
     [Theory]
-    [InlineData("RuinKorrid")]
-    [InlineData("DarkcityKorrid")]
+    [MemberData(nameof(Arenas))]
     public void Nobody_leaves_however_he_runs_and_jumps(string name)
     {
         var plan = Load(name);

@@ -80,7 +80,7 @@ static class DarkcityKorrid
     {
         const float pier = 2.6f;
         float part = half.X - Doorway / 2 - pier;
-        Front low = new(10, Storeys: 2), high = new(13, Storeys: 5), tower = new(15, Storeys: 7);
+        Front low = Front.HighRise(10, 2), high = Front.HighRise(13, 5), tower = Front.HighRise(15, 7);
         using (a.At(-half.X + part / 2, half.Y, 180)) a.Row(part, 1, low, high, tower, low);
         using (a.At(half.X - part / 2, half.Y, 180)) a.Row(part, 4, low, tower, low, high);
         using (a.At(0, -half.Y)) a.Row(half.X * 2, 2, high, low, tower, low, high, low, tower, high, low);
@@ -90,8 +90,8 @@ static class DarkcityKorrid
         using (a.At(-half.X, 0, 90)) a.Sign(new(0, 9, .7f), "HOTEL", 2.6f, Palette.Cyan);
         using (a.At(half.X, 0, -90)) a.Sign(new(0, 9, .7f), "ARCADE", 2.6f, Palette.Violet);
         using (a.At(0, -half.Y)) a.Sign(new(0, 10, .7f), "CITADEL", 3, Palette.Lemon);
-        using (a.At(-32, half.Y, 180)) a.Sign(new(0, 9, .9f), "NOODLES", 2, Palette.Mint, true);
-        using (a.At(32, half.Y, 180)) a.Sign(new(0, 9, .9f), "CASINO", 2, Palette.Lemon, true);
+        using (a.At(-32, half.Y, 180)) a.Sign(new(0, 13.4f, .9f), "NOODLES", 2, Palette.Mint, true);
+        using (a.At(32, half.Y, 180)) a.Sign(new(0, 13, .9f), "CASINO", 2, Palette.Lemon, true);
     }
 
     /// <summary>The island in the middle: a pillar with rings of light, and something to hide behind on each side.</summary>
@@ -139,7 +139,7 @@ static class DarkcityKorrid
     {
         using (a.At(-39.5f, 27)) a.Shops(12, 13, Roofs, side + 3);
         using (a.At(-31.3f, 20.1f)) a.Bridge(5.1f, 3.6f, Roofs);
-        a.Terrace(new(-39.7f, 0, 20), 12, 3.6f, Roofs, Palette.Concrete);
+        a.Terrace(new(-39.5f, 0, 18.4f), 12, 4, Roofs, Palette.Concrete);
         using (a.At(-39.5f, 42.8f, 180)) a.Stairs(default, 4, Roofs, 9);
         a.Parapet(new(-33.9f, Roofs, 28), 7, 90);
         a.AirUnit(new(-41, Roofs, 28), 20);

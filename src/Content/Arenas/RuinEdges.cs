@@ -16,12 +16,12 @@ static class RuinEdges
     {
         const float pier = 2.6f;
         float part = half.X - doorway / 2 - pier;
-        Front garden = new(9), arcade = new(16, Arcade: true);
-        using (a.At(-half.X + part / 2, half.Y, 180)) a.Row(part, 1, garden, new(10, baker), garden, new(9, weaver), new(11, potter));
-        using (a.At(half.X - part / 2, half.Y, 180)) a.Row(part, 4, new(10, merchant), garden, new(11, smith), new(9, scholar), garden);
-        using (a.At(0, -half.Y)) a.Row(half.X * 2, 2, garden, new(10, potter), garden, arcade, garden, new(12, scholar), garden, arcade, new(10, baker), garden);
-        using (a.At(-half.X, 0, 90)) a.Row(half.Y * 2, 6, garden, new(10, smith), garden, new(13, scholar), garden, new(10, merchant), garden);
-        using (a.At(half.X, 0, -90)) a.Row(half.Y * 2, 3, garden, new(10, baker), garden, new(13, merchant), garden, new(10, potter), garden);
+        Front garden = Front.Garden(9), arcade = Front.Arcade(16);
+        using (a.At(-half.X + part / 2, half.Y, 180)) a.Row(part, 1, garden, Front.House(10, baker), garden, Front.House(9, weaver), Front.House(11, potter));
+        using (a.At(half.X - part / 2, half.Y, 180)) a.Row(part, 4, Front.House(10, merchant), garden, Front.House(11, smith), Front.House(9, scholar), garden);
+        using (a.At(0, -half.Y)) a.Row(half.X * 2, 2, garden, Front.House(10, potter), garden, arcade, garden, Front.House(12, scholar), garden, arcade, Front.House(10, baker), garden);
+        using (a.At(-half.X, 0, 90)) a.Row(half.Y * 2, 6, garden, Front.House(10, smith), garden, Front.House(13, scholar), garden, Front.House(10, merchant), garden);
+        using (a.At(half.X, 0, -90)) a.Row(half.Y * 2, 3, garden, Front.House(10, baker), garden, Front.House(13, merchant), garden, Front.House(10, potter), garden);
         Gates.House(a, half.Y, doorway, pier, Palette.Cream, Palette.Cyan);
         uint[] domes = [Palette.Teal, Palette.Amber, Palette.Coral, Palette.DeepTeal];
         int corner = 0;

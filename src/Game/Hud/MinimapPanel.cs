@@ -37,7 +37,7 @@ public sealed class MinimapPanel : HudPart
     protected override void Begin()
     {
         var half = Match.Plan.HalfSize;
-        reach = Math.Max(half.X, half.Y) + 6;
+        reach = Math.Max(half.X, half.Y) + Side * .71f / Scale;        // one sees past the edge from every corner
         map.Size = new(reach * 2 * Scale);
         map.Add(new CameraPicture(picture).Fill());
         TakePicture();

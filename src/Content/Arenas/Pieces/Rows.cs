@@ -1,7 +1,15 @@
 namespace Content.Arenas.Pieces;
 
-/// <summary>One of those that stand side by side along an edge: a house, an arcade, a high house of so many floors, or else a garden wall.</summary>
-readonly record struct Front(float Width, HouseStyle? House = null, bool Arcade = false, int Storeys = 0);
+/// <summary>Builds one of those that stand side by side along an edge: seen from +z, with its front at z = 0, about a middle.</summary>
+delegate void FrontBuilder(ArenaBuilder a, float x, float width, int shape);
+
+readonly record struct Front(float Width, FrontBuilder Build)
+{
+    public static Front House(float width, HouseStyle style) => new(width, (a, x, wide, shape) => a.House(x, wide, style, shape));
+    public static Front HighRise(float width, int storeys) => new(width, (a, x, wide, shape) => a.HighRise(x, wide, storeys, shape));
+    public static Front Arcade(float width) => new(width, Edges.Arcade);
+    public static Front Garden(float width) => new(width, Edges.GardenWall);
+}
 
 static class Rows
 {
@@ -13,12 +21,8 @@ static class Rows
         foreach (var front in fronts)
         {
             float width = front.Width * length / sum;
-            if (front.House is { } house) a.House(x + width / 2, width, house, shape);
-            else if (front.Storeys > 0) a.HighRise(x + width / 2, width, front.Storeys, shape);
-            else if (front.Arcade) a.Arcade(x + width / 2, width, shape);
-            else a.GardenWall(x + width / 2, width, shape);
+            front.Build(a, x + width / 2, width, shape++);
             x += width;
-            shape++;
         }
         a.Border(length);
     }
