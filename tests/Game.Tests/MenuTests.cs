@@ -4,6 +4,7 @@ using Engine.Input;
 using Game;
 using Game.Campaign;
 using Game.Core;
+using Game.Interface;
 using Game.Match;
 using Game.Menu;
 
@@ -76,6 +77,24 @@ public sealed class MenuTests : GameTest
         World.Input.Bindings.Reset();
         ControlsPanel.Restore();
         Assert.Equal("T", World.Input.Bindings.HintFor("HudReload", pad: false));
+    }
+
+    [Fact]
+    public void Every_word_on_the_screens_is_there_in_every_language()
+    {
+        string[] names = ["ZANTORIX", "GALLERY", .. Texts.Languages.Values];
+        World.LoadScene("RuinKorrid");
+        World.Run(.1f);
+        var missing = new SortedSet<string>();
+        foreach (var canvas in World.Interface.Canvases) Look(canvas);
+        Assert.True(missing.Count == 0, "No translation for:\n" + string.Join("\n", missing));
+
+        void Look(SceneObject o)
+        {
+            if (o is Words { Term: var term } && term.Any(char.IsLetter) && !names.Contains(term))
+                foreach (string code in Texts.Languages.Keys.Skip(1)) if (!Texts.Has(term, code)) missing.Add(term);
+            if (o.Name != nameof(GalleryPanel)) foreach (var child in o.Children) Look(child);
+        }
     }
 
     [Fact]

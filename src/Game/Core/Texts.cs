@@ -39,6 +39,9 @@ public static class Texts
 
     public static bool Knows(string term) => tables[First].Value.ContainsKey(term);
 
+    /// <summary>Whether a language has a text of its own for a term.</summary>
+    public static bool Has(string term, string code) => tables[code].Value.ContainsKey(term);
+
     public static string Of(string term) =>
         tables[Language].Value.GetValueOrDefault(term) ?? tables[First].Value.GetValueOrDefault(term) ?? term;
 

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine;
 using Engine.Interface;
+using Game.Core;
 using Game.Interface;
 using Game.Match;
 using Game.Player;
@@ -42,7 +43,7 @@ public sealed class InGameEvents : HudPart
         while (waiting.TryDequeue(out string? title))
         {
             icon.Sprite = "UI/" + title;
-            caption.Set(title.ToUpperInvariant());
+            caption.Set(Texts.Of(title).ToUpperInvariant());
             (banner.Active, banner.Alpha, banner.LocalScale) = (true, 1, new Vector3(.01f));
             World.Sound.Play("pickup", volume: .5f);
             World.Tweens.Scale(banner, Vector3.One, PopUp).With(Ease.OutElastic);

@@ -1,5 +1,6 @@
 using Engine;
 using Engine.Interface;
+using Game.Core;
 using Game.Interface;
 
 namespace Game.Hud;
@@ -28,7 +29,7 @@ public sealed class Notifications : HudPart
     public void ShowNotificationBlink(string text, float timeForSingleBlink, int noOfBlinks)
     {
         blink?.Cancel();
-        line.Set(text);
+        line.Set(Texts.Of(text));
         (line.Active, line.Alpha) = (true, 0);
         blink = World.Tweens.Value(0, 1, timeForSingleBlink / 2, a => line.Alpha = a, line).PingPong(noOfBlinks * 2).OnComplete(StopNotificationText);
     }

@@ -45,7 +45,7 @@ public sealed class RespawningUiPanel : HudPart
     {
         if (Match.IsBetweenRounds) return;
         var shooter = Player.PlayerHealth.LastHit.Shooter;
-        killer.Set(shooter.Exists() && shooter != Player ? $"{shooter.PlayerId.PlayerName} has killed you" : "You are dead");
+        killer.Set(shooter.Exists() && shooter != Player ? $"{shooter.PlayerId.PlayerName} {Texts.Of("has killed you")}" : Texts.Of("You are dead"));
         (diedAt, counts) = (World.Time, GameModeManager.Instance!.Rules.IsRespawnable);
         countdown.Active = counts;
         Show();

@@ -1,6 +1,7 @@
 using Engine;
 using Engine.Drawing;
 using Engine.Interface;
+using Game.Core;
 using Game.Interface;
 using Game.Match;
 using Game.Player;
@@ -34,7 +35,7 @@ public sealed class ScoreStrip : HudPart
         var rules = GameModeManager.Instance!;
         bool teams = rules.Rules.HasTeams;
         (ownBox.Active, otherBox.Active, killBox.Active) = (teams, teams, !teams);
-        mode.Set(NameOf(rules.GameMode));
+        mode.Set(Texts.Of(NameOf(rules.GameMode)));
         if (TeamManager.Instance is { } both) both.CardsChanged += (mine, theirs) => { own.Set($"{mine}"); other.Set($"{theirs}"); };
     }
 

@@ -1,6 +1,7 @@
 using Engine;
 using Engine.Drawing;
 using Engine.Interface;
+using Game.Core;
 using Game.Interface;
 using Game.Match;
 using Game.Player;
@@ -15,6 +16,8 @@ public sealed class ScoreboardPanel : Panel
     readonly RewardStrip rewards = new() { Align = .5f };
     Element lists = null!;
     TeamResult result = null!;
+
+    string nextRound = "";
 
     bool IsResult => GameManager.Instance is { IsBetweenRounds: true };
 
@@ -32,7 +35,8 @@ public sealed class ScoreboardPanel : Panel
     /// <summary>The round is over.</summary>
     public void Open(bool won)
     {
-        headline.Set(won ? "VICTORY" : "ROUND COMPLETE");
+        nextRound = Texts.Of("Next round in");
+        headline.Set(Texts.Of(won ? "VICTORY" : "ROUND COMPLETE"));
         headline.Ink = won ? Theme.Gold : Theme.Ink;
         Fill();
         Show();
@@ -43,7 +47,7 @@ public sealed class ScoreboardPanel : Panel
     /// <summary>A look during the round.</summary>
     public void Peek()
     {
-        headline.Set(ScoreStrip.NameOf(GameModeManager.Instance!.GameMode));
+        headline.Set(Texts.Of(ScoreStrip.NameOf(GameModeManager.Instance!.GameMode)));
         headline.Ink = Theme.Ink;
         (lists.Active, result.Active, rewards.Active) = (true, false, false);
         Fill();
@@ -66,7 +70,7 @@ public sealed class ScoreboardPanel : Panel
     {
         if (GameManager.Instance is not { } match) return;
         int left = match.SecondsToNextRound;
-        if (match.IsBetweenRounds) next.Set($"Next round in {left / 60:00}:{left % 60:00}"); else next.Set($"{match.SecondsRemainingInRound / 60}:{match.SecondsRemainingInRound % 60:00}");
+        if (match.IsBetweenRounds) next.Set($"{nextRound} {left / 60:00}:{left % 60:00}"); else next.Set($"{match.SecondsRemainingInRound / 60}:{match.SecondsRemainingInRound % 60:00}");
     }
 
     /// <summary>Players below each other, under a heading.</summary>

@@ -8,14 +8,23 @@ namespace Game.Interface;
 /// <summary>The controls that panels are put together from, in the game's look.</summary>
 public static class Ui
 {
+    /// <summary>Words are terms: they appear in the player's language where the tables have them, and as they stand elsewhere.</summary>
     public static Label Text(string text, float size = Theme.Normal, uint? colour = null, Weight weight = Weight.Medium, float align = 0) =>
-        new(text, size, weight, colour ?? Theme.Ink, align);
+        text == "" ? new(text, size, weight, colour ?? Theme.Ink, align) : new Words(text, size, weight, colour ?? Theme.Ink, align);
 
-    public static Label Heading(string text, float size = Theme.Title) => new(text, size, Weight.Black);
+    public static Label Heading(string text, float size = Theme.Title) => Text(text, size, weight: Weight.Black);
+
+    /// <summary>Several rows, as many as the width asks for.</summary>
+    public static Label Paragraph(string text, float size = Theme.Small, uint? colour = null, float align = 0) =>
+        new Words(text, size, Weight.Regular, colour ?? Theme.Soft, align) { Wraps = true };
 
     /// <summary>A label over the scene, readable on bright and dark ground.</summary>
-    public static Label Over(string text, float size = Theme.Normal, uint? colour = null, Weight weight = Weight.Bold, float align = .5f) =>
-        new(text, size, weight, colour ?? Theme.Ink, align) { Shadowed = true };
+    public static Label Over(string text, float size = Theme.Normal, uint? colour = null, Weight weight = Weight.Bold, float align = .5f)
+    {
+        var label = Text(text, size, colour, weight, align);
+        label.Shadowed = true;
+        return label;
+    }
 
     public static Stack Column(params ReadOnlySpan<Element> children) => new Stack(gap: 10).With(children);
     public static Stack Row(params ReadOnlySpan<Element> children) => new Stack(across: true, gap: 10) { Align = .5f }.With(children);
@@ -90,7 +99,7 @@ public sealed class CaptionButton : Button
 
     public CaptionButton(string caption, ControlLook look, Action? clicked, string icon = "") : base(look, clicked)
     {
-        Caption = new Label(caption, Theme.Normal + 1, Weight.Bold, look.Ink, .5f);
+        Caption = Ui.Text(caption, Theme.Normal + 1, look.Ink, Weight.Bold, .5f);
         if (icon != "") Add(picture = new Picture(icon, look.Ink).At(0, .5f, 14, 0, 24, 24));
         Add(Caption.Fill());
         if (picture.Exists()) Caption.Offset = new(12, 0);

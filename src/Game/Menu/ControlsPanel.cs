@@ -1,5 +1,6 @@
 using Engine.Input;
 using Engine.Interface;
+using Game.Core;
 using Game.Interface;
 
 namespace Game.Menu;
@@ -66,7 +67,7 @@ public sealed class ControlsPanel : Panel
             row.Keys.Set(row == waiting ? "..." : Bindings.HintFor(row.Action, pad: false));
             row.Pad.Set(row == waiting ? "..." : Bindings.HintFor(row.Action, pad: true));
         }
-        hint.Set(waiting is null ? "" : "Press a key or a button; Escape leaves it as it was.");
+        hint.Set(waiting is null ? "" : Texts.Of("Press a key or a button; Escape leaves it as it was."));
     }
 
     /// <summary>What the player has chosen before.</summary>

@@ -7,31 +7,47 @@ using Game.Interface;
 
 namespace Game.Menu;
 
-/// <summary>What one looks at while an arena is built: where one is going, and a tip, another one each time.</summary>
+/// <summary>What one looks at while an arena is built: a picture of where one is going, and a tip, another one each time.</summary>
 public sealed class LoadingPanel : Panel
 {
-    static readonly string[] tips =
-    [
-        "A shot at the head does half as much again.", "Crouching steadies your aim.", "Reload behind cover: you cannot switch guns meanwhile.",
-        "After a quiet moment you recover by yourself.", "V changes between your eyes, your shoulder and the view from above.", "The last one alive may go to the gate.",
-    ];
+    const string Before = "Vav : ";
+    const int PermanentTips = 14;
+
+    /// <summary>Between menu and match one reads how to play; the first has been said when the last is over.</summary>
+    static readonly string[] shortTips = ["LTT0", "LTT5", "LTT2", "LTT3", "LTT4", "LTT5"];
 
     readonly Label text = Ui.Over("", Theme.Large, Theme.Soft, Weight.Medium), version = Ui.Over("", Theme.Small, Theme.Faint);
-    readonly Picture background = new("") { Stretched = true };
+    readonly Picture background = new() { Stretched = true };
     readonly Dial spinner = new(Theme.Gold, 5) { Share = .28f };
-    int nextTip;
 
-    protected override Element Layout() => new Box(new(Theme.Night, Colour.Hex(0x13294a))).Fill().With(
-        background.Fill(), new Box(new(Colour.Hex(0x081220, .1f), Colour.Hex(0x081220, .85f))).Fill(),
-        Ui.Over("ZANTORIX", 76, weight: Weight.Black).At(.5f, .42f),
+    protected override Element Layout() => new Box(new(Theme.Night, Colour.Hex(0x13294a))) { TakesPointer = true }.Fill().With(
+        background.Fill(), new Box(new(Colour.Hex(0x081220, .25f), Colour.Hex(0x081220, .9f))).Fill(),
+        new Label("ZANTORIX", 76, Weight.Black) { Shadowed = true }.At(.5f, .42f),
         text.At(.5f, 1, 0, -96), spinner.At(.5f, 1, 0, -34, 40, 40), version.At(1, 1, -20, -16));
 
-    public void Open(string customText)
+    /// <summary>Without a text of its own it shows a tip.</summary>
+    public void Open(string arena, string customText)
     {
-        text.Set(customText != "" ? customText : "Tip: " + tips[nextTip++ % tips.Length]);
-        version.Set(UpdateChecker.Version);
+        background.Sprite = arena == "" ? "" : "MapImage/" + arena;
+        text.Set(customText != "" ? customText : Before + Texts.Of(arena != "" ? NextShortTip() : NextTip()));
+        version.Set($" : {UpdateChecker.Version}");
         Show();
         World.Sound.PlayMusic("Loading Music");
+    }
+
+    static string NextShortTip()
+    {
+        int tip = Math.Clamp(World.Storage.Preferences.Int("TempLoadingTip"), 0, shortTips.Length - 1);
+        World.Storage.Preferences.Set("TempLoadingTip", (tip + 1) % shortTips.Length);
+        return shortTips[tip];
+    }
+
+    /// <summary>The first of them greets, and only once.</summary>
+    static string NextTip()
+    {
+        int tip = Math.Clamp(World.Storage.Preferences.Int("PermanentLoadingTip"), 0, PermanentTips - 1);
+        World.Storage.Preferences.Set("PermanentLoadingTip", tip + 1 < PermanentTips ? tip + 1 : 1);
+        return $"LPT{tip}";
     }
 
     protected override void OnFrame() => spinner.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, (float)(World.RealTime * 5 % MathF.Tau));

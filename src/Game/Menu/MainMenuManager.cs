@@ -53,6 +53,7 @@ public sealed class MainMenuManager : Component
     {
         World.TakePlace(this);
         ControlsPanel.Restore();
+        SettingsPanel.Restore();
         World.SceneLoaded += OnSceneLoaded;
         World.Interface.BackPressed += () => { if (dashboard.Shown) exitPanelPopup.Show(); };
     }
@@ -140,7 +141,7 @@ public sealed class MainMenuManager : Component
         LoadSceneForGamePlay(MapName[index]);
     }
 
-    void LoadSceneForGamePlay(string sceneName) => StartScreenUIManager.Instance!.EnableLoadingScreen(true, DisableInUi, QuickCover, QuickCover, () => World.LoadScene(sceneName));
+    void LoadSceneForGamePlay(string sceneName) => StartScreenUIManager.Instance!.EnableLoadingScreen(true, DisableInUi, QuickCover, QuickCover, () => World.LoadScene(sceneName), arena: sceneName);
 
     void ReturnFromMatch() => StartScreenUIManager.Instance!.EnableLoadingScreen(true, null, Cover, QuickCover, () => World.LoadScene(MenuScene.Name));
 }

@@ -1,0 +1,33 @@
+using System.Numerics;
+using Engine.Drawing;
+using Engine.Interface;
+using Game.Core;
+
+namespace Game.Interface;
+
+/// <summary>A text by its term: it stands in the player's language, also after he has chosen another.</summary>
+public sealed class Words : Label
+{
+    string shown = "", language = "";
+
+    public Words(string term, float size, Weight weight, uint colour, float align) : base("", size, weight, colour, align)
+    {
+        Term = term;
+        Translate();
+    }
+
+    public string Term { get; }
+
+    /// <summary>A label that was given other words meanwhile keeps them.</summary>
+    void Translate()
+    {
+        if (ReferenceEquals(language, Texts.Language)) return;
+        language = Texts.Language;
+        if (!Text.SequenceEqual(shown)) return;
+        shown = Texts.Of(Term);
+        Set(shown);
+    }
+
+    protected override Vector2 Measure() { Translate(); return base.Measure(); }
+    protected override void Draw(DrawList list) { Translate(); base.Draw(list); }
+}
