@@ -12,6 +12,9 @@ namespace Game.Guns;
 /// </summary>
 public sealed class Gun : Component
 {
+    /// <summary>Seconds from the beginning of a swing to its hit.</summary>
+    public const float BlowAfter = .3f;
+
     PlayerManager player = null!;
     WeaponCommonProperties? weapon;
     Routine reload;
@@ -105,12 +108,19 @@ public sealed class Gun : Component
         if (World.Time < nextShot) return;
         float pace = weapon!.Parameters.FireSeconds;
         nextShot = Math.Max(nextShot, World.Time - World.FrameTime) + pace;
-        weapon.Spend();
-        Resolver.Fire(weapon, Inaccuracy);
+        if (Description.IsMelee) After(BlowAfter, Strike);
+        else
+        {
+            weapon.Spend();
+            Resolver.Fire(weapon, Inaccuracy);
+        }
         Heat = Math.Min(1, Heat + .22f);
         if (player.IsLocalPlayer()) player.PlayerRotation.AddKick(Description.Kick * (IsAiming ? .6f : 1));
         Show(pace);
     }
+
+    /// <summary>A blow lands a moment after it was begun, if its weapon is still in hand.</summary>
+    void Strike() { if (Description.IsMelee && player.IsAlive()) Resolver.Fire(weapon!, 0); }
 
     void Show(float pace)
     {

@@ -1,0 +1,82 @@
+using System.Numerics;
+using Content;
+using Engine;
+using Engine.Physics;
+using Game;
+using Game.Campaign.Bots;
+using Game.Core;
+using Game.Core.Tables;
+using Game.Match;
+using Game.Player;
+using Game.Player.Movement;
+
+namespace Tests;
+
+/// <summary>Fires every gun at somebody who stands still, high above the arena where nothing is in the way.</summary>
+public sealed class ShootingRangeTests : GameTest
+{
+    static ShootingRangeTests() => GameContent.Offer();
+
+    static readonly Vector3 sky = new(0, 300, 0);
+
+    PlayerManager person = null!, shooter = null!;
+
+    void Open()
+    {
+        GameRoot.Build(World);
+        World.Random = new Random(4);
+        GameModeManager.Instance!.UsingNetwork(false);
+        GameModeManager.Instance.GameMode = GameMode.DeathMatch;
+        GameManager.Settings.NoOfBots = 0;
+        World.LoadScene("RuinKorrid");
+        Assert.True(World.RunUntil(() => GameManager.Instance?.LocalPlayer is { } me && me.WeaponManager.Gun.HasAuthorityToUse));
+        person = GameManager.Instance!.LocalPlayer!;
+        person.Find<LocalControl>()!.Enabled = false;
+        World.Add(new SceneObject("platform") { LocalPosition = sky }).Attach(new BoxCollider(new(40, 1, 200)));
+        shooter = PlayerFactory.Make(new PlayerPlan(1, 1, () => (0, 22)) { Bot = BotSkill.Veteran }, sky + Vector3.UnitY);
+        World.Add(shooter.Object);
+        shooter.PlayerId.PlayerName = "Shooter";
+        shooter.Find<BotBrain>()!.Enabled = false;
+        World.Run(2);
+    }
+
+    /// <summary>From the first shot to the death of one with full health and armour.</summary>
+    float SecondsToKill(int weapon, float distance)
+    {
+        if (!person.IsAlive()) { person.Respawn(); World.Run(UpdateChecker.ShieldTimer + .1f); }
+        person.Mover.Teleport(sky + new Vector3(0, .6f, distance));
+        shooter.Mover.Teleport(sky + new Vector3(0, .6f, 0));
+        shooter.WeaponManager.Hold(weapon);
+        var gun = shooter.WeaponManager.Gun;
+        gun.HasAuthorityToUse = true;
+        World.Run(.3f);
+        person.PlayerHealth.ResetHealth();
+        double first = -1;
+        void Note() { if (first < 0) first = World.Time; }
+        gun.Fired += Note;
+        for (double end = World.Time + 15; person.IsAlive() && World.Time < end;)
+        {
+            shooter.PlayerRotation.LookTowards(person.Chest - shooter.Eye);
+            gun.FireInput = gun.AimInput = true;
+            World.Step(World.PhysicsStep);
+        }
+        gun.Fired -= Note;
+        return person.IsAlive() ? float.PositiveInfinity : (float)(World.Time - first);
+    }
+
+    [Fact]
+    public void Every_gun_kills_as_fast_as_its_table_says()
+    {
+        Open();
+        var wrong = new List<string>();
+        foreach (var weapon in WeaponUpgradeDataHolder.Instance.All)
+        {
+            if (weapon.WeaponCategory == WeaponCategory.Explosive) continue;
+            bool melee = weapon.Kind is WeaponKind.Knife or WeaponKind.Bat;
+            var p = weapon.DefaultParameters;
+            float expected = KillTimes.Seconds(KillTimes.Shots(p.Damage, weapon.Pellets), p, weapon.ShellByShell) + (melee ? Game.Guns.Gun.BlowAfter : 0), took = SecondsToKill(weapon.WeaponId, melee ? 2.2f : 10);
+            if (MathF.Abs(took - expected) > p.FireSeconds + .05f) wrong.Add($"{weapon.Name}: {took:0.00} s and not {expected:0.00}");
+        }
+        Assert.Empty(wrong);
+    }
+}
