@@ -59,6 +59,7 @@ public sealed unsafe class DesktopWindow : IDisposable
     public delegate void EventHandler(in SDL_Event e);
     public event EventHandler? EventArrived;
 
+    /// <summary>Without a border over the whole desktop; F11 switches it as well.</summary>
     public bool FullScreen
     {
         get => (SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0;
@@ -95,10 +96,15 @@ public sealed unsafe class DesktopWindow : IDisposable
                 case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED: ReadSize(); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED: Focused = true; break;
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST: Focused = false; break;
+                case SDL_EventType.SDL_EVENT_KEY_DOWN when IsFullScreenKey(e.key): FullScreen = !FullScreen; continue;
             }
             EventArrived?.Invoke(e);
         }
     }
+
+    /// <summary>F11, or Alt with Enter. The game itself never hears of it.</summary>
+    static bool IsFullScreenKey(in SDL_KeyboardEvent key) => !key.repeat && (key.scancode == SDL_Scancode.SDL_SCANCODE_F11
+        || (key.scancode == SDL_Scancode.SDL_SCANCODE_RETURN && (key.mod & SDL_Keymod.SDL_KMOD_ALT) != 0));
 
     void ReadSize()
     {

@@ -1,0 +1,110 @@
+using System.Numerics;
+using Engine;
+using Engine.Drawing;
+
+namespace Tests;
+
+public sealed class DrawingTests : GameTest
+{
+    SceneObject Put(Vector3 place, View view, int layer = 0)
+    {
+        var thing = World.Add(new SceneObject { LocalPosition = place, Layer = layer });
+        thing.Attach(view);
+        return thing;
+    }
+
+    static Mesh Cube()
+    {
+        var m = new MeshBuilder();
+        m.Box(Vector3.Zero, Vector3.One, Colour.White);
+        return m.Build();
+    }
+
+    [Fact]
+    public void A_view_is_visible_when_a_camera_of_the_window_has_it_in_its_picture()
+    {
+        var eye = World.Add(new SceneObject { LocalPosition = new(0, 0, -10) });
+        var camera = eye.Attach(new Camera { Mask = ~(1u << 5) });
+        var ahead = new MeshView(Cube());
+        var behind = new MeshView(Cube());
+        var hidden = new MeshView(Cube());
+        var body = new SkinView(Cube(), 2);
+        Put(default, ahead);
+        Put(new(0, 0, -20), behind);
+        Put(default, hidden, 5);
+        Put(new(2, 0, 0), body);
+        Assert.Equal((true, false, false, true), (ahead.Visible, behind.Visible, hidden.Visible, body.Visible));
+
+        eye.Rotation = Turn.Yaw(180);
+        Assert.Equal((false, true, false, false), (ahead.Visible, behind.Visible, hidden.Visible, body.Visible));
+
+        eye.Rotation = Quaternion.Identity;
+        camera.Target = new RenderTarget(64, 64);                  // the minimap sees everybody; that doesn't count
+        Assert.False(ahead.Visible);
+        camera.Target = null;
+        ahead.Object.Active = false;
+        Assert.False(ahead.Visible);
+    }
+
+    [Fact]
+    public void Cameras_are_drawn_in_their_order_and_only_while_they_are_on()
+    {
+        var weapon = World.Add(new SceneObject("weapon")).Attach(new Camera { Order = 1, Overlay = true });
+        var view = World.Add(new SceneObject("view")).Attach(new Camera());
+        var map = World.Add(new SceneObject("map")).Attach(new Camera { Order = -1 });
+        Assert.Equal([map, view, weapon], World.Drawing.Cameras);
+        view.Enabled = false;
+        view.Enabled = true;
+        map.Object.Active = false;
+        Assert.Equal([view, weapon], World.Drawing.Cameras);
+    }
+
+    [Fact]
+    public void Effects_end_each_at_its_time_and_too_many_are_left_out()
+    {
+        var effects = World.Drawing.Effects;
+        for (int i = 0; i < 5000; i++) effects.Emit(new Particle(default, default, i % 2 == 0 ? .1f : 1, 1, 1, Vector4.One, Spark.Glow));
+        int all = effects.Particles.Length;
+        Assert.InRange(all, 1000, 4999);
+        World.Run(seconds: .2f);
+        Assert.Equal(all / 2, effects.Particles.Length);
+        foreach (ref readonly var p in effects.Particles) Assert.Equal(1, p.Life);
+
+        for (int i = 0; i < 1000; i++) effects.Mark(new(i, 0, 0), Vector3.UnitY, 1, Vector4.One);
+        var marks = new HashSet<float>();
+        foreach (ref readonly var m in effects.Marks) marks.Add(m.Position.X);
+        Assert.Contains(999, marks);                               // the newest stay
+        Assert.DoesNotContain(0, marks);
+        World.Run(seconds: 1);
+        Assert.Equal(0, effects.Particles.Length);
+    }
+
+    [Fact]
+    public void Every_shape_shows_its_outside_from_near_and_from_afar()
+    {
+        (string Name, Action<MeshBuilder> Build)[] shapes =
+        [
+            ("box", m => m.Box(default, new(2, 3, 4), Colour.White)),
+            ("lathe", m => m.Lathe(default, [(0, -1), (1, -1), (1, 1), (0, 1)], 9, Colour.White)),
+            ("blob", m => m.Blob(default, Vector3.One, Colour.White, 3)),
+            ("limb", m => m.Limb(default, 0, 0, Colour.White, TintKind.None, 2, new Ring(-1, 1, 1), new Ring(1, 1, 1))),
+        ];
+        foreach (var (name, build) in shapes)
+        {
+            var m = new MeshBuilder();
+            build(m);
+            var mesh = m.Build();
+            foreach (var version in new[] { mesh, mesh.Far! })
+            {
+                Assert.NotEmpty(version.Indices);
+                for (int i = 0; i < version.Indices.Length; i += 3)
+                {
+                    Vector3 a = At(0), b = At(1), c = At(2);
+                    var facing = Vector3.Cross(b - a, c - a);
+                    if (facing.Length() > 1e-5f) Assert.True(Vector3.Dot(facing, a + b + c) > 0, $"A triangle of the {name} looks inwards.");
+                    Vector3 At(int k) => version.Vertices[version.Indices[i + k]].Position;
+                }
+            }
+        }
+    }
+}

@@ -1,0 +1,25 @@
+using Engine.Desktop.Rendering;
+
+namespace Tests;
+
+public sealed class QualityTests
+{
+    static void Play(QualityChooser chooser, double frame, int frames) { for (int i = 0; i < frames; i++) chooser.Measure(frame); }
+
+    [Fact]
+    public void Quality_follows_what_the_machine_can_do()
+    {
+        var chooser = new QualityChooser(softwareDriver: false);
+        Play(chooser, 1 / 60.0, 500);
+        Assert.Equal((QualityLevel.High, 1), (chooser.Level, chooser.Share));
+        chooser.Measure(3);                                        // one long hitch changes nothing
+        Play(chooser, 1 / 60.0, 500);
+        Assert.Equal(QualityLevel.High, chooser.Level);
+
+        Play(chooser, 1 / 15.0, 500);
+        Assert.Equal(QualityLevel.Low, chooser.Level);
+        Assert.InRange(chooser.Share, .5f, .7f);
+        Play(chooser, 1 / 60.0, 2000);                             // another program was busy, no more
+        Assert.Equal((QualityLevel.Low, 1), (chooser.Level, chooser.Share));
+    }
+}
