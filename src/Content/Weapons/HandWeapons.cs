@@ -62,7 +62,7 @@ static class HandWeapons
             }
         }
         m.Block(arm.Position.Z - .12f, arm.Position.Z + .14f, .05f, .05f, arm.Position.Y, paint.Metal, x: arm.Position.X);
-        return pistol with { Handling = Handlings.Shield(new(0, -.36f, -.16f)), Parts = [.. pistol.Parts, new(m.Build(), PartMotions.InLeft(arm))] };
+        return pistol with { Handling = Handlings.Shield(new(0, -.36f, -.16f)), Parts = [.. pistol.Parts, new(m.Build(), PartMotions.InLeft(arm)) { Shield = (arm.Position + new Vector3(-.02f, .1f, .18f), new(.84f, 1.44f, .12f)) }] };
     }
 
     public static GunLook Bow(GunPaint paint)
@@ -79,7 +79,7 @@ static class HandWeapons
         m.Lights(grip - .03f, grip + .02f, .1f, .07f, paint.Light, .04f);
         return new(m.Build(), Handlings.Bow(grip, drawn), new Vector3(0, .02f, grip + .4f))
         {
-            SightHeight = .12f, Hip = new(.24f, -.38f, .8f),
+            Missile = Missile(paint), SightHeight = .12f, Hip = new(.24f, -.38f, .8f),
             Parts = [new(Arrow(drawn, paint), PartMotions.Arrow(drawn)), new(String(grip - .17f, .86f), PartMotions.String(grip - .17f, .86f, 1)), new(String(grip - .17f, .86f), PartMotions.String(grip - .17f, .86f, -1))],
         };
     }
@@ -92,6 +92,13 @@ static class HandWeapons
         foreach (float roll in (ReadOnlySpan<float>)[0, 120, 240])
             using (m.Place(Matrix4x4.CreateRotationZ(roll * Turn.Degrees) * Matrix4x4.CreateTranslation(0, .02f, 0)))
                 m.Plate(.008f, paint.Mark, (from + .02f, .008f), (from, .055f), (from + .12f, .055f), (from + .17f, .008f));
+        return m.Build();
+    }
+
+    static Mesh Missile(GunPaint paint)
+    {
+        var m = new MeshBuilder();
+        using (m.Place(new Vector3(0, -.02f, 0))) m.Copy(Arrow(-.92f, paint));
         return m.Build();
     }
 
@@ -121,7 +128,7 @@ static class HandWeapons
         }
         return new(m.Build(), Handlings.Crossbow(fore, drawn), new Vector3(0, .11f, .92f))
         {
-            SightHeight = .21f, Scope = 28, Parts = [new(Bolt(drawn, paint), PartMotions.Loaded(.74f))],
+            Missile = Missile(paint), SightHeight = .21f, Scope = 28, Parts = [new(Bolt(drawn, paint), PartMotions.Loaded(.74f))],
         };
     }
 

@@ -31,7 +31,7 @@ static class HeavyGuns
         var (box, middle) = AmmoBox(paint);
         return new(m.Build(), Handlings.Minigun(middle), new Vector3(0, axis + .09f, length + .02f))
         {
-            SightHeight = .42f, Hip = new(.36f, -.66f, .96f), Parts = [new(box, PartMotions.Magazine(middle)), new(turning.Build(), PartMotions.Spin(axis))],
+            Hum = "minigun/servo", SightHeight = .42f, Hip = new(.36f, -.66f, .96f), Parts = [new(box, PartMotions.Magazine(middle)), new(turning.Build(), PartMotions.Spin(axis))],
         };
     }
 

@@ -1,6 +1,8 @@
 using System.Numerics;
 using Engine;
 using Engine.Drawing;
+using Engine.Physics;
+using Game.Core;
 using Game.Player;
 
 namespace Game.Guns;
@@ -8,14 +10,23 @@ namespace Game.Guns;
 /// <summary>Shows a gun with all that moves on it, at its object's pose: in a player's hands or before his eyes.</summary>
 public sealed class GunBody : Component
 {
+    const float FullSpeed = 600;
+
     readonly MeshView body = new();
     readonly List<MeshView> parts = [];
-    float turned, turning;
+    float turned;
     int shots;
+    SceneObject? shield;
 
     public GunLook Look { get; private set; } = GunLook.Of(-1);
 
     public bool CastsShadow { get; init; } = true;
+
+    /// <summary>Its shield stops shots. Off for the one that only its holder sees.</summary>
+    public bool IsSolid { get; init; }
+
+    /// <summary>Degrees a second that its barrels turn.</summary>
+    public float Turning { get; private set; }
 
     /// <summary>Where the next shot leaves it.</summary>
     public Vector3 Muzzle => Object.ToWorld(Look.Muzzles[shots % Look.Muzzles.Length]);
@@ -44,15 +55,25 @@ public sealed class GunBody : Component
             parts[i].Mesh = i < look.Parts.Length ? look.Parts[i].Mesh : null;
             Place(parts[i].Object, Pose.Zero);
         }
+        if (IsSolid) RaiseShield();
+    }
+
+    void RaiseShield()
+    {
+        shield.IfExists()?.Destroy();
+        int part = Array.FindIndex(Look.Parts, static p => p.Shield is not null);
+        if (part < 0) return;
+        var (middle, size) = Look.Parts[part].Shield!.Value;
+        shield = parts[part].Object.Add(new SceneObject("shield") { Tag = Tags.Shield, Layer = Object.Layer });
+        shield.Attach(new BoxCollider(size) { Center = middle, OnlyHits = true });
     }
 
     /// <summary>Puts the parts where they are while the player does what he does.</summary>
     public void Follow(PlayerManager player)
     {
         var animator = player.Animator;
-        bool fires = animator.Motion == Engine.Animation.Motion.Fire;
-        turning += ((fires ? 1400 : 0) - turning) * (1 - MathF.Exp(-(fires ? 9 : 2.5f) * World.FrameTime));
-        turned = (turned + turning * World.FrameTime) % 360;
+        Turning += ((player.WeaponManager.Gun.Retract ? 0 : FullSpeed) - Turning) * (1 - MathF.Exp(-2 * World.FrameTime));
+        turned = (turned + Turning * World.FrameTime) % 360;
         var now = new GunMoment(animator.Motion, animator.Progress, player.Pose.Hands.Now, player.WeaponManager.Gun.Rounds, turned);
         for (int i = 0; i < Look.Parts.Length; i++)
         {

@@ -16,6 +16,12 @@ public sealed record GunLook(Mesh Body, Handling Handling, params Vector3[] Muzz
     /// <summary>What moves on it. Their meshes are built where they sit at rest.</summary>
     public GunPart[] Parts { get; init; } = [];
 
+    /// <summary>What one sees flying, its point at the origin; null for bullets.</summary>
+    public Mesh? Missile { get; init; }
+
+    /// <summary>The sound of what turns in it as long as it is held.</summary>
+    public string? Hum { get; init; }
+
     /// <summary>How high above the middle one looks over it.</summary>
     public float SightHeight { get; init; } = .24f;
 
@@ -30,12 +36,16 @@ public sealed record GunLook(Mesh Body, Handling Handling, params Vector3[] Muzz
 }
 
 /// <summary>A part that moves by itself: a magazine, a slide, barrels.</summary>
-public sealed record GunPart(Mesh Mesh, PartMotion Motion);
+public sealed record GunPart(Mesh Mesh, PartMotion Motion)
+{
+    /// <summary>The middle and size of what stops shots; null for a part that doesn't.</summary>
+    public (Vector3 Middle, Vector3 Size)? Shield { get; init; }
+}
 
 /// <summary>How far a part is off its place at a moment; null while it isn't there.</summary>
 public delegate Pose? PartMotion(in GunMoment now);
 
 /// <summary>What is happening to a gun, for the parts that move with it.</summary>
 /// <param name="Share">0 to 1 through the motion.</param>
-/// <param name="Turned">Degrees that barrels have turned, fast while it fires.</param>
+/// <param name="Turned">Degrees that barrels have turned.</param>
 public readonly record struct GunMoment(Motion Motion, float Share, HandPose Hands, int Rounds, float Turned);

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using Engine.Sound;
 using Game.Player;
 
 namespace Game.Guns;
@@ -7,8 +8,9 @@ namespace Game.Guns;
 /// <summary>The gun as others see it, on the body's weapon bone. Its flash is the view model's when one looks through its holder's eyes.</summary>
 public sealed class HeldGun : Component
 {
-    readonly GunBody body = new();
+    readonly GunBody body = new() { IsSolid = true };
     PlayerManager player = null!;
+    SoundHandle hum;
 
     public Vector3 Muzzle => body.Muzzle;
 
@@ -17,8 +19,16 @@ public sealed class HeldGun : Component
         player = Object.Root.Find<PlayerManager>()!;
         Object.Attach(body);
         var gun = player.WeaponManager.Gun;
-        gun.Taken += () => body.Show(gun.Look);
+        gun.Taken += Take;
         gun.Fired += OnFired;
+    }
+
+    void Take()
+    {
+        var look = player.WeaponManager.Gun.Look;
+        body.Show(look);
+        World.Sound.Stop(hum);
+        hum = look.Hum is { } id ? World.Sound.Play(id, Object, volume: .5f, loops: true) : default;
     }
 
     void OnFired()
@@ -27,5 +37,11 @@ public sealed class HeldGun : Component
         body.CountShot();
     }
 
-    protected override void OnLateFrame() => body.Follow(player);
+    protected override void OnLateFrame()
+    {
+        body.Follow(player);
+        if (body.Look.Hum is null) return;
+        World.Sound.SetPitch(hum, .3f + .7f * body.Turning / 600);
+        World.Sound.SetMuted(hum, !player.IsAlive());
+    }
 }
