@@ -1,5 +1,4 @@
 using Engine;
-using Engine.Sound;
 using Game.Campaign.Missions;
 using Game.Core;
 using Game.Economy;
@@ -12,14 +11,6 @@ namespace Game;
 /// <summary>What lives as long as the program runs, whatever scene is loaded.</summary>
 public static class GameRoot
 {
-    /// <summary>How loud things are, as the player has set it.</summary>
-    public static void ApplySound(World world)
-    {
-        var settings = DataManager.Instance!.Gamedata.GameSettings;
-        world.Sound.SetVolume(SoundCategory.Music, settings.MusicVolume / 10);
-        world.Sound.SetVolume(SoundCategory.SFX, settings.SfxOn ? 1 : 0);
-    }
-
     /// <summary>Quitting is the business of the program around it.</summary>
     public static void Build(World world, Action? quit = null)
     {
@@ -30,10 +21,11 @@ public static class GameRoot
         root.Attach(new GunShop());
         root.Attach(new GameModeManager());
         root.Attach(new MatchSettingsHolder());
+        root.Attach(new AudioManager());
         world.Add(root);
+        world.Add(new SceneObject("ears") { Persistent = true }).Attach(new AudioListenerInstance());
         world.Add(ScreenFader.Build());
         world.Add(StartScreenUIManager.Build());
         world.Add(MainMenuManager.Build(quit ?? (static () => { })));
-        ApplySound(world);
     }
 }

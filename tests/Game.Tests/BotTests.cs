@@ -18,7 +18,7 @@ public sealed class BotTests : GameTest
     PlayerManager Person()
     {
         GameRoot.Build(World);
-        World.Random = new Random(4);
+        World.Random = new Random(1);
         GameModeManager.Instance!.UsingNetwork(false);
         GameModeManager.Instance.GameMode = GameMode.DeathMatch;
         GameManager.Settings.NoOfBots = 0;

@@ -11,7 +11,7 @@ namespace Content.Arenas;
 /// </summary>
 sealed class ArenaBuilder(int seed, bool night = false)
 {
-    readonly List<(Vector3 Centre, Vector3 Size, Quaternion Rotation)> solids = [];
+    readonly List<(Vector3 Centre, Vector3 Size, Quaternion Rotation, string Surface)> solids = [];
     readonly List<(Vector3 Place, Action<SceneObject> Furnish)> others = [];
     Matrix4x4 place = Matrix4x4.Identity;
 
@@ -42,11 +42,11 @@ sealed class ArenaBuilder(int seed, bool night = false)
         public void Dispose() { mesh.Dispose(); builder.place = before; }
     }
 
-    /// <summary>Something to bump into, unseen by itself.</summary>
+    /// <summary>Something to bump into, unseen by itself. It sounds like what was drawn last.</summary>
     public void Solid(Vector3 centre, Vector3 size, float yaw = 0, float pitch = 0)
     {
         var m = Matrix4x4.CreateFromQuaternion(Turn.Euler(pitch, yaw)) * place;
-        solids.Add((Vector3.Transform(centre, place), size, Quaternion.CreateFromRotationMatrix(m)));
+        solids.Add((Vector3.Transform(centre, place), size, Quaternion.CreateFromRotationMatrix(m), Mesh.Surface.ToString()));
     }
 
     /// <summary>A box that is seen and felt.</summary>
@@ -85,8 +85,8 @@ sealed class ArenaBuilder(int seed, bool night = false)
         {
             var scenery = new SceneObject(name);
             foreach (var chunk in chunks) scenery.Add("ground").Attach(new MeshView(chunk) { Static = true });
-            foreach (var (centre, size, rotation) in solids)
-                scenery.Add(new SceneObject("solid") { LocalPosition = centre, LocalRotation = rotation })
+            foreach (var (centre, size, rotation, surface) in solids)
+                scenery.Add(new SceneObject("solid") { Tag = surface, LocalPosition = centre, LocalRotation = rotation })
                     .Attach(new BoxCollider(size) { Static = true });
             foreach (var (position, furnish) in others) furnish(scenery.Add(new SceneObject("moving") { LocalPosition = position }));
             return scenery;

@@ -51,12 +51,14 @@ static class GunSounds
     }
 
     /// <summary>A crack, a blast that closes, a thump that presses, the mechanism, and what the arena gives back.</summary>
-    static void Shot(string id, Voice v) => Add(id, .45f + v.Weight * 2 + v.Echo * 1.6f, w =>
+    static void Shot(string id, Voice v) => Add(id, .45f + v.Weight * 2 + v.Echo * 1.6f, 3, (w, take) =>
     {
-        w.Tone(Glide(v.Body * 3.6f, v.Body, v.Weight * .35f), Fall(1, v.Weight), .3f)
-            .Noise(Fall(2.4f, v.Weight * .5f), v.Body * 2, Glide(v.Bright * .7f, v.Bright * .1f, v.Weight * .5f), 7)
-            .Noise(Fall(2.6f, v.Weight * .45f), 180, 900, 9)
-            .Noise(Fall(2.4f, .0025f), 1600, 11000, 5)
+        uint chance = (uint)take * 10;
+        float body = v.Body * (1 + .03f * (take - 1));
+        w.Tone(Glide(body * 3.6f, body, v.Weight * .35f), Fall(1, v.Weight), .3f)
+            .Noise(Fall(2.4f, v.Weight * .5f), body * 2, Glide(v.Bright * .7f, v.Bright * .1f, v.Weight * .5f), 7 + chance)
+            .Noise(Fall(2.6f, v.Weight * .45f), 180, 900, 9 + chance)
+            .Noise(Fall(2.4f, .0025f), 1600, 11000, 5 + chance)
             .Drive(1.5f);
         if (v.Action > 0) Latch(w, v.Action, .16f, 1500, .012f).Noise(Fall(.1f, .012f, v.Action * 1.9f), 1800, 7000).Struck(v.Action * 2, .07f, .014f, 980, 1870, 3320);
         return w.In(Room.Arena with { Loud = v.Echo, Seconds = .7f + v.Echo * 2.6f }, v.Loud);

@@ -19,6 +19,10 @@ static class SoundBook
     /// <summary>A recipe gets an empty wave of that length.</summary>
     public static void Add(string id, float seconds, Func<Wave, Samples> recipe) => Add(id, new SoundClip(seconds, () => recipe(new Wave(seconds))));
 
+    /// <summary>What is often repeated gets several takes; the recipe also gets the number of the take, for its chance and its pitch.</summary>
+    public static void Add(string id, float seconds, int takes, Func<Wave, int, Samples> recipe) =>
+        Add(id, new SoundClip(seconds, takes, n => recipe(new Wave(seconds), n)));
+
     public static void Add(string id, SoundClip clip)
     {
         Resources.Offer(id, () => clip);
@@ -26,5 +30,5 @@ static class SoundBook
     }
 
     /// <summary>On two threads, to leave the others to the game that is starting.</summary>
-    public static void Prepare() => Parallel.ForEach(clips, new ParallelOptions { MaxDegreeOfParallelism = 2 }, static clip => clip.Prepare());
+    public static void Prepare() => Parallel.ForEach(clips, new ParallelOptions { MaxDegreeOfParallelism = 2 }, static clip => { for (int i = 0; i < clip.Takes; i++) clip.Prepare(i); });
 }

@@ -136,6 +136,9 @@ public sealed partial class MeshBuilder
         public void Dispose() => builder.place = before;
     }
 
+    /// <summary>What the shapes are made of at the moment.</summary>
+    public Surface Surface => (Surface)(byte)material;
+
     /// <summary>What the following shapes are made of; gloss and glow from 0 to 1.</summary>
     public MeshBuilder Of(Surface surface, float gloss = .1f, float glow = 0)
     {

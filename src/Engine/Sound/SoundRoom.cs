@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Engine.Sound
 {
     public enum SoundCategory : byte { SFX, Music }
@@ -12,7 +14,7 @@ namespace Engine.Sound
     public sealed class SoundRoom(World world)
     {
         const int AtOnce = 3;                                     // of one sound from one emitter: more would only be mud
-        const float Quick = .012f, Gentle = .09f, MusicFade = .8f, Lag = 1;
+        const float Quick = .012f, Gentle = .09f, MusicFade = .8f, Lag = 1, Faint = .2f;
 
         readonly Lock turn = new();
         readonly Voice[] voices = new Voice[64];
@@ -34,16 +36,23 @@ namespace Engine.Sound
         public SoundHandle Play(string id, SceneObject? emitter = null, float blend = .7f, float volume = 1, float pitch = 1, bool loops = false,
             SoundCategory category = SoundCategory.SFX)
         {
+            return Begin(id, volume, new Voice { Emitter = emitter, Blend = emitter is null ? 0 : blend, Pitch = pitch, Loops = loops, Category = category });
+        }
+
+        /// <summary>Plays once, at a place where nothing stays that one could follow. What is too far to matter is not played.</summary>
+        public SoundHandle PlayAt(string id, Vector3 place, float blend = .7f, float volume = 1, float pitch = 1) =>
+            Begin(id, volume, new Voice { Place = place, Blend = blend, Pitch = pitch });
+
+        SoundHandle Begin(string id, float volume, Voice voice)
+        {
             if (id.Length == 0 || Resources.Load<SoundClip>(id) is not { } clip) return default;
-            var voice = new Voice
-            {
-                Clip = clip, Id = id, Number = ++numbers, Emitter = emitter, Category = category, Blend = emitter is null ? 0 : blend,
-                Volume = volume, Pitch = pitch, Loops = loops,
-            };
+            (voice.Clip, voice.Id, voice.Volume, voice.Number) = (clip, id, volume, ++numbers);
+            voice.Take = (int)(numbers % (uint)clip.Takes);
             Place(ref voice);
+            if (voice.Emitter is null && voice.Heard.Left + voice.Heard.Right < Faint * voice.Blend) return default;
             lock (turn)
             {
-                int at = Room(id, emitter);
+                int at = Room(id, voice.Emitter);
                 voices[at] = voice;
                 return new(at, voice.Number);
             }

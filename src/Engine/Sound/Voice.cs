@@ -13,6 +13,7 @@ struct Voice
     public SoundClip? Clip;                                       // null: this place is free
     public string Id;
     public uint Number;
+    public int Take;
     public SceneObject? Emitter;
     public Vector3 Place;                                         // where the emitter was last
     public SoundCategory Category;
@@ -37,7 +38,7 @@ struct Voice
     /// <summary>Adds its next stretch. Levels glide from the last stretch's, so nothing clicks.</summary>
     public void Mix(Span<float> stereo, bool silent)
     {
-        if (Clip?.Ready is not { } samples) { if (!Loops) cursor += stereo.Length / 2 * Pitch; return; }
+        if (Clip?.Ready(Take) is not { } samples) { if (!Loops) cursor += stereo.Length / 2 * Pitch; return; }
         if (!heardBefore) (left, right, fade, heardBefore) = (Heard.Left, Heard.Right, 1, true);
         int frames = stereo.Length / 2;
         fade -= Leaves * frames / SoundClip.Rate;

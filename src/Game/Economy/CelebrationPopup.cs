@@ -42,7 +42,7 @@ public sealed class CelebrationPopup : Panel
     {
         Fill($"LEVEL {level}", Career.PayLevels(), isLevel: true);
         badge.Sprite = LevelDataHolder.Instance.GetLevelSprite(level);
-        World.Current.Sound.Play("level up");
+        World.Current.Sound.Play("Level Up");
         PopIn(badge, 0);
     }
 

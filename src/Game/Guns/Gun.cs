@@ -125,7 +125,7 @@ public sealed class Gun : Component
     void Show(float pace)
     {
         player.Animator.NotifyShot(pace);
-        World.Sound.Play(weapon!.Data.FireSound, Object, pitch: .97f + .06f * World.Random.NextSingle());
+        World.Sound.Play(weapon!.Data.FireSound, Object);
         Fired?.Invoke();
     }
 

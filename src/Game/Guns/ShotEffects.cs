@@ -4,7 +4,7 @@ using Engine.Drawing;
 
 namespace Game.Guns;
 
-/// <summary>The light, smoke and splinters of a shot. All of it is drawn only; nothing here changes a match.</summary>
+/// <summary>The light, smoke and splinters of a shot. All of it is only seen and heard; nothing here changes a match.</summary>
 public static class ShotEffects
 {
     static readonly Vector3 fire = new(3.4f, 1.9f, .7f), hot = new(5, 3.2f, 1.4f);
@@ -24,6 +24,7 @@ public static class ShotEffects
     public static void Impact(World world, Vector3 at, Vector3 normal, bool full)
     {
         var effects = world.Drawing.Effects;
+        world.Sound.PlayAt("impact/stone", at, blend: 1);
         effects.Mark(at + normal * .012f, normal, .13f, new(.05f, .045f, .04f, .85f));
         effects.Emit(new(at + normal * .1f, normal * 1.6f, .55f, .25f, 1.3f, new(.72f, .62f, .5f, .4f), Spark.Smoke, -.4f));
         if (!full) return;

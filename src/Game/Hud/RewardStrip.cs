@@ -32,7 +32,7 @@ sealed class RewardStrip : Pane
         levelUp.Active = rewards.HasLevelRisen;
         float full = record.Experience / (float)Math.Max(1, LevelDataHolder.Instance.GetRequiredXP(record.Level));
         var earned = rewards.Earned;
-        World.Current.Sound.Play(rewards.HasLevelRisen ? "level up" : "Gold & Cash");
+        World.Current.Sound.Play(rewards.HasLevelRisen ? "Level Up" : "Gold & Cash");
         World.Current.Tweens.Start(Counting, share =>
         {
             var so = earned * share;

@@ -25,7 +25,7 @@ public static class ArenaScene
         var plan = Resources.Load<ArenaPlan>(name) ?? throw new InvalidOperationException($"There is no arena {name}.");
         var match = new SceneObject("match");
         match.Attach(new ArenaGround(plan));
-        match.Attach(new GameManager(plan));
+        match.Attach(new MatchSounds(match.Attach(new GameManager(plan))));
         match.Attach(new TeamManager(plan));
         match.Attach(new PlayerSpawner());
         match.Attach(new RecordKeeper());

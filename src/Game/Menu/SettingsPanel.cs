@@ -65,7 +65,7 @@ public sealed class SettingsPanel(ControlsPanel controls) : Panel
     {
         (Settings.MouseSensitivity, Settings.MusicVolume) = (sensitivity.Value, music.Value);
         (Settings.SfxOn, Settings.LeftHandControls, Settings.AutoFire) = (sound.On, leftHand.On, autoFire.On);
-        GameRoot.ApplySound(World);
+        AudioManager.Instance!.SetAudioSettings();
         ShowValues();
     }
 

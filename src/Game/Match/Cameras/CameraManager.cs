@@ -40,7 +40,7 @@ public sealed class CameraManager : Component
         Object.Attach(eye);
         Object.Attach(inHand);
         inHand.Enabled = false;
-        World.Sound.Listener = Object;
+        if (AudioListenerInstance.Instance is { } ears) ears.View = Object;
         GameManager.GameRestart += OnGameRestart;
     }
 
@@ -122,6 +122,7 @@ public sealed class CameraManager : Component
     protected override void OnLateFrame()
     {
         if (!player.Exists()) return;
+        if (AudioListenerInstance.Instance is { } ears) ears.Target = (Spectator.Target.IfExists() ?? player).Object;
         var view = !player.IsAlive() ? Spectator.View(player, CameraMode) : CameraViews.Of(CameraMode, player);
         float field = view.FieldOfView;
         if (CameraMode == CameraMode.FPS && viewModel.Exists()) field += (player.WeaponManager.Gun.AimFieldOfView - field) * viewModel.Aiming;

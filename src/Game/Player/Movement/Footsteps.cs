@@ -1,0 +1,43 @@
+using System.Numerics;
+using Engine;
+using Engine.Drawing;
+using Game.Core;
+
+namespace Game.Player.Movement;
+
+/// <summary>What one hears of a fighter's feet: steps by what he walks on, rungs, jumps and landings.</summary>
+sealed class Footsteps(PlayerManager player)
+{
+    const float Stride = 3, LowStride = 3.4f, LandingInterval = .8f, Quiet = .35f;
+
+    float walked;
+    double nextLanding;
+    bool wasGrounded = true;
+
+    /// <summary>Every frame, with the way he has walked or climbed in it.</summary>
+    public void Follow(float way, bool climbs, bool crouches)
+    {
+        var world = World.Current;
+        bool grounded = player.Mover.Grounded;
+        if (grounded && !wasGrounded && world.Time > nextLanding)
+        {
+            world.Sound.Play("land", player.Object);
+            nextLanding = world.Time + LandingInterval;
+        }
+        wasGrounded = grounded;
+        if (!grounded && !climbs) return;
+        walked += way;
+        if (walked < (crouches ? LowStride : Stride)) return;
+        walked = 0;
+        world.Sound.Play(climbs ? "climb" : StepHere(), player.Object, volume: crouches ? Quiet : 1);
+    }
+
+    public void Jump() => World.Current.Sound.Play("jump", player.Object);
+
+    /// <summary>Scenery says by its tag what it is made of.</summary>
+    string StepHere()
+    {
+        World.Current.Physics.Ray(player.Object.Position + Vector3.UnitY, -Vector3.UnitY, 2, GameLayers.Solid, out var floor, player.Object);
+        return floor.Collider.IfExists()?.Object.Tag switch { nameof(Surface.Metal) => "step/metal", nameof(Surface.Planks) => "step/wood", _ => "step/stone" };
+    }
+}
