@@ -236,7 +236,12 @@ public sealed class InterfaceTests : GameTest
     sealed class Question : Panel
     {
         protected override Element Layout() => new Element().Fill();
-        public override bool GoBack() { Close(); return true; }
+
+        public override bool GoBack()
+        {
+            Close();
+            return true;
+        }
     }
 
     [Fact]

@@ -14,10 +14,14 @@ public sealed class Screen(World world)
     /// <summary>Clicks what bears this text or name, with the mouse, and lets the game go on for a moment.</summary>
     public void Click(string textOrName)
     {
-        var target = Find(textOrName) ?? throw new InvalidOperationException($"Nothing on the screen is called \"{textOrName}\". There is: {string.Join(", ", Labels().Select(l => l.Text.ToString()))}");
+        var target = Find(textOrName)
+            ?? throw new InvalidOperationException($"Nothing on the screen is called \"{textOrName}\". There is: {string.Join(", ",
+                Labels().Select(l => l.Text.ToString()))}");
         var pixel = target.OnCanvas.Centre * target.Canvas!.PixelsPerUnit;
         var hit = world.Interface.At(pixel);
-        if (hit is null || !hit.IsWithin(target)) throw new InvalidOperationException($"\"{textOrName}\" can't be clicked: there is {hit?.GetType().Name ?? "nothing"} {hit?.Name}");
+        if (hit is null || !hit.IsWithin(target))
+            throw new InvalidOperationException($"\"{textOrName}\" can't be clicked: there is {hit?.GetType().Name
+                ?? "nothing"} {hit?.Name}");
         world.Input.Feed(InputEvent.Moved(pixel, default));
         world.Input.Feed(InputEvent.Down(MouseButton.Left, pixel));
         world.Run(.04f);
@@ -50,7 +54,8 @@ public sealed class Screen(World world)
         return null;
     }
 
-    IEnumerable<Label> Labels(string? text = null) => All().OfType<Label>().Where(l => l.Text.Length > 0 && (text is null || l.Text.SequenceEqual(text)));
+    IEnumerable<Label> Labels(string? text = null) =>
+        All().OfType<Label>().Where(l => l.Text.Length > 0 && (text is null || l.Text.SequenceEqual(text)));
 
     /// <summary>Everything that shows, what lies in front first.</summary>
     public IEnumerable<Element> All() => world.Interface.Canvases.Reverse().SelectMany(Below);

@@ -8,7 +8,8 @@ namespace Content.Sprites;
 static class Medals
 {
     static readonly (uint Light, uint Dark)
-        bronze = (0xf3b27a, 0x9a5526), silver = (0xe6eef7, 0x7d8ea3), gold = (0xffe08a, 0xd98a1e), red = (0xff8f78, 0xb3261a), violet = (0xd9a3ff, 0x6a2fb5),
+        bronze = (0xf3b27a, 0x9a5526), silver = (0xe6eef7, 0x7d8ea3), gold = (0xffe08a, 0xd98a1e), red = (0xff8f78, 0xb3261a),
+        violet = (0xd9a3ff, 0x6a2fb5),
         teal = (0x8ff0e6, 0x1c8087), blue = (0x9cc8ff, 0x2453b8), green = (0xb6ee8f, 0x3b8a35);
 
     static readonly (uint Light, uint Dark)[] ranks = [bronze, silver, gold, red, violet];
@@ -27,18 +28,21 @@ static class Medals
         }
         foreach (var (name, colours, sign) in (ReadOnlySpan<(string, (uint, uint), string)>)
             [
-                ("First Blood", red, "drop"), ("Head Shot", gold, "headshot"), ("LongShot", blue, "aim"), ("Revenge", violet, "swap"), ("Survivor", green, "health"),
+                ("First Blood", red, "drop"), ("Head Shot", gold, "headshot"), ("LongShot", blue, "aim"), ("Revenge", violet, "swap"),
+                ("Survivor", green, "health"),
                 ("Melee Kill", silver, "knife"), ("Grenade Kill", teal, "grenade"), ("SoundWave Kill", teal, "soundwave"),
             ]) Medal(name, colours, canvas => Sign(canvas, sign, 50, 50, 46));
 
         for (int level = 1; level <= 50; level++) Shield(level);
     }
 
-    static void Medal(string name, (uint Light, uint Dark) colours, Action<SKCanvas> sign) => Resources.Offer("UI/" + name, () => new Sprite(canvas =>
+    static void Medal(string name, (uint Light, uint Dark) colours, Action<SKCanvas> sign) =>
+        Resources.Offer("UI/" + name, () => new Sprite(canvas =>
     {
         using var pen = new Pen(canvas, 0x0d1626, .9f);
         pen.Star(50, 50, 49, 8, .86f).Gradient(colours.Light, colours.Dark, 6, 94).Star(50, 50, 44, 8, .86f).Flat();
-        pen.Colour(0x101b2e, .92f).Disc(50, 50, 32).Colour(colours.Light, .9f).Ring(50, 50, 32, 2.5f).Colour(0xffffff, .35f).Arc(50, 50, 38, 2.5f, 200, 140);
+        pen.Colour(0x101b2e, .92f).Disc(50, 50, 32).Colour(colours.Light, .9f).Ring(50, 50, 32, 2.5f).Colour(0xffffff, .35f)
+            .Arc(50, 50, 38, 2.5f, 200, 140);
         sign(canvas);
     }));
 
@@ -47,7 +51,8 @@ static class Medals
     {
         int rank = (level - 1) / 10;
         var (light, dark) = ranks[rank];
-        const string shield = "M50 4 L90 18 V50 C90 74 72 88 50 97 C28 88 10 74 10 50 V18 Z", inner = "M50 15 L79 25 V50 C79 67 66 78 50 85 C34 78 21 67 21 50 V25 Z";
+        const string shield = "M50 4 L90 18 V50 C90 74 72 88 50 97 C28 88 10 74 10 50 V18 Z",
+            inner = "M50 15 L79 25 V50 C79 67 66 78 50 85 C34 78 21 67 21 50 V25 Z";
         using var pen = new Pen(canvas, 0x0d1626, .9f);
         for (int wing = 0; wing < rank; wing++) pen.Gradient(light, dark).Star(50, 50, 50 - wing * 2, 6 + rank * 2, .8f).Flat();
         pen.Colour(0x0d1626).Path(shield).Gradient(light, dark, 8, 94);

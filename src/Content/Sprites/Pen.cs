@@ -6,16 +6,25 @@ namespace Content.Sprites;
 sealed class Pen(SKCanvas canvas, uint rgb = 0xffffff, float alpha = 1) : IDisposable
 {
     readonly SKPaint fill = new() { IsAntialias = true, Color = Ink(rgb, alpha) };
-    readonly SKPaint line = new() { IsAntialias = true, Color = Ink(rgb, alpha), Style = SKPaintStyle.Stroke, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round };
+    readonly SKPaint line = new() { IsAntialias = true, Color = Ink(rgb, alpha), Style = SKPaintStyle.Stroke, StrokeCap = SKStrokeCap.Round,
+        StrokeJoin = SKStrokeJoin.Round };
 
     public SKCanvas Canvas => canvas;
 
     public static SKColor Ink(uint rgb, float alpha = 1) => new((uint)(alpha * 255) << 24 | rgb);
 
-    public Pen Colour(uint rgb, float alpha = 1) { fill.Color = line.Color = Ink(rgb, alpha); return this; }
+    public Pen Colour(uint rgb, float alpha = 1)
+    {
+        fill.Color = line.Color = Ink(rgb, alpha);
+        return this;
+    }
 
     /// <summary>What follows cuts holes instead of painting.</summary>
-    public Pen Cut(bool cut = true) { fill.BlendMode = line.BlendMode = cut ? SKBlendMode.Clear : SKBlendMode.SrcOver; return this; }
+    public Pen Cut(bool cut = true)
+    {
+        fill.BlendMode = line.BlendMode = cut ? SKBlendMode.Clear : SKBlendMode.SrcOver;
+        return this;
+    }
 
     public Pen Gradient(uint top, uint bottom, float from = 0, float to = 100)
     {
@@ -23,13 +32,36 @@ sealed class Pen(SKCanvas canvas, uint rgb = 0xffffff, float alpha = 1) : IDispo
         return this;
     }
 
-    public Pen Flat() { fill.Shader = null; return this; }
+    public Pen Flat()
+    {
+        fill.Shader = null;
+        return this;
+    }
 
-    public Pen Disc(float x, float y, float r) { canvas.DrawCircle(x, y, r, fill); return this; }
-    public Pen Oval(float x, float y, float rx, float ry) { canvas.DrawOval(x, y, rx, ry, fill); return this; }
-    public Pen Ring(float x, float y, float r, float width) { line.StrokeWidth = width; canvas.DrawCircle(x, y, r, line); return this; }
+    public Pen Disc(float x, float y, float r)
+    {
+        canvas.DrawCircle(x, y, r, fill);
+        return this;
+    }
 
-    public Pen Box(float x, float y, float w, float h, float r = 0) { canvas.DrawRoundRect(x, y, w, h, r, r, fill); return this; }
+    public Pen Oval(float x, float y, float rx, float ry)
+    {
+        canvas.DrawOval(x, y, rx, ry, fill);
+        return this;
+    }
+
+    public Pen Ring(float x, float y, float r, float width)
+    {
+        line.StrokeWidth = width;
+        canvas.DrawCircle(x, y, r, line);
+        return this;
+    }
+
+    public Pen Box(float x, float y, float w, float h, float r = 0)
+    {
+        canvas.DrawRoundRect(x, y, w, h, r, r, fill);
+        return this;
+    }
 
     public Pen Line(float width, params ReadOnlySpan<float> points)
     {
@@ -90,5 +122,9 @@ sealed class Pen(SKCanvas canvas, uint rgb = 0xffffff, float alpha = 1) : IDispo
         return builder.Detach();
     }
 
-    public void Dispose() { fill.Dispose(); line.Dispose(); }
+    public void Dispose()
+    {
+        fill.Dispose();
+        line.Dispose();
+    }
 }

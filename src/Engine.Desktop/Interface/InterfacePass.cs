@@ -17,7 +17,8 @@ public sealed unsafe class InterfacePass : IOverlayPass
     struct Instance
     {
         public Area Area;
-        public float ClipLeft, ClipTop, ClipRight, ClipBottom, Left, Top, Right, Bottom, Radius, BorderWidth, Softness, Kind, Turned, Share, ClipRadius, Sideways;
+        public float ClipLeft, ClipTop, ClipRight, ClipBottom, Left, Top, Right, Bottom, Radius, BorderWidth, Softness, Kind, Turned, Share,
+            ClipRadius, Sideways;
         public uint TopColour, BottomColour, BorderColour, Spare2;
     }
 
@@ -73,7 +74,12 @@ public sealed unsafe class InterfacePass : IOverlayPass
         if (quads.Length == 0) return;
         if (instances.Length < quads.Length) instances = new Instance[quads.Length * 2];
         int count = FillAll(quads);
-        if (atlasesEmptied) { atlasesEmptied = false; count = FillAll(quads); }   // what was filled before that lies elsewhere now
+        if (atlasesEmptied)
+        {
+            atlasesEmptied = false;
+            count = FillAll(quads);
+        }
+        // what was filled before that lies elsewhere now
 
         program.Use();
         gl.Uniform2(screenPlace, (float)width, height);
@@ -81,7 +87,8 @@ public sealed unsafe class InterfacePass : IOverlayPass
         Textures.Bind(gl, 2, spriteAtlas.Texture);
         gl.BindVertexArray(array);
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, buffer);
-        fixed (Instance* p = instances) gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)(count * sizeof(Instance)), p, BufferUsageARB.StreamDraw);
+        fixed (Instance* p = instances) gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)(count * sizeof(Instance)), p,
+            BufferUsageARB.StreamDraw);
 
         int from = 0;                                              // a camera's picture needs its texture bound, so the stream is cut there
         foreach (var (at, texture) in cameraPictures)
@@ -106,8 +113,11 @@ public sealed unsafe class InterfacePass : IOverlayPass
     {
         if (to <= from) return;
         int start = from * sizeof(Instance);
-        for (uint i = 0; i < 5; i++) gl.VertexAttribPointer(i, 4, VertexAttribPointerType.Float, false, (uint)sizeof(Instance), (void*)(start + i * 16));
-        for (uint i = 0; i < 3; i++) gl.VertexAttribPointer(5 + i, 4, VertexAttribPointerType.UnsignedByte, true, (uint)sizeof(Instance), (void*)(start + 80 + i * 4));
+        for (uint i = 0; i < 5; i++)
+            gl.VertexAttribPointer(i, 4, VertexAttribPointerType.Float, false, (uint)sizeof(Instance), (void*)(start + i * 16));
+        for (uint i = 0; i < 3; i++)
+            gl.VertexAttribPointer(5 + i, 4, VertexAttribPointerType.UnsignedByte, true, (uint)sizeof(Instance),
+                (void*)(start + 80 + i * 4));
         gl.DrawArraysInstanced(PrimitiveType.TriangleStrip, 0, 4, (uint)(to - from));
     }
 
@@ -115,7 +125,8 @@ public sealed unsafe class InterfacePass : IOverlayPass
     {
         to = new Instance
         {
-            Area = q.Area, ClipLeft = q.Clip.X, ClipTop = q.Clip.Y, ClipRight = q.Clip.X + q.Clip.Width, ClipBottom = q.Clip.Y + q.Clip.Height,
+            Area = q.Area, ClipLeft = q.Clip.X, ClipTop = q.Clip.Y, ClipRight = q.Clip.X + q.Clip.Width,
+            ClipBottom = q.Clip.Y + q.Clip.Height,
             ClipRadius = q.ClipRadius, Radius = Math.Min(q.Radius, Math.Min(q.Area.Width, q.Area.Height) / 2), BorderWidth = q.BorderWidth,
             Softness = q.Softness, Kind = (float)q.Kind, Turned = q.Turned, Share = q.Share, Sideways = q.Sideways ? 1 : 0,
             TopColour = q.Top, BottomColour = q.Bottom, BorderColour = q.Border,
@@ -144,10 +155,15 @@ public sealed unsafe class InterfacePass : IOverlayPass
         var g = GlyphOf(q, atRest ? (int)((x - whole) * Steps) : 0);
         if (g.Width <= 0) return false;
         (to.Left, to.Top, to.Right, to.Bottom) = (g.Left, g.Top, g.Right, g.Bottom);
-        if (atRest) { to.Area = new(whole + g.X, MathF.Round(q.Area.Y) + g.Y, g.Width, g.Height); return true; }
+        if (atRest)
+        {
+            to.Area = new(whole + g.X, MathF.Round(q.Area.Y) + g.Y, g.Width, g.Height);
+            return true;
+        }
         var (sin, cos) = MathF.SinCos(q.Turned);
         float dx = (g.X + g.Width / 2) * q.Stretch, dy = (g.Y + g.Height / 2) * q.Stretch;
-        to.Area = Area.Around(new(q.Area.X + dx * cos - dy * sin, q.Area.Y + dx * sin + dy * cos), new System.Numerics.Vector2(g.Width, g.Height) * q.Stretch);
+        to.Area = Area.Around(new(q.Area.X + dx * cos - dy * sin, q.Area.Y + dx * sin + dy * cos),
+            new System.Numerics.Vector2(g.Width, g.Height) * q.Stretch);
         return true;
     }
 

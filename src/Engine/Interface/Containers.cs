@@ -40,7 +40,8 @@ public class Stack(bool across = false, float gap = 8, float edge = 0) : Element
             {
                 var w = e.Wanted;
                 float length = (across ? w.X : w.Y) + (shares > 0 ? Math.Max(0, left) * e.Grow / shares : 0);
-                float breadth = Align < 0 ? room : Math.Min(room, across ? w.Y : w.X), aside = edge + (Align < 0 ? 0 : (room - breadth) * Align);
+                float breadth = Align < 0 ? room : Math.Min(room, across ? w.Y : w.X),
+                    aside = edge + (Align < 0 ? 0 : (room - breadth) * Align);
                 e.Arrange(across ? new(Area.X + at, Area.Y + aside, length, breadth) : new(Area.X + aside, Area.Y + at, breadth, length));
                 at += gap + length;
             }

@@ -51,7 +51,13 @@ public class Button : Element
     protected internal override void OnPointerEntered() => over = true;
     protected internal override void OnPointerLeft() => over = false;
     protected internal override void OnPressed(Vector2 at) => Hold(true);
-    protected internal override void OnReleased(Vector2 at, bool inside) { Hold(false); if (inside) Click(); }
+
+    protected internal override void OnReleased(Vector2 at, bool inside)
+    {
+        Hold(false);
+        if (inside) Click();
+    }
+
     protected internal override void OnChosen() => Click();
 
     protected override void OnActiveChanged()
@@ -62,10 +68,13 @@ public class Button : Element
         Hold(false);
     }
 
-    protected virtual Look Now => !UsableInHierarchy ? Looks.Tired : IsDown ? Looks.Pressed : over || World.Current.Interface.ShownFocus == this ? Looks.Hover : Looks.Rest;
+    protected virtual Look Now =>
+        !UsableInHierarchy ? Looks.Tired : IsDown ? Looks.Pressed : over || World.Current.Interface.ShownFocus == this ? Looks.Hover
+        : Looks.Rest;
 
     protected override void Draw(DrawList list) => list.Box(Area, Now);
-    protected override void DrawFocus(DrawList list) => list.Box(Area.Shrunk(-3), new(0, Radius: Looks.Rest.Radius + 3, Border: Colour.White, BorderWidth: 2));
+    protected override void DrawFocus(DrawList list) =>
+        list.Box(Area.Shrunk(-3), new(0, Radius: Looks.Rest.Radius + 3, Border: Colour.White, BorderWidth: 2));
 }
 
 /// <summary>On or off. Setting it in code raises no event.</summary>
@@ -80,7 +89,12 @@ public sealed class Toggle(Look off, Look on, Look knob) : Element
     public override bool TakesFocus => true;
 
     /// <summary>What a press does.</summary>
-    public void Switch() { if (!UsableInHierarchy) return; On = !On; Changed?.Invoke(On); }
+    public void Switch()
+    {
+        if (!UsableInHierarchy) return;
+        On = !On;
+        Changed?.Invoke(On);
+    }
 
     protected internal override void OnReleased(Vector2 at, bool inside) { if (inside) Switch(); }
     protected internal override void OnChosen() => Switch();
@@ -90,12 +104,15 @@ public sealed class Toggle(Look off, Look on, Look knob) : Element
         float to = On ? 1 : 0;
         shown = shown < 0 ? to : shown + (to - shown) * (1 - MathF.Exp(-18 * World.Current.RealFrameTime));
         list.Box(Area, off);
-        list.Box(Area, on with { Top = Colour.WithAlpha(on.Top, shown), Bottom = Colour.WithAlpha(on.Bottom, shown), Border = Colour.WithAlpha(on.Border, shown) });
+        list.Box(Area,
+            on with { Top = Colour.WithAlpha(on.Top, shown), Bottom = Colour.WithAlpha(on.Bottom, shown),
+                Border = Colour.WithAlpha(on.Border, shown) });
         float side = Area.Height - 8;
         list.Box(new(Area.X + 4 + shown * (Area.Width - side - 8), Area.Y + 4, side, side), knob);
     }
 
-    protected override void DrawFocus(DrawList list) => list.Box(Area.Shrunk(-3), new(0, Radius: Area.Height / 2 + 3, Border: Colour.White, BorderWidth: 2));
+    protected override void DrawFocus(DrawList list) =>
+        list.Box(Area.Shrunk(-3), new(0, Radius: Area.Height / 2 + 3, Border: Colour.White, BorderWidth: 2));
 }
 
 /// <summary>A value between two others. Setting it in code raises no event.</summary>

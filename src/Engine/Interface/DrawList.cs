@@ -83,7 +83,8 @@ public sealed class DrawList
         if ((look.Top | look.Bottom | look.Border) >> 24 == 0) return;
         ref var q = ref Next(QuadKind.Box, ToPixels(area));
         (q.Top, q.Bottom) = (Faded(look.Top), Faded(look.Bottom == 0 ? look.Top : look.Bottom));
-        (q.Border, q.Radius, q.BorderWidth, q.Sideways) = (Faded(look.Border), look.Radius * Scale, look.BorderWidth * Scale, look.Sideways);
+        (q.Border, q.Radius, q.BorderWidth, q.Sideways) = (Faded(look.Border), look.Radius * Scale, look.BorderWidth * Scale,
+            look.Sideways);
     }
 
     /// <summary>From the left end of the baseline.</summary>
@@ -125,6 +126,7 @@ public sealed class DrawList
     {
         if (!Visible || share <= 0) return;
         ref var q = ref Next(QuadKind.Ring, ToPixels(area));
-        (q.Share, q.BorderWidth, q.Top, q.Bottom, q.Radius) = (Math.Min(1, share), width * Scale, Faded(colour), Faded(colour), area.Width / 2 * Scale);
+        (q.Share, q.BorderWidth, q.Top, q.Bottom, q.Radius) = (Math.Min(1, share), width * Scale, Faded(colour), Faded(colour),
+            area.Width / 2 * Scale);
     }
 }

@@ -117,7 +117,8 @@ namespace Engine.Interface
                 case InputKind.TouchUp: return pointers.Release(e.Place, e.Code);
                 case InputKind.Wheel when mouseIsFree: pointers.Move(e.Place); return pointers.Turn(e.Value);
                 case InputKind.KeyDown when (Key)e.Code == Key.Escape: return GoBack();
-                case InputKind.PadDown when (PadButton)e.Code == PadButton.Start || (PadButton)e.Code == PadButton.B && HasKeys: return GoBack();
+                case InputKind.PadDown when (PadButton)e.Code == PadButton.Start
+                    || (PadButton)e.Code == PadButton.B && HasKeys: return GoBack();
                 case InputKind.KeyDown when HasKeys: return steering.Down((Key)e.Code);
                 case InputKind.KeyUp: steering.Up((Key)e.Code); return false;
                 case InputKind.PadDown when HasKeys: return steering.Down((PadButton)e.Code);

@@ -23,7 +23,17 @@ public sealed class Picture(string sprite = "", uint tint = Colour.White) : Elem
 {
     float aspect;
 
-    public string Sprite { get; set { if (field == value) return; field = value; aspect = 0; } } = sprite;
+    public string Sprite
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            aspect = 0;
+        }
+    } = sprite;
+
     public uint Tint { get; set; } = tint;
 
     /// <summary>How much of it is there, as a clock's hand would uncover it.</summary>
@@ -77,6 +87,7 @@ public sealed class Bar(Look full, Look ground) : Element
         shown = shown < 0 ? Share : shown + (Share - shown) * (1 - MathF.Exp(-14 * World.Current.RealFrameTime));
         list.Box(Area, ground);
         var inside = Area.Shrunk(1.5f);
-        if (shown > .005f) list.Box(inside with { Width = Math.Max(Math.Min(inside.Height, inside.Width), inside.Width * Math.Min(1, shown)) }, Full);
+        if (shown > .005f)
+            list.Box(inside with { Width = Math.Max(Math.Min(inside.Height, inside.Width), inside.Width * Math.Min(1, shown)) }, Full);
     }
 }

@@ -6,7 +6,8 @@ namespace Engine.Interface;
 public static class Placing
 {
     /// <summary>A fixed size at a corner, an edge or the middle of the parent: (0,0) is the upper left, (1,1) the lower right.</summary>
-    public static T At<T>(this T e, float anchorX, float anchorY, float x = 0, float y = 0, float width = 0, float height = 0) where T : Element
+    public static T At<T>(this T e, float anchorX, float anchorY, float x = 0, float y = 0, float width = 0,
+        float height = 0) where T : Element
     {
         e.AnchorMin = e.AnchorMax = e.Pivot = new(anchorX, anchorY);
         e.Offset = new(x, y);
@@ -40,10 +41,39 @@ public static class Placing
         return e;
     }
 
-    public static T Sized<T>(this T e, float width, float height) where T : Element { e.Size = new(width, height); return e; }
-    public static T Named<T>(this T e, string name) where T : SceneObject { e.Name = name; return e; }
-    public static T Growing<T>(this T e, float share = 1) where T : Element { e.Grow = share; return e; }
-    public static T With<T>(this T e, params ReadOnlySpan<Element> children) where T : Element { foreach (var c in children) e.Add(c); return e; }
-    public static T Hidden<T>(this T e) where T : SceneObject { e.Active = false; return e; }
-    public static T Faded<T>(this T e, float alpha) where T : Element { e.Alpha = alpha; return e; }
+    public static T Sized<T>(this T e, float width, float height) where T : Element
+    {
+        e.Size = new(width, height);
+        return e;
+    }
+
+    public static T Named<T>(this T e, string name) where T : SceneObject
+    {
+        e.Name = name;
+        return e;
+    }
+
+    public static T Growing<T>(this T e, float share = 1) where T : Element
+    {
+        e.Grow = share;
+        return e;
+    }
+
+    public static T With<T>(this T e, params ReadOnlySpan<Element> children) where T : Element
+    {
+        foreach (var c in children) e.Add(c);
+        return e;
+    }
+
+    public static T Hidden<T>(this T e) where T : SceneObject
+    {
+        e.Active = false;
+        return e;
+    }
+
+    public static T Faded<T>(this T e, float alpha) where T : Element
+    {
+        e.Alpha = alpha;
+        return e;
+    }
 }

@@ -87,7 +87,11 @@ sealed class Pointers(InterfaceRoom room)
     }
 
     /// <summary>The game holds the mouse: it is over nothing.</summary>
-    public void LetMouseGo() { Over(all[0], null); all[0].Pressed = null; }
+    public void LetMouseGo()
+    {
+        Over(all[0], null);
+        all[0].Pressed = null;
+    }
 
     public bool Turn(float turns)
     {

@@ -14,14 +14,16 @@ public readonly record struct Area(float X, float Y, float Width, float Height)
     public Area Common(in Area other)
     {
         float x = Math.Max(X, other.X), y = Math.Max(Y, other.Y);
-        return new(x, y, Math.Max(0, Math.Min(X + Width, other.X + other.Width) - x), Math.Max(0, Math.Min(Y + Height, other.Y + other.Height) - y));
+        return new(x, y, Math.Max(0, Math.Min(X + Width, other.X + other.Width) - x),
+            Math.Max(0, Math.Min(Y + Height, other.Y + other.Height) - y));
     }
 
     public static Area Around(Vector2 centre, Vector2 size) => new(centre.X - size.X / 2, centre.Y - size.Y / 2, size.X, size.Y);
 }
 
 /// <summary>How a box looks. Zero is nothing. Sideways, the first colour is the left one.</summary>
-public readonly record struct Look(uint Top, uint Bottom = 0, float Radius = 0, uint Border = 0, float BorderWidth = 0, float Shadow = 0, bool Sideways = false);
+public readonly record struct Look(uint Top, uint Bottom = 0, float Radius = 0, uint Border = 0, float BorderWidth = 0, float Shadow = 0,
+    bool Sideways = false);
 
 public enum QuadKind : byte { Box, Glyph, Picture, Sprite, Ring }
 

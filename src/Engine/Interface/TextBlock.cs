@@ -61,7 +61,11 @@ sealed class TextBlock(bool tagged)
                 continue;
             }
             int end = WordEnd(text, at);
-            if (room <= 0) { at = end; continue; }
+            if (room <= 0)
+            {
+                at = end;
+                continue;
+            }
             float word = Width(text[at..end].TrimEnd(' '));
             if (x + width + word > room)
             {
@@ -72,7 +76,11 @@ sealed class TextBlock(bool tagged)
                 }
                 else End(text[begin..(begin = end = at + LastFit(text[at..end]))]);
                 width = 0;
-                if (begin == end) { at = end; continue; }
+                if (begin == end)
+                {
+                    at = end;
+                    continue;
+                }
             }
             width += Width(text[at..end]);
             at = end;
@@ -138,10 +146,15 @@ sealed class TextBlock(bool tagged)
 
     void Change(ReadOnlySpan<char> tag)
     {
-        if (tag[0] == '/') { if (outer.TryPop(out var before)) style = before; return; }
+        if (tag[0] == '/')
+        {
+            if (outer.TryPop(out var before)) style = before;
+            return;
+        }
         outer.Push(style);
         if (tag is "b") style.Weight = Weight.Bold;
-        else if (tag.StartsWith("size=") && float.TryParse(tag[5..], NumberStyles.Float, CultureInfo.InvariantCulture, out float size)) style.Size = Math.Clamp(size, 4, 200);
+        else if (tag.StartsWith("size=") && float.TryParse(tag[5..], NumberStyles.Float, CultureInfo.InvariantCulture, out float size))
+            style.Size = Math.Clamp(size, 4, 200);
         else if (tag.StartsWith("color=")) style.Ink = ColourOf(tag[6..]) ?? style.Ink;
     }
 
@@ -152,7 +165,8 @@ sealed class TextBlock(bool tagged)
         return name switch
         {
             "white" => Colour.White, "red" => Colour.Hex(0xff5a4a), "green" => Colour.Hex(0x7fdc5a), "blue" => Colour.Hex(0x5aa0ff),
-            "yellow" => Colour.Hex(0xffd24a), "cyan" => Colour.Hex(0x5fe6ff), "orange" => Colour.Hex(0xffa53d), "black" => Colour.Hex(0), _ => null,
+            "yellow" => Colour.Hex(0xffd24a), "cyan" => Colour.Hex(0x5fe6ff), "orange" => Colour.Hex(0xffa53d), "black" => Colour.Hex(0),
+                _ => null,
         };
     }
 }

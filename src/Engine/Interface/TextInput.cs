@@ -15,7 +15,12 @@ public sealed class TextInput(Look look, float size = 18, int most = 20) : Eleme
     public string Text
     {
         get => text;
-        set { text = value.Length > most ? value[..most] : value; caret = text.Length; all = false; }
+        set
+        {
+            text = value.Length > most ? value[..most] : value;
+            caret = text.Length;
+            all = false;
+        }
     }
 
     /// <summary>Shown faintly while it is empty.</summary>
@@ -34,7 +39,12 @@ public sealed class TextInput(Look look, float size = 18, int most = 20) : Eleme
 
     protected internal override void OnReleased(Vector2 at, bool inside) { if (inside) Begin(); }
     protected internal override void OnChosen() { if (Typing) World.Current.Interface.SetFocus(null); else Begin(); }
-    protected internal override void OnFocusLeft() { all = false; Ended?.Invoke(text); }
+
+    protected internal override void OnFocusLeft()
+    {
+        all = false;
+        Ended?.Invoke(text);
+    }
 
     protected internal override void OnTyped(char letter)
     {
@@ -72,7 +82,8 @@ public sealed class TextInput(Look look, float size = 18, int most = 20) : Eleme
     {
         list.Box(Area, Typing ? look with { Border = Colour.White, BorderWidth = 2 } : look);
         var line = TextLines.Get(text, size, Weight.Medium);
-        float y = Area.Y + Area.Height / 2 + size * .36f, before = caret == text.Length ? line.Width : TextLines.Get(text.AsSpan(0, caret), size, Weight.Medium).Width;
+        float y = Area.Y + Area.Height / 2 + size * .36f, before = caret == text.Length ? line.Width
+            : TextLines.Get(text.AsSpan(0, caret), size, Weight.Medium).Width;
         float left = Area.X + Edge - Math.Max(0, before - (Area.Width - 2 * Edge));
         if (all) list.Box(new(left - 2, Area.Y + 8, line.Width + 4, Area.Height - 16), new(0x80f07b2f, Radius: 3));
         if (text == "" && !Typing) list.Text(TextLines.Get(Hint, size, Weight.Regular), new(left, y), size, 0x80ffffff);

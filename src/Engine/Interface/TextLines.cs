@@ -38,7 +38,11 @@ public static class TextLines
         {
             System.Text.Rune.DecodeFromUtf16(text[i..], out var letter, out int length);
             int its = letter.Value == ' ' && font >= 0 ? font : Fonts.For(letter.Value, weight);
-            if (its != font && i > start) { x = ShapeRun(text[start..i], font, x, scale, glyphs); start = i; }
+            if (its != font && i > start)
+            {
+                x = ShapeRun(text[start..i], font, x, scale, glyphs);
+                start = i;
+            }
             font = its;
             i += length;
         }

@@ -19,7 +19,8 @@ public sealed class ActionButtons : HudPart
     bool keepsRunning;
 
     protected override Element Layout() => new Stack(across: true, gap: 12).At(1, 1, -286, -22).With(
-        autoRun = Round("run", "HudAutoRun", ToggleAutoRun), medkit = Round("medkit", "HudMedKit", UseMedkit), reload = Round("reload", "HudReload", null), Round(stance, "Crouch", null));
+        autoRun = Round("run", "HudAutoRun", ToggleAutoRun), medkit = Round("medkit", "HudMedKit", UseMedkit),
+        reload = Round("reload", "HudReload", null), Round(stance, "Crouch", null));
 
     static Button Round(string icon, string action, Action? clicked) => Round(new Picture(icon), action, clicked);
 
@@ -46,7 +47,8 @@ public sealed class ActionButtons : HudPart
         kits.Set($"{left}");
     }
 
-    bool CanUseMedkit => Player.IsAlive() && Supplies.Current.Medkits.Left > 0 && Player.PlayerHealth.Health < DataManager.MedKitHealthValue;
+    bool CanUseMedkit =>
+        Player.IsAlive() && Supplies.Current.Medkits.Left > 0 && Player.PlayerHealth.Health < DataManager.MedKitHealthValue;
 
     void UseMedkit()
     {

@@ -15,7 +15,8 @@ public sealed class Crosshair : HudPart
     readonly Dial reload = new(Theme.Gold, 4);
     LaserBeam? beam;
 
-    protected override Element Layout() => new Element().Fill().With(arms.At(.5f, .5f, width: 2, height: 2), reload.At(.5f, .5f, width: 58, height: 58));
+    protected override Element Layout() =>
+        new Element().Fill().With(arms.At(.5f, .5f, width: 2, height: 2), reload.At(.5f, .5f, width: 58, height: 58));
 
     protected override void Begin()
     {
@@ -44,7 +45,8 @@ public sealed class Crosshair : HudPart
         reload.Share = gun.ReloadShare;
         arms.Spread = gun.Inaccuracy;
         arms.Ink = beam.Exists() && beam.Target.Exists() ? Theme.Danger : Colour.White;
-        arms.Shown = CameraManager.Instance?.CameraMode != CameraMode.TopView && !gun.IsReloading && !(gun.IsAiming && Player.PlayerViewManager.IsFPSViewActive);
+        arms.Shown = CameraManager.Instance?.CameraMode != CameraMode.TopView && !gun.IsReloading
+            && !(gun.IsAiming && Player.PlayerViewManager.IsFPSViewActive);
     }
 
     sealed class Arms : Element

@@ -27,7 +27,8 @@ public sealed class DamageHud : HudPart
         for (int i = 0; i < Most; i++)
         {
             // The holder turns about the middle of the screen; the picture sits at its upper edge.
-            var holder = new Element().At(.5f, .5f, width: 2 * Away, height: 2 * Away).With(new Picture("damage", Theme.Danger).At(.5f, 0, width: 92, height: 40)).Hidden();
+            var holder = new Element().At(.5f, .5f, width: 2 * Away, height: 2 * Away)
+                .With(new Picture("damage", Theme.Danger).At(.5f, 0, width: 92, height: 40)).Hidden();
             all.Add(holder);
             arrows.Add(new(holder));
         }
@@ -51,10 +52,15 @@ public sealed class DamageHud : HudPart
         {
             if (!arrow.Holder.Active) continue;
             float left = 1 - (float)(World.Time - arrow.HitAt) / Duration;
-            if (left <= 0 || !arrow.Attacker.Exists()) { arrow.Holder.Active = false; continue; }
+            if (left <= 0 || !arrow.Attacker.Exists())
+            {
+                arrow.Holder.Active = false;
+                continue;
+            }
             var way = arrow.Attacker.Object.Position - Player.Object.Position;
             float angle = Turn.Wrap(MathF.Atan2(way.X, way.Z) / Turn.Degrees - Player.PlayerRotation.Yaw);
-            arrow.Holder.LocalRotation = System.Numerics.Quaternion.CreateFromAxisAngle(System.Numerics.Vector3.UnitZ, angle * Turn.Degrees);
+            arrow.Holder.LocalRotation = System.Numerics.Quaternion.CreateFromAxisAngle(System.Numerics.Vector3.UnitZ,
+                angle * Turn.Degrees);
             arrow.Holder.Alpha = left;
             arrow.Holder.LocalScale = new(1 + .12f * Math.Max(0, left - .8f) * 5);
         }

@@ -45,7 +45,10 @@ public sealed class DeadInformationPanel : HudPart
         readonly Label killer = NameLabel(), victim = NameLabel();
         readonly Picture gun = new(), head = new("headshot", Theme.Gold);
 
-        public Entry() => this.Hidden().With(new Stack(across: true, gap: 9, edge: 4) { Align = .5f }.Fill(6, 0, 6, 0).With(killer, gun.Sized(44, 20), head.Sized(18, 18), victim));
+        public Entry() =>
+            this.Hidden()
+            .With(new Stack(across: true, gap: 9, edge: 4) { Align = .5f }.Fill(6, 0, 6, 0)
+                .With(killer, gun.Sized(44, 20), head.Sized(18, 18), victim));
 
         static Label NameLabel() => Ui.Text("", Theme.Small + .5f, weight: Weight.Bold);
 

@@ -13,17 +13,21 @@ public sealed class GunStatusShower : HudPart
 {
     const int Marks = 30;
 
-    readonly Label clip = Ui.Text("", 38, weight: Weight.Black, align: 1), reserve = Ui.Text("", Theme.Normal, Theme.Soft, Weight.Bold), name = Ui.Text("", Theme.Small, Theme.Gold, Weight.Bold);
+    readonly Label clip = Ui.Text("", 38, weight: Weight.Black, align: 1), reserve = Ui.Text("", Theme.Normal, Theme.Soft, Weight.Bold),
+        name = Ui.Text("", Theme.Small, Theme.Gold, Weight.Bold);
     readonly Picture picture = new(), otherPicture = new("", Theme.Soft);
-    readonly Label otherName = Ui.Text("", Theme.Small, Theme.Soft, Weight.Bold), otherAmmo = Ui.Text("", Theme.Small, Theme.Soft, Weight.Medium, 1);
+    readonly Label otherName = Ui.Text("", Theme.Small, Theme.Soft, Weight.Bold),
+        otherAmmo = Ui.Text("", Theme.Small, Theme.Soft, Weight.Medium, 1);
     readonly ClipMarks marks = new();
     Button other = null!;
 
     protected override Element Layout() => new Stack(gap: 6).At(1, 1, -16, -16, 252).With(
         other = new Button(Theme.Quiet, Switch) { Size = new(0, 34) }.With(
-            new KeyHint("HudCycleWeapons").At(0, .5f, 8), otherName.At(0, .5f, 44), otherPicture.At(1, .5f, -70, 0, 44, 20), otherAmmo.At(1, .5f, -12)),
+            new KeyHint("HudCycleWeapons").At(0, .5f, 8), otherName.At(0, .5f, 44), otherPicture.At(1, .5f, -70, 0, 44, 20),
+            otherAmmo.At(1, .5f, -12)),
         new Box(Theme.Chip) { Size = new(0, 84) }.With(
-            clip.At(0, 0, 10, 6, 74), reserve.At(0, 0, 90, 25), picture.At(1, 0, -12, 10, 96, 38), name.At(0, 1, 14, -14), marks.At(1, 1, -12, -16, 118, 10)));
+            clip.At(0, 0, 10, 6, 74), reserve.At(0, 0, 90, 25), picture.At(1, 0, -12, 10, 96, 38), name.At(0, 1, 14, -14),
+            marks.At(1, 1, -12, -16, 118, 10)));
 
     void Switch() => Player.WeaponManager.SwitchWeaponFromWeaponSet();
 
@@ -50,7 +54,16 @@ public sealed class GunStatusShower : HudPart
     {
         if (Player.WeaponManager is not { CurrentWeapon: { } held } weapons) return;
         bool shoots = held.Data.WeaponCategory != WeaponCategory.None;
-        if (shoots) { clip.Set($"{held.CurrentAmmo}"); reserve.Set($"/ {held.TotalAmmo}"); } else { clip.Set(""); reserve.Set(""); }
+        if (shoots)
+        {
+            clip.Set($"{held.CurrentAmmo}");
+            reserve.Set($"/ {held.TotalAmmo}");
+        }
+        else
+        {
+            clip.Set("");
+            reserve.Set("");
+        }
         marks.Show(held);
         clip.Ink = held.CurrentAmmo * 4 <= held.ClipSize ? Theme.Danger : Theme.Ink;
         if (weapons.AmmoOf(second.WeaponId) is { } rest) otherAmmo.Set($"{rest.CurrentAmmo}/{rest.TotalAmmo}"); else otherAmmo.Set("");
@@ -71,7 +84,8 @@ public sealed class GunStatusShower : HudPart
         {
             float step = Math.Min(9, Area.Width / Math.Max(1, marks)), left = Area.X + Area.Width - step * marks;
             for (int i = 0; i < marks; i++)
-                list.Box(new(left + i * step, Area.Y, step - Math.Min(2, step * .35f), Area.Height), new(i < full ? Theme.Gold : 0x30ffffff, Radius: 1.5f));
+                list.Box(new(left + i * step, Area.Y, step - Math.Min(2, step * .35f), Area.Height),
+                    new(i < full ? Theme.Gold : 0x30ffffff, Radius: 1.5f));
         }
     }
 }

@@ -19,7 +19,8 @@ public sealed class InGamePlayUi : Component
     /// <summary>Hidden while one is dead; what everybody may see stays.</summary>
     readonly HudPart[] playing =
     [
-        new ScopeView(), new TouchControls(), new PlayerIndicators(), new Crosshair(), new DamageHud(), new PlayerCard(), new GunStatusShower(), new ActionButtons(), new KillRewardShower(), new MinimapPanel(),
+        new ScopeView(), new TouchControls(), new PlayerIndicators(), new Crosshair(), new DamageHud(), new PlayerCard(),
+        new GunStatusShower(), new ActionButtons(), new KillRewardShower(), new MinimapPanel(),
         new MissionList(),
     ];
     readonly HudPart[] always = [new ScoreStrip(), new DeadInformationPanel(), new InGameEvents(), new Notifications()];
@@ -61,7 +62,11 @@ public sealed class InGamePlayUi : Component
         {
             if (ScreenFader.Instance is { } fader) fader.StartFadeInOut(Fade, Fade, midAction: () => ShowResult(won)); else ShowResult(won);
         };
-        GameManager.GameRestart += () => { scoreboard.Close(); hud.Active = controls.Active = true; };
+        GameManager.GameRestart += () =>
+        {
+            scoreboard.Close();
+            hud.Active = controls.Active = true;
+        };
         hud.Active = true;
         StartScreenUIManager.Instance?.EnableLoadingScreen(false);
     }

@@ -5,7 +5,9 @@ using Engine.Interface;
 
 namespace Game.Hud;
 
-/// <summary>The key, mouse button or pad button that does something now: it follows the device in use and what the player has bound.</summary>
+/// <summary>
+/// The key, mouse button or pad button that does something now: it follows the device in use and what the player has bound.
+/// </summary>
 public sealed class KeyHint(string action) : Element
 {
     const float Height = 20;
@@ -14,14 +16,20 @@ public sealed class KeyHint(string action) : Element
     (string Hint, bool Pad, bool Touch, int Changes) known = ("", false, false, -1);
 
     protected override bool DependsOnChildren => true;
-    protected override Vector2 Measure() { Refresh(); return known.Hint == "" ? default : new(Math.Max(Height, text.Wanted.X + 9), Height); }
+
+    protected override Vector2 Measure()
+    {
+        Refresh();
+        return known.Hint == "" ? default : new(Math.Max(Height, text.Wanted.X + 9), Height);
+    }
 
     void Refresh()
     {
         if (!text.Parent.Exists()) Add(text.Fill());
         var input = World.Current.Input;
         if (known.Pad == input.UsesPad && known.Touch == input.UsesTouch && known.Changes == input.Bindings.Changes) return;
-        known = (input.UsesTouch ? "" : input.Bindings.HintFor(action, input.UsesPad), input.UsesPad, input.UsesTouch, input.Bindings.Changes);
+        known = (input.UsesTouch ? "" : input.Bindings.HintFor(action, input.UsesPad), input.UsesPad, input.UsesTouch,
+            input.Bindings.Changes);
         text.Set(known.Hint);
         Relayout();
     }

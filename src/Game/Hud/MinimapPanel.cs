@@ -31,7 +31,8 @@ public sealed class MinimapPanel : HudPart
     float reach;
 
     protected override Element Layout() => new Element().Fill().With(
-        frame = new Box(new(Colour.Hex(0x8d8468), 0, 14)) { Masks = true, MaskRadius = 14 }.At(0, 0, 22, 22, Side, Side).With(map = new Element().At(.5f, .5f)),
+        frame = new Box(new(Colour.Hex(0x8d8468), 0, 14)) { Masks = true, MaskRadius = 14 }.At(0, 0, 22, 22, Side, Side)
+        .With(map = new Element().At(.5f, .5f)),
         new Box(new(0, 0, 14, Colour.Hex(0xffffff, .55f), 2)).At(0, 0, 22, 22, Side, Side));
 
     protected override void Begin()
@@ -45,7 +46,11 @@ public sealed class MinimapPanel : HudPart
         gate.Active = GameModeManager.Instance!.Rules.CanPlayerOpenGate;
         foreach (var other in Match.Players) Add(other);
         Match.PlayerJoined += Add;
-        Match.PlayerLeft += left => items.RemoveAll(i => { if (i.Player == left) i.Icon.Destroy(); return i.Player == left; });
+        Match.PlayerLeft += left => items.RemoveAll(i =>
+        {
+            if (i.Player == left) i.Icon.Destroy();
+            return i.Player == left;
+        });
     }
 
     void TakePicture()

@@ -13,15 +13,21 @@ public sealed class OptionMenuPanel : Panel
 
     protected override Element Layout() => new Element().Fill().With(
         choices = Ui.Window("MENU", 380, 0,
-            Ui.Primary("Continue", Close), Ui.Button("Settings", OnSettingsButtonClicked, icon: "settings"), Ui.Button("Exit", OnExitButtonClicked, Theme.Dangerous, icon: "back")),
-        warningPopup = Ui.Window("LEAVE THE MATCH?", 460, 0, Ui.Text("What you have reached in this round is lost.", Theme.Normal, Theme.Soft),
+            Ui.Primary("Continue", Close), Ui.Button("Settings", OnSettingsButtonClicked, icon: "settings"),
+            Ui.Button("Exit", OnExitButtonClicked, Theme.Dangerous, icon: "back")),
+        warningPopup = Ui.Window("LEAVE THE MATCH?", 460, 0,
+            Ui.Text("What you have reached in this round is lost.", Theme.Normal, Theme.Soft),
             Ui.Row(Ui.Button("Stay", () => Ask(false)).Growing(), Ui.Button("Leave", Leave, Theme.Dangerous).Growing())));
 
     protected override void OnEnabled() => Ask(false);
 
     void Ask(bool sure) => (choices.Active, warningPopup.Active) = (!sure, sure);
 
-    void OnSettingsButtonClicked() { Close(); MainMenuManager.Instance?.SettingsPanel.Show(); }
+    void OnSettingsButtonClicked()
+    {
+        Close();
+        MainMenuManager.Instance?.SettingsPanel.Show();
+    }
 
     /// <summary>Between rounds nothing is lost, so nobody is asked.</summary>
     void OnExitButtonClicked() { if (GameManager.Instance is { IsBetweenRounds: true }) Leave(); else Ask(true); }

@@ -28,7 +28,11 @@ public sealed class PlayerCard : HudPart
     protected override void Begin()
     {
         name.Set(Player.PlayerId.PlayerName);
-        Player.PlayerHealth.HealthValueChanged += hit => { if (hit) edge.Hit(); ShowHealth(); };
+        Player.PlayerHealth.HealthValueChanged += hit =>
+        {
+            if (hit) edge.Hit();
+            ShowHealth();
+        };
         Player.PlayerHealth.KevlarHealthValueChanged += ShowHealth;
         ShowHealth();
     }
@@ -44,7 +48,8 @@ public sealed class PlayerCard : HudPart
         edge.Least = Math.Clamp((35 - left) / 35, 0, 1) * .55f;
     }
 
-    protected override void OnFrame() => alarm.Alpha = Player.PlayerHealth.Health <= Low ? .35f + .35f * MathF.Sin((float)World.RealTime * 7) : 0;
+    protected override void OnFrame() =>
+        alarm.Alpha = Player.PlayerHealth.Health <= Low ? .35f + .35f * MathF.Sin((float)World.RealTime * 7) : 0;
 
     /// <summary>The edges of the screen redden: short at a hit, lasting when little health is left.</summary>
     sealed class HurtEdge : Element

@@ -37,7 +37,11 @@ public sealed class PlayerIndicators : HudPart
     void Remove(PlayerManager other)
     {
         for (int i = arrows.Count - 1; i >= 0; i--)
-            if (arrows[i].Player == other) { arrows[i].Destroy(); arrows.RemoveAt(i); }
+            if (arrows[i].Player == other)
+            {
+                arrows[i].Destroy();
+                arrows.RemoveAt(i);
+            }
     }
 
     protected override void OnLateFrame()
@@ -72,9 +76,13 @@ public sealed class PlayerIndicatorArrow : Element
 
     internal void Follow(Camera eye, PlayerManager me)
     {
-        if (!Player.Exists() || !Player.IsAlive() || !me.IsAlive() || Player.IsOutOfSight || !Canvas.Exists()) { Alpha = 0; return; }
+        if (!Player.Exists() || !Player.IsAlive() || !me.IsAlive() || Player.IsOutOfSight || !Canvas.Exists())
+        {
+            Alpha = 0;
+            return;
+        }
         var (place, ahead) = Canvas.FromWorld(eye, Player.Head + new Vector3(0, .85f, 0));
-        if (ahead > 0)                                             // one who gets behind the camera keeps his arrow at the edge where he left
+        if (ahead > 0)                                             // who gets behind the camera keeps his arrow where he left
         {
             place = Vector2.Clamp(place, Canvas.Extent * Margin, Canvas.Extent * (1 - Margin));
             LocalPosition = new(place.X - Size.X / 2, place.Y - Size.Y, 0);

@@ -14,7 +14,8 @@ public sealed class RespawningUiPanel : HudPart
     const float ButtonFrom = 2, ButtonUntil = 3, Black = .2f, SelfPlayWait = 3;
     const int LeastRoundLeft = 5;
 
-    readonly Label killer = Ui.Over("", 26), time = Ui.Text("", 34, weight: Weight.Black, align: .5f), watched = Ui.Text("", weight: Weight.Bold, align: .5f);
+    readonly Label killer = Ui.Over("", 26), time = Ui.Text("", 34, weight: Weight.Black, align: .5f),
+        watched = Ui.Text("", weight: Weight.Bold, align: .5f);
     CaptionButton respawn = null!;
     Element countdown = null!, spectatorControls = null!;
     double diedAt;
@@ -45,7 +46,8 @@ public sealed class RespawningUiPanel : HudPart
     {
         if (Match.IsBetweenRounds) return;
         var shooter = Player.PlayerHealth.LastHit.Shooter;
-        killer.Set(shooter.Exists() && shooter != Player ? $"{shooter.PlayerId.PlayerName} {Texts.Of("has killed you")}" : Texts.Of("You are dead"));
+        killer.Set(shooter.Exists() && shooter != Player ? $"{shooter.PlayerId.PlayerName} {Texts.Of("has killed you")}"
+            : Texts.Of("You are dead"));
         (diedAt, counts) = (World.Time, GameModeManager.Instance!.Rules.IsRespawnable);
         countdown.Active = counts;
         Show();

@@ -18,10 +18,11 @@ sealed class TeamResult : Element
     readonly Grid icons = new(9, new(104, 104), 12);
     Routine playing;
 
-    public TeamResult() => this.Fill(0, 90, 0, 0).With(new Stack(gap: 26) { Align = .5f }.Across(0, 20, 0).With(title, own, icons)).Hidden();
+    public TeamResult() =>
+        this.Fill(0, 90, 0, 0).With(new Stack(gap: 26) { Align = .5f }.Across(0, 20, 0).With(title, own, icons)).Hidden();
 
     /// <summary>False when there is nothing to show: then the lists come at once.</summary>
-    public bool Play(PlayerManager player, bool won, Action done)
+    public bool Play(PlayerManager player, bool won, Action whenShown)
     {
         var earned = player.GamePlayEventSync.GetEarnedAchievements();
         Active = earned.Count > 0;
@@ -29,9 +30,10 @@ sealed class TeamResult : Element
         if (!Active) return false;
         title.Set(Texts.Of(won ? "YOUR TEAM HAS WON" : "YOUR TEAM HAS LOST"));
         title.Ink = won ? Theme.Gold : Theme.Danger;
-        own.Set($"{Texts.Of("KILL")} : {player.PlayerMissionProgress.NoOfKills}      {Texts.Of("DEATH")} : {player.PlayerMissionProgress.NoOfDeaths}");
+        var done = player.PlayerMissionProgress;
+        own.Set($"{Texts.Of("KILL")} : {done.NoOfKills}      {Texts.Of("DEATH")} : {done.NoOfDeaths}");
         foreach (var old in icons.Children) old.Destroy();
-        playing = World.Current.Routines.Run(Show(earned, done));
+        playing = World.Current.Routines.Run(Show(earned, whenShown));
         return true;
     }
 
@@ -42,7 +44,8 @@ sealed class TeamResult : Element
         {
             if (!ActiveInHierarchy) yield break;                  // closed meanwhile
             var icon = icons.Add(new Picture("UI/" + title));
-            World.Current.Tweens.Scale(icon, new Vector3(PopScale), Pop).OnComplete(() => World.Current.Tweens.Scale(icon, Vector3.One, Pop));
+            World.Current.Tweens.Scale(icon, new Vector3(PopScale), Pop)
+                .OnComplete(() => World.Current.Tweens.Scale(icon, Vector3.One, Pop));
             yield return Wait.Seconds(Each);
         }
         yield return Wait.Seconds(After);

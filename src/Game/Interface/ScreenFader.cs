@@ -31,7 +31,8 @@ public sealed class ScreenFader : Component
     /// A whole cycle. One that is asked for while another runs covers the screen once more; what that one still had to do is done
     /// first.
     /// </summary>
-    public void StartFadeInOut(float fadeInTime, float fadeOutTime, Action? startAction = null, Action? midAction = null, Action? endAction = null)
+    public void StartFadeInOut(float fadeInTime, float fadeOutTime, Action? startAction = null, Action? midAction = null,
+        Action? endAction = null)
     {
         cycle?.Cancel();
         atStart += startAction;
@@ -52,17 +53,27 @@ public sealed class ScreenFader : Component
     }
 
     /// <summary>Covers the screen.</summary>
-    public Tween FadeIn(float fadeInTime, Action? startAction = null, Action? endAction = null) => Fade(1, fadeInTime, startAction, endAction);
+    public Tween FadeIn(float fadeInTime, Action? startAction = null, Action? endAction = null) =>
+        Fade(1, fadeInTime, startAction, endAction);
 
     /// <summary>Uncovers it.</summary>
     public Tween Fadeout(float fadeOutTime, Action? startAction = null, Action? endAction = null) =>
-        Fade(0, fadeOutTime, startAction, () => { endAction?.Invoke(); black.Active = black.Alpha > 0; });
+        Fade(0, fadeOutTime, startAction, () =>
+        {
+            endAction?.Invoke();
+            black.Active = black.Alpha > 0;
+        });
 
     Tween Fade(float to, float seconds, Action? startAction, Action? endAction)
     {
         float from = 0;
         var tween = World.Tweens.Start(seconds, t => black.Alpha = from + (to - from) * t, black).With(Ease.InQuad)
-            .OnStart(() => { from = black.Alpha; black.Active = true; startAction?.Invoke(); });
+            .OnStart(() =>
+            {
+                from = black.Alpha;
+                black.Active = true;
+                startAction?.Invoke();
+            });
         if (endAction is not null) tween.OnComplete(endAction);
         return tween;
     }

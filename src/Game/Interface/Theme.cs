@@ -8,8 +8,10 @@ public static class Theme
 {
     public static readonly uint
         Ink = Colour.White, Soft = Colour.Hex(0xc2d0e2), Faint = Colour.Hex(0x8496ad),
-        Night = Colour.Hex(0x0b1626), Blue = Colour.Hex(0x2f7bf0), Red = Colour.Hex(0xf0513d), Teal = Colour.Hex(0x39c2bd), Gold = Colour.Hex(0xffc14a),
-        Green = Colour.Hex(0x7fdc5a), Danger = Colour.Hex(0xff6a55), Line = Colour.Hex(0xffffff, .16f), Friend = Colour.Hex(0x6fd3ff), Foe = Colour.Hex(0xff8a78), Well = Colour.Hex(0x07101c, .72f);
+        Night = Colour.Hex(0x0b1626), Blue = Colour.Hex(0x2f7bf0), Red = Colour.Hex(0xf0513d), Teal = Colour.Hex(0x39c2bd),
+        Gold = Colour.Hex(0xffc14a),
+        Green = Colour.Hex(0x7fdc5a), Danger = Colour.Hex(0xff6a55), Line = Colour.Hex(0xffffff, .16f), Friend = Colour.Hex(0x6fd3ff),
+        Foe = Colour.Hex(0xff8a78), Well = Colour.Hex(0x07101c, .72f);
 
     public const float Huge = 44, Title = 30, Large = 22, Normal = 17, Small = 14, Tiny = 11.5f;
 
@@ -21,15 +23,19 @@ public static class Theme
 
     /// <summary>What one most likely wants to do.</summary>
     public static readonly ControlLook Primary = new(
-        new(Gold, Colour.Hex(0xf0962a), 11, Colour.Hex(0xffe3a8, .9f), 1.4f, 10), new(Colour.Hex(0xffd37c), Colour.Hex(0xffab42), 11, Colour.White, 2, 14),
-        new(Colour.Hex(0xe09a2c), Colour.Hex(0xc87b1c), 11, Colour.White, 2), new(Colour.Hex(0x5c5546, .8f), 0, 11), Colour.Hex(0x2a1704), Colour.Hex(0xb9ad97));
+        new(Gold, Colour.Hex(0xf0962a), 11, Colour.Hex(0xffe3a8, .9f), 1.4f, 10),
+        new(Colour.Hex(0xffd37c), Colour.Hex(0xffab42), 11, Colour.White, 2, 14),
+        new(Colour.Hex(0xe09a2c), Colour.Hex(0xc87b1c), 11, Colour.White, 2), new(Colour.Hex(0x5c5546, .8f), 0, 11), Colour.Hex(0x2a1704),
+        Colour.Hex(0xb9ad97));
 
     public static readonly ControlLook Plain = new(
-        new(Colour.Hex(0x2a466e, .85f), Colour.Hex(0x1c3354, .9f), 10, Colour.Hex(0xffffff, .22f), 1.2f), new(Colour.Hex(0x3a6bb0, .95f), Colour.Hex(0x27508b, .95f), 10, Colour.Hex(0xffffff, .6f), 1.6f),
+        new(Colour.Hex(0x2a466e, .85f), Colour.Hex(0x1c3354, .9f), 10, Colour.Hex(0xffffff, .22f), 1.2f),
+        new(Colour.Hex(0x3a6bb0, .95f), Colour.Hex(0x27508b, .95f), 10, Colour.Hex(0xffffff, .6f), 1.6f),
         new(Colour.Hex(0x1a3050), 0, 10, Colour.White, 1.6f), new(Colour.Hex(0x1c2a3f, .6f), 0, 10, Colour.Hex(0xffffff, .08f), 1));
 
     public static readonly ControlLook Dangerous = new(
-        new(Colour.Hex(0xc8412f, .92f), Colour.Hex(0x96291b, .95f), 10, Colour.Hex(0xffb3a6, .5f), 1.2f), new(Colour.Hex(0xe8573f), Colour.Hex(0xb9382a), 10, Colour.White, 1.6f),
+        new(Colour.Hex(0xc8412f, .92f), Colour.Hex(0x96291b, .95f), 10, Colour.Hex(0xffb3a6, .5f), 1.2f),
+        new(Colour.Hex(0xe8573f), Colour.Hex(0xb9382a), 10, Colour.White, 1.6f),
         new(Colour.Hex(0x86251a), 0, 10, Colour.White, 1.6f), new(Colour.Hex(0x402a2a, .6f), 0, 10));
 
     /// <summary>One of several, where the chosen one wears <see cref="Chosen"/>.</summary>
@@ -43,16 +49,19 @@ public static class Theme
 
     /// <summary>A control that stays in the background, like the gun that is not in hand.</summary>
     public static readonly ControlLook Quiet = new(
-        Chip with { Top = Colour.Hex(0x14233a, .55f), Bottom = Colour.Hex(0x0c1726, .6f) }, Chip with { Border = Colour.Hex(0xffffff, .6f) }, Chip with { Border = Colour.White },
+        Chip with { Top = Colour.Hex(0x14233a, .55f), Bottom = Colour.Hex(0x0c1726, .6f) },
+        Chip with { Border = Colour.Hex(0xffffff, .6f) }, Chip with { Border = Colour.White },
         new(Colour.Hex(0x10192a, .4f), 0, 9));
 
     /// <summary>A round control over the scene.</summary>
     public static readonly ControlLook Round = new(
-        new(Colour.Hex(0x16283f, .62f), Colour.Hex(0x0c1828, .7f), 99, Colour.Hex(0xffffff, .4f), 1.6f), new(Colour.Hex(0x2f5588, .8f), 0, 99, Colour.White, 2),
+        new(Colour.Hex(0x16283f, .62f), Colour.Hex(0x0c1828, .7f), 99, Colour.Hex(0xffffff, .4f), 1.6f),
+        new(Colour.Hex(0x2f5588, .8f), 0, 99, Colour.White, 2),
         new(Colour.Hex(0x4a82cc, .9f), 0, 99, Colour.White, 2), new(Colour.Hex(0x10192a, .4f), 0, 99, Colour.Hex(0xffffff, .12f), 1.2f));
 
     /// <summary>The same while what it does is on.</summary>
-    public static readonly ControlLook RoundOn = Round with { Rest = new(Colour.Hex(0x39c2bd, .85f), Colour.Hex(0x23817f, .9f), 99, Colour.White, 2) };
+    public static readonly ControlLook RoundOn = Round with { Rest = new(Colour.Hex(0x39c2bd, .85f), Colour.Hex(0x23817f, .9f), 99,
+        Colour.White, 2) };
 
     public static readonly Look BarGround = new(Well, 0, 6);
     public static readonly Look Health = new(Colour.Hex(0x9af06b), Colour.Hex(0x4fbf3a), 5);

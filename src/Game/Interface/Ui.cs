@@ -32,22 +32,29 @@ public static class Ui
     /// <summary>Takes what room is left, between others.</summary>
     public static Element Space(float size = 0) => new Element().Sized(size, size).Growing(size > 0 ? 0 : 1);
 
-    public static CaptionButton Button(string caption, Action? clicked, ControlLook? look = null, float width = 0, float height = 48, string icon = "") =>
+    public static CaptionButton Button(string caption, Action? clicked, ControlLook? look = null, float width = 0, float height = 48,
+        string icon = "") =>
         new(caption, look ?? Theme.Plain, clicked, icon) { Size = new(width, height) };
 
-    public static CaptionButton Primary(string caption, Action? clicked, float width = 0, float height = 54) => Button(caption, clicked, Theme.Primary, width, height);
+    public static CaptionButton Primary(string caption, Action? clicked, float width = 0, float height = 54) =>
+        Button(caption, clicked, Theme.Primary, width, height);
 
-    public static Button Icon(string sprite, Action? clicked, float size = 46, ControlLook? look = null) => Icon(new Picture(sprite), clicked, size, look);
+    public static Button Icon(string sprite, Action? clicked, float size = 46, ControlLook? look = null) =>
+        Icon(new Picture(sprite), clicked, size, look);
 
     public static Button Icon(Picture picture, Action? clicked, float size = 46, ControlLook? look = null) =>
         new Button(look ?? Theme.Round, clicked) { Size = new(size) }.With(picture.Fill(size * .24f));
 
-    public static Toggle Toggle() => new(new(Theme.Well, 0, 17, Theme.Line, 1.2f), new(Theme.Teal, Colour.Hex(0x23817f), 17), new(Colour.White, Colour.Hex(0xd5deea), 13)) { Size = new(66, 34) };
+    public static Toggle Toggle() =>
+        new(new(Theme.Well, 0, 17, Theme.Line, 1.2f), new(Theme.Teal, Colour.Hex(0x23817f), 17),
+            new(Colour.White, Colour.Hex(0xd5deea), 13)) { Size = new(66, 34) };
 
     public static Slider Slider(float least, float most, float step = 0) =>
-        new(least, most, new(Colour.Hex(0xffffff, .16f), 0, 3), new(Theme.Blue, 0, 3), new(Colour.White, 0, 9, Theme.Blue, 3)) { Step = step, Size = new(260, 34) };
+        new(least, most, new(Colour.Hex(0xffffff, .16f), 0, 3), new(Theme.Blue, 0, 3),
+            new(Colour.White, 0, 9, Theme.Blue, 3)) { Step = step, Size = new(260, 34) };
 
-    public static TextInput Input(int most = 20) => new(new(Theme.Well, 0, 9, Colour.Hex(0xffffff, .3f), 1.2f), Theme.Normal, most) { Size = new(260, 44) };
+    public static TextInput Input(int most = 20) =>
+        new(new(Theme.Well, 0, 9, Colour.Hex(0xffffff, .3f), 1.2f), Theme.Normal, most) { Size = new(260, 44) };
 
     /// <summary>A name on the left, its control on the right.</summary>
     public static Element Setting(string name, Element control, string hint = "")
@@ -55,17 +62,20 @@ public static class Ui
         var words = new Stack(gap: 1) { Align = 0, Grow = 1 };
         words.Add(Text(name));
         if (hint != "") words.Add(Text(hint, Theme.Tiny + 1, Theme.Faint));
-        return new Box(Theme.Row) { Size = new(0, 56) }.With(new Stack(across: true, gap: 14, edge: 12) { Align = .5f }.Fill().With(words, control));
+        return new Box(Theme.Row) { Size = new(0, 56) }
+            .With(new Stack(across: true, gap: 14, edge: 12) { Align = .5f }.Fill().With(words, control));
     }
 
     /// <summary>A pane in the middle of the screen with a title; as high as what it holds when no height is given.</summary>
-    public static Element Window(string title, float width, float height, params ReadOnlySpan<Element> children) => Window(title, width, height, null, children);
+    public static Element Window(string title, float width, float height, params ReadOnlySpan<Element> children) =>
+        Window(title, width, height, null, children);
 
     /// <summary>The same with a cross that leads back.</summary>
     public static Element Window(string title, float width, float height, Action? back, params ReadOnlySpan<Element> children)
     {
         var pane = new Pane(Theme.Glass, gap: 12, edge: 26) { TakesPointer = true }.At(.5f, .5f, width: width, height: height);
-        if (back is not null) pane.Add(new Stack(across: true) { Align = .5f }.With(Heading(title).Growing(), Icon("close", back, 42, Theme.Tab)));
+        if (back is not null)
+            pane.Add(new Stack(across: true) { Align = .5f }.With(Heading(title).Growing(), Icon("close", back, 42, Theme.Tab)));
         else if (title != "") pane.Add(Heading(title));
         return new Element().Fill().With(new Box(Theme.Veil) { TakesPointer = true }.Fill(), pane.With(children));
     }
@@ -108,7 +118,12 @@ public sealed class CaptionButton : Button
     public Label Caption { get; }
 
     /// <summary>For the one thing that a screen is there for.</summary>
-    public CaptionButton Large() { Caption.FontSize = 27; Caption.Weight = Weight.Black; return this; }
+    public CaptionButton Large()
+    {
+        Caption.FontSize = 27;
+        Caption.Weight = Weight.Black;
+        return this;
+    }
 
     protected override bool DependsOnChildren => true;
     protected override Vector2 Measure() => Vector2.Max(Size, new(Caption.Wanted.X + (picture.Exists() ? 62 : 36), Size.Y));
@@ -131,7 +146,11 @@ public sealed class Choice : Stack
         for (int i = 0; i < options.Length; i++)
         {
             int chosen = i;
-            Add(buttons[i] = Ui.Button(options[i], () => { Index = chosen; Changed?.Invoke(chosen); }, Theme.Tab, width, 42));
+            Add(buttons[i] = Ui.Button(options[i], () =>
+            {
+                Index = chosen;
+                Changed?.Invoke(chosen);
+            }, Theme.Tab, width, 42));
         }
         Index = 0;
     }

@@ -28,6 +28,15 @@ public sealed class Words : Label
         Set(shown);
     }
 
-    protected override Vector2 Measure() { Translate(); return base.Measure(); }
-    protected override void Draw(DrawList list) { Translate(); base.Draw(list); }
+    protected override Vector2 Measure()
+    {
+        Translate();
+        return base.Measure();
+    }
+
+    protected override void Draw(DrawList list)
+    {
+        Translate();
+        base.Draw(list);
+    }
 }

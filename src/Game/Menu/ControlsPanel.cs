@@ -6,7 +6,7 @@ using Game.Interface;
 namespace Game.Menu;
 
 /// <summary>What works what. A press on an action, then on the key, mouse button or pad button that should do it from now on.</summary>
-public sealed class ControlsPanel : Panel
+public sealed class ControlsPanel : Popup
 {
     const string Kept = "controls";
     const int Columns = 2;
@@ -27,11 +27,16 @@ public sealed class ControlsPanel : Panel
             var row = new Row(binding.Name, Chip(), Chip());
             rows.Add(row);
             list.Add(new Button(Theme.Tab, () => Ask(row)).With(Ui.Text(binding.Label, weight: Weight.Bold).At(0, .5f, 14),
-                new Box(Theme.Chip).At(1, .5f, -100, 0, 96, 30).With(row.Keys.Fill()), new Box(Theme.Chip).At(1, .5f, -6, 0, 88, 30).With(row.Pad.Fill())));
+                new Box(Theme.Chip).At(1, .5f, -100, 0, 96, 30).With(row.Keys.Fill()),
+                new Box(Theme.Chip).At(1, .5f, -6, 0, 88, 30).With(row.Pad.Fill())));
         }
         var scroll = new ScrollList { Size = new(0, 500) };
         scroll.Content.Add(list);
-        return Ui.Window("CONTROLS", 1020, 0, Close, scroll, Ui.Row(hint.Growing(), Ui.Button("Back to the usual ones", () => { Bindings.Reset(); Changed(); })));
+        return Ui.Window("CONTROLS", 1020, 0, Close, scroll, Ui.Row(hint.Growing(), Ui.Button("Back to the usual ones", () =>
+        {
+            Bindings.Reset();
+            Changed();
+        })));
     }
 
     static Label Chip() => Ui.Text("", Theme.Small, weight: Weight.Bold, align: .5f);
@@ -72,6 +77,4 @@ public sealed class ControlsPanel : Panel
 
     /// <summary>What the player has chosen before.</summary>
     public static void Restore() => Bindings.Choices = World.Storage.Preferences.Text(Kept);
-
-    public override bool GoBack() { Close(); return true; }
 }

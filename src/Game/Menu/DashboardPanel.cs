@@ -9,7 +9,8 @@ namespace Game.Menu;
 /// <summary>The first page of the menu: who one is, what one has, and where to go.</summary>
 public sealed class DashboardPanel(MainMenuManager hub) : Panel
 {
-    readonly Label playerName = Ui.Text("", Theme.Large, weight: Weight.Bold), cash = Ui.Text("", weight: Weight.Bold), gold = Ui.Text("", weight: Weight.Bold), diamonds = Ui.Text("", weight: Weight.Bold);
+    readonly Label playerName = Ui.Text("", Theme.Large, weight: Weight.Bold), cash = Ui.Text("", weight: Weight.Bold),
+        gold = Ui.Text("", weight: Weight.Bold), diamonds = Ui.Text("", weight: Weight.Bold);
     readonly Picture level = new();
     readonly Label report = new("", Theme.Small, Weight.Medium, Theme.Gold) { Wraps = true };
     readonly Bar experience = new(Theme.Progress, Theme.BarGround);
@@ -20,7 +21,8 @@ public sealed class DashboardPanel(MainMenuManager hub) : Panel
         Ui.Row(Ui.Badge("cash", cash), Ui.Badge("gold", gold), Ui.Badge("diamond", diamonds)).At(1, 0, -24, 24),
         report.At(1, 1, -24, -20, 420),
         new Stack(gap: 12).At(0, .5f, 72, 64, 330).With(
-            new Stack(across: true, gap: 12) { Align = .5f }.With(level.Sized(50, 50), new Stack(gap: 4) { Grow = 1 }.With(playerName, experience.Sized(0, 8))),
+            new Stack(across: true, gap: 12) { Align = .5f }
+            .With(level.Sized(50, 50), new Stack(gap: 4) { Grow = 1 }.With(playerName, experience.Sized(0, 8))),
             Ui.Space(6),
             Ui.Button("BATTLE", hub.OnBattleButtonPressed, Theme.Primary, height: 76, icon: "play").Large(),
             Ui.Button("Armoury", hub.OnWeaponButtonPressed, height: 54, icon: "ammo"),

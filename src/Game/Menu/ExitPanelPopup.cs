@@ -4,7 +4,7 @@ using Game.Interface;
 namespace Game.Menu;
 
 /// <summary>Asks before the game ends.</summary>
-public sealed class ExitPanelPopup(Action methodAfterYes) : Panel
+public sealed class ExitPanelPopup(Action methodAfterYes) : Popup
 {
     protected override Element Layout() => Ui.Window("LEAVE ZANTORIX?", 440, 0, Close,
         Ui.Row(Ui.Button("Stay", ClickOnNoButton).Growing(), Ui.Button("Exit", ClickOnYesButton, Theme.Dangerous).Growing()));
@@ -16,6 +16,4 @@ public sealed class ExitPanelPopup(Action methodAfterYes) : Panel
     }
 
     void ClickOnNoButton() => Close();
-
-    public override bool GoBack() { Close(); return true; }
 }

@@ -17,7 +17,8 @@ sealed class GunCard : Button
         Gun = gun;
         Name = gun.Name;
         Clicked += () => chosen(this);
-        this.With(picture = new Picture($"GunImage/{gun.WeaponId}").Fill(16, 10, 16, 30), Ui.Text(gun.Name, Theme.Small, weight: Weight.Bold).At(0, 1, 12, -8),
+        this.With(picture = new Picture($"GunImage/{gun.WeaponId}").Fill(16, 10, 16, 30),
+            Ui.Text(gun.Name, Theme.Small, weight: Weight.Bold).At(0, 1, 12, -8),
             state.At(1, 0, -8, 8, 18, 18), level.At(1, 0, -30, 8));
     }
 
@@ -44,8 +45,10 @@ sealed class GunBars : Stack
 
     public void Show(GunWeaponUpgrader gun)
     {
-        var (now, next, last) = (gun.GetCurrentLevelUpgradeParameters(), gun.GetNextUpgradeParameters(), gun.GetLastLevelUpgradeParameters());
-        const float power = Core.DataManager.KillTimeAbsolute, rate = Core.DataManager.FireRateAbsolute, reload = Core.DataManager.ReloadSpeedAbsolute;
+        var (now, next, last) = (gun.GetCurrentLevelUpgradeParameters(), gun.GetNextUpgradeParameters(),
+            gun.GetLastLevelUpgradeParameters());
+        const float power = Core.DataManager.KillTimeAbsolute, rate = Core.DataManager.FireRateAbsolute,
+            reload = Core.DataManager.ReloadSpeedAbsolute;
         this.power.Set((power - now.KillTime) / power, (power - next.KillTime) / power);
         clip.Set(now.Clipsize / (float)last.Clipsize, next.Clipsize / (float)last.Clipsize);
         fireRate.Set(now.FireRate / rate, next.FireRate / rate);
@@ -59,7 +62,8 @@ sealed class GunBars : Stack
         public Line(string name) : base(across: true, gap: 10)
         {
             Align = .5f;
-            this.With(Ui.Text(name, Theme.Small, Theme.Soft).Sized(74, 0), new Element { Size = new(0, 11), Grow = 1 }.With(next.Fill(), now.Fill()));
+            this.With(Ui.Text(name, Theme.Small, Theme.Soft).Sized(74, 0),
+                new Element { Size = new(0, 11), Grow = 1 }.With(next.Fill(), now.Fill()));
         }
 
         public void Set(float share, float improved) => (now.Share, next.Share) = (share, improved);

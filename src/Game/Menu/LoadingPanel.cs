@@ -50,7 +50,8 @@ public sealed class LoadingPanel : Panel
         return $"LPT{tip}";
     }
 
-    protected override void OnFrame() => spinner.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, (float)(World.RealTime * 5 % MathF.Tau));
+    protected override void OnFrame() =>
+        spinner.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, (float)(World.RealTime * 5 % MathF.Tau));
 
     public override bool GoBack() => true;
 }

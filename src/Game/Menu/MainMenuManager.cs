@@ -45,7 +45,8 @@ public sealed class MainMenuManager : Component
     {
         var canvas = new Canvas("menu", order: 50) { Persistent = true };
         var hub = canvas.Attach(new MainMenuManager(quit));
-        return canvas.With(hub.dashboard.Build(), hub.selectGameMode.Build(), hub.gunSelect.Build(), hub.celebration.Build(), hub.exitPanelPopup.Build(),
+        return canvas.With(hub.dashboard.Build(), hub.selectGameMode.Build(), hub.gunSelect.Build(), hub.celebration.Build(),
+            hub.exitPanelPopup.Build(),
             hub.SettingsPanel.Build(), hub.controls.Build(), new GalleryPanel().Build());
     }
 
@@ -60,7 +61,11 @@ public sealed class MainMenuManager : Component
 
     void OnSceneLoaded(string scene)
     {
-        if (scene == MenuScene.Name) { EnableInUi(); return; }
+        if (scene == MenuScene.Name)
+        {
+            EnableInUi();
+            return;
+        }
         DisableInUi();
         SetBackButtonPressEvent(ReturnFromMatch, clearAll: true);
     }
@@ -107,7 +112,8 @@ public sealed class MainMenuManager : Component
     // ---- the way back ----
 
     /// <summary>Another action for the way back: in place of all others, or after them.</summary>
-    public void SetBackButtonPressEvent(Action? action, bool clearAll) => backButtonDelegate = clearAll ? action : backButtonDelegate + action;
+    public void SetBackButtonPressEvent(Action? action, bool clearAll) =>
+        backButtonDelegate = clearAll ? action : backButtonDelegate + action;
 
     /// <summary>Goes back: runs the actions as they stand now, behind the fader if wanted.</summary>
     public void BackButtonPressed(bool useFader = true, bool clearAll = false)
@@ -141,7 +147,10 @@ public sealed class MainMenuManager : Component
         LoadSceneForGamePlay(MapName[index]);
     }
 
-    void LoadSceneForGamePlay(string sceneName) => StartScreenUIManager.Instance!.EnableLoadingScreen(true, DisableInUi, QuickCover, QuickCover, () => World.LoadScene(sceneName), arena: sceneName);
+    void LoadSceneForGamePlay(string sceneName) =>
+        StartScreenUIManager.Instance!.EnableLoadingScreen(true, DisableInUi, QuickCover, QuickCover, () => World.LoadScene(sceneName),
+            arena: sceneName);
 
-    void ReturnFromMatch() => StartScreenUIManager.Instance!.EnableLoadingScreen(true, null, Cover, QuickCover, () => World.LoadScene(MenuScene.Name));
+    void ReturnFromMatch() =>
+        StartScreenUIManager.Instance!.EnableLoadingScreen(true, null, Cover, QuickCover, () => World.LoadScene(MenuScene.Name));
 }

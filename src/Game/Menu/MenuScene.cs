@@ -18,12 +18,14 @@ public static class MenuScene
 
     static IEnumerable<SceneObject> Build()
     {
-        var plan = Resources.Load<ArenaPlan>(ArenaScene.Names[0]) ?? throw new InvalidOperationException("There is no arena to stand behind the menu.");
+        var plan = Resources.Load<ArenaPlan>(ArenaScene.Names[0])
+            ?? throw new InvalidOperationException("There is no arena to stand behind the menu.");
         var record = DataManager.Instance!;
         var eye = new SceneObject("menu camera");
         eye.Attach(new Camera { FieldOfView = 38 });
         eye.Attach(new MenuCamera(stage));
-        return [plan.Scenery(), Fighter(record.GetEquippedPlayerCombinationPlayerId(), record.Gamedata.EquippedPrimaryGunId), eye, Air(plan)];
+        return [plan.Scenery(), Fighter(record.GetEquippedPlayerCombinationPlayerId(), record.Gamedata.EquippedPrimaryGunId), eye,
+            Air(plan)];
     }
 
     static SceneObject Air(ArenaPlan plan)

@@ -29,20 +29,27 @@ public sealed class SelectGameMode(MainMenuManager hub) : Panel
             int map = i;
             bool any = i == MainMenuManager.MapName.Count;
             maps.Content.Add(Add(mapsList, new Button(Theme.Tab, () => OnSelectMap(map)) { Size = new(326, 0) }.With(
-                new Element { Masks = true, MaskRadius = 7 }.Fill(6, 6, 6, 46).With(any ? new Picture("dice", Theme.Soft).Fill(34) : new Picture("MapImage/" + MainMenuManager.MapName[i]) { Stretched = true }.Fill()),
+                new Element { Masks = true, MaskRadius = 7 }.Fill(6, 6, 6, 46)
+                .With(any ? new Picture("dice", Theme.Soft).Fill(34)
+                    : new Picture("MapImage/" + MainMenuManager.MapName[i]) { Stretched = true }.Fill()),
                 Ui.Text(any ? "Any arena" : TitleOf(MainMenuManager.MapName[i]), weight: Weight.Bold, align: .5f).Across(1, 0, 44))));
         }
         var rules = new Stack(across: true, gap: 14) { Size = new(0, 150) };
         foreach (var (mode, icon, words) in modes)
             rules.Add(Add(offlineMode, new Button(Theme.Tab, () => SetGameMode(mode)) { Grow = 1 }.With(
-                new Stack(gap: 6, edge: 14) { Align = .5f }.Fill().With(new Picture(icon).Sized(40, 40), Ui.Text(ScoreStrip.NameOf(mode), weight: Weight.Bold),
+                new Stack(gap: 6, edge: 14) { Align = .5f }.Fill()
+                .With(new Picture(icon).Sized(40, 40), Ui.Text(ScoreStrip.NameOf(mode), weight: Weight.Bold),
                     Ui.Paragraph(words, align: .5f).Sized(210, 0)))));
         return Ui.Window("BATTLE", 1060, 0, () => hub.BackButtonPressed(),
             Ui.Text("ARENA", Theme.Small, Theme.Faint, Weight.Bold), maps, Ui.Text("MODE", Theme.Small, Theme.Faint, Weight.Bold), rules,
             Ui.Row(Ui.Space(), Ui.Primary("START", OnPlayOfflineButtonClicked, 260, 60)));
     }
 
-    static Button Add(List<Button> list, Button button) { list.Add(button); return button; }
+    static Button Add(List<Button> list, Button button)
+    {
+        list.Add(button);
+        return button;
+    }
 
     /// <summary>RuinKorrid is the arena of the ruins.</summary>
     static string TitleOf(string arena) => arena.Replace("Korrid", "");
@@ -51,7 +58,8 @@ public sealed class SelectGameMode(MainMenuManager hub) : Panel
     {
         var last = World.Storage.Preferences;
         OnSelectMap(Math.Clamp(last.Int("map", MainMenuManager.MapName.Count), 0, MainMenuManager.MapName.Count));
-        SetGameMode(GameModeManager.GetGameModeBy(last.Text("modeName")) is not GameMode.None and var mode ? mode : GameMode.TeamdeathMatch);
+        SetGameMode(GameModeManager.GetGameModeBy(last.Text("modeName")) is not GameMode.None and var mode ? mode
+            : GameMode.TeamdeathMatch);
     }
 
     void OnSelectMap(int mapNo)
@@ -76,8 +84,13 @@ public sealed class SelectGameMode(MainMenuManager hub) : Panel
     void OnPlayOfflineButtonClicked()
     {
         GameModeManager.Instance!.GameMode = selectedMode;
-        if (selectedMap == MainMenuManager.MapName.Count) hub.OfflineCampaignButtonClicked(); else hub.OfflineCampaignButtonClickedNew(selectedMap);
+        if (selectedMap == MainMenuManager.MapName.Count) hub.OfflineCampaignButtonClicked(); else
+            hub.OfflineCampaignButtonClickedNew(selectedMap);
     }
 
-    public override bool GoBack() { hub.BackButtonPressed(); return true; }
+    public override bool GoBack()
+    {
+        hub.BackButtonPressed();
+        return true;
+    }
 }

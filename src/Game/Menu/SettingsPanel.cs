@@ -8,11 +8,12 @@ using Game.Match;
 namespace Game.Menu;
 
 /// <summary>The player's settings, in the menu and over a match. They take effect as they change, and are kept when it closes.</summary>
-public sealed class SettingsPanel(ControlsPanel controls) : Panel
+public sealed class SettingsPanel(ControlsPanel controls) : Popup
 {
     const string KeptLanguage = "language";
 
-    static readonly (CloudRegion Region, string Name)[] regions = [(CloudRegion.Asia, "ASIA"), (CloudRegion.Europe, "EUROPE"), (CloudRegion.Usa, "USA")];
+    static readonly (CloudRegion Region, string Name)[] regions = [(CloudRegion.Asia, "ASIA"), (CloudRegion.Europe, "EUROPE"),
+        (CloudRegion.Usa, "USA")];
 
     readonly Label sensitivityText = Value(), musicText = Value();
     readonly Slider sensitivity = Ui.Slider(0, 10, 1), music = Ui.Slider(0, 10, 1);
@@ -55,7 +56,8 @@ public sealed class SettingsPanel(ControlsPanel controls) : Panel
         language.Index = Texts.Languages.Keys.ToList().IndexOf(Texts.Language);
         region.Index = Math.Max(0, Array.FindIndex(regions, r => r.Region == Settings.RegionCode));
         var nearest = GameSettings.GetAutomaticRegion(TimeZoneInfo.Local.GetUtcOffset(DateTime.Now));
-        for (int i = 0; i < regions.Length; i++) region.SetOption(i, regions[i].Region == nearest ? regions[i].Name + " [Recommended]" : regions[i].Name);
+        for (int i = 0; i < regions.Length; i++)
+            region.SetOption(i, regions[i].Region == nearest ? regions[i].Name + " [Recommended]" : regions[i].Name);
         ShowValues();
         bool offline = GameModeManager.Instance is not { IsOfflineCampaignMode: false };
         (regionRow.Active, autoFireRow.Active) = (offline, offline);
@@ -80,6 +82,4 @@ public sealed class SettingsPanel(ControlsPanel controls) : Panel
 
     /// <summary>The language that was chosen before.</summary>
     public static void Restore() => Texts.Language = World.Storage.Preferences.Text(KeptLanguage);
-
-    public override bool GoBack() { Close(); return true; }
 }

@@ -28,12 +28,28 @@ public sealed class StartScreenUIManager : Component
     /// Shows or hides it. The first action runs while the screen is covered, the second when it is uncovered again; both also when
     /// nothing had to change.
     /// </summary>
-    public void EnableLoadingScreen(bool isEnable, Action? action = null, float fadeInTime = .5f, float fadeOutTime = .5f, Action? endAction = null, string arena = "", string text = "")
+    public void EnableLoadingScreen(bool isEnable, Action? action = null, float fadeInTime = .5f, float fadeOutTime = .5f,
+        Action? endAction = null, string arena = "", string text = "")
     {
-        if (isEnable == wanted) { action?.Invoke(); endAction?.Invoke(); return; }
+        if (isEnable == wanted)
+        {
+            action?.Invoke();
+            endAction?.Invoke();
+            return;
+        }
         wanted = isEnable;
-        if (ScreenFader.Instance is not { } fader || fadeInTime + fadeOutTime <= 0) { Switch(isEnable, arena, text); action?.Invoke(); endAction?.Invoke(); return; }
-        fader.StartFadeInOut(fadeInTime, fadeOutTime, null, () => { Switch(isEnable, arena, text); action?.Invoke(); }, endAction);
+        if (ScreenFader.Instance is not { } fader || fadeInTime + fadeOutTime <= 0)
+        {
+            Switch(isEnable, arena, text);
+            action?.Invoke();
+            endAction?.Invoke();
+            return;
+        }
+        fader.StartFadeInOut(fadeInTime, fadeOutTime, null, () =>
+        {
+            Switch(isEnable, arena, text);
+            action?.Invoke();
+        }, endAction);
     }
 
     void Switch(bool on, string arena, string text)
