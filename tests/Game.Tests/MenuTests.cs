@@ -54,7 +54,7 @@ public sealed class MenuTests : GameTest
     public void Settings_act_at_once_and_are_kept()
     {
         var settings = DataManager.Instance!.Gamedata.GameSettings;
-        for (int i = 0; i < 3; i++) screen.Press(PadButton.Down);         // the first press shows the focus
+        for (int i = 0; i < 4; i++) screen.Press(PadButton.Down);         // the first press shows the focus
         screen.Press(PadButton.A);
         Assert.True(screen.Shows("SETTINGS"));
         screen.Press(PadButton.Down);                                     // from the cross to the first slider

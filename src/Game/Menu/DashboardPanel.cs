@@ -25,6 +25,7 @@ public sealed class DashboardPanel(MainMenuManager hub) : Panel
             .With(level.Sized(50, 50), new Stack(gap: 4) { Grow = 1 }.With(playerName, experience.Sized(0, 8))),
             Ui.Space(6),
             Ui.Button("BATTLE", hub.OnBattleButtonPressed, Theme.Primary, height: 76, icon: "play").Large(),
+            Ui.Button("Missions", hub.OnMissionButtonPressed, height: 54, icon: "trophy"),
             Ui.Button("Armoury", hub.OnWeaponButtonPressed, height: 54, icon: "ammo"),
             Ui.Button("Settings", hub.SettingsPanel.Show, height: 54, icon: "settings"),
             Ui.Button("Exit", hub.OpenExitPopup, height: 54, icon: "close")));

@@ -21,6 +21,7 @@ public sealed class MainMenuManager : Component
     readonly DashboardPanel dashboard;
     readonly SelectGameMode selectGameMode;
     readonly GunSelectPanel gunSelect;
+    readonly MissionPanel missions;
     readonly ExitPanelPopup exitPanelPopup;
     readonly ControlsPanel controls = new();
     readonly CelebrationPopup celebration = new();
@@ -32,6 +33,7 @@ public sealed class MainMenuManager : Component
         SettingsPanel = new(controls);
         selectGameMode = new(this);
         gunSelect = new(this);
+        missions = new(this);
         dashboard = new(this);
     }
 
@@ -45,8 +47,7 @@ public sealed class MainMenuManager : Component
     {
         var canvas = new Canvas("menu", order: 50) { Persistent = true };
         var hub = canvas.Attach(new MainMenuManager(quit));
-        return canvas.With(hub.dashboard.Build(), hub.selectGameMode.Build(), hub.gunSelect.Build(), hub.celebration.Build(),
-            hub.exitPanelPopup.Build(),
+        return canvas.With(hub.dashboard.Build(), hub.selectGameMode.Build(), hub.gunSelect.Build(), hub.missions.Build(), hub.celebration.Build(), hub.exitPanelPopup.Build(),
             hub.SettingsPanel.Build(), hub.controls.Build(), new GalleryPanel().Build());
     }
 
@@ -78,6 +79,7 @@ public sealed class MainMenuManager : Component
         backButtonDelegate = null;
         selectGameMode.Close();
         gunSelect.Close();
+        missions.Close();
         dashboard.Show();
         GameModeManager.Instance!.UsingNetwork(false);
         World.Sound.PlayMusic("Menu Music");
@@ -91,19 +93,17 @@ public sealed class MainMenuManager : Component
         dashboard.Close();
         selectGameMode.Close();
         gunSelect.Close();
+        missions.Close();
     }
 
-    public void OnBattleButtonPressed() => ScreenFader.Instance!.StartFadeInOut(QuickCover, Cover / 2, midAction: () =>
-    {
-        DisableInUi();
-        selectGameMode.Show();
-        SetBackButtonPressEvent(EnableInUi, clearAll: true);
-    });
+    public void OnBattleButtonPressed() => OpenFromDashboard(selectGameMode);
+    public void OnWeaponButtonPressed() => OpenFromDashboard(gunSelect);
+    public void OnMissionButtonPressed() => OpenFromDashboard(missions);
 
-    public void OnWeaponButtonPressed() => ScreenFader.Instance!.StartFadeInOut(QuickCover, Cover / 2, midAction: () =>
+    void OpenFromDashboard(Panel panel) => ScreenFader.Instance!.StartFadeInOut(QuickCover, Cover / 2, midAction: () =>
     {
         DisableInUi();
-        gunSelect.Show();
+        panel.Show();
         SetBackButtonPressEvent(EnableInUi, clearAll: true);
     });
 
