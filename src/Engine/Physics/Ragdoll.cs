@@ -48,6 +48,7 @@ public sealed class Ragdoll(RagdollPlan plan) : Component
             int bone = plan.Limbs[i].Bone;
             limbs[i].Object.SetPose(places[bone], turns[bone]);
             limbs[i].Velocity = velocity;
+            limbs[i].Spin = Vector3.Transform(plan.Limbs[i].Gives, turns[bone]);
         }
         for (int bone = 0; bone < held.Length; bone++)
         {

@@ -22,7 +22,11 @@ public readonly record struct Joint
 }
 
 /// <summary>A solid part of one who falls. Its shape is made in the space of its bone; the joint is where the bone begins.</summary>
-public sealed record Limb(int Bone, float Mass, Func<Collider> Shape, Joint Joint = default);
+public sealed record Limb(int Bone, float Mass, Func<Collider> Shape, Joint Joint = default)
+{
+    /// <summary>How it begins to turn when its body falls, in its own space: knees that give way. Radians a second.</summary>
+    public Vector3 Gives { get; init; }
+}
 
 /// <summary>
 /// What a skeleton is made of when nothing holds it. Bones come after their parents and are unturned at rest; those without
