@@ -27,6 +27,7 @@ public static class GameContent
         Weapons.GunModels.Offer();
         Resources.Offer("RuinKorrid", Arenas.RuinKorrid.Plan);
         Resources.Offer("DarkcityKorrid", Arenas.DarkcityKorrid.Plan);
+        Resources.Offer("OilfactoryKorrid", Arenas.OilfactoryKorrid.Plan);
         ArenaScene.Offer();
         MenuScene.Offer();
         return true;

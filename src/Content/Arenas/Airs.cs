@@ -10,6 +10,13 @@ static class Airs
 
     public static Atmosphere Day(Vector2 half) => new() { HalfGround = half + around };
 
+    /// <summary>The sun stands low and red, and the lamps are on.</summary>
+    public static Atmosphere Evening(Vector2 half, IReadOnlyList<Lamp> lamps) => new()
+    {
+        HalfGround = half + around, Lamps = lamps, Day = .62f, Exposure = .74f, SunDirection = Vector3.Normalize(new(-.62f, .46f, .5f)),
+        Sun = new(3.1f, 1.62f, .74f), FromAbove = new(.34f, .36f, .62f), FromBelow = new(.32f, .22f, .22f),
+    };
+
     public static Atmosphere Night(Vector2 half, IReadOnlyList<Lamp> lamps) => new()
     {
         HalfGround = half + around, Lamps = lamps, Day = 0, Exposure = .86f,

@@ -12,7 +12,7 @@ namespace Content.Arenas;
 sealed class ArenaBuilder(int seed, bool night = false)
 {
     readonly List<(Vector3 Centre, Vector3 Size, Quaternion Rotation, string Surface)> solids = [];
-    readonly List<(Vector3 Place, Action<SceneObject> Furnish)> others = [];
+    readonly List<(Pose Place, Action<SceneObject> Furnish)> others = [];
     Matrix4x4 place = Matrix4x4.Identity;
 
     public MeshBuilder Mesh { get; } = new(seed, MeshBuilder.SceneryDetail);
@@ -75,7 +75,8 @@ sealed class ArenaBuilder(int seed, bool night = false)
     public void Lamp(Vector3 position, float reach, Vector3 colour) => Lamps.Add(new Lamp(Vector3.Transform(position, place), reach, colour));
 
     /// <summary>An object of its own, for what moves: it gets its components in each world anew.</summary>
-    public void Add(Vector3 position, Action<SceneObject> furnish) => others.Add((Vector3.Transform(position, place), furnish));
+    public void Add(Vector3 position, Action<SceneObject> furnish) => 
+        others.Add((new(Vector3.Transform(position, place), Quaternion.CreateFromRotationMatrix(place)), furnish));
 
     /// <summary>All of it under one object; made anew for each world, while the meshes are shared.</summary>
     public Func<SceneObject> Finish(string name)
@@ -88,7 +89,7 @@ sealed class ArenaBuilder(int seed, bool night = false)
             foreach (var (centre, size, rotation, surface) in solids)
                 scenery.Add(new SceneObject("solid") { Tag = surface, LocalPosition = centre, LocalRotation = rotation })
                     .Attach(new BoxCollider(size) { Static = true });
-            foreach (var (position, furnish) in others) furnish(scenery.Add(new SceneObject("moving") { LocalPosition = position }));
+            foreach (var (at, furnish) in others) furnish(scenery.Add(new SceneObject("moving") { LocalPosition = at.Position, LocalRotation = at.Rotation }));
             return scenery;
         };
     }

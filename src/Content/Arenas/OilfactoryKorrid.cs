@@ -1,0 +1,160 @@
+using System.Numerics;
+using Content.Arenas.Pieces;
+using Engine;
+using Engine.Drawing;
+using Game.Match;
+
+namespace Content.Arenas;
+
+/// <summary>
+/// An oil works in the evening sun. Walkways of steel lead from each side's deck over a lane to a tower of its own; below them
+/// one goes between tanks and pipes. Both halves are alike.
+/// </summary>
+static class OilfactoryKorrid
+{
+    const float Doorway = 11, High = 4.8f;
+    static readonly Vector2 half = new(56, 44);
+
+    /// <summary>Places in the western half; each has its like in the eastern one.</summary>
+    static readonly (float X, float Z)[]
+        free = [(-46, 13), (-51.6f, 27), (-36, 39.6f), (-50, -38), (-33.4f, -39), (-12.6f, -39), (-24.6f, 9.6f)],
+        court = [(-52, -10.5f), (-52, -3.5f), (-52, 3.5f), (-52, 10.5f), (-45, -7), (-45, 0), (-45, 7), (-38.6f, -3.5f)];
+
+    public static ArenaPlan Plan()
+    {
+        var a = new ArenaBuilder(12, night: true);
+        Floor(a);
+        Edges(a);
+        Separator(a);
+        for (int side = 0; side < 2; side++)
+            using (a.At(0, 0, side * 180))
+            {
+                uint own = side == 0 ? Palette.Teal : Palette.Safety;
+                Deck(a, own);
+                Tanks(a, own);
+                Yard(a, own, side);
+                Court(a, own, side);
+            }
+        a.Refinery(half);
+        return new ArenaPlan
+        {
+            Name = "OilfactoryKorrid",
+            HalfSize = half,
+            Air = Airs.Evening(half, a.Lamps),
+            FreeSpawns = [.. Spawns.West(free), .. Spawns.East(free)],
+            TeamOneSpawns = [.. Spawns.West(court)],
+            TeamTwoSpawns = [.. Spawns.East(court)],
+            Gate = new Pose(new(0, 0, half.Y - .6f), Quaternion.Identity),
+            GateWidth = Doorway,
+            GateLeaf = Gates.Leaf(Doorway / 2),
+            Scenery = a.Finish("OilfactoryKorrid scenery"),
+        };
+    }
+
+    static void Floor(ArenaBuilder a)
+    {
+        a.Floor(half, Palette.Sandstone, Surface.Slabs, .2f);
+        var m = a.Mesh.Of(Surface.Slabs, .25f);
+        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+            using (a.At(0, 0, side > 0 ? 0 : 180))
+            {
+                m.Of(Surface.Slabs, .25f).Box(new(-30, .01f, 0), new(36, .05f, 15), Palette.Concrete, 0);
+                m.Of(Surface.Plaster, .2f);
+                foreach (int edge in (ReadOnlySpan<int>)[-1, 1]) m.Box(new(-30, .03f, edge * 7), new(36, .05f, .35f), Palette.Safety, 0);
+                a.Puddle(new(-23, 0, -25), new(2.6f, 1.6f), 3);
+                a.Puddle(new(-46, 0, -21), new(1.8f, 2.4f), 5);
+                a.Puddle(new(-14, 0, 17), new(2, 1.4f), 7);
+                m.Of(Surface.Plaster, 0).Patch(new(-50, .04f, 37), new(5, 3), Palette.Sand, 8);
+                m.Patch(new(-20, .04f, -40), new(8, 3), Palette.Sand, 9);
+            }
+    }
+
+    static void Edges(ArenaBuilder a)
+    {
+        const float pier = 2.6f;
+        float part = half.X - Doorway / 2 - pier;
+        Front wall = new(11, Industry.PlateWall), hall = new(14, Industry.Hall);
+        using (a.At(-half.X + part / 2, half.Y, 180)) a.Row(part, 1, wall, hall, wall, hall);
+        using (a.At(half.X - part / 2, half.Y, 180)) a.Row(part, 4, hall, wall, hall, wall);
+        using (a.At(0, -half.Y)) a.Row(half.X * 2, 2, wall, hall, wall, hall, wall, hall, hall, wall, hall);
+        using (a.At(-half.X, 0, 90)) a.Row(half.Y * 2, 6, hall, wall, hall, wall, wall, hall, wall);
+        using (a.At(half.X, 0, -90)) a.Row(half.Y * 2, 3, wall, hall, wall, hall, wall, hall, hall);
+        Gates.House(a, half.Y, Doorway, pier, Palette.Concrete, Palette.Safety);
+    }
+
+    /// <summary>The low deck in the middle with its column, the highest thing of the works.</summary>
+    static void Separator(ArenaBuilder a)
+    {
+        const float height = 2.4f;
+        a.Deck(default, 19, 15, height, Palette.Rust);
+        using (a.At(0, 0, 0, height)) a.Tank(2.4f, 5.4f, Palette.Safety);
+        for (int side = 0; side < 2; side++)
+            using (a.At(0, 0, side * 180))
+            {
+                using (a.At(-4.5f, -12.7f)) a.SteelStairs(default, 5, height, 5.2f);
+                using (a.At(-14.7f, 2.4f, 90)) a.SteelStairs(default, 5, height, 5.2f);
+                using (a.At(5.4f, -6.6f, 0, height)) a.PipeRun(6, side);
+                using (a.At(-8.4f, -4, 90, height)) a.PipeRun(5, side + 1);
+                using (a.At(6, 3.4f, 0, height)) a.PipeRun(3.4f, side + 2);
+            }
+        a.Pipe(new(0, height + 6, 0), new(0, height + 11, 0), .5f, Palette.Steel);
+        a.Mesh.Of(Surface.Plaster, .1f, .9f).Lathe(new(0, height + 11, 0), [(.3f, 0), (.9f, 1), (.5f, 2.2f), (0, 3.6f)], 7, Palette.Flame, faceted: true);
+        a.Lamp(new(0, height + 8, 0), 30, new(40, 20, 7));
+    }
+
+    /// <summary>The high deck with the walkway over the lane, and the tower where it ends.</summary>
+    static void Deck(ArenaBuilder a, uint own)
+    {
+        a.Deck(new(-38, 0, 28), 16, 13, High, own);
+        using (a.At(-50.4f, 19.6f, 0)) a.PipeRun(5, 1);
+        using (a.At(-42.6f, 12.2f)) a.SteelStairs(default, 4.4f, High, 9.3f);
+        using (a.At(-20.4f, 24, -90)) a.SteelStairs(default, 4.4f, High, 9.6f);
+        using (a.At(-16.5f, 31.6f)) a.Catwalk(27, 3.4f, High);
+        a.Deck(new(0, 0, 31), 6, 6.4f, High, Palette.Rust);
+        using (a.At(0, 18.5f)) a.SteelStairs(default, 3.6f, High, 9.3f);
+        a.Crate(new(-41, High, 31), 2.1f, 10);
+        a.Crate(new(-33, High, 25), 2, -14);
+        using (a.At(-38, 34, 0, High)) a.PipeRun(8, 0);
+        using (a.At(-45.4f, 28, 90, High)) a.PipeRun(6, 2);
+    }
+
+    static void Tanks(ArenaBuilder a, uint own)
+    {
+        using (a.At(-42, -28)) a.Tank(5, 7, own);
+        using (a.At(-27, -31)) a.Tank(4.2f, 6, Palette.Rust);
+        using (a.At(-17, -20)) a.Tank(3.4f, 5.6f, own);
+        using (a.At(-34.5f, -22.6f, 64)) a.PipeRun(7, 1);
+        using (a.At(-18.6f, -29.6f, 20)) a.PipeRun(5, 2);
+        using (a.At(-28, -16.5f)) a.PipeRun(8, 0);
+        a.Pipe(new(-42, 7.6f, -28), new(-27, 6.8f, -31), .4f, Palette.Steel);
+        a.Pipe(new(-27, 6.6f, -31), new(-17, 6.2f, -20), .4f, Palette.Steel);
+        a.Barrel(new(-35.4f, 0, -35), Palette.Rust);
+        a.Barrel(new(-34, 0, -36), Palette.Safety);
+        a.LampPost(new(-33.6f, 0, -28));
+    }
+
+    /// <summary>Containers between a court and the middle.</summary>
+    static void Yard(ArenaBuilder a, uint own, int side)
+    {
+        a.Case(new(-31, 0, 3), new(4.4f, 5, 11), own, 4);
+        a.Case(new(-22.4f, 0, -7), new(10, 4.6f, 4), Palette.Rust, -6);
+        a.Case(new(-23, 4.6f, -7), new(5, 2.4f, 3.4f), Palette.Steel, 14);
+        using (a.At(-19.6f, 6.4f, 90)) a.PipeRun(6, side);
+        a.Crate(new(-25.6f, 0, 13.6f), 2.2f, 12);
+        a.Crate(new(-27.8f, 0, 14.2f), 1.8f, -20);
+        a.LampPost(new(-16.4f, 0, 13));
+        using (a.At(-9, 22.6f, 70)) a.Barrier(5.2f);
+        using (a.At(-10, 39, 90)) a.PumpJack(side == 0 ? Palette.Safety : Palette.Teal);
+        a.Case(new(-23.4f, 0, 39), new(6, 4.8f, 4), Palette.Ochre, 8);
+    }
+
+    static void Court(ArenaBuilder a, uint own, int side)
+    {
+        using (a.At(-37.4f, 8.6f, 90)) a.Barrier(5.2f);
+        a.Case(new(-36.6f, 0, -9.6f), new(4, 4.8f, 8), Palette.Ochre, -4);
+        a.Case(new(-52, 0, 17.4f), new(4, 3, 3), own, 12);
+        a.Case(new(-51, 0, -18), new(6, 4.8f, 4), Palette.Steel, side * 8);
+        a.LampPost(new(-41, 0, 10.6f));
+        a.LampPost(new(-47, 0, -14));
+    }
+}
