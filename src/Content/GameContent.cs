@@ -28,6 +28,8 @@ public static class GameContent
         Resources.Offer("RuinKorrid", Arenas.RuinKorrid.Plan);
         Resources.Offer("DarkcityKorrid", Arenas.DarkcityKorrid.Plan);
         Resources.Offer("OilfactoryKorrid", Arenas.OilfactoryKorrid.Plan);
+        Resources.Offer("AfghanistanKorrid", Arenas.AfghanistanKorrid.Plan);
+        Resources.Offer("IceworldKorrid", Arenas.IceworldKorrid.Plan);
         ArenaScene.Offer();
         MenuScene.Offer();
         return true;

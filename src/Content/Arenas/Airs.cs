@@ -10,6 +10,19 @@ static class Airs
 
     public static Atmosphere Day(Vector2 half) => new() { HalfGround = half + around };
 
+    /// <summary>A high, white sun over dusty mountains.</summary>
+    public static Atmosphere Noon(Vector2 half) => new()
+    {
+        HalfGround = half + around, SunDirection = Vector3.Normalize(new(.42f, .78f, .46f)), Sun = new(2.9f, 2.34f, 1.62f), Haze = .0062f, Exposure = .66f,
+    };
+
+    /// <summary>A low, pale sun over snow.</summary>
+    public static Atmosphere Frost(Vector2 half, IReadOnlyList<Lamp> lamps) => new()
+    {
+        HalfGround = half + around, Lamps = lamps, SunDirection = Vector3.Normalize(new(-.5f, .56f, .6f)), Sun = new(2.1f, 1.62f, 1.2f),
+        FromAbove = new(.32f, .44f, .72f), FromBelow = new(.34f, .38f, .5f), Haze = .0064f, Exposure = .56f, Day = .9f,
+    };
+
     /// <summary>The sun stands low and red, and the lamps are on.</summary>
     public static Atmosphere Evening(Vector2 half, IReadOnlyList<Lamp> lamps) => new()
     {

@@ -9,7 +9,7 @@ namespace Content.Arenas;
 /// Builds scenery: what one sees and what one bumps into, in one place, so that they always fit. Pieces are placed by
 /// <see cref="At"/>, which moves both.
 /// </summary>
-sealed class ArenaBuilder(int seed, bool night = false)
+sealed class ArenaBuilder(int seed, bool night = false, Masonry? stone = null)
 {
     readonly List<(Vector3 Centre, Vector3 Size, Quaternion Rotation, string Surface)> solids = [];
     readonly List<(Pose Place, Action<SceneObject> Furnish)> others = [];
@@ -18,6 +18,8 @@ sealed class ArenaBuilder(int seed, bool night = false)
     public MeshBuilder Mesh { get; } = new(seed, MeshBuilder.SceneryDetail);
     public Random Random { get; } = new(seed);
     public List<Lamp> Lamps { get; } = [];
+
+    public Masonry Stone { get; } = stone ?? Masonry.Plaster;
 
     /// <summary>How much lamps and windows shine.</summary>
     public float LampGlow { get; } = night ? .8f : .12f;

@@ -22,7 +22,7 @@ static class DarkcityKorrid
 
     public static ArenaPlan Plan()
     {
-        var a = new ArenaBuilder(8, night: true);
+        var a = new ArenaBuilder(8, night: true, Masonry.Concrete);
         Streets(a);
         Edges(a);
         Crossing(a);

@@ -22,7 +22,7 @@ static class OilfactoryKorrid
 
     public static ArenaPlan Plan()
     {
-        var a = new ArenaBuilder(12, night: true);
+        var a = new ArenaBuilder(12, night: true, Masonry.Concrete);
         Floor(a);
         Edges(a);
         Separator(a);

@@ -16,7 +16,7 @@ namespace Game.Match;
 public static class ArenaScene
 {
     /// <summary>The arenas in the order in which the menu shows them.</summary>
-    public static readonly string[] Names = ["RuinKorrid", "DarkcityKorrid", "OilfactoryKorrid"];
+    public static readonly string[] Names = ["RuinKorrid", "DarkcityKorrid", "OilfactoryKorrid", "AfghanistanKorrid", "IceworldKorrid"];
 
     public static void Offer() { foreach (string name in Names) Resources.Offer<SceneRecipe>(name, () => () => Build(name)); }
 

@@ -9,7 +9,7 @@ static class Edges
     public const float Height = 7.6f;
 
     /// <summary>Stops everybody, higher than anybody gets. Buttresses and doors stand within its depth.</summary>
-    public static void Border(this ArenaBuilder a, float length) => a.Solid(new(0, 20, -1.2f), new(length, 40, 2.4f));
+    public static void Border(this ArenaBuilder a, float length) => a.Solid(new(0, 20, -1.2f), new(length + 4.8f, 40, 2.4f));   // past its ends, so that corners are shut
 
     /// <summary>Masonry between two buttresses, with leaves over its edge and something to look at.</summary>
     public static void GardenWall(this ArenaBuilder a, float x, float width, int shape)

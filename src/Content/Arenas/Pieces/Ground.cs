@@ -27,7 +27,7 @@ static class Ground
         for (int i = 0; i < steps; i++)
         {
             float top = rise * (i + 1);
-            m.Box(foot + new Vector3(0, top / 2, (i + .5f) * tread), new(width, top, tread + .02f), Palette.Paving, .05f, jitter: .05f);
+            m.Box(foot + new Vector3(0, top / 2, (i + .5f) * tread), new(width, top, tread + .02f), a.Stone.Paving, .05f, jitter: .05f);
         }
         a.SlopeSolid(foot - new Vector3(0, 0, tread * .5f), width, length + tread * .5f, height);    // feet glide over the steps
         a.Cheeks(foot, width, height, length);
@@ -37,7 +37,7 @@ static class Ground
     public static void PavedSlope(this ArenaBuilder a, Vector3 foot, float width, float height, float length)
     {
         a.Mesh.Of(Surface.Slabs, .2f);
-        a.Slope(foot, width, length, height, Palette.Paving);
+        a.Slope(foot, width, length, height, a.Stone.Paving);
         a.Cheeks(foot, width, height, length);
     }
 
@@ -48,9 +48,9 @@ static class Ground
         foreach (int side in (ReadOnlySpan<int>)[-1, 1])
         {
             float x = side * (width / 2 + .26f);
-            m.Box(foot + new Vector3(x, height / 2 + .05f, length / 2), new(.52f, .5f, along + .3f), Palette.Cream, .1f, pitch: pitch);
+            m.Box(foot + new Vector3(x, height / 2 + .05f, length / 2), new(.52f, .5f, along + .3f), a.Stone.Trim, .1f, pitch: pitch);
             a.Solid(foot + new Vector3(x, height / 2 + .05f, length / 2), new(.52f, .5f, along + .3f), 0, pitch);
-            m.Box(foot + new Vector3(x, .7f, -.1f), new(.88f, 1.4f, .88f), Palette.Cream, .12f);
+            m.Box(foot + new Vector3(x, .7f, -.1f), new(.88f, 1.4f, .88f), a.Stone.Trim, .12f);
             a.Solid(foot + new Vector3(x, .7f, -.1f), new(.88f, 1.4f, .88f));
         }
     }
@@ -60,10 +60,10 @@ static class Ground
     {
         using var _ = a.At(middle);
         var m = a.Mesh;
-        m.Of(Surface.Masonry).Box(new(0, height / 2 - .1f, 0), new(width, height - .2f, depth), Palette.Plaster, .06f);
+        m.Of(Surface.Masonry).Box(new(0, height / 2 - .1f, 0), new(width, height - .2f, depth), a.Stone.Wall, .06f);
         m.Of(Surface.Plaster, .3f).Box(new(0, height - .16f, 0), new(width + .4f, .32f, depth + .4f), edge, .08f);
-        m.Of(Surface.Slabs, .3f).Box(new(0, height - .1f, 0), new(width - .8f, .22f, depth - .8f), Palette.Paving, .02f);
-        m.Of(Surface.Plaster, .2f).Box(new(0, .2f, 0), new(width + .3f, .4f, depth + .3f), Palette.Stone, .08f);
+        m.Of(Surface.Slabs, .3f).Box(new(0, height - .1f, 0), new(width - .8f, .22f, depth - .8f), a.Stone.Paving, .02f);
+        m.Of(Surface.Plaster, .2f).Box(new(0, .2f, 0), new(width + .3f, .4f, depth + .3f), a.Stone.Foot, .08f);
         a.Solid(new(0, height / 2, 0), new(width + .3f, height, depth + .3f));
         for (int side = 0; side < 4; side++)
         {
@@ -71,7 +71,7 @@ static class Ground
             using var turned = a.At(0, 0, side * 90);
             int posts = Math.Max(2, (int)MathF.Round(length / 4.2f));
             for (int i = 0; i <= posts; i++)
-                m.Of(Surface.Plaster, .15f).Box(new((i / (float)posts - .5f) * (length - .5f), height / 2, away + .02f), new(.7f, height - .4f, .34f), Palette.Cream, .08f);
+                m.Of(Surface.Plaster, .15f).Box(new((i / (float)posts - .5f) * (length - .5f), height / 2, away + .02f), new(.7f, height - .4f, .34f), a.Stone.Trim, .08f);
             if (height < 4) continue;
             for (int i = 0; i < posts; i++)
             {
@@ -87,14 +87,14 @@ static class Ground
         const float thick = .7f;
         float half = span / 2, springing = height - thick - 1.5f;
         var m = a.Mesh;
-        m.Of(Surface.Masonry).Arch(new(0, springing, 0), half, 1.5f, height - .2f - springing, width - .2f, Palette.Plaster);
-        m.Of(Surface.Slabs, .3f).Box(new(0, height - .07f, 0), new(span + .9f, .2f, width - .6f), Palette.Paving, .02f);
+        m.Of(Surface.Masonry).Arch(new(0, springing, 0), half, 1.5f, height - .2f - springing, width - .2f, a.Stone.Wall);
+        m.Of(Surface.Slabs, .3f).Box(new(0, height - .07f, 0), new(span + .9f, .2f, width - .6f), a.Stone.Paving, .02f);
         a.Solid(new(0, height - thick / 2, 0), new(span + .2f, thick, width));
         foreach (int side in (ReadOnlySpan<int>)[-1, 1])
         {
             a.Solid(new(side * (half - .4f), (springing + height) / 2, 0), new(.8f, height - springing, width));
-            m.Of(Surface.Plaster, .3f).Box(new(0, height - .02f, side * (width / 2 - .1f)), new(span, .4f, .5f), Palette.Cream, .08f);
-            m.Of(Surface.Plaster, .2f).Box(new(0, height - thick - .1f, side * (width / 2)), new(.7f, 1, .3f), Palette.Cream, .08f, taper: 1.2f);
+            m.Of(Surface.Plaster, .3f).Box(new(0, height - .02f, side * (width / 2 - .1f)), new(span, .4f, .5f), a.Stone.Trim, .08f);
+            m.Of(Surface.Plaster, .2f).Box(new(0, height - thick - .1f, side * (width / 2)), new(.7f, 1, .3f), a.Stone.Trim, .08f, taper: 1.2f);
         }
     }
 

@@ -70,9 +70,9 @@ static class Houses
         for (int i = 0; i < 7; i++) outline[2 + i] = new(MathF.Cos(i * MathF.PI / 6) * half, springing + MathF.Sin(i * MathF.PI / 6) * half, 0);
         using var _ = a.Mesh.Place(foot);
         a.Mesh.Of(Surface.Planks, .1f).Sheet(inside, outline);
-        a.Voussoirs(new(0, springing, .02f), half + .16f, .36f, .3f, Palette.Cream, width > 2 ? 7 : 5);
+        a.Voussoirs(new(0, springing, .02f), half + .16f, .36f, .3f, a.Stone.Trim, width > 2 ? 7 : 5);
         foreach (int side in (ReadOnlySpan<int>)[-1, 1])
-            a.Mesh.Box(new(side * (half + .16f), springing / 2, .02f), new(.36f, springing, .3f), Palette.Cream, .05f);
+            a.Mesh.Box(new(side * (half + .16f), springing / 2, .02f), new(.36f, springing, .3f), a.Stone.Trim, .05f);
     }
 
     /// <summary>Wedge stones in a half circle about a point.</summary>

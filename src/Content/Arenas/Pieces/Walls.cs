@@ -43,11 +43,11 @@ static class Walls
             float along = from + (i + .5f) * each, x = along - length / 2;
             float top = height * (1 - (1 - low) * (along / length) * (along / length)) + ((int)(along * 3) * 7 + shape) % 4 * .3f - .5f;
             var m = a.Mesh.Of(Surface.Masonry);
-            a.Block(new(x, top / 2, 0), new(each + .02f, top, Thick), Palette.Plaster, .06f);
-            m.Of(Surface.Plaster, .1f).Box(new(x, .3f, 0), new(each + .04f, .6f, Thick + .3f), Palette.Stone, .08f);
+            a.Block(new(x, top / 2, 0), new(each + .02f, top, Thick), a.Stone.Wall, .06f);
+            m.Of(Surface.Plaster, .1f).Box(new(x, .3f, 0), new(each + .04f, .6f, Thick + .3f), a.Stone.Foot, .08f);
             m.Of(Surface.Masonry);
             for (int stone = 0; stone < 2; stone++)
-                m.Box(new(x + (stone - .5f) * each * .5f, top + .12f, a.Between(-.15f, .15f)), new(each * .42f, a.Between(.3f, .7f), Thick * .8f), Palette.Stone, .08f,
+                m.Box(new(x + (stone - .5f) * each * .5f, top + .12f, a.Between(-.15f, .15f)), new(each * .42f, a.Between(.3f, .7f), Thick * .8f), a.Stone.Foot, .08f,
                     yaw: a.Between(-9, 9), roll: a.Between(-5, 5));
             if ((i + shape) % 3 == 0) a.Ivy(new(x, 0, Thick / 2 + .05f), each * .8f, top, shape * 9 + i, 3);
         }
@@ -60,26 +60,26 @@ static class Walls
         if (gap.Sill > 0)
         {
             m.Of(Surface.Masonry);
-            a.Block(new(x, gap.Sill / 2, 0), new(gap.Width, gap.Sill, Thick), Palette.Plaster, .06f);
-            m.Of(Surface.Plaster, .2f).Box(new(x, gap.Sill + .04f, 0), new(gap.Width + .3f, .2f, Thick + .4f), Palette.Cream, .06f);
+            a.Block(new(x, gap.Sill / 2, 0), new(gap.Width, gap.Sill, Thick), a.Stone.Wall, .06f);
+            m.Of(Surface.Plaster, .2f).Box(new(x, gap.Sill + .04f, 0), new(gap.Width + .3f, .2f, Thick + .4f), a.Stone.Trim, .06f);
         }
         if (height < Lintel + 1) return;                           // broken off below its top
         float half = gap.Width / 2, crown = Math.Min(half, 1), springing = Lintel - crown + .15f, top = height - (shape % 3) * .25f;
-        m.Of(Surface.Masonry).Arch(new(x, springing, 0), half, crown, top - springing, Thick, Palette.Plaster);
+        m.Of(Surface.Masonry).Arch(new(x, springing, 0), half, crown, top - springing, Thick, a.Stone.Wall);
         a.Solid(new(x, (Lintel + top) / 2, 0), new(gap.Width, top - Lintel, Thick));
-        m.Of(Surface.Plaster, .15f).Box(new(x, Lintel + .5f, 0), new(.5f, .9f, Thick + .24f), Palette.Cream, .06f, taper: 1.2f);
+        m.Of(Surface.Plaster, .15f).Box(new(x, Lintel + .5f, 0), new(.5f, .9f, Thick + .24f), a.Stone.Trim, .06f, taper: 1.2f);
         foreach (int side in (ReadOnlySpan<int>)[-1, 1])
-            m.Box(new(x + side * (half + .12f), springing, 0), new(.5f, .3f, Thick + .26f), Palette.Cream, .06f);
+            m.Box(new(x + side * (half + .12f), springing, 0), new(.5f, .3f, Thick + .26f), a.Stone.Trim, .06f);
     }
 
     /// <summary>A chest-high wall with a coloured cap and two posts, along x.</summary>
     public static void Cover(this ArenaBuilder a, float length, uint? cap = null)
     {
         var m = a.Mesh;
-        m.Of(Surface.Masonry).Box(new(0, 1, 0), new(length, 2, 1), Palette.Plaster, .1f);
+        m.Of(Surface.Masonry).Box(new(0, 1, 0), new(length, 2, 1), a.Stone.Wall, .1f);
         m.Of(Surface.Plaster, .25f).Box(new(0, 2.08f, 0), new(length + .28f, .28f, 1.32f), cap ?? Palette.Teal, .08f);
-        m.Box(new(0, .18f, 0), new(length + .2f, .36f, 1.2f), Palette.Stone, .06f);
-        foreach (int side in (ReadOnlySpan<int>)[-1, 1]) m.Box(new(side * length / 2, 1.24f, 0), new(.84f, 2.48f, 1.44f), Palette.Cream, .12f);
+        m.Box(new(0, .18f, 0), new(length + .2f, .36f, 1.2f), a.Stone.Foot, .06f);
+        foreach (int side in (ReadOnlySpan<int>)[-1, 1]) m.Box(new(side * length / 2, 1.24f, 0), new(.84f, 2.48f, 1.44f), a.Stone.Trim, .12f);
         a.Solid(new(0, 1.12f, 0), new(length + .84f, 2.24f, 1.3f));
     }
 
@@ -87,8 +87,8 @@ static class Walls
     public static void Parapet(this ArenaBuilder a, Vector3 middle, float length, float yaw = 0)
     {
         using var _ = a.At(middle, yaw);
-        a.Mesh.Of(Surface.Masonry).Box(new(0, .9f, 0), new(length, 1.8f, .6f), Palette.Plaster, .06f);
-        a.Mesh.Of(Surface.Plaster, .25f).Box(new(0, 1.86f, 0), new(length + .2f, .22f, .84f), Palette.Cream, .07f);
+        a.Mesh.Of(Surface.Masonry).Box(new(0, .9f, 0), new(length, 1.8f, .6f), a.Stone.Wall, .06f);
+        a.Mesh.Of(Surface.Plaster, .25f).Box(new(0, 1.86f, 0), new(length + .2f, .22f, .84f), a.Stone.Trim, .07f);
         a.Solid(new(0, .98f, 0), new(length + .2f, 1.96f, .8f));
     }
 
@@ -100,8 +100,8 @@ static class Walls
         {
             float s = size * a.Between(.3f, .6f);
             var at = middle + new Vector3(a.Between(-1, 1) * size, s * .3f, a.Between(-1, 1) * size);
-            if (i % 2 == 0) m.Box(at, new(s * 1.4f, s, s * 1.1f), Palette.Plaster, .08f, yaw: shape * 40 + i * 70, roll: a.Between(-14, 14));
-            else m.Blob(at, new(s * .7f, s * .6f, s * .7f), Palette.Stone, shape + i * 3, .3f, 0);
+            if (i % 2 == 0) m.Box(at, new(s * 1.4f, s, s * 1.1f), a.Stone.Wall, .08f, yaw: shape * 40 + i * 70, roll: a.Between(-14, 14));
+            else m.Blob(at, new(s * .7f, s * .6f, s * .7f), a.Stone.Foot, shape + i * 3, .3f, 0);
         }
     }
 }

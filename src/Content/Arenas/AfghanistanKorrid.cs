@@ -1,0 +1,184 @@
+using System.Numerics;
+using Content.Arenas.Pieces;
+using Engine;
+using Engine.Drawing;
+using Game.Match;
+
+namespace Content.Arenas;
+
+/// <summary>
+/// A village of clay below high mountains. It stands on a hill; a dry gully leads up to its square from either side. On the
+/// hill one goes through lanes and courts, or from roof to roof.
+/// </summary>
+static class AfghanistanKorrid
+{
+    const float Doorway = 11, Hill = 2.4f, Roof = 4.8f, Bank = 9;
+    static readonly Vector2 half = new(56, 46);
+
+    /// <summary>Places in the western half; each has its like in the eastern one.</summary>
+    static readonly (float X, float Z)[]
+        low = [(-30, 5)],
+        high = [(-51, 39), (-30, 41), (-50, 15), (-51, -38), (-21, -41), (-33, -12.6f)],
+        court = [(-52, -6), (-52, 0), (-52, 6.2f), (-45.4f, -3), (-45.4f, 3.4f), (-39, -6.4f), (-39, -.3f), (-32.6f, -3.4f)];
+
+    public static ArenaPlan Plan()
+    {
+        var a = new ArenaBuilder(21, stone: Masonry.Mud);
+        Land(a);
+        Edges(a);
+        Square(a);
+        for (int side = 0; side < 2; side++)
+            using (a.At(0, 0, side * 180))
+            {
+                Gully(a, side);
+                using var hill = a.At(0, 0, 0, Hill);
+                Roofs(a, side);
+                Bazaar(a, side);
+                Orchard(a, side);
+                Farm(a, side);
+            }
+        a.Mountains(half);
+        return new ArenaPlan
+        {
+            Name = "AfghanistanKorrid",
+            HalfSize = half,
+            Air = Airs.Noon(half),
+            FreeSpawns = [.. Spawns.West(low), .. Spawns.East(low), .. Spawns.West(high, Hill), .. Spawns.East(high, Hill)],
+            TeamOneSpawns = [.. Spawns.West(court)],
+            TeamTwoSpawns = [.. Spawns.East(court)],
+            Gate = new Pose(new(0, Hill, half.Y - .6f), Quaternion.Identity),
+            GateWidth = Doorway,
+            GateLeaf = Gates.Leaf(Doorway / 2),
+            Scenery = a.Finish("AfghanistanKorrid scenery"),
+        };
+    }
+
+    /// <summary>The floor of the gullies, and the hill in three parts around them.</summary>
+    static void Land(ArenaBuilder a)
+    {
+        a.Floor(half, Palette.Earth, Surface.Plaster, .05f);
+        float deep = half.Y + 6 - Bank;
+        var m = a.Mesh;
+        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+        {
+            for (float x = -7.5f; x < 8; x++)                      // in parts, as all floors
+                m.Of(Surface.Plaster, .05f).Box(new(x * 8, Hill / 2, side * (Bank + deep / 2)), new(8, Hill, deep), a.Stone.Paving, 0, jitter: 0);
+            a.Solid(new(0, Hill / 2, side * (Bank + deep / 2)), new(half.X * 2 + 8, Hill, deep));
+            for (float x = 14; x < half.X; x += 3.4f)              // stones hold the banks
+                foreach (int end in (ReadOnlySpan<int>)[-1, 1])
+                    m.Of(Surface.Masonry, .03f).Box(new(end * x, 1.1f + a.Between(0, .3f), side * (Bank + .1f)), new(3.5f, 2.3f, .7f), a.Stone.Foot, .16f, yaw: a.Between(-3, 3), jitter: .1f);
+        }
+        m.Of(Surface.Slabs, .1f).Box(new(0, Hill / 2 + .01f, 0), new(24, Hill + .02f, Bank * 2), a.Stone.Paving, .04f);
+        a.Solid(new(0, Hill / 2, 0), new(24, Hill, Bank * 2 + .2f));
+    }
+
+    static void Edges(ArenaBuilder a)
+    {
+        const float pier = 2.6f;
+        float part = half.X - Doorway / 2 - pier, bank = half.Y - Bank;
+        Front house = new(10, Village.ClayRow), wall = new(9, Village.ClayWall);
+        using (a.At(0, 0, 0, Hill))
+        {
+            using (a.At(-half.X + part / 2, half.Y, 180)) a.Row(part, 1, house, wall, house, house, wall);
+            using (a.At(half.X - part / 2, half.Y, 180)) a.Row(part, 4, wall, house, house, wall, house);
+            using (a.At(0, -half.Y)) a.Row(half.X * 2, 2, house, wall, house, house, wall, house, wall, house, house, wall, house);
+            for (int side = 0; side < 2; side++)
+                using (a.At(0, 0, side * 180))
+                {
+                    using (a.At(-half.X, Bank + bank / 2, 90)) a.Row(bank, side + 3, wall, house, house, wall);
+                    using (a.At(-half.X, -Bank - bank / 2, 90)) a.Row(bank, side + 8, house, wall, house, house);
+                }
+            Gates.House(a, half.Y, Doorway, pier, a.Stone.Trim, Palette.LampLight);
+        }
+        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+            using (a.At(side * half.X, 0, side * -90)) a.Row(Bank * 2, side + 5, house, house);
+    }
+
+    /// <summary>Where all ways meet, around the oldest tree and the well.</summary>
+    static void Square(ArenaBuilder a)
+    {
+        using var _ = a.At(0, 0, 0, Hill);
+        a.Mosaic(.05f, 6.6f, 7, 1, Palette.Teal);
+        a.Mosaic(.04f, 3.6f, 6.6f, 12, a.Stone.Trim, Palette.Clay);
+        a.Mesh.Of(Surface.Masonry).Lathe(default, [(3, 0), (2.9f, 1.5f), (3.1f, 1.6f), (3.1f, 1.9f), (2.5f, 1.9f), (2.4f, 1.6f), (0, 1.6f)], 8, a.Stone.Foot, 22.5f, true);
+        for (int k = 0; k < 4; k++) a.Solid(new(0, .95f, 0), new(2.5f, 1.9f, 5.9f), k * 45);
+        a.Tree(new(0, 1.5f, 0), 1.7f, 6);
+        for (int side = 0; side < 2; side++)
+            using (a.At(0, 0, side * 180))
+            {
+                a.Parapet(new(-11.6f, 0, 5.6f), 5.4f, 90);
+                a.Parapet(new(-11.6f, 0, -6.6f), 3.6f, 90);
+                using (a.At(-6.4f, 8.4f, 24)) a.Sacks(5, side);
+                using (a.At(7.2f, 6.4f, -52)) a.Stall(4.6f, side == 0 ? Palette.Amber : Palette.Teal, side);
+            }
+    }
+
+    /// <summary>Below the hill: where a team begins, three ways up, rocks between.</summary>
+    static void Gully(ArenaBuilder a, int side)
+    {
+        using (a.At(-18.4f, -.6f, 90)) a.Stairs(default, 6, Hill, 6.4f);
+        using (a.At(-40.4f, 2.8f)) a.Stairs(default, 4, Hill, 6.3f);
+        using (a.At(-25, -2.8f, 180)) a.Stairs(default, 4, Hill, 6.3f);
+        a.Boulder(new(-33.6f, 0, 6.4f), 2.4f, side + 2);
+        a.Boulder(new(-22.6f, 0, 5.6f), 2, side + 5);
+        a.Boulder(new(-46, 0, -8), 1.6f, side + 8);
+        using (a.At(-29, .8f, 70)) a.Sacks(5, side);
+        a.Mesh.Of(Surface.Plaster, 0).Patch(new(-34, .04f, 0), new(9, 4), Palette.Sandstone, 4 + side);
+        a.Mesh.Patch(new(-50, .04f, 1), new(5, 6), Palette.Sandstone, 6 + side);
+    }
+
+    /// <summary>Two houses with a bridge between their roofs, and stairs at both ends.</summary>
+    static void Roofs(ArenaBuilder a, int side)
+    {
+        using (a.At(-30, 20)) a.ClayHouse(13, 10, Roof, side);
+        using (a.At(-12.4f, 20)) a.ClayHouse(11, 10, Roof, side + 2);
+        using (a.At(-20.7f, 21, 0)) a.Bridge(5.7f, 3.4f, Roof);
+        using (a.At(-30, 34.4f, 180)) a.Stairs(default, 3.4f, Roof, 9.4f);
+        using (a.At(-12.4f, 34.4f, 180)) a.Stairs(default, 3.4f, Roof, 9.4f);
+        a.Pot(new(-34, Roof, 17.6f), 1.5f, Palette.Tile, true);
+        a.Crate(new(-27, Roof, 17.4f), 1.9f, 12);
+        a.Crate(new(-9, Roof, 18), 2, -10);
+        a.Rug(new(-30, Roof, 21), new(5, 3.4f), 12, side == 0 ? Palette.Coral : Palette.Teal);
+    }
+
+    static void Bazaar(ArenaBuilder a, int side)
+    {
+        using (a.At(-21, 42.6f, 180)) a.Stall(6, side == 0 ? Palette.Coral : Palette.Amber, 1);
+        using (a.At(-38, 42.4f, 180)) a.Stall(5.4f, Palette.Teal, 2);
+        using (a.At(-21.4f, 36, 90)) a.RuinedWall(6.4f, 5, side + 3, .6f);
+        using (a.At(-7.2f, 41.6f, 90)) a.RuinedWall(7, 5.4f, side + 6, .8f, new Gap(2.4f, 2.6f, 1.9f));
+        a.Rug(new(-29, 0, 38.6f), new(6, 4), 4, Palette.Teal);
+        a.Bunting(new(-24, 5.4f, 25.4f), new(-21, 6, 45), side);
+        using (a.At(-41.6f, 28.6f)) a.ClayHouse(9, 8, 3.6f, side + 5);
+        using (a.At(-41.6f, 39.6f, 180)) a.Stairs(default, 3, 3.6f, 7);
+        using (a.At(-42, 17.6f)) a.Well();
+        a.Tree(new(-51, 0, 24), 1.2f, side + 3);
+    }
+
+    /// <summary>Trees in rows between low walls.</summary>
+    static void Orchard(ArenaBuilder a, int side)
+    {
+        for (int i = 0; i < 3; i++) a.Tree(new(-48 + i * 6.4f, 0, -33 + i % 2 * 4), .95f, side * 5 + i);
+        a.Meadow(new(-42, 0, -31), new(9, 5.6f), side + 11);
+        using (a.At(-41, -22.4f)) a.RuinedWall(13, 2.2f, side + 9, 1);
+        using (a.At(-31.4f, -33, 90)) a.RuinedWall(9, 5, side + 12, .5f, new Gap(3, 2.8f));
+        a.Boulder(new(-51, 0, -21), 2, side + 4);
+    }
+
+    /// <summary>A yard behind walls, with its house open to the sky.</summary>
+    static void Farm(ArenaBuilder a, int side)
+    {
+        using (a.At(-17, -20, 0))
+        {
+            using (a.At(0, 6)) a.RuinedWall(15, 5.2f, side + 15, 1, new Gap(5, 3.2f), new Gap(11, 2.6f, 1.9f));
+            using (a.At(0, -6, 180)) a.RuinedWall(15, 5.4f, side + 18, .7f, new Gap(4, 3.2f));
+            using (a.At(-7.4f, 0, -90)) a.RuinedWall(12, 5.4f, side + 21, .6f, new Gap(7, 3.2f));
+            using (a.At(7.4f, 0, 90)) a.RuinedWall(12, 5.2f, side + 24, .4f, new Gap(4, 3, 1.9f));
+            a.Rug(new(1, 0, 1), new(5, 3.4f), 8, side == 0 ? Palette.Amber : Palette.Coral);
+            using (a.At(-4, -3.4f, 20)) a.Sacks(3.8f, 2);
+        }
+        using (a.At(-9, -35.4f, 90)) a.Sacks(6.3f, side + 1);
+        using (a.At(-14, -33)) a.Cover(5);
+        a.Boulder(new(-22, 0, -35), 2.2f, side + 9);
+    }
+}

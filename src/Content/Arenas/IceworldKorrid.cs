@@ -1,0 +1,150 @@
+using System.Numerics;
+using Content.Arenas.Pieces;
+using Engine;
+using Engine.Drawing;
+using Game.Match;
+
+namespace Content.Arenas;
+
+/// <summary>
+/// A bay in the far north. In its middle lies a ship that the ice has caught; around it ice that one climbs, and the huts of a
+/// station. Both halves are alike.
+/// </summary>
+static class IceworldKorrid
+{
+    const float Doorway = 11, High = 4.8f, Deck = 4.2f;
+    static readonly Vector2 half = new(56, 44);
+
+    /// <summary>Places in the western half; each has its like in the eastern one.</summary>
+    static readonly (float X, float Z)[]
+        free = [(-47, 14.6f), (-51, 30), (-26, 40.6f), (-50, -38), (-32, -38.6f), (-12, -38), (-24, 11.6f)],
+        court = [(-52, -10.5f), (-52, -3.5f), (-52, 3.5f), (-52, 10.5f), (-45, -7), (-45, 0), (-45, 7), (-38.6f, -3.5f)];
+
+    public static ArenaPlan Plan()
+    {
+        var a = new ArenaBuilder(31, stone: Masonry.Ice);
+        Bay(a);
+        Edges(a);
+        Ship(a);
+        for (int side = 0; side < 2; side++)
+            using (a.At(0, 0, side * 180))
+            {
+                uint own = side == 0 ? Palette.Teal : Palette.Amber;
+                Ice(a, side);
+                Station(a, own, side);
+                Shore(a, own, side);
+            }
+        a.WhiteLand(half);
+        a.Add(default, sky => sky.Attach(new Snowfall()));
+        return new ArenaPlan
+        {
+            Name = "IceworldKorrid",
+            HalfSize = half,
+            Air = Airs.Frost(half, a.Lamps),
+            FreeSpawns = [.. Spawns.West(free), .. Spawns.East(free)],
+            TeamOneSpawns = [.. Spawns.West(court)],
+            TeamTwoSpawns = [.. Spawns.East(court)],
+            Gate = new Pose(new(0, 0, half.Y - .6f), Quaternion.Identity),
+            GateWidth = Doorway,
+            GateLeaf = Gates.Leaf(Doorway / 2),
+            Scenery = a.Finish("IceworldKorrid scenery"),
+        };
+    }
+
+    /// <summary>Snow, and the frozen water in it with its cracks.</summary>
+    static void Bay(ArenaBuilder a)
+    {
+        a.Floor(half, a.Stone.Paving, Surface.Plaster, .1f);
+        var m = a.Mesh;
+        m.Of(Surface.Plaster, .9f).Patch(new(0, .03f, 0), new(33, 19), Colour.Hex(0xa9cfe4), 3, .12f);
+        m.Patch(new(0, .05f, 0), new(29, 16), Colour.Hex(0x7fb4d4), 5, .14f);
+        for (int i = 0; i < 22; i++)
+        {
+            float turn = i * 2.4f, away = 7 + i % 7 * 2.6f;
+            m.Of(Surface.Plaster, .4f).Box(new(MathF.Cos(turn) * away * 1.5f, .05f, MathF.Sin(turn) * away * .8f), new(a.Between(2, 5), .05f, .12f), a.Stone.Trim, 0, yaw: i * 67);
+        }
+    }
+
+    static void Edges(ArenaBuilder a)
+    {
+        const float pier = 2.6f;
+        float part = half.X - Doorway / 2 - pier;
+        Front cliff = new(13, Polar.IceCliff), firs = new(11, Polar.FirFence);
+        using (a.At(-half.X + part / 2, half.Y, 180)) a.Row(part, 1, cliff, firs, cliff, firs);
+        using (a.At(half.X - part / 2, half.Y, 180)) a.Row(part, 4, firs, cliff, firs, cliff);
+        using (a.At(0, -half.Y)) a.Row(half.X * 2, 2, cliff, firs, cliff, cliff, firs, cliff, firs, cliff, cliff);
+        using (a.At(-half.X, 0, 90)) a.Row(half.Y * 2, 6, cliff, firs, cliff, firs, cliff, firs, cliff);
+        using (a.At(half.X, 0, -90)) a.Row(half.Y * 2, 3, cliff, firs, cliff, firs, cliff, firs, cliff);
+        Gates.House(a, half.Y, Doorway, pier, a.Stone.Wall, Palette.Cyan);
+    }
+
+    /// <summary>The deck with its house and two holds; planks lead up on both sides.</summary>
+    static void Ship(ArenaBuilder a)
+    {
+        using var turned = a.At(0, 0, 16);
+        a.Ship(33, 10, Deck);
+        using (a.At(0, 0, 0, Deck))
+        {
+            a.Case(default, new(7, 3.6f, 5), Palette.Cream, 0);
+            a.Case(new(0, 3.6f, 0), new(5, 2.4f, 3.8f), Palette.Amber, 0);
+            a.Mesh.Of(Surface.Metal, .4f).Lathe(new(0, 6, 0), [(.3f, 0), (.14f, 8)], 8, Palette.Navy);
+            a.Turning(new(0, 11.6f, 0), 50, 0, radar => radar.Of(Surface.Metal, .4f).Box(default, new(3.4f, .5f, .3f), Palette.Cream, .08f));
+        }
+        for (int side = 0; side < 2; side++)
+            using (a.At(0, 0, side * 180))
+            {
+                using (a.At(-7.4f, -14)) a.SteelStairs(default, 4, Deck, 9);
+                a.Case(new(-8.6f, Deck, 2.6f), new(4, 2, 3), Palette.Rust, 0);
+                using (a.At(3.4f, 4.6f, 0, Deck)) a.Barrier(5);
+                a.Barrel(new(-12.6f, Deck, -1), Palette.Amber);
+                a.Drift(new(-12, 0, 6.4f), 3.4f, side);
+                a.Drift(new(6, 0, 6.4f), 3, side + 2);
+            }
+    }
+
+    /// <summary>Two blocks of ice and the bridge between them.</summary>
+    static void Ice(ArenaBuilder a, int side)
+    {
+        a.IceBlock(new(-38.5f, 0, 29), 15, 12, High, side);
+        a.IceBlock(new(-15, 0, 30), 9, 9, High, side + 4);
+        using (a.At(-25.2f, 30)) a.Bridge(11.8f, 4, High);
+        using (a.At(-41.4f, 12.6f)) a.PavedSlope(default, 4.4f, High, 10.4f);
+        using (a.At(-15, 15.8f)) a.Stairs(default, 4, High, 9.7f);
+        using (a.At(-.6f, 31, -90)) a.PavedSlope(default, 4, High, 9.9f);
+        a.Parapet(new(-35, High, 23.6f), 6);
+        a.Parapet(new(-38, High, 34.4f), 8);
+        a.Spires(new(-43.4f, High, 31), 3.4f, side);
+        a.Parapet(new(-15, High, 34), 6);
+        a.Spires(new(-6, 0, 22), 5.6f, side + 3);
+    }
+
+    static void Station(ArenaBuilder a, uint own, int side)
+    {
+        using (a.At(-39, -27)) a.Hut(13, 9, High, own, side);
+        using (a.At(-26.4f, -27, -90)) a.Stairs(default, 4, High, 6.1f + 0);
+        using (a.At(-39, -12.8f, 180)) a.PavedSlope(default, 4, High, 9.7f);
+        using (a.At(-22, -37)) a.Hut(9, 6, 4, Palette.Rust, side + 2);
+        a.AirUnit(new(-41.6f, High, -28.4f), 0);
+        a.Crate(new(-35, High, -25), 2, 14);
+        a.Crate(new(-14.4f, 0, -33.6f), 2.2f, 10);
+        a.Crate(new(-13.4f, 0, -36.2f), 1.9f, -14);
+        using (a.At(-15.6f, -24.6f, 30)) a.Barrier(5.2f);
+        a.Van(new(-6, 0, -33), 74, own);
+        a.LampPost(new(-29, 0, -33.4f));
+        a.SnowFir(new(-48.4f, 0, -34), 1.2f, side);
+    }
+
+    /// <summary>Where a team begins, and what stands between it and the ship.</summary>
+    static void Shore(ArenaBuilder a, uint own, int side)
+    {
+        a.Spires(new(-34.4f, 0, 4), 6, side + 6);
+        a.Spires(new(-27, 0, -8.6f), 5, side + 8);
+        a.IceBlock(new(-36.6f, 0, -7.4f), 4, 5, 4.4f, side + 9);
+        using (a.At(-23.6f, 5, 76)) a.Barrier(5.2f);
+        a.Case(new(-29.6f, 0, 13), new(5, 2.4f, 2.6f), own, 16);
+        a.SnowFir(new(-50.4f, 0, 19), 1.4f, side + 3);
+        a.SnowFir(new(-47, 0, -15), 1.2f, side + 4);
+        a.LampPost(new(-40, 0, 8.4f));
+        for (int i = 0; i < 6; i++) a.Drift(new(-50 + i * 7, 0, (i * 37 + side * 11) % 20 - 10), 1.6f + i % 3 * .5f, i + side);
+    }
+}
