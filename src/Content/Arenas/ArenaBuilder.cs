@@ -77,7 +77,7 @@ sealed class ArenaBuilder(int seed, bool night = false, Masonry? stone = null)
     public void Lamp(Vector3 position, float reach, Vector3 colour) => Lamps.Add(new Lamp(Vector3.Transform(position, place), reach, colour));
 
     /// <summary>An object of its own, for what moves: it gets its components in each world anew.</summary>
-    public void Add(Vector3 position, Action<SceneObject> furnish) => 
+    public void Add(Vector3 position, Action<SceneObject> furnish) =>
         others.Add((new(Vector3.Transform(position, place), Quaternion.CreateFromRotationMatrix(place)), furnish));
 
     /// <summary>All of it under one object; made anew for each world, while the meshes are shared.</summary>
