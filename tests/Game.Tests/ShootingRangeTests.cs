@@ -79,4 +79,27 @@ public sealed class ShootingRangeTests : GameTest
         }
         Assert.Empty(wrong);
     }
+
+    /// <summary>The balance of all guns rests on this estimate.</summary>
+    [Theory]
+    [InlineData(10, .03f)]
+    [InlineData(30, .02f)]
+    [InlineData(30, .05f)]
+    [InlineData(60, .04f)]
+    public void As_many_bullets_hit_as_the_balance_expects(float distance, float spread)
+    {
+        const int shots = 2000;
+        Open();
+        person.Mover.Teleport(sky + new Vector3(0, .6f, distance));
+        shooter.Mover.Teleport(sky + new Vector3(0, .6f, 0));
+        World.Run(.3f);
+        var (from, ahead) = (shooter.Eye, Vector3.Normalize(person.Chest - shooter.Eye));
+        int hits = 0;
+        for (int i = 0; i < shots; i++)
+        {
+            var stray = new Vector3(World.Random.NextSingle() * 2 - 1, World.Random.NextSingle() * 2 - 1, 0) * spread;
+            if (World.Physics.Ray(from, Vector3.Normalize(ahead + stray), 300, GameLayers.Shootable, out var hit, shooter.Object) && hit.Object.IsWithin(person.Object)) hits++;
+        }
+        Assert.Equal(KillTimes.HitShare(spread, distance), hits / (float)shots, .08f);
+    }
 }

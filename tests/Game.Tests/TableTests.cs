@@ -121,5 +121,8 @@ public sealed class TableTests : GameTest
     {
         string[] terms = [.. Weapons.All.Select(w => w.GunClass), .. PlayerCombinationsHolder.Instance.All.SelectMany(p => p.Functions).Select(f => f.Description)];
         Assert.All(terms, term => Assert.True(Texts.Knows(term), $"There is no text for \"{term}\""));
+
+        string[] plain = [.. Weapons.All.Select(w => w.Purpose), .. Enumerable.Range(1, MissionsDataHolder.Instance.Count).Select(id => MissionsDataHolder.Instance.GetMissionDataOf(id).MissionName)];
+        foreach (string code in Texts.Languages.Keys.Skip(1)) Assert.All(plain, words => Assert.True(Texts.Has(words, code), $"{code} lacks \"{words}\""));
     }
 }

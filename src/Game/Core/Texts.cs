@@ -51,7 +51,7 @@ public static class Texts
         if (!text.Contains("{[")) return text;
         return text
             .Replace("{[VALUE]}", values.Value.ToString("0.##")).Replace("{[ROUND]}", values.Round.ToString()).Replace("{[STATIC]}", Of(values.Static))
-            .Replace("{[GUNNAME]}", WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(values.GunId).Name);
+            .Replace("{[GUNNAME]}", Of(WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(values.GunId).Name));
     }
 
     /// <summary>Texts in groups, which are there for the reader of the file only.</summary>

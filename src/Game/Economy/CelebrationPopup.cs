@@ -40,7 +40,7 @@ public sealed class CelebrationPopup : Panel
 
     void ShowLevel(int level)
     {
-        Fill($"LEVEL {level}", Career.PayLevels(), isLevel: true);
+        Fill($"{Texts.Of("LEVEL")} {level}", Career.PayLevels(), isLevel: true);
         badge.Sprite = LevelDataHolder.Instance.GetLevelSprite(level);
         World.Current.Sound.Play("Level Up");
         PopIn(badge, 0);

@@ -26,7 +26,7 @@ public sealed class MissionList : HudPart
     {
         if (MissionsManager.Instance is not { CurrentMissionInPlay: { IsCompleted: false } current }) { list.Active = false; return; }
         mission = current;
-        title.Set($"{Texts.Of("MISSION")} {mission.MissionId}  {mission.MissionName}");
+        title.Set($"{Texts.Of("MISSION")} {mission.MissionId}  {Texts.Of(mission.MissionName)}");
         for (int i = 0; i < mission.MissionTasks.Count; i++) rows.Add(list.Add(new Row(mission.MissionTasks[i], MissionsDataHolder.Instance.GetMissionTask(mission.MissionId, i))));
         until = World.Time + Stays + 4;
     }

@@ -1,5 +1,6 @@
 using Engine;
 using Engine.Interface;
+using Game.Core;
 using Game.Core.Tables;
 using Game.Economy;
 using Game.Interface;
@@ -18,7 +19,7 @@ sealed class GunCard : Button
         Name = gun.Name;
         Clicked += () => chosen(this);
         this.With(picture = new Picture($"GunImage/{gun.WeaponId}").Fill(16, 10, 16, 30),
-            Ui.Text(gun.Name, Theme.Small, weight: Weight.Bold).At(0, 1, 12, -8),
+            Ui.Text(Texts.Of(gun.Name), Theme.Small, weight: Weight.Bold).At(0, 1, 12, -8),
             state.At(1, 0, -8, 8, 18, 18), level.At(1, 0, -30, 8));
     }
 

@@ -98,7 +98,7 @@ public sealed class GunSelectPanel(MainMenuManager hub) : Panel
 
     void Try(bool done, string otherwise)
     {
-        notice.Set(done ? "" : otherwise);
+        notice.Set(done ? "" : Texts.Of(otherwise));
         if (done) World.Sound.Play("Ok and Save");
     }
 
@@ -112,10 +112,10 @@ public sealed class GunSelectPanel(MainMenuManager hub) : Panel
         var gun = new GunWeaponUpgrader(Gun);
         var row = gun.WeaponUpgradeData;
         bool usedUp = row.WeaponCategory == WeaponCategory.Explosive;
-        name.Set(usedUp ? $"{row.Name}  x{gun.Ammo}" : row.Name);
+        name.Set(usedUp ? $"{Texts.Of(row.Name)}  x{gun.Ammo}" : Texts.Of(row.Name));
         string upgrades = row.Upgrades.Length > 0 && !GunShop.IsPremium(Gun) ? $"   {gun.UpgradeLevel + 1}/{row.Upgrades.Length}" : "";
         kind.Set(Texts.Of(row.GunClass).ToUpperInvariant() + upgrades);
-        purpose.Set(row.Purpose);
+        purpose.Set(Texts.Of(row.Purpose));
         bars.Active = !usedUp;
         bars.Show(gun);
         ShowOffers(Shop.OffersFor(Gun), gun, record.FreeGunUpgrade);
@@ -126,11 +126,12 @@ public sealed class GunSelectPanel(MainMenuManager hub) : Panel
         var row = gun.WeaponUpgradeData;
         int price = gun.GetNextUpgradeParameters().Price;
         (equip.Active, buy.Active, rent.Active, upgrade.Active) = (offers.HasFlag(GunOffers.Equip), offers.HasFlag(GunOffers.Buy), offers.HasFlag(GunOffers.Rent), offers.HasFlag(GunOffers.Upgrade));
-        buy.Caption.Set($"Buy  ${row.UnlockPrice:#,0}");
-        rent.Caption.Set($"10 minutes  ${row.RentPrice:#,0}");
-        if (freeUpgrades > 0) upgrade.Caption.Set($"Free upgrade  ({freeUpgrades})"); else upgrade.Caption.Set($"Upgrade  {price:#,0} gold");
+        buy.Caption.Set($"{Texts.Of("Buy")}  ${row.UnlockPrice:#,0}");
+        rent.Caption.Set($"{Texts.Of("{[VALUE]} minutes", new(DataManager.RentGunTimeInMinutes))}  ${row.RentPrice:#,0}");
+        if (freeUpgrades > 0) upgrade.Caption.Set($"{Texts.Of("Free upgrade")}  ({freeUpgrades})");
+        else upgrade.Caption.Set($"{Texts.Of("Upgrade")}  {price:#,0} {Texts.Of("gold")}");
         deliver.Active = GunShop.UpgradeEnd(Gun) is not null;
-        deliver.Caption.Set($"Now  {price:#,0} gold");
+        deliver.Caption.Set($"{Texts.Of("Now")}  {price:#,0} {Texts.Of("gold")}");
         ShowTime();
     }
 
@@ -142,7 +143,7 @@ public sealed class GunSelectPanel(MainMenuManager hub) : Panel
             int left = (int)Math.Ceiling(Shop.Left(end).TotalSeconds);
             time.Set($"{left / 60}:{left % 60:00}");
         }
-        else if (Shop.OffersFor(Gun).HasFlag(GunOffers.Locked)) time.Set($"For level {chosen!.Gun.FixedLevel}");
+        else if (Shop.OffersFor(Gun).HasFlag(GunOffers.Locked)) time.Set(Texts.Of("From level {[VALUE]}", new(chosen!.Gun.FixedLevel)));
         else time.Set("");
     }
 

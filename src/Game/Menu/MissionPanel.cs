@@ -47,7 +47,7 @@ public sealed class MissionPanel(MainMenuManager hub) : Panel
         foreach (var button in buttons) button.Refresh(button.MissionId == missionId);
         var mission = MissionsDataHolder.Instance.GetMissionDataOf(missionId);
         var done = Missions.GetMissionDataOf(missionId);
-        title.Set($"{missionId}  {mission.MissionName}");
+        title.Set($"{missionId}  {Texts.Of(mission.MissionName)}");
         foreach (var old in tasks.Children) old.Destroy();
         for (int i = 0; i < mission.MissionTasks.Length; i++) tasks.Add(Task(mission.MissionTasks[i], done?.MissionTasks[i]));
         ShowReward(DataManager.Instance!.Gamedata.CompletedMissions.Contains(missionId), mission);
@@ -59,14 +59,14 @@ public sealed class MissionPanel(MainMenuManager hub) : Panel
         bool complete = done is { IsCompleted: true };
         var words = new Label(asked.Text, Theme.Normal, colour: complete ? Theme.Gold : Theme.Ink) { Wraps = true, Grow = 1 };
         return new Stack(gap: 4).With(
-            new Stack(across: true, gap: 10).With(words, Ui.Text(complete ? "Done" : $"{done?.CurrentValue ?? 0:0}/{Math.Max(1, asked.Value):0}", Theme.Small, complete ? Theme.Gold : Theme.Soft, Weight.Bold)),
+            new Stack(across: true, gap: 10).With(words, Ui.Text(complete ? Texts.Of("Done") : $"{done?.CurrentValue ?? 0:0}/{Math.Max(1, asked.Value):0}", Theme.Small, complete ? Theme.Gold : Theme.Soft, Weight.Bold)),
             new Bar(Theme.Progress, Theme.BarGround) { Share = complete ? 1 : Math.Clamp((done?.CurrentValue ?? 0) / Math.Max(1, asked.Value), 0, 1) }.Sized(0, 6));
     }
 
     void ShowReward(bool completed, MissionTasksData mission)
     {
         var earned = completed ? mission.RetryReward : mission.ThreeStar;
-        reward.Set(completed ? "For playing it again" : $"3 stars within {mission.ThreeStar.MaxRound + 1} rounds");
+        reward.Set(completed ? Texts.Of("For playing it again") : Texts.Of("3 stars within {[VALUE]} rounds", new(mission.ThreeStar.MaxRound + 1)));
         cash.Set($"{earned.CashReward}");
         gold.Set($"{earned.GoldReward}");
         diamonds.Set($"{earned.DiamondReward}");
@@ -79,7 +79,7 @@ public sealed class MissionPanel(MainMenuManager hub) : Panel
         play.Active = current;
         take.Active = !current;
         take.Usable = Missions.IsUnlocked(missionId);
-        take.Caption.Set(!take.Usable ? "Locked" : done is null ? "Begin" : done.IsCompleted ? "Play again" : "Go on");
+        take.Caption.Set(Texts.Of(!take.Usable ? "Locked" : done is null ? "Begin" : done.IsCompleted ? "Play again" : "Go on"));
     }
 
     void TakeUp()

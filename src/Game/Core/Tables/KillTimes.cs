@@ -6,8 +6,8 @@ public static class KillTimes
     /// <summary>What must be shot away of a person: armour takes a hit whole and lets this share of it through to his health.</summary>
     const float Health = 200, Armour = 100, Through = .4f;
 
-    /// <summary>A body as bullets find it.</summary>
-    const float HalfWidth = .7f, HalfHeight = 1.8f;
+    /// <summary>A body as bullets find it that were meant for its chest; measured with thousands of them.</summary>
+    const float HalfWidth = .43f, HalfHeight = 1.1f;
 
     /// <summary>The share of bullets that strike a body at this distance when they stray by at most so much of their way.</summary>
     public static float HitShare(float spread, float distance)
