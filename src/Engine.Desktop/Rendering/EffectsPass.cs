@@ -15,14 +15,16 @@ sealed unsafe class EffectsPass
     readonly GL gl;
     readonly ShaderProgram program;
     readonly uint array, buffer;
+    readonly bool dusty;
     readonly Corner[] corners = new Corner[MostQuads * 6];
     Vector3 eye;
     int count;
 
-    public EffectsPass(GL gl, string defines)
+    public EffectsPass(GL gl, Quality quality)
     {
         this.gl = gl;
-        program = new ShaderProgram(gl, "effect.vert", "effect.frag", defines);
+        dusty = !quality.Quick;
+        program = new ShaderProgram(gl, "effect.vert", "effect.frag", quality.Defines, "", "", "heights");
         array = gl.GenVertexArray();
         gl.BindVertexArray(array);
         buffer = gl.GenBuffer();
@@ -35,13 +37,15 @@ sealed unsafe class EffectsPass
     }
 
     /// <summary>False when there was nothing to draw.</summary>
-    public bool Draw(DrawingRoom drawing, Camera camera, GroundHeights ground)
+    public bool Draw(DrawingRoom drawing, Camera camera, GroundHeights ground, float time)
     {
         count = 0;
         eye = camera.Object.Position;
         AddShades(drawing.Views, ground, camera.Mask);
         foreach (ref readonly var mark in drawing.Effects.Marks) Lie(mark.Position, mark.Normal, mark.Size, mark.Colour, .025f);
+        foreach (ref readonly var stain in drawing.Effects.Stains) Lie(stain.Mark.Position, stain.Mark.Normal, stain.Mark.Size, stain.Now.Colour, .02f);
         AddParticles(drawing.Effects.Particles, camera.Object.Right, camera.Object.Up);
+        if (dusty && camera.OrthographicSize <= 0) AddDust((camera.Air ?? drawing.Air).Dust, time, camera.Object.Right, camera.Object.Up);
         foreach (ref readonly var t in drawing.Effects.Tracers)
         {
             float length = Vector3.Distance(t.From, t.To);
@@ -74,19 +78,54 @@ sealed unsafe class EffectsPass
             foreach (ref readonly var p in particles)
             {
                 bool covers = p.Shape is Spark.Smoke or Spark.Drop;
-                if (covers != (pass == 0)) continue;
-                float left = 1 - p.Age;
-                var colour = covers ? p.Colour with { W = p.Colour.W * left } : new Vector4(p.Colour.AsVector3() * left, p.Colour.W);
-                if (p.Shape == Spark.Streak) Line(p.Position - p.Velocity * .03f, p.Position, p.SizeNow, colour.AsVector3(), Spark.Streak);
-                else Quad(p.Position, right * p.SizeNow, up * p.SizeNow, colour, p.Shape);
+                if (covers == (pass == 0)) Add(p, covers, right, up);
             }
     }
 
+    void Add(in Particle p, bool covers, Vector3 right, Vector3 up)
+    {
+        float left = 1 - p.Age, size = p.SizeNow;
+        var light = p.Colour.AsVector3();
+        if (covers)
+        {
+            float dense = Math.Min(1, left * 2) * Math.Min(1, p.Age * 10 + .3f);
+            Quad(p.Position, right * size, up * size, new(light, p.Colour.W * dense), p.Shape, p.Seed);
+            return;
+        }
+        // Fire loses its blue first, then its green.
+        light *= p.Shape == Spark.Fire ? new Vector3(left, left * left, left * left * left) : new Vector3(left);
+        if (p.Shape == Spark.Ring) Lie(p.Position, Vector3.UnitY, size, new(light, 1), .05f, Spark.Ring);
+        else if (p.Shape == Spark.Streak)
+        {
+            float speed = p.Velocity.Length();
+            if (speed > .01f) Line(p.Position - p.Velocity / speed * (size * 4 + speed * .02f), p.Position, size, light, Spark.Streak);
+        }
+        else Quad(p.Position, right * size, up * size, new(light, p.Colour.W), p.Shape, p.Seed);
+    }
+
+    /// <summary>Motes that hang in the air about the eye. They belong to the place, not to the eye, and drift slowly.</summary>
+    void AddDust(float density, float time, Vector3 right, Vector3 up)
+    {
+        const int most = 90;
+        const float space = 26, size = .022f;
+        for (int i = 0; i < most * density; i++)
+        {
+            var home = new Vector3(Part(i * .7548777f), Part(i * .5698403f), Part(i * .3819660f)) * space;
+            var at = home + new Vector3(time * .5f + MathF.Sin(time * .4f + i), MathF.Sin(time * .3f + i * 2) * .6f - time * .08f, time * .2f);
+            var near = new Vector3(Part((at.X - eye.X) / space + .5f) - .5f, Part((at.Y - eye.Y) / space + .5f) - .5f, Part((at.Z - eye.Z) / space + .5f) - .5f) * space;
+            float away = near.Length(), strength = Math.Clamp((away - 1.5f) / 3, 0, 1) * Math.Clamp((space / 2 - away) / 4, 0, 1);
+            if (strength <= 0) continue;
+            strength *= .5f + .5f * MathF.Sin(time * 1.3f + i * 1.7f);
+            Quad(eye + near, right * size, up * size, new(new Vector3(1.5f, 1.3f, .95f) * strength, 1), Spark.Glow);
+        }
+        static float Part(float x) => x - MathF.Floor(x);
+    }
+
     /// <summary>Flat on a surface, a little in front of it.</summary>
-    void Lie(Vector3 place, Vector3 normal, float size, Vector4 colour, float above)
+    void Lie(Vector3 place, Vector3 normal, float size, Vector4 colour, float above, Spark shape = Spark.Mark)
     {
         var right = Vector3.Normalize(Vector3.Cross(normal, MathF.Abs(normal.Y) > .9f ? Vector3.UnitX : Vector3.UnitY));
-        Quad(place + normal * above, right * size, Vector3.Cross(right, normal) * size, colour, Spark.Mark);
+        Quad(place + normal * above, right * size, Vector3.Cross(right, normal) * size, colour, shape);
     }
 
     /// <summary>A line that turns its breadth to the eye and never gets thinner than one sees.</summary>
@@ -98,10 +137,10 @@ sealed unsafe class EffectsPass
         Quad(middle, Vector3.Normalize(side) * (halfWidth + .0016f * Vector3.Distance(middle, eye)), (to - from) / 2, new(colour, 1), shape);
     }
 
-    void Quad(Vector3 centre, Vector3 right, Vector3 up, Vector4 colour, Spark shape)
+    void Quad(Vector3 centre, Vector3 right, Vector3 up, Vector4 colour, Spark shape, float seed = 0)
     {
         if (count + 6 > corners.Length) return;
-        float kind = (float)shape;
+        float kind = (float)shape + seed * .9f;                     // the whole part is the shape
         var a = new Corner(centre - right - up, new(-1, -1, kind), colour);
         var b = new Corner(centre + right - up, new(1, -1, kind), colour);
         var c = new Corner(centre + right + up, new(1, 1, kind), colour);
@@ -111,7 +150,7 @@ sealed unsafe class EffectsPass
         count += 6;
     }
 
-    /// <summary>Blended into the colour alone: depth, normals and what stands in the colour's fourth part stay.</summary>
+    /// <summary>Blended into colours and normals: depth and what stands in their fourth parts stay.</summary>
     void Send()
     {
         program.Use();
@@ -120,7 +159,7 @@ sealed unsafe class EffectsPass
         fixed (Corner* p = corners) gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)(count * sizeof(Corner)), p, BufferUsageARB.StreamDraw);
         gl.Enable(EnableCap.Blend);
         gl.BlendFuncSeparate(BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha, BlendingFactor.Zero, BlendingFactor.One);
-        gl.ColorMask(1, false, false, false, false);
+        gl.ColorMask(1, true, true, true, false);
         gl.DepthMask(false);
         gl.Disable(EnableCap.CullFace);
         gl.DrawArrays(PrimitiveType.Triangles, 0, (uint)count);

@@ -20,7 +20,7 @@ sealed class ScenePass(GL gl, Quality quality, SurfaceInputs shared, Geometry ge
 {
     readonly SurfacePrograms surfaces = new(gl, quality.Quick ? "quick.frag" : "lit.frag", quality.Defines);
     readonly ShaderProgram sky = new(gl, "screen.vert", "sky.frag", quality.Defines);
-    readonly EffectsPass effects = new(gl, quality.Defines);
+    readonly EffectsPass effects = new(gl, quality);
 
     /// <summary>The overlay cameras that belong to this one stand behind its index.</summary>
     public void Draw(World world, Camera camera, int index, SceneTarget target)
@@ -47,7 +47,7 @@ sealed class ScenePass(GL gl, Quality quality, SurfaceInputs shared, Geometry ge
             gl.DepthFunc(DepthFunction.Less);
         }
         cost.Done(DrawPart.Sky);
-        if (camera.Target is null && effects.Draw(world.Drawing, camera, shared.Heights)) geometry.Draws++;
+        if (camera.Target is null && effects.Draw(world.Drawing, camera, shared.Heights, (float)(world.RealTime % 3600))) geometry.Draws++;
         cost.Done(DrawPart.Effects);
         DrawInHand(world, camera, index, target);
         gl.DepthRange(0.0, 1.0);

@@ -19,6 +19,9 @@ public sealed class Atmosphere
     public float Haze { get; init; } = 0.0048f;
     public float HazeStart { get; init; } = 34;
 
+    /// <summary>Motes that one sees floating in the light, 0 to 1.</summary>
+    public float Dust { get; init; } = .7f;
+
     /// <summary>Half the size of the ground that has shadows, in x and z, about the origin.</summary>
     public Vector2 HalfGround { get; init; } = new(60, 60);
 

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine;
 using Engine.Drawing;
+using Game.Core;
 
 namespace Game.Guns;
 
@@ -8,43 +9,43 @@ namespace Game.Guns;
 public static class ShotEffects
 {
     static readonly Vector3 fire = new(3.4f, 1.9f, .7f), hot = new(5, 3.2f, 1.4f);
+    static readonly Vector4 dust = new(.78f, .68f, .54f, .42f), blood = new(.36f, .012f, .014f, .9f);
 
     public static void Tracer(World world, Vector3 from, Vector3 to) => world.Drawing.Effects.Tracer(from, to, hot * 1.4f);
 
-    /// <summary>The flash of a moment, sparks and a little smoke.</summary>
+    /// <summary>A tongue of fire, a star about it, sparks and a little smoke.</summary>
     public static void Muzzle(World world, Vector3 at, Vector3 ahead, float size = 1)
     {
         var effects = world.Drawing.Effects;
-        effects.Flash(at + ahead * .5f, fire * 1.6f, 9 * size, .06f);
-        effects.Emit(new(at + ahead * .16f, ahead * 3, .05f, .62f * size, .9f * size, new(hot * 1.5f, 1), Spark.Star));
-        effects.Emit(new(at + ahead * .4f, ahead * 6, .045f, .34f * size, .2f * size, new(hot, 1), Spark.Glow));
-        effects.Emit(new(at + ahead * .3f, ahead * 2.4f + new Vector3(0, .7f, 0), .5f, .22f * size, 1.1f * size, new(.5f, .48f, .46f, .22f), Spark.Smoke, -.6f));
+        effects.Flash(at + ahead * .5f, fire * 1.3f, 9 * size, .06f);
+        effects.Emit(new(at + ahead * (.62f * size), ahead * 4, .05f, .1f * size, .14f * size, new(hot * 1.6f, 1), Spark.Streak));
+        effects.Emit(new(at + ahead * .1f, ahead * 3, .05f, .42f * size, .6f * size, new(hot, 1), Spark.Star));
+        effects.Emit(new(at + ahead * .3f, ahead * 5, .06f, .26f * size, .4f * size, new(fire, 1), Spark.Fire));
+        effects.Burst(new(at + ahead * .3f, ahead * 13, .13f, .012f, .006f, new(hot, 1), Spark.Streak, 6), 3, 3.4f);
+        effects.Emit(new(at + ahead * .4f, ahead * 2.2f + new Vector3(0, .8f, 0), .6f, .12f * size, .75f * size, new(.62f, .6f, .58f, .2f), Spark.Smoke, -.6f));
     }
 
+    /// <summary>What a bullet does to a wall; only the first of a shell's pellets shows all of it.</summary>
     public static void Impact(World world, Vector3 at, Vector3 normal, bool full)
     {
         var effects = world.Drawing.Effects;
         world.Sound.PlayAt("impact/stone", at, blend: 1);
         effects.Mark(at + normal * .012f, normal, .13f, new(.05f, .045f, .04f, .85f));
-        effects.Emit(new(at + normal * .1f, normal * 1.6f, .55f, .25f, 1.3f, new(.72f, .62f, .5f, .4f), Spark.Smoke, -.4f));
+        effects.Emit(new(at + normal * .12f, normal * 2, .6f, .14f, .8f, dust, Spark.Smoke, -.3f));
         if (!full) return;
-        effects.Emit(new(at + normal * .05f, default, .05f, .5f, .3f, new(hot, 1), Spark.Glow));
-        for (int i = 0; i < 6; i++)
-            effects.Emit(new(at, Scatter(normal, i, 6), .28f, .045f, .02f, new(hot * .9f, 1), Spark.Streak, 14));
+        effects.Burst(new(at + normal * .1f, normal * 3.4f, .45f, .1f, .42f, dust, Spark.Smoke, 3), 3, 1.2f);
+        effects.Emit(new(at + normal * .05f, default, .06f, .34f, .2f, new(hot, 1), Spark.Glow));
+        effects.Burst(new(at, normal * 6, .26f, .014f, .008f, new(hot, 1), Spark.Streak, 14), 5, 4.2f);
+        effects.Burst(new(at, normal * 4.5f, .7f, .035f, .03f, new(.6f, .52f, .42f, 1), Spark.Drop, 22), 5, 2.6f);
     }
 
+    /// <summary>Drops that fly on with the shot; what reaches the ground leaves a stain for a while.</summary>
     public static void Blood(World world, Vector3 at, Vector3 way)
     {
         var effects = world.Drawing.Effects;
-        effects.Emit(new(at - way * .1f, way * .8f, .3f, .3f, 1, new(.55f, .03f, .02f, .65f), Spark.Smoke));
-        for (int i = 0; i < 7; i++)
-            effects.Emit(new(at, Scatter(-way, i + 3, 4.4f), .45f, .09f, .05f, new(.5f, .015f, .01f, 1), Spark.Streak, 16));
-    }
-
-    /// <summary>Spread about a direction, always the same, so that looks draw nothing from the match's chance.</summary>
-    static Vector3 Scatter(Vector3 about, int i, float speed)
-    {
-        float turn = i * 2.4f + about.X * 9, away = .45f + i % 3 * .3f;
-        return (about + new Vector3(MathF.Cos(turn), MathF.Sin(turn * 1.7f) * .6f + .5f, MathF.Sin(turn)) * away) * speed;
+        effects.Emit(new(at - way * .1f, way, .32f, .16f, .72f, blood with { W = .6f }, Spark.Smoke));
+        effects.Burst(new(at - way * .12f, way * 3.4f + new Vector3(0, 1.2f, 0), .55f, .05f, .025f, blood, Spark.Drop, 17), 9, 2.3f);
+        if (world.Physics.Ray(at + way * .8f, -Vector3.UnitY, 6, GameLayers.Solid, out var ground) && ground.Normal.Y > .7f)
+            effects.Stain(ground.Point, ground.Normal, .45f, blood with { W = .7f });
     }
 }

@@ -1,45 +1,72 @@
 in vec3 inside;
 in vec4 light;
 in vec3 place;
+flat in vec3 sunward;
+uniform sampler2D heights;              // of the ground, among other things
 layout(location = 0) out vec4 outColour;
 #ifndef QUICK
 layout(location = 1) out vec4 outNormal;
 #endif
 
-// The shape is a formula chosen by a number: the order is that of the enum Spark.
+const int Glow = 0, Smoke = 1, Streak = 2, Mark = 3, Ring = 4, Star = 5, Drop = 6, Beam = 7, Fire = 8;    // the enum Spark
+
+// The edge of a cloud, different for each seed: below 1 inside.
+float ragged(vec2 q, float seed) {
+#ifdef QUICK
+    return length(q);
+#else
+    return length(q) + (noise(q * 2.1 + seed * 60.) * .62 + noise(q * 5.3 - seed * 35.) * .38 - .42) * .85;
+#endif
+}
+
+// Each shape is a formula.
 void main() {
+    int shape = int(floor(inside.z + .01));
+    float seed = inside.z - float(shape), r = length(inside.xy), a;
     vec2 q = inside.xy;
     vec3 c = light.rgb;
-    float r = length(q), a;
-    int shape = int(inside.z + .5);
-    if (shape == 0) a = pow(max(0., 1. - r), 2.2);
-    else if (shape == 1) {
-        a = smoothstep(1., .55, r);
-        c *= .72 + .4 * clamp(dot(vec3(q, sqrt(max(0., 1. - r * r))), normalize(vec3(.35, .75, .5))), 0., 1.);
+    if (shape == Glow) a = pow(max(0., 1. - r), 2.2);
+    else if (shape == Smoke) {
+        float edge = ragged(q, seed);
+        a = smoothstep(1.05, .55, edge) * smoothstep(1., .8, r);
+        vec3 n = vec3(q, sqrt(max(0., 1. - r * r)));
+        c *= .62 + .55 * clamp(dot(n, sunward) * .7 + .4 - edge * .15, 0., 1.);
     }
-    else if (shape == 2) {
+    else if (shape == Fire) {
+        float edge = ragged(q, seed);
+        a = pow(max(0., 1. - edge), 1.3) * 1.5 * smoothstep(1., .75, r);
+    }
+    else if (shape == Streak) {
         float x = abs(q.x);
         a = pow(max(0., 1. - x), 1.6) * smoothstep(-1., .7, q.y) * smoothstep(1., .93, q.y);
-        c += vec3(1.1) * pow(max(0., 1. - x), 10.);
+        c += vec3(1.1) * pow(max(0., 1. - x), 10.) * min(1., dot(c, vec3(.33)));
     }
-    else if (shape == 3) a = smoothstep(1., .15, r) * .85;
-    else if (shape == 4) a = smoothstep(.16, .0, abs(r - .8));
-    else if (shape == 5) {
-        float turn = atan(q.y, q.x);
-        a = pow(max(0., 1. - r / (.45 + .55 * pow(abs(cos(turn * 2.5 + light.a * 9.)), 6.))), 1.4);
+    else if (shape == Beam) a = pow(max(0., 1. - abs(q.x)), 1.6);
+    else if (shape == Mark) a = smoothstep(1., .15, r) * .85;
+    else if (shape == Ring) a = smoothstep(.75, .97, r) * smoothstep(1., .97, r) + smoothstep(1., .2, r) * .12;
+    else if (shape == Star) {
+        float turn = atan(q.y, q.x) + seed * 6.;
+        a = pow(max(0., 1. - r / (.4 + .6 * pow(abs(cos(turn * 2.5)), 6.))), 1.4);
     }
-    else a = smoothstep(1., .8, r);
+    else {
+        a = smoothstep(1., .8, r);
+        c *= .7 + .5 * max(0., dot(vec3(q, sqrt(max(0., 1. - r * r))), sunward));
+    }
+    if (shape == Smoke || shape == Fire || shape == Glow) {                 // no edge where it meets the ground
+        float ground = texture(heights, place.xz / (Scene.yz * 2.) + .5).r * HIGHEST;
+        a *= clamp((place.y - ground) * 1.4 + .1, 0., 1.);
+    }
     if (a <= .002) discard;
 
-    bool solid = shape == 1 || shape == 3 || shape == 6;    // covers what is behind it; all others add light
-    if (solid) {
+    bool covers = shape == Smoke || shape == Mark || shape == Drop;         // all others add their light
+    if (covers) {
         a *= light.a;
         c = hazed(c * (SkyColour.rgb * .8 + SunColour.rgb * .3), place);
     }
 #ifdef QUICK
-    outColour = solid ? vec4(developed(c) * a, a) : vec4(1. - exp(-c * a * SkyColour.w), 0.);
+    outColour = covers ? vec4(developed(c) * a, a) : vec4(1. - exp(-c * a * SkyColour.w), 0.);
 #else
-    outColour = solid ? vec4(c * a, a) : vec4(c * a, 0.);
-    outNormal = vec4(0);
+    outColour = covers ? vec4(c * a, a) : vec4(c * a, 0.);
+    outNormal = covers ? vec4(.5, .5, .5, 1) * a : vec4(0);                 // shortens the normal: outlines behind it fade
 #endif
 }

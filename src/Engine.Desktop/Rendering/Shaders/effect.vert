@@ -1,13 +1,17 @@
 layout(location = 0) in vec3 position;
-layout(location = 1) in vec3 within;    // place in the quad, shape
+layout(location = 1) in vec3 within;    // place in the quad; shape, and a fraction that differs from quad to quad
 layout(location = 2) in vec4 colour;
 out vec3 inside;
 out vec4 light;
 out vec3 place;
+flat out vec3 sunward;                  // as the quad sees it: right, up, towards the eye
 
 void main() {
     inside = within;
     light = colour;
     place = position;
+    vec3 right = normalize(vec3(ViewProjection[0][0], ViewProjection[1][0], ViewProjection[2][0]));
+    vec3 up = normalize(vec3(ViewProjection[0][1], ViewProjection[1][1], ViewProjection[2][1]));
+    sunward = vec3(dot(right, Sun.xyz), dot(up, Sun.xyz), dot(normalize(Eye.xyz - position), Sun.xyz));
     gl_Position = ViewProjection * vec4(position, 1);
 }

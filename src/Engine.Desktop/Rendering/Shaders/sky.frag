@@ -4,12 +4,6 @@ layout(location = 0) out vec4 outColour;
 layout(location = 1) out vec4 outNormal;
 #endif
 
-float noise(vec2 p) {
-    vec2 i = floor(p), f = fract(p);
-    f = f * f * (3. - 2. * f);
-    return mix(mix(hash(i), hash(i + vec2(1, 0)), f.x), mix(hash(i + vec2(0, 1)), hash(i + vec2(1, 1)), f.x), f.y);
-}
-
 void main() {
     vec4 q = InverseViewProjection * vec4(uv * 2. - 1., 1, 1);
     vec3 d = normalize(q.xyz / q.w - Eye.xyz), c = skyLight(d);

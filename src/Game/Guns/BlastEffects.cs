@@ -1,0 +1,95 @@
+using System.Numerics;
+using Engine;
+using Engine.Drawing;
+using Game.Core;
+
+namespace Game.Guns;
+
+/// <summary>What larger things look like when they go off. All of it is drawn only. Sizes of 1 fit a hand grenade.</summary>
+public static class BlastEffects
+{
+    static readonly Vector3 white = new(9, 8, 6.4f), fire = new(5.4f, 2.5f, .62f);
+    static readonly Vector4 soot = new(.13f, .12f, .12f, .72f), dust = new(.7f, .6f, .47f, .5f);
+
+    /// <summary>A flash, a ball of fire that turns to smoke, a wave of dust along the ground, sparks and splinters.</summary>
+    public static void Explosion(World world, Vector3 at, float size = 1)
+    {
+        var effects = world.Drawing.Effects;
+        float floor = FloorBelow(world, at);
+        var middle = at + new Vector3(0, .7f * size, 0);
+        effects.Flash(middle + Vector3.UnitY, white * 2, 26 * size, .32f);
+        effects.Emit(new(middle, default, .1f, 3.4f * size, 5 * size, new(white, 1), Spark.Glow));
+        effects.Burst(new(middle, new(0, 4 * size, 0), .42f, 1.1f * size, 2.3f * size, new(fire, 1), Spark.Fire, -3) { Drag = 3 }, 12, 8 * size);
+        effects.Burst(new(middle, new(0, 3.4f * size, 0), 1.5f, 1 * size, 2.9f * size, soot, Spark.Smoke, -1.6f) { Drag = 2.4f }, 11, 6.5f * size);
+        effects.Burst(new(middle, new(0, 9 * size, 0), .7f, .03f, .012f, new(white * .7f, 1), Spark.Streak, 16) { Drag = .8f, Floor = floor }, 26, 15 * size);
+        effects.Burst(new(middle, new(0, 9 * size, 0), 1.4f, .1f, .08f, new(.2f, .17f, .15f, 1), Spark.Drop, 24) { Drag = .4f, Floor = floor + .05f }, 16, 7 * size);
+        if (at.Y - floor > 2.5f * size) return;
+        var ground = at with { Y = floor };
+        effects.Emit(new(ground, default, .34f, 1.2f * size, 7.5f * size, new(fire * .55f, 1), Spark.Ring));
+        effects.Mark(ground, Vector3.UnitY, 2.1f * size, new(.03f, .025f, .02f, .85f));
+        for (int i = 0; i < 10; i++)                              // dust that rolls away over the ground
+        {
+            float turn = i * MathF.Tau / 10;
+            var away = new Vector3(MathF.Cos(turn), .05f, MathF.Sin(turn));
+            effects.Emit(new(ground + away * size + new Vector3(0, .4f, 0), away * (11 * size), 1.1f, .6f * size, 1.9f * size, dust, Spark.Smoke, -.3f) { Drag = 3.2f });
+        }
+    }
+
+    /// <summary>Light that fills a room, and little else.</summary>
+    public static void Flashbang(World world, Vector3 at)
+    {
+        var effects = world.Drawing.Effects;
+        effects.Flash(at + Vector3.UnitY, white * 6, 44, .5f);
+        effects.Emit(new(at, default, .34f, 5, 9, new(white * 2, 1), Spark.Glow));
+        effects.Burst(new(at, new(0, 4, 0), .5f, .03f, .01f, new(white, 1), Spark.Streak, 9), 24, 14);
+        effects.Emit(new(at + new Vector3(0, .4f, 0), new(0, 1, 0), 1.6f, .5f, 2.4f, new(.9f, .9f, .92f, .5f), Spark.Smoke, -.5f));
+    }
+
+    /// <summary>A cloud that hides what stands in it. It grows within a second and thins out at the end.</summary>
+    public static void SmokeCloud(World world, Vector3 at, float radius, float seconds)
+    {
+        var effects = world.Drawing.Effects;
+        const int puffs = 22;
+        for (int i = 0; i < puffs; i++)
+        {
+            float turn = i * 2.4f, away = MathF.Sqrt((i + .5f) / puffs) * radius * .62f;
+            var home = new Vector3(MathF.Cos(turn) * away, .5f + i % 3 * radius * .3f, MathF.Sin(turn) * away);
+            effects.Emit(new(at + home * .25f, home * 1.5f, seconds * (.85f + i % 4 * .05f), radius * .5f, radius * .9f,
+                new(1.05f, 1.05f, 1.06f, 1), Spark.Smoke) { Drag = 2 });
+        }
+    }
+
+    /// <summary>One ring of a wave of sound, as it leaves.</summary>
+    public static void SoundRing(World world, Vector3 at, float radius)
+    {
+        var effects = world.Drawing.Effects;
+        effects.Emit(new(at, default, .55f, .4f, radius, new(.8f, 2.6f, 4.4f, 1), Spark.Ring));
+        effects.Flash(at + Vector3.UnitY, new(.6f, 1.8f, 3), radius, .2f);
+    }
+
+    /// <summary>A body appears: light that rises about it.</summary>
+    public static void Arrival(World world, Vector3 feet, Vector3 colour)
+    {
+        var effects = world.Drawing.Effects;
+        effects.Flash(feet + new Vector3(0, 2, 0), colour * 3, 9, .5f);
+        effects.Emit(new(feet, default, .6f, .6f, 2.6f, new(colour * 5, 1), Spark.Ring));
+        for (int i = 0; i < 16; i++)
+        {
+            float turn = i * 2.4f;
+            var side = new Vector3(MathF.Cos(turn), 0, MathF.Sin(turn)) * (.8f + i % 3 * .2f);
+            effects.Emit(new(feet + side, new(0, 5 + i % 4 * 1.6f, 0), .5f + i % 3 * .12f, .05f, .02f, new(colour * 7, 1), Spark.Streak) { Drag = 1 });
+        }
+    }
+
+    /// <summary>Something good was picked up.</summary>
+    public static void Pickup(World world, Vector3 at, Vector3 colour)
+    {
+        var effects = world.Drawing.Effects;
+        effects.Flash(at, colour * 2, 6, .25f);
+        effects.Emit(new(at, default, .3f, .5f, 1.6f, new(colour * 2, 1), Spark.Star));
+        effects.Burst(new(at, new(0, 3, 0), .6f, .14f, .05f, new(colour * 5, 1), Spark.Glow, 3), 16, 3.4f);
+    }
+
+    static float FloorBelow(World world, Vector3 at) =>
+        world.Physics.Ray(at + new Vector3(0, .3f, 0), -Vector3.UnitY, 12, GameLayers.Solid, out var ground) ? ground.Point.Y : at.Y - 12;
+}
