@@ -37,7 +37,7 @@ static class GunSounds
         Add("fire/launcher", 1.6f, w => w.Tone(Glide(210, 54, .05f), Fall(.8f, .14f)).Noise(Fall(2.4f, .06f), 110, Glide(5200, 500, .07f)).Noise(Fall(1.6f, .07f), 160, 800, 8).Drive(1.5f)
             .Noise(Swell(.3f, .03f, 1.2f), 300, Glide(4200, 900, .5f), 5).In(Room.Arena with { Loud = .3f }, -9.5f));
 
-        Add("spin", 1, w => w.Tone(50, Steady(.1f)).Tone(100, Steady(.3f), .9f).Tone(200, Steady(.22f), .6f).Tone(400, Steady(.08f), .8f).Loop(-27));
+        Add("minigun/servo", 1, w => w.Tone(50, Steady(.1f)).Tone(100, Steady(.3f), .9f).Tone(200, Steady(.22f), .6f).Tone(400, Steady(.08f), .8f).Loop(-27));
         Add("dryfire", .16f, w => Latch(w, 0, .8f, 2300, .008f).At(-24));
         Add("reload/out", .42f, w => Slide(Latch(w, 0, .5f, 1900, .01f), .03f, .12f, .22f).Struck(.14f, .45f, .028f, 410, 735, 1180, 2140).Grit(.2f, .14f, .08f, 5, 900, 5000).At(-22));
         Add("reload/in", .4f, w => Slide(w, 0, .1f, .25f).Tone(Glide(210, 120, .01f), Fall(.6f, .022f, .1f)).Struck(.1f, .6f, .02f, 330, 585, 990, 1730, 3010)

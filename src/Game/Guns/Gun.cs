@@ -84,7 +84,7 @@ public sealed class Gun : Component
     {
         Heat = Math.Max(0, Heat - World.FrameTime * 2.5f);
         if (!HasAuthorityToUse || weapon is null || !player.IsAlive()) { FireInput = ReloadInput = false; return; }
-        if (!Retract)
+        if (!Retract && !player.WeaponManager.GrenadeThrower.IsThrowing)
         {
             if (ReloadInput || weapon.IsEmpty && weapon.TotalAmmo > 0) Reload();
             if (FireInput && !IsReloading) { if (weapon.IsEmpty) DryFire(); else Fire(); }

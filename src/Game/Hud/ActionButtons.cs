@@ -54,6 +54,7 @@ public sealed class ActionButtons : HudPart
     {
         if (!CanUseMedkit || !Supplies.Current.Medkits.Use()) return;
         Player.PlayerHealth.MedKitUsed();
+        World.Sound.Play("medkit", Player.Object);
         SetMedkitCountAndButton();
     }
 

@@ -9,6 +9,7 @@ using Game.Guns;
 using Game.Match;
 using Game.Player.Movement;
 using Game.Weapons;
+using Game.Weapons.Thrown;
 
 namespace Game.Player;
 
@@ -46,12 +47,13 @@ public static class PlayerFactory
         var resolver = new RaycastFire { Delivery = delivery };
         var gun = new Gun { Resolver = resolver };
         var held = new HeldGun();
+        var thrower = new GrenadeThrower();
         var ragdoll = new Ragdoll(FallingHumanoid.Plan) { Layer = GameLayers.DeadBody };
         var player = new PlayerManager
         {
             IsAI = plan.Bot is not null,
             PlayerId = new PlayerId { Id = plan.Id }, PlayerHealth = new PlayerHealth(), PlayerController = new PlayerController(), PlayerRotation = new PlayerRotation(),
-            WeaponManager = new WeaponManager { Gun = gun, Set = new WeaponSet(plan.Guns), UpgradeLevelOf = plan.UpgradeLevelOf },
+            WeaponManager = new WeaponManager { Gun = gun, GrenadeThrower = thrower, Set = new WeaponSet(plan.Guns), UpgradeLevelOf = plan.UpgradeLevelOf },
             Animator = animator, Pose = pose, Mover = new CharacterMover(), PlayerViewManager = new PlayerViewManager { HeldGun = held },
             GamePlayEventSync = new GamePlayEventSync(), RagdollController = new RagdollController(pose, ragdoll),
         };
@@ -66,7 +68,7 @@ public static class PlayerFactory
             root.Attach(new LaserBeam());
         }
         foreach (Component part in (ReadOnlySpan<Component>)[player.PlayerId, player.PlayerHealth, player.GamePlayEventSync, animator, player.Mover, player.PlayerController,
-            player.PlayerRotation, player.WeaponManager, delivery, resolver, gun, player.PlayerViewManager, ragdoll, player.RagdollController, pose]) root.Attach(part);
+            player.PlayerRotation, player.WeaponManager, delivery, resolver, gun, thrower, player.PlayerViewManager, ragdoll, player.RagdollController, pose]) root.Attach(part);
         pose.Skin = root.Attach(new SkinView(BodyOf(plan.Model), Humanoid.Bones) { Tint = colours[plan.Id % colours.Length] });
         pose.Hang(Bone.Weapon, new SceneObject("gun")).Attach(held);
         HitBody.HangOn(pose);

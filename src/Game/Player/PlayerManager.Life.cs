@@ -25,6 +25,9 @@ public sealed partial class PlayerManager : ITriggerListener
     /// <summary>He has killed somebody: the victim, the weapon, and whether by the head.</summary>
     public event Action<PlayerManager, int, bool>? KilledEnemy;
 
+    /// <summary>A flash has taken his sight for so many seconds.</summary>
+    public event Action<float>? Blinded;
+
     /// <summary>Words for him to read.</summary>
     public event Action<string>? Notified;
 
@@ -41,6 +44,8 @@ public sealed partial class PlayerManager : ITriggerListener
 
     public bool IsAlive() => alive;
     public bool HasWonRound() => wonRound;
+
+    internal void Blind(float seconds) => Blinded?.Invoke(seconds);
 
     // ---- death ----
 

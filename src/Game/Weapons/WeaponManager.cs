@@ -4,6 +4,7 @@ using Game.Core.Participants;
 using Game.Core.Tables;
 using Game.Guns;
 using Game.Player;
+using Game.Weapons.Thrown;
 
 namespace Game.Weapons;
 
@@ -24,6 +25,7 @@ public sealed class WeaponManager : Component
     /// <summary>Which guns he has when a life begins.</summary>
     public required WeaponSet Set { get; init; }
     public required Gun Gun { get; init; }
+    public required GrenadeThrower GrenadeThrower { get; init; }
 
     /// <summary>How far he has upgraded a weapon; -1 is not at all.</summary>
     public Func<int, int> UpgradeLevelOf { get; init; } = static _ => -1;

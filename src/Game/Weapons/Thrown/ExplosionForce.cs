@@ -1,0 +1,50 @@
+using System.Numerics;
+using Engine;
+using Engine.Physics;
+using Game.Core;
+using Game.Match;
+using Game.Player;
+
+namespace Game.Weapons.Thrown;
+
+/// <summary>
+/// A blast that hurts: everybody whom it reaches, less and less towards its edge. Each device works it out for the players
+/// that it drives.
+/// </summary>
+public static class ExplosionForce
+{
+    static readonly PerWorld<List<Collider>> reached = new(static () => []);
+
+    public static void Strike(World world, in Blast blast, string sound)
+    {
+        world.Sound.PlayAt(sound, blast.Place);
+        var colliders = reached.Value;
+        colliders.Clear();
+        world.Physics.Overlap(blast.Place, blast.Radius, uint.MaxValue, colliders);
+        if (GameManager.Instance is not { } match) return;
+        // In a team match the mode protects from team-mates, but nobody from his own grenade.
+        bool dontCheckCanFire = GameModeManager.Instance!.GameMode == GameMode.TeamdeathMatch && blast.Owner.Exists() && blast.Owner.IsLocalPlayer();
+        foreach (var player in match.Players)
+        {
+            if (!player.Exists() || !player.IsAlive() || !Reaches(player, blast.Place, colliders)) continue;
+            var at = player.Object.Position;
+            float distance = Vector2.Distance(new(at.X, at.Z), new(blast.Place.X, blast.Place.Z));      // height is no shelter
+            float damage = blast.Damage * (1 - distance / blast.Radius);
+            if (damage > 0) player.DamageHandler.Damage(new(damage, 0, blast.SourceWeaponId, blast.Owner.IfExists(), DamageType.Explosion), dontCheckCanFire);
+        }
+        colliders.Clear();
+    }
+
+    /// <summary>Some part of him is in it, and no shield is nearer to it than he.</summary>
+    static bool Reaches(PlayerManager player, Vector3 place, List<Collider> colliders)
+    {
+        float body = float.MaxValue, shield = float.MaxValue;
+        foreach (var part in colliders)
+        {
+            if (part.IsTrigger || part.Object.Root != player.Object) continue;
+            float away = Vector3.DistanceSquared(part.Object.Position, place);
+            if (part.Object.Tag == Tags.Shield) shield = Math.Min(shield, away); else body = Math.Min(body, away);
+        }
+        return body < float.MaxValue && body <= shield;
+    }
+}

@@ -1,0 +1,116 @@
+using System.Numerics;
+using Content;
+using Engine;
+using Game;
+using Game.Campaign;
+using Game.Campaign.Bots;
+using Game.Core;
+using Game.Economy;
+using Game.Match;
+using Game.Player;
+using Game.Weapons.Thrown;
+
+namespace Tests;
+
+/// <summary>Grenades and their kin, thrown by one at another who stands still.</summary>
+public sealed class ThrownTests : GameTest
+{
+    static ThrownTests() => GameContent.Offer();
+
+    readonly PlayerManager me, other;
+
+    public ThrownTests()
+    {
+        GameRoot.Build(World);
+        World.Random = new Random(3);
+        GameModeManager.Instance!.UsingNetwork(false);
+        GameModeManager.Instance.GameMode = GameMode.DeathMatch;
+        GameManager.Settings.NoOfBots = 1;
+        PlayerSpawner.LocalPlayerPlaysItself = false;
+        World.LoadScene("RuinKorrid");
+        Assert.True(World.RunUntil(() => GameManager.Instance?.LocalPlayer is { } me && me.WeaponManager.Gun.HasAuthorityToUse));
+        me = GameManager.Instance!.LocalPlayer!;
+        other = GameManager.Instance.Players.First(p => p != me);
+        other.Find<BotBrain>()!.Enabled = false;
+        DataManager.Instance!.Gamedata.GameSettings.AutoFire = false;
+        Stand(20);
+        World.Run(1);
+    }
+
+    /// <summary>On free ground, face to face, so far apart.</summary>
+    void Stand(float apart)
+    {
+        me.Mover.Teleport(new(-14, 0, 21.5f));
+        other.Mover.Teleport(new(-14 + apart, 0, 21.5f));
+        me.PlayerRotation.LookTowards(Vector3.UnitX);
+        other.PlayerRotation.LookTowards(-Vector3.UnitX);
+    }
+
+    [Fact]
+    public void A_grenade_kills_whom_it_strikes_and_is_told_as_one()
+    {
+        DeathNotice? notice = null;
+        PlayerManager.OnePlayerDied += died => notice = died;
+        me.PlayerRotation.LookTowards(other.Object.Position - new Vector3(0, 4, 0) - me.Eye);     // it rises a little
+        Assert.True(me.WeaponManager.GrenadeThrower.Throw(DataManager.GrenadeId));
+        Assert.True(World.RunUntil(() => notice is not null, 4));
+        Assert.Equal((other, me, DataManager.GrenadeId), (notice!.Value.Victim, notice.Value.Killer, notice.Value.WeaponUsed));
+        Assert.True(me.IsAlive());
+        Assert.Equal(1, me.GamePlayEventSync[Accomplishment.GrenadeKill]);
+    }
+
+    [Fact]
+    public void One_throws_a_kind_once_a_second_and_no_more_than_one_has()
+    {
+        var grenades = Supplies.Current.Of(DataManager.GrenadeId)!;
+        int had = grenades.Left, thrown = 0;
+        me.WeaponManager.GrenadeThrower.GrenadeThrown += _ => thrown++;
+        me.PlayerRotation.LookTowards(-Vector3.UnitX);
+        for (int i = 0; i < 50; i++) { World.Input.Feed(Engine.Input.InputEvent.Down(Engine.Input.Key.G)); World.Input.Feed(Engine.Input.InputEvent.Up(Engine.Input.Key.G)); World.Run(.05f); }
+        Assert.Equal(3, thrown);
+        Assert.Equal(had - 3, grenades.Left);
+    }
+
+    [Theory]
+    [InlineData(2.5f, 75)]
+    [InlineData(6, 0)]
+    public void A_blast_hurts_less_towards_its_edge_and_height_is_no_shelter(float away, float damage)
+    {
+        float hit = 0;
+        other.DamageHandler.Hit += h => hit = h.Damage;
+        foreach (float height in (float[])[0, 2])
+        {
+            hit = 0;
+            ExplosionForce.Strike(World, new Blast(other.Object.Position + new Vector3(away, height, 0), me, DataManager.GrenadeId, 5, 150), "explosion");
+            Assert.Equal(damage / 10, hit, .2f);
+        }
+    }
+
+    [Fact]
+    public void Smoke_hides_whoever_is_in_it_until_it_is_gone()
+    {
+        SmokeExplosionEffect.Rise(other.Object.Position);
+        World.Run(.1f);
+        Assert.Equal((true, false), (other.IsOutOfSight, me.IsOutOfSight));
+        other.Mover.Teleport(other.Object.Position + new Vector3(12, 0, 0));
+        World.Run(.1f);
+        Assert.False(other.IsOutOfSight);
+        other.Mover.Teleport(other.Object.Position - new Vector3(12, 0, 0));
+        World.Run(.1f);
+        Assert.True(other.IsOutOfSight);
+        World.Run(15);
+        Assert.False(other.IsOutOfSight);
+    }
+
+    [Theory]
+    [InlineData(30, 4)]
+    [InlineData(60, 0)]
+    [InlineData(-150, 4)]
+    public void A_flash_blinds_who_does_not_have_it_to_his_right(float degrees, float seconds)
+    {
+        float blind = 0;
+        me.Blinded += s => blind = s;
+        FlashExplosionEffect.Blind(World, me.Object.Position + Turn.Yaw(me.PlayerRotation.Yaw + degrees).Forward() * 10);
+        Assert.Equal(seconds, blind, .01f);
+    }
+}
