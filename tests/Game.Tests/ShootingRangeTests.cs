@@ -57,7 +57,8 @@ public sealed class ShootingRangeTests : GameTest
         for (double end = World.Time + 15; person.IsAlive() && World.Time < end;)
         {
             shooter.PlayerRotation.LookTowards(person.Chest - shooter.Eye);
-            gun.FireInput = gun.AimInput = true;
+            gun.FireInput = true;
+            gun.AimInput = !gun.Description.HasShield;             // which it would hold up instead
             World.Step(World.PhysicsStep);
         }
         gun.Fired -= Note;
@@ -78,6 +79,20 @@ public sealed class ShootingRangeTests : GameTest
             if (MathF.Abs(took - expected) > p.FireSeconds + .05f) wrong.Add($"{weapon.Name}: {took:0.00} s and not {expected:0.00}");
         }
         Assert.Empty(wrong);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_raised_shield_stops_what_comes_from_ahead(bool faces)
+    {
+        Open();
+        person.WeaponManager.Hold(40);
+        World.Input.SetButton("HudAim", true);
+        World.Run(.5f);
+        Assert.True(person.WeaponManager.Gun.IsGuarding);
+        person.PlayerRotation.LookTowards(faces ? -Vector3.UnitZ : Vector3.UnitZ);
+        Assert.Equal(faces, SecondsToKill(0, 8) > 5);
     }
 
     /// <summary>The balance of all guns rests on this estimate.</summary>

@@ -13,6 +13,12 @@ public sealed record GunDescription(AnimationSet Body, float RefillAt, float Kic
     /// <summary>Shots leave it with fire and smoke.</summary>
     public bool Flashes { get; init; } = true;
 
+    /// <summary>Aiming draws it; it shoots only when it has been drawn for so many seconds.</summary>
+    public float DrawSeconds { get; init; }
+
+    /// <summary>Whoever aims holds a shield before himself instead, and can't shoot.</summary>
+    public bool HasShield => Body == AnimationSet.Shield;
+
     /// <summary>It strikes no further than an arm reaches.</summary>
     public bool IsMelee => Body == AnimationSet.Blade;
 
@@ -33,7 +39,7 @@ public sealed record GunDescription(AnimationSet Body, float RefillAt, float Kic
         [WeaponKind.Knife] = blade,
         [WeaponKind.Bat] = blade,
         [WeaponKind.Shield] = new(AnimationSet.Shield, .65f, .7f, 50),
-        [WeaponKind.Bow] = new(AnimationSet.Gun, .9f, .4f, 38) { Flashes = false },
+        [WeaponKind.Bow] = new(AnimationSet.Gun, .9f, .4f, 38) { Flashes = false, DrawSeconds = .35f },
         [WeaponKind.Crossbow] = new(AnimationSet.Gun, .7f, .6f, 36) { Flashes = false },
     };
 

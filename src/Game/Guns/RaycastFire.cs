@@ -78,12 +78,14 @@ public sealed class RaycastFire : Component
 
     bool Trace(Vector3 from, Vector3 way, WeaponCommonProperties weapon, bool bright, out RayHit hit)
     {
-        bool melee = player.WeaponManager.Gun.Description.IsMelee;
+        var gun = player.WeaponManager.Gun;
+        bool melee = gun.Description.IsMelee;
         float reach = weapon.Parameters.Range + (melee ? 0 : Beyond);
         bool any = World.Physics.Ray(from, way, reach, GameLayers.Shootable, out hit, Object.Root);
         var end = any ? hit.Point : from + way * reach;
         var muzzle = player.PlayerViewManager.Muzzle;
-        if (bright && !melee) ShotEffects.Tracer(World, muzzle, end);
+        if (gun.Look.Missile is { } missile) Arrow.Shoot(missile, muzzle, end, any ? hit.Object : null);
+        else if (bright && !melee) ShotEffects.Tracer(World, muzzle, end);
         if (any)
         {
             if (Match.GameManager.PlayerOf(hit.Object) is not null) ShotEffects.Blood(World, hit.Point, way);

@@ -59,7 +59,7 @@ public sealed class WeaponsInputTrigger : Component
     {
         if (player.WeaponManager.Gun.Retract) return;
         IsAiming = true;
-        CameraManager.Instance?.BeginAiming();
+        if (!player.WeaponManager.Gun.Description.HasShield) CameraManager.Instance?.BeginAiming();
     }
 
     public void StopAimer()
