@@ -93,7 +93,7 @@ sealed unsafe class EffectsPass
             return;
         }
         // Fire loses its blue first, then its green.
-        light *= p.Shape == Spark.Fire ? new Vector3(left, left * left, left * left * left) : new Vector3(left);
+        light *= p.Shape == Spark.Fire ? new Vector3(left, left * MathF.Sqrt(left), left * left * left) : new Vector3(left);
         if (p.Shape == Spark.Ring) Lie(p.Position, Vector3.UnitY, size, new(light, 1), .05f, Spark.Ring);
         else if (p.Shape == Spark.Streak)
         {

@@ -13,7 +13,7 @@ const int Glow = 0, Smoke = 1, Streak = 2, Mark = 3, Ring = 4, Star = 5, Drop = 
 // The edge of a cloud, different for each seed: below 1 inside.
 float ragged(vec2 q, float seed) {
 #ifdef QUICK
-    return length(q);
+    return length(q) + sin(q.x * 3.4 + seed * 25.) * sin(q.y * 3.9 - seed * 37.) * .3 + .14;
 #else
     return length(q) + (noise(q * 2.1 + seed * 60.) * .62 + noise(q * 5.3 - seed * 35.) * .38 - .42) * .85;
 #endif
@@ -64,7 +64,9 @@ void main() {
         c = hazed(c * (SkyColour.rgb * .8 + SunColour.rgb * .3), place);
     }
 #ifdef QUICK
-    outColour = covers ? vec4(developed(c) * a, a) : vec4(1. - exp(-c * a * SkyColour.w), 0.);
+    float most = max(c.r, max(c.g, c.b));
+    c = covers ? developed(c) * a : 1. - exp(-(c + most * .14) * a * SkyColour.w);
+    outColour = vec4(c, covers ? a : max(c.r, c.b) * .6);                   // on the screen's colours, light covers a little too
 #else
     outColour = covers ? vec4(c * a, a) : vec4(c * a, 0.);
     outNormal = covers ? vec4(.5, .5, .5, 1) * a : vec4(0);                 // shortens the normal: outlines behind it fade
