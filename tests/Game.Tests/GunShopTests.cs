@@ -24,7 +24,11 @@ public sealed class GunShopTests : GameTest
         (Record.Cash, Record.Gold, Record.Level) = (100_000, 10_000, 5);
     }
 
-    void Pass(double minutes) { now = now.AddMinutes(minutes); World.Run(seconds: 1.1f); }
+    void Pass(double minutes)
+    {
+        now = now.AddMinutes(minutes);
+        World.Run(seconds: 1.1f);
+    }
 
     [Theory]
     [InlineData(0, GunOffers.Upgrade)]                            // in hand

@@ -24,7 +24,8 @@ public sealed class MissionTests : GameTest
 
     void Begin(int missionId) => missions.LoadMissionDataToCurrentMissionOfId(missionId);
 
-    void Kill(int times, MissionParamEnum deed = MissionParamEnum.TotalKill, int weapon = 0) { for (int i = 0; i < times; i++) missions.Count(deed, weapon); }
+    void Kill(int times, MissionParamEnum deed = MissionParamEnum.TotalKill, int weapon = 0) { for (int i = 0; i < times; i++)
+        missions.Count(deed, weapon); }
 
     [Fact]
     public void A_mission_ends_with_its_last_task_and_the_next_waits()
@@ -32,7 +33,8 @@ public sealed class MissionTests : GameTest
         Kill(4);
         Assert.False(missions.CurrentMissionInPlay!.IsCompleted);
         Kill(1);
-        Assert.Equal((true, 3, true), (missions.CurrentMissionInPlay.IsCompleted, DataManager.Instance!.Gamedata.CompletedMissions[1], missions.IsNewMission));
+        Assert.Equal((true, 3, true),
+            (missions.CurrentMissionInPlay.IsCompleted, DataManager.Instance!.Gamedata.CompletedMissions[1], missions.IsNewMission));
         missions.LoadNextMission();
         Assert.Equal((2, true, false), (missions.CurrentMissionInPlay.MissionId, missions.IsUnlocked(2), missions.IsUnlocked(3)));
     }

@@ -27,7 +27,9 @@ public sealed class RewardTests : GameTest
     [InlineData(.5f, false, 405, 250, 50, 0)]                     // hardcore
     [InlineData(1, true, 1620, 500, 100, 1)]                      // double experience for a day
     public void A_victory_with_five_kills_two_of_them_by_the_head(float share, bool boosted, int xp, int cash, int gold, int diamonds) =>
-        Assert.Equal(new Reward(xp, cash, gold, diamonds), RoundRewards.WithExperience(DataManager.Victory, new PlayerMissionProgressData { NoOfKills = 5, NoOfHeadShots = 2 }, share, boosted));
+        Assert.Equal(new Reward(xp, cash, gold, diamonds),
+            RoundRewards.WithExperience(DataManager.Victory, new PlayerMissionProgressData { NoOfKills = 5, NoOfHeadShots = 2 }, share,
+                boosted));
 
     [Fact]
     public void Levels_are_climbed_at_once_and_paid_for_once()

@@ -43,7 +43,11 @@ public sealed class ShootingRangeTests : GameTest
     /// <summary>From the first shot to the death of one with full health and armour.</summary>
     float SecondsToKill(int weapon, float distance)
     {
-        if (!person.IsAlive()) { person.Respawn(); World.Run(UpdateChecker.ShieldTimer + .1f); }
+        if (!person.IsAlive())
+        {
+            person.Respawn();
+            World.Run(UpdateChecker.ShieldTimer + .1f);
+        }
         person.Mover.Teleport(sky + new Vector3(0, .6f, distance));
         shooter.Mover.Teleport(sky + new Vector3(0, .6f, 0));
         shooter.WeaponManager.Hold(weapon);
@@ -75,7 +79,8 @@ public sealed class ShootingRangeTests : GameTest
             if (weapon.WeaponCategory == WeaponCategory.Explosive) continue;
             bool melee = weapon.Kind is WeaponKind.Knife or WeaponKind.Bat;
             var p = weapon.DefaultParameters;
-            float expected = KillTimes.Seconds(KillTimes.Shots(p.Damage, weapon.Pellets), p, weapon.ShellByShell) + (melee ? Game.Guns.Gun.BlowAfter : 0), took = SecondsToKill(weapon.WeaponId, melee ? 2.2f : 10);
+            float expected = KillTimes.Seconds(KillTimes.Shots(p.Damage, weapon.Pellets), p, weapon.ShellByShell)
+                + (melee ? Game.Guns.Gun.BlowAfter : 0), took = SecondsToKill(weapon.WeaponId, melee ? 2.2f : 10);
             if (MathF.Abs(took - expected) > p.FireSeconds + .05f) wrong.Add($"{weapon.Name}: {took:0.00} s and not {expected:0.00}");
         }
         Assert.Empty(wrong);
@@ -113,7 +118,8 @@ public sealed class ShootingRangeTests : GameTest
         for (int i = 0; i < shots; i++)
         {
             var stray = new Vector3(World.Random.NextSingle() * 2 - 1, World.Random.NextSingle() * 2 - 1, 0) * spread;
-            if (World.Physics.Ray(from, Vector3.Normalize(ahead + stray), 300, GameLayers.Shootable, out var hit, shooter.Object) && hit.Object.IsWithin(person.Object)) hits++;
+            if (World.Physics.Ray(from, Vector3.Normalize(ahead + stray), 300, GameLayers.Shootable, out var hit, shooter.Object)
+                && hit.Object.IsWithin(person.Object)) hits++;
         }
         Assert.Equal(KillTimes.HitShare(spread, distance), hits / (float)shots, .08f);
     }

@@ -24,22 +24,30 @@ public sealed class TableTests : GameTest
         Assert.Equal(DataManager.RocketCarrierId, PlayerCombinationsHolder.Instance.All.Count);
         Assert.NotEqual("", PlayerCustomizableItemsHolder.Instance.GetCustomizableItemDataOf(1).Name);
 
-        int[] named = [.. DataManager.SpecialGunName, .. DataManager.RentableGunsFromCrate, .. DataManager.AiStartingGuns, DataManager.FirstDayGunId,
-            DataManager.TutorialPrimaryGunId, DataManager.TutorialSecondaryGunId, DataManager.GrenadeId, DataManager.KnifeId, DataManager.AxeId, DataManager.MedkitId,
+        int[] named = [.. DataManager.SpecialGunName, .. DataManager.RentableGunsFromCrate, .. DataManager.AiStartingGuns,
+            DataManager.FirstDayGunId,
+            DataManager.TutorialPrimaryGunId, DataManager.TutorialSecondaryGunId, DataManager.GrenadeId, DataManager.KnifeId,
+            DataManager.AxeId, DataManager.MedkitId,
             DataManager.SmokeBombId, DataManager.FlashBombId, DataManager.SoundWaveId];
         Assert.All(named, id => Assert.Equal(id, Weapons.GetWeaponUpgradeDataOf(id).WeaponId));
-        Assert.All(Weapons.All, weapon => Assert.True(Resources.Offers<SoundClip>(weapon.FireSound), $"{weapon.Name} fires with the unknown sound \"{weapon.FireSound}\""));
+        Assert.All(Weapons.All,
+            weapon => Assert.True(Resources.Offers<SoundClip>(weapon.FireSound),
+                $"{weapon.Name} fires with the unknown sound \"{weapon.FireSound}\""));
     }
 
     [Fact]
     public void No_gun_is_plainly_better_than_a_dearer_one()
     {
         Assert.Empty(WeaponRating.Mistakes(Weapons.All).Select(pair => $"{pair.Cheap.Weapon.Name} over {pair.Dear.Weapon.Name}"));
-        float[] times = [.. Weapons.All.Where(WeaponRating.Compares).Select(w => new WeaponRating(w, w.DefaultParameters).ThroughTheSight[0])];
+        float[] times = [.. Weapons.All.Where(WeaponRating.Compares)
+            .Select(w => new WeaponRating(w, w.DefaultParameters).ThroughTheSight[0])];
         Assert.True(times.Count(t => t is >= .8f and <= 2) > times.Length * .85f, string.Join(" ", times));
     }
 
-    /// <summary>The first steps of a new player hang on these: a level after the first battle, and gold enough for the upgrade that he is then shown.</summary>
+    /// <summary>
+    /// The first steps of a new player hang on these: a level after the first battle, and gold enough for the upgrade that he is then
+    /// shown.
+    /// </summary>
     [Fact]
     public void The_tutorial_can_be_paid_for()
     {
@@ -65,24 +73,34 @@ public sealed class TableTests : GameTest
     [Theory]
     [InlineData("levels", "[{ 'level': 1, 'xp': 0, 'cash': 1, 'gold': 1 }]", "levels.json gives level 1 no experience.")]
     [InlineData("levels", "[{ 'level': 1, 'xp': 9, 'cash': 1, 'gold': 1 }]", "levels.json has no level 2 in its place.")]
-    [InlineData("missions", "[{ 'id': 1, 'name': 'A', 'stars': [1, 2], 'cash': 1, 'tasks': [{ 'do': 'KillWithGun', 'gun': 99 }] }]", "missions.json names the unknown weapon 99 for the task KillWithGun of mission 1.")]
-    [InlineData("missions", "[{ 'id': 1, 'name': 'A', 'stars': [2, 1], 'cash': 1, 'tasks': [{ 'do': 'Victory' }] }]", "missions.json needs two rising numbers of rounds for the stars of mission 1.")]
+    [InlineData("missions", "[{ 'id': 1, 'name': 'A', 'stars': [1, 2], 'cash': 1, 'tasks': [{ 'do': 'KillWithGun', 'gun': 99 }] }]",
+        "missions.json names the unknown weapon 99 for the task KillWithGun of mission 1.")]
+    [InlineData("missions", "[{ 'id': 1, 'name': 'A', 'stars': [2, 1], 'cash': 1, 'tasks': [{ 'do': 'Victory' }] }]",
+        "missions.json needs two rising numbers of rounds for the stars of mission 1.")]
     [InlineData("crates", "[{ 'id': 1, 'image': '', 'gifts': { 'Guns': 99 } }]", "crates.json puts the unknown weapon 99 into crate 1.")]
-    [InlineData("countries", "[{ 'id': 1, 'country': 'Here', 'names': 'Ann Ann' }]", "countries.json needs 20 names or more for Here, none of them twice.")]
-    [InlineData("characters", "[{ 'id': 1, 'name': 'A', 'model': 7, 'texture': 1, 'price': 0, 'perks': [], 'textures': {} }]", "characters.json gives character 1 (\"A\") the unknown model 7.")]
-    [InlineData("weapons", "{ 'kinds': { 'Rifle': { #, 'reload': 0 } }, @ 'weapons': { 'Primary': [{ 'id': 7, 'name': 'A', 'kind': 'Rifle', 'why': '', 'damage': 1 }] } }", "weapons.json gives weapon 7 (\"A\") no reload time.")]
-    [InlineData("weapons", "{ 'kinds': {}, @ 'weapons': { 'Primary': [{ 'id': 7, 'name': 'A', 'kind': 'Rifle', 'why': '', 'damage': 1 }] } }", "weapons.json says nothing of the kind Rifle, which weapon 7 (\"A\") is of.")]
+    [InlineData("countries", "[{ 'id': 1, 'country': 'Here', 'names': 'Ann Ann' }]",
+        "countries.json needs 20 names or more for Here, none of them twice.")]
+    [InlineData("characters", "[{ 'id': 1, 'name': 'A', 'model': 7, 'texture': 1, 'price': 0, 'perks': [], 'textures': {} }]",
+        "characters.json gives character 1 (\"A\") the unknown model 7.")]
+    [InlineData("weapons",
+        "{ 'kinds': { 'Rifle': { #, 'reload': 0 } }, @ 'weapons': { 'Primary': [{ 'id': 7, 'name': 'A', 'kind': 'Rifle', 'why': '', 'damage': 1 }] } }", "weapons.json gives weapon 7 (\"A\") no reload time.")]
+    [InlineData("weapons",
+        "{ 'kinds': {}, @ 'weapons': { 'Primary': [{ 'id': 7, 'name': 'A', 'kind': 'Rifle', 'why': '', 'damage': 1 }] } }",
+        "weapons.json says nothing of the kind Rifle, which weapon 7 (\"A\") is of.")]
     [InlineData("levels", "[{ 'level': 1, 'xq': 0 }]", "levels.json can't be read at $[0].xq, line 1: *")]
     [InlineData("levels", "[{ 'level': 1 }]", "levels.json can't be read at $[0], line 1: *")]
     public void A_mistake_is_told_with_its_file_and_row(string table, string json, string sentence)
     {
-        json = json.Replace('\'', '"').Replace("#", "\"class\": \"\", \"fire\": 1, \"clip\": 1, \"supply\": 1, \"hip\": 0, \"sight\": 0, \"range\": 1, \"impact\": 1")
+        json = json.Replace('\'', '"')
+            .Replace("#", "\"class\": \"\", \"fire\": 1, \"clip\": 1, \"supply\": 1, \"hip\": 0, \"sight\": 0, \"range\": 1, \"impact\": 1")
             .Replace("@", "\"upgrades\": [], \"rentShare\": 0,");
         var text = new TableText(table + ".json", json);
         var wrong = Assert.Throws<TableException>(() => _ = table switch
         {
-            "levels" => (object)LevelDataHolder.Read(text), "missions" => MissionsDataHolder.Read(text, Weapons), "crates" => CrateDataHolder.Read(text, Weapons),
-            "countries" => CountryDataHolder.Read(text), "characters" => PlayerCombinationsHolder.Read(text), _ => WeaponUpgradeDataHolder.Read(text),
+            "levels" => (object)LevelDataHolder.Read(text), "missions" => MissionsDataHolder.Read(text, Weapons),
+                "crates" => CrateDataHolder.Read(text, Weapons),
+            "countries" => CountryDataHolder.Read(text), "characters" => PlayerCombinationsHolder.Read(text),
+                _ => WeaponUpgradeDataHolder.Read(text),
         });
         if (sentence.EndsWith('*')) Assert.StartsWith(sentence[..^1], wrong.Message); else Assert.Equal(sentence, wrong.Message);
     }
@@ -94,7 +112,8 @@ public sealed class TableTests : GameTest
         Texts.LanguageChanged += () => told++;
         string english = MissionsDataHolder.Instance.GetMissionTask(2, 0).Text;
         Texts.Language = "de";
-        Assert.Equal(("Kill 8 with Vesper", "Besiege 8 mit: Vesper", 1), (english, MissionsDataHolder.Instance.GetMissionTask(2, 0).Text, told));
+        Assert.Equal(("Kill 8 with Vesper", "Besiege 8 mit: Vesper", 1),
+            (english, MissionsDataHolder.Instance.GetMissionTask(2, 0).Text, told));
         Assert.Equal("1. Verbesserung: Bastion", MissionsDataHolder.Instance.GetMissionTask(7, 0).Text);
         Assert.Equal(("Free crate", "no such term"), (Texts.Of("Not9"), Texts.Of("no such term")));
     }
@@ -104,12 +123,16 @@ public sealed class TableTests : GameTest
     {
         int told = 0;
         UpdateChecker.RemoteValuesFetched += () => told++;
-        Assert.Equal((200, 100, 1.5f, false), (UpdateChecker.MaxHealth, UpdateChecker.InitCash, UpdateChecker.HeadShotDamageMultiplier, UpdateChecker.IsLatestVersionAvailable()));
+        Assert.Equal((200, 100, 1.5f, false),
+            (UpdateChecker.MaxHealth, UpdateChecker.InitCash, UpdateChecker.HeadShotDamageMultiplier,
+                UpdateChecker.IsLatestVersionAvailable()));
 
-        UpdateChecker.TakeOver(new("values.json", """{ "maxHealth": 150, "initCash": "many", "globalRank": 2, "version_update": "2.0" }"""));
+        UpdateChecker.TakeOver(new("values.json",
+            """{ "maxHealth": 150, "initCash": "many", "globalRank": 2, "version_update": "2.0" }"""));
         string notice = "";
         UpdateChecker.NewVersionFound += text => notice = text;
-        Assert.Equal((150, 0, false, true), (UpdateChecker.MaxHealth, UpdateChecker.InitCash, UpdateChecker.ShowGlobalRank, UpdateChecker.CheckForUpdatedVersion()));
+        Assert.Equal((150, 0, false, true),
+            (UpdateChecker.MaxHealth, UpdateChecker.InitCash, UpdateChecker.ShowGlobalRank, UpdateChecker.CheckForUpdatedVersion()));
         Assert.Equal(("Update now and enjoy version 2", 1), (notice, told));
 
         Assert.Throws<TableException>(() => UpdateChecker.TakeOver(new("values.json", """{ "maxHealth": 1, "maxHealht": 1 }""")));
@@ -119,10 +142,14 @@ public sealed class TableTests : GameTest
     [Fact]
     public void Every_term_that_the_tables_name_has_a_text()
     {
-        string[] terms = [.. Weapons.All.Select(w => w.GunClass), .. PlayerCombinationsHolder.Instance.All.SelectMany(p => p.Functions).Select(f => f.Description)];
+        string[] terms = [.. Weapons.All.Select(w => w.GunClass),
+            .. PlayerCombinationsHolder.Instance.All.SelectMany(p => p.Functions).Select(f => f.Description)];
         Assert.All(terms, term => Assert.True(Texts.Knows(term), $"There is no text for \"{term}\""));
 
-        string[] plain = [.. Weapons.All.Select(w => w.Purpose), .. Enumerable.Range(1, MissionsDataHolder.Instance.Count).Select(id => MissionsDataHolder.Instance.GetMissionDataOf(id).MissionName)];
-        foreach (string code in Texts.Languages.Keys.Skip(1)) Assert.All(plain, words => Assert.True(Texts.Has(words, code), $"{code} lacks \"{words}\""));
+        string[] plain = [.. Weapons.All.Select(w => w.Purpose),
+            .. Enumerable.Range(1, MissionsDataHolder.Instance.Count)
+                .Select(id => MissionsDataHolder.Instance.GetMissionDataOf(id).MissionName)];
+        foreach (string code in Texts.Languages.Keys.Skip(1))
+            Assert.All(plain, words => Assert.True(Texts.Has(words, code), $"{code} lacks \"{words}\""));
     }
 }

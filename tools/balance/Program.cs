@@ -27,7 +27,8 @@ foreach (var (title, slots) in new (string, WeaponCategory[])[]
     Console.WriteLine($"\n## {title}\n");
     Console.WriteLine("| Id | Name | Kind | Level | Cash | Damage/s | Hip 10 / 30 / 60 | Sight 10 / 30 / 60 | Clip | Life | Reload | Fully upgraded, sight 30 | Why one would want it |");
     Console.WriteLine("|---:|---|---|---:|---:|---:|---|---|---:|---:|---:|---:|---|");
-    foreach (var weapon in weapons.Where(w => WeaponRating.Compares(w) && slots.Contains(w.WeaponCategory)).OrderBy(static w => w.UnlockPrice)) Console.WriteLine(Row(weapon));
+    foreach (var weapon in weapons.Where(w => WeaponRating.Compares(w) && slots.Contains(w.WeaponCategory))
+        .OrderBy(static w => w.UnlockPrice)) Console.WriteLine(Row(weapon));
 }
 
 Console.WriteLine("\n## Everything else\n\n| Id | Name | Damage at most | Seconds between | Cash | Why one would want it |\n|---:|---|---:|---:|---:|---|");
@@ -35,8 +36,10 @@ foreach (var w in weapons.Where(static w => !WeaponRating.Compares(w)))
     Console.WriteLine($"| {w.WeaponId} | {w.Name} | {w.DefaultParameters.Damage / 10:0} | {w.DefaultParameters.FireSeconds:0.##} | {w.UnlockPrice} | {w.Purpose} |");
 
 var mistakes = WeaponRating.Mistakes(weapons).ToList();
-Console.WriteLine(mistakes.Count == 0 ? "\nNone of these guns is at least as good in every respect as one that costs more." : "\n## Out of balance\n");
-foreach (var (cheap, dear) in mistakes) Console.WriteLine($"- {cheap.Weapon.Name} costs no more than {dear.Weapon.Name} and is nowhere worse.");
+Console.WriteLine(mistakes.Count == 0 ? "\nNone of these guns is at least as good in every respect as one that costs more."
+    : "\n## Out of balance\n");
+foreach (var (cheap, dear) in mistakes)
+    Console.WriteLine($"- {cheap.Weapon.Name} costs no more than {dear.Weapon.Name} and is nowhere worse.");
 return mistakes.Count;
 
 static string Row(WeaponUpgradeData w)

@@ -25,7 +25,8 @@ sealed record WeaponRating(WeaponUpgradeData Weapon, WeaponUpgradeParameters At)
     public float ReloadSeconds => At.ReloadSeconds * (Weapon.ShellByShell ? At.Clipsize : 1);
 
     /// <summary>A gun for hands that shoots, which is what is compared with others.</summary>
-    public static bool Compares(WeaponUpgradeData weapon) => weapon.WeaponCategory is not (WeaponCategory.None or WeaponCategory.Explosive) && weapon.Kind != WeaponKind.Bat;
+    public static bool Compares(WeaponUpgradeData weapon) =>
+        weapon.WeaponCategory is not (WeaponCategory.None or WeaponCategory.Explosive) && weapon.Kind != WeaponKind.Bat;
 
     /// <summary>At least as good in everything, so that nobody would want the other.</summary>
     public bool Beats(WeaponRating other)
@@ -33,7 +34,8 @@ sealed record WeaponRating(WeaponUpgradeData Weapon, WeaponUpgradeParameters At)
         const float same = 1.02f;
         for (int i = 0; i < distances.Length; i++)
             if (FromTheHip[i] > other.FromTheHip[i] * same || ThroughTheSight[i] > other.ThroughTheSight[i] * same) return false;
-        return KillsPerClip * same >= other.KillsPerClip && KillsPerLife * same >= other.KillsPerLife && ReloadSeconds <= other.ReloadSeconds * same;
+        return KillsPerClip * same >= other.KillsPerClip && KillsPerLife * same >= other.KillsPerLife
+            && ReloadSeconds <= other.ReloadSeconds * same;
     }
 
     /// <summary>Pairs of which the first costs less and is nowhere worse: there should be none.</summary>
@@ -41,7 +43,8 @@ sealed record WeaponRating(WeaponUpgradeData Weapon, WeaponUpgradeParameters At)
     {
         WeaponRating[] all = [.. weapons.Where(Compares).Select(static w => new WeaponRating(w, w.DefaultParameters))];
         return from cheap in all from dear in all
-               where cheap != dear && IsPrimary(cheap) == IsPrimary(dear) && cheap.Weapon.UnlockPrice <= dear.Weapon.UnlockPrice && cheap.Beats(dear)
+               where cheap != dear && IsPrimary(cheap) == IsPrimary(dear) && cheap.Weapon.UnlockPrice <= dear.Weapon.UnlockPrice
+               && cheap.Beats(dear)
                select (cheap, dear);
     }
 

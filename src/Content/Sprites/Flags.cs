@@ -11,7 +11,12 @@ static class Flags
 
     static readonly Action<Pen>[] all =
     [
-        p => { for (int i = 0; i < 7; i++) p.Colour(0xb93545).Box(0, i * Height / 6.5f, Width, Height / 13); p.Colour(0x2b3d73).Box(0, 0, 38, 32.3f); Stars(p, 0xffffff, 4, 3, 38, 32.3f, 3.4f); },
+        p =>
+        {
+            for (int i = 0; i < 7; i++) p.Colour(0xb93545).Box(0, i * Height / 6.5f, Width, Height / 13);
+            p.Colour(0x2b3d73).Box(0, 0, 38, 32.3f);
+            Stars(p, 0xffffff, 4, 3, 38, 32.3f, 3.4f);
+        },
         p => Union(p, Width, Height),
         p => Rows(p, 0x1c1c1c, 0xd4262e, 0xf5c32c),
         p => Columns(p, 0x25408f, 0xffffff, 0xe0333f),
@@ -26,16 +31,29 @@ static class Flags
         p => Cross(p, 0xc8303d, 0xffffff),
         p => Cross(p, 0xffffff, 0x1f3f7e),
         p => Rows(p, 0xffffff, 0xd32c48),
-        p => { Rows(p, 0xffffff, 0xd03138); p.Colour(0x24497f).Shape(0, 0, 44, Height / 2, 0, Height); },
-        p => { Columns(p, 0x1c7a3f, 0x1c7a3f, 0xd9262f, 0xd9262f, 0xd9262f); p.Colour(0xf7cf3a).Disc(36, 30, 11).Colour(0xffffff).Box(31, 24, 10, 12, 3); },
+        p =>
+        {
+            Rows(p, 0xffffff, 0xd03138);
+            p.Colour(0x24497f).Shape(0, 0, 44, Height / 2, 0, Height);
+        },
+        p =>
+        {
+            Columns(p, 0x1c7a3f, 0x1c7a3f, 0xd9262f, 0xd9262f, 0xd9262f);
+            p.Colour(0xf7cf3a).Disc(36, 30, 11).Colour(0xffffff).Box(31, 24, 10, 12, 3);
+        },
         p =>
         {
             for (int i = 0; i < 5; i++) p.Colour(0x2460ab).Box(0, i * 13.33f, Width, 6.67f);
             p.Box(0, 0, 33.3f, 33.3f).Colour(0xffffff).Box(13.3f, 0, 6.7f, 33.3f).Box(0, 13.3f, 33.3f, 6.7f);
         },
-        p => p.Colour(0xd92331).Box(0, 0, Width, Height).Colour(0xffffff).Disc(34, 30, 15).Colour(0xd92331).Disc(38, 30, 12).Colour(0xffffff).Star(53, 30, 7.5f),
+        p => p.Colour(0xd92331).Box(0, 0, Width, Height).Colour(0xffffff).Disc(34, 30, 15).Colour(0xd92331).Disc(38, 30, 12)
+        .Colour(0xffffff).Star(53, 30, 7.5f),
         p => p.Colour(0xbf2a33).Box(0, 0, Width, Height).Colour(0x1d7044).Star(45, 31, 15).Colour(0xbf2a33).Star(45, 31, 9),
-        p => { Rows(p, 0xcb2231, 0xffffff, 0x1c1c1c); p.Colour(0xc99a2e).Star(45, 30, 8, 4, .5f); },
+        p =>
+        {
+            Rows(p, 0xcb2231, 0xffffff, 0x1c1c1c);
+            p.Colour(0xc99a2e).Star(45, 30, 8, 4, .5f);
+        },
         p => Columns(p, 0x178a52, 0xffffff, 0x178a52),
         p =>
         {
@@ -45,15 +63,23 @@ static class Flags
         p =>
         {
             Rows(p, 0xda3a31, 0x1f7a4d, 0x24408f);
-            p.Colour(0xffffff).Line(4, 0, 19, 90, 19).Line(4, 0, 41, 90, 41).Colour(0x1f7a4d).Line(14, 0, 0, 42, 30, 0, 60).Colour(0xf5b92e).Shape(0, 8, 32, 30, 0, 52).Colour(0x1c1c1c).Shape(0, 13, 25, 30, 0, 47);
+            p.Colour(0xffffff).Line(4, 0, 19, 90, 19).Line(4, 0, 41, 90, 41).Colour(0x1f7a4d).Line(14, 0, 0, 42, 30, 0, 60).Colour(0xf5b92e)
+                .Shape(0, 8, 32, 30, 0, 52).Colour(0x1c1c1c).Shape(0, 13, 25, 30, 0, 47);
         },
-        p => { Rows(p, 0xf39a3c, 0xffffff, 0x1f8a3f); p.Colour(0x25408f).Ring(45, 30, 7, 2).Star(45, 30, 6, 12, .3f); },
+        p =>
+        {
+            Rows(p, 0xf39a3c, 0xffffff, 0x1f8a3f);
+            p.Colour(0x25408f).Ring(45, 30, 7, 2).Star(45, 30, 6, 12, .3f);
+        },
         p => p.Colour(0xffffff).Box(0, 0, Width, Height).Colour(0xc42a45).Disc(45, 30, 18),
         p =>
         {
-            p.Colour(0xffffff).Box(0, 0, Width, Height).Colour(0xcb3140).Disc(45, 30, 15).Colour(0x23488f).Path("M30 30 A15 15 0 0 0 60 30 A7.5 7.5 0 0 0 45 30 A7.5 7.5 0 0 1 30 30 Z").Colour(0x222222);
+            p.Colour(0xffffff).Box(0, 0, Width, Height).Colour(0xcb3140).Disc(45, 30, 15).Colour(0x23488f)
+                .Path("M30 30 A15 15 0 0 0 60 30 A7.5 7.5 0 0 0 45 30 A7.5 7.5 0 0 1 30 30 Z").Colour(0x222222);
             foreach (var (x, y, way) in (ReadOnlySpan<(float, float, float)>)[(17, 13, -1), (73, 47, -1), (73, 13, 1), (17, 47, 1)])
-                for (int i = -1; i <= 1; i++) p.Line(2.2f, x + i * 3.4f - 4 * way * .55f, y - 4 + i * way * 2.4f, x + i * 3.4f + 4 * way * .55f, y + 4 + i * way * 2.4f);
+                for (int i = -1; i <= 1; i++)
+                    p.Line(2.2f, x + i * 3.4f - 4 * way * .55f, y - 4 + i * way * 2.4f, x + i * 3.4f + 4 * way * .55f,
+                        y + 4 + i * way * 2.4f);
         },
         p =>
         {
@@ -63,10 +89,16 @@ static class Flags
             Union(p, Width / 2, Height / 2);
             p.Canvas.Restore();
             p.Colour(0xffffff).Star(22, 45, 7, 7, .45f);
-            foreach (var (x, y) in (ReadOnlySpan<(float, float)>)[(68, 10), (79, 23), (57, 27), (68, 50), (73, 33)]) p.Star(x, y, 4, 7, .45f);
+            foreach (var (x, y) in (ReadOnlySpan<(float, float)>)[(68, 10), (79, 23), (57, 27), (68, 50), (73, 33)]) p.Star(x, y, 4, 7,
+                .45f);
         },
-        p => p.Colour(0x1f9a4a).Box(0, 0, Width, Height).Colour(0xf8d434).Shape(45, 6, 83, 30, 45, 54, 7, 30).Colour(0x25408f).Disc(45, 30, 13).Colour(0xffffff).Arc(42, 46, 20, 2.4f, 234, 62),
-        p => { Columns(p, 0x1a7550, 0xffffff, 0xca2b38); p.Colour(0x8a6a3a).Disc(45, 29, 6).Colour(0x4f8a4a).Arc(45, 29, 8.5f, 2, 10, 160); },
+        p => p.Colour(0x1f9a4a).Box(0, 0, Width, Height).Colour(0xf8d434).Shape(45, 6, 83, 30, 45, 54, 7, 30).Colour(0x25408f)
+        .Disc(45, 30, 13).Colour(0xffffff).Arc(42, 46, 20, 2.4f, 234, 62),
+        p =>
+        {
+            Columns(p, 0x1a7550, 0xffffff, 0xca2b38);
+            p.Colour(0x8a6a3a).Disc(45, 29, 6).Colour(0x4f8a4a).Arc(45, 29, 8.5f, 2, 10, 160);
+        },
     ];
 
     public static void Offer()
@@ -87,12 +119,14 @@ static class Flags
 
     static void Rows(Pen p, params ReadOnlySpan<uint> colours)
     {
-        for (int i = 0; i < colours.Length; i++) p.Colour(colours[i]).Box(0, i * Height / colours.Length, Width, Height / colours.Length + .5f);
+        for (int i = 0; i < colours.Length; i++)
+            p.Colour(colours[i]).Box(0, i * Height / colours.Length, Width, Height / colours.Length + .5f);
     }
 
     static void Columns(Pen p, params ReadOnlySpan<uint> colours)
     {
-        for (int i = 0; i < colours.Length; i++) p.Colour(colours[i]).Box(i * Width / colours.Length, 0, Width / colours.Length + .5f, Height);
+        for (int i = 0; i < colours.Length; i++)
+            p.Colour(colours[i]).Box(i * Width / colours.Length, 0, Width / colours.Length + .5f, Height);
     }
 
     /// <summary>A cross that stands nearer to the pole, with another one in it where a third colour is given.</summary>
@@ -111,7 +145,8 @@ static class Flags
     static void Union(Pen p, float w, float h)
     {
         float unit = h / 60;
-        p.Colour(0x24367f).Box(0, 0, w, h).Colour(0xffffff).Line(12 * unit, 0, 0, w, h).Line(12 * unit, 0, h, w, 0).Colour(0xcb2b3a).Line(4 * unit, 0, 0, w, h).Line(4 * unit, 0, h, w, 0);
+        p.Colour(0x24367f).Box(0, 0, w, h).Colour(0xffffff).Line(12 * unit, 0, 0, w, h).Line(12 * unit, 0, h, w, 0).Colour(0xcb2b3a)
+            .Line(4 * unit, 0, 0, w, h).Line(4 * unit, 0, h, w, 0);
         p.Colour(0xffffff).Box(w / 2 - 10 * unit, 0, 20 * unit, h).Box(0, h / 2 - 10 * unit, w, 20 * unit);
         p.Colour(0xcb2b3a).Box(w / 2 - 6 * unit, 0, 12 * unit, h).Box(0, h / 2 - 6 * unit, w, 12 * unit);
     }

@@ -6,7 +6,8 @@ public readonly record struct Reward(int Xp, int Cash, int Gold, int Diamond)
     public static Reward operator +(Reward a, Reward b) => new(a.Xp + b.Xp, a.Cash + b.Cash, a.Gold + b.Gold, a.Diamond + b.Diamond);
 
     /// <summary>Each rounded down.</summary>
-    public static Reward operator *(Reward a, float share) => new((int)(a.Xp * share), (int)(a.Cash * share), (int)(a.Gold * share), (int)(a.Diamond * share));
+    public static Reward operator *(Reward a, float share) =>
+        new((int)(a.Xp * share), (int)(a.Cash * share), (int)(a.Gold * share), (int)(a.Diamond * share));
 
     /// <summary>The money goes to the player's record; experience has its own way.</summary>
     public void PayMoney()

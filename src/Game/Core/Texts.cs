@@ -15,12 +15,14 @@ public static class Texts
     const string First = "en";
 
     /// <summary>The languages by their codes, with the name that their speakers use.</summary>
-    public static readonly IReadOnlyDictionary<string, string> Languages = new Dictionary<string, string> { [First] = "English", ["de"] = "Deutsch" };
+    public static readonly IReadOnlyDictionary<string, string> Languages = new Dictionary<string,
+        string> { [First] = "English", ["de"] = "Deutsch" };
 
     static readonly PerWorld<string> language = new(static () => First);
     static readonly PerWorld<Action?> changed = new();
     static readonly Dictionary<string, Lazy<Dictionary<string, string>>> tables =
-        Languages.Keys.ToDictionary(static code => code, static code => new Lazy<Dictionary<string, string>>(() => TableFile.Load($"texts-{code}", Read)));
+        Languages.Keys.ToDictionary(static code => code, static code => new Lazy<Dictionary<string,
+            string>>(() => TableFile.Load($"texts-{code}", Read)));
 
     /// <summary>The words on screen are to be read anew.</summary>
     public static event Action? LanguageChanged { add => changed.Value += value; remove => changed.Value -= value; }
@@ -50,12 +52,14 @@ public static class Texts
         string text = Of(term);
         if (!text.Contains("{[")) return text;
         return text
-            .Replace("{[VALUE]}", values.Value.ToString("0.##")).Replace("{[ROUND]}", values.Round.ToString()).Replace("{[STATIC]}", Of(values.Static))
+            .Replace("{[VALUE]}", values.Value.ToString("0.##")).Replace("{[ROUND]}", values.Round.ToString())
+            .Replace("{[STATIC]}", Of(values.Static))
             .Replace("{[GUNNAME]}", Of(WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(values.GunId).Name));
     }
 
     /// <summary>Texts in groups, which are there for the reader of the file only.</summary>
     static Dictionary<string, string> Read(TableText text) =>
-        text.Index(text.Parse<Dictionary<string, Dictionary<string, string>>>().Values.SelectMany(static group => group), "text", static entry => entry.Key)
+        text.Index(text.Parse<Dictionary<string, Dictionary<string, string>>>().Values.SelectMany(static group => group), "text",
+            static entry => entry.Key)
             .ToDictionary(static entry => entry.Key, static entry => entry.Value.Value);
 }

@@ -13,7 +13,8 @@ public static class UpdateChecker
 {
     public const string Version = "1.0";
 
-    static readonly PerWorld<Dictionary<string, string>> values = new(static () => TableFile.Load("values", static text => new Dictionary<string, string>(Read(text))));
+    static readonly PerWorld<Dictionary<string,
+        string>> values = new(static () => TableFile.Load("values", static text => new Dictionary<string, string>(Read(text))));
     static readonly PerWorld<Action?> fetched = new();
     static readonly PerWorld<Action<string>?> newVersion = new();
 
@@ -36,8 +37,10 @@ public static class UpdateChecker
         [.. text.Parse<Dictionary<string, JsonElement>>().Select(static entry => KeyValuePair.Create(entry.Key, entry.Value.ToString()))];
 
     static string Text(string key, string fallback = "") => values.Value.GetValueOrDefault(key) is { Length: > 0 } text ? text : fallback;
-    static int Int(string key, int fallback) => long.TryParse(Text(key), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out long n) ? (int)n : fallback;
-    static float Number(string key, float fallback) => float.TryParse(Text(key), NumberStyles.Float, CultureInfo.InvariantCulture, out float n) && float.IsFinite(n) ? n : fallback;
+    static int Int(string key, int fallback) =>
+        long.TryParse(Text(key), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out long n) ? (int)n : fallback;
+    static float Number(string key, float fallback) =>
+        float.TryParse(Text(key), NumberStyles.Float, CultureInfo.InvariantCulture, out float n) && float.IsFinite(n) ? n : fallback;
     static bool Flag(string key) => Int(key, 0) == 1;
 
     public static int MaxHealth => Int("maxHealth", 200);

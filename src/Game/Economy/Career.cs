@@ -11,13 +11,17 @@ public static class Career
 
     static DataManager Data => DataManager.Instance!;
 
-    /// <summary>Takes the experience over and climbs as far as it reaches; true when that was a level or more. At the last level nothing is gathered any more.</summary>
+    /// <summary>
+    /// Takes the experience over and climbs as far as it reaches; true when that was a level or more. At the last level nothing is
+    /// gathered any more.
+    /// </summary>
     public static bool Gain(int experience)
     {
         var record = Data.Gamedata;
         int before = record.Level;
         if (record.Level < LevelDataHolder.Last) record.Experience += experience;
-        while (record.Level < LevelDataHolder.Last && LevelDataHolder.Instance.GetRequiredXP(record.Level) is > 0 and var needed && record.Experience > needed)
+        while (record.Level < LevelDataHolder.Last && LevelDataHolder.Instance.GetRequiredXP(record.Level) is > 0 and var needed
+            && record.Experience > needed)
         {
             record.Experience -= needed;
             record.Level++;

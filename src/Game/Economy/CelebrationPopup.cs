@@ -32,8 +32,13 @@ public sealed class CelebrationPopup : Panel
     public void ShowNext()
     {
         if (Career.Unpaid is var (from, to) && from < to) ShowLevel(to);
-        else if (MissionsManager.Instance is { AwaitsCelebration: true, CurrentMissionInPlay: { IsCompleted: true } mission } missions) ShowMission(missions, mission);
-        else { Close(); return; }
+        else if (MissionsManager.Instance is { AwaitsCelebration: true, CurrentMissionInPlay: { IsCompleted: true } mission } missions)
+        ShowMission(missions, mission);
+        else
+        {
+            Close();
+            return;
+        }
         DataManager.Instance!.SaveGameData(false);
         Show();
     }
@@ -69,8 +74,13 @@ public sealed class CelebrationPopup : Panel
     static void PopIn(Element element, float after)
     {
         element.LocalScale = new(.01f);
-        World.Current.Tweens.Start(after + Pop, share => element.LocalScale = new(Math.Clamp((share * (after + Pop) - after) / Pop, .01f, 1)), element);
+        World.Current.Tweens.Start(after + Pop,
+            share => element.LocalScale = new(Math.Clamp((share * (after + Pop) - after) / Pop, .01f, 1)), element);
     }
 
-    public override bool GoBack() { ShowNext(); return true; }
+    public override bool GoBack()
+    {
+        ShowNext();
+        return true;
+    }
 }

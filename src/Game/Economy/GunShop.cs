@@ -46,8 +46,10 @@ public sealed class GunShop : Component
 
     // ---- what belongs to whom ----
 
-    public static bool IsPremium(int gunId) => WeaponUpgradeDataHolder.Instance.GetCategoryOfWeapon(gunId) is WeaponCategory.PremiumPrimary or WeaponCategory.PremiumSecondary;
-    static bool IsSecondary(int gunId) => WeaponUpgradeDataHolder.Instance.GetCategoryOfWeapon(gunId) is WeaponCategory.Secondary or WeaponCategory.PremiumSecondary;
+    public static bool IsPremium(int gunId) =>
+        WeaponUpgradeDataHolder.Instance.GetCategoryOfWeapon(gunId) is WeaponCategory.PremiumPrimary or WeaponCategory.PremiumSecondary;
+    static bool IsSecondary(int gunId) =>
+        WeaponUpgradeDataHolder.Instance.GetCategoryOfWeapon(gunId) is WeaponCategory.Secondary or WeaponCategory.PremiumSecondary;
 
     public static bool IsOwned(int gunId) => IsPremium(gunId) || Record.Unlockgun.Contains(gunId);
     public static bool IsRented(int gunId) => Record.RentgunsList.Contains(gunId);
@@ -59,11 +61,13 @@ public sealed class GunShop : Component
         if (gun.WeaponUpgradeData.WeaponCategory == WeaponCategory.Explosive) return GunOffers.Buy;
         if (IsOwned(gunId))
         {
-            bool improves = !IsPremium(gunId) && !IsRented(gunId) && gun.UpgradeLevel + 1 < gun.WeaponUpgradeData.Upgrades.Length && UpgradeEnd(gunId) is null;
+            bool improves = !IsPremium(gunId) && !IsRented(gunId) && gun.UpgradeLevel + 1 < gun.WeaponUpgradeData.Upgrades.Length
+                && UpgradeEnd(gunId) is null;
             return (IsEquipped(gunId) ? GunOffers.None : GunOffers.Equip) | (improves ? GunOffers.Upgrade : GunOffers.None);
         }
         int levelsToGo = gun.WeaponUpgradeData.FixedLevel - Record.Level;
-        return levelsToGo <= 0 ? GunOffers.Buy | GunOffers.Rent : levelsToGo <= RentAhead ? GunOffers.Rent | GunOffers.Locked : GunOffers.Locked;
+        return levelsToGo <= 0 ? GunOffers.Buy | GunOffers.Rent : levelsToGo <= RentAhead ? GunOffers.Rent | GunOffers.Locked
+            : GunOffers.Locked;
     }
 
     // ---- deeds; each is false when there is not enough cash or gold for it ----
@@ -71,7 +75,8 @@ public sealed class GunShop : Component
     public bool Buy(int gunId)
     {
         if (Supplies.Current.Of(gunId) is { } supply) return supply.Buy();
-        if (!OffersFor(gunId).HasFlag(GunOffers.Buy) || !PayCash(WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(gunId).UnlockPrice)) return false;
+        if (!OffersFor(gunId).HasFlag(GunOffers.Buy)
+            || !PayCash(WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(gunId).UnlockPrice)) return false;
         Record.Unlockgun.Add(gunId);
         Tell();
         return true;
@@ -80,7 +85,8 @@ public sealed class GunShop : Component
     /// <summary>It is at hand at once, and the gun before it comes back when the time is over.</summary>
     public bool Rent(int gunId)
     {
-        if (!OffersFor(gunId).HasFlag(GunOffers.Rent) || !PayCash(WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(gunId).RentPrice)) return false;
+        if (!OffersFor(gunId).HasFlag(GunOffers.Rent)
+            || !PayCash(WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(gunId).RentPrice)) return false;
         Lend(gunId, DataManager.RentGunTimeInMinutes);
         Equip(gunId);
         return true;

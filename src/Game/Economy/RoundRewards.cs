@@ -22,7 +22,10 @@ public sealed class RoundRewards : Component
 
     protected override void OnStarted()
     {
-        if (GameManager.Instance is { } match) match.WinMission += won => { if (match.LocalPlayer.IfExists() is { } player) Pay(Of(match, player, won)); };
+        if (GameManager.Instance is { } match) match.WinMission += won =>
+        {
+            if (match.LocalPlayer.IfExists() is { } player) Pay(Of(match, player, won));
+        };
     }
 
     void Pay(Reward earned)
@@ -39,9 +42,11 @@ public sealed class RoundRewards : Component
         var modes = GameModeManager.Instance!;
         bool teams = modes.Rules.HasTeams && TeamManager.Instance is not null;
         int place = PlaceOf(player, match.Ranking(), teams);
-        var reward = (teams ? place == 1 : won) ? DataManager.Victory : place switch { 2 => DataManager.RunnerUp, 3 => DataManager.SecondRunnerUp, _ => DataManager.Round };
+        var reward = (teams ? place == 1 : won) ? DataManager.Victory
+            : place switch { 2 => DataManager.RunnerUp, 3 => DataManager.SecondRunnerUp, _ => DataManager.Round };
         if (teams && won) reward += DataManager.TeamWin;
-        return WithExperience(reward, player.PlayerMissionProgress, modes.GameMode == GameMode.HardcoreMode ? HardcoreShare : 1, DataManager.Instance!.Gamedata.HasXp200BoostActivated);
+        return WithExperience(reward, player.PlayerMissionProgress, modes.GameMode == GameMode.HardcoreMode ? HardcoreShare : 1,
+            DataManager.Instance!.Gamedata.HasXp200BoostActivated);
     }
 
     /// <summary>In his team, where there are teams.</summary>
@@ -59,7 +64,8 @@ public sealed class RoundRewards : Component
     /// <summary>Kills count too; then come the mode's share and the boosters.</summary>
     internal static Reward WithExperience(Reward reward, PlayerMissionProgressData done, float share, bool boosted)
     {
-        int xp = reward.Xp + done.NoOfKills * UpdateChecker.XpPerKill1 + done.NoOfHeadShots * (UpdateChecker.XpPerHeadShot - UpdateChecker.XpPerKill1);
+        int xp = reward.Xp + done.NoOfKills * UpdateChecker.XpPerKill1
+            + done.NoOfHeadShots * (UpdateChecker.XpPerHeadShot - UpdateChecker.XpPerKill1);
         int boostedXp = (int)(xp * share * Booster);
         return (reward * share) with { Xp = boosted ? (int)(boostedXp * DailyBooster) : boostedXp };
     }

@@ -87,12 +87,14 @@ public sealed class Gun : Component
     {
         Heat = Math.Max(0, Heat - World.FrameTime * 2.5f);
         drawn = IsAiming ? drawn + World.FrameTime : 0;
-        bool acts = HasAuthorityToUse && weapon is not null && player.IsAlive() && !Retract && !player.WeaponManager.GrenadeThrower.IsThrowing;
+        bool acts = HasAuthorityToUse && weapon is not null && player.IsAlive() && !Retract
+            && !player.WeaponManager.GrenadeThrower.IsThrowing;
         Guard(acts && Description.HasShield && AimInput && !IsReloading);
         if (acts)
         {
             if (ReloadInput || weapon!.IsEmpty && weapon.TotalAmmo > 0) Reload();
-            if (FireInput && !IsReloading && !IsGuarding && drawn >= Description.DrawSeconds) { if (weapon!.IsEmpty) DryFire(); else Fire(); }
+            if (FireInput && !IsReloading && !IsGuarding && drawn >= Description.DrawSeconds) { if (weapon!.IsEmpty) DryFire(); else
+                Fire(); }
         }
         FireInput = ReloadInput = false;
     }
@@ -143,14 +145,16 @@ public sealed class Gun : Component
 
     public void Reload()
     {
-        if (IsReloading || weapon is null || weapon.CurrentAmmo >= weapon.ClipSize || weapon.TotalAmmo <= 0 || World.Time < nextShot) return;
+        if (IsReloading || weapon is null || weapon.CurrentAmmo >= weapon.ClipSize || weapon.TotalAmmo <= 0 || World.Time < nextShot)
+            return;
         player.WeaponManager.ReloadWeapon();
         Begin(weapon);
     }
 
     void Begin(WeaponCommonProperties loaded)
     {
-        reloadLength = loaded.Data.ShellByShell ? loaded.Parameters.ReloadSeconds * (loaded.ClipSize - loaded.CurrentAmmo) : loaded.Parameters.ReloadSeconds;
+        reloadLength = loaded.Data.ShellByShell ? loaded.Parameters.ReloadSeconds * (loaded.ClipSize - loaded.CurrentAmmo)
+            : loaded.Parameters.ReloadSeconds;
         reloadBegan = World.Time;
         player.Animator.SetFloat("reloadAnimationSpeed", 2 / reloadLength);
         player.Animator.SetFloat("reloadOnceAnimationSpeed", 1 / loaded.Parameters.ReloadSeconds);

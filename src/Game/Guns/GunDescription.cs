@@ -8,7 +8,8 @@ namespace Game.Guns;
 /// <param name="RefillAt">The share of a reload after which the rounds are in the clip.</param>
 /// <param name="Kick">Degrees that a shot throws the view up.</param>
 /// <param name="AimFieldOfView">How much one sees through its sight.</param>
-public sealed record GunDescription(AnimationSet Body, float RefillAt, float Kick, float AimFieldOfView, string ReadySound = "reload/bolt", string OutSound = "reload/out", string InSound = "reload/in")
+public sealed record GunDescription(AnimationSet Body, float RefillAt, float Kick, float AimFieldOfView, string ReadySound = "reload/bolt",
+    string OutSound = "reload/out", string InSound = "reload/in")
 {
     /// <summary>Shots leave it with fire and smoke.</summary>
     public bool Flashes { get; init; } = true;

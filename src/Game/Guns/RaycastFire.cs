@@ -42,11 +42,19 @@ public sealed class RaycastFire : Component
             if (!Trace(from, way, weapon, i == 0, out var hit) || Match.GameManager.PlayerOf(hit.Object) is not { } target) continue;
             int struckZone = ZoneOf(hit.Object.Tag);
             if (struckZone == HitZone.Shield) continue;
-            if (!player.CanFire(target)) { refused = true; continue; }
+            if (!player.CanFire(target))
+            {
+                refused = true;
+                continue;
+            }
             Add(target);
             if (zone < 0) zone = struckZone;
         }
-        if (struck.Count == 0) { if (!refused) player.WeaponManager.FireWeapon(); return; }
+        if (struck.Count == 0)
+        {
+            if (!refused) player.WeaponManager.FireWeapon();
+            return;
+        }
         Hits++;
         Delivery.SendFireInfo(struck[0].Target.PlayerId.Id, (byte)zone);
         for (int i = 0; i < struck.Count; i++)
@@ -63,7 +71,11 @@ public sealed class RaycastFire : Component
     void Add(PlayerManager target)
     {
         for (int i = 0; i < struck.Count; i++)
-            if (struck[i].Target == target) { struck[i] = struck[i] with { Hits = struck[i].Hits + 1 }; return; }
+            if (struck[i].Target == target)
+            {
+                struck[i] = struck[i] with { Hits = struck[i].Hits + 1 };
+                return;
+            }
         struck.Add(new(target, 1));
     }
 
@@ -94,5 +106,6 @@ public sealed class RaycastFire : Component
         return any;
     }
 
-    public static int ZoneOf(string tag) => tag switch { Tags.Head => HitZone.Head, Tags.Armour => HitZone.Armour, Tags.Shield => HitZone.Shield, _ => HitZone.Other };
+    public static int ZoneOf(string tag) =>
+        tag switch { Tags.Head => HitZone.Head, Tags.Armour => HitZone.Armour, Tags.Shield => HitZone.Shield, _ => HitZone.Other };
 }

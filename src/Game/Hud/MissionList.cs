@@ -7,7 +7,9 @@ using Game.Interface;
 
 namespace Game.Hud;
 
-/// <summary>The tasks of the current mission below the map: for a while when the match begins and when one moves on, or as long as the player wants.</summary>
+/// <summary>
+/// The tasks of the current mission below the map: for a while when the match begins and when one moves on, or as long as the player wants.
+/// </summary>
 public sealed class MissionList : HudPart
 {
     const float Slide = .2f, Width = 250, Stays = 6;
@@ -24,10 +26,15 @@ public sealed class MissionList : HudPart
 
     protected override void Begin()
     {
-        if (MissionsManager.Instance is not { CurrentMissionInPlay: { IsCompleted: false } current }) { list.Active = false; return; }
+        if (MissionsManager.Instance is not { CurrentMissionInPlay: { IsCompleted: false } current })
+        {
+            list.Active = false;
+            return;
+        }
         mission = current;
         title.Set($"{Texts.Of("MISSION")} {mission.MissionId}  {Texts.Of(mission.MissionName)}");
-        for (int i = 0; i < mission.MissionTasks.Count; i++) rows.Add(list.Add(new Row(mission.MissionTasks[i], MissionsDataHolder.Instance.GetMissionTask(mission.MissionId, i))));
+        for (int i = 0; i < mission.MissionTasks.Count; i++)
+            rows.Add(list.Add(new Row(mission.MissionTasks[i], MissionsDataHolder.Instance.GetMissionTask(mission.MissionId, i))));
         until = World.Time + Stays + 4;
     }
 

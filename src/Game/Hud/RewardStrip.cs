@@ -12,7 +12,8 @@ sealed class RewardStrip : Pane
 {
     const float Counting = 1.6f;
 
-    readonly Label xp = Amount(), cash = Amount(), gold = Amount(), diamonds = Amount(), levelUp = Ui.Text("LEVEL UP", Theme.Large, Theme.Gold, Weight.Black);
+    readonly Label xp = Amount(), cash = Amount(), gold = Amount(), diamonds = Amount(),
+        levelUp = Ui.Text("LEVEL UP", Theme.Large, Theme.Gold, Weight.Black);
     readonly Picture badge = new();
     readonly Bar bar = new(Theme.Progress, Theme.BarGround);
 

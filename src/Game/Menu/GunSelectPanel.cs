@@ -8,21 +8,26 @@ using Game.Interface;
 
 namespace Game.Menu;
 
-/// <summary>All guns by their slot: what they can do, what they cost, and which of them one takes along. One's own fighter holds the chosen one.</summary>
+/// <summary>
+/// All guns by their slot: what they can do, what they cost, and which of them one takes along. One's own fighter holds the chosen one.
+/// </summary>
 public sealed class GunSelectPanel(MainMenuManager hub) : Panel
 {
     const float Left = 40, Width = 600;
 
     static readonly (string Name, WeaponCategory[] Slots)[] tabs =
     [
-        ("First gun", [WeaponCategory.Primary]), ("Second gun", [WeaponCategory.Secondary]), ("Premium", [WeaponCategory.PremiumSecondary, WeaponCategory.PremiumPrimary]),
+        ("First gun", [WeaponCategory.Primary]), ("Second gun", [WeaponCategory.Secondary]),
+        ("Premium", [WeaponCategory.PremiumSecondary, WeaponCategory.PremiumPrimary]),
         ("Equipment", [WeaponCategory.Explosive]),
     ];
 
     readonly List<Button> tabButtons = [];
     readonly List<GunCard> cards = [];
-    readonly Label cash = Ui.Text("", weight: Weight.Bold), gold = Ui.Text("", weight: Weight.Bold), name = Ui.Heading("", 28), kind = Ui.Text("", Theme.Small, Theme.Gold, Weight.Bold);
-    readonly Label purpose = new("", Theme.Small, Weight.Regular, Theme.Soft) { Wraps = true }, notice = Ui.Text("", Theme.Small, Theme.Danger, Weight.Bold), time = Ui.Text("", Theme.Normal, Theme.Gold, Weight.Bold, .5f);
+    readonly Label cash = Ui.Text("", weight: Weight.Bold), gold = Ui.Text("", weight: Weight.Bold), name = Ui.Heading("", 28),
+        kind = Ui.Text("", Theme.Small, Theme.Gold, Weight.Bold);
+    readonly Label purpose = new("", Theme.Small, Weight.Regular, Theme.Soft) { Wraps = true },
+        notice = Ui.Text("", Theme.Small, Theme.Danger, Weight.Bold), time = Ui.Text("", Theme.Normal, Theme.Gold, Weight.Bold, .5f);
     readonly GunBars bars = new();
     readonly ScrollList list = new();
     readonly Grid grid = new(3, new(188, 92), 10);
@@ -82,7 +87,8 @@ public sealed class GunSelectPanel(MainMenuManager hub) : Panel
         cards.Clear();
         foreach (var slot in slots)
             foreach (var gun in WeaponUpgradeDataHolder.Instance.All)
-                if (gun.WeaponCategory == slot && gun.Kind != WeaponKind.Launcher && (GunShop.IsOwned(gun.WeaponId) || !DataManager.SpecialGunName.Contains(gun.WeaponId)))
+                if (gun.WeaponCategory == slot && gun.Kind != WeaponKind.Launcher
+                    && (GunShop.IsOwned(gun.WeaponId) || !DataManager.SpecialGunName.Contains(gun.WeaponId)))
                     cards.Add(grid.Add(new GunCard(gun, Choose)));
         list.Scrolled = 0;
         Choose(cards.Find(card => GunShop.IsEquipped(card.Gun.WeaponId)) ?? cards[0]);
@@ -125,7 +131,8 @@ public sealed class GunSelectPanel(MainMenuManager hub) : Panel
     {
         var row = gun.WeaponUpgradeData;
         int price = gun.GetNextUpgradeParameters().Price;
-        (equip.Active, buy.Active, rent.Active, upgrade.Active) = (offers.HasFlag(GunOffers.Equip), offers.HasFlag(GunOffers.Buy), offers.HasFlag(GunOffers.Rent), offers.HasFlag(GunOffers.Upgrade));
+        (equip.Active, buy.Active, rent.Active, upgrade.Active) = (offers.HasFlag(GunOffers.Equip), offers.HasFlag(GunOffers.Buy),
+            offers.HasFlag(GunOffers.Rent), offers.HasFlag(GunOffers.Upgrade));
         buy.Caption.Set($"{Texts.Of("Buy")}  ${row.UnlockPrice:#,0}");
         rent.Caption.Set($"{Texts.Of("{[VALUE]} minutes", new(DataManager.RentGunTimeInMinutes))}  ${row.RentPrice:#,0}");
         if (freeUpgrades > 0) upgrade.Caption.Set($"{Texts.Of("Free upgrade")}  ({freeUpgrades})");
@@ -156,5 +163,9 @@ public sealed class GunSelectPanel(MainMenuManager hub) : Panel
         ShowTime();
     }
 
-    public override bool GoBack() { hub.BackButtonPressed(); return true; }
+    public override bool GoBack()
+    {
+        hub.BackButtonPressed();
+        return true;
+    }
 }

@@ -14,7 +14,8 @@ public sealed class MissionPanel(MainMenuManager hub) : Panel
     const float Left = 40, Width = 600;
 
     readonly List<MissionButton> buttons = [];
-    readonly Label title = Ui.Heading("", 26), reward = Ui.Text("", Theme.Small, Theme.Soft, Weight.Bold), cash = Amount(), gold = Amount(), diamonds = Amount();
+    readonly Label title = Ui.Heading("", 26), reward = Ui.Text("", Theme.Small, Theme.Soft, Weight.Bold), cash = Amount(), gold = Amount(),
+        diamonds = Amount();
     readonly Stack tasks = new(gap: 10);
     CaptionButton play = null!, take = null!;
     int shown;
@@ -36,7 +37,8 @@ public sealed class MissionPanel(MainMenuManager hub) : Panel
             list.Down(0, Left, Width, 92, 316),
             new Pane(Theme.Glass, across: true, gap: 22, edge: 20) { Align = 0 }.At(0, 1, Left, -24, Width, 268).With(
                 new Stack(gap: 14) { Grow = 1 }.With(title, tasks),
-                new Stack(gap: 8) { Size = new(170, 0) }.With(play, take, reward, Ui.Badge("cash", cash, 170), Ui.Badge("gold", gold, 170), Ui.Badge("diamond", diamonds, 170))));
+                new Stack(gap: 8) { Size = new(170, 0) }
+                .With(play, take, reward, Ui.Badge("cash", cash, 170), Ui.Badge("gold", gold, 170), Ui.Badge("diamond", diamonds, 170))));
     }
 
     protected override void OnEnabled() => LoadMissionTasks(Missions.CurrentMissionInPlay?.MissionId ?? 1);
@@ -57,16 +59,19 @@ public sealed class MissionPanel(MainMenuManager hub) : Panel
     static Element Task(MissionTask asked, MissionTaskInPlay? done)
     {
         bool complete = done is { IsCompleted: true };
+        float value = done?.CurrentValue ?? 0, target = Math.Max(1, asked.Value);
         var words = new Label(asked.Text, Theme.Normal, colour: complete ? Theme.Gold : Theme.Ink) { Wraps = true, Grow = 1 };
-        return new Stack(gap: 4).With(
-            new Stack(across: true, gap: 10).With(words, Ui.Text(complete ? Texts.Of("Done") : $"{done?.CurrentValue ?? 0:0}/{Math.Max(1, asked.Value):0}", Theme.Small, complete ? Theme.Gold : Theme.Soft, Weight.Bold)),
-            new Bar(Theme.Progress, Theme.BarGround) { Share = complete ? 1 : Math.Clamp((done?.CurrentValue ?? 0) / Math.Max(1, asked.Value), 0, 1) }.Sized(0, 6));
+        var count = Ui.Text("", Theme.Small, complete ? Theme.Gold : Theme.Soft, Weight.Bold);
+        count.Set(complete ? Texts.Of("Done") : $"{value:0}/{target:0}");
+        var bar = new Bar(Theme.Progress, Theme.BarGround) { Share = complete ? 1 : Math.Clamp(value / target, 0, 1) };
+        return new Stack(gap: 4).With(new Stack(across: true, gap: 10).With(words, count), bar.Sized(0, 6));
     }
 
     void ShowReward(bool completed, MissionTasksData mission)
     {
         var earned = completed ? mission.RetryReward : mission.ThreeStar;
-        reward.Set(completed ? Texts.Of("For playing it again") : Texts.Of("3 stars within {[VALUE]} rounds", new(mission.ThreeStar.MaxRound + 1)));
+        reward.Set(completed ? Texts.Of("For playing it again")
+            : Texts.Of("3 stars within {[VALUE]} rounds", new(mission.ThreeStar.MaxRound + 1)));
         cash.Set($"{earned.CashReward}");
         gold.Set($"{earned.GoldReward}");
         diamonds.Set($"{earned.DiamondReward}");
@@ -88,7 +93,11 @@ public sealed class MissionPanel(MainMenuManager hub) : Panel
         LoadMissionTasks(shown);
     }
 
-    public override bool GoBack() { hub.BackButtonPressed(); return true; }
+    public override bool GoBack()
+    {
+        hub.BackButtonPressed();
+        return true;
+    }
 
     /// <summary>A mission's number with the stars that it has earned.</summary>
     sealed class MissionButton : Button
@@ -103,7 +112,8 @@ public sealed class MissionPanel(MainMenuManager hub) : Panel
             Clicked += () => chosen(missionId);
             number.Set($"{missionId}");
             this.With(number.Across(0, 12, 30), locked.At(.5f, 1, 0, -12, 20, 20),
-                new Stack(across: true, gap: 4).At(.5f, 1, 0, -12).With(stars[0].Sized(20, 20), stars[1].Sized(20, 20), stars[2].Sized(20, 20)));
+                new Stack(across: true, gap: 4).At(.5f, 1, 0, -12)
+                .With(stars[0].Sized(20, 20), stars[1].Sized(20, 20), stars[2].Sized(20, 20)));
         }
 
         public int MissionId { get; }

@@ -31,10 +31,12 @@ public sealed class MissionInPlay
 
     public static MissionInPlay Begin(MissionTasksData mission) => new()
     {
-        MissionId = mission.MissionId, MissionName = mission.MissionName, MissionTasks = [.. mission.MissionTasks.Select(static t => new MissionTaskInPlay { Param = t.MissionParam })],
+        MissionId = mission.MissionId, MissionName = mission.MissionName,
+        MissionTasks = [.. mission.MissionTasks.Select(static t => new MissionTaskInPlay { Param = t.MissionParam })],
     };
 
     /// <summary>The table may have changed since it was saved.</summary>
     public bool Fits(MissionTasksData mission) =>
-        MissionTasks.Count > 0 && MissionTasks.Select(static t => t.Param).SequenceEqual(mission.MissionTasks.Select(static t => t.MissionParam));
+        MissionTasks.Count > 0
+        && MissionTasks.Select(static t => t.Param).SequenceEqual(mission.MissionTasks.Select(static t => t.MissionParam));
 }

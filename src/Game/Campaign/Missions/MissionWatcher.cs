@@ -21,7 +21,8 @@ public sealed class MissionWatcher : Component
 
     static void OnSupplyUsed(Supply supply)
     {
-        foreach (var deed in (ReadOnlySpan<MissionParamEnum>)[MissionParamEnum.UseMedkit, MissionParamEnum.UseGrenade, MissionParamEnum.UseSmokeBomb, MissionParamEnum.UseFlashBomb, MissionParamEnum.UseSoundwaveBomb])
+        foreach (var deed in (ReadOnlySpan<MissionParamEnum>)[MissionParamEnum.UseMedkit, MissionParamEnum.UseGrenade,
+            MissionParamEnum.UseSmokeBomb, MissionParamEnum.UseFlashBomb, MissionParamEnum.UseSoundwaveBomb])
             MissionsManager.Instance?.Count(deed, supply.WeaponId);
     }
 
@@ -44,7 +45,8 @@ public sealed class MissionWatcher : Component
         missions.Count(MissionParamEnum.KillInRow);
         missions.Count(MissionParamEnum.KillInRounds);
         if (byHead) missions.Count(MissionParamEnum.Headshots);
-        foreach (var deed in (ReadOnlySpan<MissionParamEnum>)[MissionParamEnum.KillWithGun, MissionParamEnum.KillInRowWithGun, MissionParamEnum.KillWithKnife, MissionParamEnum.KillWithAxe])
+        foreach (var deed in (ReadOnlySpan<MissionParamEnum>)[MissionParamEnum.KillWithGun, MissionParamEnum.KillInRowWithGun,
+            MissionParamEnum.KillWithKnife, MissionParamEnum.KillWithAxe])
             missions.Count(deed, weapon);
     }
 }

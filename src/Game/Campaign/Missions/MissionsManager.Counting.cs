@@ -53,9 +53,16 @@ public sealed partial class MissionsManager
         {
             if (mission.MissionTasks[i].IsCompleted) continue;
             var asked = Table.GetMissionTask(mission.MissionId, i);
-            bool owned = record.Unlockgun.Contains(asked.RequiredGunId), rented = record.RentgunsList.Contains(asked.RequiredGunId);
-            if (asked.MissionParam == MissionParamEnum.GunRent && (owned || rented) || asked.MissionParam == MissionParamEnum.GunUnlock && owned && !rented) Reach(mission, i, 1);
-            else if (asked.MissionParam == MissionParamEnum.GunUpgrade && record.GetUpgradeLevel(asked.RequiredGunId) is var level && level >= asked.Value) Reach(mission, i, level);
+            int level = record.GetUpgradeLevel(asked.RequiredGunId);
+            bool atHand = record.Unlockgun.Contains(asked.RequiredGunId), rented = record.RentgunsList.Contains(asked.RequiredGunId);
+            bool done = asked.MissionParam switch
+            {
+                MissionParamEnum.GunRent => atHand,
+                MissionParamEnum.GunUnlock => atHand && !rented,
+                MissionParamEnum.GunUpgrade => level >= asked.Value,
+                _ => false,
+            };
+            if (done) Reach(mission, i, Math.Max(1, level));
         }
     }
 
@@ -79,7 +86,8 @@ public sealed partial class MissionsManager
         for (int i = 0; i < mission.MissionTasks.Count; i++)
         {
             var task = mission.MissionTasks[i];
-            if (task.Param != MissionParamEnum.KillInRounds || task.IsCompleted || ++task.Rounds < Table.GetMissionTask(mission.MissionId, i).TotalRounds) continue;
+            if (task.Param != MissionParamEnum.KillInRounds || task.IsCompleted
+                || ++task.Rounds < Table.GetMissionTask(mission.MissionId, i).TotalRounds) continue;
             (task.Rounds, task.CurrentValue) = (0, 0);
         }
     }

@@ -57,10 +57,13 @@ public sealed partial class MissionsManager : Component
     static MissionInPlay? Load(string key) =>
         Data.LoadData<MissionInPlay>(key, true) is { } saved && saved.Fits(Table.GetMissionDataOf(saved.MissionId)) ? saved : null;
 
-    /// <summary>Leaves the current mission for this one: an unfinished one can be taken up again later. The current one itself begins anew.</summary>
+    /// <summary>
+    /// Leaves the current mission for this one: an unfinished one can be taken up again later. The current one itself begins anew.
+    /// </summary>
     public void LoadMissionDataToCurrentMissionOfId(int missionId)
     {
-        if (CurrentMissionInPlay is { IsCompleted: false } left && left.MissionId != missionId) Data.SaveData(left, Parked(left.MissionId), true);
+        if (CurrentMissionInPlay is { IsCompleted: false } left && left.MissionId != missionId)
+            Data.SaveData(left, Parked(left.MissionId), true);
         var mission = Table.GetMissionDataOf(missionId);
         if (mission.MissionId == 0) return;
         var parked = Load(Parked(missionId));
@@ -95,7 +98,8 @@ public sealed partial class MissionsManager : Component
 
     // ---- what is known of any mission ----
 
-    public bool IsUnlocked(int missionId) => CurrentMissionInPlay?.MissionId == missionId || Data.Gamedata.CompletedMissions.Count + 1 >= missionId;
+    public bool IsUnlocked(int missionId) =>
+        CurrentMissionInPlay?.MissionId == missionId || Data.Gamedata.CompletedMissions.Count + 1 >= missionId;
 
     /// <summary>How far a mission has come; null when it was never begun.</summary>
     public MissionInPlay? GetMissionDataOf(int missionId)
@@ -109,7 +113,8 @@ public sealed partial class MissionsManager : Component
     {
         var done = MissionInPlay.Begin(mission);
         (done.IsCompleted, done.RewardStar) = (true, Data.Gamedata.CompletedMissions[mission.MissionId]);
-        for (int i = 0; i < done.MissionTasks.Count; i++) (done.MissionTasks[i].IsCompleted, done.MissionTasks[i].CurrentValue) = (true, mission.MissionTasks[i].Value);
+        for (int i = 0; i < done.MissionTasks.Count; i++)
+            (done.MissionTasks[i].IsCompleted, done.MissionTasks[i].CurrentValue) = (true, mission.MissionTasks[i].Value);
         return done;
     }
 

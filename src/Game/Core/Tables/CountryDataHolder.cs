@@ -26,7 +26,8 @@ public sealed class CountryDataHolder
 
     public static CountryDataHolder Read(TableText text)
     {
-        CountryData[] countries = [.. text.Parse<Row[]>().Select(static r => new CountryData(r.Country, r.Id, $"Flag/{r.Id}", r.Names.Split(' ', StringSplitOptions.RemoveEmptyEntries)))];
+        CountryData[] countries = [.. text.Parse<Row[]>().Select(static r => new CountryData(r.Country, r.Id, $"Flag/{r.Id}",
+            r.Names.Split(' ', StringSplitOptions.RemoveEmptyEntries)))];
         foreach (var country in countries)
             text.Demand(country.PlayersName.Distinct().Count() is >= FewestNames and var count && count == country.PlayersName.Length,
                 $"needs {FewestNames} names or more for {country.Country}, none of them twice");

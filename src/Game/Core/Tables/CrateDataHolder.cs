@@ -13,7 +13,8 @@ public sealed record CrateData(int CrateId, CrateItemData[] CrateItems, string I
 /// <summary>What the crates of the arenas hold.</summary>
 public sealed class CrateDataHolder
 {
-    static readonly Lazy<CrateDataHolder> table = new(static () => TableFile.Load("crates", static text => Read(text, WeaponUpgradeDataHolder.Instance)));
+    static readonly Lazy<CrateDataHolder> table = new(static () =>
+        TableFile.Load("crates", static text => Read(text, WeaponUpgradeDataHolder.Instance)));
 
     public static CrateDataHolder Instance => table.Value;
 
@@ -28,13 +29,11 @@ public sealed class CrateDataHolder
         {
             text.Demand(row.Gifts.Count > 0, $"leaves crate {row.Id} empty");
             foreach (var (gift, value) in row.Gifts)
-                text.Demand(gift == CrateGiftItem.Guns ? weapons.GetWeaponUpgradeDataOf(value).WeaponId == value : value > 0,
-                    gift == CrateGiftItem.Guns ? $"puts the unknown weapon {value} into crate {row.Id}" : $"puts {value} {gift} into crate {row.Id}");
+                if (gift == CrateGiftItem.Guns) text.Demand(weapons.Has(value), $"puts the unknown weapon {value} into crate {row.Id}");
+                else text.Demand(value > 0, $"puts {value} {gift} into crate {row.Id}");
         }
-        return new()
-        {
-            crates = text.Index(rows.Select(static r => new CrateData(r.Id, [.. r.Gifts.Select(static g => new CrateItemData(g.Key, g.Value))], r.Image)), "crate", static c => c.CrateId),
-        };
+        var crates = rows.Select(static r => new CrateData(r.Id, [.. r.Gifts.Select(static g => new CrateItemData(g.Key, g.Value))], r.Image));
+        return new() { crates = text.Index(crates, "crate", static c => c.CrateId) };
     }
 
     public IReadOnlyCollection<CrateData> All => crates.Values;

@@ -28,7 +28,8 @@ public sealed class LevelDataHolder
             text.Demand(i < rows.Length && rows[i].Level == i + 1, $"has no level {i + 1} in its place");
             text.Demand(rows[i].Xp > 0, $"gives level {i + 1} no experience");
         }
-        return new() { levels = [.. rows.Select(static r => new LevelData(r.Level, r.Xp, new(r.Cash, r.Gold, r.Diamonds), $"Level/{r.Level}"))] };
+        return new() { levels = [.. rows.Select(static r =>
+            new LevelData(r.Level, r.Xp, new(r.Cash, r.Gold, r.Diamonds), $"Level/{r.Level}"))] };
     }
 
     public int Count => levels.Length;

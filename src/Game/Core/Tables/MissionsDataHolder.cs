@@ -3,7 +3,8 @@ namespace Game.Core.Tables;
 /// <summary>The campaign's missions, numbered from 1 without gaps.</summary>
 public sealed class MissionsDataHolder
 {
-    static readonly Lazy<MissionsDataHolder> table = new(static () => TableFile.Load("missions", static text => Read(text, WeaponUpgradeDataHolder.Instance)));
+    static readonly Lazy<MissionsDataHolder> table = new(static () =>
+        TableFile.Load("missions", static text => Read(text, WeaponUpgradeDataHolder.Instance)));
 
     public static MissionsDataHolder Instance => table.Value;
 
@@ -12,7 +13,8 @@ public sealed class MissionsDataHolder
     /// <param name="Do">What to do, <paramref name="Value"/> times.</param>
     /// <param name="Gun">With which weapon; the knife, the grenade and other things of a kind need not be named.</param>
     /// <param name="Rounds">Within how many rounds.</param>
-    sealed record Task(MissionParamEnum Do, float Value = 1, int Gun = -1, int Rounds = 0, TaskCompletionRules Rule = TaskCompletionRules.GreaterOrEqual);
+    sealed record Task(MissionParamEnum Do, float Value = 1, int Gun = -1, int Rounds = 0,
+        TaskCompletionRules Rule = TaskCompletionRules.GreaterOrEqual);
 
     /// <param name="Stars">Up to how many rounds earn three stars, and two.</param>
     sealed record Row(int Id, string Name, int[] Stars, int Cash, int Gold = 0, int Diamonds = 0, params Task[] Tasks);
@@ -26,11 +28,13 @@ public sealed class MissionsDataHolder
     static MissionTasksData Make(TableText text, Row row, int id, WeaponUpgradeDataHolder weapons)
     {
         text.Demand(row.Id == id, $"has mission {row.Id} in the place of mission {id}");
-        text.Demand(row.Stars is [> 0, _] && row.Stars[1] > row.Stars[0], $"needs two rising numbers of rounds for the stars of mission {id}");
+        text.Demand(row.Stars is [> 0, _] && row.Stars[1] > row.Stars[0],
+            $"needs two rising numbers of rounds for the stars of mission {id}");
         text.Demand(row.Tasks.Length > 0, $"gives mission {id} no tasks");
         int three = row.Stars[0], two = row.Stars[1];
         return new(row.Name, id, [.. row.Tasks.Select(task => Make(text, task, id, weapons))],
-            OneStar: Reward(two + 1, int.MaxValue, 3), TwoStar: Reward(three + 1, two, 2), ThreeStar: Reward(1, three, 1), RetryReward: Reward(1, int.MaxValue, 4));
+            OneStar: Reward(two + 1, int.MaxValue, 3), TwoStar: Reward(three + 1, two, 2), ThreeStar: Reward(1, three, 1),
+            RetryReward: Reward(1, int.MaxValue, 4));
 
         MissionReward Reward(int from, int to, int share) => new(from, to, row.Cash / share, row.Gold / share, row.Diamonds / share);
     }
@@ -41,7 +45,7 @@ public sealed class MissionsDataHolder
         int gun = task.Gun >= 0 ? task.Gun : OwnWeapon(task.Do);
         text.Demand(task.Value > 0, $"gives {place} no value");
         text.Demand(gun >= 0 || !NeedsWeapon(task.Do), $"names no gun for {place}");
-        text.Demand(gun < 0 || weapons.GetWeaponUpgradeDataOf(gun).WeaponId == gun, $"names the unknown weapon {gun} for {place}");
+        text.Demand(gun < 0 || weapons.Has(gun), $"names the unknown weapon {gun} for {place}");
         text.Demand(task.Rounds > 0 || task.Do != MissionParamEnum.KillInRounds, $"gives {place} no rounds");
         // Levels count from 0: a gun with its first upgrade is at level 0.
         float value = task.Do == MissionParamEnum.GunUpgrade ? task.Value - 1 : task.Value;
@@ -60,7 +64,8 @@ public sealed class MissionsDataHolder
         _ => -1,
     };
 
-    static bool NeedsWeapon(MissionParamEnum param) => param is MissionParamEnum.KillWithGun or MissionParamEnum.KillInRowWithGun or MissionParamEnum.GunRent
+    static bool NeedsWeapon(MissionParamEnum param) =>
+        param is MissionParamEnum.KillWithGun or MissionParamEnum.KillInRowWithGun or MissionParamEnum.GunRent
         or MissionParamEnum.GunUnlock or MissionParamEnum.GunUpgrade or MissionParamEnum.UseRemoteC4 or MissionParamEnum.UsePulsePistol;
 
     static DescriptionEnum DescriptionOf(MissionParamEnum param, float value) => param switch
@@ -73,7 +78,8 @@ public sealed class MissionsDataHolder
 
     public int Count => missions.Length;
 
-    public MissionTasksData GetMissionDataOf(int missionId) => missionId >= 1 && missionId <= missions.Length ? missions[missionId - 1] : MissionTasksData.None;
+    public MissionTasksData GetMissionDataOf(int missionId) =>
+        missionId >= 1 && missionId <= missions.Length ? missions[missionId - 1] : MissionTasksData.None;
 
     public MissionTasksData GetMissionDataOf(string missionName)
     {

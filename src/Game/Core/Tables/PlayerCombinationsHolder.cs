@@ -3,8 +3,8 @@ namespace Game.Core.Tables;
 /// <summary>The perks that a character can have.</summary>
 public enum ItemFunction
 {
-    PpDamMinus, HeadDamMinus, ExtraMedkit, ExtraGrenades, ExtraSoundwave, ExtraSmoke, ExtraFlash, HealthPlus, ArmourHealthPlus, DamageMinus, ExtraC4, SpeedPlus,
-    HeadDamMinusAfterKill, HealthAddPerKill, DamageMinusAfterKill,
+    PpDamMinus, HeadDamMinus, ExtraMedkit, ExtraGrenades, ExtraSoundwave, ExtraSmoke, ExtraFlash, HealthPlus, ArmourHealthPlus, DamageMinus,
+    ExtraC4, SpeedPlus, HeadDamMinusAfterKill, HealthAddPerKill, DamageMinusAfterKill,
 }
 
 /// <summary>One perk: how strong it is, what the menu shows of that, how many seconds it lasts, and the term that tells of it.</summary>
@@ -14,8 +14,8 @@ public readonly record struct CustomizableItemFunction(ItemFunction Functions, f
 public readonly record struct TexturesData(int TextureId, int TexturePrice);
 
 /// <summary>A character: one of the six models in a dress of its own, with its perks.</summary>
-public sealed record Players(int PlayerId, int PlayerCombinationId, string Name, int DefaultTextureId, int PlayerPrice, TexturesData[] TextureData,
-    CustomizableItemFunction[] Functions)
+public sealed record Players(int PlayerId, int PlayerCombinationId, string Name, int DefaultTextureId, int PlayerPrice,
+    TexturesData[] TextureData, CustomizableItemFunction[] Functions)
 {
     public static readonly Players None = new(0, 0, "", 0, 0, [], []);
 }
@@ -42,7 +42,9 @@ public sealed class PlayerCombinationsHolder
         text.Demand(row.Id == id, $"has character {row.Id} in the place of character {id}");
         text.Demand(row.Model is >= 1 and <= Models, $"gives {place} the unknown model {row.Model}");
         text.Demand(row.Texture is >= 1 and <= byte.MaxValue, $"gives {place} the unknown texture {row.Texture}");
-        foreach (var perk in row.Perks) text.Demand(perk.Value > 0 && (perk.Seconds > 0 || !LastsAWhile(perk.Is)), $"gives {place} a perk {perk.Is} without a value or a time");
+        foreach (var perk in row.Perks)
+            text.Demand(perk.Value > 0 && (perk.Seconds > 0 || !LastsAWhile(perk.Is)),
+                $"gives {place} a perk {perk.Is} without a value or a time");
         return new(row.Model, id, row.Name, row.Texture, row.Price, [.. row.Textures.Select(static t => new TexturesData(t.Key, t.Value))],
             [.. row.Perks.Select(static p => new CustomizableItemFunction(p.Is, p.Value, p.Value, p.Seconds, $"perk{p.Is}"))]);
     }
@@ -51,7 +53,8 @@ public sealed class PlayerCombinationsHolder
 
     public IReadOnlyList<Players> All => players;
 
-    public Players GetPlayer(int combinationId) => combinationId >= 1 && combinationId <= players.Length ? players[combinationId - 1] : Players.None;
+    public Players GetPlayer(int combinationId) =>
+        combinationId >= 1 && combinationId <= players.Length ? players[combinationId - 1] : Players.None;
 
     /// <summary>0 for a texture that the character isn't offered in.</summary>
     public int GetPlayerTexturePrice(int textureId, int combinationId)

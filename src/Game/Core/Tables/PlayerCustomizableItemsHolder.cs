@@ -19,10 +19,13 @@ public sealed class PlayerCustomizableItemsHolder
 
     public static PlayerCustomizableItemsHolder Read(TableText text)
     {
-        PlayerCustomizableItem[] items = [.. text.Parse<Row[]>().Select(static r => new PlayerCustomizableItem(r.Id, r.Name, r.Price, r.Category))];
+        PlayerCustomizableItem[] items = [.. text.Parse<Row[]>()
+            .Select(static r => new PlayerCustomizableItem(r.Id, r.Name, r.Price, r.Category))];
         return new() { byId = text.Index(items, "item", static i => i.ItemId), byName = text.Index(items, "item", static i => i.Name) };
     }
 
-    public PlayerCustomizableItem GetCustomizableItemDataOf(string itemName) => byName.GetValueOrDefault(itemName, new(0, "", 0, ItemCategory.Body));
-    public PlayerCustomizableItem GetCustomizableItemDataOf(byte itemId) => byId.GetValueOrDefault(itemId, new(0, "", 0, ItemCategory.Body));
+    public PlayerCustomizableItem GetCustomizableItemDataOf(string itemName) =>
+        byName.GetValueOrDefault(itemName, new(0, "", 0, ItemCategory.Body));
+    public PlayerCustomizableItem GetCustomizableItemDataOf(byte itemId) =>
+        byId.GetValueOrDefault(itemId, new(0, "", 0, ItemCategory.Body));
 }

@@ -30,7 +30,8 @@ public static class TableFile
     public static TFile Parse<TFile>(this TableText text)
     {
         try { return JsonSerializer.Deserialize<TFile>(text.Json, options) ?? throw new TableException(text, "is empty"); }
-        catch (JsonException wrong) { throw new TableException(text, $"can't be read at {wrong.Path}, line {wrong.LineNumber + 1}: {wrong.Message.TrimEnd('.')}"); }
+        catch (JsonException wrong) { throw new TableException(text,
+            $"can't be read at {wrong.Path}, line {wrong.LineNumber + 1}: {wrong.Message.TrimEnd('.')}"); }
     }
 
     public static void Demand(this TableText text, bool holds, string otherwise)
@@ -39,7 +40,8 @@ public static class TableFile
     }
 
     /// <summary>The rows by a key that no two may share.</summary>
-    public static Dictionary<TKey, TRow> Index<TKey, TRow>(this TableText text, IEnumerable<TRow> rows, string what, Func<TRow, TKey> key) where TKey : notnull
+    public static Dictionary<TKey, TRow> Index<TKey, TRow>(this TableText text, IEnumerable<TRow> rows, string what, Func<TRow, TKey> key)
+        where TKey : notnull
     {
         var index = new Dictionary<TKey, TRow>();
         foreach (var row in rows) text.Demand(index.TryAdd(key(row), row), $"has the {what} {key(row)} twice");

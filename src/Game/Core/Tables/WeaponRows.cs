@@ -1,16 +1,18 @@
 namespace Game.Core.Tables;
 
-/// <summary>Makes whole rows of what a designer wrote: a weapon takes from its kind what it doesn't say, and its levels grow by the table's steps.</summary>
+/// <summary>
+/// Makes whole rows of what a designer wrote: a weapon takes from its kind what it doesn't say, and its levels grow by the table's steps.
+/// </summary>
 sealed class WeaponRows(TableText text)
 {
-    sealed record Kind(string Class, float Fire, float Reload, int Clip, int Supply, float Hip, float Sight, float Range, short Impact, int Pellets = 1, bool OneByOne = false,
-        string Sound = "");
+    sealed record Kind(string Class, float Fire, float Reload, int Clip, int Supply, float Hip, float Sight, float Range, short Impact,
+        int Pellets = 1, bool OneByOne = false, string Sound = "");
 
     /// <summary>What an upgrade multiplies: the gun's upgrade price and waiting time, and its plain values.</summary>
     sealed record Step(float Price, float Wait, float Damage = 1, float Clip = 1, float Supply = 1, float Reload = 1, float Spread = 1);
 
-    sealed record Row(int Id, string Name, WeaponKind Kind, string Why, float Damage, int Level = 1, int Price = 0, int Upgrade = 0, int Wait = 0, float? Fire = null,
-        float? Reload = null, int? Clip = null, int? Supply = null, float? Hip = null, float? Sight = null, string? Sound = null);
+    sealed record Row(int Id, string Name, WeaponKind Kind, string Why, float Damage, int Level = 1, int Price = 0, int Upgrade = 0,
+        int Wait = 0, float? Fire = null, float? Reload = null, int? Clip = null, int? Supply = null, float? Hip = null, float? Sight = null, string? Sound = null);
 
     /// <param name="RentShare">A rental costs this share of the price.</param>
     sealed record File(Dictionary<WeaponKind, Kind> Kinds, Step[] Upgrades, float RentShare, Dictionary<WeaponCategory, Row[]> Weapons);
@@ -25,21 +27,25 @@ sealed class WeaponRows(TableText text)
     {
         string weapon = $"weapon {row.Id} (\"{row.Name}\")";
         text.Demand(file.Kinds.TryGetValue(row.Kind, out var kind), $"says nothing of the kind {row.Kind}, which {weapon} is of");
-        var plain = new WeaponUpgradeParameters(0, 0, row.Damage, row.Clip ?? kind!.Clip, row.Supply ?? kind!.Supply, row.Fire ?? kind!.Fire, row.Reload ?? kind!.Reload,
-            row.Hip ?? kind!.Hip, row.Sight ?? kind!.Sight, kind!.Range);
+        var plain = new WeaponUpgradeParameters(Price: 0, Minutes: 0, row.Damage, row.Clip ?? kind!.Clip, row.Supply ?? kind!.Supply,
+            row.Fire ?? kind!.Fire, row.Reload ?? kind!.Reload, row.Hip ?? kind!.Hip, row.Sight ?? kind!.Sight, kind!.Range);
         text.Demand(row.Id is >= 0 and < 254, $"gives {weapon} an id that can't be sent; use 0 to 253");
         text.Demand(row.Name != "", $"gives {weapon} no name");
         text.Demand(plain.FireSeconds > 0, $"gives {weapon} no firing time");
         text.Demand(plain.ReloadSeconds > 0, $"gives {weapon} no reload time");
-        text.Demand(plain.Clipsize > 0 && plain.DefaultAmmo >= plain.Clipsize, $"gives {weapon} a clip of {plain.Clipsize} and a supply of {plain.DefaultAmmo}");
+        text.Demand(plain.Clipsize > 0 && plain.DefaultAmmo >= plain.Clipsize,
+            $"gives {weapon} a clip of {plain.Clipsize} and a supply of {plain.DefaultAmmo}");
         text.Demand(row.Level is >= 1 and <= LevelDataHolder.Last, $"unlocks {weapon} at the unknown level {row.Level}");
         var upgrades = row.Upgrade > 0 ? file.Upgrades.Select(step => Rated(Grown(plain, row, step), kind)).ToArray() : [];
-        return new(row.Id, row.Name, row.Kind, slot, kind.Class, kind.Pellets, kind.OneByOne, row.Price, Round(row.Price * file.RentShare), row.Level, kind.Impact,
-            row.Sound ?? kind.Sound, row.Why, Rated(plain, kind), upgrades);
+        return new(row.Id, row.Name, row.Kind, slot, kind.Class, kind.Pellets, kind.OneByOne,
+            row.Price, Round(row.Price * file.RentShare), row.Level, kind.Impact, row.Sound ?? kind.Sound, row.Why, Rated(plain, kind), upgrades);
     }
 
     static WeaponUpgradeParameters Rated(WeaponUpgradeParameters p, Kind kind) =>
-        p with { KillTime = Math.Min(DataManager.KillTimeAbsolute, KillTimes.Seconds(2 * KillTimes.Shots(p.Damage, kind.Pellets), p, kind.OneByOne)) };
+        p with
+        {
+            KillTime = Math.Min(DataManager.KillTimeAbsolute, KillTimes.Seconds(2 * KillTimes.Shots(p.Damage, kind.Pellets), p, kind.OneByOne)),
+        };
 
     static WeaponUpgradeParameters Grown(WeaponUpgradeParameters plain, Row row, Step step) => plain with
     {

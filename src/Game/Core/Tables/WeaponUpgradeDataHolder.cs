@@ -14,7 +14,8 @@ public sealed class WeaponUpgradeDataHolder
     public static WeaponUpgradeDataHolder Read(TableText text)
     {
         WeaponUpgradeData[] rows = [.. new WeaponRows(text).Read()];
-        return new() { rows = rows, byId = text.Index(rows, "weapon", static r => r.WeaponId), byName = text.Index(rows, "weapon", static r => r.Name) };
+        return new() { rows = rows, byId = text.Index(rows, "weapon", static r => r.WeaponId),
+            byName = text.Index(rows, "weapon", static r => r.Name) };
     }
 
     public IReadOnlyList<WeaponUpgradeData> All => rows;
