@@ -19,8 +19,8 @@ static class Airs
     /// <summary>A low, pale sun over snow.</summary>
     public static Atmosphere Frost(Vector2 half, IReadOnlyList<Lamp> lamps) => new()
     {
-        HalfGround = half + around, Lamps = lamps, SunDirection = Vector3.Normalize(new(-.5f, .56f, .6f)), Sun = new(2.1f, 1.62f, 1.2f),
-        FromAbove = new(.32f, .44f, .72f), FromBelow = new(.34f, .38f, .5f), Haze = .0064f, Exposure = .56f, Day = .9f,
+        HalfGround = half + around, Lamps = lamps, SunDirection = Vector3.Normalize(new(-.5f, .56f, .6f)), Sun = new(2.2f, 1.86f, 1.56f),
+        FromAbove = new(.34f, .48f, .76f), FromBelow = new(.36f, .42f, .56f), Haze = .0058f, Exposure = .62f, Day = .9f,
     };
 
     /// <summary>The sun stands low and red, and the lamps are on.</summary>

@@ -94,7 +94,7 @@ static class Ground
         {
             a.Solid(new(side * (half - .4f), (springing + height) / 2, 0), new(.8f, height - springing, width));
             m.Of(Surface.Plaster, .3f).Box(new(0, height - .02f, side * (width / 2 - .1f)), new(span, .4f, .5f), a.Stone.Trim, .08f);
-            m.Of(Surface.Plaster, .2f).Box(new(0, height - thick - .1f, side * (width / 2)), new(.7f, 1, .3f), a.Stone.Trim, .08f, taper: 1.2f);
+            m.Of(Surface.Plaster, .2f).Box(new(0, height - thick + .16f, side * (width / 2)), new(.7f, .9f, .3f), a.Stone.Trim, .08f, taper: 1.2f);
         }
     }
 
