@@ -150,7 +150,7 @@ sealed unsafe class EffectsPass
         count += 6;
     }
 
-    /// <summary>Blended into colours and normals: depth and what stands in their fourth parts stay.</summary>
+    /// <summary>Blended into colours and normals. What is known of the things behind fades with them; depth stays.</summary>
     void Send()
     {
         program.Use();
@@ -158,7 +158,7 @@ sealed unsafe class EffectsPass
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, buffer);
         fixed (Corner* p = corners) gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)(count * sizeof(Corner)), p, BufferUsageARB.StreamDraw);
         gl.Enable(EnableCap.Blend);
-        gl.BlendFuncSeparate(BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha, BlendingFactor.Zero, BlendingFactor.One);
+        gl.BlendFuncSeparate(BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha, BlendingFactor.Zero, BlendingFactor.OneMinusSrcAlpha);
         gl.ColorMask(1, true, true, true, false);
         gl.DepthMask(false);
         gl.Disable(EnableCap.CullFace);

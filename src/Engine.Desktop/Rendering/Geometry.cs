@@ -102,7 +102,7 @@ sealed unsafe class Geometry
         fixed (Vector4* p = bones) gl.BufferData(BufferTargetARB.TextureBuffer, (nuint)(rows * sizeof(Vector4)), p, BufferUsageARB.StreamDraw);
     }
 
-    static int RowsOf(View body) => ((SkinView)body).Bones.Length * 3 + 1;
+    static int RowsOf(View body) => ((SkinView)body).Bones.Length * 3 + 2;
 
     int FillBody(SkinView body, int at)
     {
@@ -114,6 +114,7 @@ sealed unsafe class Geometry
             bones[at++] = new(m.M13, m.M23, m.M33, m.M43);
         }
         bones[at++] = new(body.Tint, body.Flash);
+        bones[at++] = new(body.Shield, 0, 0, 0);
         return at;
     }
 

@@ -65,6 +65,9 @@ vec3 hazed(vec3 c, vec3 p) {
 // Sunlight that the ground throws back, least on what looks up itself.
 vec3 thrownBack(float sunny, float up) { return SunColour.rgb * vec3(.9, .60, .38) * (.02 + .15 * sunny) * (1. - up * .8); }
 
+// The glow about a body that nothing can hurt, strongest where one sees past it.
+vec3 shielded(float rim, float strength) { return vec3(.25, 1.1, 1.9) * ((rim * rim * 1.8 + .12) * strength); }
+
 // The weapon in hand owns the first share of the depth range, so that it never sinks into a wall.
 float sceneDepth(float z) { return z < Scene.w ? 0. : (z - Scene.w) / (1. - Scene.w); }
 

@@ -15,7 +15,7 @@ void main() {
     vec4 q = vec4(position, 1);
     place = vec3(dot(row0, q), dot(row1, q), dot(row2, q));
     facing = vec3(dot(row0.xyz, normal), dot(row1.xyz, normal), dot(row2.xyz, normal));
-    albedo = vec4(linear(colour.rgb) * tint.rgb, 1);
+    albedo = vec4(linear(colour.rgb) * tint.rgb, 0);
     matter = vec4(material.x, material.yzw / 255.);
     gl_Position = ViewProjection * vec4(place, 1);
     vec2 kept = uncovered(place);

@@ -19,7 +19,7 @@ void main() {
             a *= .5;
         }
 #ifdef QUICK
-        lit = f - .03;
+        lit = f - .1;
 #endif
         float cover = smoothstep(.48, .66, f) * smoothstep(.02, .22, d.y);
         float shade = clamp(.62 + (f - lit) * 3.4 - smoothstep(.6, .95, f) * .5, 0., 1.);    // thinner towards the sun: lit
