@@ -27,7 +27,11 @@ public sealed class SoundTests : GameTest
     /// <summary>Steps the world and listens; gives how loud it is at the end of the step, left and right.</summary>
     Vector2 Listen(int steps = 1)
     {
-        for (int i = 0; i < steps; i++) { World.Step(.02f); Sound.Mix(heard); }
+        for (int i = 0; i < steps; i++)
+        {
+            World.Step(.02f);
+            Sound.Mix(heard);
+        }
         return new(heard[^2], heard[^1]);
     }
 
@@ -98,7 +102,11 @@ public sealed class SoundTests : GameTest
         Sound.Listener = World.Add("ears");
         var bee = World.Add("bee");
         Sound.Play("short", bee, blend: 1, loops: true);
-        Vector2 At(float x, float z) { bee.Position = new(x, 0, z); return Listen(40); }
+        Vector2 At(float x, float z)
+        {
+            bee.Position = new(x, 0, z);
+            return Listen(40);
+        }
         Vector2 here = At(0, 1), right = At(30, 0), left = At(-30, 0), far = At(0, 60), away = At(0, 400);
         Assert.Equal(here.X, here.Y, .001f);
         Assert.True(right.Y > right.X * 2 && left.X > left.Y * 2);
@@ -122,7 +130,11 @@ public sealed class SoundTests : GameTest
             if (i == 120) Sound.Stop(hum);
             Listen();
             if (i == 0) before = heard[0];
-            for (int s = 0; s < heard.Length; s += 2) { jump = Math.Max(jump, MathF.Abs(heard[s] - before)); before = heard[s]; }
+            for (int s = 0; s < heard.Length; s += 2)
+            {
+                jump = Math.Max(jump, MathF.Abs(heard[s] - before));
+                before = heard[s];
+            }
         }
         Assert.InRange(jump, 0, .002f);
         Assert.Equal(0, before);

@@ -66,7 +66,12 @@ public sealed class ThrownTests : GameTest
         int had = grenades.Left, thrown = 0;
         me.WeaponManager.GrenadeThrower.GrenadeThrown += _ => thrown++;
         me.PlayerRotation.LookTowards(-Vector3.UnitX);
-        for (int i = 0; i < 50; i++) { World.Input.Feed(Engine.Input.InputEvent.Down(Engine.Input.Key.G)); World.Input.Feed(Engine.Input.InputEvent.Up(Engine.Input.Key.G)); World.Run(.05f); }
+        for (int i = 0; i < 50; i++)
+        {
+            World.Input.Feed(Engine.Input.InputEvent.Down(Engine.Input.Key.G));
+            World.Input.Feed(Engine.Input.InputEvent.Up(Engine.Input.Key.G));
+            World.Run(.05f);
+        }
         Assert.Equal(3, thrown);
         Assert.Equal(had - 3, grenades.Left);
     }
@@ -81,7 +86,8 @@ public sealed class ThrownTests : GameTest
         foreach (float height in (float[])[0, 2])
         {
             hit = 0;
-            ExplosionForce.Strike(World, new Blast(other.Object.Position + new Vector3(away, height, 0), me, DataManager.GrenadeId, 5, 150), "explosion");
+            ExplosionForce.Strike(World, new Blast(other.Object.Position + new Vector3(away, height, 0), me, DataManager.GrenadeId, 5, 150),
+                "explosion");
             Assert.Equal(damage / 10, hit, .2f);
         }
     }

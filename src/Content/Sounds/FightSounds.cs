@@ -1,65 +1,106 @@
-using Engine.Sound;
 using static Content.Sounds.SoundBook;
 using static Content.Sounds.Wave;
 
 namespace Content.Sounds;
 
-/// <summary>What happens to fighters and around them, and what they walk on.</summary>
+/// <summary>What happens to fighters and around them.</summary>
 static class FightSounds
 {
     public static void Offer()
     {
         Hits();
         Blasts();
-        Steps();
-        Add("gate", 2.6f, w => w.Noise(Swell(.5f, 0, 2.1f), 60, 700, 3).Tone(t => 58 + 4 * MathF.Sin(t * 21), Swell(.5f, 0, 2), .8f).Grit(.3f, .05f, 1.9f, 70, 300, 3200, 9)
-            .Noise(Fall(1.4f, .03f, 2), 60, Glide(3000, 300, 2)).Struck(2, .9f, .09f, 74, 131, 212, 377, 590).In(new Room(1.2f, .3f, 2200), -18));
-        Add("medkit", 1, w => w.Noise(Swell(.45f, 0, .22f), 1800, 7500).Grit(.25f, .02f, .18f, 16, 1500, 7000).Bell(.2f, .5f, 587).Bell(.31f, .5f, 880).In(Soft, -21));
-        Add("pickup", .6f, w => w.Struck(0, .5f, .018f, 640, 1190, 2050, 3480).Noise(Fall(.3f, .005f), 900, 7000).Bell(.05f, .32f, 880).Bell(.11f, .32f, 1175).In(Soft, -22));
-        Add("wind", 9, w => w.Noise(t => .5f + .32f * MathF.Sin(t * MathF.Tau / 9) * MathF.Sin(t * MathF.Tau / 4.5f + 1), 90, t => 480 + 230 * MathF.Sin(t * MathF.Tau / 4.5f)).Loop(-36));
+        Add("gate", 2.6f, w => w
+            .Noise(Swell(.5f, 0, 2.1f), 60, 700, 3)
+            .Tone(t => 58 + 4 * MathF.Sin(t * 21), Swell(.5f, 0, 2), .8f)
+            .Grit(.3f, .05f, 1.9f, 70, 300, 3200, 9)
+            .Noise(Fall(1.4f, .03f, 2), 60, Glide(3000, 300, 2))
+            .Struck(2, .9f, .09f, 74, 131, 212, 377, 590)
+            .In(new Room(1.2f, .3f, 2200), -18));
+        Add("medkit", 1, w => w
+            .Noise(Swell(.45f, 0, .22f), 1800, 7500)
+            .Grit(.25f, .02f, .18f, 16, 1500, 7000)
+            .Bell(.2f, .5f, 587)
+            .Bell(.31f, .5f, 880)
+            .In(Soft, -21));
+        Add("pickup", .6f, w => w
+            .Struck(0, .5f, .018f, 640, 1190, 2050, 3480)
+            .Noise(Fall(.3f, .005f), 900, 7000)
+            .Bell(.05f, .32f, 880)
+            .Bell(.11f, .32f, 1175)
+            .In(Soft, -22));
+        Add("wind", 9, w => w
+            .Noise(t => .5f + .32f * MathF.Sin(t * MathF.Tau / 9) * MathF.Sin(t * MathF.Tau / 4.5f + 1), 90,
+                t => 480 + 230 * MathF.Sin(t * MathF.Tau / 4.5f))
+            .Loop(-36));
     }
 
     static readonly Room Soft = new(.8f, .16f, 5000, .01f);
 
     static void Hits()
     {
-        Add("hit", .14f, w => w.Noise(Fall(.8f, .0035f), 1800, 12000).Struck(0, .5f, .018f, 1320, 2210, 3760).Tone(Glide(420, 190, .008f), Fall(.5f, .014f)).At(-20));
-        Add("hit/head", .45f, w => w.Noise(Fall(1, .004f), 1500, 13000).Struck(0, .55f, .075f, 1865, 2794, 4690, 7040).Tone(Glide(500, 170, .01f), Fall(.7f, .02f)).At(-18.5f));
-        Add("Kill sound", .8f, w => w.Tone(Glide(230, 78, .02f), Fall(.9f, .07f)).Noise(Fall(.5f, .006f), 900, 8000).Bell(.015f, .45f, 659).Bell(.09f, .5f, 988).In(Soft, -18.5f));
-        Add("hurt", .3f, w => w.Tone(Glide(260, 96, .018f), Fall(.8f, .04f), .4f).Noise(Fall(1.6f, .022f), 240, Glide(3400, 700, .02f)).Drive(1.3f).At(-17));
-        Add("death", 1.1f, w => w.Tone(Glide(200, 76, .03f), Fall(.7f, .07f), .4f).Noise(Fall(1.4f, .03f), 200, 2200).Cloth(.12f, .3f, .35f)
-            .Tone(Glide(130, 62, .02f), Fall(.8f, .05f, .42f)).Noise(Fall(1.3f, .03f, .42f), 160, 1900, 8).Grit(.5f, .42f, .3f, 16, 500, 3600).At(-19));
-        Add("impact/stone", .34f, w => w.Noise(Fall(1.2f, .005f), 700, 9000).Struck(0, .3f, .01f, 840, 1490, 2630).Grit(.6f, .012f, .22f, 16, 1300, 8000, 5).At(-23.5f));
+        Add("hit", .14f, w => w
+            .Noise(Fall(.8f, .0035f), 1800, 12000)
+            .Struck(0, .5f, .018f, 1320, 2210, 3760)
+            .Tone(Glide(420, 190, .008f), Fall(.5f, .014f))
+            .At(-20));
+        Add("hit/head", .45f, w => w
+            .Noise(Fall(1, .004f), 1500, 13000)
+            .Struck(0, .55f, .075f, 1865, 2794, 4690, 7040)
+            .Tone(Glide(500, 170, .01f), Fall(.7f, .02f))
+            .At(-18.5f));
+        Add("Kill sound", .8f, w => w
+            .Tone(Glide(230, 78, .02f), Fall(.9f, .07f))
+            .Noise(Fall(.5f, .006f), 900, 8000)
+            .Bell(.015f, .45f, 659)
+            .Bell(.09f, .5f, 988)
+            .In(Soft, -18.5f));
+        Add("hurt", .3f, w => w
+            .Tone(Glide(260, 96, .018f), Fall(.8f, .04f), .4f)
+            .Noise(Fall(1.6f, .022f), 240, Glide(3400, 700, .02f))
+            .Drive(1.3f)
+            .At(-17));
+        Add("death", 1.1f, w => w
+            .Tone(Glide(200, 76, .03f), Fall(.7f, .07f), .4f)
+            .Noise(Fall(1.4f, .03f), 200, 2200)
+            .Cloth(.12f, .3f, .35f)
+            .Tone(Glide(130, 62, .02f), Fall(.8f, .05f, .42f))
+            .Noise(Fall(1.3f, .03f, .42f), 160, 1900, 8)
+            .Grit(.5f, .42f, .3f, 16, 500, 3600)
+            .At(-19));
+        Add("impact/stone", .34f, w => w
+            .Noise(Fall(1.2f, .005f), 700, 9000)
+            .Struck(0, .3f, .01f, 840, 1490, 2630)
+            .Grit(.6f, .012f, .22f, 16, 1300, 8000, 5)
+            .At(-23.5f));
     }
 
     static void Blasts()
     {
-        Add("explosion", 3, w => w.Tone(Glide(150, 36, .09f), Fall(.95f, .34f), .3f).Noise(Fall(2.6f, .17f), 55, Glide(5200, 260, .16f), 9).Noise(Fall(2.6f, .16f), 140, 850, 8)
-            .Noise(Fall(2.4f, .01f), 900, 12000).Drive(1.6f).Grit(.35f, .18f, 1.7f, 60, 500, 5200, 4).In(new Room(2.6f, .24f, 2200, .06f), -6.5f));
-        Add("Soundwave", 2, w => w.Tone(Glide(1250, 44, .14f), Fall(1.1f, .4f), .5f).Tone(t => 205 * MathF.Exp(-t * 1.2f) * (1 + .2f * MathF.Sin(t * 55)), Fall(.8f, .45f), .6f)
-            .Noise(Fall(1.3f, .05f), 90, Glide(8000, 500, .08f)).Drive(1.4f).In(new Room(2, .4f, 3200, .04f), -9f));
-        Add("Smoke", 2.4f, w => w.Struck(0, .5f, .03f, 520, 930, 1640).Noise(Fall(1, .03f), 150, 2600).Noise(Swell(.7f, .02f, 2.4f), 900, Glide(7500, 2400, .8f), 6).At(-22));
-        Add("Flash", 2.2f, w => w.Noise(Fall(2.4f, .014f), 600, 16000).Tone(Glide(170, 52, .04f), Fall(1.2f, .1f)).Drive(2).Tone(3520, t => .05f * Math.Min(1, t * 8) * MathF.Exp(-t / .8f))
+        Add("explosion", 3, w => w
+            .Tone(Glide(150, 36, .09f), Fall(.95f, .34f), .3f)
+            .Noise(Fall(2.6f, .17f), 55, Glide(5200, 260, .16f), 9)
+            .Noise(Fall(2.6f, .16f), 140, 850, 8)
+            .Noise(Fall(2.4f, .01f), 900, 12000)
+            .Drive(1.6f)
+            .Grit(.35f, .18f, 1.7f, 60, 500, 5200, 4)
+            .In(new Room(2.6f, .24f, 2200, .06f), -6.5f));
+        Add("Soundwave", 2, w => w
+            .Tone(Glide(1250, 44, .14f), Fall(1.1f, .4f), .5f)
+            .Tone(t => 205 * MathF.Exp(-t * 1.2f) * (1 + .2f * MathF.Sin(t * 55)), Fall(.8f, .45f), .6f)
+            .Noise(Fall(1.3f, .05f), 90, Glide(8000, 500, .08f))
+            .Drive(1.4f)
+            .In(new Room(2, .4f, 3200, .04f), -9f));
+        Add("Smoke", 2.4f, w => w
+            .Struck(0, .5f, .03f, 520, 930, 1640)
+            .Noise(Fall(1, .03f), 150, 2600)
+            .Noise(Swell(.7f, .02f, 2.4f), 900, Glide(7500, 2400, .8f), 6)
+            .At(-22));
+        Add("Flash", 2.2f, w => w
+            .Noise(Fall(2.4f, .014f), 600, 16000)
+            .Tone(Glide(170, 52, .04f), Fall(1.2f, .1f))
+            .Drive(2)
+            .Tone(3520, t => .05f * Math.Min(1, t * 8) * MathF.Exp(-t / .8f))
             .In(new Room(1.2f, .25f, 3000, .03f), -9));
     }
-
-    // ---- walking: heel, then sole, each time a little different ----
-
-    static void Steps()
-    {
-        Step("step/stone", .26f, (w, n, other) => w.Tone(Glide(210 * other, 104 * other, .01f), Fall(.4f, .015f)).Noise(Fall(1.2f, .006f), 420, 4800 * other, 40 + n)
-            .Noise(Fall(.5f, .011f, .06f), 600, 4200, 50 + n).Grit(.3f, .015f, .13f, 12, 1400, 7000, 60 + n).At(-28));
-        Step("step/wood", .3f, (w, n, other) => w.Struck(0, .6f, .026f, 128 * other, 226 * other, 391, 660 * other, 1080).Noise(Fall(1.1f, .008f), 300, 2800, 40 + n)
-            .Struck(.065f, .22f, .02f, 151 * other, 290, 480).Grit(.08f, .03f, .12f, 5, 700, 3800, 60 + n).At(-27.5f));
-        Step("step/metal", .42f, (w, n, other) => w.Struck(0, .5f, .07f, 236 * other, 432, 747 * other, 1210, 1963 * other, 2840).Tone(Glide(160, 90, .01f), Fall(.7f, .02f))
-            .Noise(Fall(.5f, .004f), 900, 7000, 40 + n).Struck(.07f, .14f, .04f, 310 * other, 690, 1390).At(-27.5f));
-        Step("step/dirt", .28f, (w, n, other) => w.Tone(Glide(150 * other, 84, .015f), Fall(.3f, .02f)).Noise(Fall(1, .018f), 170, 1500 * other, 40 + n)
-            .Grit(.5f, .004f, .16f, 34, 350, 3400, 60 + n).At(-29));
-        Add("jump", .32f, w => w.Cloth(0, .17f, .6f).Tone(Glide(150, 85, .01f), Fall(.4f, .02f)).Grit(.3f, 0, .08f, 12, 900, 5000).At(-27.5f));
-        Add("land", .38f, w => w.Tone(Glide(190, 72, .016f), Fall(.7f, .04f)).Noise(Fall(1.4f, .016f), 200, Glide(4200, 700, .02f)).Cloth(.02f, .2f, .3f).Grit(.3f, .02f, .2f, 18, 800, 5500).At(-22));
-        Add("climb", .34f, w => w.Struck(0, .45f, .05f, 312, 577, 1020, 1740).Noise(Fall(.4f, .006f), 500, 4500).Cloth(.06f, .2f, .3f).At(-26));
-    }
-
-    /// <summary>Five takes, none louder or softer, only not the same.</summary>
-    static void Step(string id, float seconds, Func<Wave, uint, float, Samples> recipe) => Add(id, seconds, 5, (w, take) => recipe(w, (uint)take, .91f + .045f * (take * 2 % 5)));
 }

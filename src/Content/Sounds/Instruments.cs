@@ -17,7 +17,8 @@ sealed class Instruments
     public Wave Strings(float hertz, float seconds) => Once("strings", hertz, seconds + 1.2f, w =>
     {
         Curve breath = t => Math.Min(1, t / .9f) * Math.Clamp((seconds + 1.2f - t) / 1.2f, 0, 1);
-        return w.Saw(hertz * .9965f, breath).Saw(hertz, breath).Saw(hertz * 1.0042f, breath).Below(t => 850 + 1250 * MathF.Sin(Math.Min(1, t / seconds) * MathF.PI));
+        return w.Saw(hertz * .9965f, breath).Saw(hertz, breath).Saw(hertz * 1.0042f, breath)
+            .Below(t => 850 + 1250 * MathF.Sin(Math.Min(1, t / seconds) * MathF.PI));
     });
 
     public Wave Bass(float hertz, float seconds) => Once("bass", hertz, seconds + .15f, w =>
@@ -39,8 +40,13 @@ sealed class Instruments
     });
 
     public Wave Kick => Once("kick", 0, .45f, static w => w.Tone(Glide(165, 47, .024f), Fall(1, .13f)).Noise(Fall(.25f, .004f), 900, 6000));
-    public Wave Tom => Once("tom", 0, .9f, static w => w.Tone(Glide(140, 71, .04f), Fall(1, .19f), .2f).Noise(Fall(.45f, .016f), 120, 1700).Tone(Glide(230, 118, .03f), Fall(.3f, .09f)));
-    public Wave Snare => Once("snare", 0, .4f, static w => w.Noise(Fall(.8f, .07f), 700, Glide(8500, 3500, .06f)).Tone(Glide(260, 185, .01f), Fall(.6f, .05f)));
+    public Wave Tom =>
+        Once("tom", 0, .9f,
+            static w => w.Tone(Glide(140, 71, .04f), Fall(1, .19f), .2f).Noise(Fall(.45f, .016f), 120, 1700)
+            .Tone(Glide(230, 118, .03f), Fall(.3f, .09f)));
+    public Wave Snare =>
+        Once("snare", 0, .4f,
+            static w => w.Noise(Fall(.8f, .07f), 700, Glide(8500, 3500, .06f)).Tone(Glide(260, 185, .01f), Fall(.6f, .05f)));
     public Wave Rim => Once("rim", 0, .14f, static w => w.Struck(0, .5f, .012f, 830, 1710, 2480).Noise(Fall(.3f, .004f), 1500, 9000));
     public Wave Hat => Once("hat", 0, .1f, static w => w.Noise(Fall(.7f, .014f), 6500, 16000));
     public Wave Shaker => Once("shaker", 0, .14f, static w => w.Noise(Swell(.6f, 0, .11f), 4200, 11000, 3));

@@ -7,7 +7,9 @@ static class Mastering
 {
     const float Ceiling = .97f;
 
-    /// <summary>How loud the loudest tenth of a second is, in decibels, as people hear it: little of the deep, more of the middle.</summary>
+    /// <summary>
+    /// How loud the loudest tenth of a second is, in decibels, as people hear it: little of the deep, more of the middle.
+    /// </summary>
     public static float Loudness(params ReadOnlySpan<float[]> channels)
     {
         int window = SoundClip.Rate / 10;

@@ -12,7 +12,8 @@ static class Music
         Add("Game Play Live Music", .58f, 128, -22.5f, Match);
     }
 
-    static void Add(string id, float beat, int beats, float loud, Action<Score> write) => SoundBook.Add(id, new SoundClip(beat * beats, () =>
+    static void Add(string id, float beat, int beats, float loud, Action<Score> write) =>
+        SoundBook.Add(id, new SoundClip(beat * beats, () =>
     {
         var score = new Score(beat, beats);
         write(score);
@@ -40,7 +41,11 @@ static class Music
             s.Put(s.Play.Bass(Score.Pitch(root), .9f), at + 3.5f, .32f, 0, .1f);
             s.Put(s.Play.Bass(Score.Pitch(root + (c % 2 == 0 ? 4 : 2)), 1.8f), at + 5, .34f, 0, .1f);
             s.Put(s.Play.Tom, at, .34f, -.2f, .6f);
-            if (c % 2 == 1) { s.Put(s.Play.Tom, at + 6.5f, .2f, .3f, .6f); s.Put(s.Play.Tom, at + 7, .26f, .1f, .6f); }
+            if (c % 2 == 1)
+            {
+                s.Put(s.Play.Tom, at + 6.5f, .2f, .3f, .6f);
+                s.Put(s.Play.Tom, at + 7, .26f, .1f, .6f);
+            }
             for (int i = 0; i < 16; i++)
             {
                 int tone = 14 + root % 7 + (i % 8) switch { 0 => 0, 1 => 4, 2 => 7, 3 => 8, 4 => 9, 5 => 7, 6 => 4, _ => 2 };
@@ -96,7 +101,8 @@ static class Music
                 s.Put(full ? s.Play.Snare : s.Play.Rim, at + 3, full ? .24f : .22f, .1f, .3f);
                 for (int i = 0; i < 8; i++) s.Put(s.Play.Hat, at + i * .5f + (i % 2 == 1 ? .04f : 0), i % 2 == 1 ? .09f : .05f, .35f, .1f);
             }
-            if (bar % 4 == 3) foreach (float beat in (ReadOnlySpan<float>)[2, 2.75f, 3.25f, 3.5f]) s.Put(s.Play.Tom, at + beat, .3f, beat - 3, .5f);
+            if (bar % 4 == 3) foreach (float beat in (ReadOnlySpan<float>)[2, 2.75f, 3.25f, 3.5f])
+                s.Put(s.Play.Tom, at + beat, .3f, beat - 3, .5f);
             if (part >= 2 && bar % 2 == 1)
                 foreach (var (beat, third) in (ReadOnlySpan<(float, int)>)[(.5f, 4), (1.25f, 2), (2, 7), (3, 4)])
                     s.PutWithEcho(s.Play.Pluck(Score.Pitch(14 + root + third)), at + beat, .13f, beat < 1.5f ? -.5f : .5f);

@@ -23,7 +23,8 @@ sealed record Room(float Seconds, float Loud, float Dull = 3500, float Away = .0
         var gains = new float[ways.Length];
         Span<float> soft = stackalloc float[ways.Length], ends = stackalloc float[ways.Length];
         soft.Clear();
-        for (int k = 0; k < ways.Length; k++) (lines[k], gains[k]) = (new float[ways[k]], MathF.Pow(.001f, ways[k] / (Seconds * SoundClip.Rate)));
+        for (int k = 0; k < ways.Length; k++)
+            (lines[k], gains[k]) = (new float[ways[k]], MathF.Pow(.001f, ways[k] / (Seconds * SoundClip.Rate)));
         float open = 1 - MathF.Exp(-MathF.Tau * Dull / SoundClip.Rate);
         int before = (int)(Away * SoundClip.Rate), warm = loops ? Math.Min(sound.Length, (int)(Seconds * SoundClip.Rate)) : 0;
         for (int i = -warm; i < sound.Length; i++)
@@ -38,7 +39,8 @@ sealed record Room(float Seconds, float Loud, float Dull = 3500, float Away = .0
                 sum += ends[k];
             }
             // Every wall sends a part to every other; nothing is added or lost.
-            for (int k = 0; k < ways.Length; k++) lines[k][Turn(i + warm, ways[k])] = ends[k] - sum * 2 / ways.Length + (k % 2 == 0 ? x : -x);
+            for (int k = 0; k < ways.Length; k++)
+                lines[k][Turn(i + warm, ways[k])] = ends[k] - sum * 2 / ways.Length + (k % 2 == 0 ? x : -x);
             if (i < 0) continue;
             left[i] += (ends[0] + ends[2] - ends[4] + ends[6]) * Loud;
             right[i] += (ends[1] - ends[3] + ends[5] + ends[7]) * Loud;

@@ -2,7 +2,9 @@ using Engine.Sound;
 
 namespace Content.Sounds;
 
-/// <summary>A piece that goes round: notes are placed in it by beats, to the left or right, and what rings beyond the end goes on at the beginning.</summary>
+/// <summary>
+/// A piece that goes round: notes are placed in it by beats, to the left or right, and what rings beyond the end goes on at the beginning.
+/// </summary>
 sealed class Score(float beat, int beats)
 {
     // B minor, which has the same notes as the chimes of the screens.

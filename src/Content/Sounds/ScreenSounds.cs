@@ -10,32 +10,47 @@ static class ScreenSounds
 
     public static void Offer()
     {
-        Add("hover", .08f, w => w.Struck(0, .4f, .008f, 1760, 3210).At(-34));
-        Add("click", .14f, w => Tap(w, 0, 1, 880).At(-25));
-        Add("Ok and Save", .4f, w => Tap(w, 0, .8f, 880).Bell(.004f, .22f, 1319).In(hall, -24.5f));
-        Add("HideDefault", .3f, w => Tap(Tap(w, 0, .7f, 740), .05f, .5f, 587).In(hall, -26));
-        Add("error", .35f, w => w.Tone(Glide(262, 247, .02f), Fall(.6f, .05f), .6f).Tone(Glide(185, 175, .02f), Fall(.7f, .07f, .09f), .6f).At(-25));
-        Add("InviteButton", 1.1f, w => w.Bell(0, .6f, 880).Bell(.1f, .6f, 1175).In(hall, -22));
-        Add("sound", .9f, w => w.Bell(0, .5f, 1175).Bell(.08f, .4f, 1568).In(hall, -23));
+        Add("Ok and Save", .4f, w => w.Tap(0, .8f, 880).Bell(.004f, .22f, 1319).In(hall, -24.5f));
+        Add("HideDefault", .3f, w => w.Tap(0, .7f, 740).Tap(.05f, .5f, 587).In(hall, -26));
+        Add("InviteButton", 1.1f, w => w
+            .Bell(0, .6f, 880)
+            .Bell(.1f, .6f, 1175)
+            .In(hall, -22));
+        Add("sound", .9f, w => w
+            .Bell(0, .5f, 1175)
+            .Bell(.08f, .4f, 1568)
+            .In(hall, -23));
 
         Add("Gold & Cash", .8f, w =>
         {
-            for (int i = 0; i < 6; i++) w.Struck(i * .045f + i % 2 * .012f, .5f - i * .05f, .045f, 3180 + 310 * (i * 3 % 5), 5230 + 270 * (i * 2 % 5), 7900);
+            for (int i = 0; i < 6; i++)
+                w.Struck(i * .045f + i % 2 * .012f, .5f - i * .05f, .045f, 3180 + 310 * (i * 3 % 5), 5230 + 270 * (i * 2 % 5), 7900);
             return w.Noise(Fall(.3f, .02f), 3000, 14000).In(hall, -22.5f);
         });
         Melody("Level Up", .105f, -17.5f, 587, 880, 1175, 1760);
         Melody("WIN - Congratulations", .13f, -16.5f, 587, 740, 880, 1175, 880, 1175, 1480);
         Melody("Round Complete", .17f, -17, 880, 659, 587, 440);
 
-        Add("countdown", .3f, w => Tap(w, 0, 1, 587).Bell(0, .3f, 587).At(-20));
-        Add("go", 1.4f, w => w.Tone(Glide(220, 73, .03f), Fall(1, .12f)).Bell(0, .6f, 587).Bell(.005f, .5f, 880).Bell(.01f, .5f, 1175).In(wide, -16.5f));
-        Add("streak", 1.8f, w => w.Tone(Glide(196, 49, .04f), Fall(1.2f, .25f), .3f).Noise(Fall(1, .03f), 80, Glide(5000, 400, .05f)).Bell(.02f, .4f, 440).Bell(.09f, .5f, 659).Bell(.16f, .6f, 880)
+        Add("countdown", .3f, w => w.Tap(0, 1, 587).Bell(0, .3f, 587).At(-20));
+        Add("go", 1.4f, w => w
+            .Tone(Glide(220, 73, .03f), Fall(1, .12f))
+            .Bell(0, .6f, 587)
+            .Bell(.005f, .5f, 880)
+            .Bell(.01f, .5f, 1175)
+            .In(wide, -16.5f));
+        Add("streak", 1.8f, w => w
+            .Tone(Glide(196, 49, .04f), Fall(1.2f, .25f), .3f)
+            .Noise(Fall(1, .03f), 80, Glide(5000, 400, .05f))
+            .Bell(.02f, .4f, 440)
+            .Bell(.09f, .5f, 659)
+            .Bell(.16f, .6f, 880)
             .In(wide, -15.5f));
     }
 
     /// <summary>A fingertip on wood.</summary>
-    static Wave Tap(Wave w, float at, float loud, float pitch) =>
-        w.Struck(at, loud * .5f, .014f, pitch, pitch * 2.76f).Noise(Fall(loud * .35f, .0025f, at), 1500, 9000).Tone(Glide(pitch * .5f, pitch * .3f, .005f), Fall(loud * .4f, .01f, at));
+    static Wave Tap(this Wave w, float at, float loud, float pitch) =>
+        w.Struck(at, loud * .5f, .014f, pitch, pitch * 2.76f).Noise(Fall(loud * .35f, .0025f, at), 1500, 9000)
+        .Tone(Glide(pitch * .5f, pitch * .3f, .005f), Fall(loud * .4f, .01f, at));
 
     static void Melody(string id, float beat, float loud, params float[] notes) => Add(id, notes.Length * beat + 1.3f, w =>
     {

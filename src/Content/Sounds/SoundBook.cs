@@ -14,12 +14,16 @@ static class SoundBook
         ScreenSounds.Offer();
         GunSounds.Offer();
         FightSounds.Offer();
+        StepSounds.Offer();
     }
 
     /// <summary>A recipe gets an empty wave of that length.</summary>
-    public static void Add(string id, float seconds, Func<Wave, Samples> recipe) => Add(id, new SoundClip(seconds, () => recipe(new Wave(seconds))));
+    public static void Add(string id, float seconds, Func<Wave, Samples> recipe) =>
+        Add(id, new SoundClip(seconds, () => recipe(new Wave(seconds))));
 
-    /// <summary>What is often repeated gets several takes; the recipe also gets the number of the take, for its chance and its pitch.</summary>
+    /// <summary>
+    /// What is often repeated gets several takes; the recipe also gets the number of the take, for its chance and its pitch.
+    /// </summary>
     public static void Add(string id, float seconds, int takes, Func<Wave, int, Samples> recipe) =>
         Add(id, new SoundClip(seconds, takes, n => recipe(new Wave(seconds), n)));
 
@@ -30,5 +34,8 @@ static class SoundBook
     }
 
     /// <summary>On two threads, to leave the others to the game that is starting.</summary>
-    public static void Prepare() => Parallel.ForEach(clips, new ParallelOptions { MaxDegreeOfParallelism = 2 }, static clip => { for (int i = 0; i < clip.Takes; i++) clip.Prepare(i); });
+    public static void Prepare() => Parallel.ForEach(clips, new ParallelOptions { MaxDegreeOfParallelism = 2 }, static clip =>
+    {
+        for (int i = 0; i < clip.Takes; i++) clip.Prepare(i);
+    });
 }

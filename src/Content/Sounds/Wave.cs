@@ -5,7 +5,9 @@ namespace Content.Sounds;
 /// <summary>A value that changes while a sound goes on: a pitch or a loudness at a second of it.</summary>
 delegate float Curve(float t);
 
-/// <summary>A sound in the making: layers of tones, noise and struck things. Every step returns it, so a recipe reads as one line.</summary>
+/// <summary>
+/// A sound in the making: layers of tones, noise and struck things. Every step returns it, so a recipe reads as one line.
+/// </summary>
 sealed class Wave(float seconds)
 {
     public const float Rate = SoundClip.Rate;
@@ -118,7 +120,8 @@ sealed class Wave(float seconds)
     }
 
     /// <summary>Clothes and straps.</summary>
-    public Wave Cloth(float from, float lasts, float loud) => Noise(Swell(loud * .5f, from, from + lasts), 350, 2600, 31).Grit(loud * .6f, from, lasts, 18, 500, 3500, 32);
+    public Wave Cloth(float from, float lasts, float loud) =>
+        Noise(Swell(loud * .5f, from, from + lasts), 350, 2600, 31).Grit(loud * .6f, from, lasts, 18, 500, 3500, 32);
 
     /// <summary>Adds another sound, from that moment on.</summary>
     public Wave Mix(Wave other, float at = 0, float loud = 1)
@@ -151,10 +154,12 @@ sealed class Wave(float seconds)
     // ---- curves ----
 
     /// <summary>There at once, and down to a third in so many seconds.</summary>
-    public static Curve Fall(float loud, float seconds, float from = 0) => t => t < from ? 0 : loud * Math.Min(1, (t - from) * 1500) * MathF.Exp((from - t) / seconds);
+    public static Curve Fall(float loud, float seconds, float from = 0) =>
+        t => t < from ? 0 : loud * Math.Min(1, (t - from) * 1500) * MathF.Exp((from - t) / seconds);
 
     /// <summary>Swells and sinks over a stretch.</summary>
-    public static Curve Swell(float loud, float from, float to) => t => t < from || t > to ? 0 : loud * MathF.Sin((t - from) / (to - from) * MathF.PI);
+    public static Curve Swell(float loud, float from, float to) =>
+        t => t < from || t > to ? 0 : loud * MathF.Sin((t - from) / (to - from) * MathF.PI);
 
     public static Curve Steady(float loud) => _ => loud;
 

@@ -1,7 +1,10 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 using Engine.Input;
 using SDL;
 using static SDL.SDL3;
+using static SDL.SDL_EventType;
+using static SDL.SDL_GamepadButton;
 
 namespace Engine.Desktop.Input;
 
@@ -31,58 +34,75 @@ public sealed unsafe class InputDevices
     void Take(in SDL_Event e)
     {
         var input = world.Input;
-        float density = window.PixelDensity;
         switch (e.Type)
         {
-            case SDL_EventType.SDL_EVENT_KEY_DOWN or SDL_EventType.SDL_EVENT_KEY_UP when keys.TryGetValue(e.key.scancode, out var key):
-                if (e.key.down) { if (!e.key.repeat || key is Key.Backspace or Key.Delete) input.Feed(InputEvent.Down(key)); }
-                else input.Feed(InputEvent.Up(key));
+            case SDL_EVENT_KEY_DOWN or SDL_EVENT_KEY_UP when keys.TryGetValue(e.key.scancode, out var key): Press(e.key, key); break;
+            case SDL_EVENT_TEXT_INPUT: Type(Marshal.PtrToStringUTF8((nint)e.text.text) ?? ""); break;
+            case SDL_EVENT_MOUSE_MOTION:
+                input.Feed(InputEvent.Moved(Pixel(e.motion.x, e.motion.y), new(e.motion.xrel, e.motion.yrel)));
                 break;
-            case SDL_EventType.SDL_EVENT_TEXT_INPUT:
-                if (System.Runtime.InteropServices.Marshal.PtrToStringUTF8((nint)e.text.text) is { } text)
-                    foreach (char letter in text) input.Feed(InputEvent.Typed(letter));
+            case SDL_EVENT_MOUSE_BUTTON_DOWN when ButtonOf(e.button.Button) is { } button:
+                input.Feed(InputEvent.Down(button, Pixel(e.button.x, e.button.y)));
                 break;
-            case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
-                input.Feed(InputEvent.Moved(new Vector2(e.motion.x, e.motion.y) * density, new(e.motion.xrel, e.motion.yrel)));
+            case SDL_EVENT_MOUSE_BUTTON_UP when ButtonOf(e.button.Button) is { } button:
+                input.Feed(InputEvent.Up(button, Pixel(e.button.x, e.button.y)));
                 break;
-            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when ButtonOf(e.button.Button) is { } button:
-                var at = new Vector2(e.button.x, e.button.y) * density;
-                input.Feed(e.button.down ? InputEvent.Down(button, at) : InputEvent.Up(button, at));
-                break;
-            case SDL_EventType.SDL_EVENT_MOUSE_WHEEL: input.Feed(InputEvent.Wheel(e.wheel.y, new Vector2(e.wheel.mouse_x, e.wheel.mouse_y) * density)); break;
-            case SDL_EventType.SDL_EVENT_GAMEPAD_ADDED: SDL_OpenGamepad(e.gdevice.which); break;
-            case SDL_EventType.SDL_EVENT_GAMEPAD_BUTTON_DOWN or SDL_EventType.SDL_EVENT_GAMEPAD_BUTTON_UP when PadButtonOf(e.gbutton.Button) is var pad and not PadButton.None:
-                input.Feed(e.gbutton.down ? InputEvent.Down(pad) : InputEvent.Up(pad));
-                break;
-            case SDL_EventType.SDL_EVENT_GAMEPAD_AXIS_MOTION: input.Feed(InputEvent.Tilted((PadAxis)e.gaxis.axis, e.gaxis.value / 32767f)); break;
-            case SDL_EventType.SDL_EVENT_FINGER_DOWN: Touch(InputKind.TouchDown, e.tfinger); break;
-            case SDL_EventType.SDL_EVENT_FINGER_MOTION: Touch(InputKind.TouchMove, e.tfinger); break;
-            case SDL_EventType.SDL_EVENT_FINGER_UP: Touch(InputKind.TouchUp, e.tfinger); break;
-            case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST: input.Feed(new(InputKind.FocusLost)); break;
+            case SDL_EVENT_MOUSE_WHEEL: input.Feed(InputEvent.Wheel(e.wheel.y, Pixel(e.wheel.mouse_x, e.wheel.mouse_y))); break;
+            case SDL_EVENT_GAMEPAD_ADDED: SDL_OpenGamepad(e.gdevice.which); break;
+            case SDL_EVENT_GAMEPAD_BUTTON_DOWN: input.Feed(InputEvent.Down(PadButtonOf(e.gbutton.Button))); break;
+            case SDL_EVENT_GAMEPAD_BUTTON_UP: input.Feed(InputEvent.Up(PadButtonOf(e.gbutton.Button))); break;
+            case SDL_EVENT_GAMEPAD_AXIS_MOTION: input.Feed(InputEvent.Tilted((PadAxis)e.gaxis.axis, e.gaxis.value / 32767f)); break;
+            case SDL_EVENT_FINGER_DOWN: Touch(InputKind.TouchDown, e.tfinger); break;
+            case SDL_EVENT_FINGER_MOTION: Touch(InputKind.TouchMove, e.tfinger); break;
+            case SDL_EVENT_FINGER_UP: Touch(InputKind.TouchUp, e.tfinger); break;
+            case SDL_EVENT_WINDOW_FOCUS_LOST: input.Feed(new(InputKind.FocusLost)); break;
         }
     }
+
+    Vector2 Pixel(float x, float y) => new Vector2(x, y) * window.PixelDensity;
+
+    /// <summary>A key that is held repeats only where one deletes text.</summary>
+    void Press(in SDL_KeyboardEvent e, Key key)
+    {
+        if (!e.down) world.Input.Feed(InputEvent.Up(key));
+        else if (!e.repeat || key is Key.Backspace or Key.Delete) world.Input.Feed(InputEvent.Down(key));
+    }
+
+    void Type(string text) { foreach (char letter in text) world.Input.Feed(InputEvent.Typed(letter)); }
 
     void Touch(InputKind kind, in SDL_TouchFingerEvent finger)
     {
         var size = new Vector2(window.Width, window.Height);
-        world.Input.Feed(InputEvent.Touch(kind, (int)finger.fingerID, new Vector2(finger.x, finger.y) * size, new Vector2(finger.dx, finger.dy) * size));
+        Vector2 at = new Vector2(finger.x, finger.y) * size, by = new Vector2(finger.dx, finger.dy) * size;
+        world.Input.Feed(InputEvent.Touch(kind, (int)finger.fingerID, at, by));
     }
 
     static MouseButton? ButtonOf(SDLButton button) => button switch
     {
-        SDLButton.SDL_BUTTON_LEFT => MouseButton.Left, SDLButton.SDL_BUTTON_RIGHT => MouseButton.Right, SDLButton.SDL_BUTTON_MIDDLE => MouseButton.Middle,
-        SDLButton.SDL_BUTTON_X1 => MouseButton.Back, SDLButton.SDL_BUTTON_X2 => MouseButton.Forward, _ => null,
+        SDLButton.SDL_BUTTON_LEFT => MouseButton.Left,
+        SDLButton.SDL_BUTTON_RIGHT => MouseButton.Right,
+        SDLButton.SDL_BUTTON_MIDDLE => MouseButton.Middle,
+        SDLButton.SDL_BUTTON_X1 => MouseButton.Back,
+        SDLButton.SDL_BUTTON_X2 => MouseButton.Forward,
+        _ => null,
     };
 
     static PadButton PadButtonOf(SDL_GamepadButton button) => button switch
     {
-        SDL_GamepadButton.SDL_GAMEPAD_BUTTON_SOUTH => PadButton.A, SDL_GamepadButton.SDL_GAMEPAD_BUTTON_EAST => PadButton.B,
-        SDL_GamepadButton.SDL_GAMEPAD_BUTTON_WEST => PadButton.X, SDL_GamepadButton.SDL_GAMEPAD_BUTTON_NORTH => PadButton.Y,
-        SDL_GamepadButton.SDL_GAMEPAD_BUTTON_BACK => PadButton.Back, SDL_GamepadButton.SDL_GAMEPAD_BUTTON_START => PadButton.Start,
-        SDL_GamepadButton.SDL_GAMEPAD_BUTTON_LEFT_STICK => PadButton.LeftStick, SDL_GamepadButton.SDL_GAMEPAD_BUTTON_RIGHT_STICK => PadButton.RightStick,
-        SDL_GamepadButton.SDL_GAMEPAD_BUTTON_LEFT_SHOULDER => PadButton.LeftShoulder, SDL_GamepadButton.SDL_GAMEPAD_BUTTON_RIGHT_SHOULDER => PadButton.RightShoulder,
-        SDL_GamepadButton.SDL_GAMEPAD_BUTTON_DPAD_UP => PadButton.Up, SDL_GamepadButton.SDL_GAMEPAD_BUTTON_DPAD_DOWN => PadButton.Down,
-        SDL_GamepadButton.SDL_GAMEPAD_BUTTON_DPAD_LEFT => PadButton.Left, SDL_GamepadButton.SDL_GAMEPAD_BUTTON_DPAD_RIGHT => PadButton.Right,
+        SDL_GAMEPAD_BUTTON_SOUTH => PadButton.A,
+        SDL_GAMEPAD_BUTTON_EAST => PadButton.B,
+        SDL_GAMEPAD_BUTTON_WEST => PadButton.X,
+        SDL_GAMEPAD_BUTTON_NORTH => PadButton.Y,
+        SDL_GAMEPAD_BUTTON_BACK => PadButton.Back,
+        SDL_GAMEPAD_BUTTON_START => PadButton.Start,
+        SDL_GAMEPAD_BUTTON_LEFT_STICK => PadButton.LeftStick,
+        SDL_GAMEPAD_BUTTON_RIGHT_STICK => PadButton.RightStick,
+        SDL_GAMEPAD_BUTTON_LEFT_SHOULDER => PadButton.LeftShoulder,
+        SDL_GAMEPAD_BUTTON_RIGHT_SHOULDER => PadButton.RightShoulder,
+        SDL_GAMEPAD_BUTTON_DPAD_UP => PadButton.Up,
+        SDL_GAMEPAD_BUTTON_DPAD_DOWN => PadButton.Down,
+        SDL_GAMEPAD_BUTTON_DPAD_LEFT => PadButton.Left,
+        SDL_GAMEPAD_BUTTON_DPAD_RIGHT => PadButton.Right,
         _ => PadButton.None,
     };
 

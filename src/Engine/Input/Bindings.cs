@@ -1,16 +1,33 @@
 namespace Engine.Input;
 
 /// <summary>What works one virtual button. Any of them does.</summary>
-public sealed record ButtonBinding(string Name, string Label, Key Key, MouseButton? Mouse = null, PadButton Pad = PadButton.None, Key Second = Key.None)
+public sealed record ButtonBinding(string Name, string Label, Key Key, MouseButton? Mouse = null, PadButton Pad = PadButton.None,
+    Key Second = Key.None)
 {
     /// <summary>The same action without whatever this press would do.</summary>
-    internal ButtonBinding Without(in InputEvent press) => press.Kind switch
+    internal ButtonBinding Without(in InputEvent press)
     {
-        InputKind.KeyDown => this with { Key = Key == (Key)press.Code ? Key.None : Key, Second = Second == (Key)press.Code ? Key.None : Second },
-        InputKind.MouseDown => this with { Mouse = Mouse == (MouseButton)press.Code ? null : Mouse },
-        InputKind.PadDown => this with { Pad = Pad == (PadButton)press.Code ? PadButton.None : Pad },
-        _ => this,
-    };
+        int code = press.Code;
+        return press.Kind switch
+        {
+            InputKind.KeyDown => this with { Key = (int)Key == code ? Key.None : Key, Second = (int)Second == code ? Key.None : Second },
+            InputKind.MouseDown => this with { Mouse = (int?)Mouse == code ? null : Mouse },
+            InputKind.PadDown => this with { Pad = (int)Pad == code ? PadButton.None : Pad },
+            _ => this,
+        };
+    }
+
+    /// <summary>All that works it, as a text to keep.</summary>
+    internal string Written => $"{Name}={Key},{Second},{Mouse},{Pad}";
+
+    /// <summary>The same action as such a text says; as it is when that names unknown keys.</summary>
+    internal ButtonBinding ReadFrom(string[] works)
+    {
+        if (works.Length != 4 || !Enum.TryParse<Key>(works[0], out var key) || !Enum.TryParse<Key>(works[1], out var second)
+            || !Enum.TryParse<PadButton>(works[3], out var pad)) return this;
+        return this with { Key = key, Second = second, Mouse = Enum.TryParse<MouseButton>(works[2], out var mouse) ? mouse : null,
+            Pad = pad };
+    }
 }
 
 /// <summary>What works one virtual axis: two virtual buttons, and a stick.</summary>
@@ -28,7 +45,12 @@ public sealed class Bindings
     /// <summary>In the order in which the game has named them.</summary>
     public IEnumerable<ButtonBinding> Buttons => first.Keys.Select(name => buttons[name]);
 
-    public void Set(ButtonBinding binding) { buttons[binding.Name] = first[binding.Name] = binding; Changes++; }
+    public void Set(ButtonBinding binding)
+    {
+        buttons[binding.Name] = first[binding.Name] = binding;
+        Changes++;
+    }
+
     public void Set(AxisBinding binding) => axes[binding.Name] = binding;
 
     public ButtonBinding? Button(string name) => buttons.GetValueOrDefault(name);
@@ -61,14 +83,13 @@ public sealed class Bindings
     /// <summary>What the player has changed, as a text to keep. What a text says of unknown actions or keys is passed over.</summary>
     public string Choices
     {
-        get => string.Join(';', Buttons.Where(b => b != first[b.Name]).Select(static b => $"{b.Name}={b.Key},{b.Second},{b.Mouse},{b.Pad}"));
+        get => string.Join(';', Buttons.Where(b => b != first[b.Name]).Select(static b => b.Written));
         set
         {
             Reset();
-            foreach (string choice in value.Split(';', StringSplitOptions.RemoveEmptyEntries))
-                if (choice.Split('=') is [var name, var worked] && buttons.TryGetValue(name, out var own) && worked.Split(',') is [var key, var second, var mouse, var pad]
-                    && Enum.TryParse<Key>(key, out var k) && Enum.TryParse<Key>(second, out var s) && Enum.TryParse<PadButton>(pad, out var p))
-                    buttons[name] = own with { Key = k, Second = s, Mouse = Enum.TryParse<MouseButton>(mouse, out var m) ? m : null, Pad = p };
+            foreach (string choice in value.Split(';'))
+                if (choice.Split('=') is [var name, var works] && buttons.TryGetValue(name, out var own))
+                    buttons[name] = own.ReadFrom(works.Split(','));
         }
     }
 
@@ -84,18 +105,32 @@ public sealed class Bindings
 
     static string NameOf(PadButton pad) => pad switch
     {
-        PadButton.None => "", PadButton.LeftShoulder => "LB", PadButton.RightShoulder => "RB", PadButton.LeftTrigger => "LT", PadButton.RightTrigger => "RT",
-        PadButton.LeftStick => "LS", PadButton.RightStick => "RS", _ => pad.ToString(),
+        PadButton.None => "",
+        PadButton.LeftShoulder => "LB",
+        PadButton.RightShoulder => "RB",
+        PadButton.LeftTrigger => "LT",
+        PadButton.RightTrigger => "RT",
+        PadButton.LeftStick => "LS",
+        PadButton.RightStick => "RS",
+        _ => pad.ToString(),
     };
 
     static string NameOf(MouseButton mouse) => mouse switch
     {
-        MouseButton.Left => "LMB", MouseButton.Right => "RMB", MouseButton.Middle => "MMB", _ => mouse.ToString(),
+        MouseButton.Left => "LMB",
+        MouseButton.Right => "RMB",
+        MouseButton.Middle => "MMB",
+        _ => mouse.ToString(),
     };
 
     static string NameOf(Key key) => key switch
     {
-        Key.None => "", >= Key.D0 and <= Key.D9 => key.ToString()[1..], Key.Escape => "Esc", Key.LeftShift or Key.RightShift => "Shift",
-        Key.LeftControl or Key.RightControl => "Ctrl", Key.LeftAlt or Key.RightAlt => "Alt", _ => key.ToString(),
+        Key.None => "",
+        >= Key.D0 and <= Key.D9 => key.ToString()[1..],
+        Key.Escape => "Esc",
+        Key.LeftShift or Key.RightShift => "Shift",
+        Key.LeftControl or Key.RightControl => "Ctrl",
+        Key.LeftAlt or Key.RightAlt => "Alt",
+        _ => key.ToString(),
     };
 }

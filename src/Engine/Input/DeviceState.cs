@@ -54,7 +54,7 @@ sealed class DeviceState
         }
     }
 
-    void Press(int code, bool used) => down[code] = pressed[code] = !used;
+    void Press(int code, bool used) => down[code] = pressed[code] = !used && code is not ((int)Key.None or Pad + (int)PadButton.None);
 
     void Tilt(PadAxis axis, float value)
     {

@@ -2,7 +2,10 @@ using System.Numerics;
 
 namespace Engine.Input;
 
-public enum InputKind : byte { KeyDown, KeyUp, MouseMove, MouseDown, MouseUp, Wheel, PadDown, PadUp, PadAxis, TouchDown, TouchMove, TouchUp, Text, FocusLost }
+public enum InputKind : byte
+{
+    KeyDown, KeyUp, MouseMove, MouseDown, MouseUp, Wheel, PadDown, PadUp, PadAxis, TouchDown, TouchMove, TouchUp, Text, FocusLost,
+}
 
 /// <summary>Keys by what is printed on them on an American keyboard.</summary>
 public enum Key : byte
@@ -15,7 +18,10 @@ public enum Key : byte
 
 public enum MouseButton : byte { Left, Right, Middle, Back, Forward }
 
-public enum PadButton : byte { None, A, B, X, Y, Back, Start, LeftStick, RightStick, LeftShoulder, RightShoulder, Up, Down, Left, Right, LeftTrigger, RightTrigger }
+public enum PadButton : byte
+{
+    None, A, B, X, Y, Back, Start, LeftStick, RightStick, LeftShoulder, RightShoulder, Up, Down, Left, Right, LeftTrigger, RightTrigger,
+}
 
 public enum PadAxis : byte { LeftX, LeftY, RightX, RightY, LeftTrigger, RightTrigger }
 
@@ -23,7 +29,8 @@ public enum PadAxis : byte { LeftX, LeftY, RightX, RightY, LeftTrigger, RightTri
 /// Something that a device reports. Devices, scripts and tests all feed the same events. Places are in the window's pixels,
 /// from its upper left corner; a mouse move also says how far it went.
 /// </summary>
-public readonly record struct InputEvent(InputKind Kind, int Code = 0, Vector2 Place = default, Vector2 Move = default, float Value = 0, char Letter = '\0')
+public readonly record struct InputEvent(InputKind Kind, int Code = 0, Vector2 Place = default, Vector2 Move = default, float Value = 0,
+    char Letter = '\0')
 {
     public static InputEvent Down(Key key) => new(InputKind.KeyDown, (int)key);
     public static InputEvent Up(Key key) => new(InputKind.KeyUp, (int)key);

@@ -41,7 +41,9 @@ namespace Engine.Input
         /// <summary>While the interface has the keys, the game's buttons are at rest.</summary>
         public bool Blocked { get; set; }
 
-        /// <summary>Takes the next press of a key, a mouse button or a pad button, and nobody else hears of it: for choosing a new key.</summary>
+        /// <summary>
+        /// Takes the next press of a key, a mouse button or a pad button, and nobody else hears of it: for choosing a new key.
+        /// </summary>
         public Action<InputEvent>? NextPress { get; set; }
 
         /// <summary>Takes an event, to count in the next frame.</summary>
@@ -90,7 +92,8 @@ namespace Engine.Input
         {
             devices.Clear();
             onScreen.Clear();
-            foreach (var b in buttons.Values) (b.Held, b.Pressed, b.Clicked, b.OnScreen, b.TouchedOnScreen) = (false, false, false, false, false);
+            foreach (var b in buttons.Values)
+                (b.Held, b.Pressed, b.Clicked, b.OnScreen, b.TouchedOnScreen) = (false, false, false, false, false);
         }
 
         Button Of(string name)

@@ -62,7 +62,8 @@ public sealed class InputScript
             case "pad": Pad(time, words); break;
             case "touch": Touch(time, (int)words.Number("a finger"), words); break;
             case "type": foreach (char letter in words.Rest()) events.Add((time += .03, InputEvent.Typed(letter))); break;
-            case var other: throw new FormatException($"there is no device \"{other}\"; it is key, mouse, wheel, click, pad, touch or type");
+            case var other:
+                throw new FormatException($"there is no device \"{other}\"; it is key, mouse, wheel, click, pad, touch or type");
         }
         words.End();
     }
@@ -70,8 +71,16 @@ public sealed class InputScript
     /// <summary>"down", "up", or "for 1.5" seconds; nothing is a short tap.</summary>
     void Press(double time, Words words, in InputEvent down, in InputEvent up)
     {
-        if (words.Take("down")) { events.Add((time, down)); return; }
-        if (words.Take("up")) { events.Add((time, up)); return; }
+        if (words.Take("down"))
+        {
+            events.Add((time, down));
+            return;
+        }
+        if (words.Take("up"))
+        {
+            events.Add((time, up));
+            return;
+        }
         events.Add((time, down));
         events.Add((time + (words.Take("for") ? words.Number("seconds") : Tap), up));
     }
@@ -102,7 +111,11 @@ public sealed class InputScript
 
     void Pad(double time, Words words)
     {
-        if (words.Is<PadAxis>(out var axis, followedByNumber: true)) { events.Add((time, InputEvent.Tilted(axis, (float)words.Number("a tilt")))); return; }
+        if (words.Is<PadAxis>(out var axis, followedByNumber: true))
+        {
+            events.Add((time, InputEvent.Tilted(axis, (float)words.Number("a tilt"))));
+            return;
+        }
         var button = words.Name<PadButton>("a pad button or a stick");
         Press(time, words, InputEvent.Down(button), InputEvent.Up(button));
     }
@@ -161,15 +174,22 @@ public sealed class InputScript
         public bool Is<T>(out T name, bool followedByNumber) where T : struct, Enum
         {
             name = default;
-            bool there = at < words.Length && TryName(words[at], out name) && (!followedByNumber || at + 1 < words.Length && TryNumber(words[at + 1], out _));
+            bool there = at < words.Length && TryName(words[at], out name)
+                && (!followedByNumber || at + 1 < words.Length && TryNumber(words[at + 1], out _));
             if (there) at++;
             return there;
         }
 
         // Numbers would be taken for names too.
-        static bool TryName<T>(string word, out T name) where T : struct, Enum => Enum.TryParse(word, true, out name) && !char.IsAsciiDigit(word[0]) && word[0] != '-';
+        static bool TryName<T>(string word, out T name) where T : struct, Enum =>
+            Enum.TryParse(word, true, out name) && !char.IsAsciiDigit(word[0]) && word[0] != '-';
 
-        public string Rest() { string rest = string.Join(' ', words[at..]); at = words.Length; return rest; }
+        public string Rest()
+        {
+            string rest = string.Join(' ', words[at..]);
+            at = words.Length;
+            return rest;
+        }
 
         public void End() { if (at < words.Length) throw new FormatException($"\"{words[at]}\" is too much"); }
     }

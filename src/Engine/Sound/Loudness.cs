@@ -1,6 +1,8 @@
 namespace Engine.Sound;
 
-/// <summary>Keeps the sum of all sounds within what a loudspeaker can do: much at once is turned down, single peaks are bent, never cut.</summary>
+/// <summary>
+/// Keeps the sum of all sounds within what a loudspeaker can do: much at once is turned down, single peaks are bent, never cut.
+/// </summary>
 sealed class Loudness
 {
     const float Comfortable = .5f, Attack = .004f, Release = .00012f, Straight = .7f;

@@ -29,7 +29,8 @@ public sealed class SoundFile : IDisposable
     public static void Write(string path, Samples samples)
     {
         using var sound = new SoundFile(path);
-        for (int i = 0; i < samples.Frames; i++) for (int c = 0; c < 2; c++) sound.file.Write(samples.Data[i * samples.Channels + c * (samples.Channels - 1)]);
+        for (int i = 0; i < samples.Frames; i++) for (int c = 0; c < 2; c++)
+            sound.file.Write(samples.Data[i * samples.Channels + c * (samples.Channels - 1)]);
     }
 
     /// <summary>16 bits, left and right.</summary>

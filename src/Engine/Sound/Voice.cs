@@ -32,13 +32,18 @@ struct Voice
     bool heardBefore;
 
     public readonly bool Plays => Clip is not null && !Over;
+    public readonly bool Is(string id, SceneObject? emitter) => Plays && Id == id && (emitter is null || Emitter == emitter);
 
     public void Stop(float fadeSeconds) => (Over, Leaves, Elapsed) = (true, 1 / fadeSeconds, 0);
 
     /// <summary>Adds its next stretch. Levels glide from the last stretch's, so nothing clicks.</summary>
     public void Mix(Span<float> stereo, bool silent)
     {
-        if (Clip?.Ready(Take) is not { } samples) { if (!Loops) cursor += stereo.Length / 2 * Pitch; return; }
+        if (Clip?.Ready(Take) is not { } samples)
+        {
+            if (!Loops) cursor += stereo.Length / 2 * Pitch;
+            return;
+        }
         if (!heardBefore) (left, right, fade, heardBefore) = (Heard.Left, Heard.Right, 1, true);
         int frames = stereo.Length / 2;
         fade -= Leaves * frames / SoundClip.Rate;

@@ -4,7 +4,10 @@ using Engine.Sound;
 
 namespace Game.Core;
 
-/// <summary>How loud the game is, as the player has set it, and the click of every button. What happens in the game plays its own sounds, through <see cref="World.Sound"/>.</summary>
+/// <summary>
+/// How loud the game is, as the player has set it, and the click of every button. What happens in the game plays its own sounds, through
+/// <see cref="World.Sound"/>.
+/// </summary>
 public sealed class AudioManager : Component
 {
     public static AudioManager? Instance => World.One<AudioManager>();

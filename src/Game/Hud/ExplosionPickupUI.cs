@@ -6,11 +6,14 @@ using Game.Interface;
 
 namespace Game.Hud;
 
-/// <summary>What one can throw: the chosen kind with how many are left, and the way to the next kind. It moves on when one kind is used up.</summary>
+/// <summary>
+/// What one can throw: the chosen kind with how many are left, and the way to the next kind. It moves on when one kind is used up.
+/// </summary>
 public sealed class ExplosionPickupUI : HudPart
 {
     /// <summary>In the order of the supplies.</summary>
-    static readonly string[] icons = ["grenade", "soundwave", "smoke", "flash"], keys = ["HudThrowGrenade", "HudThrowSoundwave", "HudThrowSmoke", "HudThrowFlash"];
+    static readonly string[] icons = ["grenade", "soundwave", "smoke", "flash"],
+        keys = ["HudThrowGrenade", "HudThrowSoundwave", "HudThrowSmoke", "HudThrowFlash"];
 
     readonly Picture chosen = new(icons[0]), following = new(icons[1]);
     readonly Label count = Ui.Over("", Theme.Small, weight: Weight.Black);
@@ -20,8 +23,10 @@ public sealed class ExplosionPickupUI : HudPart
     static IReadOnlyList<Supply> Explosives => Supplies.Current.Explosives;
 
     protected override Element Layout() => new Stack(across: true, gap: 12).At(1, 1, -286, -96).With(
-        new Element { Size = new(38, 0) }.With(next = Ui.Icon(following, ChooseNext, 38).At(.5f, 1).With(new KeyHint("HudNextExplosive").At(.5f, 1, 0, 8))),
-        throws = Ui.Icon(chosen, () => OnThrowExplosive(selected), 52).With(new KeyHint("HudThrow").At(.5f, 1, 0, 8), count.At(1, 0, 2, -4)));
+        new Element { Size = new(38, 0) }
+        .With(next = Ui.Icon(following, ChooseNext, 38).At(.5f, 1).With(new KeyHint("HudNextExplosive").At(.5f, 1, 0, 8))),
+        throws = Ui.Icon(chosen, () => OnThrowExplosive(selected), 52)
+        .With(new KeyHint("HudThrow").At(.5f, 1, 0, 8), count.At(1, 0, 2, -4)));
 
     protected override void Begin()
     {
@@ -30,7 +35,12 @@ public sealed class ExplosionPickupUI : HudPart
         SelectFirst();
     }
 
-    void SelectFirst() { selected = 0; if (Explosives[0].Left == 0) ChooseNext(); ShowSupply(); }
+    void SelectFirst()
+    {
+        selected = 0;
+        if (Explosives[0].Left == 0) ChooseNext();
+        ShowSupply();
+    }
 
     void ChooseNext()
     {

@@ -16,7 +16,11 @@ public sealed class FlashBombImage : HudPart
 
     protected override void Begin()
     {
-        Player.Blinded += seconds => { blindUntil = Math.Max(blindUntil, World.Time + seconds); white.Active = true; };
+        Player.Blinded += seconds =>
+        {
+            blindUntil = Math.Max(blindUntil, World.Time + seconds);
+            white.Active = true;
+        };
         Player.PlayerRespawned += () => blindUntil = 0;
     }
 

@@ -10,7 +10,10 @@ public sealed class MatchSounds(GameManager match) : Component
     int frozenFor;
 
     protected override void OnCreated() => match.LocalPlayerSet += static me =>
-        me.GamePlayEventSync.Earned += static one => { if (one is >= Accomplishment.DoubleKill and <= Accomplishment.GodLike) World.Current.Sound.Play("streak"); };
+        me.GamePlayEventSync.Earned += static one =>
+        {
+            if (one is >= Accomplishment.DoubleKill and <= Accomplishment.GodLike) World.Current.Sound.Play("streak");
+        };
 
     protected override void OnStarted()
     {

@@ -54,6 +54,7 @@ public sealed partial class PlayerManager : ITriggerListener
         if (!alive) return;
         alive = false;
         World.Sound.Play("Kill sound", Object);
+        World.Sound.Play("death", Object);
         if (IsDriven)
         {
             DamageHandler.TakeDamage = false;

@@ -37,7 +37,9 @@ sealed class Footsteps(PlayerManager player)
     /// <summary>Scenery says by its tag what it is made of.</summary>
     string StepHere()
     {
-        World.Current.Physics.Ray(player.Object.Position + Vector3.UnitY, -Vector3.UnitY, 2, GameLayers.Solid, out var floor, player.Object);
-        return floor.Collider.IfExists()?.Object.Tag switch { nameof(Surface.Metal) => "step/metal", nameof(Surface.Planks) => "step/wood", _ => "step/stone" };
+        World.Current.Physics.Ray(player.Object.Position + Vector3.UnitY, -Vector3.UnitY, 2, GameLayers.Solid, out var floor,
+            player.Object);
+        return floor.Collider.IfExists()?.Object.Tag switch { nameof(Surface.Metal) => "step/metal", nameof(Surface.Planks) => "step/wood",
+            _ => "step/stone" };
     }
 }

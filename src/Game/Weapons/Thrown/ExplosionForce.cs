@@ -23,14 +23,17 @@ public static class ExplosionForce
         world.Physics.Overlap(blast.Place, blast.Radius, uint.MaxValue, colliders);
         if (GameManager.Instance is not { } match) return;
         // In a team match the mode protects from team-mates, but nobody from his own grenade.
-        bool dontCheckCanFire = GameModeManager.Instance!.GameMode == GameMode.TeamdeathMatch && blast.Owner.Exists() && blast.Owner.IsLocalPlayer();
+        bool dontCheckCanFire = GameModeManager.Instance!.GameMode == GameMode.TeamdeathMatch && blast.Owner.Exists()
+            && blast.Owner.IsLocalPlayer();
         foreach (var player in match.Players)
         {
             if (!player.Exists() || !player.IsAlive() || !Reaches(player, blast.Place, colliders)) continue;
             var at = player.Object.Position;
             float distance = Vector2.Distance(new(at.X, at.Z), new(blast.Place.X, blast.Place.Z));      // height is no shelter
             float damage = blast.Damage * (1 - distance / blast.Radius);
-            if (damage > 0) player.DamageHandler.Damage(new(damage, 0, blast.SourceWeaponId, blast.Owner.IfExists(), DamageType.Explosion), dontCheckCanFire);
+            if (damage > 0)
+                player.DamageHandler.Damage(new(damage, 0, blast.SourceWeaponId, blast.Owner.IfExists(), DamageType.Explosion),
+                    dontCheckCanFire);
         }
         colliders.Clear();
     }

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine;
 using Game.Core;
+using Game.Guns;
 using Game.Player;
 
 namespace Game.Weapons.Thrown;
@@ -15,9 +16,21 @@ public static class Explosives
 {
     static readonly Dictionary<int, Action<World, Blast>> all = new()
     {
-        [DataManager.GrenadeId] = static (world, blast) => { BlastLook.Fire(world, blast.Place, blast.Radius); ExplosionForce.Strike(world, blast, "explosion"); },
-        [DataManager.SoundWaveId] = static (world, blast) => { BlastLook.Wave(world, blast.Place, blast.Radius); ExplosionForce.Strike(world, blast, "Soundwave"); },
-        [DataManager.FlashBombId] = static (world, blast) => { BlastLook.Light(world, blast.Place); FlashExplosionEffect.Blind(world, blast.Place); },
+        [DataManager.GrenadeId] = static (world, blast) =>
+        {
+            BlastEffects.Explosion(world, blast.Place);
+            ExplosionForce.Strike(world, blast, "explosion");
+        },
+        [DataManager.SoundWaveId] = static (world, blast) =>
+        {
+            BlastEffects.SoundRing(world, blast.Place, blast.Radius);
+            ExplosionForce.Strike(world, blast, "Soundwave");
+        },
+        [DataManager.FlashBombId] = static (world, blast) =>
+        {
+            BlastEffects.Flashbang(world, blast.Place);
+            FlashExplosionEffect.Blind(world, blast.Place);
+        },
         [DataManager.SmokeBombId] = static (_, blast) => SmokeExplosionEffect.Rise(blast.Place),
     };
 

@@ -19,7 +19,8 @@ public static class FlashExplosionEffect
         {
             if (!player.Exists() || !player.IsAlive()) continue;
             var way = place - player.Object.Position;
-            float right = Turn.Wrap(Turn.Angles(Turn.Towards(way)).Y - player.PlayerRotation.Yaw), seconds = (1 - way.Length() / Reach) * DataManager.FlashBombEffectTime;
+            float right = Turn.Wrap(Turn.Angles(Turn.Towards(way)).Y - player.PlayerRotation.Yaw),
+                seconds = (1 - way.Length() / Reach) * DataManager.FlashBombEffectTime;
             if (right >= Aside || seconds <= 0) continue;
             if (player.Find<BotBrain>() is { } brain) brain.FlashBombEffect(seconds);
             else if (player.IsLocalPlayer()) player.Blind(seconds);

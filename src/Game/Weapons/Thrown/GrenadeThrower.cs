@@ -13,7 +13,9 @@ namespace Game.Weapons.Thrown;
 /// </summary>
 public sealed class GrenadeThrower : Component
 {
-    /// <summary>Seconds between two throws of one kind; from the beginning of a throw until it leaves the hand, and until it is over.</summary>
+    /// <summary>
+    /// Seconds between two throws of one kind; from the beginning of a throw until it leaves the hand, and until it is over.
+    /// </summary>
     public const float Interval = 1, EjectDelay = .44f, Takes = .8f;
     const float Speed = 36, Raised = 10;
 
@@ -33,10 +35,13 @@ public sealed class GrenadeThrower : Component
         sendThrow = new Mediator(this).Message<int, Vector3, Vector3>("SendThrowGrenadeEvent", OnThrowGrenade, Alone.Drop);
     }
 
-    /// <summary>False when his hands are busy, weapons sleep, or he has thrown one of that kind just now. The stock is the caller's to test.</summary>
+    /// <summary>
+    /// False when his hands are busy, weapons sleep, or he has thrown one of that kind just now. The stock is the caller's to test.
+    /// </summary>
     public bool Throw(int explosiveId)
     {
-        if (!player.IsAlive() || !player.WeaponManager.Gun.HasAuthorityToUse || IsThrowing || !player.WeaponManager.Selector.CanSwitch) return false;
+        if (!player.IsAlive() || !player.WeaponManager.Gun.HasAuthorityToUse || IsThrowing || !player.WeaponManager.Selector.CanSwitch)
+            return false;
         if (lastThrows.TryGetValue(explosiveId, out double last) && World.LevelTime <= last + Interval) return false;
         lastThrows[explosiveId] = World.LevelTime;
         sendThrow.Send(explosiveId, From(player.PlayerRotation.Ahead), player.PlayerRotation.Ahead);
@@ -46,7 +51,8 @@ public sealed class GrenadeThrower : Component
 
     void OnThrowGrenade(int explosiveId, Vector3 origin, Vector3 lookDirection)
     {
-        if (!player.IsDriven && Explosives.IsOne(explosiveId) && lookDirection != default) Run(Throwing(explosiveId, (origin, Vector3.Normalize(lookDirection))));
+        if (!player.IsDriven && Explosives.IsOne(explosiveId) && lookDirection != default)
+            Run(Throwing(explosiveId, (origin, Vector3.Normalize(lookDirection))));
     }
 
     IEnumerator<Wait> Throwing(int explosiveId, (Vector3 From, Vector3 Ahead)? received)
