@@ -1,9 +1,13 @@
 using System.Numerics;
 using Content;
 using Engine;
+using Engine.Input;
 using Engine.Navigation;
 using Engine.Physics;
+using Game;
+using Game.Campaign;
 using Game.Match;
+using Game.Player.Movement;
 
 namespace Tests;
 
@@ -38,6 +42,30 @@ public sealed class ArenaTests : GameTest
             for (int i = 0; i < group.Length; i++)
                 for (int k = 0; k < i; k++) Assert.True(Vector3.Distance(group[i], group[k]) >= 6, $"{group[i]} and {group[k]} are too near");
         Assert.True(plan.FreeSpawns.Length >= 12 && plan.TeamOneSpawns.Length >= 8 && plan.TeamTwoSpawns.Length >= 8);
+    }
+
+    [Theory]
+    [MemberData(nameof(Arenas))]
+    public void Every_ladder_takes_one_up_who_walks_against_it(string name)
+    {
+        GameRoot.Build(World);
+        GameModeManager.Instance!.UsingNetwork(false);
+        GameManager.Settings.NoOfBots = 0;
+        PlayerSpawner.LocalPlayerPlaysItself = false;
+        World.LoadScene(name);
+        Assert.True(World.RunUntil(() => GameManager.Instance is { } match && match.LocalPlayer.Exists()));
+        var me = GameManager.Instance!.LocalPlayer!;
+        World.Run(1);
+        var ladders = new List<Ladder>();
+        World.Find(name + " scenery")!.FindAllBelow(ladders);
+        Assert.NotEmpty(ladders);
+        World.Input.Feed(InputEvent.Down(Key.W));
+        foreach (var ladder in ladders)
+        {
+            me.Mover.Teleport(ladder.Bottom + new Vector3(0, .1f, 0));
+            me.PlayerRotation.LookTowards(ladder.Object.Rotation.Forward() * -1);
+            Assert.True(World.RunUntil(() => me.Mover.Grounded && MathF.Abs(me.Object.Position.Y - ladder.Top.Y) < .3f, 4), $"{ladder.Bottom}: ends at {me.Object.Position}");
+        }
     }
 
     [Theory]

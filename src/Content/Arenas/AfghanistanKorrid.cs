@@ -135,6 +135,8 @@ static class AfghanistanKorrid
         using (a.At(-20.7f, 21, 0)) a.Bridge(5.7f, 3.4f, Roof);
         using (a.At(-30, 34.4f, 180)) a.Stairs(default, 3.4f, Roof, 9.4f);
         using (a.At(-12.4f, 34.4f, 180)) a.Stairs(default, 3.4f, Roof, 9.4f);
+        a.Ladder(new(-30, 0, 15), 180, Roof);
+        a.Ladder(new(-12.4f, 0, 15), 180, Roof);
         a.Pot(new(-34, Roof, 17.6f), 1.5f, Palette.Tile, true);
         a.Crate(new(-27, Roof, 17.4f), 1.9f, 12);
         a.Crate(new(-9, Roof, 18), 2, -10);

@@ -129,6 +129,7 @@ static class DarkcityKorrid
         using (a.At(-14, 31.4f, 180)) a.Stairs(default, 4, Roofs, 9.3f);
         a.Parapet(new(-17, Roofs, 11.4f), 7);
         a.Parapet(new(-11.3f, Roofs, 16.5f), 6, 90);
+        a.Ladder(new(-26.8f, 0, 10.85f), 180, Roofs);
         a.AirUnit(new(-24, Roofs, 14.6f), 0);
         a.AirUnit(new(-19, Roofs, 19.6f), 90);
         using (a.At(-20, 11, 180)) a.Sign(new(0, 6.4f, .2f), side == 0 ? "BAR" : "DELI", 2, side == 0 ? Palette.Violet : Palette.Mint);

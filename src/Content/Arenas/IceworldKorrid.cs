@@ -95,7 +95,8 @@ static class IceworldKorrid
             {
                 using (a.At(-7.4f, -14)) a.SteelStairs(default, 4, Deck, 9);
                 a.Case(new(-8.6f, Deck, 2.6f), new(4, 2, 3), Palette.Rust, 0);
-                using (a.At(3.4f, 4.6f, 0, Deck)) a.Barrier(5);
+                using (a.At(3.4f, 4.2f, 0, Deck)) a.Barrier(5);
+                a.Ladder(new(-4, 0, 5), 0, Deck);
                 a.Barrel(new(-12.6f, Deck, -1), Palette.Amber);
                 a.Drift(new(-12, 0, 6.4f), 3.4f, side);
                 a.Drift(new(6, 0, 6.4f), 3, side + 2);

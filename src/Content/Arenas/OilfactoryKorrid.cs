@@ -107,6 +107,7 @@ static class OilfactoryKorrid
     {
         a.Deck(new(-38, 0, 28), 16, 13, High, own);
         using (a.At(-50.4f, 19.6f, 0)) a.PipeRun(5, 1);
+        a.Ladder(new(-46, 0, 23.4f), -90, High);
         using (a.At(-42.6f, 12.2f)) a.SteelStairs(default, 4.4f, High, 9.3f);
         using (a.At(-20.4f, 24, -90)) a.SteelStairs(default, 4.4f, High, 9.6f);
         using (a.At(-16.5f, 31.6f)) a.Catwalk(27, 3.4f, High);

@@ -133,7 +133,8 @@ static class RuinKorrid
         a.Parapet(new(-32, High, 11.3f), 6);
         a.Parapet(new(-22.4f, High, 11.3f), 4.4f);
         a.Parapet(new(-27, High, 16.7f), 8);
-        a.Crate(new(-27, High, 13.4f), 1.9f, 14);
+        a.Crate(new(-28.6f, High, 14), 1.9f, 14);
+        a.Ladder(new(-26.8f, 0, 10.85f), 180, High);
     }
 
     /// <summary>The low corner to the right of a court: a garden on one side, containers on the other.</summary>

@@ -134,7 +134,8 @@ public sealed class PlayerController : Component
         player.Animator.SetBool("crouch", low);
     }
 
-    internal void Touches(Ladder? touched) => ladder = touched;
+    /// <summary>Bots walk past: their ways lead over stairs.</summary>
+    internal void Touches(Ladder? touched) => ladder = player.IsAI ? null : touched;
 }
 
 /// <summary>A volume in front of a ladder: whoever is in it climbs.</summary>
@@ -142,6 +143,8 @@ public sealed class Ladder(Vector3 bottom, Vector3 top) : Component, ITriggerLis
 {
     const float LeastPull = .4f;
 
+    public Vector3 Bottom => bottom;
+    public Vector3 Top => top;
     public Vector3 Direction { get; } = Vector3.Normalize(top - bottom);
 
     /// <summary>Towards the ladder's line, so that one does not slip off.</summary>
