@@ -16,7 +16,6 @@ sealed class Measure
             for (int c = 0; c < samples.Channels; c++) mono[i] += samples.Data[i * samples.Channels + c] / 32768f / samples.Channels;
         Peak = samples.Data.Max(static s => Math.Abs((int)s)) / 32768f;
         Offset = MathF.Abs(mono.Average());
-        Loops = MathF.Abs(mono[^1]) > .0005f;
         double loudest = 1e-12, all = 1e-12, pitch = 0;
         for (int from = 0; from < mono.Length; from += Window / 2)
         {
@@ -49,7 +48,6 @@ sealed class Measure
 
     /// <summary>How far it is from the middle on average, which no loudspeaker likes.</summary>
     public float Offset { get; }
-    public bool Loops { get; }
 
     /// <summary>How its energy is spread: below 120, 500, 2000 and 6000 hertz, and above.</summary>
     public float[] Shares { get; } = new float[edges.Length];

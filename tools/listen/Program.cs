@@ -20,8 +20,7 @@ foreach (string id in Resources.Names<SoundClip>().Where(id => id.Contains(word)
     double cost = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
     var m = new Measure(samples);
     string shares = string.Join(' ', m.Shares.Select(static share => $"{share * 100,4:0}"));
-    string warning = MathF.Abs(samples.Frames / (float)SoundClip.Rate - clip.Seconds) > .01f && !m.Loops
-        ? "  its length is not what it says" : m.Offset > .01f ? "  it is off centre" : "";
+    string warning = m.Offset > .01f ? "  it is off centre" : "";
     Console.WriteLine($"{id,-24} {clip.Seconds,6:0.00} {m.Loud,6:0.0} {m.Peak,6:0.00} {m.Bright,7:0}  {shares}  {cost,5:0}{warning}");
     if (folder != "") SoundFile.Write(Path.Combine(folder, id.Replace('/', '-') + ".wav"), samples);
 }
