@@ -35,9 +35,11 @@ public sealed class WeaponLookTests : GameTest
             for (int i = 0; i < 100; i++)
             {
                 World.Step(.02f);
-                Assert.True(Miss(pose, Bone.RightArm) < .4f, $"{trigger}: the right hand lets go by {Miss(pose, Bone.RightArm):0.00} after {i} steps");
+                Assert.True(Miss(pose, Bone.RightArm) < .4f,
+                    $"{trigger}: the right hand lets go by {Miss(pose, Bone.RightArm):0.00} after {i} steps");
                 foreach (var part in look.Parts)
-                    if (part.Motion(new(animator.Motion, animator.Progress, pose.Hands.Now, 3, 40)) is { } at) Assert.True(at.Position.Length() < 2.5f, $"{trigger}: a part flies off to {at.Position}");
+                    if (part.Motion(new(animator.Motion, animator.Progress, pose.Hands.Now, 3, 40)) is { } at)
+                        Assert.True(at.Position.Length() < 2.5f, $"{trigger}: a part flies off to {at.Position}");
             }
         }
     }

@@ -5,8 +5,10 @@ namespace Content.Weapons;
 /// <summary>The colours of a gun: its shell, what is metal, a mark of its own, what hands touch, and its light.</summary>
 sealed record GunPaint(uint Shell, uint Metal, uint Mark, uint Grip, uint Light)
 {
-    static readonly uint cream = Colour.Hex(0xe6e1d6), ink = Colour.Hex(0x2b313f), leather = Colour.Hex(0x4d3f38), iron = Colour.Hex(0x566072),
-        wood = Colour.Hex(0xa3683a), cyan = Colour.Hex(0x8ff4ff), amber = Colour.Hex(0xffb04a), gold = Colour.Hex(0xe9b44c), white = Colour.Hex(0xf6f4ee);
+    static readonly uint cream = Colour.Hex(0xe6e1d6), ink = Colour.Hex(0x2b313f), leather = Colour.Hex(0x4d3f38),
+        iron = Colour.Hex(0x566072),
+        wood = Colour.Hex(0xa3683a), cyan = Colour.Hex(0x8ff4ff), amber = Colour.Hex(0xffb04a), gold = Colour.Hex(0xe9b44c),
+            white = Colour.Hex(0xf6f4ee);
 
     public static readonly GunPaint
         Plain = new(cream, ink, Palette.Teal, leather, cyan),

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine;
 using Engine.Drawing;
 
 namespace Content.Weapons;
@@ -13,11 +14,14 @@ static class GunParts
 
     static MeshBuilder Metal(this MeshBuilder m) => m.Of(Surface.Metal, .5f);
 
-    public static void Metal(this MeshBuilder m, Vector3 at, Vector3 size, uint colour) => m.Metal().Box(at, size, colour, Math.Min(size.Y, size.Z) * .25f, jitter: 0);
+    public static void Metal(this MeshBuilder m, Vector3 at, Vector3 size, uint colour) =>
+        m.Metal().Box(at, size, colour, Math.Min(size.Y, size.Z) * .25f, jitter: 0);
 
     /// <summary>A rounded block from z to z.</summary>
-    public static void Block(this MeshBuilder m, float from, float to, float width, float height, float y, uint colour, float pitch = 0, float x = 0) =>
-        m.Metal().Box(new(x, y, (from + to) / 2), new(width, height, to - from), colour, Math.Min(width, Math.Min(height, to - from)) * .24f, pitch: pitch, jitter: 0);
+    public static void Block(this MeshBuilder m, float from, float to, float width, float height, float y, uint colour, float pitch = 0,
+        float x = 0) =>
+        m.Metal().Box(new(x, y, (from + to) / 2), new(width, height, to - from), colour,
+            Math.Min(width, Math.Min(height, to - from)) * .24f, pitch: pitch, jitter: 0);
 
     /// <summary>A plate with an outline of (ahead, up).</summary>
     public static void Plate(this MeshBuilder m, float width, uint colour, params ReadOnlySpan<(float, float)> outline) =>
@@ -25,16 +29,19 @@ static class GunParts
 
     public static void Barrel(this MeshBuilder m, float from, float to, float radius, float y, uint colour, float x = 0, int sides = 10)
     {
-        using var _ = m.Place(Matrix4x4.CreateRotationX(MathF.PI / 2) * Matrix4x4.CreateTranslation(x, y, from));
+        using var _ = m.Place(new(x, y, from), Turn.Euler(90, 0));
         float length = to - from, edge = Math.Min(.012f, radius * .3f);
-        m.Metal().Lathe(default, [(0, 0), (radius - edge, 0), (radius, edge), (radius, length - edge), (radius - edge, length), (radius * .58f, length), (radius * .5f, length - .05f), (0, length - .05f)], sides, colour);
+        m.Metal().Lathe(default, [(0, 0), (radius - edge, 0), (radius, edge), (radius, length - edge), (radius - edge, length),
+            (radius * .58f, length), (radius * .5f, length - .05f), (0, length - .05f)], sides, colour);
     }
 
     /// <summary>What the right hand holds, leaning back; with the trigger and its guard before it.</summary>
     public static void Handle(this MeshBuilder m, GunPaint paint, float top = -.05f)
     {
-        m.Of(Surface.Planks, .3f).Slab(.1f, .024f, paint.Grip, (-.005f, top), (-.15f, top), (-.215f, -.33f), (-.2f, -.36f), (-.08f, -.37f), (-.065f, -.34f), (-.035f, -.19f));
-        m.Plate(.035f, paint.Metal, (-.03f, top), (-.035f, -.155f), (-.005f, -.185f), (.1f, -.185f), (.135f, -.15f), (.14f, top), (.115f, top), (.11f, -.14f), (.09f, -.16f), (.01f, -.16f), (-.008f, -.14f), (-.005f, top));
+        m.Of(Surface.Planks, .3f).Slab(.1f, .024f, paint.Grip, (-.005f, top), (-.15f, top), (-.215f, -.33f), (-.2f, -.36f), (-.08f, -.37f),
+            (-.065f, -.34f), (-.035f, -.19f));
+        m.Plate(.035f, paint.Metal, (-.03f, top), (-.035f, -.155f), (-.005f, -.185f), (.1f, -.185f), (.135f, -.15f), (.14f, top),
+            (.115f, top), (.11f, -.14f), (.09f, -.16f), (.01f, -.16f), (-.008f, -.14f), (-.005f, top));
         m.Block(.035f, .06f, .025f, .09f, top - .04f, paint.Mark, pitch: 14);
     }
 
@@ -42,14 +49,16 @@ static class GunParts
     public static void ForeGrip(this MeshBuilder m, float z, GunPaint paint)
     {
         m.Block(z - .07f, z + .07f, .07f, .04f, -.09f, paint.Metal);
-        m.Of(Surface.Planks, .3f).Slab(.085f, .022f, paint.Grip, (z - .045f, -.1f), (z - .065f, -.32f), (z - .045f, -.35f), (z + .025f, -.35f), (z + .045f, -.32f), (z + .05f, -.1f));
+        m.Of(Surface.Planks, .3f).Slab(.085f, .022f, paint.Grip, (z - .045f, -.1f), (z - .065f, -.32f), (z - .045f, -.35f),
+            (z + .025f, -.35f), (z + .045f, -.32f), (z + .05f, -.1f));
     }
 
     /// <summary>Lines of light on both sides.</summary>
     public static void Lights(this MeshBuilder m, float from, float to, float y, float width, uint colour, float height = .026f)
     {
         m.Of(Surface.Plaster, .2f, .8f);
-        foreach (int side in sides) m.Box(new(side * width / 2, y, (from + to) / 2), new(.014f, height, to - from), colour, .005f, jitter: 0);
+        foreach (int side in sides)
+            m.Box(new(side * width / 2, y, (from + to) / 2), new(.014f, height, to - from), colour, .005f, jitter: 0);
     }
 
     /// <summary>Dark slots on both sides, to let heat out.</summary>
@@ -64,7 +73,8 @@ static class GunParts
     public static void Rail(this MeshBuilder m, float from, float to, float y, uint colour)
     {
         m.Block(from, to, .05f, .025f, y, colour);
-        for (float z = from + .025f; z < to; z += .06f) m.Metal().Box(new(0, y + .018f, z), new(.058f, .02f, .03f), colour, .005f, jitter: 0);
+        for (float z = from + .025f; z < to; z += .06f)
+            m.Metal().Box(new(0, y + .018f, z), new(.058f, .02f, .03f), colour, .005f, jitter: 0);
     }
 
     /// <summary>Two posts to look over.</summary>
@@ -92,9 +102,11 @@ static class GunParts
         m.Barrel(from + .1f, to - .14f, radius * .72f, y, paint.Metal);
         m.Barrel(from, from + .12f, radius, y, paint.Metal);
         m.Barrel(to - .17f, to, radius * 1.25f, y, paint.Metal);
-        m.Of(Surface.Plaster, .9f, .35f).Box(new(0, y, to - .045f), new(radius * 1.2f, radius * 1.2f, .01f), paint.Light, .004f, roll: 45, jitter: 0);
+        m.Of(Surface.Plaster, .9f, .35f).Box(new(0, y, to - .045f), new(radius * 1.2f, radius * 1.2f, .01f), paint.Light, .004f, roll: 45,
+            jitter: 0);
         float middle = (from + to) / 2;
         m.Block(middle - .03f, middle + .03f, .04f, .04f, y + radius, paint.Mark);
-        foreach (float z in (ReadOnlySpan<float>)[middle - .12f, middle + .1f]) m.Block(z - .025f, z + .025f, radius * 1.7f, radius * 2.1f, y - radius * .35f, paint.Metal);
+        foreach (float z in (ReadOnlySpan<float>)[middle - .12f, middle + .1f])
+            m.Block(z - .025f, z + .025f, radius * 1.7f, radius * 2.1f, y - radius * .35f, paint.Metal);
     }
 }

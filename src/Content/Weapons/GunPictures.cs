@@ -24,7 +24,8 @@ static class GunPictures
         Resources.Offer("GunWhite/" + id, () => new Sprite(canvas => Paint(canvas, FacesOf(id), plain: true), Width, Height));
     }
 
-    /// <summary>From far to near. What is broad is seen a little from ahead, else a pair would look like one and a shield like a stick.</summary>
+    /// <summary>From far to near. What is broad is seen a little from ahead, else a pair would look like one and a shield like a
+    /// stick.</summary>
     static List<Face> FacesOf(int id)
     {
         var look = GunLook.Of(id);
@@ -63,7 +64,8 @@ static class GunPictures
         float scale = Math.Min(Largest, Math.Min((Width - 8) / size.X, (Height - 8) / size.Y));
         var middle = (min + max) / 2;
         // A thin line of the same colour about each face closes the seams between them.
-        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.StrokeAndFill, StrokeWidth = .5f, StrokeJoin = SKStrokeJoin.Round, Color = SKColors.White };
+        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.StrokeAndFill, StrokeWidth = .5f,
+            StrokeJoin = SKStrokeJoin.Round, Color = SKColors.White };
         using var outline = new SKPathBuilder();
         foreach (var face in faces)
         {

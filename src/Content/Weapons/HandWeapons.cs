@@ -8,12 +8,14 @@ namespace Content.Weapons;
 /// <summary>What is swung, drawn or thrown.</summary>
 static class HandWeapons
 {
-    static readonly uint steel = Colour.Hex(0xc9d2dc), edge = Colour.Hex(0xf2f6fa), dark = Colour.Hex(0x2b313f), leather = Colour.Hex(0x6f4a33);
+    static readonly uint steel = Colour.Hex(0xc9d2dc), edge = Colour.Hex(0xf2f6fa), dark = Colour.Hex(0x2b313f),
+        leather = Colour.Hex(0x6f4a33);
 
     public static GunLook Knife()
     {
         var m = new MeshBuilder();
-        m.Of(Surface.Planks, .3f).Slab(.062f, .018f, dark, (-.15f, -.035f), (-.16f, .035f), (.12f, .04f), (.13f, -.03f), (.04f, -.045f), (-.04f, -.03f));
+        m.Of(Surface.Planks, .3f).Slab(.062f, .018f, dark, (-.15f, -.035f), (-.16f, .035f), (.12f, .04f), (.13f, -.03f), (.04f, -.045f),
+            (-.04f, -.03f));
         m.Plate(.09f, Palette.Amber, (.11f, -.08f), (.11f, .075f), (.155f, .075f), (.155f, -.08f));
         m.Plate(.03f, steel, (.15f, -.055f), (.15f, .055f), (.5f, .06f), (.66f, .01f), (.72f, -.055f), (.4f, -.06f));
         m.Plate(.012f, edge, (.15f, -.05f), (.4f, -.05f), (.71f, -.05f), (.66f, -.085f), (.4f, -.09f), (.17f, -.078f));
@@ -23,7 +25,8 @@ static class HandWeapons
     public static GunLook Axe()
     {
         var m = new MeshBuilder();
-        m.Of(Surface.Planks, .2f).Slab(.06f, .018f, Palette.Wood, (-.3f, -.05f), (-.32f, .02f), (-.1f, .03f), (.5f, .03f), (1.02f, .035f), (1.02f, -.03f), (.5f, -.03f), (-.1f, -.03f));
+        m.Of(Surface.Planks, .2f).Slab(.06f, .018f, Palette.Wood, (-.3f, -.05f), (-.32f, .02f), (-.1f, .03f), (.5f, .03f), (1.02f, .035f),
+            (1.02f, -.03f), (.5f, -.03f), (-.1f, -.03f));
         m.Of(Surface.Planks, .2f).Slab(.072f, .02f, leather, (-.1f, -.036f), (-.1f, .036f), (.3f, .036f), (.3f, -.036f));
         m.Plate(.09f, Palette.Iron, (.8f, -.08f), (.8f, .09f), (1.0f, .09f), (1.0f, -.08f));
         m.Plate(.05f, steel, (.82f, -.06f), (.74f, -.24f), (.66f, -.32f), (.9f, -.38f), (1.14f, -.32f), (1.04f, -.22f), (.98f, -.06f));
@@ -35,7 +38,7 @@ static class HandWeapons
     public static GunLook Bat(GunPaint paint)
     {
         var m = new MeshBuilder();
-        using (m.Place(Matrix4x4.CreateRotationX(MathF.PI / 2) * Matrix4x4.CreateTranslation(0, 0, -.24f)))
+        using (m.Place(new(0, 0, -.24f), Turn.Euler(90, 0)))
         {
             m.Of(Surface.Planks, .5f).Lathe(default, [(0, 0), (.05f, .005f), (.05f, .035f), (.034f, .06f), (.034f, .5f)], 10, paint.Grip);
             m.Lathe(new(0, .5f, 0), [(.034f, 0), (.06f, .3f), (.085f, .55f), (.09f, .8f), (.075f, .86f), (0, .88f)], 10, paint.Shell);
@@ -51,36 +54,45 @@ static class HandWeapons
         var pistol = Pistols.Pistol(paint, .44f, bulk: 1.1f);
         var m = new MeshBuilder();
         var arm = Handlings.ShieldArm;
-        using (m.Place(Matrix4x4.CreateRotationY(-MathF.PI / 2) * Matrix4x4.CreateTranslation(arm.Position + new Vector3(-.02f, .1f, .16f))))
+        using (m.Place(arm.Position + new Vector3(-.02f, .1f, .16f), Turn.Euler(0, -90)))
         {
-            m.Plate(.06f, paint.Shell, (-.36f, -.62f), (-.42f, -.5f), (-.42f, .5f), (-.3f, .68f), (.3f, .68f), (.42f, .5f), (.42f, -.5f), (.36f, -.62f), (0, -.78f));
+            m.Plate(.06f, paint.Shell, (-.36f, -.62f), (-.42f, -.5f), (-.42f, .5f), (-.3f, .68f), (.3f, .68f), (.42f, .5f), (.42f, -.5f),
+                (.36f, -.62f), (0, -.78f));
             using (m.Place(new Vector3(.03f, 0, 0)))
             {
-                m.Plate(.04f, paint.Mark, (-.28f, -.46f), (-.32f, -.36f), (-.32f, .1f), (.32f, .1f), (.32f, -.36f), (.28f, -.46f), (0, -.62f));
+                m.Plate(.04f, paint.Mark, (-.28f, -.46f), (-.32f, -.36f), (-.32f, .1f), (.32f, .1f), (.32f, -.36f), (.28f, -.46f),
+                    (0, -.62f));
                 m.Plate(.045f, paint.Metal, (-.3f, .2f), (-.3f, .46f), (.3f, .46f), (.3f, .2f));
                 m.Of(Surface.Plaster, .4f, .6f).Slab(.06f, .01f, paint.Light, (-.24f, .27f), (-.24f, .39f), (.24f, .39f), (.24f, .27f));
             }
         }
         m.Block(arm.Position.Z - .12f, arm.Position.Z + .14f, .05f, .05f, arm.Position.Y, paint.Metal, x: arm.Position.X);
-        return pistol with { Handling = Handlings.Shield(new(0, -.36f, -.16f)), Parts = [.. pistol.Parts, new(m.Build(), PartMotions.InLeft(arm)) { Shield = (arm.Position + new Vector3(-.02f, .1f, .18f), new(.84f, 1.44f, .12f)) }] };
+        return pistol with { Handling = Handlings.Shield(new(0, -.36f, -.16f)),
+            Parts = [.. pistol.Parts, new(m.Build(), PartMotions.InLeft(arm)) { Shield =
+            (arm.Position + new Vector3(-.02f, .1f, .18f), new(.84f, 1.44f, .12f)) }] };
     }
 
     public static GunLook Bow(GunPaint paint)
     {
         const float grip = .56f, drawn = .02f;
         var m = new MeshBuilder();
-        m.Of(Surface.Planks, .3f).Slab(.07f, .02f, paint.Grip, (grip - .05f, -.16f), (grip - .05f, .16f), (grip + .04f, .16f), (grip + .04f, -.16f));
+        m.Of(Surface.Planks, .3f).Slab(.07f, .02f, paint.Grip, (grip - .05f, -.16f), (grip - .05f, .16f), (grip + .04f, .16f),
+            (grip + .04f, -.16f));
         foreach (int side in (ReadOnlySpan<int>)[-1, 1])
         {
-            (float, float)[] limb = [(grip - .04f, .14f), (grip + .05f, .14f), (grip + .09f, .34f), (grip + .02f, .6f), (grip - .16f, .82f), (grip - .1f, .92f), (grip - .2f, .86f), (grip - .05f, .58f), (grip + .02f, .34f)];
+            (float, float)[] limb = [(grip - .04f, .14f), (grip + .05f, .14f), (grip + .09f, .34f), (grip + .02f, .6f), (grip - .16f, .82f),
+                (grip - .1f, .92f), (grip - .2f, .86f), (grip - .05f, .58f), (grip + .02f, .34f)];
             m.Plate(.06f, paint.Shell, [.. limb.Select(p => (p.Item1, p.Item2 * side))]);
-            m.Plate(.075f, paint.Mark, (grip - .04f, .2f * side), (grip + .065f, .2f * side), (grip + .075f, .26f * side), (grip - .02f, .26f * side));
+            m.Plate(.075f, paint.Mark, (grip - .04f, .2f * side), (grip + .065f, .2f * side), (grip + .075f, .26f * side),
+                (grip - .02f, .26f * side));
         }
         m.Lights(grip - .03f, grip + .02f, .1f, .07f, paint.Light, .04f);
         return new(m.Build(), Handlings.Bow(grip, drawn), new Vector3(0, .02f, grip + .4f))
         {
             Missile = Missile(paint), SightHeight = .12f, Hip = new(.24f, -.38f, .8f),
-            Parts = [new(Arrow(drawn, paint), PartMotions.Arrow(drawn)), new(String(grip - .17f, .86f), PartMotions.String(grip - .17f, .86f, 1)), new(String(grip - .17f, .86f), PartMotions.String(grip - .17f, .86f, -1))],
+            Parts = [new(Arrow(drawn, paint), PartMotions.Arrow(drawn)),
+                new(String(grip - .17f, .86f), PartMotions.String(grip - .17f, .86f, 1)),
+                new(String(grip - .17f, .86f), PartMotions.String(grip - .17f, .86f, -1))],
         };
     }
 
@@ -90,7 +102,7 @@ static class HandWeapons
         m.Barrel(from, from + .86f, .011f, .02f, Palette.Wood, sides: 6);
         m.Plate(.014f, edge, (from + .84f, .055f), (from + .98f, .02f), (from + .84f, -.015f));
         foreach (float roll in (ReadOnlySpan<float>)[0, 120, 240])
-            using (m.Place(Matrix4x4.CreateRotationZ(roll * Turn.Degrees) * Matrix4x4.CreateTranslation(0, .02f, 0)))
+            using (m.Place(new(0, .02f, 0), Turn.Euler(0, 0, roll)))
                 m.Plate(.008f, paint.Mark, (from + .02f, .008f), (from, .055f), (from + .12f, .055f), (from + .17f, .008f));
         return m.Build();
     }
@@ -118,13 +130,15 @@ static class HandWeapons
         m.Plate(.085f, paint.Grip, (-.2f, .08f), (-.2f, -.07f), (-.34f, -.07f), (-.66f, -.2f), (-.7f, -.18f), (-.7f, .05f), (-.46f, .09f));
         m.Handle(paint, -.06f);
         foreach (int side in (ReadOnlySpan<int>)[-1, 1])
-            using (m.Place(Matrix4x4.CreateRotationZ(side * MathF.PI / 2) * Matrix4x4.CreateTranslation(0, .04f, 0)))
-                m.Plate(.07f, paint.Mark, (.74f, .03f), (.86f, .03f), (.88f, .2f), (.78f, .46f), (.6f, .62f), (.57f, .58f), (.72f, .38f), (.78f, .2f));
+            using (m.Place(new(0, .04f, 0), Turn.Euler(0, 0, side * 90)))
+                m.Plate(.07f, paint.Mark, (.74f, .03f), (.86f, .03f), (.88f, .2f), (.78f, .46f), (.6f, .62f), (.57f, .58f), (.72f, .38f),
+                    (.78f, .2f));
         m.Scope(-.14f, .3f, .21f, paint, .048f);
         foreach (int side in (ReadOnlySpan<int>)[-1, 1])
         {
             var way = new Vector3(side * .58f, 0, .6f - drawn);
-            m.Of(Surface.Plaster, .2f, .15f).Box(new Vector3(0, .1f, drawn) + way / 2, new(.012f, .012f, way.Length()), edge, .002f, yaw: MathF.Atan2(way.X, way.Z) / Turn.Degrees, jitter: 0);
+            m.Of(Surface.Plaster, .2f, .15f).Box(new Vector3(0, .1f, drawn) + way / 2, new(.012f, .012f, way.Length()), edge, .002f,
+                yaw: MathF.Atan2(way.X, way.Z) / Turn.Degrees, jitter: 0);
         }
         return new(m.Build(), Handlings.Crossbow(fore, drawn), new Vector3(0, .11f, .92f))
         {
@@ -147,8 +161,10 @@ static class HandWeapons
     {
         var m = new MeshBuilder();
         m.Of(Surface.Metal, .4f);
-        m.Lathe(new(0, -.14f, 0), [(0, 0), (.07f, .01f), (.12f, .07f), (.13f, .14f), (.12f, .2f), (.07f, .26f), (0, .27f)], 8, Colour.Hex(0x5f7444), faceted: true);
-        for (int i = 0; i < 3; i++) m.Lathe(new(0, -.07f + i * .06f, 0), [(.1f, 0), (.136f, .004f), (.136f, .014f), (.1f, .018f)], 8, dark, faceted: true);
+        m.Lathe(new(0, -.14f, 0), [(0, 0), (.07f, .01f), (.12f, .07f), (.13f, .14f), (.12f, .2f), (.07f, .26f), (0, .27f)], 8,
+            Colour.Hex(0x5f7444), faceted: true);
+        for (int i = 0; i < 3; i++)
+            m.Lathe(new(0, -.07f + i * .06f, 0), [(.1f, 0), (.136f, .004f), (.136f, .014f), (.1f, .018f)], 8, dark, faceted: true);
         Lever(m, Palette.Amber);
         return Thing(m);
     }
@@ -157,15 +173,18 @@ static class HandWeapons
     {
         m.Lathe(new(0, .12f, 0), [(.05f, 0), (.05f, .07f), (.035f, .09f), (0, .09f)], 8, Palette.Iron);
         m.Plate(.05f, Palette.Iron, (.02f, .2f), (.02f, .23f), (.1f, .21f), (.17f, .02f), (.14f, .02f), (.08f, .18f));
-        m.Plate(.02f, colour, (-.04f, .17f), (-.06f, .25f), (-.13f, .25f), (-.15f, .17f), (-.12f, .17f), (-.11f, .225f), (-.08f, .225f), (-.065f, .17f));
+        m.Plate(.02f, colour, (-.04f, .17f), (-.06f, .25f), (-.13f, .25f), (-.15f, .17f), (-.12f, .17f), (-.11f, .225f), (-.08f, .225f),
+            (-.065f, .17f));
     }
 
     public static GunLook Canister(uint shell, uint band, bool glows)
     {
         var m = new MeshBuilder();
-        m.Of(Surface.Metal, .5f).Lathe(new(0, -.17f, 0), [(0, 0), (.08f, 0), (.09f, .015f), (.09f, .29f), (.07f, .31f), (0, .31f)], 10, shell);
+        m.Of(Surface.Metal, .5f).Lathe(new(0, -.17f, 0), [(0, 0), (.08f, 0), (.09f, .015f), (.09f, .29f), (.07f, .31f), (0, .31f)], 10,
+            shell);
         foreach (float y in (ReadOnlySpan<float>)[-.1f, .03f])
-            m.Of(Surface.Metal, .3f, glows ? .7f : 0).Lathe(new(0, y, 0), [(.088f, 0), (.096f, .006f), (.096f, .044f), (.088f, .05f)], 10, band);
+            m.Of(Surface.Metal, .3f, glows ? .7f : 0).Lathe(new(0, y, 0), [(.088f, 0), (.096f, .006f), (.096f, .044f), (.088f, .05f)], 10,
+                band);
         m.Of(Surface.Metal, .4f);
         Lever(m, band);
         return Thing(m);
@@ -174,9 +193,11 @@ static class HandWeapons
     public static GunLook SoundWave()
     {
         var m = new MeshBuilder();
-        m.Of(Surface.Metal, .5f).Lathe(new(0, -.12f, 0), [(0, 0), (.12f, 0), (.15f, .03f), (.15f, .1f), (.1f, .14f), (0, .14f)], 10, dark, faceted: true);
+        m.Of(Surface.Metal, .5f).Lathe(new(0, -.12f, 0), [(0, 0), (.12f, 0), (.15f, .03f), (.15f, .1f), (.1f, .14f), (0, .14f)], 10, dark,
+            faceted: true);
         for (int i = 0; i < 3; i++)
-            m.Of(Surface.Plaster, .3f, .8f).Lathe(new(0, .02f + i * .045f, 0), [(.11f - i * .03f, 0), (.13f - i * .03f, .01f), (.11f - i * .03f, .02f)], 10, Palette.Cyan);
+            m.Of(Surface.Plaster, .3f, .8f).Lathe(new(0, .02f + i * .045f, 0),
+                [(.11f - i * .03f, 0), (.13f - i * .03f, .01f), (.11f - i * .03f, .02f)], 10, Palette.Cyan);
         m.Of(Surface.Metal, .5f).Lathe(new(0, .02f, 0), [(.03f, 0), (.03f, .13f), (.05f, .15f), (0, .17f)], 8, Palette.Iron);
         return Thing(m);
     }
@@ -191,7 +212,8 @@ static class HandWeapons
             m.Box(new(side * .105f, 0, 0), new(.02f, .2f, .065f), Colour.Hex(0xd8402f), .008f, jitter: 0);
             m.Box(new(side * .105f, 0, 0), new(.02f, .065f, .2f), Colour.Hex(0xd8402f), .008f, jitter: 0);
         }
-        m.Plate(.05f, dark, (-.1f, .14f), (-.08f, .21f), (.08f, .21f), (.1f, .14f), (.06f, .14f), (.05f, .175f), (-.05f, .175f), (-.06f, .14f));
+        m.Plate(.05f, dark, (-.1f, .14f), (-.08f, .21f), (.08f, .21f), (.1f, .14f), (.06f, .14f), (.05f, .175f), (-.05f, .175f),
+            (-.06f, .14f));
         return Thing(m);
     }
 }

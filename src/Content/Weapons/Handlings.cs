@@ -16,7 +16,8 @@ static class Handlings
     static readonly Pose trigger = new(new(0, -.17f, -.1f), Handling.OnHandle), belt = At(-.42f, -.8f, -.3f, Turn.Euler(-30, 10));
 
     static Pose At(float right, float up, float ahead, Quaternion? turn = null) => new(new(right, up, ahead), turn ?? OnMagazine);
-    static Pose By(this Pose pose, float right, float up, float ahead) => pose with { Position = pose.Position + new Vector3(right, up, ahead) };
+    static Pose By(this Pose pose, float right, float up, float ahead) =>
+        pose with { Position = pose.Position + new Vector3(right, up, ahead) };
 
     static Handling Make(Pose right, Pose left, Vector3 place, params ReadOnlySpan<(Motion, HandMotion)> motions) =>
         new(right, left, [(Motion.Throw, thrown), (Motion.Cheer, cheer), .. motions]) { Place = place };
@@ -29,15 +30,18 @@ static class Handlings
         Make(trigger, At(0, -.21f, fore, Turn.Euler(-86, 0)), place, (Motion.Reload, ChangeMagazine(magazine, new(-9, 5, -26))));
 
     public static Handling Pistol(Vector3 magazine) =>
-        Make(trigger, At(-.035f, -.21f, -.05f, Turn.Euler(-70, 14)), new(-.12f, .05f, .34f), (Motion.Reload, ChangeMagazine(magazine, new(-24, 12, -18))));
+        Make(trigger, At(-.035f, -.21f, -.05f, Turn.Euler(-70, 14)), new(-.12f, .05f, .34f),
+            (Motion.Reload, ChangeMagazine(magazine, new(-24, 12, -18))));
 
     /// <summary>Held low at the hip by two handles.</summary>
     public static Handling Minigun(Vector3 magazine) =>
-        Make(trigger, At(-.16f, .2f, .3f, Turn.Euler(-90, 0)), new(.04f, -.5f, -.12f), (Motion.Reload, ChangeMagazine(magazine, new(-14, 8, -16))));
+        Make(trigger, At(-.16f, .2f, .3f, Turn.Euler(-90, 0)), new(.04f, -.5f, -.12f),
+            (Motion.Reload, ChangeMagazine(magazine, new(-14, 8, -16))));
 
     /// <summary>A bolt is worked by hand after each shot.</summary>
     public static Handling Sniper(float fore, Vector3 magazine, Pose bolt) =>
-        Make(trigger, At(0, -.05f, fore, Handling.Below), default, (Motion.Reload, ChangeMagazine(magazine, new(-9, 5, -26))), (Motion.Fire, new(
+        Make(trigger, At(0, -.05f, fore, Handling.Below), default, (Motion.Reload, ChangeMagazine(magazine, new(-9, 5, -26))),
+            (Motion.Fire, new(
             Key(.3f, new(-3, 0, 0)),
             Key(.42f, new(-4, 3, -8), right: bolt),
             Key(.56f, new(-7, 4, -12), new(0, 0, -.03f), right: bolt.By(0, .03f, -.18f)),
@@ -74,7 +78,8 @@ static class Handlings
     public static Handling Pump(float fore)
     {
         var hold = At(0, -.06f, fore, Handling.Below);
-        return Make(trigger, hold, default, (Motion.Reload, OneRound(At(-.03f, -.17f, .22f, Turn.Euler(-30, 30)), new(-6, 6, -30))), (Motion.Fire, new(
+        return Make(trigger, hold, default, (Motion.Reload, OneRound(At(-.03f, -.17f, .22f, Turn.Euler(-30, 30)), new(-6, 6, -30))),
+            (Motion.Fire, new(
             Key(.34f, new(-4, 0, 0)),
             Key(.5f, new(-9, 2, -6), new(0, .02f, -.04f), hold.By(0, 0, -.2f)),
             Key(.56f, new(-9, 2, -6), new(0, .02f, -.04f), hold.By(0, 0, -.2f)),
@@ -82,7 +87,8 @@ static class Handlings
     }
 
     public static Handling Revolver() =>
-        Make(trigger, At(-.035f, -.21f, -.05f, Turn.Euler(-70, 14)), new(-.12f, .05f, .34f), (Motion.Reload, OneRound(At(-.14f, .04f, -.06f, Turn.Euler(-60, 30)), new(-34, 16, -24))));
+        Make(trigger, At(-.035f, -.21f, -.05f, Turn.Euler(-70, 14)), new(-.12f, .05f, .34f),
+            (Motion.Reload, OneRound(At(-.14f, .04f, -.06f, Turn.Euler(-60, 30)), new(-34, 16, -24))));
 
     /// <summary>Leans over as long as it is loaded: it begins and ends that way.</summary>
     static HandMotion OneRound(Pose port, Vector3 lean) => new(
@@ -113,7 +119,8 @@ static class Handlings
     {
         var hold = At(0, 0, grip, Turn.Euler(-90, 0));
         var nock = At(.03f, 0, drawn, Turn.Euler(-96, -20));
-        return Make(nock, hold, new(-.16f, .16f, .1f), (Motion.Fire, new(Key(.1f, new(-3, 0, 0), right: nock.By(.05f, 0, -.14f)), Key(1, right: nock.By(.05f, -.05f, -.1f)))), (Motion.Reload, new(
+        return Make(nock, hold, new(-.16f, .16f, .1f), (Motion.Fire,
+            new(Key(.1f, new(-3, 0, 0), right: nock.By(.05f, 0, -.14f)), Key(1, right: nock.By(.05f, -.05f, -.1f)))), (Motion.Reload, new(
             Key(0, right: nock.By(.05f, -.05f, -.1f)),
             Key(.3f, new(4, 0, 14), right: At(.2f, .5f, -.62f, Turn.Euler(-190, 0))),
             Key(.4f, new(4, 0, 14), right: At(.16f, .62f, -.5f, Turn.Euler(-180, 0))),
@@ -134,7 +141,8 @@ static class Handlings
     // ---- what is swung ----
 
     /// <summary>In the right hand, the left one ready before the chest.</summary>
-    public static Handling Knife() => Make(At(0, 0, 0, Turn.Euler(-60, 0)), At(-.56f, -.2f, 0, Turn.Euler(-100, 30)), new(.1f, -.02f, .14f), (Motion.Swing, new(
+    public static Handling Knife() => Make(At(0, 0, 0, Turn.Euler(-60, 0)), At(-.56f, -.2f, 0, Turn.Euler(-100, 30)), new(.1f, -.02f, .14f),
+        (Motion.Swing, new(
             Key(.16f, new(-30, 62, -50), new(.28f, .2f, -.1f), body: new(-4, 34, 0)),
             Key(.36f, new(12, -40, -80), new(-.3f, -.02f, .5f), body: new(10, -36, 0)),
             Key(.56f, new(20, -76, -80), new(-.5f, -.1f, .2f), body: new(8, -40, 0)))), (Motion.SwingBack, new(
@@ -168,10 +176,12 @@ static class Handlings
 
     /// <summary>Lies on the right shoulder.</summary>
     public static Handling Launcher(float fore, Vector3 magazine) =>
-        Make(trigger, At(0, -.13f, fore, Handling.Below), new(.06f, .3f, -.08f), (Motion.Reload, ChangeMagazine(magazine, new(-20, 4, -12))));
+        Make(trigger, At(0, -.13f, fore, Handling.Below), new(.06f, .3f, -.08f),
+            (Motion.Reload, ChangeMagazine(magazine, new(-20, 4, -12))));
 
     /// <summary>Something small in the right hand.</summary>
-    public static Handling InHand() => Make(At(0, 0, 0, Turn.Euler(-84, 0)), At(-.4f, -.2f, .06f, Turn.Euler(-100, 20)), new(.06f, -.06f, .1f));
+    public static Handling InHand() => Make(At(0, 0, 0, Turn.Euler(-84, 0)), At(-.4f, -.2f, .06f, Turn.Euler(-100, 20)),
+        new(.06f, -.06f, .1f));
 
     // ---- what all hands can do ----
 
@@ -190,6 +200,7 @@ static class Handlings
         Key(.6f, new(-66, 0, 0), new(.1f, .62f, 0), At(-.6f, .3f, -.4f), body: new(-12, 0, 0)),
         Key(.8f, new(-60, 0, 0), new(.1f, .5f, 0), At(-.5f, .1f, -.2f), body: new(-10, 0, 0)));
 
-    static HandKey Key(float at, Vector3 tilt = default, Vector3 move = default, Pose? left = null, Pose? right = null, Vector3 body = default) =>
+    static HandKey Key(float at, Vector3 tilt = default, Vector3 move = default, Pose? left = null, Pose? right = null,
+        Vector3 body = default) =>
         new(at) { Tilt = tilt, Move = move, Left = left, Right = right, Body = body };
 }

@@ -12,7 +12,8 @@ static class HeavyGuns
     {
         const float axis = .02f;
         var m = new MeshBuilder();
-        m.Plate(.24f, paint.Shell, (-.4f, -.06f), (-.42f, .1f), (-.36f, .17f), (.12f, .17f), (.2f, .1f), (.2f, -.08f), (.12f, -.14f), (-.3f, -.14f));
+        m.Plate(.24f, paint.Shell, (-.4f, -.06f), (-.42f, .1f), (-.36f, .17f), (.12f, .17f), (.2f, .1f), (.2f, -.08f), (.12f, -.14f),
+            (-.3f, -.14f));
         m.Plate(.26f, paint.Mark, (-.1f, .176f), (.02f, .176f), (.06f, -.146f), (-.06f, -.146f));
         m.Barrel(.16f, .28f, .17f, axis, paint.Metal, sides: 12);
         m.Barrel(-.5f, -.38f, .11f, axis, paint.Metal, sides: 8);
@@ -31,7 +32,8 @@ static class HeavyGuns
         var (box, middle) = AmmoBox(paint);
         return new(m.Build(), Handlings.Minigun(middle), new Vector3(0, axis + .09f, length + .02f))
         {
-            Hum = "minigun/servo", SightHeight = .42f, Hip = new(.36f, -.66f, .96f), Parts = [new(box, PartMotions.Magazine(middle)), new(turning.Build(), PartMotions.Spin(axis))],
+            Hum = "minigun/servo", SightHeight = .42f, Hip = new(.36f, -.66f, .96f),
+                Parts = [new(box, PartMotions.Magazine(middle)), new(turning.Build(), PartMotions.Spin(axis))],
         };
     }
 
@@ -47,7 +49,8 @@ static class HeavyGuns
     {
         const float fore = .46f;
         var m = new MeshBuilder();
-        m.Plate(.12f, paint.Shell, (-.24f, -.07f), (-.24f, .08f), (-.18f, .12f), (.3f, .12f), (.36f, .08f), (.36f, -.08f), (.28f, -.1f), (-.1f, -.1f));
+        m.Plate(.12f, paint.Shell, (-.24f, -.07f), (-.24f, .08f), (-.18f, .12f), (.3f, .12f), (.36f, .08f), (.36f, -.08f), (.28f, -.1f),
+            (-.1f, -.1f));
         m.Plate(.126f, paint.Mark, (.22f, .124f), (.3f, .124f), (.34f, -.1f), (.26f, -.1f));
         m.Barrel(.34f, length, .05f, .055f, paint.Metal);
         m.Barrel(.34f, length - .12f, .04f, -.045f, paint.Metal);
@@ -57,7 +60,8 @@ static class HeavyGuns
         m.Plate(.128f, paint.Metal, (.02f, .07f), (.18f, .07f), (.18f, .02f), (.02f, .02f));
         if (stocked)
         {
-            m.Plate(.085f, paint.Grip, (-.2f, .09f), (-.2f, -.08f), (-.32f, -.08f), (-.66f, -.2f), (-.7f, -.18f), (-.7f, .05f), (-.46f, .09f));
+            m.Plate(.085f, paint.Grip, (-.2f, .09f), (-.2f, -.08f), (-.32f, -.08f), (-.66f, -.2f), (-.7f, -.18f), (-.7f, .05f),
+                (-.46f, .09f));
             m.Block(-.74f, -.69f, .08f, .26f, -.07f, paint.Metal);
         }
         for (int i = 0; i < 4; i++)                                // spare rounds on its left side
@@ -67,7 +71,8 @@ static class HeavyGuns
             m.Lathe(new(0, .035f, 0), [(.023f, 0), (.023f, .075f), (0, .08f)], 8, Palette.Coral);
         }
         var pump = new MeshBuilder();
-        pump.Plate(.115f, paint.Grip, (fore - .14f, -.0f), (fore - .16f, -.05f), (fore - .13f, -.1f), (fore + .14f, -.1f), (fore + .16f, -.06f), (fore + .14f, 0));
+        pump.Plate(.115f, paint.Grip, (fore - .14f, -.0f), (fore - .16f, -.05f), (fore - .13f, -.1f), (fore + .14f, -.1f),
+            (fore + .16f, -.06f), (fore + .14f, 0));
         pump.Vents(fore - .1f, 3, -.05f, .115f, paint.Metal, .07f);
         return new(m.Build(), Handlings.Pump(fore), new Vector3(0, .055f, length + .03f))
         {
@@ -79,17 +84,19 @@ static class HeavyGuns
     public static GunLook Blaster(GunPaint paint, float length)
     {
         var m = new MeshBuilder();
-        m.Plate(.17f, paint.Shell, (-.36f, -.04f), (-.4f, .1f), (-.3f, .17f), (.24f, .17f), (.4f, .08f), (.4f, -.06f), (.3f, -.12f), (-.2f, -.12f));
+        m.Plate(.17f, paint.Shell, (-.36f, -.04f), (-.4f, .1f), (-.3f, .17f), (.24f, .17f), (.4f, .08f), (.4f, -.06f), (.3f, -.12f),
+            (-.2f, -.12f));
         m.Plate(.18f, paint.Mark, (-.28f, .175f), (-.2f, .175f), (-.1f, -.12f), (-.18f, -.12f));
         m.Plate(.09f, paint.Metal, (-.34f, .08f), (-.34f, -.06f), (-.6f, -.16f), (-.68f, -.12f), (-.68f, .1f), (-.6f, .12f));
         m.Handle(paint, -.09f);
         m.Of(Surface.Plaster, .4f, .75f);
-        using (m.Place(Matrix4x4.CreateRotationX(MathF.PI / 2) * Matrix4x4.CreateTranslation(0, .02f, .36f)))
+        using (m.Place(new(0, .02f, .36f), Turn.Euler(90, 0)))
             m.Lathe(default, [(0, 0), (.055f, 0), (.055f, length - .5f), (.02f, length - .44f), (0, length - .44f)], 8, paint.Light);
         foreach (int side in (ReadOnlySpan<int>)[-1, 1])
         {
-            using var _ = m.Place(Matrix4x4.CreateRotationZ(side > 0 ? 0 : MathF.PI) * Matrix4x4.CreateTranslation(0, .02f, 0));
-            m.Plate(.075f, paint.Shell, (.3f, .06f), (.42f, .14f), (length - .2f, .13f), (length + .06f, .05f), (length + .04f, .03f), (length - .2f, .075f), (.42f, .065f));
+            using var _ = m.Place(new(0, .02f, 0), Turn.Euler(0, 0, side > 0 ? 0 : 180));
+            m.Plate(.075f, paint.Shell, (.3f, .06f), (.42f, .14f), (length - .2f, .13f), (length + .06f, .05f), (length + .04f, .03f),
+                (length - .2f, .075f), (.42f, .065f));
         }
         for (int i = 0; i < 3; i++) m.Barrel(.44f + i * .13f, .48f + i * .13f, .085f, .02f, paint.Metal, sides: 8);
         m.DotSight(-.02f, .18f, paint);
@@ -97,7 +104,8 @@ static class HeavyGuns
         var cell = new MeshBuilder();
         cell.Plate(.12f, paint.Metal, (.08f, -.1f), (.28f, -.1f), (.26f, -.3f), (.1f, -.3f));
         cell.Lights(.12f, .24f, -.2f, .12f, paint.Light, .08f);
-        return new(m.Build(), Handlings.Rifle(.5f, middle), new Vector3(0, .02f, length + .06f)) { SightHeight = .27f, Parts = [new(cell.Build(), PartMotions.Magazine(middle))] };
+        return new(m.Build(), Handlings.Rifle(.5f, middle), new Vector3(0, .02f, length + .06f)) { SightHeight = .27f,
+            Parts = [new(cell.Build(), PartMotions.Magazine(middle))] };
     }
 
     /// <summary>Two wide barrels that tip open.</summary>
@@ -108,7 +116,8 @@ static class HeavyGuns
         m.Plate(.09f, paint.Grip, (-.16f, .1f), (-.16f, -.09f), (-.32f, -.08f), (-.6f, -.22f), (-.66f, -.2f), (-.66f, .02f), (-.42f, .09f));
         m.Handle(paint, -.07f);
         m.Plate(.135f, paint.Mark, (-.14f, .07f), (0, .08f), (.02f, 0), (-.14f, 0));
-        foreach (int side in (ReadOnlySpan<int>)[-1, 1]) m.Plate(.02f, paint.Metal, (-.2f, .1f), (-.26f, .17f), (-.23f, .18f), (-.16f, .12f));
+        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+            m.Plate(.02f, paint.Metal, (-.2f, .1f), (-.26f, .17f), (-.23f, .18f), (-.16f, .12f));
         var barrels = new MeshBuilder();
         foreach (int side in (ReadOnlySpan<int>)[-1, 1]) barrels.Barrel(.1f, length, .058f, .065f, paint.Shell, side * .056f, 12);
         barrels.Block(.3f, length - .05f, .03f, .03f, .12f, paint.Metal);
@@ -124,9 +133,12 @@ static class HeavyGuns
     public static GunLook Sniper(GunPaint paint, float length, bool solid)
     {
         var m = new MeshBuilder();
-        m.Plate(.11f, paint.Shell, (-.3f, -.05f), (-.3f, .07f), (-.24f, .1f), (.44f, .1f), (.52f, .07f), (.86f, .06f), (.9f, .02f), (.84f, -.04f), (.4f, -.08f), (-.2f, -.08f));
+        m.Plate(.11f, paint.Shell, (-.3f, -.05f), (-.3f, .07f), (-.24f, .1f), (.44f, .1f), (.52f, .07f), (.86f, .06f), (.9f, .02f),
+            (.84f, -.04f), (.4f, -.08f), (-.2f, -.08f));
         m.Plate(.116f, paint.Mark, (.5f, .075f), (.58f, .072f), (.54f, -.075f), (.46f, -.08f));
-        if (solid) m.Plate(.09f, paint.Shell, (-.26f, .08f), (-.26f, -.07f), (-.42f, -.05f), (-.7f, -.2f), (-.78f, -.18f), (-.78f, .06f), (-.66f, .1f), (-.5f, .1f));
+        if (solid)
+            m.Plate(.09f, paint.Shell, (-.26f, .08f), (-.26f, -.07f), (-.42f, -.05f), (-.7f, -.2f), (-.78f, -.18f), (-.78f, .06f),
+                (-.66f, .1f), (-.5f, .1f));
         else
         {
             m.Plate(.07f, paint.Metal, (-.26f, .07f), (-.26f, 0), (-.7f, -.0f), (-.7f, .07f));
@@ -145,9 +157,11 @@ static class HeavyGuns
         bolt.Metal(new(.1f, .04f, -.06f), new(.12f, .024f, .024f), paint.Metal);
         bolt.Metal(new(.17f, .03f, -.06f), new(.05f, .05f, .05f), paint.Grip);
         var (clip, middle) = Clips.Make(Clip.Short, paint);
-        return new(m.Build(), Handlings.Sniper(.44f, middle, new(new(.16f, .04f, -.06f), Turn.Euler(-60, -50))), new Vector3(0, .035f, length + .14f))
+        return new(m.Build(), Handlings.Sniper(.44f, middle, new(new(.16f, .04f, -.06f), Turn.Euler(-60, -50))),
+            new Vector3(0, .035f, length + .14f))
         {
-            SightHeight = .24f, Scope = 14, Parts = [new(clip, PartMotions.Magazine(middle)), new(bolt.Build(), PartMotions.Bolt(.06f, .38f, .74f, .2f))],
+            SightHeight = .24f, Scope = 14, Parts = [new(clip, PartMotions.Magazine(middle)),
+                new(bolt.Build(), PartMotions.Bolt(.06f, .38f, .74f, .2f))],
         };
     }
 
@@ -163,7 +177,7 @@ static class HeavyGuns
         using (m.Place(new Vector3(-.12f, .06f, 0))) m.DotSight(.06f, .04f, paint);
         var rocket = new MeshBuilder();
         rocket.Barrel(.7f, 1, .075f, .04f, Palette.Iron);
-        using (rocket.Place(Matrix4x4.CreateRotationX(MathF.PI / 2) * Matrix4x4.CreateTranslation(0, .04f, 1)))
+        using (rocket.Place(new(0, .04f, 1), Turn.Euler(90, 0)))
             rocket.Of(Surface.Metal, .4f).Lathe(default, [(.1f, 0), (.1f, .06f), (.06f, .17f), (0, .24f)], 10, paint.Mark);
         return new(m.Build(), Handlings.Launcher(.34f, new(0, .04f, 1.1f)), new Vector3(0, .04f, 1.05f))
         {

@@ -27,7 +27,8 @@ static class PartMotions
     /// <summary>Thrown back by each shot.</summary>
     public static PartMotion Slide(float back) => (in GunMoment now) => Shift(0, 0, -back * Kicked(now));
 
-    static float Kicked(in GunMoment now) => now.Motion != Motion.Fire ? 0 : now.Share < .2f ? now.Share * 5 : MathF.Max(0, 1 - (now.Share - .2f) * 2);
+    static float Kicked(in GunMoment now) => now.Motion != Motion.Fire ? 0 : now.Share < .2f ? now.Share * 5
+        : MathF.Max(0, 1 - (now.Share - .2f) * 2);
 
     /// <summary>Pulled back by the left hand, as far as that goes.</summary>
     public static PartMotion Pump(float rest) => (in GunMoment now) =>
@@ -56,7 +57,8 @@ static class PartMotions
     public static PartMotion Hinge(Vector3 at, Vector3 degrees, float opens, float closed) => (in GunMoment now) =>
         About(Turn.Euler(degrees * (now.Motion == Motion.Reload ? Open(now.Share, opens, closed) : 0)), at);
 
-    static float Open(float share, float opens, float closed) => Math.Clamp(Math.Min((share - opens) / .08f, (closed - share) / .08f), 0, 1);
+    static float Open(float share, float opens, float closed) =>
+        Math.Clamp(Math.Min((share - opens) / .08f, (closed - share) / .08f), 0, 1);
 
     /// <summary>Only there while something is loaded, or while it is being loaded.</summary>
     public static PartMotion Loaded(float from) => (in GunMoment now) =>

@@ -15,7 +15,8 @@ static class Pistols
     {
         var m = new MeshBuilder();
         Frame(m, paint, length, bulk);
-        if (long_) { m.Barrel(length - .02f, length + .16f, .045f, .06f, paint.Metal, sides: 8); m.Block(length + .03f, length + .06f, .1f, .03f, .06f, paint.Mark); }
+        if (long_) { m.Barrel(length - .02f, length + .16f, .045f, .06f, paint.Metal, sides: 8); m.Block(length + .03f, length + .06f, .1f,
+            .03f, .06f, paint.Mark); }
         return new(m.Build(), Handlings.Pistol(clipMiddle), new Vector3(0, .07f, length + (long_ ? .18f : .05f)))
         {
             SightHeight = .19f, Hip = new(.27f, -.34f, 1.02f),
@@ -25,7 +26,8 @@ static class Pistols
 
     static void Frame(MeshBuilder m, GunPaint paint, float length, float bulk)
     {
-        m.Plate(.09f * bulk, paint.Metal, (-.17f, .03f), (-.17f, -.02f), (-.13f, -.06f), (.12f, -.06f), (.16f, -.03f), (length - .05f, -.03f), (length - .03f, .03f));
+        m.Plate(.09f * bulk, paint.Metal, (-.17f, .03f), (-.17f, -.02f), (-.13f, -.06f), (.12f, -.06f), (.16f, -.03f),
+            (length - .05f, -.03f), (length - .03f, .03f));
         m.Handle(paint, -.03f);
         m.Barrel(length - .08f, length + .02f, .03f, .075f, paint.Metal);
     }
@@ -83,7 +85,8 @@ static class Pistols
         const float axis = .045f;
         var m = new MeshBuilder();
         m.Plate(.07f, paint.Metal, (-.16f, .1f), (-.18f, -.03f), (-.1f, -.06f), (.2f, -.05f), (.22f, .12f), (.2f, .15f), (-.12f, .15f));
-        m.Plate(.06f, paint.Shell, (.18f, .15f), (.18f, -.02f), (length - .1f, .02f), (length, .04f), (length, .14f), (length - .03f, .16f));
+        m.Plate(.06f, paint.Shell, (.18f, .15f), (.18f, -.02f), (length - .1f, .02f), (length, .04f), (length, .14f),
+            (length - .03f, .16f));
         m.Barrel(length - .06f, length + .03f, .042f, .095f, paint.Shell, sides: 8);
         m.Plate(.03f, paint.Metal, (-.16f, .1f), (-.22f, .17f), (-.2f, .19f), (-.13f, .14f));
         m.Handle(paint, -.03f);

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine;
 using Engine.Drawing;
 using Game.Guns;
 
@@ -34,7 +35,8 @@ sealed record Rifle(GunPaint Paint)
         // The shell in two colours: light above, dark below, with a slope at its front.
         m.Plate(w, Paint.Shell, (back, -.02f), (back, top - .02f), (back + .04f, top), (.42f, top), (.5f, top - .035f), (.5f, -.02f));
         m.Plate(w * .86f, Paint.Metal, (back + .02f, 0), (.44f, 0), (.44f, -.05f), (.32f, -.1f), (-.18f, -.1f), (back + .02f, -.06f));
-        m.Plate(w * 1.06f, Paint.Shell, (.46f, .075f), (.46f, -.05f), (.5f, -.075f), (Fore - .05f, -.065f), (Fore, -.03f), (Fore, .075f), (Fore - .04f, .1f), (.5f, .1f));
+        m.Plate(w * 1.06f, Paint.Shell, (.46f, .075f), (.46f, -.05f), (.5f, -.075f), (Fore - .05f, -.065f), (Fore, -.03f), (Fore, .075f),
+            (Fore - .04f, .1f), (.5f, .1f));
         m.Plate(w * 1.1f, Paint.Mark, (.4f, .1f), (.47f, .1f), (.5f, -.09f), (.43f, -.09f));
         m.Vents(.58f, (int)((Fore - .6f) / .085f), .015f, w * 1.06f, Paint.Metal);
         m.Lights(back + .1f, .3f, .045f, w, Paint.Light);
@@ -72,7 +74,8 @@ sealed record Rifle(GunPaint Paint)
                 m.Block(-.73f, -.69f, .08f, .3f, -.05f, Paint.Grip);
                 break;
             case Stock.Solid:
-                m.Plate(.09f, Paint.Grip, (-.2f, .1f), (-.2f, -.08f), (-.32f, -.07f), (-.68f, -.22f), (-.72f, -.2f), (-.72f, .06f), (-.5f, .1f));
+                m.Plate(.09f, Paint.Grip, (-.2f, .1f), (-.2f, -.08f), (-.32f, -.07f), (-.68f, -.22f), (-.72f, -.2f), (-.72f, .06f),
+                    (-.5f, .1f));
                 m.Block(-.75f, -.71f, .085f, .27f, -.07f, Paint.Metal);
                 break;
             case Stock.Wire:
@@ -81,7 +84,8 @@ sealed record Rifle(GunPaint Paint)
                 m.Block(-.6f, -.55f, .06f, .24f, .01f, Paint.Metal);
                 break;
             case Stock.Bullpup:
-                m.Plate(.12f, Paint.Shell, (-.2f, .03f), (-.2f, -.08f), (-.34f, -.16f), (-.62f, -.2f), (-.68f, -.16f), (-.68f, .08f), (-.58f, .12f), (-.4f, .12f));
+                m.Plate(.12f, Paint.Shell, (-.2f, .03f), (-.2f, -.08f), (-.34f, -.16f), (-.62f, -.2f), (-.68f, -.16f), (-.68f, .08f),
+                    (-.58f, .12f), (-.4f, .12f));
                 m.Block(-.71f, -.67f, .1f, .26f, -.04f, Paint.Grip);
                 break;
         }
@@ -117,14 +121,16 @@ static class Clips
         switch (kind)
         {
             case Clip.Curved:
-                m.Plate(.078f, paint.Metal, (.1f, -.04f), (.25f, -.04f), (.262f, -.18f), (.3f, -.3f), (.36f, -.41f), (.23f, -.48f), (.16f, -.36f), (.115f, -.2f));
+                m.Plate(.078f, paint.Metal, (.1f, -.04f), (.25f, -.04f), (.262f, -.18f), (.3f, -.3f), (.36f, -.41f), (.23f, -.48f),
+                    (.16f, -.36f), (.115f, -.2f));
                 m.Plate(.086f, paint.Mark, (.335f, -.36f), (.362f, -.415f), (.23f, -.485f), (.2f, -.43f));
                 break;
             case Clip.Drum:
                 m.Block(.11f, .25f, .08f, .16f, -.1f, paint.Metal);
-                using (m.Place(Matrix4x4.CreateRotationZ(MathF.PI / 2) * Matrix4x4.CreateTranslation(.075f, -.26f, .18f)))
+                using (m.Place(new(.075f, -.26f, .18f), Turn.Euler(0, 0, 90)))
                 {
-                    m.Of(Surface.Metal, .5f).Lathe(default, [(0, 0), (.13f, 0), (.15f, .02f), (.15f, .13f), (.13f, .15f), (0, .15f)], 12, paint.Metal);
+                    m.Of(Surface.Metal, .5f).Lathe(default, [(0, 0), (.13f, 0), (.15f, .02f), (.15f, .13f), (.13f, .15f), (0, .15f)], 12,
+                        paint.Metal);
                     m.Lathe(new(0, -.006f, 0), [(0, 0), (.07f, 0), (.07f, .01f)], 10, paint.Mark);
                 }
                 break;

@@ -1,6 +1,7 @@
 namespace Engine.Animation
 {
-    /// <summary>Everything that moves by itself: states and clips go on at the beginning of a frame, bodies take their pose after its steps.</summary>
+    /// <summary>Everything that moves by itself: states and clips go on at the beginning of a frame, bodies take their pose after its
+    /// steps.</summary>
     public sealed class AnimationRoom
     {
         readonly List<BodyAnimator> animators = [];

@@ -39,7 +39,8 @@ public sealed class AnimationSet
     static readonly BodyState
         aim = new("trooperAim", 0),
         fire = new("trooperFire", .2f, Motion.Fire, "fireAnimationSpeed"), fireAgain = fire with { Name = "trooperFire2" },
-        swing = new("trooperFire", .6f, Motion.Swing, "fireAnimationSpeed"), swingBack = new("trooperFire2", .6f, Motion.SwingBack, "fireAnimationSpeed"),
+        swing = new("trooperFire", .6f, Motion.Swing, "fireAnimationSpeed"),
+            swingBack = new("trooperFire2", .6f, Motion.SwingBack, "fireAnimationSpeed"),
         reload = new("trooperReload", 2, Motion.Reload, "reloadAnimationSpeed");
 
     /// <summary>Aims, fires and reloads at once.</summary>
@@ -47,7 +48,8 @@ public sealed class AnimationSet
 
     /// <summary>One in each hand.</summary>
     public static readonly AnimationSet Pair =
-        new([aim, fire, fireAgain, reload], ("Aim", "trooperAim"), ("Reload", "trooperReload"), ("hit1", "trooperFire"), ("hit2", "trooperFire2"));
+        new([aim, fire, fireAgain, reload], ("Aim", "trooperAim"), ("Reload", "trooperReload"), ("hit1", "trooperFire"),
+            ("hit2", "trooperFire2"));
 
     /// <summary>Loaded one round after the other.</summary>
     public static readonly AnimationSet Shells = new(

@@ -49,7 +49,8 @@ public sealed class BodyAnimator : Component
         if (Running && set.After(trigger) is { } next) Enter(next, next.Seconds / SpeedOf(next));
     }
 
-    /// <summary>A shot or a blow: the chest is in its fire state for so long, and whoever waits for its end fires as fast as the gun may.</summary>
+    /// <summary>A shot or a blow: the chest is in its fire state for so long, and whoever waits for its end fires as fast as the gun
+    /// may.</summary>
     public void NotifyShot(float seconds) => Enter(set.Shot(shots++), seconds);
 
     float SpeedOf(BodyState next) => next.Speed is { } name ? Math.Max(.01f, GetFloat(name)) : 1;
@@ -77,7 +78,8 @@ public sealed class BodyAnimator : Component
         numbers.Clear();
         damped.Clear();
         switches.Clear();
-        foreach (string speed in (ReadOnlySpan<string>)["fireAnimationSpeed", "reloadAnimationSpeed", "reloadOnceAnimationSpeed"]) SetFloat(speed, 1);
+        foreach (string speed in (ReadOnlySpan<string>)["fireAnimationSpeed", "reloadAnimationSpeed", "reloadOnceAnimationSpeed"])
+            SetFloat(speed, 1);
         Begin();
     }
 

@@ -15,7 +15,8 @@ public sealed class ClipPlayer : Component
     public bool IsPlaying => clip is not null;
     public bool Plays(Clip other) => clip == other;
 
-    /// <summary>Replaces what is playing and plays once. Begun in the frame in which another ended, it starts with the time left over.</summary>
+    /// <summary>Replaces what is playing and plays once. Begun in the frame in which another ended, it starts with the time left
+    /// over.</summary>
     public void Play(Clip next, float speed = 1)
     {
         (clip, length) = (next, next.Seconds / Math.Max(.01f, speed));

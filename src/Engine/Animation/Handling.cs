@@ -89,5 +89,6 @@ public struct HandPose
         Left = Between(a.Left, b.Left, t),
     };
 
-    static Pose Between(Pose a, Pose b, float t) => new(Vector3.Lerp(a.Position, b.Position, t), Quaternion.Slerp(a.Rotation, b.Rotation, t));
+    static Pose Between(Pose a, Pose b, float t) => new(Vector3.Lerp(a.Position, b.Position, t),
+        Quaternion.Slerp(a.Rotation, b.Rotation, t));
 }

@@ -36,7 +36,8 @@ public sealed class Hands(BodyAnimator animator)
     static void Reach(Vector3[] places, Quaternion[] turned, Bone arm, in Pose hand, Vector3 held, Quaternion turn, Vector3 pole)
     {
         var turnedHand = turn * hand.Rotation;
-        LimbReach.Bend(places, turned, arm, held + Vector3.Transform(hand.Position, turn) - Vector3.Transform(Humanoid.Palm(arm), turnedHand), pole);
+        LimbReach.Bend(places, turned, arm, held + Vector3.Transform(hand.Position, turn) - Vector3.Transform(Humanoid.Palm(arm),
+            turnedHand), pole);
         turned[(int)arm + 2] = turnedHand;
     }
 }

@@ -51,5 +51,9 @@ public static class Humanoid
     /// <summary>The middle of a fist, seen from its wrist at rest.</summary>
     public static Vector3 Palm(Bone arm) => new Vector3(arm == Bone.LeftArm ? .014f : -.014f, -.078f, 0) * Size;
 
+    /// <summary>Takes the mesh's part of a bone to where the bone is now.</summary>
+    public static Matrix4x4 Skin(int bone, Vector3 place, Quaternion turn) =>
+        Matrix4x4.CreateTranslation(-bind[bone]) * Matrix4x4.CreateFromQuaternion(turn) * Matrix4x4.CreateTranslation(place);
+
     public static float Length(Bone upper) => offsets[(int)upper + 1].Length();
 }

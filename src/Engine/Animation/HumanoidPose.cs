@@ -90,7 +90,8 @@ public sealed class HumanoidPose(BodyAnimator animator) : Component
         turned[0] = hipsTurned;
         Put(Bone.Spine, Quaternion.Slerp(hipsTurned, chest, .5f));
         Put(Bone.Chest, chest);
-        Put(Bone.Head, Quaternion.Slerp(chest, root * X(pitch * .85f), .9f) * Quaternion.CreateFromYawPitchRoll(flinch.Y, flinch.X * .6f, flinch.Z));
+        Put(Bone.Head, Quaternion.Slerp(chest, root * X(pitch * .85f), .9f) * Quaternion.CreateFromYawPitchRoll(flinch.Y, flinch.X * .6f,
+            flinch.Z));
         Put(Bone.LeftArm, chest);
         Put(Bone.RightArm, chest);
         Put(Bone.LeftThigh, hipsTurned);
@@ -127,7 +128,8 @@ public sealed class HumanoidPose(BodyAnimator animator) : Component
         bool carries = legs.Speed > 2.3f && animator.Motion == Motion.Ready && animator.InState > .9f;
         ease += ((carries ? 1 : 0) - ease) * (1 - MathF.Exp(-(carries ? 5 : 22) * seconds));
         var aim = root * X(Pitch * Turn.Degrees);
-        var place = new Vector3(.11f + legs.Step * .012f * moving, .13f + bob, .29f - recoil * .06f) + new Vector3(-.02f, -.1f, -.05f) * ease;
+        var place = new Vector3(.11f + legs.Step * .012f * moving, .13f + bob, .29f - recoil * .06f) + new Vector3(-.02f, -.1f,
+            -.05f) * ease;
         var held = places[(int)Bone.Chest] + Vector3.Transform(place * Humanoid.Size + Hands.Handling.Place + hands.Move, aim);
         var turn = aim * Turn.Euler(hands.Tilt + new Vector3(22, -38, 12) * ease - new Vector3(3 * recoil, 0, 0));
         (places[(int)Bone.Weapon], turned[(int)Bone.Weapon]) = (held, turn);
@@ -147,7 +149,8 @@ public sealed class HumanoidPose(BodyAnimator animator) : Component
             float up = .16f * side * MathF.Cos(legs.Phase * MathF.Tau);
             var hand = root * Turn.Euler(0, 0, side * 90) * Turn.Euler(-100, 0);
             var rung = places[(int)Bone.Chest] + Vector3.Transform(new Vector3(side * .16f, .26f + up, .36f) * Humanoid.Size, root);
-            LimbReach.Bend(places, turned, arm, rung - Vector3.Transform(Humanoid.Palm(arm), hand), Vector3.Transform(new(side, -.8f, -.2f), root));
+            LimbReach.Bend(places, turned, arm, rung - Vector3.Transform(Humanoid.Palm(arm), hand),
+                Vector3.Transform(new(side, -.8f, -.2f), root));
             turned[(int)arm + 2] = hand;
         }
     }
@@ -160,7 +163,6 @@ public sealed class HumanoidPose(BodyAnimator animator) : Component
             thing.SetPose(places[i] + Vector3.Transform(within.Position, turned[i]), turned[i] * within.Rotation);
         }
         if (Skin is not { } skin || !skin.Running) return;
-        for (int i = 0; i < Humanoid.Bones; i++)
-            skin.Bones[i] = Matrix4x4.CreateTranslation(-Humanoid.Rest(i)) * Matrix4x4.CreateFromQuaternion(turned[i]) * Matrix4x4.CreateTranslation(places[i]);
+        for (int i = 0; i < Humanoid.Bones; i++) skin.Bones[i] = Humanoid.Skin(i, places[i], turned[i]);
     }
 }

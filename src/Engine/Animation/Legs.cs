@@ -82,7 +82,8 @@ sealed class Legs
         dip = Math.Clamp(dip + dipSpeed * seconds, -.34f, .05f);
     }
 
-    /// <summary>Legs turn to where they go, backwards when that is nearer. One who stands moves his feet only when he has turned far.</summary>
+    /// <summary>Legs turn to where they go, backwards when that is nearer. One who stands moves his feet only when he has turned
+    /// far.</summary>
     void TurnLegs(float yaw, float seconds)
     {
         float wanted = yaw + .3f;                                 // one foot before the other, ready to go
@@ -118,7 +119,8 @@ sealed class Legs
 
         float bounce = MathF.Cos((phase - ground / 2) * 2 * MathF.Tau), breath = MathF.Sin(time * 1.8f);
         float standing = -.06f + .006f * breath, running = -.075f - .035f * effort - bounce * (.012f + .028f * effort);
-        Hips = new((1 - effort) * .018f * moving * MathF.Cos((phase - ground / 2) * MathF.Tau) * -1, standing + (running - standing) * moving, 0);
+        Hips = new((1 - effort) * .018f * moving * MathF.Cos((phase - ground / 2) * MathF.Tau) * -1,
+            standing + (running - standing) * moving, 0);
         Hips += new Vector3(0, -.33f, -.06f) * Crouched;
         float along = way.Y * moving;
         HipsTurn = new(
@@ -149,7 +151,8 @@ sealed class Legs
         var stand = new Vector3(side * .15f, Ankle + shuffle * .07f * Math.Max(0, MathF.Sin((at - ground) * MathF.Tau)), side * -.15f);
         stand += new Vector3(side * .02f, 0, side * -.1f) * Crouched;
         var step = new Vector3(side * (.11f - .035f * effort) + way.X * along, Ankle + lift, way.Y * along);
-        return new() { Place = Vector3.Lerp(stand, step, moving), Pitch = pitch * moving + (side > 0 ? .45f * Crouched * (1 - moving) : 0) };
+        return new() { Place = Vector3.Lerp(stand, step, moving),
+            Pitch = pitch * moving + (side > 0 ? .45f * Crouched * (1 - moving) : 0) };
     }
 
     /// <summary>Knees drawn up on the way up, legs stretched for the ground on the way down.</summary>
@@ -176,7 +179,8 @@ sealed class Legs
         static Foot Rung(int side, float at)
         {
             float up = at < .5f ? 1 - at * 2 : Smooth(at * 2 - 1);  // stays on its rung while the body rises, then takes the next
-            return new() { Place = new(side * .13f, Ankle + .05f + .38f * up, .2f - (at < .5f ? 0 : .09f * MathF.Sin((at * 2 - 1) * MathF.PI))), Pitch = .1f };
+            return new() { Place = new(side * .13f, Ankle + .05f + .38f * up,
+                .2f - (at < .5f ? 0 : .09f * MathF.Sin((at * 2 - 1) * MathF.PI))), Pitch = .1f };
         }
     }
 

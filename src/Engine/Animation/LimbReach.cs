@@ -5,7 +5,8 @@ namespace Engine.Animation;
 /// <summary>Bends an arm or a leg so that its hand or foot is where it should be.</summary>
 public static class LimbReach
 {
-    /// <summary>Elbows look back where knees look ahead: the joint goes towards the pole. The shoulder or hip must be in its place.</summary>
+    /// <summary>Elbows look back where knees look ahead: the joint goes towards the pole. The shoulder or hip must be in its
+    /// place.</summary>
     public static void Bend(Vector3[] places, Quaternion[] turned, Bone upper, Vector3 target, Vector3 pole)
     {
         int a = (int)upper;
@@ -14,7 +15,8 @@ public static class LimbReach
         float length = Math.Clamp(way.Length(), .1f, (first + second) * .999f);
         way = Vector3.Normalize(way + new Vector3(0, -1e-6f, 0));
         var aside = Vector3.Normalize(pole - way * Vector3.Dot(pole, way));
-        float cosine = (first * first + length * length - second * second) / (2 * first * length), sine = MathF.Sqrt(Math.Max(0, 1 - cosine * cosine));
+        float cosine = (first * first + length * length - second * second) / (2 * first * length),
+            sine = MathF.Sqrt(Math.Max(0, 1 - cosine * cosine));
         var joint = places[a] + (way * cosine + aside * sine) * first;
         var end = places[a] + way * length;
         var ahead = upper >= Bone.LeftThigh ? aside : -aside;

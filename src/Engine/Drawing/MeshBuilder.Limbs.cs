@@ -85,7 +85,8 @@ public sealed partial class MeshBuilder
             }
     }
 
-    void Close(Vector3 origin, int ring, int sides, Span<Vector3> places, Span<Vector3> normals, ReadOnlySpan<Ring> rings, uint colour, int first, int second, TintKind tint)
+    void Close(Vector3 origin, int ring, int sides, Span<Vector3> places, Span<Vector3> normals, ReadOnlySpan<Ring> rings, uint colour,
+        int first, int second, TintKind tint)
     {
         On(first, second, rings[ring].Share, tint);
         bool top = rings[ring].Y > rings[rings.Length - 1 - ring].Y;
@@ -145,9 +146,11 @@ public sealed partial class MeshBuilder
     /// Some faces of a shell again, standing out a little: a visor, a plate on the armour. Faces are counted from the one in
     /// front, to the right and, when negative, to the left.
     /// </summary>
-    public void Panel(Vector3 origin, int bone, uint colour, TintKind tint, float squareness, int sides, int from, int to, float height, params ReadOnlySpan<Ring> rings)
+    public void Panel(Vector3 origin, int bone, uint colour, TintKind tint, float squareness, int sides, int from, int to, float height,
+        params ReadOnlySpan<Ring> rings)
     {
-        Span<Vector3> outer = stackalloc Vector3[sides], inner = stackalloc Vector3[sides], outerNext = stackalloc Vector3[sides], innerNext = stackalloc Vector3[sides];
+        Span<Vector3> outer = stackalloc Vector3[sides], inner = stackalloc Vector3[sides], outerNext = stackalloc Vector3[sides],
+            innerNext = stackalloc Vector3[sides];
         foreach (var version in versions)
         {
             if (version == far && IsCrumb(SizeOf(rings))) break;
@@ -164,7 +167,8 @@ public sealed partial class MeshBuilder
                     int a = (i - 1 + sides) % sides, b = (i + sides) % sides;
                     Vector3 out1 = (outer[a] + outer[b]) / 2, aside = Vector3.Normalize(outer[b] - outer[a]);
                     var facing = Vector3.Cross(outerNext[b] - outer[a], outerNext[a] - outer[b]);
-                    Face(origin, Vector3.Dot(facing, out1 with { Y = 0 }) < 0 ? -facing : facing, colour, outer[a], outer[b], outerNext[b], outerNext[a]);
+                    Face(origin, Vector3.Dot(facing, out1 with { Y = 0 }) < 0 ? -facing : facing, colour, outer[a], outer[b], outerNext[b],
+                        outerNext[a]);
                     if (version == far) continue;                 // its edges are too thin to be seen
                     if (i == from) Face(origin, -aside, colour, outer[a], inner[a], innerNext[a], outerNext[a]);
                     if (i == to) Face(origin, aside, colour, outer[b], inner[b], innerNext[b], outerNext[b]);
@@ -178,7 +182,8 @@ public sealed partial class MeshBuilder
     }
 
     void Face(Vector3 origin, Vector3 facing, uint colour, Vector3 a, Vector3 b, Vector3 c, Vector3 d) =>
-        Quad(Add(origin + a, facing, colour), Add(origin + b, facing, colour), Add(origin + c, facing, colour), Add(origin + d, facing, colour));
+        Quad(Add(origin + a, facing, colour), Add(origin + b, facing, colour), Add(origin + c, facing, colour),
+            Add(origin + d, facing, colour));
 
     static void Around(Span<Vector3> places, float squareness, in Ring ring)
     {

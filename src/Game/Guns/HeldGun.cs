@@ -5,7 +5,8 @@ using Game.Player;
 
 namespace Game.Guns;
 
-/// <summary>The gun as others see it, on the body's weapon bone. Its flash is the view model's when one looks through its holder's eyes.</summary>
+/// <summary>The gun as others see it, on the body's weapon bone. Its flash is the view model's when one looks through its holder's
+/// eyes.</summary>
 public sealed class HeldGun : Component
 {
     readonly GunBody body = new() { IsSolid = true };
@@ -33,7 +34,8 @@ public sealed class HeldGun : Component
 
     void OnFired()
     {
-        if (!player.PlayerViewManager.IsFPSViewActive && player.WeaponManager.Gun.Description.Flashes) ShotEffects.Muzzle(World, Muzzle, Object.Forward);
+        if (!player.PlayerViewManager.IsFPSViewActive && player.WeaponManager.Gun.Description.Flashes)
+            ShotEffects.Muzzle(World, Muzzle, Object.Forward);
         body.CountShot();
     }
 

@@ -54,7 +54,8 @@ public sealed class ViewModel(PlayerManager player, Mesh bodyMesh) : Component
     {
         kick = 1;
         kickSide = World.Random.NextSingle() * 2 - 1;
-        if (player.PlayerViewManager.IsFPSViewActive && player.WeaponManager.Gun.Description.Flashes) ShotEffects.Muzzle(World, Muzzle, player.PlayerRotation.Ahead, .8f);
+        if (player.PlayerViewManager.IsFPSViewActive && player.WeaponManager.Gun.Description.Flashes)
+            ShotEffects.Muzzle(World, Muzzle, player.PlayerRotation.Ahead, .8f);
         body.CountShot();
     }
 
@@ -75,15 +76,19 @@ public sealed class ViewModel(PlayerManager player, Mesh bodyMesh) : Component
         float steady = 1 - aiming * .85f;
         var place = Vector3.Lerp(Vector3.Lerp(gun.Look.Hip, new(0, -gun.Look.SightHeight, .72f), Smooth(aiming)), lowered, Smooth(away));
         place += worked * busy;
-        place += new Vector3(MathF.Sin(stride) * .022f + lagRight * .004f, -MathF.Abs(MathF.Cos(stride)) * .02f - lagDown * .004f - fall * .02f, -kick * .13f) * steady;
-        var sway = new Vector3(-kick * 3.4f + lagDown * .25f - fall, lagRight * -.3f + kick * kickSide, lagRight * .5f + kick * kickSide * 2) * steady;
-        weapon.SetPose(eye.Object.Position + Vector3.Transform(place + hands.Move, view), view * Turn.Euler(sway + hands.Tilt + new Vector3(away * 40, 0, 0)));
+        place += new Vector3(MathF.Sin(stride) * .022f + lagRight * .004f,
+            -MathF.Abs(MathF.Cos(stride)) * .02f - lagDown * .004f - fall * .02f, -kick * .13f) * steady;
+        var sway = new Vector3(-kick * 3.4f + lagDown * .25f - fall, lagRight * -.3f + kick * kickSide,
+            lagRight * .5f + kick * kickSide * 2) * steady;
+        weapon.SetPose(eye.Object.Position + Vector3.Transform(place + hands.Move, view),
+            view * Turn.Euler(sway + hands.Tilt + new Vector3(away * 40, 0, 0)));
         body.Follow(player);
         Muzzle = ThroughScene(eye, inHand, body.Muzzle);
         PoseArms(eye.Object.Position, view);
     }
 
-    static void Settle(ref float value, float target, float quick, float time) => value += (target - value) * (1 - MathF.Exp(-quick * time));
+    static void Settle(ref float value, float target, float quick, float time) =>
+        value += (target - value) * (1 - MathF.Exp(-quick * time));
     static float Smooth(float t) => t * t * (3 - 2 * t);
 
     void Sway(float time)
@@ -112,13 +117,13 @@ public sealed class ViewModel(PlayerManager player, Mesh bodyMesh) : Component
     {
         places[(int)Bone.RightArm] = eye + Vector3.Transform(new(.42f, -.74f, .06f), view);
         places[(int)Bone.LeftArm] = eye + Vector3.Transform(new(-.4f, -.74f, .16f), view);
-        player.Pose.Hands.Reach(places, turned, weapon.Position, weapon.Rotation, Vector3.Transform(new(.7f, -1, -.1f), view), Vector3.Transform(new(-.7f, -1, 0), view));
+        player.Pose.Hands.Reach(places, turned, weapon.Position, weapon.Rotation, Vector3.Transform(new(.7f, -1, -.1f), view),
+            Vector3.Transform(new(-.7f, -1, 0), view));
         var gone = Matrix4x4.CreateScale(0) * Matrix4x4.CreateTranslation(eye - Vector3.Transform(new(0, .6f, .6f), view));
         for (int i = 0; i < Humanoid.Bones; i++)
         {
             bool shown = i is >= (int)Bone.LeftArm and <= (int)Bone.RightHand;
-            arms.Bones[i] = shown
-                ? Matrix4x4.CreateTranslation(-Humanoid.Rest((Bone)i)) * Matrix4x4.CreateFromQuaternion(turned[i]) * Matrix4x4.CreateTranslation(places[i]) : gone;
+            arms.Bones[i] = shown ? Humanoid.Skin(i, places[i], turned[i]) : gone;
         }
     }
 }

@@ -14,7 +14,8 @@ public sealed class ScopeView : HudPart
 
     protected override void Begin() { }
 
-    protected override void OnFrame() => lens.Active = CameraManager.Instance is { CameraMode: Game.Match.CameraMode.FPS, ViewModel.IsThroughScope: true };
+    protected override void OnFrame() => lens.Active = CameraManager.Instance is { CameraMode: Game.Match.CameraMode.FPS,
+        ViewModel.IsThroughScope: true };
 
     sealed class Lens : Element
     {
