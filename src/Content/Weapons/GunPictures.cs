@@ -24,8 +24,10 @@ static class GunPictures
         Resources.Offer("GunWhite/" + id, () => new Sprite(canvas => Paint(canvas, FacesOf(id), plain: true), Width, Height));
     }
 
-    /// <summary>From far to near. What is broad is seen a little from ahead, else a pair would look like one and a shield like a
-    /// stick.</summary>
+    /// <summary>
+    /// From far to near. What is broad is seen a little from ahead, else a pair would look like one and a shield like a
+    /// stick.
+    /// </summary>
     static List<Face> FacesOf(int id)
     {
         var look = GunLook.Of(id);

@@ -1,24 +1,21 @@
 namespace Engine.Animation
 {
-    /// <summary>Everything that moves by itself: states and clips go on at the beginning of a frame, bodies take their pose after its
-    /// steps.</summary>
+    /// <summary>
+    /// Everything that moves by itself: states go on at the beginning of a frame, bodies take their pose after its steps.
+    /// </summary>
     public sealed class AnimationRoom
     {
         readonly List<BodyAnimator> animators = [];
-        readonly List<ClipPlayer> players = [];
         readonly List<HumanoidPose> bodies = [];
 
         internal void Add(BodyAnimator one) => animators.Add(one);
         internal void Take(BodyAnimator one) => animators.Remove(one);
-        internal void Add(ClipPlayer one) => players.Add(one);
-        internal void Take(ClipPlayer one) => players.Remove(one);
         internal void Add(HumanoidPose one) => bodies.Add(one);
         internal void Take(HumanoidPose one) => bodies.Remove(one);
 
         internal void Advance(float time)
         {
             for (int i = 0; i < animators.Count; i++) animators[i].Advance(time);
-            for (int i = 0; i < players.Count; i++) players[i].Advance(time);
         }
 
         internal void Pose(float time) { for (int i = 0; i < bodies.Count; i++) bodies[i].Take(time); }

@@ -1,7 +1,7 @@
 namespace Engine.Animation;
 
 /// <summary>What the hands are at in a state. How that looks is up to what they hold (see <see cref="Handling"/>).</summary>
-public enum Motion : byte { Ready, Fire, Reload, Swing, SwingBack, Guard, Draw, Throw, Cheer }
+public enum Motion : byte { Ready, Fire, Reload, Swing, SwingBack, Guard, Throw, Cheer }
 
 /// <summary>
 /// One thing that the upper body can be busy with. Its length is a rule of the game; 0 lasts until something else begins.

@@ -1,5 +1,3 @@
-using System.Runtime.InteropServices;
-
 namespace Engine.Animation;
 
 /// <summary>
@@ -8,29 +6,22 @@ namespace Engine.Animation;
 /// </summary>
 public sealed class BodyAnimator : Component
 {
-    struct Number { public float Value, Target, Damping; }
-
-    readonly Dictionary<string, Number> numbers = [];
-    readonly List<string> damped = [];
+    readonly Dictionary<string, float> numbers = [];
     readonly Dictionary<string, bool> switches = [];
-    readonly AnimationSet usual;
     AnimationSet set;
     BodyState state;
     float elapsed, length, leftOver;
     long endedIn = -1;
     int shots;
 
-    public BodyAnimator(AnimationSet usual)
+    public BodyAnimator(AnimationSet set)
     {
-        (this.usual, set, state) = (usual, usual, usual.First);
+        (this.set, state) = (set, set.First);
         Restart();
     }
 
     /// <summary>0 freezes it.</summary>
     public float Speed { get; set; } = 1;
-
-    /// <summary>How much of the chest layer shows over the walk, 0 to 1.</summary>
-    public float ChestWeight { get; set; } = 1;
 
     // ---- the chest layer ----
 
@@ -49,11 +40,12 @@ public sealed class BodyAnimator : Component
         if (Running && set.After(trigger) is { } next) Enter(next, next.Seconds / SpeedOf(next));
     }
 
-    /// <summary>A shot or a blow: the chest is in its fire state for so long, and whoever waits for its end fires as fast as the gun
-    /// may.</summary>
+    /// <summary>
+    /// A shot or a blow: the chest is in its fire state for so long, and whoever waits for its end fires as fast as the gun may.
+    /// </summary>
     public void NotifyShot(float seconds) => Enter(set.Shot(shots++), seconds);
 
-    float SpeedOf(BodyState next) => next.Speed is { } name ? Math.Max(.01f, GetFloat(name)) : 1;
+    float SpeedOf(BodyState next) => next.Speed is { } name ? Math.Max(.01f, numbers.GetValueOrDefault(name, 1)) : 1;
 
     void Enter(BodyState next, float seconds)
     {
@@ -70,16 +62,11 @@ public sealed class BodyAnimator : Component
         Begin();
     }
 
-    public void UseDefault() => Use(usual);
-
     /// <summary>Back to the first state, with all numbers and switches at their defaults.</summary>
     public void Restart()
     {
         numbers.Clear();
-        damped.Clear();
         switches.Clear();
-        foreach (string speed in (ReadOnlySpan<string>)["fireAnimationSpeed", "reloadAnimationSpeed", "reloadOnceAnimationSpeed"])
-            SetFloat(speed, 1);
         Begin();
     }
 
@@ -87,15 +74,9 @@ public sealed class BodyAnimator : Component
 
     // ---- numbers and switches ----
 
-    /// <summary>With damping it comes near the value in about that many seconds.</summary>
-    public void SetFloat(string name, float value, float damping = 0)
-    {
-        float now = damping > 0 ? GetFloat(name) : value;
-        numbers[name] = new Number { Value = now, Target = value, Damping = damping };
-        if (damping > 0 && !damped.Contains(name)) damped.Add(name);
-    }
+    /// <summary>States are played faster by the number that they name; 1 until it is set.</summary>
+    public void SetFloat(string name, float value) => numbers[name] = value;
 
-    public float GetFloat(string name) => numbers.GetValueOrDefault(name).Value;
     public void SetBool(string name, bool on) => switches[name] = on;
     public bool GetBool(string name) => switches.GetValueOrDefault(name);
 
@@ -104,13 +85,7 @@ public sealed class BodyAnimator : Component
 
     internal void Advance(float time)
     {
-        time *= Speed;
-        for (int i = 0; i < damped.Count; i++)
-        {
-            ref var n = ref CollectionsMarshal.GetValueRefOrNullRef(numbers, damped[i]);
-            if (n.Damping > 0) n.Value += (n.Target - n.Value) * (1 - MathF.Exp(-3 * time / n.Damping));
-        }
-        elapsed += time;
+        elapsed += time * Speed;
         if (length <= 0 || elapsed < length) return;
         (leftOver, endedIn) = (elapsed - length, World.FrameNumber);
         (state, length, elapsed) = (set.First, set.First.Seconds, leftOver);

@@ -80,11 +80,11 @@ public sealed class HumanoidPose(BodyAnimator animator) : Component
     {
         Quaternion root = Object.Rotation, heading = Y(legs.Heading);
         var hips = legs.HipsTurn;
-        float pitch = Pitch * Turn.Degrees, weight = animator.ChestWeight;
+        float pitch = Pitch * Turn.Degrees;
         var body = Hands.Now.Body * Turn.Degrees + flinch;
         var hipsTurned = heading * Quaternion.CreateFromYawPitchRoll(hips.Y, hips.X, hips.Z);
         var chest = root * Quaternion.CreateFromYawPitchRoll(.3f + body.Y, pitch * .55f + .07f + .1f * legs.Crouched + body.X, body.Z);
-        chest = Quaternion.Slerp(hipsTurned, chest, .35f + .55f * weight);
+        chest = Quaternion.Slerp(hipsTurned, chest, .9f);
 
         places[0] = Object.Position + Vector3.Transform(Humanoid.Offset(0) + legs.Hips * Humanoid.Size, heading);
         turned[0] = hipsTurned;
@@ -124,8 +124,8 @@ public sealed class HumanoidPose(BodyAnimator animator) : Component
         ref readonly var hands = ref Hands.Now;
         var root = Object.Rotation;
         float recoil = Hands.Recoil, moving = Math.Min(1, legs.Speed / 2), bob = MathF.Cos(legs.Phase * 2 * MathF.Tau) * .014f * moving;
-        // Who runs and has not fired for a while carries it low before his chest.
-        bool carries = legs.Speed > 2.3f && animator.Motion == Motion.Ready && animator.InState > .9f;
+        // Who runs and has not fired for a while carries it low before his chest; so does who has nothing to fear.
+        bool carries = animator.GetBool("relaxed") || legs.Speed > 2.3f && animator.Motion == Motion.Ready && animator.InState > .9f;
         ease += ((carries ? 1 : 0) - ease) * (1 - MathF.Exp(-(carries ? 5 : 22) * seconds));
         var aim = root * X(Pitch * Turn.Degrees);
         var place = new Vector3(.11f + legs.Step * .012f * moving, .13f + bob, .29f - recoil * .06f) + new Vector3(-.02f, -.1f,

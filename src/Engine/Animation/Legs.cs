@@ -82,8 +82,9 @@ sealed class Legs
         dip = Math.Clamp(dip + dipSpeed * seconds, -.34f, .05f);
     }
 
-    /// <summary>Legs turn to where they go, backwards when that is nearer. One who stands moves his feet only when he has turned
-    /// far.</summary>
+    /// <summary>
+    /// Legs turn to where they go, backwards when that is nearer. One who stands moves his feet only when he has turned far.
+    /// </summary>
     void TurnLegs(float yaw, float seconds)
     {
         float wanted = yaw + .3f;                                 // one foot before the other, ready to go

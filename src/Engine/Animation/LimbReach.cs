@@ -5,8 +5,9 @@ namespace Engine.Animation;
 /// <summary>Bends an arm or a leg so that its hand or foot is where it should be.</summary>
 public static class LimbReach
 {
-    /// <summary>Elbows look back where knees look ahead: the joint goes towards the pole. The shoulder or hip must be in its
-    /// place.</summary>
+    /// <summary>
+    /// Elbows look back where knees look ahead: the joint goes towards the pole. The shoulder or hip must be in its place.
+    /// </summary>
     public static void Bend(Vector3[] places, Quaternion[] turned, Bone upper, Vector3 target, Vector3 pole)
     {
         int a = (int)upper;

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using Engine.Animation;
 using Engine.Drawing;
 using Engine.Physics;
 using Game.Core;
@@ -53,8 +54,8 @@ public sealed class GunBody : Component
         for (int i = 0; i < parts.Count; i++)
         {
             parts[i].Mesh = i < look.Parts.Length ? look.Parts[i].Mesh : null;
-            Place(parts[i].Object, Pose.Zero);
         }
+        Move(new(Motion.Ready, 0, HandPose.Rest(look.Handling), 1, 0));
         if (IsSolid) RaiseShield();
     }
 
@@ -74,7 +75,11 @@ public sealed class GunBody : Component
         var animator = player.Animator;
         Turning += ((player.WeaponManager.Gun.Retract ? 0 : FullSpeed) - Turning) * (1 - MathF.Exp(-2 * World.FrameTime));
         turned = (turned + Turning * World.FrameTime) % 360;
-        var now = new GunMoment(animator.Motion, animator.Progress, player.Pose.Hands.Now, player.WeaponManager.Gun.Rounds, turned);
+        Move(new(animator.Motion, animator.Progress, player.Pose.Hands.Now, player.WeaponManager.Gun.Rounds, turned));
+    }
+
+    void Move(in GunMoment now)
+    {
         for (int i = 0; i < Look.Parts.Length; i++)
         {
             var pose = Look.Parts[i].Motion(now);

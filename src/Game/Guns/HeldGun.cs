@@ -5,8 +5,10 @@ using Game.Player;
 
 namespace Game.Guns;
 
-/// <summary>The gun as others see it, on the body's weapon bone. Its flash is the view model's when one looks through its holder's
-/// eyes.</summary>
+/// <summary>
+/// The gun as others see it, on the body's weapon bone. Its flash is the view model's when one looks through its holder's
+/// eyes.
+/// </summary>
 public sealed class HeldGun : Component
 {
     readonly GunBody body = new() { IsSolid = true };

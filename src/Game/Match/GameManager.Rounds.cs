@@ -64,6 +64,7 @@ public sealed partial class GameManager
         Clock.Stop();
         World.Sound.Play("Round Complete");
         RoundLimitReached?.Invoke();
+        if (Ranking() is [var best, ..]) best.Animator.SetTrigger("Cheer");
         bool won = Modes.GameMode == GameMode.TeamdeathMatch ? TeamManager.Instance?.HasOwnTeamWon() ?? false : IsLocalPlayerWinner();
         WinMission?.Invoke(won);
         SecondsRemainingInRound = Settings.RoundSeconds;
