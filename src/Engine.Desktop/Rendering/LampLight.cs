@@ -20,9 +20,13 @@ sealed unsafe class LampLight(GL gl, GroundHeights ground)
 
     public void Update(DrawingRoom drawing)
     {
-        var air = drawing.Air;
-        if (Texture != 0 && made == (air.Lamps, drawing.StaticViews)) return;
-        made = (air.Lamps, drawing.StaticViews);
+        if (Texture != 0 && made == (drawing.Air.Lamps, drawing.StaticViews)) return;
+        made = (drawing.Air.Lamps, drawing.StaticViews);
+        Make(drawing.Air);
+    }
+
+    void Make(Atmosphere air)
+    {
         int width = air.Lamps.Count == 0 ? 1 : Width, height = air.Lamps.Count == 0 ? 1 : (int)(Width * air.HalfGround.Y / air.HalfGround.X);
         byte[] pixels = new byte[width * height * 4];
         Parallel.For(0, height, z =>
