@@ -86,7 +86,11 @@ sealed unsafe class Geometry
         foreach (var batch in plain)
         {
             if (instances.Length < count + batch.Views.Count) Array.Resize(ref instances, Math.Max(instances.Length * 2, count + batch.Views.Count));
-            foreach (var view in batch.Views) instances[count++] = new Instance(view.Object.Matrix, new(((MeshView)view).Tint, 1));
+            foreach (var view in batch.Views)
+            {
+                var plainView = (MeshView)view;
+                instances[count++] = new Instance(view.Object.Matrix, new(plainView.Tint, plainView.Outlined ? 1 : 0));
+            }
         }
         if (count > 0)
         {

@@ -4,7 +4,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Desktop.Rendering;
 
-/// <summary>Where one of several equal meshes is drawn: its matrix by rows, and its tint.</summary>
+/// <summary>Where one of several equal meshes is drawn: its matrix by rows, then its tint and whether it has an outline.</summary>
 record struct Instance(Vector4 X, Vector4 Y, Vector4 Z, Vector4 Tint)
 {
     public Instance(in Matrix4x4 m, Vector4 tint)

@@ -37,6 +37,9 @@ public sealed class MeshView(Mesh? mesh = null) : View
     /// <summary>Linear colour that multiplies the mesh's own.</summary>
     public Vector3 Tint { get; set; } = Vector3.One;
 
+    /// <summary>With a dark line about it, like fighters: for small things that one must not miss.</summary>
+    public bool Outlined { get; set; }
+
     /// <summary>Never moves: it gives the ground its large shadows.</summary>
     public bool Static { get; init; }
 

@@ -5,7 +5,7 @@ layout(location = 3) in vec4 material;
 layout(location = 4) in vec4 row0;      // the instance's matrix by rows
 layout(location = 5) in vec4 row1;
 layout(location = 6) in vec4 row2;
-layout(location = 7) in vec4 tint;
+layout(location = 7) in vec4 tint;      // w: 1 for one with an outline
 out vec3 place;
 out vec3 facing;
 out vec4 albedo;
@@ -16,7 +16,7 @@ void main() {
     place = vec3(dot(row0, q), dot(row1, q), dot(row2, q));
     facing = vec3(dot(row0.xyz, normal), dot(row1.xyz, normal), dot(row2.xyz, normal));
     albedo = vec4(linear(colour.rgb) * tint.rgb, 0);
-    matter = vec4(material.x, material.yzw / 255.);
+    matter = vec4(material.x, material.yz / 255., tint.w);
     gl_Position = ViewProjection * vec4(place, 1);
     vec2 kept = uncovered(place);
     gl_ClipDistance[0] = kept.x;

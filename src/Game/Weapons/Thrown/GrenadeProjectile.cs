@@ -25,7 +25,7 @@ public sealed class GrenadeProjectile : Component, IContactListener
         return thing.Attach(grenade);
     });
 
-    readonly MeshView look = new();
+    readonly MeshView look = new() { Outlined = true };
     readonly RigidBody body = new() { Mass = .5f };
     Blast blast;
     bool armed;
