@@ -48,28 +48,37 @@ static class HandWeapons
         return new(m.Build(), Handlings.Club(.17f), new Vector3(0, 0, 1)) { Hip = new(.26f, -.5f, .62f) };
     }
 
-    /// <summary>A pistol, and a tall plate on the left arm.</summary>
+    /// <summary>A pistol, and a tall plate with a window on the left arm.</summary>
     public static GunLook Shield(GunPaint paint)
     {
         var pistol = Pistols.Pistol(paint, .44f, bulk: 1.1f);
-        var m = new MeshBuilder();
         var arm = Handlings.ShieldArm;
-        using (m.Place(arm.Position + new Vector3(-.02f, .1f, .16f), Turn.Euler(0, -90)))
-        {
-            m.Plate(.06f, paint.Shell, (-.36f, -.62f), (-.42f, -.5f), (-.42f, .5f), (-.3f, .68f), (.3f, .68f), (.42f, .5f), (.42f, -.5f),
-                (.36f, -.62f), (0, -.78f));
-            using (m.Place(new Vector3(.03f, 0, 0)))
-            {
-                m.Plate(.04f, paint.Mark, (-.28f, -.46f), (-.32f, -.36f), (-.32f, .1f), (.32f, .1f), (.32f, -.36f), (.28f, -.46f),
-                    (0, -.62f));
-                m.Plate(.045f, paint.Metal, (-.3f, .2f), (-.3f, .46f), (.3f, .46f), (.3f, .2f));
-                m.Of(Surface.Plaster, .4f, .6f).Slab(.06f, .01f, paint.Light, (-.24f, .27f), (-.24f, .39f), (.24f, .39f), (.24f, .27f));
-            }
-        }
+        var m = new MeshBuilder();
+        using (m.Place(arm.Position + new Vector3(-.02f, .1f, .16f), Turn.Euler(0, -90))) ShieldPlate(m, paint);
         m.Block(arm.Position.Z - .12f, arm.Position.Z + .14f, .05f, .05f, arm.Position.Y, paint.Metal, x: arm.Position.X);
-        return pistol with { Handling = Handlings.Shield(new(0, -.36f, -.16f)),
-            Parts = [.. pistol.Parts, new(m.Build(), PartMotions.InLeft(arm)) { Shield =
-            (arm.Position + new Vector3(-.02f, .1f, .18f), new(.84f, 1.44f, .12f)) }] };
+        var plate = new GunPart(m.Build(), PartMotions.InLeft(arm))
+        {
+            Shield = (arm.Position + new Vector3(-.02f, .1f, .18f), new(.84f, 1.44f, .12f)),
+        };
+        return pistol with { Handling = Handlings.Shield(new(0, -.36f, -.16f)), Parts = [.. pistol.Parts, plate] };
+    }
+
+    /// <summary>Its front is to the right; outlines are seen from there.</summary>
+    static void ShieldPlate(MeshBuilder m, GunPaint paint)
+    {
+        m.Plate(.06f, paint.Shell, (-.36f, -.62f), (-.42f, -.5f), (-.42f, .2f), (.42f, .2f), (.42f, -.5f), (.36f, -.62f), (0, -.78f));
+        m.Plate(.06f, paint.Shell, (-.42f, .46f), (-.3f, .68f), (.3f, .68f), (.42f, .46f));
+        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+        {
+            m.Plate(.06f, paint.Shell, (.42f * side, .18f), (.42f * side, .48f), (.33f * side, .48f), (.33f * side, .18f));
+            m.Plate(.09f, paint.Metal, (.2f * side, -.5f), (.2f * side, .14f), (.15f * side, .14f), (.15f * side, -.5f));
+        }
+        m.Of(Surface.Plaster, .4f, .7f);
+        foreach (float y in (ReadOnlySpan<float>)[.21f, .455f])
+            m.Slab(.075f, .006f, paint.Light, (-.32f, y - .012f), (-.32f, y + .012f), (.32f, y + .012f), (.32f, y - .012f));
+        using (m.Place(new Vector3(.03f, 0, 0)))
+            m.Plate(.04f, paint.Mark, (-.28f, -.46f), (-.32f, -.36f), (-.32f, .1f), (.32f, .1f), (.32f, -.36f), (.28f, -.46f), (0, -.62f));
+        using (m.Place(new Vector3(-.04f, 0, 0))) m.Plate(.05f, paint.Grip, (-.24f, -.2f), (-.24f, -.02f), (.24f, -.02f), (.24f, -.2f));
     }
 
     public static GunLook Bow(GunPaint paint)
@@ -89,7 +98,7 @@ static class HandWeapons
         m.Lights(grip - .03f, grip + .02f, .1f, .07f, paint.Light, .04f);
         return new(m.Build(), Handlings.Bow(grip, drawn), new Vector3(0, .02f, grip + .4f))
         {
-            Missile = Missile(paint), SightHeight = .12f, Hip = new(.24f, -.38f, .8f),
+            Missile = Missile(paint), SightHeight = .36f, Hip = new(.24f, -.38f, .8f),
             Parts = [new(Arrow(drawn, paint), PartMotions.Arrow(drawn)),
                 new(String(grip - .17f, .86f), PartMotions.String(grip - .17f, .86f, 1)),
                 new(String(grip - .17f, .86f), PartMotions.String(grip - .17f, .86f, -1))],

@@ -187,8 +187,8 @@ static class Handlings
 
     /// <summary>From behind the head, with the left hand; the right one keeps the gun.</summary>
     static readonly HandMotion thrown = new(
-        Key(.18f, new(16, 10, 14), new(.06f, -.12f, -.1f), At(-.5f, .25f, -.75f, Turn.Euler(-200, 0)), body: new(-6, -34, 0)),
-        Key(.4f, new(18, 12, 14), new(.08f, -.14f, -.1f), At(-.45f, .5f, -.7f, Turn.Euler(-190, 0)), body: new(-10, -40, 0)),
+        Key(.18f, new(16, 10, 14), new(.06f, -.12f, -.1f), At(-.72f, .2f, -.75f, Turn.Euler(-200, 0)), body: new(-6, -34, 0)),
+        Key(.4f, new(18, 12, 14), new(.08f, -.14f, -.1f), At(-.66f, .45f, -.7f, Turn.Euler(-190, 0)), body: new(-10, -40, 0)),
         Key(.56f, new(18, 8, 10), new(.06f, -.14f, -.1f), At(-.2f, .45f, .55f, Turn.Euler(-110, 0)), body: new(14, 30, 0)),
         Key(.74f, new(14, 6, 8), new(.04f, -.1f, -.08f), At(-.1f, -.1f, .6f, Turn.Euler(-70, 0)), body: new(16, 26, 0)));
 
