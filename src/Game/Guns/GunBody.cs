@@ -78,7 +78,7 @@ public sealed class GunBody : Component
         Move(new(animator.Motion, animator.Progress, player.Pose.Hands.Now, player.WeaponManager.Gun.Rounds, turned));
     }
 
-    void Move(in GunMoment now)
+    public void Move(in GunMoment now)
     {
         for (int i = 0; i < Look.Parts.Length; i++)
         {

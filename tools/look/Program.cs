@@ -1,0 +1,45 @@
+// Pictures of models and motions, to judge them without playing (set SDL_VIDEO_DRIVER=offscreen where there is no screen):
+//   dotnet run --project tools/look -c Release fighters FILE.png
+//   dotnet run --project tools/look -c Release weapons FILE.png [ID ...]
+//   dotnet run --project tools/look -c Release motion FILE.png WEAPON TRIGGER     such as: motion bow.png 45 Reload, or Shot
+using System.Globalization;
+using System.Numerics;
+using Content;
+using Engine;
+using Game.Core.Tables;
+using Look;
+
+CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
+if (args.Length < 2 || args[0] is not ("fighters" or "weapons" or "motion") || args[0] == "motion" && args.Length < 4)
+{
+    Console.Error.WriteLine("Say what to show and where to: fighters FILE, weapons FILE [ID ...] or motion FILE WEAPON TRIGGER.");
+    return 2;
+}
+GameContent.Offer();
+using var stage = new Stage();
+switch (args[0])
+{
+    case "fighters":
+        for (int model = 1; model <= 6; model++)
+        {
+            stage.Fighter(model, 0, new(model * 2.3f - 8, 0, 3), 160);
+            stage.Fighter(model, 0, new(model * 2.3f - 8, 0, -1), -20);
+        }
+        stage.Run(1);
+        stage.Save(args[1], new(0, 5.5f, -15), new(0, 1.9f, 1), 42);
+        break;
+    case "weapons":
+        int[] ids = args.Length > 2 ? [.. args.Skip(2).Select(int.Parse)] : [.. WeaponUpgradeDataHolder.Instance.All.Select(w => w.WeaponId)];
+        int columns = (int)MathF.Ceiling(MathF.Sqrt(ids.Length)), rows = (ids.Length + columns - 1) / columns;
+        for (int i = 0; i < ids.Length; i++)
+            stage.Weapon(ids[i], new((i % columns - (columns - 1) / 2f) * 2.5f, 60 - (i / columns - (rows - 1) / 2f) * 1.5f, 0));
+        stage.Save(args[1], new(0, 60, -Math.Max(rows * 1.5f, columns * 1.45f) * 2.4f - 1), new(0, 60, 0), 24);
+        break;
+    default:
+        const int moments = 8;
+        for (int i = 0; i < moments; i++)
+            stage.Moment(int.Parse(args[2]), args[3], (i + .5f) / moments, new(i * 1.9f - 6.6f, 0, 0));
+        stage.Save(args[1], new(0, 3, -24), new(0, 1.8f, 0), 20);
+        break;
+}
+return 0;
