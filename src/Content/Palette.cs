@@ -15,5 +15,5 @@ static class Palette
         Water = Colour.Hex(0x3fb6c9), Pane = Colour.Hex(0x24374f), Lemon = Colour.Hex(0xf0cf62), Shade = Colour.Hex(0x3a3f4f),
         Asphalt = Colour.Hex(0x4a5062), Concrete = Colour.Hex(0x9aa0b0), Slate = Colour.Hex(0x666d80), Brick = Colour.Hex(0xa06a55), DarkBrick = Colour.Hex(0x74534f),
         Violet = Colour.Hex(0xc07bff), Mint = Colour.Hex(0x7dffb0), Wet = Colour.Hex(0x2b3346),
-        Rust = Colour.Hex(0xa8623c), Steel = Colour.Hex(0x8b95a5), Safety = Colour.Hex(0xf0b43a), Sandstone = Colour.Hex(0xc99f6e), Flame = Colour.Hex(0xffa040);
+        Rust = Colour.Hex(0xa8623c), Steel = Colour.Hex(0x8b95a5), Safety = Colour.Hex(0xf0b43a), Sandstone = Colour.Hex(0xc99f6e), Flame = Colour.Hex(0xffa040), Oil = Colour.Hex(0x7d5a40);
 }

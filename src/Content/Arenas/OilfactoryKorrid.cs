@@ -61,9 +61,9 @@ static class OilfactoryKorrid
                 m.Of(Surface.Slabs, .25f).Box(new(-30, .01f, 0), new(36, .05f, 15), Palette.Concrete, 0);
                 m.Of(Surface.Plaster, .2f);
                 foreach (int edge in (ReadOnlySpan<int>)[-1, 1]) m.Box(new(-30, .03f, edge * 7), new(36, .05f, .35f), Palette.Safety, 0);
-                a.Puddle(new(-23, 0, -25), new(2.6f, 1.6f), 3);
-                a.Puddle(new(-46, 0, -21), new(1.8f, 2.4f), 5);
-                a.Puddle(new(-14, 0, 17), new(2, 1.4f), 7);
+                a.Puddle(new(-23, 0, -25), new(2.6f, 1.6f), 3, Palette.Oil);
+                a.Puddle(new(-46, 0, -21), new(1.8f, 2.4f), 5, Palette.Oil);
+                a.Puddle(new(-14, 0, 17), new(2, 1.4f), 7, Palette.Oil);
                 m.Of(Surface.Plaster, 0).Patch(new(-50, .04f, 37), new(5, 3), Palette.Sand, 8);
                 m.Patch(new(-20, .04f, -40), new(8, 3), Palette.Sand, 9);
             }

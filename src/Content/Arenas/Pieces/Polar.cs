@@ -6,7 +6,7 @@ namespace Content.Arenas.Pieces;
 /// <summary>Ice, snow, and what people bring there.</summary>
 static class Polar
 {
-    static readonly uint ice = Colour.Hex(0x9fd0e8), deepIce = Colour.Hex(0x5fa6cf), snow = Colour.Hex(0xf2f7fc);
+    static readonly uint ice = Colour.Hex(0x9fd0e8), deepIce = Colour.Hex(0x5fa6cf), snow = Colour.Hex(0xf2f7fc), frosted = Colour.Hex(0x6fa08f);
 
     /// <summary>A block of ice with snow on it, high enough to fight from.</summary>
     public static void IceBlock(this ArenaBuilder a, Vector3 middle, float width, float depth, float height, int shape)
@@ -59,8 +59,8 @@ static class Polar
         for (int i = 0; i < 4; i++)
         {
             float r = (2 - i * .42f) * size, y = (1.2f + i * 1.35f) * size;
-            m.Of(Surface.Plaster, .05f).Lathe(foot + new Vector3(0, y, 0), [(r, 0), (r * .34f, 1.9f * size), (0, 2 * size)], 7, Palette.Pine, shape * 30 + i * 25, true);
-            m.Of(Surface.Plaster, .1f).Lathe(foot + new Vector3(0, y + .5f * size, 0), [(r * .84f, 0), (r * .3f, 1.5f * size), (0, 1.62f * size)], 7, snow, shape * 30 + i * 25, true);
+            m.Of(Surface.Plaster, .05f).Lathe(foot + new Vector3(0, y, 0), [(r, 0), (r * .34f, 1.9f * size), (0, 2 * size)], 7, frosted, shape * 30 + i * 25, true);
+            m.Of(Surface.Plaster, .1f).Lathe(foot + new Vector3(0, y + .3f * size, 0), [(r * .94f, 0), (r * .36f, 1.66f * size), (0, 1.84f * size)], 7, snow, shape * 30 + i * 25, true);
         }
         a.Solid(foot + new Vector3(0, 2 * size, 0), new(.8f * size, 4 * size, .8f * size));
     }
