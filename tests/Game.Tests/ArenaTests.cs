@@ -36,11 +36,13 @@ public sealed class ArenaTests : GameTest
         foreach (var spawn in all)
         {
             Assert.True(Vector3.Distance(World.Navigation.Nearest(spawn), spawn) < .7f, $"{spawn} is not free ground");
-            Assert.True(World.Navigation.FindPath(spawn, plan.Gate.Position - plan.Gate.Rotation.Forward() * 5, path), $"no way from {spawn} to the gate");
+            Assert.True(World.Navigation.FindPath(spawn, plan.Gate.Position - plan.Gate.Rotation.Forward() * 5, path),
+                $"no way from {spawn} to the gate");
         }
         foreach (var group in new[] { plan.FreeSpawns, plan.TeamOneSpawns, plan.TeamTwoSpawns })
             for (int i = 0; i < group.Length; i++)
-                for (int k = 0; k < i; k++) Assert.True(Vector3.Distance(group[i], group[k]) >= 6, $"{group[i]} and {group[k]} are too near");
+                for (int k = 0; k < i; k++)
+                    Assert.True(Vector3.Distance(group[i], group[k]) >= 6, $"{group[i]} and {group[k]} are too near");
         Assert.True(plan.FreeSpawns.Length >= 12 && plan.TeamOneSpawns.Length >= 8 && plan.TeamTwoSpawns.Length >= 8);
     }
 
@@ -64,7 +66,8 @@ public sealed class ArenaTests : GameTest
         {
             me.Mover.Teleport(ladder.Bottom + new Vector3(0, .1f, 0));
             me.PlayerRotation.LookTowards(ladder.Object.Rotation.Forward() * -1);
-            Assert.True(World.RunUntil(() => me.Mover.Grounded && MathF.Abs(me.Object.Position.Y - ladder.Top.Y) < .3f, 4), $"{ladder.Bottom}: ends at {me.Object.Position}");
+            Assert.True(World.RunUntil(() => me.Mover.Grounded && MathF.Abs(me.Object.Position.Y - ladder.Top.Y) < .3f, 4),
+                $"{ladder.Bottom}: ends at {me.Object.Position}");
         }
     }
 
@@ -86,7 +89,8 @@ public sealed class ArenaTests : GameTest
                 rests[i] = true;
                 resting.Enqueue(i);
             }
-        Assert.All(solids.Where((s, i) => !rests[i] && Vector3.Abs(s.Object.Position).X < plan.HalfSize.X + 3), s => Assert.Fail($"{s.Size} at {s.Object.Position}"));
+        Assert.All(solids.Where((s, i) => !rests[i] && Vector3.Abs(s.Object.Position).X < plan.HalfSize.X + 3),
+            s => Assert.Fail($"{s.Size} at {s.Object.Position}"));
     }
 
     static (Vector3 Min, Vector3 Max) Extent(BoxCollider box)

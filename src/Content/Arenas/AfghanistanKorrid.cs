@@ -1,4 +1,5 @@
 using System.Numerics;
+using Content.Arenas.Backdrops;
 using Content.Arenas.Pieces;
 using Engine;
 using Engine.Drawing;
@@ -37,7 +38,7 @@ static class AfghanistanKorrid
                 Orchard(a, side);
                 Farm(a, side);
             }
-        a.Mountains(half);
+        Mountains.Build(a, half);
         return new ArenaPlan
         {
             Name = "AfghanistanKorrid",
@@ -62,11 +63,14 @@ static class AfghanistanKorrid
         foreach (int side in (ReadOnlySpan<int>)[-1, 1])
         {
             for (float x = -7.5f; x < 8; x++)                      // in parts, as all floors
-                m.Of(Surface.Plaster, .05f).Box(new(x * 8, Hill / 2, side * (Bank + deep / 2)), new(8, Hill, deep), a.Stone.Paving, 0, jitter: 0);
+                m.Of(Surface.Plaster, .05f)
+                    .Box(new(x * 8, Hill / 2, side * (Bank + deep / 2)), new(8, Hill, deep), a.Stone.Paving, 0, jitter: 0);
             a.Solid(new(0, Hill / 2, side * (Bank + deep / 2)), new(half.X * 2 + 8, Hill, deep));
             for (float x = 14; x < half.X; x += 3.4f)              // stones hold the banks
                 foreach (int end in (ReadOnlySpan<int>)[-1, 1])
-                    m.Of(Surface.Masonry, .03f).Box(new(end * x, 1.1f + a.Between(0, .3f), side * (Bank + .1f)), new(3.5f, 2.3f, .7f), a.Stone.Foot, .16f, yaw: a.Between(-3, 3), jitter: .1f);
+                    m.Of(Surface.Masonry, .03f)
+                        .Box(new(end * x, 1.1f + a.Between(0, .3f), side * (Bank + .1f)), new(3.5f, 2.3f, .7f), a.Stone.Foot, .16f,
+                            yaw: a.Between(-3, 3), jitter: .1f);
         }
         m.Of(Surface.Slabs, .1f).Box(new(0, Hill / 2 + .01f, 0), new(24, Hill + .02f, Bank * 2), a.Stone.Paving, .04f);
         a.Solid(new(0, Hill / 2, 0), new(24, Hill, Bank * 2 + .2f));
@@ -100,7 +104,9 @@ static class AfghanistanKorrid
         using var _ = a.At(0, 0, 0, Hill);
         a.Mosaic(.05f, 6.6f, 7, 1, Palette.Teal);
         a.Mosaic(.04f, 3.6f, 6.6f, 12, a.Stone.Trim, Palette.Clay);
-        a.Mesh.Of(Surface.Masonry).Lathe(default, [(3, 0), (2.9f, 1.5f), (3.1f, 1.6f), (3.1f, 1.9f), (2.5f, 1.9f), (2.4f, 1.6f), (0, 1.6f)], 8, a.Stone.Foot, 22.5f, true);
+        a.Mesh.Of(Surface.Masonry)
+            .Lathe(default, [(3, 0), (2.9f, 1.5f), (3.1f, 1.6f), (3.1f, 1.9f), (2.5f, 1.9f), (2.4f, 1.6f), (0, 1.6f)], 8, a.Stone.Foot,
+                22.5f, true);
         for (int k = 0; k < 4; k++) a.Solid(new(0, .95f, 0), new(2.5f, 1.9f, 5.9f), k * 45);
         a.Tree(new(0, 1.5f, 0), 1.7f, 6);
         for (int side = 0; side < 2; side++)

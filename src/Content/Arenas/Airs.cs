@@ -13,7 +13,8 @@ static class Airs
     /// <summary>A high, white sun over dusty mountains.</summary>
     public static Atmosphere Noon(Vector2 half) => new()
     {
-        HalfGround = half + around, SunDirection = Vector3.Normalize(new(.42f, .78f, .46f)), Sun = new(2.9f, 2.34f, 1.62f), Haze = .0062f, Exposure = .66f,
+        HalfGround = half + around, SunDirection = Vector3.Normalize(new(.42f, .78f, .46f)), Sun = new(2.9f, 2.34f, 1.62f), Haze = .0062f,
+        Exposure = .66f,
     };
 
     /// <summary>A low, pale sun over snow.</summary>

@@ -41,7 +41,12 @@ sealed class ArenaBuilder(int seed, bool night = false, Masonry? stone = null)
     public readonly ref struct Placed(ArenaBuilder builder, Matrix4x4 before, MeshBuilder.Placed mesh)
     {
         readonly MeshBuilder.Placed mesh = mesh;
-        public void Dispose() { mesh.Dispose(); builder.place = before; }
+
+        public void Dispose()
+        {
+            mesh.Dispose();
+            builder.place = before;
+        }
     }
 
     /// <summary>Something to bump into, unseen by itself. It sounds like what was drawn last.</summary>
@@ -74,7 +79,8 @@ sealed class ArenaBuilder(int seed, bool night = false, Masonry? stone = null)
         Solid(middle, new(width, thick, along), 0, -angle / Turn.Degrees);
     }
 
-    public void Lamp(Vector3 position, float reach, Vector3 colour) => Lamps.Add(new Lamp(Vector3.Transform(position, place), reach, colour));
+    public void Lamp(Vector3 position, float reach, Vector3 colour) =>
+        Lamps.Add(new Lamp(Vector3.Transform(position, place), reach, colour));
 
     /// <summary>An object of its own, for what moves: it gets its components in each world anew.</summary>
     public void Add(Vector3 position, Action<SceneObject> furnish) =>
@@ -91,7 +97,8 @@ sealed class ArenaBuilder(int seed, bool night = false, Masonry? stone = null)
             foreach (var (centre, size, rotation, surface) in solids)
                 scenery.Add(new SceneObject("solid") { Tag = surface, LocalPosition = centre, LocalRotation = rotation })
                     .Attach(new BoxCollider(size) { Static = true });
-            foreach (var (at, furnish) in others) furnish(scenery.Add(new SceneObject("moving") { LocalPosition = at.Position, LocalRotation = at.Rotation }));
+            foreach (var (at, furnish) in others)
+                furnish(scenery.Add(new SceneObject("moving") { LocalPosition = at.Position, LocalRotation = at.Rotation }));
             return scenery;
         };
     }

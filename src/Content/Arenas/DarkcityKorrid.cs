@@ -1,4 +1,5 @@
 using System.Numerics;
+using Content.Arenas.Backdrops;
 using Content.Arenas.Pieces;
 using Engine;
 using Engine.Drawing;
@@ -36,7 +37,7 @@ static class DarkcityKorrid
                 Depot(a, side);
                 Start(a, side);
             }
-        a.Skyline(half);
+        Skyline.Build(a, half);
         return new ArenaPlan
         {
             Name = "DarkcityKorrid",
@@ -59,7 +60,8 @@ static class DarkcityKorrid
         foreach (int x in (ReadOnlySpan<int>)[-1, 1])              // pavements beside the two streets
             foreach (int z in (ReadOnlySpan<int>)[-1, 1])
             {
-                m.Box(new(x * (half.X + 8) / 2, .02f, z * (half.Y + 8) / 2), new(half.X - 8, .06f, half.Y - 8), Palette.Slate, 0, jitter: .03f);
+                m.Box(new(x * (half.X + 8) / 2, .02f, z * (half.Y + 8) / 2), new(half.X - 8, .06f, half.Y - 8), Palette.Slate, 0,
+                    jitter: .03f);
                 m.Box(new(x * 8, .05f, z * (half.Y + 8) / 2), new(.4f, .14f, half.Y - 8), Palette.Concrete, .04f);
                 m.Box(new(x * (half.X + 8) / 2, .05f, z * 8), new(half.X - 8, .14f, .4f), Palette.Concrete, .04f);
             }
@@ -100,7 +102,8 @@ static class DarkcityKorrid
         var m = a.Mesh;
         m.Of(Surface.Slabs, .3f).Lathe(default, [(6.4f, 0), (6.4f, .5f), (6.2f, .6f), (0, .6f)], 8, Palette.Concrete, 22.5f, true);
         for (int k = 0; k < 4; k++) a.Solid(new(0, .3f, 0), new(2 * 6.4f * .3827f, .6f, 2 * 6.4f * .9239f), k * 45);
-        m.Of(Surface.Metal, .5f).Lathe(new(0, .6f, 0), [(2.2f, 0), (2, 1), (1.2f, 1.4f), (1, 6.4f), (1.5f, 7), (0, 7.2f)], 8, Palette.Navy, 22.5f, true);
+        m.Of(Surface.Metal, .5f)
+            .Lathe(new(0, .6f, 0), [(2.2f, 0), (2, 1), (1.2f, 1.4f), (1, 6.4f), (1.5f, 7), (0, 7.2f)], 8, Palette.Navy, 22.5f, true);
         a.Solid(new(0, 4, 0), new(2.2f, 8, 2.2f));
         a.Solid(new(0, 1.1f, 0), new(4, 1, 4));
         for (int i = 0; i < 3; i++)
@@ -108,8 +111,11 @@ static class DarkcityKorrid
             uint colour = City.Neon(i);
             a.Turning(new(0, 3.2f + i * 1.6f, 0), i % 2 == 0 ? 30 : -40, .1f, ring =>
             {
-                ring.Of(Surface.Plaster, .3f, .8f).Lathe(default, [(1.9f, -.2f), (2, -.2f), (2, .2f), (1.9f, .2f), (1.9f, -.2f)], 20, colour);
-                for (int k = 0; k < 3; k++) using (ring.Place(default, k * 120)) ring.Of(Surface.Metal, .5f).Box(new(0, 0, 1.95f), new(.9f, .7f, .3f), Palette.Navy, .06f);
+                ring.Of(Surface.Plaster, .3f, .8f)
+                    .Lathe(default, [(1.9f, -.2f), (2, -.2f), (2, .2f), (1.9f, .2f), (1.9f, -.2f)], 20, colour);
+                for (int k = 0; k < 3; k++)
+                    using (ring.Place(default, k * 120)) ring.Of(Surface.Metal, .5f)
+                        .Box(new(0, 0, 1.95f), new(.9f, .7f, .3f), Palette.Navy, .06f);
             });
         }
         a.Lamp(new(0, 5.4f, 0), 26, new(14, 11, 26));

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Content.Arenas.Backdrops;
 using Content.Arenas.Pieces;
 using Engine;
 using Engine.Drawing;
@@ -34,7 +35,7 @@ static class IceworldKorrid
                 Station(a, own, side);
                 Shore(a, own, side);
             }
-        a.WhiteLand(half);
+        WhiteLand.Build(a, half);
         a.Add(default, sky => sky.Attach(new Snowfall()));
         return new ArenaPlan
         {
@@ -61,7 +62,9 @@ static class IceworldKorrid
         for (int i = 0; i < 22; i++)
         {
             float turn = i * 2.4f, away = 7 + i % 7 * 2.6f;
-            m.Of(Surface.Plaster, .4f).Box(new(MathF.Cos(turn) * away * 1.5f, .05f, MathF.Sin(turn) * away * .8f), new(a.Between(2, 5), .05f, .12f), a.Stone.Trim, 0, yaw: i * 67);
+            m.Of(Surface.Plaster, .4f)
+                .Box(new(MathF.Cos(turn) * away * 1.5f, .05f, MathF.Sin(turn) * away * .8f), new(a.Between(2, 5), .05f, .12f), a.Stone.Trim,
+                    0, yaw: i * 67);
         }
     }
 
@@ -88,7 +91,8 @@ static class IceworldKorrid
             a.Case(default, new(7, 3.6f, 5), Palette.Cream, 0);
             a.Case(new(0, 3.6f, 0), new(5, 2.4f, 3.8f), Palette.Amber, 0);
             a.Mesh.Of(Surface.Metal, .4f).Lathe(new(0, 6, 0), [(.3f, 0), (.14f, 8)], 8, Palette.Navy);
-            a.Turning(new(0, 11.6f, 0), 50, 0, radar => radar.Of(Surface.Metal, .4f).Box(default, new(3.4f, .5f, .3f), Palette.Cream, .08f));
+            a.Turning(new(0, 11.6f, 0), 50, 0,
+                radar => radar.Of(Surface.Metal, .4f).Box(default, new(3.4f, .5f, .3f), Palette.Cream, .08f));
         }
         for (int side = 0; side < 2; side++)
             using (a.At(0, 0, side * 180))

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Content.Arenas.Backdrops;
 using Content.Arenas.Pieces;
 using Engine;
 using Engine.Drawing;
@@ -35,7 +36,7 @@ static class OilfactoryKorrid
                 Yard(a, own, side);
                 Court(a, own, side);
             }
-        a.Refinery(half);
+        Refinery.Build(a, half);
         return new ArenaPlan
         {
             Name = "OilfactoryKorrid",
@@ -98,7 +99,8 @@ static class OilfactoryKorrid
                 using (a.At(6, 3.4f, 0, height)) a.PipeRun(3.4f, side + 2);
             }
         a.Pipe(new(0, height + 6, 0), new(0, height + 11, 0), .5f, Palette.Steel);
-        a.Mesh.Of(Surface.Plaster, .1f, .9f).Lathe(new(0, height + 11, 0), [(.3f, 0), (.9f, 1), (.5f, 2.2f), (0, 3.6f)], 7, Palette.Flame, faceted: true);
+        a.Mesh.Of(Surface.Plaster, .1f, .9f)
+            .Lathe(new(0, height + 11, 0), [(.3f, 0), (.9f, 1), (.5f, 2.2f), (0, 3.6f)], 7, Palette.Flame, faceted: true);
         a.Lamp(new(0, height + 8, 0), 30, new(40, 20, 7));
     }
 

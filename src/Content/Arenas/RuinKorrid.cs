@@ -1,4 +1,5 @@
 using System.Numerics;
+using Content.Arenas.Backdrops;
 using Content.Arenas.Pieces;
 using Engine;
 using Engine.Drawing;
@@ -19,7 +20,8 @@ static class RuinKorrid
     /// <summary>Places in the western half; each has its like in the eastern one.</summary>
     static readonly (float X, float Z)[]
         free = [(-47, 0), (-52.6f, 30), (-41, 38.9f), (-52.6f, -30), (-41, -38.9f), (-20.4f, -17.6f), (-18.6f, 38.6f)],
-        court = [(-52.4f, -10.5f), (-52.4f, -3.5f), (-52.4f, 3.5f), (-52.4f, 10.5f), (-45.6f, -7), (-45.6f, 0), (-45.6f, 7), (-39.4f, -3.5f)];
+        court = [(-52.4f, -10.5f), (-52.4f, -3.5f), (-52.4f, 3.5f), (-52.4f, 10.5f), (-45.6f, -7), (-45.6f, 0), (-45.6f, 7),
+            (-39.4f, -3.5f)];
 
     public static ArenaPlan Plan()
     {
@@ -37,7 +39,7 @@ static class RuinKorrid
                 Court(a, side);
             }
         Lanes(a);
-        a.Town(half);
+        Town.Build(a, half);
         return new ArenaPlan
         {
             Name = "RuinKorrid",
@@ -64,7 +66,8 @@ static class RuinKorrid
         a.Mosaic(.05f, 16.8f, 17.3f, 1, Palette.Cream);
         m.Of(Surface.Slabs, .3f);
         foreach (int side in (ReadOnlySpan<int>)[-1, 1])           // bands that lead along the lanes
-            for (float x = -40; x <= 40; x += 4) m.Box(new(x, .01f, side * 26.5f), new(3.6f, .06f, 2.4f), x % 8 == 0 ? Palette.Paving : Palette.Clay, .02f);
+            for (float x = -40; x <= 40; x += 4)
+                m.Box(new(x, .01f, side * 26.5f), new(3.6f, .06f, 2.4f), x % 8 == 0 ? Palette.Paving : Palette.Clay, .02f);
     }
 
     /// <summary>The raised octagon with its crystal: the fight for the middle.</summary>
@@ -73,7 +76,8 @@ static class RuinKorrid
         const float height = 2.4f, turned = 22.5f;
         var m = a.Mesh;
         m.Of(Surface.Masonry).Lathe(default, [(9.6f, 0), (9.3f, 2.1f)], 8, Palette.Plaster, turned, true);
-        m.Of(Surface.Plaster, .3f).Lathe(default, [(9.5f, 1.95f), (9.8f, 2.05f), (9.8f, 2.32f), (9.66f, height), (8.7f, height)], 8, Palette.Teal, turned, true);
+        m.Of(Surface.Plaster, .3f)
+            .Lathe(default, [(9.5f, 1.95f), (9.8f, 2.05f), (9.8f, 2.32f), (9.66f, height), (8.7f, height)], 8, Palette.Teal, turned, true);
         m.Of(Surface.Plaster, .2f).Lathe(default, [(10, 0), (9.9f, .34f), (9.5f, .42f)], 8, Palette.Stone, turned, true);
         m.Of(Surface.Slabs, .3f).Lathe(default, [(8.75f, height - .02f), (0, height - .02f)], 8, Palette.Paving, turned, true);
         a.Mosaic(height, 5.4f, 5.7f, 1, Palette.Teal);
@@ -97,7 +101,8 @@ static class RuinKorrid
             .Lathe(default, [(0, 0), (.86f, 1.4f), (.62f, 2.3f), (0, 3.5f)], 6, Colour.Hex(0x59e0f2), 0, true));
         a.Turning(new(0, height + 3.1f, 0), -14, .1f, ring =>
         {
-            ring.Of(Surface.Plaster, .5f).Lathe(default, [(1.8f, -.1f), (2.04f, -.1f), (2.04f, .1f), (1.8f, .1f), (1.8f, -.1f)], 24, Palette.Amber);
+            ring.Of(Surface.Plaster, .5f)
+                .Lathe(default, [(1.8f, -.1f), (2.04f, -.1f), (2.04f, .1f), (1.8f, .1f), (1.8f, -.1f)], 24, Palette.Amber);
             for (int i = 0; i < 4; i++)
             {
                 using var _ = ring.Place(default, i * 90);

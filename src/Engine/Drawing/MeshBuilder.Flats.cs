@@ -72,7 +72,8 @@ public sealed partial class MeshBuilder
                 Vector3 a = On(i), b = On(i + 1), deep = new(0, 0, z);
                 foreach (float side in (ReadOnlySpan<float>)[-1, 1])
                     Flat(Vector3.UnitZ * side, colour, a + deep * side, b + deep * side, new(b.X, top, z * side), new(a.X, top, z * side));
-                Quad(Add(a - deep, Inward(i), colour), Add(b - deep, Inward(i + 1), colour), Add(b + deep, Inward(i + 1), colour), Add(a + deep, Inward(i), colour));
+                Quad(Add(a - deep, Inward(i), colour), Add(b - deep, Inward(i + 1), colour), Add(b + deep, Inward(i + 1), colour),
+                    Add(a + deep, Inward(i), colour));
             }
             Flat(Vector3.UnitY, colour, new(-halfWidth, top, -z), new(halfWidth, top, -z), new(halfWidth, top, z), new(-halfWidth, top, z));
             Vector3 On(int i) => new(-MathF.Cos(MathF.PI * i / parts) * halfWidth, MathF.Sin(MathF.PI * i / parts) * crown, 0);

@@ -93,7 +93,8 @@ public sealed partial class MeshBuilder
     }
 
     /// <summary>A shape turned about the y axis from (radius, height) pairs; creased between them, round or faceted around.</summary>
-    public void Lathe(Vector3 foot, ReadOnlySpan<(float Radius, float Y)> profile, int sides, uint colour, float phase = 0, bool faceted = false)
+    public void Lathe(Vector3 foot, ReadOnlySpan<(float Radius, float Y)> profile, int sides, uint colour, float phase = 0,
+        bool faceted = false)
     {
         phase *= Turn.Degrees;
         into = near;
@@ -174,7 +175,8 @@ public sealed partial class MeshBuilder
     }
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-    void Blob(Vector3 centre, Vector3 radius, uint colour, ReadOnlySpan<Vector3> corners, int[] faces, Random own, float soft, float lighter)
+    void Blob(Vector3 centre, Vector3 radius, uint colour, ReadOnlySpan<Vector3> corners, int[] faces, Random own, float soft,
+        float lighter)
     {
         for (int i = 0; i < faces.Length; i += 3)
         {
@@ -182,7 +184,8 @@ public sealed partial class MeshBuilder
             var normal = Vector3.Normalize(Vector3.Cross(b - a, c - a));
             if (Vector3.Dot(normal, a) < 0) normal = -normal;
             uint face = Colour.Shade(colour, 1 + lighter * (a.Y + b.Y + c.Y) / 3 + (own.NextSingle() - .5f) * .12f);
-            Triangle(Add(centre + a * radius, Vector3.Lerp(normal, a, soft), face), Add(centre + b * radius, Vector3.Lerp(normal, b, soft), face),
+            Triangle(Add(centre + a * radius, Vector3.Lerp(normal, a, soft), face),
+                Add(centre + b * radius, Vector3.Lerp(normal, b, soft), face),
                 Add(centre + c * radius, Vector3.Lerp(normal, c, soft), face));
         }
     }

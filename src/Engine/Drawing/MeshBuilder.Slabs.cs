@@ -74,7 +74,11 @@ public sealed partial class MeshBuilder
         for (int i = 0; count > 2 && misses <= count; i = (i + 1) % count)
         {
             int a = left[(i + count - 1) % count], b = left[i], c = left[(i + 1) % count];
-            if (!IsEar(outline, left[..count], a, b, c)) { misses++; continue; }
+            if (!IsEar(outline, left[..count], a, b, c))
+            {
+                misses++;
+                continue;
+            }
             Triangle(corners[a], corners[b], corners[c]);
             left[(i + 1)..count].CopyTo(left[i..]);
             count--;

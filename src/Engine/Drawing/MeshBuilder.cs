@@ -12,7 +12,9 @@ namespace Engine.Drawing;
 /// </summary>
 public sealed partial class MeshBuilder
 {
-    /// <summary>What the version for afar may leave out is about this large: the bevels of scenery, the roundness of bodies, the knobs of guns.</summary>
+    /// <summary>
+    /// What the version for afar may leave out is about this large: the bevels of scenery, the roundness of bodies, the knobs of guns.
+    /// </summary>
     public const float SceneryDetail = .1f, BodyDetail = .05f, GearDetail = .03f;
 
     sealed class Version
@@ -55,7 +57,8 @@ public sealed partial class MeshBuilder
             var moved = new Moved[vertices.Length];
             foreach (int i in FromTheTop(vertices, indices))
             {
-                Vector3 a = vertices[(int)indices[i]].Position, b = vertices[(int)indices[i + 1]].Position, c = vertices[(int)indices[i + 2]].Position;
+                Vector3 a = vertices[(int)indices[i]].Position, b = vertices[(int)indices[i + 1]].Position,
+                    c = vertices[(int)indices[i + 2]].Position;
                 var key = SquareOf(Vector3.Min(a, Vector3.Min(b, c)), Vector3.Max(a, Vector3.Max(b, c)), side, reach);
                 if (!chunks.TryGetValue(key, out var chunk)) chunks[key] = chunk = new();
                 chunk.Take(vertices, indices.Slice(i, 3), moved, all == near);
@@ -117,7 +120,8 @@ public sealed partial class MeshBuilder
             }
         }
 
-        public Mesh Build(float detail) => new([.. near.Vertices], [.. near.Indices]) { Far = new([.. far.Vertices], [.. far.Indices]), Detail = detail };
+        public Mesh Build(float detail) =>
+            new([.. near.Vertices], [.. near.Indices]) { Far = new([.. far.Vertices], [.. far.Indices]), Detail = detail };
     }
 
     /// <summary>What follows is put there until the result is disposed. Places may be nested.</summary>
@@ -163,7 +167,8 @@ public sealed partial class MeshBuilder
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     uint Add(Vector3 position, Vector3 normal, uint colour)
     {
-        into.Vertices.Add(new(Vector3.Transform(position, place), Vector3.Normalize(Vector3.TransformNormal(normal, place)), colour, material));
+        into.Vertices.Add(new(Vector3.Transform(position, place), Vector3.Normalize(Vector3.TransformNormal(normal, place)), colour,
+            material));
         return (uint)into.Vertices.Count - 1;
     }
 
@@ -178,7 +183,11 @@ public sealed partial class MeshBuilder
         into.Indices.Add(c);
     }
 
-    void Quad(uint a, uint b, uint c, uint d) { Triangle(a, b, c); Triangle(a, c, d); }
+    void Quad(uint a, uint b, uint c, uint d)
+    {
+        Triangle(a, b, c);
+        Triangle(a, c, d);
+    }
 
     /// <summary>Adds a finished mesh once more at the present place.</summary>
     public void Copy(Mesh mesh)

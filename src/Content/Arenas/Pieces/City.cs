@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Drawing;
+using static Content.Arenas.Spacing;
 
 namespace Content.Arenas.Pieces;
 
@@ -15,7 +16,9 @@ static class City
     public static void Pane(this ArenaBuilder a, Vector3 middle, float width, float height, uint colour, float glow)
     {
         float x = width / 2, y = height / 2;
-        a.Mesh.Of(Surface.Plaster, .5f, glow).Sheet(colour, middle + new Vector3(-x, -y, 0), middle + new Vector3(x, -y, 0), middle + new Vector3(x, y, 0), middle + new Vector3(-x, y, 0));
+        a.Mesh.Of(Surface.Plaster, .5f, glow)
+            .Sheet(colour, middle + new Vector3(-x, -y, 0), middle + new Vector3(x, -y, 0), middle + new Vector3(x, y, 0),
+                middle + new Vector3(-x, y, 0));
     }
 
     /// <summary>A house of one floor with shops on all sides and a flat roof to fight on.</summary>
@@ -44,7 +47,7 @@ static class City
         int bays = Math.Max(1, (int)(length / 4.6f));
         for (int i = 0; i < bays; i++)
         {
-            float x = ((i + .5f) / bays - .5f) * (length - .6f);
+            float x = PartOf(i, bays, length - .6f);
             int kind = (shape + i * 3) % 5;
             if (kind == 0)                                         // a roller door
             {
@@ -71,7 +74,8 @@ static class City
     {
         a.Mesh.Of(Surface.Plaster, .3f).Box(middle - new Vector3(0, 0, .1f), new(length + .3f, .26f, .12f), Palette.Navy, .03f);
         a.Mesh.Of(Surface.Plaster, .2f, a.SignGlow).Box(middle, new(length, .1f, .1f), colour, 0);
-        for (float x = 2.5f - length / 2; x < length / 2; x += 5) a.Lamp(middle + new Vector3(x, -.2f, 1.2f), 12, Colour.Linear(colour) * 5.5f);
+        for (float x = 2.5f - length / 2; x < length / 2; x += 5)
+            a.Lamp(middle + new Vector3(x, -.2f, 1.2f), 12, Colour.Linear(colour) * 5.5f);
     }
 
     /// <summary>A high house in the row around an arena: shops below, windows above, some of them lit.</summary>
@@ -93,53 +97,13 @@ static class City
             if (shape % 3 == 0) m.Of(Surface.Plaster, .2f).Box(new(0, y - 1.5f, .06f), new(width, .24f, .3f), Palette.Concrete, .04f);
             for (int column = 0; column < columns; column++)
             {
-                bool lit = a.PanesGlow > 0 && a.Chance() < .42f;
-                float at = ((column + .5f) / columns - .5f) * (width - .8f);
-                a.Pane(new(at, y, .04f), 1.6f, 2.2f, lit ? a.Chance() < .75f ? Palette.LampLight : Palette.Cyan : Palette.Pane, lit ? a.PanesGlow * a.Between(.35f, .8f) : 0);
+                float at = PartOf(column, columns, width - .8f), glow = a.Chance() < .42f ? a.PanesGlow * a.Between(.35f, .8f) : 0;
+                uint pane = glow == 0 ? Palette.Pane : a.Chance() < .75f ? Palette.LampLight : Palette.Cyan;
+                a.Pane(new(at, y, .04f), 1.6f, 2.2f, pane, glow);
                 if (shape % 3 == 1) m.Of(Surface.Plaster, .2f).Box(new(at, y - 1.2f, .16f), new(1.9f, .18f, .36f), Palette.Concrete, 0);
             }
         }
-        if (shape % 3 == 2) for (int i = -1; i <= 1; i += 2) m.Of(Surface.Masonry).Box(new(i * (width / 2 - .5f), height / 2, .16f), new(1, height, .5f), wall, .08f);
-    }
-
-    static readonly Dictionary<char, int> letters = new()
-    {
-        ['A'] = 0b010_101_111_101_101, ['B'] = 0b110_101_110_101_110, ['C'] = 0b011_100_100_100_011, ['D'] = 0b110_101_101_101_110,
-        ['E'] = 0b111_100_110_100_111, ['F'] = 0b111_100_110_100_100, ['H'] = 0b101_101_111_101_101, ['I'] = 0b111_010_010_010_111,
-        ['L'] = 0b100_100_100_100_111, ['N'] = 0b110_101_101_101_101, ['O'] = 0b111_101_101_101_111, ['R'] = 0b110_101_110_101_101,
-        ['S'] = 0b011_100_010_001_110, ['T'] = 0b111_010_010_010_010, ['X'] = 0b101_101_010_101_101, ['Z'] = 0b111_001_010_100_111,
-        ['2'] = 0b110_001_010_100_111, ['4'] = 0b101_101_111_001_001,
-    };
-
-    /// <summary>Letters of light on a wall that faces z, from left to right or down.</summary>
-    public static void Sign(this ArenaBuilder a, Vector3 middle, string text, float size, uint colour, bool down = false)
-    {
-        float dot = size / 5, step = dot * 4;
-        var board = down ? new Vector3(dot * 4.6f, (text.Length * 6 + .6f) * dot, .3f) : new Vector3((text.Length * 4 + .6f) * dot, dot * 6.6f, .3f);
-        a.Mesh.Of(Surface.Metal, .4f).Box(middle, board, Palette.Navy, .08f);
-        a.Mesh.Of(Surface.Plaster, .2f, a.SignGlow);
-        for (int i = 0; i < text.Length; i++)
-        {
-            float at = i - (text.Length - 1) / 2f;
-            var corner = middle + (down ? new Vector3(0, -at * dot * 6, 0) : new Vector3(-at * step, 0, 0));      // who reads it has x on his left
-            int bits = letters.GetValueOrDefault(text[i]);
-            for (int k = 0; k < 15; k++)
-                if ((bits >> 14 - k & 1) != 0)
-                    a.Mesh.Box(corner + new Vector3((1 - k % 3) * dot, (2 - k / 3) * dot, .18f), new(dot * .86f, dot * .86f, .1f), colour, 0, jitter: 0);
-        }
-        a.Lamp(middle + new Vector3(0, 0, 2), 15, Colour.Linear(colour) * 22);
-    }
-
-    /// <summary>A lamp on a bent arm over the street, which lies towards z.</summary>
-    public static void StreetLamp(this ArenaBuilder a, Vector3 foot, float yaw)
-    {
-        using var _ = a.At(foot, yaw);
-        var m = a.Mesh.Of(Surface.Metal, .4f);
-        m.Lathe(default, [(.34f, 0), (.34f, .5f), (.16f, .7f), (.11f, 7.4f)], 8, Palette.Navy);
-        m.Box(new(0, 7.5f, .9f), new(.16f, .16f, 2), Palette.Navy, .04f, pitch: -7);
-        m.Box(new(0, 7.6f, 2), new(.5f, .2f, 1.1f), Palette.Navy, .06f);
-        m.Of(Surface.Plaster, .2f, a.LampGlow).Box(new(0, 7.46f, 2), new(.36f, .1f, .9f), Palette.LampLight, .02f);
-        a.Lamp(new(0, 6.8f, 2.2f), 21, new(34, 21, 10));
-        a.Solid(new(0, 3.7f, 0), new(.5f, 7.4f, .5f));
+        if (shape % 3 == 2) for (int i = -1; i <= 1; i += 2)
+            m.Of(Surface.Masonry).Box(new(i * (width / 2 - .5f), height / 2, .16f), new(1, height, .5f), wall, .08f);
     }
 }

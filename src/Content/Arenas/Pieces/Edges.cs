@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Drawing;
+using static Content.Arenas.Spacing;
 
 namespace Content.Arenas.Pieces;
 
@@ -9,7 +10,8 @@ static class Edges
     public const float Height = 7.6f;
 
     /// <summary>Stops everybody, higher than anybody gets. Buttresses and doors stand within its depth.</summary>
-    public static void Border(this ArenaBuilder a, float length) => a.Solid(new(0, 20, -1.2f), new(length + 4.8f, 40, 2.4f));   // past its ends, so that corners are shut
+    public static void Border(this ArenaBuilder a, float length) =>
+        a.Solid(new(0, 20, -1.2f), new(length + 4.8f, 40, 2.4f));   // past its ends, so that corners are shut
 
     /// <summary>Masonry between two buttresses, with leaves over its edge and something to look at.</summary>
     public static void GardenWall(this ArenaBuilder a, float x, float width, int shape)
@@ -36,7 +38,8 @@ static class Edges
                 break;
             default:
                 m.Of(Surface.Plaster, .1f).Box(new(0, 4, -.14f), new(inside - .4f, 3.4f, .16f), Palette.Ochre, .06f);
-                for (int i = 0; i < 3; i++) m.Box(new((i - 1) * 1.5f, 4, -.04f), new(.8f, .8f, .1f), i == 1 ? Palette.Teal : Palette.Cream, .03f, roll: 45);
+                for (int i = 0; i < 3; i++)
+                    m.Box(new((i - 1) * 1.5f, 4, -.04f), new(.8f, .8f, .1f), i == 1 ? Palette.Teal : Palette.Cream, .03f, roll: 45);
                 break;
         }
         a.Hanging(new(-inside / 2, Height + .2f, .2f), inside, shape);
@@ -46,7 +49,8 @@ static class Edges
     static void Trellis(this ArenaBuilder a, float width, int shape)
     {
         var m = a.Mesh.Of(Surface.Planks, .05f);
-        for (float x = -width / 2 + .4f; x <= width / 2 - .3f; x += 1.2f) m.Box(new(x, 3.2f, -.1f), new(.12f, 5, .12f), Palette.DarkWood, 0);
+        for (float x = -width / 2 + .4f; x <= width / 2 - .3f; x += 1.2f)
+            m.Box(new(x, 3.2f, -.1f), new(.12f, 5, .12f), Palette.DarkWood, 0);
         for (float y = 1.4f; y < 6; y += 1.5f) m.Box(new(0, y, -.1f), new(width - .4f, .12f, .14f), Palette.DarkWood, 0);
         a.Ivy(new(0, .4f, 0), width - .6f, 5.6f, shape, 6);
     }
@@ -63,21 +67,23 @@ static class Edges
         m.Of(Surface.Plaster, .2f).Box(new(0, .2f, -.8f), new(width, .4f, 1.8f), Palette.Paving, .08f);
         for (int i = 0; i < arches; i++)
         {
-            float at = ((i + .5f) / arches - .5f) * width;
+            float at = PartOf(i, arches, width);
             m.Of(Surface.Plaster, .1f).Arch(new(at, springing, -.75f), half, half * .95f, top - springing, 1.4f, Palette.Plaster);
-            m.Of(Surface.Plaster, .05f).Box(new(at, 2, -1.46f), new(half * 1.3f, 3.4f, .1f), i % 2 == shape % 2 ? Palette.Teal : Palette.Pane, .02f);
+            m.Of(Surface.Plaster, .05f)
+                .Box(new(at, 2, -1.46f), new(half * 1.3f, 3.4f, .1f), i % 2 == shape % 2 ? Palette.Teal : Palette.Pane, .02f);
             if ((i + shape) % 3 == 0) a.Pot(new(at, .4f, -.7f), 1.5f, Palette.Tile, true);
         }
         for (int i = 0; i <= arches; i++)
         {
-            float at = (i / (float)arches - .5f) * width;
+            float at = PostOf(i, arches, width);
             m.Of(Surface.Plaster, .2f).Box(new(at, springing / 2 + top / 2, -.75f), new(.9f, top - springing, 1.4f), Palette.Plaster, 0);
             m.Lathe(new(at, .4f, -.7f), [(.56f, 0), (.56f, .3f), (.4f, .44f), (.36f, 2.9f), (.5f, 3.1f), (.62f, 3.4f)], 8, Palette.Cream);
         }
         m.Of(Surface.Plaster, .2f).Box(new(0, top + .2f, -.9f), new(width, .5f, 2), Palette.Cream, .1f);
         m.Box(new(0, top + 1.7f, -.5f), new(width, .3f, .7f), Palette.Cream, .08f);
         int posts = (int)(width / 1.2f);
-        for (int i = 0; i <= posts; i++) m.Box(new((i / (float)posts - .5f) * (width - .5f), top + 1, -.5f), new(i % 5 == 0 ? .6f : .28f, 1.3f, .36f), Palette.Cream, .05f);
+        for (int i = 0; i <= posts; i++)
+            m.Box(new(PostOf(i, posts, width - .5f), top + 1, -.5f), new(i % 5 == 0 ? .6f : .28f, 1.3f, .36f), Palette.Cream, .05f);
         a.Hanging(new(-width * .4f, top + 1.6f, 0), width * .45f, shape, .9f);
     }
 
@@ -88,10 +94,13 @@ static class Edges
         float r = radius, y = height + .7f;
         m.Of(Surface.Masonry).Lathe(default, [(r, 0), (r * .93f, height)], 8, Palette.Plaster, 22.5f, true);
         m.Of(Surface.Plaster, .2f).Lathe(default, [(r * 1.08f, 0), (r * 1.05f, 1.2f), (r * .98f, 1.3f)], 8, Palette.Stone, 22.5f, true);
-        m.Lathe(default, [(r * .97f, height * .55f), (r * 1.02f, height * .56f), (r * 1.02f, height * .6f), (r * .96f, height * .61f)], 8, Palette.Cream, 22.5f, true);
-        m.Lathe(default, [(r * .93f, height - .4f), (r * 1.1f, height), (r * 1.1f, height + .6f), (r * .95f, height + .8f)], 8, Palette.Cream, 22.5f, true);
+        m.Lathe(default, [(r * .97f, height * .55f), (r * 1.02f, height * .56f), (r * 1.02f, height * .6f), (r * .96f, height * .61f)], 8,
+            Palette.Cream, 22.5f, true);
+        m.Lathe(default, [(r * .93f, height - .4f), (r * 1.1f, height), (r * 1.1f, height + .6f), (r * .95f, height + .8f)], 8,
+            Palette.Cream, 22.5f, true);
         m.Of(Surface.Plaster, .45f).Lathe(default,
-            [(r * 1.02f, y), (r * .95f, y + r * .33f), (r * .68f, y + r * .7f), (r * .3f, y + r * .95f), (.24f, y + r), (.2f, y + r + 1.2f), (0, y + r + 1.8f)],
+            [(r * 1.02f, y), (r * .95f, y + r * .33f), (r * .68f, y + r * .7f), (r * .3f, y + r * .95f), (.24f, y + r), (.2f, y + r + 1.2f),
+                (0, y + r + 1.8f)],
             8, dome, 22.5f, true);
         for (int k = 0; k < 8; k++)
         {

@@ -18,7 +18,8 @@ static class Gates
             a.Block(new(x, 5.5f, .6f), new(pier, 11, 4), stone, .16f);
             m.Of(Surface.Plaster, .2f).Box(new(x, .6f, .5f), new(pier + .5f, 1.2f, 4.4f), Palette.Stone, .1f);
             m.Of(Surface.Plaster, .1f, .85f).Box(new(x, 4.6f, -1.46f), new(.4f, 2.4f, .12f), light, .04f);
-            m.Of(Surface.Plaster, .3f).Lathe(new(x, 11.4f, .6f), [(1.3f, 0), (1.2f, .5f), (.8f, 1), (.2f, 1.3f), (0, 2.4f)], 8, Palette.Amber, 22.5f, true);
+            m.Of(Surface.Plaster, .3f)
+                .Lathe(new(x, 11.4f, .6f), [(1.3f, 0), (1.2f, .5f), (.8f, 1), (.2f, 1.3f), (0, 2.4f)], 8, Palette.Amber, 22.5f, true);
             a.Solid(new(x, 20, .6f), new(pier, 40, 4));
         }
         m.Of(Surface.Masonry).Arch(new(0, 7.7f, .6f), width / 2, 1.5f, 3, 3.2f, stone);
@@ -36,7 +37,8 @@ static class Gates
         var m = new MeshBuilder(11, MeshBuilder.SceneryDetail);
         m.Of(Surface.Planks, .2f).Box(new(0, height / 2, 0), new(width - .1f, height, .3f), Palette.DeepTeal, .05f);
         m.Of(Surface.Metal, .5f);
-        foreach (float y in (ReadOnlySpan<float>)[.5f, height / 2, height - .5f]) m.Box(new(0, y, 0), new(width - .06f, .5f, .46f), Palette.Iron, .08f);
+        foreach (float y in (ReadOnlySpan<float>)[.5f, height / 2, height - .5f])
+            m.Box(new(0, y, 0), new(width - .06f, .5f, .46f), Palette.Iron, .08f);
         for (int i = -1; i <= 1; i++) m.Box(new(i * width * .36f, height / 2, 0), new(.3f, height - .2f, .42f), Palette.Iron, .06f);
         m.Of(Surface.Plaster, .1f, .85f).Box(new(0, height / 2, -.26f), new(width * .6f, .14f, .06f), Palette.Cyan, .02f);
         return m.Build();

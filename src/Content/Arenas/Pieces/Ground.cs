@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Drawing;
+using static Content.Arenas.Spacing;
 
 namespace Content.Arenas.Pieces;
 
@@ -14,7 +15,8 @@ static class Ground
         int across = (int)MathF.Ceiling(half.X * 2 / part), deep = (int)MathF.Ceiling(half.Y * 2 / part);
         for (int x = 0; x < across; x++)
             for (int z = 0; z < deep; z++)
-                a.Mesh.Box(new((x + .5f - across / 2f) * part, -.5f, (z + .5f - deep / 2f) * part), new(part, 1, part), colour, 0, jitter: 0);
+                a.Mesh.Box(new((x + .5f - across / 2f) * part, -.5f, (z + .5f - deep / 2f) * part), new(part, 1, part), colour, 0,
+                    jitter: 0);
         a.Solid(new(0, -2, 0), new(half.X * 2 + 8, 4, half.Y * 2 + 8));
     }
 
@@ -71,11 +73,12 @@ static class Ground
             using var turned = a.At(0, 0, side * 90);
             int posts = Math.Max(2, (int)MathF.Round(length / 4.2f));
             for (int i = 0; i <= posts; i++)
-                m.Of(Surface.Plaster, .15f).Box(new((i / (float)posts - .5f) * (length - .5f), height / 2, away + .02f), new(.7f, height - .4f, .34f), a.Stone.Trim, .08f);
+                m.Of(Surface.Plaster, .15f).Box(new(PostOf(i, posts, length - .5f), height / 2, away + .02f), new(.7f, height - .4f, .34f),
+                        a.Stone.Trim, .08f);
             if (height < 4) continue;
             for (int i = 0; i < posts; i++)
             {
-                float x = ((i + .5f) / posts - .5f) * (length - .5f);
+                float x = PartOf(i, posts, length - .5f);
                 a.Niche(new(x, .4f, away + .03f), 1.8f, 3, Palette.Shade);
             }
         }
@@ -94,7 +97,8 @@ static class Ground
         {
             a.Solid(new(side * (half - .4f), (springing + height) / 2, 0), new(.8f, height - springing, width));
             m.Of(Surface.Plaster, .3f).Box(new(0, height - .02f, side * (width / 2 - .1f)), new(span, .4f, .5f), a.Stone.Trim, .08f);
-            m.Of(Surface.Plaster, .2f).Box(new(0, height - thick + .16f, side * (width / 2)), new(.7f, .9f, .3f), a.Stone.Trim, .08f, taper: 1.2f);
+            m.Of(Surface.Plaster, .2f)
+                .Box(new(0, height - thick + .16f, side * (width / 2)), new(.7f, .9f, .3f), a.Stone.Trim, .08f, taper: 1.2f);
         }
     }
 

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Drawing;
+using static Content.Arenas.Spacing;
 
 namespace Content.Arenas.Pieces;
 
@@ -35,7 +36,7 @@ static class Houses
             bool balcony = (shape + storey) % 3 == 0;
             if (balcony) a.Balcony(floor, width - 2.2f, shape);
             for (int i = 0; i < windows; i++)
-                a.Window(new(((i + .5f) / windows - .5f) * (width - 1.6f), floor + (balcony ? .5f : 1), 0), style.Wood, balcony, a.Chance() > .55f);
+                a.Window(new(PartOf(i, windows, width - 1.6f), floor + (balcony ? .5f : 1), 0), style.Wood, balcony, a.Chance() > .55f);
         }
         a.Entrance(width, style, shape);
         a.RoofOf(width, height, style, shape);
@@ -67,7 +68,8 @@ static class Houses
         float half = width / 2, springing = height - half;
         Span<Vector3> outline = stackalloc Vector3[9];
         (outline[0], outline[1]) = (new(-half, 0, 0), new(half, 0, 0));
-        for (int i = 0; i < 7; i++) outline[2 + i] = new(MathF.Cos(i * MathF.PI / 6) * half, springing + MathF.Sin(i * MathF.PI / 6) * half, 0);
+        for (int i = 0; i < 7; i++)
+            outline[2 + i] = new(MathF.Cos(i * MathF.PI / 6) * half, springing + MathF.Sin(i * MathF.PI / 6) * half, 0);
         using var _ = a.Mesh.Place(foot);
         a.Mesh.Of(Surface.Planks, .1f).Sheet(inside, outline);
         a.Voussoirs(new(0, springing, .02f), half + .16f, .36f, .3f, a.Stone.Trim, width > 2 ? 7 : 5);
@@ -93,7 +95,8 @@ static class Houses
         var m = a.Mesh;
         float height = door ? 2.8f : 2.1f;
         var middle = sill + new Vector3(0, height / 2, 0);
-        m.Of(Surface.Plaster, .6f, a.PanesGlow).Box(middle + new Vector3(0, 0, .03f), new(1.24f, height, .1f), a.PanesGlow > 0 ? Palette.LampLight : Palette.Pane, 0);
+        m.Of(Surface.Plaster, .6f, a.PanesGlow)
+            .Box(middle + new Vector3(0, 0, .03f), new(1.24f, height, .1f), a.PanesGlow > 0 ? Palette.LampLight : Palette.Pane, 0);
         m.Of(Surface.Plaster, .15f).Box(middle + new Vector3(0, height / 2 + .12f, .1f), new(1.7f, .26f, .34f), Palette.Cream, .05f);
         if (!door) m.Box(sill + new Vector3(0, -.08f, .16f), new(1.7f, .2f, .46f), Palette.Cream, .05f);
         m.Of(Surface.Planks, .1f);
@@ -103,7 +106,8 @@ static class Houses
         m.Box(sill + new Vector3(0, -.06f, .5f), new(1.5f, .36f, .4f), Palette.DarkWood, .04f);
         m.Of(Surface.Plaster, .05f);
         for (int i = -1; i <= 1; i++)
-            m.Blob(sill + new Vector3(i * .46f, .24f, .54f), new(.34f, .28f, .28f), i == 0 ? Palette.Coral : Palette.Leaf, (int)(sill.X * 5) + i);
+            m.Blob(sill + new Vector3(i * .46f, .24f, .54f), new(.34f, .28f, .28f), i == 0 ? Palette.Coral : Palette.Leaf,
+                (int)(sill.X * 5) + i);
     }
 
     static void Balcony(this ArenaBuilder a, float floor, float width, int shape)
@@ -114,7 +118,7 @@ static class Houses
         m.Of(Surface.Planks, .1f).Box(new(0, floor + 1.5f, 1.5f), new(width, .16f, .2f), Palette.DarkWood, .04f);
         int bars = (int)(width / .8f);
         for (int i = 0; i <= bars; i++)
-            m.Box(new((i / (float)bars - .5f) * (width - .2f), floor + .85f, 1.5f), new(.12f, 1.3f, .12f), Palette.DarkWood, 0);
+            m.Box(new(PostOf(i, bars, width - .2f), floor + .85f, 1.5f), new(.12f, 1.3f, .12f), Palette.DarkWood, 0);
         a.Hanging(new(-width / 2 + .4f, floor + 1.3f, 1.6f), width * .6f, shape, .6f);
     }
 
@@ -132,9 +136,11 @@ static class Houses
         if (style.Roof == Roof.Dome)
         {
             float r = Math.Min(width, Depth) * .42f;
-            m.Of(Surface.Plaster, .1f).Lathe(new(0, height, -Depth / 2), [(r, 0), (r, 1.6f), (r * 1.08f, 1.7f), (r * 1.08f, 2)], 8, Palette.Cream, 22.5f, true);
+            m.Of(Surface.Plaster, .1f)
+                .Lathe(new(0, height, -Depth / 2), [(r, 0), (r, 1.6f), (r * 1.08f, 1.7f), (r * 1.08f, 2)], 8, Palette.Cream, 22.5f, true);
             m.Of(Surface.Plaster, .45f).Lathe(new(0, height + 2, -Depth / 2),
-                [(r, 0), (r * .94f, r * .36f), (r * .7f, r * .72f), (r * .34f, r * .96f), (.2f, r * 1.02f), (.14f, r + 1.2f), (0, r + 1.7f)],
+                [(r, 0), (r * .94f, r * .36f), (r * .7f, r * .72f), (r * .34f, r * .96f), (.2f, r * 1.02f), (.14f, r + 1.2f),
+                    (0, r + 1.7f)],
                 8, shape % 2 == 0 ? Palette.Teal : Palette.Amber, 22.5f, true);
             return;
         }
@@ -151,10 +157,12 @@ static class Houses
         {
             using var _ = m.Place(eaves, side);
             m.Of(Surface.Plaster, .1f).Ramp(new(0, rise / 2, -depth / 4), new(width - .8f, rise, depth / 2), Palette.Plaster);
-            m.Of(Surface.Planks, .12f).Box(new(0, rise / 2 + .12f, depth / 4), new(width, .22f, along + .3f), Palette.Tile, .05f, pitch: slope);
+            m.Of(Surface.Planks, .12f)
+                .Box(new(0, rise / 2 + .12f, depth / 4), new(width, .22f, along + .3f), Palette.Tile, .05f, pitch: slope);
             int rows = (int)(width / 1.1f);
             for (int i = 0; i <= rows; i++)
-                m.Box(new((i / (float)rows - .5f) * (width - .3f), rise / 2 + .28f, depth / 4), new(.34f, .2f, along + .34f), Palette.Tile, .06f, pitch: slope, jitter: .12f);
+                m.Box(new(PostOf(i, rows, width - .3f), rise / 2 + .28f, depth / 4), new(.34f, .2f, along + .34f), Palette.Tile,
+                    .06f, pitch: slope, jitter: .12f);
         }
         m.Of(Surface.Plaster, .12f).Box(eaves + new Vector3(0, rise + .25f, 0), new(width + .1f, .4f, .6f), Palette.Tile, .12f);
     }

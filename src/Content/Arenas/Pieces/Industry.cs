@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Drawing;
+using static Content.Arenas.Spacing;
 
 namespace Content.Arenas.Pieces;
 
@@ -11,18 +12,22 @@ static class Industry
     {
         var m = a.Mesh;
         float r = radius;
-        m.Of(Surface.Metal, .4f).Lathe(default, [(r, 0), (r, height), (r * .96f, height + .3f), (r * .5f, height + .8f), (0, height + 1)], 20, Palette.Cream);
+        m.Of(Surface.Metal, .4f)
+            .Lathe(default, [(r, 0), (r, height), (r * .96f, height + .3f), (r * .5f, height + .8f), (0, height + 1)], 20, Palette.Cream);
         m.Of(Surface.Metal, .35f).Lathe(default, [(r + .06f, height * .45f), (r + .06f, height * .72f)], 20, colour);
         foreach (float y in (ReadOnlySpan<float>)[.2f, height * .45f, height * .72f, height - .2f])
-            m.Of(Surface.Plaster, .3f).Lathe(default, [(r, y - .14f), (r + .16f, y - .1f), (r + .16f, y + .1f), (r, y + .14f)], 20, Palette.Steel);
+            m.Of(Surface.Plaster, .3f)
+                .Lathe(default, [(r, y - .14f), (r + .16f, y - .1f), (r + .16f, y + .1f), (r, y + .14f)], 20, Palette.Steel);
         for (int k = 0; k < 8; k++)
             using (m.Place(default, k * 45)) m.Of(Surface.Plaster, .2f).Box(new(0, .5f, r), new(.6f, 1, .6f), Palette.Concrete, .1f);
         using (m.Place(default, 24))
         {
-            foreach (int side in (ReadOnlySpan<int>)[-1, 1]) m.Of(Surface.Metal, .4f).Box(new(side * .4f, height / 2 + .6f, r + .34f), new(.1f, height + 1.2f, .1f), Palette.Safety, 0);
+            foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+                m.Of(Surface.Metal, .4f).Box(new(side * .4f, height / 2 + .6f, r + .34f), new(.1f, height + 1.2f, .1f), Palette.Safety, 0);
             for (float y = .6f; y < height + 1; y += .6f) m.Box(new(0, y, r + .34f), new(.8f, .08f, .08f), Palette.Safety, 0);
         }
-        m.Of(Surface.Metal, .4f).Lathe(new(r * .4f, height + .6f, 0), [(.5f, 0), (.5f, .7f), (.7f, .8f), (.7f, 1), (0, 1)], 10, Palette.Rust);
+        m.Of(Surface.Metal, .4f)
+            .Lathe(new(r * .4f, height + .6f, 0), [(.5f, 0), (.5f, .7f), (.7f, .8f), (.7f, 1), (0, 1)], 10, Palette.Rust);
         for (int k = 0; k < 4; k++) a.Solid(new(0, height / 2, 0), new(r * .828f, height, r * 2), k * 45);
     }
 
@@ -32,10 +37,11 @@ static class Industry
         ReadOnlySpan<uint> colours = [Palette.Teal, Palette.Rust, Palette.Steel];
         var m = a.Mesh;
         for (int i = 0; i < 3; i++)
-            a.Pipe(new(-length / 2, .5f + i * .68f, i % 2 * .3f - .15f), new(length / 2, .5f + i * .68f, i % 2 * .3f - .15f), .32f, colours[(i + shape) % 3]);
+            a.Pipe(new(-length / 2, .5f + i * .68f, i % 2 * .3f - .15f), new(length / 2, .5f + i * .68f, i % 2 * .3f - .15f), .32f,
+                colours[(i + shape) % 3]);
         int stands = Math.Max(2, (int)(length / 3.4f));
         for (int i = 0; i <= stands; i++)
-            m.Of(Surface.Plaster, .2f).Box(new((i / (float)stands - .5f) * (length - .5f), 1.08f, 0), new(.36f, 2.16f, 1.3f), Palette.Concrete, .08f);
+            m.Of(Surface.Plaster, .2f).Box(new(PostOf(i, stands, length - .5f), 1.08f, 0), new(.36f, 2.16f, 1.3f), Palette.Concrete, .08f);
         a.Solid(new(0, 1.1f, 0), new(length, 2.2f, 1.2f));
     }
 
@@ -43,10 +49,12 @@ static class Industry
     public static void Pipe(this ArenaBuilder a, Vector3 from, Vector3 to, float radius, uint colour)
     {
         float length = Vector3.Distance(from, to);
-        using var _ = a.Mesh.Place(Matrix4x4.CreateRotationX(MathF.PI / 2) * Matrix4x4.CreateFromQuaternion(Engine.Turn.Towards(to - from)) * Matrix4x4.CreateTranslation(from));
+        var lying = Matrix4x4.CreateRotationX(MathF.PI / 2) * Matrix4x4.CreateFromQuaternion(Engine.Turn.Towards(to - from));
+        using var _ = a.Mesh.Place(lying * Matrix4x4.CreateTranslation(from));
         a.Mesh.Of(Surface.Metal, .5f).Lathe(default, [(radius, 0), (radius, length)], 10, colour);
         for (float at = .3f; at < length; at += 4.6f)
-            a.Mesh.Lathe(default, [(radius, at), (radius * 1.35f, at), (radius * 1.35f, at + .22f), (radius, at + .22f)], 10, Palette.Steel);
+            a.Mesh.Lathe(default, [(radius, at), (radius * 1.35f, at), (radius * 1.35f, at + .22f), (radius, at + .22f)], 10,
+                Palette.Steel);
     }
 
     /// <summary>A raised deck of steel on a solid base of machines.</summary>
@@ -64,13 +72,16 @@ static class Industry
             using var turned = a.At(0, 0, side * 90);
             int parts = Math.Max(2, (int)(length / 2.4f));
             for (int i = 0; i < parts; i++)                        // warning stripes along the edge
-                m.Of(Surface.Plaster, .2f).Box(new(((i + .5f) / parts - .5f) * length, height - .16f, away), new(length / parts - .7f, .34f, .1f), i % 2 == 0 ? Palette.Safety : Palette.Navy, 0);
+                m.Of(Surface.Plaster, .2f)
+                    .Box(new(PartOf(i, parts, length), height - .16f, away), new(length / parts - .7f, .34f, .1f), i % 2 == 0
+                        ? Palette.Safety : Palette.Navy, 0);
             for (int i = 0; i < parts; i += 2)
             {
-                float x = ((i + .5f) / parts - .5f) * length;
+                float x = PartOf(i, parts, length);
                 if ((i + side) % 4 == 0)
                 {
-                    for (int k = 0; k < 4; k++) m.Of(Surface.Metal, .4f).Box(new(x, 1 + k * .36f, away - .08f), new(1.7f, .12f, .1f), Palette.Navy, 0);
+                    for (int k = 0; k < 4; k++)
+                        m.Of(Surface.Metal, .4f).Box(new(x, 1 + k * .36f, away - .08f), new(1.7f, .12f, .1f), Palette.Navy, 0);
                 }
                 else m.Of(Surface.Metal, .5f).Lathe(new(x, .6f, away - .1f), [(.34f, 0), (.34f, height - 1.2f)], 8, Palette.Rust);
             }
@@ -88,7 +99,8 @@ static class Industry
             float z = side * (width / 2 - .06f);
             m.Of(Surface.Metal, .4f).Box(new(0, height + .5f, z), new(span, 1, .1f), Palette.Rust, .02f);
             m.Box(new(0, height + 1.6f, z), new(span, .14f, .14f), Palette.Safety, 0);
-            for (float x = -span / 2 + .1f; x <= span / 2; x += 2.4f) m.Box(new(x, height + .8f, z), new(.14f, 1.6f, .14f), Palette.Safety, 0);
+            for (float x = -span / 2 + .1f; x <= span / 2; x += 2.4f)
+                m.Box(new(x, height + .8f, z), new(.14f, 1.6f, .14f), Palette.Safety, 0);
             a.Solid(new(0, height + .5f, z), new(span, 1, .3f));
         }
         for (float x = 6 - span / 2; x < span / 2 - 3; x += 8)
@@ -105,13 +117,15 @@ static class Industry
         int steps = (int)MathF.Ceiling(height / .55f);
         float pitch = -MathF.Atan2(height, length) / Engine.Turn.Degrees, along = MathF.Sqrt(height * height + length * length);
         for (int i = 0; i < steps; i++)
-            m.Box(foot + new Vector3(0, height * (i + 1) / steps - .08f, (i + .5f) * length / steps), new(width, .16f, length / steps), Palette.Steel, 0);
+            m.Box(foot + new Vector3(0, height * (i + 1) / steps - .08f, (i + .5f) * length / steps), new(width, .16f, length / steps),
+                Palette.Steel, 0);
         foreach (int side in (ReadOnlySpan<int>)[-1, 1])
         {
             float x = side * (width / 2 + .1f);
             m.Box(foot + new Vector3(x, height / 2 + .1f, length / 2), new(.2f, .6f, along), Palette.Rust, .04f, pitch: pitch);
             m.Box(foot + new Vector3(x, height / 2 + 1.9f, length / 2), new(.14f, .14f, along), Palette.Safety, 0, pitch: pitch);
-            for (int i = 0; i <= 3; i++) m.Box(foot + new Vector3(x, height * i / 3 + 1, length * i / 3), new(.14f, 1.9f, .14f), Palette.Safety, 0);
+            for (int i = 0; i <= 3; i++)
+                m.Box(foot + new Vector3(x, height * i / 3 + 1, length * i / 3), new(.14f, 1.9f, .14f), Palette.Safety, 0);
         }
         float tread = length / steps;
         a.SlopeSolid(foot - new Vector3(0, 0, tread * .5f), width + .4f, length + tread * .5f, height);
@@ -124,7 +138,8 @@ static class Industry
         m.Of(Surface.Plaster, .2f).Box(new(0, .3f, 0), new(4, .6f, 9), Palette.Concrete, .1f);
         m.Of(Surface.Metal, .4f);
         foreach (int x in (ReadOnlySpan<int>)[-1, 1])
-            foreach (int z in (ReadOnlySpan<int>)[-1, 1]) m.Box(new(x * .8f, 3.2f, z * .9f), new(.3f, 5.6f, .3f), colour, .05f, pitch: z * 14, roll: x * 6);
+            foreach (int z in (ReadOnlySpan<int>)[-1, 1])
+                m.Box(new(x * .8f, 3.2f, z * .9f), new(.3f, 5.6f, .3f), colour, .05f, pitch: z * 14, roll: x * 6);
         m.Box(new(0, 1.6f, -3), new(2.2f, 2, 2.2f), Palette.Teal, .12f);
         a.Solid(new(0, .3f, 0), new(4, .6f, 9));
         a.Solid(new(0, 3, 0), new(2.2f, 6, 2.6f));
@@ -146,14 +161,17 @@ static class Industry
         var m = a.Mesh;
         m.Of(Surface.Metal, .2f).Box(new(0, height / 2, -4), new(width, height, 8), colours[shape % 4], .08f);
         m.Of(Surface.Plaster, .2f).Box(new(0, .5f, .05f), new(width, 1, .4f), Palette.Concrete, .08f);
-        for (float rib = -width / 2 + .5f; rib < width / 2; rib += 1.3f) m.Of(Surface.Metal, .3f).Box(new(rib, height / 2, .06f), new(.2f, height, .2f), colours[shape % 4], 0);
+        for (float rib = -width / 2 + .5f; rib < width / 2; rib += 1.3f)
+            m.Of(Surface.Metal, .3f).Box(new(rib, height / 2, .06f), new(.2f, height, .2f), colours[shape % 4], 0);
         m.Of(Surface.Metal, .3f).Box(new(0, height + .1f, -3.8f), new(width + .4f, .5f, 8.6f), Palette.Steel, .1f);
         if (shape % 2 == 0)
         {
             m.Of(Surface.Metal, .4f).Box(new(0, 2.6f, .1f), new(5, 5.2f, .3f), Palette.Safety, .06f);
             for (int i = 0; i < 6; i++) m.Box(new(0, .7f + i * .8f, .28f), new(4.8f, .14f, .1f), Palette.Rust, 0);
         }
-        for (int i = -1; i <= 1; i++) a.Pane(new(i * width * .3f, height - 1.6f, .2f), width * .22f, 1.2f, a.PanesGlow > 0 ? Palette.LampLight : Palette.Pane, a.PanesGlow * .6f);
+        for (int i = -1; i <= 1; i++)
+            a.Pane(new(i * width * .3f, height - 1.6f, .2f), width * .22f, 1.2f, a.PanesGlow > 0 ? Palette.LampLight : Palette.Pane,
+                a.PanesGlow * .6f);
         if (shape % 3 == 1)
         {
             m.Of(Surface.Masonry).Lathe(new(width * .2f, height, -4), [(1.3f, 0), (1, 11), (1.2f, 11.2f), (1.2f, 12)], 10, Palette.Brick);
@@ -169,55 +187,19 @@ static class Industry
         var m = a.Mesh;
         int plates = Math.Max(2, (int)(width / 3.4f));
         for (int i = 0; i < plates; i++)
-            m.Of(Surface.Plaster, .1f).Box(new(((i + .5f) / plates - .5f) * width, 3.7f, -.8f), new(width / plates - .1f, 7.4f, 1.4f), Palette.Concrete, .1f, jitter: .1f);
-        for (int i = 0; i <= plates; i++) m.Box(new((i / (float)plates - .5f) * (width - .4f), 3.9f, -.5f), new(.7f, 7.8f, 1.2f), Palette.Steel, .1f);
-        for (int i = 0; i < 3; i++) a.Pipe(new(-width / 2, 5.2f + i * .7f, .3f), new(width / 2, 5.2f + i * .7f, .3f), .24f, i == shape % 3 ? Palette.Safety : Palette.Rust);
-        for (int i = 0; i < plates; i++) m.Of(Surface.Plaster, .3f).Box(new(((i + .5f) / plates - .5f) * width, .9f, -.06f), new(width / plates - .6f, .5f, .08f), i % 2 == 0 ? Palette.Safety : Palette.Navy, 0);
-    }
-
-    /// <summary>Tanks, chimneys with flames and derricks until the haze takes them.</summary>
-    public static void Refinery(this ArenaBuilder a, Vector2 half)
-    {
-        var m = a.Mesh;
-        m.Of(Surface.Plaster, 0).Box(new(0, -2.6f, 0), new(900, 2, 900), Palette.Sandstone, .02f, jitter: 0);
-        for (int ring = 0; ring < 2; ring++)
+            m.Of(Surface.Plaster, .1f)
+                .Box(new(PartOf(i, plates, width), 3.7f, -.8f), new(width / plates - .1f, 7.4f, 1.4f), Palette.Concrete, .1f, jitter: .1f);
+        for (int i = 0; i <= plates; i++)
+            m.Box(new(PostOf(i, plates, width - .4f), 3.9f, -.5f), new(.7f, 7.8f, 1.2f), Palette.Steel, .1f);
+        for (int i = 0; i < 3; i++)
         {
-            int count = 22 + ring * 6;
-            for (int i = 0; i < count; i++)
-            {
-                float turn = (i + ring * .4f) / count * MathF.Tau + a.Chance() * .1f, away = 24 + ring * 40 + a.Between(0, 20);
-                float x = MathF.Cos(turn), z = MathF.Sin(turn), edge = 1 / MathF.Max(MathF.Abs(x) / half.X, MathF.Abs(z) / half.Y);
-                using var _ = m.Place(new Vector3(x * (edge + away), -1.7f, z * (edge + away)), i * 40, 1 + ring * .4f);
-                switch ((i + ring) % 4)
-                {
-                    case 0:
-                        m.Of(Surface.Metal, .4f).Lathe(default, [(8, 0), (8, 11), (4, 12.4f), (0, 13)], 16, Palette.Cream);
-                        m.Lathe(default, [(8.1f, 4), (8.1f, 7)], 16, i % 8 == 0 ? Palette.Teal : Palette.Rust);
-                        break;
-                    case 1:
-                        m.Of(Surface.Metal, .3f).Lathe(default, [(1.6f, 0), (.9f, 30), (1.1f, 31)], 10, Palette.Steel);
-                        m.Of(Surface.Plaster, .1f, .9f).Lathe(new(0, 31, 0), [(.5f, 0), (1.3f, 1.6f), (.8f, 3.6f), (0, 6)], 7, Palette.Flame, faceted: true);
-                        break;
-                    case 2:
-                        for (int k = 0; k < 4; k++)
-                            using (m.Place(default, k * 90))
-                            {
-                                m.Of(Surface.Metal, .3f).Box(new(2, 12, 2), new(.5f, 24.5f, .5f), Palette.Rust, 0, pitch: -4.5f, roll: 4.5f);
-                                for (int y = 0; y < 5; y++) m.Box(new(0, 3 + y * 4.4f, 3 - y * .42f), new(6 - y * .84f, .3f, .3f), Palette.Rust, 0);
-                            }
-                        break;
-                    default:
-                        m.Of(Surface.Metal, .2f).Box(new(0, 5, 0), new(16, 10, 12), Palette.Ochre, .16f);
-                        m.Box(new(0, 10.6f, 0), new(17, 1.2f, 13), Palette.Steel, .16f);
-                        break;
-                }
-            }
+            var end = new Vector3(width / 2, 5.2f + i * .7f, .3f);
+            a.Pipe(end with { X = -end.X }, end, .24f, i == shape % 3 ? Palette.Safety : Palette.Rust);
         }
-        m.Of(Surface.Plaster, 0);
-        for (int i = 0; i < 18; i++)
+        for (int i = 0; i < plates; i++)
         {
-            float turn = i / 18f * MathF.Tau, away = a.Between(220, 280);
-            m.Blob(new(MathF.Cos(turn) * away, -14, MathF.Sin(turn) * away), new(a.Between(56, 90), a.Between(24, 48), 56), Palette.Sandstone, i, .16f, .2f);
+            uint stripe = i % 2 == 0 ? Palette.Safety : Palette.Navy;
+            m.Of(Surface.Plaster, .3f).Box(new(PartOf(i, plates, width), .9f, -.06f), new(width / plates - .6f, .5f, .08f), stripe, 0);
         }
     }
 }

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Drawing;
+using static Content.Arenas.Spacing;
 
 namespace Content.Arenas.Pieces;
 
@@ -24,7 +25,9 @@ static class Market
             m.Box(edge + new Vector3(x, -fall - .26f, depth * .98f), new(each + .01f, .5f, .07f), colour, .03f);
         }
         foreach (int side in (ReadOnlySpan<int>)[-1, 1])
-            m.Of(Surface.Planks, .1f).Box(edge + new Vector3(side * width * .48f, -fall * .5f - .2f, depth / 2), new(.12f, .12f, depth), Palette.DarkWood, 0, pitch: pitch);
+            m.Of(Surface.Planks, .1f)
+                .Box(edge + new Vector3(side * width * .48f, -fall * .5f - .2f, depth / 2), new(.12f, .12f, depth), Palette.DarkWood, 0,
+                    pitch: pitch);
     }
 
     /// <summary>A counter with goods under a cloth on poles, seen from +z.</summary>
@@ -36,7 +39,8 @@ static class Market
             foreach (int z in (ReadOnlySpan<int>)[-1, 1])
             {
                 float high = z < 0 ? height : height - 1.1f;
-                m.Of(Surface.Planks, .1f).Box(new(x * (width / 2 - .15f), high / 2, z * depth / 2), new(.24f, high, .24f), Palette.DarkWood, .05f);
+                m.Of(Surface.Planks, .1f)
+                    .Box(new(x * (width / 2 - .15f), high / 2, z * depth / 2), new(.24f, high, .24f), Palette.DarkWood, .05f);
                 a.Solid(new(x * (width / 2 - .15f), high / 2, z * depth / 2), new(.3f, high, .3f));
             }
         a.Cloth(new(0, height + .1f, -depth / 2 - .2f), width + .4f, depth + .9f, stripe);
@@ -46,11 +50,12 @@ static class Market
         int boxes = (int)((width - 1) / 1.3f);
         for (int i = 0; i < boxes; i++)
         {
-            float x = ((i + .5f) / boxes - .5f) * (width - 1);
+            float x = PartOf(i, boxes, width - 1);
             m.Of(Surface.Planks, .1f).Box(new(x, 2.28f, .75f), new(1.1f, .34f, 1.2f), Palette.Wood, .04f, pitch: 12);
             m.Of(Surface.Plaster, .3f);
             for (int f = 0; f < 9; f++)
-                m.Blob(new(x + (f % 3 - 1) * .32f, 2.52f - (f / 3 - 1) * .07f, .75f + (f / 3 - 1) * .34f), new(.19f), fruits[(i + shape) % fruits.Length], f, .06f);
+                m.Blob(new(x + (f % 3 - 1) * .32f, 2.52f - (f / 3 - 1) * .07f, .75f + (f / 3 - 1) * .34f), new(.19f),
+                    fruits[(i + shape) % fruits.Length], f, .06f);
         }
         a.Pot(new(width / 2 + .9f, 0, .4f), 1.5f, Palette.Tile);
         a.Pot(new(width / 2 + 1, 0, -.9f), 1.1f, Palette.Ochre);
@@ -65,7 +70,9 @@ static class Market
         m.Box(new(0, .03f, 0), new(size.X, .06f, size.Y), colour, .01f);
         m.Box(new(0, .05f, 0), new(size.X * .8f, .06f, size.Y * .74f), Palette.Cream, .01f);
         m.Box(new(0, .07f, 0), new(size.X * .7f, .06f, size.Y * .6f), colour, .01f);
-        for (int i = -1; i <= 1; i++) m.Box(new(i * size.X * .2f, .09f, 0), new(size.Y * .26f, .06f, size.Y * .26f), i == 0 ? Palette.Lemon : Palette.Cream, .01f, yaw: 45);
+        for (int i = -1; i <= 1; i++)
+            m.Box(new(i * size.X * .2f, .09f, 0), new(size.Y * .26f, .06f, size.Y * .26f), i == 0 ? Palette.Lemon : Palette.Cream, .01f,
+                yaw: 45);
     }
 
     /// <summary>A line of small flags that sags between two points.</summary>
@@ -80,7 +87,8 @@ static class Market
         {
             Vector3 p = At(i / (float)flags), q = At((i + 1f) / flags), middle = (p + q) / 2;
             m.Sheet(Palette.DarkWood, p, q, q + new Vector3(0, .05f, 0), p + new Vector3(0, .05f, 0));
-            m.Sheet(colours[(i + shape) % colours.Length], Vector3.Lerp(p, q, .12f), Vector3.Lerp(p, q, .88f), middle - new Vector3(a.Between(-.1f, .1f), .95f, a.Between(-.2f, .2f)));
+            m.Sheet(colours[(i + shape) % colours.Length], Vector3.Lerp(p, q, .12f), Vector3.Lerp(p, q, .88f),
+                middle - new Vector3(a.Between(-.1f, .1f), .95f, a.Between(-.2f, .2f)));
         }
     }
 

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Drawing;
+using static Content.Arenas.Spacing;
 
 namespace Content.Arenas.Pieces;
 
@@ -24,7 +25,8 @@ static class Plants
         {
             float turn = i * 2.4f + shape, out_ = i == 0 ? 0 : 1.5f - i * .06f;
             var crown = foot + new Vector3(MathF.Cos(turn) * out_, 4.5f + (i == 0 ? 1.3f : i % 3 * .5f), MathF.Sin(turn) * out_) * size;
-            m.Blob(crown, new Vector3(1.35f, 1.05f, 1.35f) * size * a.Between(.8f, 1.08f), i % 3 == 0 ? Palette.LightLeaf : Palette.Leaf, shape * 7 + i, .2f);
+            m.Blob(crown, new Vector3(1.35f, 1.05f, 1.35f) * size * a.Between(.8f, 1.08f), i % 3 == 0 ? Palette.LightLeaf : Palette.Leaf,
+                shape * 7 + i, .2f);
         }
         a.Solid(foot + new Vector3(0, 2 * size, 0), new(.6f * size, 4 * size, .6f * size));
     }
@@ -47,7 +49,8 @@ static class Plants
         var top = foot;
         for (int i = 0; i < 6; i++)
         {
-            m.Lathe(top, [(.34f * size, 0), (.44f * size, 1.15f * size), (.3f * size, 1.25f * size)], 7, i % 2 == 0 ? Palette.Earth : Palette.Wood);
+            uint bark = i % 2 == 0 ? Palette.Earth : Palette.Wood;
+            m.Lathe(top, [(.34f * size, 0), (.44f * size, 1.15f * size), (.3f * size, 1.25f * size)], 7, bark);
             top += (new Vector3(0, 1.2f, 0) + bend * i * .5f) * size;
         }
         m.Of(Surface.Plaster, .1f);
@@ -61,7 +64,8 @@ static class Plants
                 foreach (int side in (ReadOnlySpan<int>)[-1, 1])
                 {
                     var hang = new Vector3(side, -.45f, 0);
-                    m.Sheet(k == 2 ? Palette.LightLeaf : Palette.Leaf, spine[k], spine[k] + hang * wide[k], spine[k + 1] + hang * wide[k + 1], spine[k + 1]);
+                    m.Sheet(k == 2 ? Palette.LightLeaf : Palette.Leaf, spine[k], spine[k] + hang * wide[k],
+                        spine[k + 1] + hang * wide[k + 1], spine[k + 1]);
                 }
         }
         m.Blob(top, new Vector3(.5f) * size, Palette.Wood, shape);
@@ -80,8 +84,9 @@ static class Plants
         int bushes = (int)(length / 1.1f);
         for (int i = 0; i < bushes; i++)
         {
-            float x = ((i + .5f) / bushes - .5f) * (length - .8f);
-            m.Blob(new(x, 1.84f, a.Between(-.2f, .2f)), new(.68f + a.Chance() * .2f, .6f + a.Chance() * .24f, depth * .34f), a.Green(), shape * 31 + i);
+            float x = PartOf(i, bushes, length - .8f);
+            m.Blob(new(x, 1.84f, a.Between(-.2f, .2f)), new(.68f + a.Chance() * .2f, .6f + a.Chance() * .24f, depth * .34f), a.Green(),
+                shape * 31 + i);
             if (a.Chance() > .55f) a.Flowers(new(x, 2.36f, 0), new(.5f, .4f), 4, shape % 2 == 0 ? Palette.Coral : Palette.Lemon);
         }
         if (tree) a.Tree(new(0, 1.2f, 0), .92f, shape);
@@ -91,7 +96,8 @@ static class Plants
     {
         a.Mesh.Of(Surface.Plaster, .05f);
         for (int i = 0; i < count; i++)
-            a.Mesh.Blob(middle + new Vector3(a.Between(-1, 1) * spread.X, a.Chance() * .12f, a.Between(-1, 1) * spread.Y), new(.12f), i % 4 == 3 ? Palette.Cream : colour, i, .05f);
+            a.Mesh.Blob(middle + new Vector3(a.Between(-1, 1) * spread.X, a.Chance() * .12f, a.Between(-1, 1) * spread.Y), new(.12f),
+                i % 4 == 3 ? Palette.Cream : colour, i, .05f);
     }
 
     /// <summary>Leaves that hang over an edge along x.</summary>
@@ -105,7 +111,8 @@ static class Plants
             var at = from + new Vector3(x, 0, 0);
             a.Mesh.Blob(at, new Vector3(1 + a.Chance() * .4f, .5f + a.Chance() * .2f, .7f) * size, a.Green(), shape * 50 + (int)(x * 3));
             for (int i = 1; i < 1 + fall * 4; i++)
-                a.Mesh.Blob(at + new Vector3(a.Between(-.3f, .3f), -i * .62f, .3f) * size, new Vector3(.54f - i * .08f, .46f, .3f) * size, a.Green(), shape + i);
+                a.Mesh.Blob(at + new Vector3(a.Between(-.3f, .3f), -i * .62f, .3f) * size, new Vector3(.54f - i * .08f, .46f, .3f) * size,
+                    a.Green(), shape + i);
         }
     }
 
@@ -119,7 +126,8 @@ static class Plants
             for (float y = .15f; y < reach; y += .42f)
             {
                 float size = .42f * (1 - .45f * y / height) * a.Between(.8f, 1.15f);
-                a.Mesh.Blob(foot + new Vector3(x + lean * y + MathF.Sin(y * 2 + strand) * .16f, y, 0), new(size, size * .74f, .2f), a.Green(), shape * 13 + strand, .28f);
+                a.Mesh.Blob(foot + new Vector3(x + lean * y + MathF.Sin(y * 2 + strand) * .16f, y, 0), new(size, size * .74f, .2f),
+                    a.Green(), shape * 13 + strand, .28f);
             }
         }
     }
@@ -145,7 +153,8 @@ static class Plants
         for (int i = 0; i < 5; i++)
         {
             using var _ = a.Mesh.Place(foot, i * 72 + foot.X * 50);
-            a.Mesh.Sheet(i % 2 == 0 ? Palette.Leaf : Palette.LightLeaf, new(-.09f, 0, .05f), new(.09f, 0, .05f), new(0, height, .1f + height * .5f));
+            a.Mesh.Sheet(i % 2 == 0 ? Palette.Leaf : Palette.LightLeaf, new(-.09f, 0, .05f), new(.09f, 0, .05f),
+                new(0, height, .1f + height * .5f));
         }
     }
 
@@ -153,7 +162,10 @@ static class Plants
     {
         float s = size * .5f;
         a.Mesh.Of(Surface.Plaster, .25f).Lathe(foot,
-            [(s * .5f, 0), (s * .95f, s * .8f), (s, s * 1.3f), (s * .7f, s * 1.9f), (s * .86f, s * 2.1f), (s * .7f, s * 2.1f), (0, s * 1.9f)], 9, colour);
-        if (planted) a.Mesh.Of(Surface.Plaster, .05f).Blob(foot + new Vector3(0, s * 2.7f, 0), new(s * 1.1f, s, s * 1.1f), a.Green(), (int)(foot.X * 9 + foot.Z));
+            [(s * .5f, 0), (s * .95f, s * .8f), (s, s * 1.3f), (s * .7f, s * 1.9f), (s * .86f, s * 2.1f), (s * .7f, s * 2.1f),
+                (0, s * 1.9f)], 9, colour);
+        if (planted)
+            a.Mesh.Of(Surface.Plaster, .05f)
+                .Blob(foot + new Vector3(0, s * 2.7f, 0), new(s * 1.1f, s, s * 1.1f), a.Green(), (int)(foot.X * 9 + foot.Z));
     }
 }

@@ -1,20 +1,22 @@
 using System.Numerics;
 using Engine.Drawing;
+using static Content.Arenas.Spacing;
 
 namespace Content.Arenas.Pieces;
 
 /// <summary>Ice, snow, and what people bring there.</summary>
 static class Polar
 {
-    static readonly uint ice = Colour.Hex(0x9fd0e8), deepIce = Colour.Hex(0x5fa6cf), snow = Colour.Hex(0xf2f7fc), frosted = Colour.Hex(0x6fa08f);
+    public static readonly uint Ice = Colour.Hex(0x9fd0e8), Snow = Colour.Hex(0xf2f7fc);
+    static readonly uint deepIce = Colour.Hex(0x5fa6cf), frosted = Colour.Hex(0x6fa08f);
 
     /// <summary>A block of ice with snow on it, high enough to fight from.</summary>
     public static void IceBlock(this ArenaBuilder a, Vector3 middle, float width, float depth, float height, int shape)
     {
         using var _ = a.At(middle);
         var m = a.Mesh;
-        m.Of(Surface.Plaster, .8f).Box(new(0, height / 2 - .2f, 0), new(width - .4f, height - .4f, depth - .4f), ice, .5f);
-        m.Of(Surface.Plaster, .2f).Box(new(0, height - .2f, 0), new(width + .2f, .42f, depth + .2f), snow, .2f);
+        m.Of(Surface.Plaster, .8f).Box(new(0, height / 2 - .2f, 0), new(width - .4f, height - .4f, depth - .4f), Ice, .5f);
+        m.Of(Surface.Plaster, .2f).Box(new(0, height - .2f, 0), new(width + .2f, .42f, depth + .2f), Snow, .2f);
         a.Solid(new(0, height / 2, 0), new(width, height, depth));
         for (int side = 0; side < 4; side++)
         {
@@ -23,10 +25,13 @@ static class Polar
             for (float x = 1 - length / 2; x < length / 2 - .6f; x += a.Between(1.3f, 2.4f))
             {
                 float high = height * a.Between(.35f, .86f);
-                m.Of(Surface.Plaster, .9f).Box(new(x, high / 2, away - .3f), new(a.Between(.9f, 1.8f), high, .8f), a.Chance() > .5f ? deepIce : ice, .2f, yaw: a.Between(-14, 14), taper: .6f);
+                m.Of(Surface.Plaster, .9f)
+                    .Box(new(x, high / 2, away - .3f), new(a.Between(.9f, 1.8f), high, .8f), a.Chance() > .5f ? deepIce : Ice, .2f,
+                        yaw: a.Between(-14, 14), taper: .6f);
             }
             for (float x = .6f - length / 2; x < length / 2; x += .8f)    // icicles
-                if (a.Chance() > .4f) m.Of(Surface.Plaster, .9f).Lathe(new(x, height - .4f, away + .08f), [(.1f, 0), (0, -a.Between(.4f, 1.1f))], 5, ice);
+                if (a.Chance() > .4f)
+                    m.Of(Surface.Plaster, .9f).Lathe(new(x, height - .4f, away + .08f), [(.1f, 0), (0, -a.Between(.4f, 1.1f))], 5, Ice);
         }
         a.Drift(new(width * .5f + .4f, 0, depth * .2f), 2.2f, shape);
         a.Drift(new(-width * .2f, 0, -depth * .5f - .4f), 1.8f, shape + 1);
@@ -34,7 +39,8 @@ static class Polar
 
     /// <summary>Blown snow, too soft to stop anybody.</summary>
     public static void Drift(this ArenaBuilder a, Vector3 middle, float size, int shape) =>
-        a.Mesh.Of(Surface.Plaster, .1f).Blob(middle - new Vector3(0, size * .12f, 0), new(size * 1.2f, size * .3f, size * .8f), snow, shape, .1f, .8f, .04f);
+        a.Mesh.Of(Surface.Plaster, .1f)
+        .Blob(middle - new Vector3(0, size * .12f, 0), new(size * 1.2f, size * .3f, size * .8f), Snow, shape, .1f, .8f, .04f);
 
     /// <summary>Splinters of ice that grew out of the ground; nobody sees through.</summary>
     public static void Spires(this ArenaBuilder a, Vector3 foot, float height, int shape)
@@ -44,8 +50,10 @@ static class Polar
         {
             using var _ = m.Place(foot, i * 61 + shape * 23);
             float high = height * (i == 0 ? 1 : a.Between(.4f, .8f)), thick = high * .16f;
-            using (m.Place(Matrix4x4.CreateRotationX(i == 0 ? .04f : a.Between(.2f, .44f)) * Matrix4x4.CreateTranslation(0, -.3f, i == 0 ? 0 : .9f)))
-                m.Lathe(default, [(thick, 0), (thick * 1.15f, high * .5f), (thick * .8f, high * .8f), (0, high)], 6, i % 2 == 0 ? ice : deepIce, i * 20, true);
+            float lean = i == 0 ? .04f : a.Between(.2f, .44f), away = i == 0 ? 0 : .9f;
+            using var leaning = m.Place(Matrix4x4.CreateRotationX(lean) * Matrix4x4.CreateTranslation(0, -.3f, away));
+            (float, float)[] splinter = [(thick, 0), (thick * 1.15f, high * .5f), (thick * .8f, high * .8f), (0, high)];
+            m.Lathe(default, splinter, 6, i % 2 == 0 ? Ice : deepIce, i * 20, true);
         }
         a.Drift(foot + new Vector3(.6f, 0, .8f), 2.4f, shape);
         a.Solid(foot + new Vector3(0, height * .42f, 0), new(height * .42f, height * .84f, height * .42f));
@@ -59,8 +67,12 @@ static class Polar
         for (int i = 0; i < 4; i++)
         {
             float r = (2 - i * .42f) * size, y = (1.2f + i * 1.35f) * size;
-            m.Of(Surface.Plaster, .05f).Lathe(foot + new Vector3(0, y, 0), [(r, 0), (r * .34f, 1.9f * size), (0, 2 * size)], 7, frosted, shape * 30 + i * 25, true);
-            m.Of(Surface.Plaster, .1f).Lathe(foot + new Vector3(0, y + .3f * size, 0), [(r * .94f, 0), (r * .36f, 1.66f * size), (0, 1.84f * size)], 7, snow, shape * 30 + i * 25, true);
+            m.Of(Surface.Plaster, .05f)
+                .Lathe(foot + new Vector3(0, y, 0), [(r, 0), (r * .34f, 1.9f * size), (0, 2 * size)], 7, frosted, shape * 30 + i * 25,
+                    true);
+            m.Of(Surface.Plaster, .1f)
+                .Lathe(foot + new Vector3(0, y + .3f * size, 0), [(r * .94f, 0), (r * .36f, 1.66f * size), (0, 1.84f * size)], 7, Snow,
+                    shape * 30 + i * 25, true);
         }
         a.Solid(foot + new Vector3(0, 2 * size, 0), new(.8f * size, 4 * size, .8f * size));
     }
@@ -70,7 +82,7 @@ static class Polar
     {
         var m = a.Mesh;
         m.Of(Surface.Metal, .3f).Box(new(0, height / 2 + .1f, 0), new(width - .2f, height - .4f, depth - .2f), colour, .2f);
-        m.Of(Surface.Plaster, .2f).Box(new(0, height - .2f, 0), new(width + .3f, .42f, depth + .3f), snow, .2f);
+        m.Of(Surface.Plaster, .2f).Box(new(0, height - .2f, 0), new(width + .3f, .42f, depth + .3f), Snow, .2f);
         m.Of(Surface.Metal, .3f).Box(new(0, .3f, 0), new(width, .6f, depth), Palette.Navy, .08f);
         a.Solid(new(0, height / 2, 0), new(width, height, depth));
         for (int side = 0; side < 4; side++)
@@ -81,7 +93,7 @@ static class Polar
             int parts = Math.Max(2, (int)(length / 3));
             for (int i = 0; i < parts; i++)
             {
-                float x = ((i + .5f) / parts - .5f) * (length - .6f);
+                float x = PartOf(i, parts, length - .6f);
                 if ((i + side + shape) % 3 == 0)
                 {
                     m.Of(Surface.Metal, .4f).Box(new(x, 1.7f, 0), new(1.8f, 3.2f, .2f), Palette.Navy, .1f);
@@ -113,8 +125,11 @@ static class Polar
             {
                 float from = hull / 2, tip = from + beam / 2;
                 foreach (int edge in (ReadOnlySpan<int>)[-1, 1])
-                    foreach (var (y, high, colour) in (ReadOnlySpan<(float, float, uint)>)[(0, 1.8f, Palette.Rust), (1.8f, deck + .6f - 1.8f, Palette.DeepTeal)])
-                        m.Of(Surface.Metal, .4f).Sheet(colour, new(from, y, edge * beam / 2), new(tip - (deck - y) * .2f, y, 0), new(tip - (deck - y - high) * .2f, y + high, 0), new(from, y + high, edge * beam / 2));
+                    foreach (var (y, high, colour) in (ReadOnlySpan<(float, float, uint)>)[(0, 1.8f, Palette.Rust),
+                        (1.8f, deck + .6f - 1.8f, Palette.DeepTeal)])
+                        m.Of(Surface.Metal, .4f)
+                            .Sheet(colour, new(from, y, edge * beam / 2), new(tip - (deck - y) * .2f, y, 0),
+                                new(tip - (deck - y - high) * .2f, y + high, 0), new(from, y + high, edge * beam / 2));
                 m.Of(Surface.Planks, .2f).Sheet(Palette.Wood, new(from, deck, -beam / 2), new(from, deck, beam / 2), new(tip, deck, 0));
                 a.Solid(new(from + beam * .12f, deck / 2, 0), new(beam * .26f, deck, beam * .74f));
                 a.Solid(new(from + beam * .3f, deck / 2, 0), new(beam * .2f, deck, beam * .34f));
@@ -129,9 +144,12 @@ static class Polar
         int parts = Math.Max(2, (int)(width / 2.6f));
         for (int i = 0; i < parts; i++)
         {
-            float at = ((i + .5f) / parts - .5f) * width, high = 7.5f + (i * 5 + shape * 3) % 7 * .7f;
-            m.Of(Surface.Plaster, .8f).Box(new(at, high / 2, -1.9f), new(width / parts + .7f, high, 3.6f), (i + shape) % 3 == 0 ? deepIce : ice, .5f, yaw: a.Between(-12, 12), taper: .9f);
-            m.Of(Surface.Plaster, .15f).Box(new(at, high + .1f, -2), new(width / parts + .6f, .8f, 3.6f), snow, .34f, yaw: a.Between(-8, 8));
+            float at = PartOf(i, parts, width), high = 7.5f + (i * 5 + shape * 3) % 7 * .7f;
+            m.Of(Surface.Plaster, .8f)
+                .Box(new(at, high / 2, -1.9f), new(width / parts + .7f, high, 3.6f), (i + shape) % 3 == 0 ? deepIce : Ice, .5f,
+                    yaw: a.Between(-12, 12), taper: .9f);
+            m.Of(Surface.Plaster, .15f)
+                .Box(new(at, high + .1f, -2), new(width / parts + .6f, .8f, 3.6f), Snow, .34f, yaw: a.Between(-8, 8));
         }
         a.Drift(new(width * .2f, 0, .2f), 2.6f, shape);
         a.Drift(new(-width * .3f, 0, .1f), 2, shape + 1);
@@ -143,34 +161,12 @@ static class Polar
         using var _ = a.At(x, 0);
         var m = a.Mesh.Of(Surface.Planks, .05f);
         int boards = (int)(width / .9f);
-        for (int i = 0; i < boards; i++) m.Box(new(((i + .5f) / boards - .5f) * width, 2.2f, -.5f), new(.8f, 4.4f + (i * 7 + shape) % 4 * .2f, .24f), i % 3 == 0 ? Palette.Wood : Palette.DarkWood, .05f);
+        for (int i = 0; i < boards; i++)
+            m.Box(new(PartOf(i, boards, width), 2.2f, -.5f), new(.8f, 4.4f + (i * 7 + shape) % 4 * .2f, .24f), i % 3 == 0
+                ? Palette.Wood : Palette.DarkWood, .05f);
         foreach (float y in (ReadOnlySpan<float>)[1, 3.4f]) m.Box(new(0, y, -.3f), new(width, .3f, .2f), Palette.DarkWood, .04f);
-        m.Of(Surface.Plaster, .1f).Box(new(0, 4.6f, -.5f), new(width, .36f, .6f), snow, .16f);
+        m.Of(Surface.Plaster, .1f).Box(new(0, 4.6f, -.5f), new(width, .36f, .6f), Snow, .16f);
         for (int i = 0; i < 3; i++) a.SnowFir(new((i - 1) * width * .32f, 0, -4.6f - i % 2 * 3), 1.7f + i % 2 * .5f, shape + i);
         a.Drift(new(width * .2f, 0, .1f), 2.2f, shape);
-    }
-
-    /// <summary>A white land: icebergs and firs near, mountains behind.</summary>
-    public static void WhiteLand(this ArenaBuilder a, Vector2 half)
-    {
-        var m = a.Mesh;
-        m.Of(Surface.Plaster, .1f).Box(new(0, -2.6f, 0), new(900, 2, 900), Colour.Hex(0xdfeaf4), .02f, jitter: 0);
-        for (int i = 0; i < 54; i++)
-        {
-            float turn = i / 54f * MathF.Tau + a.Chance() * .08f, away = 16 + i % 3 * 20 + a.Between(0, 12);
-            float x = MathF.Cos(turn), z = MathF.Sin(turn), edge = 1 / MathF.Max(MathF.Abs(x) / half.X, MathF.Abs(z) / half.Y);
-            var foot = new Vector3(x * (edge + away), -1.7f, z * (edge + away));
-            if (i % 4 == 0) m.Of(Surface.Plaster, .7f).Blob(foot, new(a.Between(7, 12), a.Between(9, 22), a.Between(7, 11)), ice, i, .3f, .1f, .3f);
-            else a.SnowFir(foot, a.Between(2, 3.6f), i);
-        }
-        m.Of(Surface.Plaster, 0);
-        for (int ring = 0; ring < 2; ring++)
-            for (int i = 0; i < 15; i++)
-            {
-                float turn = (i + ring * .5f) / 15 * MathF.Tau, away = 170 + ring * 60 + a.Between(0, 20), high = 40 + ring * 42 + a.Between(0, 24);
-                var foot = new Vector3(MathF.Cos(turn) * away, -10, MathF.Sin(turn) * away);
-                m.Blob(foot, new(50, high, 46), Colour.Hex(ring == 0 ? 0xb7cbe2u : 0x93abcdu), i + ring * 20, .26f, .1f, .5f);
-                m.Blob(foot + new Vector3(0, high * .36f, 0), new(31, high * .68f, 29), snow, i + ring * 20, .26f, .1f, .1f);
-            }
     }
 }

@@ -18,7 +18,8 @@ static class Props
             foreach (int y in (ReadOnlySpan<int>)[-1, 1])
                 m.Box(middle + new Vector3(0, y * size * .44f, size * .46f), new(size, size * .13f, size * .08f), Palette.DarkWood, .04f);
             m.Box(middle + new Vector3(size * .46f, 0, size * .46f), new(size * .12f, size, size * .12f), Palette.DarkWood, .04f);
-            m.Box(middle + new Vector3(0, 0, size * .465f), new(size * .11f, size * 1.05f, size * .05f), Palette.DarkWood, 0, roll: side % 2 == 0 ? 45 : -45);
+            m.Box(middle + new Vector3(0, 0, size * .465f), new(size * .11f, size * 1.05f, size * .05f), Palette.DarkWood, 0,
+                roll: side % 2 == 0 ? 45 : -45);
         }
         a.Solid(middle, new(size));
     }
@@ -34,7 +35,8 @@ static class Props
         m.Of(Surface.Plaster, .4f);
         foreach (int x in (ReadOnlySpan<int>)[-1, 1])
             foreach (int z in (ReadOnlySpan<int>)[-1, 1])
-                m.Box(middle + new Vector3(x * size.X * .44f, 0, z * size.Z * .44f), new(size.X * .14f, size.Y * 1.02f, size.Z * .14f), Palette.Iron, .06f);
+                m.Box(middle + new Vector3(x * size.X * .44f, 0, z * size.Z * .44f), new(size.X * .14f, size.Y * 1.02f, size.Z * .14f),
+                    Palette.Iron, .06f);
         m.Of(Surface.Plaster, .2f, .8f);
         foreach (int z in (ReadOnlySpan<int>)[-1, 1])
             m.Box(middle + new Vector3(0, size.Y * .2f, z * size.Z * .49f), new(size.X * .3f, .1f, .08f), Palette.Cyan, .02f);
@@ -44,7 +46,8 @@ static class Props
     public static void Barrel(this ArenaBuilder a, Vector3 foot, uint colour)
     {
         a.Mesh.Of(Surface.Plaster, .45f).Lathe(foot,
-            [(0, 0), (.58f, 0), (.64f, .08f), (.64f, .6f), (.69f, .64f), (.69f, .72f), (.64f, .76f), (.64f, 1.28f), (.69f, 1.32f), (.69f, 1.4f),
+            [(0, 0), (.58f, 0), (.64f, .08f), (.64f, .6f), (.69f, .64f), (.69f, .72f), (.64f, .76f), (.64f, 1.28f), (.69f, 1.32f),
+                (.69f, 1.4f),
              (.64f, 1.44f), (.64f, 1.92f), (.56f, 2), (0, 2)], 14, colour);
         a.Solid(foot + new Vector3(0, 1, 0), new(1.2f, 2, 1.2f));
     }
@@ -56,7 +59,8 @@ static class Props
         int across = (int)(length / 1.25f);
         for (int row = 0; row < 3; row++)
             for (int i = 0; i < across - row % 2; i++)
-                m.Box(new((i + (row % 2 + 1) * .5f - across / 2f) * 1.25f, .36f + row * .64f, a.Between(-.08f, .08f)), new(1.42f, .78f, 1.25f),
+                m.Box(new((i + (row % 2 + 1) * .5f - across / 2f) * 1.25f, .36f + row * .64f, a.Between(-.08f, .08f)),
+                    new(1.42f, .78f, 1.25f),
                     (i + row + shape) % 3 == 0 ? Palette.Stone : Palette.Ochre, .2f, yaw: a.Between(-6, 6), jitter: .1f);
         a.Solid(new(0, 1, 0), new(length, 2, 1.2f));
     }

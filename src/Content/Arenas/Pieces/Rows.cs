@@ -13,7 +13,9 @@ readonly record struct Front(float Width, FrontBuilder Build)
 
 static class Rows
 {
-    /// <summary>An edge of the arena along x, seen from +z: fronts from left to right, stretched to fill it, and a wall that nobody passes.</summary>
+    /// <summary>
+    /// An edge of the arena along x, seen from +z: fronts from left to right, stretched to fill it, and a wall that nobody passes.
+    /// </summary>
     public static void Row(this ArenaBuilder a, float length, int shape, params ReadOnlySpan<Front> fronts)
     {
         float sum = 0, x = -length / 2;

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Drawing;
+using static Content.Arenas.Spacing;
 
 namespace Content.Arenas.Pieces;
 
@@ -24,7 +25,8 @@ static class Street
                     m.Of(Surface.Plaster, .1f).Lathe(default, [(0, -.26f), (.72f, -.26f), (.72f, .26f), (0, .26f)], 12, Palette.Shade);
                     m.Of(Surface.Metal, .5f).Lathe(default, [(0, -.29f), (.38f, -.29f), (.38f, .29f), (0, .29f)], 8, Palette.Concrete);
                 }
-            m.Of(Surface.Plaster, .4f, lights ? a.SignGlow : 0).Box(new(x * 1.3f, 1.16f, 4.28f), new(.7f, .28f, .1f), Palette.LampLight, .04f);
+            m.Of(Surface.Plaster, .4f, lights ? a.SignGlow : 0)
+                .Box(new(x * 1.3f, 1.16f, 4.28f), new(.7f, .28f, .1f), Palette.LampLight, .04f);
             m.Of(Surface.Plaster, .4f, a.SignGlow * .4f).Box(new(x * 1.35f, 1.2f, -4.28f), new(.6f, .24f, .1f), Palette.Coral, .04f);
         }
         a.Solid(new(0, .95f, 0), new(3.7f, 1.9f, 8.6f));
@@ -60,7 +62,7 @@ static class Street
         float each = length / parts;
         for (int i = 0; i < parts; i++)
         {
-            float x = ((i + .5f) / parts - .5f) * length;
+            float x = PartOf(i, parts, length);
             m.Of(Surface.Plaster, .1f).Box(new(x, .35f, 0), new(each - .08f, .7f, 1.5f), Palette.Concrete, .12f);
             m.Box(new(x, 1.35f, 0), new(each - .08f, 1.5f, 1.1f), Palette.Concrete, .1f, taper: .6f);
             m.Of(Surface.Plaster, .3f).Box(new(x, 1.74f, 0), new(each - .3f, .26f, .84f), i % 2 == 0 ? Palette.Amber : Palette.Cream, .02f);
@@ -94,7 +96,8 @@ static class Street
     public static void Crossing(this ArenaBuilder a, float length, float width)
     {
         a.Mesh.Of(Surface.Slabs, .3f);
-        for (float x = -length / 2 + .7f; x < length / 2; x += 2) a.Mesh.Box(new(x, .02f, 0), new(1, .05f, width), Palette.Cream, 0, jitter: .08f);
+        for (float x = -length / 2 + .7f; x < length / 2; x += 2)
+            a.Mesh.Box(new(x, .02f, 0), new(1, .05f, width), Palette.Cream, 0, jitter: .08f);
     }
 
     /// <summary>A wet place that mirrors the sky.</summary>

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Drawing;
+using static Content.Arenas.Spacing;
 
 namespace Content.Arenas.Pieces;
 
@@ -46,7 +47,8 @@ static class Village
         a.Niche(new(-off, .1f, .06f), 2, 3, doors[shape % doors.Length]);
         if (length > 8)
         {
-            m.Of(Surface.Plaster, .1f, a.PanesGlow).Box(new(off, 2.5f, .02f), new(1.1f, 1.1f, .14f), a.PanesGlow > 0 ? Palette.LampLight : Palette.Shade, 0);
+            m.Of(Surface.Plaster, .1f, a.PanesGlow)
+                .Box(new(off, 2.5f, .02f), new(1.1f, 1.1f, .14f), a.PanesGlow > 0 ? Palette.LampLight : Palette.Shade, 0);
             m.Of(Surface.Planks, .1f);
             for (int i = -1; i <= 1; i++) m.Box(new(off + i * .36f, 2.5f, .12f), new(.09f, 1.2f, .08f), Palette.DarkWood, 0);
             m.Box(new(off, 3.2f, .12f), new(1.6f, .24f, .3f), Palette.DarkWood, .04f);
@@ -61,7 +63,8 @@ static class Village
         m.Box(middle, new(2.2f, 3, .08f), colour, .02f);
         m.Box(middle + new Vector3(0, 0, .04f), new(1.7f, 2.4f, .06f), Palette.Cream, .01f);
         m.Box(middle + new Vector3(0, 0, .06f), new(1.4f, 2.1f, .06f), colour, .01f);
-        for (int i = -1; i <= 1; i++) m.Box(middle + new Vector3(0, i * .62f, .1f), new(.4f, .4f, .06f), i == 0 ? Palette.Lemon : Palette.Cream, 0, roll: 45);
+        for (int i = -1; i <= 1; i++)
+            m.Box(middle + new Vector3(0, i * .62f, .1f), new(.4f, .4f, .06f), i == 0 ? Palette.Lemon : Palette.Cream, 0, roll: 45);
     }
 
     /// <summary>A house in the row around the village, one or two floors, seen from +z.</summary>
@@ -72,12 +75,14 @@ static class Village
         float low = 4.6f + shape % 3 * .6f;
         m.Box(new(0, low / 2, -3), new(width - .2f, low, 6), a.Stone.Wall, .3f, jitter: .09f);
         a.ClayFront(width, low, shape);
-        for (int i = -1; i <= 1; i += 2) m.Of(Surface.Plaster, .03f).Box(new(i * width * .3f, low + .5f, -.4f), new(width * .36f, 1.1f, .7f), a.Stone.Wall, .22f);
+        for (int i = -1; i <= 1; i += 2)
+            m.Of(Surface.Plaster, .03f).Box(new(i * width * .3f, low + .5f, -.4f), new(width * .36f, 1.1f, .7f), a.Stone.Wall, .22f);
         if (shape % 3 == 2) a.Pot(new(0, low, -1), 1.2f, Palette.Tile, true);
         m.Of(Surface.Plaster, .03f).Box(new(shape % 2 - .5f, low + 2, -5), new(width * .7f, 4.2f, 5), a.Stone.Wall, .3f, jitter: .09f);
         using (a.At(shape % 2 - .5f, -2.5f, 0, low)) a.ClayFront(width * .7f, 4, shape + 1);
         if (shape % 4 == 3)
-            m.Of(Surface.Plaster, .2f).Lathe(new(0, low + 4, -5), [(2.4f, 0), (2.3f, .9f), (1.7f, 1.7f), (.7f, 2.3f), (.12f, 2.5f), (0, 3.6f)], 10, Palette.Teal);
+            m.Of(Surface.Plaster, .2f)
+                .Lathe(new(0, low + 4, -5), [(2.4f, 0), (2.3f, .9f), (1.7f, 1.7f), (.7f, 2.3f), (.12f, 2.5f), (0, 3.6f)], 10, Palette.Teal);
     }
 
     /// <summary>A wall of clay around an orchard, with trees behind it.</summary>
@@ -87,7 +92,9 @@ static class Village
         var m = a.Mesh;
         int parts = Math.Max(2, (int)(width / 3));
         for (int i = 0; i < parts; i++)
-            m.Of(Surface.Plaster, .03f).Box(new(((i + .5f) / parts - .5f) * width, 2.4f, -.8f), new(width / parts + .1f, 4.8f + (i * 7 + shape) % 3 * .35f, 1.5f), a.Stone.Wall, .3f, jitter: .07f);
+            m.Of(Surface.Plaster, .03f)
+                .Box(new(PartOf(i, parts, width), 2.4f, -.8f), new(width / parts + .1f, 4.8f + (i * 7 + shape) % 3 * .35f, 1.5f),
+                    a.Stone.Wall, .3f, jitter: .07f);
         m.Box(new(0, .4f, -.6f), new(width, .8f, 1.6f), a.Stone.Foot, .2f);
         if (shape % 2 == 0) a.WallRug(new(0, 2.5f, .02f), shape % 4 == 0 ? Palette.Teal : Palette.Amber);
         a.Tree(new(-width * .2f, 0, -5), 1.3f, shape);
@@ -97,8 +104,10 @@ static class Village
     /// <summary>Grown rock, too high to see over.</summary>
     public static void Boulder(this ArenaBuilder a, Vector3 foot, float size, int shape)
     {
-        a.Mesh.Of(Surface.Masonry, .02f).Blob(foot + new Vector3(0, size * .8f, 0), new(size, size * 1.2f, size * .9f), a.Stone.Foot, shape, .2f, .1f, .2f);
-        a.Mesh.Blob(foot + new Vector3(size * .9f, size * .2f, size * .5f), new(size * .5f, size * .5f, size * .5f), a.Stone.Foot, shape + 1, .25f, .1f, .2f);
+        a.Mesh.Of(Surface.Masonry, .02f)
+            .Blob(foot + new Vector3(0, size * .8f, 0), new(size, size * 1.2f, size * .9f), a.Stone.Foot, shape, .2f, .1f, .2f);
+        a.Mesh.Blob(foot + new Vector3(size * .9f, size * .2f, size * .5f), new(size * .5f, size * .5f, size * .5f), a.Stone.Foot,
+            shape + 1, .25f, .1f, .2f);
         a.Solid(foot + new Vector3(0, size * .9f, 0), new(size * 1.6f, size * 1.9f, size * 1.4f), shape * 30);
     }
 
@@ -106,45 +115,17 @@ static class Village
     public static void Well(this ArenaBuilder a)
     {
         var m = a.Mesh;
-        m.Of(Surface.Masonry).Lathe(default, [(1.9f, 0), (1.8f, 1.5f), (1.9f, 1.6f), (1.9f, 1.8f), (1.3f, 1.8f), (1.3f, .6f)], 10, a.Stone.Foot);
+        m.Of(Surface.Masonry)
+            .Lathe(default, [(1.9f, 0), (1.8f, 1.5f), (1.9f, 1.6f), (1.9f, 1.8f), (1.3f, 1.8f), (1.3f, .6f)], 10, a.Stone.Foot);
         m.Of(Surface.Plaster, .9f).Lathe(default, [(1.35f, .9f), (0, .9f)], 10, Palette.Water);
-        foreach (int x in (ReadOnlySpan<int>)[-1, 1]) m.Of(Surface.Planks).Box(new(x * 1.9f, 2.6f, 0), new(.3f, 5.2f, .3f), Palette.DarkWood, .05f);
+        foreach (int x in (ReadOnlySpan<int>)[-1, 1])
+            m.Of(Surface.Planks).Box(new(x * 1.9f, 2.6f, 0), new(.3f, 5.2f, .3f), Palette.DarkWood, .05f);
         m.Box(new(0, 4, 0), new(3.8f, .24f, .24f), Palette.Wood, .05f);
-        foreach (int z in (ReadOnlySpan<int>)[-1, 1]) m.Box(new(0, 5.3f, z * .9f), new(4.8f, .16f, 2.2f), Palette.Wood, .04f, pitch: z * 28);
+        foreach (int z in (ReadOnlySpan<int>)[-1, 1])
+            m.Box(new(0, 5.3f, z * .9f), new(4.8f, .16f, 2.2f), Palette.Wood, .04f, pitch: z * 28);
         m.Box(new(0, 3, 0), new(.06f, 2, .06f), Palette.Ochre, 0);
         m.Lathe(new(0, 1.7f, 0), [(.24f, 0), (.34f, .5f), (.3f, .5f)], 8, Palette.DarkWood);
         a.Solid(new(0, .9f, 0), new(3.6f, 1.8f, 3.6f));
         foreach (int x in (ReadOnlySpan<int>)[-1, 1]) a.Solid(new(x * 1.9f, 2.6f, 0), new(.4f, 5.2f, .4f));
-    }
-
-    /// <summary>Mountains close by, and the rest of the village climbing up their feet.</summary>
-    public static void Mountains(this ArenaBuilder a, Vector2 half)
-    {
-        var m = a.Mesh;
-        m.Of(Surface.Plaster, 0).Box(new(0, -2.6f, 0), new(900, 2, 900), a.Stone.Foot, .02f, jitter: 0);
-        for (int ring = 0; ring < 3; ring++)
-            for (int i = 0; i < 20 + ring * 4; i++)
-            {
-                float turn = (i + ring * .4f) / (20 + ring * 4) * MathF.Tau + a.Chance() * .1f, away = 18 + ring * 17 + a.Between(0, 9);
-                float x = MathF.Cos(turn), z = MathF.Sin(turn), edge = 1 / MathF.Max(MathF.Abs(x) / half.X, MathF.Abs(z) / half.Y);
-                var foot = new Vector3(x * (edge + away), -1.7f + ring * 4.5f, z * (edge + away));
-                using var _ = a.At(foot, MathF.Round(-turn / Engine.Turn.Degrees / 90) * 90 - 90);
-                float width = a.Between(8, 13), height = a.Between(6, 9);
-                m.Of(Surface.Plaster, .03f).Box(new(0, height / 2 - 6, 0), new(width, height + 12, width * .8f), a.Stone.Wall, .3f, jitter: .12f);
-                for (int k = -1; k <= 1; k++) m.Of(Surface.Plaster).Box(new(k * width * .28f, height * .62f, width * .4f), new(1.1f, 1.5f, .2f), Palette.Shade, 0);
-                if (i % 5 == 0) a.Cypress(new(width * .7f, 0, 3), 1.8f, i);
-                if (i % 9 == 4)
-                {
-                    m.Of(Surface.Plaster, .1f).Lathe(new(0, height, 0), [(1.5f, 0), (1.2f, 13), (1.8f, 13.4f), (1.8f, 14.2f), (1.3f, 14.4f), (1.3f, 17)], 10, Palette.Cream);
-                    m.Of(Surface.Plaster, .3f).Lathe(new(0, height + 17, 0), [(1.6f, 0), (1.3f, 1.2f), (.4f, 2.2f), (0, 4)], 10, Palette.Teal);
-                }
-            }
-        uint[] rock = [Engine.Drawing.Colour.Hex(0xa88a70), Engine.Drawing.Colour.Hex(0x9a7f74), Engine.Drawing.Colour.Hex(0x8a7880)];
-        for (int ring = 0; ring < 3; ring++)
-            for (int i = 0; i < 14; i++)
-            {
-                float turn = (i + ring * .5f) / 14 * MathF.Tau, away = 150 + ring * 55 + a.Between(0, 20), height = 42 + ring * 34 + a.Between(0, 26);
-                m.Of(Surface.Plaster, 0).Blob(new(MathF.Cos(turn) * away, -8, MathF.Sin(turn) * away), new(48, height, 44), rock[ring], i + ring * 20, .26f, .1f, .5f);
-            }
     }
 }

@@ -47,7 +47,8 @@ static class Walls
             m.Of(Surface.Plaster, .1f).Box(new(x, .3f, 0), new(each + .04f, .6f, Thick + .3f), a.Stone.Foot, .08f);
             m.Of(Surface.Masonry);
             for (int stone = 0; stone < 2; stone++)
-                m.Box(new(x + (stone - .5f) * each * .5f, top + .12f, a.Between(-.15f, .15f)), new(each * .42f, a.Between(.3f, .7f), Thick * .8f), a.Stone.Foot, .08f,
+                m.Box(new(x + (stone - .5f) * each * .5f, top + .12f, a.Between(-.15f, .15f)),
+                    new(each * .42f, a.Between(.3f, .7f), Thick * .8f), a.Stone.Foot, .08f,
                     yaw: a.Between(-9, 9), roll: a.Between(-5, 5));
             if ((i + shape) % 3 == 0) a.Ivy(new(x, 0, Thick / 2 + .05f), each * .8f, top, shape * 9 + i, 3);
         }
@@ -79,7 +80,8 @@ static class Walls
         m.Of(Surface.Masonry).Box(new(0, 1, 0), new(length, 2, 1), a.Stone.Wall, .1f);
         m.Of(Surface.Plaster, .25f).Box(new(0, 2.08f, 0), new(length + .28f, .28f, 1.32f), cap ?? Palette.Teal, .08f);
         m.Box(new(0, .18f, 0), new(length + .2f, .36f, 1.2f), a.Stone.Foot, .06f);
-        foreach (int side in (ReadOnlySpan<int>)[-1, 1]) m.Box(new(side * length / 2, 1.24f, 0), new(.84f, 2.48f, 1.44f), a.Stone.Trim, .12f);
+        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+            m.Box(new(side * length / 2, 1.24f, 0), new(.84f, 2.48f, 1.44f), a.Stone.Trim, .12f);
         a.Solid(new(0, 1.12f, 0), new(length + .84f, 2.24f, 1.3f));
     }
 

@@ -1,0 +1,11 @@
+namespace Content.Arenas;
+
+/// <summary>Where things stand that share a length evenly, about its middle.</summary>
+static class Spacing
+{
+    /// <summary>The middle of one of so many equal parts.</summary>
+    public static float PartOf(int part, int parts, float length) => ((part + .5f) / parts - .5f) * length;
+
+    /// <summary>One of the posts at both ends and between the parts: one more than there are parts.</summary>
+    public static float PostOf(int post, int parts, float length) => (post / (float)parts - .5f) * length;
+}
