@@ -43,7 +43,8 @@ sealed unsafe class EffectsPass
         eye = camera.Object.Position;
         AddShades(drawing.Views, ground, camera.Mask);
         foreach (ref readonly var mark in drawing.Effects.Marks) Lie(mark.Position, mark.Normal, mark.Size, mark.Colour, .025f);
-        foreach (ref readonly var stain in drawing.Effects.Stains) Lie(stain.Mark.Position, stain.Mark.Normal, stain.Mark.Size, stain.Now.Colour, .02f);
+        foreach (ref readonly var stain in drawing.Effects.Stains)
+            Lie(stain.Mark.Position, stain.Mark.Normal, stain.Mark.Size, stain.Now.Colour, .02f);
         AddParticles(drawing.Effects.Particles, camera.Object.Right, camera.Object.Up);
         if (dusty && camera.OrthographicSize <= 0) AddDust((camera.Air ?? drawing.Air).Dust, time, camera.Object.Right, camera.Object.Up);
         foreach (ref readonly var t in drawing.Effects.Tracers)
@@ -111,8 +112,10 @@ sealed unsafe class EffectsPass
         for (int i = 0; i < most * density; i++)
         {
             var home = new Vector3(Part(i * .7548777f), Part(i * .5698403f), Part(i * .3819660f)) * space;
-            var at = home + new Vector3(time * .5f + MathF.Sin(time * .4f + i), MathF.Sin(time * .3f + i * 2) * .6f - time * .08f, time * .2f);
-            var near = new Vector3(Part((at.X - eye.X) / space + .5f) - .5f, Part((at.Y - eye.Y) / space + .5f) - .5f, Part((at.Z - eye.Z) / space + .5f) - .5f) * space;
+            var at = home
+                + new Vector3(time * .5f + MathF.Sin(time * .4f + i), MathF.Sin(time * .3f + i * 2) * .6f - time * .08f, time * .2f);
+            var near = new Vector3(Part((at.X - eye.X) / space + .5f) - .5f, Part((at.Y - eye.Y) / space + .5f) - .5f,
+                Part((at.Z - eye.Z) / space + .5f) - .5f) * space;
             float away = near.Length(), strength = Math.Clamp((away - 1.5f) / 3, 0, 1) * Math.Clamp((space / 2 - away) / 4, 0, 1);
             if (strength <= 0) continue;
             strength *= .5f + .5f * MathF.Sin(time * 1.3f + i * 1.7f);
@@ -134,7 +137,8 @@ sealed unsafe class EffectsPass
         var middle = (from + to) / 2;
         var side = Vector3.Cross(to - from, eye - middle);
         if (side.LengthSquared() < 1e-8f) return;
-        Quad(middle, Vector3.Normalize(side) * (halfWidth + .0016f * Vector3.Distance(middle, eye)), (to - from) / 2, new(colour, 1), shape);
+        Quad(middle, Vector3.Normalize(side) * (halfWidth + .0016f * Vector3.Distance(middle, eye)), (to - from) / 2, new(colour, 1),
+            shape);
     }
 
     void Quad(Vector3 centre, Vector3 right, Vector3 up, Vector4 colour, Spark shape, float seed = 0)
@@ -156,7 +160,8 @@ sealed unsafe class EffectsPass
         program.Use();
         gl.BindVertexArray(array);
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, buffer);
-        fixed (Corner* p = corners) gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)(count * sizeof(Corner)), p, BufferUsageARB.StreamDraw);
+        fixed (Corner* p = corners)
+            gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)(count * sizeof(Corner)), p, BufferUsageARB.StreamDraw);
         gl.Enable(EnableCap.Blend);
         gl.BlendFuncSeparate(BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha, BlendingFactor.Zero, BlendingFactor.OneMinusSrcAlpha);
         gl.ColorMask(1, true, true, true, false);

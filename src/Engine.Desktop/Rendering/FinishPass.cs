@@ -23,9 +23,11 @@ sealed class FullFinish(GL gl, Quality quality, ScreenTriangle screen) : FinishP
     sealed record Extra((uint Texture, uint Frame) Occlusion, (uint Texture, uint Frame)[] Glow);
 
     readonly ConditionalWeakTable<SceneTarget, Extra> extras = [];
-    readonly ShaderProgram? occlusion = quality.Occlusion ? new(gl, "screen.vert", "occlusion.frag", quality.Defines, "depth", "normals") : null;
+    readonly ShaderProgram? occlusion = quality.Occlusion
+        ? new(gl, "screen.vert", "occlusion.frag", quality.Defines, "depth", "normals") : null;
     readonly Blur blur = new(gl, screen, quality.Defines);
-    readonly ShaderProgram finish = new(gl, "screen.vert", "finish.frag", quality.Defines, "picture", "depth", "normals", "occlusion", "glowNear", "glowFar");
+    readonly ShaderProgram finish = new(gl, "screen.vert", "finish.frag", quality.Defines, "picture", "depth", "normals", "occlusion",
+        "glowNear", "glowFar");
 
     public override void Draw(SceneTarget scene, in Output output)
     {
@@ -57,7 +59,8 @@ sealed class FullFinish(GL gl, Quality quality, ScreenTriangle screen) : FinishP
             Textures.Bind(gl, 0, i == 0 ? scene.Colour : extra.Glow[i - 1].Texture);
             bool across = i % 2 == 0;
             float spread = across ? 2.6f * (i == 0 ? 2 : i) / scene.Width : 1.3f * part / scene.Height;
-            blur.Draw(across ? new(spread, 0) : new(0, spread), i == 0 ? 1.45f : 0, extra.Glow[i].Frame, scene.Width / part, scene.Height / part);
+            blur.Draw(across ? new(spread, 0) : new(0, spread), i == 0 ? 1.45f : 0, extra.Glow[i].Frame, scene.Width / part,
+                scene.Height / part);
         }
     }
 
@@ -95,7 +98,8 @@ sealed class QuickFinish(GL gl, Quality quality, ScreenTriangle screen) : Finish
         screen.Draw(smooth, extra.Smooth.Frame, scene.Width, scene.Height);
         gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, extra.Smooth.Frame);
         gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, output.Frame);
-        gl.BlitFramebuffer(0, 0, scene.Width, scene.Height, output.Left, output.Bottom, output.Left + output.Width, output.Bottom + output.Height,
+        gl.BlitFramebuffer(0, 0, scene.Width, scene.Height,
+            output.Left, output.Bottom, output.Left + output.Width, output.Bottom + output.Height,
             ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Linear);
     }
 

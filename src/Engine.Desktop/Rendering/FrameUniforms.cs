@@ -91,7 +91,8 @@ public sealed unsafe class FrameUniforms
             while (at > first && distances[at - 1] > distance) at--;
             if (at >= lampLimit) continue;
             for (int i = Math.Min(count, lampLimit - 1); i > at; i--)
-                (distances[i], block.LampPlace[i], block.LampColour[i]) = (distances[i - 1], block.LampPlace[i - 1], block.LampColour[i - 1]);
+                (distances[i], block.LampPlace[i], block.LampColour[i]) = (distances[i - 1], block.LampPlace[i - 1],
+                    block.LampColour[i - 1]);
             distances[at] = distance;
             Put(at, lamp);
             count = Math.Min(count + 1, lampLimit);

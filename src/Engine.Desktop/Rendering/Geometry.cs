@@ -56,7 +56,8 @@ sealed unsafe class Geometry
     {
         Clear();
         foreach (var view in views)
-            if (view.CastsShadow && view.Shape is { } mesh && view is MeshView { Static: true } == still) Put(still ? mesh : mesh.Far ?? mesh, view, 0);
+            if (view.CastsShadow && view.Shape is { } mesh && view is MeshView { Static: true } == still)
+                Put(still ? mesh : mesh.Far ?? mesh, view, 0);
         Fill();
     }
 
@@ -85,7 +86,8 @@ sealed unsafe class Geometry
         int count = 0;
         foreach (var batch in plain)
         {
-            if (instances.Length < count + batch.Views.Count) Array.Resize(ref instances, Math.Max(instances.Length * 2, count + batch.Views.Count));
+            if (instances.Length < count + batch.Views.Count)
+                Array.Resize(ref instances, Math.Max(instances.Length * 2, count + batch.Views.Count));
             foreach (var view in batch.Views)
             {
                 var plainView = (MeshView)view;
@@ -95,7 +97,8 @@ sealed unsafe class Geometry
         if (count > 0)
         {
             gl.BindBuffer(BufferTargetARB.ArrayBuffer, instanceBuffer);
-            fixed (Instance* p = instances) gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)(count * sizeof(Instance)), p, BufferUsageARB.StreamDraw);
+            fixed (Instance* p = instances)
+                gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)(count * sizeof(Instance)), p, BufferUsageARB.StreamDraw);
         }
 
         int rows = 0;
@@ -103,7 +106,8 @@ sealed unsafe class Geometry
             foreach (var view in batch.Views) rows = FillBody((SkinView)view, rows);
         if (rows == 0) return;
         gl.BindBuffer(BufferTargetARB.TextureBuffer, boneBuffer);
-        fixed (Vector4* p = bones) gl.BufferData(BufferTargetARB.TextureBuffer, (nuint)(rows * sizeof(Vector4)), p, BufferUsageARB.StreamDraw);
+        fixed (Vector4* p = bones)
+            gl.BufferData(BufferTargetARB.TextureBuffer, (nuint)(rows * sizeof(Vector4)), p, BufferUsageARB.StreamDraw);
     }
 
     static int RowsOf(View body) => ((SkinView)body).Bones.Length * 3 + 2;

@@ -50,7 +50,8 @@ sealed unsafe class GroundHeights(GL gl)
             pixels[i * 4 + 3] = (byte)(sunny[i] * 255);
         }
         if (Texture != 0) gl.DeleteTexture(Texture);
-        fixed (byte* p = pixels) Texture = Textures.Make(gl, Width, height, InternalFormat.Rgba8, PixelFormat.Rgba, PixelType.UnsignedByte, true, p);
+        fixed (byte* p = pixels) Texture = Textures.Make(gl, Width, height, InternalFormat.Rgba8, PixelFormat.Rgba, PixelType.UnsignedByte,
+            true, p);
     }
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]

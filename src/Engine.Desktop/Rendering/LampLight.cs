@@ -27,7 +27,8 @@ sealed unsafe class LampLight(GL gl, GroundHeights ground)
 
     void Make(Atmosphere air)
     {
-        int width = air.Lamps.Count == 0 ? 1 : Width, height = air.Lamps.Count == 0 ? 1 : (int)(Width * air.HalfGround.Y / air.HalfGround.X);
+        int width = air.Lamps.Count == 0 ? 1 : Width, height = air.Lamps.Count == 0 ? 1
+            : (int)(Width * air.HalfGround.Y / air.HalfGround.X);
         byte[] pixels = new byte[width * height * 4];
         Parallel.For(0, height, z =>
         {
@@ -40,7 +41,8 @@ sealed unsafe class LampLight(GL gl, GroundHeights ground)
             }
         });
         if (Texture != 0) gl.DeleteTexture(Texture);
-        fixed (byte* p = pixels) Texture = Textures.Make(gl, width, height, InternalFormat.Rgba8, PixelFormat.Rgba, PixelType.UnsignedByte, true, p);
+        fixed (byte* p = pixels) Texture = Textures.Make(gl, width, height, InternalFormat.Rgba8, PixelFormat.Rgba, PixelType.UnsignedByte,
+            true, p);
     }
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]        // it runs once: there is no time to warm up

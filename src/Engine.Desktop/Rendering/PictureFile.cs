@@ -16,7 +16,8 @@ static unsafe class PictureFile
         {
             gl.ReadPixels(0, 0, (uint)width, (uint)height, PixelFormat.Rgba, PixelType.UnsignedByte, p);
             for (int y = 0; y < height; y++)                      // OpenGL begins at the bottom
-                System.Buffer.MemoryCopy(p + (height - 1 - y) * width * 4, (byte*)picture.GetPixels() + y * width * 4, width * 4, width * 4);
+                System.Buffer.MemoryCopy(p + (height - 1 - y) * width * 4, (byte*)picture.GetPixels() + y * width * 4, width * 4,
+                    width * 4);
         }
         if (Path.GetDirectoryName(Path.GetFullPath(file)) is { } folder) Directory.CreateDirectory(folder);
         using var output = File.Create(file);

@@ -32,5 +32,7 @@ public sealed record Quality(QualityLevel Level)
     };
 
     /// <summary>What the shaders need to know.</summary>
-    public string Defines => $"#define CLOUDS {Clouds}\n#define HIGHEST {GroundHeights.Highest:f1}\n" + (Quick ? "#define QUICK\n" : "") + (Occlusion ? "#define OCCLUSION\n" : "");
+    public string Defines =>
+        $"#define CLOUDS {Clouds}\n#define HIGHEST {GroundHeights.Highest:f1}\n" + (Quick ? "#define QUICK\n" : "")
+        + (Occlusion ? "#define OCCLUSION\n" : "");
 }

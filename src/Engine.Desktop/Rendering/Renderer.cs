@@ -94,7 +94,11 @@ public sealed unsafe class Renderer
         using var visit = world.Enter();
         chooser?.Measure(world.RealFrameTime);
         if (chooser is not null && chooser.Level != Quality.Level) wanted = chooser.Level;
-        if (wanted is { } level) { ChangeQuality(level); wanted = null; }
+        if (wanted is { } level)
+        {
+            ChangeQuality(level);
+            wanted = null;
+        }
         Cost.Begin();
         geometry.Draws = geometry.Triangles = screen.Draws = 0;
         var drawing = world.Drawing;
@@ -110,7 +114,11 @@ public sealed unsafe class Renderer
         }
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
         gl.Viewport(0, 0, (uint)window.Width, (uint)window.Height);
-        if (!prepared) { gl.ClearColor(0, 0, 0, 1); gl.Clear(ClearBufferMask.ColorBufferBit); }
+        if (!prepared)
+        {
+            gl.ClearColor(0, 0, 0, 1);
+            gl.Clear(ClearBufferMask.ColorBufferBit);
+        }
         gl.Disable(EnableCap.DepthTest);
         gl.Disable(EnableCap.CullFace);
         Interface?.Draw(world, window.Width, window.Height);

@@ -16,7 +16,8 @@ sealed record SurfaceInputs(ShadowMap Shadows, SurfaceTextures Details, GroundHe
 }
 
 /// <summary>Draws what one camera sees: meshes, sky, effects, and over them the weapon in one's hands.</summary>
-sealed class ScenePass(GL gl, Quality quality, SurfaceInputs shared, Geometry geometry, FrameUniforms uniforms, ScreenTriangle screen, DrawCost cost)
+sealed class ScenePass(GL gl, Quality quality, SurfaceInputs shared, Geometry geometry, FrameUniforms uniforms, ScreenTriangle screen,
+    DrawCost cost)
 {
     readonly SurfacePrograms surfaces = new(gl, quality.Quick ? "quick.frag" : "lit.frag", quality.Defines);
     readonly ShaderProgram sky = new(gl, "screen.vert", "sky.frag", quality.Defines);

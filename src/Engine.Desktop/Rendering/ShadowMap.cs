@@ -28,7 +28,8 @@ sealed unsafe class ShadowMap
 
     (uint, uint) Make()
     {
-        uint texture = Textures.Make(gl, size, size, InternalFormat.DepthComponent24, PixelFormat.DepthComponent, PixelType.UnsignedInt, true);
+        uint texture = Textures.Make(gl, size, size, InternalFormat.DepthComponent24, PixelFormat.DepthComponent, PixelType.UnsignedInt,
+            true);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureCompareMode, (int)GLEnum.CompareRefToTexture);
         uint framebuffer = gl.GenFramebuffer();
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, framebuffer);

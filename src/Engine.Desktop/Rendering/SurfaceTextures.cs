@@ -23,7 +23,8 @@ sealed unsafe class SurfaceTextures(GL gl, bool softwareDriver)
         gl.BindTexture(TextureTarget.Texture2DArray, made);
         gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
         fixed (byte* p = all)
-            gl.TexImage3D(TextureTarget.Texture2DArray, 0, InternalFormat.Rgba8, Size, Size, Layers, 0, PixelFormat.Rgba, PixelType.UnsignedByte, p);
+            gl.TexImage3D(TextureTarget.Texture2DArray, 0, InternalFormat.Rgba8, Size, Size, Layers, 0, PixelFormat.Rgba,
+                PixelType.UnsignedByte, p);
         gl.GenerateMipmap(TextureTarget.Texture2DArray);
         gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMinFilter, (int)GLEnum.LinearMipmapLinear);
         // Keeps floors clear towards the horizon. Where there is no graphics card it would take seconds for a frame.
@@ -80,7 +81,8 @@ sealed unsafe class SurfaceTextures(GL gl, bool softwareDriver)
             {
                 var (distance, id) = Tile(u, v, .25f, .5f, 0, layer);
                 float scratched = Math.Max(0, Noise.Layered(u, v, 12, 5) - .60f) * 2;
-                return ((.48f + (id - .5f) * .06f + rough * .10f) * (.62f + .38f * Rise(distance - .005f, .012f)) + scratched * .2f, .75f - scratched);
+                return ((.48f + (id - .5f) * .06f + rough * .10f) * (.62f + .38f * Rise(distance - .005f, .012f)) + scratched * .2f,
+                    .75f - scratched);
             }
             case Drawing.Surface.Planks:
             {
@@ -129,7 +131,8 @@ static class Noise
             h = (h ^ h >> 13) * 1274126177;
             return ((h ^ h >> 16) & 0xffff) / 65535f;
         }
-        return (Corner(xi, yi) * (1 - fx) + Corner(xi + 1, yi) * fx) * (1 - fy) + (Corner(xi, yi + 1) * (1 - fx) + Corner(xi + 1, yi + 1) * fx) * fy;
+        return (Corner(xi, yi) * (1 - fx) + Corner(xi + 1, yi) * fx) * (1 - fy)
+            + (Corner(xi, yi + 1) * (1 - fx) + Corner(xi + 1, yi + 1) * fx) * fy;
     }
 
     /// <summary>Several sizes laid over each other.</summary>

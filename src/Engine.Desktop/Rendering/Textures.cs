@@ -5,7 +5,8 @@ namespace Engine.Desktop.Rendering;
 /// <summary>Makes and binds textures and the framebuffers that draw into them.</summary>
 public static unsafe class Textures
 {
-    public static uint Make(GL gl, int width, int height, InternalFormat format, PixelFormat pixels, PixelType type, bool smooth, void* data = null)
+    public static uint Make(GL gl, int width, int height, InternalFormat format, PixelFormat pixels, PixelType type, bool smooth,
+        void* data = null)
     {
         uint texture = gl.GenTexture();
         gl.BindTexture(TextureTarget.Texture2D, texture);
@@ -43,6 +44,7 @@ public static unsafe class Textures
     public static void Check(GL gl)
     {
         var status = gl.CheckFramebufferStatus(FramebufferTarget.Framebuffer);
-        if (status != GLEnum.FramebufferComplete) throw new InvalidOperationException($"The driver refuses a picture to draw into: {status}");
+        if (status != GLEnum.FramebufferComplete)
+            throw new InvalidOperationException($"The driver refuses a picture to draw into: {status}");
     }
 }

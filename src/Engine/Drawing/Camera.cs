@@ -97,7 +97,8 @@ public sealed class Camera : Component
     {
         var at = viewport * 2 - Vector2.One;
         if (OrthographicSize > 0)
-            return (Object.Position + Object.Right * (at.X * OrthographicSize * Aspect) + Object.Up * (at.Y * OrthographicSize), Object.Forward);
+            return (Object.Position + Object.Right * (at.X * OrthographicSize * Aspect) + Object.Up * (at.Y * OrthographicSize),
+                Object.Forward);
         float height = MathF.Tan(FieldOfView * Turn.Degrees / 2);
         return (Object.Position, Vector3.Normalize(Object.Forward + Object.Right * (at.X * height * Aspect) + Object.Up * (at.Y * height)));
     }

@@ -23,8 +23,18 @@ namespace Engine.Drawing
         /// <summary>Goes up whenever something that never moves comes or goes: what was worked out from it is then old.</summary>
         public int StaticViews { get; private set; }
 
-        internal void Add(View view) { Views.Add(view); Count(view); }
-        internal void Take(View view) { Views.Remove(view); Count(view); }
+        internal void Add(View view)
+        {
+            Views.Add(view);
+            Count(view);
+        }
+
+        internal void Take(View view)
+        {
+            Views.Remove(view);
+            Count(view);
+        }
+
         void Count(View view) { if (view is MeshView { Static: true }) StaticViews++; }
 
         internal void Add(Camera camera)

@@ -9,7 +9,8 @@ namespace Engine.Drawing;
 public enum Spark : byte { Glow, Smoke, Streak, Mark, Ring, Star, Drop, Beam, Fire }
 
 /// <summary>One particle as it begins. Colours are linear and may be brighter than 1.</summary>
-public record struct Particle(Vector3 Position, Vector3 Velocity, float Life, float Size, float EndSize, Vector4 Colour, Spark Shape, float Gravity = 0)
+public record struct Particle(Vector3 Position, Vector3 Velocity, float Life, float Size, float EndSize, Vector4 Colour, Spark Shape,
+    float Gravity = 0)
 {
     internal float age;
 
@@ -70,7 +71,8 @@ public sealed class Effects
 
     public void Emit(in Particle particle)
     {
-        if (particleCount < particles.Length && particle.Life > 0) particles[particleCount++] = particle with { age = 0, Seed = random.NextSingle() };
+        if (particleCount < particles.Length && particle.Life > 0)
+            particles[particleCount++] = particle with { age = 0, Seed = random.NextSingle() };
     }
 
     /// <summary>
@@ -115,7 +117,8 @@ public sealed class Effects
     /// <summary>A mark that fades by itself. There are at most ten; a further one is left out.</summary>
     public void Stain(Vector3 position, Vector3 normal, float size, Vector4 colour)
     {
-        if (stainCount < stains.Length) stains[stainCount++] = new Stain(new SurfaceMark(position, normal, size, colour), Drawing.Stain.Lasts);
+        if (stainCount < stains.Length)
+            stains[stainCount++] = new Stain(new SurfaceMark(position, normal, size, colour), Drawing.Stain.Lasts);
     }
 
     /// <summary>Nothing is left of the last round.</summary>
@@ -127,7 +130,11 @@ public sealed class Effects
         {
             ref var p = ref particles[i];
             p.age += time;
-            if (p.age >= p.Life) { particles[i--] = particles[--particleCount]; continue; }
+            if (p.age >= p.Life)
+            {
+                particles[i--] = particles[--particleCount];
+                continue;
+            }
             p.Position += p.Velocity * time;
             p.Velocity = (p.Velocity - new Vector3(0, p.Gravity * time, 0)) * MathF.Exp(-p.Drag * time);
             if (p.Position.Y >= p.Floor || p.Velocity.Y >= 0) continue;

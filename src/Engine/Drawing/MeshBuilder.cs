@@ -128,7 +128,8 @@ public sealed partial class MeshBuilder
     public Placed Place(Vector3 position, float yaw = 0, float scale = 1) =>
         Place(Matrix4x4.CreateScale(scale) * Matrix4x4.CreateRotationY(yaw * Turn.Degrees) * Matrix4x4.CreateTranslation(position));
 
-    public Placed Place(Vector3 position, Quaternion turn) => Place(Matrix4x4.CreateFromQuaternion(turn) * Matrix4x4.CreateTranslation(position));
+    public Placed Place(Vector3 position, Quaternion turn) =>
+        Place(Matrix4x4.CreateFromQuaternion(turn) * Matrix4x4.CreateTranslation(position));
 
     public Placed Place(Matrix4x4 matrix)
     {

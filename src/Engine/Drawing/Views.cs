@@ -51,7 +51,8 @@ public sealed class MeshView(Mesh? mesh = null) : View
         {
             if (Mesh is null) return (Object.Position, 0);
             var scale = Object.Scale;
-            return (Object.ToWorld((Mesh.Min + Mesh.Max) / 2), Vector3.Distance(Mesh.Min, Mesh.Max) / 2 * Math.Max(scale.X, Math.Max(scale.Y, scale.Z)));
+            return (Object.ToWorld((Mesh.Min + Mesh.Max) / 2),
+                Vector3.Distance(Mesh.Min, Mesh.Max) / 2 * Math.Max(scale.X, Math.Max(scale.Y, scale.Z)));
         }
     }
 }

@@ -19,10 +19,14 @@ public static class BlastEffects
         var middle = at + new Vector3(0, .7f * size, 0);
         effects.Flash(middle + Vector3.UnitY, white * 2, 26 * size, .32f);
         effects.Emit(new(middle, default, .1f, 3.4f * size, 5 * size, new(white, 1), Spark.Glow));
-        effects.Burst(new(middle, new(0, 4 * size, 0), .42f, 1.1f * size, 2.3f * size, new(fire, 1), Spark.Fire, -3) { Drag = 3 }, 12, 8 * size);
-        effects.Burst(new(middle, new(0, 3.4f * size, 0), 1.5f, 1 * size, 2.9f * size, soot, Spark.Smoke, -1.6f) { Drag = 2.4f }, 11, 6.5f * size);
-        effects.Burst(new(middle, new(0, 9 * size, 0), .7f, .03f, .012f, new(white * .7f, 1), Spark.Streak, 16) { Drag = .8f, Floor = floor }, 26, 15 * size);
-        effects.Burst(new(middle, new(0, 9 * size, 0), 1.4f, .1f, .08f, new(.2f, .17f, .15f, 1), Spark.Drop, 24) { Drag = .4f, Floor = floor + .05f }, 16, 7 * size);
+        effects.Burst(new(middle, new(0, 4 * size, 0), .42f, 1.1f * size, 2.3f * size, new(fire, 1), Spark.Fire, -3) { Drag = 3 }, 12,
+            8 * size);
+        effects.Burst(new(middle, new(0, 3.4f * size, 0), 1.5f, 1 * size, 2.9f * size, soot, Spark.Smoke, -1.6f) { Drag = 2.4f }, 11,
+            6.5f * size);
+        effects.Burst(new(middle, new(0, 9 * size, 0), .7f, .03f, .012f, new(white * .7f, 1), Spark.Streak, 16) { Drag = .8f,
+            Floor = floor }, 26, 15 * size);
+        effects.Burst(new(middle, new(0, 9 * size, 0), 1.4f, .1f, .08f, new(.2f, .17f, .15f, 1), Spark.Drop, 24) { Drag = .4f,
+            Floor = floor + .05f }, 16, 7 * size);
         if (at.Y - floor > 2.5f * size) return;
         var ground = at with { Y = floor };
         effects.Emit(new(ground, default, .34f, 1.2f * size, 7.5f * size, new(fire * .55f, 1), Spark.Ring));
@@ -31,7 +35,8 @@ public static class BlastEffects
         {
             float turn = i * MathF.Tau / 10;
             var away = new Vector3(MathF.Cos(turn), .05f, MathF.Sin(turn));
-            effects.Emit(new(ground + away * size + new Vector3(0, .4f, 0), away * (11 * size), 1.1f, .6f * size, 1.9f * size, dust, Spark.Smoke, -.3f) { Drag = 3.2f });
+            effects.Emit(new(ground + away * size + new Vector3(0, .4f, 0), away * (11 * size), 1.1f, .6f * size, 1.9f * size, dust,
+                Spark.Smoke, -.3f) { Drag = 3.2f });
         }
     }
 
@@ -77,7 +82,8 @@ public static class BlastEffects
         {
             float turn = i * 2.4f;
             var side = new Vector3(MathF.Cos(turn), 0, MathF.Sin(turn)) * (.8f + i % 3 * .2f);
-            effects.Emit(new(feet + side, new(0, 5 + i % 4 * 1.6f, 0), .5f + i % 3 * .12f, .05f, .02f, new(colour * 7, 1), Spark.Streak) { Drag = 1 });
+            effects.Emit(new(feet + side, new(0, 5 + i % 4 * 1.6f, 0), .5f + i % 3 * .12f, .05f, .02f, new(colour * 7, 1),
+                Spark.Streak) { Drag = 1 });
         }
     }
 

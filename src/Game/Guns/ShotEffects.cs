@@ -22,7 +22,8 @@ public static class ShotEffects
         effects.Emit(new(at + ahead * .1f, ahead * 3, .05f, .42f * size, .6f * size, new(hot, 1), Spark.Star));
         effects.Emit(new(at + ahead * .3f, ahead * 5, .06f, .26f * size, .4f * size, new(fire, 1), Spark.Fire));
         effects.Burst(new(at + ahead * .3f, ahead * 13, .13f, .012f, .006f, new(hot, 1), Spark.Streak, 6), 3, 3.4f);
-        effects.Emit(new(at + ahead * .4f, ahead * 2.2f + new Vector3(0, .8f, 0), .6f, .12f * size, .75f * size, new(.62f, .6f, .58f, .2f), Spark.Smoke, -.6f));
+        effects.Emit(new(at + ahead * .4f, ahead * 2.2f + new Vector3(0, .8f, 0), .6f, .12f * size, .75f * size, new(.62f, .6f, .58f, .2f),
+            Spark.Smoke, -.6f));
     }
 
     /// <summary>What a bullet does to a wall; only the first of a shell's pellets shows all of it.</summary>
