@@ -139,7 +139,7 @@ public sealed unsafe class InterfacePass : IOverlayPass
                 (to.Left, to.Top, to.Right, to.Bottom) = sprite;
                 return true;
             case QuadKind.Picture:
-                if (q.Source is not RenderTarget { Uploaded: Renderer.TargetPicture picture }) return false;
+                if (q.Source is not RenderTarget { Uploaded: TargetPicture picture }) return false;
                 cameraPictures.Add((place, picture.Texture));
                 (to.Left, to.Top, to.Right, to.Bottom) = (0, 1, 1, 0);
                 return true;

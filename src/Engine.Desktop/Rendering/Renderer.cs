@@ -14,7 +14,7 @@ public interface IOverlayPass
 /// Draws a world: the shadows once, then for each camera the scene and the finishing of its picture, and the interface over
 /// the window at last.
 /// </summary>
-public sealed unsafe class Renderer
+public sealed class Renderer
 {
     readonly GL gl;
     readonly DesktopWindow window;
@@ -23,9 +23,9 @@ public sealed unsafe class Renderer
     readonly GroundHeights heights;
     readonly LampLight lamps;
     readonly ScreenTriangle screen;
+    readonly CameraTargets targets;
     readonly SurfaceTextures details;
     Passes passes;
-    SceneTarget? windowTarget;
     QualityLevel? wanted;
 
     /// <summary>What depends on the quality, and is made anew when that changes.</summary>
@@ -53,6 +53,7 @@ public sealed unsafe class Renderer
         heights = new GroundHeights(gl);
         lamps = new LampLight(gl, heights);
         screen = new ScreenTriangle(gl);
+        targets = new CameraTargets(gl, window);
         passes = MakePasses();
         gl.FrontFace(FrontFaceDirection.CW);                      // x right, y up, z forward
     }
@@ -122,6 +123,7 @@ public sealed unsafe class Renderer
         gl.Disable(EnableCap.DepthTest);
         gl.Disable(EnableCap.CullFace);
         Interface?.Draw(world, window.Width, window.Height);
+        targets.Sweep();
         Cost.Done(DrawPart.Interface);
     }
 
@@ -135,41 +137,11 @@ public sealed unsafe class Renderer
 
     void DrawCamera(World world, Camera camera, int index)
     {
-        var (scene, output) = TargetOf(camera);
+        var (scene, output) = targets.Of(camera, Quality, Quality.Scale * (chooser?.Share ?? 1));
         passes.Scene.Draw(world, camera, index, scene);
         scene.Resolve();
         passes.Finish.Draw(scene, output);
         Cost.Done(DrawPart.Finish);
-    }
-
-    /// <summary>What a render target keeps on the graphics card.</summary>
-    public sealed record TargetPicture(SceneTarget Scene, uint Texture, uint Frame);
-
-    (SceneTarget, Output) TargetOf(Camera camera)
-    {
-        if (camera.Target is { } target)
-        {
-            if (target.Uploaded is not TargetPicture picture || picture.Scene.Quality != Quality)
-            {
-                var old = target.Uploaded as TargetPicture;
-                old?.Scene.Delete();
-                uint texture = old?.Texture
-                    ?? Textures.Make(gl, target.Width, target.Height, InternalFormat.Rgba8, PixelFormat.Rgba, PixelType.UnsignedByte, true);
-                uint frame = old?.Frame ?? Textures.Framebuffer(gl, (FramebufferAttachment.ColorAttachment0, texture));
-                target.Uploaded = picture = new TargetPicture(new SceneTarget(gl, target.Width, target.Height, Quality), texture, frame);
-            }
-            return (picture.Scene, new(picture.Frame, 0, 0, target.Width, target.Height));
-        }
-        var part = camera.Viewport;
-        int width = (int)(window.Width * part.Z), height = (int)(window.Height * part.W);
-        float scale = Quality.Scale * (chooser?.Share ?? 1);
-        int w = Math.Max(16, (int)(width * scale)), h = Math.Max(16, (int)(height * scale));
-        if (windowTarget is null || windowTarget.Width != w || windowTarget.Height != h || windowTarget.Quality != Quality)
-        {
-            windowTarget?.Delete();
-            windowTarget = new SceneTarget(gl, w, h, Quality);
-        }
-        return (windowTarget, new(0, (int)(window.Width * part.X), (int)(window.Height * (1 - part.Y - part.W)), width, height));
     }
 
     /// <summary>Saves what stands in the window, before it is swapped, as PNG.</summary>
