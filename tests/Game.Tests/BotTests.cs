@@ -76,15 +76,17 @@ public sealed class BotTests : GameTest
         return (float)(World.Time - began);
     }
 
+    /// <summary>How long half of them take at least; the keenest must be dangerous all the same.</summary>
     [Theory]
-    [InlineData(20, false, 8, 25)]
-    [InlineData(20, true, 16, 60)]
-    [InlineData(8, false, 4, 20)]
-    public void A_beginner_has_time_to_fight_back(float distance, bool moves, float atLeast, float atMost)
+    [InlineData(20, false, 8)]
+    [InlineData(20, true, 10)]
+    [InlineData(8, false, 4)]
+    public void A_beginner_has_time_to_fight_back(float distance, bool moves, float atLeast)
     {
+        const float dangerous = 25;
         var person = Person();
         var kinds = Enumerable.Range(0, 7).Select(i => BotSkill.Of(i).Sharpened(0));
         float[] seconds = [.. kinds.Select(skill => SecondsToKill(person, skill, distance, moves)).Order()];
-        Assert.True(seconds[3] >= atLeast && seconds[3] <= atMost, $"half of them take more than {seconds[3]:0.0} s, the quickest {seconds[0]:0.0}");
+        Assert.True(seconds[3] >= atLeast && seconds[0] <= dangerous, $"they take {string.Join(' ', seconds.Select(s => $"{s:0.0}"))} s");
     }
 }

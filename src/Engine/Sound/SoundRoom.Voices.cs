@@ -81,7 +81,7 @@ public sealed partial class SoundRoom
         float length = v.Clip!.Seconds;
         v.Over |= !v.Loops && v.Elapsed >= length;
         bool unheard = v.Elapsed >= (v.Leaves > 0 ? 0 : length) + Lag;
-        if (v.Over && (v.RungOut || unheard)) v.Clip = null; else Place(ref v);
+        if (v.Over && (v.RungOut || unheard)) v = default; else Place(ref v);
     }
 
     void Place(ref Voice v)

@@ -21,7 +21,7 @@ public sealed class AudioListenerInstance : Component
 
     protected override void OnLateFrame()
     {
-        if (Target.Exists()) Object.Position = Target.Position;
-        if (View.Exists()) Object.Rotation = View.Rotation;
+        if (Target.Exists()) Object.Position = Target.Position; else Target = null;
+        if (View.Exists()) Object.Rotation = View.Rotation; else View = null;
     }
 }

@@ -20,6 +20,7 @@ public sealed class BotBrain(BotSkill skill) : Component
     BotEyes eyes = null!;
     BotLegs legs = null!;
     BotHands hands = null!;
+    BotThrows throws = null!;
     BotFooting footing = null!;
     Doing doing;
     Cover cover;
@@ -32,6 +33,8 @@ public sealed class BotBrain(BotSkill skill) : Component
     {
         self = Find<PlayerManager>()!;
         (eyes, legs, hands, footing) = (new(self, skill), new(self), new(self, skill), new(self, skill));
+        throws = new(self, skill);
+        throws.BeginAnew();
         self.DamageHandler.Hit += OnHit;
         self.PlayerRespawned += BeginAnew;
         GameManager.GameRestart += BeginAnew;
@@ -51,6 +54,7 @@ public sealed class BotBrain(BotSkill skill) : Component
         eyes.Forget();
         legs.Stop();
         footing.Leave();
+        throws.BeginAnew();
         (doing, nextThought) = (Doing.Roaming, 0);
     }
 
@@ -197,6 +201,7 @@ public sealed class BotBrain(BotSkill skill) : Component
     {
         bool expects = Target.Exists() && (doing == Doing.Waiting || footing.InCover || Vector3.Distance(eyes.LastPlace, self.Object.Position) < 16);
         if (enemy.Exists()) hands.Fight(enemy);
+        else if (Target.Exists() && throws.ThrowAt(Target, eyes.LastPlace, hands)) return;
         else if (expects) hands.LookTowards(eyes.LastPlace + new Vector3(0, 3, 0) - self.Eye, .7f);
         else hands.LookAbout(legs);
     }

@@ -42,6 +42,9 @@ public sealed class GrenadeProjectile : Component, IContactListener
         grenade.Object.ReleaseAfter(Longest);                     // it has left the arena
     }
 
+    /// <summary>What rests in the pool remembers nobody.</summary>
+    protected override void OnDisabled() => (blast, armed, body.PassesThrough) = (default, false, null);
+
     void IContactListener.ContactBegan(Collider other, Vector3 point, Vector3 normal)
     {
         if (!armed) return;

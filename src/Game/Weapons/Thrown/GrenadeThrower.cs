@@ -35,6 +35,30 @@ public sealed class GrenadeThrower : Component
         sendThrow = new Mediator(this).Message<int, Vector3, Vector3>("SendThrowGrenadeEvent", OnThrowGrenade, Alone.Drop);
     }
 
+    /// <summary>Where to look so that it lands there, by the lower way; null when it is too far.</summary>
+    public static Vector3? DirectionTo(Vector3 eye, Vector3 place)
+    {
+        float up = place.Y - eye.Y, far = Vector2.Distance(new(eye.X, eye.Z), new(place.X, place.Z));
+        float gravity = -World.Physics.Gravity.Y, fast = Speed * Speed,
+            reach = fast * fast - gravity * (gravity * far * far + 2 * up * fast);
+        if (reach < 0 || far < .5f) return null;
+        float pitch = MathF.Atan((fast - MathF.Sqrt(reach)) / (gravity * far)) / Turn.Degrees - Raised;
+        return Turn.Euler(-pitch, Turn.Angles(Turn.Towards(place - eye)).Y).Forward();
+    }
+
+    /// <summary>Whoever throws that way strikes nothing within the first half second.</summary>
+    public static bool IsFree(Vector3 eye, Vector3 ahead)
+    {
+        Vector3 place = eye, velocity = Higher(ahead) * Speed;
+        for (float t = 0; t < .5f; t += .1f)
+        {
+            var next = place + velocity * .1f;
+            if (World.Physics.Blocked(place, next, GameLayers.Solid)) return false;
+            (place, velocity) = (next, velocity + World.Physics.Gravity * .1f);
+        }
+        return true;
+    }
+
     /// <summary>
     /// False when his hands are busy, weapons sleep, or he has thrown one of that kind just now. The stock is the caller's to test.
     /// </summary>
