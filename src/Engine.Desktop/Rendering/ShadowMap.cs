@@ -40,17 +40,19 @@ sealed unsafe class ShadowMap
         return (texture, framebuffer);
     }
 
-    /// <summary>An orthographic eye on the sun that sees the whole ground.</summary>
+    /// <summary>
+    /// Every point slides down the light to the ground, and its height is its depth. So the map fits the ground exactly, and the
+    /// shadows of walls that stand along its sides have straight edges even in a small map.
+    /// </summary>
     static Matrix4x4 SunEye(Atmosphere air)
     {
-        float reach = air.HalfGround.Length() + 6;
-        var m = Matrix4x4.CreateLookToLeftHanded(air.SunDirection * reach, -air.SunDirection, Vector3.UnitY)
-            * Matrix4x4.CreateOrthographicLeftHanded(reach * 2, reach * 2, 0, reach * 2);
-        // from a depth of 0 to 1 to one of -1 to 1
-        m.M13 = m.M13 * 2 - m.M14;
-        m.M23 = m.M23 * 2 - m.M24;
-        m.M33 = m.M33 * 2 - m.M34;
-        m.M43 = m.M43 * 2 - m.M44;
+        const float lowest = -4, highest = 44;
+        Vector2 half = air.HalfGround + new Vector2(6, 6), slide = new Vector2(air.SunDirection.X, air.SunDirection.Z) / air.SunDirection.Y;
+        var m = default(Matrix4x4);
+        (m.M11, m.M21) = (1 / half.X, -slide.X / half.X);
+        (m.M32, m.M22) = (1 / half.Y, -slide.Y / half.Y);
+        (m.M23, m.M43) = (-2 / (highest - lowest), (highest + lowest) / (highest - lowest));
+        m.M44 = 1;
         return m;
     }
 

@@ -27,7 +27,7 @@ void main() {
 
     float nl = max(dot(n, Sun.xyz), 0.);
     vec3 q = (ShadowMatrix * vec4(place + n * .1, 1)).xyz * .5 + .5;
-    float lit = nl * texture(shadowMap, vec3(q.xy, q.z - .0008));
+    float lit = nl * texture(shadowMap, vec3(q.xy, q.z - .0024));
     vec3 light = SunColour.rgb * lit
         + mix(GroundColour.rgb, SkyColour.rgb, n.y * .5 + .5) * open + thrownBack(around.a, n.y) * (open * .5 + .5);
     light += lampLight(texture(lamps, lampPlace(place, n)).rgb, n, place.y - around.r * HIGHEST);
