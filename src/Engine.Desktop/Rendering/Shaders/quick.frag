@@ -42,7 +42,8 @@ void main() {
     float rim = 1. - max(dot(n, view), 0.);
     vec3 c = colour * light + SunColour.rgb * (shine * lit * matter.y * .5)
         + (SkyColour.rgb * .8 + SunColour.rgb * .18) * (rim * rim * rim * (n.y * .34 + .41) * fighter);
-    c = mix(c, vec3(3., .35, .2), max(matter.w - 1., 0.) * .6) + albedo.rgb * matter.z * 2.4;
+    c = mix(c, vec3(3., .35, .2), max(matter.w - 1., 0.) * .6);
+    c = mix(c, albedo.rgb * 2.2, matter.z);             // no brighter, or it would lose its colour
 
     c += shielded(rim, albedo.a);
 

@@ -24,7 +24,7 @@ void main() {
     }
     float share = (a.a + b.a + c.a + d.a) * .5;         // of fighter around a pixel of one
     if (abs(here.a - .5) < .02 && share < .98) colour *= mix(.35, 1., smoothstep(.5, 1., share));
-    colour = 1. - (1. - colour) * (1. - textureLod(glow, uv, 0.).rgb * 2.2);
+    colour = 1. - (1. - colour) * (1. - textureLod(glow, uv, 0.).rgb * 3.2);
     colour *= 1. - dot(uv - .5, uv - .5) * .5 * (1. - Haze.w);
     outColour = vec4(colour, Haze.w > 0. && textureLod(depth, uv, 0.).r >= 1. ? 0. : 1.);
 }
