@@ -57,7 +57,7 @@ public sealed class MinimapPanel : HudPart
     {
         var above = World.Add(new SceneObject("map camera") { LocalPosition = new(0, 90, 0), LocalRotation = Turn.Euler(90, 0) });
         above.Attach(new Camera { OrthographicSize = reach, Target = picture, Far = 120, Mask = GameLayers.Solid, Order = -1 });
-        above.DestroyAfter(1.5f);
+        above.DestroyAfter(.2f);                                  // a few frames: nothing on it ever moves
     }
 
     void Add(PlayerManager other)
