@@ -3,7 +3,6 @@ using Engine.Desktop.Rendering;
 using Engine.Drawing;
 using Engine.Input;
 using Engine.Interface;
-using FramePart = Engine.FramePart;
 
 namespace Zantorix;
 
@@ -22,7 +21,7 @@ sealed class DeveloperOverlay(Renderer renderer, RunReport report, Element pane,
         world.Input.Bindings.Set(new ButtonBinding(Toggle, "Developer's overlay", Key.F3, null, PadButton.None));
         using var visit = world.Enter();
         var text = new Label("", 13, Weight.Medium, Colour.Hex(0xd7e6f7));
-        var pane = new Box(new(Colour.Hex(0x050b14, .8f), 0, 8)).At(0, .5f, 12, 40, 290, 196).With(text.Fill(12));
+        var pane = new Box(new(Colour.Hex(0x050b14, .8f), 0, 8)).At(0, .5f, 12, 40, 320, 250).With(text.Fill(12));
         var canvas = new Canvas("developer's overlay", order: 2000) { Persistent = true };
         canvas.Add(pane).Active = shown;
         canvas.Attach(new DeveloperOverlay(renderer, report, pane, text));
@@ -38,6 +37,7 @@ sealed class DeveloperOverlay(Renderer renderer, RunReport report, Element pane,
         long total = GC.GetTotalAllocatedBytes();
         float perFrame = (total - allocated) / 1024f / Math.Max(1, Interval / Math.Max(.001f, World.RealFrameTime));
         (allocated, objects) = (total, World.CountObjects());
+        var cost = renderer.Cost;
         text.Set($"""
             {1 / Math.Max(.0001f, World.RealFrameTime):0} frames a second, {renderer.Quality.Level}
             world {report.LastCost:0.00} ms, sending {renderer.Milliseconds:0.0} ms
@@ -46,7 +46,10 @@ sealed class DeveloperOverlay(Renderer renderer, RunReport report, Element pane,
               late {parts[FramePart.LateSteps]:0.00}  interface {parts[FramePart.Interface]:0.00}
             garbage {perFrame:0.0} KB a frame, {GC.CollectionCount(0)} collections
             memory {GC.GetTotalMemory(false) / 1e6:0} MB
-            {renderer.Draws} draw calls, {objects} objects
+            {renderer.Draws} draw calls, {renderer.Triangles / 1000} thousand triangles
+              shadows {cost[DrawPart.Shadows]:0.0}  scene {cost[DrawPart.Scene]:0.0}  effects {cost[DrawPart.Effects]:0.0}
+              finish {cost[DrawPart.Finish]:0.0}  interface {cost[DrawPart.Interface]:0.0}
+            {objects} objects
             {World.Routines.Live} routines, {World.Log.ErrorCount} errors
             """);
     }
