@@ -41,7 +41,7 @@ public sealed class MinimapPanel : HudPart
         reach = Math.Max(half.X, half.Y) + Side * .71f / Scale;        // one sees past the edge from every corner
         map.Size = new(reach * 2 * Scale);
         map.Add(new CameraPicture(picture).Fill());
-        TakePicture();
+        Run(TakePicture());
         frame.With(gate, new Picture("map/self").At(.5f, .5f, width: 17, height: 17));
         gate.Active = GameModeManager.Instance!.Rules.CanPlayerOpenGate;
         foreach (var other in Match.Players) Add(other);
@@ -53,11 +53,13 @@ public sealed class MinimapPanel : HudPart
         });
     }
 
-    void TakePicture()
+    /// <summary>Once is enough: nothing on it ever moves.</summary>
+    IEnumerator<Wait> TakePicture()
     {
         var above = World.Add(new SceneObject("map camera") { LocalPosition = new(0, 90, 0), LocalRotation = Turn.Euler(90, 0) });
         above.Attach(new Camera { OrthographicSize = reach, Target = picture, Far = 120, Mask = GameLayers.Solid, Order = -1 });
-        above.DestroyAfter(.2f);                                  // a few frames: nothing on it ever moves
+        while (picture.Uploaded is null) yield return Wait.Frame;
+        above.Destroy();
     }
 
     void Add(PlayerManager other)

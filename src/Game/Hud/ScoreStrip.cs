@@ -16,7 +16,7 @@ public sealed class ScoreStrip : HudPart
     readonly Label clock = Ui.Text("", 27, weight: Weight.Black, align: .5f), mode = Ui.Text("", Theme.Tiny, Theme.Soft, Weight.Bold, .5f);
     readonly Label kills = Ui.Text("0", 24, weight: Weight.Black), own = Ui.Text("0", 26, weight: Weight.Black, align: .5f),
         other = Ui.Text("0", 26, weight: Weight.Black, align: .5f);
-    readonly Label freeze = Ui.Over("", 90, weight: Weight.Black), ready = Ui.Over("GET READY", 20, Theme.Soft);
+    readonly Label freeze = Ui.Over("", 90, weight: Weight.Black), ready = Ui.Over("GET READY", 22, weight: Weight.Black);
     readonly Element count = new();
     int shownFreeze = -1;
     Element killBox = null!, ownBox = null!, otherBox = null!;

@@ -96,7 +96,7 @@ public sealed partial class PlayerManager : Component, IPlayerParticipant
     {
         if (GameManager.Instance is not { } match) return;
         Mover.Teleport(match.GetSpawnPositionAt(index, this) + new Vector3(0, .05f, 0));
-        PlayerRotation.LookTowards(-Object.Position with { Y = 0 });      // to the middle of the arena
+        PlayerRotation.LookIntoTheOpen();
     }
 
     void OnFreezeTimePassed()

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using Game.Core;
 
 namespace Game.Player.Movement;
 
@@ -39,6 +40,25 @@ public sealed class PlayerRotation : Component
         var angles = Turn.Angles(Turn.Towards(direction));
         (Yaw, Pitch) = (angles.Y, Math.Clamp(angles.X, Highest, Lowest));
         Object.Rotation = Turn.Yaw(Yaw);
+    }
+
+    /// <summary>Along the longest free way, and rather towards the middle of the arena than away from it: who begins sees no wall.</summary>
+    public void LookIntoTheOpen()
+    {
+        const int Ways = 16;
+        const float Far = 40;
+        var middle = -Object.Position with { Y = 0 };
+        float towards = Turn.Angles(Turn.Towards(middle)).Y, most = 0;
+        var best = middle;
+        for (int i = 0; i < Ways; i++)
+        {
+            float off = i * 360f / Ways;
+            var way = Turn.Yaw(towards + off).Forward();
+            float free = World.Physics.Ray(player.Eye, way, Far, GameLayers.Solid, out var wall) ? wall.Distance : Far;
+            free *= 2 + MathF.Cos(off * MathF.PI / 180);
+            if (free > most) (most, best) = (free, way);
+        }
+        LookTowards(best);
     }
 
     public void AddKick(float degrees) => Kick = Math.Min(9, Kick + degrees);
