@@ -24,8 +24,10 @@ public sealed class InterfaceTests : GameTest
     static Button Named(string name, Action? clicked = null) => new Button(look, clicked) { Size = new(100, 40) }.Named(name);
 
     /// <summary>A window with these controls below each other.</summary>
-    sealed class Sheet(Func<Element[]> controls) : Panel
+    sealed class Sheet(Func<Element[]> controls, Element? first = null) : Panel
     {
+        public override Element? FirstFocus => first;
+
         protected override Element Layout() => new Stack(gap: 10).At(0, 0, width: 400, height: 600).With(controls());
     }
 
@@ -215,6 +217,18 @@ public sealed class InterfaceTests : GameTest
         World.Input.Feed(InputEvent.Moved(new(900, 600), default));
         World.Run(.04f);
         Assert.Null(World.Interface.ShownFocus);                         // with the mouse in use no ring is in the way
+    }
+
+    [Fact]
+    public void Keys_begin_where_the_panel_wants_while_that_can_be_used()
+    {
+        Button other = Named("other"), main = Named("main");
+        Open(new Sheet(() => [other, main], main));
+        screen.Press(PadButton.A);
+        Assert.Same(main, World.Interface.ShownFocus);
+        main.Usable = false;
+        screen.Press(PadButton.A);
+        Assert.Same(other, World.Interface.ShownFocus);
     }
 
     [Fact]

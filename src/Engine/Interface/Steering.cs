@@ -104,13 +104,18 @@ sealed class Steering(InterfaceRoom room)
         else if (!Focus!.OnSteered(direction)) Go(direction);
     }
 
-    /// <summary>To the first element of the front panel, from the upper left.</summary>
+    /// <summary>To the element where the front panel wants one to begin, or to the first from the upper left.</summary>
     public void GoFirst()
     {
-        Element? best = null;
+        Element? best = null, wanted = room.Front?.FirstFocus;
         float least = float.MaxValue;
         foreach (var e in Reachable())
         {
+            if (e == wanted)
+            {
+                best = e;
+                break;
+            }
             var place = e.OnCanvas.Centre;
             if (place.Y * 4 + place.X is var cost && cost < least) (least, best) = (cost, e);
         }

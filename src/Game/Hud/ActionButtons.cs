@@ -34,7 +34,7 @@ public sealed class ActionButtons : HudPart
 
     protected override void Begin()
     {
-        medkit.Add(kits.At(1, 0, 2, -4));
+        medkit.Add(kits.At(1, 0, -5, 1));
         Player.PlayerHealth.HealthValueChanged += _ => SetMedkitCountAndButton();
         SetMedkitCountAndButton();
     }

@@ -26,7 +26,7 @@ public sealed class ExplosionPickupUI : HudPart
         new Element { Size = new(38, 0) }
         .With(next = Ui.Icon(following, ChooseNext, 38).At(.5f, 1).With(new KeyHint("HudNextExplosive").At(.5f, 1, 0, 8))),
         throws = Ui.Icon(chosen, () => OnThrowExplosive(selected), 52)
-        .With(new KeyHint("HudThrow").At(.5f, 1, 0, 8), count.At(1, 0, 2, -4)));
+        .With(new KeyHint("HudThrow").At(.5f, 1, 0, 8), count.At(1, 0, -5, 1)));
 
     protected override void Begin()
     {

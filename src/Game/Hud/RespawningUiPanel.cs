@@ -24,6 +24,7 @@ public sealed class RespawningUiPanel : HudPart
     bool counts;
 
     public override bool TakesKeys => true;
+    public override Element FirstFocus => respawn;
 
     protected override Element Layout() => new Element().Fill().With(
         killer.At(.5f, 0, 0, 84),

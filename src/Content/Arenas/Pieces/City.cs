@@ -63,7 +63,7 @@ static class City
                 m.Of(Surface.Metal, .4f).Box(new(x, 3.12f, .12f), new(3.5f, .2f, .26f), Palette.Navy, .04f);
                 m.Box(new(x, .64f, .12f), new(3.5f, .3f, .26f), Palette.Navy, .04f);
                 for (int k = -1; k <= 1; k++) m.Box(new(x + k * 1.1f, 1.9f, .1f), new(.12f, 2.4f, .14f), Palette.Navy, 0);
-                if (kind == 1) a.Cloth(new(x, 3.7f, .06f), 3.8f, 1.3f, shape % 2 == 0 ? Palette.Teal : Palette.Amber);
+                if (kind == 1) a.Cloth(new(x, 4.3f, .06f), 3.8f, 1.3f, shape % 2 == 0 ? Palette.Teal : Palette.Amber);
             }
         }
         if (height >= 4.4f && length > 8) a.Tube(new(0, height - .62f, .26f), length * .7f, Neon(shape));

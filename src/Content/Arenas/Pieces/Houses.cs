@@ -50,7 +50,7 @@ static class Houses
         {
             m.Of(Surface.Plaster, .3f).Box(new(off, 2.1f, .04f), new(4.4f, 3.2f, .12f), Palette.Pane, .02f);
             m.Of(Surface.Planks, .15f).Box(new(off, .85f, .3f), new(4.8f, 1.7f, .5f), style.Wood, .06f);
-            a.Cloth(new(off, 4.3f, .1f), 5.2f, 1.9f, shape % 2 == 0 ? Palette.Coral : Palette.Teal);
+            a.Cloth(new(off, 4.65f, .1f), 5.2f, 1.9f, shape % 2 == 0 ? Palette.Coral : Palette.Teal);
         }
         else
         {

@@ -24,6 +24,7 @@ static class Market
             m.Box(edge + new Vector3(x, -fall / 2, depth / 2), new(each + .01f, .1f, depth + .1f), colour, 0, pitch: pitch);
             m.Box(edge + new Vector3(x, -fall - .26f, depth * .98f), new(each + .01f, .5f, .07f), colour, .03f);
         }
+        a.Solid(edge + new Vector3(0, -fall / 2, depth / 2), new(width, .1f, depth + .1f), pitch: pitch);
         foreach (int side in (ReadOnlySpan<int>)[-1, 1])
             m.Of(Surface.Planks, .1f)
                 .Box(edge + new Vector3(side * width * .48f, -fall * .5f - .2f, depth / 2), new(.12f, .12f, depth), Palette.DarkWood, 0,

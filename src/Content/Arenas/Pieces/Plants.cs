@@ -116,7 +116,7 @@ static class Plants
         }
     }
 
-    /// <summary>Strands of leaves on a wall that faces z.</summary>
+    /// <summary>Strands of leaves on a wall that faces z. They stay on it: in a doorway they would hang before one's eyes.</summary>
     public static void Ivy(this ArenaBuilder a, Vector3 foot, float width, float height, int shape, int count)
     {
         a.Mesh.Of(Surface.Plaster, .05f);
@@ -126,7 +126,8 @@ static class Plants
             for (float y = .15f; y < reach; y += .42f)
             {
                 float size = .42f * (1 - .45f * y / height) * a.Between(.8f, 1.15f);
-                a.Mesh.Blob(foot + new Vector3(x + lean * y + MathF.Sin(y * 2 + strand) * .16f, y, 0), new(size, size * .74f, .2f),
+                float across = Math.Clamp(x + lean * y + MathF.Sin(y * 2 + strand) * .16f, -width / 2, width / 2);
+                a.Mesh.Blob(foot + new Vector3(across, y, 0), new(size, size * .74f, .2f),
                     a.Green(), shape * 13 + strand, .28f);
             }
         }

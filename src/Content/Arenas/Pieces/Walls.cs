@@ -50,6 +50,8 @@ static class Walls
                 m.Box(new(x + (stone - .5f) * each * .5f, top + .12f, a.Between(-.15f, .15f)),
                     new(each * .42f, a.Between(.3f, .7f), Thick * .8f), a.Stone.Foot, .08f,
                     yaw: a.Between(-9, 9), roll: a.Between(-5, 5));
+            // Above one's head the loose stones stop bullets and the camera; on a low wall they would only trip one up.
+            if (top > 3) a.Solid(new(x, top + .16f, 0), new(each, .34f, Thick * .8f));
             if ((i + shape) % 3 == 0) a.Ivy(new(x, 0, Thick / 2 + .05f), each * .8f, top, shape * 9 + i, 3);
         }
     }

@@ -12,7 +12,7 @@ public readonly record struct CameraView(Pose Pose, float FieldOfView);
 static class CameraViews
 {
     static readonly Vector3 shoulder = new(1.35f, .2f, -5.2f);
-    const float TopHeight = 39, TopBehind = 24;
+    const float TopHeight = 31, TopBehind = 19;
 
     public static CameraView Of(CameraMode mode, PlayerManager player) => mode switch
     {
