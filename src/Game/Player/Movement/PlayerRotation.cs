@@ -42,23 +42,26 @@ public sealed class PlayerRotation : Component
         Object.Rotation = Turn.Yaw(Yaw);
     }
 
-    /// <summary>Along the longest free way, and rather towards the middle of the arena than away from it: who begins sees no wall.</summary>
+    /// <summary>Where there is the most room to see, and rather towards the middle of the arena than away from it.</summary>
     public void LookIntoTheOpen()
     {
-        const int Ways = 16;
+        const int Ways = 24;
         const float Far = 40;
-        var middle = -Object.Position with { Y = 0 };
-        float towards = Turn.Angles(Turn.Towards(middle)).Y, most = 0;
-        var best = middle;
+        Span<float> free = stackalloc float[Ways];
+        float towards = Turn.Angles(Turn.Towards(-Object.Position with { Y = 0 })).Y, most = 0;
+        for (int i = 0; i < Ways; i++)
+            free[i] = World.Physics.Ray(player.Eye, Ahead(i), Far, GameLayers.Solid, out var wall) ? wall.Distance : Far;
+        int best = 0;
         for (int i = 0; i < Ways; i++)
         {
-            float off = i * 360f / Ways;
-            var way = Turn.Yaw(towards + off).Forward();
-            float free = World.Physics.Ray(player.Eye, way, Far, GameLayers.Solid, out var wall) ? wall.Distance : Far;
-            free *= 2 + MathF.Cos(off * MathF.PI / 180);
-            if (free > most) (most, best) = (free, way);
+            // With its neighbours, so that a slit in a wall is no view.
+            float room = Math.Min(free[i], Math.Min(free[(i + 1) % Ways], free[(i + Ways - 1) % Ways])) + free[i] * .3f;
+            room *= 2 + MathF.Cos(i * MathF.Tau / Ways);
+            if (room > most) (most, best) = (room, i);
         }
-        LookTowards(best);
+        LookTowards(Ahead(best));
+
+        Vector3 Ahead(int way) => Turn.Yaw(towards + way * 360f / Ways).Forward();
     }
 
     public void AddKick(float degrees) => Kick = Math.Min(9, Kick + degrees);
