@@ -220,12 +220,13 @@ public sealed class InterfaceTests : GameTest
     }
 
     [Fact]
-    public void Keys_begin_where_the_panel_wants_while_that_can_be_used()
+    public void The_first_press_works_what_the_panel_is_there_for()
     {
-        Button other = Named("other"), main = Named("main");
+        int pressed = 0;
+        Button other = Named("other"), main = Named("main", () => pressed++);
         Open(new Sheet(() => [other, main], main));
         screen.Press(PadButton.A);
-        Assert.Same(main, World.Interface.ShownFocus);
+        Assert.Equal((1, main), (pressed, World.Interface.ShownFocus));
         main.Usable = false;
         screen.Press(PadButton.A);
         Assert.Same(other, World.Interface.ShownFocus);

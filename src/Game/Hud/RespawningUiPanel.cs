@@ -14,7 +14,7 @@ public sealed class RespawningUiPanel : HudPart
     const float ButtonFrom = 2, ButtonUntil = 3, Black = .2f, SelfPlayWait = 3;
     const int LeastRoundLeft = 5;
 
-    readonly Label killer = Ui.Over("", 26), time = Ui.Text("", 34, weight: Weight.Black, align: .5f),
+    readonly Label killer = Ui.Text("", Theme.Large, weight: Weight.Bold, align: .5f), time = Ui.Text("", 34, weight: Weight.Black, align: .5f),
         watched = Ui.Text("", weight: Weight.Bold, align: .5f);
     CaptionButton respawn = null!;
     Element countdown = null!, spectatorControls = null!;
@@ -27,7 +27,7 @@ public sealed class RespawningUiPanel : HudPart
     public override Element FirstFocus => respawn;
 
     protected override Element Layout() => new Element().Fill().With(
-        killer.At(.5f, 0, 0, 84),
+        new Pane(Theme.Chip, edge: 10).At(.5f, 0, 0, 78).With(killer),
         spectatorControls = new Stack(across: true, gap: 14) { Align = .5f }.At(.5f, 1, 0, -148).With(
             Ui.Icon("back", () => CameraManager.Instance?.Spectator.GotoPreviousSpectatorTarget()),
             new Box(Theme.Chip) { Size = new(230, 40) }.With(watched.Fill()),

@@ -12,6 +12,7 @@ public readonly record struct CameraView(Pose Pose, float FieldOfView);
 static class CameraViews
 {
     static readonly Vector3 shoulder = new(1.35f, .2f, -5.2f);
+    const float FromWall = .4f, Flattest = .25f;
     const float TopHeight = 31, TopBehind = 19;
 
     public static CameraView Of(CameraMode mode, PlayerManager player) => mode switch
@@ -27,7 +28,12 @@ static class CameraViews
         var way = Vector3.Transform(offset, view);
         float length = way.Length();
         way /= length;
-        if (World.Current.Physics.Ray(about, way, length + .4f, GameLayers.Solid, out var wall, player.Object)) length = Math.Max(.4f, wall.Distance - .4f);
+        if (World.Current.Physics.Ray(about, way, length + FromWall / Flattest, GameLayers.Solid, out var wall, player.Object))
+        {
+            // So far from the wall itself: who comes to it at a flat angle has to stop earlier.
+            float back = FromWall / Math.Max(Flattest, -Vector3.Dot(way, wall.Normal));
+            length = Math.Clamp(wall.Distance - back, Math.Min(FromWall, length), length);
+        }
         return new(about + way * length, view);
     }
 
