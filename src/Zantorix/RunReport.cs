@@ -18,12 +18,13 @@ public sealed class RunReport(Session session)
     long allocated, draws;
     int firstCollections, frames;
     double drawing;
+    bool fought;
 
     public double LastCost { get; private set; }
 
     public void Measure(Action frame)
     {
-        if (frames == 0) { firstCollections = GC.CollectionCount(0); if (wanted) session.World.Watch = new GarbageWatch(); }
+        if (wanted && session.World.Watch is null) (firstCollections, session.World.Watch) = (GC.CollectionCount(0), new GarbageWatch());
         long before = GC.GetAllocatedBytesForCurrentThread(), start = Stopwatch.GetTimestamp();
         frame();
         LastCost = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
@@ -36,10 +37,21 @@ public sealed class RunReport(Session session)
 
     public void Drawn(int calls, double milliseconds) { draws += calls; drawing += milliseconds; }
 
+    /// <summary>What loading cost must not hide what playing costs.</summary>
+    void ForgetTheStart()
+    {
+        fought = true;
+        costs.Clear();
+        session.World.Watch?.Clear();
+        (allocated, draws, drawing, frames) = (0, 0, 0, 0);
+        firstCollections = GC.CollectionCount(0);
+    }
+
     void Follow()
     {
         using var visit = session.World.Enter();
         if (GameManager.Instance is not { } match) return;
+        if (!fought && match.LocalPlayer.Exists() && !match.IsFrozen) ForgetTheStart();
         foreach (var player in match.Players)
         {
             if (!player.Exists()) continue;
