@@ -2,7 +2,7 @@ using Benchmarks;
 using Content;
 
 // dotnet run --project bench -c Release -- [name]     runs one benchmark, or all but the soak, which takes minutes.
-(string Name, Action Run)[] all = [("physics", PhysicsBench.Run), ("match", MatchBench.Run), ("window", WindowBench.Run), ("interface", InterfaceBench.Run), ("soak", Soak.Run)];
+(string Name, Action Run)[] all = [("physics", PhysicsBench.Run), ("match", MatchBench.Run), ("interface", InterfaceBench.Run), ("window", WindowBench.Run), ("soak", Soak.Run)];
 
 GameContent.Offer();
 var chosen = all.Where(b => args.Length == 0 ? b.Name != "soak" : args.Contains(b.Name)).ToArray();

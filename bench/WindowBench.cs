@@ -1,13 +1,13 @@
 using Engine.Desktop;
 using Engine.Desktop.Interface;
 using Engine.Desktop.Rendering;
-using Silk.NET.OpenGL;
+using Zantorix;
 
 namespace Benchmarks;
 
 /// <summary>
-/// What a frame in the window costs this computer: the match and all that is sent to the driver, which then fills no pixels, as
-/// if a graphics card did it. Without a screen, set SDL_VIDEO_DRIVER=offscreen.
+/// What a frame in the window costs: the match, and all that is sent to the driver. On a machine without a graphics card, run it
+/// with GALLIUM_NOOP=1, so that the driver does none of a card's work, and without a screen with SDL_VIDEO_DRIVER=offscreen.
 /// </summary>
 static class WindowBench
 {
@@ -15,12 +15,12 @@ static class WindowBench
     {
         using var window = new DesktopWindow("Zantorix", 1280, 720) { WaitsForScreen = false };
         var renderer = new Renderer(window, QualityLevel.Medium) { Interface = new InterfacePass(window.Gl) };
+        var memory = new SteadyMemory();
         var world = Matches.Begin(seed: 1);
         world.Drawing.WindowSize = new(window.Width, window.Height);
-        Play(400);
-        Play(100);
+        Play(900);
 
-        var frame = new Timing("a frame in the window, filling no pixels");
+        var frame = new Timing("a frame in the window");
         int before = GC.CollectionCount(0);
         for (int i = 0; i < 60 * 60; i++) frame.Time(Step);
         frame.Print();
@@ -30,6 +30,7 @@ static class WindowBench
 
         void Step()
         {
+            memory.Watch(world);
             world.Step(1 / 60f);
             renderer.Draw(world);
             window.Swap();

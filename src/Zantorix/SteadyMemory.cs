@@ -5,7 +5,7 @@ using Game.Match;
 namespace Zantorix;
 
 /// <summary>Tidies up while a round counts down, and then asks for so much room that nothing needs tidying before its end.</summary>
-sealed class SteadyMemory
+public sealed class SteadyMemory
 {
     const long RoomForARound = 200_000_000;
     bool wasFrozen;
