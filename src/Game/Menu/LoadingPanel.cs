@@ -13,7 +13,7 @@ public sealed class LoadingPanel : Panel
     const string Before = "Vav : ";
     const int PermanentTips = 14;
 
-    /// <summary>Between menu and match one reads how to play; the first has been said when the last is over.</summary>
+    /// <summary>Between menu and match one reads how to play, with the keys or with the pad; the first has been said when the last is over.</summary>
     static readonly string[] shortTips = ["LTT0", "LTT5", "LTT2", "LTT3", "LTT4", "LTT5"];
 
     readonly Label text = Ui.Over("", Theme.Large, Theme.Soft, Weight.Medium), version = Ui.Over("", Theme.Small, Theme.Faint);
@@ -39,7 +39,7 @@ public sealed class LoadingPanel : Panel
     {
         int tip = Math.Clamp(World.Storage.Preferences.Int("TempLoadingTip"), 0, shortTips.Length - 1);
         World.Storage.Preferences.Set("TempLoadingTip", (tip + 1) % shortTips.Length);
-        return shortTips[tip];
+        return World.Input.UsesPad ? shortTips[tip] + "/pad" : shortTips[tip];
     }
 
     /// <summary>The first of them greets, and only once.</summary>
