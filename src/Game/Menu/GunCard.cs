@@ -33,7 +33,7 @@ sealed class GunCard : Button
         state.Sprite = locked ? "lock" : GunShop.IsEquipped(id) ? "star" : GunShop.IsRented(id) ? "clock" : "";
         state.Tint = GunShop.IsEquipped(id) ? Theme.Gold : Theme.Soft;
         level.Set(locked ? $"{Gun.FixedLevel}" : "");
-        picture.Tint = Engine.Drawing.Colour.WithAlpha(Theme.Ink, locked ? .45f : owned ? 1 : .8f);
+        picture.Tint = Engine.Drawing.Colour.WithAlpha(Theme.Ink, locked ? .65f : owned ? 1 : .8f);
     }
 }
 

@@ -52,7 +52,7 @@ public sealed class GunSelectPanel(MainMenuManager hub) : Panel
         upgrade = Ui.Button("", () => Try(Shop.Upgrade(Gun), "Not enough gold"), width: 190, height: 42);
         deliver = Ui.Button("", () => Try(Shop.DeliverNow(Gun), "Not enough gold"), width: 190, height: 42);
         return new Element().Fill().With(
-            new Box(new(Colour.Hex(0x0a1628, .92f), Colour.Hex(0x0a1628, .01f), Sideways: true)) { AnchorMax = new(.62f, 1) },
+            Ui.PageGround(),
             Ui.Row(Ui.Icon("back", () => hub.BackButtonPressed(), 46, Theme.Tab), Ui.Heading("ARMOURY", 34)).At(0, 0, Left, 24),
             Ui.Row(Ui.Badge("cash", cash), Ui.Badge("gold", gold)).At(1, 0, -24, 24),
             tabRow.At(0, 0, Left, 88, Width),

@@ -32,7 +32,7 @@ public sealed class MissionPanel(MainMenuManager hub) : Panel
         play = Ui.Primary("Play", hub.OnBattleButtonPressed, 170, 48);
         take = Ui.Button("", TakeUp, width: 170);
         return new Element().Fill().With(
-            new Box(new(Colour.Hex(0x0a1628, .92f), Colour.Hex(0x0a1628, .01f), Sideways: true)) { AnchorMax = new(.62f, 1) },
+            Ui.PageGround(),
             Ui.Row(Ui.Icon("back", () => hub.BackButtonPressed(), 46, Theme.Tab), Ui.Heading("MISSIONS", 34)).At(0, 0, Left, 24),
             list.Down(0, Left, Width, 92, 316),
             new Pane(Theme.Glass, across: true, gap: 22, edge: 20) { Align = 0 }.At(0, 1, Left, -24, Width, 268).With(
