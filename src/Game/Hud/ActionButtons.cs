@@ -19,8 +19,8 @@ public sealed class ActionButtons : HudPart
     bool keepsRunning;
 
     protected override Element Layout() => new Stack(across: true, gap: 12).At(1, 1, -286, -22).With(
-        autoRun = Round("run", "HudAutoRun", ToggleAutoRun), medkit = Round("medkit", "HudMedKit", UseMedkit),
-        reload = Round("reload", "HudReload", null), Round(stance, "Crouch", null));
+        autoRun = Round("run", "HudAutoRun", ToggleAutoRun), Round("eye", "HudCameraMode", null),
+        medkit = Round("medkit", "HudMedKit", UseMedkit), reload = Round("reload", "HudReload", null), Round(stance, "Crouch", null));
 
     static Button Round(string icon, string action, Action? clicked) => Round(new Picture(icon), action, clicked);
 
