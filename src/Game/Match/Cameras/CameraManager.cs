@@ -20,6 +20,7 @@ public sealed class CameraManager : Component
     static readonly CameraMode[] cycle = [CameraMode.FPS, CameraMode.ThirdPerson, CameraMode.TopView];
 
     readonly Camera eye = new(), inHand = new() { Overlay = true, Order = 1, Mask = Layers.Mask(GameLayers.InHand), FieldOfView = 54, Near = .05f, Far = 20 };
+    readonly CameraArm arm = new();
     PlayerManager? player;
     ViewModel? viewModel;
     CameraMode? undo;
@@ -74,6 +75,7 @@ public sealed class CameraManager : Component
     {
         (from, fieldFrom, blended) = (new(Object.Position, Object.Rotation), eye.FieldOfView, 0);
         CameraMode = mode;
+        arm.Reset();
         bool own = mode == CameraMode.FPS;
         inHand.Enabled = own;
         if (player.Exists()) player.PlayerViewManager.IsFPSViewActive = own;
@@ -109,6 +111,7 @@ public sealed class CameraManager : Component
     {
         Spectator.End();
         UndoCameraMode();
+        arm.Reset();
         blended = 1;
     }
 
@@ -123,7 +126,7 @@ public sealed class CameraManager : Component
     {
         if (!player.Exists()) return;
         if (AudioListenerInstance.Instance is { } ears) ears.Target = (Spectator.Target.IfExists() ?? player).Object;
-        var view = !player.IsAlive() ? Spectator.View(player, CameraMode) : CameraViews.Of(CameraMode, player);
+        var view = !player.IsAlive() ? Spectator.View(player, CameraMode) : CameraViews.Of(CameraMode, player, arm);
         float field = view.FieldOfView;
         if (CameraMode == CameraMode.FPS && viewModel.Exists()) field += (player.WeaponManager.Gun.AimFieldOfView - field) * viewModel.Aiming;
         var pose = view.Pose;

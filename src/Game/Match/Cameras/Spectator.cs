@@ -10,6 +10,7 @@ public sealed class Spectator
     public const float DeadEffectTime = 3;
 
     readonly List<PlayerManager> living = [];
+    readonly CameraArm arm = new();
     PlayerManager? target;
     double began;
     float heading;
@@ -21,7 +22,12 @@ public sealed class Spectator
     /// <summary>The camera has seen enough of the body.</summary>
     public bool IsWatchingOthers => target.Exists();
 
-    internal void Begin() => (target, began) = (null, World.Current.Time);
+    internal void Begin()
+    {
+        (target, began) = (null, World.Current.Time);
+        arm.Reset();
+    }
+
     internal void End() => target = null;
 
     public void GotoNextSpectatorTarget() => Step(1);
@@ -47,21 +53,25 @@ public sealed class Spectator
     }
 
     /// <summary>Back, up and slowly about the body.</summary>
-    static CameraView OverBody(PlayerManager player, float since)
+    CameraView OverBody(PlayerManager player, float since)
     {
         float away = 1 - MathF.Exp(-since * 1.8f);
         var body = player.Pose.PlaceOf(Engine.Animation.Bone.Chest) + new Vector3(0, .8f, 0);
         var view = Turn.Euler(14 + 22 * away, player.PlayerRotation.Yaw + since * 14);
-        return new(CameraViews.Behind(body, view, new(0, .3f, -4 - 5 * away), player), 56);
+        return new(arm.Hold(body, view, new(0, .3f, -4 - 5 * away), player.Object), 56);
     }
 
     CameraView Behind(PlayerManager watched)
     {
         float time = World.Current.RealFrameTime;
         var at = watched.Eye + new Vector3(0, .6f, 0);
-        if (fresh) (heading, smooth, fresh) = (watched.PlayerRotation.Yaw, at, false);
+        if (fresh)
+        {
+            (heading, smooth, fresh) = (watched.PlayerRotation.Yaw, at, false);
+            arm.Reset();
+        }
         heading = Turn.Wrap(heading + Turn.Wrap(watched.PlayerRotation.Yaw - heading) * (1 - MathF.Exp(-3 * time)));
         smooth = Vector3.Lerp(smooth, at, 1 - MathF.Exp(-10 * time));
-        return new(CameraViews.Behind(smooth, Turn.Euler(10, heading), new(.8f, .6f, -8), watched), 56);
+        return new(arm.Hold(smooth, Turn.Euler(10, heading), new(.8f, .6f, -8), watched.Object), 56);
     }
 }
