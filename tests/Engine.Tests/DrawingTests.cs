@@ -101,7 +101,8 @@ public sealed class DrawingTests : GameTest
                 {
                     Vector3 a = At(0), b = At(1), c = At(2);
                     var facing = Vector3.Cross(b - a, c - a);
-                    if (facing.Length() > 1e-5f) Assert.True(Vector3.Dot(facing, a + b + c) > 0, $"A triangle of the {name} looks inwards.");
+                    if (facing.Length() > 1e-5f)
+                        Assert.True(Vector3.Dot(facing, a + b + c) > 0, $"A triangle of the {name} looks inwards.");
                     Vector3 At(int k) => version.Vertices[version.Indices[i + k]].Position;
                 }
             }

@@ -17,6 +17,7 @@ public abstract class GameTest : IDisposable
         if (!World.HasThread) throw new InvalidOperationException("A test of the game must not await: step the world instead.");
         World.LeaveThread();
         GC.SuppressFinalize(this);
-        if (World.Log.ErrorCount > 0) throw new InvalidOperationException("The game logged errors:\n" + string.Join("\n", World.Log.Errors));
+        if (World.Log.ErrorCount > 0)
+            throw new InvalidOperationException("The game logged errors:\n" + string.Join("\n", World.Log.Errors));
     }
 }

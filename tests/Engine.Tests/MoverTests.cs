@@ -75,7 +75,11 @@ public sealed class MoverTests : GameTest
         for (int i = 0; i < 10; i++) Box(new(0, (i + 1) * .25f, 5 + i), new(8, (i + 1) * .5f, 1));
         var walker = Walker(new(0, .1f, 0));
         Assert.InRange(Go(walker, new(0, 0, 6), 2.3f).Y, 4.4f, 5.1f);
-        for (int i = 0; i < 60; i++) { Go(walker, new(0, 0, -6), 1 / 60f); Assert.True(walker.Grounded); }
+        for (int i = 0; i < 60; i++)
+        {
+            Go(walker, new(0, 0, -6), 1 / 60f);
+            Assert.True(walker.Grounded);
+        }
     }
 
     [Fact]
@@ -84,7 +88,11 @@ public sealed class MoverTests : GameTest
         Box(new(0, 20, 0), new(20, .05f, 20));
         var walker = Walker(new(0, 60, 0));
         float speed = -120;
-        for (int i = 0; i < 60; i++) { World.Step(1 / 60f); walker.Move(new(0, (walker.Grounded ? 0 : speed) / 60, 0)); }
+        for (int i = 0; i < 60; i++)
+        {
+            World.Step(1 / 60f);
+            walker.Move(new(0, (walker.Grounded ? 0 : speed) / 60, 0));
+        }
         Assert.InRange(walker.Object.Position.Y, 20, 20.1f);
     }
 

@@ -65,7 +65,8 @@ public sealed class StorageTests : GameTest, IDisposable
     public void A_save_that_ends_half_way_is_no_harm_to_the_next(string? file, string? previous, string? next, string expected)
     {
         string path = Path.Combine(folder, "file");
-        foreach (var (name, text) in new[] { (path, file), (path + ".previous", previous), (path + ".next", next) }) if (text is not null) File.WriteAllText(name, text);
+        foreach (var (name, text) in new[] { (path, file), (path + ".previous", previous), (path + ".next", next) })
+            if (text is not null) File.WriteAllText(name, text);
         string Read() => SafeFile.TryRead(path, Encoding.UTF8.GetString, said.Add, out string? read) ? read! : "";
         Assert.Equal(expected, Read());
         SafeFile.Write(path, "next"u8);
@@ -94,7 +95,12 @@ public sealed class StorageTests : GameTest, IDisposable
     {
         Play(s => s.Save("cash", 100), version: 2);
         byte[] content = File.ReadAllBytes(RecordFile);
-        Play(s => { Assert.False(s.Exists("cash")); s.Save("cash", 5); Assert.True(s.Exists("cash")); });
+        Play(s =>
+        {
+            Assert.False(s.Exists("cash"));
+            s.Save("cash", 5);
+            Assert.True(s.Exists("cash"));
+        });
         Assert.Equal(content, File.ReadAllBytes(RecordFile));
         Assert.Contains("newer version", Assert.Single(said));
         Assert.Equal(100, Read<int>("cash", version: 3));
@@ -109,7 +115,8 @@ public sealed class StorageTests : GameTest, IDisposable
         Assert.Contains("another password", Assert.Single(said));
         Play(s => s.Save("cash", 5));
         Assert.Equal(12345, Read<int>("cash", "secret"));
-        if (!OperatingSystem.IsWindows()) Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(Path.Combine(folder, "key")));
+        if (!OperatingSystem.IsWindows())
+            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(Path.Combine(folder, "key")));
     }
 
     [Fact]
@@ -127,7 +134,11 @@ public sealed class StorageTests : GameTest, IDisposable
     [Fact]
     public void A_record_of_another_type_reads_as_none()
     {
-        Play(s => { s.Save("text", "five"); s.Save("place", new System.Numerics.Vector3(1, 2, 3)); });
+        Play(s =>
+        {
+            s.Save("text", "five");
+            s.Save("place", new System.Numerics.Vector3(1, 2, 3));
+        });
         Assert.Equal(0, Read<int>("text"));
         Assert.Equal(new(1, 2, 3), Read<System.Numerics.Vector3>("place"));
         Play(s => s.Delete("text"));

@@ -38,8 +38,10 @@ public sealed class BotTests : GameTest
             var way = Turn.Yaw(World.Random.Next(360)).Forward();
             var other = one + way * distance;
             Vector3 aside = new Vector3(way.Z, 0, -way.X) * 4, eyes = new(0, 2.5f, 0);
-            bool free = World.Navigation.Reachable(other) && World.Navigation.Reachable(one + aside) && World.Navigation.Reachable(one - aside);
-            foreach (var step in (Vector3[])[-aside, default, aside]) free &= !World.Physics.Blocked(other + eyes, one + step + eyes, GameLayers.Solid);
+            bool free = World.Navigation.Reachable(other) && World.Navigation.Reachable(one + aside)
+                && World.Navigation.Reachable(one - aside);
+            foreach (var step in (Vector3[])[-aside, default, aside])
+                free &= !World.Physics.Blocked(other + eyes, one + step + eyes, GameLayers.Solid);
             if (free) return (one, other);
         }
         throw new InvalidOperationException("The arena has no such place.");

@@ -68,7 +68,8 @@ public sealed class MatchTests : GameTest
     public void Leaving_and_coming_back_leaves_nothing_behind()
     {
         var old = PlayOnce();
-        Assert.True(World.RunUntil(() => GameManager.Instance is { } match && match.LocalPlayer.Exists() && match.RoundsPlayed == 0 && match.Players.Count == 8));
+        Assert.True(World.RunUntil(() => GameManager.Instance is { } match && match.LocalPlayer.Exists() && match.RoundsPlayed == 0
+            && match.Players.Count == 8));
         World.Run(20);
         GC.Collect();
         GC.WaitForPendingFinalizers();
@@ -155,7 +156,11 @@ public sealed class MatchTests : GameTest
         var (me, _) = Duel();
         var weapon = me.WeaponManager.CurrentWeapon!;
         int before = weapon.CurrentAmmo;
-        for (double end = World.Time + 2.4; World.Time < end;) { me.WeaponManager.Gun.FireInput = true; World.Step(frame); }
+        for (double end = World.Time + 2.4; World.Time < end;)
+        {
+            me.WeaponManager.Gun.FireInput = true;
+            World.Step(frame);
+        }
         Assert.InRange(before - weapon.CurrentAmmo, 19, 21);
     }
 
@@ -164,7 +169,11 @@ public sealed class MatchTests : GameTest
     {
         var (me, _) = Duel();
         var rifle = me.WeaponManager.CurrentWeapon!;
-        for (int i = 0; i < 60; i++) { me.WeaponManager.Gun.FireInput = true; World.Step(.02f); }
+        for (int i = 0; i < 60; i++)
+        {
+            me.WeaponManager.Gun.FireInput = true;
+            World.Step(.02f);
+        }
         int all = rifle.CurrentAmmo + rifle.TotalAmmo;
         me.WeaponManager.Gun.Reload();
         World.Run(.5f);

@@ -80,7 +80,8 @@ public sealed class RecordTests : GameTest
         record.CompletedMissions.AddOrUpdate(2, 1);
         record.PlayerItems.Equip(1);
         Assert.Equal(["cash=0", "29Kill=1", "29Kill=2"], shown);
-        Assert.Equal(["cash=0", "kc29=1", "kc29=2", "uGn=0,22,4", "missions=1-3", "missions=1-3,2-1", "pItems=1:1:1,2:0:2,3:0:3;1-2-3-4-5-6-7-8-9-10-11-12-13-14"], copy.Heard);
+        Assert.Equal(["cash=0", "kc29=1", "kc29=2", "uGn=0,22,4", "missions=1-3", "missions=1-3,2-1",
+            "pItems=1:1:1,2:0:2,3:0:3;1-2-3-4-5-6-7-8-9-10-11-12-13-14"], copy.Heard);
     }
 
     [Fact]
@@ -99,7 +100,8 @@ public sealed class RecordTests : GameTest
         record.WonCountries.Add(9);
 
         data.ClearGameData();
-        data.SetUserData(told.Heard.Select(static h => h.Split('=')).GroupBy(static h => h[0]).ToDictionary(static h => h.Key, static h => h.Last()[1]));
+        data.SetUserData(told.Heard.Select(static h => h.Split('=')).GroupBy(static h => h[0])
+            .ToDictionary(static h => h.Key, static h => h.Last()[1]));
         Assert.Equal(0, data.Gamedata.RentgunsList.Count);
         record.RentgunsList.Remove(13);
         record.PlayerName = data.Gamedata.PlayerName;
@@ -127,7 +129,8 @@ public sealed class RecordTests : GameTest
         Assert.Equal(gold, record.Gold);
         record.Gold = 70;
         Assert.Equivalent(Start().Gamedata.PlayerItems, new PlayerItemDataContainer(), strict: true);
-        Assert.Equal((4, 0, 0, default), (record.Unlockgun.Count, record.UpgradeLevel.Count, record.CompletedMissions.Count, record.LastGiftDateTime));
+        Assert.Equal((4, 0, 0, default),
+            (record.Unlockgun.Count, record.UpgradeLevel.Count, record.CompletedMissions.Count, record.LastGiftDateTime));
     }
 
     [Fact]
@@ -139,7 +142,8 @@ public sealed class RecordTests : GameTest
         data.Gamedata.Unlockgun.Add(12);
         data.Gamedata.Unlockgun.Add(30);
         data.ClearGameData();
-        Assert.Equal((5, UpdateChecker.InitCash, UpdateChecker.InitGold), (data.Gamedata.CountryId, data.Gamedata.Cash, data.Gamedata.Gold));
+        Assert.Equal((5, UpdateChecker.InitCash, UpdateChecker.InitGold),
+            (data.Gamedata.CountryId, data.Gamedata.Cash, data.Gamedata.Gold));
         Assert.Equal([0, 3, 22, 4, 30], data.Gamedata.Unlockgun.Values);
         Assert.Equal(2, data.GetEquippedPlayerCombinationId());
     }

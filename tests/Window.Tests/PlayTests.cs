@@ -10,15 +10,17 @@ public sealed class PlayTests : IDisposable
     [DrawnFact]
     public void A_walk_through_the_arena_shows_it_in_all_three_views()
     {
-        run.Play("--scene", "RuinKorrid", "--bots", "3", "--seed", "5", "--input", Run.Script("walk.txt"), "--camera", "FPS", "--quit", "15",
-            "--picture", $"4:{run.File("eyes.png")}", "--picture", $"9:{run.File("shoulder.png")}", "--picture", $"14:{run.File("above.png")}");
+        run.Play("--scene", "RuinKorrid", "--bots", "3", "--seed", "5", "--input", Run.Script("walk.txt"), "--camera", "FPS",
+            "--quit", "15", "--picture", $"4:{run.File("eyes.png")}", "--picture", $"9:{run.File("shoulder.png")}",
+            "--picture", $"14:{run.File("above.png")}");
         foreach (string view in (string[])["eyes.png", "shoulder.png", "above.png"]) run.AssertShowsSomething(view);
     }
 
     [DrawnFact]
     public void A_short_match_counts_hits_and_goes_on_to_the_next_round()
     {
-        run.Play("--scene", "RuinKorrid", "--bots", "8", "--seed", "2", "--round", "1", "--input", Run.Script("fight.txt"), "--quit", "90", "--report", run.File("report.json"));
+        run.Play("--scene", "RuinKorrid", "--bots", "8", "--seed", "2", "--round", "1", "--input", Run.Script("fight.txt"), "--quit", "90",
+            "--report", run.File("report.json"));
         var report = run.Report("report.json");
         Assert.Equal(1, report.GetProperty("rounds").GetInt32());
         var players = report.GetProperty("players").EnumerateArray().ToArray();

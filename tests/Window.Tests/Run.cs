@@ -27,7 +27,8 @@ public sealed class Run : IDisposable
     public void Play(params string[] arguments)
     {
         string program = Path.Combine(AppContext.BaseDirectory, "Zantorix.dll");
-        var start = new ProcessStartInfo("dotnet", [program, "--mute", "--data", File("data"), .. arguments]) { RedirectStandardError = true };
+        var start = new ProcessStartInfo("dotnet",
+            [program, "--mute", "--data", File("data"), .. arguments]) { RedirectStandardError = true };
         start.Environment["SDL_VIDEO_DRIVER"] = "offscreen";
         using var process = Process.Start(start)!;
         string said = process.StandardError.ReadToEnd();

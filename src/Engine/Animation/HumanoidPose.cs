@@ -48,12 +48,21 @@ public sealed class HumanoidPose(BodyAnimator animator) : Component
         flinchSpeed += new Vector3(at.Z, at.X * .6f, -at.X) * (strength * 5.5f);
     }
 
-    protected internal override void OnEnabled() { legs.Reset(); World.Animation.Add(this); }
+    protected internal override void OnEnabled()
+    {
+        legs.Reset();
+        World.Animation.Add(this);
+    }
+
     protected internal override void OnDisabled() => World.Animation.Take(this);
 
     internal void Take(float seconds)
     {
-        if (Fallen is { } fallen) { fallen(places, turned); legs.Reset(); }
+        if (Fallen is { } fallen)
+        {
+            fallen(places, turned);
+            legs.Reset();
+        }
         else
         {
             legs.Advance(Object.Position, Object.Rotation, animator, seconds);

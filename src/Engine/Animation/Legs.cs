@@ -55,7 +55,11 @@ sealed class Legs
         Crouched += ((animator.GetBool("crouch") ? 1 : 0) - Crouched) * (1 - MathF.Exp(-Quick * seconds));
         InAir += ((air ? 1 : 0) - InAir) * (1 - MathF.Exp(-Quick * 1.4f * seconds));
         TurnLegs(yaw, seconds);
-        if (climbs) { Climb(seconds); return; }
+        if (climbs)
+        {
+            Climb(seconds);
+            return;
+        }
         Stride(yaw, seconds);
         Fly();
         Hips.Y += dip;
@@ -185,5 +189,9 @@ sealed class Legs
         }
     }
 
-    static float Smooth(float t) { t = Math.Clamp(t, 0, 1); return t * t * (3 - 2 * t); }
+    static float Smooth(float t)
+    {
+        t = Math.Clamp(t, 0, 1);
+        return t * t * (3 - 2 * t);
+    }
 }

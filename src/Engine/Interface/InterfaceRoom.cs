@@ -83,7 +83,8 @@ namespace Engine.Interface
             for (int i = canvases.Count - 1; i >= 0; i--) if (!canvases[i].Exists()) canvases.RemoveAt(i);
             for (int i = 0; i < canvases.Count; i++) canvases[i].LayOut(window);
             steering.Step(world.RealFrameTime);
-            if (steering.Focus is null or { ActiveInHierarchy: false } && Front is { } panel && (steering.Shown || panel.FirstFocus is { Usable: true })) steering.GoFirst();
+            if (steering.Focus is null or { ActiveInHierarchy: false } && Front is { } panel
+                && (steering.Shown || panel.FirstFocus is { Usable: true })) steering.GoFirst();
         }
 
         void FollowMarks()

@@ -27,7 +27,11 @@ static class GridPruner
             part.Add(start);
             for (int i = 0; i < part.Count; i++)
                 for (int d = 0; d < 8; d++)
-                    if (grid.Links[part[i] * 8 + d] is >= 0 and var t && !seen[t]) { seen[t] = true; part.Add(t); }
+                    if (grid.Links[part[i] * 8 + d] is >= 0 and var t && !seen[t])
+                    {
+                        seen[t] = true;
+                        part.Add(t);
+                    }
             if (part.Count > largest.Count) (largest, part) = (part, largest);
         }
         return largest;

@@ -41,7 +41,11 @@ public sealed class PathWalker : Component
     protected internal override void OnCreated() =>
         mover = Find<CharacterMover>() ?? throw new InvalidOperationException("A path walker needs a character mover beside it.");
 
-    protected internal override void OnEnabled() { Stop(); (speed, fall) = (default, 0); }
+    protected internal override void OnEnabled()
+    {
+        Stop();
+        (speed, fall) = (default, 0);
+    }
 
     /// <summary>Plans a way there and begins to walk; false when there is none.</summary>
     public bool GoTo(Vector3 place)
@@ -70,7 +74,12 @@ public sealed class PathWalker : Component
         bool landed = mover.Grounded && fall < -5;
         if (landed && Walking && path[next].Passage == Passage.Walk) Plan();  // it fell off its way
         var wish = Walking ? Steer(time) : default;
-        if (OnLadder) { mover.Move(wish * time); (speed, fall) = (wish with { Y = 0 }, 0); return; }
+        if (OnLadder)
+        {
+            mover.Move(wish * time);
+            (speed, fall) = (wish with { Y = 0 }, 0);
+            return;
+        }
         var change = wish - speed;
         float most = Acceleration * time;
         speed = change.Length() <= most ? wish : speed + Vector3.Normalize(change) * most;
@@ -90,7 +99,11 @@ public sealed class PathWalker : Component
         bool last = next == path.Count - 1;
         if (flat < (last ? StoppingDistance : .5f) && MathF.Abs(way.Y) < 1.8f)
         {
-            if (last) { Stop(); return default; }
+            if (last)
+            {
+                Stop();
+                return default;
+            }
             Head(next + 1);
             if (path[next].Passage == Passage.Ladder && path[next].Position.Y > feet.Y) OnLadder = true;
             return speed;
@@ -111,7 +124,11 @@ public sealed class PathWalker : Component
         var top = path[next].Position;
         if (feet.Y < top.Y + .3f) return new Vector3(0, ClimbSpeed, 0);
         var way = top - feet with { Y = top.Y };
-        if (way.Length() < .5f) { OnLadder = false; return default; }
+        if (way.Length() < .5f)
+        {
+            OnLadder = false;
+            return default;
+        }
         return Vector3.Normalize(way) * Speed;
     }
 

@@ -92,9 +92,22 @@ public sealed class WalkGrid
         {
             long left = (1L + 2 * ix) * nz, right = (1L + 2 * iz) * nx;
             int direction;
-            if (left == right) { direction = Direction(sx, sz); ix++; iz++; }
-            else if (left < right) { direction = Direction(sx, 0); ix++; }
-            else { direction = Direction(0, sz); iz++; }
+            if (left == right)
+            {
+                direction = Direction(sx, sz);
+                ix++;
+                iz++;
+            }
+            else if (left < right)
+            {
+                direction = Direction(sx, 0);
+                ix++;
+            }
+            else
+            {
+                direction = Direction(0, sz);
+                iz++;
+            }
             at = Links[at * 8 + direction];
             if (at < 0 || shut[at] > 0) return false;
         }

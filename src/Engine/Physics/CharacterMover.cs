@@ -40,7 +40,15 @@ public sealed partial class CharacterMover : Collider
     public float StepHeight { get; init; } = .8f;
 
     /// <summary>Degrees of the steepest ground that it stands on.</summary>
-    public float SlopeLimit { get; init { field = value; leastUp = LeastUp(value); } } = 45;
+    public float SlopeLimit
+    {
+        get;
+        init
+        {
+            field = value;
+            leastUp = LeastUp(value);
+        }
+    } = 45;
 
     /// <summary>Off: it passes through everything, nobody bumps into it, and it is in no volume.</summary>
     public bool DetectCollisions { get; set; } = true;

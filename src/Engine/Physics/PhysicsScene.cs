@@ -41,8 +41,16 @@ public sealed partial class PhysicsScene : IBroadPhaseFilter
 
     public void SetTouch(int layerA, int layerB, bool touch)
     {
-        if (touch) { touching[layerA] |= Layers.Mask(layerB); touching[layerB] |= Layers.Mask(layerA); }
-        else { touching[layerA] &= ~Layers.Mask(layerB); touching[layerB] &= ~Layers.Mask(layerA); }
+        if (touch)
+        {
+            touching[layerA] |= Layers.Mask(layerB);
+            touching[layerB] |= Layers.Mask(layerA);
+        }
+        else
+        {
+            touching[layerA] &= ~Layers.Mask(layerB);
+            touching[layerB] &= ~Layers.Mask(layerA);
+        }
         foreach (var body in bodies) body.ForgetContacts();
     }
 

@@ -93,7 +93,11 @@ public sealed class Ragdoll(RagdollPlan plan) : Component
         {
             int parent = plan.Parents[bone], limb = plan.LimbOf[bone];
             if (limb >= 0) turns[bone] = limbs[limb].Object.Rotation;
-            if (parent < 0) { places[bone] = limbs[limb].Object.Position; continue; }
+            if (parent < 0)
+            {
+                places[bone] = limbs[limb].Object.Position;
+                continue;
+            }
             if (limb < 0) turns[bone] = turns[parent] * held[bone].Rotation;
             var offset = limb < 0 ? held[bone].Position : plan.Rest[bone] - plan.Rest[parent];
             places[bone] = places[parent] + Vector3.Transform(offset, turns[parent]);

@@ -32,9 +32,17 @@ public sealed partial class RigidBody
     internal void BeforeStep()
     {
         if (body is null || shape is null) return;
-        if (Kinematic) { body.Carry(Object.ToWorld(shape.Center), Object.Rotation); return; }
+        if (Kinematic)
+        {
+            body.Carry(Object.ToWorld(shape.Center), Object.Rotation);
+            return;
+        }
         if (shown != new Pose(Object.LocalPosition, Object.LocalRotation)) Place(new Pose(Object.Position, Object.Rotation));
-        if (layer != Object.Layer) { layer = Object.Layer; ForgetContacts(); }
+        if (layer != Object.Layer)
+        {
+            layer = Object.Layer;
+            ForgetContacts();
+        }
         body.AffectedByGravity = UseGravity;
         float drag = body.Contacts.Count > 0 ? RollingDrag : Drag;
         if (body.Damping.linear != drag) body.Damping = (drag, drag);

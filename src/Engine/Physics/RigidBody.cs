@@ -27,7 +27,12 @@ public sealed partial class RigidBody : Component
     public SceneObject? PassesThrough
     {
         get;
-        set { field = value; if (shape is not null) shape.avoids = value; ForgetContacts(); }
+        set
+        {
+            field = value;
+            if (shape is not null) shape.avoids = value;
+            ForgetContacts();
+        }
     }
 
     /// <summary>Bodies of one group, other than 0, pass through each other and set off no volumes: the limbs of one who fell.</summary>
@@ -86,7 +91,11 @@ public sealed partial class RigidBody : Component
     {
         shape = null;
         foreach (var part in Object.Components)
-            if (part is Collider { IsTrigger: false, OnlyHits: false } solid) { shape = solid; break; }
+            if (part is Collider { IsTrigger: false, OnlyHits: false } solid)
+            {
+                shape = solid;
+                break;
+            }
         if (shape is null)
         {
             World.Log.Error($"The body of {Object.Name} has no collider beside it.");
@@ -124,7 +133,11 @@ public sealed partial class RigidBody : Component
     {
         if (body is null || shape is null) return;
         if (shape.Enabled == body.Shapes.Count > 0) return;
-        if (!shape.Enabled) { body.ClearShapes(MassInertiaUpdateMode.Preserve); return; }
+        if (!shape.Enabled)
+        {
+            body.ClearShapes(MassInertiaUpdateMode.Preserve);
+            return;
+        }
         shape.GiveShape(body);
         body.SetMassInertia(Mass);
     }

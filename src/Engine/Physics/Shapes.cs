@@ -16,7 +16,11 @@ static class Shapes
         _ => Miss(out normal),
     };
 
-    static float Miss(out Vector3 normal) { normal = default; return -1; }
+    static float Miss(out Vector3 normal)
+    {
+        normal = default;
+        return -1;
+    }
 
     public static float Capsule(float radius, float half, Vector3 o, Vector3 d, out Vector3 normal)
     {

@@ -94,7 +94,11 @@ public sealed partial class PhysicsScene
         var thing = volume.Collider.Object;
         thing.FindAll(listening);
         for (var above = thing.Parent; above is not null; above = above.Parent)
-            if (above.Find<RigidBody>() is not null || above.Find<CharacterMover>() is not null) { above.FindAll(listening); break; }
+            if (above.Find<RigidBody>() is not null || above.Find<CharacterMover>() is not null)
+            {
+                above.FindAll(listening);
+                break;
+            }
         other.Object.FindAll(listening);
         var visit = new Visit(other, [.. listening]);
         listening.Clear();                                        // or it would hold them when their scene is long gone

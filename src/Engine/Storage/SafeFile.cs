@@ -31,7 +31,11 @@ public static class SafeFile
         foreach (string candidate in (ReadOnlySpan<string>)[path, Previous(path)])
         {
             if (!File.Exists(candidate)) continue;
-            try { value = parse(File.ReadAllBytes(candidate)); return true; }
+            try
+            {
+                value = parse(File.ReadAllBytes(candidate));
+                return true;
+            }
             catch (DamagedFileException damage)
             {
                 string aside = $"{candidate}.damaged-{DateTime.UtcNow:yyyyMMdd-HHmmss-fff}";

@@ -12,7 +12,8 @@ public sealed class NewerFileException : Exception;
 /// </summary>
 public sealed class Seal
 {
-    const int NonceAt = 3, NonceSize = 12, TagAt = NonceAt + NonceSize, TagSize = 16, TextAt = TagAt + TagSize, KeySize = 32, Rounds = 100_000;
+    const int NonceAt = 3, NonceSize = 12, TagAt = NonceAt + NonceSize, TagSize = 16, TextAt = TagAt + TagSize, KeySize = 32,
+        Rounds = 100_000;
     static readonly byte[] mark = "ZS"u8.ToArray();
 
     readonly byte[] key;
@@ -50,7 +51,8 @@ public sealed class Seal
         content[mark.Length] = version;
         RandomNumberGenerator.Fill(content.AsSpan(NonceAt, NonceSize));
         using var cipher = new AesGcm(key, TagSize);
-        cipher.Encrypt(content.AsSpan(NonceAt, NonceSize), text, content.AsSpan(TextAt), content.AsSpan(TagAt, TagSize), Encoding.UTF8.GetBytes(name));
+        cipher.Encrypt(content.AsSpan(NonceAt, NonceSize), text, content.AsSpan(TextAt), content.AsSpan(TagAt, TagSize),
+            Encoding.UTF8.GetBytes(name));
         return content;
     }
 
@@ -61,7 +63,9 @@ public sealed class Seal
         if (content[mark.Length] > version) throw new NewerFileException();
         byte[] text = new byte[content.Length - TextAt];
         using var cipher = new AesGcm(key, TagSize);
-        try { cipher.Decrypt(content.Slice(NonceAt, NonceSize), content[TextAt..], content.Slice(TagAt, TagSize), text, Encoding.UTF8.GetBytes(name)); }
+        var nonce = content.Slice(NonceAt, NonceSize);
+        var tag = content.Slice(TagAt, TagSize);
+        try { cipher.Decrypt(nonce, content[TextAt..], tag, text, Encoding.UTF8.GetBytes(name)); }
         catch (AuthenticationTagMismatchException wrong) { throw new DamagedFileException("its seal is broken", wrong); }
         return text;
     }

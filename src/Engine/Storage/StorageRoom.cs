@@ -18,7 +18,9 @@ namespace Engine.Storage
         /// <summary>What a player should know about his data: a damaged file, a full disk, a second copy of the game.</summary>
         public IReadOnlyList<string> Reports => reports;
 
-        /// <summary>The folder, and the password of what is saved; none for a key of the folder's own. Comes before the first store.</summary>
+        /// <summary>
+        /// The folder, and the password of what is saved; none for a key of the folder's own. Comes before the first store.
+        /// </summary>
         public void Use(string folder, string? password = null)
         {
             if (stores.Count > 0) throw new InvalidOperationException("The folder comes before the first store.");
@@ -40,7 +42,8 @@ namespace Engine.Storage
         public Store Open(string name, byte version = 1, IJsonTypeInfoResolver? types = null)
         {
             if (stores.TryGetValue(name, out var store)) return store;
-            if (!name.All(char.IsAsciiLetterOrDigit)) throw new ArgumentException($"\"{name}\" is no name for a store: letters and digits only.");
+            if (!name.All(char.IsAsciiLetterOrDigit))
+                throw new ArgumentException($"\"{name}\" is no name for a store: letters and digits only.");
             return stores[name] = new(this, name, version, types);
         }
 

@@ -28,7 +28,8 @@ public sealed class Store
     {
         (this.room, this.name, this.version) = (room, name, version);
         json = new() { IncludeFields = true, IgnoreReadOnlyProperties = true };
-        foreach (var known in (ReadOnlySpan<IJsonTypeInfoResolver?>)[types, PlainTypes.Default, new DefaultJsonTypeInfoResolver()]) if (known is not null) json.TypeInfoResolverChain.Add(known);
+        foreach (var known in (ReadOnlySpan<IJsonTypeInfoResolver?>)[types, PlainTypes.Default, new DefaultJsonTypeInfoResolver()])
+            if (known is not null) json.TypeInfoResolverChain.Add(known);
         if (room.Folder is null) return;
         string path = Path.Combine(room.Folder, $"{name}-{room.Seal.Name}.dat");
         try
@@ -64,7 +65,11 @@ public sealed class Store
 
     Dictionary<string, JsonElement> Parse(byte[] content)
     {
-        try { return JsonDocument.Parse(room.Seal.Open(name, version, content)).RootElement.EnumerateObject().ToDictionary(static r => r.Name, static r => r.Value); }
+        try
+        {
+            var records = JsonDocument.Parse(room.Seal.Open(name, version, content)).RootElement.EnumerateObject();
+            return records.ToDictionary(static r => r.Name, static r => r.Value);
+        }
         catch (JsonException wrong) { throw new DamagedFileException("it holds no records", wrong); }
     }
 
@@ -121,5 +126,6 @@ public sealed class Store
 }
 
 /// <summary>What is known at compile time need not be found out when the game starts.</summary>
-[JsonSerializable(typeof(int)), JsonSerializable(typeof(bool)), JsonSerializable(typeof(float)), JsonSerializable(typeof(string)), JsonSerializable(typeof(DateTime))]
+[JsonSerializable(typeof(int)), JsonSerializable(typeof(bool)), JsonSerializable(typeof(float)), JsonSerializable(typeof(string)),
+    JsonSerializable(typeof(DateTime))]
 sealed partial class PlainTypes : JsonSerializerContext;

@@ -2,7 +2,9 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Engine;
 
-/// <summary>What a reference to something in the world can be asked, whatever its class. Interfaces that components implement extend it.</summary>
+/// <summary>
+/// What a reference to something in the world can be asked, whatever its class. Interfaces that components implement extend it.
+/// </summary>
 public interface ILive
 {
     bool Alive { get; }

@@ -22,18 +22,44 @@ public sealed class Tween
 
     public bool Running => !ended;
 
-    public Tween Delay(float seconds) { delay = seconds; return this; }
-    public Tween With(Ease kind) { ease = kind; return this; }
+    public Tween Delay(float seconds)
+    {
+        delay = seconds;
+        return this;
+    }
+
+    public Tween With(Ease kind)
+    {
+        ease = kind;
+        return this;
+    }
 
     /// <summary>Goes back and forth, so many ways in all; -1 for ever.</summary>
-    public Tween PingPong(int ways = -1) { turns = ways; return this; }
+    public Tween PingPong(int ways = -1)
+    {
+        turns = ways;
+        return this;
+    }
 
     /// <summary>When it really begins, after its delay.</summary>
-    public Tween OnStart(Action action) { onStart += action; return this; }
+    public Tween OnStart(Action action)
+    {
+        onStart += action;
+        return this;
+    }
 
     /// <summary>After each change, with the eased share of the way.</summary>
-    public Tween OnStep(Action<float> action) { onStep += action; return this; }
-    public Tween OnComplete(Action action) { onComplete += action; return this; }
+    public Tween OnStep(Action<float> action)
+    {
+        onStep += action;
+        return this;
+    }
+
+    public Tween OnComplete(Action action)
+    {
+        onComplete += action;
+        return this;
+    }
 
     public void Pause() => paused = true;
     public void Resume() => paused = false;
@@ -68,7 +94,8 @@ public sealed class Tweens(World world)
     public Tween MoveAxis(SceneObject thing, int axis, float to, float seconds)
     {
         float from = 0;
-        return Start(seconds, t => thing.LocalPosition[axis] = from + (to - from) * t, thing).OnStart(() => from = thing.LocalPosition[axis]);
+        return Start(seconds, t => thing.LocalPosition[axis] = from + (to - from) * t, thing)
+            .OnStart(() => from = thing.LocalPosition[axis]);
     }
 
     public Tween Scale(SceneObject thing, Vector3 to, float seconds)
@@ -95,7 +122,8 @@ public sealed class Tweens(World world)
     {
         float at = Math.Clamp(t, 0, 1) * (points.Length - 1);
         int i = Math.Min((int)at, points.Length - 2);
-        thing.LocalPosition = Between(points[Math.Max(i - 1, 0)], points[i], points[i + 1], points[Math.Min(i + 2, points.Length - 1)], at - i);
+        var (before, after) = (points[Math.Max(i - 1, 0)], points[Math.Min(i + 2, points.Length - 1)]);
+        thing.LocalPosition = Between(before, points[i], points[i + 1], after, at - i);
     }, thing);
 
     static Vector3 Between(Vector3 a, Vector3 b, Vector3 c, Vector3 d, float t) =>
@@ -118,11 +146,20 @@ public sealed class Tweens(World world)
 
     readonly Action<Tween> Advance = t =>
     {
-        if (t.target is { Alive: false }) { t.ended = true; return; }
+        if (t.target is { Alive: false })
+        {
+            t.ended = true;
+            return;
+        }
         t.elapsed += World.Current.FrameTime;
         float at = t.elapsed - t.delay;
         if (at < 0) return;
-        if (!t.begun) { t.begun = true; t.onStart?.Invoke(); if (t.ended) return; }
+        if (!t.begun)
+        {
+            t.begun = true;
+            t.onStart?.Invoke();
+            if (t.ended) return;
+        }
         float way = t.duration <= 0 ? Math.Max(1, t.turns) : at / t.duration;
         bool done = t.turns == 0 ? way >= 1 : t.turns > 0 && way >= t.turns;
         float share = t.turns == 0 ? Math.Min(way, 1) : done ? t.turns & 1 : 1 - MathF.Abs(way % 2 - 1);

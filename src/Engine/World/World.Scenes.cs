@@ -15,7 +15,9 @@ public sealed partial class World
     public event Action<string>? SceneLoaded;
     public event Action<string>? SceneUnloaded;
 
-    /// <summary>Asks for another scene. It replaces the present one at the end of this frame; code after the call still runs in the old.</summary>
+    /// <summary>
+    /// Asks for another scene. It replaces the present one at the end of this frame; code after the call still runs in the old.
+    /// </summary>
     public void LoadScene(string name) => wanted = name;
 
     public static bool HasScene(string name) => Resources.Offers<SceneRecipe>(name);
@@ -31,7 +33,13 @@ public sealed partial class World
         }
         foreach (var root in Roots.ToArray()) if (!root.Persistent) root.Destroy();
         Bury();
-        if (ActiveScene != "") { string old = ActiveScene; ActiveScene = ""; SceneUnloaded?.Invoke(old); Bury(); }
+        if (ActiveScene != "")
+        {
+            string old = ActiveScene;
+            ActiveScene = "";
+            SceneUnloaded?.Invoke(old);
+            Bury();
+        }
         ActiveScene = name;
         levelStart = Time;
         SceneObject.Place([.. recipe()]);

@@ -32,7 +32,8 @@ public sealed class PlayerSpawner : Component
         for (int i = 0; i < bots; i++)
         {
             int gun = DataManager.AiStartingGuns[World.Random.Next(DataManager.AiStartingGuns.Length)];
-            Spawn(new PlayerPlan(i + 1, (model + i) % PlayerFactory.Models + 1, () => (gun, 22)) { Bot = BotSkill.Of(World.Random.Next(100) + i).Sharpened(edge) }, GetBotPlayerName());
+            var skill = BotSkill.Of(World.Random.Next(100) + i).Sharpened(edge);
+            Spawn(new PlayerPlan(i + 1, (model + i) % PlayerFactory.Models + 1, () => (gun, 22)) { Bot = skill }, GetBotPlayerName());
             yield return Wait.Frames(3);
         }
         SpawnControlledPlayer(model);

@@ -46,13 +46,19 @@ public sealed partial class DataManager
     void Merge(IReadOnlyDictionary<string, string> dataset)
     {
         foreach (var (key, text) in dataset)
-            if (text != "" && !ToldValues.Take(Gamedata, key, text)) World.Log.Warning($"The downloaded record has no sense under \"{key}\". The present value stays.");
+            if (text != "" && !ToldValues.Take(Gamedata, key, text))
+                World.Log.Warning($"The downloaded record has no sense under \"{key}\". The present value stays.");
     }
 
     // ---- the contest of countries, as last heard ----
 
     /// <summary>The best first.</summary>
-    public CountryScore[] TopTenCountries { get => LoadData<CountryScore[]>("topTenCountries", true) ?? []; set => SaveData(value, "topTenCountries", true); }
+    public CountryScore[] TopTenCountries
+    {
+        get => LoadData<CountryScore[]>("topTenCountries", true) ?? [];
+        set => SaveData(value, "topTenCountries", true);
+    }
+
     public int OwnCountryScore { get => LoadData<int>("ownCountryScore", true); set => SaveData(value, "ownCountryScore", true); }
     public int OwnCountryRank { get => LoadData<int>("ownCountryRank", true); set => SaveData(value, "ownCountryRank", true); }
 }

@@ -2,7 +2,10 @@ using Engine;
 
 namespace Game.Core;
 
-/// <summary>The values that balance the game and that only a new version changes. What may be tried out without one is in <see cref="UpdateChecker"/>.</summary>
+/// <summary>
+/// The values that balance the game and that only a new version changes. What may be tried out without one is in
+/// <see cref="UpdateChecker"/>.
+/// </summary>
 public sealed partial class DataManager : Component
 {
     // ---- weapons and items that the rules know by name ----
@@ -35,7 +38,8 @@ public sealed partial class DataManager : Component
 
     // ---- in a match ----
 
-    public const int ContinuousRoundsInQuickPlay = 2, TimeToWaitAfterRoundLimitReached = 16, TimeToWaitScoreToBonusLimitReached = 5, TimeToWaitBeforeRespawning = 16;
+    public const int ContinuousRoundsInQuickPlay = 2, TimeToWaitAfterRoundLimitReached = 16,
+        TimeToWaitScoreToBonusLimitReached = 5, TimeToWaitBeforeRespawning = 16;
     public const int FlashBombEffectTime = 6, TimeForWeaponPickup = 7;
     public const float HealthIncreaseFactor = 2, ProPackGasGunDamagePercentage = 20;
 

@@ -79,10 +79,12 @@ public sealed partial class DataManager : Component
 
     Store StoreOf(bool usePreferencesStore) => usePreferencesStore ? preferences : files;
 
-    public void SaveData<T>(T value, string propertyName, bool usePreferencesStore) => StoreOf(usePreferencesStore).Save(propertyName, value);
+    public void SaveData<T>(T value, string propertyName, bool usePreferencesStore) =>
+        StoreOf(usePreferencesStore).Save(propertyName, value);
 
     /// <summary>The type's default when there is none of that type.</summary>
-    public T? LoadData<T>(string propertyName, bool usePreferencesStore) => StoreOf(usePreferencesStore).TryLoad<T>(propertyName, out var value) ? value : default;
+    public T? LoadData<T>(string propertyName, bool usePreferencesStore) =>
+        StoreOf(usePreferencesStore).TryLoad<T>(propertyName, out var value) ? value : default;
 
     public bool ExistsData(string propertyName, bool usePreferencesStore) => StoreOf(usePreferencesStore).Exists(propertyName);
     public void DeleteData(string propertyName, bool usePreferencesStore) => StoreOf(usePreferencesStore).Delete(propertyName);
@@ -94,7 +96,8 @@ public sealed partial class DataManager : Component
 
     /// <summary>The row of the character that is worn; the first of all when none is, or one that nobody knows.</summary>
     public Players GetEquippedPlayer() =>
-        PlayerCombinationsHolder.Instance.GetPlayer(GetEquippedPlayerData()?.ItemId ?? 0) is { PlayerId: > 0 } worn ? worn : PlayerCombinationsHolder.Instance.GetPlayer(1);
+        PlayerCombinationsHolder.Instance.GetPlayer(GetEquippedPlayerData()?.ItemId ?? 0) is { PlayerId: > 0 } worn ? worn
+        : PlayerCombinationsHolder.Instance.GetPlayer(1);
 
     public int GetEquippedPlayerCombinationId() => GetEquippedPlayer().PlayerCombinationId;
 
@@ -103,7 +106,9 @@ public sealed partial class DataManager : Component
 
     // ---- a new beginning ----
 
-    /// <summary>Another player, or none: a fresh record with the character that was chosen at the first start. A guest gets his first money.</summary>
+    /// <summary>
+    /// Another player, or none: a fresh record with the character that was chosen at the first start. A guest gets his first money.
+    /// </summary>
     public void ClearGameData()
     {
         var data = new GameData();
@@ -119,7 +124,8 @@ public sealed partial class DataManager : Component
     {
         var old = Gamedata;
         old.TellTo(null);
-        (data.CountryId, data.HasXp200BoostActivated, data.LastXpandCashBonusTime) = (old.CountryId, old.HasXp200BoostActivated, old.LastXpandCashBonusTime);
+        (data.CountryId, data.HasXp200BoostActivated, data.LastXpandCashBonusTime) =
+            (old.CountryId, old.HasXp200BoostActivated, old.LastXpandCashBonusTime);
         foreach (int gun in old.Unlockgun.Values)
             if (WeaponUpgradeDataHolder.Instance.GetCategoryOfWeapon(gun) is WeaponCategory.PremiumPrimary or WeaponCategory.PremiumSecondary) data.Unlockgun.Add(gun);
         record = Prepare(data);
@@ -141,5 +147,9 @@ public sealed partial class DataManager : Component
 
     public event Action? RateUsDue;
 
-    public int LastGlobalRank { get => World.Storage.Preferences.Int("lastGlobalRank"); set => World.Storage.Preferences.Set("lastGlobalRank", value); }
+    public int LastGlobalRank
+    {
+        get => World.Storage.Preferences.Int("lastGlobalRank");
+        set => World.Storage.Preferences.Set("lastGlobalRank", value);
+    }
 }

@@ -17,7 +17,11 @@ public static class GameLayers
     /// <summary>What a bullet can hit, apart from the one who fires it.</summary>
     public static readonly uint Shootable = Solid | Layers.Mask(1) | Layers.Mask(2);
 
-    static int Named(int layer, string name) { Layers.Name(layer, name); return layer; }
+    static int Named(int layer, string name)
+    {
+        Layers.Name(layer, name);
+        return layer;
+    }
 
     /// <summary>Sets the table of a world: everything touches scenery, the rest only what is named here.</summary>
     public static void Prepare(World world)

@@ -21,7 +21,8 @@ public readonly record struct GunWeaponUpgrader(int GunId)
     /// <summary>A player begins with what the table gives him.</summary>
     public int Ammo
     {
-        get => GunId == DataManager.MedkitId ? Record.MedKit : Record.AmmoCount.Contains(GunId) ? Record.AmmoCount[GunId] : WeaponUpgradeData.DefaultParameters.DefaultAmmo;
+        get => GunId == DataManager.MedkitId ? Record.MedKit : Record.AmmoCount.Contains(GunId) ? Record.AmmoCount[GunId]
+            : WeaponUpgradeData.DefaultParameters.DefaultAmmo;
         set { if (GunId == DataManager.MedkitId) Record.MedKit = value; else Record.AmmoCount.AddOrUpdate(GunId, value); }
     }
 

@@ -15,8 +15,10 @@ public sealed class Supplies
         Medkits = new(this, DataManager.MedkitId, static () => UpdateChecker.MaxMedKit);
         Explosives =
         [
-            new(this, DataManager.GrenadeId, static () => UpdateChecker.MaxGrenade), new(this, DataManager.SoundWaveId, static () => UpdateChecker.MaxSoundwave),
-            new(this, DataManager.SmokeBombId, static () => UpdateChecker.MaxSmoke), new(this, DataManager.FlashBombId, static () => UpdateChecker.MaxFlash),
+            new(this, DataManager.GrenadeId, static () => UpdateChecker.MaxGrenade),
+            new(this, DataManager.SoundWaveId, static () => UpdateChecker.MaxSoundwave),
+            new(this, DataManager.SmokeBombId, static () => UpdateChecker.MaxSmoke),
+            new(this, DataManager.FlashBombId, static () => UpdateChecker.MaxFlash),
         ];
     }
 

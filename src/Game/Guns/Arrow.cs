@@ -35,7 +35,11 @@ public sealed class Arrow : Component
         if (!flies) return;
         var left = end - Object.Position;
         float step = Speed * World.FrameTime;
-        if (left.Length() > step) { Object.Position += Vector3.Normalize(left) * step; return; }
+        if (left.Length() > step)
+        {
+            Object.Position += Vector3.Normalize(left) * step;
+            return;
+        }
         flies = false;
         Object.Position = end;
         if (struck.Exists()) Object.SetParent(struck, keepWorldPose: true); else Object.Release();

@@ -93,8 +93,7 @@ public sealed class Gun : Component
         if (acts)
         {
             if (ReloadInput || weapon!.IsEmpty && weapon.TotalAmmo > 0) Reload();
-            if (FireInput && !IsReloading && !IsGuarding && drawn >= Description.DrawSeconds) { if (weapon!.IsEmpty) DryFire(); else
-                Fire(); }
+            if (FireInput && !IsReloading && !IsGuarding && drawn >= Description.DrawSeconds) Pull();
         }
         FireInput = ReloadInput = false;
     }
@@ -104,6 +103,12 @@ public sealed class Gun : Component
         if (up == IsGuarding) return;
         IsGuarding = up;
         player.Animator.SetTrigger(up ? "Shield" : "Unshield");
+    }
+
+    void Pull()
+    {
+        if (weapon!.IsEmpty) DryFire();
+        else Fire();
     }
 
     void DryFire()

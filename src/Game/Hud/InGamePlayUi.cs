@@ -19,7 +19,8 @@ public sealed class InGamePlayUi : Component
     /// <summary>Hidden while one is dead; what everybody may see stays.</summary>
     readonly HudPart[] playing =
     [
-        new ScopeView(), new FlashBombImage(), new TouchControls(), new PlayerIndicators(), new Crosshair(), new DamageHud(), new PlayerCard(),
+        new ScopeView(), new FlashBombImage(), new TouchControls(), new PlayerIndicators(), new Crosshair(), new DamageHud(),
+        new PlayerCard(),
         new GunStatusShower(), new ActionButtons(), new ExplosionPickupUI(), new KillRewardShower(), new MinimapPanel(),
         new MissionList(),
     ];

@@ -14,7 +14,8 @@ public sealed class RespawningUiPanel : HudPart
     const float ButtonFrom = 2, ButtonUntil = 3, Black = .2f, SelfPlayWait = 3;
     const int LeastRoundLeft = 5;
 
-    readonly Label killer = Ui.Text("", Theme.Large, weight: Weight.Bold, align: .5f), time = Ui.Text("", 34, weight: Weight.Black, align: .5f),
+    readonly Label killer = Ui.Text("", Theme.Large, weight: Weight.Bold, align: .5f),
+        time = Ui.Text("", 34, weight: Weight.Black, align: .5f),
         watched = Ui.Text("", weight: Weight.Bold, align: .5f);
     CaptionButton respawn = null!;
     Element countdown = null!, spectatorControls = null!;

@@ -86,7 +86,10 @@ public static class Ui
         const uint night = 0x0a1628;
         const float list = .51f, clear = .66f, dark = .86f;
         return new Element().Fill().With(new Box(new(Colour.Hex(night, dark))) { AnchorMax = new(list, 1) },
-            new Box(new(Colour.Hex(night, dark), Colour.Hex(night, .01f), Sideways: true)) { AnchorMin = new(list, 0), AnchorMax = new(clear, 1) });
+            new Box(new(Colour.Hex(night, dark), Colour.Hex(night, .01f), Sideways: true))
+            {
+                AnchorMin = new(list, 0), AnchorMax = new(clear, 1),
+            });
     }
 
     /// <summary>A small framed number with an icon: money, experience, rounds.</summary>

@@ -44,10 +44,15 @@ public sealed partial class GameManager
         IsFrozen = true;
         yield return Wait.Seconds(.5f);
         FreezeTimeStart?.Invoke();
-        Clock.Begin(SecondsRemainingInRound > 0 ? SecondsRemainingInRound : Settings.RoundSeconds, () => { if (LocalPlayer.Exists()) RpcRedirectToGameRestart(); });
+        Clock.Begin(SecondsRemainingInRound > 0 ? SecondsRemainingInRound : Settings.RoundSeconds, OnTimeUp);
         for (SecondsOfFreezeLeft = Settings.FreezeTime; SecondsOfFreezeLeft > 0; SecondsOfFreezeLeft--) yield return Wait.Seconds(1);
         IsFrozen = false;
         FreezeTimePassed?.Invoke();
+    }
+
+    void OnTimeUp()
+    {
+        if (LocalPlayer.Exists()) RpcRedirectToGameRestart();
     }
 
     /// <summary>Asks for the end of the round; who does not decide is not heard.</summary>

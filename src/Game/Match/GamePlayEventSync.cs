@@ -12,7 +12,8 @@ public enum Accomplishment
 }
 
 /// <summary>How it came about.</summary>
-public readonly record struct KillCircumstances(int InARow, bool FirstBlood, bool HeadShot, bool Revenge, bool Survivor, bool Grenade, bool SoundWave, bool Melee, bool LongShot);
+public readonly record struct KillCircumstances(int InARow, bool FirstBlood, bool HeadShot, bool Revenge, bool Survivor, bool Grenade,
+    bool SoundWave, bool Melee, bool LongShot);
 
 /// <summary>Counts a player's notable kills of a match, the same on every device, and tells whoever shows them.</summary>
 public sealed class GamePlayEventSync : Component
@@ -20,7 +21,8 @@ public sealed class GamePlayEventSync : Component
     static readonly string[] titles =
     [
         "Grenade Kill", "SoundWave Kill", "LongShot", "Revenge", "Survivor", "Melee Kill",
-        "Double Kill", "Triple Kill", "Multi Kill", "Ultra Kill", "Killing Spree", "Blood Thirsty", "Rampage", "Dominating", "Unstoppable", "GodLike",
+        "Double Kill", "Triple Kill", "Multi Kill", "Ultra Kill", "Killing Spree", "Blood Thirsty", "Rampage", "Dominating",
+        "Unstoppable", "GodLike",
         "Head Shot", "First Blood",
     ];
 
@@ -36,7 +38,12 @@ public sealed class GamePlayEventSync : Component
     public int this[Accomplishment one] => counts[(int)one];
 
     protected override void OnCreated() =>
-        send = new Mediator(this).Message<int, int>("SendGameEventCount", (one, count) => { if ((uint)one < (uint)counts.Length) counts[one] = count; }, Alone.Drop);
+        send = new Mediator(this).Message<int, int>("SendGameEventCount", ReceiveCount, Alone.Drop);
+
+    void ReceiveCount(int one, int count)
+    {
+        if ((uint)one < (uint)counts.Length) counts[one] = count;
+    }
 
     public void Count(in KillCircumstances kill)
     {

@@ -31,7 +31,8 @@ public sealed class GateController(SceneObject left, SceneObject right, float wi
         ShutWay(false);
         World.Sound.Play("gate", Object);
         World.Tweens.Move(left, leftClosed - new Vector3(width / 2, 0, 0), TimeToOpen).With(Ease.OutSine);
-        World.Tweens.Move(right, rightClosed + new Vector3(width / 2, 0, 0), TimeToOpen).With(Ease.OutSine).OnComplete(() => SetSolid(false));
+        World.Tweens.Move(right, rightClosed + new Vector3(width / 2, 0, 0), TimeToOpen).With(Ease.OutSine)
+            .OnComplete(() => SetSolid(false));
     }
 
     public void ResetGate()

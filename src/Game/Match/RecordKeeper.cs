@@ -25,7 +25,11 @@ public sealed class RecordKeeper : Component
         match.WinMission += won =>
         {
             data.Gamedata.GamesPlayed++;
-            if (won) { data.SessionVictory++; data.Gamedata.Victories++; }
+            if (won)
+            {
+                data.SessionVictory++;
+                data.Gamedata.Victories++;
+            }
             data.SaveGameData(compulsory: true);
         };
     }

@@ -29,7 +29,11 @@ public sealed class RoundClock : Component
     {
         if (!IsRunning) return;
         int left = SecondsLeft;
-        if (left != shown) { shown = left; Ticked?.Invoke(left); }
+        if (left != shown)
+        {
+            shown = left;
+            Ticked?.Invoke(left);
+        }
         if (left > 0 || !IsRunning) return;
         IsRunning = false;
         ended?.Invoke();

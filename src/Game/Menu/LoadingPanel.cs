@@ -13,7 +13,9 @@ public sealed class LoadingPanel : Panel
     const string Before = "Vav : ";
     const int PermanentTips = 14;
 
-    /// <summary>Between menu and match one reads how to play, with the keys or with the pad; the first has been said when the last is over.</summary>
+    /// <summary>
+    /// Between menu and match one reads how to play, with the keys or with the pad; the first has been said when the last is over.
+    /// </summary>
     static readonly string[] shortTips = ["LTT0", "LTT5", "LTT2", "LTT3", "LTT4", "LTT5"];
 
     readonly Label text = Ui.Over("", Theme.Large, Theme.Soft, Weight.Medium), version = Ui.Over("", Theme.Small, Theme.Faint);

@@ -47,7 +47,8 @@ public sealed class MainMenuManager : Component
     {
         var canvas = new Canvas("menu", order: 50) { Persistent = true };
         var hub = canvas.Attach(new MainMenuManager(quit));
-        return canvas.With(hub.dashboard.Build(), hub.selectGameMode.Build(), hub.gunSelect.Build(), hub.missions.Build(), hub.celebration.Build(), hub.exitPanelPopup.Build(),
+        return canvas.With(hub.dashboard.Build(), hub.selectGameMode.Build(), hub.gunSelect.Build(), hub.missions.Build(),
+            hub.celebration.Build(), hub.exitPanelPopup.Build(),
             hub.SettingsPanel.Build(), hub.controls.Build(), new GalleryPanel().Build());
     }
 

@@ -88,8 +88,8 @@ public sealed class SelectGameMode(MainMenuManager hub) : Panel
     void OnPlayOfflineButtonClicked()
     {
         GameModeManager.Instance!.GameMode = selectedMode;
-        if (selectedMap == MainMenuManager.MapName.Count) hub.OfflineCampaignButtonClicked(); else
-            hub.OfflineCampaignButtonClickedNew(selectedMap);
+        if (selectedMap == MainMenuManager.MapName.Count) hub.OfflineCampaignButtonClicked();
+        else hub.OfflineCampaignButtonClickedNew(selectedMap);
     }
 
     public override bool GoBack()

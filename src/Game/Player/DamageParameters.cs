@@ -11,4 +11,5 @@ public static class HitZone
 }
 
 /// <summary>One hit. The shooter may be missing: an explosion of the scenery.</summary>
-public readonly record struct DamageParameters(float Damage, int DetectedAccessoryNo, int SourceId, PlayerManager? Shooter, DamageType DamageType);
+public readonly record struct DamageParameters(float Damage, int DetectedAccessoryNo, int SourceId, PlayerManager? Shooter,
+    DamageType DamageType);

@@ -19,7 +19,8 @@ static class HitBody
             Part(pose, thigh, new CapsuleCollider(.2f, .86f) { OnlyHits = true }, new(0, -.4f, 0));
             Part(pose, thigh + 1, new CapsuleCollider(.17f, .9f) { OnlyHits = true }, new(0, -.42f, 0));
         }
-        foreach (var arm in (ReadOnlySpan<Bone>)[Bone.LeftArm, Bone.RightArm]) Part(pose, arm, new CapsuleCollider(.16f, .62f) { OnlyHits = true }, new(0, -.24f, 0));
+        foreach (var arm in (ReadOnlySpan<Bone>)[Bone.LeftArm, Bone.RightArm])
+            Part(pose, arm, new CapsuleCollider(.16f, .62f) { OnlyHits = true }, new(0, -.24f, 0));
     }
 
     static void Part(HumanoidPose pose, Bone bone, Collider shape, Vector3 within, string tag = "") =>

@@ -30,7 +30,8 @@ public sealed class PlayerDamageHandler(PlayerManager player)
     {
         if (!dontCheckCanFire && hit.Shooter.Exists() && !hit.Shooter.CanFire(player)) return;
         bool head = hit.DetectedAccessoryNo == HitZone.Head;
-        float damage = head ? Lowest(HeadShotOccurred, hit.Damage * UpdateChecker.HeadShotDamageMultiplier) : Fold(OnDamageOccurred, hit.Damage);
+        float damage = head ? Lowest(HeadShotOccurred, hit.Damage * UpdateChecker.HeadShotDamageMultiplier)
+            : Fold(OnDamageOccurred, hit.Damage);
         if (!(damage > 0)) return;
         hit = hit with { Damage = GameModeManager.Instance!.Rules.GetApplicableDamage(damage * Scale) };
         var health = player.PlayerHealth;
@@ -53,7 +54,8 @@ public sealed class PlayerDamageHandler(PlayerManager player)
     /// <summary>One frame in gas or flames.</summary>
     public void GasDamage(DamageParameters hit)
     {
-        if (player.IsDriven) Damage(hit with { Damage = Fold(OnPulsePistolDamage, hit.Damage) * DataManager.ProPackGasGunDamagePercentage / 100 });
+        if (player.IsDriven)
+            Damage(hit with { Damage = Fold(OnPulsePistolDamage, hit.Damage) * DataManager.ProPackGasGunDamagePercentage / 100 });
     }
 
     static float Fold(List<Func<float, float>> chain, float damage)
@@ -75,7 +77,12 @@ public sealed class PlayerDamageHandler(PlayerManager player)
     {
         (TakeDamage, IsShielded) = (false, true);
         shield.Stop();
-        shield = World.Current.Routines.After(UpdateChecker.ShieldTimer, () => { IsShielded = false; TakeDamage = player.IsAlive() && GameManager.Instance is { IsFrozen: false }; },
-            player, Owner.Exists);
+        shield = World.Current.Routines.After(UpdateChecker.ShieldTimer, DropShield, player, Owner.Exists);
+    }
+
+    void DropShield()
+    {
+        IsShielded = false;
+        TakeDamage = player.IsAlive() && GameManager.Instance is { IsFrozen: false };
     }
 }

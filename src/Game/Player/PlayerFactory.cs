@@ -31,7 +31,8 @@ public static class PlayerFactory
 {
     public const int Models = 6;
 
-    static readonly Vector3[] colours = [new(.16f, .42f, .95f), new(.93f, .38f, .14f), new(.2f, .68f, .36f), new(.72f, .24f, .62f), new(.95f, .7f, .16f), new(.14f, .66f, .72f), new(.85f, .2f, .2f), new(.5f, .42f, .92f)];
+    static readonly Vector3[] colours = [new(.16f, .42f, .95f), new(.93f, .38f, .14f), new(.2f, .68f, .36f), new(.72f, .24f, .62f),
+        new(.95f, .7f, .16f), new(.14f, .66f, .72f), new(.85f, .2f, .2f), new(.5f, .42f, .92f)];
 
     /// <summary>The colours that this device's player wears offline.</summary>
     public static Vector3 OwnColour => colours[Campaign.PlayerSpawner.ControlledPlayerId % colours.Length];
@@ -52,8 +53,12 @@ public static class PlayerFactory
         var player = new PlayerManager
         {
             IsAI = plan.Bot is not null,
-            PlayerId = new PlayerId { Id = plan.Id }, PlayerHealth = new PlayerHealth(), PlayerController = new PlayerController(), PlayerRotation = new PlayerRotation(),
-            WeaponManager = new WeaponManager { Gun = gun, GrenadeThrower = thrower, Set = new WeaponSet(plan.Guns), UpgradeLevelOf = plan.UpgradeLevelOf },
+            PlayerId = new PlayerId { Id = plan.Id }, PlayerHealth = new PlayerHealth(),
+            PlayerController = new PlayerController(), PlayerRotation = new PlayerRotation(),
+            WeaponManager = new WeaponManager
+            {
+                Gun = gun, GrenadeThrower = thrower, Set = new WeaponSet(plan.Guns), UpgradeLevelOf = plan.UpgradeLevelOf,
+            },
             Animator = animator, Pose = pose, Mover = new CharacterMover(), PlayerViewManager = new PlayerViewManager { HeldGun = held },
             GamePlayEventSync = new GamePlayEventSync(), RagdollController = new RagdollController(pose, ragdoll),
         };
@@ -67,8 +72,13 @@ public static class PlayerFactory
             root.Attach(new WeaponsInputTrigger());
             root.Attach(new LaserBeam());
         }
-        foreach (Component part in (ReadOnlySpan<Component>)[player.PlayerId, player.PlayerHealth, player.GamePlayEventSync, animator, player.Mover, player.PlayerController,
-            player.PlayerRotation, player.WeaponManager, delivery, resolver, gun, thrower, player.PlayerViewManager, ragdoll, player.RagdollController, pose]) root.Attach(part);
+        ReadOnlySpan<Component> parts =
+        [
+            player.PlayerId, player.PlayerHealth, player.GamePlayEventSync, animator, player.Mover, player.PlayerController,
+            player.PlayerRotation, player.WeaponManager, delivery, resolver, gun, thrower, player.PlayerViewManager, ragdoll,
+            player.RagdollController, pose,
+        ];
+        foreach (var part in parts) root.Attach(part);
         pose.Skin = root.Attach(new SkinView(BodyOf(plan.Model), Humanoid.Bones) { Tint = colours[plan.Id % colours.Length] });
         pose.Hang(Bone.Weapon, new SceneObject("gun")).Attach(held);
         HitBody.HangOn(pose);

@@ -36,7 +36,12 @@ public sealed class PlayerId : Component
     public int TeamId
     {
         get => team;
-        set { if (team == value) return; team = value; sendTeam.Send(value); }
+        set
+        {
+            if (team == value) return;
+            team = value;
+            sendTeam.Send(value);
+        }
     }
 
     void ReceiveName(string received)

@@ -68,7 +68,7 @@ public sealed partial class PlayerManager : ITriggerListener
         }
         Object.Layer = GameLayers.DeadBody;
         PlayerDied?.Invoke();
-        if (IsAI && GameModeManager.Instance!.Rules.IsRespawnable) After(World.Random.Next(4, 8), () => { if (Object.ActiveInHierarchy) Respawn(); });
+        if (IsAI && GameModeManager.Instance!.Rules.IsRespawnable) After(World.Random.Next(4, 8), Respawn);
         int weapon = PlayerHealth.LastHit.SourceId == DataManager.ExplosionId ? DataManager.ExplosionId
             : GonnaBeKilledByGrenade ? DataManager.GrenadeId : GonnaBeKilledBySoundWave ? DataManager.SoundWaveId
             : killer.Exists() ? killer.WeaponManager.CurrentWeaponId : -1;
@@ -105,7 +105,11 @@ public sealed partial class PlayerManager : ITriggerListener
     {
         bool wasDead = !alive;
         MakePlayerLive();
-        if (IsDriven) { lastKiller = null; DamageHandler.Shield(); }
+        if (IsDriven)
+        {
+            lastKiller = null;
+            DamageHandler.Shield();
+        }
         PlayerMissionProgress.ResetData();
         GamePlayEventSync.ResetEventData();
         PlayerHealth.ResetHealth();
@@ -126,12 +130,14 @@ public sealed partial class PlayerManager : ITriggerListener
         bool thrown = victim.GonnaBeKilledByGrenade || victim.GonnaBeKilledBySoundWave, byHead = isHeadShot && !thrown;
         if (byHead) PlayerMissionProgress.NoOfHeadShots++;
         SendCounts();
-        int weapon = victim.GonnaBeKilledByGrenade ? DataManager.GrenadeId : victim.GonnaBeKilledBySoundWave ? DataManager.SoundWaveId : WeaponManager.CurrentWeaponId;
+        int weapon = victim.GonnaBeKilledByGrenade ? DataManager.GrenadeId
+            : victim.GonnaBeKilledBySoundWave ? DataManager.SoundWaveId : WeaponManager.CurrentWeaponId;
         bool revenge = victim == lastKiller;
         if (revenge) lastKiller = null;
         GamePlayEventSync.Count(new KillCircumstances(PlayerRoundProgress.NoOfKills, firstBlood, byHead, revenge,
             PlayerHealth.Health <= DataManager.SurvivorHealthValue, victim.GonnaBeKilledByGrenade, victim.GonnaBeKilledBySoundWave,
-            weapon is DataManager.AxeId or DataManager.KnifeId, Vector3.Distance(victim.Object.Position, Object.Position) >= DataManager.LongShotDistance));
+            weapon is DataManager.AxeId or DataManager.KnifeId,
+            Vector3.Distance(victim.Object.Position, Object.Position) >= DataManager.LongShotDistance));
         KilledEnemy?.Invoke(victim, weapon, byHead);
     }
 
@@ -141,16 +147,19 @@ public sealed partial class PlayerManager : ITriggerListener
         return true;
     }
 
-    void SendCounts() => sendCounts.Send(PlayerMissionProgress.NoOfKills, PlayerMissionProgress.NoOfDeaths, PlayerMissionProgress.NoOfHeadShots);
+    void SendCounts() =>
+        sendCounts.Send(PlayerMissionProgress.NoOfKills, PlayerMissionProgress.NoOfDeaths, PlayerMissionProgress.NoOfHeadShots);
 
     void ReceiveCounts(int kills, int deaths, int headShots) =>
-        (PlayerMissionProgress.NoOfKills, PlayerMissionProgress.NoOfDeaths, PlayerMissionProgress.NoOfHeadShots) = (kills, deaths, headShots);
+        (PlayerMissionProgress.NoOfKills, PlayerMissionProgress.NoOfDeaths, PlayerMissionProgress.NoOfHeadShots) =
+            (kills, deaths, headShots);
 
     // ---- the gate ----
 
     void ITriggerListener.TriggerEntered(Collider volume, Collider other)
     {
-        if (volume.Object.Tag != Tags.Gate || other.Object != Object || wonRound || !alive || !GameModeManager.Instance!.Rules.CanPlayerOpenGate) return;
+        if (volume.Object.Tag != Tags.Gate || other.Object != Object || wonRound || !alive
+            || !GameModeManager.Instance!.Rules.CanPlayerOpenGate) return;
         if (GameManager.Instance is not { } match) return;
         if (!match.IsPlayerAllowedToOpenGate())
         {

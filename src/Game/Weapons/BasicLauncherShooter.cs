@@ -18,13 +18,20 @@ public sealed class BasicLauncherShooter : Component
     {
         player = Find<PlayerManager>()!;
         var mediator = new Mediator(this);
-        fireInfo = mediator.Message<int, byte>("OnSendFireInfoListener", (target, zone) =>
-        {
-            if (player.IsDriven) return;
-            player.WeaponManager.Gun.ReplayFire();
-            ApplyDamage(target, zone, 1);
-        }, Alone.Drop);
-        bulletHit = mediator.Message<int, byte>("OnReceiveBulletHit", (target, hits) => { if (!player.IsDriven) ApplyDamage(target, 0, hits); }, Alone.Drop);
+        fireInfo = mediator.Message<int, byte>("OnSendFireInfoListener", OnSendFireInfoListener, Alone.Drop);
+        bulletHit = mediator.Message<int, byte>("OnReceiveBulletHit", OnReceiveBulletHit, Alone.Drop);
+    }
+
+    void OnSendFireInfoListener(int targetId, byte zone)
+    {
+        if (player.IsDriven) return;
+        player.WeaponManager.Gun.ReplayFire();
+        ApplyDamage(targetId, zone, 1);
+    }
+
+    void OnReceiveBulletHit(int targetId, byte hitCount)
+    {
+        if (!player.IsDriven) ApplyDamage(targetId, 0, hitCount);
     }
 
     /// <summary>One bullet or blow struck this player there.</summary>

@@ -40,6 +40,7 @@ public sealed class LaserBeam : Component
         if (World.Physics.Ray(from, ahead, weapon.Parameters.Range, GameLayers.Shootable, out var hit, Object)
             && GameManager.PlayerOf(hit.Object) is { } seen && seen.IsAlive() && player.CanFire(seen)) Target = seen;
         if (Target != before) since = World.Time;
-        if (Target.Exists() && IsAutoFireOn && World.Time - since >= Settled && !World.Input.Blocked) player.WeaponManager.Gun.FireInput = true;
+        if (Target.Exists() && IsAutoFireOn && World.Time - since >= Settled && !World.Input.Blocked)
+            player.WeaponManager.Gun.FireInput = true;
     }
 }

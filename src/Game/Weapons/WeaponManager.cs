@@ -45,7 +45,7 @@ public sealed class WeaponManager : Component
         sendFire = mediator.Message("SendWeaponFireEvent", Gun.ReplayFire, Alone.Drop);
         sendReload = mediator.Message("SendWeaponReloadEvent", Gun.ReplayReload, Alone.Drop);
         sendChanged = mediator.Message<int, int>("SendWeaponChangedEvent", OnWeaponChanged, Alone.Drop);
-        sendAmmo = mediator.Message<int, int, int>("SendWeaponAmmoCount", (id, current, total) => weapons.GetValueOrDefault(id)?.UpdateAmmoCountFromRemote(current, total), Alone.Drop);
+        sendAmmo = mediator.Message<int, int, int>("SendWeaponAmmoCount", ReceiveWeaponAmmoCount, Alone.Drop);
         player.PlayerDied += OnPlayerDied;
         player.PlayerRespawned += OnPlayerSpawned;
     }
@@ -102,6 +102,9 @@ public sealed class WeaponManager : Component
         Carried(weaponId).LoadWeaponData(level == WeaponCommonProperties.NoLevel ? -1 : level);
         Hold(weaponId);
     }
+
+    void ReceiveWeaponAmmoCount(int weaponId, int current, int total) =>
+        weapons.GetValueOrDefault(weaponId)?.UpdateAmmoCountFromRemote(current, total);
 
     // ---- what he does with it, for the others ----
 

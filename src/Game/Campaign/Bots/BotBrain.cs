@@ -137,7 +137,8 @@ public sealed class BotBrain(BotSkill skill) : Component
         }
         Go(Doing.Roaming, place);
 
-        float Cost(Vector3 p) => (p with { Y = 0 }).Length() * .4f * skill.Courage + MathF.Abs(Vector3.Distance(p, self.Object.Position) - 40);
+        float Cost(Vector3 p) =>
+            (p with { Y = 0 }).Length() * .4f * skill.Courage + MathF.Abs(Vector3.Distance(p, self.Object.Position) - 40);
     }
 
     void Fight(PlayerManager target)
@@ -199,7 +200,8 @@ public sealed class BotBrain(BotSkill skill) : Component
 
     void LookAndShoot(PlayerManager? enemy)
     {
-        bool expects = Target.Exists() && (doing == Doing.Waiting || footing.InCover || Vector3.Distance(eyes.LastPlace, self.Object.Position) < 16);
+        bool expects = Target.Exists()
+            && (doing == Doing.Waiting || footing.InCover || Vector3.Distance(eyes.LastPlace, self.Object.Position) < 16);
         if (enemy.Exists()) hands.Fight(enemy);
         else if (Target.Exists() && throws.ThrowAt(Target, eyes.LastPlace, hands)) return;
         else if (expects) hands.LookTowards(eyes.LastPlace + new Vector3(0, 3, 0) - self.Eye, .7f);

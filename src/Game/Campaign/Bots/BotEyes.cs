@@ -76,7 +76,11 @@ sealed class BotEyes(PlayerManager self, BotSkill skill)
     void Look(Memory memory, double now)
     {
         var other = memory.Who;
-        if (!other.IsAlive()) { (memory.Seen, memory.InView, memory.When) = (0, false, double.NegativeInfinity); return; }
+        if (!other.IsAlive())
+        {
+            (memory.Seen, memory.InView, memory.When) = (0, false, double.NegativeInfinity);
+            return;
+        }
         float clarity = Clarity(other);
         memory.InView = clarity > 0;
         if (!memory.InView) memory.Seen = Math.Max(0, memory.Seen - LookEvery * .5f);

@@ -33,7 +33,8 @@ sealed class BotFooting(PlayerManager self, BotSkill skill)
         foreach (int side in (ReadOnlySpan<int>)[-1, 1])
         {
             var step = World.Current.Navigation.Nearest(place.Position + along * side * (place.Low ? 1 : 2.6f));
-            if (Vector3.Distance(step, place.Position) > 4 || World.Current.Physics.Blocked(step + Up, danger + Up, GameLayers.Solid)) continue;
+            if (Vector3.Distance(step, place.Position) > 4 || World.Current.Physics.Blocked(step + Up, danger + Up, GameLayers.Solid))
+                continue;
             outside = step;
             if (random.Next(2) == 0) break;
         }

@@ -24,7 +24,11 @@ sealed class BotHands(PlayerManager self, BotSkill skill)
     /// <summary>On its way it looks round the next corner, and to the sides now and then.</summary>
     public void LookAbout(BotLegs legs)
     {
-        if (legs.Corner is not { } corner) { Glance(self.Object.Forward, 80); return; }
+        if (legs.Corner is not { } corner)
+        {
+            Glance(self.Object.Forward, 80);
+            return;
+        }
         var feet = self.Object.Position;
         bool near = Vector3.Distance(corner, feet) < 7;
         Glance((near && legs.Beyond is { } beyond ? beyond : corner) - feet, near ? 12 : 38);
@@ -50,7 +54,8 @@ sealed class BotHands(PlayerManager self, BotSkill skill)
         // A hand starts and ends a turn softly.
         Ease(ref right, Math.Clamp(way * 9, -speed, speed), time);
         Ease(ref down, Math.Clamp(up * 9, -speed, speed), time);
-        view.Rotate(MathF.Abs(right * time) > MathF.Abs(way) ? way : right * time, MathF.Abs(down * time) > MathF.Abs(up) ? up : down * time);
+        view.Rotate(MathF.Abs(right * time) > MathF.Abs(way) ? way : right * time,
+            MathF.Abs(down * time) > MathF.Abs(up) ? up : down * time);
     }
 
     static void Ease(ref float value, float target, float time) => value += (target - value) * (1 - MathF.Exp(-16 * time));
@@ -64,7 +69,8 @@ sealed class BotHands(PlayerManager self, BotSkill skill)
         var way = target.Chest + target.Mover.Velocity * .04f - self.Eye;
         float distance = way.Length(), wander = (float)now * 1.1f + own;
         float mercy = target.IsAI ? 1 : skill.Mercy;
-        float error = mercy * skill.Error * (1 - .67f * Math.Min(1, tracked / skill.Steadies)) * (1 + target.Mover.Velocity.Length() * .05f);
+        float error = mercy * skill.Error * (1 - .67f * Math.Min(1, tracked / skill.Steadies))
+            * (1 + target.Mover.Velocity.Length() * .05f);
         var wanted = Turn.Angles(Turn.Towards(way));
         float yaw = wanted.Y + error * MathF.Sin(wander * 1.7f) * (.6f + .4f * MathF.Sin(wander * .71f));
         TurnTo(yaw, wanted.X + error * .55f * MathF.Sin(wander * 1.31f + 2), skill.TurnSpeed);

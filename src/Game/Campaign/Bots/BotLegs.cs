@@ -44,7 +44,11 @@ sealed class BotLegs(PlayerManager self)
         jump = false;
         var feet = self.Object.Position;
         while (OnTheWay && Flat(path[next].Position - feet).Length() < Near && MathF.Abs(path[next].Position.Y - feet.Y) < 2.2f) next++;
-        if (!OnTheWay) { path.Clear(); return heading = default; }
+        if (!OnTheWay)
+        {
+            path.Clear();
+            return heading = default;
+        }
         float time = World.Current.FrameTime;
         if (IsHeldUp(feet, time) && !GetPast(out jump)) return heading = default;
         var ahead = Vector3.Normalize(Flat(path[next].Position - feet) + new Vector3(1e-6f, 0, 0));
@@ -82,5 +86,6 @@ sealed class BotLegs(PlayerManager self)
     static Vector3 Flat(Vector3 v) => v with { Y = 0 };
 
     /// <summary>The stick that leads that way, whatever the body looks at.</summary>
-    public Vector2 Towards(Vector3 direction) => new(Vector3.Dot(direction, self.Object.Right), Vector3.Dot(direction, self.Object.Forward));
+    public Vector2 Towards(Vector3 direction) =>
+        new(Vector3.Dot(direction, self.Object.Right), Vector3.Dot(direction, self.Object.Forward));
 }

@@ -9,7 +9,8 @@ namespace Game.Campaign.Bots;
 /// <param name="Courage">0 hides early, 1 hardly ever.</param>
 /// <param name="Burst">Shots in a row.</param>
 /// <param name="Mercy">How much worse it shoots at persons than at its like.</param>
-public sealed record BotSkill(float Notice, float TurnSpeed, float Error, float Steadies, float Distance, float Courage, int Burst, float Mercy = 1)
+public sealed record BotSkill(float Notice, float TurnSpeed, float Error, float Steadies, float Distance, float Courage, int Burst,
+    float Mercy = 1)
 {
     /// <summary>For a player that nobody steers.</summary>
     public static readonly BotSkill Veteran = new(.22f, 420, 2.6f, .8f, 22, .7f, 7);

@@ -32,7 +32,8 @@ sealed class BotThrows(PlayerManager self, BotSkill skill)
             var random = World.Current.Random;
             aim = place + new Vector3(random.NextSingle() * 2 - 1, 0, random.NextSingle() * 2 - 1) * Astray;
         }
-        if (now > until || !IsWorthIt(hidden, place) || GrenadeThrower.DirectionTo(self.Eye, aim) is not { } way || !GrenadeThrower.IsFree(self.Eye, way))
+        if (now > until || !IsWorthIt(hidden, place) || GrenadeThrower.DirectionTo(self.Eye, aim) is not { } way
+            || !GrenadeThrower.IsFree(self.Eye, way))
         {
             next = now + 2;
             return false;

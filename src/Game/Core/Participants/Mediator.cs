@@ -54,7 +54,11 @@ public sealed class Mediator
     public Message<A, B, C, D> Message<A, B, C, D>(string name, Action<A, B, C, D> received, Alone alone = Alone.Deliver) =>
         Keep(new Message<A, B, C, D>(this, name, received, alone));
 
-    T Keep<T>(T message) where T : Message { messages.Add(message); return message; }
+    T Keep<T>(T message) where T : Message
+    {
+        messages.Add(message);
+        return message;
+    }
 
     /// <summary>The transport to write to, or null when the message must do without.</summary>
     internal ITransport? Carrier() => transport.IfExists();

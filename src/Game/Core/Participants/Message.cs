@@ -52,7 +52,11 @@ public sealed class Message<A> : Message
 
     public void Send(A a)
     {
-        if (Carried(out var p)) { p.Write(a); Send(p); }
+        if (Carried(out var p))
+        {
+            p.Write(a);
+            Send(p);
+        }
         else if (Delivers) received(a);
     }
 
@@ -75,7 +79,12 @@ public sealed class Message<A, B> : Message
 
     public void Send(A a, B b)
     {
-        if (Carried(out var p)) { p.Write(a); p.Write(b); Send(p); }
+        if (Carried(out var p))
+        {
+            p.Write(a);
+            p.Write(b);
+            Send(p);
+        }
         else if (Delivers) received(a, b);
     }
 
@@ -98,7 +107,13 @@ public sealed class Message<A, B, C> : Message
 
     public void Send(A a, B b, C c)
     {
-        if (Carried(out var p)) { p.Write(a); p.Write(b); p.Write(c); Send(p); }
+        if (Carried(out var p))
+        {
+            p.Write(a);
+            p.Write(b);
+            p.Write(c);
+            Send(p);
+        }
         else if (Delivers) received(a, b, c);
     }
 
@@ -121,7 +136,14 @@ public sealed class Message<A, B, C, D> : Message
 
     public void Send(A a, B b, C c, D d)
     {
-        if (Carried(out var p)) { p.Write(a); p.Write(b); p.Write(c); p.Write(d); Send(p); }
+        if (Carried(out var p))
+        {
+            p.Write(a);
+            p.Write(b);
+            p.Write(c);
+            p.Write(d);
+            Send(p);
+        }
         else if (Delivers) received(a, b, c, d);
     }
 

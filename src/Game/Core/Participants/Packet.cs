@@ -18,7 +18,11 @@ public ref struct Packet
     readonly ReadOnlySpan<byte> source;
     int at;
 
-    Packet(Span<byte> room, ReadOnlySpan<byte> source) { this.room = room; this.source = source; }
+    Packet(Span<byte> room, ReadOnlySpan<byte> source)
+    {
+        this.room = room;
+        this.source = source;
+    }
 
     public static Packet ToWrite() => new(buffer ??= new byte[Room], default);
     public static Packet ToRead(ReadOnlySpan<byte> source) => new(default, source);
@@ -28,8 +32,16 @@ public ref struct Packet
 
     public void Write<T>(T value)
     {
-        if (value is string text) { WriteText(text); return; }
-        if (typeof(T) == typeof(bool)) { room[at++] = (bool)(object)value! ? (byte)1 : (byte)0; return; }
+        if (value is string text)
+        {
+            WriteText(text);
+            return;
+        }
+        if (typeof(T) == typeof(bool))
+        {
+            room[at++] = (bool)(object)value! ? (byte)1 : (byte)0;
+            return;
+        }
         if (!Plain<T>()) throw new NotSupportedException($"A message can't carry a {typeof(T).Name}.");
         Unsafe.WriteUnaligned(ref room[at], value);
         at += Unsafe.SizeOf<T>();
@@ -77,7 +89,8 @@ public ref struct Packet
 
     static bool Finite(ReadOnlySpan<byte> numbers)
     {
-        for (int i = 0; i < numbers.Length; i += 4) if (!float.IsFinite(BinaryPrimitives.ReadSingleLittleEndian(numbers[i..]))) return false;
+        for (int i = 0; i < numbers.Length; i += 4)
+            if (!float.IsFinite(BinaryPrimitives.ReadSingleLittleEndian(numbers[i..]))) return false;
         return true;
     }
 }

@@ -15,8 +15,10 @@ public sealed class GameSettings
     public CloudRegion RegionCode { get; set; } = GetAutomaticRegion(TimeZoneInfo.Local.GetUtcOffset(DateTime.UtcNow));
 
     /// <summary>The region for a distance from universal time.</summary>
-    public static CloudRegion GetAutomaticRegion(TimeSpan offset) => offset.Hours switch { < 0 => CloudRegion.Usa, < 4 => CloudRegion.Europe, _ => CloudRegion.Asia };
+    public static CloudRegion GetAutomaticRegion(TimeSpan offset) =>
+        offset.Hours switch { < 0 => CloudRegion.Usa, < 4 => CloudRegion.Europe, _ => CloudRegion.Asia };
 
     /// <summary>As the choice on the screen names them.</summary>
-    public static CloudRegion RegionNamed(string? name) => name switch { "EUROPE" => CloudRegion.Europe, "USA" => CloudRegion.Usa, _ => CloudRegion.Asia };
+    public static CloudRegion RegionNamed(string? name) =>
+        name switch { "EUROPE" => CloudRegion.Europe, "USA" => CloudRegion.Usa, _ => CloudRegion.Asia };
 }

@@ -11,7 +11,8 @@ public sealed class PlayerItemData
 /// <summary>All characters and textures of the player. Whoever changes one says so with <see cref="Tell()"/>.</summary>
 public sealed class PlayerItemDataContainer : RecordPart
 {
-    public List<PlayerItemData> UnlockedPlayerItems { get; set; } = [.. Enumerable.Range(1, 3).Select(static i => new PlayerItemData { ItemId = (byte)i, EquippedTextureId = (byte)i })];
+    public List<PlayerItemData> UnlockedPlayerItems { get; set; } = [.. Enumerable.Range(1, 3)
+        .Select(static i => new PlayerItemData { ItemId = (byte)i, EquippedTextureId = (byte)i })];
     public List<byte> UnlockedTextures { get; set; } = [.. Enumerable.Range(1, 14).Select(static i => (byte)i)];
 
     /// <summary>Puts on that character, and nothing but it; false when the player does not own it.</summary>
@@ -25,7 +26,8 @@ public sealed class PlayerItemDataContainer : RecordPart
 
     /// <summary>id:equipped:texture for each character, then the textures.</summary>
     public void Tell() => Tell(
-        $"{string.Join(',', UnlockedPlayerItems.Select(static i => $"{i.ItemId}:{(i.IsEquipped ? 1 : 0)}:{i.EquippedTextureId}"))};{string.Join('-', UnlockedTextures)}");
+        string.Join(',', UnlockedPlayerItems.Select(static i => $"{i.ItemId}:{(i.IsEquipped ? 1 : 0)}:{i.EquippedTextureId}"))
+            + ";" + string.Join('-', UnlockedTextures));
 
     internal override bool Take(string entry, string text)
     {

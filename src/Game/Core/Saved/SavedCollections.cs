@@ -17,7 +17,13 @@ public sealed class ObservableIntList : RecordPart
     public int Count => ids.Count;
     public bool Contains(int id) => ids.Contains(id);
 
-    public void Add(int id) { if (!Contains(id)) { ids.Add(id); Tell(ToString()); } }
+    public void Add(int id)
+    {
+        if (Contains(id)) return;
+        ids.Add(id);
+        Tell(ToString());
+    }
+
     public void Remove(int id) { if (ids.Remove(id)) Tell(ToString()); }
 
     public override string ToString() => string.Join(',', ids);

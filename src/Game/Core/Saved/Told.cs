@@ -47,7 +47,8 @@ static class ToldValues
 {
     static readonly char[] digits = [.. "0123456789"];
     static readonly (PropertyInfo Property, ToldAttribute Names)[] all =
-        [.. from p in typeof(GameData).GetProperties() let names = p.GetCustomAttribute<ToldAttribute>() where names is not null select (p, names)];
+        [.. from p in typeof(GameData).GetProperties()
+            let names = p.GetCustomAttribute<ToldAttribute>() where names is not null select (p, names)];
     static readonly Dictionary<string, ToldAttribute> names = all.ToDictionary(static v => v.Property.Name, static v => v.Names);
     static readonly Dictionary<string, PropertyInfo> properties = all.ToDictionary(static v => v.Names.Key, static v => v.Property);
 
@@ -67,7 +68,8 @@ static class ToldValues
         if (!properties.TryGetValue(name, out var property)) return true;
         object? value = property.GetValue(record);
         if (value is RecordPart part) return part.Take(key[name.Length..], text);
-        value = value is DateTime ? Date(text) : int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int n) ? n : null;
+        value = value is DateTime ? Date(text)
+            : int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int n) ? n : null;
         if (value is null) return false;
         property.SetValue(record, value);
         return true;
@@ -75,7 +77,8 @@ static class ToldValues
 
     static DateTime? Date(string text)
     {
-        try { return long.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out long binary) ? DateTime.FromBinary(binary) : null; }
+        if (!long.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out long binary)) return null;
+        try { return DateTime.FromBinary(binary); }
         catch (ArgumentException) { return null; }
     }
 }

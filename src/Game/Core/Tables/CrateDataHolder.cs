@@ -32,7 +32,8 @@ public sealed class CrateDataHolder
                 if (gift == CrateGiftItem.Guns) text.Demand(weapons.Has(value), $"puts the unknown weapon {value} into crate {row.Id}");
                 else text.Demand(value > 0, $"puts {value} {gift} into crate {row.Id}");
         }
-        var crates = rows.Select(static r => new CrateData(r.Id, [.. r.Gifts.Select(static g => new CrateItemData(g.Key, g.Value))], r.Image));
+        var crates = rows.Select(static r =>
+            new CrateData(r.Id, [.. r.Gifts.Select(static g => new CrateItemData(g.Key, g.Value))], r.Image));
         return new() { crates = text.Index(crates, "crate", static c => c.CrateId) };
     }
 

@@ -12,7 +12,8 @@ sealed class WeaponRows(TableText text)
     sealed record Step(float Price, float Wait, float Damage = 1, float Clip = 1, float Supply = 1, float Reload = 1, float Spread = 1);
 
     sealed record Row(int Id, string Name, WeaponKind Kind, string Why, float Damage, int Level = 1, int Price = 0, int Upgrade = 0,
-        int Wait = 0, float? Fire = null, float? Reload = null, int? Clip = null, int? Supply = null, float? Hip = null, float? Sight = null, string? Sound = null);
+        int Wait = 0, float? Fire = null, float? Reload = null, int? Clip = null, int? Supply = null, float? Hip = null,
+        float? Sight = null, string? Sound = null);
 
     /// <param name="RentShare">A rental costs this share of the price.</param>
     sealed record File(Dictionary<WeaponKind, Kind> Kinds, Step[] Upgrades, float RentShare, Dictionary<WeaponCategory, Row[]> Weapons);
@@ -38,13 +39,15 @@ sealed class WeaponRows(TableText text)
         text.Demand(row.Level is >= 1 and <= LevelDataHolder.Last, $"unlocks {weapon} at the unknown level {row.Level}");
         var upgrades = row.Upgrade > 0 ? file.Upgrades.Select(step => Rated(Grown(plain, row, step), kind)).ToArray() : [];
         return new(row.Id, row.Name, row.Kind, slot, kind.Class, kind.Pellets, kind.OneByOne,
-            row.Price, Round(row.Price * file.RentShare), row.Level, kind.Impact, row.Sound ?? kind.Sound, row.Why, Rated(plain, kind), upgrades);
+            row.Price, Round(row.Price * file.RentShare), row.Level, kind.Impact, row.Sound ?? kind.Sound, row.Why, Rated(plain, kind),
+            upgrades);
     }
 
     static WeaponUpgradeParameters Rated(WeaponUpgradeParameters p, Kind kind) =>
         p with
         {
-            KillTime = Math.Min(DataManager.KillTimeAbsolute, KillTimes.Seconds(2 * KillTimes.Shots(p.Damage, kind.Pellets), p, kind.OneByOne)),
+            KillTime = Math.Min(DataManager.KillTimeAbsolute,
+                KillTimes.Seconds(2 * KillTimes.Shots(p.Damage, kind.Pellets), p, kind.OneByOne)),
         };
 
     static WeaponUpgradeParameters Grown(WeaponUpgradeParameters plain, Row row, Step step) => plain with

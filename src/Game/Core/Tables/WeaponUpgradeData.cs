@@ -6,7 +6,8 @@ public enum WeaponCategory { None, Primary, Secondary, Explosive, PremiumPrimary
 /// <summary>Which script plays a weapon.</summary>
 public enum WeaponKind
 {
-    Rifle, Generic, Akimbo, Minigun, Shotgun, Blaster, Thumper, Sniper, Revolver, Knife, Bat, Shield, Bow, Crossbow, Thrown, Launcher, Medkit,
+    Rifle, Generic, Akimbo, Minigun, Shotgun, Blaster, Thumper, Sniper, Revolver, Knife, Bat, Shield, Bow, Crossbow, Thrown,
+    Launcher, Medkit,
 }
 
 /// <summary>What a weapon can do at one upgrade level, and what reaching that level costs: gold and minutes.</summary>
@@ -31,7 +32,8 @@ public sealed record WeaponUpgradeParameters(int Price, int Minutes, float Damag
 /// <param name="DeathImpactForce">How hard a death by it throws the body.</param>
 /// <param name="Purpose">Why one would want it.</param>
 public sealed record WeaponUpgradeData(int WeaponId, string Name, WeaponKind Kind, WeaponCategory WeaponCategory, string GunClass,
-    int Pellets, bool ShellByShell, int UnlockPrice, int RentPrice, int FixedLevel, short DeathImpactForce, string FireSound, string Purpose,
+    int Pellets, bool ShellByShell, int UnlockPrice, int RentPrice, int FixedLevel, short DeathImpactForce, string FireSound,
+    string Purpose,
     WeaponUpgradeParameters DefaultParameters, WeaponUpgradeParameters[] Upgrades)
 {
     /// <summary>Stands for a weapon that no row has.</summary>

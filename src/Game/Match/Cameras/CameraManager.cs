@@ -19,7 +19,8 @@ public sealed class CameraManager : Component
 
     static readonly CameraMode[] cycle = [CameraMode.FPS, CameraMode.ThirdPerson, CameraMode.TopView];
 
-    readonly Camera eye = new(), inHand = new() { Overlay = true, Order = 1, Mask = Layers.Mask(GameLayers.InHand), FieldOfView = 54, Near = .05f, Far = 20 };
+    readonly Camera eye = new(),
+        inHand = new() { Overlay = true, Order = 1, Mask = Layers.Mask(GameLayers.InHand), FieldOfView = 54, Near = .05f, Far = 20 };
     readonly CameraArm arm = new();
     PlayerManager? player;
     ViewModel? viewModel;
@@ -81,7 +82,8 @@ public sealed class CameraManager : Component
         if (player.Exists()) player.PlayerViewManager.IsFPSViewActive = own;
         // One's own body stays for its shadow; the eye does not see it.
         eye.Mask = ~(Layers.Mask(GameLayers.InHand) | Layers.Mask(GameLayers.Stage) | (own ? Layers.Mask(GameLayers.Player) : 0));
-        eye.OpenGround = mode == CameraMode.TopView && GameManager.Instance is { } match ? match.Plan.HalfSize - new Vector2(2.2f) : default;
+        eye.OpenGround = default;
+        if (mode == CameraMode.TopView && GameManager.Instance is { } match) eye.OpenGround = match.Plan.HalfSize - new Vector2(2.2f);
         CameraModeChanged?.Invoke(mode);
     }
 
@@ -128,7 +130,8 @@ public sealed class CameraManager : Component
         if (AudioListenerInstance.Instance is { } ears) ears.Target = (Spectator.Target.IfExists() ?? player).Object;
         var view = !player.IsAlive() ? Spectator.View(player, CameraMode) : CameraViews.Of(CameraMode, player, arm);
         float field = view.FieldOfView;
-        if (CameraMode == CameraMode.FPS && viewModel.Exists()) field += (player.WeaponManager.Gun.AimFieldOfView - field) * viewModel.Aiming;
+        if (CameraMode == CameraMode.FPS && viewModel.Exists())
+            field += (player.WeaponManager.Gun.AimFieldOfView - field) * viewModel.Aiming;
         var pose = view.Pose;
         if (blended < 1)
         {

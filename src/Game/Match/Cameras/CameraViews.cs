@@ -16,15 +16,16 @@ static class CameraViews
     public static CameraView Of(CameraMode mode, PlayerManager player, CameraArm arm) => mode switch
     {
         CameraMode.FPS => new(new(player.Eye, player.PlayerRotation.View), 65),
-        CameraMode.ThirdPerson => new(arm.Hold(player.Eye + new Vector3(0, .55f, 0), player.PlayerRotation.View, shoulder, player.Object), 56),
-        _ => new(Above(player.Object.Position, player.PlayerRotation.Yaw), 44),
+        CameraMode.ThirdPerson =>
+            new(arm.Hold(player.Eye + new Vector3(0, .55f, 0), player.PlayerRotation.View, shoulder, player.Object), 56),
+        _ => Above(player.Object.Position, player.PlayerRotation.Yaw),
     };
 
-    public static Pose Above(Vector3 place, float yaw)
+    public static CameraView Above(Vector3 place, float yaw)
     {
         var turned = Turn.Yaw(yaw);
         var centre = place + turned.Forward() * 5;
         var eye = centre + new Vector3(0, TopHeight, 0) - turned.Forward() * TopBehind;
-        return new(eye, Turn.Towards(centre - eye));
+        return new(new(eye, Turn.Towards(centre - eye)), 44);
     }
 }

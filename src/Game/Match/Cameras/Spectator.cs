@@ -37,7 +37,11 @@ public sealed class Spectator
     {
         living.Clear();
         foreach (var p in GameManager.Instance!.Players) if (p.Exists() && p.IsAlive()) living.Add(p);
-        if (living.Count == 0) { target = null; return; }
+        if (living.Count == 0)
+        {
+            target = null;
+            return;
+        }
         int at = !target.Exists() ? -1 : living.IndexOf(target);
         target = living[((at < 0 && by < 0 ? 0 : at) + by + living.Count) % living.Count];
         fresh = true;
@@ -47,9 +51,9 @@ public sealed class Spectator
     {
         float since = (float)(World.Current.Time - began);
         if (since > DeadEffectTime && (!target.Exists() || !target.IsAlive())) Step(1);
-        if (!target.Exists()) return mode == CameraMode.TopView ? new(CameraViews.Above(player.Object.Position, player.PlayerRotation.Yaw), 44) : OverBody(player, since);
-        if (mode == CameraMode.TopView) return new(CameraViews.Above(target.Object.Position, player.PlayerRotation.Yaw), 44);
-        return Behind(target);
+        var watched = target.IfExists() ?? player;
+        if (mode == CameraMode.TopView) return CameraViews.Above(watched.Object.Position, player.PlayerRotation.Yaw);
+        return watched == player ? OverBody(player, since) : Behind(watched);
     }
 
     /// <summary>Back, up and slowly about the body.</summary>

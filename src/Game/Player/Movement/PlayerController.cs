@@ -102,7 +102,11 @@ public sealed class PlayerController : Component
     /// <summary>Straight ahead one gets faster by and by; aside, back and low one is slower.</summary>
     void ChooseSpeed(Vector2 stick, float time)
     {
-        if (IsCrouching) { speed = CrouchSpeed; return; }
+        if (IsCrouching)
+        {
+            speed = CrouchSpeed;
+            return;
+        }
         float most = NormalSpeed * SpeedIncrementFactor, change = (most - NormalSpeed) * time / SpeedIncreaseTime;
         if (Wish.Run && stick.Y > .5f) speed = Math.Max(RunSpeed, most);
         else speed = Math.Clamp(speed + (stick.Y > .3f ? change : -3 * change), NormalSpeed, most);
@@ -110,7 +114,11 @@ public sealed class PlayerController : Component
 
     void Jump()
     {
-        if (IsCrouching) { SetCrouching(false); if (IsCrouching) return; }
+        if (IsCrouching)
+        {
+            SetCrouching(false);
+            if (IsCrouching) return;
+        }
         upward = JumpSpeed;
         nextJump = World.Time + JumpInterval;
         feet.Jump();
