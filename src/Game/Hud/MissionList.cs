@@ -74,7 +74,7 @@ public sealed class MissionList : HudPart
         {
             float share = task.IsCompleted ? 1 : Math.Clamp(task.CurrentValue / Math.Max(1, target), 0, 1);
             bar.Share = share;
-            if (task.IsCompleted) count.Set("✓"); else count.Set($"{task.CurrentValue:0}/{target:0}");
+            count.Set($"{(task.IsCompleted ? target : task.CurrentValue):0}/{target:0}");
             if (task.IsCompleted && !done)
             {
                 done = true;
