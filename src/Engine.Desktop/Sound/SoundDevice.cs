@@ -28,8 +28,6 @@ public sealed unsafe class SoundDevice : IDisposable
         if (stream is not null) SDL_ResumeAudioStreamDevice(stream);
     }
 
-    public bool Works => stream is not null;
-
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void Fill(nint self, SDL_AudioStream* stream, int bytes, int total)
     {

@@ -29,7 +29,11 @@ namespace Engine.Storage
             Seal = string.IsNullOrEmpty(password) ? Seal.OfFolder(folder) : Seal.OfPassword(password);
             Folder = folder;
             try { mine = new FileStream(Path.Combine(folder, "in-use"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
-            catch (IOException) { Report($"Another copy of the game uses {folder}. What is reached here is not saved; choose a folder of its own with --data."); }
+            catch (IOException)
+            {
+                Report($"Another copy of the game uses {folder}. "
+                    + "What is reached here is not saved; choose a folder of its own with --data.");
+            }
         }
 
         /// <summary>Small plain values by name: what was chosen last, what was shown already.</summary>

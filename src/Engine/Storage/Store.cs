@@ -39,8 +39,15 @@ public sealed class Store
                 room.Report($"What was saved in {name} before has another password. It is left as it is.");
             if (!room.InUseElsewhere) file = path;
         }
-        catch (NewerFileException) { room.Report($"{Path.GetFileName(path)} was written by a newer version of the game. It is left as it is, and this version saves nothing there."); }
-        catch (Exception refused) when (refused is IOException or UnauthorizedAccessException) { room.Report($"Nothing can be saved in {name}: {refused.Message}"); }
+        catch (NewerFileException)
+        {
+            room.Report($"{Path.GetFileName(path)} was written by a newer version of the game. "
+                + "It is left as it is, and this version saves nothing there.");
+        }
+        catch (Exception refused) when (refused is IOException or UnauthorizedAccessException)
+        {
+            room.Report($"Nothing can be saved in {name}: {refused.Message}");
+        }
     }
 
     public bool Exists(string key) => records.ContainsKey(key);

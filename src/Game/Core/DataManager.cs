@@ -127,7 +127,9 @@ public sealed partial class DataManager : Component
         (data.CountryId, data.HasXp200BoostActivated, data.LastXpandCashBonusTime) =
             (old.CountryId, old.HasXp200BoostActivated, old.LastXpandCashBonusTime);
         foreach (int gun in old.Unlockgun.Values)
-            if (WeaponUpgradeDataHolder.Instance.GetCategoryOfWeapon(gun) is WeaponCategory.PremiumPrimary or WeaponCategory.PremiumSecondary) data.Unlockgun.Add(gun);
+            if (WeaponUpgradeDataHolder.Instance.GetCategoryOfWeapon(gun)
+                is WeaponCategory.PremiumPrimary or WeaponCategory.PremiumSecondary)
+                data.Unlockgun.Add(gun);
         record = Prepare(data);
     }
 

@@ -13,7 +13,7 @@ public static class Theme
         Green = Colour.Hex(0x7fdc5a), Danger = Colour.Hex(0xff6a55), Line = Colour.Hex(0xffffff, .16f), Friend = Colour.Hex(0x6fd3ff),
         Foe = Colour.Hex(0xff8a78), Well = Colour.Hex(0x07101c, .72f);
 
-    public const float Huge = 44, Title = 30, Large = 22, Normal = 17, Small = 14, Tiny = 11.5f;
+    public const float Title = 30, Large = 22, Normal = 17, Small = 14, Tiny = 11.5f;
 
     /// <summary>A pane of dark glass that everything stands on.</summary>
     public static readonly Look Glass = new(Colour.Hex(0x1b3050, .88f), Colour.Hex(0x0e1b2f, .92f), 14, Line, 1.2f, 20);

@@ -8,8 +8,6 @@ namespace Game.Player;
 /// <summary>Lets the body fall when its player dies, away from the one who did it, and makes it stand again.</summary>
 public sealed class RagdollController(HumanoidPose pose, Ragdoll ragdoll) : Component
 {
-    public bool IsFallen => ragdoll.Fallen;
-
     public void EnableRagdoll(Vector3 directionOfImpact, float impactForce)
     {
         var random = World.Random;

@@ -19,9 +19,6 @@ public sealed class Spectator
 
     public PlayerManager? Target => target.IfExists();
 
-    /// <summary>The camera has seen enough of the body.</summary>
-    public bool IsWatchingOthers => target.Exists();
-
     internal void Begin()
     {
         (target, began) = (null, World.Current.Time);
