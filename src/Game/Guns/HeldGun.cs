@@ -43,6 +43,7 @@ public sealed class HeldGun : Component
 
     protected override void OnLateFrame()
     {
+        if (player.WeaponManager.CurrentWeapon is null) return;    // somebody elsewhere has not told yet what he holds
         body.Follow(player);
         if (body.Look.Hum is null) return;
         World.Sound.SetPitch(hum, .3f + .7f * body.Turning / 600);

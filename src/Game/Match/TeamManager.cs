@@ -27,8 +27,7 @@ public sealed class TeamManager(ArenaPlan plan) : Component
 
     public void PlayerJoinedTeamDeathMatch(PlayerManager player)
     {
-        if (player.PlayerId.TeamId != 0) player.PlayerId.TeamId = player.PlayerId.TeamId;       // tells the others once more
-        else DecideTeam(player);
+        if (player.PlayerId.TeamId != 0) player.PlayerId.SendPlayerTeamId(); else DecideTeam(player);
     }
 
     /// <summary>A player's team has arrived from whoever decided it.</summary>

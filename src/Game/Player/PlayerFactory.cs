@@ -19,6 +19,9 @@ public sealed record PlayerPlan(int Id, int Model, Func<(int Primary, int Second
     /// <summary>Who thinks for him; null when this device's hands do.</summary>
     public BotSkill? Bot { get; init; }
 
+    /// <summary>Another device drives him; here he only follows what it tells.</summary>
+    public bool IsRemote { get; init; }
+
     /// <summary>How far his weapons are upgraded.</summary>
     public Func<int, int> UpgradeLevelOf { get; init; } = static _ => -1;
 
@@ -66,7 +69,7 @@ public static class PlayerFactory
         root.Attach(player);
         if (plan.Bot is { } skill) root.Attach(new BotBrain(skill));
         else if (plan.PlaysItself) root.Attach(new BotBrain(BotSkill.Veteran));
-        else
+        else if (!plan.IsRemote)
         {
             root.Attach(new LocalControl());
             root.Attach(new WeaponsInputTrigger());

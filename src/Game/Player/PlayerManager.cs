@@ -81,6 +81,14 @@ public sealed partial class PlayerManager : Component, IPlayerParticipant
         GameManager.Instance.LocalPlayer = this;
     }
 
+    /// <summary>His name has come round once more, since somebody has joined late: he tells all that one must know of him.</summary>
+    internal void InitializeAgain()
+    {
+        SendCounts();
+        WeaponManager.SendCurrentWeaponName();
+        if (PlayerId.TeamId != 0) PlayerId.SendPlayerTeamId();
+    }
+
     protected override void OnDestroyed()
     {
         GameManager.GameRestart -= OnGameRestart;

@@ -55,7 +55,21 @@ public sealed class WeaponManager : Component
     {
         Set.SetToDefault();
         Hold(Set.PrimaryGun);
+        Run(TellFirstWeapon());
     }
+
+    /// <summary>More than once: some devices may not be ready yet.</summary>
+    IEnumerator<Wait> TellFirstWeapon()
+    {
+        yield return Wait.Seconds(4);
+        for (int i = 0; i < 3; i++)
+        {
+            SendCurrentWeaponName();
+            yield return Wait.Seconds(.5f);
+        }
+    }
+
+    internal void SendCurrentWeaponName() { if (CurrentWeapon is { } held) Announce(held.WeaponId); }
 
     WeaponCommonProperties Carried(int weaponId)
     {

@@ -12,6 +12,12 @@ public class Message
 
     public string Name { get; }
 
+    /// <summary>
+    /// Its sender receives it too, over any network, as it does when nobody carries it. The others are for the other devices
+    /// only: the sender has done already what they ask for.
+    /// </summary>
+    public bool ComesBack => alone == Alone.Deliver;
+
     public void Send()
     {
         if (mediator.Carrier() is { } transport) transport.Send(this, []);

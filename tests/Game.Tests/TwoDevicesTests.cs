@@ -1,0 +1,128 @@
+using System.Numerics;
+using Content;
+using Engine;
+using Game;
+using Game.Core.Participants;
+using Game.Match;
+using Game.Match.Cameras;
+using Game.Player;
+
+namespace Tests;
+
+/// <summary>
+/// Two persons on two devices, each with a copy of the other. A cable carries every message, so whatever a player's parts forget
+/// to tell each other shows here, whichever network carries them later.
+/// </summary>
+public sealed class TwoDevicesTests : GameTest
+{
+    const int Ann = 1, Bob = 2;
+
+    static TwoDevicesTests() => GameContent.Offer();
+
+    /// <summary>Carries what the parts of one player tell his copies on the other device, in order.</summary>
+    sealed class Cable(World world, bool isLocalPlayer) : Component, ITransport
+    {
+        readonly List<Mediator> mediators = [];
+        readonly Queue<(int Part, int Message, byte[] Arguments)> arrived = new();
+
+        public Cable Other { get; set; } = null!;
+
+        public bool Carries(Component core) => true;
+        public void Connect(Mediator mediator) => mediators.Add(mediator);
+        public bool IsLocalPlayer => isLocalPlayer;
+        public bool IsServer => true;
+
+        public void Send(Message message, ReadOnlySpan<byte> arguments)
+        {
+            Assert.True(isLocalPlayer || message.ComesBack, $"A copy has sent {message.Name}.");
+            int part = mediators.FindIndex(m => m.Messages.Contains(message));
+            var sent = (part, mediators[part].Messages.ToList().IndexOf(message), arguments.ToArray());
+            if (isLocalPlayer) Other.arrived.Enqueue(sent);
+            if (message.ComesBack) arrived.Enqueue(sent);
+        }
+
+        public void Deliver()
+        {
+            using var visit = world.Enter();
+            while (arrived.TryDequeue(out var m)) Assert.True(mediators[m.Part].Messages[m.Message].Receive(m.Arguments));
+        }
+    }
+
+    readonly World there = new();
+    readonly List<Cable> cables = [];
+
+    /// <summary>An arena without players.</summary>
+    static void Open(World device)
+    {
+        using var visit = device.Enter();
+        GameRoot.Build(device);
+        GameModeManager.Instance!.UsingNetwork(true);
+        GameModeManager.Instance.GameMode = GameMode.DeathMatch;
+        device.LoadScene("RuinKorrid");
+        Assert.True(device.RunUntil(() => GameManager.Instance is not null));
+    }
+
+    (PlayerManager Player, Cable Cable) Join(World device, int id, Vector3 place, bool drivenHere)
+    {
+        using var visit = device.Enter();
+        var player = PlayerFactory.Make(new PlayerPlan(id, 1, () => (id == Ann ? 4 : 0, 22)) { IsRemote = !drivenHere }, place);
+        var cable = player.Object.Attach(new Cable(device, drivenHere));
+        cables.Add(cable);
+        device.Add(player.Object);
+        return (player, cable);
+    }
+
+    (PlayerManager Own, PlayerManager Copy) Join(World home, World other, int id, Vector3 place)
+    {
+        var (own, cable) = Join(home, id, place, true);
+        var (copy, end) = Join(other, id, place, false);
+        (cable.Other, end.Other) = (end, cable);
+        using var visit = home.Enter();
+        CameraManager.Instance!.Follow(own, PlayerFactory.BodyOf(1));
+        own.PlayerId.PlayerName = id == Ann ? "Ann" : "Bob";
+        return (own, copy);
+    }
+
+    void Play(float seconds, Action? act = null)
+    {
+        for (float t = 0; t < seconds; t += Engine.World.PhysicsStep)
+        {
+            act?.Invoke();
+            World.Step(Engine.World.PhysicsStep);
+            there.Step(Engine.World.PhysicsStep);
+            foreach (var cable in cables) cable.Deliver();
+        }
+    }
+
+    [Fact]
+    public void What_one_does_here_happens_there()
+    {
+        Open(World);
+        Open(there);
+        var (ann, annThere) = Join(World, there, Ann, new(-14, 0, 21.5f));
+        var (bob, bobHere) = Join(there, World, Bob, new(-9, 0, 21.5f));
+        Play(8);
+        foreach (var (player, place) in new[] { (ann, -14f), (annThere, -14), (bob, -9), (bobHere, -9) })
+            player.Mover.Teleport(new(place, 0, 21.5f));
+        Play(.5f);
+        Assert.Equal(("Ann1", "Bob2"), (annThere.PlayerId.UniqueId, bobHere.PlayerId.UniqueId));
+        Assert.Equal((4, 0), (annThere.WeaponManager.CurrentWeaponId, bobHere.WeaponManager.CurrentWeaponId));
+
+        int seen = 0;
+        annThere.WeaponManager.Gun.Fired += () => seen++;
+        Play(6, () =>
+        {
+            ann.PlayerRotation.LookTowards(bobHere.Chest - ann.Eye);
+            ann.WeaponManager.Gun.FireInput = bobHere.IsAlive();
+        });
+        Assert.False(bob.IsAlive() || bobHere.IsAlive());
+        Assert.True(seen > 2, $"{seen} of her shots were seen");
+        Assert.Equal((1, 1), (ann.PlayerMissionProgress.NoOfKills, annThere.PlayerMissionProgress.NoOfKills));
+        Assert.Equal((1, 1), (bob.PlayerMissionProgress.NoOfDeaths, bobHere.PlayerMissionProgress.NoOfDeaths));
+
+        ann.WeaponManager.SwitchWeaponFromWeaponSet();
+        Play(1);
+        Assert.Equal((22, 22), (ann.WeaponManager.CurrentWeaponId, annThere.WeaponManager.CurrentWeaponId));
+        Assert.Equal((0, ""), (there.Log.ErrorCount, string.Join("\n", there.Log.Errors)));
+    }
+}
