@@ -15,14 +15,14 @@ public static class Texts
     const string First = "en";
 
     /// <summary>The languages by their codes, with the name that their speakers use.</summary>
-    public static readonly IReadOnlyDictionary<string, string> Languages = new Dictionary<string,
-        string> { [First] = "English", ["de"] = "Deutsch" };
+    public static readonly IReadOnlyDictionary<string, string> Languages =
+        new Dictionary<string, string> { [First] = "English", ["de"] = "Deutsch" };
 
     static readonly PerWorld<string> language = new(static () => First);
     static readonly PerWorld<Action?> changed = new();
     static readonly Dictionary<string, Lazy<Dictionary<string, string>>> tables =
-        Languages.Keys.ToDictionary(static code => code, static code => new Lazy<Dictionary<string,
-            string>>(() => TableFile.Load($"texts-{code}", Read)));
+        Languages.Keys.ToDictionary(static code => code,
+            static code => new Lazy<Dictionary<string, string>>(() => TableFile.Load($"texts-{code}", Read)));
 
     /// <summary>The words on screen are to be read anew.</summary>
     public static event Action? LanguageChanged { add => changed.Value += value; remove => changed.Value -= value; }

@@ -13,8 +13,8 @@ public static class UpdateChecker
 {
     public const string Version = "1.0";
 
-    static readonly PerWorld<Dictionary<string,
-        string>> values = new(static () => TableFile.Load("values", static text => new Dictionary<string, string>(Read(text))));
+    static readonly PerWorld<Dictionary<string, string>> values =
+        new(static () => TableFile.Load("values", static text => new Dictionary<string, string>(Read(text))));
     static readonly PerWorld<Action?> fetched = new();
     static readonly PerWorld<Action<string>?> newVersion = new();
 

@@ -7,8 +7,7 @@ public enum MissionParamEnum
 {
     KillWithGun, KillInRounds, KillInRow, KillInRowWithGun, KillWithAxe, KillWithKnife, UseMedkit, UseKnife, UseRemoteC4, UseGrenade,
     UsePulsePistol, RentCrate, ClaimFreeCrate, Victory, Headshots, GainExp, TotalKill, GunRent, GunUnlock, GunUpgrade, UseSmokeBomb,
-    UseFlashBomb,
-    UseSoundwaveBomb,
+    UseFlashBomb, UseSoundwaveBomb,
 }
 
 /// <summary>How a count is compared with its target.</summary>
