@@ -14,7 +14,7 @@ namespace Game.Hud;
 public sealed class ScoreboardPanel : Panel
 {
     readonly Label headline = Ui.Heading("", 40), next = Ui.Text("", Theme.Normal, Theme.Soft, Weight.Bold);
-    readonly RowList everybody = new(""), winners = new("VICTORIOUS"), defeated = new("DEFEATED");
+    readonly RowList everybody = new("PLAYER"), winners = new("VICTORIOUS"), defeated = new("DEFEATED");
     readonly RewardStrip rewards = new() { Align = .5f };
     Element lists = null!;
     TeamResult result = null!;
@@ -92,8 +92,7 @@ public sealed class ScoreboardPanel : Panel
 
         public RowList(string title) : base(gap: 5)
         {
-            if (title != "") Add(Ui.Text(title, Theme.Normal, Theme.Gold, Weight.Bold));
-            Add(ScoreboardPlayer.Heading());
+            Add(ScoreboardPlayer.Heading(title));
         }
 
         public void Show(List<PlayerManager> players)

@@ -10,7 +10,7 @@ namespace Game.Hud;
 /// <summary>One player's row on a scoreboard, and the heading above such rows.</summary>
 public sealed class ScoreboardPlayer : Box
 {
-    const float RankWidth = 46, NameWidth = 168, CountWidth = 52, EventWidth = 48, Height = 42;
+    const float RankWidth = 46, NameWidth = 168, CountWidth = 52, EventWidth = 48, Height = 40;
 
     /// <summary>The events in the order of their columns.</summary>
     static readonly Accomplishment[] events =
@@ -43,12 +43,13 @@ public sealed class ScoreboardPlayer : Box
     static Stack Cells() => new Stack(across: true, gap: 0, edge: 0).Fill(8, 0, 8, 0);
     static Label Number(float size) => Ui.Text("", size, weight: Weight.Bold, align: .5f);
 
-    public static Element Heading()
+    /// <param name="title">Who they are.</param>
+    public static Element Heading(string title)
     {
         static Element Icon(string sprite, float width, float side = 24) =>
             new Element().Sized(width, 0).With(new Picture(sprite, Theme.Soft).At(.5f, .5f, width: side, height: side));
         var cells = Cells()
-            .With(new Element().Sized(RankWidth, 0), Ui.Text("PLAYER", Theme.Small, Theme.Faint, Weight.Bold).Sized(NameWidth, 0),
+            .With(new Element().Sized(RankWidth, 0), Ui.Text(title, Theme.Small, Theme.Gold, Weight.Bold).Sized(NameWidth, 0),
             Icon("map/dead", CountWidth, 16), Icon("skull", CountWidth), Icon("headshot", CountWidth));
         foreach (var one in events) cells.Add(Icon("UI/" + GamePlayEventSync.TitleOf(one), EventWidth, 30));
         return new Element { Size = new(0, 36) }.With(cells);
