@@ -1,6 +1,7 @@
 using Engine;
 using Engine.Interface;
 using Game.Core;
+using Game.Economy;
 using Game.Interface;
 
 namespace Game.Hud;
@@ -25,7 +26,12 @@ public sealed class Notifications : HudPart
             else StopNotificationText();
         };
         Match.RoundLimitReached += StopNotificationText;
+        if (GunShop.Instance is { } shop) shop.RentalOver += OnRentalOver;
     }
+
+    protected override void OnDestroyed() { if (GunShop.Instance is { } shop) shop.RentalOver -= OnRentalOver; }
+
+    void OnRentalOver(int gunId) => ShowNotificationBlink(Texts.Of("Rent time for 1 is over.", new(GunId: gunId)), 1, 3);
 
     public void ShowNotificationBlink(string text, float timeForSingleBlink, int noOfBlinks)
     {

@@ -82,7 +82,7 @@ public sealed class ScoreboardPanel : Panel
         if (GameManager.Instance is not { } match) return;
         int left = match.SecondsToNextRound;
         if (match.IsBetweenRounds) next.Set($"{nextRound} {left / 60:00}:{left % 60:00}");
-        else next.Set($"{match.SecondsRemainingInRound / 60}:{match.SecondsRemainingInRound % 60:00}");
+        else next.Set($"{match.SecondsRemainingInRound / 60:00}:{match.SecondsRemainingInRound % 60:00}");
     }
 
     /// <summary>Players below each other, under a heading.</summary>

@@ -98,8 +98,6 @@ public static class Ui
 
     public static string FirstWord(string name) => name.IndexOf(' ') is > 0 and var end ? name[..end] : name;
 
-    public static string Clock(int seconds) => $"{seconds / 60}:{seconds % 60:00}";
-
     /// <summary>Names from others may hold anything: control characters go, long ones are cut.</summary>
     public static string PlainName(string name, int most = 16)
     {

@@ -26,6 +26,15 @@ public sealed class GamePlayEventSync : Component
         "Head Shot", "First Blood",
     ];
 
+    static readonly Accomplishment[] told =
+    [
+        Accomplishment.GrenadeKill, Accomplishment.BloodThirsty, Accomplishment.Dominating, Accomplishment.DoubleKill,
+        Accomplishment.GodLike, Accomplishment.HeadShot, Accomplishment.KillingSpree, Accomplishment.LongShot,
+        Accomplishment.MeleeKill, Accomplishment.MultiKill, Accomplishment.Rampage, Accomplishment.SoundWaveKill,
+        Accomplishment.Revenge, Accomplishment.Survivor, Accomplishment.TripleKill, Accomplishment.UltraKill,
+        Accomplishment.Unstoppable,
+    ];
+
     readonly int[] counts = new int[titles.Length];
     Message<int, int> send = null!;
 
@@ -66,12 +75,6 @@ public sealed class GamePlayEventSync : Component
 
     public void ResetEventData() => Array.Clear(counts);
 
-    /// <summary>The titles of all that was earned at least once, by name.</summary>
-    public List<string> GetEarnedAchievements()
-    {
-        var earned = new List<string>();
-        for (int i = 0; i < counts.Length; i++) if (counts[i] > 0 && i != (int)Accomplishment.FirstBlood) earned.Add(titles[i]);
-        earned.Sort(StringComparer.Ordinal);
-        return earned;
-    }
+    /// <summary>The titles of all that was earned at least once, in the order in which they are told after a round.</summary>
+    public List<string> GetEarnedAchievements() => [.. told.Where(one => this[one] > 0).Select(TitleOf)];
 }
