@@ -54,6 +54,7 @@ public sealed class Session
     public void Close()
     {
         using var visit = World.Enter();
+        if (Options.Panel != "" && !panelOpened) World.Log.Error($"--panel {Options.Panel}: there was no such panel.");
         DataManager.Instance?.SaveGameData(compulsory: true);
         World.Storage.Close();
         recording?.Dispose();
