@@ -18,7 +18,7 @@ public sealed class Renderer
 {
     readonly GL gl;
     readonly DesktopWindow window;
-    QualityChooser? chooser;
+    readonly QualityChooser? chooser;
     readonly Geometry geometry;
     readonly GroundHeights heights;
     readonly LampLight lamps;
@@ -26,7 +26,6 @@ public sealed class Renderer
     readonly CameraTargets targets;
     readonly SurfaceTextures details;
     Passes passes;
-    QualityLevel? wanted;
 
     /// <summary>What depends on the quality, and is made anew when that changes.</summary>
     sealed record Passes(FrameUniforms Uniforms, ShadowMap Shadows, ScenePass Scene, FinishPass Finish)
@@ -72,9 +71,6 @@ public sealed class Renderer
     /// <summary>Milliseconds of this computer's time that the last frame took to send.</summary>
     public double Milliseconds => Cost.Sum;
 
-    /// <summary>Takes effect at the next frame; from then on the game no longer chooses by itself.</summary>
-    public void SetQuality(QualityLevel level) => (wanted, chooser) = (level, null);
-
     Passes MakePasses()
     {
         var uniforms = new FrameUniforms(gl, Quality.Lamps);
@@ -94,12 +90,7 @@ public sealed class Renderer
     {
         using var visit = world.Enter();
         chooser?.Measure(world.RealFrameTime);
-        if (chooser is not null && chooser.Level != Quality.Level) wanted = chooser.Level;
-        if (wanted is { } level)
-        {
-            ChangeQuality(level);
-            wanted = null;
-        }
+        if (chooser is not null && chooser.Level != Quality.Level) ChangeQuality(chooser.Level);
         Cost.Begin();
         geometry.Draws = geometry.Triangles = screen.Draws = 0;
         var drawing = world.Drawing;
