@@ -3,9 +3,7 @@
 //   dotnet run --project tools/look -c Release weapons FILE.png [ID ...]
 //   dotnet run --project tools/look -c Release motion FILE.png WEAPON TRIGGER     such as: motion bow.png 45 Reload, or Shot
 using System.Globalization;
-using System.Numerics;
 using Content;
-using Engine;
 using Game.Core.Tables;
 using Look;
 

@@ -77,7 +77,7 @@ public sealed class Team(int id, int enemyId, SpawnPoints spawns)
         }
         else if (HoldsLocalPlayer) player.MarkAsLocalTeammate();
         player.PlayerId.TeamId = id;
-        player.OnTeamAssigned(id, EnemyTeamIds);
+        player.OnTeamAssigned(EnemyTeamIds);
     }
 
     public void UnRegisterPlayer(PlayerManager player) => players.Remove(player);

@@ -22,7 +22,7 @@ public sealed class TeamManager(ArenaPlan plan) : Component
     public void PlayerJoinedWithoutTeams(PlayerManager player)
     {
         player.PlayerId.TeamId = 1;
-        player.OnTeamAssigned(1, [1]);
+        player.OnTeamAssigned([1]);
     }
 
     public void PlayerJoinedTeamDeathMatch(PlayerManager player)

@@ -4,7 +4,6 @@ using Engine.Animation;
 using Engine.Physics;
 using Game.Core;
 using Game.Core.Participants;
-using Game.Guns;
 using Game.Match;
 using Game.Player.Movement;
 using Game.Weapons;
@@ -123,7 +122,7 @@ public sealed partial class PlayerManager : Component, IPlayerParticipant
     /// <summary>His colours may have changed.</summary>
     public event Action? TeamChanged;
 
-    internal void OnTeamAssigned(int teamId, int[] enemies)
+    internal void OnTeamAssigned(int[] enemies)
     {
         EnemyTeamIds = enemies;
         TeamChanged?.Invoke();

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Content.Arenas.Pieces;
 using Engine.Drawing;
 
 namespace Content.Arenas.Backdrops;

@@ -1,4 +1,3 @@
-using Game.Core;
 using Game.Core.Tables;
 
 namespace Game.Campaign.Missions;
