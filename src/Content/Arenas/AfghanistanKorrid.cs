@@ -4,6 +4,7 @@ using Content.Arenas.Pieces;
 using Engine;
 using Engine.Drawing;
 using Game.Match;
+using static Content.Spacing;
 
 namespace Content.Arenas;
 
@@ -60,14 +61,14 @@ static class AfghanistanKorrid
         a.Floor(half, Palette.Earth, Surface.Plaster, .05f);
         float deep = half.Y + 6 - Bank;
         var m = a.Mesh;
-        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+        foreach (int side in Sides)
         {
             for (float x = -7.5f; x < 8; x++)                      // in parts, as all floors
                 m.Of(Surface.Plaster, .05f)
                     .Box(new(x * 8, Hill / 2, side * (Bank + deep / 2)), new(8, Hill, deep), a.Stone.Paving, 0, jitter: 0);
             a.Solid(new(0, Hill / 2, side * (Bank + deep / 2)), new(half.X * 2 + 8, Hill, deep));
             for (float x = 14; x < half.X; x += 3.4f)              // stones hold the banks
-                foreach (int end in (ReadOnlySpan<int>)[-1, 1])
+                foreach (int end in Sides)
                     m.Of(Surface.Masonry, .03f)
                         .Box(new(end * x, 1.1f + a.Between(0, .3f), side * (Bank + .1f)), new(3.5f, 2.3f, .7f), a.Stone.Foot, .16f,
                             yaw: a.Between(-3, 3), jitter: .1f);
@@ -94,7 +95,7 @@ static class AfghanistanKorrid
                 }
             Gates.House(a, half.Y, Doorway, pier, a.Stone.Trim, Palette.LampLight);
         }
-        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+        foreach (int side in Sides)
             using (a.At(side * half.X, 0, side * -90)) a.Row(Bank * 2, side + 5, house, house);
     }
 

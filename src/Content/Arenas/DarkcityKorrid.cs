@@ -4,6 +4,7 @@ using Content.Arenas.Pieces;
 using Engine;
 using Engine.Drawing;
 using Game.Match;
+using static Content.Spacing;
 
 namespace Content.Arenas;
 
@@ -57,8 +58,8 @@ static class DarkcityKorrid
     {
         a.Floor(half, Palette.Asphalt, Surface.Plaster, .45f);
         var m = a.Mesh.Of(Surface.Slabs, .3f);
-        foreach (int x in (ReadOnlySpan<int>)[-1, 1])              // pavements beside the two streets
-            foreach (int z in (ReadOnlySpan<int>)[-1, 1])
+        foreach (int x in Sides)              // pavements beside the two streets
+            foreach (int z in Sides)
             {
                 m.Box(new(x * (half.X + 8) / 2, .02f, z * (half.Y + 8) / 2), new(half.X - 8, .06f, half.Y - 8), Palette.Slate, 0,
                     jitter: .03f);
@@ -66,7 +67,7 @@ static class DarkcityKorrid
                 m.Box(new(x * (half.X + 8) / 2, .05f, z * 8), new(half.X - 8, .14f, .4f), Palette.Concrete, .04f);
             }
         m.Of(Surface.Plaster, .3f);
-        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+        foreach (int side in Sides)
         {
             for (float x = 18; x < half.X; x += 5) m.Box(new(side * x, .02f, 0), new(2.6f, .05f, .3f), Palette.Lemon, 0);
             for (float z = 18; z < half.Y; z += 5) m.Box(new(0, .02f, side * z), new(.3f, .05f, 2.6f), Palette.Lemon, 0);

@@ -4,6 +4,7 @@ using Content.Arenas.Pieces;
 using Engine;
 using Engine.Drawing;
 using Game.Match;
+using static Content.Spacing;
 
 namespace Content.Arenas;
 
@@ -56,12 +57,12 @@ static class OilfactoryKorrid
     {
         a.Floor(half, Palette.Sandstone, Surface.Slabs, .2f);
         var m = a.Mesh.Of(Surface.Slabs, .25f);
-        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+        foreach (int side in Sides)
             using (a.At(0, 0, side > 0 ? 0 : 180))
             {
                 m.Of(Surface.Slabs, .25f).Box(new(-30, .01f, 0), new(36, .05f, 15), Palette.Concrete, 0);
                 m.Of(Surface.Plaster, .2f);
-                foreach (int edge in (ReadOnlySpan<int>)[-1, 1]) m.Box(new(-30, .03f, edge * 7), new(36, .05f, .35f), Palette.Safety, 0);
+                foreach (int edge in Sides) m.Box(new(-30, .03f, edge * 7), new(36, .05f, .35f), Palette.Safety, 0);
                 a.Puddle(new(-23, 0, -25), new(2.6f, 1.6f), 3, Palette.Oil);
                 a.Puddle(new(-46, 0, -21), new(1.8f, 2.4f), 5, Palette.Oil);
                 a.Puddle(new(-14, 0, 17), new(2, 1.4f), 7, Palette.Oil);

@@ -1,5 +1,7 @@
 using System.Numerics;
 using Content.Arenas.Pieces;
+using Engine.Drawing;
+using static Content.Spacing;
 
 namespace Content.Arenas;
 
@@ -32,8 +34,8 @@ static class RuinEdges
         Gates.House(a, half.Y, doorway, pier, Palette.Cream, Palette.Cyan);
         uint[] domes = [Palette.Teal, Palette.Amber, Palette.Coral, Palette.DeepTeal];
         int corner = 0;
-        foreach (int x in (ReadOnlySpan<int>)[-1, 1])
-            foreach (int z in (ReadOnlySpan<int>)[-1, 1])
+        foreach (int x in Sides)
+            foreach (int z in Sides)
                 using (a.At(x * (half.X - 1), z * (half.Y - 1))) a.Tower(4.4f, 13 + corner % 3 * 2, domes[corner++]);
     }
 }

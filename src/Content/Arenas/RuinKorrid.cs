@@ -4,6 +4,7 @@ using Content.Arenas.Pieces;
 using Engine;
 using Engine.Drawing;
 using Game.Match;
+using static Content.Spacing;
 
 namespace Content.Arenas;
 
@@ -65,7 +66,7 @@ static class RuinKorrid
         a.Mosaic(.06f, 15.4f, 16.8f, 1, Palette.Teal);
         a.Mosaic(.05f, 16.8f, 17.3f, 1, Palette.Cream);
         m.Of(Surface.Slabs, .3f);
-        foreach (int side in (ReadOnlySpan<int>)[-1, 1])           // bands that lead along the lanes
+        foreach (int side in Sides)           // bands that lead along the lanes
             for (float x = -40; x <= 40; x += 4)
                 m.Box(new(x, .01f, side * 26.5f), new(3.6f, .06f, 2.4f), x % 8 == 0 ? Palette.Paving : Palette.Clay, .02f);
     }
@@ -225,8 +226,8 @@ static class RuinKorrid
         a.Tree(new(-14, 0, -37), 1.1f, 4);
         a.Meadow(new(-14, 0, -37), new(5, 2.8f), 6);
         a.Meadow(new(21, 0, -33), new(3, 2), 7);
-        foreach (int z in (ReadOnlySpan<int>)[-1, 1])
-            foreach (int x in (ReadOnlySpan<int>)[-1, 1]) a.LampPost(new(x * 9.5f, 0, z * 19.6f));
+        foreach (int z in Sides)
+            foreach (int x in Sides) a.LampPost(new(x * 9.5f, 0, z * 19.6f));
         a.Bunting(new(-9.5f, 5.6f, 19.6f), new(-13, 6.2f, 40.6f));
         a.Bunting(new(9.5f, 5.6f, 19.6f), new(14, 6.2f, 40.6f), 2);
         a.Bunting(new(-9.5f, 5.6f, 19.6f), new(9.5f, 5.6f, 19.6f), 1);

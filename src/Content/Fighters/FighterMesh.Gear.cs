@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using Engine.Animation;
 using Engine.Drawing;
+using static Content.Spacing;
 
 namespace Content.Fighters;
 
@@ -20,7 +21,7 @@ sealed partial class FighterMesh
                 {
                     m.Shell(default, (int)Bone.Chest, Deep, TintKind.Main, 2, 8, new Ring(-.2f, .04f, .04f), new Ring(-.19f, .066f, .066f),
                         new Ring(.19f, .066f, .066f), new Ring(.2f, .04f, .04f));
-                    foreach (int side in sides)
+                    foreach (int side in Sides)
                         m.Shell(new(0, side * .11f, 0), (int)Bone.Chest, Dark, TintKind.None, 2, 8, new Ring(-.014f, .071f, .071f),
                             new Ring(.014f, .071f, .071f));
                 }
@@ -28,7 +29,7 @@ sealed partial class FighterMesh
             case Back.Radio:
                 Box(Bone.Chest, back, new(.24f, .3f, .12f), Dark, .02f);
                 Box(Bone.Chest, back + new Vector3(-.04f, .06f, -.062f), new(.1f, .06f, .016f), Glow, .004f);
-                foreach (int i in sides)
+                foreach (int i in Sides)
                     Box(Bone.Chest, back + new Vector3(.05f, -.04f + i * .035f, -.064f), new(.06f, .02f, .02f), Metal, .004f);
                 Box(Bone.Chest, back + new Vector3(0, -.17f, 0), new(.2f, .06f, .1f), Leather, .014f);
                 break;
@@ -54,13 +55,13 @@ sealed partial class FighterMesh
                     m.Shell(default, (int)Bone.Chest, Glow, TintKind.Glow, 2, 10, new Ring(.03f, .068f, .068f),
                         new Ring(.046f, .05f, .05f));
                 }
-                foreach (int side in sides)
+                foreach (int side in Sides)
                     Gear(Bone.Chest, back + new Vector3(side * .13f, .12f, -.02f), Metal, 2, 6, new(0, .034f, .034f), new(.12f, .03f, .03f),
                         new(.14f, .036f, .036f));
                 break;
             case Back.Blades:
                 Box(Bone.Chest, back + new Vector3(0, .02f, .03f), new(.16f, .2f, .07f), Dark, .016f);
-                foreach (int side in sides)                        // two, crossed
+                foreach (int side in Sides)                        // two, crossed
                     using (m.Place(At(Bone.Chest) + back + new Vector3(0, .04f, -.03f - .012f * side),
                         Turn.Euler(0, 0, side * 41) * Turn.Euler(0, 90)))
                     {
@@ -73,7 +74,7 @@ sealed partial class FighterMesh
                 break;
             default:
                 Box(Bone.Chest, back, new(.25f, .27f, .12f), Dark, .024f);
-                foreach (int side in sides)
+                foreach (int side in Sides)
                 {
                     Gear(Bone.Chest, back + new Vector3(.066f * side, -.02f, -.07f), Metal, 2, 8, new(-.12f, .022f, .022f),
                         new(-.1f, .042f, .042f), new(.1f, .042f, .042f), new(.12f, .022f, .022f));
@@ -104,7 +105,7 @@ sealed partial class FighterMesh
             case Shoulder.Spiked:
                 Armour(upper, off, 2.6f, 10, new(-.11f, .09f, .1f), new(-.09f, .118f, .128f), new(.02f, .126f, .138f),
                     new(.09f, .096f, .108f), new(.122f, .05f, .06f));
-                foreach (int z in sides)
+                foreach (int z in Sides)
                     using (m.Place(At(upper) + off + new Vector3(.07f * side, .075f, z * .055f), Turn.Euler(0, 0, side * -43)))
                         m.Shell(default, (int)upper, Light, TintKind.None, 2, 6, new Ring(-.02f, .03f, .03f), new Ring(.09f, .002f, .002f));
                 break;

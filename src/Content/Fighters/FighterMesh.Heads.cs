@@ -1,5 +1,6 @@
 using Engine.Animation;
 using Engine.Drawing;
+using static Content.Spacing;
 
 namespace Content.Fighters;
 
@@ -15,7 +16,7 @@ sealed partial class FighterMesh
             new(.08f, .162f * wide, .178f), new(.165f, .165f * wide, .182f, -.004f),
             new(.235f, .142f * wide, .158f, -.012f), new(.284f, .088f, .1f, -.018f), new(.296f, .05f, .06f, -.02f));
         Face();
-        foreach (int side in sides)
+        foreach (int side in Sides)
         {
             Gear(Bone.Head, new(.158f * wide * side, .1f, -.012f), Dark, 2.6f, 6, new(-.052f, .014f, .034f), new(-.036f, .026f, .054f),
                 new(.036f, .026f, .054f), new(.052f, .014f, .034f));
@@ -32,7 +33,7 @@ sealed partial class FighterMesh
         switch (style.Head)
         {
             case Head.Aerial:                                      // two round eyes
-                foreach (int side in sides)
+                foreach (int side in Sides)
                     Gear(Bone.Head, new(.066f * side, .118f, .186f), Glow, 2, 8, new(-.036f, .016f, .012f), new(-.02f, .036f, .02f),
                         new(.02f, .036f, .02f), new(.036f, .016f, .012f));
                 break;
@@ -40,7 +41,7 @@ sealed partial class FighterMesh
                 Mask(Glow, 1, .02f, .1f, .12f);
                 break;
             case Head.Horns:                                       // slanted eyes
-                foreach (int side in sides)
+                foreach (int side in Sides)
                     Box(Bone.Head, new(.06f * side, .12f, .19f), new(.09f, .032f, .024f), Glow, .006f, yaw: side * 16, roll: side * 20);
                 break;
             case Head.Comb:                                        // a cross
@@ -96,7 +97,7 @@ sealed partial class FighterMesh
                     new(.06f, .13f, .13f, -.02f));
                 break;
             case Head.Horns:
-                foreach (int side in sides)
+                foreach (int side in Sides)
                     Gear(Bone.Head, new(.13f * side, .19f, .02f), Light, 2, 6, new(-.03f, .05f, .05f), new(.04f, .042f, .042f, .005f),
                         new(.11f, .028f, .028f, .03f), new(.17f, .015f, .015f, .065f), new(.215f, .003f, .003f, .11f));
                 Fin(.06f, Deep, TintKind.Main, (.17f, .17f), (.19f, .215f), (.05f, .31f), (-.14f, .3f), (-.2f, .2f), (-.1f, .25f),

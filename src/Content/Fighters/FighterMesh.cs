@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using Engine.Animation;
 using Engine.Drawing;
+using static Content.Spacing;
 
 namespace Content.Fighters;
 
@@ -16,8 +17,6 @@ sealed partial class FighterMesh
         Suit = Colour.Hex(0x39465c), Dark = Colour.Hex(0x262d3b), Light = Colour.Hex(0xe9e4d8), Metal = Colour.Hex(0x8b96a8),
             Glow = Colour.Hex(0x8ff4ff),
         Boot = Colour.Hex(0x4a3f3a), Leather = Colour.Hex(0x6b4a33), Deep = Colour.Hex(0x9a968e);
-
-    static readonly int[] sides = [-1, 1];
 
     readonly MeshBuilder m = new(detail: MeshBuilder.BodyDetail);
     readonly FighterStyle style;
@@ -39,7 +38,7 @@ sealed partial class FighterMesh
         Torso();
         Helmet();
         Pack();
-        foreach (int side in sides) { Arm(side); Hand(side); Leg(side); }
+        foreach (int side in Sides) { Arm(side); Hand(side); Leg(side); }
         return m.Build(skinned: true);
     }
 
@@ -72,7 +71,7 @@ sealed partial class FighterMesh
         Gear(Bone.Hips, default, Dark, 3, 10, new(.01f, .172f, .13f), new(.02f, .184f, .143f), new(.07f, .182f, .14f),
             new(.08f, .17f, .128f));
         Box(Bone.Hips, new(0, .045f, .145f), new(.085f, .062f, .02f), Metal);
-        foreach (int side in sides)
+        foreach (int side in Sides)
         {
             Box(Bone.Hips, new(side * .155f, .03f, .075f), new(.05f, .085f, .075f), Leather, .012f, yaw: side * 50);
             DeepArmour(Bone.Hips, new(side * .1f, -.045f, .095f), 3.4f, 6, new(-.08f, .035f, .014f, .018f), new(.045f, .058f, .022f),

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine;
 using Engine.Drawing;
+using static Content.Spacing;
 
 namespace Content.Weapons;
 
@@ -10,8 +11,6 @@ namespace Content.Weapons;
 /// </summary>
 static class GunParts
 {
-    static readonly int[] sides = [-1, 1];
-
     static MeshBuilder Metal(this MeshBuilder m) => m.Of(Surface.Metal, .5f);
 
     public static void Metal(this MeshBuilder m, Vector3 at, Vector3 size, uint colour) =>
@@ -57,7 +56,7 @@ static class GunParts
     public static void Lights(this MeshBuilder m, float from, float to, float y, float width, uint colour, float height = .026f)
     {
         m.Of(Surface.Plaster, .2f, .8f);
-        foreach (int side in sides)
+        foreach (int side in Sides)
             m.Box(new(side * width / 2, y, (from + to) / 2), new(.014f, height, to - from), colour, .005f, jitter: 0);
     }
 
@@ -65,7 +64,7 @@ static class GunParts
     public static void Vents(this MeshBuilder m, float from, int count, float y, float width, uint colour, float height = .05f)
     {
         for (int i = 0; i < count; i++)
-            foreach (int side in sides)
+            foreach (int side in Sides)
                 m.Metal().Box(new(side * width / 2, y, from + i * .085f), new(.012f, height, .045f), colour, .004f, pitch: -14, jitter: 0);
     }
 
@@ -80,7 +79,7 @@ static class GunParts
     /// <summary>Two posts to look over.</summary>
     public static void IronSight(this MeshBuilder m, float back, float front, float y, uint colour, uint light)
     {
-        foreach (int side in sides) m.Metal().Box(new(side * .026f, y + .03f, back), new(.02f, .06f, .04f), colour, .006f, jitter: 0);
+        foreach (int side in Sides) m.Metal().Box(new(side * .026f, y + .03f, back), new(.02f, .06f, .04f), colour, .006f, jitter: 0);
         m.Metal().Box(new(0, y + .026f, front), new(.02f, .052f, .045f), colour, .006f, jitter: 0);
         m.Of(Surface.Plaster, .2f, .9f).Box(new(0, y + .04f, front - .026f), new(.013f, .013f, .008f), light, .002f, jitter: 0);
     }
@@ -89,7 +88,7 @@ static class GunParts
     public static void DotSight(this MeshBuilder m, float z, float y, GunPaint paint)
     {
         m.Block(z - .09f, z + .09f, .08f, .045f, y + .015f, paint.Metal);
-        foreach (int side in sides)
+        foreach (int side in Sides)
             using (m.Place(new Vector3(side * .056f, y, 0)))
                 m.Plate(.02f, paint.Metal, (z - .03f, 0), (z - .015f, .135f), (z + .045f, .135f), (z + .07f, 0));
         m.Block(z - .017f, z + .047f, .132f, .02f, y + .137f, paint.Metal);

@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using Engine.Drawing;
 using Game.Guns;
+using static Content.Spacing;
 
 namespace Content.Weapons;
 
@@ -68,7 +69,7 @@ static class HandWeapons
     {
         m.Plate(.06f, paint.Shell, (-.36f, -.62f), (-.42f, -.5f), (-.42f, .2f), (.42f, .2f), (.42f, -.5f), (.36f, -.62f), (0, -.78f));
         m.Plate(.06f, paint.Shell, (-.42f, .46f), (-.3f, .68f), (.3f, .68f), (.42f, .46f));
-        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+        foreach (int side in Sides)
         {
             m.Plate(.06f, paint.Shell, (.42f * side, .18f), (.42f * side, .48f), (.33f * side, .48f), (.33f * side, .18f));
             m.Plate(.09f, paint.Metal, (.2f * side, -.5f), (.2f * side, .14f), (.15f * side, .14f), (.15f * side, -.5f));
@@ -87,7 +88,7 @@ static class HandWeapons
         var m = new MeshBuilder();
         m.Of(Surface.Planks, .3f).Slab(.07f, .02f, paint.Grip, (grip - .05f, -.16f), (grip - .05f, .16f), (grip + .04f, .16f),
             (grip + .04f, -.16f));
-        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+        foreach (int side in Sides)
         {
             (float, float)[] limb = [(grip - .04f, .14f), (grip + .05f, .14f), (grip + .09f, .34f), (grip + .02f, .6f), (grip - .16f, .82f),
                 (grip - .1f, .92f), (grip - .2f, .86f), (grip - .05f, .58f), (grip + .02f, .34f)];
@@ -138,12 +139,12 @@ static class HandWeapons
         m.Plate(.1f, paint.Shell, (-.26f, -.07f), (-.26f, .06f), (-.2f, .09f), (.84f, .075f), (.9f, .03f), (.84f, -.03f), (.4f, -.07f));
         m.Plate(.085f, paint.Grip, (-.2f, .08f), (-.2f, -.07f), (-.34f, -.07f), (-.66f, -.2f), (-.7f, -.18f), (-.7f, .05f), (-.46f, .09f));
         m.Handle(paint, -.06f);
-        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+        foreach (int side in Sides)
             using (m.Place(new(0, .04f, 0), Turn.Euler(0, 0, side * 90)))
                 m.Plate(.07f, paint.Mark, (.74f, .03f), (.86f, .03f), (.88f, .2f), (.78f, .46f), (.6f, .62f), (.57f, .58f), (.72f, .38f),
                     (.78f, .2f));
         m.Scope(-.14f, .3f, .21f, paint, .048f);
-        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+        foreach (int side in Sides)
         {
             var way = new Vector3(side * .58f, 0, .6f - drawn);
             m.Of(Surface.Plaster, .2f, .15f).Box(new Vector3(0, .1f, drawn) + way / 2, new(.012f, .012f, way.Length()), edge, .002f,
@@ -216,7 +217,7 @@ static class HandWeapons
         var m = new MeshBuilder();
         m.Of(Surface.Plaster, .3f).Box(new(0, 0, 0), new(.2f, .3f, .42f), Colour.Hex(0xf6f1e6), .04f, jitter: 0);
         m.Box(new(0, 0, 0), new(.21f, .06f, .43f), Palette.Teal, .015f, jitter: 0);
-        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+        foreach (int side in Sides)
         {
             m.Box(new(side * .105f, 0, 0), new(.02f, .2f, .065f), Colour.Hex(0xd8402f), .008f, jitter: 0);
             m.Box(new(side * .105f, 0, 0), new(.02f, .065f, .2f), Colour.Hex(0xd8402f), .008f, jitter: 0);

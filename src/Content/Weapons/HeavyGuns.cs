@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using Engine.Drawing;
 using Game.Guns;
+using static Content.Spacing;
 
 namespace Content.Weapons;
 
@@ -92,7 +93,7 @@ static class HeavyGuns
         m.Of(Surface.Plaster, .4f, .75f);
         using (m.Place(new(0, .02f, .36f), Turn.Euler(90, 0)))
             m.Lathe(default, [(0, 0), (.055f, 0), (.055f, length - .5f), (.02f, length - .44f), (0, length - .44f)], 8, paint.Light);
-        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+        foreach (int side in Sides)
         {
             using var _ = m.Place(new(0, .02f, 0), Turn.Euler(0, 0, side > 0 ? 0 : 180));
             m.Plate(.075f, paint.Shell, (.3f, .06f), (.42f, .14f), (length - .2f, .13f), (length + .06f, .05f), (length + .04f, .03f),
@@ -116,10 +117,10 @@ static class HeavyGuns
         m.Plate(.09f, paint.Grip, (-.16f, .1f), (-.16f, -.09f), (-.32f, -.08f), (-.6f, -.22f), (-.66f, -.2f), (-.66f, .02f), (-.42f, .09f));
         m.Handle(paint, -.07f);
         m.Plate(.135f, paint.Mark, (-.14f, .07f), (0, .08f), (.02f, 0), (-.14f, 0));
-        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+        foreach (int side in Sides)
             m.Plate(.02f, paint.Metal, (-.2f, .1f), (-.26f, .17f), (-.23f, .18f), (-.16f, .12f));
         var barrels = new MeshBuilder();
-        foreach (int side in (ReadOnlySpan<int>)[-1, 1]) barrels.Barrel(.1f, length, .058f, .065f, paint.Shell, side * .056f, 12);
+        foreach (int side in Sides) barrels.Barrel(.1f, length, .058f, .065f, paint.Shell, side * .056f, 12);
         barrels.Block(.3f, length - .05f, .03f, .03f, .12f, paint.Metal);
         barrels.Plate(.16f, paint.Grip, (.24f, .04f), (.22f, -.03f), (.28f, -.08f), (.6f, -.06f), (.66f, .03f));
         barrels.Block(length - .08f, length - .04f, .23f, .125f, .065f, paint.Mark);
@@ -150,7 +151,7 @@ static class HeavyGuns
         m.Barrel(length - .04f, length + .12f, .055f, .035f, paint.Metal, sides: 8);
         m.Vents(length, 2, .035f, .105f, paint.Light, .03f);
         m.Scope(-.2f, .46f, .235f, paint, .062f);
-        foreach (int side in (ReadOnlySpan<int>)[-1, 1])           // legs folded below the barrel
+        foreach (int side in Sides)           // legs folded below the barrel
             m.Block(.62f, .98f, .022f, .022f, -.045f, paint.Metal, x: side * .045f);
         var bolt = new MeshBuilder();
         bolt.Barrel(-.16f, .1f, .028f, .06f, paint.Metal, sides: 8);

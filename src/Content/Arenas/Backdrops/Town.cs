@@ -1,6 +1,7 @@
 using System.Numerics;
 using Content.Arenas.Pieces;
 using Engine.Drawing;
+using static Content.Spacing;
 
 namespace Content.Arenas.Backdrops;
 
@@ -52,7 +53,7 @@ static class Town
             for (int column = -1; column <= 1; column++)
             {
                 if ((kind + column + (int)y) % 4 == 0) continue;
-                foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+                foreach (int side in Sides)
                 {
                     m.Box(new(side * width * .5f, y, column * width * .26f), new(.24f, 2.1f, 1.24f), pane, 0);
                     m.Box(new(column * width * .28f, y, side * width * .45f), new(1.24f, 2.1f, .24f), pane, 0);

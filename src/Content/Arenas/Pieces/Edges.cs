@@ -1,5 +1,5 @@
 using Engine.Drawing;
-using static Content.Arenas.Spacing;
+using static Content.Spacing;
 
 namespace Content.Arenas.Pieces;
 
@@ -21,7 +21,7 @@ static class Edges
         m.Of(Surface.Plaster, .2f).Box(new(0, .5f, -.9f), new(width, 1, 2), Palette.Stone, .1f);
         m.Box(new(0, Height + .1f, -1.1f), new(width, .5f, 2.6f), Palette.Teal, .12f);
         m.Box(new(0, Height - .36f, -1), new(width, .3f, 2.2f), Palette.Cream, .08f);
-        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+        foreach (int side in Sides)
         {
             m.Box(new(side * (width / 2 - .1f), 3.9f, -.5f), new(1.5f, 7.8f, 1.1f), Palette.Cream, .16f, taper: .94f);
             m.Box(new(side * (width / 2 - .1f), Height + .6f, -1), new(1.8f, .7f, 2.5f), Palette.Cream, .16f);

@@ -1,4 +1,5 @@
 using Engine.Drawing;
+using static Content.Spacing;
 
 namespace Content.Arenas.Pieces;
 
@@ -10,7 +11,7 @@ static class Gates
     {
         using var _ = a.At(0, edge);
         var m = a.Mesh;
-        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+        foreach (int side in Sides)
         {
             float x = side * (width / 2 + pier / 2);
             m.Of(Surface.Masonry);

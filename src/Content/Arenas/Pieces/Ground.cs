@@ -1,6 +1,6 @@
 using System.Numerics;
 using Engine.Drawing;
-using static Content.Arenas.Spacing;
+using static Content.Spacing;
 
 namespace Content.Arenas.Pieces;
 
@@ -47,7 +47,7 @@ static class Ground
     {
         var m = a.Mesh.Of(Surface.Plaster, .2f);
         float pitch = -MathF.Atan2(height, length) / Engine.Turn.Degrees, along = MathF.Sqrt(height * height + length * length);
-        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+        foreach (int side in Sides)
         {
             float x = side * (width / 2 + .26f);
             m.Box(foot + new Vector3(x, height / 2 + .05f, length / 2), new(.52f, .5f, along + .3f), a.Stone.Trim, .1f, pitch: pitch);
@@ -93,7 +93,7 @@ static class Ground
         m.Of(Surface.Masonry).Arch(new(0, springing, 0), half, 1.5f, height - .2f - springing, width - .2f, a.Stone.Wall);
         m.Of(Surface.Slabs, .3f).Box(new(0, height - .07f, 0), new(span + .9f, .2f, width - .6f), a.Stone.Paving, .02f);
         a.Solid(new(0, height - thick / 2, 0), new(span + .2f, thick, width));
-        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+        foreach (int side in Sides)
         {
             a.Solid(new(side * (half - .4f), (springing + height) / 2, 0), new(.8f, height - springing, width));
             m.Of(Surface.Plaster, .3f).Box(new(0, height - .02f, side * (width / 2 - .1f)), new(span, .4f, .5f), a.Stone.Trim, .08f);

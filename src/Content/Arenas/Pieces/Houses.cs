@@ -1,6 +1,6 @@
 using System.Numerics;
 using Engine.Drawing;
-using static Content.Arenas.Spacing;
+using static Content.Spacing;
 
 namespace Content.Arenas.Pieces;
 
@@ -26,7 +26,7 @@ static class Houses
         float height = Ground + Storey * (style.Storeys - 1);
         m.Of(Surface.Masonry, .05f).Box(new(0, height / 2, -Depth / 2), new(width, height, Depth), style.Walls, .1f);
         m.Of(Surface.Plaster, .15f).Box(new(0, .5f, .06f), new(width + .1f, 1, .34f), Palette.Stone, .08f);
-        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+        foreach (int side in Sides)
             m.Box(new(side * (width / 2 - .4f), height / 2, .1f), new(.8f, height, .4f), Palette.Cream, .1f);
         for (int storey = 1; storey < style.Storeys; storey++)
         {
@@ -73,7 +73,7 @@ static class Houses
         using var _ = a.Mesh.Place(foot);
         a.Mesh.Of(Surface.Planks, .1f).Sheet(inside, outline);
         a.Voussoirs(new(0, springing, .02f), half + .16f, .36f, .3f, a.Stone.Trim, width > 2 ? 7 : 5);
-        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+        foreach (int side in Sides)
             a.Mesh.Box(new(side * (half + .16f), springing / 2, .02f), new(.36f, springing, .3f), a.Stone.Trim, .05f);
     }
 
@@ -100,7 +100,7 @@ static class Houses
         m.Of(Surface.Plaster, .15f).Box(middle + new Vector3(0, height / 2 + .12f, .1f), new(1.7f, .26f, .34f), Palette.Cream, .05f);
         if (!door) m.Box(sill + new Vector3(0, -.08f, .16f), new(1.7f, .2f, .46f), Palette.Cream, .05f);
         m.Of(Surface.Planks, .1f);
-        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+        foreach (int side in Sides)
             m.Box(middle + new Vector3(side * .98f, 0, .14f), new(.66f, height, .12f), wood, .03f, yaw: side * -8);
         if (door || !flowers) return;
         m.Box(sill + new Vector3(0, -.06f, .5f), new(1.5f, .36f, .4f), Palette.DarkWood, .04f);

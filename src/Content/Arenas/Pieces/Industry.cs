@@ -1,6 +1,6 @@
 using System.Numerics;
 using Engine.Drawing;
-using static Content.Arenas.Spacing;
+using static Content.Spacing;
 
 namespace Content.Arenas.Pieces;
 
@@ -22,7 +22,7 @@ static class Industry
             using (m.Place(default, k * 45)) m.Of(Surface.Plaster, .2f).Box(new(0, .5f, r), new(.6f, 1, .6f), Palette.Concrete, .1f);
         using (m.Place(default, 24))
         {
-            foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+            foreach (int side in Sides)
                 m.Of(Surface.Metal, .4f).Box(new(side * .4f, height / 2 + .6f, r + .34f), new(.1f, height + 1.2f, .1f), Palette.Safety, 0);
             for (float y = .6f; y < height + 1; y += .6f) m.Box(new(0, y, r + .34f), new(.8f, .08f, .08f), Palette.Safety, 0);
         }
@@ -94,7 +94,7 @@ static class Industry
         var m = a.Mesh.Of(Surface.Metal, .4f);
         m.Box(new(0, height - .14f, 0), new(span + .1f, .28f, width), Palette.Steel, .04f);
         a.Solid(new(0, height - .2f, 0), new(span + .1f, .4f, width));
-        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+        foreach (int side in Sides)
         {
             float z = side * (width / 2 - .06f);
             m.Of(Surface.Metal, .4f).Box(new(0, height + .5f, z), new(span, 1, .1f), Palette.Rust, .02f);
@@ -119,7 +119,7 @@ static class Industry
         for (int i = 0; i < steps; i++)
             m.Box(foot + new Vector3(0, height * (i + 1) / steps - .08f, (i + .5f) * length / steps), new(width, .16f, length / steps),
                 Palette.Steel, 0);
-        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+        foreach (int side in Sides)
         {
             float x = side * (width / 2 + .1f);
             m.Box(foot + new Vector3(x, height / 2 + .1f, length / 2), new(.2f, .6f, along), Palette.Rust, .04f, pitch: pitch);
@@ -137,8 +137,8 @@ static class Industry
         var m = a.Mesh;
         m.Of(Surface.Plaster, .2f).Box(new(0, .3f, 0), new(4, .6f, 9), Palette.Concrete, .1f);
         m.Of(Surface.Metal, .4f);
-        foreach (int x in (ReadOnlySpan<int>)[-1, 1])
-            foreach (int z in (ReadOnlySpan<int>)[-1, 1])
+        foreach (int x in Sides)
+            foreach (int z in Sides)
                 m.Box(new(x * .8f, 3.2f, z * .9f), new(.3f, 5.6f, .3f), colour, .05f, pitch: z * 14, roll: x * 6);
         m.Box(new(0, 1.6f, -3), new(2.2f, 2, 2.2f), Palette.Teal, .12f);
         a.Solid(new(0, .3f, 0), new(4, .6f, 9));

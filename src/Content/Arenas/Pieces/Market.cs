@@ -1,6 +1,6 @@
 using System.Numerics;
 using Engine.Drawing;
-using static Content.Arenas.Spacing;
+using static Content.Spacing;
 
 namespace Content.Arenas.Pieces;
 
@@ -25,7 +25,7 @@ static class Market
             m.Box(edge + new Vector3(x, -fall - .26f, depth * .98f), new(each + .01f, .5f, .07f), colour, .03f);
         }
         a.Solid(edge + new Vector3(0, -fall / 2, depth / 2), new(width, .1f, depth + .1f), pitch: pitch);
-        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+        foreach (int side in Sides)
             m.Of(Surface.Planks, .1f)
                 .Box(edge + new Vector3(side * width * .48f, -fall * .5f - .2f, depth / 2), new(.12f, .12f, depth), Palette.DarkWood, 0,
                     pitch: pitch);
@@ -36,8 +36,8 @@ static class Market
     {
         const float depth = 3.4f, height = 4.9f;
         var m = a.Mesh;
-        foreach (int x in (ReadOnlySpan<int>)[-1, 1])
-            foreach (int z in (ReadOnlySpan<int>)[-1, 1])
+        foreach (int x in Sides)
+            foreach (int z in Sides)
             {
                 float high = z < 0 ? height : height - 1.1f;
                 m.Of(Surface.Planks, .1f)

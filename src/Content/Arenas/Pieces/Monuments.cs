@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Drawing;
+using static Content.Spacing;
 
 namespace Content.Arenas.Pieces;
 
@@ -80,7 +81,7 @@ static class Monuments
             m.Blob(new(0, 4.5f, 0), new(.66f, .74f, .66f), Palette.Cream, 3, .04f, .8f, 0);
             m.Box(new(0, 4.46f, .58f), new(.9f, .2f, .2f), Palette.Shade, .04f);
             m.Box(new(0, 5.1f, -.1f), new(.2f, .7f, 1.2f), shield, .08f);
-            foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+            foreach (int side in Sides)
             {
                 m.Blob(new(side * 1.16f, 3.3f, 0), new(.56f, .5f, .56f), Palette.Cream, 5, .05f, .8f, 0);
                 m.Box(new(side * 1.3f, 2.5f, .25f), new(.44f, 1.6f, .5f), Palette.Cream, .14f, pitch: 14);

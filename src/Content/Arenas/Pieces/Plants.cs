@@ -1,6 +1,6 @@
 using System.Numerics;
 using Engine.Drawing;
-using static Content.Arenas.Spacing;
+using static Content.Spacing;
 
 namespace Content.Arenas.Pieces;
 
@@ -61,7 +61,7 @@ static class Plants
             Span<Vector3> spine = [new(0, 0, .1f), new(0, .7f + up, 1.3f), new(0, .6f + up, 2.6f), new(0, -.5f + up, 3.8f)];
             Span<float> wide = [.16f, .5f, .46f, .04f];
             for (int k = 0; k < 3; k++)
-                foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+                foreach (int side in Sides)
                 {
                     var hang = new Vector3(side, -.45f, 0);
                     m.Sheet(k == 2 ? Palette.LightLeaf : Palette.Leaf, spine[k], spine[k] + hang * wide[k],

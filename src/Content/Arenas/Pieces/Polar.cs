@@ -1,6 +1,6 @@
 using System.Numerics;
 using Engine.Drawing;
-using static Content.Arenas.Spacing;
+using static Content.Spacing;
 
 namespace Content.Arenas.Pieces;
 
@@ -124,7 +124,7 @@ static class Polar
             using (a.At(0, 0, side))
             {
                 float from = hull / 2, tip = from + beam / 2;
-                foreach (int edge in (ReadOnlySpan<int>)[-1, 1])
+                foreach (int edge in Sides)
                     foreach (var (y, high, colour) in (ReadOnlySpan<(float, float, uint)>)[(0, 1.8f, Palette.Rust),
                         (1.8f, deck + .6f - 1.8f, Palette.DeepTeal)])
                         m.Of(Surface.Metal, .4f)

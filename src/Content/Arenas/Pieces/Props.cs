@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Drawing;
+using static Content.Spacing;
 
 namespace Content.Arenas.Pieces;
 
@@ -15,7 +16,7 @@ static class Props
         for (int side = 0; side < 4; side++)
         {
             using var turned = m.Place(Vector3.Zero, side * 90);
-            foreach (int y in (ReadOnlySpan<int>)[-1, 1])
+            foreach (int y in Sides)
                 m.Box(middle + new Vector3(0, y * size * .44f, size * .46f), new(size, size * .13f, size * .08f), Palette.DarkWood, .04f);
             m.Box(middle + new Vector3(size * .46f, 0, size * .46f), new(size * .12f, size, size * .12f), Palette.DarkWood, .04f);
             m.Box(middle + new Vector3(0, 0, size * .465f), new(size * .11f, size * 1.05f, size * .05f), Palette.DarkWood, 0,
@@ -33,12 +34,12 @@ static class Props
         m.Box(middle, size * .96f, colour, .12f);
         m.Box(middle, size with { Y = size.Y * .14f }, Colour.Shade(colour, .62f), .06f);
         m.Of(Surface.Plaster, .4f);
-        foreach (int x in (ReadOnlySpan<int>)[-1, 1])
-            foreach (int z in (ReadOnlySpan<int>)[-1, 1])
+        foreach (int x in Sides)
+            foreach (int z in Sides)
                 m.Box(middle + new Vector3(x * size.X * .44f, 0, z * size.Z * .44f), new(size.X * .14f, size.Y * 1.02f, size.Z * .14f),
                     Palette.Iron, .06f);
         m.Of(Surface.Plaster, .2f, .8f);
-        foreach (int z in (ReadOnlySpan<int>)[-1, 1])
+        foreach (int z in Sides)
             m.Box(middle + new Vector3(0, size.Y * .2f, z * size.Z * .49f), new(size.X * .3f, .1f, .08f), Palette.Cyan, .02f);
         a.Solid(middle, size);
     }

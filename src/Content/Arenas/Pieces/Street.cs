@@ -1,6 +1,6 @@
 using System.Numerics;
 using Engine.Drawing;
-using static Content.Arenas.Spacing;
+using static Content.Spacing;
 
 namespace Content.Arenas.Pieces;
 
@@ -17,9 +17,9 @@ static class Street
         m.Box(new(0, 2.1f, -.7f), new(3.3f, 1.2f, 4.6f), Palette.Pane, .2f, taper: .8f);
         m.Box(new(0, 2.74f, -.8f), new(2.7f, .2f, 3.4f), colour, .09f, jitter: 0);
         m.Of(Surface.Plaster, .2f).Box(new(0, .62f, 0), new(3.5f, .3f, 8.8f), Palette.Navy, .08f);
-        foreach (int x in (ReadOnlySpan<int>)[-1, 1])
+        foreach (int x in Sides)
         {
-            foreach (int z in (ReadOnlySpan<int>)[-1, 1])
+            foreach (int z in Sides)
                 using (m.Place(Matrix4x4.CreateRotationZ(MathF.PI / 2) * Matrix4x4.CreateTranslation(new(x * 1.72f, .72f, z * 2.7f))))
                 {
                     m.Of(Surface.Plaster, .1f).Lathe(default, [(0, -.26f), (.72f, -.26f), (.72f, .26f), (0, .26f)], 12, Palette.Shade);
@@ -44,7 +44,7 @@ static class Street
         m.Box(new(0, 3.2f, 5.2f), new(3.7f, 1.3f, 1.6f), Palette.Pane, .14f);
         m.Of(Surface.Plaster, .3f).Box(new(0, 3.2f, -1.3f), new(4.46f, .7f, 8.4f), Palette.Cream, .04f);
         m.Of(Surface.Plaster, .2f).Box(new(0, .8f, 0), new(3.9f, .4f, 11.6f), Palette.Navy, .08f);
-        foreach (int x in (ReadOnlySpan<int>)[-1, 1])
+        foreach (int x in Sides)
         {
             foreach (float z in (ReadOnlySpan<float>)[-3.6f, 3.8f])
                 using (m.Place(Matrix4x4.CreateRotationZ(MathF.PI / 2) * Matrix4x4.CreateTranslation(new(x * 1.95f, .85f, z))))
@@ -111,7 +111,7 @@ static class Street
         m.Box(new(0, .01f, 0), new(length, .06f, width), Palette.DeepTeal, 0);
         m.Box(new(0, .03f, 0), new(length * .5f, .06f, width * .99f), Palette.Teal, 0);
         m.Of(Surface.Plaster, .2f);
-        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+        foreach (int side in Sides)
         {
             m.Box(new(side * length / 2, .05f, 0), new(.2f, .06f, width), Palette.Cream, 0);
             m.Box(new(0, .05f, side * width / 2), new(length, .06f, .2f), Palette.Cream, 0);

@@ -1,6 +1,6 @@
 using System.Numerics;
 using Engine.Drawing;
-using static Content.Arenas.Spacing;
+using static Content.Spacing;
 
 namespace Content.Arenas.Pieces;
 
@@ -29,7 +29,7 @@ static class Village
 
     static void Rim(this ArenaBuilder a, float length, float height, float away, float gap)
     {
-        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+        foreach (int side in Sides)
         {
             float part = (length - gap) / 2, x = side * (gap + part) / 2;
             a.Mesh.Of(Surface.Plaster, .03f).Box(new(x, height + .55f, away - .3f), new(part, 1.3f, .7f), a.Stone.Wall, .24f);
@@ -118,14 +118,14 @@ static class Village
         m.Of(Surface.Masonry)
             .Lathe(default, [(1.9f, 0), (1.8f, 1.5f), (1.9f, 1.6f), (1.9f, 1.8f), (1.3f, 1.8f), (1.3f, .6f)], 10, a.Stone.Foot);
         m.Of(Surface.Plaster, .9f).Lathe(default, [(1.35f, .9f), (0, .9f)], 10, Palette.Water);
-        foreach (int x in (ReadOnlySpan<int>)[-1, 1])
+        foreach (int x in Sides)
             m.Of(Surface.Planks).Box(new(x * 1.9f, 2.6f, 0), new(.3f, 5.2f, .3f), Palette.DarkWood, .05f);
         m.Box(new(0, 4, 0), new(3.8f, .24f, .24f), Palette.Wood, .05f);
-        foreach (int z in (ReadOnlySpan<int>)[-1, 1])
+        foreach (int z in Sides)
             m.Box(new(0, 5.3f, z * .9f), new(4.8f, .16f, 2.2f), Palette.Wood, .04f, pitch: z * 28);
         m.Box(new(0, 3, 0), new(.06f, 2, .06f), Palette.Ochre, 0);
         m.Lathe(new(0, 1.7f, 0), [(.24f, 0), (.34f, .5f), (.3f, .5f)], 8, Palette.DarkWood);
         a.Solid(new(0, .9f, 0), new(3.6f, 1.8f, 3.6f));
-        foreach (int x in (ReadOnlySpan<int>)[-1, 1]) a.Solid(new(x * 1.9f, 2.6f, 0), new(.4f, 5.2f, .4f));
+        foreach (int x in Sides) a.Solid(new(x * 1.9f, 2.6f, 0), new(.4f, 5.2f, .4f));
     }
 }

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Drawing;
+using static Content.Spacing;
 
 namespace Content.Arenas.Pieces;
 
@@ -71,7 +72,7 @@ static class Walls
         m.Of(Surface.Masonry).Arch(new(x, springing, 0), half, crown, top - springing, Thick, a.Stone.Wall);
         a.Solid(new(x, (Lintel + top) / 2, 0), new(gap.Width, top - Lintel, Thick));
         m.Of(Surface.Plaster, .15f).Box(new(x, Lintel + .5f, 0), new(.5f, .9f, Thick + .24f), a.Stone.Trim, .06f, taper: 1.2f);
-        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+        foreach (int side in Sides)
             m.Box(new(x + side * (half + .12f), springing, 0), new(.5f, .3f, Thick + .26f), a.Stone.Trim, .06f);
     }
 
@@ -82,7 +83,7 @@ static class Walls
         m.Of(Surface.Masonry).Box(new(0, 1, 0), new(length, 2, 1), a.Stone.Wall, .1f);
         m.Of(Surface.Plaster, .25f).Box(new(0, 2.08f, 0), new(length + .28f, .28f, 1.32f), cap ?? Palette.Teal, .08f);
         m.Box(new(0, .18f, 0), new(length + .2f, .36f, 1.2f), a.Stone.Foot, .06f);
-        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+        foreach (int side in Sides)
             m.Box(new(side * length / 2, 1.24f, 0), new(.84f, 2.48f, 1.44f), a.Stone.Trim, .12f);
         a.Solid(new(0, 1.12f, 0), new(length + .84f, 2.24f, 1.3f));
     }

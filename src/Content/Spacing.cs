@@ -1,8 +1,11 @@
-namespace Content.Arenas;
+namespace Content;
 
-/// <summary>Where things stand that share a length evenly, about its middle.</summary>
+/// <summary>Where things stand that come in pairs or rows, about a middle.</summary>
 static class Spacing
 {
+    /// <summary>Left and right, or near and far: what is built twice is built for each.</summary>
+    public static ReadOnlySpan<int> Sides => [-1, 1];
+
     /// <summary>The middle of one of so many equal parts.</summary>
     public static float PartOf(int part, int parts, float length) => ((part + .5f) / parts - .5f) * length;
 
