@@ -1,6 +1,7 @@
 using System.Numerics;
 using Content;
 using Engine;
+using Engine.Input;
 using Game;
 using Game.Campaign;
 using Game.Match;
@@ -104,6 +105,22 @@ public sealed class MatchTests : GameTest
             me.WeaponManager.Gun.FireInput = t >= 0;
             World.Step(Engine.World.PhysicsStep);
         }
+    }
+
+    [Fact]
+    public void A_key_takes_the_knife_which_kills_from_nearby_and_the_same_key_brings_the_gun_back()
+    {
+        var (me, other) = Duel();
+        int gun = me.WeaponManager.CurrentWeaponId;
+        void Press() { World.Input.Feed(InputEvent.Down(Key.F)); World.Input.Feed(InputEvent.Up(Key.F)); World.Run(1); }
+        Press();
+        Assert.Equal(Game.Core.DataManager.KnifeId, me.WeaponManager.CurrentWeaponId);
+        other.Mover.Teleport(new(-11.8f, 0, 21.5f));
+        Shoot(me, other, () => other.Chest, 5);
+        Assert.False(other.IsAlive());
+        Assert.Equal(1, me.GamePlayEventSync[Accomplishment.MeleeKill]);
+        Press();
+        Assert.Equal(gun, me.WeaponManager.CurrentWeaponId);
     }
 
     [Fact]

@@ -28,6 +28,8 @@ public static class Controls
         new("HudAim", "Aim", Key.None, MouseButton.Right, PadButton.LeftTrigger),
         new("HudReload", "Reload", Key.R, null, PadButton.X),
         new("HudCycleWeapons", "Switch gun", Key.Q, null, PadButton.Y),
+        new("HudKnife", "Knife", Key.F),
+        new("HudAxe", "Axe", Key.Z),
         new("HudThrow", "Throw", Key.G, null, PadButton.RightShoulder),
         new("HudNextExplosive", "Next to throw", Key.T, null, PadButton.Right),
         new("HudThrowGrenade", "Throw a grenade", Key.D1),
