@@ -111,6 +111,7 @@ public sealed partial class PlayerManager : ITriggerListener
             DamageHandler.Shield();
         }
         PlayerMissionProgress.ResetData();
+        PlayerRoundProgress.ResetData();
         GamePlayEventSync.ResetEventData();
         PlayerHealth.ResetHealth();
         WeaponManager.OnGameRestart();
