@@ -45,6 +45,52 @@ public sealed class ObjectTests : GameTest
         Assert.Equal(["a created", "a enabled"], log);
     }
 
+    sealed class Maker(Action? make, bool inPhysics) : Component
+    {
+        protected override void OnPhysicsStep() { if (inPhysics) Make(); }
+        protected override void OnFrame() { if (!inPhysics) Make(); }
+
+        void Make()
+        {
+            make?.Invoke();
+            make = null;
+        }
+    }
+
+    [Theory]
+    [InlineData(true), InlineData(false)]
+    public void What_is_made_within_a_frame_starts_before_its_first_step(bool inPhysics)
+    {
+        var log = new List<string>();
+        World.Add("maker").Attach(new Maker(() => World.Add("made").Attach(new Recorder("a", log)), inPhysics));
+        World.Step(0.04f);
+        World.Step(0.02f);
+        Assert.Equal(["a created", "a enabled", "a started", "a step", "a frame", "a late"], log);
+    }
+
+    sealed class Leaver(SceneObject saved) : Component
+    {
+        protected override void OnDestroyed()
+        {
+            saved.SetParent(null);
+            Object.Parent!.Add("late");
+        }
+    }
+
+    [Fact]
+    public void A_goodbye_may_change_the_tree()
+    {
+        var dying = new SceneObject("dying");
+        var saved = dying.Add("saved");
+        dying.Add("other");
+        dying.Add("inner").Attach(new Leaver(saved));
+        dying.Add("last");
+        World.Add(dying).Destroy();
+        World.Step(0.02f);
+        Assert.Equal(0, World.CountObjects());
+        Assert.False(saved.Exists());
+    }
+
     [Fact]
     public void A_pose_survives_a_change_of_parent()
     {

@@ -122,10 +122,11 @@ public partial class SceneObject : SceneItem
 
     /// <summary>
     /// Moves it under another object, as the last child; under none when null. Its local pose stays unless told otherwise.
+    /// What has been destroyed stays where it is, to end with its parent.
     /// </summary>
     public void SetParent(SceneObject? parent, bool keepWorldPose = false)
     {
-        if (parent == Parent) return;
+        if (parent == Parent || life != Life.Here) return;
         var (position, rotation, scale) = keepWorldPose ? (Position, Rotation, Scale) : default;
         if (Parent is { } before) before.children.Remove(this);
         else if (placed) World.Current.Roots.Remove(this);

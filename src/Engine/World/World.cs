@@ -168,6 +168,7 @@ public sealed partial class World
         for (int i = 0; i < starting.Count; i++)
         {
             var c = starting[i];
+            c.awaitsStart = false;
             if (!c.running)
             {
                 c.started = false;                                // switched off before its first frame: it starts when it is back
@@ -183,7 +184,11 @@ public sealed partial class World
         if (!c.started)
         {
             c.started = true;
-            if ((c.steps & Steps.Started) != 0) starting.Add(c);
+            if ((c.steps & Steps.Started) != 0)
+            {
+                c.awaitsStart = true;
+                starting.Add(c);
+            }
         }
         var missing = c.steps & ~c.listed;
         c.listed |= missing;
@@ -204,6 +209,7 @@ public sealed partial class World
                 continue;
             }
             list[kept++] = c;
+            if (c.awaitsStart) continue;
             long before = Watch is null ? 0 : GC.GetAllocatedBytesForCurrentThread();
             try
             {
