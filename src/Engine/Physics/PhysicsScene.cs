@@ -92,7 +92,7 @@ public sealed partial class PhysicsScene : IBroadPhaseFilter
         found.Clear();
         Query.RayAll(Asker.Ray, from, direction, length, mask, ignore, found);
         hits.RayAll(from, direction, length, mask, ignore, found);
-        found.Sort(static (a, b) => a.Distance.CompareTo(b.Distance));
+        found.Sort(static (a, b) => (a.Distance, a.Object.Id).CompareTo((b.Distance, b.Object.Id)));
     }
 
     /// <summary>Whether something on those layers stands between two points.</summary>

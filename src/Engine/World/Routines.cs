@@ -107,9 +107,11 @@ public sealed class Routines(Log log)
 
     void End(int i)
     {
+        var steps = entries[i].steps;
         entries[i] = default;
         free.Push(i);
         Live--;
+        steps?.Dispose();                                         // runs what a stopped routine has in its finally blocks
     }
 
     void Step(int i, uint number)

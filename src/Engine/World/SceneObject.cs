@@ -214,11 +214,12 @@ public partial class SceneObject : SceneItem
         for (int i = 0; i < children.Count; i++) if (children[i].life == Life.Here) children[i].FindAllBelow(found);
     }
 
-    /// <summary>The direct child of that name.</summary>
+    /// <summary>The direct child of that name; of several, the last.</summary>
     public SceneObject? Child(string name)
     {
-        foreach (var child in Children) if (child.Name == name) return child;
-        return null;
+        SceneObject? found = null;
+        foreach (var child in Children) if (child.Name == name) found = child;
+        return found;
     }
 
     /// <summary>The first object of that name below this one.</summary>

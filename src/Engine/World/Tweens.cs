@@ -140,11 +140,21 @@ public sealed class Tweens(World world)
     internal void Step()
     {
         int n = tweens.Count;
-        for (int i = 0; i < n; i++) if (!tweens[i].ended && !tweens[i].paused) world.Guard(tweens[i], Advance);
+        for (int i = 0; i < n; i++) if (!tweens[i].ended && !tweens[i].paused) Step(tweens[i]);
         tweens.RemoveAll(static t => t.ended);
     }
 
-    readonly Action<Tween> Advance = t =>
+    void Step(Tween t)
+    {
+        try { Advance(t); }
+        catch (Exception problem)
+        {
+            t.ended = true;
+            world.Log.Error("A tween failed and was dropped", problem);
+        }
+    }
+
+    static void Advance(Tween t)
     {
         if (t.target is { Alive: false })
         {
@@ -169,7 +179,7 @@ public sealed class Tweens(World world)
         if (!done || t.ended) return;
         t.ended = true;
         t.onComplete?.Invoke();
-    };
+    }
 
     public static float Eased(Ease ease, float t)
     {

@@ -57,6 +57,13 @@ public static class Texts
             .Replace("{[GUNNAME]}", Of(WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(values.GunId).Name));
     }
 
+    /// <summary>Names from others may hold anything: control characters go, long ones are cut.</summary>
+    public static string PlainName(string name, int most = 16)
+    {
+        string clean = new([.. name.Where(c => !char.IsControl(c))]);
+        return clean.Length > most ? clean[..most] : clean;
+    }
+
     /// <summary>Texts in groups, which are there for the reader of the file only.</summary>
     static Dictionary<string, string> Read(TableText text) =>
         text.Index(text.Parse<Dictionary<string, Dictionary<string, string>>>().Values.SelectMany(static group => group), "text",

@@ -48,7 +48,7 @@ public sealed class ScoreboardPanel : Panel
     /// <summary>A look during the round.</summary>
     public void Peek()
     {
-        headline.Set(Texts.Of(ScoreStrip.NameOf(GameModeManager.Instance!.GameMode)));
+        headline.Set(Texts.Of(ModeRules.NameOf(GameModeManager.Instance!.GameMode)));
         headline.Ink = Theme.Ink;
         (lists.Active, result.Active, rewards.Active) = (true, false, false);
         Fill();

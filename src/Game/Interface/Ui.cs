@@ -97,13 +97,6 @@ public static class Ui
         new Box(Theme.Chip) { Size = new(width, 36) }.With(new Picture(icon).At(0, .5f, 8, 0, 22, 22), label.At(1, .5f, -12));
 
     public static string FirstWord(string name) => name.IndexOf(' ') is > 0 and var end ? name[..end] : name;
-
-    /// <summary>Names from others may hold anything: control characters go, long ones are cut.</summary>
-    public static string PlainName(string name, int most = 16)
-    {
-        string clean = new([.. name.Where(c => !char.IsControl(c))]);
-        return clean.Length > most ? clean[..most] : clean;
-    }
 }
 
 /// <summary>A stack on a pane of its own.</summary>

@@ -150,15 +150,11 @@ public sealed partial class GameManager(ArenaPlan plan) : Component
     /// <summary>After every death: with one left, the gate opens for him; with none, the round is over at once.</summary>
     public void CheckForNotification()
     {
-        if (!Modes.Rules.CanPlayerOpenGate || players.Count < 2) return;
+        if (!Modes.Rules.CanPlayerOpenGate) return;
         int alive = 0;
         foreach (var p in players.Values) if (p.Exists() && p.IsAlive()) alive++;
-        if (alive > 1) return;
-        if (alive == 0)
-        {
-            RpcRedirectToGameRestart();
-            return;
-        }
+        if (alive == 0) RpcRedirectToGameRestart();
+        if (alive != 1) return;
         isNotificationGiven = true;
         GateOpenChanged?.Invoke(true);
     }

@@ -22,6 +22,15 @@ public sealed record ModeRules(bool IsRespawnable, float DamageMultiplier, bool 
     /// <summary>Null for a mode that has no rules of its own: the present ones then stay.</summary>
     public static ModeRules? Of(GameMode mode) => all.GetValueOrDefault(mode);
 
+    /// <summary>As screens show it.</summary>
+    public static string NameOf(GameMode mode) => mode switch
+    {
+        GameMode.TeamdeathMatch => "TEAM DEATH MATCH",
+        GameMode.HardcoreMode => "HARDCORE",
+        GameMode.SurvivalMatch => "SURVIVAL",
+        _ => "DEATH MATCH",
+    };
+
     public float GetApplicableDamage(float damage) => DamageMultiplier * damage;
 
     /// <summary>With teams, only between two different ones; 0 is no team yet.</summary>

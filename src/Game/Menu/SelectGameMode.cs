@@ -42,7 +42,7 @@ public sealed class SelectGameMode(MainMenuManager hub) : Panel
         foreach (var (mode, icon, words) in modes)
             rules.Add(Add(offlineMode, new Button(Theme.Tab, () => SetGameMode(mode)) { Grow = 1 }.With(
                 new Stack(gap: 6, edge: 14) { Align = .5f }.Fill()
-                .With(new Picture(icon).Sized(40, 40), Ui.Text(ScoreStrip.NameOf(mode), weight: Weight.Bold),
+                .With(new Picture(icon).Sized(40, 40), Ui.Text(ModeRules.NameOf(mode), weight: Weight.Bold),
                     Ui.Paragraph(words, align: .5f).Sized(210, 0)))));
         return Ui.Window("BATTLE", 1060, 0, () => hub.BackButtonPressed(),
             Ui.Text("ARENA", Theme.Small, Theme.Faint, Weight.Bold), maps, Ui.Text("MODE", Theme.Small, Theme.Faint, Weight.Bold), rules,

@@ -1,4 +1,5 @@
 using Engine;
+using Game.Core;
 using Game.Core.Participants;
 using Game.Match;
 
@@ -51,7 +52,7 @@ public sealed class PlayerId : Component
 
     void ReceiveName(string received)
     {
-        name = Interface.Ui.PlainName(received);
+        name = Texts.PlainName(received);
         Object.Name = UniqueId;
         GameManager.Instance?.RegisterPlayer(player);
         if (!player.IsDriven) return;

@@ -30,7 +30,7 @@ public sealed class PlayerLook(PlayerManager player, SkinView skin) : Component
         skin.Flash = player.IsLocalPlayer() ? .18f : .55f;          // one's own screen tells it already
         if (!hit.Shooter.Exists() || hit.Shooter == player) return;
         var way = (Object.Position - hit.Shooter.Object.Position) with { Y = 0 };
-        if (way.LengthSquared() > .01f) player.Pose.Flinch(Vector3.Normalize(way), Math.Clamp(hit.Damage / 400, .25f, 1));
+        if (way.LengthSquared() > .01f) player.Pose.Flinch(Vector3.Normalize(way), Math.Clamp(hit.Damage / 40, .25f, 1));
     }
 
     void ShowTeam()

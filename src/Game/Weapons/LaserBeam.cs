@@ -17,8 +17,8 @@ public sealed class LaserBeam : Component
 
     GameSettings settings = new();
 
-    /// <summary>The player's setting; none without one.</summary>
-    public bool IsAutoFireOn => settings.AutoFire;
+    /// <summary>The match allows it, and the player wants it.</summary>
+    public bool IsAutoFireOn => settings.AutoFire && GameManager.Settings.AutoFire;
 
     /// <summary>The opponent under the crosshair.</summary>
     public PlayerManager? Target { get; private set; }

@@ -36,6 +36,7 @@ public sealed class BotBrain(BotSkill skill) : Component
         throws = new(self, skill);
         throws.BeginAnew();
         self.DamageHandler.Hit += OnHit;
+        self.Blinded += FlashBombEffect;
         self.PlayerRespawned += BeginAnew;
         GameManager.GameRestart += BeginAnew;
         if (GameManager.Instance is { } match) match.PlayerLeft += OnPlayerLeft;

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine;
-using Game.Campaign.Bots;
 using Game.Core;
 using Game.Match;
 
@@ -22,8 +21,7 @@ public static class FlashExplosionEffect
             float right = Turn.Wrap(Turn.Angles(Turn.Towards(way)).Y - player.PlayerRotation.Yaw),
                 seconds = (1 - way.Length() / Reach) * DataManager.FlashBombEffectTime;
             if (right >= Aside || seconds <= 0) continue;
-            if (player.Find<BotBrain>() is { } brain) brain.FlashBombEffect(seconds);
-            else if (player.IsLocalPlayer()) player.Blind(seconds);
+            if (player.IsDriven) player.Blind(seconds);
         }
     }
 }

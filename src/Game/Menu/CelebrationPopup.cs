@@ -3,9 +3,10 @@ using Engine.Interface;
 using Game.Campaign.Missions;
 using Game.Core;
 using Game.Core.Tables;
+using Game.Economy;
 using Game.Interface;
 
-namespace Game.Economy;
+namespace Game.Menu;
 
 /// <summary>Back in the menu: first the levels that were reached, then the mission that was completed, each with what it brings.</summary>
 public sealed class CelebrationPopup : Panel
