@@ -135,6 +135,23 @@ public sealed class MatchTests : GameTest
     }
 
     [Fact]
+    public void Kills_in_a_row_end_with_the_round()
+    {
+        var (me, other) = Duel();
+        for (int round = 1; round <= 2; round++)
+        {
+            Shoot(me, other, () => other.Chest, 5);
+            Assert.False(other.IsAlive());
+            Assert.Equal(0, me.GamePlayEventSync[Accomplishment.DoubleKill]);
+            if (round == 2) break;
+            GameManager.Instance!.RpcRestartGame();
+            Assert.True(World.RunUntil(() => me.WeaponManager.Gun.HasAuthorityToUse && other.DamageHandler.TakeDamage, 40));
+            me.Mover.Teleport(new(-14, 0, 21.5f));
+            other.Mover.Teleport(new(-9, 0, 21.5f));
+        }
+    }
+
+    [Fact]
     public void Shots_that_strike_cost_health_and_the_head_costs_more()
     {
         var (me, other) = Duel();

@@ -1,0 +1,46 @@
+using System.Numerics;
+using Engine;
+
+namespace Tests;
+
+public sealed class TweenTests : GameTest
+{
+    [Fact]
+    public void A_tween_starts_after_its_delay_from_where_the_thing_is_then()
+    {
+        var thing = World.Add("thing");
+        bool begun = false, done = false;
+        World.Tweens.Move(thing, new(10, 0, 0), .5f).Delay(.5f).OnStart(() => begun = true).OnComplete(() => done = true);
+        World.Run(.4f);
+        thing.LocalPosition = new(4, 0, 0);
+        Assert.False(begun);
+        World.Run(.36f);
+        Assert.InRange(thing.LocalPosition.X, 6.5f, 7.5f);
+        World.Run(.3f);
+        Assert.Equal((true, new Vector3(10, 0, 0)), (done, thing.LocalPosition));
+    }
+
+    [Fact]
+    public void It_goes_there_and_back_and_ends_with_its_object()
+    {
+        var thing = World.Add("thing");
+        var tween = World.Tweens.MoveAxis(thing, 1, 8, .2f).PingPong(2);
+        World.Run(.42f);
+        Assert.Equal((false, 0f), (tween.Running, thing.LocalPosition.Y));
+        tween = World.Tweens.MoveAxis(thing, 1, 8, 5);
+        thing.Destroy();
+        World.Run(.1f);
+        Assert.False(tween.Running);
+    }
+
+    [Fact]
+    public void One_that_fails_is_told_once_and_dropped()
+    {
+        float other = 0;
+        World.Tweens.Start(1, _ => throw new InvalidOperationException("no"));
+        World.Tweens.Start(.1f, t => other = t);
+        World.Run(.3f);
+        Assert.Contains("no", Assert.Single(World.Log.TakeErrors()));
+        Assert.Equal(1, other);
+    }
+}
