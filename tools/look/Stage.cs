@@ -4,6 +4,7 @@ using Engine.Animation;
 using Engine.Desktop;
 using Engine.Desktop.Rendering;
 using Engine.Drawing;
+using Game;
 using Game.Core.Tables;
 using Game.Guns;
 using Game.Player;

@@ -3,7 +3,6 @@ using Engine;
 using Engine.Storage;
 using Game.Core.Saved;
 using Game.Core.Tables;
-using Game.Match;
 
 namespace Game.Core;
 
@@ -65,10 +64,13 @@ public sealed partial class DataManager : Component
         return data;
     }
 
+    /// <summary>A match is played: what it changes waits for its end.</summary>
+    public bool IsInMatch { get; set; }
+
     /// <summary>Also during a match when it is compulsory.</summary>
     public void SaveGameData(bool compulsory)
     {
-        if (record is null || (GameManager.Instance is not null && !compulsory)) return;
+        if (record is null || IsInMatch && !compulsory) return;
         Saving?.Invoke();
         preferences.Save(Record, record);
     }

@@ -7,6 +7,9 @@ namespace Game.Match;
 /// <summary>Writes into the player's record what he does in matches, and saves it when a round is over.</summary>
 public sealed class RecordKeeper : Component
 {
+    protected override void OnCreated() => DataManager.Instance!.IsInMatch = true;
+    protected override void OnDestroyed() { if (DataManager.Instance is { } data) data.IsInMatch = false; }
+
     protected override void OnStarted()
     {
         if (GameManager.Instance is { } match) match.LocalPlayerSet += player => Follow(match, player);

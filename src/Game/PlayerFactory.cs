@@ -7,11 +7,12 @@ using Game.Campaign.Bots;
 using Game.Core;
 using Game.Guns;
 using Game.Match;
+using Game.Player;
 using Game.Player.Movement;
 using Game.Weapons;
 using Game.Weapons.Thrown;
 
-namespace Game.Player;
+namespace Game;
 
 /// <summary>Who is to be made: one of the six models, his number in the match, and what he is armed with.</summary>
 public sealed record PlayerPlan(int Id, int Model, Func<(int Primary, int Secondary)> Guns)

@@ -7,9 +7,10 @@ using Game.Campaign.Missions;
 using Game.Core;
 using Game.Economy;
 using Game.Hud;
+using Game.Match;
 using Game.Match.Cameras;
 
-namespace Game.Match;
+namespace Game;
 
 /// <summary>An arena ready for a match: its scenery and gate, and everybody who runs the match in it.</summary>
 public static class ArenaScene
