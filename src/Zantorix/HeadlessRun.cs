@@ -9,7 +9,7 @@ static class HeadlessRun
         while (!session.IsOver)
         {
             session.BeforeFrame();
-            session.Report.Measure(() => session.World.Step(Engine.World.PhysicsStep));
+            session.Report.Step(Engine.World.PhysicsStep);
         }
     }
 }

@@ -8,9 +8,12 @@ try
     var options = Options.Read(args);
     if (options.Help) { Console.WriteLine(Options.HelpText); return 0; }
     var session = new Session(options);
-    if (options.Headless) HeadlessRun.Play(session); else WindowRun.Play(session);
-    session.Report.Finish();
-    session.Close();
+    try
+    {
+        if (options.Headless) HeadlessRun.Play(session); else WindowRun.Play(session);
+        session.Report.Finish();
+    }
+    finally { session.Close(); }                                  // a file that can't be written must not cost the player his record
     return session.World.Log.ErrorCount == 0 ? 0 : 1;
 }
 catch (Exception problem) when (problem is FormatException or NoScreenException or IOException or UnauthorizedAccessException or Game.Core.Tables.TableException)

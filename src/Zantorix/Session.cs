@@ -89,7 +89,8 @@ public sealed class Session
         settings.NoOfBots = Math.Min(options.Bots ?? PlayerSpawner.Bots, PlayerSpawner.Bots);
         if (options.RoundMinutes is { } minutes) settings.RoundSeconds = (int)MathF.Round(minutes * 60);
         PlayerSpawner.LocalPlayerPlaysItself = options.Bots > PlayerSpawner.Bots;
-        if (options.Camera != "" && !Enum.TryParse<CameraMode>(options.Camera, out _)) throw new FormatException($"--camera {options.Camera}: it is FPS, ThirdPerson or TopView.");
+        if (options.Camera != "" && !Enum.GetNames<CameraMode>().Contains(options.Camera))
+            throw new FormatException($"--camera {options.Camera}: it is FPS, ThirdPerson or TopView.");
         World.LoadScene(scene);
     }
 

@@ -18,7 +18,8 @@ static class WindowRun
         var (options, world) = (session.Options, session.World);
         using var window = new DesktopWindow("Zantorix", options.Size.Width, options.Size.Height);
         QualityLevel? level = options.Quality == "" ? session.IsTimed ? QualityLevel.Low : null
-            : Enum.TryParse<QualityLevel>(options.Quality, out var asked) ? asked : throw new FormatException($"--quality {options.Quality}: it is Low, Medium, High or Ultra.");
+            : Enum.GetNames<QualityLevel>().Contains(options.Quality) ? Enum.Parse<QualityLevel>(options.Quality)
+            : throw new FormatException($"--quality {options.Quality}: it is Low, Medium, High or Ultra.");
         var renderer = new Renderer(window, level) { Interface = new InterfacePass(window.Gl) };
         using var sound = session.IsHeard ? new SoundDevice(world) : null;
         var input = new InputDevices(window, world);
@@ -34,7 +35,7 @@ static class WindowRun
             float frame = session.IsTimed ? TimedFrame : (float)(now - last);
             last = now;
             session.BeforeFrame();
-            session.Report.Measure(() => world.Step(frame));
+            session.Report.Step(frame);
             input.Update();
             if (session.IsTimed && !session.WantsToBeSeen) continue;
             renderer.Draw(world);

@@ -2,6 +2,7 @@ using System.Numerics;
 using Content;
 using Engine;
 using Engine.Input;
+using Engine.Interface;
 using Engine.Navigation;
 using Engine.Physics;
 using Game;
@@ -17,6 +18,10 @@ public sealed class ArenaTests : GameTest
     static ArenaTests() => GameContent.Offer();
 
     public static TheoryData<string> Arenas => [.. ArenaScene.Names];
+
+    [Theory]
+    [MemberData(nameof(Arenas))]
+    public void The_menu_has_a_postcard_of_it(string name) => Assert.True(Resources.Offers<Sprite>("MapImage/" + name));
 
     ArenaPlan Load(string name)
     {

@@ -14,7 +14,7 @@ readonly record struct Front(float Width, FrontBuilder Build)
 static class Rows
 {
     /// <summary>
-    /// An edge of the arena along x, seen from +z: fronts from left to right, stretched to fill it, and a wall that nobody passes.
+    /// An edge of the arena: fronts one after the other along x, stretched to fill it, and a wall that nobody passes.
     /// </summary>
     public static void Row(this ArenaBuilder a, float length, int shape, params ReadOnlySpan<Front> fronts)
     {
