@@ -27,7 +27,7 @@ public sealed class MediatorTests : GameTest
         Mediator here = null!;
         public bool Carries(Component core) => core is Door;
         public void Connect(Mediator mediator) => here = mediator;
-        public bool IsLocalPlayer => true;
+        public bool IsDriven => true;
         public bool IsServer => false;
         public void Send(Message message, ReadOnlySpan<byte> arguments) =>
             Assert.True(here.Messages.Single(m => m.Name == message.Name).Receive(arguments));
