@@ -26,6 +26,7 @@ public static class GameContent
         Sounds.SoundBook.Offer();
         Fighters.FighterMesh.Offer();
         Weapons.GunModels.Offer();
+        Things.ThingModels.Offer();
         Resources.Offer("RuinKorrid", Arenas.RuinKorrid.Plan);
         Resources.Offer("DarkcityKorrid", Arenas.DarkcityKorrid.Plan);
         Resources.Offer("OilfactoryKorrid", Arenas.OilfactoryKorrid.Plan);
