@@ -77,12 +77,6 @@ public static class Theme
         new(Blue, Colour.Hex(0x1c4fae), 10, Colour.White, 2), new(Colour.Hex(0x4a90ff), Colour.Hex(0x2a62c8), 10, Colour.White, 2),
         new(Colour.Hex(0x1c4fae), 0, 10, Colour.White, 2), new(Colour.Hex(0x2a3c5c), 0, 10));
 
-    /// <summary>A control that stays in the background, like the gun that is not in hand.</summary>
-    public static readonly ControlLook Quiet = new(
-        Chip with { Top = Colour.Hex(0x14233a, .55f), Bottom = Colour.Hex(0x0c1726, .6f) },
-        Chip with { Border = Colour.Hex(0xffffff, .6f) }, Chip with { Border = Colour.White },
-        new(Colour.Hex(0x10192a, .4f), 0, 9));
-
     /// <summary>A round control over the scene.</summary>
     public static readonly ControlLook Round = new(
         new(Colour.Hex(0x16283f, .62f), Colour.Hex(0x0c1828, .7f), 99, Colour.Hex(0xffffff, .4f), 1.6f),
