@@ -24,7 +24,6 @@ float reached(vec2 p, float share) {
 }
 
 void main() {
-    if (pixel.x < cut.x || pixel.y < cut.y || pixel.x > cut.z || pixel.y > cut.w) discard;
     float shown = part.y > 0. ? clamp(.5 - beyond(pixel - (cut.xy + cut.zw) * .5, (cut.zw - cut.xy) * .5, part.y), 0., 1.) : 1.;
     int kind = int(form.w + .5);
     if (kind == 1) { outColour = vec4(colour.rgb, 1) * colour.a * texture(glyphs, texel).r * shown; return; }

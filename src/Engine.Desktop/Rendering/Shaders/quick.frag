@@ -31,11 +31,13 @@ void main() {
     vec3 light = SunColour.rgb * lit
         + mix(GroundColour.rgb, SkyColour.rgb, n.y * .5 + .5) * open + thrownBack(around.a, n.y) * (open * .5 + .5);
     light += lampLight(texture(lamps, lampPlace(place, n)).rgb, n, place.y - around.r * HIGHEST);
+#ifdef LAMPS
     for (int i = 0; i < 3; i++) {
         vec3 l = LampPlace[i].xyz - place;
         float d = dot(l, l), f = max(0., 1. - d * LampColour[i].w);
         light += LampColour[i].rgb * (f * f / (1. + d * .25) * (max(dot(n, l) * inversesqrt(d + .01), 0.) * .8 + .2));
     }
+#endif
 
     float shine = max(dot(n, normalize(Sun.xyz + view)), 0.);
     shine *= shine; shine *= shine; shine *= shine; shine *= shine;
