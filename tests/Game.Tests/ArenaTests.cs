@@ -13,10 +13,8 @@ using Game.Player.Movement;
 namespace Tests;
 
 /// <summary>What can go wrong in the layout of an arena.</summary>
-public sealed class ArenaTests : GameTest
+public sealed class ArenaTests : MatchTest
 {
-    static ArenaTests() => GameContent.Offer();
-
     public static TheoryData<string> Arenas => [.. ArenaScene.Names];
 
     [Theory]
@@ -55,13 +53,7 @@ public sealed class ArenaTests : GameTest
     [MemberData(nameof(Arenas))]
     public void Every_ladder_takes_one_up_who_walks_against_it(string name)
     {
-        GameRoot.Build(World);
-        GameModeManager.Instance!.UsingNetwork(false);
-        GameManager.Settings.NoOfBots = 0;
-        PlayerSpawner.LocalPlayerPlaysItself = false;
-        World.LoadScene(name);
-        Assert.True(World.RunUntil(() => GameManager.Instance is { } match && match.LocalPlayer.Exists()));
-        var me = GameManager.Instance!.LocalPlayer!;
+        var me = Begin(bots: 0, arena: name).LocalPlayer!;
         World.Run(1);
         var ladders = new List<Ladder>();
         World.Find(name + " scenery")!.FindAllBelow(ladders);

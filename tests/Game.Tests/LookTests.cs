@@ -9,22 +9,12 @@ using Game.Match;
 namespace Tests;
 
 /// <summary>Turning the view feels the same on every machine.</summary>
-public sealed class LookTests : GameTest
+public sealed class LookTests : MatchTest
 {
-    static LookTests() => GameContent.Offer();
-
     [Fact]
     public void Mouse_and_stick_turn_equally_far_at_every_frame_rate()
     {
-        GameRoot.Build(World);
-        GameModeManager.Instance!.UsingNetwork(false);
-        GameModeManager.Instance.GameMode = GameMode.DeathMatch;
-        GameManager.Settings.NoOfBots = 1;
-        PlayerSpawner.LocalPlayerPlaysItself = false;
-        World.LoadScene("RuinKorrid");
-        Assert.True(World.RunUntil(() => GameManager.Instance is { IsFrozen: false } match && match.LocalPlayer.Exists()));
-        World.Run(.1f);
-        var view = GameManager.Instance!.LocalPlayer!.PlayerRotation;
+        var view = BeginFight(bots: 1).PlayerRotation;
 
         foreach (bool mouse in (bool[])[true, false])
         {

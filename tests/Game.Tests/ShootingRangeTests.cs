@@ -13,24 +13,15 @@ using Game.Player.Movement;
 namespace Tests;
 
 /// <summary>Fires every gun at somebody who stands still, high above the arena where nothing is in the way.</summary>
-public sealed class ShootingRangeTests : GameTest
+public sealed class ShootingRangeTests : MatchTest
 {
-    static ShootingRangeTests() => GameContent.Offer();
-
     static readonly Vector3 sky = new(0, 300, 0);
 
     PlayerManager person = null!, shooter = null!;
 
     void Open()
     {
-        GameRoot.Build(World);
-        World.Random = new Random(4);
-        GameModeManager.Instance!.UsingNetwork(false);
-        GameModeManager.Instance.GameMode = GameMode.DeathMatch;
-        GameManager.Settings.NoOfBots = 0;
-        World.LoadScene("RuinKorrid");
-        Assert.True(World.RunUntil(() => GameManager.Instance?.LocalPlayer is { } me && me.WeaponManager.Gun.HasAuthorityToUse));
-        person = GameManager.Instance!.LocalPlayer!;
+        person = BeginFight(bots: 0, seed: 4);
         person.Find<LocalControl>()!.Enabled = false;
         World.Add(new SceneObject("platform") { LocalPosition = sky }).Attach(new BoxCollider(new(40, 1, 200)));
         shooter = PlayerFactory.Make(new PlayerPlan(1, 1, () => (0, 22)) { Bot = BotSkill.Veteran }, sky + Vector3.UnitY);

@@ -1,7 +1,9 @@
 using System.Numerics;
+using Content.Arenas.Pieces;
 using Engine;
 using Engine.Drawing;
 using Engine.Physics;
+using Game.Match;
 
 namespace Content.Arenas;
 
@@ -86,8 +88,27 @@ sealed class ArenaBuilder(int seed, bool night = false, Masonry? stone = null)
     public void Add(Vector3 position, Action<SceneObject> furnish) =>
         others.Add((new(Vector3.Transform(position, place), Quaternion.CreateFromRotationMatrix(place)), furnish));
 
+    /// <summary>
+    /// What a match must know of an arena whose halves are alike: the courts of the teams are given by the western one, and the gate
+    /// stands in the middle of the northern edge.
+    /// </summary>
+    public ArenaPlan Finish(string name, Vector2 half, Atmosphere air, IEnumerable<Vector3> free, (float X, float Z)[] court,
+        float gateHeight = 0) => new()
+    {
+        Name = name,
+        HalfSize = half,
+        Air = air,
+        FreeSpawns = [.. free],
+        TeamOneSpawns = [.. Spawns.West(court)],
+        TeamTwoSpawns = [.. Spawns.East(court)],
+        Gate = new Pose(new(0, gateHeight, half.Y - .6f), Quaternion.Identity),
+        GateWidth = Gates.Width,
+        GateLeaf = Gates.Leaf(),
+        Scenery = Scenery(name + " scenery"),
+    };
+
     /// <summary>All of it under one object; made anew for each world, while the meshes are shared.</summary>
-    public Func<SceneObject> Finish(string name)
+    Func<SceneObject> Scenery(string name)
     {
         var chunks = Mesh.BuildChunks(16, 68);
         return () =>

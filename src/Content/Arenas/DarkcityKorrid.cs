@@ -14,7 +14,7 @@ namespace Content.Arenas;
 /// </summary>
 static class DarkcityKorrid
 {
-    const float Doorway = 11, Roofs = 4.8f;
+    const float Roofs = 4.8f;
     static readonly Vector2 half = new(54, 44);
 
     /// <summary>Places in the western half; each has its like in the eastern one.</summary>
@@ -41,19 +41,7 @@ static class DarkcityKorrid
                 Start(a, side);
             }
         Skyline.Build(a, half);
-        return new ArenaPlan
-        {
-            Name = "DarkcityKorrid",
-            HalfSize = half,
-            Air = Airs.Night(half, a.Lamps),
-            FreeSpawns = [.. Spawns.West(free), .. Spawns.East(free)],
-            TeamOneSpawns = [.. Spawns.West(court)],
-            TeamTwoSpawns = [.. Spawns.East(court)],
-            Gate = new Pose(new(0, 0, half.Y - .6f), Quaternion.Identity),
-            GateWidth = Doorway,
-            GateLeaf = Gates.Leaf(Doorway / 2),
-            Scenery = a.Finish("DarkcityKorrid scenery"),
-        };
+        return a.Finish("DarkcityKorrid", half, Airs.Night(half, a.Lamps), Spawns.Both(free), court);
     }
 
     static void Streets(ArenaBuilder a)
@@ -83,15 +71,12 @@ static class DarkcityKorrid
 
     static void Edges(ArenaBuilder a)
     {
-        const float pier = 2.6f;
-        float part = half.X - Doorway / 2 - pier;
         Front low = Front.HighRise(10, 2), high = Front.HighRise(13, 5), tower = Front.HighRise(15, 7);
-        using (a.At(-half.X + part / 2, half.Y, 180)) a.Row(part, 1, low, high, tower, low);
-        using (a.At(half.X - part / 2, half.Y, 180)) a.Row(part, 4, low, tower, low, high);
-        using (a.At(0, -half.Y)) a.Row(half.X * 2, 2, high, low, tower, low, high, low, tower, high, low);
-        using (a.At(-half.X, 0, 90)) a.Row(half.Y * 2, 6, tower, low, high, low, tower, low, high);
-        using (a.At(half.X, 0, -90)) a.Row(half.Y * 2, 3, low, high, low, tower, high, low, tower);
-        Gates.House(a, half.Y, Doorway, pier, Palette.Slate, Palette.Violet);
+        a.NorthRows(half, [low, high, tower, low], [low, tower, low, high]);
+        a.OtherRows(half, [high, low, tower, low, high, low, tower, high, low],
+            [tower, low, high, low, tower, low, high],
+            [low, high, low, tower, high, low, tower]);
+        Gates.House(a, half.Y, Palette.Slate, Palette.Violet);
         using (a.At(-half.X, 0, 90)) a.Sign(new(0, 9, .7f), "HOTEL", 2.6f, Palette.Cyan);
         using (a.At(half.X, 0, -90)) a.Sign(new(0, 9, .7f), "ARCADE", 2.6f, Palette.Violet);
         using (a.At(0, -half.Y)) a.Sign(new(0, 10, .7f), "CITADEL", 3, Palette.Lemon);

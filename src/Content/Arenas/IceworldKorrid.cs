@@ -13,7 +13,7 @@ namespace Content.Arenas;
 /// </summary>
 static class IceworldKorrid
 {
-    const float Doorway = 11, High = 4.8f, Deck = 4.2f;
+    const float High = 4.8f, Deck = 4.2f;
     static readonly Vector2 half = new(56, 44);
 
     /// <summary>Places in the western half; each has its like in the eastern one.</summary>
@@ -40,19 +40,7 @@ static class IceworldKorrid
             }
         WhiteLand.Build(a, half);
         a.Add(default, sky => sky.Attach(new Snowfall()));
-        return new ArenaPlan
-        {
-            Name = "IceworldKorrid",
-            HalfSize = half,
-            Air = Airs.Frost(half, a.Lamps),
-            FreeSpawns = [.. Spawns.West(free), .. Spawns.East(free)],
-            TeamOneSpawns = [.. Spawns.West(court)],
-            TeamTwoSpawns = [.. Spawns.East(court)],
-            Gate = new Pose(new(0, 0, half.Y - .6f), Quaternion.Identity),
-            GateWidth = Doorway,
-            GateLeaf = Gates.Leaf(Doorway / 2),
-            Scenery = a.Finish("IceworldKorrid scenery"),
-        };
+        return a.Finish("IceworldKorrid", half, Airs.Frost(half, a.Lamps), Spawns.Both(free), court);
     }
 
     /// <summary>Snow, and the frozen water in it with its cracks.</summary>
@@ -73,15 +61,12 @@ static class IceworldKorrid
 
     static void Edges(ArenaBuilder a)
     {
-        const float pier = 2.6f;
-        float part = half.X - Doorway / 2 - pier;
         Front cliff = new(13, Polar.IceCliff), firs = new(11, Polar.FirFence);
-        using (a.At(-half.X + part / 2, half.Y, 180)) a.Row(part, 1, cliff, firs, cliff, firs);
-        using (a.At(half.X - part / 2, half.Y, 180)) a.Row(part, 4, firs, cliff, firs, cliff);
-        using (a.At(0, -half.Y)) a.Row(half.X * 2, 2, cliff, firs, cliff, cliff, firs, cliff, firs, cliff, cliff);
-        using (a.At(-half.X, 0, 90)) a.Row(half.Y * 2, 6, cliff, firs, cliff, firs, cliff, firs, cliff);
-        using (a.At(half.X, 0, -90)) a.Row(half.Y * 2, 3, cliff, firs, cliff, firs, cliff, firs, cliff);
-        Gates.House(a, half.Y, Doorway, pier, a.Stone.Wall, Palette.Cyan);
+        a.NorthRows(half, [cliff, firs, cliff, firs], [firs, cliff, firs, cliff]);
+        a.OtherRows(half, [cliff, firs, cliff, cliff, firs, cliff, firs, cliff, cliff],
+            [cliff, firs, cliff, firs, cliff, firs, cliff],
+            [cliff, firs, cliff, firs, cliff, firs, cliff]);
+        Gates.House(a, half.Y, a.Stone.Wall, Palette.Cyan);
     }
 
     /// <summary>The deck with its house and two holds; planks lead up on both sides.</summary>

@@ -14,7 +14,7 @@ namespace Content.Arenas;
 /// </summary>
 static class OilfactoryKorrid
 {
-    const float Doorway = 11, High = 4.8f;
+    const float High = 4.8f;
     static readonly Vector2 half = new(56, 44);
 
     /// <summary>Places in the western half; each has its like in the eastern one.</summary>
@@ -40,19 +40,7 @@ static class OilfactoryKorrid
                 Fuse(a);
             }
         Refinery.Build(a, half);
-        return new ArenaPlan
-        {
-            Name = "OilfactoryKorrid",
-            HalfSize = half,
-            Air = Airs.Evening(half, a.Lamps),
-            FreeSpawns = [.. Spawns.West(free), .. Spawns.East(free)],
-            TeamOneSpawns = [.. Spawns.West(court)],
-            TeamTwoSpawns = [.. Spawns.East(court)],
-            Gate = new Pose(new(0, 0, half.Y - .6f), Quaternion.Identity),
-            GateWidth = Doorway,
-            GateLeaf = Gates.Leaf(Doorway / 2),
-            Scenery = a.Finish("OilfactoryKorrid scenery"),
-        };
+        return a.Finish("OilfactoryKorrid", half, Airs.Evening(half, a.Lamps), Spawns.Both(free), court);
     }
 
     static void Floor(ArenaBuilder a)
@@ -75,15 +63,12 @@ static class OilfactoryKorrid
 
     static void Edges(ArenaBuilder a)
     {
-        const float pier = 2.6f;
-        float part = half.X - Doorway / 2 - pier;
         Front wall = new(11, Industry.PlateWall), hall = new(14, Industry.Hall);
-        using (a.At(-half.X + part / 2, half.Y, 180)) a.Row(part, 1, wall, hall, wall, hall);
-        using (a.At(half.X - part / 2, half.Y, 180)) a.Row(part, 4, hall, wall, hall, wall);
-        using (a.At(0, -half.Y)) a.Row(half.X * 2, 2, wall, hall, wall, hall, wall, hall, hall, wall, hall);
-        using (a.At(-half.X, 0, 90)) a.Row(half.Y * 2, 6, hall, wall, hall, wall, wall, hall, wall);
-        using (a.At(half.X, 0, -90)) a.Row(half.Y * 2, 3, wall, hall, wall, hall, wall, hall, hall);
-        Gates.House(a, half.Y, Doorway, pier, Palette.Concrete, Palette.Safety);
+        a.NorthRows(half, [wall, hall, wall, hall], [hall, wall, hall, wall]);
+        a.OtherRows(half, [wall, hall, wall, hall, wall, hall, hall, wall, hall],
+            [hall, wall, hall, wall, wall, hall, wall],
+            [wall, hall, wall, hall, wall, hall, hall]);
+        Gates.House(a, half.Y, Palette.Concrete, Palette.Safety);
     }
 
     /// <summary>The low deck in the middle with its column, the highest thing of the works.</summary>

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Content.Arenas.Pieces;
 
 /// <summary>Builds one of those that stand side by side along an edge: seen from +z, with its front at z = 0, about a middle.</summary>
@@ -27,5 +29,21 @@ static class Rows
             x += width;
         }
         a.Border(length);
+    }
+
+    /// <summary>The northern edge, but for the gate in its middle.</summary>
+    public static void NorthRows(this ArenaBuilder a, Vector2 half, Front[] west, Front[] east)
+    {
+        float part = half.X - Gates.Width / 2 - Gates.Pier;
+        using (a.At(-half.X + part / 2, half.Y, 180)) a.Row(part, 1, west);
+        using (a.At(half.X - part / 2, half.Y, 180)) a.Row(part, 4, east);
+    }
+
+    /// <summary>The other three edges.</summary>
+    public static void OtherRows(this ArenaBuilder a, Vector2 half, Front[] south, Front[] west, Front[] east)
+    {
+        using (a.At(0, -half.Y)) a.Row(half.X * 2, 2, south);
+        using (a.At(-half.X, 0, 90)) a.Row(half.Y * 2, 6, west);
+        using (a.At(half.X, 0, -90)) a.Row(half.Y * 2, 3, east);
     }
 }
