@@ -1,0 +1,67 @@
+using Engine;
+
+namespace Game.Services;
+
+/// <summary>
+/// What the game asks of the world beyond this computer, one interface for each kind. All of it can be missing: then each answers
+/// "not available" at once, and the game is whole without it. Whoever provides one puts it here when the game starts.
+/// </summary>
+public static class Outside
+{
+    static readonly PerWorld<IAccount> account = new(static () => new NoAccount());
+    static readonly PerWorld<IFriends> friends = new(static () => new NoFriends());
+    static readonly PerWorld<IRanks> ranks = new(static () => new NoRanks());
+    static readonly PerWorld<IAdverts> adverts = new(static () => new NoAdverts());
+    static readonly PerWorld<IEventLog> events = new(static () => new NoEventLog());
+
+    public static IAccount Account { get => account.Value; set => account.Value = value; }
+    public static IFriends Friends { get => friends.Value; set => friends.Value = value; }
+    public static IRanks Ranks { get => ranks.Value; set => ranks.Value = value; }
+    public static IAdverts Adverts { get => adverts.Value; set => adverts.Value = value; }
+    public static IEventLog Events { get => events.Value; set => events.Value = value; }
+
+    sealed class NoAccount : IAccount
+    {
+        public AccountState State => AccountState.NotAvailable;
+        public event Action? Changed { add { } remove { } }
+        public Task<string> SignIn() => Task.FromResult(Terms.NoServer);
+        public Task<string> SignOut() => Task.FromResult(Terms.NoServer);
+        public Task<string?> CodeForAnotherComputer() => Task.FromResult<string?>(null);
+        public Task<string> UseCode(string code) => Task.FromResult(Terms.NoServer);
+        public Task<string> Delete() => Task.FromResult(Terms.NoServer);
+    }
+
+    sealed class NoFriends : IFriends
+    {
+        public IReadOnlyList<Friend> All => [];
+        public IReadOnlyList<Letter> Letters => [];
+        public event Action? Changed { add { } remove { } }
+        public Task<string> Ask(string name) => Task.FromResult(Terms.NoServer);
+        public Task<string> Invite(Friend friend) => Task.FromResult(Terms.NoServer);
+        public void Remove(Friend friend) { }
+        public void Answer(Letter letter, bool accept) { }
+    }
+
+    sealed class NoRanks : IRanks
+    {
+        public Task<RankList?> Read(RankKind kind) => Task.FromResult<RankList?>(null);
+    }
+
+    sealed class NoAdverts : IAdverts
+    {
+        public bool IsReady => false;
+        public event Action<bool>? Playing { add { } remove { } }
+        public void Show(string tag, Action watched, Action? notAvailable) => notAvailable?.Invoke();
+    }
+
+    sealed class NoEventLog : IEventLog
+    {
+        public void Write(string name, string parameter, string value) { }
+    }
+}
+
+/// <summary>Answers of services that are shown as they are, by their terms.</summary>
+public static class Terms
+{
+    public const string Done = "", NoServer = "showInternetDefualt", Later = "aWSErrorLater";
+}
