@@ -1,5 +1,5 @@
-using Engine;
 using Game.Core;
+using Game.Core.Saved;
 using Game.Core.Tables;
 
 namespace Game.Economy;
@@ -7,9 +7,7 @@ namespace Game.Economy;
 /// <summary>Experience and levels. What a level brings is paid in the menu, where it can be celebrated.</summary>
 public static class Career
 {
-    const string OldLevel = "OldLevel", NewLevel = "NewLevel";
-
-    static DataManager Data => DataManager.Instance!;
+    static GameData Record => DataManager.Instance!.Gamedata;
 
     /// <summary>
     /// Takes the experience over and climbs as far as it reaches; true when that was a level or more. At the last level nothing is
@@ -17,44 +15,31 @@ public static class Career
     /// </summary>
     public static bool Gain(int experience)
     {
-        var record = Data.Gamedata;
-        int before = record.Level;
-        if (record.Level < LevelDataHolder.Last) record.Experience += experience;
-        while (record.Level < LevelDataHolder.Last && LevelDataHolder.Instance.GetRequiredXP(record.Level) is > 0 and var needed
-            && record.Experience > needed)
+        int before = Record.Level;
+        if (Record.Level < LevelDataHolder.Last) Record.Experience += experience;
+        while (Record.Level < LevelDataHolder.Last && LevelDataHolder.Instance.GetRequiredXP(Record.Level) is > 0 and var needed
+            && Record.Experience > needed)
         {
-            record.Experience -= needed;
-            record.Level++;
+            Record.Experience -= needed;
+            Record.Level++;
         }
-        if (record.Level == before) return false;
-        var choices = World.Current.Storage.Preferences;
-        if (Unpaid.From == Unpaid.To) choices.Set(OldLevel, before);
-        choices.Set(NewLevel, record.Level);
-        return true;
+        Record.UnpaidLevels += Record.Level - before;
+        return Record.Level > before;
     }
 
     /// <summary>The levels that were left behind and not yet paid for: from the first, up to but without the last.</summary>
-    public static (int From, int To) Unpaid
-    {
-        get
-        {
-            var choices = World.Current.Storage.Preferences;
-            return (choices.Int(OldLevel, 1), choices.Int(NewLevel, 1));
-        }
-    }
+    public static (int From, int To) Unpaid => (Math.Max(1, Record.Level - Record.UnpaidLevels), Record.Level);
 
     /// <summary>Pays for them, once.</summary>
-    public static Reward PayLevels()
+    public static TwoXClaim PayLevels()
     {
-        var (from, to) = Unpaid;
         var sum = new Reward();
-        for (int level = from; level < to; level++)
+        for (var (level, to) = Unpaid; level < to; level++)
         {
             var (cash, gold, diamonds) = LevelDataHolder.Instance.GetLevelRewards(level);
             sum += new Reward(0, cash, gold, diamonds);
         }
-        World.Current.Storage.Preferences.Set(OldLevel, to);
-        sum.PayMoney();
-        return sum;
+        Record.UnpaidLevels = 0;
+        return Claims.Pay(TwoXClaimType.LevelUpgrade, Record.Level - 1, sum);
     }
 }

@@ -45,7 +45,7 @@ public sealed class CelebrationPopup : Panel
 
     void ShowLevel(int level)
     {
-        Fill($"{Texts.Of("LEVEL")} {level}", Career.PayLevels(), isLevel: true);
+        Fill($"{Texts.Of("LEVEL")} {level}", Career.PayLevels().Reward, isLevel: true);
         badge.Sprite = LevelDataHolder.Instance.GetLevelSprite(level);
         World.Current.Sound.Play("Level Up");
         PopIn(badge, 0);
@@ -53,7 +53,7 @@ public sealed class CelebrationPopup : Panel
 
     void ShowMission(MissionsManager missions, MissionInPlay mission)
     {
-        Fill($"{Texts.Of("MISSION")} {mission.MissionId} {Texts.Of("COMPLETE")}", missions.Claim(), isLevel: false);
+        Fill($"{Texts.Of("MISSION")} {mission.MissionId} {Texts.Of("COMPLETE")}", missions.Claim().Reward, isLevel: false);
         World.Current.Sound.Play("Gold & Cash");
         for (int i = 0; i < stars.Length; i++)
         {

@@ -25,6 +25,9 @@ public sealed class GameData
     [Told("fUp")] public int FreeGunUpgrade { get; set => Change(ref field, value); }
     [Told("xp")] public int Experience { get; set => Change(ref field, value); }
     [Told("lvl")] public int Level { get; set => Change(ref field, value); } = 1;
+
+    /// <summary>Levels that were reached and have not brought their reward yet.</summary>
+    public int UnpaidLevels { get; set; }
     [Told("lgdt")] public DateTime LastGiftDateTime { get; set => Change(ref field, value); }
     [Told("dia", "dia")] public int Diamond { get; set => Change(ref field, value); } = 10;
     [Told("country")] public int CountryId { get; set => Change(ref field, value); } = 1;
