@@ -8,7 +8,7 @@ using Game.Match;
 namespace Game.Menu;
 
 /// <summary>The player's settings, in the menu and over a match. They take effect as they change, and are kept when it closes.</summary>
-public sealed class SettingsPanel(ControlsPanel controls) : Popup
+public sealed class SettingsPanel(ControlsPanel controls, Panel touchLayout) : Popup
 {
     const string KeptLanguage = "language";
 
@@ -45,6 +45,7 @@ public sealed class SettingsPanel(ControlsPanel controls) : Popup
             Ui.Setting("Music", Ui.Row(musicText, music)),
             Ui.Setting("Sound effects", sound),
             Ui.Setting("Keys and buttons", Ui.Button("Change", controls.Show, height: 40)),
+            Ui.Setting("Buttons on a touch screen", Ui.Button("Move", touchLayout.Show, height: 40)),
             autoFireRow = Ui.Setting("Automatic fire", autoFire, "Fires when an opponent is in the crosshair"),
             Ui.Setting("Left-hand controls", leftHand, "On a touch screen, the sticks change sides"),
             Ui.Setting("Language", language),

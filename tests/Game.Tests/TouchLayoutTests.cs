@@ -1,0 +1,48 @@
+using System.Numerics;
+using Engine.Input;
+using Engine.Interface;
+using Game.Core;
+using Game.Hud;
+
+namespace Tests;
+
+/// <summary>A player with fingers puts the controls where he wants them.</summary>
+public sealed class TouchLayoutTests : MatchTest
+{
+    void Finger(InputKind kind, Vector2 at)
+    {
+        World.Input.Feed(InputEvent.Touch(kind, 1, at));
+        World.Run(.06f);
+    }
+
+    /// <summary>The control that one sees now.</summary>
+    Element Fire(string above)
+    {
+        World.Run(.06f);
+        return (Element)World.Find(above)!.Descendant("HudFire")!;
+    }
+
+    [Fact]
+    public void What_is_dragged_in_the_editor_stands_there_in_the_match_until_it_is_reset()
+    {
+        Begin(bots: 0);
+        Finger(InputKind.TouchDown, new(300, 400));
+        Finger(InputKind.TouchUp, new(300, 400));
+        var designed = Fire("hud").OnCanvas.Centre;
+        var editor = World.Find(nameof(TouchLayoutPanel))!;
+        editor.Active = true;
+        var control = Fire(nameof(TouchLayoutPanel));
+        Assert.Equal(designed, control.OnCanvas.Centre);
+        Finger(InputKind.TouchDown, designed);
+        Finger(InputKind.TouchMove, new(640, 300));
+        Finger(InputKind.TouchUp, new(640, 300));
+        editor.Active = false;
+        Assert.True(Vector2.Distance(new(640, 300), Fire("hud").OnCanvas.Centre) < 1);
+        Assert.True(DataManager.Instance!.ExistsData("HudFirePosition", usePreferencesStore: false));
+        editor.Active = true;
+        World.Run(.06f);
+        new Screen(World).Click("Reset");
+        editor.Active = false;
+        Assert.Equal(designed, Fire("hud").OnCanvas.Centre);
+    }
+}
