@@ -1,0 +1,16 @@
+namespace Network;
+
+/// <summary>What is told of a room, also to those who look for one.</summary>
+public static class RoomKeys
+{
+    public const string Name = "name", Mode = "gm", Arena = "korrid";
+
+    /// <summary>All settings of the match, as the game writes them.</summary>
+    public const string Settings = "GSD";
+}
+
+/// <summary>What members tell of themselves; a server that knows them says the name and the account for them.</summary>
+public static class MemberKeys
+{
+    public const string Name = "name", Account = "uid", Look = "look", Level = "level";
+}

@@ -1,0 +1,63 @@
+using System.Net;
+using Network;
+
+namespace Tests;
+
+/// <summary>Rooms behind a real socket: who gets in, and what he is told who doesn't.</summary>
+public sealed class RoomServerTests : IDisposable
+{
+    sealed class Doorman : IDoorman
+    {
+        public Admission Admit(in Knock knock) => knock.Ticket is [7] ? new(knock.Room) { Opens = () => new Room(2) } : Admission.No(Ending.NotInvited);
+    }
+
+    sealed class Guest : IRoomGuest
+    {
+        public Ending? Ended;
+        public void Received(ReadOnlySpan<byte> message) { }
+        public void Told(in RoomMessage news) { }
+        public void Closed(Ending why) => Ended = why;
+    }
+
+    readonly RoomServer server = new(IPAddress.Loopback, doorman: new Doorman());
+    readonly List<(RoomClient Link, Guest Guest)> all = [];
+
+    (RoomClient Link, Guest Guest) Join(string room, params byte[] ticket)
+    {
+        var one = (new RoomClient(new(IPAddress.Loopback, server.Port), room, ticket), new Guest());
+        all.Add(one);
+        Until(() => one.Item1.Room.Me != 0 || one.Item2.Ended is not null);
+        return one;
+    }
+
+    void Until(Func<bool> done)
+    {
+        for (int i = 0; i < 2000 && !done(); i++)
+        {
+            foreach (var (link, guest) in all) link.Poll(guest);
+            Thread.Sleep(5);
+        }
+        Assert.True(done());
+    }
+
+    [Fact]
+    public void One_gets_in_or_learns_why_not()
+    {
+        var (first, _) = Join("a", 7);
+        var (second, ended) = Join("a", 7);
+        Assert.Equal((1, 1, 2), (first.Room.Me, second.Room.Master, second.Room.Members.Count));
+        Assert.Equal(Ending.RoomFull, Join("a", 7).Guest.Ended);
+        Assert.Equal(Ending.NotInvited, Join("a", 8).Guest.Ended);
+        Assert.Null(Join("b", 7).Guest.Ended);
+        first.Dispose();
+        Until(() => second.Room.IsMaster);
+        server.Dispose();
+        Until(() => ended.Ended == Ending.HostLeft);
+    }
+
+    public void Dispose()
+    {
+        foreach (var (link, _) in all) link.Dispose();
+        server.Dispose();
+    }
+}
