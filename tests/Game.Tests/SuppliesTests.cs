@@ -21,20 +21,23 @@ public sealed class SuppliesTests : GameTest
         return used;
     }
 
-    [Theory]                                                       // owned, how many more a gift allows, used in the match
-    [InlineData(2, 0, 2)]
-    [InlineData(20, 0, 10)]
-    [InlineData(20, 3, 13)]
-    [InlineData(0, 3, 0)]
-    public void A_match_allows_only_so_many_of_what_one_owns(int owned, int more, int expected)
+    [Theory]                                                       // owned, gifts and perks; used in this round, in the next
+    [InlineData(2, 0, 0, 2, 0)]
+    [InlineData(50, 0, 0, 10, 10)]
+    [InlineData(50, 3, 2, 15, 12)]
+    [InlineData(0, 3, 2, 0, 0)]
+    public void A_round_allows_only_so_many_of_what_one_owns(int owned, int gifts, int perks, int expected, int expectedNext)
     {
         var grenades = Supplies.Current.Of(DataManager.GrenadeId)!;
         data.Gamedata.AmmoCount.AddOrUpdate(DataManager.GrenadeId, owned);
-        grenades.IncreaseUsageLimitBy(more);
+        grenades.RaiseForMatch(perks);
+        grenades.RaiseForRound(gifts);
         Assert.Equal(expected, UseAll(grenades));
-        Assert.Equal(owned - expected, data.Gamedata.AmmoCount[DataManager.GrenadeId]);
-        Supplies.Current.ResetUsageLimits();
-        Assert.Equal(Math.Min(owned - expected, 10), grenades.Left);
+        Supplies.Current.BeginRound();
+        Assert.Equal(expectedNext, UseAll(grenades));
+        Assert.Equal(owned - expected - expectedNext, data.Gamedata.AmmoCount[DataManager.GrenadeId]);
+        Supplies.Current.BeginMatch();
+        Assert.Equal(Math.Min(grenades.Owned, 10), grenades.Left);
     }
 
     [Fact]

@@ -66,6 +66,8 @@ public sealed class ThrownTests : MatchTest
         }
         Assert.Equal(3, thrown);
         Assert.Equal(had - 3, grenades.Left);
+        GameManager.Instance!.RpcRestartGame();
+        Assert.Equal(Math.Min(had, grenades.Owned), grenades.Left);         // the next round allows as many again
     }
 
     [Theory]

@@ -30,37 +30,65 @@ public sealed class Supplies
     /// <summary>Null for a weapon that is not used up.</summary>
     public Supply? Of(int weaponId) => weaponId == DataManager.MedkitId ? Medkits : Explosives.FirstOrDefault(e => e.WeaponId == weaponId);
 
-    /// <summary>One of them was used, or so many came to the player's stock.</summary>
+    /// <summary>One of them was used.</summary>
     public event Action<Supply>? Used;
-    public event Action<Supply, int>? WeaponAmmoPurchased;
 
-    internal void TellUsed(Supply supply) => Used?.Invoke(supply);
-    internal void TellPurchased(Supply supply, int count) => WeaponAmmoPurchased?.Invoke(supply, count);
+    /// <summary>Something came or went, or more of it may be used than before.</summary>
+    public event Action? Changed;
 
-    /// <summary>A match begins: nothing is used yet, and what gifts and perks allowed in the last one is over.</summary>
-    public void ResetUsageLimits()
+    internal void TellUsed(Supply supply)
     {
-        Medkits.ResetUsageLimit();
-        foreach (var explosive in Explosives) explosive.ResetUsageLimit();
+        Used?.Invoke(supply);
+        TellChanged();
+    }
+
+    internal void TellChanged() => Changed?.Invoke();
+
+    /// <summary>Nothing is used yet, and what gifts and perks allowed in the last match is over.</summary>
+    public void BeginMatch() => Begin(perksEnd: true);
+
+    /// <summary>As <see cref="BeginMatch"/>, but what perks allow goes on.</summary>
+    public void BeginRound() => Begin(perksEnd: false);
+
+    void Begin(bool perksEnd)
+    {
+        Medkits.Begin(perksEnd);
+        foreach (var explosive in Explosives) explosive.Begin(perksEnd);
+        TellChanged();
     }
 }
 
-/// <summary>One thing that is used up: the player has some, and a match allows so many of them.</summary>
+/// <summary>One thing that is used up: the player has some, and a round allows so many of them.</summary>
 public sealed class Supply(Supplies all, int weaponId, Func<int> allowed)
 {
     GunWeaponUpgrader stock = new(weaponId);
-    int used, extra;
+    int used, gifts, perks;
 
     public int WeaponId => weaponId;
     public int Owned => stock.Ammo;
 
-    /// <summary>What can still be used in this match.</summary>
-    public int Left => Math.Max(0, Math.Min(Owned, allowed() + extra - used));
+    /// <summary>What can still be used in this round.</summary>
+    public int Left => Math.Max(0, Math.Min(Owned, allowed() + gifts + perks - used));
 
-    internal void ResetUsageLimit() => used = extra = 0;
+    internal void Begin(bool perksEnd)
+    {
+        used = gifts = 0;
+        if (perksEnd) perks = 0;
+    }
 
-    /// <summary>This match allows so many more.</summary>
-    public void IncreaseUsageLimitBy(int more) => extra += more;
+    /// <summary>A gift: this round allows so many more.</summary>
+    public void RaiseForRound(int more)
+    {
+        gifts += more;
+        all.TellChanged();
+    }
+
+    /// <summary>A perk: every round of this match allows so many more. Ask once in a match, after it has begun.</summary>
+    public void RaiseForMatch(int more)
+    {
+        perks += more;
+        all.TellChanged();
+    }
 
     /// <summary>Takes one; false when none is left.</summary>
     public bool Use()
@@ -73,12 +101,12 @@ public sealed class Supply(Supplies all, int weaponId, Func<int> allowed)
         return true;
     }
 
-    /// <summary>A purchase or a gift. It lets nobody use more of them in a match.</summary>
+    /// <summary>A purchase or a gift. It lets nobody use more of them in a round.</summary>
     public void Add(int count)
     {
         stock.Ammo += count;
         DataManager.Instance!.SaveGameData(compulsory: false);
-        all.TellPurchased(this, count);
+        all.TellChanged();
     }
 
     /// <summary>Buys one; false when there is not enough cash.</summary>
