@@ -119,6 +119,15 @@ public sealed class TableTests : GameTest
     }
 
     [Fact]
+    public void A_term_has_one_text_whoever_adds_it()
+    {
+        Assert.Equal("a", Texts.Read([new("one.json", """{ "A": "a", }"""), new("two.json", """{ "A": "a" }""")])["A"]);
+        Assert.Equal("""two.json says "b" for "A", and another file says "a".""", Assert.Throws<TableException>(
+            () => Texts.Read([new("one.json", """{ "A": "a" }"""), new("two.json", """{ "A": "b" }""")])).Message);
+        Assert.Throws<TableException>(() => Texts.Read([new("one.json", """{ "A": "a", "A": "a" }""")]));
+    }
+
+    [Fact]
     public void Values_stand_from_the_start_and_a_file_changes_some()
     {
         int told = 0;

@@ -3,16 +3,18 @@ using Game.Core.Tables;
 
 namespace Content.Tables;
 
-/// <summary>Offers each table beside this file under its name.</summary>
+/// <summary>Offers each table beside this file under its name, with its folder's before it.</summary>
 static class TableTexts
 {
+    const string Folder = "Tables/";
+
     public static void Offer()
     {
         var assembly = typeof(TableTexts).Assembly;
-        foreach (string resource in assembly.GetManifestResourceNames().Where(n => n.StartsWith("Tables/")))
+        foreach (string resource in assembly.GetManifestResourceNames().Where(n => n.StartsWith(Folder)))
         {
-            string file = Path.GetFileName(resource);
-            Resources.Offer(Path.GetFileNameWithoutExtension(file), () =>
+            string file = resource[Folder.Length..].Replace('\\', '/');
+            Resources.Offer(Path.ChangeExtension(file, null), () =>
             {
                 using var stream = assembly.GetManifestResourceStream(resource)!;
                 return new TableText(file, new StreamReader(stream).ReadToEnd());

@@ -22,7 +22,7 @@ public static class Texts
     static readonly PerWorld<Action?> changed = new();
     static readonly Dictionary<string, Lazy<Dictionary<string, string>>> tables =
         Languages.Keys.ToDictionary(static code => code,
-            static code => new Lazy<Dictionary<string, string>>(() => TableFile.Load($"texts-{code}", Read)));
+            static code => new Lazy<Dictionary<string, string>>(() => Read(TableFile.In($"texts-{code}"))));
 
     /// <summary>The words on screen are to be read anew.</summary>
     public static event Action? LanguageChanged { add => changed.Value += value; remove => changed.Value -= value; }
@@ -64,9 +64,14 @@ public static class Texts
         return clean.Length > most ? clean[..most] : clean;
     }
 
-    /// <summary>Texts in groups, which are there for the reader of the file only.</summary>
-    static Dictionary<string, string> Read(TableText text) =>
-        text.Index(text.Parse<Dictionary<string, Dictionary<string, string>>>().Values.SelectMany(static group => group), "text",
-            static entry => entry.Key)
-            .ToDictionary(static entry => entry.Key, static entry => entry.Value.Value);
+    /// <summary>Each room of the game has its own file. A term may stand in several, as long as they agree.</summary>
+    public static Dictionary<string, string> Read(IEnumerable<TableText> files)
+    {
+        var texts = new Dictionary<string, string>();
+        foreach (var file in files)
+            foreach (var (term, text) in file.Parse<Dictionary<string, string>>())
+                file.Demand(texts.TryAdd(term, text) || texts[term] == text,
+                    $"says \"{text}\" for \"{term}\", and another file says \"{texts[term]}\"");
+        return texts;
+    }
 }

@@ -17,6 +17,7 @@ public static class TableFile
     {
         ReadCommentHandling = JsonCommentHandling.Skip,
         AllowTrailingCommas = true,
+        AllowDuplicateProperties = false,
         UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow,
         RespectRequiredConstructorParameters = true,
         RespectNullableAnnotations = true,
@@ -26,6 +27,11 @@ public static class TableFile
     /// <summary>The table that content offers; where nobody offers one it is empty, and every lookup misses.</summary>
     public static TTable Load<TTable>(string name, Func<TableText, TTable> read) where TTable : new() =>
         Resources.Load<TableText>(name) is { } text ? read(text) : new();
+
+    /// <summary>The tables of a folder, always in the same order.</summary>
+    public static IEnumerable<TableText> In(string folder) =>
+        Resources.Names<TableText>().Where(name => name.StartsWith(folder + "/")).Order(StringComparer.Ordinal)
+            .Select(static name => Resources.Load<TableText>(name)!);
 
     public static TFile Parse<TFile>(this TableText text)
     {
