@@ -1,3 +1,5 @@
+using Game.Core;
+
 namespace Game.Services;
 
 /// <summary>Somebody whom the player knows. Without a room he is in none that one could join.</summary>
@@ -5,8 +7,8 @@ public sealed record Friend(string Id, string Name, bool IsOnline, string Room =
 
 public enum LetterKind { FriendRequest, RoomInvitation, Gift, News }
 
-/// <summary>What waits for the player's answer. The room is that of an invitation.</summary>
-public sealed record Letter(long Id, LetterKind Kind, string From, string FromName, string Text, DateTime Sent, string Room = "");
+/// <summary>What waits for the player's answer. The room is that of an invitation, and the text then its mode.</summary>
+public sealed record Letter(long Id, LetterKind Kind, string From, string FromName, string Text, DateTime Sent, string Room = "", Reward Gift = default);
 
 /// <summary>The people whom the player knows, and what they have sent him.</summary>
 public interface IFriends
@@ -17,11 +19,13 @@ public interface IFriends
     /// <summary>Somebody came, went, wrote or answered.</summary>
     event Action? Changed;
 
-    /// <summary>Asks whoever has this name to be a friend.</summary>
+    /// <summary>Asks whoever has this name, or this number, to be a friend.</summary>
     Task<string> Ask(string name);
 
     /// <summary>Into the room where the player is.</summary>
     Task<string> Invite(Friend friend);
     void Remove(Friend friend);
+
+    /// <summary>An accepted gift is in the record a moment later, whatever happens meanwhile.</summary>
     void Answer(Letter letter, bool accept);
 }

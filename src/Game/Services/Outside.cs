@@ -10,12 +10,14 @@ public static class Outside
 {
     static readonly PerWorld<IAccount> account = new(static () => new NoAccount());
     static readonly PerWorld<IFriends> friends = new(static () => new NoFriends());
+    static readonly PerWorld<IRooms> rooms = new(static () => new NoRooms());
     static readonly PerWorld<IRanks> ranks = new(static () => new NoRanks());
     static readonly PerWorld<IAdverts> adverts = new(static () => new NoAdverts());
     static readonly PerWorld<IEventLog> events = new(static () => new NoEventLog());
 
     public static IAccount Account { get => account.Value; set => account.Value = value; }
     public static IFriends Friends { get => friends.Value; set => friends.Value = value; }
+    public static IRooms Rooms { get => rooms.Value; set => rooms.Value = value; }
     public static IRanks Ranks { get => ranks.Value; set => ranks.Value = value; }
     public static IAdverts Adverts { get => adverts.Value; set => adverts.Value = value; }
     public static IEventLog Events { get => events.Value; set => events.Value = value; }
@@ -24,7 +26,10 @@ public static class Outside
     {
         public AccountState State => AccountState.NotAvailable;
         public event Action? Changed { add { } remove { } }
+        public long Number => 0;
+        public string Provider => "";
         public Task<string> SignIn() => Task.FromResult(Terms.NoServer);
+        public Task<string> SignInWithProvider() => Task.FromResult(Terms.NoServer);
         public Task<string> SignOut() => Task.FromResult(Terms.NoServer);
         public Task<string?> CodeForAnotherComputer() => Task.FromResult<string?>(null);
         public Task<string> UseCode(string code) => Task.FromResult(Terms.NoServer);
@@ -40,6 +45,17 @@ public static class Outside
         public Task<string> Invite(Friend friend) => Task.FromResult(Terms.NoServer);
         public void Remove(Friend friend) { }
         public void Answer(Letter letter, bool accept) { }
+    }
+
+    sealed class NoRooms : IRooms
+    {
+        public bool IsAvailable => false;
+        public IReadOnlyList<Region> Regions => [];
+        public Region? Region { get => null; set { } }
+        public Task<RoomAnswer> QuickPlay(RoomWish wish) => None();
+        public Task<RoomAnswer> Open(RoomWish wish) => None();
+        public Task<RoomAnswer> Join(string room) => None();
+        static Task<RoomAnswer> None() => Task.FromResult(new RoomAnswer(null, Terms.NoServer));
     }
 
     sealed class NoRanks : IRanks

@@ -1,0 +1,37 @@
+using Network;
+
+namespace Game.Services;
+
+/// <summary>A server with rooms of other players. How long a word takes there and back is 0 until it was measured.</summary>
+public sealed record Region(string Name, string Address, int Milliseconds = 0);
+
+/// <summary>
+/// Which battle he wants: its mode, and what is told of the room that is opened for it when there is none (<see cref="RoomKeys"/>).
+/// </summary>
+public sealed record RoomWish(string Mode, IReadOnlyDictionary<string, string> Properties, int Places = 8)
+{
+    /// <summary>Nobody else finds it; friends see it, and who is called gets in.</summary>
+    public bool IsForFriends { get; init; }
+}
+
+/// <summary>The way into a room, or the term of a sentence that says why there is none.</summary>
+public readonly record struct RoomAnswer(IRoomLink? Link, string Problem = "");
+
+/// <summary>Rooms beyond this network. Quick play is for everybody, the rest for those who have signed in.</summary>
+public interface IRooms
+{
+    bool IsAvailable { get; }
+
+    /// <summary>The nearest first, as soon as that is known.</summary>
+    IReadOnlyList<Region> Regions { get; }
+
+    /// <summary>Where he plays; setting it signs him in there.</summary>
+    Region? Region { get; set; }
+
+    /// <summary>Into a room of players like him, or into a new one that they will find.</summary>
+    Task<RoomAnswer> QuickPlay(RoomWish wish);
+    Task<RoomAnswer> Open(RoomWish wish);
+
+    /// <summary>The room of a friend or of an invitation.</summary>
+    Task<RoomAnswer> Join(string room);
+}
