@@ -29,6 +29,9 @@ public sealed record PlayerPlan(int Id, int Model, Func<(int Primary, int Second
     /// <summary>How far his weapons are upgraded.</summary>
     public Func<int, int> UpgradeLevelOf { get; init; } = static _ => -1;
 
+    /// <summary>Which of the eight colours he wears.</summary>
+    public int Colour { get; init; } = Id;
+
     /// <summary>A brain drives this device's own player: for runs that nobody watches.</summary>
     public bool PlaysItself { get; init; }
 }
@@ -42,7 +45,8 @@ public static class PlayerFactory
         new(.95f, .7f, .16f), new(.14f, .66f, .72f), new(.85f, .2f, .2f), new(.5f, .42f, .92f)];
 
     /// <summary>The colours that this device's player wears offline.</summary>
-    public static Vector3 OwnColour => colours[Campaign.PlayerSpawner.ControlledPlayerId % colours.Length];
+    public static Vector3 OwnColour => ColourOf(Campaign.PlayerSpawner.ControlledPlayerId);
+    public static Vector3 ColourOf(int number) => colours[number % colours.Length];
 
     public static Mesh BodyOf(int model) => Resources.Load<Mesh>($"Fighter/{Math.Clamp(model, 1, Models)}") ?? new Mesh([], [], true);
 
@@ -87,7 +91,7 @@ public static class PlayerFactory
             player.RagdollController, pose,
         ];
         foreach (var part in parts) root.Attach(part);
-        pose.Skin = root.Attach(new SkinView(BodyOf(plan.Model), Humanoid.Bones) { Tint = colours[plan.Id % colours.Length] });
+        pose.Skin = root.Attach(new SkinView(BodyOf(plan.Model), Humanoid.Bones) { Tint = ColourOf(plan.Colour) });
         pose.Hang(Bone.Weapon, new SceneObject("gun")).Attach(held);
         HitBody.HangOn(pose);
         root.Attach(new PlayerLook(player, pose.Skin));

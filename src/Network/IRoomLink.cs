@@ -72,7 +72,6 @@ public static class Asking
 
     /// <summary>This device is ready for the match that is played: from now on it hears of it.</summary>
     public static void EnterMatch(this IRoomLink link) => Ask(link, new(RoomWord.Entered, B: (byte)link.Room.Match));
-    public static void ExitMatch(this IRoomLink link) => Ask(link, new(RoomWord.Exited));
 
     /// <summary>A line for everybody in the room, the sender included.</summary>
     public static void Say(this IRoomLink link, string text) => Ask(link, new(RoomWord.Said, Text: text));

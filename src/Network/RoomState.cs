@@ -58,18 +58,16 @@ public sealed class RoomState
         {
             case RoomWord.Welcome: (Me, Places) = (m.Member, m.A); break;
             case RoomWord.Joined: members.Add(new(m.Member, m.A)); break;
-            case RoomWord.Left: members.RemoveAll(Is(m.Member)); break;
+            case RoomWord.Left: Remove(m.Member); break;
             case RoomWord.Set when m.Member == 0: Properties[m.Key] = m.Text; break;
             case RoomWord.Set: if (Find(m.Member) is { } owner) owner.Properties[m.Key] = m.Text; break;
             case RoomWord.Phase:
                 foreach (var one in members) one.IsPlaying = false;
                 (Phase, Match) = ((Phase)m.A, m.B);
                 break;
-            case RoomWord.Entered or RoomWord.Exited:
-                if (Find(m.Member) is { } player) player.IsPlaying = m.Word == RoomWord.Entered;
-                break;
+            case RoomWord.Entered: if (Find(m.Member) is { } player) player.IsPlaying = true; break;
         }
     }
 
-    static Predicate<Fellow> Is(int member) => f => f.Id == member;
+    void Remove(int member) => members.RemoveAll(f => f.Id == member);
 }

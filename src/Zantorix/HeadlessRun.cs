@@ -1,13 +1,17 @@
+using System.Diagnostics;
+
 namespace Zantorix;
 
-/// <summary>The game without a window, as fast as it goes.</summary>
+/// <summary>The game without a window: as fast as it goes, or by the clock when others play along.</summary>
 static class HeadlessRun
 {
     public static void Play(Session session)
     {
         if (session.Options.Quit is null) throw new FormatException("--headless wants --quit SECONDS, or nothing would ever end it.");
+        var clock = Stopwatch.StartNew();
         while (!session.IsOver)
         {
+            while (session.Options.UsesNetwork && clock.Elapsed.TotalSeconds < session.World.RealTime) Thread.Sleep(1);
             session.BeforeFrame();
             session.Report.Step(Engine.World.PhysicsStep);
         }

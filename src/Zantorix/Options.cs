@@ -1,4 +1,7 @@
 using System.Globalization;
+using System.Net;
+using System.Net.Sockets;
+using Network;
 
 namespace Zantorix;
 
@@ -23,6 +26,16 @@ public sealed class Options
     public bool Overlay { get; private set; }
     public bool Mute { get; private set; }
     public string Sound { get; private set; } = "";
+
+    /// <summary>"host" or "join".</summary>
+    public string Lan { get; private set; } = "";
+    public string Online { get; private set; } = "";
+
+    /// <summary>Without a port it is 0.</summary>
+    public IPEndPoint? Server { get; private set; }
+    public int? People { get; private set; }
+    public LineFaults? Line { get; private set; }
+    public bool UsesNetwork => Lan != "" || Online != "";
     public bool Help { get; private set; }
 
     sealed record Switch(string Name, string Value, string Text, Action<Options, string> Set);
@@ -35,6 +48,11 @@ public sealed class Options
         new("--mode", "NAME", "DeathMatch, TeamdeathMatch, HardcoreMode or SurvivalMatch", (o, v) => o.Mode = v),
         new("--bots", "N", "how many bots play; with 8 a bot's brain drives the local player too", (o, v) => o.Bots = Whole(v, 0, 8)),
         new("--seed", "N", "the same number gives the same match", (o, v) => o.Seed = Whole(v, int.MinValue, int.MaxValue)),
+        new("--lan", "host|join", "hosts a game on the local network, or joins the first that it finds", (o, v) => o.Lan = OneOf(v, "host", "join")),
+        new("--online", "quick|NAME", "plays online: with whoever is there, or in the room of that name", (o, v) => o.Online = v),
+        new("--server", "ADDRESS[:PORT]", "the online service; with --lan, where to host or what to join", (o, v) => o.Server = PlaceOf(v)),
+        new("--people", "N", "a host's match starts when so many are there", (o, v) => o.People = Whole(v, 1, 8)),
+        new("--line", "LOSS,DOUBLED,DELAY", "a bad line: percent, percent, milliseconds there and back", (o, v) => o.Line = LineOf(v)),
         new("--size", "WxH", "size of the window, 1280x720 by default", (o, v) => o.Size = SizeOf(v)),
         new("--data", "DIR", "where the player's data lives; two copies of the game need two", (o, v) => o.Data = v),
         new("--input", "FILE", "plays timed key, mouse, pad and touch events (docs/input-scripts.md)", (o, v) => o.Input = v),
@@ -71,7 +89,7 @@ public sealed class Options
     }
 
     public static string HelpText =>
-        "Zantorix, an arena shooter.\n\n" + string.Join("\n", switches.Select(s => $"  {$"{s.Name} {s.Value}",-24} {s.Text}"));
+        "Zantorix, an arena shooter.\n\n" + string.Join("\n", switches.Select(s => $"  {$"{s.Name} {s.Value}",-26} {s.Text}"));
 
     static int Whole(string text, int least, int most) =>
         int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int n) && n >= least && n <= most
@@ -80,6 +98,29 @@ public sealed class Options
     static double Seconds(string text) =>
         double.TryParse(text, NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out double n) && double.IsFinite(n)
             ? n : throw new FormatException("that is no number like 12.5.");
+
+    static string OneOf(string text, params string[] all) =>
+        all.Contains(text) ? text : throw new FormatException($"it is {string.Join(" or ", all)}.");
+
+    /// <summary>A name is looked up, so that a service may move.</summary>
+    static IPEndPoint PlaceOf(string text)
+    {
+        int colon = text.LastIndexOf(':');
+        string host = colon < 0 ? text : text[..colon];
+        int port = colon < 0 ? 0 : Whole(text[(colon + 1)..], 1, 65535);
+        try { return new(Dns.GetHostAddresses(host, AddressFamily.InterNetwork)[0], port); }
+        catch (Exception problem) when (problem is SocketException or ArgumentException or IndexOutOfRangeException)
+        {
+            throw new FormatException("there is no such address.");
+        }
+    }
+
+    static LineFaults LineOf(string text)
+    {
+        string[] parts = text.Split(',');
+        if (parts.Length != 3) throw new FormatException("a bad line reads like 5,1,100.");
+        return new(Seconds(parts[0]), Seconds(parts[1]), Seconds(parts[2]));
+    }
 
     static (int, int) SizeOf(string text)
     {

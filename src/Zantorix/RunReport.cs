@@ -86,6 +86,7 @@ public sealed class RunReport(Session session)
             memoryMegabytes = Math.Round(GC.GetTotalMemory(false) / 1e6, 1), errors = session.World.Log.ErrorCount, errorTexts = session.World.Log.Errors.Take(10),
             allocating = session.World.Watch?.Worst.Take(8).Select(w => new { w.Class, w.Bytes }),
             rounds = match?.RoundsPlayed ?? 0,
+            winner = match?.Winner, network = NetworkStart.Report(session.World.RealTime),
             players = match?.Players.Where(p => p.Exists()).Select(p => Describe(p)),
         };
         File.WriteAllText(session.Options.Report, JsonSerializer.Serialize(report, new JsonSerializerOptions { WriteIndented = true }));
@@ -95,6 +96,6 @@ public sealed class RunReport(Session session)
     {
         var walk = walks.GetValueOrDefault(player.PlayerId.UniqueId) ?? new Walk();
         var shots = player.Find<Game.Guns.RaycastFire>();
-        return new { name = player.PlayerId.PlayerName, id = player.PlayerId.Id, kills = walk.Kills, deaths = walk.Deaths, shots = shots?.Shots ?? 0, hits = shots?.Hits ?? 0, distance = Math.Round(walk.Way), longestStill = Math.Round(walk.LongestStill, 1) };
+        return new { name = player.PlayerId.PlayerName, id = player.PlayerId.Id, team = player.PlayerId.TeamId, weapon = player.WeaponManager.CurrentWeaponId, kills = walk.Kills, deaths = walk.Deaths, shots = shots?.Shots ?? 0, hits = shots?.Hits ?? 0, distance = Math.Round(walk.Way), longestStill = Math.Round(walk.LongestStill, 1) };
     }
 }

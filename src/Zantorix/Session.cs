@@ -86,11 +86,12 @@ public sealed class Session
         if (GameModeManager.GetGameModeBy(mode) == GameMode.None) throw new FormatException($"--mode {mode}: there is no such mode.");
         modes.SetGameMode(mode);
         var settings = GameManager.Settings;
-        settings.NoOfBots = Math.Min(options.Bots ?? PlayerSpawner.Bots, PlayerSpawner.Bots);
+        settings.NoOfBots = Math.Min(options.Bots ?? (options.UsesNetwork ? 0 : PlayerSpawner.Bots), PlayerSpawner.Bots);
         if (options.RoundMinutes is { } minutes) settings.RoundSeconds = (int)MathF.Round(minutes * 60);
         PlayerSpawner.LocalPlayerPlaysItself = options.Bots > PlayerSpawner.Bots;
         if (options.Camera != "" && !Enum.GetNames<CameraMode>().Contains(options.Camera))
             throw new FormatException($"--camera {options.Camera}: it is FPS, ThirdPerson or TopView.");
+        if (options.UsesNetwork) scene = NetworkStart.Begin(World, options, scene);
         World.LoadScene(scene);
     }
 

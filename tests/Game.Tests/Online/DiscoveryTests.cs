@@ -1,0 +1,37 @@
+using Network.Discovery;
+
+namespace Tests;
+
+/// <summary>Games that tell of themselves, heard on the same computer.</summary>
+public sealed class DiscoveryTests
+{
+    static readonly BroadcastData ann = new("Ann, the first", 8, "DeathMatch", "RuinKorrid", 7, 1);
+
+    static bool Until(BroadcastReceiver ear, Func<bool> done)
+    {
+        for (int i = 0; i < 1000 && !done(); i++)
+        {
+            ear.Poll();
+            Thread.Sleep(5);
+        }
+        return done();
+    }
+
+    [Fact]
+    public void Games_are_listed_as_they_are_now_and_go_with_their_voice()
+    {
+        using BroadcastReceiver ear = new(), another = new();
+        using var first = new BroadcastSender(5001, ann, staysHere: true);
+        using (new BroadcastSender(5002, ann with { GameName = "Ben" }, staysHere: true))
+            Assert.True(Until(ear, () => ear.Games.Count == 2));
+        Assert.Equal(["Ann  the first 5001", "Ben 5002"], ear.Games.Select(static g => $"{g.Data.GameName} {g.Address.Port}").Order());
+        first.Tell(ann with { AvailablePlayerCount = 3 });
+        Assert.True(Until(ear, () => ear.Games.Any(static g => g.Data.AvailablePlayerCount == 3)));
+        Assert.True(Until(ear, () => ear.Games.Count == 1));
+        Assert.True(Until(another, () => another.Games.Count == 1));
+    }
+
+    [Theory]
+    [InlineData("Ann,8,DeathMatch,RuinKorrid,7"), InlineData("Ann,x,DeathMatch,RuinKorrid,7,1"), InlineData("Ann,8,DeathMatch,RuinKorrid,-7,1"), InlineData("")]
+    public void What_is_no_game_is_not_listed(string text) => Assert.Null(BroadcastData.DeserializeBroadcastData(text));
+}
