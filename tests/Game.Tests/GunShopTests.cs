@@ -20,7 +20,8 @@ public sealed class GunShopTests : GameTest
     {
         var root = World.Add("game");
         root.Attach(new DataManager());
-        shop = root.Attach(new GunShop { UtcNow = () => now });
+        shop = root.Attach(new GunShop());
+        GameClock.Computer = () => now;
         (Record.Cash, Record.Gold, Record.Level) = (100_000, 10_000, 5);
     }
 

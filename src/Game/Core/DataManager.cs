@@ -121,13 +121,13 @@ public sealed partial class DataManager : Component
         RecordReplaced?.Invoke();
     }
 
-    /// <summary>The country, a running boost and guns that were never for sale outlast a record.</summary>
+    /// <summary>The country, the time, a running boost and guns that were never for sale outlast a record.</summary>
     void Replace(GameData data)
     {
         var old = Gamedata;
         old.TellTo(null);
-        (data.CountryId, data.HasXp200BoostActivated, data.LastXpandCashBonusTime) =
-            (old.CountryId, old.HasXp200BoostActivated, old.LastXpandCashBonusTime);
+        (data.CountryId, data.LastXpandCashBonusTime, data.LatestTime, data.LatestClock) =
+            (old.CountryId, old.LastXpandCashBonusTime, old.LatestTime, old.LatestClock);
         foreach (int gun in old.Unlockgun.Values)
             if (WeaponUpgradeDataHolder.Instance.GetCategoryOfWeapon(gun)
                 is WeaponCategory.PremiumPrimary or WeaponCategory.PremiumSecondary)

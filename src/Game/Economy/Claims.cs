@@ -1,5 +1,6 @@
 using Game.Core;
 using Game.Core.Saved;
+using Game.Services;
 
 namespace Game.Economy;
 
@@ -28,6 +29,7 @@ public static class Claims
     {
         if (!All.Remove(claim)) return false;
         Credit(claim.Reward);
+        Analytics.LogEvent(claim.ClaimType == TwoXClaimType.RoundComplete ? "Dbonus_RC" : "Dbonus_LU");
         return true;
     }
 

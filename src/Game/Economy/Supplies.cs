@@ -105,17 +105,15 @@ public sealed class Supply(Supplies all, int weaponId, Func<int> allowed)
     public void Add(int count)
     {
         stock.Ammo += count;
-        DataManager.Instance!.SaveGameData(compulsory: false);
+        DataManager.Instance!.SaveGameData(compulsory: true);
         all.TellChanged();
     }
 
     /// <summary>Buys one; false when there is not enough cash.</summary>
     public bool Buy()
     {
-        var record = DataManager.Instance!.Gamedata;
-        int price = stock.WeaponUpgradeData.AmmoPrice;
-        if (record.Cash < price) return false;
-        record.Cash -= price;
+        var row = stock.WeaponUpgradeData;
+        if (!Purse.Pay(Currency.Cash, row.AmmoPrice, row.Name, $"GunImage/{weaponId}")) return false;
         Add(1);
         return true;
     }

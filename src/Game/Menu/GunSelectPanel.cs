@@ -146,7 +146,7 @@ public sealed class GunSelectPanel(MainMenuManager hub) : Panel
     {
         if ((GunShop.UpgradeEnd(Gun) ?? GunShop.RentalEnd(Gun)) is { } end)
         {
-            int left = (int)Math.Ceiling(Shop.Left(end).TotalSeconds);
+            int left = (int)Math.Ceiling(GameClock.Until(end).TotalSeconds);
             time.Set($"{left / 60}:{left % 60:00}");
         }
         else if (Shop.OffersFor(Gun).HasFlag(GunOffers.Locked)) time.Set(Texts.Of("From level {[VALUE]}", new(chosen!.Gun.FixedLevel)));

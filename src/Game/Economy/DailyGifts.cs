@@ -1,0 +1,90 @@
+using Game.Core;
+using Game.Core.Saved;
+using static Game.Core.DataManager;
+
+namespace Game.Economy;
+
+/// <summary>One gift a day: twenty for a new player, then ten that come again and again. A day without a visit is not lost.</summary>
+public static class DailyGifts
+{
+    /// <summary>Stands for the gun that fits the player's next level.</summary>
+    const int FittingGun = -2;
+
+    const int Hour = 60, Day = 24 * Hour;
+
+    static readonly Gift[] first =
+    [
+        new("DBD0") { Money = new(0, 1000, 100, 10), Gun = FirstDayGunId },
+        new("DBD1") { Gun = 6, GunMinutes = Hour },
+        new("DBD2") { Money = new(0, 5000, 500, 0) },
+        new("DBD3") { Supplies = [(MedkitId, 5)] },
+        new("DBD4") { FreeUpgrades = 1 },
+        new("DBD5") { Supplies = [(GrenadeId, 10)] },
+        new("DBD6") { Gun = FittingGun, GunMinutes = Hour },
+        new("DBD12") { Supplies = [(SmokeBombId, 5)] },
+        new("DBD8") { Money = new(0, 8000, 800, 0) },
+        new("DBD9") { Supplies = [(SoundWaveId, 5), (MedkitId, 5)] },
+        new("DBD6") { Gun = FittingGun, GunMinutes = Hour },
+        new("DBD11") { Money = new(0, 10_000, 1000, 0) },
+        new("DBD20") { Supplies = [(SoundWaveId, 5)] },
+        new("DBD13") { FreeUpgrades = 2 },
+        new("DBD14") { Gun = 28, GunMinutes = Day },
+        new("DBD15") { DoubleExperienceMinutes = Day },
+        new("DBD16") { Money = new(0, 12_000, 1200, 0) },
+        new("DBD17") { Supplies = [(SoundWaveId, 5), (GrenadeId, 5), (MedkitId, 5)] },
+        new("DBD19") { Supplies = [(FlashBombId, 5)] },
+        new("DBD6") { Gun = FittingGun, GunMinutes = 3 * Hour },
+    ];
+
+    static readonly Gift[] again =
+    [
+        new("DBDS0") { Supplies = [(MedkitId, 10)] },
+        new("DBDS1") { Money = new(0, 13_000, 1300, 0) },
+        new("DBDS2") { Supplies = [(GrenadeId, 5)] },
+        new("DBDS3") { Gun = 9, GunMinutes = Day },
+        new("DBDS4") { Money = new(0, 14_000, 1400, 0) },
+        new("DBDS5") { Supplies = [(SmokeBombId, 5), (SoundWaveId, 5)] },
+        new("DBDS6OR") { Supplies = [(MedkitId, 10), (SmokeBombId, 5)] },
+        new("DBDS7") { Money = new(0, 15_000, 1500, 0) },
+        new("DBDS8") { Supplies = [(MedkitId, 10)] },
+        new("DBDS9") { FreeUpgrades = 1 },
+    ];
+
+    static GameData Record => Instance!.Gamedata;
+
+    /// <summary>The one that runs now.</summary>
+    public static IReadOnlyList<Gift> Calendar => Record.DbMaxDayCount == MaxDayDailyBonus ? first : again;
+
+    /// <summary>Which of them comes next, from 0.</summary>
+    public static int Next => Math.Clamp(Record.DayCount, 0, Calendar.Count - 1);
+
+    /// <summary>The very first gift of all.</summary>
+    public static bool IsFirst => Next == 0 && Calendar == first;
+
+    /// <summary>
+    /// Not yet today. A last gift from days to come was taken on a computer whose clock was wrong; it keeps nobody waiting.
+    /// </summary>
+    public static bool IsDue =>
+        Record.LastGiftDateTime.ToLocalTime().Date is var last && (last < GameClock.Today || last > GameClock.Today.AddDays(2));
+
+    /// <summary>Gives today's, as it then was; null when it was taken before.</summary>
+    public static Gift? Take()
+    {
+        if (!IsDue) return null;
+        var gift = Fitting(Calendar[Next]);
+        int taken = Next + 1;
+        if (taken == Calendar.Count) (Record.DbMaxDayCount, taken) = (MinDayDailyBonus, 0);
+        (Record.DayCount, Record.LastGiftDateTime) = (taken, GameClock.Now);
+        Notices.Expect(TypedNotification.DailyBonus, Day);
+        gift.Give();
+        if (gift.Gun is { } gun) GunShop.Instance!.Equip(gun);
+        return gift;
+    }
+
+    static Gift Fitting(Gift gift)
+    {
+        if (gift.GunMinutes == 0) return gift;
+        int? gun = gift.Gun == FittingGun ? GunShop.Recommended(Record.Level + 1) : gift.Gun;
+        return gun is { } free && !GunShop.IsOwned(free) ? gift with { Gun = free } : Gift.OneOf(SpecialGunName, gift.GunMinutes);
+    }
+}

@@ -1,0 +1,70 @@
+using Engine;
+using Game.Campaign.Missions;
+using Game.Core;
+using Game.Core.Saved;
+using Game.Core.Tables;
+using Game.Services;
+using static Game.Core.DataManager;
+
+namespace Game.Economy;
+
+/// <summary>Three crates in the menu: one is free twice a day, one opens for a film, and one lends a gun for cash.</summary>
+public static class GiftCrates
+{
+    const int FreeWait = 12 * 60, GunWait = 10, Day = 24 * 60;
+
+    static readonly Gift[] gifts =
+    [
+        new("5 Med-kits") { Supplies = [(MedkitId, 5)] },
+        new("400 Cash") { Money = new(0, 400, 0, 0) },
+        new("80 Gold") { Money = new(0, 0, 80, 0) },
+        new("5 Grenade") { Supplies = [(GrenadeId, 5)] },
+        new("5 Smokebomb") { Supplies = [(SmokeBombId, 5)] },
+        new("6 Flashbomb") { Supplies = [(FlashBombId, 6)] },
+        new("5 Soundwave") { Supplies = [(SoundWaveId, 5)] },
+    ];
+
+    static GameData Record => Instance!.Gamedata;
+
+    /// <summary>Until they open again; nothing when they are ready.</summary>
+    public static TimeSpan FreeIn => GameClock.Until(Record.LastClaimCrateDateTime);
+    public static TimeSpan GunIn => GameClock.Until(Record.LastRentCrateTime);
+
+    /// <summary>Whoever has all its guns needs it no more.</summary>
+    public static bool HoldsGuns => Array.Exists(RentableGunsFromCrate, static g => !GunShop.IsOwned(g));
+
+    /// <summary>Null while it is closed.</summary>
+    public static Gift? OpenFree()
+    {
+        if (FreeIn > TimeSpan.Zero) return null;
+        Record.LastClaimCrateDateTime = GameClock.In(FreeWait);
+        Notices.Expect(TypedNotification.CrateUnlock, FreeWait);
+        Analytics.LogEvent("FreeCrate");
+        return Opened(MissionParamEnum.ClaimFreeCrate, Draw());
+    }
+
+    /// <summary>Null while it is closed, and when there is not enough cash.</summary>
+    public static Gift? OpenGun()
+    {
+        if (GunIn > TimeSpan.Zero || !HoldsGuns || !Purse.Pay(Currency.Cash, RentCratePrice, "Gun crate", "CrateUi/Yellow")) return null;
+        Record.LastRentCrateTime = GameClock.In(GunWait);
+        Analytics.LogEvent("RentCrate");
+        return Opened(MissionParamEnum.RentCrate, Gift.OneOf(RentableGunsFromCrate, (int)RentCrateTimeInMinute));
+    }
+
+    public static void OpenForVideo(Action<Gift> opened)
+    {
+        Analytics.LogEvent("AdCrate");
+        Videos.Watch("AdCrate", () => opened(Draw().Give()));
+    }
+
+    static Gift Opened(MissionParamEnum deed, Gift gift)
+    {
+        MissionsManager.Instance?.Count(deed);
+        return gift.Give();
+    }
+
+    /// <summary>A rare gun is as likely as each of the others.</summary>
+    static Gift Draw() =>
+        World.Current.Random.Next(gifts.Length + 1) is var drawn && drawn < gifts.Length ? gifts[drawn] : Gift.OneOf(SpecialGunName, Day);
+}

@@ -1,0 +1,221 @@
+using Content;
+using Engine;
+using Game.Campaign.Missions;
+using Game.Core;
+using Game.Core.Saved;
+using Game.Core.Tables;
+using Game.Economy;
+using Game.Services;
+
+namespace Tests;
+
+/// <summary>
+/// Everything that gives or takes: what happens when somebody presses twice, ends the program at once or turns the computer's clock.
+/// </summary>
+public sealed class PurseTests : IDisposable
+{
+    static PurseTests() => GameContent.Offer();
+
+    sealed class Film : IAdverts
+    {
+        public bool IsReady => true;
+        public event Action<bool>? Playing { add { } remove { } }
+        public void Show(string tag, Action watched, Action? notAvailable)
+        {
+            watched();
+            watched();                                             // a network that tells twice
+        }
+    }
+
+    static readonly Dictionary<string, (Action<GameData> Before, Func<bool> Press)> deeds = new()
+    {
+        ["a gun"] = (r => (r.Level, r.Cash) = (5, Row(2).UnlockPrice), () => GunShop.Instance!.Buy(2)),
+        ["a rented gun"] = (r => (r.Level, r.Cash) = (8, Row(13).RentPrice), () => GunShop.Instance!.Rent(13)),
+        ["an upgrade"] = (r => r.Gold = 200, () => GunShop.Instance!.Upgrade(4)),
+        ["an upgrade that takes its time"] = (r =>
+        {
+            r.Gold = 300;
+            r.UpgradeLevel.AddOrUpdate(4, 0);
+        }, () => GunShop.Instance!.Upgrade(4)),
+        ["a free upgrade"] = (r => (r.Gold, r.FreeGunUpgrade) = (0, 1), () => GunShop.Instance!.Upgrade(4)),
+        ["a grenade"] = (r => r.Cash = Row(29).AmmoPrice, () => GunShop.Instance!.Buy(29)),
+        ["a medkit"] = (r => r.Cash = Row(33).AmmoPrice, () => GunShop.Instance!.Buy(33)),
+        ["diamonds"] = (r => r.Cash = 9000, () => Exchange.Buy(10) is not null),
+        ["the first day"] = (_ => { }, () => DailyGifts.Take() is not null),
+        ["a later day"] = (r => r.DayCount = 6, () => DailyGifts.Take() is not null),
+        ["the free crate"] = (_ => { }, () => GiftCrates.OpenFree() is not null),
+        ["the gun crate"] = (r => r.Cash = 4000, () => GiftCrates.OpenGun() is not null),
+        ["a level"] = (r => (r.Level, r.UnpaidLevels) = (6, 1), () => Career.PayLevels().Cash > 0),
+        ["a mission"] = (_ => MissionsManager.Instance!.Count(MissionParamEnum.TotalKill, times: 5), () => MissionsManager.Instance!.Claim().Cash > 0),
+        ["a reward once more"] = (r => r.Pending2XClaims.Add(claim), () => Claims.Take(claim)),
+    };
+
+    static readonly TwoXClaim claim = new(TwoXClaimType.RoundComplete, 3, 400, 80, 1, 900);
+
+    readonly string folder = Directory.CreateTempSubdirectory().FullName;
+    DateTime now = new(2030, 5, 5, 12, 0, 0, DateTimeKind.Utc);
+    World world;
+
+    public PurseTests() => world = Start();
+
+    static WeaponUpgradeData Row(int id) => WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(id);
+    static GameData Record => DataManager.Instance!.Gamedata;
+
+    World Start()
+    {
+        var started = new World();
+        started.TakeThread();
+        started.Storage.Use(folder, "test");
+        Outside.Adverts = new Film();
+        GameClock.Computer = () => now;
+        var root = started.Add("game");
+        root.Attach(new DataManager());
+        root.Attach(new MissionsManager());
+        root.Attach(new GunShop());
+        started.Step(0);
+        return started;
+    }
+
+    /// <summary>Nothing more is saved; what was on its way reaches the disk.</summary>
+    void Kill()
+    {
+        world.Storage.Close();
+        world.LeaveThread();
+    }
+
+    public void Dispose()
+    {
+        Kill();
+        Directory.Delete(folder, recursive: true);
+    }
+
+    public static TheoryData<string> Deeds => [.. deeds.Keys];
+
+    [Theory, MemberData(nameof(Deeds))]
+    public void One_press_pays_and_delivers_once_and_in_one_step(string deed)
+    {
+        var (before, press) = deeds[deed];
+        before(Record);
+        DataManager.Instance!.SaveGameData(compulsory: true);
+        world.Storage.Finish();
+        var files = Directory.GetFiles(folder, "*.dat").ToDictionary(static f => f, File.ReadAllBytes);
+        DataManager.Instance!.IsInMatch = true;                    // then only what must be saved is
+        Assert.True(press());
+        string once = What();
+        press();
+        Assert.Equal(once, What());
+        Kill();
+        var changed = Directory.GetFiles(folder, "*.dat").Where(f => !files.TryGetValue(f, out var old) || !old.SequenceEqual(File.ReadAllBytes(f)));
+        Assert.Single(changed);                                    // of two files the second might be missing
+        world = Start();
+        Assert.Equal(once, What());
+    }
+
+    static readonly Dictionary<string, Func<bool>> once = new()
+    {
+        ["day"] = static () => DailyGifts.Take() is not null,
+        ["free crate"] = static () => GiftCrates.OpenFree() is not null,
+        ["gun crate"] = static () => GiftCrates.OpenGun() is not null,
+    };
+
+    [Theory]
+    [InlineData("day", -30), InlineData("free crate", -30), InlineData("gun crate", -30)]
+    [InlineData("day", -50_000), InlineData("free crate", -50_000), InlineData("gun crate", -50_000)]
+    public void A_clock_that_is_turned_back_gives_nothing_twice_and_locks_nothing(string what, int hours)
+    {
+        Record.Cash = 100_000;
+        Assert.True(once[what]());
+        var right = now;
+        now = now.AddHours(hours);
+        Assert.False(once[what]());
+        now = right.AddMinutes(1);                                 // set right again
+        Assert.False(once[what]());
+        now = now.AddHours(hours);                                 // and wrong for good
+        Assert.False(once[what]());
+        now = now.AddHours(25);
+        Assert.True(once[what]());
+    }
+
+    [Fact]
+    public void Who_was_given_something_by_a_computer_that_was_years_ahead_waits_a_day_elsewhere_and_no_longer()
+    {
+        Record.LastGiftDateTime = now.AddYears(9);                 // as the copy of the record tells it
+        Assert.NotNull(DailyGifts.Take());
+        Assert.Null(DailyGifts.Take());
+        now = now.AddDays(1);
+        Assert.NotNull(DailyGifts.Take());
+    }
+
+    [Fact]
+    public void Both_calendars_run_through_to_their_end_and_the_second_begins_again()
+    {
+        var given = new List<Gift>();
+        for (int day = 0; day < 41; day++, now = now.AddDays(1))
+        {
+            given.Add(DailyGifts.Take()!);
+            if (day > 10) world.Run(1.1f);                         // rentals end; before, the same guns are still with the player
+        }
+        Assert.Equal("DBD0", given[0].Term);
+        Assert.All(given, static gift => Assert.True(gift.Term == "" || Texts.Has(gift.Term, "de"), gift.Term));
+        Assert.Equal(["DBDS0", "DBDS0", "DBDS0"], [given[20].Term, given[30].Term, given[40].Term]);
+        Assert.Equal((10, 1), (Record.DbMaxDayCount, Record.DayCount));
+    }
+
+    [Fact]
+    public void Who_has_every_gun_gets_money_for_one()
+    {
+        foreach (int gun in DataManager.SpecialGunName) Record.Unlockgun.Add(gun);
+        Record.DayCount = 14;
+        Record.Cash = 0;
+        Assert.Equal((400, null), (DailyGifts.Take()!.Money.Cash, GunShop.RentalEnd(28)));
+        Assert.Equal(400, Record.Cash);
+        GunShop.Instance!.Lend(9, 10);                             // what one owns is never taken back
+        now = now.AddDays(1);
+        world.Run(1.1f);
+        Assert.True(GunShop.IsOwned(9));
+    }
+
+    [Fact]
+    public void A_film_pays_once_and_whoever_finds_none_may_try_again()
+    {
+        int cash = Record.Cash;
+        Exchange.Watch(Currency.Cash, static _ => { });
+        Assert.Equal(cash + 250, Record.Cash);
+        Outside.Adverts = new NoFilm();
+        Action? again = null;
+        Videos.Missing += a => again = a;
+        Exchange.Watch(Currency.Gold, static _ => { });
+        again!();
+        Assert.Equal(0, Record.Gold);
+        Outside.Adverts = new Film();
+        again();
+        Assert.Equal(50, Record.Gold);
+    }
+
+    sealed class NoFilm : IAdverts
+    {
+        public bool IsReady => false;
+        public event Action<bool>? Playing { add { } remove { } }
+        public void Show(string tag, Action watched, Action? notAvailable) => notAvailable!();
+    }
+
+    [Fact]
+    public void A_notice_that_was_due_while_the_game_was_closed_comes_at_the_next_start_and_once()
+    {
+        GunShop.Instance!.Lend(28, 10);
+        Kill();
+        now = now.AddHours(1);
+        world = Start();
+        var heard = new List<string>();
+        var notices = world.Find("game")!.Attach(new Notices());
+        notices.Came += notice => heard.Add(notice.Title);
+        world.Run(5);
+        Assert.Equal(["Your time with Wren is over."], heard);
+    }
+
+    /// <summary>All that somebody has, as a text.</summary>
+    static string What() => string.Join(' ', Record.Cash, Record.Gold, Record.Diamond, Record.MedKit, Record.Level, Record.Experience,
+        Record.FreeGunUpgrade, Record.DayCount, Record.Unlockgun, Record.RentgunsList, Record.Pending2XClaims.Count, Record.UnpaidLevels,
+        Record.EquippedPrimaryGunId, string.Join(',', WeaponUpgradeDataHolder.Instance.All.Select(static w =>
+            (Record.GetUpgradeLevel(w.WeaponId), Record.AmmoCount[w.WeaponId], GunShop.UpgradeEnd(w.WeaponId), GunShop.RentalEnd(w.WeaponId)))));
+}
