@@ -1,0 +1,44 @@
+using Dapper;
+using Network.Service;
+using Server.Players;
+using Server.Data;
+
+namespace Server.Post;
+
+/// <summary>Who knows whom. Both have agreed to it, and either can end it.</summary>
+public sealed class Friends(Database data, Letters letters)
+{
+    /// <summary>By his number, or by his name when nobody else has it.</summary>
+    public async Task<FriendAnswer> Ask(Visitor who, string name)
+    {
+        var found = await data.Read<string>(long.TryParse(name.Replace(" ", ""), out long number)
+            ? "SELECT id FROM player WHERE number = @number" : "SELECT id FROM player WHERE lower(name) = lower(@name) LIMIT 3", new { name, number });
+        found.Remove(who.Id);
+        if (found.Count != 1) return found.Count == 0 ? FriendAnswer.Nobody : FriendAnswer.Several;
+        var both = new { player = who.Id, friend = found[0] };
+        if (await Know(who.Id, found[0])) return FriendAnswer.Already;
+        // He has asked first: then both want it.
+        if (await data.ReadOne<long?>("SELECT id FROM letter WHERE receiver = @player AND sender = @friend AND type = 0", both) is { } asked)
+            return await letters.Answer(who, asked, true) ? FriendAnswer.Asked : FriendAnswer.Nobody;
+        return await letters.Send(who.Id, found[0], LetterType.FriendRequest) ? FriendAnswer.Asked : FriendAnswer.TooMany;
+    }
+
+    public async Task<bool> Know(string player, string friend) =>
+        await data.ReadOne<string>("SELECT friend FROM friend WHERE player = @player AND friend = @friend", new { player, friend }) is not null;
+
+    public async Task Part(string player, string friend)
+    {
+        await data.Write("DELETE FROM friend WHERE player = @player AND friend = @friend OR player = @friend AND friend = @player", new { player, friend });
+        await letters.Ring(player);
+        await letters.Ring(friend);
+    }
+
+    /// <summary>Into the room where he is, as the server knows it.</summary>
+    public async Task<bool> Invite(Visitor who, string friend) => await Know(who.Id, friend)
+        && await data.ReadOne<Place>("""
+            SELECT r.name, r.mode FROM inside i JOIN room r ON r.name = i.room AND r.server = i.server WHERE i.player = @Id
+            """, who) is { } place
+        && await letters.Send(who.Id, friend, LetterType.RoomInvitation, place.Mode, place.Name);
+
+    sealed record Place(string Name, string Mode);
+}

@@ -1,0 +1,83 @@
+using System.Net;
+using Network.Service;
+using Server.Data;
+
+namespace Tests;
+
+public sealed class AccountTests : ServerTest
+{
+    [Fact]
+    public async Task A_computer_is_known_by_its_key_and_another_one_by_a_code_that_is_good_once()
+    {
+        var ann = await Come("Ann");
+        Assert.Equal(ann.Id, (await Come(key: ann.Key)).Id);
+
+        string code = await ann.Line.Ask<string>("POST", "/code");
+        var second = await Come(code: $"{code[..4]} {code[4..].ToLowerInvariant()}");
+        Assert.Equal((ann.Id, ann.Number), (second.Id, second.Number));
+        Assert.Equal("Ann", (await second.Save()).Values["name"]);
+        Assert.Equal(HttpStatusCode.Forbidden, (await Assert.ThrowsAsync<ServiceException>(() => Come(code: code))).Status);
+    }
+
+    [Fact]
+    public async Task Who_can_not_prove_himself_gets_nowhere()
+    {
+        var (ann, line) = (await Come("Ann"), Line());
+        var hello = await line.Hello();
+        byte[] key = ann.Key.ExportSubjectPublicKeyInfo();
+        byte[] Signed(string server, string challenge) => ann.Key.SignData(ServiceLine.Signed(server, challenge), System.Security.Cryptography.HashAlgorithmName.SHA256);
+        SignIn[] wrong =
+        [
+            new(key, hello.Challenge, NewKey().SignData(ServiceLine.Signed(Server.Address.Key, hello.Challenge), System.Security.Cryptography.HashAlgorithmName.SHA256), true),
+            new(key, hello.Challenge, Signed("another server's key", hello.Challenge), true),      // he has proved himself elsewhere
+            new(key, "made up", Signed(Server.Address.Key, "made up"), true),
+            new([1, 2, 3], hello.Challenge, Signed(Server.Address.Key, hello.Challenge), true),
+            new(NewKey().ExportSubjectPublicKeyInfo(), hello.Challenge, [], true),
+        ];
+        foreach (var who in wrong)
+            Assert.Equal(HttpStatusCode.Forbidden, (await Assert.ThrowsAsync<ServiceException>(() => line.Tell("POST", "/sign-in", who))).Status);
+
+        string token = ann.Line.Token;
+        foreach (string bad in (string[])["", "x", token[..^1], token[..20] + (token[20] == 'A' ? 'B' : 'A') + token[21..]])
+        {
+            line.Token = bad;
+            Assert.Equal(HttpStatusCode.Unauthorized, (await Assert.ThrowsAsync<ServiceException>(() => line.Tell("POST", "/record", ann.Change(("cash", "1"))))).Status);
+            Assert.Equal(HttpStatusCode.Unauthorized, (await Assert.ThrowsAsync<ServiceException>(() => line.Tell("DELETE", "/me"))).Status);
+        }
+        Assert.False((await Come(key: ann.Key)).Id == "");
+        Assert.Equal("Ann", (await ann.Tell(ann.Change() with { Since = 0 })).Values["name"]);
+    }
+
+    [Fact]
+    public async Task Another_server_can_not_pass_for_this_one()
+    {
+        var known = Line(Server.Address with { Key = "" });
+        await known.Hello();
+        Assert.Equal(Server.Address.Key, known.Address.Key);       // from now on it is known
+        await Assert.ThrowsAsync<ServiceException>(() => Line(Server.Address with { Key = new('0', 64) }).Hello());
+    }
+
+    [Fact]
+    public async Task Who_is_deleted_leaves_nothing_behind()
+    {
+        var (ann, ben) = (await Come("Ann", kills: 3), await Come("Ben"));
+        await ann.Line.Ask<FriendAnswer>("POST", "/friends", new FriendName("Ben"));
+        var letter = (await ben.Hear(n => n.Letters.Count == 1)).Letters[0];
+        await ben.Line.Tell("POST", $"/letters/{letter.Id}", new LetterAnswer(true));
+        await ann.Line.Ask<string>("POST", "/code");
+        await ben.Hear(n => n.Friends.Count == 1);
+
+        await ann.Line.Tell("DELETE", "/me");
+        Assert.Equal(HttpStatusCode.Unauthorized, (await Assert.ThrowsAsync<ServiceException>(() => ann.Save(("cash", "5")))).Status);
+        // Another of his computers must not bring him back by itself.
+        Assert.Equal(HttpStatusCode.Forbidden, (await Assert.ThrowsAsync<ServiceException>(() => Line().SignIn(ann.Key, begins: false))).Status);
+
+        await using var data = new Database(GameServerPlace);
+        foreach (string table in (string[])["player", "proof", "code", "record", "computer", "friend", "letter", "presence", "inside"])
+            foreach (IDictionary<string, object> row in await data.Read<dynamic>($"SELECT * FROM {table}"))
+                Assert.DoesNotContain(row.Values, value => value is string text && (text.Contains(ann.Id) || text == "Ann"));
+        Assert.Empty((await ben.Hear(n => true)).Friends);
+    }
+
+    string GameServerPlace => global::Server.GameServer.PlaceOf(Options);
+}

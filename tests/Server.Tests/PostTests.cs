@@ -1,0 +1,62 @@
+using System.Net;
+using Network.Service;
+using Server.Data;
+using Server.Post;
+
+namespace Tests;
+
+public sealed class PostTests : ServerTest
+{
+    [Fact]
+    public async Task A_letter_waits_for_who_is_away_and_reaches_who_is_there_at_once()
+    {
+        var (ann, ben) = (await Come("Ann"), await Come("Ben"));
+        Assert.Equal(FriendAnswer.Nobody, await ann.Line.Ask<FriendAnswer>("POST", "/friends", new FriendName("Bert")));
+        Assert.Equal(FriendAnswer.Asked, await ann.Line.Ask<FriendAnswer>("POST", "/friends", new FriendName("ben")));
+        Assert.Equal(FriendAnswer.Asked, await ann.Line.Ask<FriendAnswer>("POST", "/friends", new FriendName("Ben")));
+
+        var hears = ann.Hear(n => n.Friends is [{ Name: "Ben", IsOnline: true }]);
+        var letter = Assert.Single((await ben.Hear(n => true)).Letters);
+        Assert.Equal((LetterType.FriendRequest, ann.Id, "Ann"), (letter.Type, letter.Sender, letter.SenderName));
+        var listening = ben.Hear(n => n.Friends.Count == 1);
+        await ben.Line.Tell("POST", $"/letters/{letter.Id}", new LetterAnswer(true));
+        await Task.WhenAll(hears, listening);
+        Assert.Equal(FriendAnswer.Already, await ben.Line.Ask<FriendAnswer>("POST", "/friends", new FriendName("Ann")));
+
+        await ben.Line.Tell("DELETE", $"/friends/{ann.Id}");
+        Assert.Empty((await ann.Hear(n => true)).Friends);
+    }
+
+    [Fact]
+    public async Task Nobody_answers_letters_of_others_or_calls_strangers_into_rooms()
+    {
+        var (ann, ben, eve) = (await Come("Ann"), await Come("Ben"), await Come("Eve"));
+        await ann.Line.Ask<FriendAnswer>("POST", "/friends", new FriendName("Ben"));
+        var letter = (await ben.Hear(n => n.Letters.Count == 1)).Letters[0];
+        Assert.Equal(HttpStatusCode.NotFound, (await Assert.ThrowsAsync<ServiceException>(
+            () => eve.Line.Tell("POST", $"/letters/{letter.Id}", new LetterAnswer(true)))).Status);
+        Assert.Equal(HttpStatusCode.NotFound, (await Assert.ThrowsAsync<ServiceException>(() => eve.Line.Tell("POST", $"/friends/{ben.Id}/invite"))).Status);
+        Assert.Single((await ben.Hear(n => true)).Letters);
+    }
+
+    [Fact]
+    public async Task A_gift_is_in_the_record_once_whichever_computer_takes_it()
+    {
+        var ann = await Come("Ann");
+        await ann.Save(("cash", "100"));
+        var second = await Come(code: await ann.Line.Ask<string>("POST", "/code"));
+        await using (var data = new Database(global::Server.GameServer.PlaceOf(Options)))
+            Assert.Equal(1, await new Letters(data, "").Give(ann.Number, "Thank you", 500, 0, 3));
+        var gift = Assert.Single((await ann.Hear(n => true)).Letters);
+        Assert.Equal((LetterType.Gift, "Thank you", 500, 3), (gift.Type, gift.Text, gift.Cash, gift.Diamonds));
+
+        var taken = await Task.WhenAll(new[] { ann, second, ann, second }.Select(async computer =>
+        {
+            try { await computer.Line.Tell("POST", $"/letters/{gift.Id}", new LetterAnswer(true)); return 1; }
+            catch (ServiceException gone) when (gone.Status == HttpStatusCode.NotFound) { return 0; }
+        }));
+        Assert.Equal(1, taken.Sum());
+        var record = (await second.Tell(second.Change() with { Since = 0 })).Values;
+        Assert.Equal(("600", "3"), (record["cash"], record["dia"]));
+    }
+}

@@ -1,0 +1,123 @@
+using System.Net;
+using System.Net.Sockets;
+using Network;
+using Network.Service;
+
+namespace Tests;
+
+public sealed class RoomTests : ServerTest
+{
+    /// <summary>A device in a room, which only listens.</summary>
+    sealed class Device : IRoomGuest, IDisposable
+    {
+        public readonly RoomClient Link;
+        public Ending? Ended { get; private set; }
+        public List<string> Heard { get; } = [];
+
+        public Device(Entrance entrance)
+        {
+            int colon = entrance.Address.LastIndexOf(':');
+            Link = new(new(IPAddress.Loopback, int.Parse(entrance.Address[(colon + 1)..])), entrance.Room, null, new OwnSealedLayer(entrance));
+        }
+
+        public async Task<Device> Until(Func<Device, bool> reached)
+        {
+            for (var end = DateTime.UtcNow.AddSeconds(10); !reached(this); await Task.Delay(5))
+            {
+                Link.Poll(this);
+                Assert.True(DateTime.UtcNow < end, $"It never came to that; the room has ended: {Ended}");
+            }
+            return this;
+        }
+
+        public Task<Device> IsIn() => Until(d => d.Link.Room.Me != 0);
+        void IRoomGuest.Received(ReadOnlySpan<byte> message) { }
+        void IRoomGuest.Told(in RoomMessage news) { if (news.Word == RoomWord.Said) Heard.Add(news.Text); }
+        void IRoomGuest.Closed(Ending why) => Ended = why;
+        public void Dispose() => Link.Dispose();
+    }
+
+    static RoomRequest Quick(int skill = 1, string mode = "DeathMatch") =>
+        new(RoomAct.Quick, Guest: "Somebody", Mode: mode, Skill: skill, From: skill < 7 ? 1 : 7, To: skill < 7 ? 6 : 14, Places: 4,
+            Properties: new() { [RoomKeys.Arena] = $"arena of {skill}" });
+
+    static Task<Entrance> Ask(ServiceLine line, RoomRequest wish) => line.Ask<Entrance>("POST", "/rooms", wish);
+
+    [Fact]
+    public async Task Quick_play_brings_those_together_who_are_alike_and_never_more_than_there_is_room_for()
+    {
+        var line = Line();
+        var entrances = await Task.WhenAll(Enumerable.Range(0, 6).Select(_ => Ask(line, Quick())));
+        var devices = await Task.WhenAll(entrances.Select(entrance => new Device(entrance).IsIn()));
+        Assert.All(entrances.GroupBy(e => e.Room), room => Assert.InRange(room.Count(), 1, 4));
+        Assert.Equal("arena of 1", devices[0].Link.Room[RoomKeys.Arena]);
+        Assert.Equal("DeathMatch", devices[0].Link.Room[RoomKeys.Mode]);
+        Assert.Equal("Somebody", devices[0].Link.Room.Members[0][MemberKeys.Name]);
+
+        Assert.DoesNotContain((await Ask(line, Quick(skill: 9))).Room, entrances.Select(e => e.Room));
+        Assert.DoesNotContain((await Ask(line, Quick(mode: "SurvivalMatch"))).Room, entrances.Select(e => e.Room));
+        foreach (var device in devices) device.Dispose();
+    }
+
+    [Fact]
+    public async Task A_room_for_friends_is_seen_by_them_alone_and_a_call_leads_into_it()
+    {
+        var (ann, ben, eve) = (await Come("Ann"), await Come("Ben"), await Come("Eve"));
+        await ann.Line.Ask<FriendAnswer>("POST", "/friends", new FriendName("Ben"));
+        await ben.Line.Tell("POST", $"/letters/{(await ben.Hear(n => n.Letters.Count == 1)).Letters[0].Id}", new LetterAnswer(true));
+
+        using var opened = await new Device(await Ask(ann.Line, new(RoomAct.Open, Mode: "TeamdeathMatch", IsListed: false))).IsIn();
+        Assert.Equal(("Ann", ann.Id), (opened.Link.Room.Members[0][MemberKeys.Name], opened.Link.Room.Members[0][MemberKeys.Account]));
+        opened.Link.SetMine(MemberKeys.Name, "Ben");               // what the server says of him he can't change
+        var seen = (await ben.Hear(n => n.Friends is [{ Room: not "" }])).Friends[0];
+        Assert.Equal("TeamdeathMatch", seen.Mode);
+        await ann.Line.Tell("POST", $"/friends/{ben.Id}/invite");
+        var call = (await ben.Hear(n => n.Letters is [{ Type: LetterType.RoomInvitation }])).Letters[0];
+        Assert.Equal((seen.Room, "TeamdeathMatch"), (call.Room, call.Text));
+
+        using var joined = await new Device(await Ask(ben.Line, new(RoomAct.Join, call.Room))).IsIn();
+        Assert.Equal(["Ann", "Ben"], joined.Link.Room.Members.Select(m => m[MemberKeys.Name]));
+        Assert.NotEqual(call.Room, (await Ask(eve.Line, Quick(mode: "TeamdeathMatch"))).Room);
+        joined.Dispose();
+        opened.Dispose();
+        await ben.Hear(n => n.Friends is [{ Room: "" }]);
+        Assert.Equal(HttpStatusCode.NotFound, (await Assert.ThrowsAsync<ServiceException>(() => Ask(ben.Line, new(RoomAct.Join, call.Room)))).Status);
+    }
+
+    [Fact]
+    public async Task A_ticket_opens_one_room_for_one_device_and_noise_opens_none()
+    {
+        var (ann, eve) = (await Come("Ann"), await Come("Eve"));
+        var entrance = await Ask(ann.Line, new(RoomAct.JoinOrOpen, "here"));
+        Assert.Equal(HttpStatusCode.Unauthorized, (await Assert.ThrowsAsync<ServiceException>(() => Ask(Line(), new(RoomAct.Join, "here")))).Status);
+        using var inside = await new Device(entrance).IsIn();
+
+        var others = await Ask(eve.Line, new(RoomAct.JoinOrOpen, "there"));
+        var key = new byte[32];
+        (Entrance, Ending)[] wrong =
+        [
+            (others with { Room = "here" }, Ending.NotInvited), (others with { Key = key }, Ending.NoAnswer),
+            (entrance with { Key = key }, Ending.NoAnswer), (entrance with { Ticket = new byte[200] }, Ending.NoAnswer),
+        ];
+        var endings = Task.WhenAll(wrong.Select(static async one =>
+        {
+            using var stranger = new Device(one.Item1);
+            return (one.Item2, (await stranger.Until(static d => d.Ended is not null)).Ended!.Value);
+        }));
+
+        using var socket = new UdpClient();
+        var (noise, place) = (new Random(1), new IPEndPoint(IPAddress.Loopback, int.Parse(entrance.Address[1..])));
+        for (int i = 0; i < 5000; i++)
+        {
+            byte[] datagram = new byte[noise.Next(1, 500)];
+            noise.NextBytes(datagram);
+            if (i % 2 == 0) datagram[0] = (byte)(i / 2 % 2);
+            await socket.SendAsync(datagram, place);
+            if (i % 100 == 0) await Task.Delay(1);
+        }
+        Assert.All(await endings, static ending => Assert.Equal(ending.Item1, ending.Item2));
+        inside.Link.Say("still here");
+        await inside.Until(d => d.Heard.Contains("still here"));
+        Assert.Single(inside.Link.Room.Members);
+    }
+}

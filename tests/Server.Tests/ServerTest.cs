@@ -1,0 +1,109 @@
+using System.Security.Cryptography;
+using Network.Service;
+using Npgsql;
+using Server;
+
+namespace Tests;
+
+/// <summary>
+/// Each test has a server of its own on this computer, with a SQLite file; or with a database of its own on the PostgreSQL that
+/// <c>ZANTORIX_TEST_DATABASE</c> names.
+/// </summary>
+public abstract class ServerTest : IAsyncLifetime
+{
+    readonly List<IDisposable> lines = [];
+    readonly string folder = Directory.CreateTempSubdirectory("zantorix-server-").FullName;
+
+    protected GameServer Server = null!;
+    protected ServerOptions Options = null!;
+
+    protected string Folder => folder;
+
+    /// <summary>Before the server starts.</summary>
+    protected virtual void Prepare() { }
+
+    public async Task InitializeAsync()
+    {
+        Prepare();
+        Options = new() { Port = 0, Data = folder, Database = await MakeDatabase(), IsLocal = true };
+        Server = await GameServer.Start(Options);
+    }
+
+    public static async Task<string> MakeDatabase()
+    {
+        if (Environment.GetEnvironmentVariable("ZANTORIX_TEST_DATABASE") is not { Length: > 0 } place) return "";
+        string name = $"zantorix_{Guid.NewGuid():N}";
+        await using var connection = new NpgsqlConnection(place);
+        await connection.OpenAsync();
+        await using var command = new NpgsqlCommand($"CREATE DATABASE {name}", connection);
+        await command.ExecuteNonQueryAsync();
+        return new NpgsqlConnectionStringBuilder(place) { Database = name, MaxPoolSize = 10 }.ToString();
+    }
+
+    public async Task DisposeAsync()
+    {
+        foreach (var line in lines) line.Dispose();
+        await Server.DisposeAsync();
+        Directory.Delete(folder, true);
+    }
+
+    protected ServiceLine Line(ServerAddress? address = null)
+    {
+        var line = new ServiceLine(address ?? Server.Address);
+        lines.Add(line);
+        return line;
+    }
+
+    protected static ECDsa NewKey() => ECDsa.Create(ECCurve.NamedCurves.nistP256);
+
+    /// <summary>Somebody who has signed in, and whose record says this of him.</summary>
+    protected async Task<Somebody> Come(string name = "", int kills = 0, int country = 1, ECDsa? key = null, string code = "")
+    {
+        var (line, mine) = (Line(), key ?? NewKey());
+        var player = new Somebody(line, mine, await line.SignIn(mine, true, code));
+        if (name != "") Assert.True((await player.Save(("name", name), ("kill", $"{kills}"), ("country", $"{country}"))).IsTaken);
+        return player;
+    }
+
+    /// <summary>Waits for what must come soon.</summary>
+    protected static async Task<T> Soon<T>(Func<Task<T?>> look) where T : class
+    {
+        for (var end = DateTime.UtcNow.AddSeconds(10); ; await Task.Delay(20))
+        {
+            if (await look() is { } found) return found;
+            Assert.True(DateTime.UtcNow < end, "It never came.");
+        }
+    }
+}
+
+/// <summary>A player at one of his computers.</summary>
+public sealed class Somebody(ServiceLine line, ECDsa key, SignedIn player)
+{
+    readonly string computer = Guid.NewGuid().ToString("N");
+
+    public ServiceLine Line => line;
+    public ECDsa Key => key;
+    public string Id => player.Player;
+    public long Number => player.Number;
+    public long Revision { get; set; }
+
+    public Sync Change(params (string Key, string Value)[] values) =>
+        new(Guid.NewGuid().ToString("N"), computer, Revision, values.ToDictionary(v => v.Key, v => v.Value));
+
+    public async Task<SyncAnswer> Tell(Sync sync)
+    {
+        var answer = await line.Ask<SyncAnswer>("POST", "/record", sync);
+        Revision = answer.Revision;
+        return answer;
+    }
+
+    public Task<SyncAnswer> Save(params (string Key, string Value)[] values) => Tell(Change(values));
+
+    /// <summary>The first news of which this is true.</summary>
+    public async Task<News> Hear(Predicate<News> awaited)
+    {
+        using var late = new CancellationTokenSource(TimeSpan.FromSeconds(10));
+        await foreach (var news in line.Listen(late.Token)) if (awaited(news)) return news;
+        throw new Xunit.Sdk.XunitException("The line ended.");
+    }
+}
