@@ -22,6 +22,7 @@ public sealed class LimitTests : ServerTest
             ("/record", ""), ("/record", "null"), ("/record", "{"), ("/record", "[]"), ("/record", "{}"), ("/record", change + "null}"),
             ("/record", change + "{\"cash\":null}}"), ("/record", change + "{\"c'; DROP TABLE record;--\":\"1\"}}"),
             ("/record", change + "{\"cash\":\"" + new string('9', 3000) + "\"}}"), ("/record", new string('x', 100_000)),
+            ("/record", change + "{\"name\":\"A\\u0000n\"}}"), ("/rooms", "{\"act\":0,\"mode\":\"\\u0000\"}"),
             ("/friends", "{}"), ("/friends", "{\"name\":5}"), ("/letters/1", "{}"), ("/letters/x", "{\"accept\":true}"), ("/events", "null"),
             ("/rooms", "{}"), ("/rooms", "{\"act\":99}"), ("/rooms", "{\"act\":1,\"places\":-1}"), ("/rooms", "{\"act\":2,\"name\":\"' OR 1=1 --\"}"),
             ("/sign-in", "{}"), ("/sign-in", "{\"key\":\"!\",\"challenge\":null}"), ("/nothing", "{}"),
@@ -38,10 +39,10 @@ public sealed class LimitTests : ServerTest
     [Fact]
     public async Task What_others_will_see_is_plain_and_short()
     {
-        var ann = await Come("An\u0000n\n<b>the very long name</b>");
+        var ann = await Come("<b>the very long name</b>");
         await ann.Line.Tell("POST", "/events", new List<GameEvent> { new("Kills", "value", "3"), new("a name: Ann", "", ""), new("Kills", "value", "3") });
         await using var data = new global::Server.Data.Database(global::Server.GameServer.PlaceOf(Options));
-        Assert.Equal("Ann<b>the very l", await data.ReadOne<string>("SELECT name FROM player"));
+        Assert.Equal("<b>the very long", await data.ReadOne<string>("SELECT name FROM player"));
         Assert.Equal([2], await data.Read<long>("SELECT times FROM event"));
     }
 

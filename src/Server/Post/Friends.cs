@@ -2,6 +2,7 @@ using Dapper;
 using Network.Service;
 using Server.Players;
 using Server.Data;
+using Server.Keeping;
 
 namespace Server.Post;
 
@@ -11,6 +12,7 @@ public sealed class Friends(Database data, Letters letters)
     /// <summary>By his number, or by his name when nobody else has it.</summary>
     public async Task<FriendAnswer> Ask(Visitor who, string name)
     {
+        name = Records.Plain(name);
         var found = await data.Read<string>(long.TryParse(name.Replace(" ", ""), out long number)
             ? "SELECT id FROM player WHERE number = @number" : "SELECT id FROM player WHERE lower(name) = lower(@name) LIMIT 3", new { name, number });
         found.Remove(who.Id);
