@@ -43,6 +43,13 @@ public sealed partial class DataManager
         SaveGameData(compulsory: true);
     }
 
+    /// <summary>All that a copy elsewhere should hold now.</summary>
+    public Dictionary<string, string> ToldData => ToldValues.All(Gamedata);
+
+    /// <summary>Others have changed the copy while this record went on, too: both count. Before it, both had the same.</summary>
+    public void JoinUserData(IReadOnlyDictionary<string, string> before, IReadOnlyDictionary<string, string> news) =>
+        RefreshUserDatabase(Merging.Join(Gamedata, before, news));
+
     void Merge(IReadOnlyDictionary<string, string> dataset)
     {
         foreach (var (key, text) in dataset)

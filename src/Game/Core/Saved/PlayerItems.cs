@@ -24,10 +24,29 @@ public sealed class PlayerItemDataContainer : RecordPart
         return true;
     }
 
+    public void Tell() => Tell(ToString());
+
     /// <summary>id:equipped:texture for each character, then the textures.</summary>
-    public void Tell() => Tell(
+    public override string ToString() =>
         string.Join(',', UnlockedPlayerItems.Select(static i => $"{i.ItemId}:{(i.IsEquipped ? 1 : 0)}:{i.EquippedTextureId}"))
-            + ";" + string.Join('-', UnlockedTextures));
+            + ";" + string.Join('-', UnlockedTextures);
+
+    internal override IEnumerable<(string, string)> All() => [("", ToString())];
+
+    /// <summary>Dressed as the other is, and with what only this one has bought.</summary>
+    internal override string Join(string mine, string theirs)
+    {
+        var (other, own) = (new PlayerItemDataContainer(), new PlayerItemDataContainer());
+        if (!other.Take("", theirs) || !own.Take("", mine)) return theirs;
+        foreach (var item in own.UnlockedPlayerItems)
+        {
+            if (other.UnlockedPlayerItems.Exists(i => i.ItemId == item.ItemId)) continue;
+            item.IsEquipped = false;
+            other.UnlockedPlayerItems.Add(item);
+        }
+        other.UnlockedTextures = [.. other.UnlockedTextures.Union(own.UnlockedTextures)];
+        return other.ToString();
+    }
 
     internal override bool Take(string entry, string text)
     {

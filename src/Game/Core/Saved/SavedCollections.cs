@@ -28,6 +28,8 @@ public sealed class ObservableIntList : RecordPart
 
     public override string ToString() => string.Join(',', ids);
 
+    internal override IEnumerable<(string, string)> All() => [("", ToString())];
+
     /// <summary>Nobody loses what he has: the ids are added to those that are here.</summary>
     internal override bool Take(string entry, string text)
     {
@@ -62,6 +64,8 @@ public sealed class IntValuedDictionary : RecordPart
         return key;
     }
 
+    internal override IEnumerable<(string, string)> All() => values.Select(static v => ($"{v.Key}", $"{v.Value}"));
+
     internal override bool Take(string entry, string text)
     {
         if (!int.TryParse(entry, out int weaponId) || !WeaponUpgradeDataHolder.Instance.Has(weaponId)) return false;
@@ -85,18 +89,35 @@ public sealed class CompletedMissionsList : RecordPart
     public void AddOrUpdate(int missionId, int earned)
     {
         stars[missionId] = earned;
-        Tell(string.Join(',', stars.Select(static m => $"{m.Key}-{m.Value}")));
+        Tell(ToString());
+    }
+
+    public override string ToString() => string.Join(',', stars.Select(static m => $"{m.Key}-{m.Value}"));
+    internal override IEnumerable<(string, string)> All() => [("", ToString())];
+
+    /// <summary>Each mission with the better result.</summary>
+    internal override string Join(string mine, string theirs)
+    {
+        if (Read(theirs) is not { } told) return mine;
+        foreach (var (mission, earned) in Read(mine) ?? []) told[mission] = Math.Max(earned, told.GetValueOrDefault(mission));
+        return string.Join(',', told.Select(static m => $"{m.Key}-{m.Value}"));
     }
 
     internal override bool Take(string entry, string text)
     {
+        if (Read(text) is not { } told) return false;
+        stars = told;
+        return true;
+    }
+
+    static Dictionary<int, int>? Read(string text)
+    {
         var told = new Dictionary<int, int>();
         foreach (string mission in text.Split(',', StringSplitOptions.RemoveEmptyEntries))
         {
-            if (Ids(mission, '-') is not [var id, var earned]) return false;
+            if (Ids(mission, '-') is not [var id, var earned]) return null;
             told.TryAdd(id, earned);
         }
-        stars = told;
-        return true;
+        return told;
     }
 }

@@ -9,10 +9,27 @@ namespace Game.Core.Saved;
 /// the value back under it. Screens that show the value hear of it under a name of their own.
 /// </summary>
 [AttributeUsage(AttributeTargets.Property)]
-public sealed class ToldAttribute(string key, string shown = "") : Attribute
+public sealed class ToldAttribute(string key, string shown = "", Of with = Of.Theirs) : Attribute
 {
     public string Key => key;
     public string Shown => shown;
+
+    /// <summary>What becomes of it when this computer and another have both changed it.</summary>
+    public Of With => with;
+}
+
+/// <summary>What counts when two computers have changed the same value without knowing of each other.</summary>
+public enum Of
+{
+    /// <summary>The copy's value.</summary>
+    Theirs,
+
+    /// <summary>What both have added and taken.</summary>
+    Both,
+    Better,
+
+    /// <summary>The value of the computer that has had the latest gift.</summary>
+    LaterGift,
 }
 
 /// <summary>A part of the record that tells of its own changes.</summary>
@@ -25,6 +42,12 @@ public abstract class RecordPart
 
     /// <summary>The whole part, or one entry of it.</summary>
     protected void Tell(string text, string entry = "") => listener.IfExists()?.OnDataChanged(key + entry, text);
+
+    /// <summary>All of it, as it would be told.</summary>
+    internal abstract IEnumerable<(string Entry, string Text)> All();
+
+    /// <summary>What two computers have made of it, put together. Not asked for where numbers will do.</summary>
+    internal virtual string Join(string mine, string theirs) => theirs;
 
     /// <summary>Takes over what a copy elsewhere has told. False, and nothing has changed, when it makes no sense.</summary>
     internal abstract bool Take(string entry, string text);
@@ -59,7 +82,35 @@ static class ToldValues
         foreach (var (property, names) in all) if (property.GetValue(record) is RecordPart part) part.TellTo(listener, names.Key);
     }
 
-    public static string Text(object value) => value is DateTime date ? $"{date.ToBinary()}" : $"{value}";
+    public static string Text(object value) => value switch
+    {
+        DateTime date => $"{date.ToBinary()}",
+        bool yes => yes ? "1" : "0",
+        _ => $"{value}",
+    };
+
+    public static ToldAttribute NamesAt(string key) => properties.TryGetValue(key.TrimEnd(digits), out var property) ? names[property.Name] : nothing;
+    static readonly ToldAttribute nothing = new("");
+
+    public static RecordPart? PartAt(GameData record, string key) =>
+        properties.GetValueOrDefault(key.TrimEnd(digits))?.GetValue(record) as RecordPart;
+
+    /// <summary>
+    /// The whole record as a copy elsewhere has it. What is on rent is not in it: only the device that rented it knows until when.
+    /// </summary>
+    public static Dictionary<string, string> All(GameData record)
+    {
+        var texts = new Dictionary<string, string>();
+        foreach (var (property, names) in all)
+        {
+            object value = property.GetValue(record)!;
+            if (value == record.RentgunsList) continue;
+            if (value == record.Unlockgun) texts[names.Key] = string.Join(',', record.Unlockgun.Values.Where(gun => !record.RentgunsList.Contains(gun)));
+            else if (value is RecordPart part) foreach (var (entry, text) in part.All()) texts[names.Key + entry] = text;
+            else texts[names.Key] = Text(value);
+        }
+        return texts;
+    }
 
     /// <summary>Sets what a copy elsewhere holds under a key. False, and nothing has changed, when the text makes no sense there.</summary>
     public static bool Take(GameData record, string key, string text)
@@ -68,14 +119,19 @@ static class ToldValues
         if (!properties.TryGetValue(name, out var property)) return true;
         object? value = property.GetValue(record);
         if (value is RecordPart part) return part.Take(key[name.Length..], text);
-        value = value is DateTime ? Date(text)
-            : int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int n) ? n : null;
+        value = value switch
+        {
+            string => Texts.PlainName(text),
+            DateTime => Date(text),
+            bool => text is "1" or "0" ? text == "1" : null,
+            _ => int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int n) ? n : null,
+        };
         if (value is null) return false;
         property.SetValue(record, value);
         return true;
     }
 
-    static DateTime? Date(string text)
+    public static DateTime? Date(string text)
     {
         if (!long.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out long binary)) return null;
         try { return DateTime.FromBinary(binary); }
