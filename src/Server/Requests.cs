@@ -32,7 +32,12 @@ static class Requests
             foreach (string friend in friends) await letters.Ring(friend);
         });
         web.MapPost("/record", async (Visitor who, Sync sync, Records records, Letters letters) =>
-            Records.IsSound(sync) ? Results.Ok(await records.Sync(who.Id, sync)) : Results.BadRequest());
+        {
+            if (!Records.IsSound(sync)) return Results.BadRequest();
+            var answer = await records.Sync(who.Id, sync);
+            if (answer.IsTaken && sync.Changes.Count > 0) await letters.Ring(who.Id);          // his other computers want to know
+            return Results.Ok(answer);
+        });
         web.MapPost("/events", (Visitor who, List<GameEvent> events, Events counts) => counts.Count(events));
         web.MapGet("/ranks/{kind}", async (Visitor who, string kind, Ranks ranks) =>
             await ranks.Read(kind, who) is { } table ? Results.Ok(table) : Results.NotFound());

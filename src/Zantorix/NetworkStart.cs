@@ -1,9 +1,11 @@
 using System.Net;
 using Engine;
 using Game;
+using Game.Core;
 using Game.Match;
 using Game.Menu;
 using Game.Online;
+using Game.Services;
 using Network;
 using Network.Discovery;
 
@@ -18,7 +20,6 @@ sealed class NetworkStart(Options options) : Component
     /// <summary>The scene to begin in; the arena that was asked for is the host's choice.</summary>
     public static string Begin(World world, Options options, string scene)
     {
-        if (options.Online != "") throw new FormatException("--online: this copy of the game knows no server.");
         RoomClient.Line = options.Line;
         GameManager.Settings.KorridName = ArenaScene.Names.Contains(scene) ? scene : ArenaScene.Names[0];
         world.Add(new SceneObject("network start") { Persistent = true }).Attach(new NetworkStart(options));
@@ -27,9 +28,19 @@ sealed class NetworkStart(Options options) : Component
 
     protected override void OnStarted()
     {
-        if (options.Lan == "host") LobbyManager.Host(options.Server);
-        else if (options.Server is { Port: > 0 } game) Join(game);
+        var place = options.Lan != "" && options.Server != "" ? Options.PlaceOf(options.Server) : null;
+        if (options.Online != "") GoOnline();
+        else if (options.Lan == "host") LobbyManager.Host(place);
+        else if (place is { Port: > 0 }) Join(place);
         else receiver = new BroadcastReceiver();
+    }
+
+    /// <summary>A room of a certain name needs an account, so this signs in.</summary>
+    async void GoOnline()
+    {
+        string problem = options.Online == "quick" ? "" : await Outside.Account.SignIn();
+        if (problem == "") problem = await (options.Online == "quick" ? OnlinePlay.Quick() : OnlinePlay.JoinOrOpen(options.Online));
+        if (problem != "") World.Log.Error($"--online {options.Online}: {Texts.Of(problem)}");
     }
 
     static void Join(IPEndPoint game) => LobbyManager.Join(new RoomClient(game, LobbyManager.OnlyRoom));

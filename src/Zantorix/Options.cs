@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Net;
 using System.Net.Sockets;
+using Network.Service;
 using Network;
 
 namespace Zantorix;
@@ -32,7 +33,7 @@ public sealed class Options
     public string Online { get; private set; } = "";
 
     /// <summary>Without a port it is 0.</summary>
-    public IPEndPoint? Server { get; private set; }
+    public string Server { get; private set; } = "";
     public int? People { get; private set; }
     public LineFaults? Line { get; private set; }
     public bool UsesNetwork => Lan != "" || Online != "";
@@ -50,7 +51,7 @@ public sealed class Options
         new("--seed", "N", "the same number gives the same match", (o, v) => o.Seed = Whole(v, int.MinValue, int.MaxValue)),
         new("--lan", "host|join", "hosts a game on the local network, or joins the first that it finds", (o, v) => o.Lan = OneOf(v, "host", "join")),
         new("--online", "quick|NAME", "plays online: with whoever is there, or in the room of that name", (o, v) => o.Online = v),
-        new("--server", "ADDRESS[:PORT]", "the online service; with --lan, where to host or what to join", (o, v) => o.Server = PlaceOf(v)),
+        new("--server", "ADDRESS[:PORT]", "the server to play on; with --lan, where to host or what to join", (o, v) => o.Server = v),
         new("--people", "N", "a host's match starts when so many are there", (o, v) => o.People = Whole(v, 1, 8)),
         new("--line", "LOSS,DOUBLED,DELAY", "a bad line: percent, percent, milliseconds there and back", (o, v) => o.Line = LineOf(v)),
         new("--size", "WxH", "size of the window, 1280x720 by default", (o, v) => o.Size = SizeOf(v)),
@@ -102,8 +103,12 @@ public sealed class Options
     static string OneOf(string text, params string[] all) =>
         all.Contains(text) ? text : throw new FormatException($"it is {string.Join(" or ", all)}.");
 
-    /// <summary>A name is looked up, so that a service may move.</summary>
-    static IPEndPoint PlaceOf(string text)
+    /// <summary>The server for what lies beyond the local network; null when another one than that of the player's choice is not asked for.</summary>
+    public ServerAddress? Service => Server == "" || Lan != "" ? null
+        : ServerAddress.Read(Server) ?? throw new FormatException($"--server {Server}: an address reads like play.example.org or 192.0.2.7:{Limits.Port}.");
+
+    /// <summary>On the local network.</summary>
+    public static IPEndPoint PlaceOf(string text)
     {
         int colon = text.LastIndexOf(':');
         string host = colon < 0 ? text : text[..colon];

@@ -8,6 +8,7 @@ using Game.Core;
 using Game.Core.Tables;
 using Game.Match;
 using Game.Match.Cameras;
+using Game.Services.Server;
 
 namespace Zantorix;
 
@@ -35,8 +36,12 @@ public sealed class Session
         using var visit = World.Enter();
         if (options.Data != "") UseFolder(options.Data); else if (!options.Headless) UseUsualFolder();
         GameRoot.Build(World, () => quits = true);
+        ServiceLink.Begin(World, options.Service, () => LocalServer.Find(ServerProgram));
         Begin(options);
     }
+
+    /// <summary>It lies beside the game.</summary>
+    static string ServerProgram => Path.Combine(AppContext.BaseDirectory, "server", OperatingSystem.IsWindows() ? "Server.exe" : "Server");
 
     public Options Options { get; }
     public World World { get; }
@@ -86,7 +91,7 @@ public sealed class Session
         if (GameModeManager.GetGameModeBy(mode) == GameMode.None) throw new FormatException($"--mode {mode}: there is no such mode.");
         modes.SetGameMode(mode);
         var settings = GameManager.Settings;
-        settings.NoOfBots = Math.Min(options.Bots ?? (options.UsesNetwork ? 0 : PlayerSpawner.Bots), PlayerSpawner.Bots);
+        settings.NoOfBots = Math.Min(options.Bots ?? (options.UsesNetwork && options.Online != "quick" ? 0 : PlayerSpawner.Bots), PlayerSpawner.Bots);
         if (options.RoundMinutes is { } minutes) settings.RoundSeconds = (int)MathF.Round(minutes * 60);
         PlayerSpawner.LocalPlayerPlaysItself = options.Bots > PlayerSpawner.Bots;
         if (options.Camera != "" && !Enum.GetNames<CameraMode>().Contains(options.Camera))

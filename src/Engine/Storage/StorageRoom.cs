@@ -58,6 +58,9 @@ namespace Engine.Storage
             log.Warning(text);
         }
 
+        /// <summary>Everything that was saved is on the disk, or there is none.</summary>
+        public bool IsWritten => stores.Values.All(static store => store.IsWritten);
+
         internal void Write() { foreach (var store in stores.Values) store.Write(); }
 
         /// <summary>Returns when everything is on the disk.</summary>

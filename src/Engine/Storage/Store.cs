@@ -80,6 +80,8 @@ public sealed class Store
         catch (JsonException wrong) { throw new DamagedFileException("it holds no records", wrong); }
     }
 
+    internal bool IsWritten => !changed && writing.IsCompletedSuccessfully;
+
     /// <summary>Begins to write what has changed, unless the change before is still on its way: then it is for a later frame.</summary>
     internal void Write()
     {

@@ -33,6 +33,18 @@ public static class UpdateChecker
         fetched.Value?.Invoke();
     }
 
+    /// <summary>What a server says. It may be newer than this game, or older: what is not known here is passed over.</summary>
+    public static void TakeOverRemote(string text)
+    {
+        if (text == "") return;
+        try
+        {
+            foreach (var (key, value) in Read(new TableText("the server's values", text))) if (values.Value.ContainsKey(key)) values.Value[key] = value;
+            fetched.Value?.Invoke();
+        }
+        catch (TableException wrong) { World.Current.Log.Warning(wrong.Message); }
+    }
+
     static List<KeyValuePair<string, string>> Read(TableText text) =>
         [.. text.Parse<Dictionary<string, JsonElement>>().Select(static entry => KeyValuePair.Create(entry.Key, entry.Value.ToString()))];
 
@@ -69,6 +81,9 @@ public static class UpdateChecker
     public static bool UpdateRoundStatisticsAllowed => Flag("updateRoundStats");
     public static bool ShowGlobalRank => Flag("globalRank");
     public static bool AdOnRoundSet => Flag("adOnRoundSet");
+
+    /// <summary>Servers to play on: <c>NAME=ADDRESS</c>, with commas between.</summary>
+    public static string Regions => Text("regions");
     public static string QuickPlayMapSequence => Text("quickPlayMapSeq1", "1,2,3,4,5");
     public static string KillRoundsRatioToDistributePlayersAsia => Text("killRatioToDistributeAsia", "1-6,7-14,15-50000");
     public static string KillRoundsRatioToDistributePlayersEurope => Text("killRatioToDistributeEurope", "1-6,7-14,15-50000");

@@ -34,4 +34,7 @@ public interface IRooms
 
     /// <summary>The room of a friend or of an invitation.</summary>
     Task<RoomAnswer> Join(string room);
+
+    /// <summary>A room that several have agreed on.</summary>
+    Task<RoomAnswer> JoinOrOpen(string room, RoomWish wish);
 }

@@ -55,6 +55,7 @@ public static class Outside
         public Task<RoomAnswer> QuickPlay(RoomWish wish) => None();
         public Task<RoomAnswer> Open(RoomWish wish) => None();
         public Task<RoomAnswer> Join(string room) => None();
+        public Task<RoomAnswer> JoinOrOpen(string room, RoomWish wish) => None();
         static Task<RoomAnswer> None() => Task.FromResult(new RoomAnswer(null, Terms.NoServer));
     }
 
@@ -80,4 +81,7 @@ public static class Outside
 public static class Terms
 {
     public const string Done = "", NoServer = "showInternetDefualt", Later = "aWSErrorLater";
+    public const string RoomGone = "This room is gone.", WrongCode = "This code is not good any more.";
+    public const string NobodyOfThatName = "Nobody has this name.", SeveralOfThatName = "Several have this name. Use the number.",
+        FriendsAlready = "You are friends already.", HasTooManyLetters = "Too many letters wait there already.";
 }

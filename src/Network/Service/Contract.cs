@@ -59,8 +59,8 @@ public enum LetterType { FriendRequest, RoomInvitation, Gift, News }
 public sealed record LetterRow(long Id, LetterType Type, string Sender, string SenderName, string Text, double Sent, string Room, int Cash, int Gold, int Diamonds);
 public sealed record LetterAnswer(bool Accept);
 
-/// <summary>All letters that wait, and all friends: sent whenever one of them has changed.</summary>
-public sealed record News(List<LetterRow> Letters, List<FriendRow> Friends);
+/// <summary>All letters that wait, all friends, and the revision of his record: sent whenever one of them has changed.</summary>
+public sealed record News(List<LetterRow> Letters, List<FriendRow> Friends, long Revision);
 
 public sealed record RankEntry(string Player, string Name, int Country, long Score);
 

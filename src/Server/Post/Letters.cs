@@ -142,8 +142,9 @@ public sealed class Letters(Database data, string server)
             while (!closed)
             {
                 await bell.WaitAsync(lookAnyway, gone);
-                var news = new News(await Waits(player), await Knows(player));
-                string now = $"{string.Join(';', news.Letters)}|{string.Join(';', news.Friends)}";
+                long revision = await data.ReadOne<long>("SELECT revision FROM player WHERE id = @player", new { player });
+                var news = new News(await Waits(player), await Knows(player), revision);
+                string now = $"{revision}|{string.Join(';', news.Letters)}|{string.Join(';', news.Friends)}";
                 yield return now == told ? new(null, "still here") : new(news);
                 told = now;
             }

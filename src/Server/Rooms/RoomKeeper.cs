@@ -25,6 +25,7 @@ public sealed class RoomKeeper(TicketLayer layer, Action<string> complain) : IDo
             var room = new Room(wish.Places);
             foreach (var (key, value) in wish.Properties ?? []) room.Set(key, value);
             room.Set(RoomKeys.Mode, wish.Mode);
+            if (wish.Act == RoomAct.Quick) room.Go(Phase.Match);   // nobody waits in a lobby who wants to play at once
             return room;
         }
     }

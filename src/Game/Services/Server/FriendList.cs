@@ -1,0 +1,62 @@
+using Engine;
+using Game.Core;
+using Network.Service;
+
+namespace Game.Services.Server;
+
+/// <summary>Friends and letters as the server has last told of them.</summary>
+sealed class FriendList(ServiceLink link) : Component, IFriends
+{
+    public IReadOnlyList<Friend> All { get; private set; } = [];
+    public IReadOnlyList<Letter> Letters { get; private set; } = [];
+    public event Action? Changed;
+
+    protected override void OnCreated() => link.News += Hear;
+
+    void Hear(News news)
+    {
+        All = [.. news.Friends.Select(static f => new Friend(f.Id, f.Name, f.IsOnline, f.Room, f.Mode))];
+        Letters = [.. news.Letters.Select(static l => new Letter(l.Id, (LetterKind)l.Type, l.Sender, l.SenderName, l.Text,
+            DateTimeOffset.FromUnixTimeSeconds((long)l.Sent).LocalDateTime, l.Room, new(0, l.Cash, l.Gold, l.Diamonds)))];
+        Changed?.Invoke();
+    }
+
+    public async Task<string> Ask(string name)
+    {
+        try
+        {
+            return await link.Ask<FriendAnswer>("POST", "/friends", new FriendName(name)) switch
+            {
+                FriendAnswer.Asked => Terms.Done,
+                FriendAnswer.Nobody => Terms.NobodyOfThatName,
+                FriendAnswer.Several => Terms.SeveralOfThatName,
+                FriendAnswer.Already => Terms.FriendsAlready,
+                _ => Terms.HasTooManyLetters,
+            };
+        }
+        catch (ServiceException) { return Terms.NoServer; }
+    }
+
+    public async Task<string> Invite(Friend friend)
+    {
+        try { await link.Tell("POST", $"/friends/{friend.Id}/invite"); }
+        catch (ServiceException refused) { return refused.Status is null ? Terms.NoServer : Terms.Later; }
+        return Terms.Done;
+    }
+
+    public void Remove(Friend friend) => Quietly(link.Tell("DELETE", $"/friends/{friend.Id}"));
+
+    /// <summary>It is gone from the list at once; if the server has not heard of it, it comes back.</summary>
+    public void Answer(Letter letter, bool accept)
+    {
+        Letters = [.. Letters.Where(l => l != letter)];
+        Changed?.Invoke();
+        Quietly(link.Tell("POST", $"/letters/{letter.Id}", new LetterAnswer(accept)));
+    }
+
+    static async void Quietly(Task telling)
+    {
+        try { await telling; }
+        catch (ServiceException) { }                              // the next news say how it is
+    }
+}

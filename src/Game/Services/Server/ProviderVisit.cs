@@ -1,0 +1,66 @@
+using System.ComponentModel;
+using System.Diagnostics;
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
+
+namespace Game.Services.Server;
+
+/// <summary>Sends the player to a page in the system's browser, and waits at a port of this computer for what comes back from there.</summary>
+sealed class ProviderVisit : IDisposable
+{
+    const string Answer = "You can go back to the game now.";
+    static readonly TimeSpan patience = TimeSpan.FromMinutes(5);
+
+    readonly TcpListener door = new(IPAddress.Loopback, 0);
+
+    public ProviderVisit() => door.Start();
+
+    public int Port => ((IPEndPoint)door.LocalEndpoint).Port;
+
+    /// <summary>Null when he has not come back.</summary>
+    public async Task<string?> Code(Uri page, CancellationToken end)
+    {
+        try { Process.Start(new ProcessStartInfo(page.AbsoluteUri) { UseShellExecute = true })?.Dispose(); }
+        catch (Win32Exception) { return null; }                   // there is no browser
+        return await Wait(end).ConfigureAwait(false);
+    }
+
+    internal async Task<string?> Wait(CancellationToken end)
+    {
+        using var late = CancellationTokenSource.CreateLinkedTokenSource(end);
+        late.CancelAfter(patience);
+        try
+        {
+            while (true)
+            {
+                using var visitor = await door.AcceptTcpClientAsync(late.Token).ConfigureAwait(false);
+                if (await Read(visitor, late.Token).ConfigureAwait(false) is { } code) return code;
+            }
+        }
+        catch (OperationCanceledException) { return null; }
+    }
+
+    /// <summary>Anybody on this computer may knock; only who brings a code is heard.</summary>
+    static async Task<string?> Read(TcpClient visitor, CancellationToken late)
+    {
+        const string Begins = "GET /?code=";
+        using var brief = CancellationTokenSource.CreateLinkedTokenSource(late);
+        brief.CancelAfter(2000);
+        try
+        {
+            var stream = visitor.GetStream();
+            byte[] request = new byte[2048];
+            int length = await stream.ReadAsync(request, brief.Token).ConfigureAwait(false);
+            string text = Encoding.ASCII.GetString(request, 0, length);
+            string? code = text.StartsWith(Begins, StringComparison.Ordinal) ? new([.. text.Skip(Begins.Length).TakeWhile(char.IsAsciiLetterOrDigit)]) : null;
+            string status = code is null ? "404 Not Found" : "200 OK";
+            await stream.WriteAsync(Encoding.ASCII.GetBytes(
+                $"HTTP/1.1 {status}\r\nContent-Type: text/plain\r\nContent-Length: {Answer.Length}\r\nConnection: close\r\n\r\n{Answer}"), brief.Token).ConfigureAwait(false);
+            return code;
+        }
+        catch (Exception silent) when (silent is IOException or OperationCanceledException) { return null; }
+    }
+
+    public void Dispose() => door.Stop();
+}

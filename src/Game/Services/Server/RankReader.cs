@@ -1,0 +1,24 @@
+using Game.Core;
+using Network.Service;
+
+namespace Game.Services.Server;
+
+/// <summary>Asks the server for ranks. How one's country stands is kept for days without a network.</summary>
+sealed class RankReader(ServiceLink link) : IRanks
+{
+    public async Task<RankList?> Read(RankKind kind)
+    {
+        if (link.State != AccountState.SignedIn) return null;
+        try
+        {
+            var table = await link.Ask<RankTable>("GET", $"/ranks/{kind.ToString().ToLowerInvariant()}");
+            var data = DataManager.Instance!;
+            if (kind == RankKind.Countries)
+                (data.TopTenCountries, data.OwnCountryScore, data.OwnCountryRank) =
+                    ([.. table.Best.Take(10).Select(static row => new CountryScore(row.Country, (int)row.Score))], (int)table.Score, table.Own);
+            bool IsMine(RankEntry row) => kind == RankKind.Countries ? row.Country == data.Gamedata.CountryId : row.Player == link.Id;
+            return new([.. table.Best.Select(row => new RankRow(table.Best.Count(other => other.Score > row.Score) + 1, row.Name, row.Country, (int)row.Score, IsMine(row)))], table.Own);
+        }
+        catch (ServiceException) { return null; }
+    }
+}

@@ -1,0 +1,126 @@
+using System.Globalization;
+using System.Net;
+using System.Net.Sockets;
+using Engine;
+using Game.Core;
+using Game.Core.Saved;
+using Network;
+using Network.Service;
+
+namespace Game.Services.Server;
+
+/// <summary>Asks the server for rooms, and knows which servers there are.</summary>
+sealed class RoomFinder(ServiceLink link) : Component, IRooms
+{
+    const string ThisComputer = "This computer";
+
+    public bool IsAvailable => link.State != AccountState.NotAvailable;
+
+    // ---- rooms ----
+
+    public Task<RoomAnswer> QuickPlay(RoomWish wish)
+    {
+        var (from, to) = Band(Skill);
+        return Enter(Request(RoomAct.Quick, wish) with { Guest = DataManager.Instance!.Gamedata.PlayerName, From = from, To = to });
+    }
+
+    public Task<RoomAnswer> Open(RoomWish wish) => Enter(Request(RoomAct.Open, wish));
+    public Task<RoomAnswer> Join(string room) => Enter(new(RoomAct.Join, room));
+    public Task<RoomAnswer> JoinOrOpen(string room, RoomWish wish) => Enter(Request(RoomAct.JoinOrOpen, wish) with { Name = room });
+
+    static RoomRequest Request(RoomAct act, RoomWish wish) => new(act, Mode: wish.Mode, Skill: Skill, Places: wish.Places, IsListed: !wish.IsForFriends,
+        Properties: new(wish.Properties));
+
+    async Task<RoomAnswer> Enter(RoomRequest request)
+    {
+        try
+        {
+            var entrance = await link.Ask<Entrance>("POST", "/rooms", request);
+            return new(new RoomClient(await PlaceOf(entrance.Address), entrance.Room, null, new OwnSealedLayer(entrance)));
+        }
+        catch (ServiceException refused) { return new(null, refused.Status == HttpStatusCode.NotFound ? Terms.RoomGone : Terms.NoServer); }
+        catch (SocketException) { return new(null, Terms.NoServer); }
+    }
+
+    async Task<IPEndPoint> PlaceOf(string address)
+    {
+        int colon = address.LastIndexOf(':');
+        string host = colon > 0 ? address[..colon] : (await link.Reach()).Address.Host;
+        var found = await Dns.GetHostAddressesAsync(host, AddressFamily.InterNetwork);
+        return new(found.Length > 0 ? found[0] : throw new ServiceException(null, $"{host} has no address."), int.Parse(address[(colon + 1)..], CultureInfo.InvariantCulture));
+    }
+
+    // ---- players alike ----
+
+    /// <summary>Kills in a game, never below 1.</summary>
+    static int Skill => DataManager.Instance!.Gamedata is { GamesPlayed: > 0 and var games, Kills: var kills } ? Math.Max(1, kills / games) : 1;
+
+    /// <summary>Whoever is in the same band plays with him; without one, everybody does.</summary>
+    internal static (int From, int To) Band(int skill)
+    {
+        string bands = DataManager.Instance!.Gamedata.GameSettings.RegionCode switch
+        {
+            CloudRegion.Europe => UpdateChecker.KillRoundsRatioToDistributePlayersEurope,
+            CloudRegion.Usa => UpdateChecker.KillRoundsRatioToDistributePlayersUsa,
+            _ => UpdateChecker.KillRoundsRatioToDistributePlayersAsia,
+        };
+        foreach (string band in bands.Split(',', StringSplitOptions.RemoveEmptyEntries))
+            if (band.Split('-') is [var low, var high] && int.TryParse(low, out int from) && int.TryParse(high, out int to) && skill >= from && skill <= to)
+                return (from, to);
+        return (1, int.MaxValue);
+    }
+
+    // ---- servers ----
+
+    readonly Dictionary<string, int> measured = [];
+
+    public IReadOnlyList<Region> Regions { get; private set; } = [];
+
+    public Region? Region
+    {
+        get => Regions.FirstOrDefault(region => region.Address == (link.Chosen?.ToString() ?? "")) ?? Regions.FirstOrDefault();
+        set => link.Choose(value is { Address: not "" } ? ServerAddress.Read(value.Address) : null);
+    }
+
+    protected override void OnStarted()
+    {
+        List();
+        UpdateChecker.RemoteValuesFetched += List;
+        link.Changed += List;
+    }
+
+    void List()
+    {
+        var known = UpdateChecker.Regions.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(static entry => entry.Split('=', 2))
+            .Where(static entry => entry.Length == 2 && ServerAddress.Read(entry[1]) is not null)
+            .Select(static entry => new Region(entry[0].Trim(), ServerAddress.Read(entry[1])!.ToString())).ToList();
+        if (link.Chosen is { } own && !known.Exists(region => region.Address == own.ToString())) known.Add(new(own.Host, own.ToString()));
+        foreach (var region in known) if (measured.TryAdd(region.Address, 0)) Measure(region.Address);
+        known.Sort((a, b) => Time(a).CompareTo(Time(b)));
+        known.Add(new(ThisComputer, ""));
+        Regions = [.. known.Select(region => region with { Milliseconds = measured.GetValueOrDefault(region.Address) })];
+
+        int Time(Region region) => measured[region.Address] is > 0 and var time ? time : int.MaxValue;
+    }
+
+    /// <summary>The second question, since the first one also makes the line.</summary>
+    async void Measure(string address)
+    {
+        try
+        {
+            using var server = new ServiceLine(ServerAddress.Read(address)!);
+            await server.Hello();
+            long began = Environment.TickCount64;
+            await server.Hello();
+            measured[address] = Math.Max(1, (int)(Environment.TickCount64 - began));
+            List();
+        }
+        catch (ServiceException) { }
+    }
+
+    protected override void OnDestroyed()
+    {
+        UpdateChecker.RemoteValuesFetched -= List;
+        link.Changed -= List;
+    }
+}
