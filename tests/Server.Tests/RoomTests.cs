@@ -8,7 +8,7 @@ namespace Tests;
 public sealed class RoomTests : ServerTest
 {
     /// <summary>A device in a room, which only listens.</summary>
-    sealed class Device : IRoomGuest, IDisposable
+    internal sealed class Device : IRoomGuest, IDisposable
     {
         public readonly RoomClient Link;
         public Ending? Ended { get; private set; }
@@ -22,7 +22,7 @@ public sealed class RoomTests : ServerTest
 
         public async Task<Device> Until(Func<Device, bool> reached)
         {
-            for (var end = DateTime.UtcNow.AddSeconds(10); !reached(this); await Task.Delay(5))
+            for (var end = DateTime.UtcNow + Patience; !reached(this); await Task.Delay(5))
             {
                 Link.Poll(this);
                 Assert.True(DateTime.UtcNow < end, $"It never came to that; the room has ended: {Ended}");

@@ -3,6 +3,9 @@ using Network.Service;
 using Npgsql;
 using Server;
 
+// Each has a server of its own; many at once would only wait for each other.
+[assembly: CollectionBehavior(DisableTestParallelization = true)]
+
 namespace Tests;
 
 /// <summary>
@@ -11,6 +14,9 @@ namespace Tests;
 /// </summary>
 public abstract class ServerTest : IAsyncLifetime
 {
+    /// <summary>For machines that do much else.</summary>
+    public static readonly TimeSpan Patience = TimeSpan.FromMinutes(1);
+
     readonly List<IDisposable> lines = [];
     readonly string folder = Directory.CreateTempSubdirectory("zantorix-server-").FullName;
 
@@ -49,7 +55,7 @@ public abstract class ServerTest : IAsyncLifetime
 
     protected ServiceLine Line(ServerAddress? address = null)
     {
-        var line = new ServiceLine(address ?? Server.Address);
+        var line = new ServiceLine(address ?? Server.Address, Patience);
         lines.Add(line);
         return line;
     }
@@ -65,15 +71,6 @@ public abstract class ServerTest : IAsyncLifetime
         return player;
     }
 
-    /// <summary>Waits for what must come soon.</summary>
-    protected static async Task<T> Soon<T>(Func<Task<T?>> look) where T : class
-    {
-        for (var end = DateTime.UtcNow.AddSeconds(10); ; await Task.Delay(20))
-        {
-            if (await look() is { } found) return found;
-            Assert.True(DateTime.UtcNow < end, "It never came.");
-        }
-    }
 }
 
 /// <summary>A player at one of his computers.</summary>
@@ -102,7 +99,7 @@ public sealed class Somebody(ServiceLine line, ECDsa key, SignedIn player)
     /// <summary>The first news of which this is true.</summary>
     public async Task<News> Hear(Predicate<News> awaited)
     {
-        using var late = new CancellationTokenSource(TimeSpan.FromSeconds(10));
+        using var late = new CancellationTokenSource(ServerTest.Patience);
         await foreach (var news in line.Listen(late.Token)) if (awaited(news)) return news;
         throw new Xunit.Sdk.XunitException("The line ended.");
     }

@@ -23,18 +23,17 @@ public sealed class ServiceException(HttpStatusCode? status, string message, Exc
 /// </summary>
 public sealed class ServiceLine : IDisposable
 {
-    /// <summary>Nobody waits longer for a server that is not there.</summary>
-    static readonly TimeSpan patience = TimeSpan.FromSeconds(5);
-
     /// <summary>The server says something more often than this, whether there is news or not.</summary>
     static readonly TimeSpan longestSilence = TimeSpan.FromSeconds(40);
 
     readonly HttpClient web;
+    readonly TimeSpan patience;
 
-    public ServiceLine(ServerAddress address)
+    /// <param name="patience">How long somebody waits for a server that is not there; 5 seconds.</param>
+    public ServiceLine(ServerAddress address, TimeSpan? patience = null)
     {
-        Address = address;
-        var handler = new SocketsHttpHandler { ConnectTimeout = patience, SslOptions = { RemoteCertificateValidationCallback = IsTheServer } };
+        (Address, this.patience) = (address, patience ?? TimeSpan.FromSeconds(5));
+        var handler = new SocketsHttpHandler { ConnectTimeout = this.patience, SslOptions = { RemoteCertificateValidationCallback = IsTheServer } };
         web = new(handler) { BaseAddress = new($"https://{address.Place}"), Timeout = Timeout.InfiniteTimeSpan };
     }
 
