@@ -65,7 +65,7 @@ public sealed class TwoDevicesTests : GameTest
     (PlayerManager Player, Cable Cable) Join(World device, int id, Vector3 place, bool drivenHere)
     {
         using var visit = device.Enter();
-        var player = PlayerFactory.Make(new PlayerPlan(id, 1, () => (id == Ann ? 4 : 0, 22)) { IsRemote = !drivenHere }, place);
+        var player = PlayerFactory.Make(new PlayerPlan(id, drivenHere ? new(id == Ann ? 7 : 12, 15) : null, () => (id == Ann ? 4 : 0, 22)) { IsRemote = !drivenHere }, place);
         var cable = player.Object.Attach(new Cable(device, drivenHere));
         cables.Add(cable);
         device.Add(player.Object);
@@ -78,7 +78,7 @@ public sealed class TwoDevicesTests : GameTest
         var (copy, end) = Join(other, id, place, false);
         (cable.Other, end.Other) = (end, cable);
         using var visit = home.Enter();
-        CameraManager.Instance!.Follow(own, PlayerFactory.BodyOf(1));
+        CameraManager.Instance!.Follow(own);
         own.PlayerId.PlayerName = id == Ann ? "Ann" : "Bob";
         return (own, copy);
     }
@@ -106,6 +106,7 @@ public sealed class TwoDevicesTests : GameTest
             player.Mover.Teleport(new(place, 0, 21.5f));
         Play(.5f);
         Assert.Equal(("Ann1", "Bob2"), (annThere.PlayerId.UniqueId, bobHere.PlayerId.UniqueId));
+        Assert.Equal((ann.PlayerConfig.Outfit, bob.PlayerConfig.Outfit), (annThere.PlayerConfig.Outfit, bobHere.PlayerConfig.Outfit));
         Assert.Equal((4, 0), (annThere.WeaponManager.CurrentWeaponId, bobHere.WeaponManager.CurrentWeaponId));
 
         int seen = 0;

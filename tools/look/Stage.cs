@@ -8,6 +8,7 @@ using Game;
 using Game.Arena;
 using Game.Core.Tables;
 using Game.Guns;
+using Game.Player;
 
 namespace Look;
 
@@ -15,9 +16,6 @@ namespace Look;
 sealed class Stage : IDisposable
 {
     const float Frame = .01f;
-
-    static readonly Vector3[] colours =
-        [new(.16f, .42f, .95f), new(.93f, .38f, .14f), new(.2f, .68f, .36f), new(.72f, .24f, .62f), new(.95f, .7f, .16f), new(.14f, .66f, .72f)];
 
     readonly World world = new();
     readonly DesktopWindow window = new("look", 1600, 900);
@@ -93,7 +91,7 @@ sealed class Stage : IDisposable
         }
     }
 
-    public (BodyAnimator Animator, HumanoidPose Pose, GunBody Gun) Fighter(int model, int weapon, Vector3 at, float yaw)
+    public (BodyAnimator Animator, HumanoidPose Pose, GunBody Gun) Fighter(Outfit outfit, int weapon, Vector3 at, float yaw)
     {
         using var visit = world.Enter();
         var fighter = world.Add("fighter");
@@ -101,7 +99,8 @@ sealed class Stage : IDisposable
         var kind = WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(weapon).Kind;
         var animator = fighter.Attach(new BodyAnimator(GunDescription.Of(kind).Body));
         var pose = fighter.Attach(new HumanoidPose(animator));
-        pose.Skin = fighter.Attach(new SkinView(PlayerFactory.BodyOf(model), Humanoid.Bones) { Tint = colours[model - 1] });
+        var look = FighterLook.Of(outfit);
+        pose.Skin = fighter.Attach(new SkinView(look.Body, Humanoid.Bones) { Tint = look.Colour });
         var gun = pose.Hang(Bone.Weapon, new SceneObject("gun")).Attach(new GunBody());
         gun.Show(GunLook.Of(weapon));
         pose.Hands.Handling = gun.Look.Handling;
@@ -111,7 +110,7 @@ sealed class Stage : IDisposable
     /// <summary>A fighter who has stopped at a share of a motion; "Shot" stands for a shot or a blow.</summary>
     public void Moment(int weapon, string trigger, float share, Vector3 at)
     {
-        var (animator, pose, gun) = Fighter(1, weapon, at, 140);
+        var (animator, pose, gun) = Fighter(new(1, 1), weapon, at, 140);
         Run(.3f);
         using (world.Enter()) if (trigger == "Shot") animator.NotifyShot(1); else animator.SetTrigger(trigger);
         for (int i = 0; i < 400 && animator.Progress < share && animator.Motion != Motion.Ready; i++) world.Step(Frame);

@@ -2,6 +2,8 @@ using System.Numerics;
 using Engine;
 using Engine.Animation;
 using Engine.Drawing;
+using Game.Core.Tables;
+using Game.Player;
 using static Content.Spacing;
 
 namespace Content.Fighters;
@@ -13,23 +15,29 @@ namespace Content.Fighters;
 /// </summary>
 sealed partial class FighterMesh
 {
-    static readonly uint
-        Suit = Colour.Hex(0x39465c), Dark = Colour.Hex(0x262d3b), Light = Colour.Hex(0xe9e4d8), Metal = Colour.Hex(0x8b96a8),
-            Glow = Colour.Hex(0x8ff4ff),
-        Boot = Colour.Hex(0x4a3f3a), Leather = Colour.Hex(0x6b4a33), Deep = Colour.Hex(0x9a968e);
+    static readonly uint Dark = Colour.Hex(0x262d3b), Plate = Colour.Hex(0xe9e4d8), Deep = Colour.Hex(0x9a968e),
+        Metal = Colour.Hex(0x8b96a8), Boot = Colour.Hex(0x4a3f3a), Leather = Colour.Hex(0x6b4a33);
+
+    readonly uint Suit, Light, Glow;
 
     readonly MeshBuilder m = new(detail: MeshBuilder.BodyDetail);
     readonly FighterStyle style;
 
-    FighterMesh(FighterStyle style) => this.style = style;
+    FighterMesh(FighterStyle style, Paint paint)
+    {
+        this.style = style;
+        (Suit, Light, Glow) = (Colour.Hex(paint.Cloth), Colour.Hex(paint.Trim), Colour.Hex(paint.Shine));
+    }
 
     public static void Offer()
     {
-        for (int i = 0; i < FighterStyle.All.Length; i++)
-        {
-            var style = FighterStyle.All[i];
-            Resources.Offer($"Fighter/{i + 1}", () => new FighterMesh(style).Build());
-        }
+        foreach (var character in PlayerCombinationsHolder.Instance.All)
+            for (int texture = 1; texture <= Paint.Count; texture++)
+            {
+                var (style, paint) = (FighterStyle.All[character.PlayerId - 1], Paint.Of(texture));
+                Resources.Offer($"Fighter/{character.PlayerCombinationId}/{texture}",
+                    () => new FighterLook(new FighterMesh(style, paint).Build(), paint.Tint));
+            }
     }
 
     Mesh Build()
@@ -50,7 +58,7 @@ sealed partial class FighterMesh
 
     /// <summary>Armour in the wearer's colour; the deep one is a darker shade of it.</summary>
     void Armour(Bone bone, Vector3 off, float square, int sides, params ReadOnlySpan<Ring> rings) =>
-        m.Shell(At(bone) + off, (int)bone, Light, TintKind.Main, square, sides, rings);
+        m.Shell(At(bone) + off, (int)bone, Plate, TintKind.Main, square, sides, rings);
 
     void DeepArmour(Bone bone, Vector3 off, float square, int sides, params ReadOnlySpan<Ring> rings) =>
         m.Shell(At(bone) + off, (int)bone, Deep, TintKind.Main, square, sides, rings);

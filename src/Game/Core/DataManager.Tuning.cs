@@ -23,6 +23,9 @@ public sealed partial class DataManager : Component
     public static readonly int[] RentableGunsFromCrate = [13, 1, 12, 5, 2];
     public static readonly int[] AiStartingGuns = [0, 3, 1, 5, 4];
 
+    /// <summary>The textures that bots wear, by the six bodies: one of them by chance.</summary>
+    public static readonly int[][] BotTextures = [[2, 5, 7, 9, 11], [4, 6, 8, 10, 12], [14], [1], [3], [13]];
+
     // ---- prices and rewards ----
 
     public const int RentCratePrice = 4000, WatchVideoCash = 250, WatchVideoGold = 50, DiamondRewardFirstLogin = 5;

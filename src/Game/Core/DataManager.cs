@@ -103,8 +103,9 @@ public sealed partial class DataManager : Component
 
     public int GetEquippedPlayerCombinationId() => GetEquippedPlayer().PlayerCombinationId;
 
-    /// <summary>Which of the six models shows it.</summary>
-    public int GetEquippedPlayerCombinationPlayerId() => Math.Max(1, GetEquippedPlayer().PlayerId);
+    /// <summary>What this device's player looks like.</summary>
+    public Outfit EquippedOutfit =>
+        new(GetEquippedPlayerCombinationId(), GetEquippedPlayerData()?.EquippedTextureId ?? GetEquippedPlayer().DefaultTextureId);
 
     // ---- a new beginning ----
 

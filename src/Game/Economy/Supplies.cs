@@ -1,5 +1,6 @@
 using Engine;
 using Game.Core;
+using Game.Core.Tables;
 
 namespace Game.Economy;
 
@@ -44,8 +45,23 @@ public sealed class Supplies
 
     internal void TellChanged() => Changed?.Invoke();
 
-    /// <summary>Nothing is used yet, and what gifts and perks allowed in the last match is over.</summary>
-    public void BeginMatch() => Begin(perksEnd: true);
+    /// <summary>Nothing is used yet; gifts of the last match are over, and the character that is worn now says what it allows.</summary>
+    public void BeginMatch()
+    {
+        Begin(perksEnd: true);
+        foreach (var perk in DataManager.Instance!.GetEquippedPlayer().Functions)
+            if (WhatIsMore(perk.Functions) is { } supply) supply.RaiseForMatch((int)perk.Value);
+    }
+
+    Supply? WhatIsMore(ItemFunction perk) => perk switch
+    {
+        ItemFunction.ExtraMedkit => Medkits,
+        ItemFunction.ExtraGrenades => Of(DataManager.GrenadeId),
+        ItemFunction.ExtraSoundwave => Of(DataManager.SoundWaveId),
+        ItemFunction.ExtraSmoke => Of(DataManager.SmokeBombId),
+        ItemFunction.ExtraFlash => Of(DataManager.FlashBombId),
+        _ => null,
+    };
 
     /// <summary>As <see cref="BeginMatch"/>, but what perks allow goes on.</summary>
     public void BeginRound() => Begin(perksEnd: false);

@@ -11,14 +11,14 @@ namespace Game.Guns;
 /// The gun and both arms as their holder sees them: it lags behind the view, sways with the steps, kicks and comes up to the
 /// eye. What the hands do on it is the same as on the body that others see.
 /// </summary>
-public sealed class ViewModel(PlayerManager player, Mesh bodyMesh) : Component
+public sealed class ViewModel(PlayerManager player) : Component
 {
     /// <summary>Out of the picture; and nearer to its middle, where one sees what the hands do.</summary>
     static readonly Vector3 lowered = new(.5f, -1.15f, .5f), worked = new(-.08f, .07f, .2f);
 
     readonly Vector3[] places = new Vector3[Humanoid.Bones];
     readonly Quaternion[] turned = new Quaternion[Humanoid.Bones];
-    readonly SkinView arms = new(bodyMesh, Humanoid.Bones) { CastsShadow = false };
+    readonly SkinView arms = new(player.PlayerConfig.Look.Body, Humanoid.Bones) { CastsShadow = false };
     readonly GunBody body = new() { CastsShadow = false };
     SceneObject weapon = null!;
     float aiming, away = 1, busy, kick, kickSide, stride, lagRight, lagDown, lastYaw, lastPitch, fall;
@@ -74,6 +74,7 @@ public sealed class ViewModel(PlayerManager player, Mesh bodyMesh) : Component
         Settle(ref busy, player.Animator.Motion == Motion.Reload ? 1 : 0, 9, time);
         IsThroughScope = gun.Look.Scope is not null && aiming > .8f;
         weapon.Active = arms.Enabled = !IsThroughScope;
+        arms.Tint = player.PlayerConfig.Skin.Tint;
         kick *= MathF.Exp(-13 * time);
         Sway(time);
         ref readonly var hands = ref player.Pose.Hands.Now;

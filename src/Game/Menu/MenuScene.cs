@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using Engine.Drawing;
 using Game.Core;
+using Game.Core.Tables;
 using Game.Match;
 
 namespace Game.Menu;
@@ -24,8 +25,7 @@ public static class MenuScene
         var eye = new SceneObject("menu camera");
         eye.Attach(new Camera { FieldOfView = 38 });
         eye.Attach(new MenuCamera(stage));
-        return [plan.Scenery(), Fighter(record.GetEquippedPlayerCombinationPlayerId(), record.Gamedata.EquippedPrimaryGunId), eye,
-            Air(plan)];
+        return [plan.Scenery(), Fighter(record.EquippedOutfit, record.Gamedata.EquippedPrimaryGunId), eye, Air(plan)];
     }
 
     static SceneObject Air(ArenaPlan plan)
@@ -35,10 +35,10 @@ public static class MenuScene
         return air;
     }
 
-    static SceneObject Fighter(int model, int weaponId)
+    static SceneObject Fighter(Outfit outfit, int weaponId)
     {
         var root = new SceneObject("fighter") { LocalPosition = stage, LocalRotation = Turn.Yaw(Heading) };
-        root.Attach(new MenuFighter(model, weaponId));
+        root.Attach(new MenuFighter(outfit, weaponId));
         return root;
     }
 

@@ -9,7 +9,7 @@ using Network;
 namespace Game.Online;
 
 /// <summary>
-/// Bots in the places that nobody has taken. The master's device drives them; who comes gets the place, and the colour, of one of them.
+/// Bots in the places that nobody has taken. The master's device drives them; who comes gets the place of one of them.
 /// </summary>
 sealed class BotsOfRoom(Connection connection)
 {
@@ -45,6 +45,6 @@ sealed class BotsOfRoom(Connection connection)
     {
         var random = World.Current.Random;
         int gun = DataManager.AiStartingGuns[random.Next(DataManager.AiStartingGuns.Length)];
-        return connection.Enter(seat % PlayerFactory.Models + 1, (gun, 22), PlayerSpawner.GetBotPlayerName(), BotSkill.Of(seat), colour: seat);
+        return connection.Enter(BotOutfits.Choose(seat, besides: 0), (gun, 22), PlayerSpawner.GetBotPlayerName(), BotSkill.Of(seat));
     }
 }

@@ -102,7 +102,7 @@ public sealed class LobbyManager : Component
         var (link, record) = (connection.Link, DataManager.Instance!);
         var me = Room.Find(Room.Me)!;
         if (me[MemberKeys.Name] == "") link.SetMine(MemberKeys.Name, Texts.PlainName(record.Gamedata.PlayerName));
-        link.SetMine(MemberKeys.Look, record.GetEquippedPlayerCombinationPlayerId().ToString(CultureInfo.InvariantCulture));
+        link.SetMine(MemberKeys.Look, record.EquippedOutfit.ToString());
         link.SetMine(MemberKeys.Level, record.Gamedata.Level.ToString(CultureInfo.InvariantCulture));
         if (server is null) return;
         link.SetRoom(RoomKeys.Name, Texts.PlainName(record.Gamedata.PlayerName));
@@ -168,7 +168,7 @@ public sealed class LobbyManager : Component
     void Arrive()
     {
         var record = DataManager.Instance!;
-        connection.Enter(record.GetEquippedPlayerCombinationPlayerId(), (record.Gamedata.EquippedPrimaryGunId, record.Gamedata.EquippedSecondaryGunId),
+        connection.Enter(record.EquippedOutfit, (record.Gamedata.EquippedPrimaryGunId, record.Gamedata.EquippedSecondaryGunId),
             Room.Find(Room.Me)![MemberKeys.Name], playsItself: PlayerSpawner.LocalPlayerPlaysItself, upgrades: record.Gamedata.GetUpgradeLevel);
         bots.Fill();
     }

@@ -30,7 +30,7 @@ public sealed class PlayerDamageHandler(PlayerManager player)
     {
         if (!dontCheckCanFire && hit.Shooter.Exists() && !hit.Shooter.CanFire(player)) return;
         bool head = hit.DetectedAccessoryNo == HitZone.Head;
-        float damage = head ? Lowest(HeadShotOccurred, hit.Damage * UpdateChecker.HeadShotDamageMultiplier)
+        float damage = head ? Fold(HeadShotOccurred, hit.Damage * UpdateChecker.HeadShotDamageMultiplier)
             : Fold(OnDamageOccurred, hit.Damage);
         if (!(damage > 0)) return;
         hit = hit with { Damage = GameModeManager.Instance!.Rules.GetApplicableDamage(damage * Scale) };
@@ -61,12 +61,6 @@ public sealed class PlayerDamageHandler(PlayerManager player)
     static float Fold(List<Func<float, float>> chain, float damage)
     {
         foreach (var effect in chain) damage = effect(damage);
-        return damage;
-    }
-
-    static float Lowest(List<Func<float, float>> chain, float damage)
-    {
-        foreach (var effect in chain) damage = Math.Min(damage, effect(damage));
         return damage;
     }
 

@@ -6,6 +6,7 @@ using Game.Core;
 using Game.Core.Participants;
 using Game.Match;
 using Game.Player.Movement;
+using Game.Player.Perks;
 using Game.Weapons;
 
 namespace Game.Player;
@@ -26,6 +27,7 @@ public sealed partial class PlayerManager : Component, IPlayerParticipant
     public required CharacterMover Mover { get; init; }
     public required PlayerViewManager PlayerViewManager { get; init; }
     public required GamePlayEventSync GamePlayEventSync { get; init; }
+    public required PlayerConfig PlayerConfig { get; init; }
 
     /// <summary>What his body can do when it is nobody's any more.</summary>
     public RagdollController? RagdollController { get; set; }
@@ -72,7 +74,11 @@ public sealed partial class PlayerManager : Component, IPlayerParticipant
     }
 
     /// <summary>He has his name: whoever drives him lets him take part.</summary>
-    internal void Initialization() => Run(TakePart());
+    internal void Initialization()
+    {
+        PlayerConfig.Initialize();
+        Run(TakePart());
+    }
 
     IEnumerator<Wait> TakePart()
     {
@@ -113,19 +119,21 @@ public sealed partial class PlayerManager : Component, IPlayerParticipant
     /// <summary>A team-mate of this device's player: shown as such.</summary>
     public bool IsLocalTeammate { get; private set; }
 
-    /// <summary>His colours may have changed.</summary>
-    public event Action? TeamChanged;
+    /// <summary>He has got clothes, or a team.</summary>
+    public event Action? ColoursChanged;
 
     internal void OnTeamAssigned(int[] enemies)
     {
         EnemyTeamIds = enemies;
-        TeamChanged?.Invoke();
+        TellOfColours();
     }
+
+    internal void TellOfColours() => ColoursChanged?.Invoke();
 
     internal void MarkAsLocalTeammate()
     {
         IsLocalTeammate = true;
-        TeamChanged?.Invoke();
+        TellOfColours();
     }
 
     /// <summary>Whether the mode lets him hurt the other.</summary>

@@ -49,10 +49,10 @@ public sealed class CameraManager : Component
     protected override void OnDestroyed() => GameManager.GameRestart -= OnGameRestart;
 
     /// <summary>This is whose eyes one sees through from now on.</summary>
-    public void Follow(PlayerManager followed, Mesh body)
+    public void Follow(PlayerManager followed)
     {
         player = followed;
-        viewModel = World.Add("view model").Attach(new ViewModel(followed, body));
+        viewModel = World.Add("view model").Attach(new ViewModel(followed));
         followed.PlayerDied += OnDied;
         followed.PlayerRespawned += OnGameRestart;
         SetCameraMode(CameraMode);

@@ -1,0 +1,31 @@
+using Engine;
+using Game.Core;
+using Game.Core.Tables;
+
+namespace Game.Campaign.Bots;
+
+/// <summary>Whom the bots play. Each kind has two characters of its own, so that one knows from afar how somebody will fight.</summary>
+static class BotOutfits
+{
+    /// <summary>In the order of <see cref="BotSkill.Of"/>.</summary>
+    static readonly (int, int)[] characters =
+    [
+        (4, 10),                                                  // Medic, Surgeon
+        (1, 7),                                                   // Scout, Shade
+        (3, 9),                                                   // Ranger, Echo
+        (5, 11),                                                  // Raider, Fury
+        (2, 8),                                                   // Guard, Breaker
+        (6, 12),                                                  // Sentinel, Rampart
+        (13, 14),                                                 // Veteran, Rocketeer
+    ];
+
+    /// <summary>One of that kind's two; not whom this device's player wears, or he would meet himself.</summary>
+    public static Outfit Choose(int kind, int besides)
+    {
+        var (one, other) = characters[kind % characters.Length];
+        var random = World.Current.Random;
+        int who = one == besides || other != besides && random.Next(2) == 1 ? other : one;
+        int[] textures = DataManager.BotTextures[PlayerCombinationsHolder.Instance.GetPlayer(who).PlayerId - 1];
+        return new(who, textures[random.Next(textures.Length)]);
+    }
+}
