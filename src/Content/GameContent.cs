@@ -24,7 +24,7 @@ public static class GameContent
         Sprites.Flags.Offer();
         Sprites.MapPictures.Offer();
         Sounds.SoundBook.Offer();
-        Fighters.FighterMesh.Offer();
+        Fighters.Wardrobe.Offer();
         Weapons.GunModels.Offer();
         Things.ThingModels.Offer();
         Resources.Offer("RuinKorrid", Arenas.RuinKorrid.Plan);

@@ -27,15 +27,12 @@ switch (args[0])
     case "fighters":
         Outfit[] outfits = args.Length > 2 ? [.. args.Skip(2).Select(static a => Outfit.Read(a) ?? throw new ArgumentException($"{a} is no outfit."))]
             : [.. PlayerCombinationsHolder.Instance.All.Select(static c => new Outfit(c.PlayerCombinationId, c.DefaultTextureId))];
-        for (int i = 0; i < outfits.Length; i++)
-        {
-            float x = (i - (outfits.Length - 1) / 2f) * 2.4f;
-            stage.Fighter(outfits[i], 0, new(x, 0, 3), 160);
-            stage.Fighter(outfits[i], 0, new(x, 0, -1.5f), -20);
-        }
+        float[] turns = [160, 65, -20];                            // from ahead, from the side, from behind
+        for (int i = 0; i < outfits.Length * turns.Length; i++)
+            stage.Fighter(outfits[i / turns.Length], 0,
+                new((i / turns.Length - (outfits.Length - 1) / 2f) * 2.9f, 64 - i % turns.Length * 4.3f, 0), turns[i % turns.Length]);
         stage.Run(1);
-        float wide = Math.Max(6, outfits.Length) * 2.4f;
-        stage.Save(args[1], new(0, 2 + wide * .25f, -3 - wide * .86f), new(0, 1.9f, 1), 42);
+        stage.Save(args[1], new(0, 64, -Math.Max(14, outfits.Length * 1.65f) * 2.4f), new(0, 61.6f, 0), 24);
         break;
     case "weapons":
         int[] ids = args.Length > 2 ? [.. args.Skip(2).Select(int.Parse)] : [.. WeaponUpgradeDataHolder.Instance.All.Select(w => w.WeaponId)];

@@ -2,16 +2,13 @@ using System.Numerics;
 using Engine;
 using Engine.Animation;
 using Engine.Drawing;
-using Game.Core.Tables;
-using Game.Player;
 using static Content.Spacing;
 
 namespace Content.Fighters;
 
 /// <summary>
-/// The six fighters: one body of dark cloth under faceted armour, with a helmet, a pack and shoulders of their own, so that
-/// each is known by his outline from above, from behind and from the front. Plates take the wearer's colour. Measures in
-/// metres, as the proportions were drawn.
+/// A body of dark cloth under faceted armour, and the pieces that a character wears on it: by them each is known by his outline from
+/// above, from behind and from the front. Plates take the wearer's colour. Measures in metres, as the proportions were drawn.
 /// </summary>
 sealed partial class FighterMesh
 {
@@ -19,36 +16,21 @@ sealed partial class FighterMesh
         Metal = Colour.Hex(0x8b96a8), Boot = Colour.Hex(0x4a3f3a), Leather = Colour.Hex(0x6b4a33);
 
     readonly uint Suit, Light, Glow;
-
+    readonly float broad;
     readonly MeshBuilder m = new(detail: MeshBuilder.BodyDetail);
-    readonly FighterStyle style;
 
-    FighterMesh(FighterStyle style, Paint paint)
+    public FighterMesh(float broad, Paint paint)
     {
-        this.style = style;
+        this.broad = broad;
         (Suit, Light, Glow) = (Colour.Hex(paint.Cloth), Colour.Hex(paint.Trim), Colour.Hex(paint.Shine));
-    }
-
-    public static void Offer()
-    {
-        foreach (var character in PlayerCombinationsHolder.Instance.All)
-            for (int texture = 1; texture <= Paint.Count; texture++)
-            {
-                var (style, paint) = (FighterStyle.All[character.PlayerId - 1], Paint.Of(texture));
-                Resources.Offer($"Fighter/{character.PlayerCombinationId}/{texture}",
-                    () => new FighterLook(new FighterMesh(style, paint).Build(), paint.Tint));
-            }
-    }
-
-    Mesh Build()
-    {
-        using var _ = m.Place(Matrix4x4.CreateScale(Humanoid.Size));
+        using var _ = Sized();
         Torso();
-        Helmet();
-        Pack();
         foreach (int side in Sides) { Arm(side); Hand(side); Leg(side); }
-        return m.Build(skinned: true);
     }
+
+    public Mesh Build() => m.Build(skinned: true);
+
+    MeshBuilder.Placed Sized() => m.Place(Matrix4x4.CreateScale(Humanoid.Size));
 
     static Vector3 At(Bone bone) => Humanoid.Rest(bone) / Humanoid.Size;
 
@@ -72,7 +54,6 @@ sealed partial class FighterMesh
 
     void Torso()
     {
-        float broad = style.Broad;
         Cloth(Bone.Hips, Bone.Spine, 2.6f, new(-.11f, .07f, .06f), new(-.09f, .15f, .115f), new(0, .17f, .13f),
             new(.08f, .155f, .118f, 0, .8f), new(.16f, .14f, .105f, 0, .2f));
         Cloth(Bone.Spine, Bone.Chest, 2.6f, new(0, .14f, .105f), new(.1f, .148f, .112f, 0, .6f), new(.2f, .15f, .11f, 0, 0));
@@ -103,7 +84,6 @@ sealed partial class FighterMesh
         Cloth(upper, Bone.Chest, 2.2f, new(.06f, .045f, .045f, 0, .6f), new(.03f, .07f, .07f, 0, .8f), new(-.1f, .064f, .064f),
             new(-.2f, .057f, .057f));
         Cloth(upper, upper + 1, 2.2f, new(-.19f, .057f, .057f), new(-.25f, .058f, .058f, 0, .5f), new(-.31f, .054f, .054f, 0, 0));
-        Pauldron(upper, side);
         Gear(upper + 1, default, Dark, 2.6f, 8, new(.035f, .05f, .05f, -.01f), new(.02f, .064f, .064f, -.012f),
             new(-.035f, .062f, .062f, -.008f), new(-.045f, .05f, .05f));
         Gear(upper + 1, default, Light, 3, 8, new(-.06f, .055f, .055f), new(-.072f, .07f, .07f), new(-.13f, .07f, .07f),

@@ -13,39 +13,43 @@ public readonly record struct CustomizableItemFunction(ItemFunction Functions, f
 /// <summary>A texture that a character can be bought in, for diamonds.</summary>
 public readonly record struct TexturesData(int TextureId, int TexturePrice);
 
-/// <summary>A character: one of the six models in a dress of its own, with its perks.</summary>
+/// <summary>A character: one of the six models, the pieces of clothing on it, and its perks.</summary>
 public sealed record Players(int PlayerId, int PlayerCombinationId, string Name, int DefaultTextureId, int PlayerPrice,
-    TexturesData[] TextureData, CustomizableItemFunction[] Functions)
+    PlayerCustomizableItem[] PlayerCombination, TexturesData[] TextureData, CustomizableItemFunction[] Functions)
 {
-    public static readonly Players None = new(0, 0, "", 0, 0, [], []);
+    public static readonly Players None = new(0, 0, "", 0, 0, [], [], []);
 }
 
 /// <summary>The characters, numbered from 1 without gaps.</summary>
 public sealed class PlayerCombinationsHolder
 {
     public const int Models = 6;
-    static readonly Lazy<PlayerCombinationsHolder> table = new(static () => TableFile.Load("characters", Read));
+    static readonly Lazy<PlayerCombinationsHolder> table = new(static () => TableFile.Load("characters",
+        static text => Read(text, PlayerCustomizableItemsHolder.Instance)));
 
     public static PlayerCombinationsHolder Instance => table.Value;
 
     Players[] players = [];
 
     sealed record Perk(ItemFunction Is, float Value, float Seconds = 0);
-    sealed record Row(int Id, string Name, int Model, int Texture, int Price, Perk[] Perks, Dictionary<int, int> Textures);
+    sealed record Row(int Id, string Name, int Model, int Texture, int Price, string[] Wears, Perk[] Perks, Dictionary<int, int> Textures);
 
-    public static PlayerCombinationsHolder Read(TableText text) =>
-        new() { players = [.. text.Parse<Row[]>().Select((row, i) => Make(text, row, i + 1))] };
+    public static PlayerCombinationsHolder Read(TableText text, PlayerCustomizableItemsHolder clothes) =>
+        new() { players = [.. text.Parse<Row[]>().Select((row, i) => Make(text, clothes, row, i + 1))] };
 
-    static Players Make(TableText text, Row row, int id)
+    static Players Make(TableText text, PlayerCustomizableItemsHolder clothes, Row row, int id)
     {
         string place = $"character {id} (\"{row.Name}\")";
         text.Demand(row.Id == id, $"has character {row.Id} in the place of character {id}");
         text.Demand(row.Model is >= 1 and <= Models, $"gives {place} the unknown model {row.Model}");
         text.Demand(row.Texture is >= 1 and <= byte.MaxValue, $"gives {place} the unknown texture {row.Texture}");
+        var worn = Array.ConvertAll(row.Wears, clothes.GetCustomizableItemDataOf);
+        text.Demand(Array.FindIndex(worn, static item => item.ItemId == 0) is var missing && missing < 0,
+            $"dresses {place} in something unknown, \"{row.Wears.ElementAtOrDefault(missing)}\"");
         foreach (var perk in row.Perks)
             text.Demand(perk.Value > 0 && (perk.Seconds > 0 || !LastsAWhile(perk.Is)),
                 $"gives {place} a perk {perk.Is} without a value or a time");
-        return new(row.Model, id, row.Name, row.Texture, row.Price, [.. row.Textures.Select(static t => new TexturesData(t.Key, t.Value))],
+        return new(row.Model, id, row.Name, row.Texture, row.Price, worn, [.. row.Textures.Select(static t => new TexturesData(t.Key, t.Value))],
             [.. row.Perks.Select(static p => new CustomizableItemFunction(p.Is, p.Value, p.Value, p.Seconds, $"perk{p.Is}"))]);
     }
 

@@ -3,7 +3,7 @@ namespace Game.Core.Tables;
 public enum ItemCategory { Body, Head, Pant }
 
 /// <summary>A piece of clothing that characters are dressed in.</summary>
-public readonly record struct PlayerCustomizableItem(int ItemId, string Name, float Price, ItemCategory Category);
+public readonly record struct PlayerCustomizableItem(int ItemId, string Name, ItemCategory Category);
 
 /// <summary>The pieces of clothing by number and by name.</summary>
 public sealed class PlayerCustomizableItemsHolder
@@ -15,17 +15,17 @@ public sealed class PlayerCustomizableItemsHolder
     Dictionary<int, PlayerCustomizableItem> byId = [];
     Dictionary<string, PlayerCustomizableItem> byName = [];
 
-    sealed record Row(int Id, string Name, ItemCategory Category, float Price = 0);
+    sealed record Row(int Id, string Name, ItemCategory Category);
 
     public static PlayerCustomizableItemsHolder Read(TableText text)
     {
         PlayerCustomizableItem[] items = [.. text.Parse<Row[]>()
-            .Select(static r => new PlayerCustomizableItem(r.Id, r.Name, r.Price, r.Category))];
+            .Select(static r => new PlayerCustomizableItem(r.Id, r.Name, r.Category))];
         return new() { byId = text.Index(items, "item", static i => i.ItemId), byName = text.Index(items, "item", static i => i.Name) };
     }
 
     public PlayerCustomizableItem GetCustomizableItemDataOf(string itemName) =>
-        byName.GetValueOrDefault(itemName, new(0, "", 0, ItemCategory.Body));
+        byName.GetValueOrDefault(itemName, new(0, "", ItemCategory.Body));
     public PlayerCustomizableItem GetCustomizableItemDataOf(byte itemId) =>
-        byId.GetValueOrDefault(itemId, new(0, "", 0, ItemCategory.Body));
+        byId.GetValueOrDefault(itemId, new(0, "", ItemCategory.Body));
 }
