@@ -16,8 +16,10 @@ using Game.Weapons.Thrown;
 
 namespace Game;
 
-/// <summary>Who is to be made: his number in the match, what he wears, and what he is armed with. Who comes from another device without clothes
-/// gets them from there.</summary>
+/// <summary>
+/// Who is to be made: his number in the match, what he wears, and what he is armed with. What somebody from another device wears, that
+/// device will tell.
+/// </summary>
 public sealed record PlayerPlan(int Id, Outfit? Outfit, Func<(int Primary, int Secondary)> Guns)
 {
     /// <summary>Who thinks for him; null when this device's hands do.</summary>
