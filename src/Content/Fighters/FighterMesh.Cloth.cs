@@ -12,12 +12,12 @@ sealed partial class FighterMesh
     public void Cloak()
     {
         using var _ = Sized();
-        var at = At(Bone.Chest) + new Vector3(0, 0, -.2f);
-        m.Limb(at, (int)Bone.Chest, (int)Bone.Hips, Suit, TintKind.None, 3, new Ring(.2f, .16f, .04f, .06f), new Ring(.12f, .25f, .045f, .01f),
-            new Ring(-.12f, .27f, .035f, -.02f, .7f), new Ring(-.34f, .3f, .03f, -.05f, .1f), new Ring(-.62f, .34f, .028f, -.1f, 0),
-            new Ring(-.72f, .33f, .026f, -.12f, 0));
-        m.Limb(at, (int)Bone.Chest, (int)Bone.Hips, Plate, TintKind.Main, 3, new Ring(-.6f, .345f, .034f, -.096f, 0),
-            new Ring(-.66f, .343f, .033f, -.108f, 0));
+        var at = At(Bone.Chest) + new Vector3(0, 0, -.16f);
+        m.Limb(at, (int)Bone.Chest, (int)Bone.Hips, Plate, TintKind.Main, 3, new Ring(.2f, .16f, .04f, .05f), new Ring(.12f, .25f, .045f, .01f),
+            new Ring(-.12f, .26f, .035f, -.01f, .5f), new Ring(-.34f, .29f, .03f, -.03f, 0), new Ring(-.64f, .33f, .028f, -.07f, 0),
+            new Ring(-.74f, .32f, .026f, -.085f, 0));
+        m.Limb(at, (int)Bone.Chest, (int)Bone.Hips, Deep, TintKind.Main, 3, new Ring(-.6f, .336f, .034f, -.066f, 0),
+            new Ring(-.66f, .334f, .033f, -.073f, 0));
         // Over the shoulders, held by a clasp.
         Gear(Bone.Chest, new(0, .16f, -.02f), Suit, 2.5f, 12, new(-.06f, .27f, .2f), new(.02f, .24f, .18f), new(.08f, .13f, .12f));
         Box(Bone.Chest, new(0, .15f, .18f), new(.07f, .07f, .03f), Plate, .01f, roll: 45, tint: TintKind.Main);

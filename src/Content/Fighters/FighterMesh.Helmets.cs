@@ -43,11 +43,11 @@ sealed partial class FighterMesh
     public void CrossHelmet()
     {
         using var _ = Sized();
-        Dome(Eyes.Band, wide: 1.05f);
-        Fin(.085f, Light, TintKind.None, (.13f, .175f), (.186f, .19f), (.16f, .262f), (.085f, .305f), (-.06f, .318f), (-.15f, .285f),
+        Dome(Eyes.Band, wide: 1.05f, colour: Light);
+        Fin(.085f, Plate, TintKind.Main, (.13f, .175f), (.186f, .19f), (.16f, .262f), (.085f, .305f), (-.06f, .318f), (-.15f, .285f),
             (-.196f, .2f), (-.15f, .2f), (0, .26f));
         using (m.Place(At(Bone.Head) + new Vector3(0, 0, -.01f), Turn.Yaw(90)))
-            m.On((int)Bone.Head).Slab(.085f, .008f, Light, (.13f, .17f), (.19f, .18f), (.155f, .265f), (.08f, .31f), (-.08f, .31f),
+            m.On((int)Bone.Head, TintKind.Main).Slab(.085f, .008f, Plate, (.13f, .17f), (.19f, .18f), (.155f, .265f), (.08f, .31f), (-.08f, .31f),
                 (-.155f, .265f), (-.19f, .18f), (-.13f, .17f), (0, .24f));
     }
 
@@ -89,8 +89,9 @@ sealed partial class FighterMesh
             {
                 m.Shell(default, (int)Bone.Head, Dark, TintKind.None, 2, 8, new Ring(-.02f, .04f, .04f), new Ring(.04f, .04f, .04f));
                 m.Shell(default, (int)Bone.Head, Plate, TintKind.Main, 2, 12, new Ring(.02f, .05f, .05f), new Ring(.05f, .12f, .12f),
-                    new Ring(.095f, .16f, .16f), new Ring(.1f, .145f, .145f), new Ring(.06f, .06f, .06f));
-                m.Shell(default, (int)Bone.Head, Glow, TintKind.Glow, 2, 6, new Ring(.05f, .03f, .03f), new Ring(.11f, .02f, .02f));
+                    new Ring(.095f, .16f, .16f));
+                m.Shell(default, (int)Bone.Head, Dark, TintKind.None, 2, 12, new Ring(.09f, .135f, .135f), new Ring(.1f, .13f, .13f));
+                m.Shell(default, (int)Bone.Head, Glow, TintKind.Glow, 2, 8, new Ring(.1f, .06f, .06f), new Ring(.11f, .055f, .055f));
             }
         Fin(.05f, Deep, TintKind.Main, (.16f, .19f), (.18f, .22f), (.1f, .305f), (-.12f, .31f), (-.2f, .2f), (-.1f, .25f));
     }
@@ -127,12 +128,14 @@ sealed partial class FighterMesh
 
     // ---- what they share ----
 
-    void Dome(Eyes eyes, float square = 2.5f, float wide = 1)
+    /// <summary>In the wearer's colour, or in one of its own.</summary>
+    void Dome(Eyes eyes, float square = 2.5f, float wide = 1, uint colour = 0)
     {
         Neck();
-        Armour(Bone.Head, default, square, 12, new(-.012f, .09f, .1f, -.012f), new(.012f, .134f * wide, .146f, -.004f),
-            new(.08f, .162f * wide, .178f), new(.165f, .165f * wide, .182f, -.004f),
-            new(.235f, .142f * wide, .158f, -.012f), new(.284f, .088f, .1f, -.018f), new(.296f, .05f, .06f, -.02f));
+        m.Shell(At(Bone.Head), (int)Bone.Head, colour == 0 ? Plate : colour, colour == 0 ? TintKind.Main : TintKind.None, square, 12,
+            new Ring(-.012f, .09f, .1f, -.012f), new Ring(.012f, .134f * wide, .146f, -.004f), new Ring(.08f, .162f * wide, .178f),
+            new Ring(.165f, .165f * wide, .182f, -.004f), new Ring(.235f, .142f * wide, .158f, -.012f), new Ring(.284f, .088f, .1f, -.018f),
+            new Ring(.296f, .05f, .06f, -.02f));
         Face(eyes, square, wide);
         foreach (int side in Sides)
         {

@@ -112,9 +112,11 @@ sealed partial class FighterMesh
             using (m.Place(At(Bone.Chest) + back + new Vector3(0, .03f + i * .1f, -.05f), Turn.Euler(-90, 0)))
             {
                 float size = i < 0 ? 1 : .74f;
-                m.Shell(default, (int)Bone.Chest, Plate, TintKind.Main, 2, 12, new Ring(0, .1f * size, .1f * size), new Ring(.04f, .115f * size, .115f * size),
-                    new Ring(.045f, .095f * size, .095f * size), new Ring(.015f, .04f * size, .04f * size));
-                m.Shell(default, (int)Bone.Chest, Glow, TintKind.Glow, 2, 8, new Ring(.01f, .036f * size, .036f * size), new Ring(.035f, .02f * size, .02f * size));
+                m.Shell(default, (int)Bone.Chest, Plate, TintKind.Main, 2, 12, new Ring(0, .1f * size, .1f * size), new Ring(.035f, .115f * size, .115f * size));
+                m.Shell(default, (int)Bone.Chest, Dark, TintKind.None, 2, 12, new Ring(.03f, .095f * size, .095f * size),
+                    new Ring(.04f, .09f * size, .09f * size));
+                m.Shell(default, (int)Bone.Chest, Glow, TintKind.Glow, 2, 8, new Ring(.04f, .04f * size, .04f * size),
+                    new Ring(.05f, .034f * size, .034f * size));
             }
     }
 
@@ -141,8 +143,8 @@ sealed partial class FighterMesh
             using (m.Place(At(Bone.Chest) + back + new Vector3(.1f * side, 0, -.04f), Turn.Euler(-24, 0, side * -26)))
             {
                 m.Shell(default, (int)Bone.Chest, Metal, TintKind.None, 2, 8, new Ring(-.12f, .04f, .04f), new Ring(-.1f, .055f, .055f),
-                    new Ring(.22f, .055f, .055f), new Ring(.32f, .075f, .075f), new Ring(.325f, .06f, .06f), new Ring(.28f, .05f, .05f));
-                m.Shell(default, (int)Bone.Chest, Glow, TintKind.Glow, 2, 6, new Ring(.26f, .046f, .046f), new Ring(.36f, .03f, .03f), new Ring(.44f, .003f, .003f));
+                    new Ring(.22f, .055f, .055f), new Ring(.32f, .075f, .075f));
+                m.Shell(default, (int)Bone.Chest, Glow, TintKind.Glow, 2, 6, new Ring(.31f, .055f, .055f), new Ring(.36f, .03f, .03f), new Ring(.44f, .003f, .003f));
                 m.Shell(default, (int)Bone.Chest, Plate, TintKind.Main, 2, 8, new Ring(.02f, .062f, .062f), new Ring(.12f, .062f, .062f));
             }
     }

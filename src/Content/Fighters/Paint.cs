@@ -21,7 +21,7 @@ sealed record Paint(uint Plates, uint Cloth, uint Trim, uint Shine)
         new(0x4fbf55, 0x3d4a45, Snow, Moss),                      // green
         new(0xe0443a, 0x3b3640, Bone, Ember),                     // red
         new(0xf3c12b, 0x45433e, Bone, Sky),                       // yellow
-        new(0x3d4f75, Coal, 0x6f7d96, Sky),                       // ink
+        new(0x4a5f92, Coal, 0x8391ab, Sky),                       // ink
         new(0xe85fa6, 0x443c50, Bone, Lilac),                     // pink
         new(0x1fbfae, 0x31484e, Bone, Moss),                      // teal
         new(0xf4f3ee, 0x4c5a66, 0xc9d3da, Sky),                   // white
