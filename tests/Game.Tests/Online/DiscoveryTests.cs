@@ -5,7 +5,12 @@ namespace Tests;
 /// <summary>Games that tell of themselves, heard on the same computer.</summary>
 public sealed class DiscoveryTests
 {
-    static readonly BroadcastData ann = new("Ann, the first", 8, "DeathMatch", "RuinKorrid", 7, 1);
+    /// <summary>Others on this computer may play, or run these tests: their games are heard too.</summary>
+    static readonly string mark = $" {Environment.ProcessId}";
+
+    static readonly BroadcastData ann = new("Ann, the first" + mark, 8, "DeathMatch", "RuinKorrid", 7, 1);
+
+    static FoundGame[] Own(BroadcastReceiver ear) => [.. ear.Games.Where(static g => g.Data.GameName.EndsWith(mark))];
 
     static bool Until(BroadcastReceiver ear, Func<bool> done)
     {
@@ -22,13 +27,13 @@ public sealed class DiscoveryTests
     {
         using BroadcastReceiver ear = new(), another = new();
         using var first = new BroadcastSender(5001, ann, staysHere: true);
-        using (new BroadcastSender(5002, ann with { GameName = "Ben" }, staysHere: true))
-            Assert.True(Until(ear, () => ear.Games.Count == 2));
-        Assert.Equal(["Ann  the first 5001", "Ben 5002"], ear.Games.Select(static g => $"{g.Data.GameName} {g.Address.Port}").Order());
+        using (new BroadcastSender(5002, ann with { GameName = "Ben" + mark }, staysHere: true))
+            Assert.True(Until(ear, () => Own(ear).Length == 2));
+        Assert.Equal([$"Ann  the first{mark} 5001", $"Ben{mark} 5002"], Own(ear).Select(static g => $"{g.Data.GameName} {g.Address.Port}").Order());
         first.Tell(ann with { AvailablePlayerCount = 3 });
-        Assert.True(Until(ear, () => ear.Games.Any(static g => g.Data.AvailablePlayerCount == 3)));
-        Assert.True(Until(ear, () => ear.Games.Count == 1));
-        Assert.True(Until(another, () => another.Games.Count == 1));
+        Assert.True(Until(ear, () => Own(ear).Any(static g => g.Data.AvailablePlayerCount == 3)));
+        Assert.True(Until(ear, () => Own(ear).Length == 1));
+        Assert.True(Until(another, () => Own(another).Length == 1));
     }
 
     [Theory]
