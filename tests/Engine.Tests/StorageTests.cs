@@ -90,6 +90,70 @@ public sealed class StorageTests : GameTest, IDisposable
         Assert.Contains("is damaged", Assert.Single(said));
     }
 
+    /// <summary>Without its key a record is lost, so the key has a copy; and what can't be read may still be worth something.</summary>
+    [Theory]
+    [InlineData("key", "", true)]                                  // deleted
+    [InlineData("key", "cut", true)]
+    [InlineData("key", "longer", true)]
+    [InlineData("key", "changed", true)]
+    [InlineData("key.copy", "changed", true)]
+    [InlineData("key key.copy", "", false)]
+    [InlineData("key key.copy", "cut", false)]
+    [InlineData("key key.copy", "changed", false)]
+    public void A_damaged_key_costs_nothing_while_its_copy_is_whole(string files, string damage, bool survives)
+    {
+        Play(s => s.Save("cash", 100));
+        byte[] key = File.ReadAllBytes(Path.Combine(folder, "key")), record = File.ReadAllBytes(RecordFile);
+        foreach (string file in files.Split(' '))
+        {
+            string path = Path.Combine(folder, file);
+            if (damage == "") File.Delete(path);
+            else File.WriteAllBytes(path, damage switch { "cut" => key[..20], "longer" => [.. key, 10], _ => [.. key[..^1], (byte)~key[^1]] });
+        }
+        for (int start = 0; start < 2; start++) Assert.Equal(survives ? 100 : 0, Read<int>("cash"));
+        Assert.Equal(record, File.ReadAllBytes(RecordFile));
+        Assert.Equal(survives && damage == "", said.Count == 0);
+        if (!survives) Assert.Contains(said, s => s.Contains("its key is damaged"));
+        Assert.Equal(survives, File.ReadAllBytes(Path.Combine(folder, "key")).SequenceEqual(key));
+    }
+
+    [Fact]
+    public void Who_starts_second_on_a_new_folder_leaves_the_key_to_the_first()
+    {
+        using (new FileStream(Path.Combine(folder, "in-use"), FileMode.Create, FileAccess.Write, FileShare.None))
+            Play(s => s.Save("cash", 5));
+        Assert.Equal(["in-use"], Directory.GetFiles(folder).Select(Path.GetFileName));
+        Assert.Contains("Another copy of the game", Assert.Single(said));
+    }
+
+    /// <summary>The version stands before the seal, readable for everybody: a damaged one must not pass for a newer game's.</summary>
+    [Fact]
+    public void A_damaged_version_is_damage()
+    {
+        Play(s => s.Save("cash", 100));
+        Play(s => s.Save("cash", 200));
+        byte[] content = File.ReadAllBytes(RecordFile);
+        content[2] = 3;
+        File.WriteAllBytes(RecordFile, content);
+        Assert.Equal(100, Read<int>("cash"));
+        Assert.Contains("is damaged", Assert.Single(said));
+    }
+
+    /// <summary>As the first versions of the game wrote it, when the seal did not cover the version yet.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(3)]                                                // damaged there, and whole all the same
+    public void The_first_records_are_still_read(byte version)
+    {
+        byte[] key = [.. Enumerable.Range(0, 32).Select(i => (byte)i)];
+        File.WriteAllBytes(Path.Combine(folder, "key"), key);
+        byte[] record = Convert.FromBase64String("WlMBAAECAwQFBgcICQoLUR8t6SSUsU3Rz/vKMiRN9DwgtXq2jeAhvHGn9g==");
+        record[2] = version;
+        File.WriteAllBytes(Path.Combine(folder, "records-630dcd29.dat"), record);
+        Assert.Equal(100, Read<int>("cash"));
+        Assert.Empty(said);
+    }
+
     [Fact]
     public void What_a_newer_version_has_written_stays_as_it_is()
     {

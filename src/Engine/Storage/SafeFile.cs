@@ -12,9 +12,11 @@ public static class SafeFile
     static string Next(string path) => path + ".next";
     static string Previous(string path) => path + ".previous";
 
-    public static void Write(string path, ReadOnlySpan<byte> content)
+    public static void Write(string path, ReadOnlySpan<byte> content, bool ownerOnly = false)
     {
-        using (var file = new FileStream(Next(path), FileMode.Create, FileAccess.Write, FileShare.None))
+        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write, Share = FileShare.None };
+        if (ownerOnly && !OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        using (var file = new FileStream(Next(path), options))
         {
             file.Write(content);
             file.Flush(flushToDisk: true);
@@ -36,14 +38,17 @@ public static class SafeFile
                 value = parse(File.ReadAllBytes(candidate));
                 return true;
             }
-            catch (DamagedFileException damage)
-            {
-                string aside = $"{candidate}.damaged-{DateTime.UtcNow:yyyyMMdd-HHmmss-fff}";
-                File.Move(candidate, aside);
-                report($"{Path.GetFileName(candidate)} is damaged: {damage.Message}. It is kept as {Path.GetFileName(aside)}.");
-            }
+            catch (DamagedFileException damage) { SetAside(candidate, damage.Message, report); }
         }
         value = default;
         return false;
+    }
+
+    /// <summary>A damaged file makes room under a dated name: somebody may still get something out of it.</summary>
+    public static void SetAside(string path, string damage, Action<string> report)
+    {
+        string aside = $"{path}.damaged-{DateTime.UtcNow:yyyyMMdd-HHmmss-fff}";
+        File.Move(path, aside);
+        report($"{Path.GetFileName(path)} is damaged: {damage}. It is kept as {Path.GetFileName(aside)}.");
     }
 }

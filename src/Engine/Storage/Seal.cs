@@ -12,37 +12,19 @@ public sealed class NewerFileException : Exception;
 /// </summary>
 public sealed class Seal
 {
-    const int NonceAt = 3, NonceSize = 12, TagAt = NonceAt + NonceSize, TagSize = 16, TextAt = TagAt + TagSize, KeySize = 32,
-        Rounds = 100_000;
+    internal const int KeySize = 32;
+    const int NonceAt = 3, NonceSize = 12, TagAt = NonceAt + NonceSize, TagSize = 16, TextAt = TagAt + TagSize, Rounds = 100_000;
     static readonly byte[] mark = "ZS"u8.ToArray();
 
-    readonly byte[] key;
+    internal Seal(byte[] key) => Key = key;
 
-    Seal(byte[] key) => this.key = key;
+    internal byte[] Key { get; }
 
     /// <summary>Tells files of different keys apart without giving anything of the key away.</summary>
-    public string Name => Convert.ToHexStringLower(SHA256.HashData(key).AsSpan(0, 4));
+    public string Name => Convert.ToHexStringLower(SHA256.HashData(Key).AsSpan(0, 4));
 
     public static Seal OfPassword(string password) =>
         new(Rfc2898DeriveBytes.Pbkdf2(password, "saved game data"u8, Rounds, HashAlgorithmName.SHA256, KeySize));
-
-    /// <summary>A key that was drawn at the first start and that only the owner of the folder can read.</summary>
-    public static Seal OfFolder(string folder)
-    {
-        string file = Path.Combine(folder, "key");
-        if (File.Exists(file) && File.ReadAllBytes(file) is { Length: KeySize } known) return new(known);
-        byte[] key = RandomNumberGenerator.GetBytes(KeySize);
-        string next = file + ".next";
-        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
-        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        using (var output = new FileStream(next, options))
-        {
-            output.Write(key);
-            output.Flush(flushToDisk: true);
-        }
-        File.Move(next, file, overwrite: true);
-        return new(key);
-    }
 
     public byte[] Close(string name, byte version, ReadOnlySpan<byte> text)
     {
@@ -50,23 +32,30 @@ public sealed class Seal
         mark.CopyTo(content, 0);
         content[mark.Length] = version;
         RandomNumberGenerator.Fill(content.AsSpan(NonceAt, NonceSize));
-        using var cipher = new AesGcm(key, TagSize);
+        using var cipher = new AesGcm(Key, TagSize);
         cipher.Encrypt(content.AsSpan(NonceAt, NonceSize), text, content.AsSpan(TextAt), content.AsSpan(TagAt, TagSize),
-            Encoding.UTF8.GetBytes(name));
+            [.. content[..NonceAt], .. Encoding.UTF8.GetBytes(name)]);
         return content;
     }
 
-    /// <summary>Opens only what was closed under the same name.</summary>
+    /// <summary>Opens only what was closed under the same name, and not by a later version.</summary>
     public byte[] Open(string name, byte version, ReadOnlySpan<byte> content)
     {
         if (content.Length < TextAt || !content.StartsWith(mark)) throw new DamagedFileException("it does not begin as it should");
-        if (content[mark.Length] > version) throw new NewerFileException();
+        byte[] named = Encoding.UTF8.GetBytes(name);
+        if (Decrypt(content, [.. content[..NonceAt], .. named]) is { } text)
+            return content[mark.Length] <= version ? text : throw new NewerFileException();
+        // The first seals did not cover the version, and all of them were of the first one, whatever stands there now.
+        return Decrypt(content, named) ?? throw new DamagedFileException("its seal is broken");
+    }
+
+    /// <summary>Null when anything in it, or in what it covers, was changed.</summary>
+    byte[]? Decrypt(ReadOnlySpan<byte> content, byte[] covered)
+    {
         byte[] text = new byte[content.Length - TextAt];
-        using var cipher = new AesGcm(key, TagSize);
-        var nonce = content.Slice(NonceAt, NonceSize);
-        var tag = content.Slice(TagAt, TagSize);
-        try { cipher.Decrypt(nonce, content[TextAt..], tag, text, Encoding.UTF8.GetBytes(name)); }
-        catch (AuthenticationTagMismatchException wrong) { throw new DamagedFileException("its seal is broken", wrong); }
+        using var cipher = new AesGcm(Key, TagSize);
+        try { cipher.Decrypt(content.Slice(NonceAt, NonceSize), content[TextAt..], content.Slice(TagAt, TagSize), text, covered); }
+        catch (AuthenticationTagMismatchException) { return null; }
         return text;
     }
 }

@@ -12,8 +12,8 @@ namespace Engine.Storage
         internal string? Folder { get; private set; }
         internal Seal Seal { get; private set; } = null!;
 
-        /// <summary>Another copy of the game plays with this folder; what is reached here is not kept.</summary>
-        internal bool InUseElsewhere => Folder is not null && mine is null;
+        /// <summary>False when another copy of the game plays with this folder, or when it may only be read.</summary>
+        internal bool MayWrite => mine is not null;
 
         /// <summary>What a player should know about his data: a damaged file, a full disk, a second copy of the game.</summary>
         public IReadOnlyList<string> Reports => reports;
@@ -26,15 +26,27 @@ namespace Engine.Storage
             if (stores.Count > 0) throw new InvalidOperationException("The folder comes before the first store.");
             folder = Path.GetFullPath(folder);
             Directory.CreateDirectory(folder);
-            Seal = string.IsNullOrEmpty(password) ? Seal.OfFolder(folder) : Seal.OfPassword(password);
+            mine = Claim(folder);                                     // first of all: two copies may start at once
+            Seal = string.IsNullOrEmpty(password) ? FolderKey.Find(folder, MayWrite, Report) : Seal.OfPassword(password);
             Folder = folder;
-            try { mine = new FileStream(Path.Combine(folder, "in-use"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
-            catch (IOException)
+        }
+
+        /// <summary>Null, with a report, when the folder is not to be had.</summary>
+        FileStream? Claim(string folder)
+        {
+            try { return new(Path.Combine(folder, "in-use"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
+            catch (Exception refused) when (refused is IOException or UnauthorizedAccessException)
             {
-                Report($"Another copy of the game uses {folder}. "
-                    + "What is reached here is not saved; choose a folder of its own with --data.");
+                Report((IsHeldByAnother(refused) ? $"Another copy of the game uses {folder}." : $"Nothing can be saved: {refused.Message}")
+                    + " What is reached here is not kept; choose another folder with --data.");
+                return null;
             }
         }
+
+        /// <summary>What the system says of a file that is in use: sharing or lock violation on Windows, else EAGAIN.</summary>
+        static bool IsHeldByAnother(Exception refused) =>
+            refused is IOException && (refused.HResult & 0xffff) is var code
+            && (OperatingSystem.IsWindows() ? code is 32 or 33 : code == (OperatingSystem.IsMacOS() ? 35 : 11));
 
         /// <summary>Small plain values by name: what was chosen last, what was shown already.</summary>
         public Preferences Preferences => new(Open("choices"));

@@ -36,8 +36,9 @@ public sealed class Store
         {
             if (SafeFile.TryRead(path, Parse, room.Report, out var read)) records = read!;
             else if (Directory.EnumerateFiles(room.Folder, $"{name}-*.dat").Any(other => other != path))
-                room.Report($"What was saved in {name} before has another password. It is left as it is.");
-            if (!room.InUseElsewhere) file = path;
+                room.Report($"What was saved in {name} before can't be opened: it has another password, or its key is damaged. "
+                    + "It is left as it is, and a new one begins.");
+            if (room.MayWrite) file = path;
         }
         catch (NewerFileException)
         {
