@@ -19,7 +19,8 @@ public sealed class Session
     readonly Queue<(double Seconds, string File)> pictures;
     readonly SteadyMemory memory = new();
     readonly SoundFile? recording;
-    bool quits, cameraChosen, panelOpened;
+    volatile bool quits;
+    bool cameraChosen, panelOpened;
 
     public Session(Options options)
     {
@@ -34,8 +35,9 @@ public sealed class Session
         if (options.Input != "") script = InputScript.Read(options.Input);
         if (options.Sound != "") { recording = new SoundFile(options.Sound); sounds.Wait(); }
         using var visit = World.Enter();
+        GameTables.Read();
         if (options.Data != "") UseFolder(options.Data); else if (!options.Headless) UseUsualFolder();
-        GameRoot.Build(World, () => quits = true);
+        GameRoot.Build(World, End);
         ServiceLink.Begin(World, options.Service, () => LocalServer.Find(ServerProgram));
         Begin(options);
     }
@@ -55,13 +57,16 @@ public sealed class Session
 
     public bool IsOver => quits || Options.Quit is { } end && World.Time >= end - 1e-6;
 
+    /// <summary>The frame under way is the last. Any thread may ask for it.</summary>
+    public void End() => quits = true;
+
     /// <summary>What the player has reached is on the disk when this returns.</summary>
     public void Close()
     {
         using var visit = World.Enter();
         if (Options.Panel != "" && !panelOpened) World.Log.Error($"--panel {Options.Panel}: there was no such panel.");
-        DataManager.Instance?.SaveGameData(compulsory: true);
-        World.Storage.Close();
+        try { DataManager.Instance?.SaveGameData(compulsory: true); }
+        finally { World.Storage.Close(); }
         recording?.Dispose();
     }
 
@@ -70,7 +75,8 @@ public sealed class Session
     {
         World.Storage.Use(folder, Environment.GetEnvironmentVariable("ZANTORIX_SAVE_PASSWORD"));
         string values = Path.Combine(folder, "values.json");
-        if (File.Exists(values)) UpdateChecker.TakeOver(new TableText(values, File.ReadAllText(values)));
+        try { if (File.Exists(values)) UpdateChecker.TakeOver(new TableText(values, File.ReadAllText(values))); }
+        catch (TableException mistake) { World.Storage.Report($"{mistake.Message} None of its values count."); }
     }
 
     /// <summary>Where that can't be used, the game is played all the same, but nothing is saved.</summary>

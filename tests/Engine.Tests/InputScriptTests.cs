@@ -35,6 +35,7 @@ public sealed class InputScriptTests : GameTest
     [InlineData("1 key W dwon", "\"dwon\" is too much")]
     [InlineData("1 key W for ever", "\"ever\" stands where seconds should")]
     [InlineData("1 mouse move 5", "a number y is missing")]
+    [InlineData("1 mouse move 5 5 for 1e9", "a way takes at most 600 seconds")]
     [InlineData("1 touch 1 hop 5 5", "a finger goes down, move or up, not \"hop\"")]
     [InlineData("1 click 5,5 3", "\"5,5\" stands where a number x should")]
     public void A_mistake_is_named_with_its_file_and_line(string line, string says)

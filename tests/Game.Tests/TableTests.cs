@@ -88,6 +88,8 @@ public sealed class TableTests : GameTest
         "{ 'kinds': {}, @ 'weapons': { 'Primary': [{ 'id': 7, 'name': 'A', 'kind': 'Rifle', 'why': '', 'damage': 1 }] } }",
         "weapons.json says nothing of the kind Rifle, which weapon 7 (\"A\") is of.")]
     [InlineData("levels", "[{ 'level': 1, 'xq': 0 }]", "levels.json can't be read at $[0].xq, line 1: *")]
+    [InlineData("levels", "[{ 'level': 1, 'xp': 9, 'cash': 1, 'gold': 1, 'diamonds': -99999 }]",
+        "levels.json can't be read at $[0].diamonds, line 1: A whole number from 0 to 1000000 belongs here.")]
     [InlineData("levels", "[{ 'level': 1 }]", "levels.json can't be read at $[0], line 1: *")]
     public void A_mistake_is_told_with_its_file_and_row(string table, string json, string sentence)
     {
@@ -144,8 +146,12 @@ public sealed class TableTests : GameTest
             (UpdateChecker.MaxHealth, UpdateChecker.InitCash, UpdateChecker.ShowGlobalRank, UpdateChecker.CheckForUpdatedVersion()));
         Assert.Equal(("Update now and enjoy version 2", 1), (notice, told));
 
-        Assert.Throws<TableException>(() => UpdateChecker.TakeOver(new("values.json", """{ "maxHealth": 1, "maxHealht": 1 }""")));
+        foreach (string wrong in (string[])["""{ "maxHealth": 1, "maxHealht": 1 }""", """{ "maxHealth": "\ud800" }""", "[]"])
+            Assert.Throws<TableException>(() => UpdateChecker.TakeOver(new("values.json", wrong)));
         Assert.Equal(150, UpdateChecker.MaxHealth);
+        UpdateChecker.TakeOver(new("values.json", """{ "maxHealth": 0, "quickPlayRoundTime": -5, "headShotEffect": "NaN" }"""));
+        Assert.Equal((200, 10, 1.5f),
+            (UpdateChecker.MaxHealth, UpdateChecker.QuickPlayRoundTime, UpdateChecker.HeadShotDamageMultiplier));
     }
 
     [Fact]

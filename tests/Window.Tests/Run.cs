@@ -26,14 +26,19 @@ public sealed class Run : IDisposable
     /// <summary>The program ends by itself; a logged error is a failure.</summary>
     public void Play(params string[] arguments)
     {
+        using var process = Start(arguments);
+        string said = process.StandardError.ReadToEnd();
+        process.WaitForExit();
+        Assert.True(process.ExitCode == 0, said);
+    }
+
+    public Process Start(params string[] arguments)
+    {
         string program = Path.Combine(AppContext.BaseDirectory, "Zantorix.dll");
         var start = new ProcessStartInfo("dotnet",
             [program, "--mute", "--data", File("data"), .. arguments]) { RedirectStandardError = true };
         start.Environment["SDL_VIDEO_DRIVER"] = "offscreen";
-        using var process = Process.Start(start)!;
-        string said = process.StandardError.ReadToEnd();
-        process.WaitForExit();
-        Assert.True(process.ExitCode == 0, said);
+        return Process.Start(start)!;
     }
 
     /// <summary>A picture with less than a few hundred colours shows nothing.</summary>

@@ -20,7 +20,7 @@ static unsafe class PictureFile
                     width * 4);
         }
         if (Path.GetDirectoryName(Path.GetFullPath(file)) is { } folder) Directory.CreateDirectory(folder);
-        using var output = File.Create(file);
-        picture.Encode(output, SKEncodedImageFormat.Png, 100);
+        using var png = picture.Encode(SKEncodedImageFormat.Png, 100);
+        File.WriteAllBytes(file, png.Span);                       // not from within the encoder: it can't pass on that a disk is full
     }
 }

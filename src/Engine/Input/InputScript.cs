@@ -9,7 +9,7 @@ namespace Engine.Input;
 /// </summary>
 public sealed class InputScript
 {
-    const double Tap = .1, MoveStep = .02;
+    const double Tap = .1, MoveStep = .02, LongestMove = 600;
 
     List<(double Time, InputEvent Event)> events = [];
     int next;
@@ -105,6 +105,7 @@ public sealed class InputScript
     /// <summary>The whole way at once, or spread evenly over some seconds.</summary>
     void Move(double time, Vector2 way, double seconds)
     {
+        if (seconds > LongestMove) throw new FormatException($"a way takes at most {LongestMove} seconds");
         int parts = Math.Max(1, (int)(seconds / MoveStep));
         for (int i = 0; i < parts; i++) events.Add((time + i * MoveStep, InputEvent.Moved(default, way / parts)));
     }

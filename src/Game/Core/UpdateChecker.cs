@@ -12,9 +12,10 @@ namespace Game.Core;
 public static class UpdateChecker
 {
     public const string Version = "1.0";
+    const int Most = 1_000_000;
 
     static readonly PerWorld<Dictionary<string, string>> values =
-        new(static () => TableFile.Load("values", static text => new Dictionary<string, string>(Read(text))));
+        new(static () => TableFile.Load("values", Read));
     static readonly PerWorld<Action?> fetched = new();
     static readonly PerWorld<Action<string>?> newVersion = new();
 
@@ -45,26 +46,32 @@ public static class UpdateChecker
         catch (TableException wrong) { World.Current.Log.Warning(wrong.Message); }
     }
 
-    static List<KeyValuePair<string, string>> Read(TableText text) =>
-        [.. text.Parse<Dictionary<string, JsonElement>>().Select(static entry => KeyValuePair.Create(entry.Key, entry.Value.ToString()))];
+    static Dictionary<string, string> Read(TableText text)
+    {
+        var entries = text.Parse<Dictionary<string, JsonElement>>();
+        try { return entries.ToDictionary(static entry => entry.Key, static entry => entry.Value.ToString()); }
+        catch (InvalidOperationException wrong) { throw new TableException(text, $"holds half a letter: {wrong.Message.TrimEnd('.')}"); }
+    }
 
     static string Text(string key, string fallback = "") => values.Value.GetValueOrDefault(key) is { Length: > 0 } text ? text : fallback;
-    static int Int(string key, int fallback) =>
-        long.TryParse(Text(key), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out long n) ? (int)n : fallback;
+
+    /// <summary>Whoever sets a value from outside may err; no game can be played with 0 health or rounds of -5 minutes.</summary>
+    static int Int(string key, int fallback, int least = 0) =>
+        int.TryParse(Text(key), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int n) && n >= least && n <= Most ? n : fallback;
     static float Number(string key, float fallback) =>
-        float.TryParse(Text(key), NumberStyles.Float, CultureInfo.InvariantCulture, out float n) && float.IsFinite(n) ? n : fallback;
+        float.TryParse(Text(key), NumberStyles.Float, CultureInfo.InvariantCulture, out float n) && n is >= 0 and <= Most ? n : fallback;
     static bool Flag(string key) => Int(key, 0) == 1;
 
-    public static int MaxHealth => Int("maxHealth", 200);
+    public static int MaxHealth => Int("maxHealth", 200, least: 1);
     public static int ShieldTimer => Int("shieldTimer", 3);
     public static int XpPerKill1 => Int("xpPerKill1", 40);
     public static int XpPerHeadShot => Int("xpPerHeadshot", 50);
-    public static int RateAfter => Int("rateAfter", 6);
+    public static int RateAfter => Int("rateAfter", 6, least: 1);
     public static int CognitoSyncTime => Int("cognitoSyncTime", 2880);
-    public static int QuickPlayRoundTime => Int("quickPlayRoundTime", 10);
-    public static int DefaultRoundTime => Int("defaultRoundTime", 5);
-    public static int RoundTimeOnline => Int("roundTimeOnline", 10);
-    public static int RoundTimeOffline => Int("roundTimeOffline", 10);
+    public static int QuickPlayRoundTime => Int("quickPlayRoundTime", 10, least: 1);
+    public static int DefaultRoundTime => Int("defaultRoundTime", 5, least: 1);
+    public static int RoundTimeOnline => Int("roundTimeOnline", 10, least: 1);
+    public static int RoundTimeOffline => Int("roundTimeOffline", 10, least: 1);
     public static int MaxGrenade => Int("maxGrenade", 10);
     public static int MaxSmoke => Int("maxSmoke", 4);
     public static int MaxFlash => Int("maxFlash", 4);

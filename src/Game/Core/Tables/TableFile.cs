@@ -1,3 +1,4 @@
+using System.Numerics;
 using System.Text.Json;
 using System.Text.Json.Serialization;
 using Engine;
@@ -21,8 +22,22 @@ public static class TableFile
         UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow,
         RespectRequiredConstructorParameters = true,
         RespectNullableAnnotations = true,
-        Converters = { new JsonStringEnumConverter(allowIntegerValues: false) },
+        Converters = { new JsonStringEnumConverter(allowIntegerValues: false), new Sane<int>(), new Sane<short>(), new Sane<float>() },
     };
+
+    /// <summary>No number of any table is below 0, or so large that a sum of some could overflow.</summary>
+    sealed class Sane<T> : JsonConverter<T> where T : struct, INumber<T>, IMinMaxValue<T>
+    {
+        static readonly double most = Math.Min(1_000_000, double.CreateChecked(T.MaxValue));
+
+        public override T Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) =>
+            reader.TokenType == JsonTokenType.Number && reader.GetDouble() is var number && number >= 0 && number <= most
+                && (type == typeof(float) || double.IsInteger(number))
+                ? T.CreateChecked(number)
+                : throw new JsonException($"{(type == typeof(float) ? "A" : "A whole")} number from 0 to {most} belongs here");
+
+        public override void Write(Utf8JsonWriter writer, T value, JsonSerializerOptions options) => throw new NotSupportedException();
+    }
 
     /// <summary>The table that content offers; where nobody offers one it is empty, and every lookup misses.</summary>
     public static TTable Load<TTable>(string name, Func<TableText, TTable> read) where TTable : new() =>

@@ -1,0 +1,48 @@
+using System.Diagnostics;
+using Engine;
+using Game.Core.Saved;
+
+namespace Tests;
+
+/// <summary>However the game ends, the player keeps what he has reached.</summary>
+public sealed class EndTests : IDisposable
+{
+    readonly Run run = new();
+
+    public void Dispose() => run.Dispose();
+
+    /// <summary>As when one logs out, or shuts the computer down.</summary>
+    [Fact]
+    public void A_signal_in_the_middle_of_a_round_costs_nothing_of_it()
+    {
+        if (OperatingSystem.IsWindows()) return;
+        using var game = run.Start("--scene", "RuinKorrid", "--bots", "8", "--round", "600", "--headless", "--quit", "36000",
+            "--report", run.File("report.json"));
+        // Minutes into the match, however busy this machine is.
+        while (!game.HasExited && game.TotalProcessorTime.TotalSeconds < 8) { Thread.Sleep(50); game.Refresh(); }
+        Process.Start("kill", ["-TERM", $"{game.Id}"]).WaitForExit();
+        string said = game.StandardError.ReadToEnd();
+        game.WaitForExit();
+        Assert.True(game.ExitCode == 0, said);
+
+        var me = run.Report("report.json").GetProperty("players").EnumerateArray().Single(p => p.GetProperty("id").GetInt32() == 8);
+        var world = new World();
+        world.Storage.Use(run.File("data"));
+        Assert.True(world.Storage.Open("preferences").TryLoad<GameData>("gamedata", out var record));
+        Assert.Equal((me.GetProperty("kills").GetInt32(), me.GetProperty("deaths").GetInt32()), (record.Kills, record.Deaths));
+        world.Storage.Close();
+    }
+
+    /// <summary>No disk is full for ever, and no mistake of ours is the player's.</summary>
+    [DrawnFact]
+    public void An_error_in_the_middle_of_a_match_costs_nothing_of_it()
+    {
+        if (!File.Exists("/dev/full")) return;
+        using var game = run.Start("--scene", "RuinKorrid", "--picture", "6:/dev/full", "--quit", "9");
+        string said = game.StandardError.ReadToEnd();
+        game.WaitForExit();
+        Assert.Equal(2, game.ExitCode);
+        Assert.Contains("/dev/full", Assert.Single(said.Trim().Split('\n')));
+        Assert.NotEmpty(Directory.GetFiles(run.File("data"), "preferences-*"));
+    }
+}
