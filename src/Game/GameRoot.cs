@@ -2,6 +2,7 @@ using Engine;
 using Game.Campaign.Missions;
 using Game.Core;
 using Game.Economy;
+using Game.Films;
 using Game.Interface;
 using Game.Match;
 using Game.Menu;
@@ -27,6 +28,7 @@ public static class GameRoot
         world.Add(new SceneObject("ears") { Persistent = true }).Attach(new AudioListenerInstance());
         world.Add(ScreenFader.Build());
         world.Add(StartScreenUIManager.Build());
+        world.Add(OwnFilms.OnCanvas());
         world.Add(MainMenuManager.Build(quit ?? (static () => { })));
     }
 }

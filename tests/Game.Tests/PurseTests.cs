@@ -19,7 +19,6 @@ public sealed class PurseTests : IDisposable
     sealed class Film : IAdverts
     {
         public bool IsReady => true;
-        public event Action<bool>? Playing { add { } remove { } }
         public void Show(string tag, Action watched, Action? notAvailable)
         {
             watched();
@@ -195,7 +194,6 @@ public sealed class PurseTests : IDisposable
     sealed class NoFilm : IAdverts
     {
         public bool IsReady => false;
-        public event Action<bool>? Playing { add { } remove { } }
         public void Show(string tag, Action watched, Action? notAvailable) => notAvailable!();
     }
 

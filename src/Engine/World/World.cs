@@ -30,6 +30,7 @@ public sealed partial class World
     public Random Random { get; set; } = new(1);
 
     /// <summary>The objects without a parent, in order.</summary>
+    public IReadOnlyList<SceneObject> TopObjects => Roots;
     internal List<SceneObject> Roots { get; } = [];
 
     // ---- time ----

@@ -67,7 +67,6 @@ public static class Outside
     sealed class NoAdverts : IAdverts
     {
         public bool IsReady => false;
-        public event Action<bool>? Playing { add { } remove { } }
         public void Show(string tag, Action watched, Action? notAvailable) => notAvailable?.Invoke();
     }
 

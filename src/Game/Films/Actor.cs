@@ -1,0 +1,54 @@
+using System.Numerics;
+using Engine;
+using Game.Core;
+using Game.Core.Tables;
+using Game.Guns;
+using Game.Menu;
+
+namespace Game.Films;
+
+/// <summary>A fighter who shows a gun, and then fires another.</summary>
+sealed class Actor(Outfit outfit, int gun) : StandingFighter(outfit, gun)
+{
+    const float Reach = 60;
+
+    public void Fire(int weaponId)
+    {
+        Hold(weaponId);
+        Relaxed = false;
+        Run(Shoot(WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(weaponId)));
+    }
+
+    IEnumerator<Wait> Shoot(WeaponUpgradeData row)
+    {
+        const float pause = 1.1f;
+        float seconds = row.DefaultParameters.FireSeconds;
+        yield return Wait.Seconds(.6f);
+        while (true)
+        {
+            var struck = Object.Position;
+            for (int shot = 0; shot < Math.Max(1, (int)(1 / seconds)); shot++)
+            {
+                struck = Shoot(row.FireSound);
+                Animator.NotifyShot(seconds);
+                yield return Wait.Seconds(seconds);
+            }
+            BlastEffects.Explosion(World, struck, 1.2f);
+            World.Sound.PlayAt("explosion", struck);
+            yield return Wait.Seconds(pause);
+        }
+    }
+
+    /// <summary>What it strikes.</summary>
+    Vector3 Shoot(string sound)
+    {
+        var (from, ahead) = (Gun.Muzzle, Object.Forward);
+        var to = from + ahead * Reach;
+        if (World.Physics.Ray(from, ahead, Reach, GameLayers.Solid, out var hit)) ShotEffects.Impact(World, to = hit.Point, hit.Normal, full: true);
+        ShotEffects.Muzzle(World, from, ahead);
+        ShotEffects.Tracer(World, from, to);
+        World.Sound.PlayAt(sound, from);
+        Gun.CountShot();
+        return to;
+    }
+}
