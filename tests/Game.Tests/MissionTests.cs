@@ -70,6 +70,17 @@ public sealed class MissionTests : GameTest
         Assert.Equal(0, Task().CurrentValue);
     }
 
+    [Theory]
+    [InlineData("1-3,2-1,3-2", 4, 0)]                              // the current one among them
+    [InlineData("1-3", 2, 3)]                                      // it goes on
+    public void The_campaign_goes_on_after_what_was_completed_elsewhere(string completed, int current, int kills)
+    {
+        Begin(2);
+        Kill(3, MissionParamEnum.KillWithGun, weapon: 0);
+        DataManager.Instance!.RefreshUserDatabase(new Dictionary<string, string> { ["missions"] = completed });
+        Assert.Equal((current, kills), (missions.CurrentMissionInPlay!.MissionId, (int)Task().CurrentValue));
+    }
+
     [Fact]
     public void Only_the_asked_weapon_counts()
     {

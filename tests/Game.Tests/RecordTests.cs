@@ -112,6 +112,9 @@ public sealed class RecordTests : GameTest
     [InlineData("gold", "500", 500)]
     [InlineData("gold", "much", 70)]
     [InlineData("gold", "99999999999", 70)]
+    [InlineData("gold", "-5", 70)]
+    [InlineData("lvl", "0", 70)]
+    [InlineData("lvl", "51", 70)]
     [InlineData("gold", "", 70)]
     [InlineData("pItems", "2:1:5", 70)]
     [InlineData("missions", "1-3,2", 70)]
@@ -129,8 +132,32 @@ public sealed class RecordTests : GameTest
         Assert.Equal(gold, record.Gold);
         record.Gold = 70;
         Assert.Equivalent(Start().Gamedata.PlayerItems, new PlayerItemDataContainer(), strict: true);
-        Assert.Equal((4, 0, 0, default),
-            (record.Unlockgun.Count, record.UpgradeLevel.Count, record.CompletedMissions.Count, record.LastGiftDateTime));
+        Assert.Equal((1, 4, 0, 0, default),
+            (record.Level, record.Unlockgun.Count, record.UpgradeLevel.Count, record.CompletedMissions.Count, record.LastGiftDateTime));
+    }
+
+    [Fact]
+    public void A_downloaded_record_adds_guns_and_replaces_what_was_won()
+    {
+        var record = Start().Gamedata;
+        record.WonCountries.Add(5);
+        DataManager.Instance!.RefreshUserDatabase(new Dictionary<string, string> { ["uGn"] = "0,7", ["wc"] = "7,9" });
+        Assert.Equal(("0,3,22,4,7", "7,9"), ($"{record.Unlockgun}", $"{record.WonCountries}"));
+    }
+
+    /// <summary>As another version of the game might leave it.</summary>
+    [Fact]
+    public void Missing_parts_of_a_record_are_as_at_the_start()
+    {
+        var names = typeof(GameData).GetProperties().Where(static p => p.CanWrite && !p.PropertyType.IsValueType).Select(static p => p.Name);
+        Start().SaveData(names.ToDictionary(static name => name, static object? (_) => null).Append(new("Cash", int.MaxValue)).ToDictionary(),
+            "gamedata", usePreferencesStore: true);
+        var record = Start().Gamedata;
+        Assert.Empty(World.Storage.Reports);
+        var fresh = new GameData { PlayerName = record.PlayerName, Cash = record.Cash };
+        Assert.Equivalent(fresh, record, strict: true);
+        record.Cash += 500;
+        Assert.Equal(fresh.Cash, record.Cash);
     }
 
     [Fact]

@@ -29,7 +29,7 @@ public sealed class Store
         (this.room, this.name, this.version) = (room, name, version);
         json = new() { IncludeFields = true, IgnoreReadOnlyProperties = true };
         foreach (var known in (ReadOnlySpan<IJsonTypeInfoResolver?>)[types, PlainTypes.Default, new DefaultJsonTypeInfoResolver()])
-            if (known is not null) json.TypeInfoResolverChain.Add(known);
+            if (known is not null) json.TypeInfoResolverChain.Add(known.WithAddedModifier(KeepDefaults));
         if (room.Folder is null) return;
         string path = Path.Combine(room.Folder, $"{name}-{room.Seal.Name}.dat");
         try
@@ -49,6 +49,13 @@ public sealed class Store
         {
             room.Report($"Nothing can be saved in {name}: {refused.Message}");
         }
+    }
+
+    /// <summary>A null where none may be, as another version of the game might leave it, is as good as nothing there.</summary>
+    static void KeepDefaults(JsonTypeInfo type)
+    {
+        foreach (var property in type.Properties)
+            if (!property.IsSetNullable && property.Set is { } set) property.Set = (thing, value) => { if (value is not null) set(thing, value); };
     }
 
     public bool Exists(string key) => records.ContainsKey(key);

@@ -39,9 +39,14 @@ public sealed partial class DataManager
     /// <summary>The same player's copy: it counts for every key that it holds, the rest stays.</summary>
     public void RefreshUserDatabase(IReadOnlyDictionary<string, string> dataset)
     {
+        int[] known = [.. Gamedata.CompletedMissions.Missions];
         Merge(dataset);
+        if (Gamedata.CompletedMissions.Missions.Except(known).ToArray() is { Length: > 0 } news) MissionsCompletedElsewhere?.Invoke(news);
         SaveGameData(compulsory: true);
     }
+
+    /// <summary>On another computer of the same player.</summary>
+    public event Action<int[]>? MissionsCompletedElsewhere;
 
     /// <summary>All that a copy elsewhere should hold now.</summary>
     public Dictionary<string, string> ToldData => ToldValues.All(Gamedata);

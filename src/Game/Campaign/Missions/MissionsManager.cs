@@ -36,6 +36,7 @@ public sealed partial class MissionsManager : Component
         World.TakePlace(this);
         Data.Saving += SaveCurrentMission;
         Data.RecordReplaced += OnRecordReplaced;
+        Data.MissionsCompletedElsewhere += OnCompletedElsewhere;
     }
 
     protected override void OnStarted() => LoadCurrentMission();
@@ -44,6 +45,15 @@ public sealed partial class MissionsManager : Component
     void OnRecordReplaced()
     {
         ResetCurrentMissionData();
+        LoadNextMission();
+    }
+
+    /// <summary>What was begun of them here counts no more. An unfinished mission that is none of them goes on.</summary>
+    void OnCompletedElsewhere(int[] missions)
+    {
+        foreach (int mission in missions) Data.DeleteData(Parked(mission), true);
+        if (CurrentMissionInPlay is not { } current || !missions.Contains(current.MissionId)) return;
+        CurrentMissionInPlay = null;
         LoadNextMission();
     }
 

@@ -13,7 +13,7 @@ public sealed class GameData
 {
     DataManager? listener;
 
-    [Told("cash", "cash", Of.Both)] public int Cash { get; set => Change(ref field, Math.Max(0, value)); }
+    [Told("cash", "cash", Of.Both)] public int Cash { get; set => Change(ref field, value); }
     [Told("gold", "gold", Of.Both)] public int Gold { get; set => Change(ref field, value); }
     [Told("kill", "kill", Of.Both)] public int Kills { get; set => Change(ref field, value); }
     [Told("win", "victory", Of.Both)] public int Victories { get; set => Change(ref field, value); }
@@ -24,13 +24,13 @@ public sealed class GameData
     [Told("mDay", with: Of.LaterGift)] public int DbMaxDayCount { get; set => Change(ref field, value); } = DataManager.MaxDayDailyBonus;
     [Told("fUp", with: Of.Both)] public int FreeGunUpgrade { get; set => Change(ref field, value); }
     [Told("xp")] public int Experience { get; set => Change(ref field, value); }
-    [Told("lvl")] public int Level { get; set => Change(ref field, value); } = 1;
+    [Told("lvl", Least = 1, Most = LevelDataHolder.Last)] public int Level { get; set => Change(ref field, value); } = 1;
 
     /// <summary>Levels that were reached and have not brought their reward yet.</summary>
     public int UnpaidLevels { get; set; }
     [Told("lgdt", with: Of.LaterGift)] public DateTime LastGiftDateTime { get; set => Change(ref field, value); }
     [Told("dia", "dia", Of.Both)] public int Diamond { get; set => Change(ref field, value); } = 10;
-    [Told("country")] public int CountryId { get; set => Change(ref field, value); } = 1;
+    [Told("country", Least = 1)] public int CountryId { get; set => Change(ref field, value); } = 1;
     [Told("name")] public string PlayerName { get; set => Change(ref field, value); } = "";
     [Told("uGn")] public ObservableIntList Unlockgun { get; set; } = new(0, 3, 22, 4);
     [Told("rGn")] public ObservableIntList RentgunsList { get; set; } = new();
@@ -57,7 +57,7 @@ public sealed class GameData
     public DateTime LatestClock { get; set; }
     [Told("pItems")] public PlayerItemDataContainer PlayerItems { get; set; } = new();
     [Told("missions")] public CompletedMissionsList CompletedMissions { get; set; } = new();
-    [Told("wc")] public ObservableIntList WonCountries { get; set; } = new();
+    [Told("wc", Replaced = true)] public ObservableIntList WonCountries { get; set; } = new();
     public List<TwoXClaim> Pending2XClaims { get; set; } = [];
     public List<Notice> Notices { get; set; } = [];
     [Told("fbLiR", with: Of.Better)] public bool FbLikeReward { get; set => Change(ref field, value); }
@@ -65,6 +65,12 @@ public sealed class GameData
     public string CountryName => CountryDataHolder.Instance.GetCountryNameById(CountryId);
     public List<PlayerItemData> UnlockedPlayerItems => PlayerItems.UnlockedPlayerItems;
     public List<byte> UnlockedTextures => PlayerItems.UnlockedTextures;
+
+    void Change(ref int field, int value, [CallerMemberName] string property = "")
+    {
+        var bounds = ToldValues.NamesOf(property);
+        Change<int>(ref field, Math.Clamp(value, bounds.Least, bounds.Most), property);
+    }
 
     void Change<T>(ref T field, T value, [CallerMemberName] string property = "") where T : notnull
     {

@@ -38,7 +38,7 @@ static class Merging
     static DateTime Gift(Dictionary<string, string> values) => ToldValues.Date(values.GetValueOrDefault("lgdt", "")) ?? default;
 
     /// <summary>Who spends the same money on two computers keeps both purchases, and owes nothing.</summary>
-    static string Text(long number) => Math.Clamp(number, 0, int.MaxValue).ToString(CultureInfo.InvariantCulture);
+    static string Text(long number) => Math.Clamp(number, 0, ToldAttribute.Plenty).ToString(CultureInfo.InvariantCulture);
     static long Number(string? text) => int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int n) ? n : 0;
 
     /// <summary>All experience since the first level.</summary>

@@ -30,10 +30,13 @@ public sealed class ObservableIntList : RecordPart
 
     internal override IEnumerable<(string, string)> All() => [("", ToString())];
 
-    /// <summary>Nobody loses what he has: the ids are added to those that are here.</summary>
+    internal override string Join(string mine, string theirs) => string.Join(',', theirs.Split(',').Union(mine.Split(',')));
+
+    /// <summary>Nobody loses a gun that he has: the ids are added to those that are here. What a player has won counts as told.</summary>
     internal override bool Take(string entry, string text)
     {
         if (Ids(text, ',') is not { } told) return false;
+        if (Names.Replaced) ids.Clear();
         foreach (byte id in told) Add(id);
         return true;
     }
@@ -70,6 +73,7 @@ public sealed class IntValuedDictionary : RecordPart
     {
         if (!int.TryParse(entry, out int weaponId) || !WeaponUpgradeDataHolder.Instance.Has(weaponId)) return false;
         if (!int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int value)) return false;
+        if (value is < -1 or > ToldAttribute.Plenty) return false;
         AddOrUpdate(weaponId, value);
         return true;
     }
@@ -81,6 +85,7 @@ public sealed class CompletedMissionsList : RecordPart
     [JsonInclude] internal Dictionary<int, int> stars = [];
 
     public int Count => stars.Count;
+    public IEnumerable<int> Missions => stars.Keys;
     public bool Contains(int missionId) => stars.ContainsKey(missionId);
 
     /// <summary>0 for a mission that was not completed.</summary>

@@ -16,6 +16,14 @@ public sealed class ToldAttribute(string key, string shown = "", Of with = Of.Th
 
     /// <summary>What becomes of it when this computer and another have both changed it.</summary>
     public Of With => with;
+
+    /// <summary>A number never leaves these bounds. Two that are within them can be added without an overflow.</summary>
+    public int Least { get; set; }
+    public int Most { get; set; } = Plenty;
+    public const int Plenty = 1_000_000_000;
+
+    /// <summary>A list that comes from elsewhere takes the place of the one here; others are put together.</summary>
+    public bool Replaced { get; set; }
 }
 
 /// <summary>What counts when two computers have changed the same value without knowing of each other.</summary>
@@ -36,12 +44,14 @@ public enum Of
 public abstract class RecordPart
 {
     DataManager? listener;
-    string key = "";
 
-    internal void TellTo(DataManager? listener, string key) => (this.listener, this.key) = (listener, key);
+    /// <summary>Whose they are it learns when it becomes part of a record.</summary>
+    internal ToldAttribute Names { get; private set; } = ToldValues.Nothing;
+
+    internal void TellTo(DataManager? listener, ToldAttribute names) => (this.listener, Names) = (listener, names);
 
     /// <summary>The whole part, or one entry of it.</summary>
-    protected void Tell(string text, string entry = "") => listener.IfExists()?.OnDataChanged(key + entry, text);
+    protected void Tell(string text, string entry = "") => listener.IfExists()?.OnDataChanged(Names.Key + entry, text);
 
     /// <summary>All of it, as it would be told.</summary>
     internal abstract IEnumerable<(string Entry, string Text)> All();
@@ -79,7 +89,7 @@ static class ToldValues
 
     public static void Listen(GameData record, DataManager? listener)
     {
-        foreach (var (property, names) in all) if (property.GetValue(record) is RecordPart part) part.TellTo(listener, names.Key);
+        foreach (var (property, names) in all) if (property.GetValue(record) is RecordPart part) part.TellTo(listener, names);
     }
 
     public static string Text(object value) => value switch
@@ -89,8 +99,8 @@ static class ToldValues
         _ => $"{value}",
     };
 
-    public static ToldAttribute NamesAt(string key) => properties.TryGetValue(key.TrimEnd(digits), out var property) ? names[property.Name] : nothing;
-    static readonly ToldAttribute nothing = new("");
+    public static ToldAttribute NamesAt(string key) => properties.TryGetValue(key.TrimEnd(digits), out var property) ? names[property.Name] : Nothing;
+    public static readonly ToldAttribute Nothing = new("");
 
     public static RecordPart? PartAt(GameData record, string key) =>
         properties.GetValueOrDefault(key.TrimEnd(digits))?.GetValue(record) as RecordPart;
@@ -124,7 +134,8 @@ static class ToldValues
             string => Texts.PlainName(text),
             DateTime => Date(text),
             bool => text is "1" or "0" ? text == "1" : null,
-            _ => int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int n) ? n : null,
+            _ => int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int n)
+                && names[property.Name] is var bounds && n >= bounds.Least && n <= bounds.Most ? n : null,
         };
         if (value is null) return false;
         property.SetValue(record, value);
