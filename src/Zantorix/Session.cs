@@ -8,6 +8,7 @@ using Game.Core;
 using Game.Core.Tables;
 using Game.Match;
 using Game.Match.Cameras;
+using Game.Menu;
 using Game.Services.Server;
 
 namespace Zantorix;
@@ -106,10 +107,12 @@ public sealed class Session
         World.LoadScene(scene);
     }
 
-    /// <summary>Opens the panel that was asked for as soon as the scene has it.</summary>
+    /// <summary>Opens the panel that was asked for as soon as the menu or the scene has it.</summary>
     void OpenPanel()
     {
-        if (panelOpened || World.ActiveScene == "" || World.Find(Options.Panel) is not { } panel) return;
+        if (panelOpened || World.ActiveScene == "") return;
+        panelOpened = MainMenuManager.Instance!.Open(Options.Panel);
+        if (panelOpened || World.Find(Options.Panel) is not { } panel) return;
         panelOpened = true;
         for (var o = panel; o is not null; o = o.Parent) o.Active = true;
     }

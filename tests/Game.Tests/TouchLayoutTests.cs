@@ -3,6 +3,7 @@ using Engine.Input;
 using Engine.Interface;
 using Game.Core;
 using Game.Hud;
+using Game.Menu;
 
 namespace Tests;
 
@@ -22,6 +23,13 @@ public sealed class TouchLayoutTests : MatchTest
         return (Element)World.Find(above)!.Descendant("HudFire")!;
     }
 
+    static TouchLayoutPanel OpenEditor()
+    {
+        var editor = new TouchLayoutPanel();
+        MainMenuManager.Instance!.Open(editor);
+        return editor;
+    }
+
     [Fact]
     public void What_is_dragged_in_the_editor_stands_there_in_the_match_until_it_is_reset()
     {
@@ -29,20 +37,19 @@ public sealed class TouchLayoutTests : MatchTest
         Finger(InputKind.TouchDown, new(300, 400));
         Finger(InputKind.TouchUp, new(300, 400));
         var designed = Fire("hud").OnCanvas.Centre;
-        var editor = World.Find(nameof(TouchLayoutPanel))!;
-        editor.Active = true;
+        var editor = OpenEditor();
         var control = Fire(nameof(TouchLayoutPanel));
         Assert.Equal(designed, control.OnCanvas.Centre);
         Finger(InputKind.TouchDown, designed);
         Finger(InputKind.TouchMove, new(640, 300));
         Finger(InputKind.TouchUp, new(640, 300));
-        editor.Active = false;
+        editor.Close();
         Assert.True(Vector2.Distance(new(640, 300), Fire("hud").OnCanvas.Centre) < 1);
         Assert.True(DataManager.Instance!.ExistsData("HudFirePosition", usePreferencesStore: false));
-        editor.Active = true;
+        editor = OpenEditor();
         World.Run(.06f);
         new Screen(World).Click("Reset");
-        editor.Active = false;
+        editor.Close();
         Assert.Equal(designed, Fire("hud").OnCanvas.Centre);
     }
 }

@@ -121,9 +121,9 @@ namespace Engine.Interface
                 case InputKind.KeyDown when (Key)e.Code == Key.Escape: return GoBack();
                 case InputKind.PadDown when (PadButton)e.Code == PadButton.Start
                     || (PadButton)e.Code == PadButton.B && HasKeys: return GoBack();
-                case InputKind.KeyDown when HasKeys: return steering.Down((Key)e.Code);
+                case InputKind.KeyDown when HasKeys: return steering.Down((Key)e.Code) || Front!.OnKey((Key)e.Code);
                 case InputKind.KeyUp: steering.Up((Key)e.Code); return false;
-                case InputKind.PadDown when HasKeys: return steering.Down((PadButton)e.Code);
+                case InputKind.PadDown when HasKeys: return steering.Down((PadButton)e.Code) || Front!.OnButton((PadButton)e.Code);
                 case InputKind.PadUp: steering.Up((PadButton)e.Code); return false;
                 case InputKind.PadAxis when HasKeys: steering.Tilt((PadAxis)e.Code, e.Value); return false;
                 case InputKind.Text when Focus is { } typing: typing.OnTyped(e.Letter); return true;

@@ -9,6 +9,7 @@ sealed class Steering(InterfaceRoom room)
     const float FirstRepeat = .4f, NextRepeat = .09f, StickPushed = .55f, StickBack = .35f;
     readonly List<Element> reachable = [];
     Vector2 held, stick;
+    readonly bool[] pulled = new bool[2];
     float untilRepeat;
 
     /// <summary>What keys act on.</summary>
@@ -73,14 +74,27 @@ sealed class Steering(InterfaceRoom room)
     /// <summary>The left stick steers like the cross, once it is pushed far enough.</summary>
     public void Tilt(PadAxis axis, float value)
     {
-        if (axis == PadAxis.LeftX) stick.X = value; else if (axis == PadAxis.LeftY) stick.Y = value; else return;
+        if (axis == PadAxis.LeftX) stick.X = value; else if (axis == PadAxis.LeftY) stick.Y = value;
+        else
+        {
+            if (axis >= PadAxis.LeftTrigger) Pull(axis - PadAxis.LeftTrigger, value);
+            return;
+        }
         float far = Math.Max(MathF.Abs(stick.X), MathF.Abs(stick.Y));
         if (far < StickBack) held = default;
         else if (far > StickPushed && held == default)
         {
-            Shown = true;
             Hold(MathF.Abs(stick.X) > MathF.Abs(stick.Y) ? new(MathF.Sign(stick.X), 0) : new(0, MathF.Sign(stick.Y)));
+            Shown = true;
         }
+    }
+
+    /// <summary>A trigger acts as a button, once for each pull.</summary>
+    void Pull(int trigger, float value)
+    {
+        if (value is > StickBack and < StickPushed || pulled[trigger] == value >= StickPushed) return;
+        pulled[trigger] = !pulled[trigger];
+        if (pulled[trigger]) room.Front?.OnButton(trigger == 0 ? PadButton.LeftTrigger : PadButton.RightTrigger);
     }
 
     void Hold(Vector2 direction)
@@ -108,7 +122,7 @@ sealed class Steering(InterfaceRoom room)
     void Steer(Vector2 direction)
     {
         if (!Usable) GoFirst();
-        else if (!Focus!.OnSteered(direction)) Go(direction);
+        else if (Shown && !Focus!.OnSteered(direction)) Go(direction);      // the first press only shows where one is
     }
 
     /// <summary>To the element where the front panel wants one to begin, or to the first from the upper left.</summary>

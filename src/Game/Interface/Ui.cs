@@ -40,7 +40,7 @@ public static class Ui
         Button(caption, clicked, Theme.Primary, width, height);
 
     public static Button Icon(string sprite, Action? clicked, float size = 46, ControlLook? look = null) =>
-        Icon(new Picture(sprite), clicked, size, look);
+        Icon(new Picture(sprite), clicked, size, look).Named(sprite);
 
     public static Button Icon(Picture picture, Action? clicked, float size = 46, ControlLook? look = null) =>
         new Button(look ?? Theme.Round, clicked) { Size = new(size) }.With(picture.Fill(size * .24f));

@@ -28,10 +28,20 @@ public sealed class CelebrationPopup : Panel
             Ui.Row(Ui.Badge("cash", cash, 150), Ui.Badge("gold", gold, 150), Ui.Badge("diamond", diamonds, 150)),
             Ui.Primary("COLLECT", ShowNext, 260)));
 
-    /// <summary>Pays for and shows what is due next, or closes.</summary>
-    public void ShowNext()
+    static bool IsLevelDue => Career.Unpaid is var (from, to) && from < to;
+
+    public static void OpenWhatIsDue()
     {
-        if (Career.Unpaid is var (from, to) && from < to) ShowLevel(to);
+        if (IsLevelDue || MissionsManager.Instance is { AwaitsCelebration: true, CurrentMissionInPlay.IsCompleted: true })
+            MainMenuManager.Instance!.Open(new CelebrationPopup());
+    }
+
+    protected override void OnEnabled() => ShowNext();
+
+    /// <summary>Pays for and shows what is due next, or closes.</summary>
+    void ShowNext()
+    {
+        if (IsLevelDue) ShowLevel(Career.Unpaid.To);
         else if (MissionsManager.Instance is { AwaitsCelebration: true, CurrentMissionInPlay: { IsCompleted: true } mission } missions)
         ShowMission(missions, mission);
         else
@@ -40,7 +50,6 @@ public sealed class CelebrationPopup : Panel
             return;
         }
         DataManager.Instance!.SaveGameData(false);
-        Show();
     }
 
     void ShowLevel(int level)

@@ -10,7 +10,7 @@ namespace Game.Menu;
 /// <summary>
 /// All guns by their slot: what they can do, what they cost, and which of them one takes along. One's own fighter holds the chosen one.
 /// </summary>
-public sealed class GunSelectPanel(MainMenuManager hub) : Panel
+public sealed class GunSelectPanel() : MenuPage(MenuPlace.Armoury)
 {
     const float Left = 40, Width = 600;
 
@@ -21,9 +21,11 @@ public sealed class GunSelectPanel(MainMenuManager hub) : Panel
         ("Equipment", [WeaponCategory.Explosive]),
     ];
 
+    public override MenuView View => MenuView.Gun;
+
     readonly List<Button> tabButtons = [];
     readonly List<GunCard> cards = [];
-    readonly Label cash = Ui.Text("", weight: Weight.Bold), gold = Ui.Text("", weight: Weight.Bold), name = Ui.Heading("", 28),
+    readonly Label name = Ui.Heading("", 28),
         kind = Ui.Text("", Theme.Small, Theme.Gold, Weight.Bold);
     readonly Label purpose = new("", Theme.Small, Weight.Regular, Theme.Soft) { Wraps = true },
         notice = Ui.Text("", Theme.Small, Theme.Danger, Weight.Bold), time = Ui.Text("", Theme.Normal, Theme.Gold, Weight.Bold, .5f);
@@ -52,9 +54,7 @@ public sealed class GunSelectPanel(MainMenuManager hub) : Panel
         deliver = Ui.Button("", () => Try(Shop.DeliverNow(Gun), "Not enough gold"), width: 190, height: 42);
         return new Element().Fill().With(
             Ui.PageGround(),
-            Ui.Row(Ui.Icon("back", () => hub.BackButtonPressed(), 46, Theme.Tab), Ui.Heading("ARMOURY", 34)).At(0, 0, Left, 24),
-            Ui.Row(Ui.Badge("cash", cash), Ui.Badge("gold", gold)).At(1, 0, -24, 24),
-            tabRow.At(0, 0, Left, 88, Width),
+            tabRow.At(0, 0, Left, Top, Width),
             list.Down(0, Left, Width, 142, 306),
             new Pane(Theme.Glass, across: true, gap: 22, edge: 20) { Align = 0 }.At(0, 1, Left, -24, Width).With(
                 new Stack(gap: 8) { Grow = 1 }.With(name, kind, purpose.Sized(0, 36), bars),
@@ -111,8 +111,6 @@ public sealed class GunSelectPanel(MainMenuManager hub) : Panel
     {
         if (!chosen.Exists()) return;
         var record = DataManager.Instance!.Gamedata;
-        cash.Set($"{record.Cash:#,0}");
-        gold.Set($"{record.Gold:#,0}");
         foreach (var card in cards) card.Refresh(card == chosen);
         var gun = new GunWeaponUpgrader(Gun);
         var row = gun.WeaponUpgradeData;
@@ -160,11 +158,5 @@ public sealed class GunSelectPanel(MainMenuManager hub) : Panel
         if (World.RealTime < nextLook) return;
         nextLook = World.RealTime + .25;
         ShowTime();
-    }
-
-    public override bool GoBack()
-    {
-        hub.BackButtonPressed();
-        return true;
     }
 }

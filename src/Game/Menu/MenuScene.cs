@@ -24,7 +24,7 @@ public static class MenuScene
         var record = DataManager.Instance!;
         var eye = new SceneObject("menu camera");
         eye.Attach(new Camera { FieldOfView = 38 });
-        eye.Attach(new MenuCamera(stage));
+        eye.Attach(new MenuCamera(stage, Heading));
         return [plan.Scenery(), Fighter(record.EquippedOutfit, record.Gamedata.EquippedPrimaryGunId), eye, Air(plan)];
     }
 
@@ -45,18 +45,5 @@ public static class MenuScene
     sealed class MenuAir(Atmosphere air) : Component
     {
         protected override void OnCreated() => World.Drawing.Air = air;
-    }
-
-    /// <summary>Breathes a little, so that the picture lives.</summary>
-    sealed class MenuCamera(Vector3 about) : Component
-    {
-        protected override void OnLateFrame()
-        {
-            float t = (float)World.RealTime;
-            var target = about + new Vector3(0, 2.35f, 0);
-            var turned = Turn.Yaw(Heading + 180 + 6 * MathF.Sin(t * .11f));
-            var from = target + Vector3.Transform(new(2.6f, .25f + .12f * MathF.Sin(t * .17f), -8.2f), turned);
-            Object.SetPose(from, Turn.Towards(target + Vector3.Transform(new(-2.2f, .15f, 0), turned) - from));
-        }
     }
 }

@@ -7,7 +7,7 @@ using Game.Interface;
 namespace Game.Menu;
 
 /// <summary>The campaign: every mission with its stars, what it asks for, and what it brings.</summary>
-public sealed class MissionPanel(MainMenuManager hub) : Panel
+public sealed class MissionPanel() : MenuPage(MenuPlace.Play, "Missions")
 {
     const float Left = 40, Width = 600;
 
@@ -27,12 +27,11 @@ public sealed class MissionPanel(MainMenuManager hub) : Panel
         for (int id = 1; id <= MissionsDataHolder.Instance.Count; id++) buttons.Add(grid.Add(new MissionButton(id, LoadMissionTasks)));
         var list = new ScrollList();
         list.Content.Add(grid);
-        play = Ui.Primary("Play", hub.OnBattleButtonPressed, 170, 48);
+        play = Ui.Primary("Play", static () => Menu.Go(MenuPlace.Play), 170, 48);
         take = Ui.Button("", TakeUp, width: 170);
         return new Element().Fill().With(
             Ui.PageGround(),
-            Ui.Row(Ui.Icon("back", () => hub.BackButtonPressed(), 46, Theme.Tab), Ui.Heading("MISSIONS", 34)).At(0, 0, Left, 24),
-            list.Down(0, Left, Width, 92, 316),
+            list.Down(0, Left, Width, BelowTabs, 316),
             new Pane(Theme.Glass, across: true, gap: 22, edge: 20) { Align = 0 }.At(0, 1, Left, -24, Width, 268).With(
                 new Stack(gap: 14) { Grow = 1 }.With(title, tasks),
                 new Stack(gap: 8) { Size = new(170, 0) }
@@ -89,12 +88,6 @@ public sealed class MissionPanel(MainMenuManager hub) : Panel
     {
         Missions.LoadMissionDataToCurrentMissionOfId(shown);
         LoadMissionTasks(shown);
-    }
-
-    public override bool GoBack()
-    {
-        hub.BackButtonPressed();
-        return true;
     }
 
     /// <summary>A mission's number with the stars that it has earned.</summary>

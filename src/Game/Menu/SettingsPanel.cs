@@ -2,13 +2,14 @@ using Engine;
 using Engine.Interface;
 using Game.Core;
 using Game.Core.Saved;
+using Game.Hud;
 using Game.Interface;
 using Game.Match;
 
 namespace Game.Menu;
 
 /// <summary>The player's settings, in the menu and over a match. They take effect as they change, and are kept when it closes.</summary>
-public sealed class SettingsPanel(ControlsPanel controls, Panel touchLayout) : Popup
+public sealed class SettingsPanel : Popup
 {
     const string KeptLanguage = "language";
 
@@ -44,8 +45,8 @@ public sealed class SettingsPanel(ControlsPanel controls, Panel touchLayout) : P
             Ui.Setting("Look speed", Ui.Row(sensitivityText, sensitivity), "How far mouse and stick turn the view"),
             Ui.Setting("Music", Ui.Row(musicText, music)),
             Ui.Setting("Sound effects", sound),
-            Ui.Setting("Keys and buttons", Ui.Button("Change", controls.Show, height: 40)),
-            Ui.Setting("Buttons on a touch screen", Ui.Button("Move", touchLayout.Show, height: 40)),
+            Ui.Setting("Keys and buttons", Ui.Button("Change", static () => MainMenuManager.Instance!.Open(new ControlsPanel()), height: 40)),
+            Ui.Setting("Buttons on a touch screen", Ui.Button("Move", static () => MainMenuManager.Instance!.Open(new TouchLayoutPanel()), height: 40)),
             autoFireRow = Ui.Setting("Automatic fire", autoFire, "Fires when an opponent is in the crosshair"),
             Ui.Setting("Left-hand controls", leftHand, "On a touch screen, the sticks change sides"),
             Ui.Setting("Language", language),
