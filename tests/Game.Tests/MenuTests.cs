@@ -32,7 +32,7 @@ public sealed class MenuTests : GameTest
         for (int match = 0; match < 2; match++)
         {
             screen.Click("PLAY");
-            screen.Click("DEATH MATCH");
+            screen.Click("Death match");
             screen.Click("START");
             Assert.True(World.RunUntil(() => GameManager.Instance is { } running && running.LocalPlayer.Exists(), 10));
             World.Run(2);
@@ -101,11 +101,11 @@ public sealed class MenuTests : GameTest
     {
         World.Run(.1f);
         screen.Press(Key.E);
-        Assert.True(screen.Shows("START"));
+        Assert.True(screen.Shows("Against bots"));
         screen.Press(Key.D2);
-        Assert.False(screen.Shows("START"));
+        Assert.True(screen.Shows("First Steps"));
         screen.Press(PadButton.LeftTrigger);
-        Assert.True(screen.Shows("START"));
+        Assert.True(screen.Shows("Against bots"));
         screen.Press(PadButton.RightShoulder);
         Assert.True(screen.Shows("First gun"));
         screen.Press(Key.Escape);

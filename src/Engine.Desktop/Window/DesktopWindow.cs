@@ -86,6 +86,9 @@ public sealed unsafe class DesktopWindow : IDisposable
         }
     }
 
+    /// <summary>In the browser, or whatever the system has for such an address.</summary>
+    public static void Open(Uri page) => SDL_OpenURL(page.AbsoluteUri);
+
     public void PumpEvents()
     {
         SDL_Event e;

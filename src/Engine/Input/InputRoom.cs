@@ -64,6 +64,9 @@ namespace Engine.Input
             return Math.Clamp(value, -1, 1);
         }
 
+        /// <summary>How a stick or a trigger stands, also while the interface has the keys.</summary>
+        public float Tilt(PadAxis axis) => devices.Tilt(axis);
+
         public bool Held(string name) => !Blocked && buttons.TryGetValue(name, out var b) && b.Held;
 
         /// <summary>Went down in this frame.</summary>

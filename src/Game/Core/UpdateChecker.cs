@@ -96,6 +96,9 @@ public static class UpdateChecker
     public static string KillRoundsRatioToDistributePlayersEurope => Text("killRatioToDistributeEurope", "1-6,7-14,15-50000");
     public static string KillRoundsRatioToDistributePlayersUsa => Text("killRatioToDistributeUsa", "1-6,7-14,15-50000");
     public static string FeedPage(int page) => Text($"feedPage{page}Links");
+
+    /// <summary>A page of the game on the web, or where letters to its makers go; empty when there is none.</summary>
+    public static string Address(string page) => Text(page);
     public const int QuickPlayMaxPlayers = 4, DefaultMap = 1;
 
     // ---- the newest version ----

@@ -45,11 +45,15 @@ public sealed class GunShop : Component
 
     public static bool IsPremium(int gunId) =>
         WeaponUpgradeDataHolder.Instance.GetCategoryOfWeapon(gunId) is WeaponCategory.PremiumPrimary or WeaponCategory.PremiumSecondary;
-    static bool IsSecondary(int gunId) =>
+    public static bool IsSecondary(int gunId) =>
         WeaponUpgradeDataHolder.Instance.GetCategoryOfWeapon(gunId) is WeaponCategory.Secondary or WeaponCategory.PremiumSecondary;
 
     public static bool IsOwned(int gunId) => IsPremium(gunId) || Record.Unlockgun.Contains(gunId);
     public static bool IsRented(int gunId) => Record.RentgunsList.Contains(gunId);
+    public static bool IsUsedUp(int gunId) => WeaponUpgradeDataHolder.Instance.GetCategoryOfWeapon(gunId) == WeaponCategory.Explosive;
+
+    /// <summary>Crates and days bring it; nobody sells it.</summary>
+    public static bool IsGiven(int gunId) => DataManager.SpecialGunName.Contains(gunId) && !IsOwned(gunId);
     public static bool IsEquipped(int gunId) => gunId == Record.EquippedPrimaryGunId || gunId == Record.EquippedSecondaryGunId;
 
     /// <summary>
@@ -67,7 +71,8 @@ public sealed class GunShop : Component
     public GunOffers OffersFor(int gunId)
     {
         var gun = new GunWeaponUpgrader(gunId);
-        if (gun.WeaponUpgradeData.WeaponCategory == WeaponCategory.Explosive) return GunOffers.Buy;
+        if (IsUsedUp(gunId)) return GunOffers.Buy;
+        if (IsGiven(gunId)) return GunOffers.None;
         if (IsOwned(gunId))
         {
             bool improves = !IsPremium(gunId) && !IsRented(gunId) && gun.UpgradeLevel + 1 < gun.WeaponUpgradeData.Upgrades.Length

@@ -174,6 +174,13 @@ public sealed class Choice : Stack
 /// <summary>Small movements that many screens share.</summary>
 public static class Motion
 {
+    /// <summary>From nothing to its size, after so many seconds.</summary>
+    public static void PopIn(this Element element, float after, float seconds = .3f)
+    {
+        element.LocalScale = new(.01f);
+        World.Current.Tweens.Start(seconds, share => element.LocalScale = new(Math.Max(.01f, share)), element).With(Ease.OutBack).Delay(after);
+    }
+
     public static Tween Fade(this Element element, float from, float to, float seconds)
     {
         element.Alpha = from;

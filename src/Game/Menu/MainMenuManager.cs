@@ -83,6 +83,16 @@ public sealed class MainMenuManager : Component
 
     public void Go<T>() where T : MenuPage => shell.Go(shell.Find(static page => page is T)!);
 
+    internal void Open(MenuPage page) => shell.Go(shell.Find(other => other.GetType() == page.GetType() && other.Tab == page.Tab)!);
+
+    /// <summary>To the armoury, where this one is then chosen.</summary>
+    public void GoToGun(int gunId)
+    {
+        if (shell.Find(page => page is GunSelectPanel guns && guns.Holds(gunId)) is not GunSelectPanel armoury) return;
+        shell.Go(armoury);
+        armoury.Choose(gunId);
+    }
+
     /// <summary>Over the menu or a match. It is made for this, and ends when it closes.</summary>
     public void Open(Panel window) => windows.Open(window);
 
@@ -124,6 +134,7 @@ public sealed class MainMenuManager : Component
     public void StartBattle()
     {
         GameModeManager.Instance!.GameMode = BattleTerms.Mode;
+        GameManager.Settings.RoundTime = BattleTerms.Minutes;
         if (BattleTerms.Arena == BattleTerms.AnyArena) OfflineCampaignButtonClicked();
         else OfflineCampaignButtonClickedNew(BattleTerms.Arena);
     }
@@ -132,11 +143,7 @@ public sealed class MainMenuManager : Component
     public static IReadOnlyList<string> MapName => ArenaScene.Names;
 
     /// <summary>Against bots, in any arena.</summary>
-    public void OfflineCampaignButtonClicked()
-    {
-        GameManager.Settings.RoundTime = UpdateChecker.QuickPlayRoundTime;
-        OfflineCampaignButtonClickedNew(World.Random.Next(MapName.Count));
-    }
+    public void OfflineCampaignButtonClicked() => OfflineCampaignButtonClickedNew(World.Random.Next(MapName.Count));
 
     /// <summary>Against bots, in this arena.</summary>
     public void OfflineCampaignButtonClickedNew(int index)

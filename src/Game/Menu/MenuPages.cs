@@ -1,4 +1,5 @@
 using Engine.Interface;
+using Game.Core.Tables;
 using Game.Hud;
 using Game.Interface;
 
@@ -10,9 +11,13 @@ static class MenuPages
     public static MenuPage[] All() =>
     [
         new HomePage(),
+        new NewsPage(),
         new SelectGameMode(),
         new MissionPanel(),
-        new GunSelectPanel(),
+        new GunSelectPanel("First gun", WeaponCategory.Primary),
+        new GunSelectPanel("Second gun", WeaponCategory.Secondary),
+        new GunSelectPanel("Premium", WeaponCategory.PremiumSecondary, WeaponCategory.PremiumPrimary),
+        new GunSelectPanel("Equipment", WeaponCategory.Explosive),
     ];
 
     /// <summary>Windows as they look when something has happened, for <c>--panel</c> and for tests that look at each.</summary>
@@ -23,6 +28,8 @@ static class MenuPages
         [nameof(TouchLayoutPanel)] = static () => new TouchLayoutPanel(),
         [nameof(EnterNamePopup)] = static () => new EnterNamePopup(),
         [nameof(ExitPanelPopup)] = static () => new ExitPanelPopup(static () => { }),
+        [nameof(GunBoughtPopup)] = static () => new GunBoughtPopup(0),
+        [nameof(GunUpgradePopup)] = static () => new GunUpgradePopup(0),
         [nameof(GalleryPanel)] = static () => new GalleryPanel(),
     };
 

@@ -11,7 +11,7 @@ namespace Game.Menu;
 /// </summary>
 public static class BattleTerms
 {
-    public const int LeastMinutes = 5, MostMinutes = 20;
+    public const int LeastMinutes = 2;
 
     static Preferences Kept => World.Current.Storage.Preferences;
 
@@ -29,6 +29,8 @@ public static class BattleTerms
     }
 
     public static int AnyArena => MainMenuManager.MapName.Count;
+
+    public static int MostMinutes => UpdateChecker.RoundTimeOffline;
 
     public static int Minutes
     {

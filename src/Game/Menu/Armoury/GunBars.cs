@@ -1,0 +1,63 @@
+using Engine.Drawing;
+using Engine.Interface;
+using Game.Core;
+using Game.Core.Tables;
+using Game.Interface;
+
+namespace Game.Menu;
+
+/// <summary>What a gun can do: now, after its next upgrade in light blue, and as a white mark what another gun can.</summary>
+sealed class GunBars : Stack
+{
+    readonly Line power = new("Power"), clip = new("Clip"), fireRate = new("Fire rate"), reload = new("Reload");
+
+    public GunBars() : base(gap: 11) => this.With(power, clip, fireRate, reload);
+
+    /// <summary>The share of each bar: a shorter time to kill is a longer bar, and clips are told against the larger one.</summary>
+    static (float Power, float Clip, float Rate, float Reload) Shares(WeaponUpgradeParameters p, int largestClip) => (
+        1 - p.KillTime / DataManager.KillTimeAbsolute, p.Clipsize / (float)largestClip, p.FireRate / DataManager.FireRateAbsolute,
+        p.ReloadSpeed / DataManager.ReloadSpeedAbsolute);
+
+    public void Show(WeaponUpgradeParameters now, WeaponUpgradeParameters next, WeaponUpgradeParameters? other, int largestClip)
+    {
+        var (own, better) = (Shares(now, largestClip), Shares(next, largestClip));
+        var mark = other is null ? (-1, -1, -1, -1) : Shares(other, largestClip);
+        power.Set(own.Power, better.Power, mark.Power);
+        clip.Set(own.Clip, better.Clip, mark.Clip);
+        fireRate.Set(own.Rate, better.Rate, mark.Rate);
+        reload.Set(own.Reload, better.Reload, mark.Reload);
+    }
+
+    /// <summary>Part of the way from what it could to what it can.</summary>
+    public void ShowWay(WeaponUpgradeParameters before, WeaponUpgradeParameters after, int largestClip, float share)
+    {
+        var (from, to) = (Shares(before, largestClip), Shares(after, largestClip));
+        power.Set(Between(from.Power, to.Power), to.Power, -1);
+        clip.Set(Between(from.Clip, to.Clip), to.Clip, -1);
+        fireRate.Set(Between(from.Rate, to.Rate), to.Rate, -1);
+        reload.Set(Between(from.Reload, to.Reload), to.Reload, -1);
+
+        float Between(float a, float b) => a + (b - a) * share;
+    }
+
+    sealed class Line : Stack
+    {
+        const float Names = 88;
+        readonly Bar now = new(Theme.Progress, default), next = new(Theme.Armour, Theme.BarGround);
+        readonly Element mark = new Box(new(Colour.White, 0, 1));
+
+        public Line(string name) : base(across: true, gap: 0)
+        {
+            Align = .5f;
+            this.With(Ui.Text(name, 15, Theme.Soft).Sized(Names, 0),
+                new Element { Size = new(0, 16), Grow = 1 }.With(next.Across(.5f, 0, 8), now.Across(.5f, 0, 8), mark));
+        }
+
+        public void Set(float share, float improved, float other)
+        {
+            (now.Share, next.Share) = (share, improved);
+            mark.Active = other >= 0;
+            mark.At(Math.Clamp(other, 0, 1), .5f, 0, 0, 3, 16);
+        }
+    }
+}

@@ -1,0 +1,117 @@
+using Engine.Interface;
+using Game.Core;
+using Game.Core.Tables;
+using Game.Economy;
+using Game.Interface;
+using Game.Services;
+
+namespace Game.Menu;
+
+/// <summary>The chosen gun beside the one that is carried in its place, and what can be done with it: the most likely deed in gold.</summary>
+sealed class GunDetails : Pane
+{
+    readonly Label kind = Ui.Text("", Theme.Tiny, Theme.Gold, Weight.Bold), name = new("", 26, Weight.Black),
+        purpose = new("", 15, Weight.Medium, Theme.Soft) { Wraps = true }, compared = new("", Theme.Small, Weight.Medium, Theme.Soft),
+        state = new("", 15, Weight.Bold, Theme.Gold) { Wraps = true };
+    readonly GunBars bars = new();
+    readonly Element legend;
+    readonly Offer[] offers = [new(), new(), new()];
+    int gun, shown;
+
+    public GunDetails() : base(Theme.Ground, gap: 12, edge: 20)
+    {
+        TakesPointer = true;
+        this.With(new Stack(gap: 3).With(kind, name, purpose), Kit.Rule(), bars,
+            legend = new Stack(across: true, gap: 8) { Align = .5f }.With(new Box(new(Theme.Ink, 0, 1)).Sized(3, 13), compared), state);
+        this.With(offers);
+    }
+
+    static GunShop Shop => GunShop.Instance!;
+
+    /// <summary>The deed in gold; hidden when there is nothing to do with the gun.</summary>
+    public Element First => offers[0];
+
+    public void Show(int gunId)
+    {
+        gun = gunId;
+        var (own, row) = (new GunWeaponUpgrader(gun), new GunWeaponUpgrader(gun).WeaponUpgradeData);
+        bool used = row.WeaponCategory == WeaponCategory.Explosive;
+        name.Set(Texts.Of(row.Name));
+        kind.Set(Texts.Of(row.GunClass).ToUpperInvariant());
+        purpose.Set(Texts.Of(row.Purpose));
+        bars.Active = !used;
+        if (!used) Compare(own);
+        else legend.Active = false;
+        ShowOffers(own, row);
+        ShowState();
+    }
+
+    /// <summary>With what he carries in the same hand; his own gun is shown with what its next upgrade would bring.</summary>
+    void Compare(GunWeaponUpgrader own)
+    {
+        var record = DataManager.Instance!.Gamedata;
+        var carried = new GunWeaponUpgrader(GunShop.IsSecondary(gun) ? record.EquippedSecondaryGunId : record.EquippedPrimaryGunId);
+        bool same = carried.GunId == gun, improves = Shop.OffersFor(gun).HasFlag(GunOffers.Upgrade) || GunShop.UpgradeEnd(gun) is not null;
+        int clip = Math.Max(own.GetLastLevelUpgradeParameters().Clipsize, carried.GetLastLevelUpgradeParameters().Clipsize);
+        var now = own.GetCurrentLevelUpgradeParameters();
+        bars.Show(now, improves ? own.GetNextUpgradeParameters() : now, same ? null : carried.GetCurrentLevelUpgradeParameters(), clip);
+        legend.Active = !same;
+        compared.Set($"{Texts.Of(carried.WeaponUpgradeData.Name)}, {Texts.Of("which you carry")}");
+    }
+
+    void ShowOffers(GunWeaponUpgrader own, WeaponUpgradeData row)
+    {
+        int id = gun, upgrade = own.GetNextUpgradeParameters().Price, free = DataManager.Instance!.Gamedata.FreeGunUpgrade;
+        var can = Shop.OffersFor(id);
+        shown = 0;
+        if (can.HasFlag(GunOffers.Equip)) Add("Take along", () => Shop.Equip(id));
+        if (can.HasFlag(GunOffers.Buy)) Add("Buy", () => Buy(id), Currency.Cash, row.UnlockPrice);
+        if (can.HasFlag(GunOffers.Rent))
+            Add(Texts.Of("For {[VALUE]} minutes", new(DataManager.RentGunTimeInMinutes)), () => Shop.Rent(id), Currency.Cash, row.RentPrice);
+        if (GunShop.UpgradeEnd(id) is not null)
+        {
+            Add("Finish it now", () => Shop.DeliverNow(id), Currency.Gold, upgrade);
+            if (Outside.Adverts.IsReady)
+                Add(Texts.Of("{[VALUE]} minutes less for a video", new(DataManager.WatchVideoToSkipMinute)), () => Shop.SkipByVideo(id));
+        }
+        else if (can.HasFlag(GunOffers.Upgrade))
+            if (free > 0) Add($"{Texts.Of("Free upgrade")} ({free})", () => Shop.Upgrade(id));
+            else Add("Upgrade", () => Shop.Upgrade(id), Currency.Gold, upgrade);
+        if (GunShop.IsGiven(id)) Add("To the gifts", static () => MainMenuManager.Instance!.Go(MenuPlace.Supplies));
+        else if (shown < offers.Length && Outside.Adverts.IsReady && !GunShop.IsPremium(id)) AddVideo(GunShop.IsOwned(id));
+        for (int i = shown; i < offers.Length; i++) offers[i].Active = false;
+    }
+
+    void Add(string words, Action act, Currency? currency = null, int price = 0)
+    {
+        offers[shown].Show(Texts.Of(words), act, first: shown == 0, currency, price);
+        shown++;
+    }
+
+    /// <summary>Gold for upgrades of what he has, cash for what he hasn't.</summary>
+    void AddVideo(bool owned)
+    {
+        var currency = owned ? Currency.Gold : Currency.Cash;
+        Add("For a video", () => Exchange.Watch(currency, static _ => { }), currency, Exchange.ForVideo(currency));
+    }
+
+    static void Buy(int id)
+    {
+        if (Shop.Buy(id) && !GunShop.IsUsedUp(id)) MainMenuManager.Instance!.Open(new GunBoughtPopup(id));
+    }
+
+    /// <summary>What time or level stands between him and the gun; asked again while a countdown runs.</summary>
+    public void ShowState()
+    {
+        string text = "";
+        var row = new GunWeaponUpgrader(gun).WeaponUpgradeData;
+        if (GunShop.IsUsedUp(gun)) text = $"{Texts.Of("You have")} {new GunWeaponUpgrader(gun).Ammo}";
+        else if (GunShop.UpgradeEnd(gun) is { } done) text = $"{Texts.Of("Better in")} {GameClock.Text(GameClock.Until(done))}";
+        else if (GunShop.RentalEnd(gun) is { } over) text = $"{Texts.Of("Yours for")} {GameClock.Text(GameClock.Until(over))}";
+        else if (GunShop.IsGiven(gun)) text = Texts.Of("Nobody sells it. It lies in crates and among the daily gifts.");
+        else if (Shop.OffersFor(gun).HasFlag(GunOffers.Locked)) text = Texts.Of("From level {[VALUE]}", new(row.FixedLevel));
+        else if (GunShop.IsEquipped(gun) && !First.Active) text = Texts.Of("You carry it, and it can't get better.");
+        state.Set(text);
+        state.Active = text != "";
+    }
+}

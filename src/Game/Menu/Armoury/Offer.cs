@@ -1,0 +1,39 @@
+using Engine.Interface;
+using Game.Core;
+using Game.Economy;
+using Game.Interface;
+
+namespace Game.Menu;
+
+/// <summary>
+/// Something that can be done with a gun, and what it costs. What is too dear stays readable and can be pressed: that shows ways to
+/// money.
+/// </summary>
+sealed class Offer : Button
+{
+    readonly Label caption = Ui.Text("", Theme.Normal, weight: Weight.Bold), amount = Ui.Text("", Theme.Normal, weight: Weight.Bold);
+    readonly Picture icon = new();
+    readonly Stack price;
+    Action? deed;
+
+    public Offer() : base(Theme.Plain) =>
+        this.With(new Stack(across: true, gap: 12) { Align = .5f }.At(.5f, .5f).With(caption,
+            price = new Stack(across: true, gap: 7) { Align = .5f }.With(icon.Sized(22, 22), amount)));
+
+    protected override void OnClicked() => deed?.Invoke();
+
+    public void Show(string words, Action act, bool first, Currency? currency = null, int cost = 0)
+    {
+        Active = true;
+        deed = act;
+        Looks = first ? Theme.Primary : Theme.Plain;
+        Size = new(0, first ? 54 : 46);
+        caption.Set(words);
+        caption.Ink = amount.Ink = Looks.Ink;
+        price.Active = currency is not null;
+        if (currency is not { } kind) return;
+        icon.Sprite = kind switch { Currency.Cash => "cash", Currency.Gold => "gold", _ => "diamond" };
+        amount.Set($"{cost:#,0}");
+        price.Alpha = Purse.Holds(kind) < cost ? .5f : 1;
+    }
+}

@@ -1,0 +1,34 @@
+using Engine.Interface;
+using Game.Core;
+using Game.Core.Tables;
+using Game.Economy;
+using Game.Interface;
+
+namespace Game.Menu;
+
+/// <summary>What one takes into the next battle: two guns with their upgrades, and what one throws or heals with.</summary>
+sealed class Carried : Button
+{
+    readonly Stack guns = new(gap: 8), supplies = new(across: true, gap: 14) { Align = .5f };
+
+    public Carried() : base(Theme.Card, static () => MainMenuManager.Instance!.Go(MenuPlace.Armoury)) =>
+        this.With(new Stack(gap: 8, edge: 14).Fill().With(Kit.Caption("YOU CARRY"), guns, supplies));
+
+    public void Refresh()
+    {
+        foreach (var old in guns.Children) old.Destroy();
+        foreach (var old in supplies.Children) old.Destroy();
+        var record = DataManager.Instance!.Gamedata;
+        guns.With(Gun(record.EquippedPrimaryGunId), Gun(record.EquippedSecondaryGunId));
+        foreach (var (icon, id) in ((string, int)[])[("grenade", DataManager.GrenadeId), ("smoke", DataManager.SmokeBombId),
+            ("medkit", DataManager.MedkitId)]) supplies.Add(Kit.Amount(icon, $"{new GunWeaponUpgrader(id).Ammo}", 15));
+    }
+
+    static Stack Gun(int id)
+    {
+        var gun = new GunWeaponUpgrader(id);
+        var name = new Label(Texts.Of(gun.WeaponUpgradeData.Name), 15, Weight.Bold);
+        return new Stack(across: true, gap: 10) { Align = .5f }.With(new Picture($"GunImage/{id}").Sized(88, 36),
+            new Stack(gap: 5) { Grow = 1 }.With(name, Kit.Pips(gun.UpgradeLevel + 1, gun.WeaponUpgradeData.Upgrades.Length, 14)));
+    }
+}

@@ -1,0 +1,88 @@
+using Engine;
+using Engine.Interface;
+using Game.Campaign.Missions;
+using Game.Core;
+using Game.Core.Tables;
+using Game.Economy;
+using Game.Interface;
+
+namespace Game.Menu;
+
+/// <summary>Something that today has to offer. What waits wears gold and a dot; it never comes to the player by itself.</summary>
+abstract class HomeCard : Button
+{
+    readonly Label kind = Ui.Text("", Theme.Tiny, Theme.Faint, Weight.Bold), title = new("", Theme.Normal, Weight.Bold) { Wraps = true },
+        more = new("", Theme.Small, Weight.Medium, Theme.Soft);
+    readonly Bar share = new(Theme.Progress, Theme.BarGround);
+    readonly Element dot = Kit.Dot(10).At(1, 0, -12, 12);
+    readonly Picture sign;
+
+    protected HomeCard(string icon, Action open) : base(Theme.Card, open)
+    {
+        Grow = 1;
+        sign = new(icon);
+        this.With(new Stack(across: true, gap: 14) { Align = .5f }.Fill(16, 10, 16, 10).With(sign.Sized(icon.Contains('/') ? 60 : 42, 46),
+            new Stack(gap: 4) { Grow = 1 }.With(kind, title, more, share.Sized(0, 6))), dot);
+    }
+
+    protected static MainMenuManager Menu => MainMenuManager.Instance!;
+
+    /// <summary>All four are equally wide, whatever they say.</summary>
+    protected override bool DependsOnChildren => false;
+
+    public abstract void Refresh();
+
+    protected void Show(string about, string name, string words, bool waits = false, float done = -1)
+    {
+        kind.Set(about);
+        title.Set(name);
+        more.Set(words);
+        (dot.Active, share.Active) = (waits, done >= 0);
+        share.Share = done;
+        kind.Ink = waits ? Theme.Gold : Theme.Faint;
+        if (!sign.Sprite.Contains('/')) sign.Tint = waits ? Theme.Gold : Theme.Soft;
+    }
+}
+
+sealed class MissionCard() : HomeCard("trophy", static () => Menu.Go<MissionPanel>())
+{
+    public override void Refresh()
+    {
+        if (MissionsManager.Instance?.CurrentMissionInPlay is not { } mission) return;
+        int open = Math.Max(0, mission.MissionTasks.FindIndex(static task => !task.IsCompleted));
+        var asked = MissionsDataHolder.Instance.GetMissionTask(mission.MissionId, open);
+        Show($"{Texts.Of("MISSION")} {mission.MissionId}",
+            Texts.Of(MissionsDataHolder.Instance.GetMissionDataOf(mission.MissionId).MissionName), asked.Text,
+            done: mission.IsCompleted ? 1 : mission.MissionTasks[open].CurrentValue / Math.Max(1, asked.Value));
+    }
+}
+
+sealed class GiftCard() : HomeCard("gift", static () => Menu.Go(MenuPlace.Supplies))
+{
+    public override void Refresh()
+    {
+        string day = Texts.Of("Day {[VALUE]} of {[ROUND]}", new(DailyGifts.Next + 1, Round: DailyGifts.Calendar.Count));
+        Show(Texts.Of("DAILY GIFT"), Texts.Of(DailyGifts.Calendar[DailyGifts.Next].Term),
+            DailyGifts.IsDue ? day : $"{Texts.Of("Tomorrow")}, {day}", waits: DailyGifts.IsDue);
+    }
+}
+
+sealed class CrateCard() : HomeCard("CrateUi/Green", static () => Menu.Go(MenuPlace.Supplies))
+{
+    public override void Refresh()
+    {
+        bool open = GiftCrates.FreeIn <= TimeSpan.Zero;
+        Show(Texts.Of("FREE CRATE"), open ? Texts.Of("Ready to open") : $"{Texts.Of("Opens in")} {GameClock.Text(GiftCrates.FreeIn)}",
+            Texts.Of("Money, grenades, a gun"), waits: open);
+    }
+}
+
+/// <summary>Another page of the news each day.</summary>
+sealed class NewsCard() : HomeCard("news", static () => Menu.Go<NewsPage>())
+{
+    public override void Refresh()
+    {
+        var page = NewsScreen.All[GameClock.Today.DayOfYear % NewsScreen.All.Length];
+        Show(Texts.Of("NEWS"), Texts.Of(page.Title), Texts.Of("{[VALUE]} tips for you", new(Suggestion.Now().Count)));
+    }
+}

@@ -1,0 +1,28 @@
+using Game.Core;
+using Game.Economy;
+using Game.Services;
+
+namespace Game.Menu;
+
+/// <summary>The game's own pages on the web. Their addresses are values; a page without one has no button.</summary>
+sealed record WebPage(string Name, string Value, string Item)
+{
+    static readonly WebPage[] all = [new("The game's page", "pageWebsite", "GameWebsite"), new("Meet other players", "pageSocial", "FacebookPage"),
+        new("Pictures", "pagePhotos", "InstagramPage"), new("Films", "pageVideos", "YoutubeChannel"), new("Forum", "pageForum", "ForumPage"),
+        new("Help", "pageSupport", "SupportPage"), new("About Zantorix", "pageAbout", "")];
+
+    public static IEnumerable<WebPage> All => all.Where(static page => Browser.CanOpen(page.Address));
+
+    string Address => UpdateChecker.Address(Value);
+
+    /// <summary>Whoever visits where players meet is thanked once.</summary>
+    public bool BringsDiamonds => Value == "pageSocial" && !DataManager.Instance!.Gamedata.FbLikeReward;
+
+    public void Open()
+    {
+        if (Item != "") Analytics.LogClick("FeedItemClick", Item);
+        if (!Browser.Open(Address) || !BringsDiamonds) return;
+        DataManager.Instance!.Gamedata.FbLikeReward = true;
+        new Gift { Money = new(0, 0, 0, DataManager.DiamondRewardFirstLogin) }.Give();
+    }
+}

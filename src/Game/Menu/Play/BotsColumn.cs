@@ -1,0 +1,38 @@
+using Engine.Interface;
+using Game.Campaign.Missions;
+using Game.Core;
+using Game.Core.Tables;
+using Game.Economy;
+using Game.Interface;
+
+namespace Game.Menu;
+
+/// <summary>Against bots: what the battle would bring.</summary>
+sealed class BotsColumn : BattleColumn
+{
+    readonly Label mission = new("", 15, Weight.Bold), booster = new("", 15, Weight.Bold);
+
+    public BotsColumn() : base("computer", "Against bots")
+    {
+        Start = Ui.Primary("START", static () => MainMenuManager.Instance!.StartBattle(), height: 60).Large().Growing();
+        Foot.Across(1, -17, 60, 17, 17).Add(Start);
+        Body.Add(new Stack(gap: 12).Across(0, 0, 0).With(
+            Line("Your mission", mission),
+            Line("A won round brings", Kit.Amount("cash", $"{DataManager.Victory.Cash}", 15),
+                Kit.Amount("gold", $"{DataManager.Victory.Gold}", 15)),
+            Line("Your booster adds", new Picture("xp").Sized(20, 20), booster)));
+    }
+
+    public CaptionButton Start { get; }
+
+    static Stack Line(string about, params ReadOnlySpan<Element> what) =>
+        new Stack(across: true, gap: 12) { Align = .5f, Size = new(0, 24) }.With(Ui.Text(about, 15, Theme.Soft).Growing()).With(what);
+
+    public void Refresh()
+    {
+        Say(Texts.Of("You and seven others, on this computer"));
+        booster.Set(Boosts.DoubleExperienceLeft > TimeSpan.Zero ? "+200 %" : "+150 %");
+        if (MissionsManager.Instance?.CurrentMissionInPlay is not { } now) return;
+        mission.Set(Texts.Of(MissionsDataHolder.Instance.GetMissionDataOf(now.MissionId).MissionName));
+    }
+}

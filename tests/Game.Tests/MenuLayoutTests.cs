@@ -1,0 +1,97 @@
+using System.Numerics;
+using Content;
+using Engine;
+using Engine.Interface;
+using Game;
+using Game.Core;
+using Game.Interface;
+using Game.Menu;
+
+namespace Tests;
+
+/// <summary>Whatever the window and the language, no words of the menu lie over others, and none leave what they stand on.</summary>
+public sealed class MenuLayoutTests : GameTest
+{
+    const float Slack = 1.5f;
+
+    static MenuLayoutTests() => GameContent.Offer();
+
+    [Theory]
+    [InlineData(1280, 720)]
+    [InlineData(640, 360)]
+    [InlineData(1720, 720)]
+    public void All_words_have_their_place(int width, int height)
+    {
+        GameRoot.Build(World);
+        World.Drawing.WindowSize = new(width, height);
+        var faults = new SortedSet<string>();
+        foreach (string language in Texts.Languages.Keys)
+        {
+            Texts.Language = language;
+            World.LoadScene(MenuScene.Name);
+            World.Run(1.2f);
+            var menu = MainMenuManager.Instance!;
+            foreach (var page in MenuPages.All())
+            {
+                menu.Open(page);
+                Look($"{language} {page.GetType().Name} {page.Tab}");
+            }
+            foreach (var window in MenuPages.Windows.Where(static w => w is not GalleryPanel))
+            {
+                menu.Open(window);
+                Look($"{language} {window.GetType().Name}");
+                window.Close();
+            }
+        }
+        Assert.True(faults.Count == 0, string.Join("\n", faults));
+
+        void Look(string where)
+        {
+            World.Run(.5f);
+            var shown = new List<(Label Label, Area Text)>();
+            foreach (var canvas in World.Interface.Canvases)
+                foreach (var label in Labels(canvas))
+                {
+                    var text = TextOf(label);
+                    if (Ground(label) is not { } ground || !ground.OnCanvas.Shrunk(-Slack).Contains(text.Corner)
+                        || !ground.OnCanvas.Shrunk(-Slack).Contains(text.Corner + text.Size))
+                        faults.Add($"{where}: \"{label.Text}\" leaves its ground");
+                    foreach (var (other, place) in shown)
+                        if (Overlap(text, place)) faults.Add($"{where}: \"{label.Text}\" lies over \"{other.Text}\"");
+                    shown.Add((label, text));
+                }
+        }
+    }
+
+    /// <summary>Only those that one sees: not what a window covers, nor what has scrolled away.</summary>
+    IEnumerable<Label> Labels(Element under)
+    {
+        foreach (var child in under.Children)
+        {
+            if (child is not Element { ActiveInHierarchy: true, Alpha: > 0 } e || e is Scroller) continue;
+            if (e is Label { Text.Length: > 0 } label && InFront(label)) yield return label;
+            foreach (var below in Labels(e)) yield return below;
+        }
+    }
+
+    bool InFront(Label label) =>
+        World.Interface.At(label.OnCanvas.Centre * label.Canvas!.PixelsPerUnit) is not { } top || label.IsWithin(top) || top.IsWithin(label.Parent);
+
+    static Area TextOf(Label label)
+    {
+        var area = label.OnCanvas;
+        var size = label.Wraps ? new Vector2(area.Width, label.Wanted.Y) : Vector2.Min(label.Wanted, new(4000));
+        return new(area.X + (area.Width - size.X) * label.Align, area.Y + (area.Height - size.Y) * label.AlignDown, size.X, size.Y);
+    }
+
+    /// <summary>What the words stand on: the nearest button or pane, or the whole window.</summary>
+    static Element? Ground(Label label)
+    {
+        for (var e = label.Parent as Element; e is not null; e = e.Parent as Element) if (e is Button or Pane or Box or Canvas) return e;
+        return null;
+    }
+
+    static bool Overlap(in Area a, in Area b) =>
+        Math.Min(a.X + a.Width, b.X + b.Width) - Math.Max(a.X, b.X) > Slack && Math.Min(a.Y + a.Height, b.Y + b.Height) - Math.Max(a.Y, b.Y) > Slack * 2;
+
+}
