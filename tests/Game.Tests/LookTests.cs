@@ -4,7 +4,10 @@ using Engine;
 using Engine.Input;
 using Game;
 using Game.Campaign;
+using Game.Campaign.Bots;
+using Game.Core;
 using Game.Match;
+using Game.Match.Cameras;
 
 namespace Tests;
 
@@ -35,5 +38,33 @@ public sealed class LookTests : MatchTest
             Assert.True(turns[0] > 10, $"it turned by {turns[0]}");
             Assert.All(turns, turn => Assert.Equal(turns[0], turn, .1f));
         }
+    }
+
+    [Theory]
+    [InlineData(true, CameraMode.FPS)]
+    [InlineData(true, CameraMode.ThirdPerson)]
+    [InlineData(false, CameraMode.FPS)]
+    public void The_view_follows_whom_a_thumb_has_in_the_crosshair_and_leaves_a_mouse_alone(bool pad, CameraMode mode)
+    {
+        var me = BeginFight(bots: 1);
+        var other = GameManager.Instance!.Players.First(p => p != me);
+        other.Find<BotBrain>()!.Enabled = false;
+        DataManager.Instance!.Gamedata.GameSettings.AutoFire = false;
+        me.Mover.Teleport(new(-14, 0, 21.5f));
+        other.Mover.Teleport(new(-4, 0, 21.5f));
+        CameraManager.Instance!.SetCameraMode(mode);
+        World.Input.Feed(pad ? InputEvent.Tilted(PadAxis.RightX, .8f) : InputEvent.Moved(default, new Vector2(1, 0)));
+        World.Run(1);
+        if (pad) World.Input.Feed(InputEvent.Tilted(PadAxis.RightX, 0));
+        var eye = CameraManager.Instance.Eye.Object;
+        float Off() => Turn.Wrap(Turn.Angles(Turn.Towards(other.Head - eye.Position)).Y - Turn.Angles(eye.Rotation).Y);
+        for (int i = 0; i < 40; i++)                               // his shoulder is in the crosshair
+        {
+            me.PlayerRotation.LookTowards(other.Chest - me.Eye);
+            World.Step(.02f);
+        }
+        me.PlayerRotation.Rotate(Off() + 1.6f, 0);
+        World.Run(1);
+        Assert.InRange(MathF.Abs(Off()), pad ? 0 : 1.5f, pad ? .3f : 1.7f);
     }
 }
