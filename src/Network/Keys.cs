@@ -5,6 +5,9 @@ public static class RoomKeys
 {
     public const string Name = "name", Mode = "gm", Arena = "korrid";
 
+    /// <summary>Seconds of a round; the settings know only whole minutes.</summary>
+    public const string RoundTime = "RT";
+
     /// <summary>All settings of the match, as the game writes them.</summary>
     public const string Settings = "GSD";
 }

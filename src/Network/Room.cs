@@ -159,8 +159,8 @@ public sealed class Room
                 Go((Phase)asked.A);
                 return true;
             case RoomWord.Entered when State.Phase == Phase.Match && asked.B == State.Match && !me.IsPlaying:
-                Tell(new(RoomWord.Entered, me.Id, B: asked.B));
                 foreach (var one in kept.Values.OrderBy(k => k.Order)) sender.Send(one.Message, true);
+                Tell(new(RoomWord.Entered, me.Id, B: asked.B));    // now he knows all that matters
                 return true;
             case RoomWord.Said when asked.Text != "":
                 foreach (var member in members) member.Send((asked with { Member = me.Id }).ToBytes(), true);

@@ -34,6 +34,7 @@ public sealed class TwoDevicesTests : GameTest
 
         public void Send(Message message, ReadOnlySpan<byte> arguments)
         {
+            if (!isLocalPlayer && message.IsByMaster) return;
             Assert.True(isLocalPlayer || message.ComesBack, $"A copy has sent {message.Name}.");
             int part = mediators.FindIndex(m => m.Messages.Contains(message));
             var sent = (part, mediators[part].Messages.ToList().IndexOf(message), arguments.ToArray());

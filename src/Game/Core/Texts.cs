@@ -1,3 +1,4 @@
+using System.Globalization;
 using Engine;
 using Game.Core.Tables;
 
@@ -57,11 +58,13 @@ public static class Texts
             .Replace("{[GUNNAME]}", Of(WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(values.GunId).Name));
     }
 
-    /// <summary>Names from others may hold anything: control characters go, long ones are cut.</summary>
+    /// <summary>Names and lines from others may hold anything: what only steers a text goes, long ones are cut.</summary>
     public static string PlainName(string name, int most = 16)
     {
-        string clean = new([.. name.Where(c => !char.IsControl(c))]);
-        return clean.Length > most ? clean[..most] : clean;
+        string clean = new string([.. name.Where(static c => char.GetUnicodeCategory(c) is not (UnicodeCategory.Control or UnicodeCategory.Format
+            or UnicodeCategory.LineSeparator or UnicodeCategory.ParagraphSeparator))]).Trim();
+        if (clean.Length <= most) return clean;
+        return clean[..(char.IsHighSurrogate(clean[most - 1]) ? most - 1 : most)];
     }
 
     /// <summary>Each room of the game has its own file. A term may stand in several, as long as they agree.</summary>

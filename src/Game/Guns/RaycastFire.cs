@@ -91,11 +91,14 @@ public sealed class RaycastFire : Component
         return Vector3.Normalize(ahead + (up * (random.NextSingle() * 2 - 1) + right * (random.NextSingle() * 2 - 1)) * inaccuracy);
     }
 
+    public static float ReachOf(WeaponCommonProperties weapon) =>
+        weapon.Parameters.Range + (GunDescription.Of(weapon.Data.Kind).IsMelee ? 0 : Beyond);
+
     bool Trace(Vector3 from, Vector3 way, WeaponCommonProperties weapon, bool bright, out RayHit hit)
     {
         var gun = player.WeaponManager.Gun;
         bool melee = gun.Description.IsMelee;
-        float reach = weapon.Parameters.Range + (melee ? 0 : Beyond);
+        float reach = ReachOf(weapon);
         bool any = World.Physics.Ray(from, way, reach, GameLayers.Shootable, out hit, Object.Root);
         var end = any ? hit.Point : from + way * reach;
         var muzzle = player.PlayerViewManager.Muzzle;

@@ -70,6 +70,7 @@ public sealed class RespawningUiPanel : HudPart
     void OnDied()
     {
         if (Match.IsBetweenRounds) return;
+        if (Player.IsAway) killer.Set(Texts.Of("You play from the next round on"));
         (diedAt, counts) = (World.Time, GameModeManager.Instance!.Rules.IsRespawnable);
         respawn.Active = counts;
         Show();

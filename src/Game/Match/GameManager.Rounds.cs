@@ -15,6 +15,9 @@ public sealed partial class GameManager
     bool isTimeUp;
     int begun;
 
+    /// <summary>Which round is played, or was until the pause.</summary>
+    internal int RoundInPlay => begun;
+
     public RoundClock Clock { get; } = new();
 
     public int SecondsRemainingInRound { get; private set; }
@@ -160,7 +163,6 @@ public sealed partial class GameManager
         World.Sound.PlayMusic("Game Play Live Music", anew: true);
         isNotificationGiven = false;
         GateOpenChanged?.Invoke(false);
-        TeamManager.Instance?.ResetTeamCards();
         if (IsServer) ResetAllPlayersPosition();
         freeze.Stop();
         freeze = Run(Freeze());

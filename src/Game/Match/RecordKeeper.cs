@@ -24,7 +24,7 @@ public sealed class RecordKeeper : Component
             data.Gamedata.Kills++;
             if (weapon >= 0) data.Gamedata.AddKillCount(weapon, 1);
         };
-        player.PlayerDied += () => data.Gamedata.Deaths++;
+        player.PlayerDied += () => { if (!player.IsAway) data.Gamedata.Deaths++; };
         match.WinMission += won =>
         {
             data.Gamedata.GamesPlayed++;

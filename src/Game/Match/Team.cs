@@ -53,9 +53,7 @@ public sealed class Team(int id, int enemyId, SpawnPoints spawns)
     public IReadOnlyList<PlayerManager> PlayerList => players;
     public bool HoldsLocalPlayer { get; private set; }
 
-    /// <summary>Kills of its players since the round began.</summary>
-    public int TeamCards { get; set; }
-
+    /// <summary>Kills of its players since the round began. Who leaves takes his with him.</summary>
     public int TeamScore
     {
         get

@@ -108,6 +108,7 @@ public sealed class LobbyManager : Component
         link.SetRoom(RoomKeys.Name, Texts.PlainName(record.Gamedata.PlayerName));
         link.SetRoom(RoomKeys.Mode, GameModeManager.Instance!.GameMode.ToString());
         link.SetRoom(RoomKeys.Arena, GameManager.Settings.KorridName);
+        link.SetRoom(RoomKeys.RoundTime, GameManager.Settings.RoundSeconds.ToString(CultureInfo.InvariantCulture));
         link.SetRoom(RoomKeys.Settings, GameManager.Settings.SerializeGameStartData());
     }
 
@@ -154,6 +155,7 @@ public sealed class LobbyManager : Component
             return;
         }
         MatchSettingsHolder.Instance!.AssignGameStartData(settings);
+        GameManager.Settings.RoundSeconds = int.TryParse(Room[RoomKeys.RoundTime], out int exact) && exact != settings.RoundTime * 60 ? Math.Clamp(exact, 0, 3600) : 0;
         GameModeManager.Instance!.SetGameMode(Room[RoomKeys.Mode]);
         GameModeManager.Instance.UsingNetwork(true);
         Load(settings.KorridName, settings.KorridName);
@@ -168,9 +170,22 @@ public sealed class LobbyManager : Component
     void Arrive()
     {
         var record = DataManager.Instance!;
-        connection.Enter(record.EquippedOutfit, (record.Gamedata.EquippedPrimaryGunId, record.Gamedata.EquippedSecondaryGunId),
+        var me = connection.Enter(record.EquippedOutfit, (record.Gamedata.EquippedPrimaryGunId, record.Gamedata.EquippedSecondaryGunId),
             Room.Find(Room.Me)![MemberKeys.Name], playsItself: PlayerSpawner.LocalPlayerPlaysItself, upgrades: record.Gamedata.GetUpgradeLevel);
+        if (IsTooLate) me.Watch();
         bots.Fill();
+    }
+
+    /// <summary>Where everybody has one life, nobody joins a round that the others have begun in earnest.</summary>
+    bool IsTooLate
+    {
+        get
+        {
+            const int settling = 4;
+            var settings = GameManager.Settings;
+            return !GameModeManager.Instance!.Rules.IsRespawnable && GameManager.Instance!.Players.Count > 0
+                && GameManager.Instance.SecondsRemainingInRound < settings.RoundSeconds - settings.FreezeTime - settling;
+        }
     }
 
     // ---- going ----

@@ -28,6 +28,7 @@ public sealed class PlayerDamageHandler(PlayerManager player)
 
     public void Damage(DamageParameters hit, bool dontCheckCanFire = false)
     {
+        if (GameManager.Instance is { IsBetweenRounds: true }) return;
         if (!dontCheckCanFire && hit.Shooter.Exists() && !hit.Shooter.CanFire(player)) return;
         bool head = hit.DetectedAccessoryNo == HitZone.Head;
         float damage = head ? Fold(HeadShotOccurred, hit.Damage * UpdateChecker.HeadShotDamageMultiplier)

@@ -48,10 +48,10 @@ public sealed class LobbyTests : GameTest
     string Fighters(int world) => In(world, static () => GameManager.Instance is not { } match ? World.Current.ActiveScene
         : string.Join(", ", match.Players.Select(static p => p.PlayerId.PlayerName).Order()));
 
-    void Choose(LobbyManager lobby, string arena, int bots = 0)
+    void Choose(LobbyManager lobby, string arena, int bots = 0, GameMode mode = GameMode.HardcoreMode)
     {
         var link = lobby.Connection.Link;
-        link.SetRoom(RoomKeys.Mode, nameof(GameMode.HardcoreMode));
+        link.SetRoom(RoomKeys.Mode, $"{mode}");
         link.SetRoom(RoomKeys.Settings, new GameStartData { KorridName = arena, NoOfBots = bots, FreezeTime = 1 }.SerializeGameStartData());
         Play(.5f);
     }
@@ -100,5 +100,23 @@ public sealed class LobbyTests : GameTest
         Assert.Null(In(0, () => LobbyManager.Instance));
         Assert.Equal("Cem", Fighters(2));                         // a master who leaves ends nothing
         Assert.True(In(2, static () => LobbyManager.Instance!.Room.IsMaster));
+    }
+
+    [Fact]
+    public void Who_comes_into_a_running_round_of_survival_watches_it()
+    {
+        var first = Join("Ann");
+        Choose(first, "RuinKorrid", mode: GameMode.SurvivalMatch);
+        Join("Ben");
+        first.StartMatch();
+        Play(16);
+        Join("Cem");
+        Play(6);
+        static string Alive() => string.Join(", ", GameManager.Instance!.Players.Where(static p => p.IsAlive()).Select(static p => p.PlayerId.PlayerName).Order());
+        Assert.All([0, 1, 2], w => Assert.Equal("Ann, Ben", In(w, Alive)));
+        Assert.Equal(0, In(2, static () => DataManager.Instance!.Gamedata.Deaths));
+        In(0, () => { GameManager.Instance!.RpcRedirectToGameRestart(); return 0; });
+        Play(DataManager.TimeToWaitAfterRoundLimitReached + 3);
+        Assert.All([0, 1, 2], w => Assert.Equal("Ann, Ben, Cem", In(w, Alive)));
     }
 }
