@@ -3,6 +3,7 @@ using System.Net;
 using Engine;
 using Game.Campaign;
 using Game.Core;
+using Game.Economy;
 using Game.Match;
 using Game.Menu;
 using Network;
@@ -42,6 +43,9 @@ public sealed class LobbyManager : Component
     /// <summary>This device hosts the game for others on its network.</summary>
     public bool IsHost => server is not null;
 
+    /// <summary>Where a host's game can be reached from this computer.</summary>
+    public IPEndPoint? Address { get; private set; }
+
     /// <summary>With so many the match may begin; a host may try his game alone.</summary>
     public int LeastPlayers => IsHost ? 1 : 2;
     public bool MayStart => Room.IsMaster && Room.Phase == Phase.Lobby && Room.Members.Count >= LeastPlayers;
@@ -66,7 +70,7 @@ public sealed class LobbyManager : Component
         var server = new RoomServer(at.Address, at.Port, doorman);
         var own = new IPEndPoint(at.Address.Equals(IPAddress.Any) ? IPAddress.Loopback : at.Address, server.Port);
         var lobby = Join(new RoomClient(own, OnlyRoom, doorman.Ticket));
-        lobby.server = server;
+        (lobby.server, lobby.Address) = (server, own);
         return lobby;
     }
 
@@ -204,6 +208,8 @@ public sealed class LobbyManager : Component
 
     void OnLost(Ending why)
     {
+        RoundRewards.Instance?.PayBrokenRound();
+        DataManager.Instance!.SaveGameData(compulsory: true);
         Leave();
         LastEnding = why;
         World.Log.Info($"The room is gone: {why}");

@@ -5,35 +5,32 @@ namespace Tests;
 /// <summary>Games that tell of themselves, heard on the same computer.</summary>
 public sealed class DiscoveryTests
 {
-    /// <summary>Others on this computer may play, or run these tests: their games are heard too.</summary>
-    static readonly string mark = $" {Environment.ProcessId}";
+    /// <summary>Other games may be about on this computer: these have a mark.</summary>
+    readonly string mark = Guid.NewGuid().ToString("N")[..8];
 
-    static readonly BroadcastData ann = new("Ann, the first" + mark, 8, "DeathMatch", "RuinKorrid", 7, 1);
-
-    static FoundGame[] Own(BroadcastReceiver ear) => [.. ear.Games.Where(static g => g.Data.GameName.EndsWith(mark))];
-
-    static bool Until(BroadcastReceiver ear, Func<bool> done)
+    string Heard(BroadcastReceiver ear)
     {
-        for (int i = 0; i < 1000 && !done(); i++)
-        {
-            ear.Poll();
-            Thread.Sleep(5);
-        }
-        return done();
+        ear.Poll();
+        return string.Join("; ", ear.Games.Where(g => g.Data.GameName.EndsWith(mark))
+            .Select(static g => $"{g.Data.GameName[..^8]} {g.Address.Port} {g.Data.AvailablePlayerCount}").Order());
+    }
+
+    void Hears(BroadcastReceiver ear, string expected)
+    {
+        for (int i = 0; i < 2000 && Heard(ear) != expected; i++) Thread.Sleep(5);
+        Assert.Equal(expected, Heard(ear));
     }
 
     [Fact]
     public void Games_are_listed_as_they_are_now_and_go_with_their_voice()
     {
         using BroadcastReceiver ear = new(), another = new();
+        var ann = new BroadcastData("Ann, I" + mark, 8, "DeathMatch", "RuinKorrid", 7, 1);
         using var first = new BroadcastSender(5001, ann, staysHere: true);
-        using (new BroadcastSender(5002, ann with { GameName = "Ben" + mark }, staysHere: true))
-            Assert.True(Until(ear, () => Own(ear).Length == 2));
-        Assert.Equal([$"Ann  the first{mark} 5001", $"Ben{mark} 5002"], Own(ear).Select(static g => $"{g.Data.GameName} {g.Address.Port}").Order());
+        using (new BroadcastSender(5002, ann with { GameName = "Ben" + mark }, staysHere: true)) Hears(ear, "Ann  I 5001 7; Ben 5002 7");
         first.Tell(ann with { AvailablePlayerCount = 3 });
-        Assert.True(Until(ear, () => Own(ear).Any(static g => g.Data.AvailablePlayerCount == 3)));
-        Assert.True(Until(ear, () => Own(ear).Length == 1));
-        Assert.True(Until(another, () => Own(another).Length == 1));
+        Hears(ear, "Ann  I 5001 3");
+        Hears(another, "Ann  I 5001 3");
     }
 
     [Theory]
