@@ -30,12 +30,12 @@ public sealed class WeaponSelector(WeaponManager owner)
 
     IEnumerator<Wait> Change(int weaponId)
     {
-        owner.Announce(weaponId);
         owner.Gun.Retract = true;
         World.Current.Sound.Play("switchweapon", owner.Object);
         yield return Wait.Seconds(RetractTime);
         owner.Gun.Retract = false;
         owner.Hold(weaponId);
+        owner.Announce(weaponId);                                 // not before: he may die, and everybody finds the gun that he held
         yield return Wait.Seconds(SelectInterval);
         change = default;
         Allow(true);
