@@ -41,6 +41,8 @@ public sealed class ServiceLink : Component, IAccount
         world.Add(place);
     }
 
+    public static ServiceLink? Instance => World.One<ServiceLink>();
+
     /// <summary>Null for the server of this computer.</summary>
     internal ServerAddress? Chosen { get; private set; }
 

@@ -111,15 +111,17 @@ sealed class SyncedRecord(ServiceLink link) : Component, ICloudDataset
 
     async Task Exchange(Copy with)
     {
-        do
+        for (bool isSettled = false; !isSettled && with == copy;)
         {
-            var changes = Data.ToldData.Where(v => with.Values.GetValueOrDefault(v.Key) != v.Value).ToDictionary();
-            with.Sent ??= new(NewId, copies.Computer, with.Revision, changes);
+            bool isOld = with.Sent is not null;                   // its answer was lost; more has changed since
+            with.Sent ??= new(NewId, copies.Computer, with.Revision,
+                Data.ToldData.Where(v => with.Values.GetValueOrDefault(v.Key) != v.Value).ToDictionary());
             Keep();
             await Written();
-            Take(with, await link.Ask<SyncAnswer>("POST", "/record", with.Sent));
+            var answer = await link.Ask<SyncAnswer>("POST", "/record", with.Sent);
+            Take(with, answer);
+            isSettled = answer.IsTaken && !isOld;
         }
-        while (with == copy && Data.ToldData.Any(v => with.Values.GetValueOrDefault(v.Key) != v.Value));
     }
 
     void Take(Copy with, SyncAnswer answer)
