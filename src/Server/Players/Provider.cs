@@ -19,6 +19,9 @@ public sealed record Provider(string Name, string ClientId = "", string ClientSe
 {
     const string Scheme = "provider", Holder = "holder", Port = "port";
 
+    /// <summary>The package wants to know how browsers are signed in. None ever is.</summary>
+    const string Nobody = "nobody";
+
     public static Provider Read(string folder)
     {
         string file = Path.Combine(folder, "provider.json");
@@ -31,10 +34,10 @@ public sealed record Provider(string Name, string ClientId = "", string ClientSe
     {
         services.AddSingleton(this);
         if (Name == "") return;
-        services.AddAuthentication().AddOAuth(Scheme, to =>
+        services.AddAuthentication(Nobody).AddCookie(Nobody).AddOAuth(Scheme, to =>
         {
             (to.ClientId, to.ClientSecret, to.CallbackPath, to.UsePkce) = (ClientId, ClientSecret == "" ? "none" : ClientSecret, "/provider/back", true);
-            (to.AuthorizationEndpoint, to.TokenEndpoint, to.UserInformationEndpoint, to.SignInScheme) = (Authorize, Token, User, "none");
+            (to.AuthorizationEndpoint, to.TokenEndpoint, to.UserInformationEndpoint, to.SignInScheme) = (Authorize, Token, User, Nobody);
             foreach (string scope in Scope.Split(' ', StringSplitOptions.RemoveEmptyEntries)) to.Scope.Add(scope);
             to.Events.OnCreatingTicket = FindPlayer;
             to.Events.OnTicketReceived = BackToTheGame;

@@ -75,11 +75,20 @@ sealed class SyncedRecord(ServiceLink link) : Component, ICloudDataset
         {
             var all = await link.Ask<SyncAnswer>("POST", "/record", new Sync(NewId, copies.Computer, 0, []));
             copies.ByHome[home] = known = new() { Player = player, Revision = all.Revision, Values = all.Values };
-            if (all.Values.Count > 0) Data.SetUserData(all.Values);
+            if (all.Values.Count > 0) Data.SetUserData(all.Values); else Welcome();
             Keep();
         }
         copy = known;
         await Exchange();
+    }
+
+    /// <summary>Once on each computer.</summary>
+    static void Welcome()
+    {
+        const string Given = "loginReward";
+        if (World.Storage.Preferences.Has(Given)) return;
+        World.Storage.Preferences.Set(Given, 1);
+        Data.Gamedata.Diamond += DataManager.DiamondRewardFirstLogin;
     }
 
     /// <summary>Everything that has changed is on the server. False when it could not be reached.</summary>
