@@ -6,6 +6,7 @@ using Game.Films;
 using Game.Interface;
 using Game.Match;
 using Game.Menu;
+using Game.Menu.Gifts;
 
 namespace Game;
 
@@ -29,6 +30,7 @@ public static class GameRoot
         world.Add(ScreenFader.Build());
         world.Add(StartScreenUIManager.Build());
         world.Add(OwnFilms.OnCanvas());
-        world.Add(MainMenuManager.Build(quit ?? (static () => { })));
+        world.Add(NoticeBar.OnCanvas());
+        world.Add(MainMenuManager.Build(quit ?? (static () => { }))).Attach(new PurseWindows());
     }
 }

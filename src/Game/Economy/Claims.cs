@@ -33,6 +33,8 @@ public static class Claims
         return true;
     }
 
+    public static void TakeAll() { while (All.Count > 0) Take(All[^1]); }
+
     static void Credit(Reward reward)
     {
         reward.PayMoney();

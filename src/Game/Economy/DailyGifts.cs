@@ -67,11 +67,16 @@ public static class DailyGifts
     public static bool IsDue =>
         Record.LastGiftDateTime.ToLocalTime().Date is var last && (last < GameClock.Today || last > GameClock.Today.AddDays(2));
 
-    /// <summary>Gives today's, as it then was; null when it was taken before.</summary>
+    /// <summary>The gift of a day, with the gun that fits the player now.</summary>
+    public static Gift Of(int day) => Calendar[day] is var gift && gift.Gun == FittingGun
+        ? gift with { Gun = GunShop.Recommended(Record.Level + 1) ?? SpecialGunName[0] } : gift;
+
+    /// <summary>Gives today's and tells what it was, since a gun that he has makes way for another; null when it was taken before.</summary>
     public static Gift? Take()
     {
         if (!IsDue) return null;
-        var gift = Fitting(Calendar[Next]);
+        var gift = Of(Next);
+        if (gift is { GunMinutes: > 0, Gun: { } lent } && GunShop.IsOwned(lent)) gift = Gift.OneOf(SpecialGunName, gift.GunMinutes);
         int taken = Next + 1;
         if (taken == Calendar.Count) (Record.DbMaxDayCount, taken) = (MinDayDailyBonus, 0);
         (Record.DayCount, Record.LastGiftDateTime) = (taken, GameClock.Now);
@@ -79,12 +84,5 @@ public static class DailyGifts
         gift.Give();
         if (gift.Gun is { } gun) GunShop.Instance!.Equip(gun);
         return gift;
-    }
-
-    static Gift Fitting(Gift gift)
-    {
-        if (gift.GunMinutes == 0) return gift;
-        int? gun = gift.Gun == FittingGun ? GunShop.Recommended(Record.Level + 1) : gift.Gun;
-        return gun is { } free && !GunShop.IsOwned(free) ? gift with { Gun = free } : Gift.OneOf(SpecialGunName, gift.GunMinutes);
     }
 }

@@ -5,10 +5,10 @@ using Game.Core.Tables;
 
 namespace Game.Economy;
 
-/// <summary>What a player gets at once, from a day, a crate or a film. Where there is a term, it says so in a sentence.</summary>
+/// <summary>What a player gets at once, from a day, a crate or a film. The gift of a day has a sentence, by its term.</summary>
 public sealed record Gift(string Term = "")
 {
-    static readonly Gift consolation = new("400 Cash") { Money = new(0, 400, 0, 0) };
+    static readonly Gift consolation = new() { Money = new(0, 400, 0, 0) };
 
     public Reward Money { get; init; }
     public (int WeaponId, int Count)[] Supplies { get; init; } = [];

@@ -15,13 +15,13 @@ public static class GiftCrates
 
     static readonly Gift[] gifts =
     [
-        new("5 Med-kits") { Supplies = [(MedkitId, 5)] },
-        new("400 Cash") { Money = new(0, 400, 0, 0) },
-        new("80 Gold") { Money = new(0, 0, 80, 0) },
-        new("5 Grenade") { Supplies = [(GrenadeId, 5)] },
-        new("5 Smokebomb") { Supplies = [(SmokeBombId, 5)] },
-        new("6 Flashbomb") { Supplies = [(FlashBombId, 6)] },
-        new("5 Soundwave") { Supplies = [(SoundWaveId, 5)] },
+        new() { Supplies = [(MedkitId, 5)] },
+        new() { Money = new(0, 400, 0, 0) },
+        new() { Money = new(0, 0, 80, 0) },
+        new() { Supplies = [(GrenadeId, 5)] },
+        new() { Supplies = [(SmokeBombId, 5)] },
+        new() { Supplies = [(FlashBombId, 6)] },
+        new() { Supplies = [(SoundWaveId, 5)] },
     ];
 
     static GameData Record => Instance!.Gamedata;

@@ -33,6 +33,7 @@ public sealed class Notices : Component
 
     IEnumerator<Wait> Watch()
     {
+        yield return Wait.Seconds(1);                             // by then everybody listens
         TellWhatIsDue();
         Expect(TypedNotification.NonPlaying24Hours, Away);
         while (true)

@@ -78,6 +78,9 @@ public sealed class MainMenuManager : Component
         shell.Close();
     }
 
+    /// <summary>On Home, with no window open: what waits its turn may come.</summary>
+    public bool IsAtRest => shell is { Shown: true, Page.Place: MenuPlace.Home } && !windows.IsOpen;
+
     /// <summary>To the first page of a place.</summary>
     public void Go(MenuPlace place) => shell.Go(shell.First(place));
 

@@ -1,7 +1,9 @@
 using Engine.Interface;
 using Game.Core.Tables;
+using Game.Economy;
 using Game.Hud;
 using Game.Interface;
+using Game.Menu.Gifts;
 
 namespace Game.Menu;
 
@@ -18,6 +20,8 @@ static class MenuPages
         new GunSelectPanel("Second gun", WeaponCategory.Secondary),
         new GunSelectPanel("Premium", WeaponCategory.PremiumSecondary, WeaponCategory.PremiumPrimary),
         new GunSelectPanel("Equipment", WeaponCategory.Explosive),
+        new GiftsPage(),
+        new ExchangePage(),
     ];
 
     /// <summary>Windows as they look when something has happened, for <c>--panel</c> and for tests that look at each.</summary>
@@ -30,6 +34,10 @@ static class MenuPages
         [nameof(ExitPanelPopup)] = static () => new ExitPanelPopup(static () => { }),
         [nameof(GunBoughtPopup)] = static () => new GunBoughtPopup(0),
         [nameof(GunUpgradePopup)] = static () => new GunUpgradePopup(0),
+        [nameof(GiftPopup)] = static () => new GiftPopup(DailyGifts.Of(0), "Green"),
+        [nameof(CalendarPopup)] = static () => new CalendarPopup(),
+        [nameof(NotEnoughPopup)] = static () => new NotEnoughPopup(new(Currency.Cash, 45000, "Aurora", "GunImage/9")),
+        [nameof(NoVideoPopup)] = static () => new NoVideoPopup(static () => { }),
         [nameof(GalleryPanel)] = static () => new GalleryPanel(),
     };
 

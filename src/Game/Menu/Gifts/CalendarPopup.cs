@@ -1,0 +1,26 @@
+using Engine.Interface;
+using Game.Economy;
+using Game.Interface;
+
+namespace Game.Menu.Gifts;
+
+/// <summary>The calendar by itself, with today's gift to take.</summary>
+public sealed class CalendarPopup : Popup
+{
+    DailyCalendar calendar = null!;
+
+    public override Element FirstFocus => calendar.Take;
+
+    protected override Element Layout() => new Element().Fill().With(
+        new Box(Theme.Veil) { TakesPointer = true }.Fill(),
+        (calendar = new DailyCalendar(Theme.Glass, Take)).At(.5f, .5f, width: 1200),
+        Ui.Icon("close", Close, 42, Theme.Card).At(.5f, .5f, 579, -190));
+
+    protected override void OnEnabled() => calendar.Refresh();
+
+    void Take()
+    {
+        if (DailyGifts.Take() is { } gift) MainMenuManager.Instance!.Open(new GiftPopup(gift));
+        Close();
+    }
+}

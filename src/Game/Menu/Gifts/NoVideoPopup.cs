@@ -1,0 +1,21 @@
+using Engine.Interface;
+using Game.Interface;
+
+namespace Game.Menu.Gifts;
+
+/// <summary>There is no film just now; one may ask again.</summary>
+public sealed class NoVideoPopup(Action tryAgain) : Popup
+{
+    Button again = null!;
+
+    public override Element FirstFocus => again;
+
+    protected override Element Layout() => Ui.Window("No video just now", 460, 0, Close,
+        Ui.Paragraph("There may be one in a moment.", Theme.Normal), again = Ui.Primary("Try again", TryAgain));
+
+    void TryAgain()
+    {
+        Close();
+        tryAgain();
+    }
+}

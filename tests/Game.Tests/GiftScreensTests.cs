@@ -1,0 +1,142 @@
+using Content;
+using Engine;
+using Engine.Input;
+using Game;
+using Game.Core;
+using Game.Core.Saved;
+using Game.Core.Tables;
+using Game.Economy;
+using Game.Menu;
+using Game.Services;
+
+namespace Tests;
+
+/// <summary>Gifts, crates, the exchange and the ways to money, as a player uses them.</summary>
+public sealed class GiftScreensTests : GameTest
+{
+    static GiftScreensTests() => GameContent.Offer();
+
+    DateTime now = new(2030, 5, 5, 12, 0, 0, DateTimeKind.Utc);
+    readonly Screen screen;
+
+    static GameData Record => DataManager.Instance!.Gamedata;
+
+    sealed class Film : IAdverts
+    {
+        public bool IsReady { get; set; } = true;
+        public void Show(string tag, Action watched, Action? notAvailable) { if (IsReady) watched(); else notAvailable!(); }
+    }
+
+    sealed class Sender : IFriends
+    {
+        public readonly List<bool> Answers = [];
+        public IReadOnlyList<Friend> All => [];
+        public IReadOnlyList<Letter> Letters { get; } = [new(7, LetterKind.Gift, "1", "The team", "Thank you for 100 rounds", default, Gift: new(0, 500, 0, 0))];
+        public event Action? Changed { add { } remove { } }
+        public Task<string> Ask(string name) => Task.FromResult("");
+        public Task<string> Invite(Friend friend) => Task.FromResult("");
+        public void Remove(Friend friend) { }
+        public void Answer(Letter letter, bool accept) => Answers.Add(accept);
+    }
+
+    public GiftScreensTests()
+    {
+        GameClock.Computer = () => now;
+        GameRoot.Build(World);
+        Outside.Adverts = new Film();
+        Guidance.End();
+        (Record.Cash, Record.Level) = (5000, 5);
+        World.LoadScene(MenuScene.Name);
+        World.Run(1.5f);
+        screen = new(World);
+    }
+
+    [Fact]
+    public void The_first_look_of_a_day_is_at_the_calendar_and_keys_alone_take_the_gift()
+    {
+        screen.Press(Key.Enter);
+        screen.Press(Key.Enter);
+        Assert.Equal((6000, 20), (Record.Cash, Record.Diamond));
+        World.Run(5);
+        screen.Press(Key.Escape);
+        MainMenuManager.Instance!.EnableInUi();
+        World.Run(.5f);
+        Assert.False(screen.Shows("Daily gift"));
+        now = now.AddDays(1);
+        MainMenuManager.Instance.EnableInUi();
+        World.Run(.5f);
+        Assert.True(screen.Shows("Daily gift"));
+    }
+
+    void ToSupplies()
+    {
+        screen.Press(Key.Escape);
+        screen.Click("SUPPLIES");
+        World.Run(.5f);
+    }
+
+    [Fact]
+    public void A_crate_opens_and_then_waits()
+    {
+        ToSupplies();
+        screen.Click("free crate");
+        World.Run(4);
+        screen.Click("OK");
+        World.Run(.5f);
+        Assert.True(screen.Shows("Opens in 12:00:00"));
+        now = now.AddHours(12);
+        World.Run(1);
+        Assert.False(screen.Shows("Opens in 0:00"));
+        Assert.Equal(TimeSpan.Zero, GiftCrates.FreeIn);
+    }
+
+    [Fact]
+    public void Who_has_too_little_is_shown_ways_to_it_and_gets_the_shop_back_when_it_is_enough()
+    {
+        int price = WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(2).UnlockPrice;
+        Record.Cash = price - 400;
+        Record.Pending2XClaims.Add(new(TwoXClaimType.RoundComplete, 3, 300, 0, 0, 0));
+        ToSupplies();
+        Assert.False(GunShop.Instance!.Buy(2));
+        World.Run(.5f);
+        Assert.True(screen.Shows("400 cash short"));
+        screen.Click("A video");
+        Assert.True(screen.Shows("150 cash short"));
+        screen.Click("Rewards to double");
+        World.Run(.5f);
+        Assert.False(screen.Shows("Not now"));
+        Assert.True(GunShop.Instance.Buy(2));
+    }
+
+    [Fact]
+    public void Without_a_film_one_may_try_again()
+    {
+        var adverts = (Film)Outside.Adverts;
+        adverts.IsReady = false;
+        ToSupplies();
+        screen.Click("Watch");
+        World.Run(.2f);
+        screen.Click("Try again");
+        World.Run(.2f);
+        adverts.IsReady = true;
+        screen.Click("Try again");
+        World.Run(4);
+        screen.Click("OK");
+    }
+
+    [Fact]
+    public void What_others_send_is_taken_when_it_is_seen_and_shown_once()
+    {
+        var sender = new Sender();
+        Outside.Friends = sender;
+        World.Run(3);
+        Assert.Empty(sender.Answers);                              // the calendar is open
+        screen.Press(Key.Escape);
+        World.Run(3);
+        Assert.True(screen.Shows("The team") && screen.Shows("500"));
+        screen.Press(Key.Escape);
+        World.Run(3);
+        Assert.False(screen.Shows("The team"));
+        Assert.Equal([true], sender.Answers);
+    }
+}
