@@ -32,5 +32,13 @@ public static class GameRoot
         world.Add(OwnFilms.OnCanvas());
         world.Add(NoticeBar.OnCanvas());
         world.Add(MainMenuManager.Build(quit ?? (static () => { }))).Attach(new PurseWindows());
+        world.SceneLoaded += TellOfNewerVersion;
+
+        void TellOfNewerVersion(string scene)
+        {
+            if (scene != MenuScene.Name) return;
+            world.SceneLoaded -= TellOfNewerVersion;
+            UpdateChecker.CheckForUpdatedVersion();
+        }
     }
 }

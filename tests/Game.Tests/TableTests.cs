@@ -145,6 +145,8 @@ public sealed class TableTests : GameTest
         Assert.Equal((150, 0, false, true),
             (UpdateChecker.MaxHealth, UpdateChecker.InitCash, UpdateChecker.ShowGlobalRank, UpdateChecker.CheckForUpdatedVersion()));
         Assert.Equal(("Update now and enjoy version 2", 1), (notice, told));
+        Assert.False(UpdateChecker.CheckForUpdatedVersion());      // once is enough
+        Assert.True(UpdateChecker.IsLatestVersionAvailable());
 
         foreach (string wrong in (string[])["""{ "maxHealth": 1, "maxHealht": 1 }""", """{ "maxHealth": "\ud800" }""", "[]"])
             Assert.Throws<TableException>(() => UpdateChecker.TakeOver(new("values.json", wrong)));

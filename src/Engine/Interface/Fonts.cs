@@ -61,7 +61,7 @@ public static class Fonts
             if (new SKFont(all[(int)weight].Typeface).ContainsGlyph(character)) return (int)weight;
             if (fallbacks.TryGetValue(character, out int known)) return known < 0 ? (int)weight : known;
             int found = -1;
-            if (SKFontManager.Default.MatchCharacter(character) is { } typeface)
+            if (SystemFonts.For(character) is { } typeface)
             {
                 found = all.FindIndex(f => f.Typeface.FamilyName == typeface.FamilyName);
                 if (found < 0 && typeface.OpenStream() is { } stream)

@@ -58,6 +58,7 @@ public sealed partial class DataManager : Component
     /// <summary>Fills what must not be missing, and lets the record tell of its changes.</summary>
     GameData Prepare(GameData data)
     {
+        data.PlayerName = Texts.PlainName(data.PlayerName);
         if (data.PlayerName == "") data.PlayerName = $"Player{World.Random.Next(1000, 9999)}";
         if (data.Unlockgun.Count == 0) data.Unlockgun = new GameData().Unlockgun;
         data.TellTo(this);

@@ -103,17 +103,24 @@ public static class UpdateChecker
 
     // ---- the newest version ----
 
-    /// <summary>When the game starts: true when a newer version is out, of which the player is then told.</summary>
-    public static bool CheckForUpdatedVersion() => TellOfNewer("EnjoyVersion");
+    /// <summary>When the menu stands, and when other values come: each newer version is told of once, and hinders nobody from playing.</summary>
+    public static bool CheckForUpdatedVersion()
+    {
+        if (Newest <= told.Value) return false;
+        told.Value = Newest;
+        return TellOfNewer("EnjoyVersion");
+    }
 
     /// <summary>The same before a match with others, which can't begin then.</summary>
     public static bool IsLatestVersionAvailable() => TellOfNewer("UpdateVersion");
 
+    static readonly PerWorld<float> told = new();
+    static float Newest => Number("version_update", 0);
+
     static bool TellOfNewer(string term)
     {
-        float newest = Number("version_update", 0);
-        if (!(newest > float.Parse(Version, CultureInfo.InvariantCulture))) return false;
-        newVersion.Value?.Invoke($"{Texts.Of(term)} {newest.ToString(CultureInfo.InvariantCulture)}");
+        if (Newest <= float.Parse(Version, CultureInfo.InvariantCulture)) return false;
+        newVersion.Value?.Invoke($"{Texts.Of(term)} {Newest.ToString(CultureInfo.InvariantCulture)}");
         return true;
     }
 }
