@@ -7,7 +7,6 @@ static class HeadlessRun
 {
     public static void Play(Session session)
     {
-        if (session.Options.Quit is null) throw new FormatException("--headless wants --quit SECONDS, or nothing would ever end it.");
         var clock = Stopwatch.StartNew();
         while (!session.IsOver)
         {

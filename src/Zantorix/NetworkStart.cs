@@ -28,7 +28,7 @@ sealed class NetworkStart(Options options) : Component
 
     protected override void OnStarted()
     {
-        var place = options.Lan != "" && options.Server != "" ? Options.PlaceOf(options.Server) : null;
+        var place = options.Lan != "" && options.Server != "" ? OptionValues.Place(options.Server) : null;
         if (options.Online != "") GoOnline();
         else if (options.Lan == "host") LobbyManager.Host(place);
         else if (place is { Port: > 0 }) Join(place);

@@ -99,10 +99,9 @@ public sealed class Session
         modes.SetGameMode(mode);
         var settings = GameManager.Settings;
         settings.NoOfBots = Math.Min(options.Bots ?? (options.UsesNetwork && options.Online != "quick" ? 0 : PlayerSpawner.Bots), PlayerSpawner.Bots);
-        if (options.RoundMinutes is { } minutes) settings.RoundSeconds = (int)MathF.Round(minutes * 60);
+        if (options.RoundMinutes is { } minutes) settings.RoundSeconds = (int)Math.Round(minutes * 60);
         PlayerSpawner.LocalPlayerPlaysItself = options.Bots > PlayerSpawner.Bots;
-        if (options.Camera != "" && !Enum.GetNames<CameraMode>().Contains(options.Camera))
-            throw new FormatException($"--camera {options.Camera}: it is FPS, ThirdPerson or TopView.");
+        if (options.Gun is { } gun && !PlayerSpawner.TakeAlong(gun)) throw new FormatException($"--gun {gun}: there is no such gun.");
         if (options.UsesNetwork) scene = NetworkStart.Begin(World, options, scene);
         World.LoadScene(scene);
     }
@@ -125,10 +124,10 @@ public sealed class Session
         memory.Watch(World);
         using var visit = World.Enter();
         if (Options.Panel != "") OpenPanel();
-        if (cameraChosen || Options.Camera == "") return;
+        if (cameraChosen || Options.Camera is not { } camera) return;
         if (GameManager.Instance is not { } match || !match.LocalPlayer.Exists()) return;
         cameraChosen = true;
-        CameraManager.Instance!.SetCameraMode(Enum.Parse<CameraMode>(Options.Camera));
+        CameraManager.Instance!.SetCameraMode(camera);
     }
 
     /// <summary>

@@ -18,9 +18,7 @@ static class WindowRun
     {
         var (options, world) = (session.Options, session.World);
         using var window = new DesktopWindow("Zantorix", options.Size.Width, options.Size.Height);
-        QualityLevel? level = options.Quality == "" ? session.IsTimed ? QualityLevel.Low : null
-            : Enum.GetNames<QualityLevel>().Contains(options.Quality) ? Enum.Parse<QualityLevel>(options.Quality)
-            : throw new FormatException($"--quality {options.Quality}: it is Low, Medium, High or Ultra.");
+        var level = options.Quality ?? (session.IsTimed ? QualityLevel.Low : null);
         var renderer = new Renderer(window, level) { Interface = new InterfacePass(window.Gl) };
         using var sound = session.IsHeard ? new SoundDevice(world) : null;
         var input = new InputDevices(window, world);

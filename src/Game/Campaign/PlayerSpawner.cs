@@ -18,6 +18,16 @@ public sealed class PlayerSpawner : Component
     /// <summary>A bot's brain drives this device's player too: for runs that nobody watches.</summary>
     public static bool LocalPlayerPlaysItself { get => playsItself.Value; set => playsItself.Value = value; }
 
+    static readonly PerWorld<int?> tried = new();
+
+    /// <summary>For whoever builds it: this device's player has the gun in his hands, whatever he owns. False when there is none of that id.</summary>
+    public static bool TakeAlong(int gun)
+    {
+        bool isGun = WeaponUpgradeDataHolder.Instance.GetCategoryOfWeapon(gun) is not (WeaponCategory.None or WeaponCategory.Explosive);
+        if (isGun) tried.Value = gun;
+        return isGun;
+    }
+
     protected override void OnStarted()
     {
         if (GameModeManager.Instance!.IsOfflineCampaignMode) Run(SpawnPlayers());
@@ -49,7 +59,7 @@ public sealed class PlayerSpawner : Component
     static void SpawnControlledPlayer(Outfit outfit)
     {
         var record = DataManager.Instance!.Gamedata;
-        var plan = new PlayerPlan(ControlledPlayerId, outfit, () => (record.EquippedPrimaryGunId, record.EquippedSecondaryGunId))
+        var plan = new PlayerPlan(ControlledPlayerId, outfit, () => (tried.Value ?? record.EquippedPrimaryGunId, record.EquippedSecondaryGunId))
         {
             PlaysItself = LocalPlayerPlaysItself,
             UpgradeLevelOf = record.GetUpgradeLevel,

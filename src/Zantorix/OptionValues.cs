@@ -1,0 +1,47 @@
+using System.Globalization;
+using System.Net;
+using System.Net.Sockets;
+using Network;
+
+namespace Zantorix;
+
+/// <summary>Reads what stands behind a switch. What makes no sense is a <see cref="FormatException"/> with half a sentence.</summary>
+static class OptionValues
+{
+    public static int Whole(string text, int least, int most) =>
+        int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int n) && n >= least && n <= most
+            ? n : throw new FormatException($"that is no whole number from {least} to {most}.");
+
+    public static double Number(string text, double least, double most) =>
+        double.TryParse(text, NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out double n) && n >= least && n <= most
+            ? n : throw new FormatException($"that is no number like 12.5, from {least} to {most}.");
+
+    public static string One(string text, params string[] all) =>
+        all.Contains(text) ? text : throw new FormatException($"it is {List(all)}.");
+
+    public static T One<T>(string text) where T : struct, Enum => Enum.Parse<T>(One(text, Enum.GetNames<T>()));
+    public static string Names<T>() where T : struct, Enum => List(Enum.GetNames<T>());
+    static string List(string[] all) => string.Join(", ", all[..^1]) + " or " + all[^1];
+
+    public static (int, int) Size(string text) => text.Split('x') is [var width, var height]
+        ? (Whole(width, 320, 7680), Whole(height, 240, 4320)) : throw new FormatException("a size reads like 1280x720.");
+
+    public static (double, string) Picture(string text) => text.Split(':', 2) is [var seconds, not "" and var file]
+        ? (Number(seconds, 0, 1e9), file) : throw new FormatException("a picture reads like 4.5:picture.png.");
+
+    public static LineFaults Line(string text) => text.Split(',') is [var loss, var doubled, var delay]
+        ? new(Number(loss, 0, 100), Number(doubled, 0, 100), Number(delay, 0, 60_000)) : throw new FormatException("a bad line reads like 5,1,100.");
+
+    /// <summary>A computer on the local network. Without a port it is 0.</summary>
+    public static IPEndPoint Place(string text)
+    {
+        int colon = text.LastIndexOf(':');
+        string host = colon < 0 ? text : text[..colon];
+        int port = colon < 0 ? 0 : Whole(text[(colon + 1)..], 1, 65535);
+        try { return new(Dns.GetHostAddresses(host, AddressFamily.InterNetwork)[0], port); }
+        catch (Exception problem) when (problem is SocketException or ArgumentException or IndexOutOfRangeException)
+        {
+            throw new FormatException("there is no such address.");
+        }
+    }
+}
