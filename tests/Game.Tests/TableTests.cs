@@ -140,6 +140,16 @@ public sealed class TableTests : GameTest
         Assert.Throws<TableException>(() => Texts.Read([new("one.json", """{ "A": "a", "A": "a" }""")]));
     }
 
+    [Theory]
+    [InlineData("  Ann\nLee\t ", "AnnLee")]
+    [InlineData("a name without any end", "a name without a")]
+    [InlineData("fifteen letters\U0001F600", "fifteen letters")]    // no half letter at the end
+    [InlineData("\uD83DAnn\uDE00", "Ann")]                         // nor elsewhere
+    [InlineData("\u202Enna\u200F\u200B\uFEFF", "nna")]             // what turns a text around or shows nothing
+    [InlineData("\u3164\u2800 \u115F", "")]
+    [InlineData("שלום 中文", "שלום 中文")]
+    public void A_name_is_what_one_sees(string name, string plain) => Assert.Equal(plain, Texts.PlainName(name));
+
     [Fact]
     public void Values_stand_from_the_start_and_a_file_changes_some()
     {

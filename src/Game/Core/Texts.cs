@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text;
 using Engine;
 using Game.Core.Tables;
 
@@ -61,11 +62,15 @@ public static class Texts
     /// <summary>Names and lines from others may hold anything: what only steers a text goes, long ones are cut.</summary>
     public static string PlainName(string name, int most = 16)
     {
-        string clean = new string([.. name.Where(static c => char.GetUnicodeCategory(c) is not (UnicodeCategory.Control or UnicodeCategory.Format
-            or UnicodeCategory.LineSeparator or UnicodeCategory.ParagraphSeparator))]).Trim();
+        string clean = string.Concat(name.EnumerateRunes().Where(Shows)).Trim();
         if (clean.Length <= most) return clean;
         return clean[..(char.IsHighSurrogate(clean[most - 1]) ? most - 1 : most)];
     }
+
+    /// <summary>Not what steers a text, half a letter, or a letter that is made to be empty.</summary>
+    static bool Shows(Rune letter) => Rune.GetUnicodeCategory(letter) is not (UnicodeCategory.Control or UnicodeCategory.Format
+        or UnicodeCategory.LineSeparator or UnicodeCategory.ParagraphSeparator or UnicodeCategory.OtherNotAssigned)
+        && letter.Value is not (0xFFFD or 0x115F or 0x1160 or 0x2800 or 0x3164 or 0xFFA0);
 
     /// <summary>Each room of the game has its own file. A term may stand in several, as long as they agree.</summary>
     public static Dictionary<string, string> Read(IEnumerable<TableText> files)

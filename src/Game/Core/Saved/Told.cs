@@ -131,7 +131,7 @@ static class ToldValues
         if (value is RecordPart part) return part.Take(key[name.Length..], text);
         value = value switch
         {
-            string => Texts.PlainName(text),
+            string => Texts.PlainName(text) is not "" and var plain ? plain : null,
             DateTime => Date(text),
             bool => text is "1" or "0" ? text == "1" : null,
             _ => int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int n)
