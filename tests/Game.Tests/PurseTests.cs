@@ -39,6 +39,8 @@ public sealed class PurseTests : IDisposable
         ["a free upgrade"] = (r => (r.Gold, r.FreeGunUpgrade) = (0, 1), () => GunShop.Instance!.Upgrade(4)),
         ["a grenade"] = (r => r.Cash = Row(29).AmmoPrice, () => GunShop.Instance!.Buy(29)),
         ["a medkit"] = (r => r.Cash = Row(33).AmmoPrice, () => GunShop.Instance!.Buy(33)),
+        ["a character"] = (r => r.Diamond = Shade.PlayerPrice, () => FighterShop.Buy(Shade)),
+        ["a texture"] = (r => r.Diamond = Shade.TextureData[0].TexturePrice, () => FighterShop.BuyTexture(Shade, Shade.TextureData[0].TextureId)),
         ["diamonds"] = (r => r.Cash = 9000, () => Exchange.Buy(10) is not null),
         ["the first day"] = (_ => { }, () => DailyGifts.Take() is not null),
         ["a later day"] = (r => r.DayCount = 6, () => DailyGifts.Take() is not null),
@@ -58,6 +60,7 @@ public sealed class PurseTests : IDisposable
     public PurseTests() => world = Start();
 
     static WeaponUpgradeData Row(int id) => WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(id);
+    static Players Shade => PlayerCombinationsHolder.Instance.GetPlayer(7);
     static GameData Record => DataManager.Instance!.Gamedata;
 
     World Start()

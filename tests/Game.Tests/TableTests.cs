@@ -91,7 +91,7 @@ public sealed class TableTests : GameTest
     [InlineData("crates", "[{ 'id': 1, 'image': '', 'gifts': { 'Guns': 99 } }]", "crates.json puts the unknown weapon 99 into crate 1.")]
     [InlineData("countries", "[{ 'id': 1, 'country': 'Here', 'names': 'Ann Ann' }]",
         "countries.json needs 20 names or more for Here, none of them twice.")]
-    [InlineData("characters", "[{ 'id': 1, 'name': 'A', 'model': 7, 'texture': 1, 'price': 0, 'wears': [], 'perks': [], 'textures': {} }]",
+    [InlineData("characters", "[{ 'id': 1, 'name': 'A', 'says': '', 'model': 7, 'texture': 1, 'price': 0, 'wears': [], 'perks': [], 'textures': {} }]",
         "characters.json gives character 1 (\"A\") the unknown model 7.")]
     [InlineData("weapons",
         "{ 'kinds': { 'Rifle': { #, 'reload': 0 } }, @ 'weapons': { 'Primary': [{ 'id': 7, 'name': 'A', 'kind': 'Rifle', 'why': '', 'damage': 1 }] } }", "weapons.json gives weapon 7 (\"A\") no reload time.")]
@@ -186,7 +186,8 @@ public sealed class TableTests : GameTest
 
         string[] plain = [.. Weapons.All.Select(w => w.Purpose),
             .. Enumerable.Range(1, MissionsDataHolder.Instance.Count)
-                .Select(id => MissionsDataHolder.Instance.GetMissionDataOf(id).MissionName)];
+                .Select(id => MissionsDataHolder.Instance.GetMissionDataOf(id).MissionName),
+            .. PlayerCombinationsHolder.Instance.All.SelectMany(static p => new[] { p.Name, p.Motto })];
         foreach (string code in Texts.Languages.Keys.Skip(1))
             Assert.All(plain, words => Assert.True(Texts.Has(words, code), $"{code} lacks \"{words}\""));
     }

@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Drawing;
 using Game.Core.Tables;
 using Game.Player;
 
@@ -56,6 +57,11 @@ static class Wardrobe
 
     public static void Offer()
     {
+        for (int texture = 1; texture <= Paint.Count; texture++)
+        {
+            var paint = Paint.Of(texture);
+            Resources.Offer($"Colours/{texture}", () => new FighterColours(Colour.Hex(paint.Plates), Colour.Hex(paint.Trim)));
+        }
         foreach (var character in PlayerCombinationsHolder.Instance.All)
             for (int texture = 1; texture <= Paint.Count; texture++)
             {

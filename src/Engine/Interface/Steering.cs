@@ -6,6 +6,8 @@ namespace Engine.Interface;
 /// <summary>Keys and pad: which element they act on, and how they get from one to the next.</summary>
 sealed class Steering(InterfaceRoom room)
 {
+    /// <summary>What lies rather in another direction is only chosen when there is nothing else.</summary>
+    const float Elsewhere = 10000;
     const float FirstRepeat = .4f, NextRepeat = .09f, StickPushed = .55f, StickBack = .35f;
     readonly List<Element> reachable = [];
     Vector2 held, stick;
@@ -159,8 +161,9 @@ sealed class Steering(InterfaceRoom room)
             float overlap = direction.X != 0                       // what lies straight ahead comes before what is near but aside
                 ? Math.Min(from.Y + from.Height, to.Y + to.Height) - Math.Max(from.Y, to.Y)
                 : Math.Min(from.X + from.Width, to.X + to.Width) - Math.Max(from.X, to.X);
-            float aside = overlap > 0 ? MathF.Abs(way.X * direction.Y - way.Y * direction.X) * .2f
-                : MathF.Abs(way.X * direction.Y - way.Y * direction.X) * 2.5f - overlap;
+            float aside = MathF.Abs(way.X * direction.Y - way.Y * direction.X);
+            if (overlap <= 0 && aside > along) aside += Elsewhere;
+            aside = overlap > 0 ? aside * .2f : aside * 2.5f - overlap;
             if (along + aside < least) (least, best) = (along + aside, e);
         }
         if (best is null) return;

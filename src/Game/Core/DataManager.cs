@@ -108,6 +108,14 @@ public sealed partial class DataManager : Component
     public Outfit EquippedOutfit =>
         new(GetEquippedPlayerCombinationId(), GetEquippedPlayerData()?.EquippedTextureId ?? GetEquippedPlayer().DefaultTextureId);
 
+    /// <summary>At the first start; a record that begins anew later begins with him again.</summary>
+    public void ChooseFirstCharacter(int id)
+    {
+        SaveData(id, Gender, usePreferencesStore: true);
+        Gamedata.PlayerItems.Equip(id);
+        SaveGameData(compulsory: true);
+    }
+
     // ---- a new beginning ----
 
     /// <summary>

@@ -1,6 +1,7 @@
 using Engine;
 using Engine.Animation;
 using Engine.Drawing;
+using Game.Core;
 using Game.Core.Tables;
 using Game.Guns;
 using Game.Player;
@@ -10,6 +11,7 @@ namespace Game.Menu;
 /// <summary>Somebody who only stands there, with a gun in his hands.</summary>
 public class StandingFighter(Outfit outfit, int gunId) : Component
 {
+    readonly SceneObject launcher = new("launcher");
     HumanoidPose pose = null!;
 
     protected GunBody Gun { get; } = new();
@@ -24,6 +26,7 @@ public class StandingFighter(Outfit outfit, int gunId) : Component
         Relaxed = true;
         pose = Object.Attach(new HumanoidPose(Animator));
         pose.Skin = Object.Attach(new SkinView(FighterLook.Of(outfit).Body, Humanoid.Bones));
+        pose.Hang(Bone.Chest, launcher).Attach(new MeshView(Resources.Load<Mesh>("Thing/ShoulderLauncher")) { Outlined = true });
         Wear(outfit);
         pose.Hang(Bone.Weapon, new SceneObject("gun")).Attach(Gun);
         Hold(gunId);
@@ -33,6 +36,7 @@ public class StandingFighter(Outfit outfit, int gunId) : Component
     {
         var look = FighterLook.Of(worn);
         (pose.Skin!.Mesh, pose.Skin.Tint) = (look.Body, look.Colour);
+        launcher.Active = worn.Character == DataManager.RocketCarrierId;
     }
 
     public void Hold(int weaponId)

@@ -20,6 +20,7 @@ static class MenuPages
         new GunSelectPanel("Second gun", WeaponCategory.Secondary),
         new GunSelectPanel("Premium", WeaponCategory.PremiumSecondary, WeaponCategory.PremiumPrimary),
         new GunSelectPanel("Equipment", WeaponCategory.Explosive),
+        new FighterPage(),
         new GiftsPage(),
         new ExchangePage(),
     ];

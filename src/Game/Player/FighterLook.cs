@@ -5,6 +5,14 @@ using Game.Core.Tables;
 
 namespace Game.Player;
 
+/// <summary>The colours of a texture, to show it by itself: of its plates, and of what is lighter on them. Offered as "Colours/" and its number.</summary>
+public sealed record FighterColours(uint Plates, uint Trim)
+{
+    static readonly FighterColours none = new(Engine.Drawing.Colour.White, Engine.Drawing.Colour.White);
+
+    public static FighterColours Of(int texture) => Resources.Load<FighterColours>($"Colours/{texture}") ?? none;
+}
+
 /// <summary>
 /// How somebody looks in an outfit: his body, and the linear colour of its plates, which a team may replace by its own. Content
 /// offers one as "Fighter/", the character's number and the texture's.

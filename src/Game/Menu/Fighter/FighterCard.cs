@@ -1,0 +1,47 @@
+using Engine;
+using Engine.Interface;
+using Game.Core.Tables;
+using Game.Economy;
+using Game.Interface;
+
+namespace Game.Menu;
+
+/// <summary>A character to choose: his face, his name, and what he costs, or a tick on whom one wears.</summary>
+sealed class FighterCard : Button
+{
+    public const float Wide = 118, High = 132;
+    const float Words = 34;
+
+    readonly Element face = new Element().Fill(2, 2, 2, Words);
+    readonly Element price, worn = new Picture("done", Theme.Teal).At(1, 0, -9, 9, 17, 17);
+    Outfit shown;
+
+    public FighterCard(Players character, Action<FighterCard> chosen) : base(Theme.Card)
+    {
+        Character = character;
+        Name = character.Name;
+        Clicked += () => chosen(this);
+        this.With(face, Ui.Text(character.Name, 15, weight: Weight.Bold).At(0, 1, 9, -8),
+            price = Kit.Amount("diamond", $"{character.PlayerPrice}", 13, Theme.Soft).At(1, 0, -8, 8), worn);
+    }
+
+    public Players Character { get; }
+
+    public void Refresh(bool chosen)
+    {
+        Looks = chosen ? Theme.CardChosen : Theme.Card;
+        price.Active = !FighterShop.Owns(Character);
+        worn.Active = FighterShop.Wears(Character);
+    }
+
+    /// <summary>A new picture when he has other colours than before. True when there was something to do.</summary>
+    public bool ShowFace()
+    {
+        var outfit = FighterShop.OutfitOf(Character);
+        if (outfit == shown) return false;
+        shown = outfit;
+        foreach (var old in face.Children) old.Destroy();
+        face.Add(new Portrait(outfit, new(Wide - 4, High - Words - 2), shows: 1.8f, about: 3.08f).Fill());
+        return true;
+    }
+}

@@ -1,0 +1,44 @@
+using Engine.Drawing;
+using Engine.Interface;
+using Game.Core.Tables;
+using Game.Interface;
+
+namespace Game.Menu;
+
+/// <summary>What a character is good at: a sign, how much, and in which respect.</summary>
+sealed class PerkRow : Stack
+{
+    const float Round = 34;
+
+    public PerkRow(CustomizableItemFunction perk) : this(Sign(perk.Functions), Amount(perk), perk.Description) { }
+
+    public PerkRow(string sign, string amount, string words) : base(across: true, gap: 12)
+    {
+        Align = .5f;
+        this.With(new Box(new(Colour.Hex(0xffffff, .09f), 0, Round / 2)).Sized(Round, Round).With(new Picture(sign).Fill(8)));
+        if (amount != "") Add(new Label(amount, Theme.Normal, Weight.Bold, Theme.Gold));
+        Add(new Words(words, 15, Weight.Medium, Theme.Soft, 0) { Wraps = true, Grow = 1 });
+    }
+
+    static string Amount(CustomizableItemFunction perk) => perk.Functions switch
+    {
+        ItemFunction.HeadDamMinusAfterKill or ItemFunction.DamageMinusAfterKill => "",       // its words say all
+        ItemFunction.ExtraMedkit or ItemFunction.ExtraGrenades or ItemFunction.ExtraSoundwave or ItemFunction.ExtraSmoke
+            or ItemFunction.ExtraFlash or ItemFunction.ExtraC4 => $"+{perk.UiValue:0.##}",
+        _ => $"{perk.UiValue:0.##} %",
+    };
+
+    static string Sign(ItemFunction perk) => perk switch
+    {
+        ItemFunction.PpDamMinus => "drop",
+        ItemFunction.HeadDamMinus or ItemFunction.HeadDamMinusAfterKill => "headshot",
+        ItemFunction.ExtraMedkit => "medkit",
+        ItemFunction.ExtraGrenades => "grenade",
+        ItemFunction.ExtraSoundwave => "soundwave",
+        ItemFunction.ExtraSmoke => "smoke",
+        ItemFunction.ExtraFlash => "flash",
+        ItemFunction.SpeedPlus => "run",
+        ItemFunction.HealthPlus or ItemFunction.HealthAddPerKill => "health",
+        _ => "armour",
+    };
+}
