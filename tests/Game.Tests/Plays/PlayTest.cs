@@ -8,7 +8,7 @@ namespace Tests;
 
 /// <summary>
 /// A test that plays: it presses, waits until something is so, and expects. It runs without a window and as fast as it can;
-/// with ZANTORIX_WATCH=1 it is shown in one, at the speed of a game.
+/// with ZANTORIX_WATCH=1 it is shown in one, at the speed of a game, and with ZANTORIX_WATCH=quick as fast as it can be drawn.
 /// </summary>
 public abstract class PlayTest : GameTest, IDisposable
 {
@@ -18,7 +18,7 @@ public abstract class PlayTest : GameTest, IDisposable
     {
         GameContent.Offer();
         World.Random = new Random(7);
-        if (Environment.GetEnvironmentVariable("ZANTORIX_WATCH") == "1") watching = new Watching(World);
+        if (Environment.GetEnvironmentVariable("ZANTORIX_WATCH") is { Length: > 0 } how) watching = new Watching(World, how == "quick");
         GameRoot.Build(World);
         GameModeManager.Instance!.UsingNetwork(false);
     }

@@ -7,17 +7,23 @@ using Engine.Desktop.Rendering;
 
 namespace Tests;
 
-/// <summary>Shows a playing test in a window.</summary>
+/// <summary>
+/// Shows a playing test in a window: at the speed of a game, or in a hurry, with a picture now and then. A process can show one test;
+/// what is drawn belongs to its window.
+/// </summary>
 sealed class Watching : IDisposable
 {
+    const int BetweenPictures = 15;
+
     readonly World world;
+    readonly bool hurries;
     readonly DesktopWindow window = new("A test plays", 1280, 720);
     readonly Renderer renderer;
     readonly Stopwatch clock = Stopwatch.StartNew();
 
-    public Watching(World world)
+    public Watching(World world, bool hurries)
     {
-        this.world = world;
+        (this.world, this.hurries) = (world, hurries);
         renderer = new Renderer(window) { Interface = new InterfacePass(window.Gl) };
         world.Drawing.WindowSize = new Vector2(window.Width, window.Height);
     }
@@ -25,11 +31,11 @@ sealed class Watching : IDisposable
     /// <summary>Draws when the game is ahead of the clock, and waits for it; else it goes on and catches up.</summary>
     public void Show()
     {
-        if (world.Time < clock.Elapsed.TotalSeconds) return;
+        if (hurries ? world.FrameNumber % BetweenPictures != 0 : world.Time < clock.Elapsed.TotalSeconds) return;
         window.PumpEvents();
         renderer.Draw(world);
         window.Swap();
-        Thread.Sleep(Math.Max(0, (int)((world.Time - clock.Elapsed.TotalSeconds) * 1000)));
+        if (!hurries) Thread.Sleep(Math.Max(0, (int)((world.Time - clock.Elapsed.TotalSeconds) * 1000)));
     }
 
     public void Dispose() => window.Dispose();
