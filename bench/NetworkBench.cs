@@ -73,7 +73,7 @@ static class NetworkBench
     public static void Run()
     {
         foreach (var line in (LineFaults?[])[null, new(5, 2, 100)])
-            foreach (var mode in (GameMode[])[GameMode.DeathMatch, GameMode.TeamdeathMatch, GameMode.HardcoreMode, GameMode.SurvivalMatch])
+            foreach (var mode in ModeRules.All.Select(static m => m.Mode))
                 Play(mode, line);
     }
 

@@ -12,7 +12,6 @@ namespace Benchmarks;
 static class Soak
 {
     const int Count = 50, Seconds = 600, RoundSeconds = 240;
-    static readonly GameMode[] modes = [GameMode.DeathMatch, GameMode.TeamdeathMatch, GameMode.HardcoreMode, GameMode.SurvivalMatch];
 
     public static void Run()
     {
@@ -24,7 +23,7 @@ static class Soak
         };
         for (int match = 1; match <= Count; match++)
         {
-            using (world.Enter()) GameModeManager.Instance!.GameMode = modes[match % modes.Length];
+            using (world.Enter()) GameModeManager.Instance!.GameMode = ModeRules.All[match % ModeRules.All.Length].Mode;
             Matches.Load(world, RoundSeconds);
             var (stillest, outside) = Play(world);
             if (match % 5 != 0) continue;

@@ -18,10 +18,8 @@ namespace Game;
 /// <summary>An arena ready for a match: its scenery and gate, and everybody who runs the match in it.</summary>
 public static class ArenaScene
 {
-    /// <summary>The arenas in the order in which the menu shows them.</summary>
-    public static readonly string[] Names = ["RuinKorrid", "DarkcityKorrid", "OilfactoryKorrid", "AfghanistanKorrid", "IceworldKorrid"];
-
-    public static void Offer() { foreach (string name in Names) Resources.Offer<SceneRecipe>(name, () => () => Build(name)); }
+    /// <summary>Every arena that is offered by now becomes a scene.</summary>
+    public static void Offer() { foreach (string name in ArenaPlan.Names) Resources.Offer<SceneRecipe>(name, () => () => Build(name)); }
 
     static IEnumerable<SceneObject> Build(string name)
     {

@@ -21,7 +21,7 @@ sealed class NetworkStart(Options options) : Component
     public static string Begin(World world, Options options, string scene)
     {
         RoomClient.Line = options.Line;
-        GameManager.Settings.KorridName = ArenaScene.Names.Contains(scene) ? scene : ArenaScene.Names[0];
+        GameManager.Settings.KorridName = ArenaPlan.Names.Contains(scene) ? scene : ArenaPlan.Names[0];
         world.Add(new SceneObject("network start") { Persistent = true }).Attach(new NetworkStart(options));
         return MenuScene.Name;
     }

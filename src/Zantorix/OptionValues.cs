@@ -21,7 +21,7 @@ static class OptionValues
 
     public static T One<T>(string text) where T : struct, Enum => Enum.Parse<T>(One(text, Enum.GetNames<T>()));
     public static string Names<T>() where T : struct, Enum => List(Enum.GetNames<T>());
-    static string List(string[] all) => string.Join(", ", all[..^1]) + " or " + all[^1];
+    public static string List(string[] all) => string.Join(", ", all[..^1]) + " or " + all[^1];
 
     public static (int, int) Size(string text) => text.Split('x') is [var width, var height]
         ? (Whole(width, 320, 7680), Whole(height, 240, 4320)) : throw new FormatException("a size reads like 1280x720.");

@@ -6,6 +6,8 @@ namespace Zantorix;
 
 public sealed partial class Options
 {
+    static readonly string[] modes = [.. ModeRules.All.Select(static m => m.Mode.ToString())];
+
     sealed record Switch(string Name, string Value, string Text, Action<Options, string> Set);
 
     /// <summary>A new switch is a line here and a value in <see cref="Options"/>; a test then asks for it in docs/command-line.md.</summary>
@@ -16,7 +18,7 @@ public sealed partial class Options
             new("--scene", "NAME", "start here: Mainmenu, TutorialScene, or an arena such as RuinKorrid", (o, v) => o.Scene = v),
             new("--panel", "NAME", "open this page or window at once, by its class name: SettingsPanel", (o, v) => o.Panel = v),
             new("--camera", "VIEW", $"begin in this view: {Names<CameraMode>()}", (o, v) => o.Camera = One<CameraMode>(v)),
-            new("--mode", "NAME", "DeathMatch, TeamdeathMatch, HardcoreMode or SurvivalMatch", (o, v) => o.Mode = v),
+            new("--mode", "NAME", List(modes), (o, v) => o.Mode = One(v, modes)),
             new("--bots", "N", "how many bots play; with 8 a bot's brain drives the local player too", (o, v) => o.Bots = Whole(v, 0, 8)),
             new("--gun", "ID", "take this gun along, whoever owns it; docs/balance.md has the ids", (o, v) => o.Gun = Whole(v, 0, 253)),
             new("--seed", "N", "the same number gives the same match", (o, v) => o.Seed = Whole(v, int.MinValue, int.MaxValue)),

@@ -56,7 +56,7 @@ public sealed class Session
     /// <summary>There are loudspeakers to play to.</summary>
     public bool IsHeard => !Options.Headless && !Options.Mute && Options.Sound == "";
 
-    public bool IsOver => quits || Options.Quit is { } end && World.Time >= end - 1e-6;
+    public bool IsOver => quits || Options.Quit is { } end && World.RealTime >= end - 1e-6;
 
     /// <summary>The frame under way is the last. Any thread may ask for it.</summary>
     public void End() => quits = true;
@@ -94,9 +94,7 @@ public sealed class Session
         if (!World.HasScene(scene)) throw new FormatException($"--scene {scene}: there is no such scene.");
         var modes = GameModeManager.Instance!;
         modes.UsingNetwork(false);
-        string mode = options.Mode == "" ? nameof(GameMode.DeathMatch) : options.Mode;
-        if (GameModeManager.GetGameModeBy(mode) == GameMode.None) throw new FormatException($"--mode {mode}: there is no such mode.");
-        modes.SetGameMode(mode);
+        modes.SetGameMode(options.Mode);
         var settings = GameManager.Settings;
         settings.NoOfBots = Math.Min(options.Bots ?? (options.UsesNetwork && options.Online != "quick" ? 0 : PlayerSpawner.Bots), PlayerSpawner.Bots);
         if (options.RoundMinutes is { } minutes) settings.RoundSeconds = (int)Math.Round(minutes * 60);
@@ -134,8 +132,8 @@ public sealed class Session
     /// A timed run draws the frames up to a picture and now and then another: enough to meet every fault that drawing could
     /// have, and quick on a machine without a graphics card.
     /// </summary>
-    public bool WantsToBeSeen => World.FrameNumber % 15 == 0 || pictures.TryPeek(out var next) && World.Time >= next.Seconds - .1;
+    public bool WantsToBeSeen => World.FrameNumber % 15 == 0 || pictures.TryPeek(out var next) && World.RealTime >= next.Seconds - .1;
 
     /// <summary>The file of a picture that is due now.</summary>
-    public string? NextPicture() => pictures.TryPeek(out var next) && World.Time >= next.Seconds - 1e-6 ? pictures.Dequeue().File : null;
+    public string? NextPicture() => pictures.TryPeek(out var next) && World.RealTime >= next.Seconds - 1e-6 ? pictures.Dequeue().File : null;
 }

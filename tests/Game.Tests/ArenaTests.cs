@@ -15,7 +15,14 @@ namespace Tests;
 /// <summary>What can go wrong in the layout of an arena.</summary>
 public sealed class ArenaTests : MatchTest
 {
-    public static TheoryData<string> Arenas => [.. ArenaScene.Names];
+    public static TheoryData<string> Arenas
+    {
+        get
+        {
+            GameContent.Offer();
+            return [.. ArenaPlan.Names];
+        }
+    }
 
     [Theory]
     [MemberData(nameof(Arenas))]

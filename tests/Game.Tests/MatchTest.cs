@@ -1,7 +1,10 @@
+using System.Numerics;
 using Content;
 using Engine;
 using Game;
 using Game.Campaign;
+using Game.Campaign.Bots;
+using Game.Core;
 using Game.Match;
 using Game.Player;
 
@@ -33,5 +36,33 @@ public abstract class MatchTest : GameTest
         var person = Begin(bots, seed, arena: arena).LocalPlayer!;
         Assert.True(World.RunUntil(() => person.WeaponManager.Gun.HasAuthorityToUse));
         return person;
+    }
+
+    /// <summary>This person, five units before a bot that does nothing, in the open.</summary>
+    protected (PlayerManager Me, PlayerManager Other) Duel()
+    {
+        var match = Begin(1, 11);
+        var me = match.LocalPlayer!;
+        DataManager.Instance!.Gamedata.GameSettings.AutoFire = false;
+        var other = match.Players.First(p => p != me);
+        other.Find<BotBrain>()!.Enabled = false;
+        other.PlayerController.Wish = default;
+        Assert.True(World.RunUntil(() => me.WeaponManager.Gun.HasAuthorityToUse));
+        me.Mover.Teleport(new(-14, 0, 21.5f));
+        other.Mover.Teleport(new(-9, 0, 21.5f));
+        World.Run(.2f);
+        Assert.False(World.Physics.Blocked(me.Eye, other.Chest, GameLayers.Solid));
+        return (me, other);
+    }
+
+    protected void Shoot(PlayerManager me, PlayerManager at, Func<Vector3> part, float seconds)
+    {
+        const float settling = .4f;                                // the view comes to rest before he fires
+        for (float t = -settling; t < seconds && at.IsAlive(); t += Engine.World.PhysicsStep)
+        {
+            me.PlayerRotation.LookTowards(part() - me.Eye);
+            me.WeaponManager.Gun.FireInput = t >= 0;
+            World.Step(Engine.World.PhysicsStep);
+        }
     }
 }

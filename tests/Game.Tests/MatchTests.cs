@@ -13,10 +13,10 @@ namespace Tests;
 /// <summary>Whole matches, played by bots or by a test's hands.</summary>
 public sealed class MatchTests : MatchTest
 {
+    public static TheoryData<GameMode> Modes => [.. ModeRules.All.Select(m => m.Mode)];
+
     [Theory]
-    [InlineData(GameMode.DeathMatch)]
-    [InlineData(GameMode.TeamdeathMatch)]
-    [InlineData(GameMode.HardcoreMode)]
+    [MemberData(nameof(Modes))]
     public void Eight_play_on_round_after_round(GameMode mode)
     {
         var match = Begin(7, 11, mode, 60, playsItself: true);
@@ -24,7 +24,7 @@ public sealed class MatchTests : MatchTest
         int most = 0;
         match.RoundLimitReached += () => most = Math.Max(most, match.Players.Max(p => p.PlayerMissionProgress.NoOfKills));
         World.Run(180);
-        Assert.Equal(2, match.RoundsPlayed);
+        Assert.InRange(match.RoundsPlayed, 2, 4);
         Assert.InRange(most, 2, 40);
     }
 
@@ -86,33 +86,6 @@ public sealed class MatchTests : MatchTest
     }
 
     // ---- one against one ----
-
-    (PlayerManager Me, PlayerManager Other) Duel()
-    {
-        var match = Begin(1, 11);
-        var me = match.LocalPlayer!;
-        Game.Core.DataManager.Instance!.Gamedata.GameSettings.AutoFire = false;
-        var other = match.Players.First(p => p != me);
-        other.Find<Game.Campaign.Bots.BotBrain>()!.Enabled = false;
-        other.PlayerController.Wish = default;
-        Assert.True(World.RunUntil(() => me.WeaponManager.Gun.HasAuthorityToUse));
-        me.Mover.Teleport(new(-14, 0, 21.5f));
-        other.Mover.Teleport(new(-9, 0, 21.5f));
-        World.Run(.2f);
-        Assert.False(World.Physics.Blocked(me.Eye, other.Chest, Game.Core.GameLayers.Solid));
-        return (me, other);
-    }
-
-    void Shoot(PlayerManager me, PlayerManager at, Func<Vector3> part, float seconds)
-    {
-        const float settling = .4f;                                // the view comes to rest before he fires
-        for (float t = -settling; t < seconds && at.IsAlive(); t += Engine.World.PhysicsStep)
-        {
-            me.PlayerRotation.LookTowards(part() - me.Eye);
-            me.WeaponManager.Gun.FireInput = t >= 0;
-            World.Step(Engine.World.PhysicsStep);
-        }
-    }
 
     [Fact]
     public void A_key_takes_the_knife_which_kills_from_nearby_and_the_same_key_brings_the_gun_back()

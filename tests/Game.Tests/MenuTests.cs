@@ -53,6 +53,24 @@ public sealed class MenuTests : GameTest
     }
 
     [Fact]
+    public void Where_only_bots_play_they_wait_while_the_menu_is_open()
+    {
+        World.LoadScene("RuinKorrid");
+        Assert.True(World.RunUntil(() => GameManager.Instance is { IsFrozen: false }));
+        var (match, before) = (GameManager.Instance!, World.Time);
+        int left = match.Clock.SecondsLeft;
+        screen.Press(Key.Escape);
+        World.Run(20);
+        screen.Click("Settings");
+        World.Run(20);
+        Assert.Equal(left, match.Clock.SecondsLeft);
+        Assert.Equal(before, World.Time, .2);
+        screen.Press(Key.Escape);
+        World.Run(5);
+        Assert.Equal(left - 5, match.Clock.SecondsLeft);
+    }
+
+    [Fact]
     public void Settings_act_at_once_and_are_kept()
     {
         var settings = DataManager.Instance!.Gamedata.GameSettings;

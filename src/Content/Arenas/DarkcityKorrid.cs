@@ -1,6 +1,7 @@
 using System.Numerics;
 using Content.Arenas.Backdrops;
 using Content.Arenas.Pieces;
+using Content.Sprites;
 using Engine;
 using Engine.Drawing;
 using Game.Match;
@@ -41,7 +42,7 @@ static class DarkcityKorrid
                 Start(a, side);
             }
         Skyline.Build(a, half);
-        return a.Finish("DarkcityKorrid", half, Airs.Night(half, a.Lamps), Spawns.Both(free), court);
+        return a.Finish(nameof(DarkcityKorrid), half, Airs.Night(half, a.Lamps), Spawns.Both(free), court);
     }
 
     static void Streets(ArenaBuilder a)
@@ -199,5 +200,29 @@ static class DarkcityKorrid
         a.StreetLamp(new(-45, 0, 12.4f), 180);
         using (a.At(-3.6f, 26.6f, 20)) a.Barrier(5.2f);
         a.Van(new(2.4f, 0, 34), 8, Palette.Slate);
+    }
+
+    public static void Postcard(Pen pen)
+    {
+        var random = new Random(4);
+        pen.Gradient(0x141a3c, 0x6b3f6e, 0, 120).Box(0, 0, 320, 180).Flat();
+        for (int i = 0; i < 26; i++) pen.Colour(0xffffff, .5f).Disc(random.Next(320), random.Next(60), .7f);
+        foreach (var (x, top, width, colour) in (ReadOnlySpan<(float, float, float, uint)>)
+            [(0, 62, 44, 0x343a58), (40, 38, 36, 0x2c3150), (80, 56, 40, 0x5b3f4a), (124, 30, 34, 0x353b5c), (162, 50, 38, 0x4a3344),
+                (204, 40, 40, 0x2c3150), (248, 58, 36, 0x58414c), (286, 44, 40, 0x343a58)])
+        {
+            pen.Colour(colour).Box(x, top, width, 110);
+            for (float y = top + 7; y < 112; y += 11)
+                for (float w = x + 5; w < x + width - 5; w += 8)
+                    if (random.Next(5) < 3) pen.Colour(random.Next(6) == 0 ? 0x7df0ffu : 0xffdf9eu, .9f).Box(w, y, 4, 5);
+        }
+        pen.Gradient(0x4a5068, 0x2a2f46, 112, 180).Box(0, 114, 320, 66).Flat().Colour(0x6c7288).Box(0, 110, 320, 6);
+        pen.Colour(0x7a4d4a).Box(14, 84, 96, 40).Box(214, 88, 92, 36).Colour(0x9aa0b0).Box(10, 80, 104, 7).Box(210, 84, 100, 7);
+        pen.Colour(0xc07bff).Box(24, 94, 60, 3).Colour(0x7dffb0).Box(228, 98, 54, 3).Colour(0xffdf9e).Box(26, 104, 22, 16)
+            .Box(58, 104, 22, 16).Box(230, 106, 22, 14).Box(262, 106, 22, 14);
+        for (int i = 0; i < 7; i++) pen.Colour(0xe9e6de).Shape(92 + i * 20, 150, 102 + i * 20, 150, 98 + i * 23, 172, 86 + i * 23, 172);
+        pen.Colour(0x9aa0b0).Oval(160, 136, 40, 9).Colour(0x2a3550).Box(153, 92, 14, 42);
+        foreach (var (y, colour) in (ReadOnlySpan<(float, uint)>)[(98, 0xc07bff), (108, 0x7df0ff), (118, 0xf0cf62)])
+            pen.Colour(colour, .3f).Oval(160, y, 24, 8).Colour(colour).Oval(160, y, 17, 3);
     }
 }

@@ -20,7 +20,10 @@ static class HandWeapons
         m.Plate(.09f, Palette.Amber, (.11f, -.08f), (.11f, .075f), (.155f, .075f), (.155f, -.08f));
         m.Plate(.03f, steel, (.15f, -.055f), (.15f, .055f), (.5f, .06f), (.66f, .01f), (.72f, -.055f), (.4f, -.06f));
         m.Plate(.012f, edge, (.15f, -.05f), (.4f, -.05f), (.71f, -.05f), (.66f, -.085f), (.4f, -.09f), (.17f, -.078f));
-        return new(m.Build(), Handlings.Knife(), new Vector3(0, 0, .6f)) { Hip = new(.34f, -.36f, .82f) };
+        return new(m.Build(), Handlings.Knife(), new Vector3(0, 0, .6f))
+        {
+            Hip = new(.34f, -.36f, .82f), OtherGrip = Handlings.KnifeTurned(),
+        };
     }
 
     public static GunLook Axe()

@@ -150,6 +150,17 @@ static class Handlings
             Key(.36f, new(6, 30, 84), new(.1f, .02f, .56f), body: new(10, 24, 0)),
             Key(.58f, new(10, 70, 70), new(.3f, 0, .2f), body: new(6, 34, 0))))) with { Tilt = new(-38, -34, -20) };
 
+    /// <summary>The same with the blade below the fist: stabs from above, and cuts along the forearm.</summary>
+    public static Handling KnifeTurned() => Make(At(0, 0, 0, Turn.Euler(120, 0)), At(-.5f, -.1f, .1f, Turn.Euler(-100, 30)),
+        new(.1f, .04f, .16f),
+        (Motion.Swing, new(
+            Key(.2f, new(-40, 10, 0), new(.06f, .34f, -.1f), body: new(-10, 20, 0)),
+            Key(.4f, new(30, -10, 0), new(-.12f, -.1f, .46f), body: new(16, -24, 0)),
+            Key(.58f, new(44, -16, 0), new(-.16f, -.28f, .3f), body: new(18, -28, 0)))), (Motion.SwingBack, new(
+            Key(.18f, new(0, -60, 30), new(-.36f, .04f, .1f), body: new(2, -34, 0)),
+            Key(.38f, new(0, 40, 30), new(.12f, .04f, .5f), body: new(8, 26, 0)),
+            Key(.58f, new(0, 80, 30), new(.3f, .02f, .2f), body: new(4, 34, 0))))) with { Tilt = new(-16, -66, 30) };
+
     /// <summary>Two hands on a long handle, over the right shoulder and down.</summary>
     public static Handling Club(float apart)
     {

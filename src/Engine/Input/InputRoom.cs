@@ -20,6 +20,7 @@ namespace Engine.Input
         readonly Dictionary<string, Button> buttons = [];
         readonly Dictionary<string, float> onScreen = [];
         int knownBindings = -1;
+        Interface.Panel? front;
 
         public Bindings Bindings { get; } = new();
 
@@ -67,13 +68,15 @@ namespace Engine.Input
         /// <summary>How a stick or a trigger stands, also while the interface has the keys.</summary>
         public float Tilt(PadAxis axis) => devices.Tilt(axis);
 
-        public bool Held(string name) => !Blocked && buttons.TryGetValue(name, out var b) && b.Held;
+        public bool Held(string name) => IsFree(name) && buttons.TryGetValue(name, out var b) && b.Held;
 
         /// <summary>Went down in this frame.</summary>
-        public bool Pressed(string name) => !Blocked && buttons.TryGetValue(name, out var b) && b.Pressed;
+        public bool Pressed(string name) => IsFree(name) && buttons.TryGetValue(name, out var b) && b.Pressed;
 
         /// <summary>Was let go in this frame, without having been dragged away.</summary>
-        public bool Clicked(string name) => !Blocked && buttons.TryGetValue(name, out var b) && b.Clicked;
+        public bool Clicked(string name) => IsFree(name) && buttons.TryGetValue(name, out var b) && b.Clicked;
+
+        bool IsFree(string name) => !Blocked || front.Exists() && front.LeavesToGame(name);
 
         // ---- controls on the screen ----
 
@@ -113,7 +116,8 @@ namespace Engine.Input
             (waiting, now) = (now, waiting);
             foreach (var e in now) Take(e, world);
             now.Clear();
-            Blocked = world.Interface.HasKeys;
+            front = world.Interface.Front;
+            Blocked = front is not null;
             if (knownBindings != Bindings.Changes) LookUpBindings();
             foreach (var button in buttons.Values) Work(button);
             devices.ForgetPresses();

@@ -39,7 +39,7 @@ public sealed class InputScript
     /// <summary>Feeds what is due.</summary>
     public void Play(World world)
     {
-        for (; next < events.Count && events[next].Time <= world.Time; next++)
+        for (; next < events.Count && events[next].Time <= world.RealTime; next++)
         {
             var e = events[next].Event;
             // A move says only how far: the pointer goes on from where it is.

@@ -161,7 +161,7 @@ public sealed class Tweens(World world)
             t.ended = true;
             return;
         }
-        t.elapsed += World.Current.FrameTime;
+        t.elapsed += t.target is { StandsWithTime: false } ? World.Current.RealFrameTime : World.Current.FrameTime;
         float at = t.elapsed - t.delay;
         if (at < 0) return;
         if (!t.begun)

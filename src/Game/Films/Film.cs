@@ -36,7 +36,7 @@ sealed class Film(World world, ArenaPlan plan, Outfit worn, int shown, int fired
 
     public IEnumerator<Wait> Play()
     {
-        write(new(Texts.Of(plan.Name.Replace("Korrid", ""))));
+        write(new(Texts.Of(ArenaPlan.TitleOf(plan.Name))));
         camera.FieldOfView = 52;
         foreach (float share in Over(Flight))
         {

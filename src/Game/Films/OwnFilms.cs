@@ -102,7 +102,7 @@ public sealed class OwnFilms : Panel, IAdverts
         var choices = World.Storage.Preferences;
         int number = choices.Int(Next);
         choices.Set(Next, number + 1);
-        var plan = Resources.Load<ArenaPlan>(ArenaScene.Names[number % ArenaScene.Names.Length])!;
+        var plan = Resources.Load<ArenaPlan>(ArenaPlan.Names[number % ArenaPlan.Names.Length])!;
         int[] guns = [.. WeaponUpgradeDataHolder.Instance.All
             .Where(static w => w.WeaponCategory is WeaponCategory.Primary or WeaponCategory.PremiumPrimary && w.Kind != WeaponKind.Launcher)
             .Select(static w => w.WeaponId)];

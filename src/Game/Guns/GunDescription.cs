@@ -17,6 +17,9 @@ public sealed record GunDescription(AnimationSet Body, float RefillAt, float Kic
     /// <summary>Aiming draws it; it shoots only when it has been drawn for so many seconds.</summary>
     public float DrawSeconds { get; init; }
 
+    /// <summary>Each is loaded by itself; 0 for what has a clip.</summary>
+    public int Barrels { get; init; }
+
     /// <summary>Whoever aims holds a shield before himself instead, and can't shoot.</summary>
     public bool HasShield => Body == AnimationSet.Shield;
 
@@ -34,7 +37,7 @@ public sealed record GunDescription(AnimationSet Body, float RefillAt, float Kic
         [WeaponKind.Minigun] = new(AnimationSet.Gun, .7f, .3f, 50),
         [WeaponKind.Shotgun] = new(AnimationSet.Shells, 1, 2.6f, 50),
         [WeaponKind.Blaster] = new(AnimationSet.Gun, .65f, 1.6f, 46),
-        [WeaponKind.Thumper] = new(AnimationSet.Gun, .7f, 3.4f, 52),
+        [WeaponKind.Thumper] = new(AnimationSet.Gun, .5f, 3.4f, 52) { Barrels = 2 },
         [WeaponKind.Sniper] = new(AnimationSet.Gun, .65f, 2.8f, 16),
         [WeaponKind.Revolver] = new(AnimationSet.Shells, 1, 2.2f, 46),
         [WeaponKind.Knife] = blade,

@@ -13,6 +13,9 @@ public sealed record GunLook(Mesh Body, Handling Handling, params Vector3[] Muzz
 {
     static readonly GunLook none = new(new Mesh([], []), Handling.Rifle, new Vector3(0, 0, .8f));
 
+    /// <summary>A second way to hold it; null where there is but one.</summary>
+    public Handling? OtherGrip { get; init; }
+
     /// <summary>What moves on it. Their meshes are built where they sit at rest.</summary>
     public GunPart[] Parts { get; init; } = [];
 

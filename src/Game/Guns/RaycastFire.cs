@@ -55,7 +55,7 @@ public sealed class RaycastFire : Component
         }
         if (struck.Count == 0)
         {
-            if (!refused) player.WeaponManager.FireWeapon();
+            if (!refused && !player.WeaponManager.Gun.Description.IsMelee) player.WeaponManager.FireWeapon();
             return;
         }
         Hits++;

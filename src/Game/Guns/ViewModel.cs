@@ -70,7 +70,7 @@ public sealed class ViewModel(PlayerManager player) : Component
         float time = World.FrameTime;
         var gun = player.WeaponManager.Gun;
         Settle(ref aiming, gun.IsAiming ? 1 : 0, 13, time);
-        Settle(ref away, gun.Retract || !player.IsAlive() ? 1 : 0, 11, time);
+        Settle(ref away, gun.IsPutAway || !player.IsAlive() ? 1 : 0, 11, time);
         Settle(ref busy, player.Animator.Motion == Motion.Reload ? 1 : 0, 9, time);
         IsThroughScope = gun.Look.Scope is not null && aiming > .8f;
         weapon.Active = arms.Enabled = !IsThroughScope;

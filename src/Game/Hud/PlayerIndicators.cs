@@ -46,7 +46,7 @@ public sealed class PlayerIndicators : HudPart
     protected override void OnLateFrame()
     {
         if (CameraManager.Instance is not { } cameras) return;
-        if (beam.IfExists()?.Target is { } seen) foreach (var arrow in arrows) if (arrow.Player == seen) arrow.ShowName();
+        if (beam.IfExists()?.Seen is { } seen) foreach (var arrow in arrows) if (arrow.Player == seen) arrow.ShowName();
         foreach (var arrow in arrows) arrow.Follow(cameras.Eye, Player);
     }
 }

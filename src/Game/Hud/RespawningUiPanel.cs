@@ -33,6 +33,7 @@ public sealed class RespawningUiPanel : HudPart
     bool counts;
 
     public override bool TakesKeys => true;
+    public override bool LeavesToGame(string button) => button == "HudCameraMode";
     public override Element FirstFocus => respawn;
 
     protected override Element Layout() => new Element().Fill().With(

@@ -7,6 +7,12 @@ namespace Game.Match;
 /// <summary>What an arena is made of, as far as the rules care. Content offers one under each arena's name.</summary>
 public sealed class ArenaPlan
 {
+    /// <summary>Of all arenas, in the order in which the menu shows them.</summary>
+    public static string[] Names => [.. Resources.Names<ArenaPlan>()];
+
+    /// <summary>RuinKorrid is the arena of the ruins.</summary>
+    public static string TitleOf(string name) => name.Replace("Korrid", "");
+
     public required string Name { get; init; }
 
     /// <summary>Half its size in x and z: nobody gets beyond.</summary>

@@ -12,7 +12,7 @@ public sealed class GameStartData
     /// <summary>The new round time in minutes, whenever it is set.</summary>
     public event Action<int>? RoundTimeChanged;
 
-    [JsonPropertyName("korridName")] public string KorridName { get; set; } = "WarehouseKorrid";
+    [JsonPropertyName("korridName")] public string KorridName { get; set; } = ArenaPlan.Names.FirstOrDefault("");
     [JsonPropertyName("buyTime")] public int BuyTime { get; set; } = 10;
     [JsonPropertyName("freezeTime")] public int FreezeTime { get; set; } = 5;
     [JsonPropertyName("roundLimit")] public int RoundLimit { get; set; } = 1;

@@ -136,14 +136,14 @@ public sealed class MainMenuManager : Component
     /// <summary>The last choice once more, against bots.</summary>
     public void StartBattle()
     {
-        GameModeManager.Instance!.GameMode = BattleTerms.Mode;
+        GameModeManager.Instance!.GameMode = BattleTerms.Mode.Mode;
         GameManager.Settings.RoundTime = BattleTerms.Minutes;
         if (BattleTerms.Arena == BattleTerms.AnyArena) OfflineCampaignButtonClicked();
         else OfflineCampaignButtonClickedNew(BattleTerms.Arena);
     }
 
     /// <summary>The arenas in the order of the chooser.</summary>
-    public static IReadOnlyList<string> MapName => ArenaScene.Names;
+    public static IReadOnlyList<string> MapName => ArenaPlan.Names;
 
     /// <summary>Against bots, in any arena.</summary>
     public void OfflineCampaignButtonClicked() => OfflineCampaignButtonClickedNew(World.Random.Next(MapName.Count));

@@ -19,7 +19,7 @@ public static class MenuScene
 
     static IEnumerable<SceneObject> Build()
     {
-        var plan = Resources.Load<ArenaPlan>(ArenaScene.Names[0])
+        var plan = Resources.Load<ArenaPlan>(ArenaPlan.Names[0])
             ?? throw new InvalidOperationException("There is no arena to stand behind the menu.");
         var record = DataManager.Instance!;
         var eye = new SceneObject("menu camera");

@@ -38,7 +38,7 @@ public static class OnlinePlay
     {
         string[] numbers = sequence.Split(',');
         string drawn = numbers[Engine.World.Current.Random.Next(numbers.Length)];
-        return int.TryParse(drawn, out int number) && number >= 1 && number <= ArenaScene.Names.Length ? ArenaScene.Names[number - 1] : null;
+        return int.TryParse(drawn, out int number) && number >= 1 && number <= ArenaPlan.Names.Length ? ArenaPlan.Names[number - 1] : null;
     }
 
     static async Task<string> Enter(Task<RoomAnswer> asked)

@@ -78,6 +78,6 @@ public sealed class PlayerDamageHandler(PlayerManager player)
     void DropShield()
     {
         IsShielded = false;
-        TakeDamage = player.IsAlive() && GameManager.Instance is { IsFrozen: false };
+        TakeDamage = player.IsAlive() && GameManager.Instance is { IsFrozen: false, IsBetweenRounds: false };
     }
 }

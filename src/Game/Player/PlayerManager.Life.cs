@@ -153,6 +153,7 @@ public sealed partial class PlayerManager : ITriggerListener
         countedRound = GameManager.Instance?.RoundInPlay ?? 0;
         SendCounts();
         GamePlayEventSync.ResetEventData();
+        PlayerController.Rest();
         PlayerHealth.ResetHealth();
         WeaponManager.OnGameRestart();
         if (wasDead) PlayerRespawned?.Invoke();

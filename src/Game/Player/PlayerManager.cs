@@ -114,7 +114,12 @@ public sealed partial class PlayerManager : Component, IPlayerParticipant
         After(1, WeaponManager.Arm);
     }
 
-    void OnRoundLimitReached() => WeaponManager.Disarm();
+    /// <summary>The round is decided: what still flies or burns hurts nobody.</summary>
+    void OnRoundLimitReached()
+    {
+        DamageHandler.TakeDamage = false;
+        WeaponManager.Disarm();
+    }
 
     // ---- teams ----
 
@@ -141,9 +146,5 @@ public sealed partial class PlayerManager : Component, IPlayerParticipant
     }
 
     /// <summary>Whether the mode lets him hurt the other.</summary>
-    public bool CanFire(PlayerManager other)
-    {
-        var modes = GameModeManager.Instance!;
-        return modes.GameMode != GameMode.TeamdeathMatch || modes.Rules.CanFire(PlayerId.TeamId, other.PlayerId.TeamId);
-    }
+    public bool CanFire(PlayerManager other) => GameModeManager.Instance!.Rules.CanFire(PlayerId.TeamId, other.PlayerId.TeamId);
 }

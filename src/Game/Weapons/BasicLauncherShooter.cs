@@ -26,10 +26,11 @@ public sealed class BasicLauncherShooter : Component
     void OnSendFireInfoListener(int targetId, byte zone)
     {
         if (player.IsDriven) return;
-        if (!player.FairPlay.Fires()) mediator.Refuse();
+        bool isBlow = player.WeaponManager.Gun.Description.IsMelee;                // that was told when it began
+        if (!isBlow && !player.FairPlay.Fires()) mediator.Refuse();
         else
         {
-            player.WeaponManager.Gun.ReplayFire();
+            if (!isBlow) player.WeaponManager.Gun.ReplayFire();
             OnReceiveBulletHit(targetId, zone, 1);
         }
     }

@@ -22,6 +22,9 @@ public sealed class WeaponCommonProperties
     /// <summary>-1 when it was never upgraded.</summary>
     public int UpgradeLevel { get; private set; } = -1;
 
+    /// <summary>When it may fire again: each has its own pace, also after it was changed for another.</summary>
+    public double NextShot { get; set; }
+
     /// <summary>Rounds in the clip, and in the reserve beside it.</summary>
     public int CurrentAmmo { get; private set; }
     public int TotalAmmo { get; private set; }

@@ -44,6 +44,7 @@ public sealed class WeaponSelector(WeaponManager owner)
     /// <summary>Whatever was under way is off: death, or a new round.</summary>
     internal void Stop()
     {
+        if (change.Running && owner.Gun.Retract) owner.Announce(owner.CurrentWeaponId);     // the others have heard of the new one
         change.Stop();
         change = default;
         owner.Gun.Retract = false;

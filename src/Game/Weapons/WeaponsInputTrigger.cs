@@ -61,9 +61,11 @@ public sealed class WeaponsInputTrigger : Component
 
     void StartAimer()
     {
-        if (player.WeaponManager.Gun.Retract) return;
+        var gun = player.WeaponManager.Gun;
+        if (gun.Description.IsMelee) gun.ChangeGrip();
+        if (gun.IsPutAway || gun.Description.IsMelee) return;
         IsAiming = true;
-        if (!player.WeaponManager.Gun.Description.HasShield) CameraManager.Instance?.BeginAiming();
+        if (!gun.Description.HasShield) CameraManager.Instance?.BeginAiming();
     }
 
     public void StopAimer()

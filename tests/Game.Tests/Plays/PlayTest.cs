@@ -35,11 +35,11 @@ public abstract class PlayTest : GameTest, IDisposable
         watching?.Show();
     }
 
-    protected void Wait(float seconds) { for (double end = World.Time + seconds; World.Time < end - 1e-6;) Step(); }
+    protected void Wait(float seconds) { for (double end = World.RealTime + seconds; World.RealTime < end - 1e-6;) Step(); }
 
     protected void WaitUntil(string what, Func<bool> done, float atMost = 30)
     {
-        for (double end = World.Time + atMost; !done(); Step()) Assert.True(World.Time < end, $"waited {atMost} seconds until {what}");
+        for (double end = World.RealTime + atMost; !done(); Step()) Assert.True(World.RealTime < end, $"waited {atMost} seconds until {what}");
     }
 
     /// <summary>Holds a key for so long.</summary>

@@ -15,10 +15,10 @@ public static class BattleTerms
 
     static Preferences Kept => World.Current.Storage.Preferences;
 
-    public static GameMode Mode
+    public static ModeRules Mode
     {
-        get => GameModeManager.GetGameModeBy(Kept.Text("modeName")) is not GameMode.None and var mode ? mode : GameMode.TeamdeathMatch;
-        set => Kept.Set("modeName", value.ToString());
+        get => Array.Find(ModeRules.All, static m => m.Mode.ToString() == Kept.Text("modeName")) ?? ModeRules.All[0];
+        set => Kept.Set("modeName", value.Mode.ToString());
     }
 
     /// <summary>Its place in <see cref="MainMenuManager.MapName"/>; the number of arenas means any of them.</summary>
@@ -41,6 +41,5 @@ public static class BattleTerms
     /// <summary>Online, only friends find the room.</summary>
     public static bool FriendsOnly { get => Kept.Int("friendsOnly") != 0; set => Kept.Set("friendsOnly", value ? 1 : 0); }
 
-    /// <summary>"RuinKorrid" is the arena of the ruins.</summary>
-    public static string NameOf(int arena) => arena == AnyArena ? "Any arena" : MainMenuManager.MapName[arena].Replace("Korrid", "");
+    public static string NameOf(int arena) => arena == AnyArena ? "Any arena" : ArenaPlan.TitleOf(MainMenuManager.MapName[arena]);
 }

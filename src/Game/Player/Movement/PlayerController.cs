@@ -46,7 +46,9 @@ public sealed class PlayerController : Component
 
     /// <summary>Over the feet; it goes down and up with a crouch.</summary>
     public float EyeHeight { get; private set; } = StandingEye;
-    public bool IsClimbing => ladder.Exists() && CanClimb;
+
+    /// <summary>Whoever stands at its foot or above it has his hands free until he walks up.</summary>
+    public bool IsClimbing => ladder.Exists() && CanClimb && !(player.Mover.Grounded && Wish.Stick.Y <= 0);
     public bool IsGrounded => player.Mover.Grounded;
 
     /// <summary>A perk: he gets faster by and by than others do, and sprints faster too.</summary>
@@ -65,7 +67,8 @@ public sealed class PlayerController : Component
         player.PlayerRespawned += Rest;
     }
 
-    void Rest()
+    /// <summary>A new life or a new round begins upright and standing.</summary>
+    internal void Rest()
     {
         (Wish, AutoRun, upward, ladder, CanClimb) = (default, false, 0, null, true);
         SetCrouching(false);

@@ -1,0 +1,30 @@
+using Content.Sprites;
+using Engine;
+using Engine.Interface;
+using Game.Match;
+
+namespace Content.Arenas;
+
+/// <summary>All arenas, in the order in which the menu shows them: one line for each, which everything else reads.</summary>
+static class ArenaList
+{
+    public static void Offer()
+    {
+        Offer(nameof(RuinKorrid), RuinKorrid.Plan, RuinKorrid.Postcard);
+        Offer(nameof(DarkcityKorrid), DarkcityKorrid.Plan, DarkcityKorrid.Postcard);
+        Offer(nameof(OilfactoryKorrid), OilfactoryKorrid.Plan, OilfactoryKorrid.Postcard);
+        Offer(nameof(AfghanistanKorrid), AfghanistanKorrid.Plan, AfghanistanKorrid.Postcard);
+        Offer(nameof(IceworldKorrid), IceworldKorrid.Plan, IceworldKorrid.Postcard);
+    }
+
+    /// <summary>A postcard is drawn on 320 by 180 units.</summary>
+    static void Offer(string name, Func<ArenaPlan> plan, Action<Pen> postcard)
+    {
+        Resources.Offer(name, plan);
+        Resources.Offer("MapImage/" + name, () => new Sprite(canvas =>
+        {
+            using var pen = new Pen(canvas);
+            postcard(pen);
+        }, 320, 180));
+    }
+}
