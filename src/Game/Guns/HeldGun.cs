@@ -13,6 +13,7 @@ public sealed class HeldGun : Component
 {
     readonly GunBody body = new() { IsSolid = true };
     PlayerManager player = null!;
+    LaserLines lasers = null!;
     SoundHandle hum;
 
     public Vector3 Muzzle => body.Muzzle;
@@ -21,6 +22,7 @@ public sealed class HeldGun : Component
     {
         player = Object.Root.Find<PlayerManager>()!;
         Object.Attach(body);
+        lasers = new LaserLines(Object);
         var gun = player.WeaponManager.Gun;
         gun.Taken += Take;
         gun.Fired += OnFired;
@@ -48,6 +50,7 @@ public sealed class HeldGun : Component
     {
         if (player.WeaponManager.CurrentWeapon is null) return;    // somebody elsewhere has not told yet what he holds
         body.Follow(player);
+        lasers.Follow(player, body.Look);
         if (body.Look.Hum is null) return;
         World.Sound.SetPitch(hum, .3f + .7f * body.Turning / 600);
         World.Sound.SetMuted(hum, !player.IsAlive());

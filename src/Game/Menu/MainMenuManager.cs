@@ -98,6 +98,7 @@ public sealed class MainMenuManager : Component
 
     /// <summary>Over the menu or a match. It is made for this, and ends when it closes.</summary>
     public void Open(Panel window) => windows.Open(window);
+    public bool HasWindow => windows.IsOpen;
 
     /// <summary>A page or a window by the name of its class; false when there is none.</summary>
     public bool Open(string name)

@@ -1,0 +1,36 @@
+using System.Numerics;
+using Engine;
+using Engine.Drawing;
+using Game.Core;
+using Game.Player;
+
+namespace Game.Guns;
+
+/// <summary>
+/// The thin red light from each muzzle of a gun to where it is pointed: its holder sees over his shoulder where he will shoot, and
+/// others whom he means.
+/// </summary>
+sealed class LaserLines(SceneObject gun)
+{
+    const float Longest = 46, Width = .03f;
+    static readonly Vector3 light = new(.9f, .05f, .03f);
+
+    readonly List<BeamView> lines = [];
+
+    /// <summary>Only while it could shoot; through its holder's own eyes there is a crosshair.</summary>
+    static bool Shines(PlayerManager player, Gun held) =>
+        held.HasAuthorityToUse && player.IsAlive() && !player.PlayerViewManager.IsFPSViewActive && !held.Description.IsMelee
+        && !held.IsPutAway && !held.IsReloading && !held.IsGuarding;
+
+    public void Follow(PlayerManager player, GunLook look)
+    {
+        int count = Shines(player, player.WeaponManager.Gun) ? look.Muzzles.Length : 0;
+        while (lines.Count < count) lines.Add(gun.Add("laser").Attach(new BeamView { Width = Width, Colour = light }));
+        for (int i = 0; i < lines.Count; i++) lines[i].Enabled = i < count;
+        if (count == 0) return;
+        var (from, ahead) = player.PlayerViewManager.Aim;
+        var end = World.Current.Physics.Ray(from, ahead, Longest, GameLayers.Shootable, out var hit, player.Object)
+            ? hit.Point : from + ahead * Longest;
+        for (int i = 0; i < count; i++) (lines[i].From, lines[i].To) = (gun.ToWorld(look.Muzzles[i]), end);
+    }
+}
