@@ -31,7 +31,7 @@ public static class GameRoot
         world.Add(StartScreenUIManager.Build());
         world.Add(OwnFilms.OnCanvas());
         world.Add(NoticeBar.OnCanvas());
-        world.Add(MainMenuManager.Build(quit ?? (static () => { }))).Attach(new PurseWindows());
+        world.Add(MainMenuManager.Build(quit ?? (static () => { })));
         world.SceneLoaded += TellOfNewerVersion;
 
         void TellOfNewerVersion(string scene)

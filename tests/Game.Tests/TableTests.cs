@@ -165,7 +165,7 @@ public sealed class TableTests : GameTest
         UpdateChecker.NewVersionFound += text => notice = text;
         Assert.Equal((150, 0, false, true),
             (UpdateChecker.MaxHealth, UpdateChecker.InitCash, UpdateChecker.ShowGlobalRank, UpdateChecker.CheckForUpdatedVersion()));
-        Assert.Equal(("Update now and enjoy version 2", 1), (notice, told));
+        Assert.Equal(("Update now and enjoy version 2.0", 1), (notice, told));
         Assert.False(UpdateChecker.CheckForUpdatedVersion());      // once is enough
         Assert.True(UpdateChecker.IsLatestVersionAvailable());
 

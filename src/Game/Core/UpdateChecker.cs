@@ -106,7 +106,7 @@ public static class UpdateChecker
     /// <summary>When the menu stands, and when other values come: each newer version is told of once, and hinders nobody from playing.</summary>
     public static bool CheckForUpdatedVersion()
     {
-        if (Newest <= told.Value) return false;
+        if (told.Value is { } last && Newest <= last) return false;
         told.Value = Newest;
         return TellOfNewer("EnjoyVersion");
     }
@@ -114,13 +114,13 @@ public static class UpdateChecker
     /// <summary>The same before a match with others, which can't begin then.</summary>
     public static bool IsLatestVersionAvailable() => TellOfNewer("UpdateVersion");
 
-    static readonly PerWorld<float> told = new();
-    static float Newest => Number("version_update", 0);
+    static readonly PerWorld<Version?> told = new();
+    static Version Newest => System.Version.TryParse(Text("version_update"), out var newest) ? newest : new();
 
     static bool TellOfNewer(string term)
     {
-        if (Newest <= float.Parse(Version, CultureInfo.InvariantCulture)) return false;
-        newVersion.Value?.Invoke($"{Texts.Of(term)} {Newest.ToString(CultureInfo.InvariantCulture)}");
+        if (Newest <= System.Version.Parse(Version)) return false;
+        newVersion.Value?.Invoke($"{Texts.Of(term)} {Newest}");
         return true;
     }
 }

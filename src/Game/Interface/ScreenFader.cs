@@ -17,6 +17,9 @@ public sealed class ScreenFader : Component
     Action? atStart, whenCovered, atEnd;
     Tween? cycle;
 
+    /// <summary>Nothing of the screen is covered.</summary>
+    public bool IsClear => !black.Active;
+
     public static Canvas Build()
     {
         var canvas = new Canvas("fader", AboveAll) { Persistent = true };

@@ -4,6 +4,7 @@ using Game.Campaign;
 using Game.Core;
 using Game.Interface;
 using Game.Match;
+using Game.Menu.Gifts;
 
 namespace Game.Menu;
 
@@ -21,6 +22,7 @@ public sealed class MainMenuManager : Component
     readonly MenuWindows windows = new();
     readonly Action quit;
     Action? backButtonDelegate;
+    string? newerVersion;
 
     MainMenuManager(Action quit) => this.quit = quit;
 
@@ -32,6 +34,9 @@ public sealed class MainMenuManager : Component
     {
         var canvas = new Canvas("menu", order: 50) { Persistent = true };
         var hub = canvas.Attach(new MainMenuManager(quit));
+        var purse = canvas.Attach(new PurseWindows());
+        canvas.Attach(new HomeQueue(hub, hub.NewerVersion, MissionPopup.WhenDue, LevelupgradePopup.WhenDue, purse.NextLetter,
+            PurseWindows.CalendarOfToday));
         var above = new Element("windows").Fill();
         above.Attach(hub.windows);
         return canvas.With(hub.shell.Build(), above);
@@ -43,7 +48,27 @@ public sealed class MainMenuManager : Component
         ControlsPanel.Restore();
         SettingsPanel.Restore();
         World.SceneLoaded += OnSceneLoaded;
+        UpdateChecker.NewVersionFound += TellOfVersion;
         World.Interface.BackPressed += () => { if (shell.Shown) AskToLeave(); };
+    }
+
+    /// <summary>At once, or when the menu is there.</summary>
+    void TellOfVersion(string words)
+    {
+        if (shell.Shown) Open(MessagePopup.Update(words)); else newerVersion = words;
+    }
+
+    Panel? NewerVersion()
+    {
+        if (newerVersion is not { } words) return null;
+        newerVersion = null;
+        return MessagePopup.Update(words);
+    }
+
+    protected override void OnStarted()
+    {
+        RateUsPopup.CountStart();
+        UpdateChecker.CheckForUpdatedVersion();
     }
 
     void OnSceneLoaded(string scene)
@@ -69,17 +94,16 @@ public sealed class MainMenuManager : Component
         World.Sound.PlayMusic("Menu Music");
         StartScreenUIManager.Instance?.EnableLoadingScreen(false);
         MainMenuLoaded?.Invoke();
-        CelebrationPopup.OpenWhatIsDue();
     }
+
+    /// <summary>On Home, with no window open: what waits for its turn may come.</summary>
+    public bool IsAtRest => shell is { Shown: true, Page: HomePage } && !windows.IsOpen;
 
     public void DisableInUi()
     {
         windows.CloseAll();
         shell.Close();
     }
-
-    /// <summary>On Home, with no window open: what waits its turn may come.</summary>
-    public bool IsAtRest => shell is { Shown: true, Page.Place: MenuPlace.Home } && !windows.IsOpen;
 
     /// <summary>To the first page of a place.</summary>
     public void Go(MenuPlace place) => shell.Go(shell.First(place));

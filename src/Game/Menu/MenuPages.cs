@@ -1,4 +1,5 @@
 using Engine.Interface;
+using Game.Core.Saved;
 using Game.Core.Tables;
 using Game.Economy;
 using Game.Hud;
@@ -28,11 +29,17 @@ static class MenuPages
     /// <summary>Windows as they look when something has happened, for <c>--panel</c> and for tests that look at each.</summary>
     static readonly Dictionary<string, Func<Panel>> windows = new()
     {
+        [nameof(FriendsPanel)] = static () => new FriendsPanel(),
         [nameof(SettingsPanel)] = static () => new SettingsPanel(),
+        [nameof(AccountPopup)] = static () => new AccountPopup(),
         [nameof(ControlsPanel)] = static () => new ControlsPanel(),
         [nameof(TouchLayoutPanel)] = static () => new TouchLayoutPanel(),
         [nameof(EnterNamePopup)] = static () => new EnterNamePopup(),
         [nameof(ExitPanelPopup)] = static () => new ExitPanelPopup(static () => { }),
+        [nameof(RateUsPopup)] = static () => new RateUsPopup(),
+        [nameof(MessagePopup)] = static () => MessagePopup.NoNetwork("showInternetDefualt", static () => { }),
+        [nameof(MissionPopup)] = static () => new MissionPopup(7, 2, new(TwoXClaimType.MissionComplete, 7, 400, 12, 0, 0)),
+        [nameof(LevelupgradePopup)] = static () => new LevelupgradePopup(12, new(TwoXClaimType.LevelUpgrade, 11, 1200, 120, 2, 0)),
         [nameof(GunBoughtPopup)] = static () => new GunBoughtPopup(0),
         [nameof(GunUpgradePopup)] = static () => new GunUpgradePopup(0),
         [nameof(GiftPopup)] = static () => new GiftPopup(DailyGifts.Of(0), "Green"),

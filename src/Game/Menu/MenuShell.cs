@@ -93,6 +93,7 @@ public sealed class MenuShell : Panel
         {
             case Key.Q: Turn(-1); return true;
             case Key.E: Turn(1); return true;
+            case Key.F: MainMenuManager.Instance!.Open(new FriendsPanel()); return true;
             case >= Key.D1 and <= Key.D4 when tabs.IfExists() is { } row && key - Key.D1 < row.Count: row[key - Key.D1].Click(); return true;
             default: return false;
         }
@@ -104,6 +105,7 @@ public sealed class MenuShell : Panel
         {
             case PadButton.LeftShoulder: Turn(-1); return true;
             case PadButton.RightShoulder: Turn(1); return true;
+            case PadButton.Y: MainMenuManager.Instance!.Open(new FriendsPanel()); return true;
             case PadButton.LeftTrigger: tabs.IfExists()?.Turn(-1); return true;
             case PadButton.RightTrigger: tabs.IfExists()?.Turn(1); return true;
             default: return false;

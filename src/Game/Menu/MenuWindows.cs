@@ -1,5 +1,6 @@
 using Engine;
 using Engine.Interface;
+using Game.Interface;
 
 namespace Game.Menu;
 
@@ -9,6 +10,8 @@ namespace Game.Menu;
 /// </summary>
 public sealed class MenuWindows : Component
 {
+    const float GrowIn = .2f;
+
     readonly List<Panel> open = [];
 
     public bool IsOpen => open.Count > 0;
@@ -17,9 +20,17 @@ public sealed class MenuWindows : Component
     {
         if (IsOpen) ((Element)open[^1].Object).Alpha = 0;
         open.Add(window);
-        Object.Add(window.Build());
+        var root = Object.Add(window.Build());
         window.Show();
+        foreach (var child in root.Children) if (child is Pane pane) Grow(pane);
     }
+
+    /// <summary>A little, so that what one already aims at stays where it is.</summary>
+    static void Grow(Pane pane) => World.Tweens.Start(GrowIn, share =>
+    {
+        pane.Alpha = share;
+        pane.LocalScale = new(.96f + .04f * share);
+    }, pane).With(Ease.OutQuad);
 
     /// <summary>All of them, as when another scene is loaded.</summary>
     public void CloseAll() { foreach (var window in open) window.Close(); }

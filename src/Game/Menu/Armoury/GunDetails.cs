@@ -3,6 +3,7 @@ using Game.Core;
 using Game.Core.Tables;
 using Game.Economy;
 using Game.Interface;
+using Game.Menu.Gifts;
 using Game.Services;
 
 namespace Game.Menu;
@@ -92,7 +93,7 @@ sealed class GunDetails : Pane
     void AddVideo(bool owned)
     {
         var currency = owned ? Currency.Gold : Currency.Cash;
-        Add("For a video", () => Exchange.Watch(currency, static _ => { }), currency, Exchange.ForVideo(currency));
+        Add("For a video", () => Exchange.Watch(currency, static gift => MainMenuManager.Instance!.Open(new GiftPopup(gift))), currency, Exchange.ForVideo(currency));
     }
 
     static void Buy(int id)

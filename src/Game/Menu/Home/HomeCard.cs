@@ -5,6 +5,8 @@ using Game.Core;
 using Game.Core.Tables;
 using Game.Economy;
 using Game.Interface;
+using Game.Menu.Gifts;
+using Game.Services;
 
 namespace Game.Menu;
 
@@ -77,12 +79,36 @@ sealed class CrateCard() : HomeCard("CrateUi/Green", static () => Menu.Go(MenuPl
     }
 }
 
-/// <summary>Another page of the news each day.</summary>
-sealed class NewsCard() : HomeCard("news", static () => Menu.Go<NewsPage>())
+/// <summary>What is new. A wish of the game's makers and a free diamond take its place when they are due.</summary>
+sealed class NewsCard() : HomeCard("news", Open)
 {
+    const int GamesForBonus = 10;
+    const string Bonus = "gamesForBonus";
+
+    static int Games => DataManager.Instance!.Gamedata.GamesPlayed;
+
+    /// <summary>After every ten matches.</summary>
+    static bool BringsDiamond => Games - World.Current.Storage.Preferences.Int(Bonus) >= GamesForBonus && Outside.Adverts.IsReady;
+
+    static void Open()
+    {
+        if (RateUsPopup.IsWished) Menu.Open(new RateUsPopup());
+        else if (BringsDiamond) Exchange.Watch(Currency.Diamond, static gift =>
+        {
+            World.Current.Storage.Preferences.Set(Bonus, Games);
+            Menu.Open(new GiftPopup(gift));
+        });
+        else Menu.Go<NewsPage>();
+    }
+
     public override void Refresh()
     {
-        var page = NewsScreen.All[GameClock.Today.DayOfYear % NewsScreen.All.Length];
-        Show(Texts.Of("NEWS"), Texts.Of(page.Title), Texts.Of("{[VALUE]} tips for you", new(Suggestion.Now().Count)));
+        if (RateUsPopup.IsWished) Show(Texts.Of("YOUR OPINION"), Texts.Of("How do you like Zantorix?"), Texts.Of("One to five stars"), waits: true);
+        else if (BringsDiamond) Show(Texts.Of("A GIFT"), Texts.Of("A free diamond"), Texts.Of("For a video"), waits: true);
+        else
+        {
+            var page = NewsScreen.All[GameClock.Today.DayOfYear % NewsScreen.All.Length];
+            Show(Texts.Of("NEWS"), Texts.Of(page.Title), Texts.Of("{[VALUE]} tips for you", new(Suggestion.Now().Count)));
+        }
     }
 }

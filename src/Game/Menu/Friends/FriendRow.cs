@@ -1,0 +1,62 @@
+using Engine.Drawing;
+using Engine.Interface;
+using Game.Core;
+using Game.Interface;
+using Game.Services;
+
+namespace Game.Menu;
+
+/// <summary>A friend: whether he is there, and the way into his room.</summary>
+sealed class FriendRow : Element
+{
+    static readonly uint[] colours = [0xf0513d, 0x4a90ff, 0xf5c842, 0x4fbf5a, 0xef7fb4, 0xf0962a, 0x9d7bf0, 0x39c2bd];
+
+    public FriendRow(Friend friend, Action<string> say)
+    {
+        Size = new(0, 50);
+        string state = !friend.IsOnline ? "Offline" : friend.Room != "" ? "Playing" : "Online";
+        var row = new Stack(across: true, gap: 12) { Align = .5f }.Fill(0, 0, 6, 0).With(
+            FaceOf(friend.Name, friend.IsOnline),
+            new Stack(gap: 0) { Grow = 1 }.With(new Label(friend.Name, Theme.Normal, Weight.Bold, friend.IsOnline ? Theme.Ink : Theme.Soft),
+                new Label(friend.RoomAbout == "" ? Texts.Of(state) : $"{Texts.Of(state)}: {Texts.Of(friend.RoomAbout)}", Theme.Small, Weight.Medium,
+                    Theme.Soft)));
+        if (friend.Room != "") row.Add(Ui.Button("Join", () => FriendsPanel.Join(friend.Room, say), height: 38));
+        row.Add(Ui.Icon("close", () => MainMenuManager.Instance!.Open(new MessagePopup("No friends any more?", friend.Name,
+            ("Yes", () => Outside.Friends.Remove(friend)), ("Stay friends", null))), 32, Theme.Bare).Faded(.5f));
+        Add(row);
+    }
+
+    /// <summary>Everybody has a colour of his own, the same each time.</summary>
+    public static Element FaceOf(string name, bool isOnline = true, float size = 38)
+    {
+        int sum = 0;
+        foreach (char letter in name) sum += letter;
+        return Kit.Face(name == "" ? "?" : name, isOnline ? Colour.Hex(colours[sum % colours.Length]) : Theme.Faint, size).With(
+            new Box(new(isOnline ? Theme.Teal : Theme.Faint, 0, 6, Colour.Hex(0x0a1730), 2)).At(1, 1, 2, 2, 12, 12));
+    }
+}
+
+/// <summary>Somebody waits for an answer.</summary>
+sealed class LetterRow : Box
+{
+    const int MostText = 60;
+
+    public LetterRow(Letter letter, Action<string> say) : base(new(Colour.Hex(0xffc14a, .12f), 0, 10, Colour.Hex(0xffc14a, .5f), 1))
+    {
+        Size = new(0, 60);
+        bool room = letter.Kind == LetterKind.RoomInvitation;
+        string about = room ? Texts.Of(letter.Text) : letter.Kind == LetterKind.FriendRequest ? Texts.Of("wants to be your friend")
+            : Texts.PlainName(letter.Text, MostText);
+        var row = new Stack(across: true, gap: 12) { Align = .5f }.Fill(10, 0, 8, 0).With(FriendRow.FaceOf(letter.FromName),
+            new Stack(gap: 0) { Grow = 1 }.With(new Label(Texts.PlainName(letter.FromName), Theme.Normal, Weight.Bold),
+                new Label(about, Theme.Small, Weight.Medium, Theme.Soft)));
+        if (letter.Kind != LetterKind.News)
+            row.Add(Ui.Button(room ? "Join" : "Yes", () =>
+            {
+                Outside.Friends.Answer(letter, accept: true);
+                if (room) FriendsPanel.Join(letter.Room, say);
+            }, height: 38));
+        row.Add(Ui.Icon("close", () => Outside.Friends.Answer(letter, accept: false), 36, Theme.Bare));
+        Add(row);
+    }
+}

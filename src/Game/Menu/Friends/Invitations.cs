@@ -1,0 +1,26 @@
+using Engine;
+using Game.Core;
+using Game.Economy;
+using Game.Services;
+
+namespace Game.Menu;
+
+/// <summary>Whoever brings others into the game is paid for each, once.</summary>
+static class Invitations
+{
+    public const int GetCashValue = 5;
+    const string Kept = "invitedFriends";
+    const char Apart = '\n';
+
+    /// <summary>Answers with the term of a sentence that says why it failed, or with none.</summary>
+    public static async Task<string> Send(string name)
+    {
+        string problem = await Outside.Friends.Ask(name);
+        var kept = World.Current.Storage.Preferences;
+        string[] invited = kept.Text(Kept).Split(Apart, StringSplitOptions.RemoveEmptyEntries);
+        if (problem != Terms.Done || invited.Contains(name, StringComparer.OrdinalIgnoreCase)) return problem;
+        kept.Set(Kept, string.Join(Apart, [.. invited, name]));
+        new Gift { Money = new(0, GetCashValue, 0, 0) }.Give();
+        return problem;
+    }
+}
