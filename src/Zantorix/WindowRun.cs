@@ -41,6 +41,7 @@ static class WindowRun
             renderer.Draw(world);
             session.Report.Drawn(renderer.Draws, renderer.Milliseconds);
             while (session.NextPicture() is { } file) renderer.SavePicture(file);
+            renderer.SaveWanted(world);
             window.Swap();
         }
     }

@@ -1,12 +1,13 @@
+using Engine.Interface;
 using Silk.NET.OpenGL;
 using SkiaSharp;
 
 namespace Engine.Desktop.Rendering;
 
-/// <summary>Saves what stands in the window as PNG.</summary>
+/// <summary>Saves what stands in the window, or in a part of it, as PNG.</summary>
 static unsafe class PictureFile
 {
-    public static void Save(GL gl, int width, int height, string file)
+    public static void Save(GL gl, int width, int height, Area part, string file)
     {
         using var picture = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Opaque));
         byte[] rows = new byte[width * height * 4];
@@ -20,7 +21,9 @@ static unsafe class PictureFile
                     width * 4);
         }
         if (Path.GetDirectoryName(Path.GetFullPath(file)) is { } folder) Directory.CreateDirectory(folder);
-        using var png = picture.Encode(SKEncodedImageFormat.Png, 100);
+        using var cut = new SKBitmap();
+        picture.ExtractSubset(cut, SKRectI.Create((int)part.X, (int)part.Y, (int)part.Width, (int)part.Height));
+        using var png = cut.Encode(SKEncodedImageFormat.Png, 100);
         File.WriteAllBytes(file, png.Span);                       // not from within the encoder: it can't pass on that a disk is full
     }
 }

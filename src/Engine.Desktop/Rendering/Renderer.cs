@@ -136,5 +136,17 @@ public sealed class Renderer
     }
 
     /// <summary>Saves what stands in the window, before it is swapped, as PNG.</summary>
-    public void SavePicture(string file) => PictureFile.Save(gl, window.Width, window.Height, file);
+    public void SavePicture(string file) => PictureFile.Save(gl, window.Width, window.Height, new(0, 0, window.Width, window.Height), file);
+
+    /// <summary>Those that the game itself has asked for.</summary>
+    public void SaveWanted(World world)
+    {
+        while (world.Drawing.TryTake(out var wanted))
+        {
+            string problem = "";
+            try { PictureFile.Save(gl, window.Width, window.Height, wanted.Part, wanted.File); }
+            catch (Exception refused) when (refused is IOException or UnauthorizedAccessException) { problem = refused.Message; }
+            world.Post(() => wanted.Done(problem));
+        }
+    }
 }

@@ -2,6 +2,11 @@ using System.Numerics;
 
 namespace Engine.Drawing
 {
+    /// <summary>
+    /// Somebody wants a part of the window as a file, as it is next drawn. Afterwards he hears what went wrong, or an empty text.
+    /// </summary>
+    public readonly record struct WantedPicture(string File, Interface.Area Part, Action<string> Done);
+
     /// <summary>What there is to see in a world. A renderer reads it after each frame; without one nobody misses it.</summary>
     public sealed class DrawingRoom
     {
@@ -19,6 +24,13 @@ namespace Engine.Drawing
 
         /// <summary>In pixels; the window keeps it up to date.</summary>
         public Vector2 WindowSize { get; set; } = new(1280, 720);
+
+        readonly Queue<WantedPicture> wanted = [];
+
+        public void Save(in WantedPicture picture) => wanted.Enqueue(picture);
+
+        /// <summary>For whoever draws the window.</summary>
+        public bool TryTake(out WantedPicture picture) => wanted.TryDequeue(out picture);
 
         /// <summary>Goes up whenever something that never moves comes or goes: what was worked out from it is then old.</summary>
         public int StaticViews { get; private set; }

@@ -24,6 +24,7 @@ static class MenuPages
         new FighterPage(),
         new GiftsPage(),
         new ExchangePage(),
+        new CareerPage(),
     ];
 
     /// <summary>Windows as they look when something has happened, for <c>--panel</c> and for tests that look at each.</summary>
@@ -34,7 +35,9 @@ static class MenuPages
         [nameof(AccountPopup)] = static () => new AccountPopup(),
         [nameof(ControlsPanel)] = static () => new ControlsPanel(),
         [nameof(TouchLayoutPanel)] = static () => new TouchLayoutPanel(),
-        [nameof(EnterNamePopup)] = static () => new EnterNamePopup(),
+        [nameof(EnterNamePopup)] = static () => new EnterNamePopup(static () => { }),
+        [nameof(SelectYourCountry)] = static () => new SelectYourCountry(static () => { }),
+        [nameof(ScreenShot)] = static () => new ScreenShot(),
         [nameof(ExitPanelPopup)] = static () => new ExitPanelPopup(static () => { }),
         [nameof(RateUsPopup)] = static () => new RateUsPopup(),
         [nameof(MessagePopup)] = static () => MessagePopup.NoNetwork("showInternetDefualt", static () => { }),

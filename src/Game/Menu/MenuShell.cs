@@ -81,6 +81,8 @@ public sealed class MenuShell : Panel
         tabs.Changed += i => Go(beside[i]);
     }
 
+    public void RefreshBar() => bar.Refresh();
+
     public void Hold(bool held)
     {
         IsHeld = held;

@@ -9,7 +9,7 @@ namespace Game.Menu;
 /// <summary>The game's news one after another, what the player could do next, and where the game is on the web.</summary>
 public sealed class NewsPage() : MenuPage(MenuPlace.Home, title: "News")
 {
-    const float Left = 560, Right = 624, High = 330;
+    const float Left = 560, Right = 624;
 
     static readonly string[] backgrounds = ["RuinKorrid", "DarkcityKorrid", "AfghanistanKorrid", "IceworldKorrid"];
 
@@ -30,13 +30,12 @@ public sealed class NewsPage() : MenuPage(MenuPlace.Home, title: "News")
             Browser.Open(pages[page].Link);
         };
         return new Element().Fill().With(new Box(Theme.Veil).Fill(), Kit.Frame(
-            new Element { Masks = true, MaskRadius = 12 }.At(0, 0, Edge, BelowTabs, Left, High).With(background.Fill(),
+            new Stack(gap: 16).Down(0, Edge, Left, BelowTabs, Bottom).With(new Element { Masks = true, MaskRadius = 12, Grow = 1 }.With(background.Fill(),
                 new Box(new(Colour.Hex(0x081220, .05f), Colour.Hex(0x081220, .92f))).Fill(),
                 new Stack(gap: 8).Across(1, -64, 0, 24, 24).With(title, description),
                 dots.At(0, 1, 24, -28),
                 new Stack(across: true, gap: 8) { Align = .5f }.At(1, 1, -16, -14)
-                .With(read, Ui.Icon("back", () => Turn(-1), 40, Theme.Card), Ui.Icon("next", () => Turn(1), 40, Theme.Card))),
-            web.At(0, 0, Edge, BelowTabs + High + 16, Left),
+                .With(read, Ui.Icon("back", () => Turn(-1), 40, Theme.Card), Ui.Icon("next", () => Turn(1), 40, Theme.Card))), web),
             Kit.Part("FOR YOU", edge: 20).Down(1, -Edge, Right, BelowTabs, Bottom).With(suggestions.Growing())));
     }
 
@@ -75,7 +74,7 @@ public sealed class NewsPage() : MenuPage(MenuPlace.Home, title: "News")
         new Stack(across: true, gap: 16) { Align = .5f }.Fill(14, 0, 14, 0).With(
             new Picture(one.Picture, one.Picture.Contains('/') ? Theme.Ink : Theme.Soft).Sized(64, 40),
             new Stack(gap: 2) { Grow = 1 }.With(new Label(Texts.Of(one.Heading), Theme.Normal, Weight.Bold),
-                new Label(Texts.Of(one.Description), Theme.Small, Weight.Medium, Theme.Soft)),
+                new Label(Texts.Of(one.Description), Theme.Small, Weight.Medium, Theme.Soft) { Wraps = true }),
             Ui.Button(one.Button, () =>
             {
                 Analytics.LogClick("FeedItemClick", one.Item);
@@ -87,7 +86,7 @@ public sealed class NewsPage() : MenuPage(MenuPlace.Home, title: "News")
     {
         foreach (var old in web.Children) old.Destroy();
         var pages = WebPage.All.ToArray();
-        if (pages.Length == 0) return;
+        web.Active = pages.Length > 0;
         web.Add(Kit.Caption("ON THE WEB"));
         foreach (var row in pages.Chunk(3))
         {

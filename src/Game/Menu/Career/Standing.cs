@@ -1,0 +1,86 @@
+using Engine;
+using Engine.Interface;
+using Game.Core;
+using Game.Core.Tables;
+using Game.Interface;
+using Game.Services;
+
+namespace Game.Menu;
+
+/// <summary>How the player stands in the world, his country among others, and he among his friends.</summary>
+sealed class Standing : Pane
+{
+    const int MostRows = 8;
+
+    readonly Label world = Number(), change = new("", 15, Weight.Bold, align: .5f), country = Number(), countryName = new("", Theme.Small, Weight.Medium, Theme.Soft, .5f);
+    readonly TabRow tabs = new(15, 2, "Friends", "Countries");
+    readonly ScrollList rows = new(gap: 4);
+    readonly Dictionary<RankKind, RankList?> known = [];
+
+    public Standing() : base(Theme.Ground, gap: 12, edge: 17)
+    {
+        tabs.Changed += i =>
+        {
+            tabs.Index = i;
+            ShowRows();
+        };
+        tabs.Index = 0;
+        this.With(new Stack(across: true, gap: 12).With(Tile("You in the world", world, change), Tile("Your country", country, countryName)),
+            Kit.Rule(), tabs, rows.Growing(), Ui.Text("By kills, since the first day", Theme.Small, Theme.Faint, align: .5f));
+    }
+
+    static Label Number() => new("", 28, Weight.Black, align: .5f);
+
+    static Element Tile(string caption, Label number, Label below) => new Box(Theme.Row) { Size = new(0, 104), Grow = 1 }.With(
+        Ui.Text(caption, Theme.Small, Theme.Soft, align: .5f).Across(0, 12, 20), number.Across(.5f, 1, 36), below.Across(1, -9, 20));
+
+    /// <summary>What was heard last stands there until the answer comes.</summary>
+    public async void Refresh()
+    {
+        var data = DataManager.Instance!;
+        Show(world, data.LastGlobalRank);
+        change.Set("");
+        Show(country, data.OwnCountryRank);
+        countryName.Set(Texts.Of(CountryDataHolder.Instance.GetCountryNameById(data.Gamedata.CountryId)));
+        ShowRows();
+        foreach (var kind in Enum.GetValues<RankKind>())
+        {
+            known[kind] = await Outside.Ranks.Read(kind);
+            if (!this.Exists()) return;
+        }
+        ShowWorld(known[RankKind.World]?.Own ?? 0);
+        Show(country, data.OwnCountryRank);
+        ShowRows();
+    }
+
+    static void Show(Label label, int rank) => label.Set(rank > 0 ? $"{rank:#,0}" : "–");
+
+    /// <summary>Climbing is green and has an arrow up.</summary>
+    void ShowWorld(int rank)
+    {
+        var data = DataManager.Instance!;
+        int before = data.LastGlobalRank;
+        if (rank == 0) return;
+        Show(world, rank);
+        change.Set(before == 0 || before == rank ? "" : rank < before ? $"+{before - rank:#,0}" : $"-{rank - before:#,0}");
+        change.Ink = rank < before ? Theme.Green : Theme.Danger;
+        data.LastGlobalRank = rank;
+    }
+
+    void ShowRows()
+    {
+        bool countries = tabs.Index == 1;
+        foreach (var old in rows.Content.Children) old.Destroy();
+        var list = known.GetValueOrDefault(countries ? RankKind.Countries : RankKind.Friends);
+        if (list is { Rows.Count: > 0 }) foreach (var row in list.Rows.Take(MostRows)) rows.Content.Add(Row(row, countries));
+        else rows.Content.Add(new Label(Texts.Of(Outside.Account.State == AccountState.SignedIn ? "Nobody is here yet. Play with friends, and they appear."
+            : "Sign in, and you see how you stand."), 15, Weight.Medium, Theme.Soft) { Wraps = true });
+    }
+
+    static Element Row(RankRow row, bool country) => new Box(row.IsMine ? Theme.Chosen.Rest : default) { Size = new(0, 44) }.With(
+        new Stack(across: true, gap: 12) { Align = .5f }.Fill(12, 0, 12, 0).With(
+            new Label($"{row.Rank}", 16, Weight.Bold, row.Rank == 1 ? Theme.Gold : Theme.Soft).Sized(22, 0),
+            country ? new Picture($"Flag/{row.CountryId}").Sized(30, 20) : FriendRow.FaceOf(row.Name, size: 30),
+            new Label(country ? Texts.Of(CountryDataHolder.Instance.GetCountryNameById(row.CountryId)) : row.Name, 16, Weight.Bold) { Grow = 1 },
+            new Label($"{row.Score:#,0}", 16, Weight.Bold, Theme.Soft)));
+}
