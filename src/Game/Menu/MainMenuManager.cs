@@ -65,11 +65,7 @@ public sealed class MainMenuManager : Component
         return MessagePopup.Update(words);
     }
 
-    protected override void OnStarted()
-    {
-        RateUsPopup.CountStart();
-        UpdateChecker.CheckForUpdatedVersion();
-    }
+    protected override void OnStarted() => RateUsPopup.CountStart();
 
     void OnSceneLoaded(string scene)
     {
