@@ -21,6 +21,7 @@ public sealed class Reception(RoomDirectory directory, RoomKeeper keeper, Ticket
             RoomAct.Join => await directory.Find(wish.Name),
             _ => await directory.Find(wish.Name) ?? await Open(wish with { IsListed = false }) ?? await directory.Find(wish.Name),
         };
+        if (room is not null) keeper.Await(room.Name);
         return room is null ? null : tickets.Make(who?.Id ?? "", who?.Name ?? Records.Plain(wish.Guest), room);
     }
 

@@ -17,8 +17,35 @@ public sealed class RoomKeeper(TicketLayer layer, Action<string> complain) : IDo
     /// <summary>How a room is to be, from the first ticket into it to the last.</summary>
     sealed class Plan(RoomRequest wish)
     {
+        /// <summary>Who has a ticket is here by then, or doesn't come.</summary>
+        const int Way = 10;
+
+        readonly Queue<long> onTheirWay = new();
+
         public RoomRequest Wish => wish;
         public long Until { get; set; } = Tickets.Now + PlanLasts;
+
+        int present;
+
+        public void Await() { lock (onTheirWay) onTheirWay.Enqueue(Tickets.Now + Way); }
+
+        public void Holds(int players)
+        {
+            lock (onTheirWay) for (; present != players; present += Math.Sign(players - present)) if (players > present) onTheirWay.TryDequeue(out _);
+        }
+
+        /// <summary>Places that are taken, also by people who are still on their way.</summary>
+        public int Taken
+        {
+            get
+            {
+                lock (onTheirWay)
+                {
+                    while (onTheirWay.TryPeek(out long until) && until < Tickets.Now) onTheirWay.Dequeue();
+                    return present + onTheirWay.Count;
+                }
+            }
+        }
 
         public Room Open()
         {
@@ -45,6 +72,11 @@ public sealed class RoomKeeper(TicketLayer layer, Action<string> complain) : IDo
     public void Expect(string name, RoomRequest wish) =>
         plans.AddOrUpdate(name, static (_, wish) => new(wish), static (_, plan, wish) => plan.Until == long.MaxValue ? plan : new(wish), wish);
 
+    /// <summary>Somebody has got a ticket into this room. Nothing happens when it is another server's.</summary>
+    public void Await(string name) { if (plans.TryGetValue(name, out var plan)) plan.Await(); }
+
+    int Taken(RoomFacts room) => plans.TryGetValue(room.Name, out var plan) ? plan.Taken : room.Players;
+
     Admission IDoorman.Admit(in Knock knock)
     {
         if (layer.GuestAt(knock.From) is not { } guest || guest.Room != knock.Room) return Admission.No(Ending.NotInvited);
@@ -60,6 +92,7 @@ public sealed class RoomKeeper(TicketLayer layer, Action<string> complain) : IDo
     {
         if (!plans.TryGetValue(name, out var plan)) return;
         int players = room.State.Members.Count;
+        plan.Holds(players);
         plan.Until = players > 0 ? long.MaxValue : Tickets.Now + PlanLasts;
         notes[name] = new(Facts(name, plan.Wish, players) with { Mode = room.State[RoomKeys.Mode] },
             [.. room.State.Members.Select(static m => m[MemberKeys.Account]).Where(static player => player != "")]);
@@ -75,7 +108,7 @@ public sealed class RoomKeeper(TicketLayer layer, Action<string> complain) : IDo
         if (fresh.Count == 0) return;
         try
         {
-            await directory.Tell(fresh.Values.Where(static n => n.Facts.Players > 0).Select(static n => n.Facts));
+            await directory.Tell(fresh.Values.Where(static n => n.Facts.Players > 0).Select(n => n.Facts with { Players = Taken(n.Facts) }));
             await directory.Remove(fresh.Values.Where(static n => n.Facts.Players == 0).Select(static n => n.Facts.Name));
             foreach (var (name, note) in fresh)
             {

@@ -1,0 +1,126 @@
+using System.Collections.Concurrent;
+using System.Diagnostics;
+using System.Net;
+using System.Net.Sockets;
+using LiteNetLib;
+using LiteNetLib.Utils;
+using Network;
+using Network.Service;
+
+namespace Benchmarks;
+
+/// <summary>What a server with a thousand players in full rooms costs, each telling of his movement 20 times a second.</summary>
+static class RoomsBench
+{
+    const int Players = 1000, Places = 8, Samples = 20, Threads = 4;
+    static readonly TimeSpan lasts = TimeSpan.FromSeconds(20);
+
+    /// <summary>As light as a player can be, or the bench would measure itself.</summary>
+    sealed class Player : INetEventListener
+    {
+        readonly NetManager net;
+        readonly NetPeer server;
+        readonly byte[] sample = new byte[17];
+        int me;
+        public long Told { get; set; }
+        public long Heard { get; set; }
+        public bool IsPlaying { get; private set; }
+
+        public Player(Entrance entrance)
+        {
+            net = new(this, new OwnSealedLayer(entrance)) { AutoRecycle = true, IPv6Enabled = false };
+            net.StartInManualMode(0);
+            var key = new NetDataWriter();
+            key.Put(RoomClient.Version);
+            key.Put(entrance.Room);
+            key.PutBytesWithLength([]);
+            server = net.Connect(new IPEndPoint(IPAddress.Loopback, int.Parse(entrance.Address[1..])), key);
+        }
+
+        public void Step(float milliseconds, bool tells)
+        {
+            net.PollEvents();
+            if (tells && IsPlaying)
+            {
+                Header.Write(sample, Mark.None, ObjectId.Of(me, 0), 1);
+                server.Send(sample, DeliveryMethod.Unreliable);
+                Told++;
+            }
+            net.ManualUpdate(milliseconds);
+        }
+
+        void INetEventListener.OnNetworkReceive(NetPeer peer, NetPacketReader reader, byte channel, DeliveryMethod method)
+        {
+            var message = reader.GetRemainingBytesSpan();
+            if ((Header.MarksOf(message) & Mark.OfRoom) == 0) Heard++;
+            else if (RoomMessage.TryRead(message, out var news) && news.Word == RoomWord.Welcome)
+            {
+                me = news.Member;
+                peer.Send(new RoomMessage(RoomWord.Entered, B: 1).ToBytes(), DeliveryMethod.ReliableOrdered);
+            }
+            else if (news.Word == RoomWord.Entered && news.Member == me) IsPlaying = true;
+        }
+
+        void INetEventListener.OnPeerConnected(NetPeer peer) { }
+        void INetEventListener.OnPeerDisconnected(NetPeer peer, DisconnectInfo info) { }
+        void INetEventListener.OnConnectionRequest(ConnectionRequest request) { }
+        void INetEventListener.OnNetworkError(IPEndPoint from, SocketError error) { }
+        void INetEventListener.OnNetworkReceiveUnconnected(IPEndPoint from, NetPacketReader reader, UnconnectedMessageType type) { }
+        void INetEventListener.OnNetworkLatencyUpdate(NetPeer peer, int latency) { }
+        public void Stop() => net.Stop();
+    }
+
+    public static void Run()
+    {
+        string folder = Directory.CreateTempSubdirectory("zantorix-bench-").FullName;
+        using var server = Process.Start(new ProcessStartInfo("dotnet", [Path.Combine(AppContext.BaseDirectory, "Server.dll"), "--local", "--port", "0", "--data", folder])
+            { RedirectStandardOutput = true })!;
+        try { Measure(server, ServerAddress.Read(server.StandardOutput.ReadLine()!.Split("HOST")[1].Insert(0, "127.0.0.1"))!); }
+        finally
+        {
+            server.Kill();
+            server.WaitForExit();
+            Directory.Delete(folder, true);
+        }
+    }
+
+    static void Measure(Process server, ServerAddress address)
+    {
+        using var line = new ServiceLine(address, TimeSpan.FromMinutes(1));
+        var wish = new RoomRequest(RoomAct.Quick, Guest: "P", Mode: "DeathMatch", From: 0, Places: Places);
+        var players = new List<Player>();
+        var coming = Enumerable.Range(0, Threads).Select(static _ => new ConcurrentQueue<Player>()).ToArray();
+        bool ends = false;
+        var threads = coming.Select(newcomers => new Thread(() =>
+        {
+            var mine = new List<Player>();
+            for (long last = Environment.TickCount64, next = last; !ends; Thread.Sleep(2))
+            {
+                if (newcomers.TryDequeue(out var newcomer)) mine.Add(newcomer);
+                long now = Environment.TickCount64;
+                bool tells = now >= next;
+                if (tells) next += 1000 / Samples;
+                foreach (var player in mine) player.Step(now - last, tells);
+                last = now;
+            }
+        })).ToList();
+        threads.ForEach(static thread => thread.Start());
+        for (int i = 0; i < Players; i++)
+        {
+            players.Add(new(line.Ask<Entrance>("POST", "/rooms", wish).Result));
+            coming[i % Threads].Enqueue(players[^1]);
+        }
+        while (players.Exists(static p => !p.IsPlaying)) Thread.Sleep(100);
+        players.ForEach(static p => p.Told = p.Heard = 0);
+        server.Refresh();
+        var (cpu, clock) = (server.TotalProcessorTime, Stopwatch.StartNew());
+        Thread.Sleep(lasts);
+        server.Refresh();
+        double seconds = clock.Elapsed.TotalSeconds, cores = (server.TotalProcessorTime - cpu).TotalSeconds / seconds;
+        double told = players.Sum(static p => p.Told), arrived = players.Sum(static p => p.Heard) / told / (Places - 1);
+        Console.WriteLine($"{Players} players in rooms of {Places}: {cores:F2} cores, {server.WorkingSet64 / 1e6:F0} MB; each told {told / Players / seconds:F0} samples a second, and {arrived:P0} of them arrived");
+        ends = true;
+        threads.ForEach(static thread => thread.Join());
+        players.ForEach(static p => p.Stop());
+    }
+}
