@@ -38,8 +38,8 @@ public sealed class Session
         using var visit = World.Enter();
         GameTables.Read();
         if (options.Data != "") UseFolder(options.Data); else if (!options.Headless) UseUsualFolder();
-        GameRoot.Build(World, End);
         ServiceLink.Begin(World, options.Service, () => LocalServer.Find(ServerProgram));
+        GameRoot.Build(World, End);
         Begin(options);
     }
 

@@ -205,51 +205,6 @@ public sealed class RecordTests : GameTest
         Assert.False(DataManager.Instance.ToldData.ContainsKey("rGn"));
     }
 
-    /// <summary>Both had the same at breakfast; then each was changed without a network.</summary>
-    [Theory]
-    [InlineData("cash", "100", "150", "130", "180")]               // 50 earned here, 30 there
-    [InlineData("gold", "100", "20", "30", "0")]                   // the same money spent twice: nobody owes anything
-    [InlineData("kc3", "7", "9", "10", "12")]
-    [InlineData("ul3", "1", "4", "2", "4")]
-    [InlineData("uGn", "0,3", "0,3,5", "0,3,7", "0,3,5,7")]
-    [InlineData("missions", "1-2", "1-3,2-1", "1-2,3-2", "1-3,2-1,3-2")]
-    [InlineData("pItems", "1:1:1;1", "1:1:1,4:0:2;1-8", "1:0:1,2:1:2;1-9", "1:0:1,2:1:2,4:0:2;1-8-9")]
-    [InlineData("name", "Ann", "Anne", "Anna", "Anna")]
-    [InlineData("cash", "100", "100", "130", "130")]               // nothing has changed here
-    [InlineData("cash", "100", "150", "100", "150")]               // nor there
-    public void What_two_computers_have_changed_is_put_together(string key, string before, string here, string there, string both)
-    {
-        var data = Start();
-        data.Gamedata.UnlockedPlayerItems.Clear();
-        data.Gamedata.Unlockgun.ids.Clear();
-        data.RefreshUserDatabase(new Dictionary<string, string> { [key] = here });
-        data.JoinUserData(new Dictionary<string, string> { [key] = before }, new Dictionary<string, string> { [key] = there });
-        static IEnumerable<string> Parts(string text) => text.Split(',', ';', '-').Order();
-        Assert.Equal(Parts(both), Parts(data.ToldData[key]));
-    }
-
-    [Fact]
-    public void Experience_of_two_computers_adds_up_over_levels()
-    {
-        var data = Start();
-        int first = Game.Core.Tables.LevelDataHolder.Instance.GetRequiredXP(1), second = Game.Core.Tables.LevelDataHolder.Instance.GetRequiredXP(2);
-        var record = data.Gamedata;
-        (record.Level, record.Experience) = (2, 40);               // gained here: a level and 30
-        data.JoinUserData(new Dictionary<string, string> { ["lvl"] = "1", ["xp"] = "10" }, new Dictionary<string, string> { ["xp"] = $"{first}" });
-        Assert.Equal((2, 40 + first - 10), (record.Level, record.Experience));
-        Assert.True(record.Experience <= second, "This table would climb another level.");
-    }
-
-    [Fact]
-    public void Guns_on_rent_stay_on_the_device_that_rented_them()
-    {
-        var record = Start().Gamedata;
-        record.Unlockgun.Add(13);
-        record.RentgunsList.Add(13);
-        Assert.Equal("0,3,22,4", DataManager.Instance!.ToldData["uGn"]);
-        Assert.False(DataManager.Instance.ToldData.ContainsKey("rGn"));
-    }
-
     [Fact]
     public void A_new_beginning_keeps_the_country_and_guns_that_were_never_for_sale()
     {

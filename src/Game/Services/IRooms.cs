@@ -25,7 +25,7 @@ public interface IRooms
     /// <summary>The nearest first, as soon as that is known.</summary>
     IReadOnlyList<Region> Regions { get; }
 
-    /// <summary>Where he plays; setting it signs him in there.</summary>
+    /// <summary>Where he plays. Any address will do, also one that is not in the list.</summary>
     Region? Region { get; set; }
 
     /// <summary>Into a room of players like him, or into a new one that they will find.</summary>
