@@ -1,27 +1,16 @@
 using Game.Core;
-using Game.Core.Saved;
 
 namespace Game.Economy;
 
 /// <summary>Diamonds for cash, and a little of everything for a film.</summary>
 public static class Exchange
 {
-    static GameData Record => DataManager.Instance!.Gamedata;
-
-    const int RoundsForDiamond = 10;
-
-    /// <summary>Somebody who plays a lot is reminded that a film brings a diamond.</summary>
-    public static bool IsDiamondWaiting => Record.GamesPlayed >= Record.RoundsToDiamond;
-
     /// <summary>What a film brings of each.</summary>
     public static int ForVideo(Currency currency) =>
         currency switch { Currency.Cash => DataManager.WatchVideoCash, Currency.Gold => DataManager.WatchVideoGold, _ => 1 };
 
-    public static void Watch(Currency currency, Action<Gift> paid) => Videos.Watch($"free{currency}", () =>
-    {
-        if (currency == Currency.Diamond) Record.RoundsToDiamond = Record.GamesPlayed + RoundsForDiamond;
-        paid(new Gift { Money = Purse.Of(currency, ForVideo(currency)) }.Give());
-    });
+    public static void Watch(Currency currency, Action<Gift> paid) =>
+        Videos.Watch($"free{currency}", () => paid(new Gift { Money = Purse.Of(currency, ForVideo(currency)) }.Give()));
 
     /// <summary>One of <see cref="DataManager.DiamondPrices"/>; null when there is not enough cash.</summary>
     public static Gift? Buy(int diamonds)

@@ -23,6 +23,9 @@ public abstract class MenuPage(MenuPlace place, string tab = "", string title = 
     /// <summary>What the eye looks at meanwhile.</summary>
     public virtual MenuView View => MenuView.Roofs;
 
+    /// <summary>Something waits there: a dot at its place and its tab says so.</summary>
+    public virtual bool HasNews => false;
+
     /// <summary>One can't go elsewhere but back: in a room.</summary>
     public virtual bool HoldsPlaces => false;
 

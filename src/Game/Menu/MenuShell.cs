@@ -57,6 +57,7 @@ public sealed class MenuShell : Panel
         page.Show();
         root.Fade(0, 1, sidewards ? TabFadeIn : FadeIn);
         bar.Refresh();
+        for (int i = 0; i < bar.Places.Count; i++) bar.Places[i].News = Array.Exists(pages, p => (int)p.Place == i && p.HasNews);
         bar.Places.Index = (int)page.Place;
         ShowHead();
         Hold(page.HoldsPlaces);
@@ -78,6 +79,7 @@ public sealed class MenuShell : Panel
         if (beside.Length < 2) return;
         tabs = head.Add(new TabRow(Theme.Normal, 4, beside.Select(static page => page.Tab)).At(0, .5f, -Tab.Edge));
         tabs.Index = Array.IndexOf(beside, Page);
+        for (int i = 0; i < beside.Length; i++) tabs[i].News = beside[i] != Page && beside[i].HasNews;
         tabs.Changed += i => Go(beside[i]);
     }
 

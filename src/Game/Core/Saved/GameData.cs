@@ -26,9 +26,6 @@ public sealed class GameData
     [Told("xp")] public int Experience { get; set => Change(ref field, value); }
     [Told("lvl", Least = 1, Most = LevelDataHolder.Last)] public int Level { get; set => Change(ref field, value); } = 1;
 
-    /// <summary>So many rounds bring the offer of a free diamond.</summary>
-    public int RoundsToDiamond { get; set; } = 10;
-
     /// <summary>Levels that were reached and have not brought their reward yet.</summary>
     public int UnpaidLevels { get; set; }
     [Told("lgdt", with: Of.LaterGift)] public DateTime LastGiftDateTime { get; set => Change(ref field, value); }

@@ -16,6 +16,8 @@ public sealed class GiftsPage() : MenuPage(MenuPlace.Supplies, tab: "Gifts")
 
     public override Element FirstFocus => DailyGifts.IsDue ? calendar.Take : openFree.Active ? openFree : watch;
 
+    public override bool HasNews => DailyGifts.IsDue || GiftCrates.FreeIn == TimeSpan.Zero;
+
     protected override Element Layout() => new Element().Fill().With(new Box(Theme.Veil).Fill(), Kit.Frame(
         new Stack(gap: 14).Fill(Edge, BelowTabs, Edge, Bottom).With(
             calendar = new DailyCalendar(Theme.Ground, TakeGift),
