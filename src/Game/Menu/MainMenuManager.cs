@@ -101,8 +101,8 @@ public sealed class MainMenuManager : Component
         shell.Close();
     }
 
-    /// <summary>To the first page of a place.</summary>
-    public void Go(MenuPlace place) => shell.Go(shell.First(place));
+    /// <summary>To the first page of a place, when it has one.</summary>
+    public void Go(MenuPlace place) { if (shell.Find(page => page.Place == place) is { } page) shell.Go(page); }
 
     public void Go<T>() where T : MenuPage => shell.Go(shell.Find(static page => page is T)!);
 

@@ -54,7 +54,8 @@ public sealed class NotEnoughPopup(Shortage wanted) : Popup
         if (Outside.Adverts.IsReady)
             Offer("film", "A video", "Half a minute", Exchange.ForVideo(wanted.Currency), () => Exchange.Watch(wanted.Currency, static _ => { }));
         if (wanted.Currency == Currency.Diamond) OfferExchange(wanted.Price - owned);
-        if (GameManager.Instance is null) Offer("play", "A battle", "What a won round brings", In(DataManager.Victory), Fight);
+        bool plays = GameManager.Instance is not null;
+        Offer("play", plays ? "This battle" : "A battle", "What a won round brings", In(DataManager.Victory), plays ? null : Fight);
     }
 
     /// <summary>The smallest that is enough, and that one can pay.</summary>
@@ -67,10 +68,11 @@ public sealed class NotEnoughPopup(Shortage wanted) : Popup
 
     int In(Reward reward) => wanted.Currency switch { Currency.Cash => reward.Cash, Currency.Gold => reward.Gold, _ => reward.Diamond };
 
-    void Offer(string icon, string name, string more, int brings, Action take)
+    void Offer(string icon, string name, string more, int brings, Action? take)
     {
         if (brings == 0) return;
-        ways.Add(new Button(Theme.Card, take) { Size = new(0, 64) }.With(new Stack(across: true, gap: 16) { Align = .5f }.Fill(16, 0, 16, 0).With(
+        Element way = take is null ? new Box(Theme.Row) : new Button(Theme.Card, take);
+        ways.Add(way.Sized(0, 64).With(new Stack(across: true, gap: 16) { Align = .5f }.Fill(16, 0, 16, 0).With(
             new Picture(icon, Theme.Soft).Sized(28, 28),
             new Stack(gap: 1) { Grow = 1 }.With(Ui.Text(name, weight: Weight.Bold), new Label(Texts.Of(more), Theme.Small, Weight.Medium, Theme.Soft)),
             Kit.Amount(Icon, $"+{brings:#,0}", 18, Theme.Green))));
