@@ -31,7 +31,8 @@ public sealed class GiftScreensTests : GameTest
     {
         public readonly List<bool> Answers = [];
         public IReadOnlyList<Friend> All => [];
-        public IReadOnlyList<Letter> Letters { get; } = [new(7, LetterKind.Gift, "1", "The team", "Thank you for 100 rounds", default, Gift: new(0, 500, 0, 0))];
+        public IReadOnlyList<Letter> Letters { get; } =
+            [new(7, LetterKind.Gift, "1", "The team", "Thank you for 100 rounds", default, Gift: new(0, 500, 0, 0))];
         public event Action? Changed { add { } remove { } }
         public Task<string> Ask(string name) => Task.FromResult("");
         public Task<string> Invite(Friend friend) => Task.FromResult("");

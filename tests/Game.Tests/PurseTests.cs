@@ -47,7 +47,8 @@ public sealed class PurseTests : IDisposable
         ["the free crate"] = (_ => { }, () => GiftCrates.OpenFree() is not null),
         ["the gun crate"] = (r => r.Cash = 4000, () => GiftCrates.OpenGun() is not null),
         ["a level"] = (r => (r.Level, r.UnpaidLevels) = (6, 1), () => Career.PayLevels().Cash > 0),
-        ["a mission"] = (_ => MissionsManager.Instance!.Count(MissionParamEnum.TotalKill, times: 5), () => MissionsManager.Instance!.Claim().Cash > 0),
+        ["a mission"] = (_ => MissionsManager.Instance!.Count(MissionParamEnum.TotalKill, times: 5),
+            () => MissionsManager.Instance!.Claim().Cash > 0),
         ["a reward once more"] = (r => r.Pending2XClaims.Add(claim), () => Claims.Take(claim)),
     };
 

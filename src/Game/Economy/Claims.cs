@@ -10,6 +10,8 @@ namespace Game.Economy;
 /// </summary>
 public static class Claims
 {
+    const int Most = 50;
+
     static List<TwoXClaim> All => DataManager.Instance!.Gamedata.Pending2XClaims;
 
     /// <summary>The oldest first.</summary>
@@ -20,8 +22,17 @@ public static class Claims
     {
         var claim = new TwoXClaim(type, number, reward.Cash, reward.Gold, reward.Diamond, reward.Xp);
         if (reward != default) All.Add(claim);
+        if (All.Count > Most) JoinOldest();
         Credit(reward);
         return claim;
+    }
+
+    /// <summary>Nobody loses anything, and the record of somebody who never takes one does not grow for ever.</summary>
+    static void JoinOldest()
+    {
+        var (sum, next) = (All[0].Reward + All[1].Reward, All[1]);
+        All[1] = new(next.ClaimType, next.CompletedClaimNumber, sum.Cash, sum.Gold, sum.Diamond, sum.Xp);
+        All.RemoveAt(0);
     }
 
     /// <summary>Pays the second half; false when it was taken before.</summary>

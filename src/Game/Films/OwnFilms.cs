@@ -108,7 +108,8 @@ public sealed class OwnFilms : Panel, IAdverts
             .Select(static w => w.WeaponId)];
         var characters = PlayerCombinationsHolder.Instance.All;
         var who = characters[number * 5 % characters.Count];
-        return new Film(World, plan, new(who.PlayerCombinationId, who.DefaultTextureId), guns[(number * 7 + 5) % guns.Length], guns[(number * 5 + 3) % guns.Length], Write);
+        int shown = guns[(number * 7 + 5) % guns.Length], fired = guns[(number * 5 + 3) % guns.Length];
+        return new Film(World, plan, new(who.PlayerCombinationId, who.DefaultTextureId), shown, fired, Write);
     }
 
     void Write(FilmTitle words)
