@@ -50,7 +50,8 @@ public sealed class FilmTests : GameTest
         World.Run(5);
         screen.Press(Key.Escape);
         World.Run(30);                                                    // it waits for the answer
-        screen.Click("Go on watching");
+        screen.Press(Key.Enter);                                          // "Go on watching"
+        Assert.False(screen.Shows("Close the film?"));
         World.Run(5);
         screen.Press(PadButton.B);
         screen.Click("Close");

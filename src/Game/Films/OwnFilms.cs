@@ -26,7 +26,7 @@ public sealed class OwnFilms : Panel, IAdverts
     readonly Dial ring = new(Theme.Gold, 4);
     readonly List<SceneObject> resting = [];
     readonly List<(Canvas Canvas, float Alpha)> behind = [];
-    Element question = null!;
+    Element question = null!, corner = null!;
     Button goOn = null!;
     Atmosphere air = null!;
     bool closed;
@@ -49,9 +49,10 @@ public sealed class OwnFilms : Panel, IAdverts
             new Box(bar).Across(0, 0, Bars), new Box(bar).Across(1, 0, Bars),
             new Stack(gap: 2).At(0, 1, 40, -Bars - 24).With(title, about),
             black.Fill(),
-            Ui.Row(new Element().Sized(44, 44).With(ring.Fill(), left.Fill()), Ui.Icon("close", Ask, 44, Theme.Tab)).At(1, 0, -24, 15),
+            corner = Ui.Row(new Element().Sized(44, 44).With(ring.Fill(), left.Fill()), Ui.Icon("close", () => Asks = true, 44, Theme.Tab))
+                .At(1, 0, -24, 15),
             question = Ui.Window("Close the film?", 460, 0, Ui.Paragraph("It brings its reward only at its end.", Theme.Normal),
-                Ui.Row(goOn = Ui.Primary("Go on watching", GoOn).Growing(), Ui.Button("Close", Leave, height: 54))).Hidden());
+                Ui.Row(goOn = Ui.Primary("Go on watching", () => Asks = false).Growing(), Ui.Button("Close", () => closed = true, height: 54))).Hidden());
     }
 
     public void Show(string tag, Action watched, Action? notAvailable)
@@ -68,7 +69,7 @@ public sealed class OwnFilms : Panel, IAdverts
 
     IEnumerator<Wait> Play(Action watched)
     {
-        (question.Active, closed, title.Alpha) = (false, false, 0);
+        (Asks, closed, title.Alpha) = (false, false, 0);
         ring.Share = 0;
         left.Set("");
         black.Fade(0, 1, Fade);
@@ -79,15 +80,15 @@ public sealed class OwnFilms : Panel, IAdverts
         black.Fade(1, 0, Fade);
         var playing = film.Play();
         float passed = 0;
-        while (!closed && set.Exists() && (question.Active || playing.MoveNext()))
+        while (!closed && set.Exists() && (Asks || playing.MoveNext()))
         {
-            if (!question.Active) passed += World.FrameTime;
+            if (!Asks) passed += World.FrameTime;
             ring.Share = passed / Film.Seconds;
             left.Set($"{Math.Max(0, MathF.Ceiling(Film.Seconds - passed)):0}");
             yield return Wait.Frame;
         }
         bool whole = !closed && set.Exists();
-        question.Active = false;
+        Asks = false;
         black.Fade(0, 1, Fade);
         yield return Wait.Seconds(Fade);
         if (set.Exists()) set.Destroy();
@@ -143,14 +144,20 @@ public sealed class OwnFilms : Panel, IAdverts
         World.Drawing.Effects.Clear();
     }
 
-    /// <summary>Meanwhile the film stands still.</summary>
-    void Ask() => question.Active = true;
-    void GoOn() => question.Active = false;
-    void Leave() => closed = true;
+    /// <summary>Whether he really wants to go. Meanwhile the film stands still.</summary>
+    bool Asks
+    {
+        get => question.Active;
+        set
+        {
+            (question.Active, corner.Usable) = (value, !value);
+            World.Interface.SetFocus(value ? goOn : null);
+        }
+    }
 
     public override bool GoBack()
     {
-        question.Active = !question.Active;
+        Asks = !Asks;
         return true;
     }
 }
