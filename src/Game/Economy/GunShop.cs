@@ -12,7 +12,7 @@ namespace Game.Economy;
 public enum GunOffers { None = 0, Buy = 1, Rent = 2, Upgrade = 4, Equip = 8, Locked = 16 }
 
 /// <summary>Sells, lends, improves and hands out guns. What takes its time goes on while the game is closed.</summary>
-public sealed class GunShop : Component
+public sealed partial class GunShop : Component
 {
     /// <summary>A gun can be rented so many levels before it can be bought.</summary>
     const int RentAhead = 3;
@@ -31,8 +31,6 @@ public sealed class GunShop : Component
         World.TakePlace(this);
         Data.RecordReplaced += () => Changed?.Invoke();
     }
-
-    protected override void OnStarted() => Run(WatchTimes());
 
     void Tell()
     {
@@ -177,48 +175,4 @@ public sealed class GunShop : Component
     static void Log(string deed, int gunId) => Analytics.LogEventWithParam(deed, "gunId", gunId);
     static WeaponUpgradeData Row(int gunId) => WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(gunId);
     static bool Pay(int gunId, Currency currency, int price) => Purse.Pay(currency, price, Row(gunId).Name, $"GunImage/{gunId}");
-
-    // ---- what takes its time ----
-
-    /// <summary>When a rental is over, and when an upgrade is done; null while there is none.</summary>
-    public static DateTime? RentalEnd(int gunId) => Record.RentalEnds.TryGetValue(gunId, out var end) ? end : null;
-    public static DateTime? UpgradeEnd(int gunId) => Record.UpgradeEnds.TryGetValue(gunId, out var end) ? end : null;
-
-    IEnumerator<Wait> WatchTimes()
-    {
-        while (true)
-        {
-            EndWhatIsOver();
-            yield return Wait.Seconds(1);
-        }
-    }
-
-    void EndWhatIsOver()
-    {
-        var now = GameClock.Now;
-        for (int i = Record.RentgunsList.Count - 1; i >= 0; i--)
-            if (Record.RentgunsList.Values[i] is var gun && !(RentalEnd(gun) > now)) EndRental(gun);
-        foreach (var (gun, end) in Record.UpgradeEnds) if (end <= now) FinishUpgrade(gun);       // which may take it from there
-    }
-
-    void FinishUpgrade(int gunId)
-    {
-        Record.UpgradeEnds.Remove(gunId);
-        new GunWeaponUpgrader(gunId).GotoNextUpgrade();
-        Tell();
-        Log("gunUpgrade", gunId);
-        GunUpgraded?.Invoke(gunId);
-    }
-
-    void EndRental(int gunId)
-    {
-        Record.RentalEnds.Remove(gunId);
-        Record.Unlockgun.Remove(gunId);
-        Record.RentgunsList.Remove(gunId);
-        if (Record.EquippedPrimaryGunId == gunId) Record.EquippedPrimaryGunId = OwnedOr(Record.PreEquippedPrimaryGunId, 0);
-        if (Record.EquippedSecondaryGunId == gunId) Record.EquippedSecondaryGunId = OwnedOr(Record.PreEquippedSecondaryGunId, 22);
-        Tell();
-    }
-
-    static int OwnedOr(int gunId, int first) => IsOwned(gunId) ? gunId : first;
 }

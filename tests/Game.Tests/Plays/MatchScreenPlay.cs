@@ -53,20 +53,22 @@ public sealed class MatchScreenPlay : PlayTest
     }
 
     [Fact]
-    public void The_dead_who_can_pay_no_grenade_are_shown_a_way_to_the_money_until_they_are_back()
+    public void The_dead_who_can_pay_no_grenade_are_shown_a_way_to_the_money_and_then_buy_it()
     {
         Begin();
         var me = GameManager.Instance!.LocalPlayer!;
         DataManager.Instance!.Gamedata.Cash = 0;
-        Claims.Pay(TwoXClaimType.RoundComplete, 1, new(0, 5, 0, 0));
+        Claims.Pay(TwoXClaimType.RoundComplete, 1, new(0, 50, 0, 0));
         DataManager.Instance.Gamedata.Cash = 0;
         me.DamageHandler.Damage(new(9999, HitZone.Other, 0, null, DamageType.SelfInflicted), dontCheckCanFire: true);
         Wait(1);
         Click("+1");
         Assert.True(Says("Rewards to double") && !Says("A battle"));
-        WaitUntil("he is back", me.IsAlive);
+        Click("Rewards to double");
         Wait(.5f);
-        Assert.False(Says("Rewards to double"));
+        Click("+1");
+        Assert.InRange(DataManager.Instance.Gamedata.Cash, 1, 49);
+        WaitUntil("he is back", me.IsAlive);
     }
 
     [Fact]

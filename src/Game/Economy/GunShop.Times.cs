@@ -1,0 +1,51 @@
+using Engine;
+
+namespace Game.Economy;
+
+/// <summary>What takes its time: rentals and upgrades.</summary>
+public sealed partial class GunShop
+{
+    protected override void OnStarted() => Run(WatchTimes());
+
+    /// <summary>When a rental is over, and when an upgrade is done; null while there is none.</summary>
+    public static DateTime? RentalEnd(int gunId) => Record.RentalEnds.TryGetValue(gunId, out var end) ? end : null;
+    public static DateTime? UpgradeEnd(int gunId) => Record.UpgradeEnds.TryGetValue(gunId, out var end) ? end : null;
+
+    IEnumerator<Wait> WatchTimes()
+    {
+        while (true)
+        {
+            EndWhatIsOver();
+            yield return Wait.Seconds(1);
+        }
+    }
+
+    void EndWhatIsOver()
+    {
+        var now = GameClock.Now;
+        for (int i = Record.RentgunsList.Count - 1; i >= 0; i--)
+            if (Record.RentgunsList.Values[i] is var gun && !(RentalEnd(gun) > now)) EndRental(gun);
+        foreach (var (gun, end) in Record.UpgradeEnds) if (end <= now) FinishUpgrade(gun);       // which may take it from there
+    }
+
+    void FinishUpgrade(int gunId)
+    {
+        Record.UpgradeEnds.Remove(gunId);
+        new GunWeaponUpgrader(gunId).GotoNextUpgrade();
+        Tell();
+        Log("gunUpgrade", gunId);
+        GunUpgraded?.Invoke(gunId);
+    }
+
+    void EndRental(int gunId)
+    {
+        Record.RentalEnds.Remove(gunId);
+        Record.Unlockgun.Remove(gunId);
+        Record.RentgunsList.Remove(gunId);
+        if (Record.EquippedPrimaryGunId == gunId) Record.EquippedPrimaryGunId = OwnedOr(Record.PreEquippedPrimaryGunId, 0);
+        if (Record.EquippedSecondaryGunId == gunId) Record.EquippedSecondaryGunId = OwnedOr(Record.PreEquippedSecondaryGunId, 22);
+        Tell();
+    }
+
+    static int OwnedOr(int gunId, int first) => IsOwned(gunId) ? gunId : first;
+}
