@@ -4,6 +4,9 @@ using Engine;
 using Engine.Input;
 using Game;
 using Game.Campaign;
+using Game.Campaign.Missions;
+using Game.Core;
+using Game.Core.Tables;
 using Game.Match;
 using Game.Player;
 using Game.Weapons;
@@ -38,6 +41,20 @@ public sealed class MatchTests : MatchTest
         Assert.True(World.RunUntil(() => match.RoundsPlayed == 1, 290));
         Assert.True(opened && won);
         Assert.True(World.RunUntil(() => !match.IsBetweenRounds && match.Players.All(p => p.IsAlive()), 20));
+    }
+
+    [Fact]
+    public void A_mission_is_paid_with_the_round_and_the_next_begins_with_the_next()
+    {
+        var (match, missions, record) = (Begin(0), MissionsManager.Instance!, DataManager.Instance!.Gamedata);
+        int cash = record.Cash;
+        missions.Count(MissionParamEnum.TotalKill, times: 5);
+        World.Run(2);
+        Assert.Equal((1, cash), (missions.CurrentMissionInPlay!.MissionId, record.Cash));
+        match.RpcRestartGame();
+        World.Run(2);
+        Assert.Equal(2, missions.CurrentMissionInPlay!.MissionId);
+        Assert.True(record.Cash >= cash + MissionsDataHolder.Instance.GetMissionDataOf(1).ThreeStar.CashReward);
     }
 
     [Fact]
@@ -94,7 +111,7 @@ public sealed class MatchTests : MatchTest
         int gun = me.WeaponManager.CurrentWeaponId;
         void Press() { World.Input.Feed(InputEvent.Down(Key.F)); World.Input.Feed(InputEvent.Up(Key.F)); World.Run(1); }
         Press();
-        Assert.Equal(Game.Core.DataManager.KnifeId, me.WeaponManager.CurrentWeaponId);
+        Assert.Equal(DataManager.KnifeId, me.WeaponManager.CurrentWeaponId);
         other.Mover.Teleport(new(-11.8f, 0, 21.5f));
         Shoot(me, other, () => other.Chest, 5);
         Assert.False(other.IsAlive());
@@ -141,7 +158,7 @@ public sealed class MatchTests : MatchTest
     public void What_one_does_in_a_match_is_kept_when_its_round_is_over()
     {
         var (me, other) = Duel();
-        var data = Game.Core.DataManager.Instance!;
+        var data = DataManager.Instance!;
         int KeptKills() => data.LoadData<Game.Core.Saved.GameData>("gamedata", usePreferencesStore: true)?.Kills ?? 0;
         Shoot(me, other, () => other.Chest, 3);
         data.SaveGameData(compulsory: false);

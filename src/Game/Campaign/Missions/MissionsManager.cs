@@ -74,6 +74,7 @@ public sealed partial class MissionsManager : Component
     /// </summary>
     public void LoadMissionDataToCurrentMissionOfId(int missionId)
     {
+        if (AwaitsCelebration) Claim();                            // nobody loses a reward by going on
         if (CurrentMissionInPlay is { IsCompleted: false } left && left.MissionId != missionId)
             Data.SaveData(left, Parked(left.MissionId), true);
         var mission = Table.GetMissionDataOf(missionId);

@@ -1,0 +1,50 @@
+using Engine;
+using Engine.Interface;
+using Game.Campaign.Missions;
+using Game.Core;
+using Game.Core.Tables;
+using Game.Interface;
+
+namespace Game.Hud;
+
+/// <summary>
+/// How far the mission has come with this round. A completed one is paid here, so that the next begins with the next round.
+/// </summary>
+sealed class MissionOutcome() : Stack(gap: 8)
+{
+    const int Stars = 3;
+
+    public void Show()
+    {
+        foreach (var old in Children) old.Destroy();
+        if (MissionsManager.Instance is not { CurrentMissionInPlay: { } mission } missions) return;
+        if (missions.AwaitsCelebration && mission.IsCompleted)
+        {
+            Celebrate(mission, missions.Claim().Reward);
+            if (missions.CurrentMissionInPlay is not { IsCompleted: false } next) return;
+            mission = next;
+            Add(Kit.Caption("NEXT MISSION"));
+        }
+        else Add(Kit.Caption("MISSION"));
+        for (int i = 0; i < mission.MissionTasks.Count; i++)
+            AddTask(mission.MissionTasks[i], MissionsDataHolder.Instance.GetMissionTask(mission.MissionId, i));
+    }
+
+    void Celebrate(MissionInPlay done, Reward reward)
+    {
+        var row = new Stack(across: true, gap: 6) { Align = .5f };
+        for (int i = 0; i < Stars; i++) row.Add(new Picture("star", i < done.RewardStar ? Theme.Gold : Theme.Line).Sized(22, 22));
+        row.With(Ui.Space(4), Ui.Text(done.MissionName, 15, weight: Weight.Bold), Ui.Space());
+        RewardRows.AddTo(row, reward);
+        this.With(Kit.Caption("MISSION COMPLETE", Theme.Gold), row);
+        World.Current.Sound.Play("Level Up");
+    }
+
+    void AddTask(MissionTaskInPlay task, MissionTask asked)
+    {
+        float target = Math.Max(1, asked.Value), now = task.IsCompleted ? target : task.CurrentValue;
+        this.With(new Stack(gap: 5).With(new Stack(across: true, gap: 8) { Align = .5f }.With(new Label(asked.Text, 15, Weight.Bold),
+            Ui.Space(), new Label($"{now:0} / {target:0}", 15, Weight.Bold, task.IsCompleted ? Theme.Gold : Theme.Soft)),
+            new Bar(Theme.Progress, Theme.BarGround) { Share = now / target }.Sized(0, 5)));
+    }
+}
