@@ -21,10 +21,10 @@ static class Matches
         return world;
     }
 
-    public static void Load(World world, int roundSeconds)
+    public static void Load(World world, int roundSeconds, string arena = "RuinKorrid")
     {
         using var visit = world.Enter();
         (GameManager.Settings.NoOfBots, GameManager.Settings.RoundSeconds) = (PlayerSpawner.Bots, roundSeconds);
-        world.LoadScene("RuinKorrid");
+        world.LoadScene(arena);
     }
 }

@@ -1,12 +1,13 @@
 using System.Numerics;
 using Engine;
+using Game;
 using Game.Match;
 using Game.Player;
 
 namespace Benchmarks;
 
 /// <summary>
-/// Fifty matches of ten minutes in a row in one world. It prints what would creep in unseen: memory that grows, bots that stand
+/// Fifty matches of ten minutes in a row in one world, in all arenas and modes. It prints what would creep in unseen: memory that grows, bots that stand
 /// still, players outside the arena, and one who does all the killing.
 /// </summary>
 static class Soak
@@ -24,7 +25,7 @@ static class Soak
         for (int match = 1; match <= Count; match++)
         {
             using (world.Enter()) GameModeManager.Instance!.GameMode = ModeRules.All[match % ModeRules.All.Length].Mode;
-            Matches.Load(world, RoundSeconds);
+            Matches.Load(world, RoundSeconds, ArenaScene.Names[match % ArenaScene.Names.Length]);
             var (stillest, outside) = Play(world);
             if (match % 5 != 0) continue;
             Console.WriteLine($"match {match,2}: {GC.GetTotalMemory(true) / 1e6,5:F1} MB, {world.CountObjects()} objects, "

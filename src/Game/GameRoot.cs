@@ -7,6 +7,7 @@ using Game.Interface;
 using Game.Match;
 using Game.Menu;
 using Game.Menu.Gifts;
+using Game.Weapons.Explosives;
 
 namespace Game;
 
@@ -16,7 +17,7 @@ public static class GameRoot
     /// <summary>Quitting is the business of the program around it.</summary>
     public static void Build(World world, Action? quit = null)
     {
-        Controls.Prepare(world.Input.Bindings);
+        Controls.Prepare(world.Input.Bindings, Explosive.Stocked.Select(static kind => kind.Stock!.Button));
         var root = new SceneObject("game") { Persistent = true };
         root.Attach(new DataManager());
         root.Attach(new MissionsManager());

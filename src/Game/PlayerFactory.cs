@@ -12,7 +12,7 @@ using Game.Player;
 using Game.Player.Movement;
 using Game.Player.Perks;
 using Game.Weapons;
-using Game.Weapons.Thrown;
+using Game.Weapons.Explosives;
 
 namespace Game;
 
@@ -64,6 +64,7 @@ public static class PlayerFactory
             },
             Animator = animator, Pose = pose, Mover = new CharacterMover(), PlayerViewManager = new PlayerViewManager { HeldGun = held },
             GamePlayEventSync = new GamePlayEventSync(), PlayerConfig = new PlayerConfig(skin, plan.Outfit),
+            PropackEffector = new PropackEffector(), RocketLauncher = new RocketLauncher(), Remoter = new Remoter(),
             RagdollController = new RagdollController(pose, ragdoll),
         };
         // Whoever decides comes first, so that wishes count in the frame in which they arise.
@@ -79,8 +80,9 @@ public static class PlayerFactory
         }
         ReadOnlySpan<Component> parts =
         [
-            player.PlayerId, player.PlayerConfig, player.PlayerHealth, player.GamePlayEventSync, animator, player.Mover, player.PlayerController,
-            player.PlayerRotation, player.WeaponManager, delivery, resolver, gun, thrower, player.PlayerViewManager, ragdoll,
+            player.PlayerId, player.PlayerConfig, player.PropackEffector, player.PlayerHealth, player.GamePlayEventSync, animator, player.Mover, player.PlayerController,
+            player.PlayerRotation, player.WeaponManager, delivery, resolver, gun, thrower, player.RocketLauncher, player.Remoter,
+            player.PlayerViewManager, ragdoll,
             player.RagdollController, pose,
         ];
         foreach (var part in parts) root.Attach(part);

@@ -17,9 +17,10 @@ public abstract class MatchTest : GameTest
 
     /// <summary>Until the person is in the arena; weapons sleep for some seconds more.</summary>
     protected GameManager Begin(int bots, int seed = 1, GameMode mode = GameMode.DeathMatch, int roundSeconds = 300,
-        bool playsItself = false, string arena = "RuinKorrid")
+        bool playsItself = false, string arena = "RuinKorrid", Action<DataManager>? record = null)
     {
         GameRoot.Build(World);
+        record?.Invoke(DataManager.Instance!);
         World.Random = new Random(seed);
         GameModeManager.Instance!.UsingNetwork(false);
         GameModeManager.Instance.GameMode = mode;
@@ -31,9 +32,9 @@ public abstract class MatchTest : GameTest
     }
 
     /// <summary>Until weapons work; the person.</summary>
-    protected PlayerManager BeginFight(int bots, int seed = 1, string arena = "RuinKorrid")
+    protected PlayerManager BeginFight(int bots, int seed = 1, string arena = "RuinKorrid", Action<DataManager>? record = null)
     {
-        var person = Begin(bots, seed, arena: arena).LocalPlayer!;
+        var person = Begin(bots, seed, arena: arena, record: record).LocalPlayer!;
         Assert.True(World.RunUntil(() => person.WeaponManager.Gun.HasAuthorityToUse));
         return person;
     }

@@ -67,7 +67,7 @@ public sealed class ShootingRangeTests : MatchTest
         var wrong = new List<string>();
         foreach (var weapon in WeaponUpgradeDataHolder.Instance.All)
         {
-            if (weapon.WeaponCategory == WeaponCategory.Explosive) continue;
+            if (weapon.WeaponCategory is WeaponCategory.Explosive or WeaponCategory.Found) continue;
             bool melee = weapon.Kind is WeaponKind.Knife or WeaponKind.Bat;
             var p = weapon.DefaultParameters;
             float expected = KillTimes.Seconds(KillTimes.Shots(p.Damage, weapon.Pellets), p, weapon.ShellByShell)

@@ -9,7 +9,7 @@ using Game.Core;
 using Game.Economy;
 using Game.Match;
 using Game.Player;
-using Game.Weapons.Thrown;
+using Game.Weapons.Explosives;
 
 namespace Tests;
 
@@ -80,8 +80,8 @@ public sealed class ThrownTests : MatchTest
         foreach (float height in (float[])[0, 2])
         {
             hit = 0;
-            ExplosionForce.Strike(World, new Blast(other.Object.Position + new Vector3(away, height, 0), me, DataManager.GrenadeId, 5, 150),
-                "explosion");
+            (Explosive.Of(DataManager.GrenadeId)! with { Radius = 5, Damage = 150 })
+                .GoOff(World, other.Object.Position + new Vector3(away, height, 0), me);
             Assert.Equal(damage / 10, hit, .2f);
         }
     }

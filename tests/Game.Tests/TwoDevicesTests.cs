@@ -2,6 +2,7 @@ using System.Numerics;
 using Content;
 using Engine;
 using Game;
+using Game.Core;
 using Game.Core.Participants;
 using Game.Match;
 using Game.Match.Cameras;
@@ -93,6 +94,53 @@ public sealed class TwoDevicesTests : GameTest
             there.Step(Engine.World.PhysicsStep);
             foreach (var cable in cables) cable.Deliver();
         }
+    }
+
+    /// <summary>Both stand face to face, 12 units apart, and know each other.</summary>
+    (PlayerManager Ann, PlayerManager AnnThere, PlayerManager Bob, PlayerManager BobHere) Meet()
+    {
+        Open(World);
+        Open(there);
+        var (ann, annThere) = Join(World, there, Ann, new(-14, 0, 21.5f));
+        var (bob, bobHere) = Join(there, World, Bob, new(-26, 0, 21.5f));
+        Play(8);
+        foreach (var (player, place) in new[] { (ann, -14f), (annThere, -14), (bob, -26), (bobHere, -26) })
+            player.Mover.Teleport(new(place, 0, 21.5f));
+        Play(.5f);
+        ann.PlayerRotation.LookTowards(bobHere.Chest - ann.Eye);
+        return (ann, annThere, bob, bobHere);
+    }
+
+    [Fact]
+    public void A_rocket_flies_on_both_devices_and_strikes_whom_it_meets_on_his_own()
+    {
+        var (ann, annThere, bob, bobHere) = Meet();
+        ann.WeaponManager.WeaponPurchasedInGame(DataManager.RpgId);
+        Play(1);
+        Assert.Equal(DataManager.RpgId, annThere.WeaponManager.CurrentWeaponId);
+        ann.WeaponManager.Gun.FireInput = true;
+        Play(.1f);
+        Assert.True(there.Find("projectile") is { ActiveInHierarchy: true });
+        Play(1);
+        Assert.InRange(bob.PlayerHealth.Health, 1, 99);
+        Assert.Equal(bob.PlayerHealth.Health, bobHere.PlayerHealth.Health, 1f);
+    }
+
+    [Fact]
+    public void A_bomb_lies_and_goes_off_on_both_devices()
+    {
+        var (ann, _, bob, _) = Meet();
+        ann.WeaponManager.WeaponPurchasedInGame(DataManager.RemoterId);
+        Play(1);
+        ann.WeaponManager.Gun.FireInput = true;
+        Play(.5f);
+        var place = ann.Remoter.Placed!.Value;
+        Assert.Equal(place, there.Find("remote bomb")!.Position);
+        bob.Mover.Teleport(place);
+        World.Input.Feed(Engine.Input.InputEvent.Down(Engine.Input.MouseButton.Right, default));
+        Play(1.1f);
+        Assert.InRange(bob.PlayerHealth.Health, 1, 99);
+        Assert.False(there.Find("remote bomb")!.ActiveInHierarchy);
     }
 
     [Fact]

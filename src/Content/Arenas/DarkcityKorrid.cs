@@ -31,6 +31,7 @@ static class DarkcityKorrid
         Crossing(a);
         a.SupplyCrate(0, 20.6f, 6);
         a.SupplyCrate(0, -20.6f, 3);
+        a.SupplyCrate(4, -35, 8, yaw: 90);
         for (int side = 0; side < 2; side++)
             using (a.At(0, 0, side * 180))
             {

@@ -18,6 +18,7 @@ sealed record GunPaint(uint Shell, uint Metal, uint Mark, uint Grip, uint Light)
         Sun = new(Palette.Amber, ink, cream, leather, cyan),
         Reef = new(Palette.Teal, ink, cream, leather, Colour.Hex(0xb7ffd9)),
         Rose = new(Palette.Coral, ink, cream, leather, amber),
+        Marsh = new(iron, ink, Colour.Hex(0xa6e03a), leather, Colour.Hex(0xd9ff7a)),
         Dusk = new(Colour.Hex(0x6d62a8), Colour.Hex(0x2a2840), cream, leather, Colour.Hex(0xe3a8ff)),
         Crown = new(white, Colour.Hex(0x3a3342), gold, Colour.Hex(0x5b2f3c), Colour.Hex(0xfff0b0));
 }

@@ -10,7 +10,8 @@ public sealed partial class DataManager : Component
 {
     // ---- weapons and items that the rules know by name ----
 
-    public const int GrenadeId = 29, KnifeId = 31, AxeId = 32, MedkitId = 33, SmokeBombId = 34, FlashBombId = 35, SoundWaveId = 36;
+    public const int GrenadeId = 29, KnifeId = 31, AxeId = 32, MedkitId = 33, SmokeBombId = 34, FlashBombId = 35, SoundWaveId = 36,
+        RocketLauncherId = 37, RpgId = 47, RemoterId = 48, GasLauncherId = 49;
 
     /// <summary>What an exploding thing of the scenery counts as.</summary>
     public const int ExplosionId = 500;

@@ -1,6 +1,7 @@
 using Engine;
 using Game.Core;
 using Game.Core.Tables;
+using Game.Weapons.Explosives;
 
 namespace Game.Economy;
 
@@ -14,13 +15,7 @@ public sealed class Supplies
     public Supplies()
     {
         Medkits = new(this, DataManager.MedkitId, static () => UpdateChecker.MaxMedKit);
-        Explosives =
-        [
-            new(this, DataManager.GrenadeId, static () => UpdateChecker.MaxGrenade),
-            new(this, DataManager.SoundWaveId, static () => UpdateChecker.MaxSoundwave),
-            new(this, DataManager.SmokeBombId, static () => UpdateChecker.MaxSmoke),
-            new(this, DataManager.FlashBombId, static () => UpdateChecker.MaxFlash),
-        ];
+        Explosives = [.. Explosive.Stocked.Select(kind => new Supply(this, kind.WeaponId, kind.Stock!.Allowed))];
     }
 
     public Supply Medkits { get; }
@@ -53,15 +48,8 @@ public sealed class Supplies
             if (WhatIsMore(perk.Functions) is { } supply) supply.RaiseForMatch((int)perk.Value);
     }
 
-    Supply? WhatIsMore(ItemFunction perk) => perk switch
-    {
-        ItemFunction.ExtraMedkit => Medkits,
-        ItemFunction.ExtraGrenades => Of(DataManager.GrenadeId),
-        ItemFunction.ExtraSoundwave => Of(DataManager.SoundWaveId),
-        ItemFunction.ExtraSmoke => Of(DataManager.SmokeBombId),
-        ItemFunction.ExtraFlash => Of(DataManager.FlashBombId),
-        _ => null,
-    };
+    Supply? WhatIsMore(ItemFunction perk) => perk == ItemFunction.ExtraMedkit ? Medkits
+        : Explosive.Stocked.FirstOrDefault(kind => kind.Stock!.Perk == perk) is { } explosive ? Of(explosive.WeaponId) : null;
 
     /// <summary>As <see cref="BeginMatch"/>, but what perks allow goes on.</summary>
     public void BeginRound() => Begin(perksEnd: false);

@@ -14,6 +14,12 @@ public sealed record GunDescription(AnimationSet Body, float RefillAt, float Kic
     /// <summary>Shots leave it with fire and smoke.</summary>
     public bool Flashes { get; init; } = true;
 
+    /// <summary>Each shot throws out an empty case.</summary>
+    public bool ThrowsCases { get; init; } = true;
+
+    /// <summary>A flame leaves it in place of shots.</summary>
+    public bool Sprays { get; init; }
+
     /// <summary>Aiming draws it; it shoots only when it has been drawn for so many seconds.</summary>
     public float DrawSeconds { get; init; }
 
@@ -36,7 +42,7 @@ public sealed record GunDescription(AnimationSet Body, float RefillAt, float Kic
         [WeaponKind.Akimbo] = new(AnimationSet.Pair, .7f, .5f, 52),
         [WeaponKind.Minigun] = new(AnimationSet.Gun, .7f, .3f, 50),
         [WeaponKind.Shotgun] = new(AnimationSet.Shells, 1, 2.6f, 50),
-        [WeaponKind.Blaster] = new(AnimationSet.Gun, .65f, 1.6f, 46),
+        [WeaponKind.Blaster] = new(AnimationSet.Gun, .65f, 1.6f, 46) { ThrowsCases = false },
         [WeaponKind.Thumper] = new(AnimationSet.Gun, .5f, 3.4f, 52) { Barrels = 2 },
         [WeaponKind.Sniper] = new(AnimationSet.Gun, .65f, 2.8f, 16),
         [WeaponKind.Revolver] = new(AnimationSet.Shells, 1, 2.2f, 46),
@@ -45,6 +51,9 @@ public sealed record GunDescription(AnimationSet Body, float RefillAt, float Kic
         [WeaponKind.Shield] = new(AnimationSet.Shield, .65f, .7f, 50),
         [WeaponKind.Bow] = new(AnimationSet.Gun, .9f, .4f, 38) { Flashes = false, DrawSeconds = .35f },
         [WeaponKind.Crossbow] = new(AnimationSet.Gun, .7f, .6f, 36) { Flashes = false },
+        [WeaponKind.Launcher] = new(AnimationSet.Gun, .5f, 4, 45) { ThrowsCases = false },
+        [WeaponKind.Flamer] = new(AnimationSet.Gun, .65f, 0, 55) { Flashes = false, Sprays = true },
+        [WeaponKind.Detonator] = new(AnimationSet.Gun, .5f, 0, 60) { Flashes = false },
     };
 
     /// <summary>A kind without a description of its own is handled like a rifle.</summary>

@@ -25,6 +25,7 @@ public sealed class MinimapPanel : HudPart
 
     readonly List<Item> items = [];
     readonly RenderTarget picture = new(768, 768);
+    readonly Picture bomb = new Picture("grenade", Theme.Gold).At(.5f, .5f, width: 18, height: 18);
     readonly Picture gate = new Picture("map/gate").At(.5f, .5f, width: 20, height: 20);
     Element map = null!, frame = null!;
     double nextPlacing;
@@ -44,7 +45,7 @@ public sealed class MinimapPanel : HudPart
         map.Size = new(reach * 2 * Scale);
         map.Add(new CameraPicture(picture).Fill());
         Run(TakePicture());
-        frame.With(gate, new Picture("map/self").At(.5f, .5f, width: 17, height: 17));
+        frame.With(gate, bomb, new Picture("map/self").At(.5f, .5f, width: 17, height: 17));
         gate.Active = GameModeManager.Instance!.Rules.CanPlayerOpenGate;
         foreach (var other in Match.Players) Add(other);
         Match.PlayerJoined += Add;
@@ -89,6 +90,9 @@ public sealed class MinimapPanel : HudPart
             item.Icon.Tint = alive ? item.Player.IsLocalTeammate ? Theme.Teal : Theme.Red : Theme.Soft;
             Place(item.Icon, item.Player.Object.Position, turned);
         }
+        var waits = Player.Remoter.Placed;
+        bomb.Active = waits is not null;
+        Place(bomb, waits ?? default, turned);
         Place(gate, Match.Plan.Gate.Position, turned);
     }
 

@@ -29,8 +29,8 @@ public sealed class PlayerHealth : Component
     public float Health => Math.Max(0, value) * 100 / MaxHealth;
     public float KevlarHealth => kevlar * 100 / MaxKevlarHealth;
 
-    /// <summary>Every person does, no bot.</summary>
-    public bool WearsArmour => !player.IsAI;
+    /// <summary>It belongs to the pro pack, which no bot has.</summary>
+    public bool WearsArmour => player.PropackEffector.IsProPackAvailable;
 
     public DamageParameters LastHit { get; internal set; }
 

@@ -8,6 +8,7 @@ using Game.Match;
 using Game.Player.Movement;
 using Game.Player.Perks;
 using Game.Weapons;
+using Game.Weapons.Explosives;
 
 namespace Game.Player;
 
@@ -28,6 +29,9 @@ public sealed partial class PlayerManager : Component, IPlayerParticipant
     public required PlayerViewManager PlayerViewManager { get; init; }
     public required GamePlayEventSync GamePlayEventSync { get; init; }
     public required PlayerConfig PlayerConfig { get; init; }
+    public required PropackEffector PropackEffector { get; init; }
+    public required RocketLauncher RocketLauncher { get; init; }
+    public required Remoter Remoter { get; init; }
 
     /// <summary>What his body can do when it is nobody's any more.</summary>
     public RagdollController? RagdollController { get; set; }

@@ -9,7 +9,7 @@ using Game.Match;
 using Game.Match.Cameras;
 using Game.Player;
 using Game.Weapons;
-using Game.Weapons.Thrown;
+using Game.Weapons.Explosives;
 
 namespace Game.Tutorial;
 

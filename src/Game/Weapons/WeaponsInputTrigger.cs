@@ -42,9 +42,9 @@ public sealed class WeaponsInputTrigger : Component
         if (!fire) mustLetGo = false;
         gun.FireInput |= fire && !mustLetGo;
         gun.ReloadInput |= input.Pressed("HudReload");
-        Aim(input.Pressed("HudAim"), input.Held("HudAim"));
+        if (!gun.IsDetonator) Aim(input.Pressed("HudAim"), input.Held("HudAim"));
         if (input.Pressed("HudCycleWeapons")) player.WeaponManager.SwitchWeaponFromWeaponSet();
-        gun.AimInput = IsAiming;
+        gun.AimInput = gun.IsDetonator ? input.Pressed("HudAim") : IsAiming;
     }
 
     /// <summary>A tap stays until the next; a longer press lasts as long as it is held.</summary>

@@ -1,4 +1,5 @@
 using Engine;
+using Game.Core;
 using Game.Core.Tables;
 using Game.Economy;
 using Game.Match;
@@ -18,17 +19,13 @@ public sealed class MissionWatcher : Component
 
     protected override void OnDestroyed() => Supplies.Current.Used -= OnSupplyUsed;
 
-    static void OnSupplyUsed(Supply supply)
-    {
-        foreach (var deed in (ReadOnlySpan<MissionParamEnum>)[MissionParamEnum.UseMedkit, MissionParamEnum.UseGrenade,
-            MissionParamEnum.UseSmokeBomb, MissionParamEnum.UseFlashBomb, MissionParamEnum.UseSoundwaveBomb])
-            MissionsManager.Instance?.Count(deed, supply.WeaponId);
-    }
+    static void OnSupplyUsed(Supply supply) => MissionsManager.Instance?.CountUse(supply.WeaponId);
 
     static void Watch(GameManager match, PlayerManager player, MissionsManager missions)
     {
         missions.BeginMatch();
         player.KilledEnemy += (_, weapon, byHead) => CountKill(missions, weapon, byHead);
+        player.Remoter.RemoterPlaced += () => missions.CountUse(DataManager.RemoterId);
         player.PlayerDied += missions.EndRows;
         match.RoundLimitReached += missions.EndRound;
         match.WinMission += won =>

@@ -23,6 +23,11 @@ public sealed partial class MissionsManager
         }
     }
 
+    /// <summary>He used one of these up.</summary>
+    public void CountUse(int weaponId) { foreach (var deed in uses) Count(deed, weaponId); }
+
+    static readonly MissionParamEnum[] uses = [.. Enum.GetValues<MissionParamEnum>().Where(static deed => $"{deed}".StartsWith("Use"))];
+
     void Reach(MissionInPlay mission, int index, float value)
     {
         var (asked, task) = (Table.GetMissionTask(mission.MissionId, index), mission.MissionTasks[index]);

@@ -1,13 +1,13 @@
 namespace Game.Core.Tables;
 
-/// <summary>Which slot a weapon takes.</summary>
-public enum WeaponCategory { None, Primary, Secondary, Explosive, PremiumPrimary, PremiumSecondary }
+/// <summary>Which slot a weapon takes. What is found can't be bought: it is carried beside the others until it is used up.</summary>
+public enum WeaponCategory { None, Primary, Secondary, Explosive, PremiumPrimary, PremiumSecondary, Found }
 
 /// <summary>Which script plays a weapon.</summary>
 public enum WeaponKind
 {
     Rifle, Generic, Akimbo, Minigun, Shotgun, Blaster, Thumper, Sniper, Revolver, Knife, Bat, Shield, Bow, Crossbow, Thrown,
-    Launcher, Medkit,
+    Launcher, Detonator, Flamer, Medkit,
 }
 
 /// <summary>What a weapon can do at one upgrade level, and what reaching that level costs: gold and minutes.</summary>

@@ -30,6 +30,17 @@ public sealed class CameraManager : Component
     float blended = 1, fieldFrom;
 
     public CameraMode CameraMode { get; private set; } = CameraMode.ThirdPerson;
+
+    /// <summary>Bombs that others have placed are seen, in every view.</summary>
+    public bool ShowsLandmines
+    {
+        get;
+        set
+        {
+            field = value;
+            SetMask();
+        }
+    }
     public Camera Eye => eye;
     public ViewModel? ViewModel => viewModel.IfExists();
     public Spectator Spectator { get; } = new();
@@ -81,12 +92,15 @@ public sealed class CameraManager : Component
         bool own = mode == CameraMode.FPS;
         inHand.Enabled = own;
         if (player.Exists()) player.PlayerViewManager.IsFPSViewActive = own;
-        // One's own body stays for its shadow; the eye does not see it.
-        eye.Mask = ~(Layers.Mask(GameLayers.InHand) | Layers.Mask(GameLayers.Stage) | (own ? Layers.Mask(GameLayers.Player) : 0));
+        SetMask();
         eye.OpenGround = default;
         if (mode == CameraMode.TopView && GameManager.Instance is { } match) eye.OpenGround = match.Plan.HalfSize - new Vector2(2.2f);
         CameraModeChanged?.Invoke(mode);
     }
+
+    /// <summary>One's own body stays for its shadow; the eye does not see it.</summary>
+    void SetMask() => eye.Mask = ~(Layers.Mask(GameLayers.InHand) | Layers.Mask(GameLayers.Stage)
+        | (CameraMode == CameraMode.FPS ? Layers.Mask(GameLayers.Player) : 0) | (ShowsLandmines ? 0 : Layers.Mask(GameLayers.Landmine)));
 
     /// <summary>Aiming is always through one's own eyes; afterwards the view before it comes back.</summary>
     public void BeginAiming()

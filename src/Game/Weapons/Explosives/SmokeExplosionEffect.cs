@@ -5,12 +5,13 @@ using Game.Core;
 using Game.Guns;
 using Game.Player;
 
-namespace Game.Weapons.Thrown;
+namespace Game.Weapons.Explosives;
 
 /// <summary>A cloud that hides whoever is in it from everybody's eyes, until it has blown away.</summary>
 public sealed class SmokeExplosionEffect : Component, ITriggerListener
 {
-    const float Radius = 6.5f, WaitTime = 11;
+    public const float Radius = 6.5f;
+    const float WaitTime = 11;
 
     static readonly Template<SmokeExplosionEffect> template = new("Smoke", () =>
     {

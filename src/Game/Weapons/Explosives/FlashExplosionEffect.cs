@@ -3,12 +3,13 @@ using Engine;
 using Game.Core;
 using Game.Match;
 
-namespace Game.Weapons.Thrown;
+namespace Game.Weapons.Explosives;
 
 /// <summary>A light that blinds, the longer the nearer one is; only who has it well to his right is spared.</summary>
 public static class FlashExplosionEffect
 {
-    const float Reach = 30, Aside = 45;
+    public const float Reach = 30;
+    const float Aside = 45;
 
     public static void Blind(World world, Vector3 place)
     {

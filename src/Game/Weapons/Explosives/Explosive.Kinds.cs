@@ -1,0 +1,78 @@
+using Engine;
+using Engine.Input;
+using Game.Core;
+using Game.Core.Tables;
+using Game.Guns;
+
+namespace Game.Weapons.Explosives;
+
+/// <summary>All kinds there are.</summary>
+public sealed partial record Explosive
+{
+    /// <summary>How far a hand throws.</summary>
+    public static readonly Flight Thrown = new(36) { Falls = true, Raised = 10 };
+
+    static readonly Flight rocket = new(60)
+        { Look = "Thing/Rocket", Sound = "rocket/fly", Trail = static (world, tail, ahead) => BlastEffects.Trail(world, tail, ahead) };
+
+    static readonly Action<World, Blast> explosion = static (world, blast) =>
+    {
+        BlastEffects.Explosion(world, blast.Place);
+        ExplosionForce.Strike(world, blast, "explosion");
+    };
+
+    static readonly Explosive[] all =
+    [
+        new(DataManager.GrenadeId, 11, explosion)
+        {
+            Flight = Thrown, Stock = new("Grenade", "grenade", static () => UpdateChecker.MaxGrenade, CrateGiftItem.Grenade,
+                ItemFunction.ExtraGrenades, new ButtonBinding("HudThrowGrenade", "Throw a grenade", Key.D1)),
+        },
+        new(DataManager.SoundWaveId, 11, static (world, blast) =>
+        {
+            BlastEffects.SoundRing(world, blast.Place, blast.Kind.Radius);
+            ExplosionForce.Strike(world, blast, "Soundwave");
+        })
+        {
+            Flight = Thrown, Stock = new("SoundWave", "soundwave", static () => UpdateChecker.MaxSoundwave, CrateGiftItem.Soundwave,
+                ItemFunction.ExtraSoundwave, new ButtonBinding("HudThrowSoundwave", "Throw a sound wave", Key.D2)),
+        },
+        new(DataManager.SmokeBombId, SmokeExplosionEffect.Radius, static (_, blast) => SmokeExplosionEffect.Rise(blast.Place))
+        {
+            Flight = Thrown, Stock = new("SmokeBomb", "smoke", static () => UpdateChecker.MaxSmoke, CrateGiftItem.Smokebomb,
+                ItemFunction.ExtraSmoke, new ButtonBinding("HudThrowSmoke", "Throw a smoke bomb", Key.D3)),
+        },
+        new(DataManager.FlashBombId, FlashExplosionEffect.Reach, static (world, blast) =>
+        {
+            BlastEffects.Flashbang(world, blast.Place);
+            FlashExplosionEffect.Blind(world, blast.Place);
+        })
+        {
+            Flight = Thrown, Stock = new("FlashBomb", "flash", static () => UpdateChecker.MaxFlash, CrateGiftItem.Flashbomb,
+                ItemFunction.ExtraFlash, new ButtonBinding("HudThrowFlash", "Throw a flash bomb", Key.D4)),
+        },
+        new(DataManager.RocketLauncherId, 10, explosion) { Flight = rocket },
+        new(DataManager.RpgId, 10, explosion) { Flight = rocket },
+        new(DataManager.RemoterId, 10, explosion),
+        new(DataManager.GasLauncherId, GasDamage.Radius, static (world, blast) =>
+        {
+            BlastEffects.Explosion(world, blast.Place, .5f);
+            ExplosionForce.Strike(world, blast, "explosion");
+            GasDamage.Rise(blast);
+        }) { Flight = rocket with { Look = "Thing/GasBomb" } },
+    ];
+
+    // ---- what belongs to the arena, and is nobody's weapon ----
+
+    public static readonly Explosive
+        Barrel = new(DataManager.ExplosionId, 9, static (world, blast) =>
+        {
+            BlastEffects.Barrel(world, blast.Place);
+            ExplosionForce.Strike(world, blast, "explosion/barrel");
+        }) { Damage = 5000 },
+        AirBomb = new(DataManager.ExplosionId, 7.5f, static (world, blast) =>
+        {
+            BlastEffects.Explosion(world, blast.Place + new System.Numerics.Vector3(0, .4f, 0), 1.2f);
+            ExplosionForce.Strike(world, blast, "explosion");
+        }) { Damage = 2000 };
+}

@@ -1,0 +1,53 @@
+using System.Numerics;
+using Engine;
+using Engine.Sound;
+using Game.Core;
+using Game.Guns;
+using Game.Match;
+using Game.Player;
+using Game.Weapons.Scenery;
+
+namespace Game.Weapons;
+
+/// <summary>
+/// The flame that somebody holds before himself. Every device draws it as long as he fires, and burns whom it drives and who stands in it.
+/// </summary>
+public sealed class FlameDamage(PlayerManager player)
+{
+    /// <summary>Degrees to each side; and how long one hears it after the last puff.</summary>
+    const float Wide = 13, Lasts = .18f;
+
+    SoundHandle roar;
+    double until;
+
+    /// <summary>One puff.</summary>
+    public void Burn(WeaponCommonProperties weapon)
+    {
+        var (world, at) = (World.Current, weapon.Parameters);
+        var (eye, ahead) = player.PlayerViewManager.Aim;
+        var muzzle = player.PlayerViewManager.Muzzle;
+        BlastEffects.Flame(world, muzzle, ahead);
+        BlastEffects.Flame(world, muzzle + ahead * .7f, ahead);
+        if (until < world.Time) roar = world.Sound.Play(weapon.Data.FireSound, player.Object, loops: true);
+        until = world.Time + Lasts;
+        if (player.IsDriven && world.Physics.Ray(eye, ahead, at.Range, GameLayers.Shootable, out var hit, player.Object))
+            hit.Object.Find<ExplosionHealth>()?.TakeDamage((int)at.Damage, player.PlayerId.Id);
+        foreach (var other in GameManager.Instance!.Players)
+        {
+            if (other == player || !other.Exists() || !other.IsAlive() || !other.IsDriven) continue;
+            var way = other.Chest - eye;
+            float away = way.Length();
+            if (away > at.Range || Vector3.Dot(way, ahead) < away * MathF.Cos(Wide * Turn.Degrees) && away > 1.5f
+                || world.Physics.Blocked(eye, other.Chest, GameLayers.Solid)) continue;
+            other.DamageHandler.GasDamage(new(at.Damage, 0, weapon.WeaponId, player, DamageType.Particle));
+        }
+    }
+
+    /// <summary>Call it in each frame.</summary>
+    public void Follow()
+    {
+        if (until == 0 || World.Current.Time < until) return;
+        World.Current.Sound.Stop(roar);
+        until = 0;
+    }
+}
