@@ -30,6 +30,9 @@ public sealed partial record Explosive(int WeaponId, float Radius, Action<World,
     /// <summary>Null for what nobody carries in his pockets.</summary>
     public Stock? Stock { get; init; }
 
+    /// <summary>The picture that stands for it.</summary>
+    public string Sign => Stock?.Icon ?? (Flight is null ? "grenade" : "rocket");
+
     /// <summary>Null for a weapon that doesn't go off.</summary>
     public static Explosive? Of(int weaponId)
     {
