@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine;
-using Game;
 using Game.Match;
 using Game.Player;
 
@@ -25,7 +24,7 @@ static class Soak
         for (int match = 1; match <= Count; match++)
         {
             using (world.Enter()) GameModeManager.Instance!.GameMode = ModeRules.All[match % ModeRules.All.Length].Mode;
-            Matches.Load(world, RoundSeconds, ArenaScene.Names[match % ArenaScene.Names.Length]);
+            Matches.Load(world, RoundSeconds, ArenaPlan.Names[match % ArenaPlan.Names.Length]);
             var (stillest, outside) = Play(world);
             if (match % 5 != 0) continue;
             Console.WriteLine($"match {match,2}: {GC.GetTotalMemory(true) / 1e6,5:F1} MB, {world.CountObjects()} objects, "
