@@ -92,6 +92,7 @@ public sealed class Session
     {
         string scene = options.Scene == "" ? "Mainmenu" : options.Scene;
         if (!World.HasScene(scene)) throw new FormatException($"--scene {scene}: there is no such scene.");
+        Guidance.IsAllowed = options is { Scene: "", Panel: "", UsesNetwork: false };
         var modes = GameModeManager.Instance!;
         modes.UsingNetwork(false);
         modes.SetGameMode(options.Mode);

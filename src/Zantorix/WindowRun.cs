@@ -5,6 +5,7 @@ using Engine.Desktop.Input;
 using Engine.Desktop.Interface;
 using Engine.Desktop.Rendering;
 using Engine.Desktop.Sound;
+using Game.Core;
 using Game.Services;
 
 namespace Zantorix;
@@ -23,7 +24,11 @@ static class WindowRun
         using var sound = session.IsHeard ? new SoundDevice(world) : null;
         var input = new InputDevices(window, world);
         if (session.IsTimed) window.WaitsForScreen = false;
-        using (world.Enter()) Browser.System = DesktopWindow.Open;
+        using (world.Enter())
+        {
+            Browser.System = DesktopWindow.Open;
+            Locale.System = new(DesktopWindow.Locale.Language, DesktopWindow.Locale.Country);
+        }
         DeveloperOverlay.AddTo(world, renderer, session.Report, options.Overlay);
         world.Drawing.WindowSize = new Vector2(window.Width, window.Height);
         var clock = Stopwatch.StartNew();

@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using SDL;
 using Silk.NET.OpenGL;
 using static SDL.SDL3;
@@ -88,6 +89,20 @@ public sealed unsafe class DesktopWindow : IDisposable
 
     /// <summary>In the browser, or whatever the system has for such an address.</summary>
     public static void Open(Uri page) => SDL_OpenURL(page.AbsoluteUri);
+
+    /// <summary>The language that the system's user likes best, and his country: "de" and "DE"; empty when it doesn't say.</summary>
+    public static (string Language, string Country) Locale
+    {
+        get
+        {
+            int count;
+            var all = SDL_GetPreferredLocales(&count);
+            if (all is null || count == 0) return ("", "");
+            var found = (Marshal.PtrToStringUTF8((nint)all[0]->language) ?? "", Marshal.PtrToStringUTF8((nint)all[0]->country) ?? "");
+            SDL_free(all);
+            return found;
+        }
+    }
 
     public void PumpEvents()
     {

@@ -18,7 +18,7 @@ public sealed class TabRow : Stack
         foreach (string name in names)
         {
             int i = tabs.Count;
-            tabs.Add(Add(new Tab(name, false, () => Changed?.Invoke(i), size)));
+            tabs.Add(Add(new Tab(name, false, () => Changed?.Invoke(i), size) { Name = name }));
         }
     }
 

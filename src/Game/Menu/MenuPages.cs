@@ -30,6 +30,7 @@ static class MenuPages
     /// <summary>Windows as they look when something has happened, for <c>--panel</c> and for tests that look at each.</summary>
     static readonly Dictionary<string, Func<Panel>> windows = new()
     {
+        [nameof(FirstStartPanel)] = static () => new FirstStartPanel(),
         [nameof(FriendsPanel)] = static () => new FriendsPanel(),
         [nameof(SettingsPanel)] = static () => new SettingsPanel(),
         [nameof(AccountPopup)] = static () => new AccountPopup(),

@@ -23,8 +23,21 @@ public sealed class MenuShell : Panel
     /// <summary>Where one is.</summary>
     public MenuPage Page { get; private set; }
 
-    /// <summary>Somebody is led through the menu, or is in a room: he can't go elsewhere by himself.</summary>
+    /// <summary>In a room one can only go back.</summary>
     public bool IsHeld { get; private set; }
+
+    /// <summary>One button is lit, and there is no other way than through it.</summary>
+    public bool IsLed { get; set; }
+
+    /// <summary>What is on the screen now under this name.</summary>
+    public Element? Named(string name) => Find(Object, name);
+
+    static Element? Find(SceneObject top, string name)
+    {
+        foreach (var child in top.Children)
+            if (child is Element { ActiveInHierarchy: true } e && (e.Name == name ? e : Find(e, name)) is { } found) return found;
+        return null;
+    }
 
     public override Element? FirstFocus => Page.FirstFocus.IfExists() ?? FirstBelow(frame);
 
@@ -72,7 +85,7 @@ public sealed class MenuShell : Panel
         tabs = null;
         if (Page.Title != "")
         {
-            head.Add(Ui.Row(Ui.Icon("back", Back, 40, Theme.Card), Ui.Heading(Page.Title, 26)).At(0, .5f));
+            head.Add(Ui.Row(Ui.Icon("back", () => GoBack(), 40, Theme.Card), Ui.Heading(Page.Title, 26)).At(0, .5f));
             return;
         }
         var beside = pages.Where(page => page.Place == Page.Place && page.Tab != "").ToArray();
@@ -112,6 +125,7 @@ public sealed class MenuShell : Panel
 
     public override bool OnKey(Key key)
     {
+        if (IsLed) return false;
         switch (key)
         {
             case Key.Q: Turn(-1); return true;
@@ -124,6 +138,7 @@ public sealed class MenuShell : Panel
 
     public override bool OnButton(PadButton button)
     {
+        if (IsLed) return false;
         switch (button)
         {
             case PadButton.LeftShoulder: Turn(-1); return true;
@@ -137,13 +152,11 @@ public sealed class MenuShell : Panel
 
     void Turn(int by) { if (!IsHeld) bar.Places.Turn(by); }
 
-    void Back() { if (!GoBack()) MainMenuManager.Instance!.AskToLeave(); }
-
     /// <summary>To the page behind which this one lies, or Home; from there only out.</summary>
     public override bool GoBack()
     {
         if (Page.GoBack()) return true;
-        if (Page == pages[0]) return false;
+        if (IsLed || Page == pages[0]) return false;
         Go(before.IfExists() ?? pages[0]);
         return true;
     }

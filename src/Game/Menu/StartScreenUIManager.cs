@@ -14,6 +14,8 @@ public sealed class StartScreenUIManager : Component
     /// <summary>What was asked for last: a hide that comes while the screen is still being covered counts.</summary>
     bool wanted;
 
+    public bool IsWanted => wanted;
+
     /// <summary>One sees the screen below, also not through the fader.</summary>
     public bool IsAway => !wanted && ScreenFader.Instance is not { IsClear: false };
 

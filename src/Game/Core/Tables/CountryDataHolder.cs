@@ -3,7 +3,7 @@ using Engine;
 namespace Game.Core.Tables;
 
 /// <summary>A country that a player can come from, and what people there are called.</summary>
-public sealed record CountryData(string Country, int CountryId, string CountryFlag, string[] PlayersName)
+public sealed record CountryData(string Country, int CountryId, string CountryFlag, string[] PlayersName, string Code = "")
 {
     public static readonly CountryData None = new("", 0, "", []);
 }
@@ -22,12 +22,12 @@ public sealed class CountryDataHolder
     Dictionary<int, CountryData> byId = [];
     Dictionary<string, CountryData> byName = [];
 
-    sealed record Row(int Id, string Country, string Names);
+    sealed record Row(int Id, string Country, string Names, string Code = "");
 
     public static CountryDataHolder Read(TableText text)
     {
         CountryData[] countries = [.. text.Parse<Row[]>().Select(static r => new CountryData(r.Country, r.Id, $"Flag/{r.Id}",
-            r.Names.Split(' ', StringSplitOptions.RemoveEmptyEntries)))];
+            r.Names.Split(' ', StringSplitOptions.RemoveEmptyEntries), r.Code))];
         foreach (var country in countries)
             text.Demand(country.PlayersName.Distinct().Count() is >= FewestNames and var count && count == country.PlayersName.Length,
                 $"needs {FewestNames} names or more for {country.Country}, none of them twice");
@@ -45,6 +45,9 @@ public sealed class CountryDataHolder
 
     /// <summary>What bots can be called.</summary>
     public string[] EveryName { get; private init; } = [];
+
+    /// <summary>By its two letters; where somebody comes from who never said when it is not among them.</summary>
+    public int IdOf(string code) => byId.Values.FirstOrDefault(country => country.Code == code)?.CountryId ?? DefaultCountry;
 
     public CountryData GetCountryData(int countryId) => byId.GetValueOrDefault(countryId, CountryData.None);
     CountryData Of(string country) => byName.GetValueOrDefault(country, CountryData.None);

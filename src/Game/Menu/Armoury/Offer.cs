@@ -28,6 +28,7 @@ sealed class Offer : Button
         deed = act;
         Looks = first ? Theme.Primary : Theme.Plain;
         Size = new(0, first ? 54 : 46);
+        Name = words;
         caption.Set(words);
         caption.Ink = amount.Ink = Looks.Ink;
         price.Active = currency is not null;

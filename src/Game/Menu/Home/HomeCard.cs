@@ -22,6 +22,7 @@ abstract class HomeCard : Button
     protected HomeCard(string icon, Action open) : base(Theme.Card, open)
     {
         Grow = 1;
+        Name = GetType().Name;
         sign = new(icon);
         this.With(new Stack(across: true, gap: 14) { Align = .5f }.Fill(16, 10, 16, 10).With(sign.Sized(icon.Contains('/') ? 60 : 42, 46),
             new Stack(gap: 4) { Grow = 1 }.With(kind, title, more, share.Sized(0, 6))), dot);

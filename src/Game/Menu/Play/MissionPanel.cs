@@ -28,7 +28,7 @@ public sealed class MissionPanel() : MenuPage(MenuPlace.Play, tab: "Missions")
         var grid = new Grid(5, new(98, 78), 8);
         for (int id = 1; id <= MissionsDataHolder.Instance.Count; id++) buttons.Add(grid.Add(new MissionButton(id, LoadMissionTasks)));
         play.With(Ui.Button("Choose battle", static () => Menu.Go(MenuPlace.Play), height: 56, width: 220),
-            start = Ui.Primary("START", static () => Menu.StartBattle(), height: 56).Growing());
+            start = Ui.Primary("START", static () => Menu.StartBattle(), height: 56).Growing().Named("StartMission"));
         take = Ui.Primary("", TakeUp, height: 56);
         return new Element().Fill().With(new Box(Theme.Veil).Fill(), Kit.Frame(
             Kit.Part("", edge: 19).At(0, 0, Edge, BelowTabs, Left).With(grid),

@@ -40,11 +40,7 @@ public sealed class SettingsPanel : Popup
         sound.Changed += _ => Take();
         leftHand.Changed += _ => Take();
         autoFire.Changed += _ => Take();
-        language.Changed += i =>
-        {
-            Texts.Language = Texts.Languages.Keys.ElementAt(i);
-            World.Storage.Preferences.Set(KeptLanguage, Texts.Language);
-        };
+        language.Changed += static i => Choose(Texts.Languages.Keys.ElementAt(i));
         region.Changed += i => { if (servers.Length > 1) Outside.Rooms.Region = servers[i]; else Settings.RegionCode = regions[i].Region; };
         var pages = new Stack(across: true, gap: 10);
         foreach (var page in WebPage.All) pages.Add(Ui.Button(page.Name, page.Open, Theme.Card, height: 40).Growing());
@@ -121,6 +117,14 @@ public sealed class SettingsPanel : Popup
     }
 
     void ShowAccount() => account.Set(AccountPopup.State);
+
+    /// <summary>This language from now on.</summary>
+    public static void Choose(string code)
+    {
+        Texts.Language = code;
+        World.Storage.Preferences.Set(KeptLanguage, code);
+        Analytics.LogClick("LanguageSelect", code);
+    }
 
     /// <summary>The language that was chosen before.</summary>
     public static void Restore() => Texts.Language = World.Storage.Preferences.Text(KeptLanguage);
