@@ -4,7 +4,6 @@ using Game.Core;
 using Game.Core.Saved;
 using Game.Economy;
 using Game.Interface;
-using Game.Services;
 
 namespace Game.Menu;
 
@@ -46,7 +45,6 @@ public abstract class RewardPopup(TwoXClaim claim) : Popup
     void Twice()
     {
         if (!Claims.Take(claim)) return;
-        Analytics.LogEvent("Dbonus_LU");
         twice.Active = false;
         Count(claim.Reward, claim.Reward + claim.Reward);
     }
