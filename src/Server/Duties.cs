@@ -23,6 +23,7 @@ sealed class Duties(IServiceProvider services, string server)
     {
         await directory.Pulse();
         running.Add(Every(1000, async () => tellsAll |= !await directory.Pulse()));
+        running.Add(Every(500, letters.HearCall));
         running.Add(Every(5000, () =>
         {
             tellsAll = true;

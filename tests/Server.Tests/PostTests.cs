@@ -1,7 +1,5 @@
 using System.Net;
 using Network.Service;
-using Server.Data;
-using Server.Post;
 
 namespace Tests;
 
@@ -45,8 +43,7 @@ public sealed class PostTests : ServerTest
         var ann = await Come("Ann");
         await ann.Save(("cash", "100"));
         var second = await Come(code: await ann.Line.Ask<string>("POST", "/code"));
-        await using (var data = new Database(global::Server.GameServer.PlaceOf(Options)))
-            Assert.Equal(1, await new Letters(data, "").Give(ann.Number, "Thank you", 500, 0, 3));
+        Assert.Equal(1, await Give(ann.Number, "Thank you", 500, 3));
         var gift = Assert.Single((await ann.Hear(n => true)).Letters);
         Assert.Equal((LetterType.Gift, "Thank you", 500, 3), (gift.Type, gift.Text, gift.Cash, gift.Diamonds));
 

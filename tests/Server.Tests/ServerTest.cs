@@ -2,6 +2,8 @@ using System.Security.Cryptography;
 using Network.Service;
 using Npgsql;
 using Server;
+using Server.Data;
+using Server.Post;
 
 // Each has a server of its own; many at once would only wait for each other.
 [assembly: CollectionBehavior(DisableTestParallelization = true)]
@@ -58,6 +60,13 @@ public abstract class ServerTest : IAsyncLifetime
         var line = new ServiceLine(address ?? Server.Address, Patience);
         lines.Add(line);
         return line;
+    }
+
+    /// <summary>As whoever runs the server does it, beside it.</summary>
+    protected async Task<int> Give(long to, string text, int cash, int diamonds)
+    {
+        await using var data = new Database(GameServer.PlaceOf(Options));
+        return await new Letters(data, "").Give(to, text, cash, 0, diamonds);
     }
 
     protected static ECDsa NewKey() => ECDsa.Create(ECCurve.NamedCurves.nistP256);

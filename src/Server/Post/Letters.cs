@@ -44,14 +44,30 @@ public sealed class Letters(Database data, string server)
     }
 
     /// <summary>From whoever runs the server: to the player of that number, or to all. How many got it.</summary>
-    public Task<int> Give(long? number, string text, int cash, int gold, int diamonds) => data.Write("""
-        INSERT INTO letter SELECT @id, id, '', @type, @text, '', @cash, @gold, @diamonds, unixepoch('subsec') FROM player
-        WHERE number = @number OR @number = 0
-        """, new
+    public async Task<int> Give(long? number, string text, int cash, int gold, int diamonds)
+    {
+        var letter = new
         {
             id = Random.Shared.NextInt64(), number = number ?? 0, text = Records.Plain(text, Limits.LongestProperty),
             type = (long)(cash + gold + diamonds > 0 ? LetterType.Gift : LetterType.News), cash = (long)cash, gold = (long)gold, diamonds = (long)diamonds,
-        });
+        };
+        int sent = await data.Write("""
+            INSERT INTO letter SELECT @id, id, '', @type, @text, '', @cash, @gold, @diamonds, unixepoch('subsec') FROM player
+            WHERE number = @number OR @number = 0
+            """, letter);
+        await data.Write("INSERT INTO setting VALUES ('call', @call) ON CONFLICT (name) DO UPDATE SET value = excluded.value", new { call = Guid.NewGuid().ToString() });
+        return sent;
+    }
+
+    string heard = "";
+
+    /// <summary>That was another program than this server: so it looks now and then.</summary>
+    public async Task HearCall()
+    {
+        string call = await data.ReadOne<string>("SELECT value FROM setting WHERE name = 'call'") ?? "";
+        if (call != heard) RingAll();
+        heard = call;
+    }
 
     // ---- answering ----
 
