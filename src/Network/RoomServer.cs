@@ -60,7 +60,7 @@ public sealed class RoomServer : INetEventListener, IDisposable
                 refills = Environment.TickCount64;
                 foreach (var peer in net) if (peer.Tag is Guest guest) guest.Refill();
             }
-            Thread.Sleep(1);
+            Thread.Sleep(rooms.Count == 0 ? 20 : 1);              // nobody waits for an empty server
         }
         net.Stop(true);
     }

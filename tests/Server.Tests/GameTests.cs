@@ -30,7 +30,11 @@ public sealed class GameTests : ServerTest
         }
 
         /// <summary>Something happens in the game.</summary>
-        public void Play(Action what) { using (World.Enter()) what(); }
+        public void Play(Action what)
+        {
+            World.Post(what);
+            World.Step(World.PhysicsStep);
+        }
 
         public IAccount Account => account;
         public IFriends Friends => friends;
@@ -105,6 +109,28 @@ public sealed class GameTests : ServerTest
         Assert.Equal(Terms.Done, second.Ask(second.Account.SignIn));
         Assert.Equal(0, second.Record.Kills);
     }
+
+    [Fact]
+    public async Task Who_plays_on_two_servers_has_his_record_on_both_and_loses_nothing()
+    {
+        string other = Path.Combine(Folder, "other");
+        await using var second = await global::Server.GameServer.Start(new() { Port = 0, Data = other, IsLocal = true });
+        var ann = new Copy(Server.Address, "Ann");
+        void Go(ServerAddress to) => ann.Play(() => Rooms(ann).Region = new("", to.ToString()));
+        Assert.Equal(Terms.Done, ann.Ask(ann.Account.SignIn));
+        long number = ann.Account.Number;
+        ann.Play(() => ann.Record.Gold += 40);                     // not told yet
+
+        Go(second.Address);
+        Assert.Equal(0, ann.Account.Number);
+        Assert.Equal(Terms.Done, ann.Ask(ann.Account.SignIn));
+        ann.Play(() => ann.Record.Gold += 2);
+        Go(Server.Address);
+        Copy.Until(() => ann.Account.State == AccountState.SignedIn, ann);
+        Assert.Equal((number, 42), (ann.Account.Number, ann.Record.Gold));
+    }
+
+    static IRooms Rooms(Copy copy) { using (copy.World.Enter()) return Outside.Rooms; }
 
     [Fact]
     public void Without_a_server_everything_answers_at_once()

@@ -99,11 +99,12 @@ sealed class SyncedRecord(ServiceLink link) : Component, ICloudDataset
         return copy is not null;
     }
 
-    public void Forget()
+    /// <summary>He plays elsewhere. What is known of this copy counts when he comes back.</summary>
+    public void Leave() => copy = null;
+
+    public void Forget(string home)
     {
-        if (copy is not null) foreach (var (home, _) in copies.ByHome.Where(c => c.Value == copy).ToList()) copies.ByHome.Remove(home);
-        copy = null;
-        Keep();
+        if (copies.ByHome.Remove(home)) Keep();
     }
 
     static string NewId => Guid.NewGuid().ToString("N");
@@ -128,6 +129,7 @@ sealed class SyncedRecord(ServiceLink link) : Component, ICloudDataset
             Keep();
             await Written();
             var answer = await link.Ask<SyncAnswer>("POST", "/record", with.Sent);
+            if (with != copy) return;                             // he is elsewhere now, and hears it again when he comes back
             Take(with, answer);
             isSettled = answer.IsTaken && !isOld;
         }
@@ -139,7 +141,7 @@ sealed class SyncedRecord(ServiceLink link) : Component, ICloudDataset
         with.Sent = null;
         bool hasForgotten = answer.Revision < sent.Since;         // the server has lost something: this computer tells it again
         if (answer.IsTaken) foreach (var (key, value) in sent.Changes) with.Values[key] = value;
-        if (with == copy && !hasForgotten && answer.Values.Count > 0) Data.JoinUserData(with.Values, answer.Values);
+        if (!hasForgotten && answer.Values.Count > 0) Data.JoinUserData(with.Values, answer.Values);
         if (hasForgotten) with.Values.Clear();
         foreach (var (key, value) in answer.Values) with.Values[key] = value;
         with.Revision = answer.Revision;
