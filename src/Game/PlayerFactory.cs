@@ -80,9 +80,9 @@ public static class PlayerFactory
         }
         ReadOnlySpan<Component> parts =
         [
-            player.PlayerId, player.PlayerConfig, player.PropackEffector, player.PlayerHealth, player.GamePlayEventSync, animator, player.Mover, player.PlayerController,
-            player.PlayerRotation, player.WeaponManager, delivery, resolver, gun, thrower, player.RocketLauncher, player.Remoter,
-            player.PlayerViewManager, ragdoll,
+            player.PlayerId, player.PlayerConfig, player.PropackEffector, player.PlayerHealth, player.GamePlayEventSync, animator,
+            player.Mover, player.PlayerController, player.PlayerRotation, player.WeaponManager, delivery, resolver, gun, thrower,
+            player.RocketLauncher, player.Remoter, player.PlayerViewManager, ragdoll,
             player.RagdollController, pose,
         ];
         foreach (var part in parts) root.Attach(part);

@@ -24,9 +24,12 @@ public sealed class FighterTests : MatchTest
     {
         foreach (var character in PlayerCombinationsHolder.Instance.All)
             foreach (int texture in character.TextureData.Select(static t => t.TextureId).Append(character.DefaultTextureId))
-                Assert.True(Resources.Load<FighterLook>($"Fighter/{character.PlayerCombinationId}/{texture}") is { Body.Vertices.Length: > 1000 },
-                    $"{character.Name} can't be seen in texture {texture}");
-        foreach (int texture in DataManager.BotTextures.SelectMany(static t => t)) Assert.True(Resources.Offers<FighterColours>($"Colours/{texture}"));
+            {
+                var look = Resources.Load<FighterLook>($"Fighter/{character.PlayerCombinationId}/{texture}");
+                Assert.True(look is { Body.Vertices.Length: > 1000 }, $"{character.Name} can't be seen in texture {texture}");
+            }
+        Assert.All(DataManager.BotTextures.SelectMany(static t => t),
+            static t => Assert.True(Resources.Offers<FighterColours>($"Colours/{t}")));
     }
 
     [Theory]

@@ -13,7 +13,8 @@ sealed partial class FighterMesh
     {
         using var _ = Sized();
         var at = At(Bone.Chest) + new Vector3(0, 0, -.16f);
-        m.Limb(at, (int)Bone.Chest, (int)Bone.Hips, Plate, TintKind.Main, 3, new Ring(.2f, .16f, .04f, .05f), new Ring(.12f, .25f, .045f, .01f),
+        m.Limb(at, (int)Bone.Chest, (int)Bone.Hips, Plate, TintKind.Main, 3, new Ring(.2f, .16f, .04f, .05f),
+            new Ring(.12f, .25f, .045f, .01f),
             new Ring(-.12f, .26f, .035f, -.01f, .5f), new Ring(-.34f, .29f, .03f, -.03f, 0), new Ring(-.64f, .33f, .028f, -.07f, 0),
             new Ring(-.74f, .32f, .026f, -.085f, 0));
         m.Limb(at, (int)Bone.Chest, (int)Bone.Hips, Deep, TintKind.Main, 3, new Ring(-.6f, .336f, .034f, -.066f, 0),
@@ -44,7 +45,8 @@ sealed partial class FighterMesh
         using var _ = Sized();
         foreach (int side in Sides)
         {
-            DeepArmour(Bone.Hips, new(side * .175f, -.06f, 0), 4, 6, new(-.16f, .03f, .09f), new(-.14f, .045f, .115f), new(.08f, .03f, .09f));
+            DeepArmour(Bone.Hips, new(side * .175f, -.06f, 0), 4, 6, new(-.16f, .03f, .09f), new(-.14f, .045f, .115f),
+                new(.08f, .03f, .09f));
             Armour(Bone.Hips, new(side * .09f, -.06f, -.13f), 4, 6, new(-.15f, .07f, .03f, -.02f), new(.08f, .07f, .02f));
         }
         Armour(Bone.Hips, new(0, -.06f, .15f), 4, 6, new(-.19f, .03f, .014f, .01f), new(-.15f, .065f, .022f, .01f), new(.07f, .06f, .016f));

@@ -47,7 +47,8 @@ sealed partial class FighterMesh
         Fin(.085f, Plate, TintKind.Main, (.13f, .175f), (.186f, .19f), (.16f, .262f), (.085f, .305f), (-.06f, .318f), (-.15f, .285f),
             (-.196f, .2f), (-.15f, .2f), (0, .26f));
         using (m.Place(At(Bone.Head) + new Vector3(0, 0, -.01f), Turn.Yaw(90)))
-            m.On((int)Bone.Head, TintKind.Main).Slab(.085f, .008f, Plate, (.13f, .17f), (.19f, .18f), (.155f, .265f), (.08f, .31f), (-.08f, .31f),
+            m.On((int)Bone.Head, TintKind.Main).Slab(.085f, .008f, Plate, (.13f, .17f), (.19f, .18f), (.155f, .265f), (.08f, .31f),
+                (-.08f, .31f),
                 (-.155f, .265f), (-.19f, .18f), (-.13f, .17f), (0, .24f));
     }
 

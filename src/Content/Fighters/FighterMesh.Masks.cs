@@ -26,11 +26,14 @@ sealed partial class FighterMesh
     {
         using var _ = Sized();
         Neck();
-        Armour(Bone.Head, default, 3, 12, new(-.05f, .14f, .15f), new(-.03f, .168f, .185f), new(.25f, .176f, .192f), new(.275f, .158f, .172f));
-        Gear(Bone.Head, default, Light, 3, 12, new(.19f, .18f, .196f), new(.2f, .186f, .202f), new(.225f, .186f, .202f), new(.235f, .18f, .196f));
+        Armour(Bone.Head, default, 3, 12, new(-.05f, .14f, .15f), new(-.03f, .168f, .185f), new(.25f, .176f, .192f),
+            new(.275f, .158f, .172f));
+        Gear(Bone.Head, default, Light, 3, 12, new(.19f, .18f, .196f), new(.2f, .186f, .202f), new(.225f, .186f, .202f),
+            new(.235f, .18f, .196f));
         Slit(.174f, .19f, .1f, .165f, 2);
         foreach (int side in Sides)
-            for (int i = 0; i < 3; i++) Box(Bone.Head, new(side * (.05f + i * .028f), .02f, .195f - i * .016f), new(.014f, .05f, .02f), Dark, .004f);
+            for (int i = 0; i < 3; i++) Box(Bone.Head, new(side * (.05f + i * .028f), .02f, .195f - i * .016f),
+                new(.014f, .05f, .02f), Dark, .004f);
     }
 
     /// <summary>A box that sits deep in its collar, with a light like a T.</summary>
@@ -52,7 +55,8 @@ sealed partial class FighterMesh
     {
         using var _ = Sized();
         Neck();
-        Gear(Bone.Head, default, Suit, 2.3f, 12, new(-.04f, .12f, .13f, -.01f), new(.02f, .152f, .16f, -.01f), new(.13f, .16f, .172f, -.008f),
+        Gear(Bone.Head, default, Suit, 2.3f, 12, new(-.04f, .12f, .13f, -.01f), new(.02f, .152f, .16f, -.01f),
+            new(.13f, .16f, .172f, -.008f),
             new(.22f, .14f, .15f, -.01f), new(.25f, .1f, .1f, -.01f));
         using (m.Place(At(Bone.Head) + new Vector3(0, .085f, .1f), Turn.Euler(90, 0)))
             m.Shell(default, (int)Bone.Head, Plate, TintKind.Main, 2.2f, 8, new Ring(0, .11f, .1f), new Ring(.07f, .095f, .085f),
@@ -64,7 +68,8 @@ sealed partial class FighterMesh
                 m.Shell(default, (int)Bone.Head, Glow, TintKind.Glow, 2, 8, new Ring(.02f, .034f, .034f), new Ring(.038f, .028f, .028f));
             }
         Gear(Bone.Head, new(0, .215f, -.01f), Dark, 2, 12, new(-.008f, .22f, .22f), new(.006f, .236f, .236f), new(.018f, .2f, .2f));
-        Gear(Bone.Head, new(0, .225f, -.01f), Dark, 2, 12, new(0, .14f, .145f), new(.13f, .125f, .13f, -.01f), new(.145f, .1f, .1f, -.012f));
+        Gear(Bone.Head, new(0, .225f, -.01f), Dark, 2, 12, new(0, .14f, .145f), new(.13f, .125f, .13f, -.01f),
+            new(.145f, .1f, .1f, -.012f));
         DeepArmour(Bone.Head, new(0, .235f, -.01f), 2, 12, new(0, .146f, .15f), new(.035f, .142f, .147f, -.002f));
     }
 
@@ -73,7 +78,8 @@ sealed partial class FighterMesh
     {
         using var _ = Sized();
         Neck();
-        Gear(Bone.Head, default, Suit, 2.4f, 12, new(-.03f, .12f, .13f, -.01f), new(.02f, .15f, .162f), new(.15f, .156f, .17f), new(.2f, .13f, .14f));
+        Gear(Bone.Head, default, Suit, 2.4f, 12, new(-.03f, .12f, .13f, -.01f), new(.02f, .15f, .162f), new(.15f, .156f, .17f),
+            new(.2f, .13f, .14f));
         foreach (int side in Sides)
         {
             using (m.Place(At(Bone.Head) + new Vector3(.066f * side, .118f, .14f), Turn.Euler(90, side * 14)))
@@ -93,7 +99,8 @@ sealed partial class FighterMesh
     /// <summary>What one sees out of: dark, with a light in it, in a helm with straight walls.</summary>
     void Slit(float width, float depth, float from, float to, int reach)
     {
-        m.Panel(At(Bone.Head), (int)Bone.Head, Dark, TintKind.None, 3, 12, -reach, reach, .01f, new(from, width, depth), new(to, width, depth));
+        m.Panel(At(Bone.Head), (int)Bone.Head, Dark, TintKind.None, 3, 12, -reach, reach, .01f, new(from, width, depth),
+            new(to, width, depth));
         m.Panel(At(Bone.Head), (int)Bone.Head, Glow, TintKind.Glow, 3, 12, 1 - reach, reach - 1, .018f,
             new(from + .02f, width, depth), new(to - .02f, width, depth));
     }

@@ -18,7 +18,8 @@ sealed partial class FighterMesh
         Box(Bone.Chest, back, new(.25f, .27f, .12f), Dark, .024f);
         foreach (int side in Sides)
         {
-            Gear(Bone.Chest, back + new Vector3(.066f * side, -.02f, -.07f), Metal, 2, 8, new(-.14f, .022f, .022f), new(-.12f, .048f, .048f),
+            Gear(Bone.Chest, back + new Vector3(.066f * side, -.02f, -.07f), Metal, 2, 8, new(-.14f, .022f, .022f),
+                new(-.12f, .048f, .048f),
                 new(.12f, .048f, .048f), new(.14f, .022f, .022f));
             Gear(Bone.Chest, back + new Vector3(.066f * side, .03f, -.07f), Light, 2, 8, new(-.02f, .052f, .052f), new(.02f, .052f, .052f));
         }
@@ -36,10 +37,12 @@ sealed partial class FighterMesh
     void Roll(Vector3 at, float half, float thick)
     {
         using var _ = m.Place(At(Bone.Chest) + at, Turn.Euler(0, 0, 90));
-        m.Shell(default, (int)Bone.Chest, Deep, TintKind.Main, 2, 8, new Ring(-half, thick * .6f, thick * .6f), new Ring(.01f - half, thick, thick),
+        m.Shell(default, (int)Bone.Chest, Deep, TintKind.Main, 2, 8, new Ring(-half, thick * .6f, thick * .6f),
+            new Ring(.01f - half, thick, thick),
             new Ring(half - .01f, thick, thick), new Ring(half, thick * .6f, thick * .6f));
         foreach (int side in Sides)
-            m.Shell(new(0, side * half * .55f, 0), (int)Bone.Chest, Dark, TintKind.None, 2, 8, new Ring(-.014f, thick + .006f, thick + .006f),
+            m.Shell(new(0, side * half * .55f, 0), (int)Bone.Chest, Dark, TintKind.None, 2, 8,
+                new Ring(-.014f, thick + .006f, thick + .006f),
                 new Ring(.014f, thick + .006f, thick + .006f));
     }
 
@@ -71,7 +74,8 @@ sealed partial class FighterMesh
         using var _ = Sized();
         Box(Bone.Chest, back + new Vector3(0, .02f, .03f), new(.16f, .2f, .07f), Dark, .016f);
         foreach (int side in Sides)
-            using (m.Place(At(Bone.Chest) + back + new Vector3(0, .04f, -.03f - .014f * side), Turn.Euler(0, 0, side * 41) * Turn.Euler(0, 90)))
+            using (m.Place(At(Bone.Chest) + back + new Vector3(0, .04f, -.03f - .014f * side),
+                Turn.Euler(0, 0, side * 41) * Turn.Euler(0, 90)))
             {
                 m.On((int)Bone.Chest).Slab(.03f, .006f, Metal, (-.036f, -.34f), (0, -.42f), (.036f, -.34f), (.036f, .16f), (-.036f, .16f));
                 m.Slab(.04f, .008f, Leather, (-.02f, .18f), (-.02f, .34f), (.02f, .34f), (.02f, .18f));
@@ -101,7 +105,8 @@ sealed partial class FighterMesh
         m.Shell(default, (int)Bone.Chest, Leather, TintKind.None, 2, 8, new Ring(-.5f, .018f, .018f), new Ring(-.48f, .026f, .026f),
             new Ring(.34f, .024f, .024f));
         m.On((int)Bone.Chest).Box(new(0, .36f, 0), new(.3f, .15f, .15f), Metal, .02f, jitter: 0);
-        foreach (int side in Sides) m.On((int)Bone.Chest, TintKind.Main).Box(new(.14f * side, .36f, 0), new(.05f, .17f, .17f), Plate, .012f, jitter: 0);
+        foreach (int side in Sides) m.On((int)Bone.Chest, TintKind.Main).Box(new(.14f * side, .36f, 0),
+            new(.05f, .17f, .17f), Plate, .012f, jitter: 0);
     }
 
     public void Loudspeakers()
@@ -112,7 +117,8 @@ sealed partial class FighterMesh
             using (m.Place(At(Bone.Chest) + back + new Vector3(0, .03f + i * .1f, -.05f), Turn.Euler(-90, 0)))
             {
                 float size = i < 0 ? 1 : .74f;
-                m.Shell(default, (int)Bone.Chest, Plate, TintKind.Main, 2, 12, new Ring(0, .1f * size, .1f * size), new Ring(.035f, .115f * size, .115f * size));
+                m.Shell(default, (int)Bone.Chest, Plate, TintKind.Main, 2, 12, new Ring(0, .1f * size, .1f * size),
+                    new Ring(.035f, .115f * size, .115f * size));
                 m.Shell(default, (int)Bone.Chest, Dark, TintKind.None, 2, 12, new Ring(.03f, .095f * size, .095f * size),
                     new Ring(.04f, .09f * size, .09f * size));
                 m.Shell(default, (int)Bone.Chest, Glow, TintKind.Glow, 2, 8, new Ring(.04f, .04f * size, .04f * size),
@@ -128,7 +134,8 @@ sealed partial class FighterMesh
         for (int i = -1; i <= 1; i++)
         {
             var at = back + new Vector3(i * .092f, .02f, -.035f);
-            Gear(Bone.Chest, at, Glow, 2, 8, new(-.1f, .026f, .026f), new(-.08f, .038f, .038f), new(.06f, .038f, .038f), new(.1f, .016f, .016f));
+            Gear(Bone.Chest, at, Glow, 2, 8, new(-.1f, .026f, .026f), new(-.08f, .038f, .038f), new(.06f, .038f, .038f),
+                new(.1f, .016f, .016f));
             Gear(Bone.Chest, at, Metal, 2, 8, new(.09f, .02f, .02f), new(.13f, .02f, .02f));
         }
         Box(Bone.Chest, back + new Vector3(0, .03f, -.045f), new(.3f, .03f, .09f), Dark, .01f);
@@ -144,7 +151,8 @@ sealed partial class FighterMesh
             {
                 m.Shell(default, (int)Bone.Chest, Metal, TintKind.None, 2, 8, new Ring(-.12f, .04f, .04f), new Ring(-.1f, .055f, .055f),
                     new Ring(.22f, .055f, .055f), new Ring(.32f, .075f, .075f));
-                m.Shell(default, (int)Bone.Chest, Glow, TintKind.Glow, 2, 6, new Ring(.31f, .055f, .055f), new Ring(.36f, .03f, .03f), new Ring(.44f, .003f, .003f));
+                m.Shell(default, (int)Bone.Chest, Glow, TintKind.Glow, 2, 6, new Ring(.31f, .055f, .055f),
+                    new Ring(.36f, .03f, .03f), new Ring(.44f, .003f, .003f));
                 m.Shell(default, (int)Bone.Chest, Plate, TintKind.Main, 2, 8, new Ring(.02f, .062f, .062f), new Ring(.12f, .062f, .062f));
             }
     }
@@ -154,7 +162,8 @@ sealed partial class FighterMesh
         using var _ = Sized();
         Box(Bone.Chest, back + new Vector3(0, .02f, .02f), new(.16f, .2f, .1f), Dark, .02f);
         using var slung = m.Place(At(Bone.Chest) + back + new Vector3(0, -.1f, -.06f), Turn.Euler(-4, 90));
-        m.On((int)Bone.Chest, TintKind.Main).Slab(.05f, .014f, Plate, (-.24f, .34f), (0, .4f), (.24f, .34f), (.25f, -.18f), (.14f, -.36f), (0, -.42f),
+        m.On((int)Bone.Chest, TintKind.Main).Slab(.05f, .014f, Plate, (-.24f, .34f), (0, .4f), (.24f, .34f), (.25f, -.18f),
+            (.14f, -.36f), (0, -.42f),
             (-.14f, -.36f), (-.25f, -.18f));
         m.On((int)Bone.Chest).Slab(.07f, .01f, Light, (-.035f, .36f), (.035f, .36f), (.035f, .08f), (.2f, .08f), (.2f, .01f), (.035f, .01f),
             (.035f, -.36f), (-.035f, -.36f), (-.035f, .01f), (-.2f, .01f), (-.2f, .08f), (-.035f, .08f));

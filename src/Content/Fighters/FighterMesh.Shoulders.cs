@@ -58,7 +58,8 @@ sealed partial class FighterMesh
     /// <summary>Blocks as large as a head.</summary>
     public void HeavyShoulder(Bone upper, int side, Vector3 off)
     {
-        Armour(upper, off + new Vector3(.022f * side, .012f, 0), 4, 8, new(-.12f, .11f, .12f), new(-.1f, .135f, .148f), new(.06f, .135f, .148f),
+        Armour(upper, off + new Vector3(.022f * side, .012f, 0), 4, 8, new(-.12f, .11f, .12f), new(-.1f, .135f, .148f),
+            new(.06f, .135f, .148f),
             new(.1f, .1f, .11f), new(.11f, .07f, .08f));
         Gear(upper, off + new Vector3(.022f * side, .012f, 0), Light, 4, 8, new(-.075f, .138f, .151f), new(-.07f, .144f, .157f),
             new(-.04f, .144f, .157f), new(-.035f, .138f, .151f));

@@ -5,7 +5,7 @@ using Game.Core.Tables;
 
 namespace Game.Player;
 
-/// <summary>The colours of a texture, to show it by itself: of its plates, and of what is lighter on them. Offered as "Colours/" and its number.</summary>
+/// <summary>A texture by itself: the colours of its plates and of the trim. Content offers one as "Colours/" and its number.</summary>
 public sealed record FighterColours(uint Plates, uint Trim)
 {
     static readonly FighterColours none = new(Engine.Drawing.Colour.White, Engine.Drawing.Colour.White);

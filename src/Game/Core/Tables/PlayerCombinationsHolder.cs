@@ -32,7 +32,8 @@ public sealed class PlayerCombinationsHolder
     Players[] players = [];
 
     sealed record Perk(ItemFunction Is, float Value, float Seconds = 0);
-    sealed record Row(int Id, string Name, string Says, int Model, int Texture, int Price, string[] Wears, Perk[] Perks, Dictionary<int, int> Textures);
+    sealed record Row(int Id, string Name, string Says, int Model, int Texture, int Price, string[] Wears, Perk[] Perks,
+        Dictionary<int, int> Textures);
 
     public static PlayerCombinationsHolder Read(TableText text, PlayerCustomizableItemsHolder clothes) =>
         new() { players = [.. text.Parse<Row[]>().Select((row, i) => Make(text, clothes, row, i + 1))] };
@@ -49,7 +50,8 @@ public sealed class PlayerCombinationsHolder
         foreach (var perk in row.Perks)
             text.Demand(perk.Value > 0 && (perk.Seconds > 0 || !LastsAWhile(perk.Is)),
                 $"gives {place} a perk {perk.Is} without a value or a time");
-        return new(row.Model, id, row.Name, row.Says, row.Texture, row.Price, worn, [.. row.Textures.Select(static t => new TexturesData(t.Key, t.Value))],
+        return new(row.Model, id, row.Name, row.Says, row.Texture, row.Price, worn,
+            [.. row.Textures.Select(static t => new TexturesData(t.Key, t.Value))],
             [.. row.Perks.Select(static p => new CustomizableItemFunction(p.Is, p.Value, p.Value, p.Seconds, $"perk{p.Is}"))]);
     }
 

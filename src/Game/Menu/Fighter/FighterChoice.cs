@@ -29,7 +29,8 @@ public sealed class FighterChoice : Stack
             new Portrait(new(character.PlayerCombinationId, character.DefaultTextureId), size - new Vector2(4), shows: 2.9f, about: 2.4f)
                 .Fill(2, 2, 2, 2),
             new Box(new(Colour.Hex(0x0a1628, 0), Colour.Hex(0x0a1628, .92f), 9)).Across(1, -2, 150, 2, 2),
-            new Stack(gap: 2).Across(1, -14, 0, 18, 18).With(Ui.Heading(character.Name, 26), new PerkRow(character.Functions[0])), ticks[i]);
+            new Stack(gap: 2).Across(1, -14, 0, 18, 18).With(Ui.Heading(character.Name, 26), new PerkRow(character.Functions[0])),
+            ticks[i]);
 
     void Choose(int i)
     {

@@ -7,7 +7,7 @@ using Game.Interface;
 
 namespace Game.Menu;
 
-/// <summary>All characters, what each is good at, and his colours. One's own fighter tries on what is chosen, before anything is paid.</summary>
+/// <summary>All characters, what each is good at, and his colours. One's own fighter tries on what is chosen before it is paid.</summary>
 public sealed class FighterPage() : MenuPage(MenuPlace.Fighter)
 {
     const float Details = 352, Gap = 8;

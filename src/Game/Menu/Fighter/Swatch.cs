@@ -5,7 +5,7 @@ using Game.Player;
 
 namespace Game.Menu;
 
-/// <summary>A texture that a character can have: the colour of the plates with a line in that of the trim, and a lock while it costs.</summary>
+/// <summary>A texture to choose: the colour of the plates with a line in that of the trim, and a lock while it is not paid.</summary>
 sealed class Swatch : Button
 {
     public const float Side = 32;
