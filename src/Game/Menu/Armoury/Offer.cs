@@ -6,7 +6,7 @@ using Game.Interface;
 namespace Game.Menu;
 
 /// <summary>
-/// Something that can be done with a gun, and what it costs. What is too dear stays readable and can be pressed: that shows ways to
+/// Something that can be done with a gun or a fighter, and what it costs. What is too dear stays readable and can be pressed: that shows ways to
 /// money.
 /// </summary>
 sealed class Offer : Button
