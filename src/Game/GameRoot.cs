@@ -32,7 +32,7 @@ public static class GameRoot
         world.Add(StartScreenUIManager.Build());
         world.Add(OwnFilms.OnCanvas());
         world.Add(NoticeBar.OnCanvas());
-        world.Add(MainMenuManager.Build(quit ?? (static () => { })));
+        world.Add(MainMenuManager.Build(quit ?? (static () => { }))).Attach(new RoomWays());
         world.SceneLoaded += TellOfNewerVersion;
 
         void TellOfNewerVersion(string scene)

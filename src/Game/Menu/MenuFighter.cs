@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Engine.Animation;
 using Engine.Drawing;
@@ -13,6 +14,9 @@ public class StandingFighter(Outfit outfit, int gunId) : Component
 {
     readonly SceneObject launcher = new("launcher");
     HumanoidPose pose = null!;
+
+    /// <summary>Another colour than his own.</summary>
+    public Vector3? Plates { get; init; }
 
     protected GunBody Gun { get; } = new();
     protected BodyAnimator Animator { get; private set; } = null!;
@@ -35,7 +39,7 @@ public class StandingFighter(Outfit outfit, int gunId) : Component
     public void Wear(Outfit worn)
     {
         var look = FighterLook.Of(worn);
-        (pose.Skin!.Mesh, pose.Skin.Tint) = (look.Body, look.Colour);
+        (pose.Skin!.Mesh, pose.Skin.Tint) = (look.Body, Plates ?? look.Colour);
         launcher.Active = worn.Character == DataManager.RocketCarrierId;
     }
 

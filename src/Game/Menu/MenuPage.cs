@@ -1,4 +1,5 @@
 using Engine.Interface;
+using Game.Interface;
 
 namespace Game.Menu;
 
@@ -19,6 +20,9 @@ public abstract class MenuPage(MenuPlace place, string tab = "", string title = 
     public MenuPlace Place => place;
     public string Tab => tab;
     public string Title => title;
+
+    /// <summary>Where its title stands; a page may know better than its class what it is called.</summary>
+    public virtual Element Heading() => Ui.Heading(title, 26);
 
     /// <summary>What the eye looks at meanwhile.</summary>
     public virtual MenuView View => MenuView.Roofs;

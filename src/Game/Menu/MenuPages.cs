@@ -17,6 +17,7 @@ static class MenuPages
         new NewsPage(),
         new SelectGameMode(),
         new MissionPanel(),
+        new LobbyPage(),
         new GunSelectPanel("First gun", WeaponCategory.Primary),
         new GunSelectPanel("Second gun", WeaponCategory.Secondary),
         new GunSelectPanel("Premium", WeaponCategory.PremiumSecondary, WeaponCategory.PremiumPrimary),

@@ -85,7 +85,7 @@ public sealed class MenuShell : Panel
         tabs = null;
         if (Page.Title != "")
         {
-            head.Add(Ui.Row(Ui.Icon("back", () => GoBack(), 40, Theme.Card), Ui.Heading(Page.Title, 26)).At(0, .5f));
+            head.Add(Ui.Row(Ui.Icon("back", () => GoBack(), 40, Theme.Card), Page.Heading()).At(0, .5f));
             return;
         }
         var beside = pages.Where(page => page.Place == Page.Place && page.Tab != "").ToArray();

@@ -41,5 +41,18 @@ public static class BattleTerms
     /// <summary>Online, only friends find the room.</summary>
     public static bool FriendsOnly { get => Kept.Int("friendsOnly") != 0; set => Kept.Set("friendsOnly", value ? 1 : 0); }
 
+    /// <summary>Of a room, of which others tell: what nobody plays here has no name.</summary>
+    public static string ModeOf(string name) => Array.Find(ModeRules.All, m => m.Mode.ToString() == name)?.Name ?? "";
+
     public static string NameOf(int arena) => arena == AnyArena ? "Any arena" : ArenaPlan.TitleOf(MainMenuManager.MapName[arena]);
+
+    /// <summary>The next match is to be like that, with so many bots.</summary>
+    public static void Apply(int bots)
+    {
+        GameModeManager.Instance!.GameMode = Mode.Mode;
+        var settings = GameManager.Settings;
+        int arena = Arena == AnyArena ? World.Current.Random.Next(AnyArena) : Arena;
+        (settings.KorridName, settings.RoundTime, settings.NoOfBots) = (MainMenuManager.MapName[arena], Minutes, bots);
+        settings.AutoFire = DataManager.Instance!.Gamedata.GameSettings.AutoFire;
+    }
 }

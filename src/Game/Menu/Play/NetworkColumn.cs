@@ -1,4 +1,80 @@
+using System.Net.Sockets;
+using Engine.Interface;
+using Game.Core;
+using Game.Interface;
+using Game.Match;
+using Game.Online;
+using Network;
+using Network.Discovery;
+
 namespace Game.Menu;
 
-/// <summary>Games on one's own network.</summary>
-sealed class NetworkColumn() : BattleColumn("network", "On your network");
+/// <summary>Games on one's own network: they are listed as soon as one looks, and one's own is a press away.</summary>
+sealed class NetworkColumn : BattleColumn
+{
+    readonly ScrollList games = new(gap: 8);
+    readonly Label none = Ui.Paragraph("No game yet. Host one, and others see it here.");
+    BroadcastReceiver? receiver;
+
+    public NetworkColumn() : base("network", "On your network")
+    {
+        Body.With(games.Fill(), none.Across(0, 4, 0));
+        Foot.Add(Ui.Button("Host this battle", Host, height: 52).Growing());
+    }
+
+    /// <summary>From now on it listens, or not any more.</summary>
+    public void Listen(bool on)
+    {
+        receiver?.Dispose();
+        receiver = null;
+        string problem = "";
+        if (on)
+        {
+            try { receiver = new BroadcastReceiver(); }
+            catch (SocketException) { problem = "Another program keeps the game from hearing others."; }
+        }
+        Refresh(problem);
+    }
+
+    public void Hear() { if (receiver?.Poll() == true) Refresh(); }
+
+    void Refresh(string problem = "")
+    {
+        foreach (var old in games.Content.Children) old.Destroy();
+        int count = receiver?.Games.Count ?? 0;
+        foreach (var game in receiver?.Games ?? [])
+        {
+            var data = game.Data;
+            bool free = data.AvailablePlayerCount > 0;
+            games.Content.Add(new GameRow(Texts.PlainName(data.GameName), About(data.GameMode, data.KorridName),
+                $"{data.JoinedPlayerCount}/{data.MaxPlayers}", free ? () => Join(game) : null));
+        }
+        none.Active = count == 0;
+        Say(Texts.Of(problem != "" ? problem : count switch { 0 => "Looking for games", 1 => "1 game found", _ => "{[VALUE]} games found" }, new(count)));
+    }
+
+    /// <summary>Names from elsewhere may be anything: what nobody knows here isn't shown.</summary>
+    public static string About(string mode, string arena)
+    {
+        string rules = Texts.Of(BattleTerms.ModeOf(mode));
+        return MainMenuManager.MapName.Contains(arena) ? $"{rules}, {Texts.Of(ArenaPlan.TitleOf(arena))}" : rules;
+    }
+
+    static void Join(FoundGame game)
+    {
+        LobbyManager.Join(new RoomClient(game.Address, LobbyManager.OnlyRoom));
+        RoomWays.ShowLobby();
+    }
+
+    static void Host()
+    {
+        BattleTerms.Apply(bots: 0);
+        try { LobbyManager.Host(); }
+        catch (Exception refused) when (refused is IOException or SocketException)
+        {
+            RoomWays.Tell("This computer doesn't let the game host. A firewall may be in the way.");
+            return;
+        }
+        RoomWays.ShowLobby();
+    }
+}

@@ -1,4 +1,66 @@
+using Engine;
+using Engine.Interface;
+using Game.Campaign;
+using Game.Core;
+using Game.Interface;
+using Game.Online;
+using Game.Services;
+
 namespace Game.Menu;
 
-/// <summary>Rooms beyond this network.</summary>
-sealed class OnlineColumn() : BattleColumn("globe", "Online");
+/// <summary>Rooms beyond this network: those where friends are, whatever is played just now, and one's own.</summary>
+sealed class OnlineColumn : BattleColumn
+{
+    readonly ScrollList rooms = new(gap: 8);
+    readonly Label none = Ui.Paragraph("None of your friends is in a room. Quick play finds you others.");
+    readonly CaptionButton quick, open, sign;
+
+    public OnlineColumn() : base("globe", "Online")
+    {
+        Body.With(rooms.Fill(), none.Across(0, 4, 0));
+        quick = Ui.Button("Quick play", () => Go(static () => { BattleTerms.Apply(PlayerSpawner.Bots); return OnlinePlay.Quick(); }), height: 52);
+        open = Ui.Button("Open a room", () => Go(static () => { BattleTerms.Apply(0); return OnlinePlay.Open(BattleTerms.FriendsOnly); }), height: 52);
+        sign = Ui.Button("Sign in", () => Go(Outside.Account.SignIn, enters: false), height: 52);
+        Foot.With(quick.Growing(), open.Growing(), sign.Growing());
+    }
+
+    /// <summary>What friends do is told while one looks.</summary>
+    public void Listen(bool on)
+    {
+        Outside.Friends.Changed -= Refresh;
+        Outside.Account.Changed -= Refresh;
+        if (!on) return;
+        Outside.Friends.Changed += Refresh;
+        Outside.Account.Changed += Refresh;
+        Refresh();
+    }
+
+    void Refresh()
+    {
+        foreach (var old in rooms.Content.Children) old.Destroy();
+        var playing = Outside.Friends.All.Where(static friend => friend.Room != "").ToList();
+        foreach (var friend in playing)
+            rooms.Content.Add(new GameRow(Texts.PlainName(friend.Name), NetworkColumn.About(friend.RoomAbout, ""), "",
+                () => Go(() => OnlinePlay.Join(friend.Room))));
+        bool isThere = Outside.Rooms.IsAvailable, isIn = Outside.Account.State == AccountState.SignedIn;
+        none.Active = playing.Count == 0;
+        none.Set(Texts.Of(isThere ? none.Active && none is Words w ? w.Term : "" : "Everything else works without a server."));
+        (quick.Usable, open.Active, sign.Active) = (isThere, isIn || !isThere, !isIn && isThere);
+        open.Usable = isThere;
+        string about = playing.Count switch { 0 => "", 1 => Texts.Of("1 friend is playing"), var n => Texts.Of("{[VALUE]} friends are playing", new(n)) };
+        string region = Texts.Of(Outside.Rooms.Region?.Name ?? "");
+        Say(!isThere ? Texts.Of("No server can be reached") : about == "" ? region : region == "" ? about : $"{region}, {about}");
+    }
+
+    /// <summary>One press at a time; what fails is told in a sentence.</summary>
+    async void Go(Func<Task<string>> way, bool enters = true)
+    {
+        Foot.Usable = false;
+        string problem = await way();
+        if (!this.Exists()) return;
+        Foot.Usable = true;
+        Refresh();
+        if (problem != "") RoomWays.Tell(problem);
+        else if (enters) RoomWays.ShowLobby();
+    }
+}

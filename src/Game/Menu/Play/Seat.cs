@@ -1,0 +1,54 @@
+using Engine.Drawing;
+using Engine.Interface;
+using Game.Core;
+using Game.Core.Tables;
+using Game.Interface;
+using Game.Player;
+using Network;
+
+namespace Game.Menu;
+
+/// <summary>One of the eight places of a room, in the colour of its light, with whoever has taken it.</summary>
+sealed class Seat : Box
+{
+    public const float Wide = 191, High = 226;
+    const float Light = 5;
+
+    static readonly Look taken = new(Colour.Hex(0x1c3f78), Colour.Hex(0x0d1f3d), 10, Colour.Hex(0xffffff, .14f), 1),
+        own = taken with { Border = Colour.Hex(0x9cc6ff), BorderWidth = 2 }, free = Theme.Ground;
+
+    readonly int number;
+    string shown = "";
+
+    public Seat(int number) : base(free)
+    {
+        (this.number, Size) = (number, new(Wide, High));
+        Refresh(null, "");
+    }
+
+    /// <param name="about">What else there is to say of him.</param>
+    /// <param name="hasTwin">Somebody before him looks the same.</param>
+    public void Refresh(Fellow? who, string about, bool isMe = false, bool hasTwin = false)
+    {
+        string key = who is null ? "free" : $"{who.Id} {who[MemberKeys.Name]} {who[MemberKeys.Look]} {hasTwin} {about}";
+        if (key == shown) return;
+        shown = key;
+        foreach (var old in Children) old.Destroy();
+        Look = who is null ? free : isMe ? own : taken;
+        uint light = PlaceColours.Of(number);
+        if (who is null)
+        {
+            Add(Ui.Text("Free", 15, Theme.Faint, Weight.Bold, .5f).Fill());
+            Add(new Box(new(Colour.Shade(light, .4f), 0, 2)).Across(1, -8, 3, 8, 8));
+            return;
+        }
+        if (Outfit.Read(who[MemberKeys.Look]) is { } outfit)
+            Add(new Element { Masks = true, MaskRadius = 9 }.Fill(2)).Add(new Portrait(outfit, new(Wide, High), 3.3f, 2.15f) { Plates = hasTwin ? PlaceColours.InPlaceOf(FighterLook.Of(outfit).Colour, number) : null }.Fill());
+        this.With(new Box(new(Colour.Hex(0x081220, .01f), Colour.Hex(0x081220, .9f), 9)) { AnchorMin = new(0, .55f) }.Fill(2),
+            new Stack(across: true, gap: 10) { Align = .5f }.At(0, 1, 12, -16).With(
+                new Box(new(light, 0, 13)).Sized(26, 26).With(new Label($"{number + 1}", 14, Weight.Black, Theme.Night, .5f).Fill()),
+                new Stack(gap: 0).With(new Label(Texts.PlainName(who[MemberKeys.Name]), Theme.Normal, Weight.Bold, Theme.Ink),
+                    Ui.Text(about, 13, Theme.Soft))),
+            new Box(new(light, 0, 2)).Across(1, 0, Light, 1, 1));
+    }
+}
