@@ -117,6 +117,13 @@ public sealed class MainMenuManager : Component
 
     public void Go<T>() where T : MenuPage => shell.Go(shell.Find(static page => page is T)!);
 
+    /// <summary>The same from within a window, which has done what it was for.</summary>
+    public void GoAndClose<T>() where T : MenuPage
+    {
+        windows.CloseAll();
+        Go<T>();
+    }
+
     internal void Open(MenuPage page) => shell.Go(shell.Find(other => other.GetType() == page.GetType() && other.Tab == page.Tab)!);
 
     /// <summary>To the armoury, where this one is then chosen.</summary>

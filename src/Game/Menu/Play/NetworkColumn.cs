@@ -60,11 +60,7 @@ sealed class NetworkColumn : BattleColumn
         return MainMenuManager.MapName.Contains(arena) ? $"{rules}, {Texts.Of(ArenaPlan.TitleOf(arena))}" : rules;
     }
 
-    static void Join(FoundGame game)
-    {
-        LobbyManager.Join(new RoomClient(game.Address, LobbyManager.OnlyRoom));
-        RoomWays.ShowLobby();
-    }
+    static void Join(FoundGame game) => LobbyManager.Join(new RoomClient(game.Address, LobbyManager.OnlyRoom));
 
     static void Host()
     {
@@ -73,8 +69,6 @@ sealed class NetworkColumn : BattleColumn
         catch (Exception refused) when (refused is IOException or SocketException)
         {
             RoomWays.Tell("This computer doesn't let the game host. A firewall may be in the way.");
-            return;
         }
-        RoomWays.ShowLobby();
     }
 }

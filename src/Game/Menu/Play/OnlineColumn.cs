@@ -20,7 +20,7 @@ sealed class OnlineColumn : BattleColumn
         Body.With(rooms.Fill(), none.Across(0, 4, 0));
         quick = Ui.Button("Quick play", () => Go(static () => { BattleTerms.Apply(PlayerSpawner.Bots); return OnlinePlay.Quick(); }), height: 52);
         open = Ui.Button("Open a room", () => Go(static () => { BattleTerms.Apply(0); return OnlinePlay.Open(BattleTerms.FriendsOnly); }), height: 52);
-        sign = Ui.Button("Sign in", () => Go(Outside.Account.SignIn, enters: false), height: 52);
+        sign = Ui.Button("Sign in", () => Go(Outside.Account.SignIn), height: 52);
         Foot.With(quick.Growing(), open.Growing(), sign.Growing());
     }
 
@@ -53,7 +53,7 @@ sealed class OnlineColumn : BattleColumn
     }
 
     /// <summary>One press at a time; what fails is told in a sentence.</summary>
-    async void Go(Func<Task<string>> way, bool enters = true)
+    async void Go(Func<Task<string>> way)
     {
         Foot.Usable = false;
         string problem = await way();
@@ -61,6 +61,5 @@ sealed class OnlineColumn : BattleColumn
         Foot.Usable = true;
         Refresh();
         if (problem != "") RoomWays.Tell(problem);
-        else if (enters) RoomWays.ShowLobby();
     }
 }
