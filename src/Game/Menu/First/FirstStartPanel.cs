@@ -9,7 +9,6 @@ namespace Game.Menu;
 /// <summary>Who starts the game for the first time chooses a fighter; language and country are guessed. Then the first battle begins.</summary>
 public sealed class FirstStartPanel : Panel
 {
-    const string Gender = "Gender";
     const float Wide = 780, Gap = 20, Card = (Wide - Gap) / 2;
 
     static readonly int[] fighters = [1, 2];
@@ -53,7 +52,7 @@ public sealed class FirstStartPanel : Panel
             new Element { Masks = true, MaskRadius = 9 }.Fill(2).With(
                 new Portrait(new(id, id), new(Card, 340), shows: 2.9f, about: 2.5f, gun: 0).Fill(),
                 new Box(new(Colour.Hex(0x0a1730, .01f), Colour.Hex(0x0a1730, .9f))) { AnchorMin = new(0, .62f) }),
-            new Stack(gap: 4).Across(1, -12, 0, 20, 14).With(new Label(Texts.Of(fighter.Name), 26, Weight.Black), new PerkRow(perk)), tick);
+            new Stack(gap: 4).Across(1, -12, 0, 20, 14).With(Ui.Heading(fighter.Name, 26), new PerkRow(perk)), tick);
         cards.Add((id, card, tick));
         return card;
     }
@@ -76,8 +75,7 @@ public sealed class FirstStartPanel : Panel
 
     void Choose(int fighter)
     {
-        Data.Gamedata.PlayerItems.Equip(fighter);
-        Data.SaveData(fighter, Gender, true);
+        Data.ChooseFirstCharacter(fighter);
         foreach (var (id, card, tick) in cards) (card.Looks, tick.Active) = (id == fighter ? Theme.CardChosen : Theme.Card, id == fighter);
     }
 
