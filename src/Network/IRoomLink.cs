@@ -67,8 +67,8 @@ public static class Asking
     /// <summary>The master may change what holds for the room.</summary>
     public static void SetRoom(this IRoomLink link, string key, string value) => Ask(link, new(RoomWord.Set, Key: key, Text: value));
 
-    /// <summary>The master says when it begins, and when all go back to the lobby.</summary>
-    public static void Go(this IRoomLink link, Phase phase) => Ask(link, new(RoomWord.Phase, 0, (byte)phase));
+    /// <summary>The master says when a match begins, also after another one, and when all go back to the lobby.</summary>
+    public static void Go(this IRoomLink link, Phase phase) => Ask(link, new(RoomWord.Phase, 0, (byte)phase, (byte)link.Room.After(phase)));
 
     /// <summary>This device is ready for the match that is played: from now on it hears of it.</summary>
     public static void EnterMatch(this IRoomLink link) => Ask(link, new(RoomWord.Entered, B: (byte)link.Room.Match));

@@ -8,6 +8,9 @@ public static class RoomKeys
     /// <summary>Seconds of a round; the settings know only whole minutes.</summary>
     public const string RoundTime = "RT";
 
+    /// <summary>So many rounds are played in an arena; then all go on to another one. Empty: as long as they like.</summary>
+    public const string RoundsHere = "rounds";
+
     /// <summary>All settings of the match, as the game writes them.</summary>
     public const string Settings = "GSD";
 }

@@ -36,6 +36,9 @@ public sealed class RoomState
 
     /// <summary>Which match is played, or was the latest: 0 before the first.</summary>
     public int Match { get; private set; }
+    /// <summary>The number of the match when the room does this next: whoever asks twice for one match gets one.</summary>
+    internal int After(Phase phase) => phase == Phase.Match ? Match % 255 + 1 : Match;
+
     public Dictionary<string, string> Properties { get; } = [];
     public string this[string key] => Properties.GetValueOrDefault(key, "");
 

@@ -1,3 +1,7 @@
+using System.Globalization;
+using Engine;
+using Game.Campaign;
+using Game.Core;
 using Game.Match;
 using Game.Services;
 using Network;
@@ -11,34 +15,41 @@ public static class OnlinePlay
     public static Task<string> Quick()
     {
         var settings = GameManager.Settings;
-        settings.RoundTime = Core.UpdateChecker.QuickPlayRoundTime;
-        settings.KorridName = ArenaOf(Core.UpdateChecker.QuickPlayMapSequence) ?? settings.KorridName;
-        return Enter(Outside.Rooms.QuickPlay(Wish() with { Places = Core.UpdateChecker.QuickPlayMaxPlayers }));
+        settings.RoundTime = UpdateChecker.QuickPlayRoundTime;
+        (settings.KorridName, settings.NoOfBots) = (NextArena(besides: ""), PlayerSpawner.Bots);
+        return Enter(Outside.Rooms.QuickPlay(Wish(DataManager.ContinuousRoundsInQuickPlay) with { Places = UpdateChecker.QuickPlayMaxPlayers }));
     }
 
-    /// <summary>With the mode and the settings that are chosen.</summary>
-    public static Task<string> Open(bool forFriends) => Enter(Outside.Rooms.Open(Wish() with { IsForFriends = forFriends }));
+    /// <summary>With the mode and the settings that are chosen. Where everybody may come, bots take the free places.</summary>
+    public static Task<string> Open(bool forFriends)
+    {
+        GameManager.Settings.NoOfBots = forFriends ? 0 : PlayerSpawner.Bots;
+        return Enter(Outside.Rooms.Open(Wish() with { IsForFriends = forFriends }));
+    }
 
     public static Task<string> Join(string room) => Enter(Outside.Rooms.Join(room));
 
     /// <summary>For friends who have agreed on a name: the first one opens the room.</summary>
     public static Task<string> JoinOrOpen(string room) => Enter(Outside.Rooms.JoinOrOpen(room, Wish()));
 
-    static RoomWish Wish()
+    /// <param name="rounds">So many in one arena; 0 is as long as they like.</param>
+    static RoomWish Wish(int rounds = 0)
     {
         var (mode, settings) = (GameModeManager.Instance!.GameMode.ToString(), GameManager.Settings);
         return new(mode, new Dictionary<string, string>
         {
             [RoomKeys.Arena] = settings.KorridName, [RoomKeys.Settings] = settings.SerializeGameStartData(),
+            [RoomKeys.RoundsHere] = rounds > 0 ? rounds.ToString(CultureInfo.InvariantCulture) : "",
         });
     }
 
-    /// <summary>One of the numbers, each as likely as it is often there.</summary>
-    static string? ArenaOf(string sequence)
+    /// <summary>One of those in the sequence for quick play, each as likely as it is often there, but not the same again.</summary>
+    internal static string NextArena(string besides)
     {
-        string[] numbers = sequence.Split(',');
-        string drawn = numbers[Engine.World.Current.Random.Next(numbers.Length)];
-        return int.TryParse(drawn, out int number) && number >= 1 && number <= ArenaPlan.Names.Length ? ArenaPlan.Names[number - 1] : null;
+        var all = UpdateChecker.QuickPlayMapSequence.Split(',').Select(static text => int.TryParse(text, out int number) ? number : 0)
+            .Where(static number => number >= 1 && number <= ArenaPlan.Names.Length).Select(static number => ArenaPlan.Names[number - 1]).ToList();
+        var others = all.Where(name => name != besides).ToList();
+        return others.Count > 0 ? others[World.Current.Random.Next(others.Count)] : all.Count > 0 ? all[0] : ArenaPlan.Names[0];
     }
 
     static async Task<string> Enter(Task<RoomAnswer> asked)

@@ -119,4 +119,23 @@ public sealed class LobbyTests : GameTest
         Play(DataManager.TimeToWaitAfterRoundLimitReached + 3);
         Assert.All([0, 1, 2], w => Assert.Equal("Ann, Ben, Cem", In(w, Alive)));
     }
+
+    [Fact]
+    public void In_quick_play_all_go_on_to_another_arena_together()
+    {
+        var first = Join("Ann");
+        Choose(first, "RuinKorrid", bots: 7);
+        first.Connection.Link.SetRoom(RoomKeys.RoundsHere, "1");
+        Join("Ben");
+        first.StartMatch();
+        Play(12);
+        In(0, () => { GameManager.Instance!.RpcRedirectToGameRestart(); return 0; });
+        Play(DataManager.TimeToWaitAfterRoundLimitReached + 8);
+        string arena = In(0, static () => GameManager.Instance!.Plan.Name);
+        Assert.NotEqual("RuinKorrid", arena);
+        Assert.Equal(arena, In(1, static () => GameManager.Instance!.Plan.Name));
+        Assert.Equal((2, 0), In(1, static () => (LobbyManager.Instance!.Room.Match, GameManager.Instance!.RoundsPlayed)));
+        Assert.Equal(8, Fighters(0).Split(", ").Length);
+        Assert.Equal(Fighters(0), Fighters(1));
+    }
 }

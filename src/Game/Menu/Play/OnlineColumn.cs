@@ -1,6 +1,5 @@
 using Engine;
 using Engine.Interface;
-using Game.Campaign;
 using Game.Core;
 using Game.Interface;
 using Game.Online;
@@ -18,7 +17,7 @@ sealed class OnlineColumn : BattleColumn
     public OnlineColumn() : base("globe", "Online")
     {
         Body.With(rooms.Fill(), none.Across(0, 4, 0));
-        quick = Ui.Button("Quick play", () => Go(static () => { BattleTerms.Apply(PlayerSpawner.Bots); return OnlinePlay.Quick(); }), height: 52);
+        quick = Ui.Button("Quick play", () => Go(static () => { BattleTerms.Apply(0); return OnlinePlay.Quick(); }), height: 52);
         open = Ui.Button("Open a room", () => Go(static () => { BattleTerms.Apply(0); return OnlinePlay.Open(BattleTerms.FriendsOnly); }), height: 52);
         sign = Ui.Button("Sign in", () => Go(Outside.Account.SignIn), height: 52);
         Foot.With(quick.Growing(), open.Growing(), sign.Growing());
