@@ -72,6 +72,10 @@ static class NetworkBench
 
     public static void Run()
     {
+        var (offline, alone) = (new Timing("a frame of eight players offline, to compare"), Matches.Begin(seed: 1));
+        for (int i = 0; i < 900; i++) alone.Step(Frame);
+        for (int i = 0; i < 3600; i++) offline.Time(() => alone.Step(Frame));
+        offline.Print();
         foreach (var line in (LineFaults?[])[null, new(5, 2, 100)])
             foreach (var mode in ModeRules.All.Select(static m => m.Mode))
                 Play(mode, line);

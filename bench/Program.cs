@@ -2,10 +2,10 @@ using Benchmarks;
 using Content;
 
 // dotnet run --project bench -c Release -- [name]     runs one benchmark, or all but those that take minutes.
-(string Name, Action Run)[] all = [("physics", PhysicsBench.Run), ("match", MatchBench.Run), ("interface", InterfaceBench.Run), ("window", WindowBench.Run), ("network", NetworkBench.Run), ("rooms", RoomsBench.Run), ("soak", Soak.Run)];
+(string Name, Action Run)[] all = [("physics", PhysicsBench.Run), ("match", MatchBench.Run), ("interface", InterfaceBench.Run), ("window", WindowBench.Run), ("network", NetworkBench.Run), ("flood", FloodBench.Run), ("rooms", RoomsBench.Run), ("soak", Soak.Run)];
 
 GameContent.Offer();
-var chosen = all.Where(b => args.Length == 0 ? b.Name is not ("soak" or "network") : args.Contains(b.Name)).ToArray();
+var chosen = all.Where(b => args.Length == 0 ? b.Name is not ("soak" or "network" or "flood") : args.Contains(b.Name)).ToArray();
 if (chosen.Length == 0) Console.WriteLine($"Unknown. There are: {string.Join(", ", all.Select(b => b.Name))}");
 foreach (var (name, run) in chosen)
 {

@@ -55,6 +55,18 @@ public sealed class RoomServerTests : IDisposable
         Until(() => ended.Ended == Ending.HostLeft);
     }
 
+    [Fact]
+    public void Garbage_from_anywhere_disturbs_nobody()
+    {
+        var (first, ended) = Join("a", 7);
+        var (second, _) = Join("a", 7);
+        Flood.Send(server.Port, second, datagrams: 20_000, seed: 1);
+        first.SetMine("name", "Ann");
+        Until(() => first.Room.Members[0]["name"] == "Ann");
+        Assert.Null(ended.Ended);
+        Assert.Equal((2, "Ann"), (first.Room.Members.Count, second.Room.Members[0]["name"]));
+    }
+
     public void Dispose()
     {
         foreach (var (link, _) in all) link.Dispose();

@@ -102,6 +102,8 @@ public sealed class RoomTests
         Play(master, guest);
         for (int i = 0; i < 5000; i++) Say(guest, 1, ObjectId.Of(guest.Id, 0));
         Assert.InRange(master.Heard.Count, 900, 1000);
+        for (int i = 0; i < 50; i++) Ask(master, new(RoomWord.Said, Text: "buy"));
+        Assert.Equal(3, guest.Lines.Count);
         guest.Refill();
         Assert.True(Say(guest, 1, ObjectId.Of(guest.Id, 0)));
     }
