@@ -38,13 +38,13 @@ public sealed class GasDamage : Component
     {
         if (World.Time < next) return;
         next += Interval;
-        if (GameManager.Instance is not { IsBetweenRounds: false } match) return;
+        if (GameManager.Instance is not { IsBetweenRounds: false } match || !source.Owner.Exists()) return;
         foreach (var player in match.Players)
         {
             if (!player.Exists() || !player.IsAlive()) continue;
             var way = player.Object.Position - source.Place;
             if (way.Y is < -High or > High || (way with { Y = 0 }).LengthSquared() > Radius * Radius) continue;
-            player.DamageHandler.GasDamage(new(PerSecond * Interval, 0, source.Kind.WeaponId, source.Owner.IfExists(), DamageType.Particle));
+            player.DamageHandler.GasDamage(new(PerSecond * Interval, 0, source.Kind.WeaponId, source.Owner, DamageType.Particle));
         }
     }
 }
