@@ -57,7 +57,8 @@ sealed class BotLegs(PlayerManager self)
         if (aside > 0)
         {
             aside -= time;
-            ahead = Vector3.Normalize(ahead + new Vector3(ahead.Z, 0, -ahead.X) * 1.4f * side);
+            var round = Vector3.Normalize(ahead + new Vector3(ahead.Z, 0, -ahead.X) * 1.4f * side);
+            if (World.Current.Navigation.Reachable(feet + round * 1.6f)) ahead = round;       // there may be water
         }
         // Nobody turns on the spot: the way bends round its corners.
         heading += (ahead - heading) * (1 - MathF.Exp(-11 * time));
