@@ -44,7 +44,7 @@ public sealed class MenuTests : GameTest
             Assert.True(World.Input.WantsMouse);
             screen.Press(Key.Escape);
             Assert.False(World.Input.WantsMouse);
-            screen.Click("Exit");
+            screen.Click("Leave match");
             screen.Click("Leave");
             Assert.True(World.RunUntil(() => World.ActiveScene == MenuScene.Name, 10));
             World.Run(1.5f);

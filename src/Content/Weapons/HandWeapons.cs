@@ -36,7 +36,7 @@ static class HandWeapons
         m.Plate(.05f, steel, (.82f, -.06f), (.74f, -.24f), (.66f, -.32f), (.9f, -.38f), (1.14f, -.32f), (1.04f, -.22f), (.98f, -.06f));
         m.Plate(.016f, edge, (.66f, -.31f), (.62f, -.35f), (.9f, -.44f), (1.19f, -.35f), (1.14f, -.31f), (.9f, -.37f));
         m.Plate(.05f, Palette.Coral, (.84f, .08f), (.87f, .2f), (.93f, .2f), (.96f, .08f));
-        return new(m.Build(), Handlings.Club(.34f), new Vector3(0, -.2f, .9f)) { Hip = new(.26f, -.5f, .62f) };
+        return new(m.Build(), Handlings.Club(.34f), new Vector3(0, -.2f, .9f)) { Hip = new(.62f, -.76f, .76f) };
     }
 
     public static GunLook Bat(GunPaint paint)
@@ -49,7 +49,7 @@ static class HandWeapons
             m.Lathe(new(0, 1.06f, 0), [(.089f, 0), (.094f, .01f), (.095f, .09f), (.091f, .1f)], 10, paint.Mark);
             m.Lathe(new(0, 1.2f, 0), [(.091f, 0), (.096f, .01f), (.096f, .03f), (.092f, .04f)], 10, paint.Mark);
         }
-        return new(m.Build(), Handlings.Club(.17f), new Vector3(0, 0, 1)) { Hip = new(.26f, -.5f, .62f) };
+        return new(m.Build(), Handlings.Club(.17f), new Vector3(0, 0, 1)) { Hip = new(.44f, -.62f, .72f) };
     }
 
     /// <summary>A pistol, and a tall plate with a window on the left arm.</summary>
@@ -102,7 +102,7 @@ static class HandWeapons
         m.Lights(grip - .03f, grip + .02f, .1f, .07f, paint.Light, .04f);
         return new(m.Build(), Handlings.Bow(grip, drawn), new Vector3(0, .02f, grip + .4f))
         {
-            Missile = Missile(paint), SightHeight = .36f, Hip = new(.24f, -.38f, .8f),
+            Missile = Missile(paint), SightHeight = .3f, Lean = -46, Hip = new(.24f, -.38f, .8f),
             Parts = [new(Arrow(drawn, paint), PartMotions.Arrow(drawn)),
                 new(String(grip - .17f, .86f), PartMotions.String(grip - .17f, .86f, 1)),
                 new(String(grip - .17f, .86f), PartMotions.String(grip - .17f, .86f, -1))],

@@ -106,7 +106,11 @@ public sealed class RaycastFire : Component
         else if (bright && !melee) ShotEffects.Tracer(World, muzzle, end);
         if (any)
         {
-            if (Match.GameManager.PlayerOf(hit.Object) is not null) ShotEffects.Blood(World, hit.Point, way);
+            if (Match.GameManager.PlayerOf(hit.Object) is { } struck)
+            {
+                // One's own would hide all before one's eyes.
+                if (!struck.PlayerViewManager.IsFPSViewActive) ShotEffects.Blood(World, hit.Point, way);
+            }
             else ShotEffects.Impact(World, hit.Point, hit.Normal, bright);
         }
         return any;

@@ -90,7 +90,7 @@ public sealed class ViewModel(PlayerManager player) : Component
         var sway = new Vector3(-kick * 3.4f + lagDown * .25f - fall, lagRight * -.3f + kick * kickSide,
             lagRight * .5f + kick * kickSide * 2) * steady;
         weapon.SetPose(eye.Object.Position + Vector3.Transform(place + hands.Move, view),
-            view * Turn.Euler(sway + hands.Tilt + new Vector3(away * 40, 0, 0)));
+            view * Turn.Euler(sway + hands.Tilt + new Vector3(away * 40, 0, gun.Look.Lean * aiming)));
         body.Follow(player);
         Muzzle = ThroughScene(eye, inHand, body.Muzzle);
         PoseArms(eye.Object.Position, view);

@@ -11,13 +11,15 @@ public readonly record struct CameraView(Pose Pose, float FieldOfView);
 static class CameraViews
 {
     static readonly Vector3 shoulder = new(1.35f, .2f, -5.2f);
+    const float NarrowAside = .75f;                                // or he would stand outside an upright window
     const float TopHeight = 31, TopBehind = 19;
 
-    public static CameraView Of(CameraMode mode, PlayerManager player, CameraArm arm) => mode switch
+    public static CameraView Of(CameraMode mode, PlayerManager player, CameraArm arm, float aspect = 2) => mode switch
     {
         CameraMode.FPS => new(new(player.Eye, player.PlayerRotation.View), 65),
         CameraMode.ThirdPerson =>
-            new(arm.Hold(player.Eye + new Vector3(0, .55f, 0), player.PlayerRotation.View, shoulder, player.Object), 56),
+            new(arm.Hold(player.Eye + new Vector3(0, .55f, 0), player.PlayerRotation.View, aspect < 1 ? shoulder with { X = NarrowAside } : shoulder,
+                player.Object), 56),
         _ => Above(player.Object.Position, player.PlayerRotation.Yaw),
     };
 

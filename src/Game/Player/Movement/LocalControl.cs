@@ -41,8 +41,10 @@ public sealed class LocalControl : Component
         var turn = stick * stick.Length() * (StickTurn * World.FrameTime);
         if (input.WantsMouse && !input.Blocked) turn += input.MouseTravel * MouseTurn;
         turn *= Math.Max(.25f, settings.MouseSensitivity) * Zoom;
-        player.PlayerRotation.Rotate(turn.X, turn.Y);
-        if (input.UsesPad || input.UsesTouch) Follow(MathF.Abs(turn.X) / World.FrameTime);
+        // From above one can't see how high one looks: so one looks level there, and when one leaves that view.
+        bool above = CameraManager.Instance is { CameraMode: CameraMode.TopView };
+        player.PlayerRotation.Rotate(turn.X, above ? -player.PlayerRotation.Pitch : turn.Y);
+        if ((input.UsesPad || input.UsesTouch) && World.FrameTime > 0) Follow(MathF.Abs(turn.X) / World.FrameTime);
     }
 
     /// <summary>
