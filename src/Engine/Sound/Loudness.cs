@@ -5,7 +5,7 @@ namespace Engine.Sound;
 /// </summary>
 sealed class Loudness
 {
-    const float Comfortable = .5f, Attack = .004f, Release = .00012f, Straight = .7f;
+    const float Comfortable = .16f, Pressed = .62f, Attack = .004f, Release = .00012f, Straight = .5f, Highest = .86f;
 
     float level;
 
@@ -15,7 +15,7 @@ sealed class Loudness
         {
             float peak = Math.Max(MathF.Abs(stereo[i]), MathF.Abs(stereo[i + 1]));
             level += (peak - level) * (peak > level ? Attack : Release);
-            float gain = level > Comfortable ? MathF.Sqrt(Comfortable / level) : 1;
+            float gain = level > Comfortable ? MathF.Pow(Comfortable / level, Pressed) : 1;
             stereo[i] = Bend(stereo[i] * gain);
             stereo[i + 1] = Bend(stereo[i + 1] * gain);
         }
@@ -24,6 +24,6 @@ sealed class Loudness
     static float Bend(float x)
     {
         float beyond = MathF.Abs(x) - Straight;
-        return beyond <= 0 ? x : MathF.CopySign(Straight + (1 - Straight) * MathF.Tanh(beyond / (1 - Straight)), x);
+        return beyond <= 0 ? x : MathF.CopySign(Straight + (Highest - Straight) * MathF.Tanh(beyond / (Highest - Straight)), x);
     }
 }

@@ -88,11 +88,11 @@ namespace Engine.Sound
         // ---- music ----
 
         /// <summary>One piece at a time; asking for the one that is playing changes nothing unless told so.</summary>
-        public void PlayMusic(string id, bool anew = false)
+        public void PlayMusic(string id, bool anew = false, float volume = 1)
         {
             if (!anew && IsPlaying(id)) return;
             StopMusic();
-            music = Play(id, loops: true, category: SoundCategory.Music);
+            music = Play(id, volume: volume, loops: true, category: SoundCategory.Music);
         }
 
         public void StopMusic() => Stop(music, MusicFade);
