@@ -44,6 +44,15 @@ public sealed class MatchTests : MatchTest
     }
 
     [Fact]
+    public void In_survival_the_others_do_not_wait_long_for_a_last_one_who_stands_still()
+    {
+        var match = Begin(2, mode: GameMode.SurvivalMatch);
+        Assert.True(World.RunUntil(() => !match.IsFrozen));
+        foreach (var bot in match.Players.Where(p => p.IsAI).ToList()) bot.PlayerHealth.TakeFullDamage();
+        Assert.True(World.RunUntil(() => match.RoundsPlayed == 1, 62));
+    }
+
+    [Fact]
     public void A_mission_is_paid_with_the_round_and_the_next_begins_with_the_next()
     {
         var (match, missions, record) = (Begin(0), MissionsManager.Instance!, DataManager.Instance!.Gamedata);

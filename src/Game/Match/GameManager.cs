@@ -171,11 +171,15 @@ public sealed partial class GameManager(ArenaPlan plan) : Component
         }
     }
 
+    /// <summary>What the last one has to reach the gate: the others are waiting.</summary>
+    const int LastRun = 60;
+
     /// <summary>After every death: the gate opens for the last one alive.</summary>
     public void CheckForNotification()
     {
         if (!Modes.Rules.CanPlayerOpenGate || NoOfAlivePlayers != 1) return;
         isNotificationGiven = true;
+        if (IsServer) Clock.Shorten(LastRun);
         GateOpenChanged?.Invoke(true);
     }
 
