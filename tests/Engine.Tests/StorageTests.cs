@@ -60,7 +60,7 @@ public sealed class StorageTests : GameTest, IDisposable
     [InlineData("old", "older", "ne", "old")]
     [InlineData("old", "older", "new", "old")]
     [InlineData("old", null, "new", "old")]
-    [InlineData(null, "old", "new", "old")]
+    [InlineData(null, "old", "new", "new")]
     [InlineData("new", "old", null, "new")]
     public void A_save_that_ends_half_way_is_no_harm_to_the_next(string? file, string? previous, string? next, string expected)
     {

@@ -21,16 +21,19 @@ public static class SafeFile
             file.Write(content);
             file.Flush(flushToDisk: true);
         }
-        if (File.Exists(path)) File.Replace(Next(path), path, Previous(path)); else File.Move(Next(path), path);
+        // There are two whole files at any moment; to let the system replace one would take the one before away for a while.
+        if (File.Exists(path)) File.Move(path, Previous(path), overwrite: true);
+        File.Move(Next(path), path);
     }
 
     /// <summary>
     /// Reads the file, or the one before it when it is missing or damaged. A damaged one is set aside under a dated name, never
     /// overwritten, and reported. False when there is none that can be read.
     /// </summary>
+    /// <remarks>Where the file is missing, the next one may be whole and only not have got its name yet.</remarks>
     public static bool TryRead<T>(string path, Func<byte[], T> parse, Action<string> report, out T? value)
     {
-        foreach (string candidate in (ReadOnlySpan<string>)[path, Previous(path)])
+        foreach (string candidate in (ReadOnlySpan<string>)[File.Exists(path) ? path : Next(path), Previous(path)])
         {
             if (!File.Exists(candidate)) continue;
             try
@@ -38,7 +41,7 @@ public static class SafeFile
                 value = parse(File.ReadAllBytes(candidate));
                 return true;
             }
-            catch (DamagedFileException damage) { SetAside(candidate, damage.Message, report); }
+            catch (DamagedFileException damage) { if (candidate != Next(path)) SetAside(candidate, damage.Message, report); }
         }
         value = default;
         return false;
