@@ -19,7 +19,7 @@ public sealed unsafe class InterfacePass : IOverlayPass
         public Area Area;
         public float ClipLeft, ClipTop, ClipRight, ClipBottom, Left, Top, Right, Bottom, Radius, BorderWidth, Softness, Kind, Turned, Share,
             ClipRadius, Sideways;
-        public uint TopColour, BottomColour, BorderColour, Spare2;
+        public uint TopColour, BottomColour, BorderColour, Spare;
     }
 
     const int Steps = 4;
@@ -76,12 +76,11 @@ public sealed unsafe class InterfacePass : IOverlayPass
         if (quads.Length == 0) return;
         if (instances.Length < quads.Length) instances = new Instance[quads.Length * 2];
         int count = FillAll(quads);
-        if (atlasesEmptied)
+        if (atlasesEmptied)                                       // what was filled before that lies elsewhere now
         {
             atlasesEmptied = false;
             count = FillAll(quads);
         }
-        // what was filled before that lies elsewhere now
 
         program.Use();
         gl.Uniform2(screenPlace, (float)width, height);

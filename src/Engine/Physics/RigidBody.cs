@@ -69,21 +69,8 @@ public sealed partial class RigidBody : Component
         set { if (!Kinematic && Solid is { } b) b.AngularVelocity = value.ToJitter(); }
     }
 
-    /// <summary>Acts for one physics step.</summary>
-    public void AddForce(Vector3 force) => AddImpulse(force * World.PhysicsStep);
-    public void AddForceAt(Vector3 force, Vector3 point) => AddImpulseAt(force * World.PhysicsStep, point);
-
     /// <summary>Changes the speed at once, by impulse / mass.</summary>
     public void AddImpulse(Vector3 impulse) => Solid?.ApplyImpulse(impulse.ToJitter(), true);
-    public void AddImpulseAt(Vector3 impulse, Vector3 point) => Solid?.ApplyImpulse(impulse.ToJitter(), point.ToJitter(), true);
-
-    /// <summary>Acts for one physics step.</summary>
-    public void AddTorque(Vector3 torque)
-    {
-        if (Kinematic || Solid is not { } b) return;
-        b.SetActivationState(true);
-        b.Torque += torque.ToJitter();
-    }
 
     protected internal override void OnEnabled() => _ = Solid;
 

@@ -36,8 +36,6 @@ public partial class SceneObject
         World.Current.Doom(this);
     }
 
-    public void DestroyAfter(float seconds) => World.Current.Routines.After(seconds, Destroy);
-
     void Doom()
     {
         life = Life.Doomed;

@@ -18,7 +18,6 @@ public sealed class Tween
     internal int turns;                                           // 0: once from start to end; otherwise so many ways, there and back
     internal bool begun, paused, ended;
     internal Action? onStart, onComplete;
-    internal Action<float>? onStep;
 
     public bool Running => !ended;
 
@@ -45,13 +44,6 @@ public sealed class Tween
     public Tween OnStart(Action action)
     {
         onStart += action;
-        return this;
-    }
-
-    /// <summary>After each change, with the eased share of the way.</summary>
-    public Tween OnStep(Action<float> action)
-    {
-        onStep += action;
         return this;
     }
 
@@ -110,13 +102,6 @@ public sealed class Tweens(World world)
         return Start(seconds, t => thing.LocalRotation = Quaternion.Slerp(from, to, t), thing).OnStart(() => from = thing.LocalRotation);
     }
 
-    public Tween RotateAbout(SceneObject thing, Vector3 axis, float degrees, float seconds)
-    {
-        var from = Quaternion.Identity;
-        return Start(seconds, t => thing.LocalRotation = from * Quaternion.CreateFromAxisAngle(axis, degrees * t * Turn.Degrees), thing)
-            .OnStart(() => from = thing.LocalRotation);
-    }
-
     /// <summary>Through all the points, smoothly.</summary>
     public Tween Along(SceneObject thing, Vector3[] points, float seconds) => Start(seconds, t =>
     {
@@ -130,12 +115,6 @@ public sealed class Tweens(World world)
         0.5f * (2 * b + (c - a) * t + (2 * a - 5 * b + 4 * c - d) * (t * t) + (3 * b - a - 3 * c + d) * (t * t * t));
 
     public void Cancel(SceneObject thing) { foreach (var t in tweens) if (t.target == thing) t.Cancel(); }
-
-    public bool IsMoving(SceneObject thing)
-    {
-        foreach (var t in tweens) if (t.target == thing && !t.ended) return true;
-        return false;
-    }
 
     internal void Step()
     {
@@ -173,9 +152,7 @@ public sealed class Tweens(World world)
         float way = t.duration <= 0 ? Math.Max(1, t.turns) : at / t.duration;
         bool done = t.turns == 0 ? way >= 1 : t.turns > 0 && way >= t.turns;
         float share = t.turns == 0 ? Math.Min(way, 1) : done ? t.turns & 1 : 1 - MathF.Abs(way % 2 - 1);
-        float eased = Eased(t.ease, share);
-        t.apply(eased);
-        t.onStep?.Invoke(eased);
+        t.apply(Eased(t.ease, share));
         if (!done || t.ended) return;
         t.ended = true;
         t.onComplete?.Invoke();

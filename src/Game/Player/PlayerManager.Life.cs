@@ -34,8 +34,10 @@ public sealed partial class PlayerManager : ITriggerListener
     /// <summary>Words for him to read.</summary>
     public event Action<string>? Notified;
 
-    /// <summary>Of this round; of this life.</summary>
+    /// <summary>What he has done in this round.</summary>
     public PlayerMissionProgressData PlayerMissionProgress { get; } = new();
+
+    /// <summary>What he has done in this life.</summary>
     public PlayerMissionProgressData PlayerRoundProgress { get; } = new();
 
     /// <summary>The latest hit will be his last, and it was no bullet.</summary>
