@@ -177,6 +177,18 @@ public sealed class MenuTests : GameTest
     }
 
     [Fact]
+    public void What_is_wrong_with_the_saved_game_is_told_once()
+    {
+        World.Storage.Report("The disk is full.");
+        while (!MainMenuManager.Instance!.IsAtRest) screen.Press(Key.Escape);    // the gift of the day
+        World.Run(1);
+        Assert.True(screen.Shows("The disk is full."));
+        screen.Click("OK");
+        World.Run(2);
+        Assert.False(screen.Shows("The disk is full."));
+    }
+
+    [Fact]
     public void Who_wants_to_leave_is_asked_once()
     {
         screen.Press(Key.Escape);

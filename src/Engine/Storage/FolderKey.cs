@@ -19,7 +19,7 @@ static class FolderKey
         var seal = Array.Find(found, s => saved.Any(file => file.Contains(s.Name))) ?? found.FirstOrDefault()
             ?? new Seal(RandomNumberGenerator.GetBytes(Seal.KeySize));
         if (!owned) return seal;
-        try { foreach (string file in files) Keep(seal.Key, file, report); }
+        try { foreach (string file in files) Keep(seal.Key, file, found.Length > 0, report); }
         catch (Exception refused) when (found.Length > 0 && refused is IOException or UnauthorizedAccessException)
         {
             report($"The key of what is saved has no copy: {refused.Message}");
@@ -27,12 +27,12 @@ static class FolderKey
         return seal;
     }
 
-    static void Keep(byte[] key, string file, Action<string> report)
+    static void Keep(byte[] key, string file, bool isCopied, Action<string> report)
     {
         if (File.Exists(file))
         {
             if (File.ReadAllBytes(file).AsSpan().SequenceEqual(key)) return;
-            SafeFile.SetAside(file, "it is not the key of what is saved", report);
+            report(SafeFile.SetAside(file, "it is not the key of what is saved") + (isCopied ? "Its copy counts." : ""));
         }
         SafeFile.Write(file, key, ownerOnly: true);
     }

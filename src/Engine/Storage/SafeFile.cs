@@ -33,25 +33,28 @@ public static class SafeFile
     /// <remarks>Where the file is missing, the next one may be whole and only not have got its name yet.</remarks>
     public static bool TryRead<T>(string path, Func<byte[], T> parse, Action<string> report, out T? value)
     {
+        string damaged = "";
         foreach (string candidate in (ReadOnlySpan<string>)[File.Exists(path) ? path : Next(path), Previous(path)])
         {
             if (!File.Exists(candidate)) continue;
             try
             {
                 value = parse(File.ReadAllBytes(candidate));
+                if (damaged != "") report(damaged + "What was saved before it counts.");
                 return true;
             }
-            catch (DamagedFileException damage) { if (candidate != Next(path)) SetAside(candidate, damage.Message, report); }
+            catch (DamagedFileException damage) { if (candidate != Next(path)) damaged += SetAside(candidate, damage.Message); }
         }
+        if (damaged != "") report(damaged);
         value = default;
         return false;
     }
 
-    /// <summary>A damaged file makes room under a dated name: somebody may still get something out of it.</summary>
-    public static void SetAside(string path, string damage, Action<string> report)
+    /// <summary>A damaged file makes room under a dated name: somebody may still get something out of it. Says so.</summary>
+    public static string SetAside(string path, string damage)
     {
         string aside = $"{path}.damaged-{DateTime.UtcNow:yyyyMMdd-HHmmss-fff}";
         File.Move(path, aside);
-        report($"{Path.GetFileName(path)} is damaged: {damage}. It is kept as {Path.GetFileName(aside)}.");
+        return $"{Path.GetFileName(path)} is damaged: {damage}. It is now called {Path.GetFileName(aside)}. ";
     }
 }

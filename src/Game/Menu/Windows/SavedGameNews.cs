@@ -1,0 +1,19 @@
+using Engine;
+using Engine.Interface;
+
+namespace Game.Menu;
+
+/// <summary>What is wrong with the saved game, told once: hardly a player reads the error output.</summary>
+static class SavedGameNews
+{
+    static readonly PerWorld<int> told = new();
+
+    public static Panel? WhenDue()
+    {
+        var reports = World.Current.Storage.Reports;
+        if (told.Value == reports.Count) return null;
+        string news = string.Join("\n\n", reports.Skip(told.Value));
+        told.Value = reports.Count;
+        return new MessagePopup("YOUR SAVED GAME", news, ("OK", null));
+    }
+}
