@@ -49,7 +49,7 @@ public sealed class RoomTests : ServerTest
         var line = Line();
         var entrances = await Task.WhenAll(Enumerable.Range(0, 6).Select(_ => Ask(line, Quick())));
         var devices = await Task.WhenAll(entrances.Select(entrance => new Device(entrance).IsIn()));
-        Assert.All(entrances.GroupBy(e => e.Room), room => Assert.InRange(room.Count(), 1, 4));
+        Assert.Equal([2, 4], entrances.GroupBy(static e => e.Room).Select(static room => room.Count()).Order());
         Assert.Equal("arena of 1", devices[0].Link.Room[RoomKeys.Arena]);
         Assert.Equal("DeathMatch", devices[0].Link.Room[RoomKeys.Mode]);
         Assert.Equal("Somebody", devices[0].Link.Room.Members[0][MemberKeys.Name]);

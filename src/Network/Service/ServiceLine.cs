@@ -29,11 +29,11 @@ public sealed class ServiceLine : IDisposable
     readonly HttpClient web;
     readonly TimeSpan patience;
 
-    /// <param name="patience">How long somebody waits for a server that is not there; 5 seconds.</param>
+    /// <param name="patience">How long somebody waits for an answer: 15 seconds, and 5 of them for a server that is not there.</param>
     public ServiceLine(ServerAddress address, TimeSpan? patience = null)
     {
-        (Address, this.patience) = (address, patience ?? TimeSpan.FromSeconds(5));
-        var handler = new SocketsHttpHandler { ConnectTimeout = this.patience, SslOptions = { RemoteCertificateValidationCallback = IsTheServer } };
+        (Address, this.patience) = (address, patience ?? TimeSpan.FromSeconds(15));
+        var handler = new SocketsHttpHandler { ConnectTimeout = patience ?? TimeSpan.FromSeconds(5), SslOptions = { RemoteCertificateValidationCallback = IsTheServer } };
         web = new(handler) { BaseAddress = new($"https://{address.Place}"), Timeout = Timeout.InfiniteTimeSpan };
     }
 

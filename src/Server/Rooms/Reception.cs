@@ -16,7 +16,7 @@ public sealed class Reception(RoomDirectory directory, RoomKeeper keeper, Ticket
         if (!IsSound(wish)) throw new BadHttpRequestException("There is no such room.");
         var room = wish.Act switch
         {
-            RoomAct.Quick => await directory.Fit(wish) ?? await Open(wish with { Name = "", IsListed = true }),
+            RoomAct.Quick => await Quick(wish with { Name = "", IsListed = true }),
             RoomAct.Open => await Open(wish with { Name = "" }),
             RoomAct.Join => await directory.Find(wish.Name),
             _ => await directory.Find(wish.Name) ?? await Open(wish with { IsListed = false }) ?? await directory.Find(wish.Name),
@@ -29,6 +29,16 @@ public sealed class Reception(RoomDirectory directory, RoomKeeper keeper, Ticket
         && wish.Name.Length <= Limits.LongestRoomName && (wish.Name != "" || wish.Act is RoomAct.Quick or RoomAct.Open)
         && (wish.Properties ?? []).Count <= Limits.MostProperties && (wish.Properties ?? []).All(static property =>
             property.Key.Length is > 0 and <= RoomMessage.LongestKey && property.Value is { Length: <= Limits.LongestProperty });
+
+    readonly SemaphoreSlim one = new(1);
+
+    /// <summary>One after another, or two who come together would each open a room and wait there.</summary>
+    async Task<RoomEntry?> Quick(RoomRequest wish)
+    {
+        await one.WaitAsync();
+        try { return await directory.Fit(wish) ?? await Open(wish); }
+        finally { one.Release(); }
+    }
 
     /// <summary>Null when somebody else has just opened one of that name.</summary>
     async Task<RoomEntry?> Open(RoomRequest wish)

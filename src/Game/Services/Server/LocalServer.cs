@@ -10,7 +10,7 @@ namespace Game.Services.Server;
 /// </summary>
 public static class LocalServer
 {
-    const int Patience = 10_000, Idle = 60;
+    const int Patience = 30_000, Idle = 60;
 
     /// <param name="program">The server's program.</param>
     public static async Task<ServerAddress> Find(string program)
