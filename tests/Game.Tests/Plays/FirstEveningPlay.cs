@@ -1,0 +1,134 @@
+using Engine;
+using Engine.Input;
+using Game;
+using Game.Campaign;
+using Game.Campaign.Missions;
+using Game.Core;
+using Game.Core.Saved;
+using Game.Match;
+using Game.Menu;
+
+namespace Tests;
+
+/// <summary>
+/// Somebody's first evening, from the first page to the end of the program: all that he is given, buys and wins is there the next day.
+/// .ci/run plays it in a window.
+/// </summary>
+public sealed class FirstEveningPlay() : PlayTest(folder)
+{
+    const int Brisk = 12, Medic = 4;
+
+    static readonly string folder = Directory.CreateTempSubdirectory("zantorix-evening-").FullName;
+
+    static GameData Record => DataManager.Instance!.Gamedata;
+
+    [Fact]
+    public void All_that_he_has_reached_is_there_the_next_day()
+    {
+        Guidance.IsAllowed = true;
+        World.LoadScene(MenuScene.Name);
+        Wait(1);
+        Click("Scout");
+        Click("BEGIN");
+        WaitUntil("the first battle", () => GameManager.Instance is { } match && match.LocalPlayer.Exists());
+        FollowTheHints(Pupil.Device.Desk, () => GameManager.Instance!.IsBetweenRounds);
+        Wait(3);
+        Click("Take it all twice");
+        Click("Continue");
+        Name("Marlow");
+        Assert.Equal("Marlow", Record.PlayerName);
+        TakeGifts();
+        LearnTheMenu();
+        PlayTheMission();
+        Spend();
+        var (name, cash, level, guns) = (Record.PlayerName, Record.Cash, Record.Level, Record.Unlockgun.Values.ToArray());
+        DataManager.Instance!.SaveGameData(compulsory: true);
+        World.Storage.Close();
+
+        var tomorrow = new World();
+        using var visit = tomorrow.Enter();
+        tomorrow.Storage.Use(folder);
+        GameRoot.Build(tomorrow);
+        Assert.Equal((name, cash, level), (Record.PlayerName, Record.Cash, Record.Level));
+        Assert.Equal(guns, Record.Unlockgun.Values);
+        Assert.Equal(Medic, DataManager.Instance!.EquippedOutfit.Character);
+        tomorrow.Storage.Close();
+        Directory.Delete(folder, true);
+    }
+
+    void Name(string name)
+    {
+        Wait(1);
+        for (int i = 0; i < 2; i++) Press(Key.Up);                 // the first press only shows where one is
+        for (int i = 0; i < 16; i++) Press(Key.Backspace);
+        foreach (char letter in name) World.Input.Feed(InputEvent.Typed(letter));
+        Wait(.1f);
+        Click("OK");
+    }
+
+    void TakeGifts()
+    {
+        WaitUntil("his new level is celebrated", () => World.ActiveScene == MenuScene.Name && Says("Continue"));
+        Wait(1);
+        Click("Continue");
+        WaitUntil("the first gift waits", () => Says("Collect"));
+        Wait(.5f);
+        Click("Collect");
+        WaitUntil("all of it is his", () => Says("OK"));
+        Wait(5);
+        Click("OK");
+    }
+
+    void LearnTheMenu()
+    {
+        foreach (string lit in (string[])["ARMOURY", "Upgrade", "Good", "HOME", "First Steps"])
+        {
+            Wait(3);
+            Click(lit);
+        }
+        Wait(3);
+    }
+
+    /// <summary>A brain plays for him until the mission is done.</summary>
+    void PlayTheMission()
+    {
+        PlayerSpawner.LocalPlayerPlaysItself = true;
+        Click("START");
+        WaitUntil("he is in the match", () => GameManager.Instance is { IsTutorial: false } match && match.LocalPlayer.Exists());
+        bool done = false;
+        MissionsManager.Instance!.MissionCompleted += _ => done = true;
+        WaitUntil("the mission is done", () => done, 300);
+        GameManager.Instance!.RpcRedirectToGameRestart();          // nobody wants to wait for the end of the round
+        Wait(4);
+        Click("Take it all twice");
+        Click("Leave");
+        WaitUntil("his new levels are celebrated", () => World.ActiveScene == MenuScene.Name && Says("Continue"));
+        Wait(1);
+        Click("Continue");
+    }
+
+    void Spend()
+    {
+        Wait(2);
+        Click("ARMOURY");
+        Wait(1);
+        Click("Brisk");
+        Click("Buy");
+        Wait(1);
+        Assert.Contains(Brisk, Record.Unlockgun.Values);
+        Click("Not now");
+        Wait(1);
+        Click("FIGHTER");
+        Wait(1);
+        Click("Medic");
+        Click("Buy Medic");
+        Wait(1);
+        Click("Wear");
+        Assert.Equal(Medic, DataManager.Instance!.EquippedOutfit.Character);
+        Click("SUPPLIES");
+        Wait(1);
+        Click("Open");                                             // the free one is the first
+        Wait(6);
+        Click("OK");
+    }
+}
