@@ -54,7 +54,7 @@ static class NetworkBench
         public void Rest()
         {
             using var visit = World.Enter();
-            foreach (var player in GameManager.Instance!.Players)
+            foreach (var player in GameManager.Instance?.Players.ToArray() ?? [])
             {
                 if (player.Find<BotBrain>() is { } brain) brain.Enabled = false;
                 player.PlayerController.Wish = default;
@@ -64,6 +64,7 @@ static class NetworkBench
         public string Facts()
         {
             using var visit = World.Enter();
+            if (GameManager.Instance is null) return $"out of the match: {LobbyManager.LastEnding}";
             return string.Join("\n", GameManager.Instance!.Players.OrderBy(p => p.PlayerId.Id).Select(p =>
                 $"{p.PlayerId.UniqueId}, team {p.PlayerId.TeamId}, {p.PlayerMissionProgress.NoOfKills} kills, {p.PlayerMissionProgress.NoOfDeaths} deaths, "
                 + $"{p.PlayerMissionProgress.NoOfHeadShots} by the head, weapon {p.WeaponManager.CurrentWeaponId}, alive {p.IsAlive()}"));
@@ -85,6 +86,7 @@ static class NetworkBench
     {
         RoomClient.Line = line;
         var devices = new List<Device> { new(1, null, mode) };
+        for (; devices[0].Lobby.Room.Me == 0; Thread.Sleep(5)) devices[0].World.Step(Frame);      // nobody gets in before the host
         for (int i = 2; i <= Devices; i++) devices.Add(new(i, devices[0].Lobby.Address, mode));
         var (cost, clock) = (new Timing("a client's frame"), Stopwatch.StartNew());
         int frame = 0;

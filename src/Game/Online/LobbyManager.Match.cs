@@ -11,7 +11,7 @@ public sealed partial class LobbyManager
 {
     double startsAt, waitsUntil;
     bool hasArrived;
-    GameManager? left;
+    GameManager? finished;
 
     /// <summary>The master begins the countdown; the match follows when nobody stops it.</summary>
     public void StartMatch() { if (MayStart) connection.Link.Go(Phase.Countdown); }
@@ -91,9 +91,9 @@ public sealed partial class LobbyManager
     /// <summary>Where strangers meet, they see more than one arena: after some rounds all go on to another, instead of the next round.</summary>
     void MoveOn()
     {
-        if (GameManager.Instance is not { IsBetweenRounds: true, SecondsToNextRound: <= 1 } match || match == left
+        if (GameManager.Instance is not { IsBetweenRounds: true, SecondsToNextRound: <= 1 } match || match == finished
             || !int.TryParse(Room[RoomKeys.RoundsHere], out int rounds) || match.RoundsPlayed < rounds) return;
-        left = match;
+        finished = match;
         GameManager.Settings.KorridName = OnlinePlay.NextArena(besides: match.Plan.Name);
         connection.Link.SetRoom(RoomKeys.Arena, GameManager.Settings.KorridName);
         connection.Link.SetRoom(RoomKeys.Settings, GameManager.Settings.SerializeGameStartData());

@@ -1,0 +1,68 @@
+using Engine;
+using Engine.Interface;
+using Game.Core;
+using Game.Interface;
+using Game.Services;
+
+namespace Game.Menu;
+
+/// <summary>Online, friends can be called into a room; on a network, others see it by themselves.</summary>
+sealed class FriendsToCall : Box
+{
+    readonly ScrollList list = new(gap: 8);
+    readonly Label none = Ui.Paragraph(""), caption = new("", Theme.Tiny, Weight.Bold, Theme.Faint);
+    readonly HashSet<string> called = [];
+    bool isOnline;
+
+    public FriendsToCall() : base(Theme.Ground) =>
+        this.With(caption.At(0, 0, 16, 16), list.Fill(16, 44, 16, 16), none.Across(0, 44, 0, 16, 16));
+
+    /// <summary>The page is open, or not any more. Each room begins with nobody called.</summary>
+    public void Follow(bool on)
+    {
+        Outside.Friends.Changed -= Refresh;
+        if (!on) return;
+        Outside.Friends.Changed += Refresh;
+        called.Clear();
+        Refresh();
+    }
+
+    public void ShowFor(bool online)
+    {
+        if (online == isOnline) return;
+        isOnline = online;
+        Refresh();
+    }
+
+    void Refresh()
+    {
+        foreach (var old in list.Content.Children) old.Destroy();
+        var all = isOnline ? Outside.Friends.All : [];
+        foreach (var friend in all.OrderByDescending(static f => f.IsOnline)) list.Content.Add(Row(friend));
+        caption.Set(Texts.Of(isOnline ? "CALL YOUR FRIENDS" : "HOW OTHERS GET IN"));
+        none.Active = all.Count == 0;
+        none.Set(Texts.Of(isOnline ? "Whoever becomes your friend can be called here." : "Whoever is on your network sees this room on the page Battle."));
+    }
+
+    Button Row(Friend friend)
+    {
+        bool isCalled = called.Contains(friend.Id);
+        var about = Ui.Text(isCalled ? "Called" : friend.IsOnline ? "Online" : "Offline", Theme.Small, Theme.Soft);
+        var row = new Button(isCalled ? Theme.CardChosen : Theme.Card, () => Call(friend, about)) { Size = new(0, 50), Usable = !isCalled };
+        return row.With(new Stack(across: true, gap: 12) { Align = .5f }.Fill(10, 0, 14, 0).With(
+            Kit.Face(friend.Name, friend.IsOnline ? Theme.Teal : Theme.Faint, 32),
+            new Label(Texts.PlainName(friend.Name), 15, Weight.Bold, Theme.Ink) { Grow = 1 }, about));
+    }
+
+    async void Call(Friend friend, Label about)
+    {
+        if (!called.Add(friend.Id)) return;
+        string problem = await Outside.Friends.Invite(friend);
+        if (problem == "") Refresh();
+        else
+        {
+            called.Remove(friend.Id);
+            if (about.Exists()) about.Set(Texts.Of(problem));
+        }
+    }
+}
