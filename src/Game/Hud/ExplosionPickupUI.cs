@@ -65,6 +65,7 @@ public sealed class ExplosionPickupUI : HudPart
     {
         Player.WeaponManager.GrenadeThrower.GrenadeThrown += OnThrown;
         Player.PlayerRespawned += SelectFirst;
+        Match.RoundLimitReached += SelectFirst;
         Supplies.Current.Changed += ShowSupply;
         SelectFirst();
     }
