@@ -29,15 +29,8 @@ sealed class Identity : Pane
 
     static MainMenuManager Menu => MainMenuManager.Instance!;
 
-    void ChangeName() => Menu.Open(new EnterNamePopup(Changed));
-    void ChangeCountry() => Menu.Open(new SelectYourCountry(Changed));
-
-    /// <summary>The bar says his name too.</summary>
-    void Changed()
-    {
-        Refresh();
-        Menu.RefreshBar();
-    }
+    void ChangeName() => Menu.Open(new EnterNamePopup(Refresh));
+    void ChangeCountry() => Menu.Open(new SelectYourCountry(Refresh));
 
     public void Refresh()
     {

@@ -35,7 +35,7 @@ public sealed class ScreenShot : Popup
         var guns = new Stack(across: true, gap: 10);
         foreach (int gun in record.Unlockgun.Values.OrderBy(static gun => WeaponUpgradeDataHolder.Instance.GetCategoryOfWeapon(gun))
             .Where(static gun => WeaponUpgradeDataHolder.Instance.GetCategoryOfWeapon(gun) is WeaponCategory.Primary or WeaponCategory.Secondary).Take(MostGuns))
-            guns.Add(new Picture($"GunImage/{gun}").Sized(68, 34));
+            guns.Add(new Picture($"GunImage/{gun}").Sized(58, 32));
         return new Element { Size = new(760, 428), Masks = true, MaskRadius = 12 }.With(
             new Box(new(Colour.Hex(0x2a5ca8), Colour.Hex(0x0c1c38))).Fill(), new Picture("rays") { Stretched = true }.At(0, .5f, -150, 0, 620, 620),
             new Portrait(data.EquippedOutfit, new(300, 428), shows: 2.6f, about: 2.5f, gun: record.EquippedPrimaryGunId).At(0, 1, 10, 0, 300, 428),

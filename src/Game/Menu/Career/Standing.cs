@@ -73,9 +73,12 @@ sealed class Standing : Pane
         foreach (var old in rows.Content.Children) old.Destroy();
         var list = known.GetValueOrDefault(countries ? RankKind.Countries : RankKind.Friends);
         if (list is { Rows.Count: > 0 }) foreach (var row in list.Rows.Take(MostRows)) rows.Content.Add(Row(row, countries));
-        else rows.Content.Add(new Label(Texts.Of(Outside.Account.State == AccountState.SignedIn ? "Nobody is here yet. Play with friends, and they appear."
-            : "Sign in, and you see how you stand."), 15, Weight.Medium, Theme.Soft) { Wraps = true });
+        else if (Outside.Account.State == AccountState.SignedIn) rows.Content.Add(Note("Nobody is here yet. Play with friends, and they appear."));
+        else rows.Content.With(Note("Sign in, and you see how you stand."),
+            Ui.Button("Sign in", static () => MainMenuManager.Instance!.Open(new AccountPopup())));
     }
+
+    static Label Note(string term) => new(Texts.Of(term), 15, Weight.Medium, Theme.Soft) { Wraps = true };
 
     static Element Row(RankRow row, bool country) => new Box(row.IsMine ? Theme.Chosen.Rest : default) { Size = new(0, 44) }.With(
         new Stack(across: true, gap: 12) { Align = .5f }.Fill(12, 0, 12, 0).With(
