@@ -6,6 +6,7 @@ using Engine.Desktop.Interface;
 using Engine.Desktop.Rendering;
 using Engine.Desktop.Sound;
 using Game.Core;
+using Game.Menu;
 using Game.Services;
 
 namespace Zantorix;
@@ -31,6 +32,7 @@ static class WindowRun
         }
         DeveloperOverlay.AddTo(world, renderer, session.Report, options.Overlay);
         world.Drawing.WindowSize = new Vector2(window.Width, window.Height);
+        if (!session.IsTimed) MenuWarmUp.Begin();
         var clock = Stopwatch.StartNew();
         double last = 0;
         while (!window.Closed && !session.IsOver)

@@ -128,7 +128,7 @@ public sealed class TableTests : GameTest
         Assert.Equal(("Kill 8 with Vesper", "Besiege 8 mit: Vesper", 1),
             (english, MissionsDataHolder.Instance.GetMissionTask(2, 0).Text, told));
         Assert.Equal("1. Verbesserung: Bastion", MissionsDataHolder.Instance.GetMissionTask(7, 0).Text);
-        Assert.Equal(("Free crate", "no such term"), (Texts.Of("Not9"), Texts.Of("no such term")));
+        Assert.Equal(("A new arena", "no such term"), (Texts.Of("Not3"), Texts.Of("no such term")));
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 using Engine;
 using Engine.Animation;
 using Engine.Drawing;
@@ -13,15 +14,27 @@ static class GunPictures
 {
     const float Width = 220, Height = 90, Largest = 118;          // units of the picture for one unit of a gun
 
+    static readonly SKColorFilter white = SKColorFilter.CreateBlendMode(SKColors.White, SKBlendMode.SrcIn);
+
     readonly record struct Face(Vector3 A, Vector3 B, Vector3 C, uint Colour)
     {
         public float Depth => A.X + B.X + C.X;
     }
 
+    /// <summary>The model is drawn once, in three sizes; each picture of it is then a copy of the next larger one.</summary>
     public static void Offer(int id)
     {
-        Resources.Offer("GunImage/" + id, () => new Sprite(canvas => Paint(canvas, FacesOf(id), plain: false), Width, Height));
-        Resources.Offer("GunWhite/" + id, () => new Sprite(canvas => Paint(canvas, FacesOf(id), plain: true), Width, Height));
+        var drawn = new Lazy<SKImage[]>(() => Draw(FacesOf(id)));
+        Resources.Offer("GunImage/" + id, () => new Sprite(canvas => Copy(canvas, drawn.Value, null), Width, Height));
+        Resources.Offer("GunWhite/" + id, () => new Sprite(canvas => Copy(canvas, drawn.Value, white), Width, Height));
+    }
+
+    static void Copy(SKCanvas canvas, SKImage[] sizes, SKColorFilter? colours)
+    {
+        float wanted = canvas.TotalMatrix.ScaleX * Width;
+        using var paint = new SKPaint { ColorFilter = colours };
+        canvas.DrawImage(sizes.FirstOrDefault(size => size.Width >= wanted, sizes[^1]), SKRect.Create(Width, Height),
+            new SKSamplingOptions(SKFilterMode.Linear), paint);
     }
 
     /// <summary>
@@ -56,26 +69,59 @@ static class GunPictures
         Vector3 Put(in Vertex v) => at.Position + Vector3.Transform(v.Position, at.Rotation);
     }
 
-    static void Paint(SKCanvas canvas, List<Face> faces, bool plain)
+    /// <summary>With hard edges, but finer than it is kept: so the edges are smooth in the end, and there are no seams.</summary>
+    static SKImage[] Draw(List<Face> faces)
     {
+        const int finer = 4, wide = (int)Width * finer, high = (int)Height * finer;
         Vector2 min = new(float.MaxValue), max = new(float.MinValue);
         foreach (var face in faces)
             foreach (var p in (ReadOnlySpan<Vector3>)[face.A, face.B, face.C])
                 (min, max) = (Vector2.Min(min, new(p.Z, p.Y)), Vector2.Max(max, new(p.Z, p.Y)));
-        var size = max - min;
-        float scale = Math.Min(Largest, Math.Min((Width - 8) / size.X, (Height - 8) / size.Y));
-        var middle = (min + max) / 2;
-        // A thin line of the same colour about each face closes the seams between them.
-        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.StrokeAndFill, StrokeWidth = .5f,
-            StrokeJoin = SKStrokeJoin.Round, Color = SKColors.White };
-        using var outline = new SKPathBuilder();
-        foreach (var face in faces)
+        var (size, middle) = (max - min, (min + max) / 2);
+        float scale = Math.Min(Largest, Math.Min((Width - 8) / size.X, (Height - 8) / size.Y)) * finer;
+        uint[] pixels = new uint[wide * high];
+        foreach (var face in faces) Fill(pixels, wide, On(face.A), On(face.B), On(face.C), face.Colour | 0xff000000);
+        var sizes = new SKImage[3];
+        for (int i = sizes.Length - 1, now = wide; i >= 0; i--)
         {
-            outline.AddPoly([On(face.A), On(face.B), On(face.C)], true);
-            using var path = outline.Detach();
-            if (!plain) paint.Color = new((byte)face.Colour, (byte)(face.Colour >> 8), (byte)(face.Colour >> 16));
-            canvas.DrawPath(path, paint);
+            pixels = Half(pixels, now);
+            now /= 2;
+            sizes[i] = SKImage.FromPixelCopy(new SKImageInfo(now, pixels.Length / now, SKColorType.Rgba8888, SKAlphaType.Premul),
+                MemoryMarshal.AsBytes<uint>(pixels));
         }
-        SKPoint On(Vector3 p) => new(Width / 2 + (p.Z - middle.X) * scale, Height / 2 - (p.Y - middle.Y) * scale);
+        return sizes;
+
+        Vector2 On(Vector3 p) => new(wide / 2 + (p.Z - middle.X) * scale, high / 2 - (p.Y - middle.Y) * scale);
+    }
+
+    /// <summary>Each pixel is the mean of four.</summary>
+    static uint[] Half(uint[] pixels, int wide)
+    {
+        int columns = wide / 2;
+        uint[] half = new uint[pixels.Length / wide / 2 * columns];
+        for (int i = 0; i < half.Length; i++)
+        {
+            int at = i / columns * 2 * wide + i % columns * 2;
+            half[i] = Mean(Mean(pixels[at], pixels[at + 1]), Mean(pixels[at + wide], pixels[at + wide + 1]));
+        }
+        return half;
+
+        static uint Mean(uint a, uint b) => (a & b) + (((a ^ b) & 0xfefefefe) >> 1);
+    }
+
+    /// <summary>Every pixel whose middle lies in the triangle.</summary>
+    static void Fill(uint[] pixels, int wide, Vector2 a, Vector2 b, Vector2 c, uint colour)
+    {
+        if (Cross(b - a, c - a) < 0) (b, c) = (c, b);
+        Vector2 from = Vector2.Min(a, Vector2.Min(b, c)), to = Vector2.Max(a, Vector2.Max(b, c));
+        int right = Math.Min(wide - 1, (int)to.X), bottom = Math.Min(pixels.Length / wide - 1, (int)to.Y);
+        for (int y = Math.Max(0, (int)from.Y); y <= bottom; y++)
+            for (int x = Math.Max(0, (int)from.X); x <= right; x++)
+            {
+                var p = new Vector2(x + .5f, y + .5f);
+                if (Cross(b - a, p - a) >= 0 && Cross(c - b, p - b) >= 0 && Cross(a - c, p - c) >= 0) pixels[y * wide + x] = colour;
+            }
+
+        static float Cross(Vector2 u, Vector2 v) => u.X * v.Y - u.Y * v.X;
     }
 }

@@ -194,12 +194,11 @@ public sealed unsafe class InterfacePass : IOverlayPass
 
     (float Left, float Top, float Right, float Bottom)? SpriteOf(in Quad q)
     {
-        const float most = 1000;                                   // larger ones are stretched
-        float shrink = Math.Min(1 / q.Stretch, most / Math.Max(q.Area.Width, q.Area.Height));
+        if (Resources.Load<Sprite>((string)q.Source!) is not { } sprite) return null;
+        float shrink = Math.Min(1 / q.Stretch, sprite.Most / Math.Max(q.Area.Width, q.Area.Height));
         int w = Math.Max(1, (int)MathF.Ceiling(q.Area.Width * shrink)), h = Math.Max(1, (int)MathF.Ceiling(q.Area.Height * shrink));
         var key = ((string)q.Source!, w, h);
         if (sprites.TryGetValue(key, out var known)) return known;
-        if (Resources.Load<Sprite>(key.Item1) is not { } sprite) return null;
         using var picture = new SKBitmap(new SKImageInfo(w, h, SKColorType.Rgba8888, SKAlphaType.Premul));
         using (var canvas = new SKCanvas(picture))
         {

@@ -7,7 +7,11 @@ namespace Engine.Interface;
 /// A picture drawn by code, on a canvas of its own units; it is painted anew for each size in which it is shown. Content offers
 /// one under each sprite's name.
 /// </summary>
-public sealed record Sprite(Action<SKCanvas> Paint, float Width = 100, float Height = 100);
+public sealed record Sprite(Action<SKCanvas> Paint, float Width = 100, float Height = 100)
+{
+    /// <summary>More pixels than this show nothing new: it is stretched.</summary>
+    public float Most { get; init; } = 1000;
+}
 
 /// <summary>A box with a look: panels, bars, lines.</summary>
 public class Box(Look look = default) : Element

@@ -1,4 +1,3 @@
-using Engine.Drawing;
 using Engine.Interface;
 using Game.Core;
 using Game.Interface;
@@ -13,8 +12,8 @@ public sealed class NewsPage() : MenuPage(MenuPlace.Home, title: "News")
 
     static readonly string[] backgrounds = ["RuinKorrid", "DarkcityKorrid", "AfghanistanKorrid", "IceworldKorrid"];
 
-    readonly Label title = new("", 28, Weight.Black) { Shadowed = true, Wraps = true },
-        description = new("", Theme.Normal, Weight.Medium, Theme.Soft) { Shadowed = true, Wraps = true };
+    readonly Label title = new("", 28, Weight.Black) { Wraps = true },
+        description = new("", Theme.Normal, Weight.Medium, Theme.Soft) { Wraps = true };
     readonly Picture background = new() { Stretched = true };
     readonly CaptionButton read = Ui.Button("", null, height: 46);
     readonly Stack dots = new(across: true, gap: 8) { Align = .5f }, web = new(gap: 10);
@@ -30,12 +29,12 @@ public sealed class NewsPage() : MenuPage(MenuPlace.Home, title: "News")
             Browser.Open(pages[page].Link);
         };
         return new Element().Fill().With(new Box(Theme.Veil).Fill(), Kit.Frame(
-            new Stack(gap: 16).Down(0, Edge, Left, BelowTabs, Bottom).With(new Element { Masks = true, MaskRadius = 12, Grow = 1 }.With(background.Fill(),
-                new Box(new(Colour.Hex(0x081220, .05f), Colour.Hex(0x081220, .92f))).Fill(),
-                new Stack(gap: 8).Across(1, -64, 0, 24, 24).With(title, description),
-                dots.At(0, 1, 24, -28),
-                new Stack(across: true, gap: 8) { Align = .5f }.At(1, 1, -16, -14)
-                .With(read, Ui.Icon("back", () => Turn(-1), 40, Theme.Card), Ui.Icon("next", () => Turn(1), 40, Theme.Card))), web),
+            new Stack(gap: 16).Down(0, Edge, Left, BelowTabs, Bottom).With(
+                new Box(Theme.Ground) { Grow = 1 }.With(
+                    new Element { Masks = true, MaskRadius = 11 }.Across(0, 1, Left * 9 / 16, 1, 1).With(background.Fill()),
+                    new Stack(gap: 6).Fill(24, Left * 9 / 16 + 20, 24, 60).With(title, description), dots.At(0, 1, 24, -28),
+                    new Stack(across: true, gap: 8) { Align = .5f }.At(1, 1, -16, -14)
+                    .With(read, Ui.Icon("back", () => Turn(-1), 40, Theme.Card), Ui.Icon("next", () => Turn(1), 40, Theme.Card))), web),
             Kit.Part("FOR YOU", edge: 20).Down(1, -Edge, Right, BelowTabs, Bottom).With(suggestions.Growing())));
     }
 

@@ -19,7 +19,7 @@ public sealed class SettingsPanel : Popup
     readonly Toggle sound = Ui.Toggle(), leftHand = Ui.Toggle(), autoFire = Ui.Toggle();
     readonly DropDown language = new(200, [.. Texts.Languages.Values]);
     readonly Label account = Ui.Text("", 15, Theme.Soft), server = Ui.Text("", 15, Theme.Soft);
-    Element serverRow = null!, autoFireRow = null!;
+    Element serverRow = null!, accountRow = null!, autoFireRow = null!;
 
     static GameSettings Settings => DataManager.Instance!.Gamedata.GameSettings;
     static Label Value() => Ui.Text("", Theme.Normal, Theme.Soft, Weight.Bold, 1).Sized(52, 0);
@@ -47,7 +47,7 @@ public sealed class SettingsPanel : Popup
                     Ui.Setting("Language", language), Open("Keys and buttons", "Change", static () => new ControlsPanel()),
                     Open("Buttons on a touch screen", "Move", static () => new TouchLayoutPanel()),
                     serverRow = Open("Server", server, "Choose", static () => new ServerPopup()),
-                    Open("Your account", account, "Look", static () => new AccountPopup()))),
+                    accountRow = Open("Your account", account, "Look", static () => new AccountPopup()))),
             pages, IsInMatch ? Ui.Space(1)
             : new Stack { Align = 1 }.With(Ui.Button("Leave Zantorix", static () => Menu.AskToLeave(), Theme.Bare, height: 40)));
     }
@@ -72,7 +72,7 @@ public sealed class SettingsPanel : Popup
         ShowAccount();
         ShowValues();
         bool offline = GameModeManager.Instance is not { IsOfflineCampaignMode: false };
-        (serverRow.Active, autoFireRow.Active) = (offline, offline);
+        (serverRow.Active, accountRow.Active, autoFireRow.Active) = (!IsInMatch, !IsInMatch, offline);
     }
 
     void Take()

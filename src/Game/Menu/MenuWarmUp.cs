@@ -1,0 +1,52 @@
+using System.Numerics;
+using Engine;
+using Engine.Interface;
+using SkiaSharp;
+
+namespace Game.Menu;
+
+/// <summary>
+/// Opens every page once in a world that nobody sees, on a thread that has time. So no player waits for code that is compiled when it
+/// first runs, nor for pictures that are worked out.
+/// </summary>
+public static class MenuWarmUp
+{
+    const float Frame = 1 / 60f;
+
+    public static void Begin() => new Thread(OpenAll) { IsBackground = true, Priority = ThreadPriority.Lowest, Name = "menu warm-up" }.Start();
+
+    public static void OpenAll()
+    {
+        var world = new World();
+        world.Log.Sink = static (_, _) => { };
+        using var visit = world.Enter();
+        GameRoot.Build(world);
+        var (menu, list) = (MainMenuManager.Instance!, new DrawList());
+        var painted = new HashSet<string>();                       // what is drawn from a model keeps it for all its pictures
+        using var small = new SKBitmap(64, 64);
+        using var paper = new SKCanvas(small);
+        menu.EnableInUi();
+        foreach (var page in MenuPages.All())
+        {
+            menu.Open(page);
+            Show();
+        }
+        foreach (var window in MenuPages.Windows)
+        {
+            menu.Open(window);
+            Show();
+            window.Close();
+        }
+
+        void Show()
+        {
+            world.Step(Frame);
+            foreach (var screen in world.Interface.Canvases)
+            {
+                screen.Paint(list, new Vector2(1280, 720));
+                foreach (ref readonly var quad in list.Quads)
+                    if (quad.Kind == QuadKind.Sprite && painted.Add((string)quad.Source!)) Resources.Load<Sprite>((string)quad.Source!)?.Paint(paper);
+            }
+        }
+    }
+}
