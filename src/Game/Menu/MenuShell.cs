@@ -12,7 +12,7 @@ public sealed class MenuShell : Panel
 
     readonly MenuPage[] pages = MenuPages.All();
     readonly MenuBar bar = new();
-    readonly Element frame = new Element().Fill(), head = new Element().At(0, 0, MenuPage.Edge, 74, 0, 44);
+    readonly Element frame = new Element().Fill(), head = new Element().At(0, 0, 0, 74, 0, 44);
     readonly Dictionary<MenuPage, Element> built = [];
     MenuPage? before;
     double nextLook;
@@ -83,6 +83,9 @@ public sealed class MenuShell : Panel
     {
         foreach (var old in head.Children) old.Destroy();
         tabs = null;
+        bool framed = Page.View == MenuView.Roofs;                 // those pages stand in the middle of a wide window
+        head.AnchorMin = head.AnchorMax = new(framed ? .5f : 0, 0);
+        head.Offset = new(framed ? MenuPage.Edge - 640 : MenuPage.Edge, head.Offset.Y);
         if (Page.Title != "")
         {
             head.Add(Ui.Row(Ui.Icon("back", () => GoBack(), 40, Theme.Card), Page.Heading()).At(0, .5f));
