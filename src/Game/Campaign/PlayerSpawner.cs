@@ -43,7 +43,7 @@ public sealed class PlayerSpawner : Component
             int gun = DataManager.AiStartingGuns[World.Random.Next(DataManager.AiStartingGuns.Length)];
             var skill = BotSkill.Of(i).Against(record.Victories, record.GamesPlayed);
             var outfit = BotOutfits.Choose(i, besides: data.EquippedOutfit.Character);
-            Spawn(new PlayerPlan(i + 1, outfit, () => (gun, 22)) { Bot = skill }, GetBotPlayerName());
+            Spawn(new PlayerPlan(i + 1, outfit, () => (gun, DataManager.StartingSecondaryGunId)) { Bot = skill }, GetBotPlayerName());
             yield return Wait.Frames(3);
         }
         SpawnControlledPlayer(data.EquippedOutfit);

@@ -15,6 +15,9 @@ public sealed partial class DataManager : Component
 
     /// <summary>What an exploding thing of the scenery counts as.</summary>
     public const int ExplosionId = 500;
+
+    /// <summary>What everybody has from the start, and falls back to.</summary>
+    public const int StartingPrimaryGunId = 0, StartingSecondaryGunId = 22;
     public const int FirstDayGunId = 4, TutorialPrimaryGunId = 10, TutorialSecondaryGunId = 24;
 
     /// <summary>The character that carries a rocket launcher, and its rockets in a round.</summary>
@@ -53,5 +56,4 @@ public sealed partial class DataManager : Component
     /// <summary>A kill with at most so much health left, in percent, and one from at least so far away.</summary>
     public const int SurvivorHealthValue = 10, LongShotDistance = 60;
     public const float KillTimeAbsolute = 8, FireRateAbsolute = 150, ReloadSpeedAbsolute = 1.7f;
-    public const bool AiAllowedInOnline = true;
 }

@@ -67,10 +67,8 @@ public static class UpdateChecker
     public static int XpPerKill1 => Int("xpPerKill1", 40);
     public static int XpPerHeadShot => Int("xpPerHeadshot", 50);
     public static int RateAfter => Int("rateAfter", 6, least: 1);
-    public static int CognitoSyncTime => Int("cognitoSyncTime", 2880);
     public static int QuickPlayRoundTime => Int("quickPlayRoundTime", 10, least: 1);
     public static int DefaultRoundTime => Int("defaultRoundTime", 5, least: 1);
-    public static int RoundTimeOnline => Int("roundTimeOnline", 10, least: 1);
     public static int RoundTimeOffline => Int("roundTimeOffline", 10, least: 1);
     public static int MaxGrenade => Int("maxGrenade", 10);
     public static int MaxSmoke => Int("maxSmoke", 4);
@@ -82,12 +80,9 @@ public static class UpdateChecker
     public static int MedKitHealth => Int("medKitHealth1", 50);
     public static int InitCash => Int("initCash", 0);
     public static int InitGold => Int("initGold", 0);
-    public static int VideoWatchCountForSync => Int("cognitoVideoSync", 5);
     public static int SpawnDistance => Int("spawnDistance", 5);
     public static float HeadShotDamageMultiplier => Number("headShotEffect", 1.5f);
-    public static bool UpdateRoundStatisticsAllowed => Flag("updateRoundStats");
     public static bool ShowGlobalRank => Flag("globalRank");
-    public static bool AdOnRoundSet => Flag("adOnRoundSet");
 
     /// <summary>Servers to play on: <c>NAME=ADDRESS</c>, with commas between.</summary>
     public static string Regions => Text("regions");

@@ -1,4 +1,5 @@
 using Engine;
+using Game.Core;
 
 namespace Game.Economy;
 
@@ -42,8 +43,8 @@ public sealed partial class GunShop
         Record.RentalEnds.Remove(gunId);
         Record.Unlockgun.Remove(gunId);
         Record.RentgunsList.Remove(gunId);
-        if (Record.EquippedPrimaryGunId == gunId) Record.EquippedPrimaryGunId = OwnedOr(Record.PreEquippedPrimaryGunId, 0);
-        if (Record.EquippedSecondaryGunId == gunId) Record.EquippedSecondaryGunId = OwnedOr(Record.PreEquippedSecondaryGunId, 22);
+        if (Record.EquippedPrimaryGunId == gunId) Record.EquippedPrimaryGunId = OwnedOr(Record.PreEquippedPrimaryGunId, DataManager.StartingPrimaryGunId);
+        if (Record.EquippedSecondaryGunId == gunId) Record.EquippedSecondaryGunId = OwnedOr(Record.PreEquippedSecondaryGunId, DataManager.StartingSecondaryGunId);
         Tell();
     }
 

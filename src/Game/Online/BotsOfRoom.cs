@@ -45,6 +45,6 @@ sealed class BotsOfRoom(Connection connection)
     {
         var random = World.Current.Random;
         int gun = DataManager.AiStartingGuns[random.Next(DataManager.AiStartingGuns.Length)];
-        return connection.Enter(BotOutfits.Choose(seat, besides: 0), (gun, 22), PlayerSpawner.GetBotPlayerName(), BotSkill.Of(seat), place: seat);
+        return connection.Enter(BotOutfits.Choose(seat, besides: 0), (gun, DataManager.StartingSecondaryGunId), PlayerSpawner.GetBotPlayerName(), BotSkill.Of(seat), place: seat);
     }
 }

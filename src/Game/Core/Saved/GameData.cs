@@ -37,10 +37,10 @@ public sealed class GameData
     [Told("ul", with: Of.Better)] public IntValuedDictionary UpgradeLevel { get; set; } = new();
     [Told("ac", with: Of.Both)] public IntValuedDictionary AmmoCount { get; set; } = new();
     [Told("kc", with: Of.Both)] public IntValuedDictionary KillCount { get; set; } = new();
-    public int EquippedPrimaryGunId { get; set; }
-    public int EquippedSecondaryGunId { get; set; } = 22;
-    public int PreEquippedPrimaryGunId { get; set; }
-    public int PreEquippedSecondaryGunId { get; set; } = 22;
+    public int EquippedPrimaryGunId { get; set; } = DataManager.StartingPrimaryGunId;
+    public int EquippedSecondaryGunId { get; set; } = DataManager.StartingSecondaryGunId;
+    public int PreEquippedPrimaryGunId { get; set; } = DataManager.StartingPrimaryGunId;
+    public int PreEquippedSecondaryGunId { get; set; } = DataManager.StartingSecondaryGunId;
     public GameSettings GameSettings { get; set; } = new();
 
     /// <summary>When rented guns go back, and when upgrades that are under way are done.</summary>
@@ -62,7 +62,6 @@ public sealed class GameData
     public List<Notice> Notices { get; set; } = [];
     [Told("fbLiR", with: Of.Better)] public bool FbLikeReward { get; set => Change(ref field, value); }
 
-    public string CountryName => CountryDataHolder.Instance.GetCountryNameById(CountryId);
     public List<PlayerItemData> UnlockedPlayerItems => PlayerItems.UnlockedPlayerItems;
     public List<byte> UnlockedTextures => PlayerItems.UnlockedTextures;
 
@@ -93,8 +92,6 @@ public sealed class GameData
         KillCount.AddOrUpdate(weaponId, KillCount[weaponId] + value);
         listener.IfExists()?.OnPropertyValueChanged($"{weaponId}Kill", KillCount[weaponId]);
     }
-
-    public int GetKillCount(int weaponId) => KillCount[weaponId];
 
     /// <summary>-1 for a weapon that was never upgraded.</summary>
     public int GetUpgradeLevel(int weaponId) => UpgradeLevel.Contains(weaponId) ? UpgradeLevel[weaponId] : -1;

@@ -53,7 +53,6 @@ public sealed class CountryDataHolder
     CountryData Of(string country) => byName.GetValueOrDefault(country, CountryData.None);
 
     public string GetCountryNameById(int countryId) => GetCountryData(countryId).Country;
-    public string GetCountryFlagByName(string country) => Of(country).CountryFlag;
     public int GetCountryIdByName(string countryName) => byName.TryGetValue(countryName, out var row) ? row.CountryId : DefaultCountry;
     public string[] GetPlayerNamesList(string country) => Of(country).PlayersName;
 

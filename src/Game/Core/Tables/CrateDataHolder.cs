@@ -41,7 +41,6 @@ public sealed class CrateDataHolder
 
     public CrateData GetCrateDataOf(int crateId) => crates.GetValueOrDefault(crateId, CrateData.None);
     public CrateItemData[] GetCrateItemDataList(int crateId) => GetCrateDataOf(crateId).CrateItems;
-    public string GetCrateItemSpriteOf(int crateId) => GetCrateDataOf(crateId).Image;
 
     public CrateItemData GetCrateItemData(int crateId, int index)
     {

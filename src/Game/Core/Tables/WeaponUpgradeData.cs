@@ -3,7 +3,7 @@ namespace Game.Core.Tables;
 /// <summary>Which slot a weapon takes. What is found can't be bought: it is carried beside the others until it is used up.</summary>
 public enum WeaponCategory { None, Primary, Secondary, Explosive, PremiumPrimary, PremiumSecondary, Found }
 
-/// <summary>Which script plays a weapon.</summary>
+/// <summary>How a weapon is handled, and what it sends.</summary>
 public enum WeaponKind
 {
     Rifle, Generic, Akimbo, Minigun, Shotgun, Blaster, Thumper, Sniper, Revolver, Knife, Bat, Shield, Bow, Crossbow, Thrown,

@@ -25,7 +25,5 @@ public sealed class WeaponUpgradeDataHolder
     public WeaponUpgradeData GetWeaponUpgradeDataOf(string weaponName) => byName.GetValueOrDefault(weaponName, WeaponUpgradeData.None);
     public WeaponCategory GetCategoryOfWeapon(int weaponId) => GetWeaponUpgradeDataOf(weaponId).WeaponCategory;
     public WeaponCategory GetCategoryOfWeapon(string weaponName) => GetWeaponUpgradeDataOf(weaponName).WeaponCategory;
-    public string GetClassOfWeapon(int gunId) => GetWeaponUpgradeDataOf(gunId).GunClass;
     public List<int> GetWeaponsAtLevel(int level) => [.. rows.Where(r => r.FixedLevel == level).Select(static r => r.WeaponId)];
-    public List<int> GetWeaponsDownAtLevel(int level) => [.. rows.Where(r => r.FixedLevel <= level).Select(static r => r.WeaponId)];
 }
