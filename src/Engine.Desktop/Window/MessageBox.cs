@@ -1,3 +1,4 @@
+using System.Text;
 using static SDL.SDL3;
 
 namespace Engine.Desktop;
@@ -5,6 +6,22 @@ namespace Engine.Desktop;
 /// <summary>Says what is wrong where there is no window of the game's own. Without any screen it is silent.</summary>
 public static unsafe class MessageBox
 {
+    const int Columns = 70;
+
     public static void Show(string title, string text) =>
-        SDL_ShowSimpleMessageBox(SDL.SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, text, null);
+        SDL_ShowSimpleMessageBox(SDL.SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, Broken(text), null);
+
+    /// <summary>Not every system breaks long lines by itself.</summary>
+    static string Broken(string text)
+    {
+        var (lines, length) = (new StringBuilder(), 0);
+        foreach (string word in text.Split(' '))
+        {
+            bool fits = length + word.Length <= Columns;
+            if (lines.Length > 0) lines.Append(fits ? ' ' : '\n');
+            lines.Append(word);
+            length = (fits ? length + 1 : 0) + word.Length;
+        }
+        return lines.ToString();
+    }
 }
