@@ -29,7 +29,7 @@ static class Requests
         {
             var friends = await letters.FriendsOf(who.Id);
             await accounts.Delete(who.Id);
-            foreach (string friend in friends) await letters.Ring(friend);
+            foreach (string one in friends.Append(who.Id)) await letters.Ring(one);
         });
         web.MapPost("/record", async (Visitor who, Sync sync, Records records, Letters letters) =>
         {

@@ -106,7 +106,7 @@ public sealed class ServiceLine : IDisposable
     static async Task<T> Read<T>(Func<Task<T>> what)
     {
         try { return await what().ConfigureAwait(false); }
-        catch (Exception lost) when (lost is HttpRequestException or IOException or OperationCanceledException or TimeoutException or JsonException)
+        catch (Exception lost) when (lost is HttpRequestException or IOException or OperationCanceledException or TimeoutException or ObjectDisposedException or JsonException)
         {
             throw new ServiceException(null, lost.Message, lost);
         }

@@ -158,7 +158,7 @@ public sealed class Letters(Database data, string server)
             while (!closed)
             {
                 await bell.WaitAsync(lookAnyway, gone);
-                long revision = await data.ReadOne<long>("SELECT revision FROM player WHERE id = @player", new { player });
+                if (await data.ReadOne<long?>("SELECT revision FROM player WHERE id = @player", new { player }) is not { } revision) break;   // he is deleted
                 var news = new News(await Waits(player), await Knows(player), revision);
                 string now = $"{revision}|{string.Join(';', news.Letters)}|{string.Join(';', news.Friends)}";
                 yield return now == told ? new(null, "still here") : new(news);
