@@ -12,11 +12,11 @@ public sealed class SoundTests : GameTest
 
     static SoundTests()
     {
-        // Loud and steady, so that a jump or a gap shows.
+        // Steady, so that a jump or a gap shows, and not so loud that it is softened.
         foreach (var (id, seconds) in new (string, float)[] { ("short", .5f), ("long", 2), ("tune", 1), ("other tune", 1) })
             Resources.Offer(id, () =>
             {
-                var clip = new SoundClip(seconds, () => new([.. Enumerable.Repeat((short)8000, (int)(seconds * SoundClip.Rate))]));
+                var clip = new SoundClip(seconds, () => new([.. Enumerable.Repeat((short)4000, (int)(seconds * SoundClip.Rate))]));
                 clip.Prepare();
                 return clip;
             });
@@ -88,12 +88,12 @@ public sealed class SoundTests : GameTest
         Sound.PlayMusic("tune");
         Listen(20);
         Sound.PlayMusic("tune");
-        Assert.Equal(.244f, Listen().X, .01f);                    // one tune, not two
+        Assert.Equal(.122f, Listen().X, .005f);                    // one tune, not two
         Sound.PlayMusic("other tune");
         Assert.Equal((false, true), (Sound.IsPlaying("tune"), Sound.IsPlaying("other tune")));
         Sound.SetVolume(SoundCategory.Music, 0);
         Sound.Play("long");
-        Assert.Equal(.244f, Listen(60).X, .01f);                  // effects have a volume of their own
+        Assert.Equal(.122f, Listen(60).X, .005f);                  // effects have a volume of their own
     }
 
     [Fact]
