@@ -17,14 +17,6 @@ public sealed class HandsTests : MatchTest
 {
     static int Any(WeaponKind kind) => WeaponUpgradeDataHolder.Instance.All.First(w => w.Kind == kind).WeaponId;
 
-    void Press(Key key)
-    {
-        World.Input.Feed(InputEvent.Down(key));
-        World.Step(World.PhysicsStep);
-        World.Input.Feed(InputEvent.Up(key));
-        World.Step(World.PhysicsStep);
-    }
-
     void Click(MouseButton button)
     {
         World.Input.Feed(InputEvent.Down(button, default));

@@ -28,14 +28,6 @@ public sealed class LaunchedTests : MatchTest
         me.PlayerRotation.LookTowards(other.Chest - me.Eye);
     }
 
-    void Press(Key key)
-    {
-        World.Input.Feed(InputEvent.Down(key));
-        World.Run(.06f);
-        World.Input.Feed(InputEvent.Up(key));
-        World.Run(.06f);
-    }
-
     [Fact]
     public void A_found_launcher_kills_from_afar_and_is_laid_down_when_it_is_empty()
     {

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Content;
 using Engine;
+using Engine.Input;
 using Game;
 using Game.Campaign;
 using Game.Campaign.Bots;
@@ -54,6 +55,14 @@ public abstract class MatchTest : GameTest
         World.Run(.2f);
         Assert.False(World.Physics.Blocked(me.Eye, other.Chest, GameLayers.Solid));
         return (me, other);
+    }
+
+    protected void Press(Key key)
+    {
+        World.Input.Feed(InputEvent.Down(key));
+        World.Step(Engine.World.PhysicsStep);
+        World.Input.Feed(InputEvent.Up(key));
+        World.Step(Engine.World.PhysicsStep);
     }
 
     protected void Shoot(PlayerManager me, PlayerManager at, Func<Vector3> part, float seconds)

@@ -21,8 +21,14 @@ public readonly record struct Blast(Explosive Kind, Vector3 Place, PlayerManager
 /// <param name="GoesOff">What it does then, and how that looks and sounds.</param>
 public sealed partial record Explosive(int WeaponId, float Radius, Action<World, Blast> GoesOff)
 {
-    /// <summary>In the middle; none is left at the edge.</summary>
-    public float Damage { get; init; } = WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(WeaponId).DefaultParameters.Damage;
+    readonly float? harm;
+
+    /// <summary>In the middle; none is left at the edge. Weapons have it from their table.</summary>
+    public float Damage
+    {
+        get => harm ?? WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(WeaponId).DefaultParameters.Damage;
+        init => harm = value;
+    }
 
     /// <summary>Null for what stays where it is.</summary>
     public Flight? Flight { get; init; }
