@@ -27,6 +27,7 @@ public static class Controls
         new("Crouch", "Crouch", Key.C, null, PadButton.B, Key.LeftControl),
         new("HudFire", "Fire", Key.None, MouseButton.Left, PadButton.RightTrigger),
         new("HudAim", "Aim", Key.None, MouseButton.Right, PadButton.LeftTrigger),
+        new("HudAim1", "Aim without changing the view", Key.None, MouseButton.Middle),
         new("HudReload", "Reload", Key.R, null, PadButton.X),
         new("HudCycleWeapons", "Switch gun", Key.Q, null, PadButton.Y),
         new("HudKnife", "Knife", Key.F),

@@ -11,7 +11,7 @@ public sealed class WeaponsInputTrigger : Component
     const float Tap = .3f;
 
     PlayerManager player = null!;
-    bool mustLetGo, wasHeld;
+    bool mustLetGo, wasHeld, aimsAsHeIs;
     double pressedAt;
 
     /// <summary>He looks along the barrel; through his own eyes, whatever the view was before.</summary>
@@ -22,14 +22,20 @@ public sealed class WeaponsInputTrigger : Component
         player = Find<PlayerManager>()!;
         player.PlayerDied += OnPlayerDied;
         player.WeaponManager.WeaponChanged += StopAimer;
-        GameManager.GameRestart += StopAimer;
+        GameManager.GameRestart += StopAll;
     }
 
-    protected override void OnDestroyed() => GameManager.GameRestart -= StopAimer;
+    protected override void OnDestroyed() => GameManager.GameRestart -= StopAll;
+
+    void StopAll()
+    {
+        StopAimer();
+        aimsAsHeIs = false;
+    }
 
     void OnPlayerDied()
     {
-        StopAimer();
+        StopAll();
         mustLetGo = true;
     }
 
@@ -43,8 +49,9 @@ public sealed class WeaponsInputTrigger : Component
         gun.FireInput |= fire && !mustLetGo;
         gun.ReloadInput |= input.Pressed("HudReload");
         if (!gun.IsDetonator) Aim(input.Pressed("HudAim"), input.Held("HudAim"));
+        if (input.Pressed("HudAim1")) aimsAsHeIs = !aimsAsHeIs;                // in the view that he has
         if (input.Pressed("HudCycleWeapons")) player.WeaponManager.SwitchWeaponFromWeaponSet();
-        gun.AimInput = gun.IsDetonator ? input.Pressed("HudAim") : IsAiming;
+        gun.AimInput = gun.IsDetonator ? input.Pressed("HudAim") : IsAiming || aimsAsHeIs;
     }
 
     /// <summary>A tap stays until the next; a longer press lasts as long as it is held.</summary>
