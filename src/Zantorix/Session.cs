@@ -68,6 +68,7 @@ public sealed class Session
         if (Options.Panel != "" && !panelOpened) World.Log.Error($"--panel {Options.Panel}: there was no such panel.");
         try { DataManager.Instance?.SaveGameData(compulsory: true); }
         finally { World.Storage.Close(); }
+        Game.Online.LobbyManager.Instance?.HangUp();
         recording?.Dispose();
     }
 

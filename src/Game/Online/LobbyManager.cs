@@ -178,7 +178,14 @@ public sealed partial class LobbyManager : Component
     protected override void OnDestroyed()
     {
         World.SceneLoaded -= OnSceneLoaded;
+        HangUp();
+    }
+
+    /// <summary>At once, also when the program ends.</summary>
+    public void HangUp()
+    {
         sender?.Dispose();
+        connection.Link.Dispose();
         server?.Dispose();
     }
 }

@@ -55,6 +55,23 @@ public sealed class RoomServerTests : IDisposable
         Until(() => ended.Ended == Ending.HostLeft);
     }
 
+    /// <summary>Whoever has gone stands about for eight seconds when nobody hears him go.</summary>
+    [Fact]
+    public void A_goodbye_is_heard_over_a_very_bad_line()
+    {
+        var (stays, _) = Join("a", 7);
+        RoomClient.Line = new(30, 0, 20);
+        try
+        {
+            var (leaves, _) = Join("a", 7);
+            leaves.Dispose();
+            var clock = System.Diagnostics.Stopwatch.StartNew();
+            Until(() => stays.Room.Members.Count == 1);
+            Assert.InRange(clock.Elapsed.TotalSeconds, 0, 7);
+        }
+        finally { RoomClient.Line = null; }
+    }
+
     [Fact]
     public void Garbage_from_anywhere_disturbs_nobody()
     {
