@@ -45,7 +45,7 @@ sealed class Figures : Pane
         var counts = DataManager.Instance!.Gamedata.KillCount;
         int id = counts.FindKeyOfMaxValue();
         best.Set(id < 0 ? Texts.Of("None yet") : Texts.Of(WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(id).Name));
-        kills.Set(id < 0 ? Texts.Of("It shows after your first kill") : $"{counts[id]:#,0} {Texts.Of("kills")}");
+        kills.Set(id < 0 ? Texts.Of("It shows after your first kill") : $"{counts[id]:#,0} {Texts.Of(counts[id] == 1 ? "kill" : "kills")}");
         bestGun.Sprite = id < 0 ? "" : $"GunImage/{id}";
     }
 

@@ -32,7 +32,7 @@ sealed class ClaimList : Pane
         var name = new Label(weight: Weight.Bold, size: 15);
         var (term, number) = claim.ClaimType switch
         {
-            TwoXClaimType.RoundComplete => ("Round", claim.CompletedClaimNumber),
+            TwoXClaimType.RoundComplete => ("Round", claim.CompletedClaimNumber + 1),
             TwoXClaimType.LevelUpgrade => ("Level", claim.CompletedClaimNumber + 1),
             _ => ("Mission", claim.CompletedClaimNumber),
         };
