@@ -4,13 +4,13 @@ using Engine.Drawing;
 using Engine.Interface;
 using Game.Core;
 using Game.Interface;
+using Game.Match;
 
 namespace Game.Menu;
 
-/// <summary>What one looks at while an arena is built: a picture of where one is going, and a tip, another one each time.</summary>
+/// <summary>What one looks at while an arena is built: where one is going, what will be played there, and a tip, another one each time.</summary>
 public sealed class LoadingPanel : Panel
 {
-    const string Before = "Vav : ";
     const int PermanentTips = 14;
 
     /// <summary>
@@ -18,21 +18,24 @@ public sealed class LoadingPanel : Panel
     /// </summary>
     static readonly string[] shortTips = ["LTT0", "LTT5", "LTT2", "LTT3", "LTT4", "LTT5"];
 
+    readonly Label title = new("", 76, Weight.Black) { Shadowed = true }, mode = Ui.Over("", Theme.Title, Theme.Gold, Weight.Bold);
     readonly Label text = Ui.Over("", Theme.Large, Theme.Soft, Weight.Medium), version = Ui.Over("", Theme.Small, Theme.Faint);
     readonly Picture background = new() { Stretched = true };
     readonly Dial spinner = new(Theme.Gold, 5) { Share = .28f };
 
     protected override Element Layout() => new Box(new(Theme.Night, Colour.Hex(0x13294a))) { TakesPointer = true }.Fill().With(
         background.Fill(), new Box(new(Colour.Hex(0x081220, .25f), Colour.Hex(0x081220, .9f))).Fill(),
-        new Label("ZANTORIX", 76, Weight.Black) { Shadowed = true }.At(.5f, .42f),
+        title.At(.5f, .42f), mode.At(.5f, .42f, 0, 62),
         text.At(.5f, 1, 0, -96), spinner.At(.5f, 1, 0, -34, 40, 40), version.At(1, 1, -20, -16));
 
     /// <summary>Without a text of its own it shows a tip.</summary>
     public void Open(string arena, string customText)
     {
         background.Sprite = arena == "" ? "" : "MapImage/" + arena;
-        text.Set(customText != "" ? customText : Before + Texts.Of(arena != "" ? NextShortTip() : NextTip()));
-        version.Set($" : {UpdateChecker.Version}");
+        title.Set(arena == "" ? "ZANTORIX" : Texts.Of(ArenaPlan.TitleOf(arena)));
+        mode.Set(arena == "" ? "" : Texts.Of(GameModeManager.Instance!.Rules.Name));
+        text.Set(customText != "" ? customText : Texts.Of(arena != "" ? NextShortTip() : NextTip()));
+        version.Set($"{Texts.Of("Version")} {UpdateChecker.Version}");
         Show();
         World.Sound.PlayMusic("Loading Music");
     }
