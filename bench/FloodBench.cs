@@ -23,7 +23,12 @@ static class FloodBench
         using var server = new RoomServer(IPAddress.Loopback);
         (RoomClient Link, Guest Guest) Join() => (new RoomClient(new(IPAddress.Loopback, server.Port), "a"), new Guest());
         var (first, second, hostile) = (Join(), Join(), Join());
-        while (hostile.Link.Room.Me == 0) foreach (var (link, guest) in (ReadOnlySpan<(RoomClient, Guest)>)[first, second, hostile]) { link.Poll(guest); Thread.Sleep(1); }
+        while (hostile.Link.Room.Me == 0)
+            foreach (var (link, guest) in (ReadOnlySpan<(RoomClient, Guest)>)[first, second, hostile])
+            {
+                link.Poll(guest);
+                Thread.Sleep(1);
+            }
         var flood = Task.Run(() => Tests.Flood.Send(server.Port, hostile.Link, Datagrams, seed: 1));
         var (way, clock) = (new Timing("a word from one member to another meanwhile"), Stopwatch.StartNew());
         for (int n = 1; !flood.IsCompleted; n++)
@@ -42,7 +47,8 @@ static class FloodBench
             Thread.Sleep(20);
         }
         way.Print();
-        Console.WriteLine($"{Datagrams} datagrams in {clock.Elapsed.TotalSeconds:0} s; members still there: {first.Link.Room.Members.Count}, the server's memory {GC.GetTotalMemory(true) / 1e6:0} MB");
+        Console.WriteLine($"{Datagrams} datagrams in {clock.Elapsed.TotalSeconds:0} s; members still there: {first.Link.Room.Members.Count}, "
+            + $"the server's memory {GC.GetTotalMemory(true) / 1e6:0} MB");
         foreach (var (link, _) in (ReadOnlySpan<(RoomClient, Guest)>)[first, second, hostile]) link.Dispose();
     }
 }

@@ -15,7 +15,12 @@ static class MatchBench
         frame.Print();
         Console.WriteLine($"{GC.CollectionCount(0) - before} collections in a minute of play");
 
-        using (world.Enter()) foreach (var player in GameManager.Instance!.Players) { player.Find<Game.Campaign.Bots.BotBrain>()!.Enabled = false; player.PlayerController.Wish = default; }
+        using (world.Enter())
+            foreach (var player in GameManager.Instance!.Players)
+            {
+                player.Find<Game.Campaign.Bots.BotBrain>()!.Enabled = false;
+                player.PlayerController.Wish = default;
+            }
         for (int i = 0; i < 600; i++) world.Step(1 / 60f);
         var steady = new Timing("the same with all of them standing");
         for (int i = 0; i < 3000; i++) steady.Time(() => world.Step(1 / 60f));

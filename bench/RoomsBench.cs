@@ -73,7 +73,8 @@ static class RoomsBench
     public static void Run()
     {
         string folder = Directory.CreateTempSubdirectory("zantorix-bench-").FullName;
-        using var server = Process.Start(new ProcessStartInfo("dotnet", [Path.Combine(AppContext.BaseDirectory, "Server.dll"), "--local", "--port", "0", "--data", folder])
+        using var server = Process.Start(new ProcessStartInfo("dotnet",
+            [Path.Combine(AppContext.BaseDirectory, "Server.dll"), "--local", "--port", "0", "--data", folder])
             { RedirectStandardOutput = true })!;
         try { Measure(server, ServerAddress.Read(server.StandardOutput.ReadLine()!.Split("HOST")[1].Insert(0, "127.0.0.1"))!); }
         finally
@@ -118,7 +119,8 @@ static class RoomsBench
         server.Refresh();
         double seconds = clock.Elapsed.TotalSeconds, cores = (server.TotalProcessorTime - cpu).TotalSeconds / seconds;
         double told = players.Sum(static p => p.Told), arrived = players.Sum(static p => p.Heard) / told / (Places - 1);
-        Console.WriteLine($"{Players} players in rooms of {Places}: {cores:F2} cores, {server.WorkingSet64 / 1e6:F0} MB; each told {told / Players / seconds:F0} samples a second, and {arrived:P0} of them arrived");
+        Console.WriteLine($"{Players} players in rooms of {Places}: {cores:F2} cores, {server.WorkingSet64 / 1e6:F0} MB; "
+            + $"each told {told / Players / seconds:F0} samples a second, and {arrived:P0} of them arrived");
         ends = true;
         threads.ForEach(static thread => thread.Join());
         players.ForEach(static p => p.Stop());

@@ -6,8 +6,8 @@ using Game.Player;
 namespace Benchmarks;
 
 /// <summary>
-/// Fifty matches of ten minutes in a row in one world, in all arenas and modes. It prints what would creep in unseen: memory that grows, bots that stand
-/// still, players outside the arena, and one who does all the killing.
+/// Fifty matches of ten minutes in a row in one world, in all arenas and modes. It prints what would creep in unseen: memory that
+/// grows, bots that stand still, players outside the arena, and one who does all the killing.
 /// </summary>
 static class Soak
 {
@@ -48,7 +48,8 @@ static class Soak
                 var (id, place) = (player.PlayerId.Id, player.Object.Position);
                 if (IsOutside(place, match.Plan.HalfSize)) outside++;
                 bool rests = !player.IsAlive() || match.IsFrozen || match.IsBetweenRounds;
-                if (rests || !last.TryGetValue(id, out var before) || Vector3.Distance(before.Place, place) > 1) last[id] = (place, world.Time);
+                if (rests || !last.TryGetValue(id, out var before) || Vector3.Distance(before.Place, place) > 1)
+                    last[id] = (place, world.Time);
                 else stillest = Math.Max(stillest, world.Time - before.Since);
             }
         }
@@ -56,5 +57,6 @@ static class Soak
     }
 
     /// <summary>Behind the gate there is room for who has won.</summary>
-    static bool IsOutside(Vector3 place, Vector2 half) => MathF.Abs(place.X) > half.X + 2 || MathF.Abs(place.Z) > half.Y + 6 || place.Y < -2;
+    static bool IsOutside(Vector3 place, Vector2 half) =>
+        MathF.Abs(place.X) > half.X + 2 || MathF.Abs(place.Z) > half.Y + 6 || place.Y < -2;
 }

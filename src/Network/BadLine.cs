@@ -68,7 +68,8 @@ public sealed class BadLine : IDisposable
             catch (SocketException) { continue; }
             for (int copies = Happens(faults.Doubled) ? 2 : 1; copies > 0; copies--)
                 if (!Happens(faults.Lost))
-                    coming.Enqueue((by, buffer[..length], to), Environment.TickCount64 + (long)(faults.Delay / 2 * (.85 + .3 * Random.Shared.NextDouble())));
+                    coming.Enqueue((by, buffer[..length], to),
+                        Environment.TickCount64 + (long)(faults.Delay / 2 * (.85 + .3 * Random.Shared.NextDouble())));
         }
     }
 

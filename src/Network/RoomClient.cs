@@ -78,7 +78,8 @@ public sealed class RoomClient : IRoomLink, INetEventListener
     {
         if (closed) return;
         closed = true;
-        guest!.Closed(info.AdditionalData is { AvailableBytes: > 0 } data && data.PeekByte() <= (byte)Ending.TooMuch ? (Ending)data.PeekByte() : info.Reason switch
+        guest!.Closed(info.AdditionalData is { AvailableBytes: > 0 } data && data.PeekByte() <= (byte)Ending.TooMuch
+            ? (Ending)data.PeekByte() : info.Reason switch
         {
             DisconnectReason.ConnectionFailed or DisconnectReason.HostUnreachable or DisconnectReason.NetworkUnreachable => Ending.NoAnswer,
             DisconnectReason.RemoteConnectionClose => Ending.HostLeft,
@@ -113,7 +114,8 @@ public sealed class RoomClient : IRoomLink, INetEventListener
         net.Stop(true);
     }
 
-    public Traffic Traffic => new(net.Statistics.BytesSent, net.Statistics.BytesReceived, net.Statistics.PacketsSent, net.Statistics.PacketsReceived);
+    public Traffic Traffic => new(net.Statistics.BytesSent, net.Statistics.BytesReceived, net.Statistics.PacketsSent,
+        net.Statistics.PacketsReceived);
 }
 
 /// <summary>What has gone over a link since it was made, without the 28 bytes that each datagram costs besides.</summary>

@@ -48,7 +48,8 @@ public sealed class ServerOptions
         for (int i = 0; i < arguments.Length; i++)
         {
             string name = arguments[i];
-            var known = Array.Find(switches, s => s.Name == name) ?? throw new FormatException($"There is no switch {name}; --help lists them.");
+            var known = Array.Find(switches, s => s.Name == name)
+                ?? throw new FormatException($"There is no switch {name}; --help lists them.");
             if (known.Value != "" && ++i >= arguments.Length) throw new FormatException($"{name} wants {known.Value}.");
             known.Set(options, known.Value == "" ? "" : arguments[i]);
         }
@@ -56,7 +57,8 @@ public sealed class ServerOptions
         return options;
     }
 
-    public static string HelpText => "The server of Zantorix.\n\n" + string.Join("\n", switches.Select(s => $"  {$"{s.Name} {s.Value}",-24} {s.Text}"));
+    public static string HelpText =>
+        "The server of Zantorix.\n\n" + string.Join("\n", switches.Select(s => $"  {$"{s.Name} {s.Value}",-24} {s.Text}"));
 
     static int Whole(string text, int most) =>
         int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out int n) && n <= most

@@ -2,7 +2,9 @@ using System.Runtime.InteropServices;
 
 namespace Zantorix;
 
-/// <summary>Logging out, shutting down and Ctrl+C end the game as its window's button does, with everything saved. A second one does not wait.</summary>
+/// <summary>
+/// Logging out, shutting down and Ctrl+C end the game as its window's button does, with everything saved. A second one does not wait.
+/// </summary>
 sealed class EndSignals : IDisposable
 {
     readonly ManualResetEventSlim saved = new();

@@ -30,7 +30,8 @@ static class OptionValues
         ? (Number(seconds, 0, 1e9), file) : throw new FormatException("a picture reads like 4.5:picture.png.");
 
     public static LineFaults Line(string text) => text.Split(',') is [var loss, var doubled, var delay]
-        ? new(Number(loss, 0, 100), Number(doubled, 0, 100), Number(delay, 0, 60_000)) : throw new FormatException("a bad line reads like 5,1,100.");
+        ? new(Number(loss, 0, 100), Number(doubled, 0, 100), Number(delay, 0, 60_000))
+        : throw new FormatException("a bad line reads like 5,1,100.");
 
     /// <summary>A computer on the local network. Without a port it is 0.</summary>
     public static IPEndPoint Place(string text)

@@ -10,7 +10,9 @@ public sealed partial class Options
 
     sealed record Switch(string Name, string Value, string Text, Action<Options, string> Set);
 
-    /// <summary>A new switch is a line here and a value in <see cref="Options"/>; a test then asks for it in docs/command-line.md.</summary>
+    /// <summary>
+    /// A new switch is a line here and a value in <see cref="Options"/>; a test then asks for it in docs/command-line.md.
+    /// </summary>
     static readonly (string Title, Switch[] Switches)[] groups =
     [
         ("What to play",
@@ -26,17 +28,20 @@ public sealed partial class Options
         ]),
         ("With others",
         [
-            new("--lan", "host|join", "host a game on the local network, or join the first that is found", (o, v) => o.Lan = One(v, "host", "join")),
+            new("--lan", "host|join", "host a game on the local network, or join the first that is found", (o, v) =>
+                o.Lan = One(v, "host", "join")),
             new("--online", "quick|NAME", "play online: with whoever is there, or in the room of that name", (o, v) => o.Online = v),
             new("--server", "ADDRESS[:PORT]", "the server to play on; with --lan, where to host or what to join", (o, v) => o.Server = v),
-            new("--people", "N", "a host's match starts when so many are there; --headless: as soon as it may", (o, v) => o.People = Whole(v, 1, 8)),
+            new("--people", "N", "a host's match starts when so many are there; --headless: as soon as it may", (o, v) =>
+                o.People = Whole(v, 1, 8)),
             new("--line", "LOSS,DOUBLED,DELAY", "a bad line to try things with: percent, percent, milliseconds there and back",
                 (o, v) => o.Line = Line(v)),
         ]),
         ("Screen and sound",
         [
             new("--size", "WxH", "size of the window, 1280x720 when not given", (o, v) => o.Size = Size(v)),
-            new("--quality", "LEVEL", $"{Names<QualityLevel>()}; chosen by measuring when not given", (o, v) => o.Quality = One<QualityLevel>(v)),
+            new("--quality", "LEVEL", $"{Names<QualityLevel>()}; chosen by measuring when not given", (o, v) =>
+                o.Quality = One<QualityLevel>(v)),
             new("--overlay", "", "show the developer's overlay from the start; F3 switches it", (o, _) => o.Overlay = true),
             new("--mute", "", "no sound", (o, _) => o.Mute = true),
         ]),
@@ -47,11 +52,13 @@ public sealed partial class Options
         ("A run that nobody watches",
         [
             new("--input", "FILE", "play timed key, mouse, pad and touch events (docs/input-scripts.md)", (o, v) => o.Input = v),
-            new("--picture", "SECONDS:FILE", "save a picture at that game second; any number of them", (o, v) => o.Pictures.Add(Picture(v))),
+            new("--picture", "SECONDS:FILE", "save a picture at that game second; any number of them", (o, v) =>
+                o.Pictures.Add(Picture(v))),
             new("--sound", "FILE", "write what one would hear into a WAV file instead of playing it", (o, v) => o.Sound = v),
             new("--report", "FILE", "write what the run cost and what was played, as JSON", (o, v) => o.Report = v),
             new("--quit", "SECONDS", "end after so many game seconds", (o, v) => o.Quit = Number(v, 0, 1e9)),
-            new("--headless", "", "no window, as fast as it can, the same game time; with others by the clock", (o, _) => o.Headless = true),
+            new("--headless", "", "no window, as fast as it can, the same game time; with others by the clock", (o, _) =>
+                o.Headless = true),
             new("--help", "", "this list", (o, _) => o.Help = true),
         ]),
     ];

@@ -18,7 +18,8 @@ try
     finally { session.Close(); }                                  // whatever has happened, the player keeps his record
     return session.World.Log.ErrorCount == 0 ? 0 : 1;
 }
-catch (Exception problem) when (problem is FormatException or NoScreenException or IOException or UnauthorizedAccessException or TableException)
+catch (Exception problem) when (problem is FormatException or NoScreenException or IOException or UnauthorizedAccessException
+    or TableException)
 {
     Tell(problem.Message);
     return 2;

@@ -61,7 +61,8 @@ public sealed class RunReport(Session session)
             float way = Vector3.Distance(player.Object.Position, walk.Last);
             walk.Last = player.Object.Position;
             if (way < 3) walk.Way += way;
-            walk.Still = way > .01f || !player.IsAlive() || match.IsBetweenRounds || match.IsFrozen ? 0 : walk.Still + session.World.FrameTime;
+            walk.Still = way > .01f || !player.IsAlive() || match.IsBetweenRounds || match.IsFrozen
+                ? 0 : walk.Still + session.World.FrameTime;
             walk.LongestStill = Math.Max(walk.LongestStill, walk.Still);
             // Counts begin anew with each round; the report keeps the sum.
             var progress = player.PlayerMissionProgress;
@@ -81,9 +82,15 @@ public sealed class RunReport(Session session)
         var report = new
         {
             gameSeconds = Math.Round(session.World.Time, 3), frames,
-            cpuMilliseconds = new { mean = costs.Count == 0 ? 0 : Math.Round(costs.Average(), 3), p99 = costs.Count == 0 ? 0 : Math.Round(costs[(int)(costs.Count * .99)], 3) },
-            drawMilliseconds = Math.Round(drawing / n, 3), drawCalls = draws / n, bytesPerFrame = allocated / n, collections = GC.CollectionCount(0) - firstCollections,
-            memoryMegabytes = Math.Round(GC.GetTotalMemory(false) / 1e6, 1), errors = session.World.Log.ErrorCount, errorTexts = session.World.Log.Errors.Take(10),
+            cpuMilliseconds = new
+            {
+                mean = costs.Count == 0 ? 0 : Math.Round(costs.Average(), 3),
+                p99 = costs.Count == 0 ? 0 : Math.Round(costs[(int)(costs.Count * .99)], 3),
+            },
+            drawMilliseconds = Math.Round(drawing / n, 3), drawCalls = draws / n, bytesPerFrame = allocated / n,
+            collections = GC.CollectionCount(0) - firstCollections,
+            memoryMegabytes = Math.Round(GC.GetTotalMemory(false) / 1e6, 1), errors = session.World.Log.ErrorCount,
+            errorTexts = session.World.Log.Errors.Take(10),
             allocating = session.World.Watch?.Worst.Take(8).Select(w => new { w.Class, w.Bytes }),
             rounds = match?.RoundsPlayed ?? 0,
             winner = match?.Winner, network = NetworkStart.Report(session.World.RealTime),
@@ -96,6 +103,8 @@ public sealed class RunReport(Session session)
     {
         var walk = walks.GetValueOrDefault(player.PlayerId.UniqueId) ?? new Walk();
         var shots = player.Find<Game.Guns.RaycastFire>();
-        return new { name = player.PlayerId.PlayerName, id = player.PlayerId.Id, team = player.PlayerId.TeamId, weapon = player.WeaponManager.CurrentWeaponId, kills = walk.Kills, deaths = walk.Deaths, shots = shots?.Shots ?? 0, hits = shots?.Hits ?? 0, distance = Math.Round(walk.Way), longestStill = Math.Round(walk.LongestStill, 1) };
+        return new { name = player.PlayerId.PlayerName, id = player.PlayerId.Id, team = player.PlayerId.TeamId,
+            weapon = player.WeaponManager.CurrentWeaponId, kills = walk.Kills, deaths = walk.Deaths, shots = shots?.Shots ?? 0,
+            hits = shots?.Hits ?? 0, distance = Math.Round(walk.Way), longestStill = Math.Round(walk.LongestStill, 1) };
     }
 }

@@ -84,9 +84,13 @@ public sealed class Session
     /// <summary>Where that can't be used, the game is played all the same, but nothing is saved.</summary>
     void UseUsualFolder()
     {
-        string place = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify);
+        string place = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData,
+            Environment.SpecialFolderOption.DoNotVerify);
         try { UseFolder(Path.Combine(place, "Zantorix")); }
-        catch (Exception refused) when (refused is IOException or UnauthorizedAccessException) { World.Storage.Report($"Nothing can be saved. {refused.Message}"); }
+        catch (Exception refused) when (refused is IOException or UnauthorizedAccessException)
+        {
+            World.Storage.Report($"Nothing can be saved. {refused.Message}");
+        }
     }
 
     void Begin(Options options)
@@ -98,7 +102,8 @@ public sealed class Session
         modes.UsingNetwork(false);
         modes.SetGameMode(options.Mode);
         var settings = GameManager.Settings;
-        settings.NoOfBots = Math.Min(options.Bots ?? (options.UsesNetwork && options.Online != "quick" ? 0 : PlayerSpawner.Bots), PlayerSpawner.Bots);
+        settings.NoOfBots = Math.Min(options.Bots ?? (options.UsesNetwork && options.Online != "quick" ? 0 : PlayerSpawner.Bots),
+            PlayerSpawner.Bots);
         if (options.RoundMinutes is { } minutes) settings.RoundSeconds = (int)Math.Round(minutes * 60);
         PlayerSpawner.LocalPlayerPlaysItself = options.Bots > PlayerSpawner.Bots;
         if (options.Gun is { } gun && !PlayerSpawner.TakeAlong(gun)) throw new FormatException($"--gun {gun}: there is no such gun.");
@@ -137,5 +142,6 @@ public sealed class Session
     public bool WantsToBeSeen => World.FrameNumber % 15 == 0 || pictures.TryPeek(out var next) && World.RealTime >= next.Seconds - .1;
 
     /// <summary>The file of a picture that is due now.</summary>
-    public string? NextPicture() => pictures.TryPeek(out var next) && World.RealTime >= next.Seconds - 1e-6 ? pictures.Dequeue().File : null;
+    public string? NextPicture() =>
+        pictures.TryPeek(out var next) && World.RealTime >= next.Seconds - 1e-6 ? pictures.Dequeue().File : null;
 }

@@ -75,7 +75,8 @@ public sealed class MenuLayoutTests : GameTest
     }
 
     bool InFront(Label label) =>
-        World.Interface.At(label.OnCanvas.Centre * label.Canvas!.PixelsPerUnit) is not { } top || label.IsWithin(top) || top.IsWithin(label.Parent);
+        World.Interface.At(label.OnCanvas.Centre * label.Canvas!.PixelsPerUnit) is not { } top || label.IsWithin(top)
+            || top.IsWithin(label.Parent);
 
     static Area TextOf(Label label)
     {
@@ -92,6 +93,7 @@ public sealed class MenuLayoutTests : GameTest
     }
 
     static bool Overlap(in Area a, in Area b) =>
-        Math.Min(a.X + a.Width, b.X + b.Width) - Math.Max(a.X, b.X) > Slack && Math.Min(a.Y + a.Height, b.Y + b.Height) - Math.Max(a.Y, b.Y) > Slack * 2;
+        Math.Min(a.X + a.Width, b.X + b.Width) - Math.Max(a.X, b.X) > Slack
+            && Math.Min(a.Y + a.Height, b.Y + b.Height) - Math.Max(a.Y, b.Y) > Slack * 2;
 
 }

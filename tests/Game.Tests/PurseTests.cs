@@ -109,7 +109,8 @@ public sealed class PurseTests : IDisposable
         press();
         Assert.Equal(once, What());
         Kill();
-        var changed = Directory.GetFiles(folder, "*.dat").Where(f => !files.TryGetValue(f, out var old) || !old.SequenceEqual(File.ReadAllBytes(f)));
+        var changed = Directory.GetFiles(folder, "*.dat")
+            .Where(f => !files.TryGetValue(f, out var old) || !old.SequenceEqual(File.ReadAllBytes(f)));
         Assert.Single(changed);                                    // of two files the second might be missing
         world = Start();
         Assert.Equal(once, What());
@@ -220,5 +221,6 @@ public sealed class PurseTests : IDisposable
     static string What() => string.Join(' ', Record.Cash, Record.Gold, Record.Diamond, Record.MedKit, Record.Level, Record.Experience,
         Record.FreeGunUpgrade, Record.DayCount, Record.Unlockgun, Record.RentgunsList, Record.Pending2XClaims.Count, Record.UnpaidLevels,
         Record.EquippedPrimaryGunId, string.Join(',', WeaponUpgradeDataHolder.Instance.All.Select(static w =>
-            (Record.GetUpgradeLevel(w.WeaponId), Record.AmmoCount[w.WeaponId], GunShop.UpgradeEnd(w.WeaponId), GunShop.RentalEnd(w.WeaponId)))));
+            (Record.GetUpgradeLevel(w.WeaponId), Record.AmmoCount[w.WeaponId], GunShop.UpgradeEnd(w.WeaponId),
+                GunShop.RentalEnd(w.WeaponId)))));
 }

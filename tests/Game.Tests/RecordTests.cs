@@ -149,8 +149,10 @@ public sealed class RecordTests : GameTest
     [Fact]
     public void Missing_parts_of_a_record_are_as_at_the_start()
     {
-        var names = typeof(GameData).GetProperties().Where(static p => p.CanWrite && !p.PropertyType.IsValueType).Select(static p => p.Name);
-        Start().SaveData(names.ToDictionary(static name => name, static object? (_) => null).Append(new("Cash", int.MaxValue)).ToDictionary(),
+        var names = typeof(GameData).GetProperties().Where(static p => p.CanWrite && !p.PropertyType.IsValueType)
+            .Select(static p => p.Name);
+        Start().SaveData(names.ToDictionary(static name => name, static object? (_) => null).Append(new("Cash", int.MaxValue))
+            .ToDictionary(),
             "gamedata", usePreferencesStore: true);
         var record = Start().Gamedata;
         Assert.Empty(World.Storage.Reports);
@@ -187,10 +189,12 @@ public sealed class RecordTests : GameTest
     public void Experience_of_two_computers_adds_up_over_levels()
     {
         var data = Start();
-        int first = Game.Core.Tables.LevelDataHolder.Instance.GetRequiredXP(1), second = Game.Core.Tables.LevelDataHolder.Instance.GetRequiredXP(2);
+        int first = Game.Core.Tables.LevelDataHolder.Instance.GetRequiredXP(1),
+            second = Game.Core.Tables.LevelDataHolder.Instance.GetRequiredXP(2);
         var record = data.Gamedata;
         (record.Level, record.Experience) = (2, 40);               // gained here: a level and 30
-        data.JoinUserData(new Dictionary<string, string> { ["lvl"] = "1", ["xp"] = "10" }, new Dictionary<string, string> { ["xp"] = $"{first}" });
+        data.JoinUserData(new Dictionary<string, string> { ["lvl"] = "1", ["xp"] = "10" },
+            new Dictionary<string, string> { ["xp"] = $"{first}" });
         Assert.Equal((2, 40 + first - 10), (record.Level, record.Experience));
         Assert.True(record.Experience <= second, "This table would climb another level.");
     }

@@ -67,7 +67,8 @@ public sealed class TwoDevicesTests : GameTest
     (PlayerManager Player, Cable Cable) Join(World device, int id, Vector3 place, bool drivenHere)
     {
         using var visit = device.Enter();
-        var player = PlayerFactory.Make(new PlayerPlan(id, drivenHere ? new(id == Ann ? 7 : 12, 15) : null, () => (id == Ann ? 4 : 0, 22)) { IsRemote = !drivenHere }, place);
+        var player = PlayerFactory.Make(new PlayerPlan(id, drivenHere ? new(id == Ann ? 7 : 12, 15) : null, () =>
+            (id == Ann ? 4 : 0, 22)) { IsRemote = !drivenHere }, place);
         var cable = player.Object.Attach(new Cable(device, drivenHere));
         cables.Add(cable);
         device.Add(player.Object);

@@ -25,24 +25,29 @@ public sealed class AccountTests : ServerTest
         var (ann, line) = (await Come("Ann"), Line());
         var hello = await line.Hello();
         byte[] key = ann.Key.ExportSubjectPublicKeyInfo();
-        byte[] Signed(string server, string challenge) => ann.Key.SignData(ServiceLine.Signed(server, challenge), System.Security.Cryptography.HashAlgorithmName.SHA256);
+        byte[] Signed(string server, string challenge) =>
+            ann.Key.SignData(ServiceLine.Signed(server, challenge), System.Security.Cryptography.HashAlgorithmName.SHA256);
         SignIn[] wrong =
         [
-            new(key, hello.Challenge, NewKey().SignData(ServiceLine.Signed(Server.Address.Key, hello.Challenge), System.Security.Cryptography.HashAlgorithmName.SHA256), true),
+            new(key, hello.Challenge, NewKey().SignData(ServiceLine.Signed(Server.Address.Key, hello.Challenge),
+                System.Security.Cryptography.HashAlgorithmName.SHA256), true),
             new(key, hello.Challenge, Signed("another server's key", hello.Challenge), true),      // he has proved himself elsewhere
             new(key, "made up", Signed(Server.Address.Key, "made up"), true),
             new([1, 2, 3], hello.Challenge, Signed(Server.Address.Key, hello.Challenge), true),
             new(NewKey().ExportSubjectPublicKeyInfo(), hello.Challenge, [], true),
         ];
         foreach (var who in wrong)
-            Assert.Equal(HttpStatusCode.Forbidden, (await Assert.ThrowsAsync<ServiceException>(() => line.Tell("POST", "/sign-in", who))).Status);
+            Assert.Equal(HttpStatusCode.Forbidden,
+                (await Assert.ThrowsAsync<ServiceException>(() => line.Tell("POST", "/sign-in", who))).Status);
 
         string token = ann.Line.Token;
         foreach (string bad in (string[])["", "x", token[..^1], token[..20] + (token[20] == 'A' ? 'B' : 'A') + token[21..]])
         {
             line.Token = bad;
-            Assert.Equal(HttpStatusCode.Unauthorized, (await Assert.ThrowsAsync<ServiceException>(() => line.Tell("POST", "/record", ann.Change(("cash", "1"))))).Status);
-            Assert.Equal(HttpStatusCode.Unauthorized, (await Assert.ThrowsAsync<ServiceException>(() => line.Tell("DELETE", "/me"))).Status);
+            Assert.Equal(HttpStatusCode.Unauthorized,
+                (await Assert.ThrowsAsync<ServiceException>(() => line.Tell("POST", "/record", ann.Change(("cash", "1"))))).Status);
+            Assert.Equal(HttpStatusCode.Unauthorized,
+                (await Assert.ThrowsAsync<ServiceException>(() => line.Tell("DELETE", "/me"))).Status);
         }
         Assert.False((await Come(key: ann.Key)).Id == "");
         Assert.Equal("Ann", (await ann.Tell(ann.Change() with { Since = 0 })).Values["name"]);
@@ -70,7 +75,8 @@ public sealed class AccountTests : ServerTest
         await ann.Line.Tell("DELETE", "/me");
         Assert.Equal(HttpStatusCode.Unauthorized, (await Assert.ThrowsAsync<ServiceException>(() => ann.Save(("cash", "5")))).Status);
         // Another of his computers must not bring him back by itself.
-        Assert.Equal(HttpStatusCode.Forbidden, (await Assert.ThrowsAsync<ServiceException>(() => Line().SignIn(ann.Key, begins: false))).Status);
+        Assert.Equal(HttpStatusCode.Forbidden,
+            (await Assert.ThrowsAsync<ServiceException>(() => Line().SignIn(ann.Key, begins: false))).Status);
 
         await using var data = new Database(GameServerPlace);
         foreach (string table in (string[])["player", "proof", "code", "record", "computer", "friend", "letter", "presence", "inside"])

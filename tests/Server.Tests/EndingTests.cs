@@ -11,7 +11,8 @@ public sealed class EndingTests : IDisposable
 
     Process Start(string program, params string[] arguments)
     {
-        var process = Process.Start(new ProcessStartInfo("dotnet", [Path.Combine(AppContext.BaseDirectory, program), .. arguments]) { RedirectStandardOutput = true })!;
+        var process = Process.Start(new ProcessStartInfo("dotnet",
+            [Path.Combine(AppContext.BaseDirectory, program), .. arguments]) { RedirectStandardOutput = true })!;
         running.Add(process);
         return process;
     }
@@ -41,7 +42,8 @@ public sealed class EndingTests : IDisposable
         games[1].StandardOutput.ReadLine();
 
         var (random, confirmed) = (new Random(7), new int[2]);
-        int Confirmed(int computer, string line) => confirmed[computer] = int.TryParse(line, out int count) ? Math.Max(count, confirmed[computer]) : confirmed[computer];
+        int Confirmed(int computer, string line) =>
+            confirmed[computer] = int.TryParse(line, out int count) ? Math.Max(count, confirmed[computer]) : confirmed[computer];
         for (int i = 0; i < 6; i++)
         {
             int one = i % 2;
@@ -65,7 +67,8 @@ public sealed class EndingTests : IDisposable
         int[] first = Settle(0), second = Settle(1), again = Settle(0);
         // The one begins to count at the gun that a new record carries; so does the other.
         const int Gun = 22;
-        Assert.True(first[0] >= confirmed[0] && second[0] >= confirmed[1], $"confirmed {confirmed[0]} and {confirmed[1]}, left {first[0]} and {second[0]}");
+        Assert.True(first[0] >= confirmed[0] && second[0] >= confirmed[1],
+            $"confirmed {confirmed[0]} and {confirmed[1]}, left {first[0]} and {second[0]}");
         Assert.Equal(first[0] - Gun + second[0] - Gun, second[1]);
         Assert.Equal(second[1], again[1]);
     }

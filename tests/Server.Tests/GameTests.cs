@@ -96,7 +96,8 @@ public sealed class GameTests : ServerTest
         var second = new Copy(Server.Address, "Somebody");
         Assert.Equal(Terms.WrongCode, second.Ask(() => second.Account.UseCode("AAAA2222")));
         Assert.Equal(Terms.Done, second.Ask(() => second.Account.UseCode(code)));
-        Assert.Equal(("Ann", 42, 900, first.Account.Number), (second.Record.PlayerName, second.Record.Kills, second.Record.Gold, second.Account.Number));
+        Assert.Equal(("Ann", 42, 900, first.Account.Number),
+            (second.Record.PlayerName, second.Record.Kills, second.Record.Gold, second.Account.Number));
         Assert.True(second.Record.Unlockgun.Contains(7));
 
         second.Play(() => second.Record.Gold += 50);

@@ -14,7 +14,8 @@ public sealed class LimitTests : ServerTest
         await ann.Save(("cash", "100"));
         using var web = new HttpClient(new HttpClientHandler { ServerCertificateCustomValidationCallback = (_, _, _, _) => true })
         {
-            BaseAddress = new($"https://{Server.Address.Place}"), DefaultRequestHeaders = { { "Authorization", $"Bearer {eve.Line.Token}" } },
+            BaseAddress = new($"https://{Server.Address.Place}"),
+            DefaultRequestHeaders = { { "Authorization", $"Bearer {eve.Line.Token}" } },
         };
         string id = new('a', 32), change = "{\"id\":\"" + id + "\",\"computer\":\"" + id + "\",\"since\":1,\"changes\":";
         (string Path, string Body)[] wrong =
@@ -23,8 +24,10 @@ public sealed class LimitTests : ServerTest
             ("/record", change + "{\"cash\":null}}"), ("/record", change + "{\"c'; DROP TABLE record;--\":\"1\"}}"),
             ("/record", change + "{\"cash\":\"" + new string('9', 3000) + "\"}}"), ("/record", new string('x', 100_000)),
             ("/record", change + "{\"name\":\"A\\u0000n\"}}"), ("/rooms", "{\"act\":0,\"mode\":\"\\u0000\"}"),
-            ("/friends", "{}"), ("/friends", "{\"name\":5}"), ("/letters/1", "{}"), ("/letters/x", "{\"accept\":true}"), ("/events", "null"),
-            ("/rooms", "{}"), ("/rooms", "{\"act\":99}"), ("/rooms", "{\"act\":1,\"places\":-1}"), ("/rooms", "{\"act\":2,\"name\":\"' OR 1=1 --\"}"),
+            ("/friends", "{}"), ("/friends", "{\"name\":5}"), ("/letters/1", "{}"), ("/letters/x", "{\"accept\":true}"),
+            ("/events", "null"),
+            ("/rooms", "{}"), ("/rooms", "{\"act\":99}"), ("/rooms", "{\"act\":1,\"places\":-1}"),
+            ("/rooms", "{\"act\":2,\"name\":\"' OR 1=1 --\"}"),
             ("/sign-in", "{}"), ("/sign-in", "{\"key\":\"!\",\"challenge\":null}"), ("/nothing", "{}"),
         ];
         foreach (var (path, body) in wrong)
@@ -40,7 +43,8 @@ public sealed class LimitTests : ServerTest
     public async Task What_others_will_see_is_plain_and_short()
     {
         var ann = await Come("<b>the very long name</b>");
-        await ann.Line.Tell("POST", "/events", new List<GameEvent> { new("Kills", "value", "3"), new("a name: Ann", "", ""), new("Kills", "value", "3") });
+        await ann.Line.Tell("POST", "/events",
+            new List<GameEvent> { new("Kills", "value", "3"), new("a name: Ann", "", ""), new("Kills", "value", "3") });
         await using var data = new global::Server.Data.Database(global::Server.GameServer.PlaceOf(Options));
         Assert.Equal("<b>the very long", await data.ReadOne<string>("SELECT name FROM player"));
         Assert.Equal([2], await data.Read<long>("SELECT times FROM event"));

@@ -33,7 +33,8 @@ public sealed class PostTests : ServerTest
         var letter = (await ben.Hear(n => n.Letters.Count == 1)).Letters[0];
         Assert.Equal(HttpStatusCode.NotFound, (await Assert.ThrowsAsync<ServiceException>(
             () => eve.Line.Tell("POST", $"/letters/{letter.Id}", new LetterAnswer(true)))).Status);
-        Assert.Equal(HttpStatusCode.NotFound, (await Assert.ThrowsAsync<ServiceException>(() => eve.Line.Tell("POST", $"/friends/{ben.Id}/invite"))).Status);
+        Assert.Equal(HttpStatusCode.NotFound,
+            (await Assert.ThrowsAsync<ServiceException>(() => eve.Line.Tell("POST", $"/friends/{ben.Id}/invite"))).Status);
         Assert.Single((await ben.Hear(n => true)).Letters);
     }
 

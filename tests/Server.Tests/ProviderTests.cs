@@ -26,11 +26,13 @@ public sealed class ProviderTests : ServerTest
         provider.MapPost("/token", async (HttpRequest asked) =>
         {
             var form = await asked.ReadFormAsync();
-            string proof = Convert.ToBase64String(SHA256.HashData(Encoding.ASCII.GetBytes(form["code_verifier"]!))).TrimEnd('=').Replace('+', '-').Replace('/', '_');
+            string proof = Convert.ToBase64String(SHA256.HashData(Encoding.ASCII.GetBytes(form["code_verifier"]!))).TrimEnd('=')
+                .Replace('+', '-').Replace('/', '_');
             return proof == challenges[form["code"]!] && form["client_secret"] == "secret"
                 ? Results.Json(new { access_token = "good", token_type = "Bearer" }) : Results.BadRequest();
         });
-        provider.MapGet("/user", (HttpRequest asked) => asked.Headers.Authorization == "Bearer good" ? Results.Json(new { sub = player }) : Results.Unauthorized());
+        provider.MapGet("/user", (HttpRequest asked) => asked.Headers.Authorization == "Bearer good"
+            ? Results.Json(new { sub = player }) : Results.Unauthorized());
         provider.StartAsync().Wait();
         string at = provider.Urls.First();
         File.WriteAllText(Path.Combine(Folder, "provider.json"),

@@ -61,7 +61,8 @@ public sealed class RecordTests : ServerTest
     [Fact]
     public async Task Ranks_come_from_the_records_and_nobody_rises_faster_than_one_can_fight()
     {
-        var (ann, ben, cleo) = (await Come("Ann", 300, country: 4), await Come("Ben", 200, country: 4), await Come("Cleo", 400, country: 9));
+        var (ann, ben, cleo) = (await Come("Ann", 300, country: 4), await Come("Ben", 200, country: 4),
+            await Come("Cleo", 400, country: 9));
         await ben.Save(("kill", "2000000000"));
         var world = await ben.Line.Ask<RankTable>("GET", "/ranks/world");
         Assert.Equal(["Cleo", "Ann", "Ben"], world.Best.Select(r => r.Name));

@@ -48,7 +48,8 @@ public static class BalancePage
                 + $"| {w.UnlockPrice} | {w.Purpose} |");
 
         var mistakes = WeaponRating.Mistakes(weapons).ToList();
-        Say(mistakes.Count == 0 ? "\nNone of these guns is at least as good in every respect as one that costs more." : "\n## Out of balance\n");
+        Say(mistakes.Count == 0 ? "\nNone of these guns is at least as good in every respect as one that costs more."
+            : "\n## Out of balance\n");
         foreach (var (cheap, dear) in mistakes)
             Say($"- {cheap.Weapon.Name} costs no more than {dear.Weapon.Name} and is nowhere worse.");
         return page.ToString();

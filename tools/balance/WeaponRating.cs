@@ -26,7 +26,8 @@ sealed record WeaponRating(WeaponUpgradeData Weapon, WeaponUpgradeParameters At)
 
     /// <summary>A gun for hands that shoots, which is what is compared with others.</summary>
     public static bool Compares(WeaponUpgradeData weapon) =>
-        weapon.WeaponCategory is not (WeaponCategory.None or WeaponCategory.Explosive or WeaponCategory.Found) && weapon.Kind != WeaponKind.Bat;
+        weapon.WeaponCategory is not (WeaponCategory.None or WeaponCategory.Explosive or WeaponCategory.Found)
+            && weapon.Kind != WeaponKind.Bat;
 
     /// <summary>At least as good in everything, so that nobody would want the other.</summary>
     public bool Beats(WeaponRating other)

@@ -36,7 +36,8 @@ switch (args[0])
         stage.Save(args[1], new(0, 64, -Math.Max(14, outfits.Length * 1.65f) * 2.4f), new(0, 61.6f, 0), 24);
         break;
     case "weapons":
-        int[] ids = args.Length > 2 ? [.. args.Skip(2).Select(int.Parse)] : [.. WeaponUpgradeDataHolder.Instance.All.Select(w => w.WeaponId)];
+        int[] ids = args.Length > 2 ? [.. args.Skip(2).Select(int.Parse)]
+            : [.. WeaponUpgradeDataHolder.Instance.All.Select(w => w.WeaponId)];
         int columns = (int)MathF.Ceiling(MathF.Sqrt(ids.Length)), rows = (ids.Length + columns - 1) / columns;
         for (int i = 0; i < ids.Length; i++)
             stage.Weapon(ids[i], new((i % columns - (columns - 1) / 2f) * 2.5f, 60 - (i / columns - (rows - 1) / 2f) * 1.5f, 0));

@@ -150,7 +150,8 @@ static class IceworldKorrid
     {
         pen.Gradient(0x5d9fd6, 0xf2e6e0, 0, 104).Box(0, 0, 320, 180).Flat();
         pen.Colour(0xb7cbe2).Path("M0 100 L40 40 L80 82 L120 28 L170 86 L214 44 L256 84 L296 36 L320 60 V130 H0 Z").Colour(0xf2f7fc)
-            .Path("M40 40 L26 62 L40 56 L54 60 Z M120 28 L102 54 L120 46 L138 56 Z M214 44 L200 64 L214 58 L228 62 Z M296 36 L282 58 L296 52 L308 56 Z");
+            .Path("M40 40 L26 62 L40 56 L54 60 Z M120 28 L102 54 L120 46 L138 56 Z" +
+                "M214 44 L200 64 L214 58 L228 62 Z M296 36 L282 58 L296 52 L308 56 Z");
         foreach (var (x, size) in (ReadOnlySpan<(float, float)>)[(18, 1), (44, .8f), (282, .9f), (306, 1.1f)])
             for (int i = 0; i < 3; i++)
                 pen.Colour(0x3f7a4b)

@@ -205,7 +205,8 @@ static class HeavyGuns
         var bottle = new MeshBuilder();
         using (bottle.Place(new(0, -.24f, 0), Turn.Euler(90, 0)))
         {
-            bottle.Of(Surface.Metal, .5f).Lathe(default, [(0, 0), (.08f, .02f), (.11f, .08f), (.11f, .36f), (.08f, .42f), (.03f, .45f), (0, .45f)],
+            bottle.Of(Surface.Metal, .5f).Lathe(default,
+                [(0, 0), (.08f, .02f), (.11f, .08f), (.11f, .36f), (.08f, .42f), (.03f, .45f), (0, .45f)],
                 12, Palette.Flame);
             foreach (float at in (ReadOnlySpan<float>)[.1f, .28f])
                 bottle.Lathe(new(0, at, 0), [(.11f, 0), (.117f, .005f), (.117f, .045f), (.11f, .05f)], 12, paint.Metal);

@@ -37,7 +37,8 @@ namespace Engine.Storage
             try { return new(Path.Combine(folder, "in-use"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
             catch (Exception refused) when (refused is IOException or UnauthorizedAccessException)
             {
-                Report((IsHeldByAnother(refused) ? $"Another copy of the game uses {folder}." : $"Nothing can be saved in {folder} ({refused.Message}).")
+                Report((IsHeldByAnother(refused)
+                    ? $"Another copy of the game uses {folder}." : $"Nothing can be saved in {folder} ({refused.Message}).")
                     + " What is reached here is not kept; choose another folder with --data.");
                 return null;
             }

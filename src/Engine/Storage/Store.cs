@@ -55,7 +55,8 @@ public sealed class Store
     static void KeepDefaults(JsonTypeInfo type)
     {
         foreach (var property in type.Properties)
-            if (!property.IsSetNullable && property.Set is { } set) property.Set = (thing, value) => { if (value is not null) set(thing, value); };
+            if (!property.IsSetNullable && property.Set is { } set)
+                property.Set = (thing, value) => { if (value is not null) set(thing, value); };
     }
 
     public bool Exists(string key) => records.ContainsKey(key);

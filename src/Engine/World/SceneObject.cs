@@ -198,13 +198,6 @@ public partial class SceneObject : SceneItem
         return null;
     }
 
-    /// <summary>On this object or on the nearest ancestor that has one.</summary>
-    public T? FindAbove<T>() where T : class
-    {
-        for (var o = this; o is not null; o = o.Parent) if (o.Find<T>() is { } found) return found;
-        return null;
-    }
-
     /// <summary>Adds all components of that class or interface on this object to the list, in component order.</summary>
     public void FindAll<T>(List<T> found) where T : class
     {

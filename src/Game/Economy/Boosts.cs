@@ -3,7 +3,9 @@ using Game.Core.Saved;
 
 namespace Game.Economy;
 
-/// <summary>What makes a round bring more. The pro pack and half as much experience again are everybody's; double experience is for a day.</summary>
+/// <summary>
+/// What makes a round bring more. The pro pack and half as much experience again are everybody's; double experience is for a day.
+/// </summary>
 public static class Boosts
 {
     static GameData Record => DataManager.Instance!.Gamedata;

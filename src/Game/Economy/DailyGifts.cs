@@ -58,9 +58,6 @@ public static class DailyGifts
     /// <summary>Which of them comes next, from 0.</summary>
     public static int Next => Math.Clamp(Record.DayCount, 0, Calendar.Count - 1);
 
-    /// <summary>The very first gift of all.</summary>
-    public static bool IsFirst => Next == 0 && Calendar == first;
-
     /// <summary>
     /// Not yet today. A last gift from days to come was taken on a computer whose clock was wrong; it keeps nobody waiting.
     /// </summary>
@@ -71,7 +68,9 @@ public static class DailyGifts
     public static Gift Of(int day) => Calendar[day] is var gift && gift.Gun == FittingGun
         ? gift with { Gun = GunShop.Recommended(Record.Level + 1) ?? SpecialGunName[0] } : gift;
 
-    /// <summary>Gives today's and tells what it was, since a gun that he has makes way for another; null when it was taken before.</summary>
+    /// <summary>
+    /// Gives today's and tells what it was, since a gun that he has makes way for another; null when it was taken before.
+    /// </summary>
     public static Gift? Take()
     {
         if (!IsDue) return null;

@@ -90,7 +90,8 @@ public sealed class RoundRewards : Component
         var done = player.PlayerMissionProgress;
         bool doubled = Boosts.DoubleExperienceLeft > TimeSpan.Zero;
         rows.Clear();
-        Row(won && !teams ? "Victory" : place switch { 1 => "Best player", 2 => "Second place", 3 => "Third place", _ => "Round played" }, 1,
+        Row(won && !teams ? "Victory" : place switch { 1 => "Best player", 2 => "Second place", 3 => "Third place", _ =>
+            "Round played" }, 1,
             reward);
         Row("Team victory", teams && won ? 1 : 0, DataManager.TeamWin);
         Row("Kills", done.NoOfKills, new(done.NoOfKills * UpdateChecker.XpPerKill1, 0, 0, 0));

@@ -110,7 +110,8 @@ sealed class Film(World world, ArenaPlan plan, Outfit worn, int shown, int fired
             {
                 float yaw = i * 360f / ways;
                 var way = Turn.Yaw(yaw).Forward();
-                float free = world.Physics.Ray(place + new Vector3(0, Eyes, 0), way, far, GameLayers.Solid, out var hit) ? hit.Distance : far;
+                float free = world.Physics.Ray(place + new Vector3(0, Eyes, 0), way, far, GameLayers.Solid, out var hit)
+                    ? hit.Distance : far;
                 least = Math.Min(least, free);
                 if (free > most) (most, towards) = (free, yaw);
             }

@@ -52,7 +52,8 @@ public sealed class OwnFilms : Panel, IAdverts
             corner = Ui.Row(new Element().Sized(44, 44).With(ring.Fill(), left.Fill()), Ui.Icon("close", () => Asks = true, 44, Theme.Tab))
                 .At(1, 0, -24, 15),
             question = Ui.Window("Close the film?", 460, 0, Ui.Paragraph("It brings its reward only at its end.", Theme.Normal),
-                Ui.Row(goOn = Ui.Primary("Go on watching", () => Asks = false).Growing(), Ui.Button("Close", () => closed = true, height: 54))).Hidden());
+                Ui.Row(goOn = Ui.Primary("Go on watching", () => Asks = false).Growing(),
+                    Ui.Button("Close", () => closed = true, height: 54))).Hidden());
     }
 
     public void Show(string tag, Action watched, Action? notAvailable)

@@ -23,7 +23,8 @@ sealed class RewardRows() : Stack(gap: 5)
 
     internal static void AddTo(Element row, Reward reward)
     {
-        foreach (var (icon, amount) in (ReadOnlySpan<(string, int)>)[("cash", reward.Cash), ("gold", reward.Gold), ("diamond", reward.Diamond),
+        foreach (var (icon, amount) in (ReadOnlySpan<(string, int)>)[("cash", reward.Cash), ("gold", reward.Gold),
+            ("diamond", reward.Diamond),
             ("xp", reward.Xp)])
             if (amount > 0) row.Add(Kit.Amount(icon, $"{amount:#,0}", 14));
     }

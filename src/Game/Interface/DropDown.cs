@@ -39,12 +39,6 @@ public sealed class DropDown : Button
         }
     }
 
-    public void SetOption(int index, string text)
-    {
-        options[index].Caption.Set(text);
-        if (index == Index) shown.Set(text);
-    }
-
     protected override void OnClicked()
     {
         if (!Canvas.Exists()) return;

@@ -80,18 +80,6 @@ public static class Ui
         return new Element().Fill().With(new Box(Theme.Veil) { TakesPointer = true }.Fill(), pane.With(children));
     }
 
-    /// <summary>Dark behind the lists on the left half of a page, and clear where the scene is to be seen.</summary>
-    public static Element PageGround()
-    {
-        const uint night = 0x0a1628;
-        const float list = .51f, clear = .66f, dark = .86f;
-        return new Element().Fill().With(new Box(new(Colour.Hex(night, dark))) { AnchorMax = new(list, 1) },
-            new Box(new(Colour.Hex(night, dark), Colour.Hex(night, .01f), Sideways: true))
-            {
-                AnchorMin = new(list, 0), AnchorMax = new(clear, 1),
-            });
-    }
-
     /// <summary>A small framed number with an icon: money, experience, rounds.</summary>
     public static Element Badge(string icon, Label label, float width = 120) =>
         new Box(Theme.Chip) { Size = new(width, 36) }.With(new Picture(icon).At(0, .5f, 8, 0, 22, 22), label.At(1, .5f, -12));
@@ -178,7 +166,8 @@ public static class Motion
     public static void PopIn(this Element element, float after, float seconds = .3f)
     {
         element.LocalScale = new(.01f);
-        World.Current.Tweens.Start(seconds, share => element.LocalScale = new(Math.Max(.01f, share)), element).With(Ease.OutBack).Delay(after);
+        World.Current.Tweens.Start(seconds, share => element.LocalScale = new(Math.Max(.01f, share)), element)
+            .With(Ease.OutBack).Delay(after);
     }
 
     public static Tween Fade(this Element element, float from, float to, float seconds)

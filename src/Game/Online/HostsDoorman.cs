@@ -10,5 +10,6 @@ sealed class HostsDoorman : IDoorman
     public byte[] Ticket { get; } = RandomNumberGenerator.GetBytes(16);
 
     public Admission Admit(in Knock knock) =>
-        CryptographicOperations.FixedTimeEquals(knock.Ticket, Ticket) || knock.Present > 0 ? new(LobbyManager.OnlyRoom) : Admission.No(Ending.NoRoom);
+        CryptographicOperations.FixedTimeEquals(knock.Ticket, Ticket) || knock.Present > 0
+            ? new(LobbyManager.OnlyRoom) : Admission.No(Ending.NoRoom);
 }

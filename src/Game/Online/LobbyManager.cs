@@ -110,7 +110,8 @@ public sealed partial class LobbyManager : Component
         if (news.Word is RoomWord.Joined or RoomWord.Left) MembersChanged();
         if (news.Word == RoomWord.Said)
         {
-            if (Room.Find(news.Member) is { } speaker && Texts.PlainName(news.Text, LongestLine) is { Length: > 0 } line) Said?.Invoke(speaker, line);
+            if (Room.Find(news.Member) is { } speaker && Texts.PlainName(news.Text, LongestLine) is { Length: > 0 } line)
+                Said?.Invoke(speaker, line);
             return;
         }
         if (server is not null) Advertise();
@@ -136,7 +137,8 @@ public sealed partial class LobbyManager : Component
     void Advertise()
     {
         int present = Room.Members.Count;
-        var data = new BroadcastData(Room[RoomKeys.Name], Room.Places, Room[RoomKeys.Mode], Room[RoomKeys.Arena], Room.Places - present, present);
+        var data = new BroadcastData(Room[RoomKeys.Name], Room.Places, Room[RoomKeys.Mode], Room[RoomKeys.Arena],
+            Room.Places - present, present);
         if (Room[RoomKeys.Settings] == "") return;
         if (sender is null) sender = new(server!.Port, data, server.IsHereOnly); else sender.Tell(data);
     }

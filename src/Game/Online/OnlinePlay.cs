@@ -8,7 +8,9 @@ using Network;
 
 namespace Game.Online;
 
-/// <summary>From the menu into a room beyond this network. Each answers with the term of a sentence that says why it failed, or with none.</summary>
+/// <summary>
+/// From the menu into a room beyond this network. Each answers with the term of a sentence that says why it failed, or with none.
+/// </summary>
 public static class OnlinePlay
 {
     /// <summary>Into a battle of his mode that is already played, or that begins at once, with bots until others come.</summary>
@@ -17,7 +19,8 @@ public static class OnlinePlay
         var settings = GameManager.Settings;
         settings.RoundTime = UpdateChecker.QuickPlayRoundTime;
         (settings.KorridName, settings.NoOfBots) = (NextArena(besides: ""), PlayerSpawner.Bots);
-        return Enter(Outside.Rooms.QuickPlay(Wish(DataManager.ContinuousRoundsInQuickPlay) with { Places = UpdateChecker.QuickPlayMaxPlayers }));
+        var wish = Wish(DataManager.ContinuousRoundsInQuickPlay) with { Places = UpdateChecker.QuickPlayMaxPlayers };
+        return Enter(Outside.Rooms.QuickPlay(wish));
     }
 
     /// <summary>With the mode and the settings that are chosen. Where everybody may come, bots take the free places.</summary>
@@ -47,7 +50,8 @@ public static class OnlinePlay
     internal static string NextArena(string besides)
     {
         var all = UpdateChecker.QuickPlayMapSequence.Split(',').Select(static text => int.TryParse(text, out int number) ? number : 0)
-            .Where(static number => number >= 1 && number <= ArenaPlan.Names.Length).Select(static number => ArenaPlan.Names[number - 1]).ToList();
+            .Where(static number => number >= 1 && number <= ArenaPlan.Names.Length)
+            .Select(static number => ArenaPlan.Names[number - 1]).ToList();
         var others = all.Where(name => name != besides).ToList();
         return others.Count > 0 ? others[World.Current.Random.Next(others.Count)] : all.Count > 0 ? all[0] : ArenaPlan.Names[0];
     }

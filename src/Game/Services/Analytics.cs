@@ -11,11 +11,10 @@ public interface IEventLog
 /// <summary>The events of the game, in the few shapes that they have.</summary>
 public static class Analytics
 {
-    const string Item = "item_name", Value = "value", Screen = "screen_name";
+    const string Item = "item_name", Screen = "screen_name";
 
     public static void LogEvent(string name) => Outside.Events.Write(name, "", "");
     public static void LogClick(string clickEvent, string item) => Outside.Events.Write(clickEvent, Item, item);
-    public static void LogValue(string name, int value) => LogEventWithParam(name, Value, value);
     public static void LogScreenView(string screen) => Outside.Events.Write("screen_view", Screen, screen);
 
     public static void LogEventWithParam(string name, string parameter, int value) =>

@@ -24,13 +24,14 @@ public static class Browser
     }
 
     static Uri? PageAt(string address) =>
-        Uri.TryCreate(address.Trim(), UriKind.Absolute, out var page) && (page.Scheme == Uri.UriSchemeHttp || page.Scheme == Uri.UriSchemeHttps)
+        Uri.TryCreate(address.Trim(), UriKind.Absolute, out var page)
+            && (page.Scheme == Uri.UriSchemeHttp || page.Scheme == Uri.UriSchemeHttps)
             ? page : null;
 
     /// <summary>A letter to be finished and sent by the player.</summary>
     public static void WriteTo(string mailAddress, string subject, string body)
     {
-        string letter = $"mailto:{Uri.EscapeDataString(mailAddress)}?subject={Uri.EscapeDataString(subject)}&body={Uri.EscapeDataString(body)}";
-        System?.Invoke(new Uri(letter));
+        string letter = $"?subject={Uri.EscapeDataString(subject)}&body={Uri.EscapeDataString(body)}";
+        System?.Invoke(new Uri($"mailto:{Uri.EscapeDataString(mailAddress)}{letter}"));
     }
 }

@@ -8,7 +8,8 @@ public sealed record Friend(string Id, string Name, bool IsOnline, string Room =
 public enum LetterKind { FriendRequest, RoomInvitation, Gift, News }
 
 /// <summary>What waits for the player's answer. The room is that of an invitation, and the text then its mode.</summary>
-public sealed record Letter(long Id, LetterKind Kind, string From, string FromName, string Text, DateTime Sent, string Room = "", Reward Gift = default);
+public sealed record Letter(long Id, LetterKind Kind, string From, string FromName, string Text, DateTime Sent, string Room = "",
+    Reward Gift = default);
 
 /// <summary>The people whom the player knows, and what they have sent him.</summary>
 public interface IFriends

@@ -46,7 +46,8 @@ public sealed class LaserBeam : Component
             if (hit.Distance <= weapon.Parameters.Range && player.CanFire(seen)) Target = seen;
         }
         if (Target != before) since = World.Time;
-        if (Target.Exists() && IsAutoFireOn && !player.WeaponManager.Gun.IsDangerous && World.Time - since >= Settled && !World.Input.Blocked)
+        if (Target.Exists() && IsAutoFireOn && !player.WeaponManager.Gun.IsDangerous && World.Time - since >= Settled
+            && !World.Input.Blocked)
             player.WeaponManager.Gun.FireInput = true;
     }
 }

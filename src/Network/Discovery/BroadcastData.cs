@@ -19,7 +19,8 @@ public sealed record BroadcastData(string GameName, int MaxPlayers, string GameM
     public static BroadcastData? DeserializeBroadcastData(string text)
     {
         string[] parts = text.Trim().Split(',');
-        static bool Count(string part, out int n) => int.TryParse(part, NumberStyles.Integer, CultureInfo.InvariantCulture, out n) && n is >= 0 and <= 64;
+        static bool Count(string part, out int n) =>
+            int.TryParse(part, NumberStyles.Integer, CultureInfo.InvariantCulture, out n) && n is >= 0 and <= 64;
         return parts.Length >= 6 && parts[0].Length <= LongestName && Count(parts[1], out int most) && Count(parts[4], out int free)
             && Count(parts[5], out int joined) ? new(parts[0], most, parts[2], parts[3], free, joined) : null;
     }

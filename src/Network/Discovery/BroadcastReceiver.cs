@@ -20,7 +20,9 @@ public sealed class BroadcastReceiver : IDisposable
     readonly byte[] buffer = new byte[BroadcastData.LongestDatagram];
     readonly List<FoundGame> games = [];
 
-    /// <summary>Several copies of the game on one computer may listen. Throws a SocketException when another program has the port.</summary>
+    /// <summary>
+    /// Several copies of the game on one computer may listen. Throws a SocketException when another program has the port.
+    /// </summary>
     public BroadcastReceiver()
     {
         socket.SetSocketOption(SocketOptionLevel.Socket, SocketOptionName.ReuseAddress, true);

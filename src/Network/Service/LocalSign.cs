@@ -12,7 +12,8 @@ public sealed class LocalSign : IDisposable
 
     /// <summary>Where such a server keeps everything.</summary>
     public static string Folder => Path.Combine(
-        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Zantorix", "server");
+        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify),
+            "Zantorix", "server");
 
     /// <summary>Games of another version look for a server of their own.</summary>
     static string FileIn(string folder) => Path.Combine(folder, $"address-{Limits.Version}");

@@ -3,7 +3,9 @@ using LiteNetLib.Layers;
 
 namespace Network.Service;
 
-/// <summary>Seals every datagram below a <see cref="RoomClient"/> or a <see cref="RoomServer"/>. Who has no way there is not heard.</summary>
+/// <summary>
+/// Seals every datagram below a <see cref="RoomClient"/> or a <see cref="RoomServer"/>. Who has no way there is not heard.
+/// </summary>
 public abstract class SealedLayer() : PacketLayerBase(SealedWay.Overhead)
 {
     const int LongestDatagram = 4096;

@@ -12,7 +12,8 @@ public sealed record ServerAddress(string Host, int Port = Limits.Port, string K
         string[] parts = text.Trim().Split('#');
         if (parts.Length > 2 || !Uri.TryCreate($"https://{parts[0]}", UriKind.Absolute, out var place)) return null;
         if (place.Host == "" || place.PathAndQuery != "/" || place.UserInfo != "" || parts[0].EndsWith('/')) return null;
-        return new(place.Host, place.IsDefaultPort && !parts[0].EndsWith(":443") ? Limits.Port : place.Port, parts.Length == 2 ? parts[1] : "");
+        return new(place.Host, place.IsDefaultPort && !parts[0].EndsWith(":443") ? Limits.Port : place.Port, parts.Length == 2
+            ? parts[1] : "");
     }
 
     public string Place => $"{Host}:{Port}";

@@ -27,7 +27,8 @@ public sealed class Ranks(Database data)
         switch (kind)
         {
             case "world":
-                var best = await Counted(kind, "SELECT id AS player, name, country, kills AS score FROM player WHERE kills > 0 ORDER BY kills DESC, id LIMIT @Best");
+                var best = await Counted(kind,
+                    "SELECT id AS player, name, country, kills AS score FROM player WHERE kills > 0 ORDER BY kills DESC, id LIMIT @Best");
                 long above = await data.ReadOne<long>("SELECT count(*) FROM player WHERE kills > @Score", me);
                 return Table(best, me.Score > 0 ? (int)above + 1 : 0, me.Score);
             case "friends":

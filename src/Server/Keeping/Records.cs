@@ -38,12 +38,14 @@ public sealed class Records(Database data)
         // Whoever knows more than there is has seen a server that has since lost something: he gets all that is left.
         long since = sync.Since > revision ? 0 : before ?? sync.Since;
         return new SyncAnswer(isTaken, revision, (await change.QueryAsync<Row>(
-            "SELECT name, value FROM record WHERE player = @player AND revision > @since", new { player, since })).ToDictionary(r => r.Name, r => r.Value));
+            "SELECT name, value FROM record WHERE player = @player AND revision > @since", new { player, since }))
+                .ToDictionary(r => r.Name, r => r.Value));
     });
 
     /// <summary>The record's revision. Nobody else changes it before this transaction is over.</summary>
     public static async Task<long> Hold(DbConnection change, string player) =>
-        await change.QueryFirstOrDefaultAsync<long?>("UPDATE player SET revision = revision WHERE id = @player RETURNING revision", new { player })
+        await change.QueryFirstOrDefaultAsync<long?>("UPDATE player SET revision = revision WHERE id = @player RETURNING revision",
+            new { player })
             ?? throw new BadHttpRequestException("This player is gone.", StatusCodes.Status401Unauthorized);
 
     /// <summary>The player is found by his name and counted by his country and his kills, as they stand in his record.</summary>
@@ -57,13 +59,15 @@ public sealed class Records(Database data)
         if (values.GetValueOrDefault("name") is { } name)
             await change.ExecuteAsync("UPDATE player SET name = @name WHERE id = @player", new { player, name = Plain(name) });
         if (values.ContainsKey("country"))
-            await change.ExecuteAsync("UPDATE player SET country = @country WHERE id = @player", new { player, country = Whole(values, "country") });
+            await change.ExecuteAsync("UPDATE player SET country = @country WHERE id = @player",
+                new { player, country = Whole(values, "country") });
         if (values.ContainsKey("kill")) await Count(change, player, Whole(values, "kill"));
     }
 
     /// <summary>Nobody kills more than one in a second. Who has played for long before he first came may bring 50,000.</summary>
     static Task Count(DbConnection change, string player, long kills) => change.ExecuteAsync($"""
-        UPDATE player SET kills = CASE WHEN @kills < {MostKills} THEN @kills ELSE CAST({MostKills} AS bigint) END, counted = unixepoch('subsec')
+        UPDATE player SET kills = CASE WHEN @kills < {MostKills} THEN @kills ELSE CAST({MostKills} AS bigint) END,
+            counted = unixepoch('subsec')
         WHERE id = @player AND kills < @kills
         """, new { player, kills });
 
@@ -71,7 +75,8 @@ public sealed class Records(Database data)
 
     /// <summary>0 for what is no number.</summary>
     public static long Whole(IReadOnlyDictionary<string, string> values, string key) =>
-        int.TryParse(values.GetValueOrDefault(key), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int number) ? number : 0;
+        int.TryParse(values.GetValueOrDefault(key), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture,
+            out int number) ? number : 0;
 
     /// <summary>Without control characters, and not too long: others see it.</summary>
     public static string Plain(string text, int most = Limits.LongestName)

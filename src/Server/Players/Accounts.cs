@@ -61,7 +61,8 @@ public sealed class Accounts(Database data, IDataProtectionProvider keys, string
     static async Task<string> Owner(DbConnection change, string proof)
     {
         string player = Guid.CreateVersion7().ToString("N");
-        if (await change.ExecuteAsync("INSERT INTO proof VALUES (@proof, @player) ON CONFLICT (proof) DO NOTHING", new { proof, player }) == 0)
+        if (await change.ExecuteAsync("INSERT INTO proof VALUES (@proof, @player) ON CONFLICT (proof) DO NOTHING",
+            new { proof, player }) == 0)
             return await change.QuerySingleAsync<string>("SELECT player FROM proof WHERE proof = @proof", new { proof });
         int made = 0;
         for (long range = 900_000; made == 0; range *= 3)
@@ -71,7 +72,9 @@ public sealed class Accounts(Database data, IDataProtectionProvider keys, string
         return player;
     }
 
-    /// <summary>Eight characters, good once: for another computer of the player's, or for one that waits for an account elsewhere.</summary>
+    /// <summary>
+    /// Eight characters, good once: for another computer of the player's, or for one that waits for an account elsewhere.
+    /// </summary>
     public async Task<string> MakeCode(string player, string proof = "", string holder = "")
     {
         string code = RandomNumberGenerator.GetString(CodeLetters, 8);
@@ -86,12 +89,14 @@ public sealed class Accounts(Database data, IDataProtectionProvider keys, string
     {
         string code = new([.. text.ToUpperInvariant().Where(char.IsLetterOrDigit)]);
         var good = await change.QueryFirstOrDefaultAsync<Code>("""
-            DELETE FROM code WHERE code = @code AND until > unixepoch('subsec') AND (holder = '' OR holder = @holder) RETURNING player, proof
+            DELETE FROM code WHERE code = @code AND until > unixepoch('subsec') AND (holder = '' OR holder = @holder)
+            RETURNING player, proof
             """, new { code, holder });
         if (good is null) return null;
         string player = good.Player;
         if (good.Proof != "")                                     // an account elsewhere: its player, or else this computer's
-            player = await change.QueryFirstOrDefaultAsync<string>("SELECT player FROM proof WHERE proof = @Proof", good) ?? await Owner(change, holder);
+            player = await change.QueryFirstOrDefaultAsync<string>("SELECT player FROM proof WHERE proof = @Proof", good)
+                ?? await Owner(change, holder);
         await change.ExecuteAsync("INSERT INTO proof VALUES (@proof, @player) ON CONFLICT (proof) DO UPDATE SET player = excluded.player",
             new[] { holder, good.Proof }.Where(static proof => proof != "").Select(proof => new { proof, player }));
         return player;

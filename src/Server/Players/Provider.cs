@@ -14,8 +14,8 @@ namespace Server.Players;
 /// <summary>Somebody else who vouches for players, as <c>provider.json</c> in the server's folder describes him.</summary>
 /// <param name="Authorize">Where players say yes; then where tokens and facts about the player come from.</param>
 /// <param name="Id">How the player's lasting id is called among those facts.</param>
-public sealed record Provider(string Name, string ClientId = "", string ClientSecret = "", string Authorize = "", string Token = "", string User = "",
-    string Id = "id", string Scope = "")
+public sealed record Provider(string Name, string ClientId = "", string ClientSecret = "", string Authorize = "", string Token = "",
+    string User = "", string Id = "id", string Scope = "")
 {
     const string Scheme = "provider", Holder = "holder", Port = "port";
 
@@ -26,7 +26,8 @@ public sealed record Provider(string Name, string ClientId = "", string ClientSe
     {
         string file = Path.Combine(folder, "provider.json");
         if (!File.Exists(file)) return new("");
-        return JsonSerializer.Deserialize<Provider>(File.ReadAllText(file), JsonSerializerOptions.Web) is { Name: not "", ClientId: not "" } read
+        return JsonSerializer.Deserialize<Provider>(File.ReadAllText(file), JsonSerializerOptions.Web)
+            is { Name: not "", ClientId: not "" } read
             ? read : throw new FormatException($"{file} needs name, clientId, authorize, token and user.");
     }
 
@@ -36,7 +37,8 @@ public sealed record Provider(string Name, string ClientId = "", string ClientSe
         if (Name == "") return;
         services.AddAuthentication(Nobody).AddCookie(Nobody).AddOAuth(Scheme, to =>
         {
-            (to.ClientId, to.ClientSecret, to.CallbackPath, to.UsePkce) = (ClientId, ClientSecret == "" ? "none" : ClientSecret, "/provider/back", true);
+            (to.ClientId, to.ClientSecret, to.CallbackPath, to.UsePkce) =
+                (ClientId, ClientSecret == "" ? "none" : ClientSecret, "/provider/back", true);
             (to.AuthorizationEndpoint, to.TokenEndpoint, to.UserInformationEndpoint, to.SignInScheme) = (Authorize, Token, User, Nobody);
             foreach (string scope in Scope.Split(' ', StringSplitOptions.RemoveEmptyEntries)) to.Scope.Add(scope);
             to.Events.OnCreatingTicket = FindPlayer;
@@ -51,7 +53,8 @@ public sealed record Provider(string Name, string ClientId = "", string ClientSe
 
     async Task FindPlayer(OAuthCreatingTicketContext found)
     {
-        using var request = new HttpRequestMessage(HttpMethod.Get, User) { Headers = { Authorization = new AuthenticationHeaderValue("Bearer", found.AccessToken) } };
+        using var request = new HttpRequestMessage(HttpMethod.Get, User);
+        request.Headers.Authorization = new AuthenticationHeaderValue("Bearer", found.AccessToken);
         using var response = await found.Backchannel.SendAsync(request, found.HttpContext.RequestAborted);
         response.EnsureSuccessStatusCode();
         using var facts = JsonDocument.Parse(await response.Content.ReadAsStringAsync());
@@ -77,9 +80,11 @@ public sealed record Provider(string Name, string ClientId = "", string ClientSe
     public void Map(IEndpointRouteBuilder web)
     {
         if (Name == "") return;
-        var seals = web.ServiceProvider.GetRequiredService<IDataProtectionProvider>().CreateProtector("provider").ToTimeLimitedDataProtector();
+        var seals = web.ServiceProvider.GetRequiredService<IDataProtectionProvider>().CreateProtector("provider")
+            .ToTimeLimitedDataProtector();
         web.MapPost("/provider", (Elsewhere from) => Results.Ok(
-            "/provider/start?for=" + Uri.EscapeDataString(seals.Protect($"{Accounts.HolderOf(from.Key)} {from.Port}", TimeSpan.FromMinutes(10)))));
+            "/provider/start?for=" + Uri.EscapeDataString(seals.Protect($"{Accounts.HolderOf(from.Key)} {from.Port}",
+                TimeSpan.FromMinutes(10)))));
         web.MapGet("/provider/start", (string @for) =>
         {
             string[] from;

@@ -14,23 +14,27 @@ public sealed class Friends(Database data, Letters letters)
     {
         name = Records.Plain(name);
         var found = await data.Read<string>(long.TryParse(name.Replace(" ", ""), out long number)
-            ? "SELECT id FROM player WHERE number = @number" : "SELECT id FROM player WHERE lower(name) = lower(@name) LIMIT 3", new { name, number });
+            ? "SELECT id FROM player WHERE number = @number" : "SELECT id FROM player WHERE lower(name) = lower(@name) LIMIT 3",
+            new { name, number });
         found.Remove(who.Id);
         if (found.Count != 1) return found.Count == 0 ? FriendAnswer.Nobody : FriendAnswer.Several;
         var both = new { player = who.Id, friend = found[0] };
         if (await Know(who.Id, found[0])) return FriendAnswer.Already;
         // He has asked first: then both want it.
-        if (await data.ReadOne<long?>("SELECT id FROM letter WHERE receiver = @player AND sender = @friend AND type = 0", both) is { } asked)
+        if (await data.ReadOne<long?>("SELECT id FROM letter WHERE receiver = @player AND sender = @friend AND type = 0",
+            both) is { } asked)
             return await letters.Answer(who, asked, true) ? FriendAnswer.Asked : FriendAnswer.Nobody;
         return await letters.Send(who.Id, found[0], LetterType.FriendRequest) ? FriendAnswer.Asked : FriendAnswer.TooMany;
     }
 
     public async Task<bool> Know(string player, string friend) =>
-        await data.ReadOne<string>("SELECT friend FROM friend WHERE player = @player AND friend = @friend", new { player, friend }) is not null;
+        await data.ReadOne<string>("SELECT friend FROM friend WHERE player = @player AND friend = @friend",
+            new { player, friend }) is not null;
 
     public async Task Part(string player, string friend)
     {
-        await data.Write("DELETE FROM friend WHERE player = @player AND friend = @friend OR player = @friend AND friend = @player", new { player, friend });
+        await data.Write("DELETE FROM friend WHERE player = @player AND friend = @friend OR player = @friend AND friend = @player",
+            new { player, friend });
         await letters.Ring(player);
         await letters.Ring(friend);
     }

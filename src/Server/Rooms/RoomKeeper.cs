@@ -31,7 +31,9 @@ public sealed class RoomKeeper(TicketLayer layer, Action<string> complain) : IDo
 
         public void Holds(int players)
         {
-            lock (onTheirWay) for (; present != players; present += Math.Sign(players - present)) if (players > present) onTheirWay.TryDequeue(out _);
+            lock (onTheirWay)
+                for (; present != players; present += Math.Sign(players - present))
+                    if (players > present) onTheirWay.TryDequeue(out _);
         }
 
         /// <summary>Places that are taken, also by people who are still on their way.</summary>
@@ -63,14 +65,16 @@ public sealed class RoomKeeper(TicketLayer layer, Action<string> complain) : IDo
     readonly ConcurrentDictionary<string, Note> notes = new();
     readonly Dictionary<string, Note> known = [];
 
-    public static RoomFacts Facts(string name, RoomRequest wish, int players) => new(name, players, wish.Places, wish.IsListed, wish.Mode, wish.Skill);
+    public static RoomFacts Facts(string name, RoomRequest wish, int players) =>
+        new(name, players, wish.Places, wish.IsListed, wish.Mode, wish.Skill);
 
     /// <summary>Or somebody is on his way.</summary>
     public bool HasPlayers => !plans.IsEmpty;
 
     /// <summary>Somebody will come and open it. A room that is open stays as it is.</summary>
     public void Expect(string name, RoomRequest wish) =>
-        plans.AddOrUpdate(name, static (_, wish) => new(wish), static (_, plan, wish) => plan.Until == long.MaxValue ? plan : new(wish), wish);
+        plans.AddOrUpdate(name, static (_, wish) => new(wish), static (_, plan, wish) => plan.Until == long.MaxValue
+            ? plan : new(wish), wish);
 
     /// <summary>Somebody has got a ticket into this room. Nothing happens when it is another server's.</summary>
     public void Await(string name) { if (plans.TryGetValue(name, out var plan)) plan.Await(); }
@@ -108,7 +112,8 @@ public sealed class RoomKeeper(TicketLayer layer, Action<string> complain) : IDo
         if (fresh.Count == 0) return;
         try
         {
-            await directory.Tell(fresh.Values.Where(static n => n.Facts.Players > 0).Select(n => n.Facts with { Players = Taken(n.Facts) }));
+            await directory.Tell(fresh.Values.Where(static n => n.Facts.Players > 0)
+                .Select(n => n.Facts with { Players = Taken(n.Facts) }));
             await directory.Remove(fresh.Values.Where(static n => n.Facts.Players == 0).Select(static n => n.Facts.Name));
             foreach (var (name, note) in fresh)
             {

@@ -34,6 +34,7 @@ public sealed class DiscoveryTests
     }
 
     [Theory]
-    [InlineData("Ann,8,DeathMatch,RuinKorrid,7"), InlineData("Ann,x,DeathMatch,RuinKorrid,7,1"), InlineData("Ann,8,DeathMatch,RuinKorrid,-7,1"), InlineData("")]
+    [InlineData("Ann,8,DeathMatch,RuinKorrid,7"), InlineData("Ann,x,DeathMatch,RuinKorrid,7,1"),
+        InlineData("Ann,8,DeathMatch,RuinKorrid,-7,1"), InlineData("")]
     public void What_is_no_game_is_not_listed(string text) => Assert.Null(BroadcastData.DeserializeBroadcastData(text));
 }

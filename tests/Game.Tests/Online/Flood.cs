@@ -4,7 +4,9 @@ using Network;
 
 namespace Tests;
 
-/// <summary>Sends a room server whatever somebody could: from a socket that speaks no word of its language, and from within a room.</summary>
+/// <summary>
+/// Sends a room server whatever somebody could: from a socket that speaks no word of its language, and from within a room.
+/// </summary>
 static class Flood
 {
     public static void Send(int port, IRoomLink member, int datagrams, int seed)

@@ -89,7 +89,8 @@ public sealed class HostileTests : GameTest
                 var bytes = message.AsSpan(0, Header.Length + random.Next(30));
                 random.NextBytes(bytes);
                 // Most of it about his own player, in numbers that exist: what is plainly not his the room drops.
-                if (random.Next(4) > 0) Header.Write(bytes, random.Next(3) == 0 ? Mark.Kept : Mark.None, mine, random.Next(12) << 4 | random.Next(5));
+                if (random.Next(4) > 0)
+                    Header.Write(bytes, random.Next(3) == 0 ? Mark.Kept : Mark.None, mine, random.Next(12) << 4 | random.Next(5));
                 link.Send(bytes, random.Next(2) == 0);
             }
             Play(1);

@@ -68,7 +68,8 @@ public sealed class LobbyTests : GameTest
         Play(1);
         Assert.Equal(3, In(1, () => second.SecondsToStart));
         Play(8);
-        Assert.Equal(("DarkcityKorrid", GameMode.HardcoreMode), In(1, static () => (World.Current.ActiveScene, GameModeManager.Instance!.GameMode)));
+        Assert.Equal(("DarkcityKorrid", GameMode.HardcoreMode),
+            In(1, static () => (World.Current.ActiveScene, GameModeManager.Instance!.GameMode)));
         string eight = Fighters(0);
         Assert.Equal(8, eight.Split(", ").Length);
         Assert.Equal(eight, Fighters(1));
@@ -112,7 +113,8 @@ public sealed class LobbyTests : GameTest
         Play(16);
         Join("Cem");
         Play(6);
-        static string Alive() => string.Join(", ", GameManager.Instance!.Players.Where(static p => p.IsAlive()).Select(static p => p.PlayerId.PlayerName).Order());
+        static string Alive() => string.Join(", ", GameManager.Instance!.Players.Where(static p => p.IsAlive())
+            .Select(static p => p.PlayerId.PlayerName).Order());
         Assert.All([0, 1, 2], w => Assert.Equal("Ann, Ben", In(w, Alive)));
         Assert.Equal(0, In(2, static () => DataManager.Instance!.Gamedata.Deaths));
         In(0, () => { GameManager.Instance!.RpcRedirectToGameRestart(); return 0; });

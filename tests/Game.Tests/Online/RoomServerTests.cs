@@ -8,7 +8,8 @@ public sealed class RoomServerTests : IDisposable
 {
     sealed class Doorman : IDoorman
     {
-        public Admission Admit(in Knock knock) => knock.Ticket is [7] ? new(knock.Room) { Opens = () => new Room(2) } : Admission.No(Ending.NotInvited);
+        public Admission Admit(in Knock knock) =>
+            knock.Ticket is [7] ? new(knock.Room) { Opens = () => new Room(2) } : Admission.No(Ending.NotInvited);
     }
 
     sealed class Guest : IRoomGuest

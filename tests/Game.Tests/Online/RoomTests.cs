@@ -72,7 +72,8 @@ public sealed class RoomTests
         Ask(second, new(RoomWord.Said, gone.Id, Text: "hello"));
         var late = Join();
         Assert.True(room.IsFull);
-        static string All(RoomState s) => $"{s["arena"]} {s.Phase} {s.Master} " + string.Join(", ", s.Members.Select(m => $"{m.Id} {m.Seat} {m["name"]}"));
+        static string All(RoomState s) =>
+            $"{s["arena"]} {s.Phase} {s.Master} " + string.Join(", ", s.Members.Select(m => $"{m.Id} {m.Seat} {m["name"]}"));
         Assert.Equal("Ruin Lobby 1 1 0 Ann, 3 2 , 4 1 ", All(room.State));
         Assert.All([first, second, late], ear => Assert.Equal(All(room.State), All(ear.Sees)));
         Assert.Equal(["3: hello"], first.Lines);                                                  // the room knows who spoke

@@ -42,7 +42,8 @@ public abstract class PlayTest : GameTest, IDisposable
 
     protected void WaitUntil(string what, Func<bool> done, float atMost = 30)
     {
-        for (double end = World.RealTime + atMost; !done(); Step()) Assert.True(World.RealTime < end, $"waited {atMost} seconds until {what}");
+        for (double end = World.RealTime + atMost; !done(); Step())
+            Assert.True(World.RealTime < end, $"waited {atMost} seconds until {what}");
     }
 
     /// <summary>Holds a key for so long.</summary>

@@ -87,7 +87,8 @@ sealed class BotFinds(PlayerManager self, BotSkill skill)
     bool IsWorthIt(CrateItemData[] items)
     {
         foreach (var (gift, value) in items)
-            if (gift == CrateGiftItem.Guns && IsBetter(value, -1) || gift == CrateGiftItem.Medkit && self.PlayerHealth.Health < 60) return true;
+            if (gift == CrateGiftItem.Guns && IsBetter(value, -1) || gift == CrateGiftItem.Medkit && self.PlayerHealth.Health < 60)
+                return true;
         return false;
     }
 

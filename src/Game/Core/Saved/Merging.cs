@@ -11,14 +11,16 @@ static class Merging
 {
     /// <summary>The copy's new values, made whole with what has changed here.</summary>
     /// <param name="before">What both had.</param>
-    public static Dictionary<string, string> Join(GameData record, IReadOnlyDictionary<string, string> before, IReadOnlyDictionary<string, string> news)
+    public static Dictionary<string, string> Join(GameData record, IReadOnlyDictionary<string, string> before,
+        IReadOnlyDictionary<string, string> news)
     {
         var (mine, theirs, joined) = (ToldValues.All(record), new Dictionary<string, string>(before), new Dictionary<string, string>());
         foreach (var (key, text) in news) theirs[key] = text;
         bool isLaterHere = Gift(mine) > Gift(theirs);
         foreach (string key in news.Keys)
             joined[key] = Join(record, key, before.GetValueOrDefault(key, ""), mine.GetValueOrDefault(key, ""), theirs[key], isLaterHere);
-        if (news.ContainsKey("lvl") || news.ContainsKey("xp")) (joined["lvl"], joined["xp"]) = Level(Gained(theirs) + Gained(mine) - Gained(before));
+        if (news.ContainsKey("lvl") || news.ContainsKey("xp"))
+            (joined["lvl"], joined["xp"]) = Level(Gained(theirs) + Gained(mine) - Gained(before));
         return joined;
     }
 
@@ -53,7 +55,8 @@ static class Merging
     static (string Level, string Experience) Level(long gained)
     {
         int level = 1;
-        for (; level < LevelDataHolder.Last && LevelDataHolder.Instance.GetRequiredXP(level) is > 0 and var needed && gained > needed; level++) gained -= needed;
+        for (; level < LevelDataHolder.Last && LevelDataHolder.Instance.GetRequiredXP(level) is > 0 and var needed
+            && gained > needed; level++) gained -= needed;
         return (Text(level), Text(gained));
     }
 }

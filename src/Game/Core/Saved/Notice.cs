@@ -1,6 +1,9 @@
 namespace Game.Core.Saved;
 
-public enum TypedNotification { CrateUnlock = 7, DailyBonus = 8, WeaponRent = 11, NonPlaying24Hours = 12, RemindMe = 13, WeaponUpgrade = 100 }
+public enum TypedNotification
+{
+    CrateUnlock = 7, DailyBonus = 8, WeaponRent = 11, NonPlaying24Hours = 12, RemindMe = 13, WeaponUpgrade = 100,
+}
 
 /// <summary>Something to tell the player when its time has come. Some are about a gun.</summary>
 public sealed record Notice(TypedNotification Kind, DateTime Due, int Gun = -1)

@@ -99,7 +99,8 @@ static class ToldValues
         _ => $"{value}",
     };
 
-    public static ToldAttribute NamesAt(string key) => properties.TryGetValue(key.TrimEnd(digits), out var property) ? names[property.Name] : Nothing;
+    public static ToldAttribute NamesAt(string key) =>
+        properties.TryGetValue(key.TrimEnd(digits), out var property) ? names[property.Name] : Nothing;
     public static readonly ToldAttribute Nothing = new("");
 
     public static RecordPart? PartAt(GameData record, string key) =>
@@ -115,7 +116,8 @@ static class ToldValues
         {
             object value = property.GetValue(record)!;
             if (value == record.RentgunsList) continue;
-            if (value == record.Unlockgun) texts[names.Key] = string.Join(',', record.Unlockgun.Values.Where(gun => !record.RentgunsList.Contains(gun)));
+            if (value == record.Unlockgun)
+                texts[names.Key] = string.Join(',', record.Unlockgun.Values.Where(gun => !record.RentgunsList.Contains(gun)));
             else if (value is RecordPart part) foreach (var (entry, text) in part.All()) texts[names.Key + entry] = text;
             else texts[names.Key] = Text(value);
         }

@@ -64,7 +64,8 @@ public sealed class AccountPopup : Popup
     void OfferMember() => choices.With(
         Ui.Button("Play on another computer too", ShowCode),
         Ui.Button("Sign out", () => Ask("Sign out?", "LogoutTip", "Sign out", () => Do(Account.SignOut()))),
-        Ui.Button("Delete the account", () => Ask("Delete the account?", "What is kept elsewhere is gone then. What is on this computer stays.",
+        Ui.Button("Delete the account", () =>
+            Ask("Delete the account?", "What is kept elsewhere is gone then. What is on this computer stays.",
             "Delete", () => Do(Account.Delete())), Theme.Dangerous));
 
     static void Ask(string title, string text, string yes, Action act) =>

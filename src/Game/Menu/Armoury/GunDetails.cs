@@ -8,7 +8,9 @@ using Game.Services;
 
 namespace Game.Menu;
 
-/// <summary>The chosen gun beside the one that is carried in its place, and what can be done with it: the most likely deed in gold.</summary>
+/// <summary>
+/// The chosen gun beside the one that is carried in its place, and what can be done with it: the most likely deed in gold.
+/// </summary>
 sealed class GunDetails : Pane
 {
     readonly Label kind = Ui.Text("", Theme.Tiny, Theme.Gold, Weight.Bold), name = new("", 26, Weight.Black),
@@ -68,7 +70,8 @@ sealed class GunDetails : Pane
         if (can.HasFlag(GunOffers.Equip)) Add("Take along", () => Shop.Equip(id));
         if (can.HasFlag(GunOffers.Buy)) Add("Buy", () => Buy(id), Currency.Cash, row.UnlockPrice);
         if (can.HasFlag(GunOffers.Rent))
-            Add(Texts.Of("For {[VALUE]} minutes", new(DataManager.RentGunTimeInMinutes)), () => Shop.Rent(id), Currency.Cash, row.RentPrice);
+            Add(Texts.Of("For {[VALUE]} minutes", new(DataManager.RentGunTimeInMinutes)), () => Shop.Rent(id),
+                Currency.Cash, row.RentPrice);
         if (GunShop.UpgradeEnd(id) is not null)
         {
             Add("Finish it now", () => Shop.DeliverNow(id), Currency.Gold, upgrade);
@@ -93,7 +96,8 @@ sealed class GunDetails : Pane
     void AddVideo(bool owned)
     {
         var currency = owned ? Currency.Gold : Currency.Cash;
-        Add("For a video", () => Exchange.Watch(currency, static gift => MainMenuManager.Instance!.Open(new GiftPopup(gift))), currency, Exchange.ForVideo(currency));
+        Add("For a video", () => Exchange.Watch(currency, static gift => MainMenuManager.Instance!.Open(new GiftPopup(gift))), currency,
+            Exchange.ForVideo(currency));
     }
 
     static void Buy(int id)

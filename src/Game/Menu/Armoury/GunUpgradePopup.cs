@@ -29,8 +29,10 @@ public sealed class GunUpgradePopup(int gun) : Popup
         };
         var row = WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(gun);
         return Ui.Window("", 480, 0,
-            new Element().Sized(0, 190).With(circle.At(.5f, .5f, 0, 0, 186, 186), new Picture($"GunImage/{gun}").At(.5f, .5f, 0, 0, 150, 100)),
-            new Stack(gap: 4) { Align = .5f }.With(Ui.Text("BETTER THAN BEFORE", Theme.Tiny, Theme.Gold, Weight.Bold), new Label(Texts.Of(row.Name), Theme.Title, Weight.Black),
+            new Element().Sized(0, 190).With(circle.At(.5f, .5f, 0, 0, 186, 186), new Picture($"GunImage/{gun}")
+                .At(.5f, .5f, 0, 0, 150, 100)),
+            new Stack(gap: 4) { Align = .5f }.With(Ui.Text("BETTER THAN BEFORE", Theme.Tiny, Theme.Gold, Weight.Bold),
+                new Label(Texts.Of(row.Name), Theme.Title, Weight.Black),
                 level),
             Ui.Space(2), bars, Ui.Space(4), take, done);
     }

@@ -6,8 +6,8 @@ using Game.Interface;
 namespace Game.Menu;
 
 /// <summary>
-/// Something that can be done with a gun or a fighter, and what it costs. What is too dear stays readable and can be pressed: that shows ways to
-/// money.
+/// Something that can be done with a gun or a fighter, and what it costs. What is too dear stays readable and can be pressed: that
+/// shows ways to money.
 /// </summary>
 sealed class Offer : Button
 {

@@ -6,7 +6,9 @@ using Game.Interface;
 
 namespace Game.Menu;
 
-/// <summary>Who starts the game for the first time chooses a fighter; language and country are guessed. Then the first battle begins.</summary>
+/// <summary>
+/// Who starts the game for the first time chooses a fighter; language and country are guessed. Then the first battle begins.
+/// </summary>
 public sealed class FirstStartPanel : Panel
 {
     const float Wide = 780, Gap = 20, Card = (Wide - Gap) / 2;
@@ -35,13 +37,16 @@ public sealed class FirstStartPanel : Panel
                 row,
                 new Stack(across: true, gap: Gap).With(
                     Titled("Language", language),
-                    Titled("Country", new Button(Theme.Plain, () => MainMenuManager.Instance!.Open(new SelectYourCountry(ShowCountry))) { Size = new(Card, 44) }
+                    Titled("Country", new Button(Theme.Plain, () =>
+                        MainMenuManager.Instance!.Open(new SelectYourCountry(ShowCountry))) { Size = new(Card, 44) }
                         .With(new Stack(across: true, gap: 12) { Align = .5f }.Fill(16, 0, 40, 0).With(flag.Sized(26, 18), country),
                             new Picture("down", Theme.Soft).At(1, .5f, -14, 0, 16, 16)))),
-                new Stack(across: true, gap: Gap) { Align = .5f }.With(Ui.Text("You can change all of it later.", 15, Theme.Soft).Sized(Card, 0), begin)));
+                new Stack(across: true, gap: Gap) { Align = .5f }.With(
+                    Ui.Text("You can change all of it later.", 15, Theme.Soft).Sized(Card, 0), begin)));
     }
 
-    static Element Titled(string caption, Element control) => new Stack(gap: 5) { Size = new(Card, 0) }.With(Ui.Text(caption, Theme.Small, Theme.Soft), control);
+    static Element Titled(string caption, Element control) =>
+        new Stack(gap: 5) { Size = new(Card, 0) }.With(Ui.Text(caption, Theme.Small, Theme.Soft), control);
 
     Element CardOf(Players fighter)
     {

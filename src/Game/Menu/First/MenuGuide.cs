@@ -17,7 +17,8 @@ public sealed class MenuGuide : Element
     const float Calm = 1.2f, Edge = 6, Dark = .65f;
 
     readonly MenuShell shell;
-    readonly Element[] shades = [.. Enumerable.Range(0, 4).Select(static _ => new Box(new(Colour.Hex(0x050b16, Dark))) { TakesPointer = true })];
+    readonly Element[] shades = [.. Enumerable.Range(0, 4)
+        .Select(static _ => new Box(new(Colour.Hex(0x050b16, Dark))) { TakesPointer = true })];
     readonly Box ring = new(new(0, 0, 12, Theme.Gold, 2.5f));
     readonly Pane bubble = new(Theme.Glass, edge: 14);
     readonly Label words = new("", Theme.Normal, Weight.Bold);
@@ -60,7 +61,8 @@ public sealed class MenuGuide : Element
         shades[3].At(0, 0, right, place.Y, Math.Max(1, room.X - right), place.Height);
         ring.At(0, 0, place.X, place.Y, place.Width, place.Height);
         float wide = bubble.Wanted.X;
-        bubble.At(0, 0, Math.Clamp(place.Centre.X - wide / 2, 20, room.X - wide - 20), place.Y < room.Y / 2 ? below + 14 : place.Y - 14 - bubble.Wanted.Y);
+        bubble.At(0, 0, Math.Clamp(place.Centre.X - wide / 2, 20, room.X - wide - 20),
+            place.Y < room.Y / 2 ? below + 14 : place.Y - 14 - bubble.Wanted.Y);
     }
 
     /// <summary>Windows come first; what they celebrate is over before the first button is lit.</summary>

@@ -15,7 +15,8 @@ public sealed class FriendsPanel : Popup
 
     readonly Stack letters = new(gap: 10);
     readonly ScrollList list = new(gap: 8);
-    readonly TextInput searchBar = new(new(Theme.Well, 0, 9, Theme.Line, 1.2f), Theme.Normal, 24) { Hint = Texts.Of("Find a friend"), Size = new(0, 44) };
+    readonly TextInput searchBar =
+        new(new(Theme.Well, 0, 9, Theme.Line, 1.2f), Theme.Normal, 24) { Hint = Texts.Of("Find a friend"), Size = new(0, 44) };
     readonly Label answer = new("", 15, Weight.Bold, Theme.Gold) { Wraps = true };
     Element side = null!;
     Button invite = null!;
@@ -32,7 +33,8 @@ public sealed class FriendsPanel : Popup
             new Stack(across: true, gap: 12) { Align = .5f }.Fill(14, 0, 14, 0).With(new Picture("plus", Theme.Soft).Sized(20, 20),
                 Ui.Text("Bring somebody new", weight: Weight.Bold).Growing(),
                 Kit.Amount("cash", Texts.Of("{[VALUE]} each", new(Invitations.GetCashValue)), 15)));
-        side = new Box(new(Colour.Hex(0x14274a, .985f), Colour.Hex(0x0a1730, .99f), 0, Colour.Hex(0xffffff, .12f), 1)) { TakesPointer = true }
+        side = new Box(new(Colour.Hex(0x14274a, .985f), Colour.Hex(0x0a1730, .99f), 0, Colour.Hex(0xffffff, .12f), 1))
+            { TakesPointer = true }
             .Down(1, 0, Wide).With(new Stack(gap: 12).Fill(Edge, 22, Edge, Edge).With(
                 new Stack(across: true) { Align = .5f }.With(Ui.Heading("Friends", 26).Growing(), Ui.Icon("close", Close, 40, Theme.Bare)),
                 letters, searchBar, answer, list.Growing(), invite));
@@ -60,7 +62,8 @@ public sealed class FriendsPanel : Popup
         foreach (var old in letters.Children) old.Destroy();
         var waiting = Friends.Letters.Where(static letter => letter.Kind != LetterKind.Gift).ToArray();
         if (waiting.Length > 0)
-            letters.Add(new Label($"{waiting.Length} {Texts.Of(waiting.Length == 1 ? "INVITATION" : "INVITATIONS")}", Theme.Tiny, Weight.Bold, Theme.Gold));
+            letters.Add(new Label($"{waiting.Length} {Texts.Of(waiting.Length == 1 ? "INVITATION" : "INVITATIONS")}", Theme.Tiny,
+                Weight.Bold, Theme.Gold));
         foreach (var letter in waiting.Take(3)) letters.Add(new LetterRow(letter, Say));
         letters.Active = waiting.Length > 0;
         invite.Active = searchBar.Active = Outside.Account.State == AccountState.SignedIn;

@@ -30,7 +30,8 @@ public sealed class ExchangePage() : MenuPage(MenuPlace.Supplies, tab: "Exchange
         return new Element().Fill().With(new Box(Theme.Veil).Fill(), Kit.Frame(
             new Stack(gap: 12).At(0, 0, Edge, BelowTabs, List).With(Kit.Caption("DIAMONDS FOR CASH"), grid),
             new Stack(gap: 12).At(0, 1, Edge, -Bottom, List).With(Kit.Caption("FOR A VIDEO"),
-                new Stack(across: true, gap: 12).With(Film(Currency.Cash, "cash"), Film(Currency.Gold, "gold"), Film(Currency.Diamond, "diamond"))),
+                new Stack(across: true, gap: 12)
+                    .With(Film(Currency.Cash, "cash"), Film(Currency.Gold, "gold"), Film(Currency.Diamond, "diamond"))),
             new Pane(Theme.Ground, gap: 14, edge: 24).Down(1, -Edge, Detail, BelowTabs, Bottom).With(
                 new Element().Growing().With(new Picture("rays").Fill(-8), new Picture("diamond").At(.5f, .5f, 0, 0, 112, 112)),
                 amount, Ui.Paragraph("Fighters and their colours cost diamonds", 15, align: .5f), Kit.Rule(),
@@ -54,7 +55,8 @@ public sealed class ExchangePage() : MenuPage(MenuPlace.Supplies, tab: "Exchange
 
     Button Film(Currency currency, string icon) =>
         new Button(Theme.Card, () => Economy.Exchange.Watch(currency, Show)) { Size = new(0, 116), Grow = 1 }.With(
-            new Stack(across: true, gap: 18) { Align = .5f }.Fill(20, 0, 12, 0).With(new Picture(icon).Sized(42, 42), new Stack(gap: 4).With(
+            new Stack(across: true, gap: 18) { Align = .5f }.Fill(20, 0, 12, 0)
+                .With(new Picture(icon).Sized(42, 42), new Stack(gap: 4).With(
                 new Label($"+{Economy.Exchange.ForVideo(currency)}", 22, Weight.Bold),
                 new Stack(across: true, gap: 8) { Align = .5f }.With(new Picture("film", Theme.Soft).Sized(16, 16),
                     Ui.Text("Watch", 15, Theme.Soft, Weight.Bold)))));

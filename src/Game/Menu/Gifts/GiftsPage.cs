@@ -22,7 +22,8 @@ public sealed class GiftsPage() : MenuPage(MenuPlace.Supplies, tab: "Gifts")
         new Stack(gap: 14).Fill(Edge, BelowTabs, Edge, Bottom).With(
             calendar = new DailyCalendar(Theme.Ground, TakeGift),
             new Stack(across: true, gap: 16) { Grow = 1 }.With(
-                free = new("Green", "Free crate", "Money, grenades, a gun", openFree = Ui.Button("Open", OpenFree, height: 46).Named("free crate")),
+                free = new("Green", "Free crate", "Money, grenades, a gun", openFree = Ui.Button("Open", OpenFree, height: 46)
+                    .Named("free crate")),
                 video = new("Blue", "Video crate", "The same, for a video",
                     watch = Kit.Action("Watch", "film", OpenForVideo, height: 46)),
                 gun = new("Yellow", "Gun crate", "Some gun for 10 minutes",

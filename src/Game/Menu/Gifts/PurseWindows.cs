@@ -32,7 +32,8 @@ public sealed class PurseWindows : Component
         {
             if (letter.Kind != LetterKind.Gift || !shown.Add(letter.Id)) continue;
             Outside.Friends.Answer(letter, accept: true);
-            return new GiftPopup(new Gift { Money = letter.Gift }, from: (Texts.PlainName(letter.FromName), Texts.PlainName(letter.Text, MostText)));
+            return new GiftPopup(new Gift { Money = letter.Gift },
+                from: (Texts.PlainName(letter.FromName), Texts.PlainName(letter.Text, MostText)));
         }
         return null;
     }

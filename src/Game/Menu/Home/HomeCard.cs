@@ -104,7 +104,8 @@ sealed class NewsCard() : HomeCard("news", Open)
 
     public override void Refresh()
     {
-        if (RateUsPopup.IsWished) Show(Texts.Of("YOUR OPINION"), Texts.Of("How do you like Zantorix?"), Texts.Of("One to five stars"), waits: true);
+        if (RateUsPopup.IsWished)
+            Show(Texts.Of("YOUR OPINION"), Texts.Of("How do you like Zantorix?"), Texts.Of("One to five stars"), waits: true);
         else if (BringsDiamond) Show(Texts.Of("A GIFT"), Texts.Of("A free diamond"), Texts.Of("For a video"), waits: true);
         else
         {

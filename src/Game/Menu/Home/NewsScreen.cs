@@ -2,7 +2,9 @@ using Game.Core;
 
 namespace Game.Menu;
 
-/// <summary>A page of the news, as the game's values have it: title, description, button, address and two flags, with "|" between them.</summary>
+/// <summary>
+/// A page of the news, as the game's values have it: title, description, button, address and two flags, with "|" between them.
+/// </summary>
 sealed record NewsScreen(string Title, string Description, string Button, string Link, bool IsFilm)
 {
     const int Pages = 4;

@@ -21,7 +21,8 @@ sealed record Suggestion(string Picture, string Heading, string Description, str
         foreach (var gun in Missing(static gun => gun.UnlockPrice, record.Level).TakeLast(MostGuns).Reverse())
             found.Add(OfGun(gun, "Unlock", "Not7", "UnlockGun"));
         var carried = new GunWeaponUpgrader(record.EquippedPrimaryGunId);
-        if (GunShop.Instance!.OffersFor(carried.GunId).HasFlag(GunOffers.Upgrade) && record.Gold >= carried.GetNextUpgradeParameters().Price)
+        if (GunShop.Instance!.OffersFor(carried.GunId).HasFlag(GunOffers.Upgrade)
+            && record.Gold >= carried.GetNextUpgradeParameters().Price)
             found.Add(OfGun(carried.WeaponUpgradeData, "Upgrade", "Not8", "UpgradeGun"));
         if (GiftCrates.FreeIn <= TimeSpan.Zero)
             found.Add(new("CrateUi/Green", "Not9", "Not10", "Open", "FreeCrateClaim", static () => Menu.Go(MenuPlace.Supplies)));
@@ -41,7 +42,8 @@ sealed record Suggestion(string Picture, string Heading, string Description, str
             && price(gun) <= DataManager.Instance!.Gamedata.Cash);
 
     static Suggestion OfGun(WeaponUpgradeData gun, string deed, string about, string item) =>
-        new($"GunImage/{gun.WeaponId}", $"{Texts.Of(deed)} {Texts.Of(gun.Name)}", about, "Go there", item, () => Menu.GoToGun(gun.WeaponId));
+        new($"GunImage/{gun.WeaponId}", $"{Texts.Of(deed)} {Texts.Of(gun.Name)}", about, "Go there", item, () =>
+            Menu.GoToGun(gun.WeaponId));
 
     /// <summary>A few more of what is nearly used up, for one price.</summary>
     static void AddSupply(List<Suggestion> found, string icon, int id, int price, string heading, string about, string item)

@@ -7,8 +7,10 @@ namespace Game.Menu;
 /// <summary>The game's own pages on the web. Their addresses are values; a page without one has no button.</summary>
 sealed record WebPage(string Name, string Value, string Item)
 {
-    static readonly WebPage[] all = [new("The game's page", "pageWebsite", "GameWebsite"), new("Meet other players", "pageSocial", "FacebookPage"),
-        new("Pictures", "pagePhotos", "InstagramPage"), new("Films", "pageVideos", "YoutubeChannel"), new("Forum", "pageForum", "ForumPage"),
+    static readonly WebPage[] all =
+        [new("The game's page", "pageWebsite", "GameWebsite"), new("Meet other players", "pageSocial", "FacebookPage"),
+        new("Pictures", "pagePhotos", "InstagramPage"), new("Films", "pageVideos", "YoutubeChannel"),
+        new("Forum", "pageForum", "ForumPage"),
         new("Help", "pageSupport", "SupportPage"), new("About Zantorix", "pageAbout", "")];
 
     public static IEnumerable<WebPage> All => all.Where(static page => Browser.CanOpen(page.Address));

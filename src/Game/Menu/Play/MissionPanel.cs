@@ -86,7 +86,8 @@ public sealed class MissionPanel() : MenuPage(MenuPlace.Play, tab: "Missions")
     {
         var row = new Stack(across: true, gap: 6) { Align = .5f, Size = new(0, 26) };
         for (int i = 0; i < 3 && earned > 0; i++) row.Add(new Picture("star", i < earned ? Theme.Gold : Theme.Line).Sized(20, 20));
-        row.With(Ui.Space(4), new Label(when, 15, Weight.Medium, Theme.Soft) { Grow = 1 }, Kit.Amount("cash", $"{reward.CashReward:#,0}", 16));
+        row.With(Ui.Space(4), new Label(when, 15, Weight.Medium, Theme.Soft) { Grow = 1 },
+            Kit.Amount("cash", $"{reward.CashReward:#,0}", 16));
         if (reward.GoldReward > 0) row.With(Ui.Space(8), Kit.Amount("gold", $"{reward.GoldReward}", 16));
         if (reward.DiamondReward > 0) row.With(Ui.Space(8), Kit.Amount("diamond", $"{reward.DiamondReward}", 16));
         return row;

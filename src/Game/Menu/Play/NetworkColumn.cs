@@ -50,7 +50,8 @@ sealed class NetworkColumn : BattleColumn
                 $"{data.JoinedPlayerCount}/{data.MaxPlayers}", free ? () => Join(game) : null));
         }
         none.Active = count == 0;
-        Say(Texts.Of(problem != "" ? problem : count switch { 0 => "Looking for games", 1 => "1 game found", _ => "{[VALUE]} games found" }, new(count)));
+        Say(Texts.Of(problem != "" ? problem
+            : count switch { 0 => "Looking for games", 1 => "1 game found", _ => "{[VALUE]} games found" }, new(count)));
     }
 
     /// <summary>Names from elsewhere may be anything: what nobody knows here isn't shown.</summary>

@@ -18,7 +18,8 @@ sealed class OnlineColumn : BattleColumn
     {
         Body.With(rooms.Fill(), none.Across(0, 4, 0));
         quick = Ui.Button("Quick play", () => Go(static () => { BattleTerms.Apply(0); return OnlinePlay.Quick(); }), height: 52);
-        open = Ui.Button("Open a room", () => Go(static () => { BattleTerms.Apply(0); return OnlinePlay.Open(BattleTerms.FriendsOnly); }), height: 52);
+        open = Ui.Button("Open a room", () =>
+            Go(static () => { BattleTerms.Apply(0); return OnlinePlay.Open(BattleTerms.FriendsOnly); }), height: 52);
         sign = Ui.Button("Sign in", () => Go(Outside.Account.SignIn), height: 52);
         Foot.With(quick.Growing(), open.Growing(), sign.Growing());
     }
@@ -46,7 +47,8 @@ sealed class OnlineColumn : BattleColumn
         none.Set(Texts.Of(isThere ? none.Active && none is Words w ? w.Term : "" : "Everything else works without a server."));
         (quick.Usable, open.Active, sign.Active) = (isThere, isIn || !isThere, !isIn && isThere);
         open.Usable = isThere;
-        string about = playing.Count switch { 0 => "", 1 => Texts.Of("1 friend is playing"), var n => Texts.Of("{[VALUE]} friends are playing", new(n)) };
+        string about = playing.Count switch { 0 => "", 1 => Texts.Of("1 friend is playing"), var n =>
+            Texts.Of("{[VALUE]} friends are playing", new(n)) };
         string region = Texts.Of(Outside.Rooms.Region?.Name ?? "");
         Say(!isThere ? Texts.Of("No server can be reached") : about == "" ? region : region == "" ? about : $"{region}, {about}");
     }

@@ -37,7 +37,8 @@ public sealed class RoomWays : Component
     void Travel(string arena)
     {
         (wasInRoom, destination) = (true, arena == "" ? MenuScene.Name : arena);
-        StartScreenUIManager.Instance!.EnableLoadingScreen(true, Menu.DisableInUi, Cover, Cover, () => World.LoadScene(destination), arena: arena);
+        StartScreenUIManager.Instance!.EnableLoadingScreen(true, Menu.DisableInUi, Cover, Cover, () =>
+            World.LoadScene(destination), arena: arena);
     }
 
     void OnEnded(Ending why)
@@ -51,7 +52,8 @@ public sealed class RoomWays : Component
         if (LobbyManager.Instance is not null) Menu.GoAndClose<LobbyPage>();     // the match is over, the room is still there
         else if (wasInRoom || reason is not null) Menu.Go(MenuPlace.Play);
         if (reason is { } why) Menu.Open(why is Ending.HostLeft or Ending.LineLost or Ending.TooMuch
-            ? new MessagePopup("The game has ended", Texts.Of(Endings.WordsOf(why)), ("OK", null)) : MessagePopup.Error(Endings.WordsOf(why)));
+            ? new MessagePopup("The game has ended", Texts.Of(Endings.WordsOf(why)), ("OK", null))
+            : MessagePopup.Error(Endings.WordsOf(why)));
         (reason, wasInRoom) = (null, false);
     }
 }

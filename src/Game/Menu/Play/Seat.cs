@@ -43,7 +43,10 @@ sealed class Seat : Box
             return;
         }
         if (Outfit.Read(who[MemberKeys.Look]) is { } outfit)
-            Add(new Element { Masks = true, MaskRadius = 9 }.Fill(2)).Add(new Portrait(outfit, new(Wide, High), 3.3f, 2.15f) { Plates = hasTwin ? PlaceColours.InPlaceOf(FighterLook.Of(outfit).Colour, number) : null }.Fill());
+            Add(new Element { Masks = true, MaskRadius = 9 }.Fill(2)).Add(new Portrait(outfit, new(Wide, High), 3.3f, 2.15f)
+            {
+                Plates = hasTwin ? PlaceColours.InPlaceOf(FighterLook.Of(outfit).Colour, number) : null,
+            }.Fill());
         this.With(new Box(new(Colour.Hex(0x081220, .01f), Colour.Hex(0x081220, .9f), 9)) { AnchorMin = new(0, .55f) }.Fill(2),
             new Stack(across: true, gap: 10) { Align = .5f }.At(0, 1, 12, -16).With(
                 new Box(new(light, 0, 13)).Sized(26, 26).With(new Label($"{number + 1}", 14, Weight.Black, Theme.Night, .5f).Fill()),

@@ -16,7 +16,8 @@ public sealed class MessagePopup(string title, string text, params (string Capti
     public static MessagePopup Error(string term) => new("That did not work", Texts.Of(term), ("OK", null));
 
     /// <summary>What needs others can't be done now.</summary>
-    public static MessagePopup NoNetwork(string term, Action again) => new("No connection", Texts.Of(term), ("Not now", null), ("Try again", again));
+    public static MessagePopup NoNetwork(string term, Action again) =>
+        new("No connection", Texts.Of(term), ("Not now", null), ("Try again", again));
 
     /// <summary>A newer version is out. The present one goes on all the same.</summary>
     public static MessagePopup Update(string words) => Browser.CanOpen(UpdateChecker.Address("pageStore"))

@@ -7,8 +7,8 @@ using Game.Services;
 namespace Game.Menu;
 
 /// <summary>
-/// Asks for one to five stars. Who likes the game is led to where others see it, who doesn't to a letter. It waits on Home, is asked at most
-/// five times, and never again after an answer.
+/// Asks for one to five stars. Who likes the game is led to where others see it, who doesn't to a letter. It waits on Home, is asked at
+/// most five times, and never again after an answer.
 /// </summary>
 public sealed class RateUsPopup : Popup
 {

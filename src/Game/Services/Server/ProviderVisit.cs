@@ -6,7 +6,9 @@ using System.Text;
 
 namespace Game.Services.Server;
 
-/// <summary>Sends the player to a page in the system's browser, and waits at a port of this computer for what comes back from there.</summary>
+/// <summary>
+/// Sends the player to a page in the system's browser, and waits at a port of this computer for what comes back from there.
+/// </summary>
 sealed class ProviderVisit : IDisposable
 {
     const string Answer = "You can go back to the game now.";
@@ -53,10 +55,12 @@ sealed class ProviderVisit : IDisposable
             byte[] request = new byte[2048];
             int length = await stream.ReadAsync(request, brief.Token).ConfigureAwait(false);
             string text = Encoding.ASCII.GetString(request, 0, length);
-            string? code = text.StartsWith(Begins, StringComparison.Ordinal) ? new([.. text.Skip(Begins.Length).TakeWhile(char.IsAsciiLetterOrDigit)]) : null;
+            string? code = text.StartsWith(Begins, StringComparison.Ordinal)
+                ? new([.. text.Skip(Begins.Length).TakeWhile(char.IsAsciiLetterOrDigit)]) : null;
             string status = code is null ? "404 Not Found" : "200 OK";
             await stream.WriteAsync(Encoding.ASCII.GetBytes(
-                $"HTTP/1.1 {status}\r\nContent-Type: text/plain\r\nContent-Length: {Answer.Length}\r\nConnection: close\r\n\r\n{Answer}"), brief.Token).ConfigureAwait(false);
+                $"HTTP/1.1 {status}\r\nContent-Type: text/plain\r\nContent-Length: {Answer.Length}\r\nConnection: close\r\n\r\n{Answer}"),
+                    brief.Token).ConfigureAwait(false);
             return code;
         }
         catch (Exception silent) when (silent is IOException or OperationCanceledException) { return null; }

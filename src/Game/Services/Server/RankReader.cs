@@ -15,9 +15,11 @@ sealed class RankReader(ServiceLink link) : IRanks
             var data = DataManager.Instance!;
             if (kind == RankKind.Countries)
                 (data.TopTenCountries, data.OwnCountryScore, data.OwnCountryRank) =
-                    ([.. table.Best.Take(10).Select(static row => new CountryScore(row.Country, (int)row.Score))], (int)table.Score, table.Own);
+                    ([.. table.Best.Take(10).Select(static row => new CountryScore(row.Country, (int)row.Score))],
+                        (int)table.Score, table.Own);
             bool IsMine(RankEntry row) => kind == RankKind.Countries ? row.Country == data.Gamedata.CountryId : row.Player == link.Id;
-            return new([.. table.Best.Select(row => new RankRow(table.Best.Count(other => other.Score > row.Score) + 1, row.Name, row.Country, (int)row.Score, IsMine(row)))], table.Own);
+            return new([.. table.Best.Select(row => new RankRow(table.Best.Count(other => other.Score > row.Score) + 1, row.Name,
+                row.Country, (int)row.Score, IsMine(row)))], table.Own);
         }
         catch (ServiceException) { return null; }
     }

@@ -28,7 +28,8 @@ sealed class RoomFinder(ServiceLink link) : Component, IRooms
     public Task<RoomAnswer> Join(string room) => Enter(new(RoomAct.Join, room));
     public Task<RoomAnswer> JoinOrOpen(string room, RoomWish wish) => Enter(Request(RoomAct.JoinOrOpen, wish) with { Name = room });
 
-    static RoomRequest Request(RoomAct act, RoomWish wish) => new(act, Mode: wish.Mode, Skill: Skill, Places: wish.Places, IsListed: !wish.IsForFriends,
+    static RoomRequest Request(RoomAct act, RoomWish wish) =>
+        new(act, Mode: wish.Mode, Skill: Skill, Places: wish.Places, IsListed: !wish.IsForFriends,
         Properties: new(wish.Properties));
 
     async Task<RoomAnswer> Enter(RoomRequest request)
@@ -47,13 +48,15 @@ sealed class RoomFinder(ServiceLink link) : Component, IRooms
         int colon = address.LastIndexOf(':');
         string host = colon > 0 ? address[..colon] : (await link.Reach()).Address.Host;
         var found = await Dns.GetHostAddressesAsync(host, AddressFamily.InterNetwork);
-        return new(found.Length > 0 ? found[0] : throw new ServiceException(null, $"{host} has no address."), int.Parse(address[(colon + 1)..], CultureInfo.InvariantCulture));
+        return new(found.Length > 0 ? found[0] : throw new ServiceException(null, $"{host} has no address."),
+            int.Parse(address[(colon + 1)..], CultureInfo.InvariantCulture));
     }
 
     // ---- players alike ----
 
     /// <summary>Kills in a game, never below 1.</summary>
-    static int Skill => DataManager.Instance!.Gamedata is { GamesPlayed: > 0 and var games, Kills: var kills } ? Math.Max(1, kills / games) : 1;
+    static int Skill => DataManager.Instance!.Gamedata is { GamesPlayed: > 0 and var games, Kills: var kills }
+        ? Math.Max(1, kills / games) : 1;
 
     /// <summary>Whoever is in the same band plays with him; without one, everybody does.</summary>
     internal static (int From, int To) Band(int skill)
@@ -65,7 +68,8 @@ sealed class RoomFinder(ServiceLink link) : Component, IRooms
             _ => UpdateChecker.KillRoundsRatioToDistributePlayersAsia,
         };
         foreach (string band in bands.Split(',', StringSplitOptions.RemoveEmptyEntries))
-            if (band.Split('-') is [var low, var high] && int.TryParse(low, out int from) && int.TryParse(high, out int to) && skill >= from && skill <= to)
+            if (band.Split('-') is [var low, var high] && int.TryParse(low, out int from) && int.TryParse(high, out int to)
+                && skill >= from && skill <= to)
                 return (from, to);
         return (1, int.MaxValue);
     }
@@ -82,7 +86,8 @@ sealed class RoomFinder(ServiceLink link) : Component, IRooms
         set
         {
             var address = value is null ? null : ServerAddress.Read(value.Address);
-            if (address is not null || value is not { Address: not "" }) link.Choose(address);        // a slip of the pen leaves everything as it is
+            // a slip of the pen leaves everything as it is
+            if (address is not null || value is not { Address: not "" }) link.Choose(address);
         }
     }
 

@@ -23,7 +23,8 @@ public static class Dangers
         }
     }
 
-    internal static void Tell(Explosive kind, Vector3 place, float seconds) => Now.Add(new(kind, place, kind.Radius, World.Current.Time + seconds));
+    internal static void Tell(Explosive kind, Vector3 place, float seconds) =>
+        Now.Add(new(kind, place, kind.Radius, World.Current.Time + seconds));
 
     /// <summary>A new round begins with none.</summary>
     internal static void Forget() => all.Value.Clear();

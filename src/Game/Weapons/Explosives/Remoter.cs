@@ -51,7 +51,8 @@ public sealed class Remoter : Component
         if (Placed is not null) return false;
         var way = Turn.Yaw(player.PlayerRotation.Yaw).Forward() * Ahead;
         var above = Projectile.From(player, way);
-        if (!World.Physics.Ray(above, -Vector3.UnitY, player.PlayerController.EyeHeight + Deep, GameLayers.Solid, out var ground)) return false;
+        if (!World.Physics.Ray(above, -Vector3.UnitY, player.PlayerController.EyeHeight + Deep, GameLayers.Solid, out var ground))
+            return false;
         bomb = RemoteBomb.Lie(player, ground.Point);
         sendBomb.Send(true, ground.Point);
         RemoterPlaced?.Invoke();

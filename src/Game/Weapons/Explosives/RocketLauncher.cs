@@ -55,7 +55,8 @@ public sealed class RocketLauncher : Component
     {
         if (Left == 0 || World.Time < next || !player.IsAlive() || !player.WeaponManager.Gun.HasAuthorityToUse) return false;
         fired++;
-        next = World.Time + WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(DataManager.RocketLauncherId).DefaultParameters.FireSeconds;
+        var row = WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(DataManager.RocketLauncherId);
+        next = World.Time + row.DefaultParameters.FireSeconds;
         Launch(Explosive.Of(DataManager.RocketLauncherId)!, shoulder);
         return true;
     }
