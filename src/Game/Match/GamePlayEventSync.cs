@@ -54,6 +54,7 @@ public sealed class GamePlayEventSync : Component
         if ((uint)one < (uint)counts.Length) counts[one] = count;
     }
 
+    /// <summary>For bots too: the scores compare everybody.</summary>
     public void Count(in KillCircumstances kill)
     {
         if (kill.FirstBlood) Add(Accomplishment.FirstBlood);

@@ -63,7 +63,7 @@ public sealed class BotBrain(BotSkill skill) : Component
         footing.Leave();
         throws.BeginAnew();
         finds.BeginAnew();
-        (doing, nextThought, barrel) = (Doing.Roaming, 0, null);
+        (doing, nextThought, stunnedUntil, barrel) = (Doing.Roaming, 0, 0, null);
     }
 
     void OnHit(DamageParameters hit)

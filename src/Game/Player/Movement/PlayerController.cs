@@ -47,6 +47,8 @@ public sealed class PlayerController : Component
     /// <summary>Over the feet; it goes down and up with a crouch.</summary>
     public float EyeHeight { get; private set; } = StandingEye;
 
+    public bool IsAtLadder => ladder.Exists();
+
     /// <summary>Whoever stands at its foot or above it has his hands free until he walks up.</summary>
     public bool IsClimbing => ladder.Exists() && CanClimb && !(player.Mover.Grounded && Wish.Stick.Y <= 0);
     public bool IsGrounded => player.Mover.Grounded;
