@@ -95,7 +95,13 @@ public sealed class ExplosionPickupUI : HudPart
 
     void OnThrowExplosive(int kind)
     {
-        if (Explosives[kind].Left > 0 && Player.WeaponManager.GrenadeThrower.Throw(Explosives[kind].WeaponId)) selected = kind;
+        if (Explosives[kind].Left > 0)
+        {
+            if (Player.WeaponManager.GrenadeThrower.Throw(Explosives[kind].WeaponId)) selected = kind;
+            return;
+        }
+        until = World.Time + Stays;                                // one sees that none is left
+        World.Sound.Play("dryfire");
     }
 
     void OnThrown(int weaponId)
