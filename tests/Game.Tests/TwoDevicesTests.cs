@@ -157,6 +157,7 @@ public sealed class TwoDevicesTests : GameTest
         Play(.5f);
         Assert.Equal(("Ann1", "Bob2"), (annThere.PlayerId.UniqueId, bobHere.PlayerId.UniqueId));
         Assert.Equal((ann.PlayerConfig.Outfit, bob.PlayerConfig.Outfit), (annThere.PlayerConfig.Outfit, bobHere.PlayerConfig.Outfit));
+        Assert.True(annThere.PropackEffector.IsProPackAvailable && bobHere.PropackEffector.IsProPackAvailable);
         Assert.Equal((4, 0), (annThere.WeaponManager.CurrentWeaponId, bobHere.WeaponManager.CurrentWeaponId));
 
         int seen = 0;
