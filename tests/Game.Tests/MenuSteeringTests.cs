@@ -6,6 +6,7 @@ using Game;
 using Game.Hud;
 using Game.Interface;
 using Game.Menu;
+using Game.Menu.Gifts;
 
 namespace Tests;
 
@@ -33,7 +34,14 @@ public sealed class MenuSteeringTests : GameTest
         {
             menu.Open(window);
             Walk(window.GetType().Name);
-            window.Close();
+            Press(Key.Escape);
+            Press(Key.Escape);                                     // the first may only have left a text
+            if (window.Shown && window is not (FirstStartPanel or GiftPopup)) lost.Add($"{window.GetType().Name}: Escape doesn't close it");
+            while (menu.HasWindow)
+            {
+                window.Close();
+                Press(Key.Escape);
+            }
         }
         Assert.True(lost.Count == 0, string.Join("\n", lost));
 
