@@ -49,6 +49,7 @@ public sealed class MenuSteeringTests : GameTest
         {
             World.Run(.4f);
             Press(Key.Down);                                       // shows where one begins
+            var there = Controls(World.Interface.Front!.Object).ToHashSet();       // games of others may come and go meanwhile
             var reached = new HashSet<Element>();
             var open = new Queue<Element>();
             if (World.Interface.Focus is { } first) open.Enqueue(first);
@@ -63,7 +64,7 @@ public sealed class MenuSteeringTests : GameTest
                     if (World.Interface.Focus is { } to && !reached.Contains(to)) open.Enqueue(to);
                 }
             }
-            foreach (var control in Controls(World.Interface.Front!.Object)) if (!reached.Contains(control)) lost.Add($"{where}: {NameOf(control)}");
+            foreach (var control in Controls(World.Interface.Front!.Object)) if (there.Contains(control) && !reached.Contains(control)) lost.Add($"{where}: {NameOf(control)}");
         }
     }
 

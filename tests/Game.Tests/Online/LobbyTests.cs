@@ -95,7 +95,7 @@ public sealed class LobbyTests : GameTest
         first.StartMatch();
         Play(10);
         Assert.Equal("Ann, Cem", Fighters(0));
-        In(0, () => { MainMenuManager.Instance!.BackButtonPressed(useFader: false, clearAll: true); return 0; });
+        In(0, () => { MainMenuManager.Instance!.ReturnToMenu(); return 0; });
         Play(4);
         Assert.Equal(MenuScene.Name, Fighters(0));
         Assert.Null(In(0, () => LobbyManager.Instance));
