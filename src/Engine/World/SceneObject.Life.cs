@@ -46,14 +46,8 @@ public partial class SceneObject
     /// <summary>Walks by index: a callback may still attach something, which then says goodbye as well.</summary>
     internal void SayGoodbye()
     {
-        for (int i = 0; i < components.Count; i++)
-            if (components[i] is { running: true } c)
-            {
-                c.running = false;
-                World.Current.Guard(c, static c => c.OnDisabled());
-            }
-        for (int i = 0; i < components.Count; i++)
-            if (components[i] is { created: true, life: not Life.Gone } c) World.Current.Guard(c, static c => c.OnDestroyed());
+        for (int i = 0; i < components.Count; i++) components[i].SwitchOff();
+        for (int i = 0; i < components.Count; i++) components[i].End();
         for (int i = 0; i < children.Count; i++) if (children[i].life != Life.Gone) children[i].SayGoodbye();
     }
 
