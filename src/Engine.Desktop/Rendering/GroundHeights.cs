@@ -15,6 +15,10 @@ sealed unsafe class GroundHeights(GL gl)
 {
     const int Width = 320;
     public const float Highest = 11;                              // what stands higher is no shelter for the ground
+
+    /// <summary>All that lies outside the picture sees its edge: open ground of an even tone, half of it in the sun.</summary>
+    static readonly byte[] beyond = [0, 0, 128, 128];
+
     (int Count, Vector2 Half, Vector3 Sun) made;
     float[] heights = [];
     int height;
@@ -44,6 +48,11 @@ sealed unsafe class GroundHeights(GL gl)
         byte[] pixels = new byte[heights.Length * 4];
         for (int i = 0; i < heights.Length; i++)
         {
+            if (i % Width is 0 or Width - 1 || i / Width == 0 || i / Width == height - 1)
+            {
+                beyond.CopyTo(pixels, i * 4);
+                continue;
+            }
             pixels[i * 4] = (byte)(Math.Clamp(near[i] / Highest, 0, 1) * 255);
             pixels[i * 4 + 1] = (byte)(Math.Clamp(far[i] / Highest, 0, 1) * 255);
             pixels[i * 4 + 2] = (byte)(Noise.Layered((i % Width + .5f) / Width, (i / Width + .5f) / height, 9, 3) * 255);
