@@ -21,6 +21,8 @@ public sealed unsafe class InputDevices
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");             // a finger is a finger: not also a mouse
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
         window.EventArrived += Take;
+        world.Input.Bindings.Printed = static key => SDL_GetKeyName(SDL_GetKeyFromScancode(
+            SDL_Scancode.SDL_SCANCODE_A + (key - Key.A), SDL_Keymod.SDL_KMOD_NONE, false)) ?? "";
     }
 
     /// <summary>Once a frame: the mouse is held while the game wants it and the window is in front.</summary>

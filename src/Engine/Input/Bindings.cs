@@ -103,6 +103,9 @@ public sealed class Bindings
         return b.Mouse is { } mouse ? NameOf(mouse) : NameOf(b.Key != Key.None ? b.Key : b.Second);
     }
 
+    /// <summary>Keys are known by their place. This tells what a letter's key bears on the keyboard that is in use.</summary>
+    public Func<Key, string>? Printed { get; set; }
+
     static string NameOf(PadButton pad) => pad switch
     {
         PadButton.None => "",
@@ -112,6 +115,10 @@ public sealed class Bindings
         PadButton.RightTrigger => "RT",
         PadButton.LeftStick => "LS",
         PadButton.RightStick => "RS",
+        PadButton.Up => "↑",
+        PadButton.Down => "↓",
+        PadButton.Left => "←",
+        PadButton.Right => "→",
         _ => pad.ToString(),
     };
 
@@ -120,17 +127,31 @@ public sealed class Bindings
         MouseButton.Left => "LMB",
         MouseButton.Right => "RMB",
         MouseButton.Middle => "MMB",
-        _ => mouse.ToString(),
+        MouseButton.Back => "M4",
+        _ => "M5",
     };
 
-    static string NameOf(Key key) => key switch
+    string NameOf(Key key) => key switch
     {
         Key.None => "",
+        >= Key.A and <= Key.Z when Printed?.Invoke(key) is { Length: > 0 } letter => letter,
         >= Key.D0 and <= Key.D9 => key.ToString()[1..],
         Key.Escape => "Esc",
         Key.LeftShift or Key.RightShift => "Shift",
         Key.LeftControl or Key.RightControl => "Ctrl",
         Key.LeftAlt or Key.RightAlt => "Alt",
+        Key.Up => "↑",
+        Key.Down => "↓",
+        Key.Left => "←",
+        Key.Right => "→",
+        Key.Delete => "Del",
+        Key.PageUp => "Page up",
+        Key.PageDown => "Page down",
+        Key.Comma => ",",
+        Key.Period => ".",
+        Key.Minus => "-",
+        Key.Equals => "=",
+        Key.Slash => "/",
         _ => key.ToString(),
     };
 }

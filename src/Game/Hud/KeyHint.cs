@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using Engine.Drawing;
 using Engine.Interface;
+using Game.Interface;
 
 namespace Game.Hud;
 
@@ -28,7 +29,7 @@ public sealed class KeyHint(string action) : Element
         if (!text.Parent.Exists()) Add(text.Fill());
         var input = World.Current.Input;
         if (known.Pad == input.UsesPad && known.Touch == input.UsesTouch && known.Changes == input.Bindings.Changes) return;
-        known = (input.UsesTouch ? "" : input.Bindings.HintFor(action, input.UsesPad), input.UsesPad, input.UsesTouch,
+        known = (input.UsesTouch ? "" : Keycap.For(action, input.UsesPad), input.UsesPad, input.UsesTouch,
             input.Bindings.Changes);
         text.Set(known.Hint);
         Relayout();

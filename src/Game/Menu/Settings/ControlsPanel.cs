@@ -69,8 +69,8 @@ public sealed class ControlsPanel : Popup
     {
         foreach (var row in rows)
         {
-            row.Keys.Set(row == waiting ? "..." : Bindings.HintFor(row.Action, pad: false));
-            row.Pad.Set(row == waiting ? "..." : Bindings.HintFor(row.Action, pad: true));
+            row.Keys.Set(row == waiting ? "..." : Keycap.For(row.Action, pad: false));
+            row.Pad.Set(row == waiting ? "..." : Keycap.For(row.Action, pad: true));
         }
         hint.Set(waiting is null ? "" : Texts.Of("Press a key or a button; Escape leaves it as it was."));
     }
