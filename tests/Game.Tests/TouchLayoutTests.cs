@@ -31,6 +31,16 @@ public sealed class TouchLayoutTests : MatchTest
     }
 
     [Fact]
+    public void The_first_touch_walks_where_it_lands()
+    {
+        Begin(bots: 0);
+        World.Input.Feed(InputEvent.Touch(InputKind.TouchDown, 1, new(200, 500)));
+        World.Input.Feed(InputEvent.Touch(InputKind.TouchMove, 1, new(200, 430)));
+        World.Run(.06f);
+        Assert.Equal(1, World.Input.Axis("HudVertical"));
+    }
+
+    [Fact]
     public void What_is_dragged_in_the_editor_stands_there_in_the_match_until_it_is_reset()
     {
         Begin(bots: 0);

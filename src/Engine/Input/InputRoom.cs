@@ -20,6 +20,7 @@ namespace Engine.Input
         readonly Dictionary<string, Button> buttons = [];
         readonly Dictionary<string, float> onScreen = [];
         int knownBindings = -1;
+        bool makesRoom;
         Interface.Panel? front;
 
         public Bindings Bindings { get; } = new();
@@ -114,6 +115,7 @@ namespace Engine.Input
         {
             MouseTravel = default;
             (waiting, now) = (now, waiting);
+            makesRoom = false;
             foreach (var e in now) Take(e, world);
             now.Clear();
             front = world.Interface.Front;
@@ -131,6 +133,14 @@ namespace Engine.Input
 
         void Take(in InputEvent e, World world)
         {
+            // At the first touch controls for fingers appear. It counts a frame later, when they are there to be touched.
+            makesRoom |= e.Kind == InputKind.TouchDown && !UsesTouch;
+            if (makesRoom && e.Kind is InputKind.TouchDown or InputKind.TouchMove or InputKind.TouchUp)
+            {
+                devices.Note(e, used: true);
+                Feed(e);
+                return;
+            }
             if (e.Kind == InputKind.MouseMove) (Pointer, MouseTravel) = (e.Place, MouseTravel + e.Move);
             if (e.Kind == InputKind.FocusLost) ClearAll();
             if (NextPress is { } chooses && e.Kind is InputKind.KeyDown or InputKind.MouseDown or InputKind.PadDown)
