@@ -15,7 +15,7 @@ public sealed class CameraTests : GameTest
         float Away()
         {
             World.Step(World.PhysicsStep);
-            return -arm.Hold(default, Quaternion.Identity, new(0, 0, -6), watched).Position.Z;
+            return -arm.Hold(default, default, Quaternion.Identity, new(0, 0, -6), watched).Position.Z;
         }
         Assert.Equal(6, Away(), .01f);
         var wall = World.Add(new SceneObject("wall") { LocalPosition = new(0, 0, -3) });
@@ -25,5 +25,24 @@ public sealed class CameraTests : GameTest
         Assert.InRange(Away(), 2.1f, 3);
         for (int i = 0; i < 100; i++) Away();
         Assert.Equal(6, Away(), .05f);
+    }
+
+    [Theory]
+    [InlineData(9, 2.1f)]                                          // a wall
+    [InlineData(.5f, 6)]                                           // a post: one looks past it
+    public void Only_what_one_cannot_look_past_brings_the_camera_near(float width, float away)
+    {
+        World.Add(new SceneObject("thing") { LocalPosition = new(0, 0, -3) }).Attach(new BoxCollider(new(width, 9, width > 1 ? 1 : width)));
+        World.Step(World.PhysicsStep);
+        Assert.Equal(-away, new CameraArm().Hold(default, default, Quaternion.Identity, new(0, 0, -6), World.Add("watched")).Position.Z, .01f);
+    }
+
+    [Fact]
+    public void The_eye_stays_on_the_side_of_a_wall_on_which_he_is()
+    {
+        World.Add(new SceneObject("wall") { LocalPosition = new(2, 0, 0) }).Attach(new BoxCollider(new(1, 9, 30)));
+        World.Step(World.PhysicsStep);
+        var late = new Vector3(4, 0, 0);                           // he has just run around its end
+        Assert.InRange(new CameraArm().Hold(default, late, Quaternion.Identity, new(0, 0, -6), World.Add("watched")).Position.X, 0, 1.5f);
     }
 }

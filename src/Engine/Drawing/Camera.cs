@@ -37,6 +37,11 @@ public sealed class Camera : Component
     /// </summary>
     public Vector2 OpenGround { get; set; }
 
+    /// <summary>
+    /// How far away the one is that it follows. Rails, poles and leaves before him dissolve (<see cref="MeshBuilder.Slight"/>).
+    /// </summary>
+    public float LooksPast { get; set; }
+
     /// <summary>No sky: where nothing is drawn, one sees through its picture. For what stands in a panel.</summary>
     public bool Transparent { get; set; }
 

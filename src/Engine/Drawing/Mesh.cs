@@ -4,7 +4,7 @@ using System.Runtime.InteropServices;
 namespace Engine.Drawing;
 
 /// <summary>
-/// 32 bytes for everything that is drawn in 3D. Material bytes of a plain mesh: texture layer, gloss, glow, rim;
+/// 32 bytes for everything that is drawn in 3D. Material bytes of a plain mesh: texture layer, gloss, glow, 255 for what is slight;
 /// of a skinned one: first bone, second bone, weight of the first, kind of tint (see <see cref="TintKind"/>).
 /// </summary>
 [StructLayout(LayoutKind.Sequential)]

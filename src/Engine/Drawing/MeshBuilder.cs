@@ -153,6 +153,16 @@ public sealed partial class MeshBuilder
         return this;
     }
 
+    /// <summary>
+    /// The following shapes, until the next <see cref="Of"/>, are too slim or leafy to hide behind. An eye that follows somebody
+    /// looks past them.
+    /// </summary>
+    public MeshBuilder Slight()
+    {
+        material |= 255u << 24;
+        return this;
+    }
+
     /// <summary>Which bones carry the following shapes, and whose colour they take.</summary>
     public MeshBuilder On(int bone, TintKind tint = TintKind.None) => On(bone, bone, 1, tint);
 

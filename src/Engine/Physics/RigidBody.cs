@@ -108,7 +108,9 @@ public sealed partial class RigidBody : Component
     {
         if (body is null || shape is null) return;
         World.Physics.Take(this);
-        World.Physics.RemoveBody(shape);
+        World.Physics.LeaveAll(shape);
+        shape.solid = null;
+        World.Physics.Solver.Remove(body);
         body = null;
         contacts.Clear();
     }

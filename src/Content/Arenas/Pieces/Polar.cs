@@ -63,14 +63,14 @@ static class Polar
     public static void SnowFir(this ArenaBuilder a, Vector3 foot, float size, int shape)
     {
         var m = a.Mesh;
-        m.Of(Surface.Planks).Lathe(foot, [(.34f * size, 0), (.24f * size, 1.6f * size)], 6, Palette.DarkWood);
+        m.Of(Surface.Planks).Slight().Lathe(foot, [(.34f * size, 0), (.24f * size, 1.6f * size)], 6, Palette.DarkWood);
         for (int i = 0; i < 4; i++)
         {
             float r = (2 - i * .42f) * size, y = (1.2f + i * 1.35f) * size;
-            m.Of(Surface.Plaster, .05f)
+            m.Of(Surface.Plaster, .05f).Slight()
                 .Lathe(foot + new Vector3(0, y, 0), [(r, 0), (r * .34f, 1.9f * size), (0, 2 * size)], 7, frosted, shape * 30 + i * 25,
                     true);
-            m.Of(Surface.Plaster, .1f)
+            m.Of(Surface.Plaster, .1f).Slight()
                 .Lathe(foot + new Vector3(0, y + .3f * size, 0), [(r * .94f, 0), (r * .36f, 1.66f * size), (0, 1.84f * size)], 7, Snow,
                     shape * 30 + i * 25, true);
         }

@@ -10,6 +10,7 @@ out vec3 place;
 out vec3 facing;
 out vec4 albedo;
 out vec4 matter;                        // texture layer, gloss, glow, rim
+out float slight;                       // 1 for what may dissolve before the eye
 
 void main() {
     vec4 q = vec4(position, 1);
@@ -17,6 +18,7 @@ void main() {
     facing = vec3(dot(row0.xyz, normal), dot(row1.xyz, normal), dot(row2.xyz, normal));
     albedo = vec4(linear(colour.rgb) * tint.rgb, 0);
     matter = vec4(material.x, material.yz / 255., tint.w);
+    slight = material.w / 255.;
     gl_Position = ViewProjection * vec4(place, 1);
     vec2 kept = uncovered(place);
     gl_ClipDistance[0] = kept.x;

@@ -9,6 +9,7 @@ out vec3 place;
 out vec3 facing;
 out vec4 albedo;
 out vec4 matter;
+out float slight;
 
 void main() {
     int body = first + gl_InstanceID * stride;
@@ -25,6 +26,7 @@ void main() {
     bool glowing = material.w > 100. && material.w < 200., tinted = material.w > 200.;
     albedo = vec4(tinted ? own * tint.rgb : glowing ? mix(own, tint.rgb * 1.6, .35) : own, texelFetch(bones, body + stride - 1).x);
     matter = vec4(0., tinted ? .45 : .3, glowing ? .75 : 0., 1. + tint.w);
+    slight = 0.;
     gl_Position = ViewProjection * vec4(place, 1);
     gl_ClipDistance[0] = gl_ClipDistance[1] = 1.;
 }

@@ -1,17 +1,18 @@
 using System.Numerics;
 using Engine;
+using Engine.Physics;
 using Game.Core;
 
 namespace Game.Match.Cameras;
 
 /// <summary>
 /// Holds a camera away from a point, but never through a wall: first aside, then back from there, so that with a wall at one's
-/// shoulder one still looks past it. A wall brings it near at once; then it goes back gently, so that a pillar that one passes
-/// does not throw the view about.
+/// shoulder one still looks past it. A wall brings it near at once; then it goes back gently. Posts and trunks don't bring it
+/// near, or each that one passes would throw the view about: one looks past them (<see cref="Engine.Drawing.Camera.LooksPast"/>).
 /// </summary>
 sealed class CameraArm
 {
-    const float FromWall = .4f, Flattest = .25f, GoesBack = 5;
+    const float FromWall = .4f, Flattest = .25f, GoesBack = 5, Post = .95f, Inside = .02f;
 
     /// <summary>How much of its length each half has.</summary>
     float aside = 1, back = 1;
@@ -19,13 +20,15 @@ sealed class CameraArm
     /// <summary>The view jumps anyway: somebody else is watched, or from elsewhere.</summary>
     public void Reset() => aside = back = 1;
 
-    public Pose Hold(Vector3 about, Quaternion view, Vector3 offset, SceneObject watched)
+    /// <param name="seen">What nothing may hide, on the one who is watched.</param>
+    /// <param name="about">What the eye turns about: near it, but not necessarily free.</param>
+    public Pose Hold(Vector3 seen, Vector3 about, Quaternion view, Vector3 offset, SceneObject watched)
     {
+        about = seen + (about - seen) * Free(seen, about - seen, watched);
         Vector3 beside = Vector3.Transform(offset with { Z = 0 }, view), behind = Vector3.Transform(new(0, 0, offset.Z), view);
         Settle(ref aside, Free(about, beside, watched));
         var shoulder = about + beside * aside;
-        // Nor may anything stand between him and the eye.
-        Settle(ref back, Math.Min(Free(shoulder, behind, watched), Free(about, shoulder + behind - about, watched)));
+        Settle(ref back, Math.Min(Free(shoulder, behind, watched), Free(seen, shoulder + behind - seen, watched)));
         return new(shoulder + behind * back, view);
     }
 
@@ -38,9 +41,19 @@ sealed class CameraArm
         float length = way.Length();
         if (length < .01f) return 1;
         way /= length;
-        if (!World.Current.Physics.Ray(from, way, length + FromWall / Flattest, GameLayers.Solid, out var wall, watched)) return 1;
-        // So far from the wall itself: who comes to it at a flat angle has to stop earlier.
-        float gap = FromWall / Math.Max(Flattest, -Vector3.Dot(way, wall.Normal));
-        return Math.Clamp(wall.Distance - gap, 0, length) / length;
+        float past = 0, reach = length + FromWall / Flattest;
+        while (World.Current.Physics.Ray(from + way * past, way, reach - past, GameLayers.Solid, out var wall, watched))
+        {
+            past += wall.Distance;
+            if (wall.Collider is BoxCollider { Size: { X: < Post, Z: < Post } })
+            {
+                past += Inside;                                    // a ray leaves what it begins in
+                continue;
+            }
+            // So far from the wall itself: who comes to it at a flat angle has to stop earlier.
+            float gap = FromWall / Math.Max(Flattest, -Vector3.Dot(way, wall.Normal));
+            return Math.Clamp(past - gap, 0, length) / length;
+        }
+        return 1;
     }
 }

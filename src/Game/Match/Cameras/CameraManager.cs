@@ -145,10 +145,12 @@ public sealed class CameraManager : Component
         GotoNextCameraMode();
     }
 
+    PlayerManager Watched(PlayerManager self) => Spectator.Target.IfExists() ?? self;
+
     protected override void OnLateFrame()
     {
         if (!player.Exists()) return;
-        if (AudioListenerInstance.Instance is { } ears) ears.Target = (Spectator.Target.IfExists() ?? player).Object;
+        if (AudioListenerInstance.Instance is { } ears) ears.Target = Watched(player).Object;
         var view = !player.IsAlive() ? Spectator.View(player, CameraMode) : CameraViews.Of(CameraMode, player, arm, eye.Aspect);
         float field = view.FieldOfView;
         if (CameraMode == CameraMode.FPS && viewModel.Exists())
@@ -164,6 +166,7 @@ public sealed class CameraManager : Component
         }
         Object.SetPose(pose.Position, pose.Rotation);
         eye.FieldOfView = field;
+        eye.LooksPast = CameraMode == CameraMode.ThirdPerson ? Vector3.Distance(pose.Position, Watched(player).Eye) : 0;
         if (inHand.Enabled && viewModel.Exists()) viewModel.Follow(eye, inHand);
     }
 }

@@ -18,8 +18,8 @@ static class CameraViews
     {
         CameraMode.FPS => new(new(player.Eye, player.PlayerRotation.View), 65),
         CameraMode.ThirdPerson =>
-            new(arm.Hold(player.Eye + new Vector3(0, .55f, 0), player.PlayerRotation.View, aspect < 1 ? shoulder with { X = NarrowAside } : shoulder,
-                player.Object), 56),
+            new(arm.Hold(player.Eye, player.Eye + new Vector3(0, .55f, 0), player.PlayerRotation.View,
+                aspect < 1 ? shoulder with { X = NarrowAside } : shoulder, player.Object), 56),
         _ => Above(player.Object.Position, player.PlayerRotation.Yaw),
     };
 

@@ -59,7 +59,7 @@ public sealed class Spectator
         float away = 1 - MathF.Exp(-since * 1.8f);
         var body = player.Pose.PlaceOf(Engine.Animation.Bone.Chest) + new Vector3(0, .8f, 0);
         var view = Turn.Euler(14 + 22 * away, player.PlayerRotation.Yaw + since * 14);
-        return new(arm.Hold(body, view, new(0, .3f, -4 - 5 * away), player.Object), 56);
+        return new(arm.Hold(body, body, view, new(0, .3f, -4 - 5 * away), player.Object), 56);
     }
 
     CameraView Behind(PlayerManager watched)
@@ -73,6 +73,6 @@ public sealed class Spectator
         }
         heading = Turn.Wrap(heading + Turn.Wrap(watched.PlayerRotation.Yaw - heading) * (1 - MathF.Exp(-3 * time)));
         smooth = Vector3.Lerp(smooth, at, 1 - MathF.Exp(-10 * time));
-        return new(arm.Hold(smooth, Turn.Euler(10, heading), new(.8f, .6f, -8), watched.Object), 56);
+        return new(arm.Hold(watched.Chest, smooth, Turn.Euler(10, heading), new(.8f, .6f, -8), watched.Object), 56);
     }
 }

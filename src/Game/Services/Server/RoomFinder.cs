@@ -18,8 +18,6 @@ sealed class RoomFinder(ServiceLink link) : Component, IRooms
 
     // ---- rooms ----
 
-    public void Prepare() => link.Prepare();
-
     public Task<RoomAnswer> QuickPlay(RoomWish wish)
     {
         var (from, to) = Band(Skill);
