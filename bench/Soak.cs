@@ -7,7 +7,8 @@ namespace Benchmarks;
 
 /// <summary>
 /// Fifty matches of ten minutes in a row in one world, in all arenas and modes. It prints what would creep in unseen: memory that
-/// grows, bots that stand still, players outside the arena, and one who does all the killing.
+/// grows, bots that stand still, players outside the arena, and one who does all the killing. What is made once and kept for ever is
+/// counted beside the memory, since that grows with it: a third of a megabyte for each outfit that a bot wears for the first time.
 /// </summary>
 static class Soak
 {
@@ -27,7 +28,7 @@ static class Soak
             Matches.Load(world, RoundSeconds, ArenaPlan.Names[match % ArenaPlan.Names.Length]);
             var (stillest, outside) = Play(world);
             if (match % 5 != 0) continue;
-            Console.WriteLine($"match {match,2}: {GC.GetTotalMemory(true) / 1e6,5:F1} MB, {world.CountObjects()} objects, "
+            Console.WriteLine($"match {match,2}: {GC.GetTotalMemory(true) / 1e6,5:F1} MB, {Resources.Made} resources, {world.CountObjects()} objects, "
                 + $"{world.Routines.Live} routines, longest still {stillest:F1} s, {outside} frames outside, {world.Log.ErrorCount} errors");
         }
         Console.WriteLine("kills by player: " + string.Join(", ", kills.Select(k => $"{k.Key}: {k.Value}")));

@@ -70,8 +70,8 @@ sealed class NetworkStart(Options options) : Component
         Join(known);
     }
 
-    /// <summary>Nobody can press anything in a run without a window.</summary>
-    int People => options.People ?? (options.Headless ? LobbyManager.Instance!.LeastPlayers : int.MaxValue);
+    /// <summary>Nobody can press anything in a run without a window. Who goes online there wants to meet somebody.</summary>
+    int People => options.People ?? (!options.Headless ? int.MaxValue : options.Online != "" ? 2 : LobbyManager.Instance!.LeastPlayers);
 
     protected override void OnDestroyed() => receiver?.Dispose();
 

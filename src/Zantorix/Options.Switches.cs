@@ -55,6 +55,7 @@ public sealed partial class Options
             new("--picture", "SECONDS:FILE", "save a picture at that game second; any number of them", (o, v) =>
                 o.Pictures.Add(Picture(v))),
             new("--sound", "FILE", "write what one would hear into a WAV file instead of playing it", (o, v) => o.Sound = v),
+            new("--live", "", "pictures and input go by the real clock, as it takes to meet others", (o, _) => o.Live = true),
             new("--report", "FILE", "write what the run cost and what was played, as JSON", (o, v) => o.Report = v),
             new("--quit", "SECONDS", "end after so many game seconds", (o, v) => o.Quit = Number(v, 0, 1e9)),
             new("--headless", "", "no window, as fast as it can, the same game time; with others by the clock", (o, _) =>

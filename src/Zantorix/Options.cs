@@ -41,6 +41,7 @@ public sealed partial class Options
     public string Input { get; private set; } = "";
     public List<(double Seconds, string File)> Pictures { get; } = [];
     public string Sound { get; private set; } = "";
+    public bool Live { get; private set; }
     public string Report { get; private set; } = "";
     public double? Quit { get; private set; }
     public bool Headless { get; private set; }

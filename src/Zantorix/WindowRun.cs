@@ -39,7 +39,12 @@ static class WindowRun
         {
             window.PumpEvents();
             double now = clock.Elapsed.TotalSeconds;
-            float frame = session.IsTimed ? TimedFrame : (float)(now - last);
+            if (session.IsTimed && options.Live && last + TimedFrame - now is > 0 and var early)
+            {
+                Thread.Sleep(TimeSpan.FromSeconds(early));
+                now = clock.Elapsed.TotalSeconds;
+            }
+            float frame = session.IsTimed && !options.Live ? TimedFrame : (float)(now - last);
             last = now;
             session.BeforeFrame();
             session.Report.Step(frame);

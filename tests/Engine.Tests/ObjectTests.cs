@@ -91,6 +91,20 @@ public sealed class ObjectTests : GameTest
         Assert.False(saved.Exists());
     }
 
+    [Theory]
+    [InlineData("its object"), InlineData("itself")]
+    public void What_ends_in_the_frame_in_which_its_parent_ends_says_goodbye_once(string first)
+    {
+        var log = new List<string>();
+        var root = World.Add("root");
+        var part = root.Add("child").Attach(new Recorder("a", log));
+        if (first == "itself") part.Remove(); else part.Object.Destroy();
+        root.Destroy();
+        World.Step(0.02f);
+        Assert.Equal(["a disabled", "a destroyed"], log[^2..]);
+        Assert.Single(log, "a destroyed");
+    }
+
     [Fact]
     public void A_pose_survives_a_change_of_parent()
     {

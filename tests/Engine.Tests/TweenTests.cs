@@ -28,9 +28,11 @@ public sealed class TweenTests : GameTest
         World.Run(.42f);
         Assert.Equal((false, 0f), (tween.Running, thing.LocalPosition.Y));
         tween = World.Tweens.MoveAxis(thing, 1, 8, 5);
+        var paused = World.Tweens.MoveAxis(thing, 0, 8, 5);
+        paused.Pause();
         thing.Destroy();
         World.Run(.1f);
-        Assert.False(tween.Running);
+        Assert.False(tween.Running || paused.Running);
     }
 
     [Fact]

@@ -9,10 +9,15 @@ public sealed class VolumeTests : GameTest
     sealed class Ear : Component, ITriggerListener
     {
         public string Heard = "";
-        public Action? OnStay;
+        public Action? OnStay, OnLeft;
         public void TriggerEntered(Collider volume, Collider other) => Heard += "in ";
         public void TriggerStays(Collider volume, Collider other) => OnStay?.Invoke();
-        public void TriggerLeft(Collider volume, Collider other) => Heard += "out ";
+
+        public void TriggerLeft(Collider volume, Collider other)
+        {
+            Heard += "out ";
+            OnLeft?.Invoke();
+        }
     }
 
     readonly Ear ear = new(), second = new();
@@ -55,6 +60,22 @@ public sealed class VolumeTests : GameTest
         Begin();
         Assert.Equal("in out ", second.Heard);
         Assert.InRange(stays, 0, 1);
+    }
+
+    /// <summary>A crate that is gone as soon as its finder is.</summary>
+    [Fact]
+    public void A_volume_may_end_with_the_one_who_was_in_it()
+    {
+        Begin();
+        var beside = World.Add("beside").Attach(new Ear());
+        beside.Object.Attach(new BoxCollider(new(4, 4, 4)) { IsTrigger = true });
+        World.Run(.1f);
+        ear.OnLeft = () => volume.Active = false;
+        walker.Active = false;
+        Assert.Equal(("in out ", "in out "), (ear.Heard, beside.Heard));
+        walker.Active = true;
+        World.Run(.1f);
+        Assert.Equal("in out in ", beside.Heard);
     }
 
     [Fact]

@@ -88,6 +88,18 @@ public sealed class MatchTests : MatchTest
     }
 
     [Fact]
+    public void The_menu_does_not_hold_the_match_before()
+    {
+        var old = PlayOnce();
+        World.LoadScene("Mainmenu");
+        World.Run(1);
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
+        GC.Collect();
+        Assert.False(old.IsAlive, "something still holds the match before");
+    }
+
+    [Fact]
     public void Leaving_and_coming_back_leaves_nothing_behind()
     {
         var old = PlayOnce();

@@ -68,9 +68,10 @@ public class Button : Element
         Hold(false);
     }
 
-    protected virtual Look Now =>
-        !UsableInHierarchy ? Looks.Tired : IsDown ? Looks.Pressed : over || World.Current.Interface.ShownFocus == this ? Looks.Hover
-        : Looks.Rest;
+    /// <summary>The pointer is on it, or the focus: it may be pressed next.</summary>
+    public bool IsAimedAt => over || World.Current.Interface.ShownFocus == this;
+
+    protected virtual Look Now => !UsableInHierarchy ? Looks.Tired : IsDown ? Looks.Pressed : IsAimedAt ? Looks.Hover : Looks.Rest;
 
     protected override void Draw(DrawList list) => list.Box(Area, Now);
     protected override void DrawFocus(DrawList list) =>

@@ -78,6 +78,9 @@ sealed class PhysicsQuery
     RayHit HitOf(IDynamicTreeProxy proxy, JVector normal, float distance) =>
         new(Of(proxy), from + direction * distance, normal.ToVector(), distance);
 
+    /// <summary>Who asked last, and for what, may be gone with his scene.</summary>
+    public void Forget() => (ignore, found) = (null, []);
+
     void Ask(Asker asker, uint mask, SceneObject? ignore) => (this.asker, this.mask, this.ignore) = (asker, mask, ignore);
 
     public bool Ray(Asker asker, Vector3 from, Vector3 direction, float length, uint mask, SceneObject? ignore, out RayHit hit)

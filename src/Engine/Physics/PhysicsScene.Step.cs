@@ -31,13 +31,11 @@ namespace Engine.Physics
             if (collider.IsTrigger) Close(collider);
             else if (collider.OnlyHits) hits.Take(collider);
             else if (collider is not CharacterMover && collider.Find<RigidBody>() is { } owner) owner.ShapeChanged();
-            else if (collider.solid is { } body)
+            else if (collider.solid is not null)
             {
                 if (collider is CharacterMover mover) Movers.Remove(mover);
                 else if (!collider.Static) carried.Remove(collider);
-                LeaveAll(collider);
-                collider.solid = null;
-                Solver.Remove(body);
+                RemoveBody(collider);
             }
         }
 
@@ -47,6 +45,13 @@ namespace Engine.Physics
             body.Tag = collider;                                   // before its shape: the tree's filter reads it
             body.MotionType = motion;
             return collider.solid = body;
+        }
+
+        internal void RemoveBody(Collider collider)
+        {
+            LeaveAll(collider);
+            Solver.Remove(collider.solid!);
+            collider.solid = null;
         }
 
         internal void Add(RigidBody body) => bodies.Add(body);

@@ -31,6 +31,13 @@ public sealed partial class PhysicsScene : IBroadPhaseFilter
     internal Jitter2.World Solver { get; } = new();
     internal PhysicsQuery Query { get; }
 
+    /// <summary>The scene has ended: nothing here holds it.</summary>
+    internal void Forget()
+    {
+        Query.Forget();
+        nearby.Begin([]);
+    }
+
     /// <summary>For another thread that wants to ask between two steps.</summary>
     internal PhysicsQuery NewQuery() => new(Solver.DynamicTree);
 

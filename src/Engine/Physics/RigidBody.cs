@@ -108,9 +108,7 @@ public sealed partial class RigidBody : Component
     {
         if (body is null || shape is null) return;
         World.Physics.Take(this);
-        World.Physics.LeaveAll(shape);
-        shape.solid = null;
-        World.Physics.Solver.Remove(body);
+        World.Physics.RemoveBody(shape);
         body = null;
         contacts.Clear();
     }

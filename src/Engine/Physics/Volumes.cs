@@ -47,7 +47,7 @@ public sealed partial class PhysicsScene
         if (!visiting) volumes.RemoveAll(static v => v.Closed);
     }
 
-    /// <summary>Listeners may switch off and destroy what they like, so the lists only shrink after the pass.</summary>
+    /// <summary>Listeners may switch off and destroy what they like, so the list of volumes only shrinks after the pass.</summary>
     void StepVolumes()
     {
         if (volumes.Count == 0) return;
@@ -133,7 +133,11 @@ public sealed partial class PhysicsScene
     internal void LeaveAll(Collider other)
     {
         if (!visitors.Remove(other)) return;
-        foreach (var volume in volumes) if (VisitOf(volume, other) is { } visit) Leave(volume, visit);
+        bool outer = visiting;
+        visiting = true;
+        for (int i = 0; i < volumes.Count; i++) if (VisitOf(volumes[i], other) is { } visit) Leave(volumes[i], visit);
+        visiting = outer;
+        if (!outer) volumes.RemoveAll(static v => v.Closed);
     }
 
     internal void LetVisit(Collider other) => visitors.Add(other);

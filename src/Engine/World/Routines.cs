@@ -114,6 +114,12 @@ public sealed class Routines(Log log)
         steps?.Dispose();                                         // runs what a stopped routine has in its finally blocks
     }
 
+    /// <summary>They would notice only when their wait is over, and hold until then what ended with its scene.</summary>
+    internal void EndOrphans()
+    {
+        for (int i = 0; i < count; i++) if (entries[i] is { steps: not null, tie: not Owner.None } e && !e.owner.Exists()) End(i);
+    }
+
     void Step(int i, uint number)
     {
         ref var e = ref entries[i];

@@ -119,7 +119,7 @@ public sealed class Tweens(World world)
     internal void Step()
     {
         int n = tweens.Count;
-        for (int i = 0; i < n; i++) if (!tweens[i].ended && !tweens[i].paused) Step(tweens[i]);
+        for (int i = 0; i < n; i++) if (!tweens[i].ended) Step(tweens[i]);
         tweens.RemoveAll(static t => t.ended);
     }
 
@@ -140,6 +140,7 @@ public sealed class Tweens(World world)
             t.ended = true;
             return;
         }
+        if (t.paused) return;
         t.elapsed += t.target is { StandsWithTime: false } ? World.Current.RealFrameTime : World.Current.FrameTime;
         float at = t.elapsed - t.delay;
         if (at < 0) return;

@@ -34,6 +34,9 @@ public sealed partial class World
         foreach (var root in Roots.ToArray()) if (!root.Persistent) root.Destroy();
         Bury();
         Drawing.Effects.Clear();                                  // marks and smoke of the old scene would hang in the new one
+        Pool.ForgetTheDead();
+        Routines.EndOrphans();
+        solids?.Forget();
         if (ActiveScene != "")
         {
             string old = ActiveScene;

@@ -28,6 +28,16 @@ public sealed class PlayerSpawner : Component
         return isGun;
     }
 
+    /// <summary>With what this device's player begins.</summary>
+    public static (int Primary, int Secondary) OwnGuns
+    {
+        get
+        {
+            var record = DataManager.Instance!.Gamedata;
+            return (tried.Value ?? record.EquippedPrimaryGunId, record.EquippedSecondaryGunId);
+        }
+    }
+
     protected override void OnStarted()
     {
         if (GameModeManager.Instance!.IsOfflineCampaignMode) Run(SpawnPlayers());
@@ -59,7 +69,7 @@ public sealed class PlayerSpawner : Component
     static void SpawnControlledPlayer(Outfit outfit)
     {
         var record = DataManager.Instance!.Gamedata;
-        var plan = new PlayerPlan(ControlledPlayerId, outfit, () => (tried.Value ?? record.EquippedPrimaryGunId, record.EquippedSecondaryGunId))
+        var plan = new PlayerPlan(ControlledPlayerId, outfit, static () => OwnGuns)
         {
             PlaysItself = LocalPlayerPlaysItself,
             UpgradeLevelOf = record.GetUpgradeLevel,

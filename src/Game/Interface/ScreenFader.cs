@@ -48,6 +48,9 @@ public sealed class ScreenFader : Component
         });
     }
 
+    /// <summary>When the screen is uncovered again: now, if it is.</summary>
+    public void WhenClear(Action action) { if (IsClear) action(); else atEnd += action; }
+
     static void Once(ref Action? actions)
     {
         var due = actions;

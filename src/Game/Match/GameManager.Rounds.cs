@@ -60,7 +60,13 @@ public sealed partial class GameManager
         else if (!IsBetweenRounds && (isTimeUp || Modes.Rules.IsDecided(this))) RpcRestartGame();
     }
 
-    /// <summary>One can move and look about; the clock already runs, weapons work a moment later.</summary>
+    /// <summary>Whoever comes into a round that is played has so many seconds to look about.</summary>
+    const int LatecomersFreeze = 2;
+
+    /// <summary>
+    /// One can move and look about; the clock already runs, weapons work a moment later. It is the round's clock that ends it, so it ends
+    /// for all at once, however slowly somebody's computer begins.
+    /// </summary>
     IEnumerator<Wait> Freeze()
     {
         IsFrozen = true;
@@ -68,8 +74,10 @@ public sealed partial class GameManager
         FreezeTimeStart?.Invoke();
         if (!IsTutorial)
         {
-            Clock.Begin(SecondsRemainingInRound > 0 ? SecondsRemainingInRound : Settings.RoundSeconds, OnTimeUp);
-            for (SecondsOfFreezeLeft = Settings.FreezeTime; SecondsOfFreezeLeft > 0; SecondsOfFreezeLeft--) yield return Wait.Seconds(1);
+            int left = SecondsRemainingInRound > 0 ? SecondsRemainingInRound : Settings.RoundSeconds;
+            int end = Math.Min(Settings.RoundSeconds - Settings.FreezeTime, left - Math.Min(Settings.FreezeTime, LatecomersFreeze));
+            Clock.Begin(left, OnTimeUp);
+            while ((SecondsOfFreezeLeft = Clock.IsRunning ? Math.Max(0, Clock.SecondsLeft - end) : 0) > 0) yield return Wait.Frame;
         }
         IsFrozen = false;
         FreezeTimePassed?.Invoke();

@@ -22,18 +22,26 @@ public sealed class LoadingPanel : Panel
     readonly Label text = Ui.Over("", Theme.Large, Theme.Soft, Weight.Medium), version = Ui.Over("", Theme.Small, Theme.Faint);
     readonly Picture background = new() { Stretched = true };
     readonly Dial spinner = new(Theme.Gold, 5) { Share = .28f };
+    readonly Button cancel;
+    Action? back;
+
+    public LoadingPanel() => cancel = Ui.Button("Cancel", () => GoBack(), height: 46, width: 160);
 
     protected override Element Layout() => new Box(new(Theme.Night, Colour.Hex(0x13294a))) { TakesPointer = true }.Fill().With(
         background.Fill(), new Box(new(Colour.Hex(0x081220, .25f), Colour.Hex(0x081220, .9f))).Fill(),
-        title.At(.5f, .42f), mode.At(.5f, .42f, 0, 62),
+        title.At(.5f, .42f), mode.At(.5f, .42f, 0, 62), cancel.At(.5f, .42f, 0, 130),
         text.At(.5f, 1, 0, -96), spinner.At(.5f, 1, 0, -34, 40, 40), version.At(1, 1, -20, -16));
 
-    /// <summary>Without a text of its own it shows a tip.</summary>
-    public void Open(string arena, string customText)
+    /// <summary>
+    /// Without a text of its own it shows a tip. With a way back, others are still being looked for, and one may think better of it.
+    /// </summary>
+    public void Open(string arena, string customText, Action? back)
     {
+        this.back = back;
+        cancel.Active = back is not null;
         background.Sprite = arena == "" ? "" : "MapImage/" + arena;
         title.Set(arena == "" ? "ZANTORIX" : Texts.Of(ArenaPlan.TitleOf(arena)));
-        mode.Set(arena == "" ? "" : Texts.Of(GameModeManager.Instance!.Rules.Name));
+        mode.Set(back is not null ? Texts.Of("Looking for a battle") : arena == "" ? "" : Texts.Of(GameModeManager.Instance!.Rules.Name));
         text.Set(customText != "" ? customText : Texts.Of(arena != "" ? NextShortTip() : NextTip()));
         version.Set($"{Texts.Of("Version")} {UpdateChecker.Version}");
         Show();
@@ -58,5 +66,9 @@ public sealed class LoadingPanel : Panel
     protected override void OnFrame() =>
         spinner.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, (float)(World.RealTime * 5 % MathF.Tau));
 
-    public override bool GoBack() => true;
+    public override bool GoBack()
+    {
+        back?.Invoke();
+        return true;
+    }
 }

@@ -20,12 +20,27 @@ public sealed partial class MainMenuManager
         else OfflineCampaignButtonClickedNew(BattleTerms.Arena);
     }
 
-    /// <summary>Online, with whoever plays this mode now.</summary>
+    /// <summary>
+    /// Online, with whoever plays this mode now. One sees at once that a battle is being looked for, and may go back until there is one.
+    /// </summary>
     public async Task QuickPlay()
     {
-        GameModeManager.Instance!.GameMode = BattleTerms.Mode.Mode;
-        string problem = await OnlinePlay.Quick();
-        if (problem != "") Open(MessagePopup.NoNetwork(problem, () => _ = QuickPlay()));
+        var loading = StartScreenUIManager.Instance!;
+        if (loading.IsWanted) return;
+        bool wants = true;
+        BattleTerms.Apply(bots: 0);
+        loading.EnableLoadingScreen(true, null, QuickCover, QuickCover, back: GiveUp);
+        string problem = await OnlinePlay.Quick(() => wants);
+        if (problem == "" || !wants) return;
+        GiveUp();
+        Open(MessagePopup.NoNetwork(problem, () => _ = QuickPlay()));
+
+        void GiveUp()
+        {
+            wants = false;
+            LobbyManager.Instance?.Leave();
+            loading.EnableLoadingScreen(false, null, QuickCover, QuickCover);
+        }
     }
 
     /// <summary>The arenas in the order of the chooser.</summary>

@@ -97,6 +97,9 @@ public sealed partial class MainMenuManager : Component
         shell.Close();
     }
 
+    /// <summary>Where one is, or was before the match.</summary>
+    public MenuPlace Place => shell.Page.Place;
+
     /// <summary>To the first page of a place, when it has one.</summary>
     public void Go(MenuPlace place) { if (shell.Find(page => page.Place == place) is { } page) shell.Go(page); }
 

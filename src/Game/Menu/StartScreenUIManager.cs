@@ -14,6 +14,10 @@ public sealed class StartScreenUIManager : Component
     /// <summary>What was asked for last: a hide that comes while the screen is still being covered counts.</summary>
     bool wanted;
 
+    /// <summary>Where one is going may be known only when the screen is there already.</summary>
+    string place = "", words = "";
+    Action? goBack;
+
     public bool IsWanted => wanted;
 
     /// <summary>One sees the screen below, also not through the fader.</summary>
@@ -33,34 +37,37 @@ public sealed class StartScreenUIManager : Component
     /// Shows or hides it. The first action runs while the screen is covered, the second when it is uncovered again; both also when
     /// nothing had to change.
     /// </summary>
+    /// <param name="back">For a way that one may think better of.</param>
     public void EnableLoadingScreen(bool isEnable, Action? action = null, float fadeInTime = .5f, float fadeOutTime = .5f,
-        Action? endAction = null, string arena = "", string text = "")
+        Action? endAction = null, string arena = "", string text = "", Action? back = null)
     {
+        (place, words, goBack) = (arena, text, back);
         if (isEnable == wanted)
         {
-            action?.Invoke();
-            endAction?.Invoke();
+            if (isEnable && ScreenFader.Instance is { IsClear: false } covering) covering.WhenClear(Go); else Go();
             return;
         }
         wanted = isEnable;
         if (ScreenFader.Instance is not { } fader || fadeInTime + fadeOutTime <= 0)
         {
-            Switch(isEnable, arena, text);
-            action?.Invoke();
-            endAction?.Invoke();
+            Go();
             return;
         }
         fader.StartFadeInOut(fadeInTime, fadeOutTime, null, () =>
         {
-            Switch(isEnable, arena, text);
+            Switch();
             action?.Invoke();
         }, endAction);
+
+        void Go()
+        {
+            Switch();
+            action?.Invoke();
+            endAction?.Invoke();
+        }
     }
 
-    void Switch(bool on, string arena, string text)
-    {
-        if (on) loadingPanel.Open(arena, text); else loadingPanel.Close();
-    }
+    void Switch() { if (wanted) loadingPanel.Open(place, words, goBack); else loadingPanel.Close(); }
 
     public void DisableLoadingScreenAfter(float time) => After(time, () => EnableLoadingScreen(false));
 }

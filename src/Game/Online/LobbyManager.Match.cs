@@ -70,8 +70,8 @@ public sealed partial class LobbyManager
     {
         hasArrived = true;
         var record = DataManager.Instance!;
-        var me = connection.Enter(record.EquippedOutfit, (record.Gamedata.EquippedPrimaryGunId, record.Gamedata.EquippedSecondaryGunId),
-            Room.Find(Room.Me)![MemberKeys.Name], playsItself: PlayerSpawner.LocalPlayerPlaysItself, upgrades: record.Gamedata.GetUpgradeLevel);
+        var me = connection.Enter(record.EquippedOutfit, PlayerSpawner.OwnGuns, Room.Find(Room.Me)![MemberKeys.Name],
+            playsItself: PlayerSpawner.LocalPlayerPlaysItself, upgrades: record.Gamedata.GetUpgradeLevel);
         if (IsTooLate) me.Watch();
         bots.Fill();
     }

@@ -23,7 +23,7 @@ public sealed partial class LobbyManager : Component
     readonly BotsOfRoom bots;
     RoomServer? server;
     BroadcastSender? sender;
-    bool isInArena;
+    bool isInArena, hasBots;
 
     LobbyManager(Connection connection)
     {
@@ -47,8 +47,8 @@ public sealed partial class LobbyManager : Component
     /// <summary>Where a host's game can be reached from this computer.</summary>
     public IPEndPoint? Address { get; private set; }
 
-    /// <summary>With so many the match may begin; a host may try his game alone.</summary>
-    public int LeastPlayers => IsHost ? 1 : 2;
+    /// <summary>With so many the match may begin. A host may try his game alone, and where bots take the free places others come later.</summary>
+    public int LeastPlayers => IsHost || hasBots ? 1 : 2;
     public bool MayStart => Room.IsMaster && Room.Phase == Phase.Lobby && Room.Members.Count >= LeastPlayers;
 
     /// <summary>The match begins in so many seconds; 0 when no countdown runs.</summary>
@@ -104,6 +104,8 @@ public sealed partial class LobbyManager : Component
     void OnTold(RoomMessage news)
     {
         if (Room.Me == 0) return;                                  // he is still hearing how things are
+        if (news.Word == RoomWord.Welcome || news is { Word: RoomWord.Set, Member: 0, Key: RoomKeys.Settings })
+            hasBots = GameStartData.DeserializeGameStartData(Room[RoomKeys.Settings]) is { NoOfBots: > 0 };
         if (news.Word == RoomWord.Welcome) Introduce();
         if (news.Word == RoomWord.Phase) waitsUntil = World.RealTime + LongestLoading;
         if (news.Word is RoomWord.Welcome or RoomWord.Phase) Follow();

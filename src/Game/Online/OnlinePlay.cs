@@ -14,13 +14,14 @@ namespace Game.Online;
 public static class OnlinePlay
 {
     /// <summary>Into a battle of his mode that is already played, or that begins at once, with bots until others come.</summary>
-    public static Task<string> Quick()
+    /// <param name="stillWanted">Asked when there is one: meanwhile he may have gone back.</param>
+    public static Task<string> Quick(Func<bool>? stillWanted = null)
     {
         var settings = GameManager.Settings;
         settings.RoundTime = UpdateChecker.QuickPlayRoundTime;
         (settings.KorridName, settings.NoOfBots) = (NextArena(besides: ""), PlayerSpawner.Bots);
         var wish = Wish(DataManager.ContinuousRoundsInQuickPlay) with { Places = UpdateChecker.QuickPlayMaxPlayers };
-        return Enter(Outside.Rooms.QuickPlay(wish));
+        return Enter(Outside.Rooms.QuickPlay(wish), stillWanted);
     }
 
     /// <summary>With the mode and the settings that are chosen. Where everybody may come, bots take the free places.</summary>
@@ -56,10 +57,11 @@ public static class OnlinePlay
         return others.Count > 0 ? others[World.Current.Random.Next(others.Count)] : all.Count > 0 ? all[0] : ArenaPlan.Names[0];
     }
 
-    static async Task<string> Enter(Task<RoomAnswer> asked)
+    static async Task<string> Enter(Task<RoomAnswer> asked, Func<bool>? stillWanted = null)
     {
         var answer = await asked;
-        if (answer.Link is { } link) LobbyManager.Join(link);
+        if (stillWanted?.Invoke() == false) answer.Link?.Dispose();
+        else if (answer.Link is { } link) LobbyManager.Join(link);
         return answer.Problem;
     }
 }

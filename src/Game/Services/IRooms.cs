@@ -28,6 +28,9 @@ public interface IRooms
     /// <summary>Where he plays. Any address will do, also one that is not in the list.</summary>
     Region? Region { get; set; }
 
+    /// <summary>He may want to play in a moment: what takes time on the way there is begun.</summary>
+    void Prepare();
+
     /// <summary>Into a room of players like him, or into a new one that they will find.</summary>
     Task<RoomAnswer> QuickPlay(RoomWish wish);
     Task<RoomAnswer> Open(RoomWish wish);

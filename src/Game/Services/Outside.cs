@@ -52,6 +52,7 @@ public static class Outside
         public bool IsAvailable => false;
         public IReadOnlyList<Region> Regions => [];
         public Region? Region { get => null; set { } }
+        public void Prepare() { }
         public Task<RoomAnswer> QuickPlay(RoomWish wish) => None();
         public Task<RoomAnswer> Open(RoomWish wish) => None();
         public Task<RoomAnswer> Join(string room) => None();

@@ -15,6 +15,9 @@ namespace Network.Service;
 public sealed class ServiceException(HttpStatusCode? status, string message, Exception? cause = null) : Exception(message, cause)
 {
     public HttpStatusCode? Status => status;
+
+    /// <summary>The question has not reached anybody.</summary>
+    public bool NobodyListens => InnerException is HttpRequestException { HttpRequestError: HttpRequestError.ConnectionError };
 }
 
 /// <summary>

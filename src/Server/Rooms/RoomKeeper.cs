@@ -65,8 +65,11 @@ public sealed class RoomKeeper(TicketLayer layer, Action<string> complain) : IDo
     readonly ConcurrentDictionary<string, Note> notes = new();
     readonly Dictionary<string, Note> known = [];
 
-    public static RoomFacts Facts(string name, RoomRequest wish, int players) =>
-        new(name, players, wish.Places, wish.IsListed, wish.Mode, wish.Skill);
+    /// <summary>
+    /// Only where a match is played does quick play bring others: who wants to play at once must not wait in a lobby for somebody's press.
+    /// </summary>
+    public static RoomFacts Facts(string name, RoomRequest wish, int players, Phase? phase = null) =>
+        new(name, players, wish.Places, wish.IsListed && (phase is { } now ? now != Phase.Lobby : wish.Act == RoomAct.Quick), wish.Mode, wish.Skill);
 
     /// <summary>Or somebody is on his way.</summary>
     public bool HasPlayers => !plans.IsEmpty;
@@ -98,7 +101,7 @@ public sealed class RoomKeeper(TicketLayer layer, Action<string> complain) : IDo
         int players = room.State.Members.Count;
         plan.Holds(players);
         plan.Until = players > 0 ? long.MaxValue : Tickets.Now + PlanLasts;
-        notes[name] = new(Facts(name, plan.Wish, players) with { Mode = room.State[RoomKeys.Mode] },
+        notes[name] = new(Facts(name, plan.Wish, players, room.State.Phase) with { Mode = room.State[RoomKeys.Mode] },
             [.. room.State.Members.Select(static m => m[MemberKeys.Account]).Where(static player => player != "")]);
     }
 

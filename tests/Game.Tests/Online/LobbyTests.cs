@@ -60,8 +60,10 @@ public sealed class LobbyTests : GameTest
     public void All_go_into_the_arena_together_and_who_comes_late_follows()
     {
         var first = Join("Ann");
-        Choose(first, "DarkcityKorrid", bots: 7);
+        Choose(first, "DarkcityKorrid");
         Assert.False(first.MayStart);                              // nobody is there yet
+        Choose(first, "DarkcityKorrid", bots: 7);
+        Assert.True(first.MayStart);                               // they will do until somebody comes
         var second = Join("Ben");
         Assert.Equal((true, false), (first.MayStart, second.MayStart));
         first.StartMatch();

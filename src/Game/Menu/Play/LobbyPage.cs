@@ -22,6 +22,7 @@ public sealed class LobbyPage() : MenuPage(MenuPlace.Play, title: "Room")
         status = new("", Theme.Normal, Weight.Bold, Theme.Gold);
     Label name = new("", 26, Weight.Black);
     readonly Picture map = new() { Stretched = true };
+    readonly Element battle = new() { Masks = true, MaskRadius = 12 };
     readonly FriendsToCall friends = new();
     CaptionButton start = null!;
     LobbyManager? room;
@@ -40,7 +41,7 @@ public sealed class LobbyPage() : MenuPage(MenuPlace.Play, title: "Room")
             new Stack(across: true, gap: 12) { Align = .5f }.At(0, 1, Edge, -Bottom, Left, 52).With(
                 new Picture("clock", Theme.Gold).Sized(20, 20), status.Growing(),
                 Ui.Button("Leave", Leave, height: 50, width: 120), start = Ui.Primary("START", () => room.IfExists()?.StartMatch(), 220, 50)),
-            new Element { Masks = true, MaskRadius = 12 }.At(1, 0, -Edge, Top, Right, 232).With(map.Fill(),
+            battle.At(1, 0, -Edge, Top, Right, 232).With(map.Fill(),
                 new Box(new(Colour.Hex(0x081220, .01f), Colour.Hex(0x081220, .86f))) { AnchorMin = new(0, .4f) },
                 new Stack(gap: 4).At(0, 1, 17, -16).With(arena, rules)),
             friends.Down(1, -Edge, Right, Top + 244, Bottom)));
@@ -68,14 +69,16 @@ public sealed class LobbyPage() : MenuPage(MenuPlace.Play, title: "Room")
         isStale = false;
         var state = room.IfExists()?.Room;
         var master = state?.Find(state.Master);
-        name.Set(Texts.Of("{[STATIC]}'s room", new(Static: Texts.PlainName(master?[MemberKeys.Name] ?? ""))));
+        bool isIn = state is { Me: > 0 };
+        name.Set(isIn ? Texts.Of("{[STATIC]}'s room", new(Static: Texts.PlainName(master?[MemberKeys.Name] ?? ""))) : Texts.Of("Room"));
         foreach (var (i, seat) in seats.Index())
         {
             var who = state?.Members.FirstOrDefault(m => m.Seat == i);
             bool hasTwin = who is not null && state!.Members.Any(m => m.Seat < i && m[MemberKeys.Look] == who[MemberKeys.Look]);
-            seat.Active = i < (state?.Places ?? seats.Length);
+            seat.Active = !isIn || i < state!.Places;
             seat.Refresh(who, who is null ? "" : who.Id == state!.Me ? "You" : who == master ? "Opened the room" : "", who?.Id == state?.Me, hasTwin);
         }
+        battle.Active = friends.Active = isIn;
         ShowBattle(state);
         friends.ShowFor(room.Exists() && !room.IsHost && room.IsOnline);
         start.Active = state is { IsMaster: true };
@@ -106,7 +109,8 @@ public sealed class LobbyPage() : MenuPage(MenuPlace.Play, title: "Room")
         if (room.Room.Phase == Phase.Countdown) return "Starts in {[VALUE]}";
         if (room.Room.Phase == Phase.Match) return "It begins";
         if (room.Room.Members.Count < room.LeastPlayers) return "Waiting for other players..";
-        if (room.Room.IsMaster) return room.Room.Members.Count > 1 ? "Start when all are there" : "Others find your game on their page Battle";
+        if (room.Room.IsMaster) return room.Room.Members.Count > 1 ? "Start when all are there"
+            : room.IsHost ? "Others find your game on their page Battle" : "Start, and others join you as you play";
         who = Texts.PlainName(room.Room.Find(room.Room.Master)?[MemberKeys.Name] ?? "");
         return "Waiting for {[STATIC]} to start";
     }

@@ -17,7 +17,7 @@ sealed class OnlineColumn : BattleColumn
     public OnlineColumn() : base("globe", "Online")
     {
         Body.With(rooms.Fill(), none.Across(0, 4, 0));
-        quick = Ui.Button("Quick play", () => Go(static () => { BattleTerms.Apply(0); return OnlinePlay.Quick(); }), height: 52);
+        quick = Ui.Button("Quick play", static () => _ = MainMenuManager.Instance!.QuickPlay(), height: 52);
         open = Ui.Button("Open a room", () =>
             Go(static () => { BattleTerms.Apply(0); return OnlinePlay.Open(BattleTerms.FriendsOnly); }), height: 52);
         sign = Ui.Button("Sign in", () => Go(Outside.Account.SignIn), height: 52);
@@ -32,6 +32,7 @@ sealed class OnlineColumn : BattleColumn
         if (!on) return;
         Outside.Friends.Changed += Refresh;
         Outside.Account.Changed += Refresh;
+        Outside.Rooms.Prepare();
         Refresh();
     }
 

@@ -18,6 +18,8 @@ sealed class RoomFinder(ServiceLink link) : Component, IRooms
 
     // ---- rooms ----
 
+    public void Prepare() => link.Prepare();
+
     public Task<RoomAnswer> QuickPlay(RoomWish wish)
     {
         var (from, to) = Band(Skill);

@@ -76,6 +76,14 @@ public sealed partial class ServiceLink : Component, IAccount
     /// <summary>The line, made when there is none. Throws a <see cref="ServiceException"/> when nobody answers.</summary>
     internal Task<ServiceLine> Reach() => line is not null ? Task.FromResult(line) : reaching ??= Connect();
 
+    /// <summary>Makes the line before somebody has to wait for it. The server of this computer may have to be started for that.</summary>
+    internal async void Prepare()
+    {
+        if (line is not null || reaching is not null) return;
+        try { await Reach(); }
+        catch (ServiceException) { }                              // whoever really needs it is told
+    }
+
     async Task<ServiceLine> Connect()
     {
         var (mine, wanted) = (lines, Chosen);
@@ -147,7 +155,16 @@ public sealed partial class ServiceLink : Component, IAccount
 
     async Task<T> Use<T>(Func<ServiceLine, Task<T>> what)
     {
-        var server = await Reach();
+        bool isOld = line is not null;
+        try { return await Use(await Reach(), what); }
+        catch (ServiceException gone) when (isOld && gone.NobodyListens)
+        {
+            return await Use(await Reach(), what);                 // that server has ended since, as this computer's does: there is another
+        }
+    }
+
+    async Task<T> Use<T>(ServiceLine server, Func<ServiceLine, Task<T>> what)
+    {
         try
         {
             try { return await what(server); }

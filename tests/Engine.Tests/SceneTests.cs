@@ -1,0 +1,59 @@
+using System.Numerics;
+using System.Runtime.CompilerServices;
+using Engine;
+using Engine.Physics;
+
+namespace Tests;
+
+public sealed class SceneTests : GameTest
+{
+    static readonly Template<Sparks> sparks = new("Sparks", static () => new SceneObject("sparks").Attach(new Sparks()));
+
+    sealed class Sparks : Component;
+
+    sealed class Waiter : Component
+    {
+        protected override void OnEnabled() => After(600, static () => { });
+    }
+
+    static SceneTests()
+    {
+        Resources.Offer<SceneRecipe>("full", static () => static () => [new SceneObject("scene")]);
+        Resources.Offer<SceneRecipe>("empty", static () => static () => []);
+    }
+
+    /// <summary>Whatever happens in a scene, keeps its notes about it and is not asked again.</summary>
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    WeakReference PlayIn(string what)
+    {
+        World.LoadScene("full");
+        World.Step(World.PhysicsStep);
+        var scene = World.Find("scene")!;
+        if (what == "a pool") Pool.Named("test").Spawn(sparks, Pose.Zero, scene).Object.Release();
+        else if (what == "a long wait") scene.Attach(new Waiter());
+        else
+        {
+            var box = new SceneObject("box");
+            box.Attach(new BoxCollider(new(2, 2, 2)));
+            box.Attach(new RigidBody());
+            scene.Add(box);
+            World.Step(World.PhysicsStep);
+            if (what == "a blast") World.Physics.Overlap(default, 5, uint.MaxValue, []);
+            else World.Physics.Ray(new(0, 9, 0), -Vector3.UnitY, 20, uint.MaxValue, out _, scene);
+        }
+        World.LoadScene("empty");
+        World.Step(World.PhysicsStep);
+        return new(scene);
+    }
+
+    [Theory]
+    [InlineData("a pool"), InlineData("a long wait"), InlineData("a ray"), InlineData("a blast")]
+    public void Nothing_holds_a_scene_that_has_ended(string what)
+    {
+        var scene = PlayIn(what);
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
+        GC.Collect();
+        Assert.False(scene.IsAlive, $"{what} still holds it");
+    }
+}
