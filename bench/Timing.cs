@@ -5,8 +5,11 @@ namespace Benchmarks;
 /// <summary>Collects how long one thing takes, time after time, and what it allocates.</summary>
 sealed class Timing(string name)
 {
-    readonly List<double> milliseconds = new(100_000);
-    long bytes;
+    readonly Spread milliseconds = new();
+    long bytes, times;
+
+    public double Mean => milliseconds.Mean;
+    public double Bytes => (double)bytes / Math.Max(1, times);
 
     public void Time(Action what)
     {
@@ -14,19 +17,16 @@ sealed class Timing(string name)
         what();
         milliseconds.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         bytes += GC.GetAllocatedBytesForCurrentThread() - allocated;
+        times++;
     }
 
     /// <summary>Forgets what came while everything was still warming up.</summary>
     public void Clear()
     {
         milliseconds.Clear();
-        bytes = 0;
+        bytes = times = 0;
     }
 
-    public void Print()
-    {
-        milliseconds.Sort();
-        double most = milliseconds[milliseconds.Count * 99 / 100], allocated = (double)bytes / milliseconds.Count;
-        Console.WriteLine($"{name,-46} {milliseconds.Average(),8:F3} ms, 99 of 100 under {most,7:F3} ms, {allocated,6:F0} bytes");
-    }
+    public void Print() =>
+        Console.WriteLine($"{name,-46} {Mean,8:F3} ms, 99 of 100 under {milliseconds.Below(99),7:F3} ms, {Bytes,6:F0} bytes");
 }

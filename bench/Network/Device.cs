@@ -1,0 +1,77 @@
+using System.Net;
+using Engine;
+using Game;
+using Game.Campaign;
+using Game.Campaign.Bots;
+using Game.Core;
+using Game.Match;
+using Game.Menu;
+using Game.Online;
+using Game.Player;
+using Network;
+
+namespace Benchmarks;
+
+/// <summary>One of several games in this process that play a match together, each by itself.</summary>
+sealed class Device
+{
+    readonly List<string> told = [];
+    GameManager? followed;
+
+    /// <param name="host">Where the room is; null opens one.</param>
+    public Device(int number, IPEndPoint? host, GameMode mode, int roundSeconds)
+    {
+        World = new World { Random = new Random(number) };
+        World.Log.Sink = (level, text) => { if (level == "error") Console.WriteLine($"device {number}: {text}"); };
+        using var visit = World.Enter();
+        GameRoot.Build(World);
+        DataManager.Instance!.Gamedata.PlayerName = $"Player {number}";
+        PlayerSpawner.LocalPlayerPlaysItself = true;
+        GameModeManager.Instance!.GameMode = mode;
+        (GameManager.Settings.KorridName, GameManager.Settings.NoOfBots, GameManager.Settings.RoundSeconds) = ("RuinKorrid", 0, roundSeconds);
+        World.LoadScene(MenuScene.Name);
+        Lobby = host is null ? LobbyManager.Host(new(IPAddress.Loopback, 0)) : LobbyManager.Join(new RoomClient(host, LobbyManager.OnlyRoom));
+    }
+
+    public World World { get; }
+    public LobbyManager Lobby { get; }
+    public Traffic Traffic => ((RoomClient)Lobby.Connection.Link).Traffic;
+
+    /// <summary>The match that it has come into; null while it is in none, and when it was asked about that one before.</summary>
+    public GameManager? NewMatch()
+    {
+        if (GameManager.Instance is not { } match || match == followed) return null;
+        followed = match;
+        match.WinMission += _ => told.Add($"round {match.RoundsPlayed} won by {match.Winner}");
+        PlayerManager.OnePlayerDied += death => told.Add($"{death.Victim.PlayerId.Id} by {(death.Killer is { } k ? k.PlayerId.Id : -1)} "
+            + $"with {death.WeaponUsed}{(death.IsHeadShot ? ", head" : "")}");
+        return match;
+    }
+
+    /// <summary>He stands and does nothing any more, so that what is on its way can arrive.</summary>
+    public void Rest()
+    {
+        using var visit = World.Enter();
+        foreach (var player in GameManager.Instance?.Players.ToArray() ?? [])
+        {
+            if (player.Find<BotBrain>() is { } brain) brain.Enabled = false;
+            player.PlayerController.Wish = default;
+        }
+    }
+
+    /// <summary>What it has been told of the match, and how all players stand: in this all must agree.</summary>
+    public List<string> Knows()
+    {
+        using var visit = World.Enter();
+        if (GameManager.Instance is not { } match) return [$"out of the match: {LobbyManager.LastEnding}"];
+        return [.. told.GroupBy(static t => t).Select(static t => $"{t.Count()} x {t.Key}"), .. match.Players.Select(static p =>
+            $"{p.PlayerId.UniqueId}: team {p.PlayerId.TeamId}, {p.PlayerMissionProgress.NoOfKills} kills, {p.PlayerMissionProgress.NoOfDeaths} deaths, "
+            + $"{p.PlayerMissionProgress.NoOfHeadShots} by the head, weapon {p.WeaponManager.CurrentWeaponId}, alive {p.IsAlive()}")];
+    }
+
+    public void Leave()
+    {
+        using (World.Enter()) Lobby.Leave();
+        World.Step(1 / 60f);
+    }
+}

@@ -1,0 +1,96 @@
+using System.Diagnostics;
+using Engine;
+using Game.Match;
+using Network;
+
+namespace Benchmarks;
+
+/// <summary>Eight games play a match over real sockets and one kind of line, beside one that is offline.</summary>
+sealed class OnlineMatch
+{
+    const int Count = 8, RoundSeconds = 40;
+    const float Frame = 1 / 60f, Patience = 30;
+
+    readonly GameMode mode;
+    readonly LineFaults? line;
+    readonly List<Device> devices = [];
+    readonly World offline;
+    readonly Timing online = new("online"), alone = new("offline");
+    readonly Stopwatch clock = Stopwatch.StartNew();
+    readonly Sight sight;
+    int frame;
+    double agreedAfter;
+
+    /// <summary>All links of this process take the line that was set last: make one match after another, then play.</summary>
+    public OnlineMatch(GameMode mode, LineFaults? line)
+    {
+        (this.mode, this.line, RoomClient.Line) = (mode, line, line);
+        sight = new(() => clock.Elapsed.TotalSeconds);
+        offline = Matches.Begin(seed: 1, mode, RoundSeconds);
+        devices.Add(new(1, null, mode, RoundSeconds));
+        for (; devices[0].Lobby.Room.Me == 0; Thread.Sleep(5)) devices[0].World.Step(Frame);      // nobody gets in before the host
+        for (int i = 2; i <= Count; i++) devices.Add(new(i, devices[0].Lobby.Address, mode, RoundSeconds));
+        frame = (int)(clock.Elapsed.TotalSeconds / Frame);
+    }
+
+    public void Play()
+    {
+        Go(10, () => devices[0].Lobby.Room.Members.Count == Count);
+        using (devices[0].World.Enter()) devices[0].Lobby.StartMatch();
+        Go(30, () => devices.TrueForAll(static d => { using var visit = d.World.Enter(); return GameManager.Instance is { IsFrozen: false }; }));
+        var (before, began) = (devices[^1].Traffic, clock.Elapsed.TotalSeconds);
+        devices[^1].World.Watch = new();
+        Go(RoundSeconds * 2 + 20);
+        var (after, time) = (devices[^1].Traffic, clock.Elapsed.TotalSeconds - began);
+        foreach (var device in devices) device.Rest();
+        double rests = clock.Elapsed.TotalSeconds;
+        Go(Patience, Agree);
+        agreedAfter = clock.Elapsed.TotalSeconds - rests;
+        Traffic = $"up {(after.BytesSent - before.BytesSent) / time / 1000:0.0} KB/s in {(after.DatagramsSent - before.DatagramsSent) / time:0}, "
+            + $"down {(after.BytesReceived - before.BytesReceived) / time / 1000:0.0} KB/s in {(after.DatagramsReceived - before.DatagramsReceived) / time:0} datagrams a second";
+    }
+
+    string Traffic { get; set; } = "";
+
+    /// <summary>What was on its way has arrived, and all know the same.</summary>
+    bool Agree() => frame % 30 == 0 && !Differences().Any();
+
+    IEnumerable<string> Differences()
+    {
+        var known = devices.ConvertAll(static d => d.Knows());
+        return known.SelectMany(static k => k).Distinct().Where(fact => !known.TrueForAll(k => k.Contains(fact)));
+    }
+
+    /// <summary>In real time, until something is true or the time is over. The last device's frames are looked at when nothing is waited for.</summary>
+    void Go(double seconds, Func<bool>? until = null)
+    {
+        for (double end = clock.Elapsed.TotalSeconds + seconds; clock.Elapsed.TotalSeconds < end && until?.Invoke() != true; frame++)
+        {
+            while (clock.Elapsed.TotalSeconds < frame * Frame) Thread.Sleep(1);
+            foreach (var device in devices)
+            {
+                if (device == devices[^1] && until is null) online.Time(() => device.World.Step(Frame)); else device.World.Step(Frame);
+                using var visit = device.World.Enter();
+                if (device.NewMatch() is { } match) sight.Follow(device, match);
+            }
+            if (until is null) alone.Time(() => offline.Step(Frame)); else offline.Step(Frame);
+            if (until is null && frame % 3 == 0) sight.Look(devices);
+        }
+    }
+
+    public void Print()
+    {
+        var facts = devices[0].Knows();
+        bool agree = agreedAfter < Patience;
+        Console.WriteLine($"""
+            {mode}, {(line is { } l ? $"{l.Lost} % lost, {l.Doubled} % doubled, {l.Delay} ms" : "a good line")}
+               {facts.Count(static f => f.Contains("won by"))} rounds, {facts.Count(static f => f.Contains("with"))} deaths; {(agree ? $"all agree {agreedAfter:0.0} s later" : "NOT ALL AGREE")}; {devices.Max(static d => d.Lobby.Connection.Refused)} messages refused
+               others stand {sight.OffTheWay.Mean:0.00} off their way (99 %: {sight.OffTheWay.Below(99):0.00}), {sight.FromNow.Mean:0.0} from where they are by now (99 %: {sight.FromNow.Below(99):0.0})
+               {sight.HitsThatCount:P0} of the hits that one sees count; they arrive after {sight.Travel.Below(50):0} ms (99 %: {sight.Travel.Below(99):0})
+               {Traffic}
+               a frame takes {online.Mean:0.00} ms and makes {online.Bytes:0} bytes of garbage; offline {alone.Mean:0.00} ms, {alone.Bytes:0} bytes
+            """);
+        if (!agree) foreach (string difference in Differences()) Console.WriteLine($"   {difference}");
+        foreach (var device in devices) device.Leave();
+    }
+}

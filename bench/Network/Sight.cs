@@ -1,0 +1,94 @@
+using System.Numerics;
+using Engine;
+using Game.Match;
+using Game.Player;
+
+namespace Benchmarks;
+
+/// <summary>Holds what each of several devices sees of the others against what they really do.</summary>
+sealed class Sight(Func<double> now)
+{
+    /// <summary>Nobody walks so far between two looks: he was put there.</summary>
+    const float Leap = 3;
+
+    /// <summary>So many places of each player are remembered: three seconds.</summary>
+    const int Remembered = 60;
+
+    readonly Dictionary<int, List<Vector3>> ways = [];
+    readonly Dictionary<int, List<double>> shots = [];
+    readonly Dictionary<(Device, int), int> heard = [];
+    int seen, counted;
+
+    /// <summary>How far others are shown from the way that they went, and from where they are by now.</summary>
+    public Spread OffTheWay { get; } = new();
+    public Spread FromNow { get; } = new();
+
+    /// <summary>Milliseconds until another device knows of a shot and of what it has hit.</summary>
+    public Spread Travel { get; } = new();
+
+    /// <summary>The share of the hits that a shooter was shown, and that his victim felt.</summary>
+    public double HitsThatCount => (double)counted / Math.Max(1, seen);
+
+    public void Follow(Device device, GameManager match)
+    {
+        match.PlayerJoined += player => Follow(device, player);
+        match.FreezeTimeStart += () =>                            // nothing is on its way any more: a lost count is found again
+        {
+            shots.Clear();
+            heard.Clear();
+        };
+    }
+
+    void Follow(Device device, PlayerManager player)
+    {
+        int id = player.PlayerId.Id;
+        player.WeaponManager.Gun.Fired += () =>
+        {
+            if (!shots.TryGetValue(id, out var left)) shots[id] = left = [];
+            if (player.IsDriven) left.Add(now());
+            else
+            {
+                int n = heard.GetValueOrDefault((device, id));
+                heard[(device, id)] = n + 1;
+                if (n < left.Count) Travel.Add((now() - left[n]) * 1000);
+            }
+        };
+        player.DamageHandler.Hit += hit =>
+        {
+            if (!hit.Shooter.Exists() || hit.Shooter.IsDriven == player.IsDriven) return;
+            if (player.IsDriven) counted++; else seen++;
+        };
+    }
+
+    /// <summary>Twenty times a second.</summary>
+    public void Look(IReadOnlyList<Device> devices)
+    {
+        foreach (var device in devices) Each(device, static p => p.IsDriven, (id, place) =>
+        {
+            if (!ways.TryGetValue(id, out var way)) ways[id] = way = [];
+            if (way.Count == Remembered) way.RemoveAt(0);
+            way.Add(place);
+        });
+        foreach (var device in devices) Each(device, static p => !p.IsDriven, (id, place) =>
+        {
+            if (!ways.TryGetValue(id, out var way)) return;
+            OffTheWay.Add(Enumerable.Range(0, way.Count).Min(i => Distance(place, way[i], way[Math.Max(0, i - 1)])));
+            FromNow.Add(Vector3.Distance(place, way[^1]));
+        });
+    }
+
+    static void Each(Device device, Func<PlayerManager, bool> which, Action<int, Vector3> act)
+    {
+        using var visit = device.World.Enter();
+        if (GameManager.Instance is not { IsFrozen: false, IsBetweenRounds: false } match) return;
+        foreach (var player in match.Players) if (player.IsAlive() && which(player)) act(player.PlayerId.Id, player.Object.Position);
+    }
+
+    static float Distance(Vector3 place, Vector3 a, Vector3 b)
+    {
+        var way = b - a;
+        float length = way.LengthSquared();
+        if (length is < 1e-6f or > Leap * Leap) return Vector3.Distance(place, a);
+        return Vector3.Distance(place, a + way * Math.Clamp(Vector3.Dot(place - a, way) / length, 0, 1));
+    }
+}

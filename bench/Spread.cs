@@ -1,0 +1,19 @@
+namespace Benchmarks;
+
+/// <summary>Many values of one thing.</summary>
+sealed class Spread
+{
+    readonly List<double> values = new(100_000);
+
+    public void Add(double value) => values.Add(value);
+    public void Clear() => values.Clear();
+    public double Mean => values.Count == 0 ? 0 : values.Average();
+
+    /// <summary>So many of a hundred are below it.</summary>
+    public double Below(int percent)
+    {
+        if (values.Count == 0) return 0;
+        values.Sort();
+        return values[values.Count * percent / 100];
+    }
+}
