@@ -11,33 +11,37 @@ namespace Game.Player;
 /// </summary>
 public sealed class FairPlay(PlayerManager player)
 {
-    /// <summary>Seconds of fire, and of throwing, that a bad line may bring at once.</summary>
-    const float Patience = 3;
+    /// <summary>Seconds that a bad line may bring at once. One that is silent for longer is given up.</summary>
+    public const float Patience = 8;
 
     /// <summary>How far two people may be from where they are seen.</summary>
     const float Off = 12;
 
-    /// <summary>Nobody dies so soon again: he has to come back, and is unhurt for a moment.</summary>
-    const float ShortestLife = 2;
+    /// <summary>Seconds in which nobody dies twice: he has to come back, and is unhurt for a moment.</summary>
+    const float ShortestLife = 4;
 
-    float fire = Patience, thrown = Patience, hands = Patience;
-    double filled, diesAgainAt;
+    /// <summary>Seconds after his death in which nobody fires.</summary>
+    const float ShortestDeath = 2;
+
+    float fire = Patience, thrown = Patience, hands = Patience, lives = Patience;
+    double filled;
     int pellets;
 
-    bool MayAct => player.IsAlive() && GameManager.Instance is { IsBetweenRounds: false };
+    public Whereabouts Whereabouts { get; } = new();
 
     void Fill()
     {
         float since = (float)(World.Current.RealTime - filled);
         filled = World.Current.RealTime;
-        (fire, thrown, hands) = (Math.Min(Patience, fire + since), Math.Min(Patience, thrown + since), Math.Min(Patience, hands + since));
+        (fire, thrown) = (Math.Min(Patience, fire + since), Math.Min(Patience, thrown + since));
+        (hands, lives) = (Math.Min(Patience, hands + since), Math.Min(Patience, lives + since));
     }
 
     /// <summary>One shot or blow of what he has in his hands.</summary>
     public bool Fires()
     {
         Fill();
-        if (player.WeaponManager.CurrentWeapon is not { } weapon || !MayAct) return false;
+        if (player.WeaponManager.CurrentWeapon is not { } weapon) return false;
         float takes = weapon.Parameters.FireSeconds * .9f;
         if (fire < takes) return false;
         fire -= takes;
@@ -51,17 +55,18 @@ public sealed class FairPlay(PlayerManager player)
         if (times > pellets || times < 1 || player.WeaponManager.CurrentWeapon is not { } weapon
             || GameManager.Instance?.GetPlayerOfId(targetId) is not { } target) return false;
         pellets -= times;
-        return Reaches(target.Object.Position, RaycastFire.ReachOf(weapon));
+        return Whereabouts.WasWithin(RaycastFire.ReachOf(weapon) + Off, target.FairPlay.Whereabouts);
     }
 
-    public bool Reaches(Vector3 place, float reach = 0) => Vector3.Distance(player.Object.Position, place) <= reach + Off;
+    /// <summary>He is there, or was there just now.</summary>
+    public bool Reaches(Vector3 place) => Whereabouts.WasWithin(Off, place);
 
     /// <summary>Something leaves his hand, or what he holds.</summary>
     public bool Throws(Vector3 from, Vector3 ahead)
     {
         const float takes = .5f;
         Fill();
-        if (!MayAct || thrown < takes || MathF.Abs(ahead.Length() - 1) > .01f || !Reaches(from)) return false;
+        if (thrown < takes || MathF.Abs(ahead.Length() - 1) > .01f || !Reaches(from)) return false;
         thrown -= takes;
         return true;
     }
@@ -78,8 +83,10 @@ public sealed class FairPlay(PlayerManager player)
 
     public bool Dies()
     {
-        if (World.Current.RealTime < diesAgainAt) return false;
-        diesAgainAt = World.Current.RealTime + ShortestLife;
+        Fill();
+        if (lives < ShortestLife) return false;
+        (lives, fire, thrown) = (lives - ShortestLife, fire - ShortestDeath, thrown - ShortestDeath);
+        Whereabouts.MayAppear();
         return true;
     }
 }

@@ -108,8 +108,15 @@ public sealed partial class PlayerManager : Component, IPlayerParticipant
     public void ResetPlayerPosition(int index)
     {
         if (GameManager.Instance is not { } match) return;
-        Mover.Teleport(match.GetSpawnPositionAt(index, this) + new Vector3(0, .05f, 0));
+        Put(match.GetSpawnPositionAt(index, this) + new Vector3(0, .05f, 0));
         PlayerRotation.LookIntoTheOpen();
+    }
+
+    /// <summary>Somewhere else, without a way between. His copies know it by the number of his life.</summary>
+    public void Put(Vector3 place)
+    {
+        Life++;
+        Mover.Teleport(place);
     }
 
     void OnFreezeTimePassed()

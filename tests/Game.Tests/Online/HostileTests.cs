@@ -1,5 +1,7 @@
+using System.Numerics;
 using Engine;
 using Game;
+using Game.Arena;
 using Game.Match;
 using Game.Online;
 using Game.Player;
@@ -36,6 +38,53 @@ public sealed class HostileTests() : WorldsTest(new(4, loss: 0, delay: .02))
         });
         Play(.5f);
         Assert.Equal((before, true), In(worlds[0], static () => (Me.PlayerHealth.Health, Connection.Instance!.Refused >= 50)));
+    }
+
+    /// <summary>Where the first device shows the second one's player, and what it has refused.</summary>
+    (Vector3 Place, int Refused) Shown() => In(worlds[0], static () =>
+        (GameManager.Instance!.Players.Single(static p => !p.IsDriven).Object.Position, Connection.Instance!.Refused));
+
+    void Put(Vector3 place) => In(worlds[1], () =>
+    {
+        Me.Mover.Teleport(place);
+        return 0;
+    });
+
+    [Fact]
+    public void Who_leaps_through_the_arena_stays_where_he_was_until_he_could_have_walked_there()
+    {
+        Join();
+        Join();
+        Put(new(-40, .05f, 0));
+        Play(10);
+        var before = Shown();
+        Assert.InRange(before.Place.X, -41, -39);
+        for (int i = 0; i < 10; i++)                              // to and fro: never there long enough to be believed
+        {
+            Put(new(i % 2 == 0 ? 40 : -40, .05f, 0));
+            Play(.5f);
+            Assert.InRange(Shown().Place.X, -41, -39);
+        }
+        Assert.InRange(Shown().Refused - before.Refused, 40, 60);
+        Put(new(40, .05f, 0));
+        Play(7);
+        Assert.InRange(Shown().Place.X, 39, 41);
+    }
+
+    [Fact]
+    public void Whom_the_arena_takes_elsewhere_is_seen_there()
+    {
+        Join();
+        Join();
+        var door = In(worlds[1], static () => World.Current.Find("RuinKorrid scenery")!.FindBelow<WatchTowerClimbHelper>()!.Object.Position)
+            - new Vector3(0, .9f, 0);
+        Put(door - Vector3.Normalize(door with { Y = 0 }) * 2.5f);
+        Play(10);
+        var (before, refused) = Shown();
+        Put(door);
+        Play(1.1f);
+        Assert.Equal(before.Y + 8, Shown().Place.Y, .4f);
+        Assert.Equal(refused, Shown().Refused);
     }
 
     [Fact]
