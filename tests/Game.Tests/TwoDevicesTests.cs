@@ -97,6 +97,12 @@ public sealed class TwoDevicesTests : GameTest
         }
     }
 
+    static void Put(PlayerManager own, PlayerManager copy, float x)
+    {
+        copy.FairPlay.Whereabouts.MayAppear();
+        own.Put(new(x, 0, 21.5f));
+    }
+
     /// <summary>Both stand face to face, 12 units apart, and know each other.</summary>
     (PlayerManager Ann, PlayerManager AnnThere, PlayerManager Bob, PlayerManager BobHere) Meet()
     {
@@ -105,8 +111,8 @@ public sealed class TwoDevicesTests : GameTest
         var (ann, annThere) = Join(World, there, Ann, new(-14, 0, 21.5f));
         var (bob, bobHere) = Join(there, World, Bob, new(-26, 0, 21.5f));
         Play(8);
-        foreach (var (player, place) in new[] { (ann, -14f), (annThere, -14), (bob, -26), (bobHere, -26) })
-            player.Mover.Teleport(new(place, 0, 21.5f));
+        Put(ann, annThere, -14);
+        Put(bob, bobHere, -26);
         Play(.5f);
         ann.PlayerRotation.LookTowards(bobHere.Chest - ann.Eye);
         return (ann, annThere, bob, bobHere);
@@ -152,8 +158,8 @@ public sealed class TwoDevicesTests : GameTest
         var (ann, annThere) = Join(World, there, Ann, new(-14, 0, 21.5f));
         var (bob, bobHere) = Join(there, World, Bob, new(-9, 0, 21.5f));
         Play(8);
-        foreach (var (player, place) in new[] { (ann, -14f), (annThere, -14), (bob, -9), (bobHere, -9) })
-            player.Mover.Teleport(new(place, 0, 21.5f));
+        Put(ann, annThere, -14);
+        Put(bob, bobHere, -9);
         Play(.5f);
         Assert.Equal(("Ann1", "Bob2"), (annThere.PlayerId.UniqueId, bobHere.PlayerId.UniqueId));
         Assert.Equal((ann.PlayerConfig.Outfit, bob.PlayerConfig.Outfit), (annThere.PlayerConfig.Outfit, bobHere.PlayerConfig.Outfit));
