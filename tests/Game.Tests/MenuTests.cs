@@ -177,6 +177,16 @@ public sealed class MenuTests : GameTest
     }
 
     [Fact]
+    public void Who_could_not_sign_in_can_still_type_a_code()
+    {
+        MainMenuManager.Instance!.Open(new AccountPopup());
+        World.Run(.5f);
+        screen.Click("Sign in");
+        screen.Click("Sign in");
+        Assert.Single(screen.All().OfType<TextInput>());
+    }
+
+    [Fact]
     public void What_is_wrong_with_the_saved_game_is_told_once()
     {
         World.Storage.Report("The disk is full.");

@@ -20,11 +20,11 @@ public sealed class GameTests : ServerTest
         readonly IFriends friends;
         readonly DataManager data;
 
-        public Copy(ServerAddress? address, string name = "")
+        public Copy(ServerAddress? address, string name = "", Func<Task<ServerAddress>>? thisComputer = null)
         {
             using var visit = World.Enter();
             data = World.Add("data").Attach(new DataManager());
-            ServiceLink.Begin(World, address, static () => throw new ServiceException(null, "There is none."));
+            ServiceLink.Begin(World, address, thisComputer ?? (static () => throw new ServiceException(null, "There is none.")));
             (account, friends) = (Outside.Account, Outside.Friends);
             if (name != "") data.Gamedata.PlayerName = name;
         }
@@ -141,5 +141,17 @@ public sealed class GameTests : ServerTest
         Assert.Equal(AccountState.SignedOut, alone.Account.State);
         Assert.Equal(Terms.NoServer, alone.Ask(() => alone.Friends.Ask("Ben")));
         Assert.Null(alone.Ask(alone.Account.CodeForAnotherComputer));
+    }
+
+    [Fact]
+    public void A_server_that_was_missing_is_found_as_soon_as_it_is_there()
+    {
+        bool isThere = false;
+        var ann = new Copy(null, "Ann", () => isThere ? Task.FromResult(Server.Address) : throw new ServiceException(null, "Not yet."));
+        var wish = new RoomWish("DeathMatch", new Dictionary<string, string>());
+        Assert.Equal(Terms.NoServer, ann.Ask(() => Rooms(ann).QuickPlay(wish)).Problem);
+        isThere = true;
+        using var room = ann.Ask(() => Rooms(ann).QuickPlay(wish)).Link;
+        Assert.NotNull(room);
     }
 }

@@ -74,7 +74,8 @@ public sealed partial class ServiceLink : Component, IAccount
     // ---- the line ----
 
     /// <summary>The line, made when there is none. Throws a <see cref="ServiceException"/> when nobody answers.</summary>
-    internal Task<ServiceLine> Reach() => line is not null ? Task.FromResult(line) : reaching ??= Connect();
+    internal Task<ServiceLine> Reach() => line is not null ? Task.FromResult(line)
+        : reaching is { IsCompleted: false } ? reaching : reaching = Connect();
 
     /// <summary>Makes the line before somebody has to wait for it. The server of this computer may have to be started for that.</summary>
     internal async void Prepare()
@@ -104,7 +105,6 @@ public sealed partial class ServiceLink : Component, IAccount
             fresh?.Dispose();
             throw;
         }
-        finally { if (mine == lines) reaching = null; }
     }
 
     static string KeyOf(ServerAddress address) => $"key of {address.Place}";
