@@ -14,8 +14,10 @@ public sealed class Supplies
 
     public Supplies()
     {
-        Medkits = new(this, DataManager.MedkitId, static () => UpdateChecker.MaxMedKit);
-        Explosives = [.. Explosive.Stocked.Select(kind => new Supply(this, kind.WeaponId, kind.Stock!.Allowed))];
+        Medkits = new(this, DataManager.MedkitId,
+            new("Medkit", "Medkits", "medkit", static () => UpdateChecker.MaxMedKit, CrateGiftItem.Medkit, ItemFunction.ExtraMedkit));
+        Explosives = [.. Explosive.Stocked.Select(kind => new Supply(this, kind.WeaponId, kind.Stock!))];
+        All = [.. Explosives, Medkits];
     }
 
     public Supply Medkits { get; }
@@ -23,8 +25,16 @@ public sealed class Supplies
     /// <summary>In the order in which a player is offered them.</summary>
     public IReadOnlyList<Supply> Explosives { get; }
 
+    public IReadOnlyList<Supply> All { get; }
+
     /// <summary>Null for a weapon that is not used up.</summary>
-    public Supply? Of(int weaponId) => weaponId == DataManager.MedkitId ? Medkits : Explosives.FirstOrDefault(e => e.WeaponId == weaponId);
+    public Supply? Of(int weaponId) => All.FirstOrDefault(supply => supply.WeaponId == weaponId);
+
+    /// <summary>What lies in a crate; null when that is no supply.</summary>
+    public Supply? Of(CrateGiftItem gift) => All.FirstOrDefault(supply => supply.Kind.Gift == gift);
+
+    /// <summary>Of which a perk allows more; null when it is good for something else.</summary>
+    public Supply? Of(ItemFunction perk) => All.FirstOrDefault(supply => supply.Kind.Perk == perk);
 
     /// <summary>One of them was used.</summary>
     public event Action<Supply>? Used;
@@ -45,34 +55,31 @@ public sealed class Supplies
     {
         Begin(perksEnd: true);
         foreach (var perk in DataManager.Instance!.GetEquippedPlayer().Functions)
-            if (WhatIsMore(perk.Functions) is { } supply) supply.RaiseForMatch((int)perk.Value);
+            Of(perk.Functions)?.RaiseForMatch((int)perk.Value);
     }
-
-    Supply? WhatIsMore(ItemFunction perk) => perk == ItemFunction.ExtraMedkit ? Medkits
-        : Explosive.Stocked.FirstOrDefault(kind => kind.Stock!.Perk == perk) is { } explosive ? Of(explosive.WeaponId) : null;
 
     /// <summary>As <see cref="BeginMatch"/>, but what perks allow goes on.</summary>
     public void BeginRound() => Begin(perksEnd: false);
 
     void Begin(bool perksEnd)
     {
-        Medkits.Begin(perksEnd);
-        foreach (var explosive in Explosives) explosive.Begin(perksEnd);
+        foreach (var supply in All) supply.Begin(perksEnd);
         TellChanged();
     }
 }
 
 /// <summary>One thing that is used up: the player has some, and a round allows so many of them.</summary>
-public sealed class Supply(Supplies all, int weaponId, Func<int> allowed)
+public sealed class Supply(Supplies all, int weaponId, Stock kind)
 {
     GunWeaponUpgrader stock = new(weaponId);
     int used, gifts, perks;
 
     public int WeaponId => weaponId;
+    public Stock Kind => kind;
     public int Owned => stock.Ammo;
 
     /// <summary>What can still be used in this round.</summary>
-    public int Left => Math.Max(0, Math.Min(Owned, allowed() + gifts + perks - used));
+    public int Left => Math.Max(0, Math.Min(Owned, kind.Allowed() + gifts + perks - used));
 
     internal void Begin(bool perksEnd)
     {
@@ -113,11 +120,13 @@ public sealed class Supply(Supplies all, int weaponId, Func<int> allowed)
         all.TellChanged();
     }
 
+    /// <summary>Of one, in cash.</summary>
+    public int Price => stock.WeaponUpgradeData.AmmoPrice;
+
     /// <summary>Buys one; false when there is not enough cash.</summary>
     public bool Buy()
     {
-        var row = stock.WeaponUpgradeData;
-        if (!Purse.Pay(Currency.Cash, row.AmmoPrice, row.Name, $"GunImage/{weaponId}")) return false;
+        if (!Purse.Pay(Currency.Cash, Price, stock.WeaponUpgradeData.Name, $"GunImage/{weaponId}")) return false;
         Add(1);
         return true;
     }

@@ -1,6 +1,7 @@
 using Engine.Drawing;
 using Engine.Interface;
 using Game.Core.Tables;
+using Game.Economy;
 using Game.Interface;
 
 namespace Game.Menu;
@@ -23,8 +24,7 @@ sealed class PerkRow : Stack
     static string Amount(CustomizableItemFunction perk) => perk.Functions switch
     {
         ItemFunction.HeadDamMinusAfterKill or ItemFunction.DamageMinusAfterKill => "",       // its words say all
-        ItemFunction.ExtraMedkit or ItemFunction.ExtraGrenades or ItemFunction.ExtraSoundwave or ItemFunction.ExtraSmoke
-            or ItemFunction.ExtraFlash or ItemFunction.ExtraC4 => $"+{perk.UiValue:0.##}",
+        var more when Supplies.Current.Of(more) is not null => $"+{perk.UiValue:0.##}",
         _ => $"{perk.UiValue:0.##} %",
     };
 
@@ -32,13 +32,8 @@ sealed class PerkRow : Stack
     {
         ItemFunction.PpDamMinus => "drop",
         ItemFunction.HeadDamMinus or ItemFunction.HeadDamMinusAfterKill => "headshot",
-        ItemFunction.ExtraMedkit => "medkit",
-        ItemFunction.ExtraGrenades => "grenade",
-        ItemFunction.ExtraSoundwave => "soundwave",
-        ItemFunction.ExtraSmoke => "smoke",
-        ItemFunction.ExtraFlash => "flash",
         ItemFunction.SpeedPlus => "run",
         ItemFunction.HealthPlus or ItemFunction.HealthAddPerKill => "health",
-        _ => "armour",
+        _ => Supplies.Current.Of(perk)?.Kind.Icon ?? "armour",
     };
 }

@@ -12,20 +12,14 @@ readonly record struct GiftPart(string Picture, string Amount, string Name = "")
 /// <summary>How gifts look, in a calendar's cell and in a window.</summary>
 static class GiftView
 {
-    static readonly Dictionary<int, (string Picture, string Name)> supplies = new()
-    {
-        [DataManager.MedkitId] = ("medkit", "Medkits"), [DataManager.GrenadeId] = ("grenade", "Grenades"),
-        [DataManager.SmokeBombId] = ("smoke", "Smoke bombs"), [DataManager.FlashBombId] = ("flash", "Flash bombs"),
-        [DataManager.SoundWaveId] = ("soundwave", "Sound waves"),
-    };
-
     public static IEnumerable<GiftPart> PartsOf(Gift gift)
     {
         if (gift.Gun is { } gun)
             yield return new($"GunImage/{gun}", gift.GunMinutes > 0 ? TimeOf(gift.GunMinutes) : "",
                 WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(gun).Name);
         foreach (var part in PartsOf(gift.Money)) yield return part;
-        foreach (var (id, count) in gift.Supplies) yield return new(supplies[id].Picture, $"{count}", supplies[id].Name);
+        foreach (var (id, count) in gift.Supplies)
+            if (Supplies.Current.Of(id)?.Kind is { } kind) yield return new(kind.Icon, $"{count}", kind.Many);
         if (gift.FreeUpgrades > 0) yield return new("ammo", $"{gift.FreeUpgrades}", "Free upgrade");
         if (gift.DoubleExperienceMinutes > 0) yield return new("xp", TimeOf(gift.DoubleExperienceMinutes), "Double experience");
     }
@@ -40,7 +34,7 @@ static class GiftView
 
     /// <summary>Pictures of things to use up are signs, which take the colour that they are shown in; all others have their own.</summary>
     public static Picture Show(string picture, uint ink) =>
-        new(picture, picture == "ammo" || supplies.Values.Any(s => s.Picture == picture) ? ink : Theme.Ink);
+        new(picture, picture == "ammo" || Supplies.Current.All.Any(supply => supply.Kind.Icon == picture) ? ink : Theme.Ink);
 
     static string TimeOf(int minutes) => minutes < 60 ? $"{minutes} min" : $"{minutes / 60} h";
 }

@@ -20,8 +20,8 @@ sealed class Carried : Button
         foreach (var old in supplies.Children) old.Destroy();
         var record = DataManager.Instance!.Gamedata;
         guns.With(Gun(record.EquippedPrimaryGunId), Gun(record.EquippedSecondaryGunId));
-        foreach (var (icon, id) in ((string, int)[])[("grenade", DataManager.GrenadeId), ("smoke", DataManager.SmokeBombId),
-            ("medkit", DataManager.MedkitId)]) supplies.Add(Kit.Amount(icon, $"{new GunWeaponUpgrader(id).Ammo}", 15));
+        foreach (int id in (ReadOnlySpan<int>)[DataManager.GrenadeId, DataManager.SmokeBombId, DataManager.MedkitId])
+            if (Supplies.Current.Of(id) is { } supply) supplies.Add(Kit.Amount(supply.Kind.Icon, $"{supply.Owned}", 15));
     }
 
     static Stack Gun(int id)

@@ -14,7 +14,7 @@ public sealed class MissionPanel() : MenuPage(MenuPlace.Play, tab: "Missions")
     readonly List<MissionButton> buttons = [];
     readonly Label number = Ui.Text("", Theme.Tiny, Theme.Gold, Weight.Bold), title = new("", 28, Weight.Black);
     readonly Stack tasks = new(gap: 10), rewards = new(gap: 8);
-    readonly Stock stock = new();
+    readonly OwnSupplies supplies = new();
     readonly Stack play = new(across: true, gap: 12);
     CaptionButton start = null!, take = null!;
     int shown;
@@ -32,7 +32,7 @@ public sealed class MissionPanel() : MenuPage(MenuPlace.Play, tab: "Missions")
         take = Ui.Primary("", TakeUp, height: 56);
         return new Element().Fill().With(new Box(Theme.Veil).Fill(), Kit.Frame(
             Kit.Part("", edge: 19).At(0, 0, Edge, BelowTabs, Left).With(grid),
-            stock.At(0, 1, Edge, -Bottom, Left, 174),
+            supplies.At(0, 1, Edge, -Bottom, Left, 174),
             new Box(Theme.Ground).Down(1, -Edge, Right, BelowTabs, Bottom).With(
                 new Stack(gap: 4).Across(0, 20, 0, 24, 24).With(number, title),
                 tasks.Across(0, 96, 0, 24, 24),
@@ -43,7 +43,7 @@ public sealed class MissionPanel() : MenuPage(MenuPlace.Play, tab: "Missions")
     {
         Missions.MissionTaskCompleted += OnTaskCompleted;
         LoadMissionTasks(Missions.CurrentMissionInPlay?.MissionId ?? 1);
-        stock.Refresh();
+        supplies.Refresh();
     }
 
     protected override void OnDisabled() { if (MissionsManager.Instance is { } missions) missions.MissionTaskCompleted -= OnTaskCompleted; }

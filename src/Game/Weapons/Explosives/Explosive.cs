@@ -36,6 +36,9 @@ public sealed partial record Explosive(int WeaponId, float Radius, Action<World,
     /// <summary>Null for what nobody carries in his pockets.</summary>
     public Stock? Stock { get; init; }
 
+    /// <summary>Throws one of the stock at once, whichever is chosen.</summary>
+    public ButtonBinding? Button { get; init; }
+
     /// <summary>The picture that stands for it.</summary>
     public string Sign => Stock?.Icon ?? (Flight is null ? "grenade" : "rocket");
 
@@ -74,9 +77,9 @@ public sealed record Flight(float Speed)
     internal Mesh? MeshOf(int weaponId) => Look is null ? GunLook.Of(weaponId).Body : Resources.Load<Mesh>(Look);
 }
 
-/// <summary>What a player buys of a kind, finds in crates and uses up.</summary>
+/// <summary>What a player buys of a kind, finds in crates and uses up: all that is thrown, and medkits.</summary>
 /// <param name="Name">The term for one of them.</param>
+/// <param name="Many">The term for several.</param>
 /// <param name="Allowed">How many a round allows.</param>
 /// <param name="Perk">Allows more of it to the character that has it.</param>
-/// <param name="Button">Throws one at once, whichever is chosen.</param>
-public sealed record Stock(string Name, string Icon, Func<int> Allowed, CrateGiftItem Gift, ItemFunction Perk, ButtonBinding Button);
+public sealed record Stock(string Name, string Many, string Icon, Func<int> Allowed, CrateGiftItem Gift, ItemFunction Perk);

@@ -1,0 +1,39 @@
+using Engine.Interface;
+using Game.Core;
+using Game.Core.Tables;
+using Game.Economy;
+using Game.Interface;
+
+namespace Game.Menu;
+
+/// <summary>What one throws or heals with, to be bought one by one, and how much more experience a round brings.</summary>
+sealed class OwnSupplies : Pane
+{
+    readonly List<(Supply Supply, Label Count)> counts = [];
+    readonly Label booster = Ui.Text("", Theme.Small, Theme.Soft);
+
+    public OwnSupplies() : base(Theme.Ground, gap: 12, edge: 16)
+    {
+        var row = new Stack(across: true, gap: 8);
+        foreach (var supply in Supplies.Current.All)
+        {
+            var count = Ui.Text("", 17, weight: Weight.Bold);
+            counts.Add((supply, count));
+            row.Add(new Stack(gap: 8) { Grow = 1 }.With(
+                new Stack(across: true, gap: 8) { Align = .5f }.With(new Picture(supply.Kind.Icon).Sized(24, 24), count),
+                Kit.Price("", "cash", $"{supply.Price}", () => Buy(supply), height: 38)));
+        }
+        this.With(Kit.Caption("YOUR SUPPLIES"), row,
+            new Stack(across: true, gap: 8) { Align = .5f }.With(new Picture("xp").Sized(22, 22), booster));
+    }
+
+    void Buy(Supply supply) { if (supply.Buy()) Refresh(); }
+
+    public void Refresh()
+    {
+        foreach (var (supply, count) in counts) count.Set($"x {supply.Owned}");
+        var left = Boosts.DoubleExperienceLeft;
+        booster.Set(left > TimeSpan.Zero ? $"+200 % {Texts.Of("experience")}, {GameClock.Text(left)}"
+            : $"+150 % {Texts.Of("experience")}, {Texts.Of("Unlimited")}");
+    }
+}
