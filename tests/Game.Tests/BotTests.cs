@@ -1,10 +1,8 @@
 using System.Numerics;
-using Content;
 using Engine;
 using Game;
 using Game.Campaign.Bots;
 using Game.Core;
-using Game.Match;
 using Game.Player;
 using Game.Player.Movement;
 using Game.Weapons.Explosives;

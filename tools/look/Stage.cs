@@ -4,7 +4,6 @@ using Engine.Animation;
 using Engine.Desktop;
 using Engine.Desktop.Rendering;
 using Engine.Drawing;
-using Game;
 using Game.Arena;
 using Game.Core.Tables;
 using Game.Guns;

@@ -2,7 +2,6 @@ using System.Numerics;
 using Content.Arenas.Backdrops;
 using Content.Arenas.Pieces;
 using Content.Sprites;
-using Engine;
 using Engine.Drawing;
 using Game.Match;
 

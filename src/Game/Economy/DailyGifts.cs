@@ -1,4 +1,3 @@
-using Game.Core;
 using Game.Core.Saved;
 using static Game.Core.DataManager;
 

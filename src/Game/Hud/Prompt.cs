@@ -1,13 +1,11 @@
 using System.Numerics;
 using Engine;
-using Engine.Drawing;
 using Engine.Interface;
 using Game.Arena;
 using Game.Core;
 using Game.Core.Tables;
 using Game.Economy;
 using Game.Interface;
-using Game.Weapons.Explosives;
 
 namespace Game.Hud;
 

@@ -8,7 +8,6 @@ using Game.Interface;
 using Game.Match;
 using Game.Match.Cameras;
 using Game.Player;
-using Game.Weapons.Explosives;
 
 namespace Game.Hud;
 

@@ -1,15 +1,10 @@
 using System.Numerics;
 using Engine;
-using Game.Campaign;
 using Game.Core;
 using Game.Economy;
-using Game.Guns;
-using Game.Hud;
 using Game.Match;
 using Game.Match.Cameras;
 using Game.Player;
-using Game.Weapons;
-using Game.Weapons.Explosives;
 
 namespace Game.Tutorial;
 

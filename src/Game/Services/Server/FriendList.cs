@@ -1,5 +1,4 @@
 using Engine;
-using Game.Core;
 using Network.Service;
 
 namespace Game.Services.Server;
