@@ -9,7 +9,8 @@ namespace Benchmarks;
 /// <summary>What each page of the menu costs when it is first opened, and in each frame afterwards.</summary>
 static class MenuBench
 {
-    static readonly string[] pages = ["HomePage", "NewsPage", "SelectGameMode", "MissionPanel", "GunSelectPanel", "FighterPage", "GiftsPage", "ExchangePage",
+    static readonly string[] pages = ["HomePage", "NewsPage", "SelectGameMode", "MissionPanel", "GunSelectPanel", "FighterPage",
+        "GiftsPage", "ExchangePage",
         "CareerPage", "SettingsPanel", "FriendsPanel"];
 
     public static void Run()
@@ -26,7 +27,8 @@ static class MenuBench
         var menu = MainMenuManager.Instance!;
         foreach (string page in pages)
         {
-            Timing opening = new($"opening {page} for the first time"), frame = new($"{page} in a frame: painting"), steps = new($"{page} in a frame: all of the game");
+            Timing opening = new($"opening {page} for the first time"), frame = new($"{page} in a frame: painting"),
+                steps = new($"{page} in a frame: all of the game");
             opening.Time(() =>
             {
                 menu.Open(page);

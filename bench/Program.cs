@@ -2,7 +2,11 @@ using Benchmarks;
 using Content;
 
 // dotnet run --project bench -c Release -- [name]     runs one benchmark, or all but those that take minutes.
-(string Name, Action Run)[] all = [("physics", PhysicsBench.Run), ("match", MatchBench.Run), ("interface", InterfaceBench.Run), ("menu", MenuBench.Run), ("window", WindowBench.Run), ("network", NetworkBench.Run), ("flood", FloodBench.Run), ("rooms", RoomsBench.Run), ("soak", Soak.Run)];
+(string Name, Action Run)[] all =
+[
+    ("physics", PhysicsBench.Run), ("match", MatchBench.Run), ("interface", InterfaceBench.Run), ("menu", MenuBench.Run),
+    ("window", WindowBench.Run), ("network", NetworkBench.Run), ("flood", FloodBench.Run), ("rooms", RoomsBench.Run), ("soak", Soak.Run),
+];
 
 GameContent.Offer();
 var chosen = all.Where(b => args.Length == 0 ? b.Name is not ("soak" or "network" or "flood") : args.Contains(b.Name)).ToArray();

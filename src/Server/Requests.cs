@@ -16,7 +16,8 @@ static class Requests
     public static void Map(IEndpointRouteBuilder web)
     {
         // ---- for everybody ----
-        web.MapGet("/hello", (Accounts accounts, Database data, Provider provider) => new Hello(Limits.Version, data.Home, accounts.Challenge(), provider.Name));
+        web.MapGet("/hello", (Accounts accounts, Database data, Provider provider) =>
+            new Hello(Limits.Version, data.Home, accounts.Challenge(), provider.Name));
         web.MapGet("/values", (Values values) => Results.Text(values.Text, "application/json"));
         web.MapPost("/sign-in", async (SignIn who, Accounts accounts) =>
             await accounts.Enter(who) is { } player ? Results.Ok(player) : Results.StatusCode(StatusCodes.Status403Forbidden));
@@ -41,7 +42,8 @@ static class Requests
         web.MapPost("/events", (Visitor who, List<GameEvent> events, Events counts) => counts.Count(events));
         web.MapGet("/ranks/{kind}", async (Visitor who, string kind, Ranks ranks) =>
             await ranks.Read(kind, who) is { } table ? Results.Ok(table) : Results.NotFound());
-        web.MapGet("/news", (Visitor who, Letters letters, CancellationToken gone) => TypedResults.ServerSentEvents(letters.Read(who.Id, gone)));
+        web.MapGet("/news", (Visitor who, Letters letters, CancellationToken gone) =>
+            TypedResults.ServerSentEvents(letters.Read(who.Id, gone)));
         web.MapPost("/letters/{id:long}", async (Visitor who, long id, LetterAnswer answer, Letters letters) =>
             await letters.Answer(who, id, answer.Accept) ? Results.NoContent() : Results.NotFound());
         web.MapPost("/friends", async (Visitor who, FriendName friend, Friends friends) => Results.Ok(await friends.Ask(who, friend.Name)));

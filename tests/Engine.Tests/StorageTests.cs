@@ -108,7 +108,8 @@ public sealed class StorageTests : GameTest, IDisposable
         {
             string path = Path.Combine(folder, file);
             if (damage == "") File.Delete(path);
-            else File.WriteAllBytes(path, damage switch { "cut" => key[..20], "longer" => [.. key, 10], _ => [.. key[..^1], (byte)~key[^1]] });
+            else File.WriteAllBytes(path,
+                damage switch { "cut" => key[..20], "longer" => [.. key, 10], _ => [.. key[..^1], (byte)~key[^1]] });
         }
         for (int start = 0; start < 2; start++) Assert.Equal(survives ? 100 : 0, Read<int>("cash"));
         Assert.Equal(record, File.ReadAllBytes(RecordFile));

@@ -68,7 +68,8 @@ public sealed class LaunchedTests : MatchTest
     {
         Enter();
         me.WeaponManager.WeaponPurchasedInGame(DataManager.RemoterId);
-        Assert.True(World.RunUntil(() => me.WeaponManager.CurrentWeaponId == DataManager.RemoterId && me.WeaponManager.Selector.CanSwitch, 2));
+        Assert.True(World.RunUntil(() => me.WeaponManager.CurrentWeaponId == DataManager.RemoterId
+            && me.WeaponManager.Selector.CanSwitch, 2));
         Fire();
         var place = me.Remoter.Placed!.Value;
         World.Run(2);

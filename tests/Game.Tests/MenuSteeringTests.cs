@@ -64,7 +64,8 @@ public sealed class MenuSteeringTests : GameTest
                     if (World.Interface.Focus is { } to && !reached.Contains(to)) open.Enqueue(to);
                 }
             }
-            foreach (var control in Controls(World.Interface.Front!.Object)) if (there.Contains(control) && !reached.Contains(control)) lost.Add($"{where}: {NameOf(control)}");
+            foreach (var control in Controls(World.Interface.Front!.Object)) if (there.Contains(control) && !reached.Contains(control))
+                lost.Add($"{where}: {NameOf(control)}");
         }
     }
 

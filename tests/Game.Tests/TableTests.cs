@@ -91,10 +91,13 @@ public sealed class TableTests : GameTest
     [InlineData("crates", "[{ 'id': 1, 'image': '', 'gifts': { 'Guns': 99 } }]", "crates.json puts the unknown weapon 99 into crate 1.")]
     [InlineData("countries", "[{ 'id': 1, 'country': 'Here', 'names': 'Ann Ann' }]",
         "countries.json needs 20 names or more for Here, none of them twice.")]
-    [InlineData("characters", "[{ 'id': 1, 'name': 'A', 'says': '', 'model': 7, 'texture': 1, 'price': 0, 'wears': [], 'perks': [], 'textures': {} }]",
+    [InlineData("characters",
+        "[{ 'id': 1, 'name': 'A', 'says': '', 'model': 7, 'texture': 1, 'price': 0, 'wears': [], 'perks': [], 'textures': {} }]",
         "characters.json gives character 1 (\"A\") the unknown model 7.")]
     [InlineData("weapons",
-        "{ 'kinds': { 'Rifle': { #, 'reload': 0 } }, @ 'weapons': { 'Primary': [{ 'id': 7, 'name': 'A', 'kind': 'Rifle', 'why': '', 'damage': 1 }] } }", "weapons.json gives weapon 7 (\"A\") no reload time.")]
+        "{ 'kinds': { 'Rifle': { #, 'reload': 0 } }, @ 'weapons': { 'Primary': [{ 'id': 7, 'name': 'A', 'kind': 'Rifle', 'why': '', "
+        + "'damage': 1 }] } }",
+        "weapons.json gives weapon 7 (\"A\") no reload time.")]
     [InlineData("weapons",
         "{ 'kinds': {}, @ 'weapons': { 'Primary': [{ 'id': 7, 'name': 'A', 'kind': 'Rifle', 'why': '', 'damage': 1 }] } }",
         "weapons.json says nothing of the kind Rifle, which weapon 7 (\"A\") is of.")]
@@ -110,10 +113,12 @@ public sealed class TableTests : GameTest
         var text = new TableText(table + ".json", json);
         var wrong = Assert.Throws<TableException>(() => _ = table switch
         {
-            "levels" => (object)LevelDataHolder.Read(text), "missions" => MissionsDataHolder.Read(text, Weapons),
-                "crates" => CrateDataHolder.Read(text, Weapons),
-            "countries" => CountryDataHolder.Read(text), "characters" => PlayerCombinationsHolder.Read(text, PlayerCustomizableItemsHolder.Instance),
-                _ => WeaponUpgradeDataHolder.Read(text),
+            "levels" => (object)LevelDataHolder.Read(text),
+            "missions" => MissionsDataHolder.Read(text, Weapons),
+            "crates" => CrateDataHolder.Read(text, Weapons),
+            "countries" => CountryDataHolder.Read(text),
+            "characters" => PlayerCombinationsHolder.Read(text, PlayerCustomizableItemsHolder.Instance),
+            _ => WeaponUpgradeDataHolder.Read(text),
         });
         if (sentence.EndsWith('*')) Assert.StartsWith(sentence[..^1], wrong.Message); else Assert.Equal(sentence, wrong.Message);
     }

@@ -36,7 +36,10 @@ public sealed class ProviderTests : ServerTest
         provider.StartAsync().Wait();
         string at = provider.Urls.First();
         File.WriteAllText(Path.Combine(Folder, "provider.json"),
-            $$"""{ "name": "Stand-in", "clientId": "game", "clientSecret": "secret", "authorize": "{{at}}/authorize", "token": "{{at}}/token", "user": "{{at}}/user", "id": "sub" }""");
+            $$"""
+            { "name": "Stand-in", "clientId": "game", "clientSecret": "secret",
+              "authorize": "{{at}}/authorize", "token": "{{at}}/token", "user": "{{at}}/user", "id": "sub" }
+            """);
     }
 
     /// <summary>What the browser is given at the end, for the game that waits at this port.</summary>

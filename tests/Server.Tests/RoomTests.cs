@@ -17,7 +17,8 @@ public sealed class RoomTests : ServerTest
         public Device(Entrance entrance)
         {
             int colon = entrance.Address.LastIndexOf(':');
-            Link = new(new(IPAddress.Loopback, int.Parse(entrance.Address[(colon + 1)..])), entrance.Room, null, new OwnSealedLayer(entrance));
+            Link = new(new(IPAddress.Loopback, int.Parse(entrance.Address[(colon + 1)..])), entrance.Room,
+                null, new OwnSealedLayer(entrance));
         }
 
         public async Task<Device> Until(Func<Device, bool> reached)
@@ -81,7 +82,8 @@ public sealed class RoomTests : ServerTest
         joined.Dispose();
         opened.Dispose();
         await ben.Hear(n => n.Friends is [{ Room: "" }]);
-        Assert.Equal(HttpStatusCode.NotFound, (await Assert.ThrowsAsync<ServiceException>(() => Ask(ben.Line, new(RoomAct.Join, call.Room)))).Status);
+        Assert.Equal(HttpStatusCode.NotFound,
+            (await Assert.ThrowsAsync<ServiceException>(() => Ask(ben.Line, new(RoomAct.Join, call.Room)))).Status);
     }
 
     [Fact]
@@ -89,7 +91,8 @@ public sealed class RoomTests : ServerTest
     {
         var (ann, eve) = (await Come("Ann"), await Come("Eve"));
         var entrance = await Ask(ann.Line, new(RoomAct.JoinOrOpen, "here"));
-        Assert.Equal(HttpStatusCode.Unauthorized, (await Assert.ThrowsAsync<ServiceException>(() => Ask(Line(), new(RoomAct.Join, "here")))).Status);
+        Assert.Equal(HttpStatusCode.Unauthorized,
+            (await Assert.ThrowsAsync<ServiceException>(() => Ask(Line(), new(RoomAct.Join, "here")))).Status);
         using var inside = await new Device(entrance).IsIn();
 
         var others = await Ask(eve.Line, new(RoomAct.JoinOrOpen, "there"));

@@ -9,7 +9,7 @@ public static class BalancePage
     const string Head = """
         # How the weapons compare
 
-        Printed by `dotnet run --project tools/balance` from `src/Content/Tables/weapons.json`. Don't edit it; edit the table and print it again.
+        Printed by `dotnet run --project tools/balance` from `src/Content/Tables/weapons.json`: edit that, and print this again.
 
         Seconds to kill a person with full health and armour who stands in the open, at 10, 30 and 60 units: from the hip, and through the
         sight. Distance acts only through the spread. *Clip* and *life* are the persons that a clip and all rounds of a life are enough for
@@ -42,7 +42,8 @@ public static class BalancePage
             foreach (var weapon in weapons.Where(w => WeaponRating.Compares(w) && slots.Contains(w.WeaponCategory))
                 .OrderBy(static w => w.UnlockPrice)) Say(Row(weapon));
         }
-        Say("\n## Everything else\n\n| Id | Name | Damage at most | Seconds between | Cash | Why one would want it |\n|---:|---|---:|---:|---:|---|");
+        Say("\n## Everything else\n\n| Id | Name | Damage at most | Seconds between | Cash | Why one would want it |\n"
+            + "|---:|---|---:|---:|---:|---|");
         foreach (var w in weapons.Where(static w => !WeaponRating.Compares(w)))
             Say($"| {w.WeaponId} | {w.Name} | {w.DefaultParameters.Damage / 10:0} | {w.DefaultParameters.FireSeconds:0.##} "
                 + $"| {w.UnlockPrice} | {w.Purpose} |");

@@ -8,7 +8,7 @@ namespace Engine.Storage;
 /// </summary>
 static class FolderKey
 {
-    /// <summary>Who does not own the folder changes nothing in it, and makes do with a key that is there or with one for this run.</summary>
+    /// <summary>Who does not own the folder changes nothing in it: a key that is there must do, or one for this run.</summary>
     public static Seal Find(string folder, bool owned, Action<string> report)
     {
         string[] files = [Path.Combine(folder, "key"), Path.Combine(folder, "key.copy")];

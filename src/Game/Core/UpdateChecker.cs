@@ -40,7 +40,8 @@ public static class UpdateChecker
         if (text == "") return;
         try
         {
-            foreach (var (key, value) in Read(new TableText("the server's values", text))) if (values.Value.ContainsKey(key)) values.Value[key] = value;
+            foreach (var (key, value) in Read(new TableText("the server's values", text)))
+                if (values.Value.ContainsKey(key)) values.Value[key] = value;
             fetched.Value?.Invoke();
         }
         catch (TableException wrong) { World.Current.Log.Warning(wrong.Message); }
@@ -57,7 +58,8 @@ public static class UpdateChecker
 
     /// <summary>Whoever sets a value from outside may err; no game can be played with 0 health or rounds of -5 minutes.</summary>
     static int Int(string key, int fallback, int least = 0) =>
-        int.TryParse(Text(key), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int n) && n >= least && n <= Most ? n : fallback;
+        int.TryParse(Text(key), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int n)
+            && n >= least && n <= Most ? n : fallback;
     static float Number(string key, float fallback) =>
         float.TryParse(Text(key), NumberStyles.Float, CultureInfo.InvariantCulture, out float n) && n is >= 0 and <= Most ? n : fallback;
     static bool Flag(string key) => Int(key, 0) == 1;
@@ -98,7 +100,7 @@ public static class UpdateChecker
 
     // ---- the newest version ----
 
-    /// <summary>When the menu stands, and when other values come: each newer version is told of once, and hinders nobody from playing.</summary>
+    /// <summary>When the menu stands, and when other values come: each newer version is told of once, and stops nobody.</summary>
     public static bool CheckForUpdatedVersion()
     {
         if (told.Value is { } last && Newest <= last) return false;

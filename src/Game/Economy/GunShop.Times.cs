@@ -43,8 +43,10 @@ public sealed partial class GunShop
         Record.RentalEnds.Remove(gunId);
         Record.Unlockgun.Remove(gunId);
         Record.RentgunsList.Remove(gunId);
-        if (Record.EquippedPrimaryGunId == gunId) Record.EquippedPrimaryGunId = OwnedOr(Record.PreEquippedPrimaryGunId, DataManager.StartingPrimaryGunId);
-        if (Record.EquippedSecondaryGunId == gunId) Record.EquippedSecondaryGunId = OwnedOr(Record.PreEquippedSecondaryGunId, DataManager.StartingSecondaryGunId);
+        if (Record.EquippedPrimaryGunId == gunId)
+            Record.EquippedPrimaryGunId = OwnedOr(Record.PreEquippedPrimaryGunId, DataManager.StartingPrimaryGunId);
+        if (Record.EquippedSecondaryGunId == gunId)
+            Record.EquippedSecondaryGunId = OwnedOr(Record.PreEquippedSecondaryGunId, DataManager.StartingSecondaryGunId);
         Tell();
     }
 

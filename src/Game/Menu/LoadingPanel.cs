@@ -8,7 +8,7 @@ using Game.Match;
 
 namespace Game.Menu;
 
-/// <summary>What one looks at while an arena is built: where one is going, what will be played there, and a tip, another one each time.</summary>
+/// <summary>What one looks at while an arena is built: where one is going, what will be played there, and each time another tip.</summary>
 public sealed class LoadingPanel : Panel
 {
     const int PermanentTips = 14;

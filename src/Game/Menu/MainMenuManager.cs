@@ -27,7 +27,8 @@ public sealed partial class MainMenuManager : Component
         var canvas = new Canvas("menu", order: 50) { Persistent = true };
         var hub = canvas.Attach(new MainMenuManager(quit));
         var purse = canvas.Attach(new PurseWindows());
-        canvas.Attach(new HomeQueue(hub, SavedGameNews.WhenDue, hub.NewerVersion, MissionPopup.WhenDue, LevelupgradePopup.WhenDue, purse.NextLetter,
+        canvas.Attach(new HomeQueue(hub, SavedGameNews.WhenDue, hub.NewerVersion, MissionPopup.WhenDue, LevelupgradePopup.WhenDue,
+            purse.NextLetter,
             PurseWindows.CalendarOfToday));
         var above = new Element("windows").Fill();
         above.Attach(hub.windows);

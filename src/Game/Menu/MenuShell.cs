@@ -44,7 +44,8 @@ public sealed class MenuShell : Panel
     static Element? FirstBelow(SceneObject top)
     {
         foreach (var child in top.Children)
-            if (child is Element { ActiveInHierarchy: true, Usable: true } e && (e.TakesFocus ? e : FirstBelow(e)) is { } found) return found;
+            if (child is Element { ActiveInHierarchy: true, Usable: true } e && (e.TakesFocus ? e : FirstBelow(e))
+                is { } found) return found;
         return null;
     }
 
@@ -133,7 +134,9 @@ public sealed class MenuShell : Panel
             case Key.Q: Turn(-1); return true;
             case Key.E: Turn(1); return true;
             case Key.F: MainMenuManager.Instance!.Open(new FriendsPanel()); return true;
-            case >= Key.D1 and <= Key.D4 when tabs.IfExists() is { } row && key - Key.D1 < row.Count: row[key - Key.D1].Click(); return true;
+            case >= Key.D1 and <= Key.D4 when tabs.IfExists() is { } row && key - Key.D1 < row.Count:
+                row[key - Key.D1].Click();
+                return true;
             default: return false;
         }
     }

@@ -13,7 +13,8 @@ public static class MenuWarmUp
 {
     const float Frame = 1 / 60f;
 
-    public static void Begin() => new Thread(OpenAll) { IsBackground = true, Priority = ThreadPriority.Lowest, Name = "menu warm-up" }.Start();
+    public static void Begin() =>
+        new Thread(OpenAll) { IsBackground = true, Priority = ThreadPriority.Lowest, Name = "menu warm-up" }.Start();
 
     public static void OpenAll()
     {
@@ -45,7 +46,8 @@ public static class MenuWarmUp
             {
                 screen.Paint(list, new Vector2(1280, 720));
                 foreach (ref readonly var quad in list.Quads)
-                    if (quad.Kind == QuadKind.Sprite && painted.Add((string)quad.Source!)) Resources.Load<Sprite>((string)quad.Source!)?.Paint(paper);
+                    if (quad.Kind == QuadKind.Sprite && painted.Add((string)quad.Source!))
+                        Resources.Load<Sprite>((string)quad.Source!)?.Paint(paper);
             }
         }
     }

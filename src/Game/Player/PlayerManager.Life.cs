@@ -125,7 +125,7 @@ public sealed partial class PlayerManager : ITriggerListener
     /// <summary>He has no body in the arena, not even a dead one, until he comes back to life.</summary>
     public bool IsAway { get; private set; }
 
-    /// <summary>He has come into a round that nobody may join any more: he sees it as the dead do, and plays from the next one on.</summary>
+    /// <summary>He has come into a round that nobody may join any more: he sees it as the dead do, and plays from the next on.</summary>
     public void Watch()
     {
         FindAs(false, Life);

@@ -12,7 +12,8 @@ public sealed class Reception(RoomDirectory directory, RoomKeeper keeper, Ticket
     /// <summary>Null when there is no such room.</summary>
     public async Task<Entrance?> Enter(Visitor? who, RoomRequest wish)
     {
-        if (who is null && wish.Act != RoomAct.Quick) throw new BadHttpRequestException("Sign in first.", StatusCodes.Status401Unauthorized);
+        if (who is null && wish.Act != RoomAct.Quick)
+            throw new BadHttpRequestException("Sign in first.", StatusCodes.Status401Unauthorized);
         if (!IsSound(wish)) throw new BadHttpRequestException("There is no such room.");
         var room = wish.Act switch
         {
@@ -25,7 +26,8 @@ public sealed class Reception(RoomDirectory directory, RoomKeeper keeper, Ticket
         return room is null ? null : tickets.Make(who?.Id ?? "", who?.Name ?? Records.Plain(wish.Guest), room);
     }
 
-    static bool IsSound(RoomRequest wish) => wish.Places is > 0 and <= ObjectId.MostMembers && wish.Mode.Length <= Limits.LongestEvent && !(wish.Mode + wish.Name).Any(char.IsControl)
+    static bool IsSound(RoomRequest wish) => wish.Places is > 0 and <= ObjectId.MostMembers && wish.Mode.Length <= Limits.LongestEvent
+        && !(wish.Mode + wish.Name).Any(char.IsControl)
         && wish.Name.Length <= Limits.LongestRoomName && (wish.Name != "" || wish.Act is RoomAct.Quick or RoomAct.Open)
         && (wish.Properties ?? []).Count <= Limits.MostProperties && (wish.Properties ?? []).All(static property =>
             property.Key.Length is > 0 and <= RoomMessage.LongestKey && property.Value is { Length: <= Limits.LongestProperty });

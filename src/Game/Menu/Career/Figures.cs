@@ -25,16 +25,19 @@ sealed class Figures : Pane
             tiles.Add(new Box(Theme.Row) { Size = new(0, 86), Grow = 1 }
                 .With(sums[i].Across(0, 14, 36), Ui.Text(caption, Theme.Small, Theme.Soft, align: .5f).Across(1, -11, 20)));
         this.With(tiles, new Box(Theme.Row) { Size = new(0, 104) }.With(
-                new Stack(gap: 2).At(0, .5f, 18).With(Kit.Caption("MOST KILLS WITH", Theme.Gold), best, kills), bestGun.At(1, .5f, -22, 0, 220, 84)),
+                new Stack(gap: 2).At(0, .5f, 18).With(Kit.Caption("MOST KILLS WITH", Theme.Gold), best, kills),
+                bestGun.At(1, .5f, -22, 0, 220, 84)),
             Headline("MISSIONS", missionsDone), missions, Headline("YOUR GUNS", gunsOwned), guns);
     }
 
-    static Stack Headline(string caption, Label count) => new Stack(across: true) { Align = .5f }.With(Kit.Caption(caption).Growing(), count);
+    static Stack Headline(string caption, Label count) =>
+        new Stack(across: true) { Align = .5f }.With(Kit.Caption(caption).Growing(), count);
 
     public void Refresh()
     {
         var record = DataManager.Instance!.Gamedata;
-        foreach (var (i, sum) in ((int[])[record.GamesPlayed, record.Victories, record.Kills, record.Deaths]).Index()) sums[i].Set($"{sum:#,0}");
+        foreach (var (i, sum) in ((int[])[record.GamesPlayed, record.Victories, record.Kills, record.Deaths]).Index())
+            sums[i].Set($"{sum:#,0}");
         GetBestWeapon();
         ShowMissions(record.CompletedMissions.Count);
         ShowGuns();
@@ -58,7 +61,8 @@ sealed class Figures : Pane
         {
             int stars = DataManager.Instance!.Gamedata.CompletedMissions[id];
             bool next = id == done + 1;
-            missions.Add(stars > 0 ? new Box(new(Colour.Hex(0xffc14a, .26f), 0, 8, Colour.Hex(0xffc14a, .6f), 1)).With(new Picture("star").Fill(9))
+            missions.Add(stars > 0 ? new Box(new(Colour.Hex(0xffc14a, .26f), 0, 8, Colour.Hex(0xffc14a, .6f), 1))
+                .With(new Picture("star").Fill(9))
                 : new Box(next ? Theme.Row with { Border = Theme.Ink, BorderWidth = 1.6f } : Theme.Row)
                 .With(new Label($"{id}", 15, Weight.Bold, next ? Theme.Ink : Theme.Faint, .5f).Fill()));
         }
@@ -66,7 +70,8 @@ sealed class Figures : Pane
 
     void ShowGuns()
     {
-        int[] owned = [.. DataManager.Instance!.Gamedata.Unlockgun.Values.Where(static gun => !GunShop.IsRented(gun) && !GunShop.IsPremium(gun))];
+        int[] owned = [.. DataManager.Instance!.Gamedata.Unlockgun.Values
+            .Where(static gun => !GunShop.IsRented(gun) && !GunShop.IsPremium(gun))];
         int all = WeaponUpgradeDataHolder.Instance.All.Count(static gun =>
             gun.WeaponCategory is WeaponCategory.Primary or WeaponCategory.Secondary && gun.Kind != WeaponKind.Launcher);
         gunsOwned.Set(Texts.Of("{[VALUE]} of {[ROUND]}", new(owned.Length, Round: all)));

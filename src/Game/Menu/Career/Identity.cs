@@ -11,7 +11,8 @@ namespace Game.Menu;
 sealed class Identity : Pane
 {
     readonly Element portrait = new Element { Masks = true, MaskRadius = 10, Grow = 1 };
-    readonly Label name = new("", 26, Weight.Black), country = new("", 15, Weight.Medium, Theme.Soft), number = new("", 15, Weight.Medium, Theme.Faint),
+    readonly Label name = new("", 26, Weight.Black), country = new("", 15, Weight.Medium, Theme.Soft),
+        number = new("", 15, Weight.Medium, Theme.Faint),
         level = new("", Theme.Normal, Weight.Bold), experience = new("", 15, Weight.Medium, Theme.Soft);
     readonly Picture flag = new(), medal = new();
     readonly Bar towards = new(Theme.Progress, Theme.BarGround);

@@ -31,29 +31,37 @@ public sealed class ScreenShot : Popup
     {
         var data = DataManager.Instance!;
         var record = data.Gamedata;
-        string id = Outside.Account.Number > 0 ? $"{Outside.Account.Number}" : "";
+        string number = $"{Outside.Account.Number}", id = number == "0" ? "" : $"   ID {number[^Math.Min(IdLength, number.Length)..]}";
         int best = record.KillCount.FindKeyOfMaxValue();
         var guns = new Stack(across: true, gap: 10);
-        foreach (int gun in record.Unlockgun.Values.OrderBy(static gun => WeaponUpgradeDataHolder.Instance.GetCategoryOfWeapon(gun))
-            .Where(static gun => WeaponUpgradeDataHolder.Instance.GetCategoryOfWeapon(gun) is WeaponCategory.Primary or WeaponCategory.Secondary).Take(MostGuns))
+        foreach (int gun in record.Unlockgun.Values
+            .Where(static gun => CategoryOf(gun) is WeaponCategory.Primary or WeaponCategory.Secondary).OrderBy(CategoryOf).Take(MostGuns))
             guns.Add(new Picture($"GunImage/{gun}").Sized(58, 32));
         return new Element { Size = new(760, 428), Masks = true, MaskRadius = 12 }.With(
-            new Box(new(Colour.Hex(0x2a5ca8), Colour.Hex(0x0c1c38))).Fill(), new Picture("rays") { Stretched = true }.At(0, .5f, -150, 0, 620, 620),
-            new Portrait(data.EquippedOutfit, new(300, 428), shows: 2.6f, about: 2.5f, gun: record.EquippedPrimaryGunId).At(0, 1, 10, 0, 300, 428),
+            new Box(new(Colour.Hex(0x2a5ca8), Colour.Hex(0x0c1c38))).Fill(),
+            new Picture("rays") { Stretched = true }.At(0, .5f, -150, 0, 620, 620),
+            new Portrait(data.EquippedOutfit, new(300, 428), shows: 2.6f, about: 2.5f, gun: record.EquippedPrimaryGunId)
+                .At(0, 1, 10, 0, 300, 428),
             new Label("ZANTORIX", 20, Weight.Black, Theme.Gold).At(1, 0, -26, 22),
             new Stack(gap: 16).Fill(324, 54, 26, 24).With(
-                new Stack(across: true, gap: 16) { Align = .5f }.With(new Picture(LevelDataHolder.Instance.GetLevelSprite(record.Level)).Sized(64, 64),
+                new Stack(across: true, gap: 16) { Align = .5f }.With(
+                    new Picture(LevelDataHolder.Instance.GetLevelSprite(record.Level)).Sized(64, 64),
                     new Stack(gap: 2) { Grow = 1 }.With(new Label(record.PlayerName, 32, Weight.Black),
-                        new Label($"{Texts.Of("Level")} {record.Level}{(id == "" ? "" : $"   ID {id[^Math.Min(IdLength, id.Length)..]}")}", 16, Weight.Bold, Theme.Soft))),
-                new Stack(across: true, gap: 10).With(Figure("Rounds", record.GamesPlayed), Figure("Kills", record.Kills), Figure("Won", record.Victories)),
-                best < 0 ? Ui.Space(1) : new Stack(across: true, gap: 14) { Align = .5f }.With(new Picture($"GunImage/{best}").Sized(150, 62),
+                        new Label($"{Texts.Of("Level")} {record.Level}{id}", 16, Weight.Bold, Theme.Soft))),
+                new Stack(across: true, gap: 10).With(Figure("Rounds", record.GamesPlayed), Figure("Kills", record.Kills),
+                    Figure("Won", record.Victories)),
+                best < 0 ? Ui.Space(1) : new Stack(across: true, gap: 14) { Align = .5f }.With(
+                    new Picture($"GunImage/{best}").Sized(150, 62),
                     new Stack(gap: 1).With(Kit.Caption("MOST KILLS WITH", Theme.Gold),
                         new Label(Texts.Of(WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(best).Name), 22, Weight.Black))),
                 guns));
     }
 
+    static WeaponCategory CategoryOf(int gun) => WeaponUpgradeDataHolder.Instance.GetCategoryOfWeapon(gun);
+
     static Element Figure(string caption, int sum) => new Box(Theme.Row) { Size = new(0, 72), Grow = 1 }.With(
-        new Label($"{sum:#,0}", 26, Weight.Black, align: .5f).Across(0, 8, 34), Ui.Text(caption, Theme.Small, Theme.Soft, align: .5f).Across(1, -7, 20));
+        new Label($"{sum:#,0}", 26, Weight.Black, align: .5f).Across(0, 8, 34),
+        Ui.Text(caption, Theme.Small, Theme.Soft, align: .5f).Across(1, -7, 20));
 
     void Share()
     {

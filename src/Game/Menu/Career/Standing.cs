@@ -12,7 +12,8 @@ sealed class Standing : Pane
 {
     const int MostRows = 8;
 
-    readonly Label world = Number(), change = new("", 15, Weight.Bold, align: .5f), country = Number(), countryName = new("", Theme.Small, Weight.Medium, Theme.Soft, .5f);
+    readonly Label world = Number(), change = new("", 15, Weight.Bold, align: .5f), country = Number(),
+        countryName = new("", Theme.Small, Weight.Medium, Theme.Soft, .5f);
     readonly TabRow tabs = new(15, 2, "Friends", "Countries");
     readonly ScrollList rows = new(gap: 4);
     readonly Dictionary<RankKind, RankList?> known = [];
@@ -25,7 +26,8 @@ sealed class Standing : Pane
             ShowRows();
         };
         tabs.Index = 0;
-        this.With(new Stack(across: true, gap: 12).With(Tile("You in the world", world, change), Tile("Your country", country, countryName)),
+        this.With(new Stack(across: true, gap: 12).With(Tile("You in the world", world, change),
+            Tile("Your country", country, countryName)),
             Kit.Rule(), tabs, rows.Growing(), Ui.Text("By kills, since the first day", Theme.Small, Theme.Faint, align: .5f));
     }
 
@@ -73,7 +75,8 @@ sealed class Standing : Pane
         foreach (var old in rows.Content.Children) old.Destroy();
         var list = known.GetValueOrDefault(countries ? RankKind.Countries : RankKind.Friends);
         if (list is { Rows.Count: > 0 }) foreach (var row in list.Rows.Take(MostRows)) rows.Content.Add(Row(row, countries));
-        else if (Outside.Account.State == AccountState.SignedIn) rows.Content.Add(Note("Nobody is here yet. Play with friends, and they appear."));
+        else if (Outside.Account.State == AccountState.SignedIn)
+            rows.Content.Add(Note("Nobody is here yet. Play with friends, and they appear."));
         else rows.Content.With(Note("Sign in, and you see how you stand."),
             Ui.Button("Sign in", static () => MainMenuManager.Instance!.Open(new AccountPopup())));
     }
@@ -84,6 +87,7 @@ sealed class Standing : Pane
         new Stack(across: true, gap: 12) { Align = .5f }.Fill(12, 0, 12, 0).With(
             new Label($"{row.Rank}", 16, Weight.Bold, row.Rank == 1 ? Theme.Gold : Theme.Soft).Sized(22, 0),
             country ? new Picture($"Flag/{row.CountryId}").Sized(30, 20) : FriendRow.FaceOf(row.Name, size: 30),
-            new Label(country ? Texts.Of(CountryDataHolder.Instance.GetCountryNameById(row.CountryId)) : row.Name, 16, Weight.Bold) { Grow = 1 },
+            new Label(country ? Texts.Of(CountryDataHolder.Instance.GetCountryNameById(row.CountryId)) : row.Name,
+                16, Weight.Bold) { Grow = 1 },
             new Label($"{row.Score:#,0}", 16, Weight.Bold, Theme.Soft)));
 }

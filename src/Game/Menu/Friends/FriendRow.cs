@@ -18,7 +18,8 @@ sealed class FriendRow : Element
         var row = new Stack(across: true, gap: 12) { Align = .5f }.Fill(0, 0, 6, 0).With(
             FaceOf(friend.Name, friend.IsOnline),
             new Stack(gap: 0) { Grow = 1 }.With(new Label(friend.Name, Theme.Normal, Weight.Bold, friend.IsOnline ? Theme.Ink : Theme.Soft),
-                new Label(friend.RoomAbout == "" ? Texts.Of(state) : $"{Texts.Of(state)}: {NetworkColumn.About(friend.RoomAbout, "")}", Theme.Small, Weight.Medium,
+                new Label(friend.RoomAbout == "" ? Texts.Of(state) : $"{Texts.Of(state)}: {NetworkColumn.About(friend.RoomAbout, "")}",
+                    Theme.Small, Weight.Medium,
                     Theme.Soft)));
         if (friend.Room != "") row.Add(Ui.Button("Join", () => FriendsPanel.Join(friend.Room, say), height: 38));
         row.Add(Ui.Icon("close", () => MainMenuManager.Instance!.Open(new MessagePopup("No friends any more?", friend.Name,
@@ -45,7 +46,8 @@ sealed class LetterRow : Box
     {
         Size = new(0, 60);
         bool room = letter.Kind == LetterKind.RoomInvitation;
-        string about = room ? NetworkColumn.About(letter.Text, "") : letter.Kind == LetterKind.FriendRequest ? Texts.Of("wants to be your friend")
+        string about = room ? NetworkColumn.About(letter.Text, "")
+            : letter.Kind == LetterKind.FriendRequest ? Texts.Of("wants to be your friend")
             : Texts.PlainName(letter.Text, MostText);
         var row = new Stack(across: true, gap: 12) { Align = .5f }.Fill(10, 0, 8, 0).With(FriendRow.FaceOf(letter.FromName),
             new Stack(gap: 0) { Grow = 1 }.With(new Label(Texts.PlainName(letter.FromName), Theme.Normal, Weight.Bold),

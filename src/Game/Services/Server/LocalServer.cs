@@ -40,6 +40,9 @@ public static class LocalServer
             RedirectStandardInput = true, RedirectStandardOutput = true, RedirectStandardError = true, CreateNoWindow = true,
         };
         try { Process.Start(start)?.Dispose(); }
-        catch (Exception missing) when (missing is Win32Exception or FileNotFoundException) { throw new ServiceException(null, missing.Message, missing); }
+        catch (Exception missing) when (missing is Win32Exception or FileNotFoundException)
+        {
+            throw new ServiceException(null, missing.Message, missing);
+        }
     }
 }

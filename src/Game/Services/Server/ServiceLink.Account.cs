@@ -104,7 +104,8 @@ public sealed partial class ServiceLink
             var server = await Reach();
             using var visit = new ProviderVisit();
             string start = await server.Ask<string>("POST", "/provider", new Elsewhere(Key.ExportSubjectPublicKeyInfo(), visit.Port));
-            return await visit.Code(new Uri($"https://{server.Address.Place}{start}"), end.Token) is { } code ? await Enter(code) : Terms.Later;
+            return await visit.Code(new Uri($"https://{server.Address.Place}{start}"), end.Token)
+                is { } code ? await Enter(code) : Terms.Later;
         }
         catch (ServiceException) { return Terms.NoServer; }
     }

@@ -24,7 +24,8 @@ public sealed partial class ServiceLink : Component, IAccount
 
     /// <param name="address">Where the command line wants to play; null for the player's own choice.</param>
     /// <param name="thisComputer">Finds or starts the server that is there when no other is known.</param>
-    public ServiceLink(ServerAddress? address, Func<Task<ServerAddress>> thisComputer) => (Chosen, this.thisComputer) = (address, thisComputer);
+    public ServiceLink(ServerAddress? address, Func<Task<ServerAddress>> thisComputer) =>
+        (Chosen, this.thisComputer) = (address, thisComputer);
 
     /// <summary>Everything that the game asks beyond this computer goes through one such line from now on.</summary>
     public static void Begin(World world, ServerAddress? address, Func<Task<ServerAddress>> thisComputer)
@@ -110,9 +111,13 @@ public sealed partial class ServiceLink : Component, IAccount
     static string KeyOf(ServerAddress address) => $"key of {address.Place}";
 
     /// <summary>A server without a certificate is known by the key that it showed at the first visit.</summary>
-    static ServerAddress Known(ServerAddress address) => address.Key != "" ? address : address with { Key = World.Storage.Preferences.Text(KeyOf(address)) };
+    static ServerAddress Known(ServerAddress address) =>
+        address.Key != "" ? address : address with { Key = World.Storage.Preferences.Text(KeyOf(address)) };
 
-    static void Keep(string name, string text) { if (World.Storage.Preferences.Text(name) != text) World.Storage.Preferences.Set(name, text); }
+    static void Keep(string name, string text)
+    {
+        if (World.Storage.Preferences.Text(name) != text) World.Storage.Preferences.Set(name, text);
+    }
 
     /// <summary>A match is played to its end by the values with which it began.</summary>
     async void TakeValues(ServiceLine server)
@@ -208,7 +213,7 @@ public sealed partial class ServiceLink : Component, IAccount
                 if (IsMember) Listen(); else if (State != AccountState.Busy) State = AccountState.SignedOut;
                 break;
             }
-            catch (ServiceException gone) when (gone.Status == HttpStatusCode.Forbidden) { Forget(); }        // deleted from another computer
+            catch (ServiceException gone) when (gone.Status == HttpStatusCode.Forbidden) { Forget(); }       // deleted from elsewhere
             catch (ServiceException) { if (State != AccountState.Busy) State = AccountState.NotAvailable; }
             do await Task.Delay(pause); while (State == AccountState.Busy);        // he signs in himself just now
         }

@@ -26,7 +26,8 @@ public sealed partial record Explosive
         new(DataManager.GrenadeId, 11, explosion)
         {
             Flight = Thrown, Button = new("HudThrowGrenade", "Throw a grenade", Key.D1),
-            Stock = new("Grenade", "Grenades", "grenade", static () => UpdateChecker.MaxGrenade, CrateGiftItem.Grenade, ItemFunction.ExtraGrenades),
+            Stock = new("Grenade", "Grenades", "grenade", static () => UpdateChecker.MaxGrenade, CrateGiftItem.Grenade,
+                ItemFunction.ExtraGrenades),
         },
         new(DataManager.SoundWaveId, 11, static (world, blast) =>
         {
@@ -35,12 +36,14 @@ public sealed partial record Explosive
         })
         {
             Flight = Thrown, Button = new("HudThrowSoundwave", "Throw a sound wave", Key.D2),
-            Stock = new("SoundWave", "Sound waves", "soundwave", static () => UpdateChecker.MaxSoundwave, CrateGiftItem.Soundwave, ItemFunction.ExtraSoundwave),
+            Stock = new("SoundWave", "Sound waves", "soundwave", static () => UpdateChecker.MaxSoundwave, CrateGiftItem.Soundwave,
+                ItemFunction.ExtraSoundwave),
         },
         new(DataManager.SmokeBombId, SmokeExplosionEffect.Radius, static (_, blast) => SmokeExplosionEffect.Rise(blast.Place))
         {
             Flight = Thrown, Button = new("HudThrowSmoke", "Throw a smoke bomb", Key.D3),
-            Stock = new("SmokeBomb", "Smoke bombs", "smoke", static () => UpdateChecker.MaxSmoke, CrateGiftItem.Smokebomb, ItemFunction.ExtraSmoke),
+            Stock = new("SmokeBomb", "Smoke bombs", "smoke", static () => UpdateChecker.MaxSmoke, CrateGiftItem.Smokebomb,
+                ItemFunction.ExtraSmoke),
         },
         new(DataManager.FlashBombId, FlashExplosionEffect.Reach, static (world, blast) =>
         {
@@ -49,7 +52,8 @@ public sealed partial record Explosive
         })
         {
             Flight = Thrown, Button = new("HudThrowFlash", "Throw a flash bomb", Key.D4),
-            Stock = new("FlashBomb", "Flash bombs", "flash", static () => UpdateChecker.MaxFlash, CrateGiftItem.Flashbomb, ItemFunction.ExtraFlash),
+            Stock = new("FlashBomb", "Flash bombs", "flash", static () => UpdateChecker.MaxFlash, CrateGiftItem.Flashbomb,
+                ItemFunction.ExtraFlash),
         },
         new(DataManager.RocketLauncherId, 10, explosion) { Flight = rocket },
         new(DataManager.RpgId, 10, explosion) { Flight = rocket },
