@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Numerics;
 using Engine.Desktop;
 using Engine.Desktop.Input;
 using Engine.Desktop.Interface;
@@ -20,7 +21,7 @@ static class WindowRun
         var (options, world) = (session.Options, session.World);
         using var window = new DesktopWindow("Zantorix", options.Size.Width, options.Size.Height);
         var level = options.Quality ?? (session.IsTimed ? QualityLevel.Low : null);
-        var renderer = new Renderer(window, world, level) { Interface = new InterfacePass(window.Gl) };
+        var renderer = new Renderer(window, level) { Interface = new InterfacePass(window.Gl) };
         using var sound = session.IsHeard ? new SoundDevice(world) : null;
         var input = new InputDevices(window, world);
         if (session.IsTimed) window.WaitsForScreen = false;
@@ -30,6 +31,7 @@ static class WindowRun
             Locale.System = new(DesktopWindow.Locale.Language, DesktopWindow.Locale.Country);
         }
         DeveloperOverlay.AddTo(world, renderer, session.Report, options.Overlay);
+        world.Drawing.WindowSize = new Vector2(window.Width, window.Height);
         if (!session.IsTimed) MenuWarmUp.Begin();
         var clock = Stopwatch.StartNew();
         double last = 0;
@@ -48,10 +50,10 @@ static class WindowRun
             session.Report.Step(frame);
             input.Update();
             if (session.IsTimed && !session.WantsToBeSeen) continue;
-            renderer.Draw();
+            renderer.Draw(world);
             session.Report.Drawn(renderer.Draws, renderer.Milliseconds);
             while (session.NextPicture() is { } file) renderer.SavePicture(file);
-            renderer.SaveWanted();
+            renderer.SaveWanted(world);
             window.Swap();
         }
     }

@@ -51,7 +51,6 @@ public sealed partial class LobbyManager
         MatchSettingsHolder.Instance!.AssignGameStartData(settings);
         GameManager.Settings.RoundSeconds = int.TryParse(Room[RoomKeys.RoundTime], out int exact) && exact != settings.RoundTime * 60 ? Math.Clamp(exact, 0, 3600) : 0;
         GameModeManager.Instance!.SetGameMode(Room[RoomKeys.Mode]);
-        GameModeManager.Instance.UsingNetwork(true);
         sceneWanted.Value?.Invoke(settings.KorridName);
     }
 

@@ -56,7 +56,7 @@ public sealed class RoomServerTests : IDisposable
         Until(() => ended.Ended == Ending.HostLeft);
     }
 
-    /// <summary>Whoever has gone stands about for eight seconds when nobody hears him go.</summary>
+    /// <summary>Whoever has gone stands about for five seconds when nobody hears him go.</summary>
     [Fact]
     public void A_goodbye_is_heard_over_a_very_bad_line()
     {
@@ -68,9 +68,23 @@ public sealed class RoomServerTests : IDisposable
             leaves.Dispose();
             var clock = System.Diagnostics.Stopwatch.StartNew();
             Until(() => stays.Room.Members.Count == 1);
-            Assert.InRange(clock.Elapsed.TotalSeconds, 0, 7);
+            Assert.InRange(clock.Elapsed.TotalSeconds, 0, 4.5);
         }
         finally { RoomClient.Line = null; }
+    }
+
+    /// <summary>Two programs of a busy computer that each got no time for some seconds, one after the other, lost each other.</summary>
+    [Fact]
+    public void Who_got_no_time_gives_nobody_up_before_he_has_read_what_came_meanwhile()
+    {
+        var hearing = new Hearing();
+        void Listen(int from, int to) { for (int now = from; now <= to; now += 100) hearing.Listen(now); }
+        Listen(10_000, 12_000);
+        Assert.Equal((false, true), (hearing.Misses(4000), hearing.Misses(6000)));
+        Listen(17_000, 17_500);
+        Assert.False(hearing.Misses(9000));
+        Listen(17_600, 18_000);
+        Assert.True(hearing.Misses(9000));
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using Engine;
 using Game.Core;
+using Game.Match;
 using Game.Online;
 using Network;
 
@@ -54,7 +55,9 @@ public sealed class RoomWays : Component
         Loading.EnableLoadingScreen(true, Menu.DisableInUi, Cover, Cover, () =>
         {
             isOnTheWay = false;
-            World.LoadScene(LobbyManager.Instance is null ? MenuScene.Name : destination);    // he may have left the room meanwhile
+            if (LobbyManager.Instance is null) destination = MenuScene.Name;        // he may have left the room meanwhile
+            GameModeManager.Instance!.UsingNetwork(destination != MenuScene.Name);  // a menu that was still loading has taken it back
+            World.LoadScene(destination);
         }, arena: arena);
     }
 
