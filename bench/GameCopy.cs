@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
+using System.Runtime.InteropServices;
 using System.Text.Json;
 
 namespace Benchmarks;
@@ -24,6 +25,12 @@ sealed class GameCopy : IDisposable
 
     /// <summary>At once, with no chance to say goodbye.</summary>
     public void Kill() => process.Kill();
+
+    /// <summary>As when somebody logs out: it saves and says goodbye, and that takes a moment.</summary>
+    public void End() => _ = Signal(process.Id, 15);
+
+    [DllImport("libc", EntryPoint = "kill")]
+    static extern int Signal(int process, int signal);
 
     /// <summary>How it went, when it has ended by itself: its exit code, what it complained of, and its report.</summary>
     public (int Code, string Said, JsonElement? Report) Wait()

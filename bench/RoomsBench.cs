@@ -72,17 +72,8 @@ static class RoomsBench
 
     public static void Run()
     {
-        string folder = Directory.CreateTempSubdirectory("zantorix-bench-").FullName;
-        using var server = Process.Start(new ProcessStartInfo("dotnet",
-            [Path.Combine(AppContext.BaseDirectory, "Server.dll"), "--local", "--port", "0", "--data", folder])
-            { RedirectStandardOutput = true })!;
-        try { Measure(server, ServerAddress.Read(server.StandardOutput.ReadLine()!.Split("HOST")[1].Insert(0, "127.0.0.1"))!); }
-        finally
-        {
-            server.Kill();
-            server.WaitForExit();
-            Directory.Delete(folder, true);
-        }
+        using var server = new ServerCopy();
+        Measure(server.Process, server.Address);
     }
 
     static void Measure(Process server, ServerAddress address)

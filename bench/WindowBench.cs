@@ -14,9 +14,10 @@ static class WindowBench
     public static void Run()
     {
         using var window = new DesktopWindow("Zantorix", 1280, 720) { WaitsForScreen = false };
+        var renderer = new Renderer(window, QualityLevel.Medium) { Interface = new InterfacePass(window.Gl) };
         var memory = new SteadyMemory();
         var world = Matches.Begin(seed: 1);
-        var renderer = new Renderer(window, world, QualityLevel.Medium) { Interface = new InterfacePass(window.Gl) };
+        world.Drawing.WindowSize = new(window.Width, window.Height);
         Play(900);
 
         var frame = new Timing("a frame in the window");
@@ -31,7 +32,7 @@ static class WindowBench
         {
             memory.Watch(world);
             world.Step(1 / 60f);
-            renderer.Draw();
+            renderer.Draw(world);
             window.Swap();
         }
     }

@@ -1,11 +1,7 @@
 using System.Net;
 using Engine;
-using Game;
-using Game.Campaign;
 using Game.Campaign.Bots;
-using Game.Core;
 using Game.Match;
-using Game.Menu;
 using Game.Online;
 using Game.Player;
 using Network;
@@ -21,15 +17,8 @@ sealed class Device
     /// <param name="host">Where the room is; null opens one.</param>
     public Device(int number, IPEndPoint? host, GameMode mode, int roundSeconds)
     {
-        World = new World { Random = new Random(number) };
-        World.Log.Sink = (level, text) => { if (level == "error") Console.WriteLine($"device {number}: {text}"); };
+        World = new GameHere(number, mode, roundSeconds).World;
         using var visit = World.Enter();
-        GameRoot.Build(World);
-        DataManager.Instance!.Gamedata.PlayerName = $"Player {number}";
-        PlayerSpawner.LocalPlayerPlaysItself = true;
-        GameModeManager.Instance!.GameMode = mode;
-        (GameManager.Settings.KorridName, GameManager.Settings.NoOfBots, GameManager.Settings.RoundSeconds) = ("RuinKorrid", 0, roundSeconds);
-        World.LoadScene(MenuScene.Name);
         Lobby = host is null ? LobbyManager.Host(new(IPAddress.Loopback, 0)) : LobbyManager.Join(new RoomClient(host, LobbyManager.OnlyRoom));
     }
 

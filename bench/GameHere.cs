@@ -1,0 +1,43 @@
+using Engine;
+using Game;
+using Game.Campaign;
+using Game.Core;
+using Game.Match;
+using Game.Menu;
+using Game.Services.Server;
+using Network.Service;
+
+namespace Benchmarks;
+
+/// <summary>A game within this process, in its menu. In a match its player fights by himself.</summary>
+sealed class GameHere
+{
+    /// <param name="server">Where he plays online; null when he doesn't.</param>
+    public GameHere(int number, GameMode mode, int roundSeconds, int bots = 0, ServerAddress? server = null)
+    {
+        World = new World { Random = new Random(number) };
+        World.Log.Sink = (level, text) => { if (level == "error") Console.WriteLine($"game {number}: {text}"); };
+        using var visit = World.Enter();
+        if (server is not null) ServiceLink.Begin(World, server, static () => throw new ServiceException(null, "There is none."));
+        GameRoot.Build(World);
+        DataManager.Instance!.Gamedata.PlayerName = $"Player {number}";
+        PlayerSpawner.LocalPlayerPlaysItself = true;
+        GameModeManager.Instance!.GameMode = mode;
+        (GameManager.Settings.KorridName, GameManager.Settings.NoOfBots, GameManager.Settings.RoundSeconds) = ("RuinKorrid", bots, roundSeconds);
+        World.LoadScene(MenuScene.Name);
+    }
+
+    public World World { get; }
+
+    public T In<T>(Func<T> ask)
+    {
+        using var visit = World.Enter();
+        return ask();
+    }
+
+    public void Do(Action what)
+    {
+        using var visit = World.Enter();
+        what();
+    }
+}

@@ -1,0 +1,218 @@
+using System.Diagnostics;
+using System.Net;
+using Game.Core;
+using Game.Match;
+using Game.Menu;
+using Game.Online;
+using Game.Services;
+using Network;
+using Network.Service;
+using Tests;
+
+namespace Benchmarks;
+
+/// <summary>When somebody is killed.</summary>
+enum Step { Hosting, Joining, Lobby, Countdown, Loading, Playing, RoundEnds, Pause, Leaving }
+
+/// <summary>
+/// Who is killed. The server is started again at once; the last one has started the server of this computer, which outlives him.
+/// </summary>
+enum Victim { HostOnLan, GuestOnLan, MasterOnline, GuestOnline, Server, ServersStarter }
+
+/// <summary>
+/// One room with two games of this process and one that is a program, which is killed at a certain step. What the others say and do
+/// after that is looked at until they have begun another round, or another match.
+/// </summary>
+sealed partial class KillTry(Victim victim, Step step, int seed, ServerCopy shared) : IDisposable
+{
+    const int RoundSeconds = 12, Places = 8;
+    const double Frame = .02;
+
+    /// <summary>From the start of a program until it is in its room, as it was in the latest tries.</summary>
+    static double startUp = 2;
+
+    readonly Random random = new(seed);
+    readonly Stopwatch clock = Stopwatch.StartNew();
+    readonly GameMode mode = ModeRules.All[seed % ModeRules.All.Length].Mode;
+    readonly List<GameHere> games = [];
+    readonly string place = GameCopy.FreePlace(), room = Guid.NewGuid().ToString("N");
+    readonly string home = Directory.CreateTempSubdirectory("zantorix-home-").FullName;
+    readonly ServerCopy server = victim == Victim.Server ? new() : shared;
+    GameCopy? program;
+    double frame, killed;
+
+    /// <summary>Seconds until the others knew; 0 when it never came to that.</summary>
+    public double NoticedAfter { get; private set; }
+
+    /// <summary>What they read, when it ended their game.</summary>
+    public string Read { get; private set; } = "";
+
+    bool IsOnline => victim >= Victim.MasterOnline;
+    bool IsFirst => victim is Victim.HostOnLan or Victim.MasterOnline;
+    bool EndsForAll => victim is Victim.HostOnLan or Victim.Server;
+    ServerAddress? Address =>
+        victim == Victim.ServersStarter ? LocalSign.Find(Path.Combine(home, "Zantorix", "server")) : server.Address;
+
+    /// <summary>Null when all went as it should.</summary>
+    public string? Run()
+    {
+        if (victim == Victim.ServersStarter) StartServersStarter();
+        for (int i = 0; i < 2; i++) games.Add(New());
+        if (!(step is Step.Hosting or Step.Joining ? KillOnTheWay() : Gather() && KillInRoom())) return Say("it never came to that step");
+        killed = clock.Elapsed.TotalSeconds;
+        string? wrong = EndsForAll ? AllRead() ?? PlayAgain() : GoOn();
+        return games.Sum(static g => g.World.Log.ErrorCount) is > 0 and var errors ? $"{errors} errors; {wrong}" : wrong;
+    }
+
+    GameHere New() => new(seed * 10 + games.Count, mode, RoundSeconds, bots: Places - 1, IsOnline ? Address : null);
+
+    /// <summary>On a busy machine the games go slower than the clock, and have their time all the same.</summary>
+    bool Until(double seconds, Func<bool> reached)
+    {
+        double end = clock.Elapsed.TotalSeconds + seconds, endOfGame = games[0].World.RealTime + seconds;
+        for (; !reached(); frame = Math.Max(frame + Frame, clock.Elapsed.TotalSeconds - .2))
+        {
+            if (clock.Elapsed.TotalSeconds > end && games[0].World.RealTime > endOfGame) return false;
+            while (clock.Elapsed.TotalSeconds < frame) Thread.Sleep(1);
+            foreach (var game in games)
+            {
+                Knock(game);
+                game.World.Step((float)Frame);
+            }
+        }
+        return true;
+    }
+
+    void Wait(double seconds) => Until(seconds, static () => false);
+
+    static LobbyManager? LobbyOf(GameHere game) => game.In(static () => LobbyManager.Instance);
+    static RoomState? RoomOf(GameHere game) => LobbyOf(game)?.Room;
+    bool All(Predicate<GameHere> does) => games.TrueForAll(does);
+    bool InMatch(Predicate<GameManager> finds) =>
+        All(g => g.In(() => GameManager.Instance is { LocalPlayer: not null } match && finds(match)));
+
+    // ---- into the room ----
+
+    readonly HashSet<GameHere> wanting = [], asking = [];
+
+    /// <summary>Who wants to be in the room tries until he is.</summary>
+    void Knock(GameHere game)
+    {
+        if (!wanting.Contains(game) || asking.Contains(game)) return;
+        if (LobbyOf(game) is { } lobby)
+        {
+            if (lobby.Room.Me != 0) wanting.Remove(game);
+            return;
+        }
+        if (IsOnline && !game.In(static () => Outside.Rooms.IsAvailable)) return;           // he can't press it yet
+        if (IsOnline) game.World.Post(async () =>
+        {
+            asking.Add(game);
+            if (Outside.Account.State == AccountState.SignedOut) await Outside.Account.SignIn();
+            string problem = await OnlinePlay.JoinOrOpen(room);
+            if (problem != "") Console.WriteLine($"{victim}, {step}, {seed}: {problem}");
+            asking.Remove(game);
+        });
+        else game.In(() => LobbyManager.Join(new RoomClient(IPEndPoint.Parse(place), LobbyManager.OnlyRoom)));
+    }
+
+    void Host(GameHere game)
+    {
+        if (IsOnline) wanting.Add(game); else game.In(() => LobbyManager.Host(IPEndPoint.Parse(place)));
+        Until(10, () => RoomOf(game)?.Me > 0);
+        LobbyOf(game)?.Connection.Link.SetRoom(RoomKeys.RoundTime, $"{RoundSeconds}");
+    }
+
+    /// <summary>The copies of the game find the server of their computer by a file in the user's folder.</summary>
+    void StartServersStarter()
+    {
+        const string folder = "XDG_DATA_HOME";
+        string beside = Path.Combine(AppContext.BaseDirectory, "server");       // as the game looks for it
+        lock (typeof(KillTry))
+        {
+            if (!Directory.Exists(beside)) Directory.CreateSymbolicLink(beside, AppContext.BaseDirectory);
+            Environment.SetEnvironmentVariable(folder, home);
+            StartProgram();
+            Environment.SetEnvironmentVariable(folder, null);
+        }
+        while (Address is null && clock.Elapsed.TotalSeconds < 60) Thread.Sleep(50);
+    }
+
+    void StartProgram()
+    {
+        if (program is not null || victim == Victim.Server) return;
+        string[] where = !IsOnline ? ["--lan", IsFirst ? "host" : "join", "--server", place]
+            : victim == Victim.ServersStarter ? ["--online", room] : ["--online", room, "--server", $"{Address}"];
+        program = new([.. where, "--people", step > Step.Lobby ? "3" : "8", "--bots", "8", "--round", $"{RoundSeconds / 60.0}",
+            "--mode", $"{mode}", "--quit", "10000"]);
+    }
+
+    /// <summary>All three, and the first of them is who should be.</summary>
+    bool Gather()
+    {
+        if (victim != Victim.HostOnLan) Host(games[0]);
+        double started = clock.Elapsed.TotalSeconds;
+        StartProgram();
+        if (victim == Victim.HostOnLan) wanting.Add(games[0]);
+        if (victim == Victim.Server) wanting.Add(games[1]);
+        if (!Until(60, () => RoomOf(games[0])?.Members.Count == 2)) return false;
+        if (victim == Victim.Server) return true;
+        startUp = clock.Elapsed.TotalSeconds - started;
+        if (victim == Victim.MasterOnline)
+        {
+            games[0].Do(static () => LobbyManager.Instance!.Leave());
+            wanting.Add(games[0]);
+            Wait(.5);
+        }
+        wanting.Add(games[1]);
+        return Until(20, () => All(static g => RoomOf(g)?.Members.Count == 3));
+    }
+
+    // ---- the step ----
+
+    bool KillOnTheWay()
+    {
+        if (!IsFirst) Host(games[0]);
+        StartProgram();
+        if (step == Step.Joining || !IsOnline) foreach (var game in games) if (LobbyOf(game) is null) wanting.Add(game);
+        Wait(startUp * (.75 + .4 * random.NextDouble()));
+        program!.Kill();
+        return true;
+    }
+
+    bool KillInRoom()
+    {
+        if (step > Step.Lobby && !IsFirst) Begin();
+        var (reached, longest) = step switch
+        {
+            Step.Lobby => (static () => true, 1),
+            Step.Countdown => (() => RoomOf(games[1])!.Phase == Phase.Countdown, 2.8),
+            Step.Loading => (() => RoomOf(games[1])!.Phase == Phase.Match, .8),
+            Step.RoundEnds => (() => InMatch(static m => m is { IsFrozen: false, SecondsRemainingInRound: <= 1 }), 1.5),
+            Step.Pause => (() => InMatch(static m => m.IsBetweenRounds), 16.5),
+            _ => ((Func<bool>)(() => InMatch(static m => !m.IsFrozen)), 5.0),
+        };
+        if (!Until(60, reached)) return false;
+        Wait(longest * random.NextDouble());
+        if (step == Step.Leaving)
+        {
+            program!.End();
+            Wait(.15 * random.NextDouble());
+        }
+        if (victim != Victim.Server) program!.Kill();
+        else
+        {
+            server.Kill();
+            server.StartAgain();
+        }
+        return true;
+    }
+
+    public void Dispose()
+    {
+        program?.Dispose();
+        foreach (var game in games) game.Do(static () => LobbyManager.Instance?.Leave());
+        if (server != shared) server.Dispose();
+        Directory.Delete(home, true);
+    }
+}
