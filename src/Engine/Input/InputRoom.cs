@@ -56,7 +56,7 @@ namespace Engine.Input
         /// <summary>-1 to 1.</summary>
         public float Axis(string name)
         {
-            if (Blocked) return 0;
+            if (!IsFree(name)) return 0;
             float value = onScreen.GetValueOrDefault(name);
             if (Bindings.Axis(name) is { } binding)
             {

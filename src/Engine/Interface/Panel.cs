@@ -22,8 +22,8 @@ public abstract class Panel : Component
     /// <summary>While it is open, keys and pad work it and not the game.</summary>
     public virtual bool TakesKeys => true;
 
-    /// <summary>A button of the game that works all the same.</summary>
-    public virtual bool LeavesToGame(string button) => false;
+    /// <summary>A button, an axis or a pad's stick that works for the game all the same.</summary>
+    public virtual bool LeavesToGame(string control) => false;
 
     /// <summary>What the first press of Enter or A works. Without one that press only shows where one is: at the upper left.</summary>
     public virtual Element? FirstFocus => null;

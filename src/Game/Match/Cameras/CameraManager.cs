@@ -75,9 +75,12 @@ public sealed class CameraManager : Component
 
     public static CameraMode GetNextPossibleCameraMode(CameraMode mode) => cycle[(Array.IndexOf(cycle, mode) + 1) % cycle.Length];
 
-    /// <summary>The next view of the three; the dead have no eyes to look through.</summary>
+    /// <summary>
+    /// The next view of the three; the dead have no eyes to look through. While he changes or loads his weapon, it stays as it is.
+    /// </summary>
     public void GotoNextCameraMode()
     {
+        if (player.Exists() && !player.WeaponManager.Selector.CanSwitch) return;
         undo = null;
         var next = GetNextPossibleCameraMode(CameraMode);
         if (next == CameraMode.FPS && player.Exists() && !player.IsAlive()) next = GetNextPossibleCameraMode(next);

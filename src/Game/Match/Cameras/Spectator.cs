@@ -11,6 +11,7 @@ public sealed class Spectator
 
     readonly List<PlayerManager> living = [];
     readonly CameraArm arm = new();
+    readonly FreeLook look = new();
     PlayerManager? target;
     double began;
     float heading;
@@ -19,19 +20,23 @@ public sealed class Spectator
 
     public PlayerManager? Target => target.IfExists();
 
+    /// <summary>He looks about from above, and watches nobody.</summary>
+    public bool IsFree => look.IsOn;
+
     internal void Begin()
     {
-        (target, began) = (null, World.Current.Time);
+        (target, began, look.IsOn) = (null, World.Current.Time, false);
         arm.Reset();
     }
 
-    internal void End() => target = null;
+    internal void End() => (target, look.IsOn) = (null, false);
 
     public void GotoNextSpectatorTarget() => Step(1);
     public void GotoPreviousSpectatorTarget() => Step(-1);
 
     void Step(int by)
     {
+        look.IsOn = false;
         living.Clear();
         foreach (var p in GameManager.Instance!.Players) if (p.Exists() && p.IsAlive()) living.Add(p);
         if (living.Count == 0)
@@ -47,9 +52,15 @@ public sealed class Spectator
     internal CameraView View(PlayerManager player, CameraMode mode)
     {
         float since = (float)(World.Current.Time - began);
-        if (since > DeadEffectTime && (!target.Exists() || !target.IsAlive())) Step(1);
+        if (mode != CameraMode.TopView) look.IsOn = false;
+        if (since > DeadEffectTime && !look.IsOn && (!target.Exists() || !target.IsAlive())) Step(1);
         var watched = target.IfExists() ?? player;
-        if (mode == CameraMode.TopView) return CameraViews.Above(watched.Object.Position, player.PlayerRotation.Yaw);
+        if (mode == CameraMode.TopView)
+        {
+            var above = look.View(watched.Object.Position, player.PlayerRotation.Yaw);
+            if (look.IsOn) target = null;
+            return above;
+        }
         return watched == player ? OverBody(player, since) : Behind(watched);
     }
 
