@@ -32,7 +32,7 @@ public sealed class FirstMatchPlay : PlayTest
         WaitUntil("the clip is full again", () => weapon.CurrentAmmo == weapon.ClipSize && !me.WeaponManager.Gun.IsReloading, 4);
 
         Press(Key.Q);
-        WaitUntil("the other gun is in hand", () => me.WeaponManager.CurrentWeaponId == 22, 2);
+        WaitUntil("the other gun is in hand", () => me.WeaponManager is { CurrentWeaponId: 22, Selector.CanSwitch: true }, 2);
 
         var view = CameraManager.Instance!.CameraMode;
         Press(Key.V);
