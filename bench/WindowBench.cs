@@ -14,10 +14,9 @@ static class WindowBench
     public static void Run()
     {
         using var window = new DesktopWindow("Zantorix", 1280, 720) { WaitsForScreen = false };
-        var renderer = new Renderer(window, QualityLevel.Medium) { Interface = new InterfacePass(window.Gl) };
         var memory = new SteadyMemory();
         var world = Matches.Begin(seed: 1);
-        world.Drawing.WindowSize = new(window.Width, window.Height);
+        var renderer = new Renderer(window, world, QualityLevel.Medium) { Interface = new InterfacePass(window.Gl) };
         Play(900);
 
         var frame = new Timing("a frame in the window");
@@ -32,7 +31,7 @@ static class WindowBench
         {
             memory.Watch(world);
             world.Step(1 / 60f);
-            renderer.Draw(world);
+            renderer.Draw();
             window.Swap();
         }
     }

@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Numerics;
 using Engine.Desktop;
 using Engine.Desktop.Input;
 using Engine.Desktop.Interface;
@@ -21,7 +20,7 @@ static class WindowRun
         var (options, world) = (session.Options, session.World);
         using var window = new DesktopWindow("Zantorix", options.Size.Width, options.Size.Height);
         var level = options.Quality ?? (session.IsTimed ? QualityLevel.Low : null);
-        var renderer = new Renderer(window, level) { Interface = new InterfacePass(window.Gl) };
+        var renderer = new Renderer(window, world, level) { Interface = new InterfacePass(window.Gl) };
         using var sound = session.IsHeard ? new SoundDevice(world) : null;
         var input = new InputDevices(window, world);
         if (session.IsTimed) window.WaitsForScreen = false;
@@ -31,7 +30,6 @@ static class WindowRun
             Locale.System = new(DesktopWindow.Locale.Language, DesktopWindow.Locale.Country);
         }
         DeveloperOverlay.AddTo(world, renderer, session.Report, options.Overlay);
-        world.Drawing.WindowSize = new Vector2(window.Width, window.Height);
         if (!session.IsTimed) MenuWarmUp.Begin();
         var clock = Stopwatch.StartNew();
         double last = 0;
@@ -50,10 +48,10 @@ static class WindowRun
             session.Report.Step(frame);
             input.Update();
             if (session.IsTimed && !session.WantsToBeSeen) continue;
-            renderer.Draw(world);
+            renderer.Draw();
             session.Report.Drawn(renderer.Draws, renderer.Milliseconds);
             while (session.NextPicture() is { } file) renderer.SavePicture(file);
-            renderer.SaveWanted(world);
+            renderer.SaveWanted();
             window.Swap();
         }
     }

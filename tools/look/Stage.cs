@@ -23,7 +23,7 @@ sealed class Stage : IDisposable
 
     public Stage()
     {
-        renderer = new Renderer(window, QualityLevel.High);
+        renderer = new Renderer(window, world, QualityLevel.High);
         using var visit = world.Enter();
         var floor = new MeshBuilder();
         floor.Of(Surface.Slabs).Box(new(0, -.5f, 0), new(80, 1, 80), Colour.Hex(0xbda383), .02f);
@@ -127,7 +127,7 @@ sealed class Stage : IDisposable
             eye.Find<Camera>()!.FieldOfView = fieldOfView;
         }
         world.Step(Frame);
-        renderer.Draw(world);
+        renderer.Draw();
         renderer.SavePicture(file);
         Console.WriteLine(file);
     }

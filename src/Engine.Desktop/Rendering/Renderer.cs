@@ -18,6 +18,7 @@ public sealed class Renderer
 {
     readonly GL gl;
     readonly DesktopWindow window;
+    readonly World world;
     readonly QualityChooser? chooser;
     readonly Geometry geometry;
     readonly GroundHeights heights;
@@ -40,10 +41,10 @@ public sealed class Renderer
     }
 
     /// <summary>Without a level the game chooses one by what the machine can do.</summary>
-    public Renderer(DesktopWindow window, QualityLevel? level = null)
+    public Renderer(DesktopWindow window, World world, QualityLevel? level = null)
     {
-        this.window = window;
-        gl = window.Gl;
+        (this.window, this.world, gl) = (window, world, window.Gl);
+        TellSize();                                               // before the first layout
         if (level is null) chooser = new QualityChooser(window.IsSoftware);
         Quality = Quality.Of(level ?? chooser!.Level);
         details = new SurfaceTextures(gl, window.IsSoftware);
@@ -86,15 +87,17 @@ public sealed class Renderer
         passes = MakePasses();
     }
 
-    public void Draw(World world)
+    void TellSize() => world.Drawing.WindowSize = new Vector2(window.Width, window.Height);
+
+    public void Draw()
     {
         using var visit = world.Enter();
+        TellSize();
         chooser?.Measure(world.RealFrameTime);
         if (chooser is not null && chooser.Level != Quality.Level) ChangeQuality(chooser.Level);
         Cost.Begin();
         geometry.Draws = geometry.Triangles = screen.Draws = 0;
         var drawing = world.Drawing;
-        drawing.WindowSize = new Vector2(window.Width, window.Height);
         gl.Enable(EnableCap.CullFace);
         bool prepared = false;
         for (int i = 0; i < drawing.Cameras.Count; i++)
@@ -102,7 +105,7 @@ public sealed class Renderer
             if (drawing.Cameras[i].Overlay) continue;
             if (!prepared) Prepare(drawing);
             prepared = true;
-            DrawCamera(world, drawing.Cameras[i], i);
+            DrawCamera(drawing.Cameras[i], i);
         }
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
         gl.Viewport(0, 0, (uint)window.Width, (uint)window.Height);
@@ -126,7 +129,7 @@ public sealed class Renderer
         Cost.Done(DrawPart.Shadows);
     }
 
-    void DrawCamera(World world, Camera camera, int index)
+    void DrawCamera(Camera camera, int index)
     {
         var (scene, output) = targets.Of(camera, Quality, Quality.Scale * (chooser?.Share ?? 1));
         passes.Scene.Draw(world, camera, index, scene);
@@ -139,7 +142,7 @@ public sealed class Renderer
     public void SavePicture(string file) => PictureFile.Save(gl, window.Width, window.Height, new(0, 0, window.Width, window.Height), file);
 
     /// <summary>Those that the game itself has asked for.</summary>
-    public void SaveWanted(World world)
+    public void SaveWanted()
     {
         while (world.Drawing.TryTake(out var wanted))
         {

@@ -22,7 +22,7 @@ namespace Engine.Drawing
         /// <summary>Particles, tracers, flashes, marks.</summary>
         public Effects Effects { get; } = new();
 
-        /// <summary>In pixels; the window keeps it up to date.</summary>
+        /// <summary>In pixels; whoever draws keeps it up to date.</summary>
         public Vector2 WindowSize { get; set; } = new(1280, 720);
 
         readonly Queue<WantedPicture> wanted = [];

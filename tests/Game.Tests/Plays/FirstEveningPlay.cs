@@ -25,14 +25,7 @@ public sealed class FirstEveningPlay() : PlayTest(folder)
     [Fact]
     public void All_that_he_has_reached_is_there_the_next_day()
     {
-        Guidance.IsAllowed = true;
-        World.LoadScene(MenuScene.Name);
-        Wait(1);
-        Click("Scout");
-        Click("BEGIN");
-        WaitUntil("the first battle", () => GameManager.Instance is { } match && match.LocalPlayer.Exists());
-        FollowTheHints(Pupil.Device.Desk, () => GameManager.Instance!.IsBetweenRounds);
-        Wait(3);
+        BeginAsNewcomer();
         Click("Take it all twice");
         Click("Continue");
         Name("Marlow");

@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Numerics;
 using Engine;
 using Engine.Desktop;
 using Engine.Desktop.Interface;
@@ -24,8 +23,7 @@ sealed class Watching : IDisposable
     public Watching(World world, bool hurries)
     {
         (this.world, this.hurries) = (world, hurries);
-        renderer = new Renderer(window) { Interface = new InterfacePass(window.Gl) };
-        world.Drawing.WindowSize = new Vector2(window.Width, window.Height);
+        renderer = new Renderer(window, world) { Interface = new InterfacePass(window.Gl) };
     }
 
     /// <summary>Draws when the game is ahead of the clock, and waits for it; else it goes on and catches up.</summary>
@@ -33,7 +31,7 @@ sealed class Watching : IDisposable
     {
         if (hurries ? world.FrameNumber % BetweenPictures != 0 : world.Time < clock.Elapsed.TotalSeconds) return;
         window.PumpEvents();
-        renderer.Draw(world);
+        renderer.Draw();
         window.Swap();
         if (!hurries) Thread.Sleep(Math.Max(0, (int)((world.Time - clock.Elapsed.TotalSeconds) * 1000)));
     }

@@ -1,0 +1,91 @@
+using Engine;
+using Game.Player;
+using Game.Weapons;
+
+namespace Game.Guns;
+
+/// <summary>
+/// Rounds on their way into a gun: all at once, one after the other, or barrel by barrel. His hands are busy meanwhile: he neither climbs
+/// nor changes weapons.
+/// </summary>
+sealed class Reload(Gun gun, PlayerManager player)
+{
+    /// <summary>Loading one barrel of two, as a share of loading both; and how much of that lies between their shells.</summary>
+    const float OneBarrel = .6f, BetweenBarrels = .2f;
+
+    Routine loading;
+    double began;
+    float length;
+
+    static World World => World.Current;
+
+    public bool IsRunning => loading.Running;
+
+    /// <summary>0 to 1.</summary>
+    public float Share => IsRunning ? (float)Math.Clamp((World.Time - began) / length, 0, 1) : 0;
+
+    public void Begin(WeaponCommonProperties weapon)
+    {
+        int missing = Math.Min(weapon.ClipSize - weapon.CurrentAmmo, weapon.TotalAmmo);
+        length = weapon.Parameters.ReloadSeconds * (weapon.Data.ShellByShell ? missing : missing < gun.Description.Barrels ? OneBarrel : 1);
+        began = World.Time;
+        player.Animator.SetFloat("reloadAnimationSpeed", 2 / length);
+        player.Animator.SetFloat("reloadOnceAnimationSpeed", 1 / weapon.Parameters.ReloadSeconds);
+        player.Animator.SetTrigger("Reload");
+        loading = World.Routines.Run(Load(weapon), gun, Owner.Exists);
+    }
+
+    IEnumerator<Wait> Load(WeaponCommonProperties weapon)
+    {
+        SetHands(free: false);
+        Play(gun.Description.OutSound);
+        if (weapon.Data.ShellByShell)
+        {
+            for (int i = weapon.ClipSize - weapon.CurrentAmmo; i > 0 && weapon.TotalAmmo > 0; i--)
+            {
+                player.Animator.SetTrigger("ReloadOnce");
+                yield return Wait.Seconds(weapon.Parameters.ReloadSeconds);
+                weapon.Refill(1);
+                Play("reload/shell");
+            }
+        }
+        else if (gun.Description.Barrels > 0)
+        {
+            float first = length * gun.Description.RefillAt, second = weapon.IsEmpty ? length * BetweenBarrels : 0;
+            yield return Wait.Seconds(first);
+            weapon.Refill(1);
+            Play("reload/shell");
+            yield return Wait.Seconds(second);
+            if (second > 0) weapon.Refill(1);
+            Play(gun.Description.InSound);
+            yield return Wait.Seconds(length - first - second);
+        }
+        else
+        {
+            yield return Wait.Seconds(length * gun.Description.RefillAt);
+            weapon.Refill();
+            Play(gun.Description.InSound);
+            yield return Wait.Seconds(length * (1 - gun.Description.RefillAt));
+        }
+        loading = default;
+        SetHands(free: true);
+    }
+
+    /// <summary>What is not in the clip by now stays outside.</summary>
+    public void End()
+    {
+        if (!IsRunning) return;
+        loading.Stop();
+        loading = default;
+        player.Animator.SetTrigger("Idle");
+        SetHands(free: true);
+    }
+
+    void Play(string sound) => World.Sound.Play(sound, gun.Object);
+
+    void SetHands(bool free)
+    {
+        player.PlayerController.CanClimb = free;
+        player.WeaponManager.Selector.Allow(free);
+    }
+}
