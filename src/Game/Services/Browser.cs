@@ -8,20 +8,15 @@ namespace Game.Services;
 /// </summary>
 public static class Browser
 {
-    static readonly PerWorld<Action<Uri>?> system = new();
+    static readonly PerWorld<Func<Uri, bool>> system = new(static () => static _ => false);
 
-    /// <summary>How this system opens an address; the program provides it.</summary>
-    public static Action<Uri>? System { get => system.Value; set => system.Value = value; }
+    /// <summary>How this system opens an address, and whether it has; the program provides it.</summary>
+    public static Func<Uri, bool> System { get => system.Value; set => system.Value = value; }
 
     public static bool CanOpen(string address) => PageAt(address) is not null;
 
-    /// <summary>False when it is no page of the web.</summary>
-    public static bool Open(string address)
-    {
-        if (PageAt(address) is not { } page) return false;
-        System?.Invoke(page);
-        return true;
-    }
+    /// <summary>False when it is no page of the web, and when there is no browser.</summary>
+    public static bool Open(string address) => PageAt(address) is { } page && System(page);
 
     static Uri? PageAt(string address) =>
         Uri.TryCreate(address.Trim(), UriKind.Absolute, out var page)
@@ -32,6 +27,6 @@ public static class Browser
     public static void WriteTo(string mailAddress, string subject, string body)
     {
         string letter = $"?subject={Uri.EscapeDataString(subject)}&body={Uri.EscapeDataString(body)}";
-        System?.Invoke(new Uri($"mailto:{Uri.EscapeDataString(mailAddress)}{letter}"));
+        System(new Uri($"mailto:{Uri.EscapeDataString(mailAddress)}{letter}"));
     }
 }

@@ -1,5 +1,3 @@
-using System.ComponentModel;
-using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
 using System.Text;
@@ -20,16 +18,10 @@ sealed class ProviderVisit : IDisposable
 
     public int Port => ((IPEndPoint)door.LocalEndpoint).Port;
 
-    /// <summary>Null when he has not come back.</summary>
-    public async Task<string?> Code(Uri page, CancellationToken end)
+    /// <summary>Null when he has not come back, or could not go there.</summary>
+    public async Task<string?> Code(string page, CancellationToken end)
     {
-        try { Process.Start(new ProcessStartInfo(page.AbsoluteUri) { UseShellExecute = true })?.Dispose(); }
-        catch (Win32Exception) { return null; }                   // there is no browser
-        return await Wait(end).ConfigureAwait(false);
-    }
-
-    internal async Task<string?> Wait(CancellationToken end)
-    {
+        if (!Browser.Open(page)) return null;
         using var late = CancellationTokenSource.CreateLinkedTokenSource(end);
         late.CancelAfter(patience);
         try

@@ -92,6 +92,7 @@ public sealed partial class ServiceLink
     {
         var server = await Reach();
         var player = await server.SignIn(Key, begins, code);
+        if (server != line) throw new ServiceException(null, "Another server is wanted meanwhile.");
         (Id, Number) = (player.Player, player.Number);
         await Find<SyncedRecord>()!.Begin(home, player.Player);
         State = AccountState.SignedIn;
@@ -104,7 +105,7 @@ public sealed partial class ServiceLink
             var server = await Reach();
             using var visit = new ProviderVisit();
             string start = await server.Ask<string>("POST", "/provider", new Elsewhere(Key.ExportSubjectPublicKeyInfo(), visit.Port));
-            return await visit.Code(new Uri($"https://{server.Address.Place}{start}"), end.Token)
+            return await visit.Code($"https://{server.Address.Place}{start}", end.Token)
                 is { } code ? await Enter(code) : Terms.Later;
         }
         catch (ServiceException) { return Terms.NoServer; }

@@ -81,7 +81,6 @@ public sealed partial class ServiceLink : Component, IAccount
     /// <summary>Makes the line before somebody has to wait for it. The server of this computer may have to be started for that.</summary>
     internal async void Prepare()
     {
-        if (line is not null || reaching is not null) return;
         try { await Reach(); }
         catch (ServiceException) { }                              // whoever really needs it is told
     }
