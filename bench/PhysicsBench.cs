@@ -1,9 +1,9 @@
 using System.Numerics;
 using Engine;
 using Engine.Animation;
-using Engine.Navigation;
 using Engine.Physics;
 using Game.Match;
+using Tests;
 
 namespace Benchmarks;
 
@@ -74,7 +74,7 @@ static class PhysicsBench
         var pose = body.Attach(new HumanoidPose(body.Attach(new BodyAnimator(AnimationSet.Gun))));
         for (var bone = Bone.Hips; bone < Bone.Weapon; bone++)
             pose.Hang(bone, new SceneObject("part") { Layer = 2 }).Attach(new CapsuleCollider(.2f, .8f) { OnlyHits = true });
-        return world.Add(body).Attach(new PathWalker { Speed = 8, TurnsBody = true });
+        return world.Add(body).Attach(new PathWalker { Speed = 8 });
     }
 
     static void Loose(Vector3 place)

@@ -11,7 +11,6 @@ sealed class WalkGridBaker(PhysicsScene physics, uint mask, Vector2 half)
 {
     internal const float Radius = .84f, Height = 3.6f;
     const float Cell = .5f, Step = .8f, MostDrop = 8, Top = 24, Bottom = -4;
-    static readonly float leastUp = MathF.Cos(45.5f * Turn.Degrees);
 
     readonly WalkGrid grid = new(Cell, half);
     readonly Dictionary<int, List<WalkGrid.Jump>> jumps = [];
@@ -60,7 +59,7 @@ sealed class WalkGridBaker(PhysicsScene physics, uint mask, Vector2 half)
         foreach (var hit in hits)
         {
             float y = hit.Point.Y;
-            if (hit.Normal.Y < leastUp || last - y < .1f || count == floors.Length) continue;
+            if (hit.Normal.Y < CharacterMover.LeastUp || last - y < .1f || count == floors.Length) continue;
             last = y;
             var middle = new Vector3(from.X, y + Step + .04f + body / 2, from.Z);
             if (!query.CylinderBlocked(Asker.Surveyor, middle, Radius, body, mask)) floors[count++] = y;

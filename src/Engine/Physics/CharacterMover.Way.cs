@@ -42,11 +42,11 @@ public sealed partial class CharacterMover
     bool IsWalkable(in RayHit hit, out Vector3 normal)
     {
         normal = hit.Normal;
-        if (normal.Y >= leastUp) return true;
+        if (normal.Y >= LeastUp) return true;
         if (normal.Y <= .02f) return false;
         var outwards = Vector3.Normalize(new Vector3(-normal.X, 0, -normal.Z));
         var above = hit.Point + outwards * .04f + Vector3.UnitY * .1f;
-        if (!Query.Ray(Asker.Walker, above, -Vector3.UnitY, .2f, Mask, Object, out var below) || below.Normal.Y < leastUp) return false;
+        if (!Query.Ray(Asker.Walker, above, -Vector3.UnitY, .2f, Mask, Object, out var below) || below.Normal.Y < LeastUp) return false;
         normal = below.Normal;
         return true;
     }
@@ -67,7 +67,7 @@ public sealed partial class CharacterMover
             if (travel >= length) break;
             var rest = direction * (length - travel);
             var normal = hit.Normal;
-            if (mayStep && normal.Y < leastUp)
+            if (mayStep && normal.Y < LeastUp)
             {
                 if (TryStep(feet, rest with { Y = 0 }, out var stepped)) return stepped;
                 var level = normal with { Y = 0 };                 // a wall or a steep slope never lifts

@@ -14,8 +14,10 @@ public sealed partial class CharacterMover : Collider
     /// <summary>It keeps this far from everything, so that no movement begins inside something.</summary>
     const float Skin = .03f;
 
+    /// <summary>How far up the normal of ground must point on which one stands: it may be as steep as 45 degrees.</summary>
+    internal static readonly float LeastUp = MathF.Cos(45.5f * Turn.Degrees);
+
     Vector3 followed;
-    float leastUp = LeastUp(45);
 
     public CharacterMover() => Height = 3.6f;
 
@@ -39,17 +41,6 @@ public sealed partial class CharacterMover : Collider
 
     public float StepHeight { get; init; } = .8f;
 
-    /// <summary>Degrees of the steepest ground that it stands on.</summary>
-    public float SlopeLimit
-    {
-        get;
-        init
-        {
-            field = value;
-            leastUp = LeastUp(value);
-        }
-    } = 45;
-
     /// <summary>Off: it passes through everything, nobody bumps into it, and it is in no volume.</summary>
     public bool DetectCollisions { get; set; } = true;
 
@@ -59,8 +50,6 @@ public sealed partial class CharacterMover : Collider
 
     /// <summary>Of its last movement, whoever moved it.</summary>
     public Vector3 Velocity { get; private set; }
-
-    static float LeastUp(float slope) => MathF.Cos((slope + .5f) * Turn.Degrees);
 
     float Round => Math.Min(Radius, Height / 2);
     float Half => Height / 2 - Round;

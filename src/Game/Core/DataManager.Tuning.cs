@@ -46,7 +46,7 @@ public sealed partial class DataManager : Component
     // ---- in a match ----
 
     public const int ContinuousRoundsInQuickPlay = 2, TimeToWaitAfterRoundLimitReached = 16,
-        TimeToWaitScoreToBonusLimitReached = 5, TimeToWaitBeforeRespawning = 16;
+        TimeToWaitBeforeRespawning = 16;
     public const int FlashBombEffectTime = 6, TimeForWeaponPickup = 7;
     public const float HealthIncreaseFactor = 2, ProPackGasGunDamagePercentage = 20;
 
