@@ -8,17 +8,25 @@ using Game.Player;
 namespace Zantorix;
 
 /// <summary>Measures a run and writes down what it cost and what was played.</summary>
-public sealed class RunReport(Session session)
+public sealed class RunReport
 {
     sealed class Walk { public Vector3 Last; public double Way, Still, LongestStill; public int Kills, Deaths, LastKills, LastDeaths; }
 
     readonly List<float> costs = new(200_000);
     readonly Dictionary<string, Walk> walks = [];
-    readonly bool wanted = session.Options.Report != "";
+    readonly List<object> rounds = [];
+    readonly Session session;
+    readonly bool wanted;
     long allocated, draws;
     int firstCollections, frames;
     double drawing;
     bool fought;
+
+    public RunReport(Session session)
+    {
+        (this.session, wanted) = (session, session.Options.Report != "");
+        if (wanted) RoundNotes.Follow(session.World, rounds);
+    }
 
     public double LastCost { get; private set; }
 
@@ -94,7 +102,7 @@ public sealed class RunReport(Session session)
             allocating = session.World.Watch?.Worst.Take(8).Select(w => new { w.Class, w.Bytes }),
             rounds = match?.RoundsPlayed ?? 0,
             winner = match?.Winner, network = NetworkStart.Report(session.World.RealTime),
-            players = match?.Players.Where(p => p.Exists()).Select(p => Describe(p)),
+            players = match?.Players.Where(p => p.Exists()).Select(p => Describe(p)), results = rounds,
         };
         File.WriteAllText(session.Options.Report, JsonSerializer.Serialize(report, new JsonSerializerOptions { WriteIndented = true }));
     }

@@ -43,6 +43,7 @@ public static class OnlinePlay
         return new(mode, new Dictionary<string, string>
         {
             [RoomKeys.Arena] = settings.KorridName, [RoomKeys.Settings] = settings.SerializeGameStartData(),
+            [RoomKeys.RoundTime] = settings.RoundSeconds.ToString(CultureInfo.InvariantCulture),
             [RoomKeys.RoundsHere] = rounds > 0 ? rounds.ToString(CultureInfo.InvariantCulture) : "",
         });
     }

@@ -1,0 +1,63 @@
+using System.Text.Json;
+using Game.Match;
+
+namespace Benchmarks;
+
+/// <summary>
+/// Eight programs on this computer play whole matches: in every mode, on the local network and online, over a good and a bad line. At the
+/// end all must tell the same of every round: names, teams, kills, weapons and the winner.
+/// Words after "programs" choose: SurvivalMatch, lan, online, good, bad.
+/// </summary>
+static class ProgramsBench
+{
+    const int Copies = 8;
+
+    /// <summary>Two rounds and most of a third, with their pauses; whoever ends first may end the match for the others.</summary>
+    const string RoundMinutes = "0.6", Seconds = "135";
+
+    static readonly string[] modes = [.. ModeRules.All.Select(static m => m.Mode.ToString())], ways = ["lan", "online"], lines = ["good", "bad"];
+
+    public static void Run()
+    {
+        string home = Directory.CreateTempSubdirectory("zantorix-home-").FullName;
+        Environment.SetEnvironmentVariable("XDG_DATA_HOME", home);               // the copies share a server with nobody else
+        string[] words = Environment.GetCommandLineArgs();
+        string[] Chosen(string[] all) => all.Where(words.Contains).ToArray() is { Length: > 0 } some ? some : all;
+        foreach (string line in Chosen(lines)) foreach (string way in Chosen(ways)) foreach (string mode in Chosen(modes)) Play(mode, way, line);
+    }
+
+    static void Play(string mode, string way, string line)
+    {
+        string place = GameCopy.FreePlace(), room = $"{mode}-{line}";
+        var copies = new List<GameCopy>();
+        for (int i = 0; i < Copies; i++)
+            copies.Add(new([.. way == "online" ? (string[])["--online", room] : ["--lan", i == 0 ? "host" : "join", "--server", place],
+                "--mode", mode, "--round", RoundMinutes, "--bots", "8", "--people", $"{Copies}", "--quit", Seconds, "--seed", $"{i + 1}",
+                .. line == "bad" ? (string[])["--line", "5,2,100"] : []]));
+        var ends = copies.ConvertAll(static copy => copy.Wait());
+        copies.ForEach(static copy => copy.Dispose());
+
+        var told = ends.ConvertAll(static end => end.Report?.GetProperty("results").EnumerateArray().Select(Text).ToArray() ?? []);
+        int rounds = told.Max(static all => all.Length), deaths = ends.Max(static end => Count(end.Report));
+        int differ = Enumerable.Range(0, rounds).Sum(round => told.Count(all => all.ElementAtOrDefault(round) != told[0].ElementAtOrDefault(round)));
+        Console.WriteLine($"{mode}, {way}, {line} line: {rounds} rounds, {deaths} deaths, {differ} times one of {Copies} tells of a round otherwise; "
+            + $"exit codes {string.Join(' ', ends.Select(static end => end.Code))}");
+        for (int round = 0; round < rounds; round++)
+            foreach (var (copy, all) in told.Index().Where(one => one.Item.ElementAtOrDefault(round) != told[0].ElementAtOrDefault(round)))
+                Console.WriteLine($"  round {round + 1}, copy {copy + 1}: {Difference(told[0].ElementAtOrDefault(round), all.ElementAtOrDefault(round))}");
+        foreach (var (copy, end) in ends.Index().Where(static one => one.Item.Said != "")) Console.WriteLine($"  copy {copy + 1} said: {end.Said.Trim()}");
+    }
+
+    static int Count(JsonElement? report) =>
+        report?.GetProperty("results").EnumerateArray().Sum(static round => round.GetProperty("deaths").GetArrayLength()) ?? 0;
+
+    /// <summary>A line for each fact.</summary>
+    static string Text(JsonElement round) => string.Join('\n', round.EnumerateObject().SelectMany(static part => part.Value.ValueKind == JsonValueKind.Array
+        ? part.Value.EnumerateArray().Select(one => $"{part.Name}: {JsonSerializer.Serialize(one)}") : [$"{part.Name}: {part.Value}"]));
+
+    static string Difference(string? one, string? other)
+    {
+        string[] here = (one ?? "no such round").Split('\n'), there = (other ?? "no such round").Split('\n');
+        return $"\n    {string.Join("\n    ", there.Except(here))}\n   instead of\n    {string.Join("\n    ", here.Except(there))}";
+    }
+}
