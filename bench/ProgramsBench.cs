@@ -38,14 +38,20 @@ static class ProgramsBench
         copies.ForEach(static copy => copy.Dispose());
 
         var told = ends.ConvertAll(static end => end.Report?.GetProperty("results").EnumerateArray().Select(Text).ToArray() ?? []);
-        int rounds = told.Max(static all => all.Length), deaths = ends.Max(static end => Count(end.Report));
-        int differ = Enumerable.Range(0, rounds).Sum(round => told.Count(all => all.ElementAtOrDefault(round) != told[0].ElementAtOrDefault(round)));
-        Console.WriteLine($"{mode}, {way}, {line} line: {rounds} rounds, {deaths} deaths, {differ} times one of {Copies} tells of a round otherwise; "
+        // Whoever was started last ends last, and may have seen one round more.
+        int rounds = told.Min(static all => all.Length), deaths = ends.Max(static end => Count(end.Report));
+        var others = from round in Enumerable.Range(0, rounds) from copy in Enumerable.Range(1, Copies - 1)
+            where told[copy][round] != told[0][round] select (round, copy);
+        Console.WriteLine($"{mode}, {way}, {line} line: {rounds} rounds and {deaths} deaths, of which {others.Count()} times a copy tells otherwise; "
             + $"exit codes {string.Join(' ', ends.Select(static end => end.Code))}");
-        for (int round = 0; round < rounds; round++)
-            foreach (var (copy, all) in told.Index().Where(one => one.Item.ElementAtOrDefault(round) != told[0].ElementAtOrDefault(round)))
-                Console.WriteLine($"  round {round + 1}, copy {copy + 1}: {Difference(told[0].ElementAtOrDefault(round), all.ElementAtOrDefault(round))}");
-        foreach (var (copy, end) in ends.Index().Where(static one => one.Item.Said != "")) Console.WriteLine($"  copy {copy + 1} said: {end.Said.Trim()}");
+        foreach (var (round, copy) in others)
+            Console.WriteLine($"  round {round + 1}, copy {copy + 1}: {Difference(told[0][round], told[copy][round])}");
+        foreach (var (copy, end) in ends.Index())
+        {
+            if (end.Said != "") Console.WriteLine($"  copy {copy + 1} said: {end.Said.Trim()}");
+            if (told[copy].Length < told.Max(static all => all.Length))
+                Console.WriteLine($"  copy {copy + 1} has seen {told[copy].Length} rounds end; the room: {end.Report?.GetProperty("network")}");
+        }
     }
 
     static int Count(JsonElement? report) =>
@@ -55,9 +61,9 @@ static class ProgramsBench
     static string Text(JsonElement round) => string.Join('\n', round.EnumerateObject().SelectMany(static part => part.Value.ValueKind == JsonValueKind.Array
         ? part.Value.EnumerateArray().Select(one => $"{part.Name}: {JsonSerializer.Serialize(one)}") : [$"{part.Name}: {part.Value}"]));
 
-    static string Difference(string? one, string? other)
+    static string Difference(string one, string other)
     {
-        string[] here = (one ?? "no such round").Split('\n'), there = (other ?? "no such round").Split('\n');
+        string[] here = one.Split('\n'), there = other.Split('\n');
         return $"\n    {string.Join("\n    ", there.Except(here))}\n   instead of\n    {string.Join("\n    ", here.Except(there))}";
     }
 }

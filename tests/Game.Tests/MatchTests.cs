@@ -62,6 +62,19 @@ public sealed class MatchTests : MatchTest
         Assert.True(record.Cash >= cash + MissionsDataHolder.Instance.GetMissionDataOf(1).ThreeStar.CashReward);
     }
 
+    /// <summary>As whoever comes into a running match may see it.</summary>
+    [Fact]
+    public void Who_dies_in_the_frame_in_which_he_appears_falls_where_he_stood()
+    {
+        var place = Begin(1).Plan.FreeSpawns.MaxBy(static spawn => spawn.Length());
+        var newcomer = PlayerFactory.Make(new(99, new(1, 1), static () => (4, 22)) { IsBot = true }, place);
+        World.Add(newcomer.Object);
+        newcomer.PlayerId.PlayerName = "Newcomer";
+        newcomer.PlayerHealth.TakeFullDamage();
+        World.Run(2);
+        Assert.InRange(Vector3.Distance(newcomer.Head, place), 0, 6);
+    }
+
     [Fact]
     public void The_gate_is_closed_again_in_the_next_round()
     {

@@ -48,9 +48,11 @@ public sealed class HumanoidPose(BodyAnimator animator) : Component
         flinchSpeed += new Vector3(at.Z, at.X * .6f, -at.X) * (strength * 5.5f);
     }
 
+    /// <summary>It stands at once: it may fall in the frame in which it appears, and falls from the pose that it has.</summary>
     protected internal override void OnEnabled()
     {
         legs.Reset();
+        Take(0);
         World.Animation.Add(this);
     }
 
