@@ -52,7 +52,8 @@ static class RoomsBench
         void INetEventListener.OnNetworkReceive(NetPeer peer, NetPacketReader reader, byte channel, DeliveryMethod method)
         {
             var message = reader.GetRemainingBytesSpan();
-            if ((Header.MarksOf(message) & Mark.OfRoom) == 0) Heard++;
+            if (message.Length == RoomClient.Call.Length) peer.Send(RoomClient.Call, DeliveryMethod.ReliableOrdered);
+            else if ((Header.MarksOf(message) & Mark.OfRoom) == 0) Heard++;
             else if (RoomMessage.TryRead(message, out var news) && news.Word == RoomWord.Welcome)
             {
                 me = news.Member;

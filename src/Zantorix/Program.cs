@@ -4,31 +4,55 @@ using Game.Core.Tables;
 using Zantorix;
 
 CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
+Session? session = null;
+Exception? elsewhere = null;                                      // a mistake on another thread than this one
+using var closed = new ManualResetEventSlim();
+AppDomain.CurrentDomain.UnhandledException += (_, end) =>
+{
+    const int longest = 5000;
+    if (session is null) return;
+    elsewhere = end.ExceptionObject as Exception;
+    session.End();
+    closed.Wait(longest);                                         // the program ends with this call, and the player keeps his record
+};
 try
 {
     var options = Options.Read(args);
     if (options.Help) { Console.WriteLine(Options.HelpText); return 0; }
-    var session = new Session(options);
+    session = new Session(options);
     using var signals = new EndSignals(session.End);
-    try
-    {
-        if (options.Headless) HeadlessRun.Play(session); else WindowRun.Play(session);
-        session.Report.Finish();
-    }
-    finally { session.Close(); }                                  // whatever has happened, the player keeps his record
+    Play(session);
+    if (elsewhere is not null) throw elsewhere;
     return session.World.Log.ErrorCount == 0 ? 0 : 1;
 }
-catch (Exception problem) when (problem is FormatException or NoScreenException or IOException or UnauthorizedAccessException
-    or TableException)
+catch (Exception problem) when (problem != elsewhere && problem is FormatException or NoScreenException or IOException
+    or UnauthorizedAccessException or TableException)
 {
     Tell(problem.Message);
     return 2;
 }
 catch (Exception mistake)
 {
-    Tell($"The game has met a mistake of its own and had to end: {mistake.Message}");
-    Console.Error.WriteLine(mistake);
+    Tell(CrashNote.Write(mistake, session?.Folder));
     return 1;
+}
+finally { closed.Set(); }
+
+// Whatever happens, the player keeps his record, and no second failure hides the first.
+static void Play(Session session)
+{
+    try
+    {
+        if (session.Options.Headless) HeadlessRun.Play(session); else WindowRun.Play(session);
+        session.Report.Finish();
+    }
+    catch
+    {
+        try { session.Close(); }
+        catch (Exception another) { Console.Error.WriteLine(another); }
+        throw;
+    }
+    session.Close();
 }
 
 // Who has started the game by a double click sees no error output.

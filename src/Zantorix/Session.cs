@@ -50,6 +50,9 @@ public sealed class Session
     public World World { get; }
     public RunReport Report { get; }
 
+    /// <summary>What the player reaches is saved there; null when nothing is.</summary>
+    public string? Folder { get; private set; }
+
     /// <summary>A run that does things at given seconds goes by the game's clock: the same on a slow machine.</summary>
     public bool IsTimed => Options.Pictures.Count > 0 || Options.Input != "";
 
@@ -76,6 +79,7 @@ public sealed class Session
     void UseFolder(string folder)
     {
         World.Storage.Use(folder, Environment.GetEnvironmentVariable("ZANTORIX_SAVE_PASSWORD"));
+        Folder = folder;
         string values = Path.Combine(folder, "values.json");
         try { if (File.Exists(values)) UpdateChecker.TakeOver(new TableText(values, File.ReadAllText(values))); }
         catch (TableException mistake) { World.Storage.Report($"{mistake.Message} None of its values count."); }
