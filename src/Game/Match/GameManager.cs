@@ -75,6 +75,7 @@ public sealed partial class GameManager(ArenaPlan plan) : Component
     public void RegisterPlayer(PlayerManager player)
     {
         if (!players.TryAdd(player.PlayerId.Id, player)) return;
+        toBePlaced.Add(player.PlayerId.Id);
         PlayerJoined?.Invoke(player);
         TellOfColours();
         if (!Modes.Rules.HasTeams) TeamManager.Instance?.PlayerJoinedWithoutTeams(player);
@@ -148,12 +149,6 @@ public sealed partial class GameManager(ArenaPlan plan) : Component
     public int GetNextSpawnPositionIndexFor(PlayerManager player) => SpawnsOf(player).Next(World.Random);
 
     public int GetNextSpawnPositionOnRespawn(PlayerManager player) => SpawnsOf(player).Away(World.Random, players.Values);
-
-    void PlacePlayer(int id, int index)
-    {
-        if (GetPlayerOfId(id) is not { } player) return;
-        if (player.IsDriven) player.ResetPlayerPosition(index); else player.FairPlay.Whereabouts.MayAppear();
-    }
 
     void ResetAllPlayersPosition()
     {

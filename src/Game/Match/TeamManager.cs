@@ -30,8 +30,11 @@ public sealed class TeamManager(ArenaPlan plan) : Component
         if (player.PlayerId.TeamId != 0) player.PlayerId.SendPlayerTeamId(); else DecideTeam(player);
     }
 
-    /// <summary>A player's team has arrived from whoever decided it.</summary>
-    public void PlayerJoinedTeam(int teamId, PlayerManager player) => GetTeam(teamId)?.RegisterPlayer(player);
+    /// <summary>A player's team has arrived from whoever decided it. He stays in it.</summary>
+    public void PlayerJoinedTeam(int teamId, PlayerManager player)
+    {
+        if (player.PlayerId.TeamId == 0 || player.PlayerId.TeamId == teamId) GetTeam(teamId)?.RegisterPlayer(player);
+    }
 
     public void PlayerLeft(PlayerManager player) => GetTeam(player.PlayerId.TeamId)?.UnRegisterPlayer(player);
 

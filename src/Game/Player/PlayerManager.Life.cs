@@ -192,7 +192,7 @@ public sealed partial class PlayerManager : ITriggerListener
 
     /// <summary>
     /// Every device counts by itself, from the deaths, of which all hear in one order. Who decides for all tells it once more, for those
-    /// who come later.
+    /// who come later; who was here before believes himself.
     /// </summary>
     internal void SendCounts()
     {
@@ -202,7 +202,7 @@ public sealed partial class PlayerManager : ITriggerListener
 
     void ReceiveCounts(int round, int kills, int deaths, int headShots)
     {
-        if (round < countedRound) return;
+        if (round < countedRound || World.RealTime > made + FairPlay.Patience) return;
         if (round > countedRound) PlayerMissionProgress.ResetData();
         countedRound = round;
         var done = PlayerMissionProgress;

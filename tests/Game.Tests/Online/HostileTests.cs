@@ -88,6 +88,37 @@ public sealed class HostileTests() : WorldsTest(new(4, loss: 0, delay: .02))
     }
 
     [Fact]
+    public void A_master_can_t_win_by_his_word_alone()
+    {
+        for (int i = 0; i < 3; i++) Join();
+        int best = In(worlds[1], static () => Me.PlayerId.Id);
+        for (int kills = 0; kills < 4; kills++)
+        {
+            In(worlds[2], () =>
+            {
+                Me.PlayerHealth.TakeDamage(new(999, 0, 4, GameManager.Instance!.GetPlayerOfId(best), DamageType.Bullet));
+                return 0;
+            });
+            Play(5);
+            In(worlds[2], static () =>
+            {
+                Me.Respawn();
+                return 0;
+            });
+        }
+        In(worlds[0], static () =>
+        {
+            Me.PlayerMissionProgress.NoOfKills = 50;
+            Me.SendCounts();
+            GameManager.Instance!.RpcRestartGame();
+            return 0;
+        });
+        Play(1);
+        Assert.All(worlds[1..], w => Assert.Equal((best, 4), In(w, () =>
+            (GameManager.Instance!.Winner, GameManager.Instance.Players.Max(static p => p.PlayerMissionProgress.NoOfKills)))));
+    }
+
+    [Fact]
     public void Whatever_a_member_sends_the_others_play_on()
     {
         Join();
