@@ -27,7 +27,7 @@ public sealed partial class LobbyManager : Component
     LobbyManager(Connection connection)
     {
         this.connection = connection;
-        bots = new(connection);
+        bots = new(connection, () => IsTooLate);
         connection.Told += OnTold;
         connection.Lost += OnLost;
     }

@@ -83,6 +83,9 @@ public sealed partial class PlayerManager : Component, IPlayerParticipant
         }
     }
 
+    /// <summary>He goes on for somebody, and needs no place to begin in.</summary>
+    internal bool StandsAlready { get; set; }
+
     /// <summary>He has his name: whoever drives him lets him take part.</summary>
     internal void Initialization()
     {

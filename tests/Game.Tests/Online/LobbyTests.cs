@@ -1,3 +1,4 @@
+using System.Numerics;
 using Content;
 using Engine;
 using Game;
@@ -103,8 +104,34 @@ public sealed class LobbyTests : GameTest
         Play(4);
         Assert.Equal(MenuScene.Name, Fighters(0));
         Assert.Null(In(0, () => LobbyManager.Instance));
+        Assert.Equal(MenuPlace.Home, In(0, () => MainMenuManager.Instance!.Place));       // where he came from
         Assert.Equal("Cem", Fighters(2));                         // a master who leaves ends nothing
         Assert.True(In(2, static () => LobbyManager.Instance!.Room.IsMaster));
+    }
+
+    [Fact]
+    public void Whoever_drove_the_bots_leaves_and_they_go_on()
+    {
+        var first = Join("Ann");
+        Choose(first, "RuinKorrid", bots: 7, GameMode.TeamdeathMatch);
+        Join("Ben");
+        first.StartMatch();
+        Play(60);
+        var before = Bots();
+        Assert.Equal(6, before.Count);
+        Assert.Contains(before, static bot => bot.Kills > 0);
+        In(0, () => { first.Leave(); return 0; });
+        Play(.5f);
+        var after = Bots();
+        Assert.Equal(7, after.Count);                              // and one for Ann
+        foreach (var (name, team, kills, place) in before)
+        {
+            var same = Assert.Single(after, a => a.Name == name && a.Team == team && a.Kills >= kills);
+            if (place is { } stood) Assert.InRange(Vector3.Distance(same.Place!.Value, stood), 0, 5);
+        }
+
+        List<(string Name, int Team, int Kills, Vector3? Place)> Bots() => In(1, static () => GameManager.Instance!.Players.Where(static p => p.IsAI)
+            .Select(static p => (p.PlayerId.PlayerName, p.PlayerId.TeamId, p.PlayerMissionProgress.NoOfKills, p.IsAlive() ? p.Object.Position : (Vector3?)null)).ToList());
     }
 
     [Fact]

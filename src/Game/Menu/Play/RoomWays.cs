@@ -75,7 +75,8 @@ public sealed class RoomWays : Component
 
     void OnMainMenuLoaded()
     {
-        if (LobbyManager.Instance is not null) Menu.GoAndClose<LobbyPage>();     // the match is over, the room is still there
+        // The room may be back in its lobby. While it goes on playing, he is here because he has left it.
+        if (LobbyManager.Instance is { Room.Phase: not Phase.Match }) Menu.GoAndClose<LobbyPage>();
         else if (wasInRoom || reason is not null) Menu.Go(origin);
         if (reason is { } why) Menu.Open(why is Ending.HostLeft or Ending.LineLost or Ending.TooMuch
             ? new MessagePopup("The game has ended", Texts.Of(Endings.WordsOf(why)), ("OK", null))

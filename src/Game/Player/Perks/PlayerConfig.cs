@@ -32,7 +32,8 @@ public sealed class PlayerConfig(SkinView skin, Outfit? outfit, int place) : Com
         return false;
     }
 
-    int Place => place;
+    /// <summary>His place in a room, from 0; offline nobody has one.</summary>
+    public int Place => place;
 
     /// <summary>What his body is drawn with, in the colours that it has at the moment.</summary>
     public SkinView Skin => skin;
