@@ -38,8 +38,16 @@ public sealed class RoundRewards : Component
     {
         if (GameManager.Instance is { } match) match.WinMission += won =>
         {
-            if (match.LocalPlayer.IfExists() is { } player) Pay(Of(match, player, won));
+            if (match.LocalPlayer.IfExists() is not { } player) return;
+            if (player.IsAway) PayNothing(); else Pay(Of(match, player, won));
         };
+    }
+
+    /// <summary>He has only watched the round.</summary>
+    void PayNothing()
+    {
+        rows.Clear();
+        (Earned, HasLevelRisen) = (default, false);
     }
 
     /// <summary>The round was broken off, and not by the player: nobody has won it, but his kills count.</summary>

@@ -79,7 +79,11 @@ public sealed class RespawningUiPanel : HudPart
     void OnDied()
     {
         if (Match.IsBetweenRounds) return;
-        if (Player.IsAway) killer.Set(Texts.Of("You play from the next round on"));
+        if (Player.IsAway)
+        {
+            killer.Set(Texts.Of("You play from the next round on"));
+            gun.Active = head.Active = me.Active = false;          // nobody has killed him
+        }
         (diedAt, counts) = (World.Time, GameModeManager.Instance!.Rules.IsRespawnable);
         respawn.Active = counts;
         Show();

@@ -27,6 +27,7 @@ public sealed class RecordKeeper : Component
         player.PlayerDied += () => { if (!player.IsAway) data.Gamedata.Deaths++; };
         match.WinMission += won =>
         {
+            if (player.IsAway) return;                             // he has only watched
             data.Gamedata.GamesPlayed++;
             if (won)
             {

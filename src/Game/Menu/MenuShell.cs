@@ -123,7 +123,7 @@ public sealed class MenuShell : Panel
     public void Hold(bool held)
     {
         IsHeld = held;
-        (bar.Places.Usable, bar.Places.Alpha) = (!held, held ? .35f : 1);
+        bar.Hold(held);
     }
 
     public override bool OnKey(Key key)

@@ -151,6 +151,8 @@ public sealed class LobbyTests : GameTest
         In(0, () => { GameManager.Instance!.RpcRedirectToGameRestart(); return 0; });
         Play(DataManager.TimeToWaitAfterRoundLimitReached + 3);
         Assert.All([0, 1, 2], w => Assert.Equal("Ann, Ben, Cem", In(w, Alive)));
+        Assert.Equal((1, 0), (Rounds(1), Rounds(2)));              // who has only watched is paid nothing
+        int Rounds(int world) => In(world, static () => DataManager.Instance!.Gamedata is var record && record.Cash > 0 ? record.GamesPlayed : 0);
     }
 
     [Fact]

@@ -19,7 +19,7 @@ public sealed partial class ServiceLink : Component, IAccount
     ServiceLine? line, heard;
     Task<ServiceLine>? reaching;
     string home = "";
-    bool returning;
+    bool returning, isPreparing;
     int lines;                                                    // so many have ended
 
     /// <param name="address">Where the command line wants to play; null for the player's own choice.</param>
@@ -78,11 +78,20 @@ public sealed partial class ServiceLink : Component, IAccount
     internal Task<ServiceLine> Reach() => line is not null ? Task.FromResult(line)
         : reaching is { IsCompleted: false } ? reaching : reaching = Connect();
 
-    /// <summary>Makes the line before somebody has to wait for it. The server of this computer may have to be started for that.</summary>
-    internal async void Prepare()
+    /// <summary>
+    /// Makes the line before somebody has to wait for it; the server of this computer may have to be started for that. Within a frame, as a
+    /// page may be opened between two.
+    /// </summary>
+    internal void Prepare()
     {
-        try { await Reach(); }
-        catch (ServiceException) { }                              // whoever really needs it is told
+        if (line is not null || reaching is { IsCompleted: false } || isPreparing) return;
+        isPreparing = true;
+        World.Post(async () =>
+        {
+            try { await Reach(); }
+            catch (ServiceException) { await Task.Delay(LongestPause); }      // whoever really needs it is told
+            isPreparing = false;
+        });
     }
 
     async Task<ServiceLine> Connect()
