@@ -12,7 +12,7 @@ sealed class OnlineColumn : BattleColumn
 {
     readonly ScrollList rooms = new(gap: 8);
     readonly Label none = Ui.Paragraph("None of your friends is in a room. Quick play finds you others.");
-    readonly CaptionButton quick, open, sign;
+    readonly CaptionButton quick, open, sign, again;
 
     public OnlineColumn() : base("globe", "Online")
     {
@@ -21,7 +21,8 @@ sealed class OnlineColumn : BattleColumn
         open = Ui.Button("Open a room", () =>
             Go(static () => { BattleTerms.Apply(0); return OnlinePlay.Open(BattleTerms.FriendsOnly); }), height: 52);
         sign = Ui.Button("Sign in", () => Go(Outside.Account.SignIn), height: 52);
-        Foot.With(quick.Growing(), open.Growing(), sign.Growing());
+        again = Ui.Button("Try again", TryAgain, height: 52);
+        Foot.With(quick.Growing(), open.Growing(), sign.Growing(), again.Growing());
     }
 
     /// <summary>What friends do is told while one looks.</summary>
@@ -46,22 +47,36 @@ sealed class OnlineColumn : BattleColumn
         bool isThere = Outside.Rooms.IsAvailable, isIn = Outside.Account.State == AccountState.SignedIn;
         none.Active = playing.Count == 0;
         none.Set(Texts.Of(isThere ? none.Active && none is Words w ? w.Term : "" : "Everything else works without a server."));
-        (quick.Usable, open.Active, sign.Active) = (isThere, isIn || !isThere, !isIn && isThere);
-        open.Usable = isThere;
+        (quick.Active, open.Active, sign.Active, again.Active) = (isThere, isThere && isIn, isThere && !isIn, !isThere);
         string about = playing.Count switch { 0 => "", 1 => Texts.Of("1 friend is playing"), var n =>
             Texts.Of("{[VALUE]} friends are playing", new(n)) };
         string region = Texts.Of(Outside.Rooms.Region?.Name ?? "");
         Say(!isThere ? Texts.Of("No server can be reached") : about == "" ? region : region == "" ? about : $"{region}, {about}");
     }
 
+    void Wait(bool on)
+    {
+        Foot.Usable = !on;
+        if (on) Say(Texts.Of("One moment")); else Refresh();
+    }
+
+    /// <summary>The game goes on trying by itself, but ever more rarely.</summary>
+    async void TryAgain()
+    {
+        const int longEnough = 2000;
+        Wait(true);
+        Outside.Rooms.Prepare();
+        await Task.Delay(longEnough);
+        if (this.Exists()) Wait(false);
+    }
+
     /// <summary>One press at a time; what fails is told in a sentence.</summary>
     async void Go(Func<Task<string>> way)
     {
-        Foot.Usable = false;
+        Wait(true);
         string problem = await way();
         if (!this.Exists()) return;
-        Foot.Usable = true;
-        Refresh();
+        Wait(false);
         if (problem != "") RoomWays.Tell(problem);
     }
 }

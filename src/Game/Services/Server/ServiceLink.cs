@@ -20,6 +20,7 @@ public sealed partial class ServiceLink : Component, IAccount
     Task<ServiceLine>? reaching;
     string home = "";
     bool returning, isPreparing;
+    TaskCompletionSource sooner = new();                          // somebody would like the next try now
     int lines;                                                    // so many have ended
 
     /// <param name="address">Where the command line wants to play; null for the player's own choice.</param>
@@ -84,7 +85,8 @@ public sealed partial class ServiceLink : Component, IAccount
     /// </summary>
     internal void Prepare()
     {
-        if (line is not null || reaching is { IsCompleted: false } || isPreparing) return;
+        sooner.TrySetResult();
+        if (returning || line is not null || reaching is { IsCompleted: false } || isPreparing) return;
         isPreparing = true;
         World.Post(async () =>
         {
@@ -223,7 +225,9 @@ public sealed partial class ServiceLink : Component, IAccount
             }
             catch (ServiceException gone) when (gone.Status == HttpStatusCode.Forbidden) { Forget(); }       // deleted from elsewhere
             catch (ServiceException) { if (State != AccountState.Busy) State = AccountState.NotAvailable; }
-            do await Task.Delay(pause); while (State == AccountState.Busy);        // he signs in himself just now
+            sooner = new();
+            do await Task.Delay(FirstPause); while (State == AccountState.Busy);        // he signs in himself just now
+            await Task.WhenAny(Task.Delay(pause - FirstPause), sooner.Task);
         }
         returning = false;
     }
