@@ -111,9 +111,9 @@ public sealed class RoomServerTests : IDisposable
         var (second, _) = Join("a", 7);
         Flood.Send(server.Port, second, datagrams: 20_000, seed: 1);
         first.SetMine("name", "Ann");
-        Until(() => first.Room.Members[0]["name"] == "Ann");
+        Until(() => first.Room.Members[0]["name"] == "Ann" && second.Room.Members[0]["name"] == "Ann");
         Assert.Null(ended.Ended);
-        Assert.Equal((2, "Ann"), (first.Room.Members.Count, second.Room.Members[0]["name"]));
+        Assert.Equal(2, first.Room.Members.Count);
     }
 
     public void Dispose()
