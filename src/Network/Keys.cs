@@ -11,6 +11,9 @@ public static class RoomKeys
     /// <summary>So many rounds are played in an arena; then all go on to another one. Empty: as long as they like.</summary>
     public const string RoundsHere = "rounds";
 
+    /// <summary>Not empty: only friends find it.</summary>
+    public const string ForFriends = "friends";
+
     /// <summary>All settings of the match, as the game writes them.</summary>
     public const string Settings = "GSD";
 }

@@ -28,7 +28,7 @@ public static class OnlinePlay
     public static Task<string> Open(bool forFriends)
     {
         GameManager.Settings.NoOfBots = forFriends ? 0 : PlayerSpawner.Bots;
-        return Enter(Outside.Rooms.Open(Wish() with { IsForFriends = forFriends }));
+        return Enter(Outside.Rooms.Open(Wish(forFriends: forFriends) with { IsForFriends = forFriends }));
     }
 
     public static Task<string> Join(string room) => Enter(Outside.Rooms.Join(room));
@@ -37,13 +37,14 @@ public static class OnlinePlay
     public static Task<string> JoinOrOpen(string room) => Enter(Outside.Rooms.JoinOrOpen(room, Wish()));
 
     /// <param name="rounds">So many in one arena; 0 is as long as they like.</param>
-    static RoomWish Wish(int rounds = 0)
+    static RoomWish Wish(int rounds = 0, bool forFriends = false)
     {
         var (mode, settings) = (GameModeManager.Instance!.GameMode.ToString(), GameManager.Settings);
         return new(mode, new Dictionary<string, string>
         {
             [RoomKeys.Arena] = settings.KorridName, [RoomKeys.Settings] = settings.SerializeGameStartData(),
             [RoomKeys.RoundTime] = settings.RoundSeconds.ToString(CultureInfo.InvariantCulture),
+            [RoomKeys.ForFriends] = forFriends ? "1" : "",
             [RoomKeys.RoundsHere] = rounds > 0 ? rounds.ToString(CultureInfo.InvariantCulture) : "",
         });
     }

@@ -11,7 +11,7 @@ sealed class FriendsToCall : Box
 {
     readonly ScrollList list = new(gap: 8);
     readonly Label none = Ui.Paragraph(""), caption = new("", Theme.Tiny, Weight.Bold, Theme.Faint);
-    readonly HashSet<string> called = [];
+    readonly HashSet<string> called = [], present = [];
     bool isOnline;
 
     public FriendsToCall() : base(Theme.Ground) =>
@@ -27,10 +27,14 @@ sealed class FriendsToCall : Box
         Refresh();
     }
 
-    public void ShowFor(bool online)
+    /// <param name="accounts">Who is in the room.</param>
+    public void ShowFor(bool online, IEnumerable<string> accounts)
     {
-        if (online == isOnline) return;
+        var now = accounts.ToHashSet();
+        if (online == isOnline && present.SetEquals(now)) return;
         isOnline = online;
+        present.Clear();
+        present.UnionWith(now);
         Refresh();
     }
 
@@ -46,8 +50,8 @@ sealed class FriendsToCall : Box
 
     Button Row(Friend friend)
     {
-        bool isCalled = called.Contains(friend.Id);
-        var about = Ui.Text(isCalled ? "Called" : friend.IsOnline ? "Online" : "Offline", Theme.Small, Theme.Soft);
+        bool isHere = present.Contains(friend.Id), isCalled = isHere || called.Contains(friend.Id);
+        var about = Ui.Text(isHere ? "Is here" : isCalled ? "Called" : friend.IsOnline ? "Online" : "Offline", Theme.Small, Theme.Soft);
         var row = new Button(isCalled ? Theme.CardChosen : Theme.Card, () => Call(friend, about)) { Size = new(0, 50), Usable = !isCalled };
         return row.With(new Stack(across: true, gap: 12) { Align = .5f }.Fill(10, 0, 14, 0).With(
             Kit.Face(friend.Name, friend.IsOnline ? Theme.Teal : Theme.Faint, 32),

@@ -69,6 +69,7 @@ public sealed partial class ServiceLink
     async Task<string> Enter(string code)
     {
         if (State == AccountState.Busy || State == AccountState.SignedIn && code == "") return Terms.Done;
+        if (IsMember && code == "") return await ComeBack();
         if (IsMember && !await Find<SyncedRecord>()!.Settle()) return Terms.Later;         // what he has here must not be lost
         Leave();
         State = AccountState.Busy;
@@ -85,6 +86,19 @@ public sealed partial class ServiceLink
             if (IsAwaited) Return();
             return refused.Status == HttpStatusCode.Forbidden && code != "" ? Terms.WrongCode : Terms.NoServer;
         }
+    }
+
+    /// <summary>He has an account here, and the way to it is being looked for already.</summary>
+    async Task<string> ComeBack()
+    {
+        const int patience = 5000, step = 50;
+        Return();
+        for (int waited = 0; waited < patience && IsMember && State != AccountState.SignedIn; waited += step)
+        {
+            sooner.TrySetResult();
+            await Task.Delay(step);
+        }
+        return State == AccountState.SignedIn ? Terms.Done : Terms.NoServer;
     }
 
     /// <summary>Says who he is, and brings his record and the server's together.</summary>
