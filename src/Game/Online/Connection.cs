@@ -35,6 +35,9 @@ public sealed class Connection(IRoomLink link) : Component, IRoomGuest
     /// <summary>This device takes part in the match: it hears of it, and may make players.</summary>
     public bool IsPlaying { get; private set; }
 
+    /// <summary>The line may come back; when it doesn't within some seconds, the room is gone.</summary>
+    public bool IsInterrupted => IsPlaying && link.SilentFor > 1.5f;
+
     /// <summary>Why there is no room any more; null while there is one.</summary>
     public Ending? Ended { get; private set; }
 
