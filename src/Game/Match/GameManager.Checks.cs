@@ -11,8 +11,8 @@ public sealed partial class GameManager
     /// <summary>So many kills of one side may still be on their way here, or have been there.</summary>
     const int OnTheirWay = 3;
 
-    /// <summary>Those who have joined, or begin a round, and were not placed since.</summary>
-    readonly HashSet<int> toBePlaced = [];
+    /// <summary>Those who have joined, or begin a round, and were not placed since: for both, somebody is in it twice.</summary>
+    readonly List<int> toBePlaced = [];
 
     int Leader() => Modes.Rules.HasTeams ? TeamManager.Instance!.GetWinningTeamId() : Ranking() is [var best, ..] ? best.PlayerId.Id : -1;
 

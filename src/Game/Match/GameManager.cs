@@ -90,6 +90,7 @@ public sealed partial class GameManager(ArenaPlan plan) : Component
     public void UnRegisterPlayer(PlayerManager player)
     {
         if (!players.Remove(player.PlayerId.Id)) return;
+        while (toBePlaced.Remove(player.PlayerId.Id)) { }
         PlayerLeft?.Invoke(player);
         TeamManager.Instance?.PlayerLeft(player);
     }

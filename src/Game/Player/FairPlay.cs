@@ -1,7 +1,6 @@
 using System.Numerics;
 using Engine;
 using Game.Guns;
-using Game.Match;
 
 namespace Game.Player;
 
@@ -50,10 +49,9 @@ public sealed class FairPlay(PlayerManager player)
     }
 
     /// <summary>So many pellets of his latest shot have struck somebody.</summary>
-    public bool Strikes(int targetId, int times)
+    public bool Strikes(PlayerManager target, int times)
     {
-        if (times > pellets || times < 1 || player.WeaponManager.CurrentWeapon is not { } weapon
-            || GameManager.Instance?.GetPlayerOfId(targetId) is not { } target) return false;
+        if (times > pellets || times < 1 || player.WeaponManager.CurrentWeapon is not { } weapon) return false;
         pellets -= times;
         return Whereabouts.WasWithin(RaycastFire.ReachOf(weapon) + Off, target.FairPlay.Whereabouts);
     }

@@ -39,8 +39,8 @@ public sealed class BasicLauncherShooter : Component
 
     void OnReceiveBulletHit(int targetId, byte zone, byte hitCount)
     {
-        if (player.IsDriven) return;
-        if (player.FairPlay.Strikes(targetId, hitCount)) ApplyDamage(targetId, zone, hitCount); else mediator.Refuse();
+        if (player.IsDriven || GameManager.Instance?.GetPlayerOfId(targetId) is not { } target) return;    // he may have left meanwhile
+        if (player.FairPlay.Strikes(target, hitCount)) ApplyDamage(targetId, zone, hitCount); else mediator.Refuse();
     }
 
     /// <summary>One bullet or blow struck this player there.</summary>
