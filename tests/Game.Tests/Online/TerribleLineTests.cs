@@ -19,6 +19,22 @@ public sealed class TerribleLineTests() : BrainsTest(new(3, loss: .25, delay: .5
     }
 
     [Fact]
+    public void Devices_come_and_go_and_the_rest_agree()
+    {
+        Join(3, GameMode.SurvivalMatch);
+        Play(24);
+        Join(2, GameMode.SurvivalMatch);
+        Play(12);
+        devices[0].Link.Die();                                    // the master
+        devices.RemoveAt(0);
+        Play(30);
+        Join(1, GameMode.SurvivalMatch);
+        Play(40);
+        AllAgree(players: 10, after: 12);
+        Assert.All(devices, static d => Assert.Equal(0, d.Refused));
+    }
+
+    [Fact]
     public void Others_walk_and_don_t_hop()
     {
         var (random, buffer, arrive) = (new Random(2), new SampleBuffer(.1f), new PriorityQueue<Sample, double>());
