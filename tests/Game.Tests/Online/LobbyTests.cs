@@ -110,6 +110,21 @@ public sealed class LobbyTests : GameTest
     }
 
     [Fact]
+    public void Who_leaves_on_the_way_into_the_arena_stays_in_the_menu()
+    {
+        var first = Join("Ann");
+        Choose(first, "RuinKorrid");
+        var second = Join("Ben");
+        first.StartMatch();
+        for (int i = 0; i < 500 && !In(1, static () => StartScreenUIManager.Instance!.IsWanted); i++) Play(World.PhysicsStep);
+        Assert.Equal(MenuScene.Name, Fighters(1));                 // not there yet
+        In(1, () => { second.Leave(); return 0; });
+        Play(4);
+        Assert.Equal((MenuScene.Name, "Ann"), (Fighters(1), Fighters(0)));
+        Assert.False(In(1, static () => StartScreenUIManager.Instance!.IsWanted));
+    }
+
+    [Fact]
     public void Whoever_drove_the_bots_leaves_and_they_go_on()
     {
         var first = Join("Ann");

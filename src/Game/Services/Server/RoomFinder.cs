@@ -39,6 +39,7 @@ sealed class RoomFinder(ServiceLink link) : Component, IRooms
         try
         {
             var entrance = await link.Ask<Entrance>("POST", "/rooms", request);
+            ServiceLink.RememberToPrepare();
             return new(new RoomClient(await PlaceOf(entrance.Address), entrance.Room, null, new OwnSealedLayer(entrance)));
         }
         catch (ServiceException refused) { return new(null, refused.Status == HttpStatusCode.NotFound ? Terms.RoomGone : Terms.NoServer); }

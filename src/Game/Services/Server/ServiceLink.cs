@@ -11,7 +11,7 @@ namespace Game.Services.Server;
 /// </summary>
 public sealed partial class ServiceLink : Component, IAccount
 {
-    const string Server = "server", KeptValues = "remoteValues";
+    const string Server = "server", KeptValues = "remoteValues", PlaysOnline = "playsOnline";
     const int FirstPause = 1000, LongestPause = 30_000;
 
     readonly Func<Task<ServerAddress>> thisComputer;
@@ -52,7 +52,14 @@ public sealed partial class ServiceLink : Component, IAccount
         UpdateChecker.TakeOverRemote(World.Storage.Preferences.Text(KeptValues));
     }
 
-    protected override void OnStarted() { if (IsAwaited) Return(); }
+    protected override void OnStarted()
+    {
+        if (IsAwaited) Return();
+        else if (World.Storage.Preferences.Int(PlaysOnline) == 1) Prepare();
+    }
+
+    /// <summary>He has come into a room: next time the way there is made when the game starts.</summary>
+    internal static void RememberToPrepare() => World.Storage.Preferences.Set(PlaysOnline, 1);
 
     // ---- which server ----
 
