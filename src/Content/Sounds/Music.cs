@@ -21,7 +21,7 @@ static class Music
     }));
 
     /// <summary>A chord over two bars, by its lowest step: its notes are kept in the middle, where strings sound warm.</summary>
-    static void Chord(Score s, int root, float at, float beats, float seconds, float loud)
+    static void Chord(Score s, int root, float at, float seconds, float loud)
     {
         foreach (int third in (ReadOnlySpan<int>)[0, 2, 4, 8])
         {
@@ -36,7 +36,7 @@ static class Music
         for (int c = 0; c < roots.Length; c++)
         {
             int root = roots[c], at = c * 8;
-            Chord(s, root, at, 8, 5.4f, .2f);
+            Chord(s, root, at, 5.4f, .2f);
             s.Put(s.Play.Bass(Score.Pitch(root), 2), at, .5f, 0, .1f);
             s.Put(s.Play.Bass(Score.Pitch(root), .9f), at + 3.5f, .32f, 0, .1f);
             s.Put(s.Play.Bass(Score.Pitch(root + (c % 2 == 0 ? 4 : 2)), 1.8f), at + 5, .34f, 0, .1f);
@@ -72,7 +72,7 @@ static class Music
         ReadOnlySpan<int> roots = [0, 5, 3, 4];
         for (int c = 0; c < roots.Length; c++)
         {
-            Chord(s, roots[c], c * 8, 8, 5.8f, .24f);
+            Chord(s, roots[c], c * 8, 5.8f, .24f);
             s.Put(s.Play.Bass(Score.Pitch(roots[c]), 4.5f), c * 8, .4f, 0, .2f);
             foreach (var (at, third) in (ReadOnlySpan<(float, int)>)[(1, 7), (2.5f, 9), (4, 11), (6, 8)])
                 s.PutWithEcho(s.Play.Bell(Score.Pitch(21 + (roots[c] + third) % 7)), c * 8 + at, .12f, at % 2 == 0 ? .5f : -.5f, .6f);
@@ -92,7 +92,7 @@ static class Music
                 int step = i switch { 3 => root + 7, 6 => root + (bar % 2 == 0 ? 4 : 2), _ => root };
                 s.Put(s.Play.Bass(Score.Pitch(step), .2f), at + i * .5f, part == 2 ? .26f : i % 4 == 0 ? .46f : .34f, 0, .06f);
             }
-            if (bar % 2 == 0 && part > 0) Chord(s, root, at, 8, 4.4f, part == 2 ? .2f : .13f);
+            if (bar % 2 == 0 && part > 0) Chord(s, root, at, 4.4f, part == 2 ? .2f : .13f);
             if (drums)
             {
                 s.Put(s.Play.Kick, at, .6f, 0, .05f);

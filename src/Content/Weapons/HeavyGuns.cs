@@ -117,8 +117,9 @@ static class HeavyGuns
         m.Plate(.09f, paint.Grip, (-.16f, .1f), (-.16f, -.09f), (-.32f, -.08f), (-.6f, -.22f), (-.66f, -.2f), (-.66f, .02f), (-.42f, .09f));
         m.Handle(paint, -.07f);
         m.Plate(.135f, paint.Mark, (-.14f, .07f), (0, .08f), (.02f, 0), (-.14f, 0));
-        foreach (int side in Sides)
-            m.Plate(.02f, paint.Metal, (-.2f, .1f), (-.26f, .17f), (-.23f, .18f), (-.16f, .12f));
+        foreach (int side in Sides)                               // a hammer for each
+            using (m.Place(new Vector3(side * .04f, 0, 0)))
+                m.Plate(.02f, paint.Metal, (-.2f, .1f), (-.26f, .17f), (-.23f, .18f), (-.16f, .12f));
         var barrels = new MeshBuilder();
         foreach (int side in Sides) barrels.Barrel(.1f, length, .058f, .065f, paint.Shell, side * .056f, 12);
         barrels.Block(.3f, length - .05f, .03f, .03f, .12f, paint.Metal);

@@ -37,7 +37,7 @@ public sealed unsafe class DesktopWindow : IDisposable
         SDL_SetWindowMinimumSize(window, 640, 360);
         SDL_DisableScreenSaver();
         SDL_GL_SetSwapInterval(1);
-        Gl = GL.GetApi(name => (nint)SDL_GL_GetProcAddress(name));
+        Gl = GL.GetApi(static name => SDL_GL_GetProcAddress(name));
         Driver = Gl.GetStringS(StringName.Renderer) ?? "";
         ReadSize();
     }

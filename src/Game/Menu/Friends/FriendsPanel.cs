@@ -22,7 +22,6 @@ public sealed class FriendsPanel : Popup
     Button invite = null!;
 
     static IFriends Friends => Outside.Friends;
-    static MainMenuManager Menu => MainMenuManager.Instance!;
 
     public override Element? FirstFocus => invite;
 
