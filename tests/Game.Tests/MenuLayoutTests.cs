@@ -20,6 +20,8 @@ public sealed class MenuLayoutTests : GameTest
     [InlineData(1280, 720)]
     [InlineData(640, 360)]
     [InlineData(1720, 720)]
+    [InlineData(720, 1280)]
+    [InlineData(600, 960)]
     public void All_words_have_their_place(int width, int height)
     {
         GameRoot.Build(World);

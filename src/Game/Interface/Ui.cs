@@ -73,6 +73,7 @@ public static class Ui
     /// <summary>The same with a cross that leads back.</summary>
     public static Element Window(string title, float width, float height, Action? back, params ReadOnlySpan<Element> children)
     {
+        if (Kit.IsUpright) width = Math.Min(width, Kit.Upright.X - 48);
         var pane = new Pane(Theme.Glass, gap: 12, edge: 26) { TakesPointer = true }.At(.5f, .5f, width: width, height: height);
         if (back is not null)
             pane.Add(new Stack(across: true) { Align = .5f }.With(Heading(title).Growing(), Icon("close", back, 42, Theme.Tab)));

@@ -1,5 +1,6 @@
 using Engine;
 using Engine.Interface;
+using Game.Interface;
 using Game.Core;
 using Game.Match;
 using Game.Menu.Gifts;
@@ -24,7 +25,7 @@ public sealed partial class MainMenuManager : Component
     /// <summary>Quitting is the program's business.</summary>
     public static Canvas Build(Action quit)
     {
-        var canvas = new Canvas("menu", order: 50) { Persistent = true };
+        var canvas = new Canvas("menu", order: 50) { Persistent = true, Upright = Kit.Upright };
         var hub = canvas.Attach(new MainMenuManager(quit));
         var purse = canvas.Attach(new PurseWindows());
         canvas.Attach(new HomeQueue(hub, SavedGameNews.WhenDue, hub.NewerVersion, MissionPopup.WhenDue, LevelupgradePopup.WhenDue,

@@ -13,7 +13,10 @@ public enum MenuPlace { Home, Play, Armoury, Fighter, Supplies, Career }
 public abstract class MenuPage(MenuPlace place, string tab = "", string title = "") : Panel
 {
     /// <summary>Where contents begin: at the sides, below the bar, below tabs or a title, and above the lower edge.</summary>
-    public const float Edge = 40, Top = 84, BelowTabs = 128, Bottom = 32;
+    public static float Edge => Kit.IsUpright ? 24 : 40;
+    public static float Top => MenuBar.Height + 20;
+    public static float BelowTabs => Top + 44;
+    public static float Bottom => Kit.IsUpright ? 24 : 32;
 
     protected static MainMenuManager Menu => MainMenuManager.Instance!;
 

@@ -11,7 +11,10 @@ namespace Game.Menu;
 /// </summary>
 public sealed class FirstStartPanel : Panel
 {
-    const float Wide = 780, Gap = 20, Card = (Wide - Gap) / 2;
+    const float Gap = 20;
+
+    static float Wide => Kit.IsUpright ? 672 : 780;
+    static float Card => (Wide - Gap) / 2;
 
     static readonly int[] fighters = [1, 2];
 

@@ -13,8 +13,8 @@ public sealed class CalendarPopup : Popup
 
     protected override Element Layout() => new Element().Fill().With(
         new Box(Theme.Veil) { TakesPointer = true }.Fill(),
-        (calendar = new DailyCalendar(Theme.Glass, Take)).At(.5f, .5f, width: 1200),
-        Ui.Icon("close", Close, 42, Theme.Card).At(.5f, .5f, 579, -190));
+        (calendar = new DailyCalendar(Theme.Glass, Take)).At(.5f, .5f, width: Kit.IsUpright ? 672 : 1200),
+        Ui.Icon("close", Close, 42, Theme.Card).At(.5f, .5f, Kit.IsUpright ? 315 : 579, Kit.IsUpright ? -284 : -190));
 
     protected override void OnEnabled() => calendar.Refresh();
 

@@ -8,7 +8,9 @@ namespace Game.Menu.Gifts;
 /// <summary>A crate with the button that opens it, or the time until it can be opened.</summary>
 sealed class CratePane : Pane
 {
-    public const float Wide = 288;
+    /// <summary>So that four of them, or two, fill a page.</summary>
+    public static float Wide => Kit.IsUpright ? 328 : 288;
+
     const float High = 46;
 
     readonly Button open;

@@ -9,18 +9,17 @@ namespace Game.Menu.Gifts;
 /// <summary>The gifts of all days: what was taken, what waits today, and what is still to come.</summary>
 public sealed class DailyCalendar : Pane
 {
-    const int Columns = 10;
-
     static readonly Look waiting = new(Colour.Hex(0x8a6424, .78f), Colour.Hex(0x4a3410, .84f), 9, Theme.Gold, 2);
 
-    readonly Label day = Ui.Text("", 15, Theme.Soft);
-    readonly Grid days = new(Columns, new(109.6f, 88), 8);
+    readonly Label day = new("", 15, Weight.Medium, Theme.Soft) { Wraps = Kit.IsUpright };
+    readonly Grid days = Kit.IsUpright ? new(5, new(121.6f, 88), 8) : new(10, new(109.6f, 88), 8);
 
     public DailyCalendar(Look ground, Action taken) : base(ground, gap: 12, edge: 16)
     {
         Take = Ui.Primary("", taken, 220, 44);
+        var name = Ui.Text("Daily gift", Theme.Large, weight: Weight.Bold);
         this.With(new Stack(across: true, gap: 14) { Align = .5f }.With(
-            Ui.Text("Daily gift", Theme.Large, weight: Weight.Bold), day, Ui.Space(), Take), days);
+            Kit.IsUpright ? new Stack(gap: 2) { Grow = 1 }.With(name, day) : Ui.Row(name, Ui.Space(4), day, Ui.Space()).Growing(), Take), days);
     }
 
     public CaptionButton Take { get; }

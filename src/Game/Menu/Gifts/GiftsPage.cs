@@ -21,14 +21,17 @@ public sealed class GiftsPage() : MenuPage(MenuPlace.Supplies, tab: "Gifts")
     protected override Element Layout() => new Element().Fill().With(new Box(Theme.Veil).Fill(), Kit.Frame(
         new Stack(gap: 14).Fill(Edge, BelowTabs, Edge, Bottom).With(
             calendar = new DailyCalendar(Theme.Ground, TakeGift),
-            new Stack(across: true, gap: 16) { Grow = 1 }.With(
+            Crates().Growing())));
+
+    /// <summary>Side by side, or two by two.</summary>
+    Stack Crates() => Kit.Rows(Kit.IsUpright ? 2 : 4, 0, 16,
                 free = new("Green", "Free crate", "Money, grenades, a gun", openFree = Ui.Button("Open", OpenFree, height: 46)
                     .Named("free crate")),
                 video = new("Blue", "Video crate", "The same, for a video",
                     watch = Kit.Action("Watch", "film", OpenForVideo, height: 46)),
                 gun = new("Yellow", "Gun crate", "Some gun for 10 minutes",
                     Kit.Price("Open", "cash", $"{DataManager.RentCratePrice:#,0}", OpenGun, height: 46)),
-                claims))));
+                claims);
 
     protected override void OnEnabled() => Refresh();
 

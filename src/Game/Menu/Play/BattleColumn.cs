@@ -10,14 +10,20 @@ namespace Game.Menu;
 /// </summary>
 public abstract class BattleColumn : Box
 {
+    const float Buttons = 210;
+
     readonly Label second = Ui.Text("", Theme.Small, Theme.Soft);
 
     protected BattleColumn(string icon, string title) : base(Theme.Ground)
     {
         Grow = 1;
+        bool low = Kit.IsUpright;                                  // then the buttons stand beside the rest
+        Foot = new(across: !low, gap: 10);
+        if (low) Foot.At(1, .5f, -17, 0, Buttons); else Foot.Across(1, -17, 52, 17, 17);
         this.With(new Box(new(Colour.Hex(0xffffff, .08f), 0, 22)).At(0, 0, 17, 17, 44, 44).With(new Picture(icon).Fill(11)),
-            new Stack(gap: 1).Across(0, 18, 42, 76, 14).With(Ui.Text(title, 20, weight: Weight.Bold), second),
-            Kit.Rule().Across(0, 72, 1, 17, 17), Body.Fill(17, 84, 17, 84), Foot.Across(1, -17, 52, 17, 17));
+            new Stack(gap: 1).Across(0, 18, 42, 76, low ? Buttons + 30 : 14).With(Ui.Text(title, 20, weight: Weight.Bold), second),
+            Kit.Rule().Across(0, 72, 1, 17, low ? Buttons + 34 : 17),
+            low ? Body.Fill(17, 82, Buttons + 34, 10) : Body.Fill(17, 84, 17, 84), Foot);
     }
 
     /// <summary>Equally wide, whatever is in them.</summary>
@@ -26,7 +32,7 @@ public abstract class BattleColumn : Box
     /// <summary>Between the head and the buttons.</summary>
     protected Element Body { get; } = new();
 
-    protected Stack Foot { get; } = new(across: true, gap: 10);
+    protected Stack Foot { get; }
 
     protected void Say(string line) => second.Set(line);
 }

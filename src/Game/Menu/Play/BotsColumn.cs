@@ -15,8 +15,9 @@ sealed class BotsColumn : BattleColumn
     public BotsColumn() : base("computer", "Against bots")
     {
         Start = Ui.Primary("START", static () => MainMenuManager.Instance!.StartBattle(), height: 60).Large().Growing();
-        Foot.Across(1, -17, 60, 17, 17).Add(Start);
-        Body.Add(new Stack(gap: 12).Across(0, 0, 0).With(
+        if (!Kit.IsUpright) Foot.Across(1, -17, 60, 17, 17);
+        Foot.Add(Start);
+        Body.Add(new Stack(gap: Kit.IsUpright ? 4 : 12).Across(0, 0, 0).With(
             Line("Your mission", mission),
             Line("A won round brings", Kit.Amount("cash", $"{DataManager.Victory.Cash}", 15),
                 Kit.Amount("gold", $"{DataManager.Victory.Gold}", 15)),
