@@ -6,6 +6,7 @@ using Game;
 using Game.Core;
 using Game.Interface;
 using Game.Menu;
+using Game.Menu.Gifts;
 
 namespace Tests;
 
@@ -62,6 +63,24 @@ public sealed class MenuLayoutTests : GameTest
                         if (Overlap(text, place)) faults.Add($"{where}: \"{label.Text}\" lies over \"{other.Text}\"");
                     shown.Add((label, text));
                 }
+        }
+    }
+
+    [Fact]
+    public void Who_turns_his_window_stays_where_he_is()
+    {
+        GameRoot.Build(World);
+        World.LoadScene(MenuScene.Name);
+        World.Run(.5f);
+        var menu = MainMenuManager.Instance!;
+        menu.Go<GiftsPage>();
+        foreach (var (window, wide) in ((Vector2, float)[])[(new(720, 1280), 720), (new(1280, 720), 1280)])
+        {
+            World.Drawing.WindowSize = window;
+            World.Run(.2f);
+            Assert.Equal((MenuPlace.Supplies, wide), (menu.Place, World.Interface.Canvases.Single(static c => c.Name == "menu").Extent.X));
+            new Screen(World).Click("Exchange");
+            new Screen(World).Click("Gifts");
         }
     }
 

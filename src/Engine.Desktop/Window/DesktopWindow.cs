@@ -34,7 +34,7 @@ public sealed unsafe class DesktopWindow : IDisposable
             throw new NoScreenException($"The graphics driver offers no OpenGL 3.3 ({problem}). "
                 + "On Linux the packages libgl1-mesa-dri and libegl1 bring one.");
         }
-        SDL_SetWindowMinimumSize(window, 640, 360);
+        SDL_SetWindowMinimumSize(window, 360, 360);
         SDL_DisableScreenSaver();
         SDL_GL_SetSwapInterval(1);
         Gl = GL.GetApi(static name => SDL_GL_GetProcAddress(name));
