@@ -19,7 +19,8 @@ public sealed class DailyCalendar : Pane
         Take = Ui.Primary("", taken, 220, 44);
         var name = Ui.Text("Daily gift", Theme.Large, weight: Weight.Bold);
         this.With(new Stack(across: true, gap: 14) { Align = .5f }.With(
-            Kit.IsUpright ? new Stack(gap: 2) { Grow = 1 }.With(name, day) : Ui.Row(name, Ui.Space(4), day, Ui.Space()).Growing(), Take), days);
+            Kit.IsUpright ? new Stack(gap: 2) { Grow = 1 }.With(name, day)
+                : Ui.Row(name, Ui.Space(4), day, Ui.Space()).Growing(), Take), days);
     }
 
     public CaptionButton Take { get; }

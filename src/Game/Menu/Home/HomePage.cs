@@ -21,7 +21,8 @@ public sealed class HomePage() : MenuPage(MenuPlace.Home)
     public override Element FirstFocus => start;
 
     protected override Element Layout() => Kit.IsUpright
-        ? new Element().Fill().With(Kit.Shade(0, .9f), Ui.Heading("ZANTORIX", 64).At(0, 0, Edge - 3, Top), carried.At(1, 0, -Edge, Top, 226, 166),
+        ? new Element().Fill().With(Kit.Shade(0, .9f), Ui.Heading("ZANTORIX", 64).At(0, 0, Edge - 3, Top),
+            carried.At(1, 0, -Edge, Top, 226, 166),
             new Stack(gap: Gap).Across(1, -Bottom, 0, Edge, Edge).With(Ways(), Kit.Rows(2, Cards, Gap, cards)))
         : new Element().Fill().With(
             Kit.Shade(.56f, .86f),
