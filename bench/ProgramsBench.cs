@@ -6,6 +6,7 @@ namespace Benchmarks;
 /// <summary>
 /// Eight programs on this computer play whole matches: in every mode, on the local network and online, over a good and a bad line. At the
 /// end all must tell the same of every round: names, teams, kills, weapons and the winner.
+/// Online they meet by the server that the first of them starts, and over a bad line by one that was there before.
 /// Words after "programs" choose: SurvivalMatch, lan, online, good, bad.
 /// </summary>
 static class ProgramsBench
@@ -29,9 +30,10 @@ static class ProgramsBench
     static void Play(string mode, string way, string line)
     {
         string place = GameCopy.FreePlace(), room = $"{mode}-{line}";
+        using var server = way == "online" && line == "bad" ? new ServerCopy() : null;
         var copies = new List<GameCopy>();
         for (int i = 0; i < Copies; i++)
-            copies.Add(new([.. way == "online" ? (string[])["--online", room] : ["--lan", i == 0 ? "host" : "join", "--server", place],
+            copies.Add(new([.. way == "online" ? (string[])["--online", room, .. server is null ? (string[])[] : ["--server", $"{server.Address}"]] : ["--lan", i == 0 ? "host" : "join", "--server", place],
                 "--mode", mode, "--round", RoundMinutes, "--bots", "8", "--people", $"{Copies}", "--quit", Seconds, "--seed", $"{i + 1}",
                 .. line == "bad" ? (string[])["--line", "5,2,100"] : []]));
         var ends = copies.ConvertAll(static copy => copy.Wait());

@@ -32,12 +32,16 @@ public sealed class Run : IDisposable
         Assert.True(process.ExitCode == 0, said);
     }
 
-    public Process Start(params string[] arguments)
+    public Process Start(params string[] arguments) => Start(arguments, home: null);
+
+    /// <param name="home">Where copies of the game find the server of their computer; the user's own when it is null.</param>
+    public Process Start(string[] arguments, string? home)
     {
         string program = Path.Combine(AppContext.BaseDirectory, "Zantorix.dll");
         var start = new ProcessStartInfo("dotnet",
             [program, "--mute", "--data", File("data"), .. arguments]) { RedirectStandardError = true };
         start.Environment["SDL_VIDEO_DRIVER"] = "offscreen";
+        if (home is not null) start.Environment["XDG_DATA_HOME"] = home;
         return Process.Start(start)!;
     }
 

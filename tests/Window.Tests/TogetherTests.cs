@@ -4,15 +4,25 @@ using System.Net.Sockets;
 
 namespace Tests;
 
-/// <summary>Two copies of the game on one computer.</summary>
+/// <summary>Several copies of the game on one computer.</summary>
 public sealed class TogetherTests : IDisposable
 {
-    readonly Run one = new(), two = new();
+    const string HostEnds = "50", OthersEnd = "56";
+
+    readonly string home = Directory.CreateTempSubdirectory("zantorix-home-").FullName;
+    readonly List<(Run Run, Process Game)> all = [];
 
     public void Dispose()
     {
-        one.Dispose();
-        two.Dispose();
+        foreach (var (run, game) in all)
+        {
+            if (!game.HasExited) game.Kill();
+            game.WaitForExit();
+            game.Dispose();
+            run.Dispose();
+        }
+        try { Directory.Delete(home, true); }
+        catch (IOException) { }                                   // the server that they have started ends later, by itself
     }
 
     static int FreePort()
@@ -22,26 +32,33 @@ public sealed class TogetherTests : IDisposable
         return ((IPEndPoint)socket.LocalEndPoint!).Port;
     }
 
-    /// <summary>As long as both are in it, whatever the line loses.</summary>
+    void Start(string ends, string mode, int people, params string[] way)
+    {
+        var run = new Run();
+        all.Add((run, run.Start([.. way, "--mode", mode, "--people", $"{people}", "--bots", "8", "--round", "0.15", "--headless", "--quit", ends,
+            "--report", run.File("report.json")], home)));
+    }
+
+    /// <summary>On the local network over a bad line, and at the same time online by the server that the first of them starts.</summary>
     [Fact]
     public void They_play_a_match_and_tell_the_same_of_it_and_who_is_left_alone_knows_why()
     {
-        string place = $"127.0.0.1:{FreePort()}", line = "5,2,80";
-        using var host = one.Start("--lan", "host", "--server", place, "--line", line, "--people", "2", "--bots", "8", "--round", "0.15",
-            "--headless",
-            "--quit", "40", "--report", one.File("report.json"));
-        using var guest = two.Start("--lan", "join", "--server", place, "--line", line, "--bots", "8", "--headless", "--quit", "52",
-            "--report", two.File("report.json"));
-        foreach (var game in (ReadOnlySpan<Process>)[host, guest])
+        const int onLan = 4, online = 3;
+        string[] lan = ["--server", $"127.0.0.1:{FreePort()}", "--line", "5,2,80"];
+        Start(HostEnds, "TeamdeathMatch", onLan, ["--lan", "host", .. lan]);
+        for (int i = 1; i < onLan; i++) Start(OthersEnd, "TeamdeathMatch", onLan, ["--lan", "join", .. lan]);
+        for (int i = 0; i < online; i++) Start(OthersEnd, "SurvivalMatch", online, "--online", "together");
+        foreach (var (_, game) in all)
         {
             string said = game.StandardError.ReadToEnd();
             game.WaitForExit();
             Assert.True(game.ExitCode == 0, said);
         }
-        var (first, second) = (one.Report("report.json"), two.Report("report.json"));
-        Assert.Equal((8, 2), (first.GetProperty("players").GetArrayLength(),
-            first.GetProperty("network").GetProperty("members").GetInt32()));
-        Assert.True(first.GetProperty("rounds").GetInt32() > 0);
-        Assert.Equal("HostLeft", second.GetProperty("network").GetProperty("ended").GetString());
+        var reports = all.ConvertAll(static one => one.Run.Report("report.json"));
+        string[] firstRound = [.. reports.Select(static report => report.GetProperty("results")[0].GetRawText())];
+        Assert.All(firstRound[..onLan], told => Assert.Equal(firstRound[0], told));
+        Assert.All(firstRound[onLan..], told => Assert.Equal(firstRound[onLan], told));
+        Assert.Equal(8, reports[0].GetProperty("players").GetArrayLength());
+        Assert.All(reports.Take(onLan).Skip(1), static guest => Assert.Equal("HostLeft", guest.GetProperty("network").GetProperty("ended").GetString()));
     }
 }

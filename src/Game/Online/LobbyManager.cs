@@ -83,6 +83,7 @@ public sealed partial class LobbyManager : Component
     public static LobbyManager Join(IRoomLink link)
     {
         Instance?.Leave();
+        LastEnding = null;
         var place = new SceneObject("room") { Persistent = true };
         var lobby = place.Attach(new LobbyManager(place.Attach(new Connection(link))));
         World.Current.Add(place);

@@ -190,6 +190,16 @@ public sealed class LobbyTests : GameTest
     }
 
     [Fact]
+    public void Who_knocks_again_is_on_his_way_whatever_he_was_told_before()
+    {
+        var refused = Join("Ann");
+        In(0, () => { ((IRoomGuest)refused.Connection).Closed(Ending.NoRoom); return 0; });
+        Play(1);
+        Assert.Equal(Ending.NoRoom, In(0, static () => LobbyManager.LastEnding));
+        Assert.Null(In(0, () => { LobbyManager.Join(net.Join()); return LobbyManager.LastEnding; }));
+    }
+
+    [Fact]
     public void In_quick_play_all_go_on_to_another_arena_together()
     {
         var first = Join("Ann");
