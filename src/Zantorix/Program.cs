@@ -22,21 +22,23 @@ try
     session = new Session(options);
     using var signals = new EndSignals(session.End);
     Play(session);
-    if (elsewhere is not null) throw elsewhere;
+    if (elsewhere is not null) return Fail(elsewhere);
     return session.World.Log.ErrorCount == 0 ? 0 : 1;
 }
-catch (Exception problem) when (problem != elsewhere && problem is FormatException or NoScreenException or IOException
-    or UnauthorizedAccessException or TableException)
+catch (Exception problem) when (problem is FormatException or NoScreenException or IOException or UnauthorizedAccessException
+    or TableException)
 {
     Tell(problem.Message);
     return 2;
 }
-catch (Exception mistake)
+catch (Exception mistake) { return Fail(mistake); }
+finally { closed.Set(); }
+
+int Fail(Exception mistake)
 {
     Tell(CrashNote.Write(mistake, session?.Folder));
     return 1;
 }
-finally { closed.Set(); }
 
 // Whatever happens, the player keeps his record, and no second failure hides the first.
 static void Play(Session session)

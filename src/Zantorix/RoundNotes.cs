@@ -1,5 +1,6 @@
 using Engine;
 using Game.Match;
+using Game.Online;
 using Game.Player;
 
 namespace Zantorix;
@@ -28,12 +29,12 @@ sealed class RoundNotes(GameManager match, List<object> rounds) : Component
         match.RoundLimitReached += () => hasEnded = true;
     }
 
-    /// <summary>All may have gone on to another arena, instead of the next round.</summary>
+    /// <summary>All may have gone on to another arena, instead of the next round. Who just leaves has not seen the pause end.</summary>
     protected override void OnDestroyed()
     {
         PlayerManager.OnePlayerDied -= Add;
         GameManager.GameRestart -= Write;
-        Write();
+        if (Connection.Instance is { IsPlaying: false }) Write();
     }
 
     void Add(DeathNotice death) =>

@@ -79,7 +79,7 @@ public sealed class Session
     void UseFolder(string folder)
     {
         World.Storage.Use(folder, Environment.GetEnvironmentVariable("ZANTORIX_SAVE_PASSWORD"));
-        Folder = folder;
+        Folder = Path.GetFullPath(folder);
         string values = Path.Combine(folder, "values.json");
         try { if (File.Exists(values)) UpdateChecker.TakeOver(new TableText(values, File.ReadAllText(values))); }
         catch (TableException mistake) { World.Storage.Report($"{mistake.Message} None of its values count."); }

@@ -20,7 +20,8 @@ public sealed class SteadyMemory
 
     static void MakeRoom()
     {
-        if (GCSettings.LatencyMode == GCLatencyMode.NoGCRegion) GC.EndNoGCRegion();
+        try { if (GCSettings.LatencyMode == GCLatencyMode.NoGCRegion) GC.EndNoGCRegion(); }
+        catch (InvalidOperationException) { }                     // another thread has used up the rest just now
         GC.Collect();
         try { GC.TryStartNoGCRegion(RoomForARound); }
         catch (ArgumentOutOfRangeException) { }                   // a machine with little memory tidies up as it goes
