@@ -39,7 +39,7 @@ public sealed class OptionMenuPanel : Panel
     }
 
     /// <summary>They play on his computer.</summary>
-    static bool EndsForOthers => LobbyManager.Instance is { IsHost: true, Room.Members.Count: > 1 };
+    internal static bool EndsForOthers => LobbyManager.Instance is { IsHost: true, Room.Members.Count: > 1 };
 
     void OnSettingsButtonClicked()
     {

@@ -51,10 +51,10 @@ sealed class Seat : Box
         string name = Texts.PlainName(who[MemberKeys.Name]);
         bool isLong = TextLines.Get(name, Theme.Normal, Weight.Bold).Width > Wide - besideName;
         this.With(new Box(new(Colour.Hex(0x081220, .01f), Colour.Hex(0x081220, .9f), 9)) { AnchorMin = new(0, .55f) }.Fill(2),
-            new Stack(across: true, gap: 10) { Align = .5f }.At(0, 1, 12, -16).With(
+            new Element { Masks = true }.Fill(2, 2, 5, 2).With(new Stack(across: true, gap: 10) { Align = .5f }.At(0, 1, 10, -14).With(
                 new Box(new(light, 0, 13)).Sized(26, 26).With(new Label($"{number + 1}", 14, Weight.Black, Theme.Night, .5f).Fill()),
                 new Stack(gap: 0).With(new Label(name, isLong ? Theme.Small : Theme.Normal, Weight.Bold, Theme.Ink),
-                    Ui.Text(about, 13, Theme.Soft))),
+                    Ui.Text(about, 13, Theme.Soft)))),
             new Box(new(light, 0, 2)).Across(1, 0, Light, 1, 1));
     }
 }
