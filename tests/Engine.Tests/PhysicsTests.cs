@@ -60,7 +60,7 @@ public sealed class PhysicsTests : GameTest
         }
     }
 
-    static readonly Template<Rocket> rockets = new("test rocket", static () =>
+    static readonly Template<Rocket> rockets = new(static () =>
     {
         var thing = new SceneObject("rocket");
         var rocket = thing.Attach(new Rocket());

@@ -7,7 +7,7 @@ namespace Tests;
 
 public sealed class SceneTests : GameTest
 {
-    static readonly Template<Sparks> sparks = new("Sparks", static () => new SceneObject("sparks").Attach(new Sparks()));
+    static readonly Template<Sparks> sparks = new(static () => new SceneObject("sparks").Attach(new Sparks()));
 
     sealed class Sparks : Component;
 
@@ -29,7 +29,12 @@ public sealed class SceneTests : GameTest
         World.LoadScene("full");
         World.Step(World.PhysicsStep);
         var scene = World.Find("scene")!;
-        if (what == "a pool") Pool.Named("test").Spawn(sparks, Pose.Zero, scene).Object.Release();
+        if (what == "a pool")
+        {
+            var thing = sparks.Spawn(Pose.Zero).Object;
+            thing.SetParent(scene);
+            thing.Release();
+        }
         else if (what == "a long wait") scene.Attach(new Waiter());
         else
         {
@@ -44,6 +49,22 @@ public sealed class SceneTests : GameTest
         World.LoadScene("empty");
         World.Step(World.PhysicsStep);
         return new(scene);
+    }
+
+    [Fact]
+    public void What_was_released_comes_back_as_it_was_built()
+    {
+        var parent = World.Add("parent");
+        parent.LocalScale = new(4);
+        var part = sparks.Spawn(new(new(1, 2, 3), Quaternion.Identity));
+        part.Object.SetParent(parent, keepWorldPose: true);
+        part.Object.Release();
+        Assert.Same(part, sparks.Spawn(Pose.Zero));
+        Assert.Null(part.Object.Parent);
+        Assert.Equal((Vector3.Zero, Vector3.One, 2), (part.Object.Position, part.Object.Scale, part.Object.Spawns));
+        part.Object.Release();
+        part.Object.Destroy();
+        Assert.NotSame(part, sparks.Spawn(Pose.Zero));
     }
 
     [Theory]

@@ -1,22 +1,18 @@
 using System.Diagnostics;
-using Silk.NET.OpenGL;
 
 namespace Engine.Desktop.Rendering;
 
 /// <summary>The parts of drawing a frame, in their order.</summary>
 public enum DrawPart { Shadows, Scene, Sky, Effects, Finish, Interface }
 
-/// <summary>Milliseconds that each part of the last frame took, for the developer's overlay and for benchmarks.</summary>
-public sealed class DrawCost(GL gl)
+/// <summary>
+/// Milliseconds that it took this computer to send each part of the last frame, for the developer's overlay and for benchmarks. What
+/// the driver does with it later is not in them.
+/// </summary>
+public sealed class DrawCost
 {
     readonly double[] milliseconds = new double[Enum.GetValues<DrawPart>().Length];
     long last;
-
-    /// <summary>
-    /// Off, it is this computer's time to send the work. On, each part is waited for, and what the driver does counts as well;
-    /// that slows everything down.
-    /// </summary>
-    public bool WaitsForDriver { get; set; }
 
     public double this[DrawPart part] => milliseconds[(int)part];
 
@@ -39,7 +35,6 @@ public sealed class DrawCost(GL gl)
     /// <summary>The time since the call before belongs to this part.</summary>
     internal void Done(DrawPart part)
     {
-        if (WaitsForDriver) gl.Finish();
         long now = Stopwatch.GetTimestamp();
         milliseconds[(int)part] += (now - last) * 1000.0 / Stopwatch.Frequency;
         last = now;

@@ -48,7 +48,7 @@ public sealed class Renderer
         if (level is null) chooser = new QualityChooser(window.IsSoftware);
         Quality = Quality.Of(level ?? chooser!.Level);
         details = new SurfaceTextures(gl, window.IsSoftware);
-        Cost = new DrawCost(gl);
+        Cost = new DrawCost();
         geometry = new Geometry(gl);
         heights = new GroundHeights(gl);
         lamps = new LampLight(gl, heights);

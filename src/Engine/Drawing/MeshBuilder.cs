@@ -34,8 +34,6 @@ public sealed partial class MeshBuilder
     public MeshBuilder(int seed = 7, float detail = GearDetail) =>
         (random, into, versions, this.detail) = (new Random(seed), near, [near, far], detail);
 
-    public int Triangles => near.Indices.Count / 3;
-
     public Mesh Build(bool skinned = false) => new([.. near.Vertices], [.. near.Indices], skinned)
     {
         Far = new([.. far.Vertices], [.. far.Indices], skinned),

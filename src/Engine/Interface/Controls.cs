@@ -120,10 +120,8 @@ public sealed class Toggle(Look off, Look on, Look knob) : Element
 public sealed class Slider(float least, float most, Look ground, Look full, Look knob) : Element
 {
     const float Knob = 18;
+    readonly float least = least, most = most;
     float value = least;
-
-    public float Least { get; set; } = least;
-    public float Most { get; set; } = most;
 
     /// <summary>Values are multiples of this; 0 for any.</summary>
     public float Step { get; init; }
@@ -136,7 +134,7 @@ public sealed class Slider(float least, float most, Look ground, Look full, Look
     public override bool TakesFocus => true;
     public override bool KeepsDrag => true;
 
-    float Fit(float v) => Math.Clamp(Step > 0 ? Least + MathF.Round((v - Least) / Step) * Step : v, Least, Math.Max(Least, Most));
+    float Fit(float v) => Math.Clamp(Step > 0 ? least + MathF.Round((v - least) / Step) * Step : v, least, Math.Max(least, most));
 
     void Choose(float v)
     {
@@ -146,7 +144,7 @@ public sealed class Slider(float least, float most, Look ground, Look full, Look
         Changed?.Invoke(v);
     }
 
-    void Point(Vector2 at) => Choose(Least + (at.X - Area.X - Knob / 2) / Math.Max(1, Area.Width - Knob) * (Most - Least));
+    void Point(Vector2 at) => Choose(least + (at.X - Area.X - Knob / 2) / Math.Max(1, Area.Width - Knob) * (most - least));
 
     protected internal override void OnPressed(Vector2 at) => Point(at);
     protected internal override void OnDragged(Vector2 at, Vector2 by) => Point(at);
@@ -154,13 +152,13 @@ public sealed class Slider(float least, float most, Look ground, Look full, Look
     protected internal override bool OnSteered(Vector2 direction)
     {
         if (direction.X == 0) return false;
-        Choose(Value + direction.X * (Step > 0 ? Step : (Most - Least) / 20));
+        Choose(Value + direction.X * (Step > 0 ? Step : (most - least) / 20));
         return true;
     }
 
     protected override void Draw(DrawList list)
     {
-        float y = Area.Y + Area.Height / 2, at = Knob / 2 + (Area.Width - Knob) * (Value - Least) / Math.Max(1e-6f, Most - Least);
+        float y = Area.Y + Area.Height / 2, at = Knob / 2 + (Area.Width - Knob) * (Value - least) / Math.Max(1e-6f, most - least);
         list.Box(new(Area.X, y - 3, Area.Width, 6), ground);
         list.Box(new(Area.X, y - 3, at, 6), full);
         list.Box(new(Area.X + at - Knob / 2, y - Knob / 2, Knob, Knob), knob);

@@ -80,11 +80,6 @@ namespace Engine.Sound
             lock (turn) foreach (ref var v in voices.AsSpan()) if (v.Is(id, emitter)) v.Stop(Quick);
         }
 
-        public void SetPitch(string id, SceneObject? emitter, float pitch)
-        {
-            foreach (ref var v in voices.AsSpan()) if (v.Is(id, emitter)) v.Pitch = pitch;
-        }
-
         // ---- music ----
 
         /// <summary>One piece at a time; asking for the one that is playing changes nothing unless told so.</summary>

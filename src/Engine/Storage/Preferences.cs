@@ -8,5 +8,4 @@ public readonly struct Preferences(Store store)
     public int Int(string name, int fallback = 0) => store.TryLoad<int>(name, out int value) ? value : fallback;
     public void Set(string name, string value) => store.Save(name, value);
     public void Set(string name, int value) => store.Save(name, value);
-    public void Delete(string name) => store.Delete(name);
 }

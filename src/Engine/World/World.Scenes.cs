@@ -13,7 +13,6 @@ public sealed partial class World
 
     /// <summary>After everything in the new scene was created and enabled, before anything started.</summary>
     public event Action<string>? SceneLoaded;
-    public event Action<string>? SceneUnloaded;
 
     /// <summary>
     /// Asks for another scene. It replaces the present one at the end of this frame; code after the call still runs in the old.
@@ -37,13 +36,6 @@ public sealed partial class World
         Pool.ForgetTheDead();
         Routines.EndOrphans();
         solids?.Forget();
-        if (ActiveScene != "")
-        {
-            string old = ActiveScene;
-            ActiveScene = "";
-            SceneUnloaded?.Invoke(old);
-            Bury();
-        }
         ActiveScene = name;
         levelStart = Time;
         SceneObject.Place([.. recipe()]);

@@ -154,7 +154,6 @@ public sealed partial class World
         Parts?.End(FramePart.Poses);
         Pass(lates, Steps.Late);
         Routines.RunFrame(Segment.Late);
-        Routines.RunFrame(Segment.Frame, endOfFrame: true);
         Bury();
         ChangeScene();
         Parts?.End(FramePart.LateSteps);

@@ -12,7 +12,7 @@ public sealed class Arrow : Component
 {
     const float Speed = 170, Stays = 8;
 
-    static readonly Template<Arrow> template = new("Arrow", () => new SceneObject("arrow").Attach(new Arrow()));
+    static readonly Template<Arrow> template = new(() => new SceneObject("arrow").Attach(new Arrow()));
 
     readonly MeshView view = new();
     SceneObject? struck;
@@ -22,7 +22,7 @@ public sealed class Arrow : Component
     /// <summary>Nothing struck is an arrow that flies out of sight.</summary>
     public static void Shoot(Mesh look, Vector3 from, Vector3 end, SceneObject? struck)
     {
-        var arrow = Pool.Named("Bullet").Spawn(template, new(from, Turn.Towards(end - from)));
+        var arrow = template.Spawn(new(from, Turn.Towards(end - from)));
         arrow.view.Mesh = look;
         (arrow.end, arrow.struck, arrow.flies) = (end, struck, true);
         arrow.Object.ReleaseAfter(Stays);

@@ -26,7 +26,6 @@ public static class Ui
         return label;
     }
 
-    public static Stack Column(params ReadOnlySpan<Element> children) => new Stack(gap: 10).With(children);
     public static Stack Row(params ReadOnlySpan<Element> children) => new Stack(across: true, gap: 10) { Align = .5f }.With(children);
 
     /// <summary>Takes what room is left, between others.</summary>

@@ -12,14 +12,14 @@ public sealed class GasDamage : Component
     public const float Radius = 7;
     const float WaitTime = 9, High = 4.5f, Interval = .25f, PerSecond = 800;
 
-    static readonly Template<GasDamage> template = new("Gas", () => new SceneObject("gas").Attach(new GasDamage()));
+    static readonly Template<GasDamage> template = new(() => new SceneObject("gas").Attach(new GasDamage()));
 
     Blast source;
     double next;
 
     public static void Rise(in Blast source)
     {
-        var gas = Pool.Named("Bullet").Spawn(template, new(source.Place, Quaternion.Identity));
+        var gas = template.Spawn(new(source.Place, Quaternion.Identity));
         (gas.source, gas.next) = (source, World.Time + Interval);
         World.Sound.Play("gas", gas.Object, loops: true);
         BlastEffects.GasCloud(World, source.Place, Radius, WaitTime);

@@ -14,7 +14,7 @@ public sealed class Projectile : Component, IContactListener
     public const float Radius = .24f;
     const float Longest = 5, Spin = 9;
 
-    static readonly Template<Projectile> template = new("Projectile", () =>
+    static readonly Template<Projectile> template = new(() =>
     {
         var projectile = new Projectile();
         var thing = new SceneObject("projectile") { Layer = GameLayers.Projectiles };
@@ -33,7 +33,7 @@ public sealed class Projectile : Component, IContactListener
     internal static void Fly(Explosive kind, PlayerManager owner, Vector3 from, Vector3 ahead)
     {
         var flight = kind.Flight!;
-        var thing = Pool.Named("Bullet").Spawn(template, new(from, flight.Falls ? Quaternion.Identity : Turn.Towards(ahead)));
+        var thing = template.Spawn(new(from, flight.Falls ? Quaternion.Identity : Turn.Towards(ahead)));
         thing.look.Mesh = flight.MeshOf(kind.WeaponId);
         thing.body.PassesThrough = owner.Object;
         thing.body.UseGravity = flight.Falls;

@@ -14,7 +14,7 @@ sealed class RemoteBomb : Component
 {
     const float WaitDetonate = .8f, Slow = 1.3f, Quick = .11f, Lit = .08f;
 
-    static readonly Template<RemoteBomb> template = new("RemoteBomb", () =>
+    static readonly Template<RemoteBomb> template = new(() =>
     {
         var thing = new SceneObject("remote bomb");
         var bomb = new RemoteBomb();
@@ -35,7 +35,7 @@ sealed class RemoteBomb : Component
     /// <summary>One's own is always seen; those of others with the pro pack.</summary>
     public static RemoteBomb Lie(PlayerManager owner, Vector3 place)
     {
-        var bomb = Pool.Named("Bullet").Spawn(template, new(place, Turn.Yaw(place.X * 90)));
+        var bomb = template.Spawn(new(place, Turn.Yaw(place.X * 90)));
         bomb.Object.SetLayerBelow(owner.IsLocalPlayer() ? GameLayers.LandmineSelf : GameLayers.Landmine);
         (bomb.owner, bomb.IsTicking, bomb.nextTick) = (owner, false, World.Time + Slow);
         World.Sound.PlayAt("bomb/place", place);

@@ -13,7 +13,7 @@ public sealed class SmokeExplosionEffect : Component, ITriggerListener
     public const float Radius = 6.5f;
     const float WaitTime = 11;
 
-    static readonly Template<SmokeExplosionEffect> template = new("Smoke", () =>
+    static readonly Template<SmokeExplosionEffect> template = new(() =>
     {
         var thing = new SceneObject("smoke") { Layer = GameLayers.Volumes };
         thing.Attach(new SphereCollider(Radius) { IsTrigger = true });
@@ -22,7 +22,7 @@ public sealed class SmokeExplosionEffect : Component, ITriggerListener
 
     public static void Rise(Vector3 place)
     {
-        var smoke = Pool.Named("Bullet").Spawn(template, new(place, Quaternion.Identity));
+        var smoke = template.Spawn(new(place, Quaternion.Identity));
         World.Sound.Play("Smoke", smoke.Object);
         BlastEffects.SmokeCloud(World, place, Radius, WaitTime);
         smoke.Object.ReleaseAfter(WaitTime);
