@@ -71,9 +71,9 @@ static class Industry
             float length = side % 2 == 0 ? width : depth, away = side % 2 == 0 ? depth / 2 : width / 2;
             using var turned = a.At(0, 0, side * 90);
             int parts = Math.Max(2, (int)(length / 2.4f));
-            for (int i = 0; i < parts; i++)                        // warning stripes along the edge
+            for (int i = 0; i < parts; i++)                        // warning stripes on the edge, hidden where a walkway joins it
                 m.Of(Surface.Plaster, .2f)
-                    .Box(new(PartOf(i, parts, length), height - .16f, away), new(length / parts - .7f, .34f, .1f), i % 2 == 0
+                    .Box(new(PartOf(i, parts, length), height - .15f, away), new(length / parts - .7f, .22f, .1f), i % 2 == 0
                         ? Palette.Safety : Palette.Navy, 0);
             for (int i = 0; i < parts; i += 2)
             {

@@ -54,6 +54,7 @@ static class Polar
             using var leaning = m.Place(Matrix4x4.CreateRotationX(lean) * Matrix4x4.CreateTranslation(0, -.3f, away));
             (float, float)[] splinter = [(thick, 0), (thick * 1.15f, high * .5f), (thick * .8f, high * .8f), (0, high)];
             m.Lathe(default, splinter, 6, i % 2 == 0 ? Ice : deepIce, i * 20, true);
+            m.Slight();                                            // only the highest is solid
         }
         a.Drift(foot + new Vector3(.6f, 0, .8f), 2.4f, shape);
         a.Solid(foot + new Vector3(0, height * .42f, 0), new(height * .42f, height * .84f, height * .42f));

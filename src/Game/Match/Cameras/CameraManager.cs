@@ -14,6 +14,9 @@ namespace Game.Match.Cameras;
 /// </summary>
 public sealed class CameraManager : Component
 {
+    /// <summary>What flies over the arena does not hide it from above; trees do, as far as they reach.</summary>
+    const float FliesBefore = 24;
+
     const float Blend = .22f, MostGivenBack = 1.45f;
 
     public static CameraManager? Instance => World.One<CameraManager>();
@@ -169,7 +172,12 @@ public sealed class CameraManager : Component
         }
         Object.SetPose(pose.Position, pose.Rotation);
         eye.FieldOfView = field;
-        eye.LooksPast = CameraMode == CameraMode.ThirdPerson ? Vector3.Distance(pose.Position, Watched(player).Eye) : 0;
+        eye.LooksPast = CameraMode switch
+        {
+            CameraMode.ThirdPerson => Vector3.Distance(pose.Position, Watched(player).Eye),
+            CameraMode.TopView => FliesBefore,
+            _ => 0,
+        };
         if (inHand.Enabled && viewModel.Exists()) viewModel.Follow(eye, inHand);
     }
 }
