@@ -55,7 +55,7 @@ sealed class Sight(Func<double> now)
         };
         player.DamageHandler.Hit += hit =>
         {
-            if (!hit.Shooter.Exists() || hit.Shooter.IsDriven == player.IsDriven) return;
+            if (hit.DamageType != DamageType.Bullet || !hit.Shooter.Exists() || hit.Shooter.IsDriven == player.IsDriven) return;
             if (player.IsDriven) counted++; else seen++;
         };
     }

@@ -22,7 +22,10 @@ public sealed class FairPlay(PlayerManager player)
     /// <summary>Seconds after his death in which nobody fires.</summary>
     const float ShortestDeath = 2;
 
-    float fire = Patience, thrown = Patience, hands = Patience, lives = Patience;
+    /// <summary>Seconds of fire that may come before he is seen in his new life.</summary>
+    const float Unseen = 1;
+
+    float fire = Patience, thrown = Patience, hands = Patience, lives = Patience, unseen = Unseen;
     double filled;
     int pellets;
 
@@ -36,13 +39,20 @@ public sealed class FairPlay(PlayerManager player)
         (hands, lives) = (Math.Min(Patience, hands + since), Math.Min(Patience, lives + since));
     }
 
+    /// <summary>The dead do nothing. His first shots may overtake what shows him alive, but not for long.</summary>
+    bool IsSeen(float acts)
+    {
+        unseen = player.IsAlive() ? Unseen : unseen - acts;
+        return unseen >= 0;
+    }
+
     /// <summary>One shot or blow of what he has in his hands.</summary>
     public bool Fires()
     {
         Fill();
         if (player.WeaponManager.CurrentWeapon is not { } weapon) return false;
         float takes = weapon.Parameters.FireSeconds * .9f;
-        if (fire < takes) return false;
+        if (fire < takes || !IsSeen(takes)) return false;
         fire -= takes;
         pellets = weapon.Data.Pellets;
         return true;
@@ -64,7 +74,7 @@ public sealed class FairPlay(PlayerManager player)
     {
         const float takes = .5f;
         Fill();
-        if (thrown < takes || MathF.Abs(ahead.Length() - 1) > .01f || !Reaches(from)) return false;
+        if (thrown < takes || !IsSeen(takes) || MathF.Abs(ahead.Length() - 1) > .01f || !Reaches(from)) return false;
         thrown -= takes;
         return true;
     }

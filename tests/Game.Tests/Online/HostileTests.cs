@@ -40,6 +40,31 @@ public sealed class HostileTests() : WorldsTest(new(4, loss: 0, delay: .02))
         Assert.Equal((before, true), In(worlds[0], static () => (Me.PlayerHealth.Health, Connection.Instance!.Refused >= 50)));
     }
 
+    [Fact]
+    public void The_dead_kill_nobody()
+    {
+        Join();
+        Join();
+        int victim = In(worlds[0], static () => Me.PlayerId.Id);
+        In(worlds[0], static () =>
+        {
+            var ghost = GameManager.Instance!.Players.Single(static p => !p.IsDriven);
+            ghost.EndLife(ghost.Life);                             // his own device never tells of another
+            ghost.MakePlayerDead(false, null);
+            return 0;
+        });
+        for (int i = 0; i < 40; i++)
+        {
+            In(worlds[1], () =>
+            {
+                Me.Find<BasicLauncherShooter>()!.SendFireInfo(victim, 0);
+                return 0;
+            });
+            Play(.25f);
+        }
+        Assert.Equal((true, true), In(worlds[0], static () => (Me.IsAlive(), Connection.Instance!.Refused > 30)));
+    }
+
     /// <summary>Where the first device shows the second one's player, and what it has refused.</summary>
     (Vector3 Place, int Refused) Shown() => In(worlds[0], static () =>
         (GameManager.Instance!.Players.Single(static p => !p.IsDriven).Object.Position, Connection.Instance!.Refused));
