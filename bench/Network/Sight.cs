@@ -15,8 +15,8 @@ sealed class Sight(Func<double> now)
     const int Remembered = 60;
 
     readonly Dictionary<int, List<Vector3>> ways = [];
-    readonly Dictionary<int, List<double>> shots = [];
-    readonly Dictionary<(Device, int), int> heard = [];
+    readonly Dictionary<(int Player, int Round), List<double>> shots = [];
+    readonly Dictionary<(Device, int Player, int Round), int> heard = [];
     int seen, counted;
 
     /// <summary>How far others are shown from the way that they went, and from where they are by now.</summary>
@@ -29,27 +29,18 @@ sealed class Sight(Func<double> now)
     /// <summary>The share of the hits that a shooter was shown, and that his victim felt.</summary>
     public double HitsThatCount => (double)counted / Math.Max(1, seen);
 
-    public void Follow(Device device, GameManager match)
-    {
-        match.PlayerJoined += player => Follow(device, player);
-        match.FreezeTimeStart += () =>                            // nothing is on its way any more: a lost count is found again
-        {
-            shots.Clear();
-            heard.Clear();
-        };
-    }
-
-    void Follow(Device device, PlayerManager player)
+    public void Follow(Device device, GameManager match) => match.PlayerJoined += player =>
     {
         int id = player.PlayerId.Id;
-        player.WeaponManager.Gun.Fired += () =>
+        player.WeaponManager.Gun.Fired += () =>                   // all hear of a round's shots in one order
         {
-            if (!shots.TryGetValue(id, out var left)) shots[id] = left = [];
+            int round = match.RoundsPlayed;
+            if (!shots.TryGetValue((id, round), out var left)) shots[(id, round)] = left = [];
             if (player.IsDriven) left.Add(now());
             else
             {
-                int n = heard.GetValueOrDefault((device, id));
-                heard[(device, id)] = n + 1;
+                int n = heard.GetValueOrDefault((device, id, round));
+                heard[(device, id, round)] = n + 1;
                 if (n < left.Count) Travel.Add((now() - left[n]) * 1000);
             }
         };
@@ -58,7 +49,7 @@ sealed class Sight(Func<double> now)
             if (hit.DamageType != DamageType.Bullet || !hit.Shooter.Exists() || hit.Shooter.IsDriven == player.IsDriven) return;
             if (player.IsDriven) counted++; else seen++;
         };
-    }
+    };
 
     /// <summary>Twenty times a second.</summary>
     public void Look(IReadOnlyList<Device> devices)

@@ -25,7 +25,7 @@ public sealed class FairPlay(PlayerManager player)
     /// <summary>Seconds of fire that may come before he is seen in his new life.</summary>
     const float Unseen = 1;
 
-    float fire = Patience, thrown = Patience, hands = Patience, lives = Patience, unseen = Unseen;
+    float fire = Patience, thrown = Patience, hands = Patience, lives = Patience, unseen = Patience;
     double filled;
     int pellets;
 
@@ -39,12 +39,11 @@ public sealed class FairPlay(PlayerManager player)
         (hands, lives) = (Math.Min(Patience, hands + since), Math.Min(Patience, lives + since));
     }
 
-    /// <summary>The dead do nothing. His first shots may overtake what shows him alive, but not for long.</summary>
-    bool IsSeen(float acts)
-    {
-        unseen = player.IsAlive() ? Unseen : unseen - acts;
-        return unseen >= 0;
-    }
+    /// <summary>
+    /// The dead do nothing. But his first shots may overtake what shows him alive; and who comes late may find him dead and then hear of
+    /// what he did before.
+    /// </summary>
+    bool IsSeen(float acts) => player.IsAlive() || (unseen -= acts) >= 0;
 
     /// <summary>One shot or blow of what he has in his hands.</summary>
     public bool Fires()
@@ -93,7 +92,7 @@ public sealed class FairPlay(PlayerManager player)
     {
         Fill();
         if (lives < ShortestLife) return false;
-        (lives, fire, thrown) = (lives - ShortestLife, fire - ShortestDeath, thrown - ShortestDeath);
+        (lives, fire, thrown, unseen) = (lives - ShortestLife, fire - ShortestDeath, thrown - ShortestDeath, Unseen);
         Whereabouts.MayAppear();
         return true;
     }

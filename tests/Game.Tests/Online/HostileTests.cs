@@ -49,6 +49,7 @@ public sealed class HostileTests() : WorldsTest(new(4, loss: 0, delay: .02))
         In(worlds[0], static () =>
         {
             var ghost = GameManager.Instance!.Players.Single(static p => !p.IsDriven);
+            ghost.FairPlay.Dies();
             ghost.EndLife(ghost.Life);                             // his own device never tells of another
             ghost.MakePlayerDead(false, null);
             return 0;
