@@ -123,14 +123,6 @@ sealed class Wave(float seconds)
     public Wave Cloth(float from, float lasts, float loud) =>
         Noise(Swell(loud * .5f, from, from + lasts), 350, 2600, 31).Grit(loud * .6f, from, lasts, 18, 500, 3500, 32);
 
-    /// <summary>Adds another sound, from that moment on.</summary>
-    public Wave Mix(Wave other, float at = 0, float loud = 1)
-    {
-        int start = (int)(at * Rate);
-        for (int i = 0; i < other.Data.Length && start + i < Data.Length; i++) Data[start + i] += other.Data[i] * loud;
-        return this;
-    }
-
     /// <summary>Presses it against the ceiling: louder, denser, with weight.</summary>
     public Wave Drive(float strength)
     {

@@ -5,9 +5,6 @@ namespace Engine.Navigation;
 /// <summary>Where to hide.</summary>
 public sealed partial class Navigator
 {
-    /// <summary>All places beside something that stops shots.</summary>
-    public ReadOnlySpan<Cover> Covers => grid.Covers;
-
     /// <summary>
     /// The nearest place within reach where scenery on the mask really hides one who crouches from a danger, and where nobody
     /// else stands.

@@ -77,7 +77,7 @@ public abstract class PlayTest : GameTest, IDisposable
     {
         foreach (var child in under.Children)
         {
-            if (!child.ActiveInHierarchy) continue;
+            if (!child.ActiveInHierarchy || child is Element { Alpha: <= 0 }) continue;
             if (child is Label label && label.Text.Equals(words, StringComparison.OrdinalIgnoreCase)) return label;
             if (Find(child, words) is { } found) return found;
         }
