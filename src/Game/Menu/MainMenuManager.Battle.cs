@@ -28,7 +28,7 @@ public sealed partial class MainMenuManager
         var loading = StartScreenUIManager.Instance!;
         if (loading.IsWanted) return;
         bool wants = true;
-        BattleTerms.Apply(bots: 0);
+        BattleTerms.Apply();
         loading.EnableLoadingScreen(true, null, QuickCover, QuickCover, back: GiveUp);
         string problem = await OnlinePlay.Quick(() => wants);
         if (problem == "" || !wants) return;

@@ -24,12 +24,9 @@ public static class OnlinePlay
         return Enter(Outside.Rooms.QuickPlay(wish), stillWanted);
     }
 
-    /// <summary>With the mode and the settings that are chosen. Where everybody may come, bots take the free places.</summary>
-    public static Task<string> Open(bool forFriends)
-    {
-        GameManager.Settings.NoOfBots = forFriends ? 0 : PlayerSpawner.Bots;
-        return Enter(Outside.Rooms.Open(Wish(forFriends: forFriends) with { IsForFriends = forFriends }));
-    }
+    /// <summary>With the mode and the settings that are chosen.</summary>
+    public static Task<string> Open(bool forFriends) =>
+        Enter(Outside.Rooms.Open(Wish(forFriends: forFriends) with { IsForFriends = forFriends }));
 
     public static Task<string> Join(string room) => Enter(Outside.Rooms.Join(room));
 

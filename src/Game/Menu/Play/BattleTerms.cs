@@ -1,5 +1,6 @@
 using Engine;
 using Engine.Storage;
+using Game.Campaign;
 using Game.Core;
 using Game.Match;
 
@@ -38,6 +39,9 @@ public static class BattleTerms
         set => Kept.Set("roundMinutes", value);
     }
 
+    /// <summary>In a game of one's own, on the network or online, there is somebody to fight before others come.</summary>
+    public static bool WithBots { get => Kept.Int("withBots", 1) != 0; set => Kept.Set("withBots", value ? 1 : 0); }
+
     /// <summary>Online, only friends find the room.</summary>
     public static bool FriendsOnly { get => Kept.Int("friendsOnly") != 0; set => Kept.Set("friendsOnly", value ? 1 : 0); }
 
@@ -46,13 +50,13 @@ public static class BattleTerms
 
     public static string NameOf(int arena) => arena == AnyArena ? "Any arena" : ArenaPlan.TitleOf(MainMenuManager.MapName[arena]);
 
-    /// <summary>The next match is to be like that, with so many bots.</summary>
-    public static void Apply(int bots)
+    /// <summary>The next match with others is to be like that.</summary>
+    public static void Apply()
     {
         GameModeManager.Instance!.GameMode = Mode.Mode;
         var settings = GameManager.Settings;
         int arena = Arena == AnyArena ? World.Current.Random.Next(AnyArena) : Arena;
-        (settings.KorridName, settings.RoundTime, settings.NoOfBots) = (MainMenuManager.MapName[arena], Minutes, bots);
+        (settings.KorridName, settings.RoundTime, settings.NoOfBots) = (MainMenuManager.MapName[arena], Minutes, WithBots ? PlayerSpawner.Bots : 0);
         settings.AutoFire = DataManager.Instance!.Gamedata.GameSettings.AutoFire;
     }
 }

@@ -65,7 +65,7 @@ sealed class NetworkColumn : BattleColumn
 
     static void Host()
     {
-        BattleTerms.Apply(bots: 0);
+        BattleTerms.Apply();
         try { LobbyManager.Host(); }
         catch (Exception refused) when (refused is IOException or SocketException)
         {

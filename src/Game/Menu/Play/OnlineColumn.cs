@@ -19,7 +19,7 @@ sealed class OnlineColumn : BattleColumn
         Body.With(rooms.Fill(), none.Across(0, 4, 0));
         quick = Ui.Button("Quick play", static () => _ = MainMenuManager.Instance!.QuickPlay(), height: 52);
         open = Ui.Button("Open a room", () =>
-            Go(static () => { BattleTerms.Apply(0); return OnlinePlay.Open(BattleTerms.FriendsOnly); }), height: 52);
+            Go(static () => { BattleTerms.Apply(); return OnlinePlay.Open(BattleTerms.FriendsOnly); }), height: 52);
         sign = Ui.Button("Sign in", () => Go(Outside.Account.SignIn), height: 52);
         again = Ui.Button("Try again", TryAgain, height: 52);
         Foot.With(quick.Growing(), open.Growing(), sign.Growing(), again.Growing());

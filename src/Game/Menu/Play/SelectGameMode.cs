@@ -13,7 +13,7 @@ public sealed class SelectGameMode() : MenuPage(MenuPlace.Play, tab: "Battle")
     readonly List<Button> mapsList = [], offlineMode = [];
     readonly Label minutes = Ui.Text("", 15, weight: Weight.Bold);
     readonly Slider roundTime = Ui.Slider(BattleTerms.LeastMinutes, BattleTerms.MostMinutes, 1).Sized(180, 30);
-    readonly Toggle autoFire = Ui.Toggle().Sized(58, 30), friendsOnly = Ui.Toggle().Sized(58, 30);
+    readonly Toggle autoFire = Ui.Toggle().Sized(58, 30), friendsOnly = Ui.Toggle().Sized(58, 30), withBots = Ui.Toggle().Sized(58, 30);
     readonly BotsColumn bots = new();
     readonly NetworkColumn network = new();
     readonly OnlineColumn online = new();
@@ -34,12 +34,13 @@ public sealed class SelectGameMode() : MenuPage(MenuPlace.Play, tab: "Battle")
         roundTime.Changed += value => ShowMinutes(BattleTerms.Minutes = (int)value);
         autoFire.Changed += on => Settings.AutoFire = on;
         friendsOnly.Changed += on => BattleTerms.FriendsOnly = on;
+        withBots.Changed += on => BattleTerms.WithBots = on;
         return new Element().Fill().With(new Box(Theme.Veil).Fill(), Kit.Frame(
             new Stack(gap: 12).Fill(Edge, BelowTabs, Edge, Bottom).With(
                 Kit.Rows(upright ? 2 : 4, 64, 12, offlineMode), Kit.Rows(upright ? 3 : 6, upright ? 86 : 106, 12, mapsList),
-                new Stack(across: !upright, gap: upright ? 4 : 58) { Align = upright ? 0 : .5f, Size = new(0, 42) }.With(
+                new Stack(across: !upright, gap: upright ? 4 : 36) { Align = upright ? 0 : .5f, Size = new(0, 42) }.With(
                     Term("A round lasts", roundTime, minutes), Term("Guns fire by themselves", autoFire),
-                    Term("Online for friends only", friendsOnly)),
+                    Term("Bots take free places", withBots), Term("Online for friends only", friendsOnly)),
                 Ui.Space(4), new Stack(across: !upright, gap: 16) { Grow = 1 }.With(bots, network, online))));
     }
 
@@ -62,7 +63,7 @@ public sealed class SelectGameMode() : MenuPage(MenuPlace.Play, tab: "Battle")
         OnSelectMap(BattleTerms.Arena);
         SetGameMode(BattleTerms.Mode);
         ShowMinutes((int)(roundTime.Value = BattleTerms.Minutes));
-        (autoFire.On, friendsOnly.On) = (Settings.AutoFire, BattleTerms.FriendsOnly);
+        (autoFire.On, withBots.On, friendsOnly.On) = (Settings.AutoFire, BattleTerms.WithBots, BattleTerms.FriendsOnly);
         bots.Refresh();
         network.Listen(true);
         online.Listen(true);
