@@ -47,8 +47,8 @@ static class FloodBench
             Thread.Sleep(20);
         }
         way.Print();
-        Console.WriteLine($"{Datagrams} datagrams in {clock.Elapsed.TotalSeconds:0} s; members still there: {first.Link.Room.Members.Count}, "
-            + $"the server's memory {GC.GetTotalMemory(true) / 1e6:0} MB");
+        Console.WriteLine($"{Datagrams} datagrams in {clock.Elapsed.TotalSeconds:0} s; "
+            + $"members still there: {first.Link.Room.Members.Count}, the server's memory {GC.GetTotalMemory(true) / 1e6:0} MB");
         foreach (var (link, _) in (ReadOnlySpan<(RoomClient, Guest)>)[first, second, hostile]) link.Dispose();
     }
 }

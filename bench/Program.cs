@@ -10,7 +10,8 @@ using Content;
 ];
 
 GameContent.Offer();
-var chosen = all.Where(b => args.Length == 0 ? b.Name is not ("soak" or "network" or "flood" or "kills" or "programs") : args.Contains(b.Name)).ToArray();
+var chosen = all.Where(b => args.Length > 0 ? args.Contains(b.Name)
+    : b.Name is not ("soak" or "network" or "flood" or "kills" or "programs")).ToArray();
 if (chosen.Length == 0) Console.WriteLine($"Unknown. There are: {string.Join(", ", all.Select(b => b.Name))}");
 foreach (var (name, run) in chosen)
 {

@@ -108,7 +108,8 @@ public sealed class Room
     {
         bool granted = --sender.Messages >= 0 && (sender.Bytes -= message.Length) >= 0
             && message.Length >= Header.Length && message.Length <= (reliable ? Longest : LongestFleeting) && members.Contains(sender)
-            && ((Header.MarksOf(message) & Mark.OfRoom) != 0 ? --sender.Asks >= 0 && RoomMessage.TryRead(message, out var asked) && Grant(sender, asked)
+            && ((Header.MarksOf(message) & Mark.OfRoom) != 0
+                ? --sender.Asks >= 0 && RoomMessage.TryRead(message, out var asked) && Grant(sender, asked)
                 : PassOn(sender, message, reliable));
         if (!granted) sender.Refused++;
         return granted;
@@ -151,7 +152,8 @@ public sealed class Room
         {
             case RoomWord.Set:
                 var owned = asked.Member == 0 ? State.Properties : me.Properties;
-                if (!(asked.Member == sender.Id || asked.Member == 0 && isMaster) || given.Contains((asked.Member, asked.Key))) return false;
+                bool isHis = asked.Member == sender.Id || asked.Member == 0 && isMaster;
+                if (!isHis || given.Contains((asked.Member, asked.Key))) return false;
                 if (asked.Key == "" || owned.Count >= MostProperties && !owned.ContainsKey(asked.Key)) return false;
                 Tell(asked);
                 return true;

@@ -61,10 +61,13 @@ sealed class NetworkStart(Options options) : Component
         lobby.StartMatch();
     }
 
-    /// <summary>Who starts two copies at once may have the guest there before the host. Where nobody watches, it just knocks once more.</summary>
+    /// <summary>
+    /// Who starts two copies at once may have the guest there before the host. Where nobody watches, it just knocks once more.
+    /// </summary>
     void TryAgain()
     {
-        if (!options.Headless || known is null || LobbyManager.LastEnding is not (Ending.NoRoom or Ending.NoAnswer) || World.RealTime < triesAgainAt) return;
+        if (!options.Headless || known is null || World.RealTime < triesAgainAt) return;
+        if (LobbyManager.LastEnding is not (Ending.NoRoom or Ending.NoAnswer)) return;
         triesAgainAt = World.RealTime + 1;
         Join(known);
     }

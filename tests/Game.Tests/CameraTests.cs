@@ -34,7 +34,8 @@ public sealed class CameraTests : GameTest
     {
         World.Add(new SceneObject("thing") { LocalPosition = new(0, 0, -3) }).Attach(new BoxCollider(new(width, 9, width > 1 ? 1 : width)));
         World.Step(World.PhysicsStep);
-        Assert.Equal(-away, new CameraArm().Hold(default, default, Quaternion.Identity, new(0, 0, -6), World.Add("watched")).Position.Z, .01f);
+        var camera = new CameraArm().Hold(default, default, Quaternion.Identity, new(0, 0, -6), World.Add("watched"));
+        Assert.Equal(-away, camera.Position.Z, .01f);
     }
 
     [Fact]

@@ -125,7 +125,9 @@ namespace Engine.Interface
                 case InputKind.KeyUp: steering.Up((Key)e.Code); return false;
                 case InputKind.PadDown when HasKeys: return steering.Down((PadButton)e.Code) || Front!.OnButton((PadButton)e.Code);
                 case InputKind.PadUp: steering.Up((PadButton)e.Code); return false;
-                case InputKind.PadAxis when HasKeys && !Front!.LeavesToGame(((PadAxis)e.Code).ToString()): steering.Tilt((PadAxis)e.Code, e.Value); return false;
+                case InputKind.PadAxis when HasKeys && !Front!.LeavesToGame(((PadAxis)e.Code).ToString()):
+                    steering.Tilt((PadAxis)e.Code, e.Value);
+                    return false;
                 case InputKind.Text when Focus is { } typing: typing.OnTyped(e.Letter); return true;
                 default: return false;
             }

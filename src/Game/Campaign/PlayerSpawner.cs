@@ -20,7 +20,9 @@ public sealed class PlayerSpawner : Component
 
     static readonly PerWorld<int?> tried = new();
 
-    /// <summary>For whoever builds it: this device's player has the gun in his hands, whatever he owns. False when there is none of that id.</summary>
+    /// <summary>
+    /// For whoever builds it: this device's player has the gun in his hands, whatever he owns. False when there is none of that id.
+    /// </summary>
     public static bool TakeAlong(int gun)
     {
         bool isGun = WeaponUpgradeDataHolder.Instance.GetCategoryOfWeapon(gun) is not (WeaponCategory.None or WeaponCategory.Explosive);

@@ -37,8 +37,9 @@ public sealed class RespawningUiPanel : HudPart
     public override bool TakesKeys => true;
 
     /// <summary>From above he may look about.</summary>
-    public override bool LeavesToGame(string control) => control == "HudCameraMode" || IsAbove && control is "HudHorizontal" or "HudVertical"
-        or "HudHorizontal1" or "Left" or "Right" or "Forward" or "Back" or nameof(PadAxis.LeftX) or nameof(PadAxis.LeftY);
+    public override bool LeavesToGame(string control) => control == "HudCameraMode"
+        || IsAbove && control is "HudHorizontal" or "HudVertical" or "HudHorizontal1" or "Left" or "Right" or "Forward" or "Back"
+            or nameof(PadAxis.LeftX) or nameof(PadAxis.LeftY);
 
     static bool IsAbove => CameraManager.Instance is { CameraMode: CameraMode.TopView };
 

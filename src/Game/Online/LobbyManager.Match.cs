@@ -49,7 +49,8 @@ public sealed partial class LobbyManager
             return;
         }
         MatchSettingsHolder.Instance!.AssignGameStartData(settings);
-        GameManager.Settings.RoundSeconds = int.TryParse(Room[RoomKeys.RoundTime], out int exact) && exact != settings.RoundTime * 60 ? Math.Clamp(exact, 0, 3600) : 0;
+        bool isExact = int.TryParse(Room[RoomKeys.RoundTime], out int seconds) && seconds != settings.RoundTime * 60;
+        GameManager.Settings.RoundSeconds = isExact ? Math.Clamp(seconds, 0, 3600) : 0;
         GameModeManager.Instance!.SetGameMode(Room[RoomKeys.Mode]);
         sceneWanted.Value?.Invoke(settings.KorridName);
     }
@@ -87,7 +88,9 @@ public sealed partial class LobbyManager
         }
     }
 
-    /// <summary>Where strangers meet, they see more than one arena: after some rounds all go on to another, instead of the next round.</summary>
+    /// <summary>
+    /// Where strangers meet, they see more than one arena: after some rounds all go on to another, instead of the next round.
+    /// </summary>
     void MoveOn()
     {
         if (GameManager.Instance is not { IsBetweenRounds: true, SecondsToNextRound: <= 1 } match || match == finished

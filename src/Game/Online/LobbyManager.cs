@@ -46,7 +46,9 @@ public sealed partial class LobbyManager : Component
     /// <summary>Where a host's game can be reached from this computer.</summary>
     public IPEndPoint? Address { get; private set; }
 
-    /// <summary>With so many the match may begin. A host may try his game alone, and where bots take the free places others come later.</summary>
+    /// <summary>
+    /// With so many the match may begin. A host may try his game alone, and where bots take the free places others come later.
+    /// </summary>
     public int LeastPlayers => IsHost || hasBots ? 1 : 2;
     public bool MayStart => Room.IsMaster && Room.Phase == Phase.Lobby && Room.Members.Count >= LeastPlayers;
 

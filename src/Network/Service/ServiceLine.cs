@@ -36,7 +36,10 @@ public sealed class ServiceLine : IDisposable
     public ServiceLine(ServerAddress address, TimeSpan? patience = null)
     {
         (Address, this.patience) = (address, patience ?? TimeSpan.FromSeconds(15));
-        var handler = new SocketsHttpHandler { ConnectTimeout = patience ?? TimeSpan.FromSeconds(5), SslOptions = { RemoteCertificateValidationCallback = IsTheServer } };
+        var handler = new SocketsHttpHandler
+        {
+            ConnectTimeout = patience ?? TimeSpan.FromSeconds(5), SslOptions = { RemoteCertificateValidationCallback = IsTheServer },
+        };
         web = new(handler) { BaseAddress = new($"https://{address.Place}"), Timeout = Timeout.InfiniteTimeSpan };
     }
 
@@ -69,7 +72,8 @@ public sealed class ServiceLine : IDisposable
     {
         var hello = await Hello().ConfigureAwait(false);
         byte[] signature = key.SignData(Signed(shown, hello.Challenge), HashAlgorithmName.SHA256);
-        var player = await Ask<SignedIn>("POST", "/sign-in", new SignIn(key.ExportSubjectPublicKeyInfo(), hello.Challenge, signature, begins, code)).ConfigureAwait(false);
+        var proof = new SignIn(key.ExportSubjectPublicKeyInfo(), hello.Challenge, signature, begins, code);
+        var player = await Ask<SignedIn>("POST", "/sign-in", proof).ConfigureAwait(false);
         Token = player.Token;
         return player;
     }
@@ -89,18 +93,21 @@ public sealed class ServiceLine : IDisposable
         return await response.Content.ReadAsStringAsync().ConfigureAwait(false);
     }
 
-    public async Task Tell(string method, string path, object? body = null) => (await Send(method, path, body).ConfigureAwait(false)).Dispose();
+    public async Task Tell(string method, string path, object? body = null) =>
+        (await Send(method, path, body).ConfigureAwait(false)).Dispose();
 
     async Task<HttpResponseMessage> Send(string method, string path, object? body, bool isStream = false)
     {
         using var request = new HttpRequestMessage(new(method), path);
         if (Token != "") request.Headers.Authorization = new AuthenticationHeaderValue("Bearer", Token);
-        if (body is not null) request.Content = new ByteArrayContent(JsonSerializer.SerializeToUtf8Bytes(body, body.GetType(), Words.Default))
-        {
-            Headers = { ContentType = new("application/json") },
-        };
+        if (body is not null)
+            request.Content = new ByteArrayContent(JsonSerializer.SerializeToUtf8Bytes(body, body.GetType(), Words.Default))
+            {
+                Headers = { ContentType = new("application/json") },
+            };
         using var late = new CancellationTokenSource(patience);
-        var response = await Read(() => web.SendAsync(request, isStream ? HttpCompletionOption.ResponseHeadersRead : default, late.Token)).ConfigureAwait(false);
+        var until = isStream ? HttpCompletionOption.ResponseHeadersRead : default;
+        var response = await Read(() => web.SendAsync(request, until, late.Token)).ConfigureAwait(false);
         if (response.IsSuccessStatusCode) return response;
         response.Dispose();
         throw new ServiceException(response.StatusCode, $"{method} {path}: {(int)response.StatusCode}");
@@ -109,7 +116,8 @@ public sealed class ServiceLine : IDisposable
     static async Task<T> Read<T>(Func<Task<T>> what)
     {
         try { return await what().ConfigureAwait(false); }
-        catch (Exception lost) when (lost is HttpRequestException or IOException or OperationCanceledException or TimeoutException or ObjectDisposedException or JsonException)
+        catch (Exception lost) when (lost is HttpRequestException or IOException or OperationCanceledException or TimeoutException
+            or ObjectDisposedException or JsonException)
         {
             throw new ServiceException(null, lost.Message, lost);
         }
@@ -120,7 +128,8 @@ public sealed class ServiceLine : IDisposable
     {
         using var response = await Send("GET", "/news", null, isStream: true).ConfigureAwait(false);
         using var stream = await response.Content.ReadAsStreamAsync(end).ConfigureAwait(false);
-        var items = SseParser.Create(stream, static (_, text) => text.Length < 3 ? null : JsonSerializer.Deserialize(text, Words.Default.News))
+        var items = SseParser
+            .Create(stream, static (_, text) => text.Length < 3 ? null : JsonSerializer.Deserialize(text, Words.Default.News))
             .EnumerateAsync(end).GetAsyncEnumerator(end);
         await using var closing = items.ConfigureAwait(false);
         while (await Read(() => items.MoveNextAsync().AsTask().WaitAsync(longestSilence)).ConfigureAwait(false))

@@ -69,7 +69,8 @@ public sealed class RoomKeeper(TicketLayer layer, Action<string> complain) : IDo
     /// Only where a match is played does quick play bring others: who wants to play at once must not wait in a lobby for somebody's press.
     /// </summary>
     public static RoomFacts Facts(string name, RoomRequest wish, int players, Phase? phase = null) =>
-        new(name, players, wish.Places, wish.IsListed && (phase is { } now ? now != Phase.Lobby : wish.Act == RoomAct.Quick), wish.Mode, wish.Skill);
+        new(name, players, wish.Places, wish.IsListed && (phase is { } now ? now != Phase.Lobby : wish.Act == RoomAct.Quick),
+            wish.Mode, wish.Skill);
 
     /// <summary>Or somebody is on his way.</summary>
     public bool HasPlayers => !plans.IsEmpty;

@@ -145,8 +145,9 @@ public sealed class LobbyTests : GameTest
             if (place is { } stood) Assert.InRange(Vector3.Distance(same.Place!.Value, stood), 0, 5);
         }
 
-        List<(string Name, int Team, int Kills, Vector3? Place)> Bots() => In(1, static () => GameManager.Instance!.Players.Where(static p => p.IsAI)
-            .Select(static p => (p.PlayerId.PlayerName, p.PlayerId.TeamId, p.PlayerMissionProgress.NoOfKills, p.IsAlive() ? p.Object.Position : (Vector3?)null)).ToList());
+        List<(string Name, int Team, int Kills, Vector3? Place)> Bots() => In(1, static () => GameManager.Instance!.Players
+            .Where(static p => p.IsAI).Select(static p => (p.PlayerId.PlayerName, p.PlayerId.TeamId, p.PlayerMissionProgress.NoOfKills,
+                p.IsAlive() ? p.Object.Position : (Vector3?)null)).ToList());
     }
 
     [Fact]
@@ -167,7 +168,8 @@ public sealed class LobbyTests : GameTest
         Play(DataManager.TimeToWaitAfterRoundLimitReached + 3);
         Assert.All([0, 1, 2], w => Assert.Equal("Ann, Ben, Cem", In(w, Alive)));
         Assert.Equal((1, 0), (Rounds(1), Rounds(2)));              // who has only watched is paid nothing
-        int Rounds(int world) => In(world, static () => DataManager.Instance!.Gamedata is var record && record.Cash > 0 ? record.GamesPlayed : 0);
+        int Rounds(int world) => In(world, static () =>
+            DataManager.Instance!.Gamedata is { Cash: > 0 } record ? record.GamesPlayed : 0);
     }
 
     [Fact]

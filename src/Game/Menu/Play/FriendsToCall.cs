@@ -45,7 +45,8 @@ sealed class FriendsToCall : Box
         foreach (var friend in all.OrderByDescending(static f => f.IsOnline)) list.Content.Add(Row(friend));
         caption.Set(Texts.Of(isOnline ? "CALL YOUR FRIENDS" : "HOW OTHERS GET IN"));
         none.Active = all.Count == 0;
-        none.Set(Texts.Of(isOnline ? "Whoever becomes your friend can be called here." : "Whoever is on your network sees this room on the page Battle."));
+        none.Set(Texts.Of(isOnline ? "Whoever becomes your friend can be called here."
+            : "Whoever is on your network sees this room on the page Battle."));
     }
 
     Button Row(Friend friend)

@@ -90,7 +90,8 @@ public sealed class LobbyPage() : MenuPage(MenuPlace.Play, title: "Room")
             var who = state?.Members.FirstOrDefault(m => m.Seat == i);
             bool hasTwin = who is not null && state!.Members.Any(m => m.Seat < i && m[MemberKeys.Look] == who[MemberKeys.Look]);
             seat.Active = !isIn || i < state!.Places;
-            seat.Refresh(who, who is null ? "" : who.Id == state!.Me ? "You" : who == master ? "Opened the room" : "", who?.Id == state?.Me, hasTwin);
+            seat.Refresh(who, who is null ? "" : who.Id == state!.Me ? "You" : who == master ? "Opened the room" : "",
+                who?.Id == state?.Me, hasTwin);
         }
         battle.Active = friends.Active = isIn;
         ShowBattle(state);
