@@ -16,7 +16,8 @@ static class ProgramsBench
     /// <summary>Two rounds and most of a third, with their pauses; whoever ends first may end the match for the others.</summary>
     const string RoundMinutes = "0.6", Seconds = "135";
 
-    static readonly string[] modes = [.. ModeRules.All.Select(static m => m.Mode.ToString())], ways = ["lan", "online"], lines = ["good", "bad"];
+    static readonly string[] modes = [.. ModeRules.All.Select(static m => m.Mode.ToString())], ways = ["lan", "online"],
+        lines = ["good", "bad"];
 
     public static void Run()
     {
@@ -24,28 +25,36 @@ static class ProgramsBench
         Environment.SetEnvironmentVariable("XDG_DATA_HOME", home);               // the copies share a server with nobody else
         string[] words = Environment.GetCommandLineArgs();
         string[] Chosen(string[] all) => all.Where(words.Contains).ToArray() is { Length: > 0 } some ? some : all;
-        foreach (string line in Chosen(lines)) foreach (string way in Chosen(ways)) foreach (string mode in Chosen(modes)) Play(mode, way, line);
+        foreach (string line in Chosen(lines))
+            foreach (string way in Chosen(ways))
+                foreach (string mode in Chosen(modes)) Play(mode, way, line);
+        try { Directory.Delete(home, true); }
+        catch (IOException) { }                                   // their server still writes there, and ends by itself
     }
 
     static void Play(string mode, string way, string line)
     {
-        string place = GameCopy.FreePlace(), room = $"{mode}-{line}";
         using var server = way == "online" && line == "bad" ? new ServerCopy() : null;
-        var copies = new List<GameCopy>();
-        for (int i = 0; i < Copies; i++)
-            copies.Add(new([.. way == "online" ? (string[])["--online", room, .. server is null ? (string[])[] : ["--server", $"{server.Address}"]] : ["--lan", i == 0 ? "host" : "join", "--server", place],
-                "--mode", mode, "--round", RoundMinutes, "--bots", "8", "--people", $"{Copies}", "--quit", Seconds, "--seed", $"{i + 1}",
-                .. line == "bad" ? (string[])["--line", "5,2,100"] : []]));
+        string place = GameCopy.FreePlace();
+        string[] common =
+        [
+            "--mode", mode, "--round", RoundMinutes, "--bots", "8", "--people", $"{Copies}", "--quit", Seconds,
+            .. line == "bad" ? (string[])["--line", "5,2,100"] : [],
+        ];
+        string[] Way(int copy) => way == "lan" ? ["--lan", copy == 0 ? "host" : "join", "--server", place]
+            : ["--online", $"{mode}-{line}", .. server is null ? (string[])[] : ["--server", $"{server.Address}"]];
+        var copies = Enumerable.Range(0, Copies).Select(copy => new GameCopy([.. Way(copy), "--seed", $"{copy + 1}", .. common])).ToList();
         var ends = copies.ConvertAll(static copy => copy.Wait());
         copies.ForEach(static copy => copy.Dispose());
 
-        var told = ends.ConvertAll(static end => end.Report?.GetProperty("results").EnumerateArray().Select(Text).ToArray() ?? []);
+        var told = ends.ConvertAll(static end =>
+            end.Report?.GetProperty("results").EnumerateArray().Select(Text).ToArray() ?? []);
         // Whoever was started last ends last, and may have seen one round more.
         int rounds = told.Min(static all => all.Length), deaths = ends.Max(static end => Count(end.Report));
         var others = from round in Enumerable.Range(0, rounds) from copy in Enumerable.Range(1, Copies - 1)
             where told[copy][round] != told[0][round] select (round, copy);
-        Console.WriteLine($"{mode}, {way}, {line} line: {rounds} rounds and {deaths} deaths, of which {others.Count()} times a copy tells otherwise; "
-            + $"exit codes {string.Join(' ', ends.Select(static end => end.Code))}");
+        Console.WriteLine($"{mode}, {way}, {line} line: {rounds} rounds and {deaths} deaths, "
+            + $"of which {others.Count()} times a copy tells otherwise; exit codes {string.Join(' ', ends.Select(static end => end.Code))}");
         foreach (var (round, copy) in others)
             Console.WriteLine($"  round {round + 1}, copy {copy + 1}: {Difference(told[0][round], told[copy][round])}");
         foreach (var (copy, end) in ends.Index())
@@ -60,8 +69,9 @@ static class ProgramsBench
         report?.GetProperty("results").EnumerateArray().Sum(static round => round.GetProperty("deaths").GetArrayLength()) ?? 0;
 
     /// <summary>A line for each fact.</summary>
-    static string Text(JsonElement round) => string.Join('\n', round.EnumerateObject().SelectMany(static part => part.Value.ValueKind == JsonValueKind.Array
-        ? part.Value.EnumerateArray().Select(one => $"{part.Name}: {JsonSerializer.Serialize(one)}") : [$"{part.Name}: {part.Value}"]));
+    static string Text(JsonElement round) => string.Join('\n', round.EnumerateObject().SelectMany(static part =>
+        part.Value.ValueKind != JsonValueKind.Array ? [$"{part.Name}: {part.Value}"]
+            : part.Value.EnumerateArray().Select(one => $"{part.Name}: {JsonSerializer.Serialize(one)}")));
 
     static string Difference(string one, string other)
     {

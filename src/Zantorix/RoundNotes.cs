@@ -38,7 +38,8 @@ sealed class RoundNotes(GameManager match, List<object> rounds) : Component
     }
 
     void Add(DeathNotice death) =>
-        deaths.Add(new(death.Victim.PlayerId.Id, death.Killer.Exists() ? death.Killer.PlayerId.Id : -1, death.WeaponUsed, death.IsHeadShot));
+        deaths.Add(new(death.Victim.PlayerId.Id, death.Killer.Exists() ? death.Killer.PlayerId.Id : -1, death.WeaponUsed,
+            death.IsHeadShot));
 
     /// <summary>Two who die at the same time do so in another order elsewhere; the deaths of one never do.</summary>
     void Write()
@@ -51,7 +52,10 @@ sealed class RoundNotes(GameManager match, List<object> rounds) : Component
                 id = p.PlayerId.Id, name = p.PlayerId.PlayerName, team = p.PlayerId.TeamId,
                 kills = p.PlayerMissionProgress.NoOfKills, deaths = p.PlayerMissionProgress.NoOfDeaths,
             }).ToArray(),
-            deaths = deaths.OrderBy(static d => d.Victim).Select(static d => new { victim = d.Victim, killer = d.Killer, weapon = d.Weapon, head = d.Head }).ToArray(),
+            deaths = deaths.OrderBy(static d => d.Victim).Select(static d => new
+            {
+                victim = d.Victim, killer = d.Killer, weapon = d.Weapon, head = d.Head,
+            }).ToArray(),
         });
         deaths.Clear();
         hasEnded = false;

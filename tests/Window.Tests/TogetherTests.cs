@@ -35,8 +35,8 @@ public sealed class TogetherTests : IDisposable
     void Start(string ends, string mode, int people, params string[] way)
     {
         var run = new Run();
-        all.Add((run, run.Start([.. way, "--mode", mode, "--people", $"{people}", "--bots", "8", "--round", "0.15", "--headless", "--quit", ends,
-            "--report", run.File("report.json")], home)));
+        all.Add((run, run.Start([.. way, "--mode", mode, "--people", $"{people}", "--bots", "8", "--round", "0.15", "--headless",
+            "--quit", ends, "--report", run.File("report.json")], home)));
     }
 
     /// <summary>On the local network over a bad line, and at the same time online by the server that the first of them starts.</summary>
@@ -59,6 +59,7 @@ public sealed class TogetherTests : IDisposable
         Assert.All(firstRound[..onLan], told => Assert.Equal(firstRound[0], told));
         Assert.All(firstRound[onLan..], told => Assert.Equal(firstRound[onLan], told));
         Assert.Equal(8, reports[0].GetProperty("players").GetArrayLength());
-        Assert.All(reports.Take(onLan).Skip(1), static guest => Assert.Equal("HostLeft", guest.GetProperty("network").GetProperty("ended").GetString()));
+        Assert.All(reports.Take(onLan).Skip(1), static guest =>
+            Assert.Equal("HostLeft", guest.GetProperty("network").GetProperty("ended").GetString()));
     }
 }
