@@ -44,6 +44,7 @@ public sealed partial class Options
     public bool Live { get; private set; }
     public string Report { get; private set; } = "";
     public double? Quit { get; private set; }
+    public int? Rounds { get; private set; }
     public bool Headless { get; private set; }
     public bool Help { get; private set; }
 

@@ -16,11 +16,15 @@ namespace Zantorix;
 /// <summary>One run of the game: its world, set up as the command line asks, and what it is to do by itself.</summary>
 public sealed class Session
 {
+    /// <summary>Seconds that others get to hear of a round's end from this device.</summary>
+    const double ForOthers = 3;
+
     readonly InputScript? script;
     readonly Queue<(double Seconds, string File)> pictures;
     readonly SteadyMemory memory = new();
     readonly SoundFile? recording;
     volatile bool quits;
+    double lastRoundOver = double.MaxValue;
     bool cameraChosen, panelOpened;
 
     public Session(Options options)
@@ -59,7 +63,7 @@ public sealed class Session
     /// <summary>There are loudspeakers to play to.</summary>
     public bool IsHeard => !Options.Headless && !Options.Mute && Options.Sound == "";
 
-    public bool IsOver => quits || Options.Quit is { } end && World.RealTime >= end - 1e-6;
+    public bool IsOver => quits || World.RealTime >= Math.Min(Options.Quit ?? double.MaxValue, lastRoundOver + ForOthers) - 1e-6;
 
     /// <summary>The frame under way is the last. Any thread may ask for it.</summary>
     public void End() => quits = true;
@@ -111,7 +115,7 @@ public sealed class Session
         if (options.RoundMinutes is { } minutes) settings.RoundSeconds = (int)Math.Round(minutes * 60);
         PlayerSpawner.LocalPlayerPlaysItself = options.Bots > PlayerSpawner.Bots;
         if (options.Gun is { } gun && !PlayerSpawner.TakeAlong(gun)) throw new FormatException($"--gun {gun}: there is no such gun.");
-        if (options.UsesNetwork) scene = NetworkStart.Begin(World, options, scene);
+        if (options.UsesNetwork) scene = NetworkStart.Begin(World, options, scene, End);
         World.LoadScene(scene);
     }
 
@@ -131,6 +135,7 @@ public sealed class Session
         recording?.Record(World);                                 // of the frame before
         script?.Play(World);
         memory.Watch(World);
+        if (lastRoundOver > World.RealTime && Report.Rounds >= Options.Rounds) lastRoundOver = World.RealTime;
         using var visit = World.Enter();
         if (Options.Panel != "") OpenPanel();
         if (cameraChosen || Options.Camera is not { } camera) return;

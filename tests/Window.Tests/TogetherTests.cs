@@ -7,8 +7,6 @@ namespace Tests;
 /// <summary>Several copies of the game on one computer.</summary>
 public sealed class TogetherTests : IDisposable
 {
-    const string HostEnds = "50", OthersEnd = "56";
-
     readonly string home = Directory.CreateTempSubdirectory("zantorix-home-").FullName;
     readonly List<(Run Run, Process Game)> all = [];
 
@@ -32,11 +30,12 @@ public sealed class TogetherTests : IDisposable
         return ((IPEndPoint)socket.LocalEndPoint!).Port;
     }
 
-    void Start(string ends, string mode, int people, params string[] way)
+    /// <summary>The time is what a very busy computer would need.</summary>
+    void Start(string mode, int people, params string[] way)
     {
         var run = new Run();
         all.Add((run, run.Start([.. way, "--mode", mode, "--people", $"{people}", "--bots", "8", "--round", "0.15", "--headless",
-            "--quit", ends, "--report", run.File("report.json")], home)));
+            "--quit", "200", "--report", run.File("report.json")], home)));
     }
 
     /// <summary>On the local network over a bad line, and at the same time online by the server that the first of them starts.</summary>
@@ -45,9 +44,9 @@ public sealed class TogetherTests : IDisposable
     {
         const int onLan = 4, online = 3;
         string[] lan = ["--server", $"127.0.0.1:{FreePort()}", "--line", "5,2,80"];
-        Start(HostEnds, "TeamdeathMatch", onLan, ["--lan", "host", .. lan]);
-        for (int i = 1; i < onLan; i++) Start(OthersEnd, "TeamdeathMatch", onLan, ["--lan", "join", .. lan]);
-        for (int i = 0; i < online; i++) Start(OthersEnd, "SurvivalMatch", online, "--online", "together");
+        Start("TeamdeathMatch", onLan, ["--lan", "host", "--rounds", "1", .. lan]);
+        for (int i = 1; i < onLan; i++) Start("TeamdeathMatch", onLan, ["--lan", "join", .. lan]);
+        for (int i = 0; i < online; i++) Start("SurvivalMatch", online, "--online", "together", "--rounds", "1");
         foreach (var (_, game) in all)
         {
             string said = game.StandardError.ReadToEnd();
