@@ -12,6 +12,10 @@ sealed unsafe class EffectsPass
     record struct Corner(Vector3 Position, Vector3 Within, Vector4 Colour);
 
     const int MostQuads = 3000;
+
+    /// <summary>A mark that is smaller is a bullet's, with an edge; all others are soft.</summary>
+    const float Hole = .3f;
+
     readonly GL gl;
     readonly ShaderProgram program;
     readonly uint array, buffer;
@@ -42,7 +46,7 @@ sealed unsafe class EffectsPass
         count = 0;
         eye = camera.Object.Position;
         AddShades(drawing.Views, ground, camera.Mask);
-        foreach (ref readonly var mark in drawing.Effects.Marks) Lie(mark.Position, mark.Normal, mark.Size, mark.Colour, .025f);
+        foreach (ref readonly var mark in drawing.Effects.Marks) Lie(mark.Position, mark.Normal, mark.Size, mark.Colour, .025f, sharp: mark.Size < Hole);
         foreach (ref readonly var stain in drawing.Effects.Stains)
             Lie(stain.Mark.Position, stain.Mark.Normal, stain.Mark.Size, stain.Now.Colour, .02f);
         AddParticles(drawing.Effects.Particles, camera.Object.Right, camera.Object.Up);
@@ -130,10 +134,10 @@ sealed unsafe class EffectsPass
     }
 
     /// <summary>Flat on a surface, a little in front of it.</summary>
-    void Lie(Vector3 place, Vector3 normal, float size, Vector4 colour, float above, Spark shape = Spark.Mark)
+    void Lie(Vector3 place, Vector3 normal, float size, Vector4 colour, float above, Spark shape = Spark.Mark, bool sharp = false)
     {
         var right = Vector3.Normalize(Vector3.Cross(normal, MathF.Abs(normal.Y) > .9f ? Vector3.UnitX : Vector3.UnitY));
-        Quad(place + normal * above, right * size, Vector3.Cross(right, normal) * size, colour, shape);
+        Quad(place + normal * above, right * size, Vector3.Cross(right, normal) * size, colour, shape, sharp ? 1 : 0);
     }
 
     /// <summary>A line that turns its breadth to the eye and never gets thinner than one sees.</summary>

@@ -42,7 +42,8 @@ void main() {
         c += vec3(1.1) * pow(max(0., 1. - x), 10.) * min(1., dot(c, vec3(.33)));
     }
     else if (shape == Beam) a = pow(max(0., 1. - abs(q.x)), 1.6);
-    else if (shape == Mark) a = smoothstep(1., .15, r) * .85;
+    else if (shape == Mark)                                                 // a soft stain, or a hole
+        a = mix(smoothstep(1., .15, r), smoothstep(.46, .36, r) + smoothstep(1., .4, r) * .25, seed) * .85;
     else if (shape == Ring) a = smoothstep(.75, .97, r) * smoothstep(1., .97, r) + smoothstep(1., .2, r) * .12;
     else if (shape == Star) {
         float turn = atan(q.y, q.x) + seed * 6.;
