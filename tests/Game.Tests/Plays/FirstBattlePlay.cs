@@ -53,15 +53,8 @@ public sealed class FirstBattlePlay : PlayTest
         BeginAsNewcomer();
         Click("Continue");
         Click("OK");
-        WaitUntil("his new level is celebrated", () => World.ActiveScene == MenuScene.Name && Says("LEVEL 2"));
-        Wait(1);
-        Click("Continue");
-        WaitUntil("the first gift waits", () => Says("Collect"));
-        Wait(.5f);
-        Click("Collect");
-        WaitUntil("all of it is his", () => Says("OK"));
-        Wait(5);
-        Click("OK");
+        WaitUntil("he has risen", () => Says("LEVEL 2"));
+        TakeGifts();
         foreach (string lit in (string[])["ARMOURY", "Upgrade", "Good", "HOME", "First Steps", "START"])
         {
             Wait(3);

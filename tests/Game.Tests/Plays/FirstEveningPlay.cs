@@ -59,19 +59,6 @@ public sealed class FirstEveningPlay() : PlayTest(folder)
         Click("OK");
     }
 
-    void TakeGifts()
-    {
-        WaitUntil("his new level is celebrated", () => World.ActiveScene == MenuScene.Name && Says("Continue"));
-        Wait(1);
-        Click("Continue");
-        WaitUntil("the first gift waits", () => Says("Collect"));
-        Wait(.5f);
-        Click("Collect");
-        WaitUntil("all of it is his", () => Says("OK"));
-        Wait(5);
-        Click("OK");
-    }
-
     void LearnTheMenu()
     {
         foreach (string lit in (string[])["ARMOURY", "Upgrade", "Good", "HOME", "First Steps"])

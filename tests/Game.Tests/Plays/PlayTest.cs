@@ -121,5 +121,19 @@ public abstract class PlayTest : GameTest, IDisposable
         Wait(3);
     }
 
+    /// <summary>What waits in the menu after it.</summary>
+    protected void TakeGifts()
+    {
+        WaitUntil("his new level is celebrated", () => World.ActiveScene == MenuScene.Name && Says("Continue"));
+        Wait(1);
+        Click("Continue");
+        WaitUntil("the first gift waits", () => Says("Collect"));
+        Wait(.5f);
+        Click("Collect");
+        WaitUntil("all of it is his", () => Says("OK"));
+        Wait(5);
+        Click("OK");
+    }
+
     protected bool Says(string words) => World.Interface.Canvases.Any(canvas => Find(canvas, words) is not null);
 }
