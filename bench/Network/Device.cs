@@ -19,11 +19,23 @@ sealed class Device
     {
         World = new GameHere(number, mode, roundSeconds).World;
         using var visit = World.Enter();
-        Lobby = host is null ? LobbyManager.Host(new(IPAddress.Loopback, 0)) : LobbyManager.Join(new RoomClient(host, LobbyManager.OnlyRoom));
+        Lobby = host is null ? LobbyManager.Host(new(IPAddress.Loopback, 0))
+            : LobbyManager.Join(new RoomClient(host, LobbyManager.OnlyRoom));
     }
 
     public World World { get; }
     public LobbyManager Lobby { get; }
+
+    /// <summary>Its player is in a round, and the weapons work.</summary>
+    public bool Plays
+    {
+        get
+        {
+            using var visit = World.Enter();
+            return GameManager.Instance is { IsFrozen: false };
+        }
+    }
+
     public Traffic Traffic => ((RoomClient)Lobby.Connection.Link).Traffic;
 
     /// <summary>The match that it has come into; null while it is in none, and when it was asked about that one before.</summary>
@@ -54,8 +66,11 @@ sealed class Device
         using var visit = World.Enter();
         if (GameManager.Instance is not { } match) return [$"out of the match: {LobbyManager.LastEnding}"];
         return [.. told.GroupBy(static t => t).Select(static t => $"{t.Count()} x {t.Key}"), .. match.Players.Select(static p =>
-            $"{p.PlayerId.UniqueId}: team {p.PlayerId.TeamId}, {p.PlayerMissionProgress.NoOfKills} kills, {p.PlayerMissionProgress.NoOfDeaths} deaths, "
-            + $"{p.PlayerMissionProgress.NoOfHeadShots} by the head, weapon {p.WeaponManager.CurrentWeaponId}, alive {p.IsAlive()}")];
+        {
+            var done = p.PlayerMissionProgress;
+            return $"{p.PlayerId.UniqueId}: team {p.PlayerId.TeamId}, {done.NoOfKills} kills, {done.NoOfDeaths} deaths, "
+                + $"{done.NoOfHeadShots} by the head, weapon {p.WeaponManager.CurrentWeaponId}, alive {p.IsAlive()}";
+        })];
     }
 
     public void Leave()

@@ -19,7 +19,8 @@ sealed class OnlineMatch
     readonly Stopwatch clock = Stopwatch.StartNew();
     readonly Sight sight;
     int frame;
-    double agreedAfter;
+    double agreedAfter, played;
+    Traffic sent;
 
     /// <summary>All links of this process take the line that was set last: make one match after another, then play.</summary>
     public OnlineMatch(GameMode mode, LineFaults? line)
@@ -37,20 +38,15 @@ sealed class OnlineMatch
     {
         Go(10, () => devices[0].Lobby.Room.Members.Count == Count);
         using (devices[0].World.Enter()) devices[0].Lobby.StartMatch();
-        Go(30, () => devices.TrueForAll(static d => { using var visit = d.World.Enter(); return GameManager.Instance is { IsFrozen: false }; }));
+        Go(30, () => devices.TrueForAll(static d => d.Plays));
         var (before, began) = (devices[^1].Traffic, clock.Elapsed.TotalSeconds);
-        devices[^1].World.Watch = new();
         Go(RoundSeconds * 2 + 20);
-        var (after, time) = (devices[^1].Traffic, clock.Elapsed.TotalSeconds - began);
+        (sent, played) = (devices[^1].Traffic.Since(before), clock.Elapsed.TotalSeconds - began);
         foreach (var device in devices) device.Rest();
         double rests = clock.Elapsed.TotalSeconds;
         Go(Patience, Agree);
         agreedAfter = clock.Elapsed.TotalSeconds - rests;
-        Traffic = $"up {(after.BytesSent - before.BytesSent) / time / 1000:0.0} KB/s in {(after.DatagramsSent - before.DatagramsSent) / time:0}, "
-            + $"down {(after.BytesReceived - before.BytesReceived) / time / 1000:0.0} KB/s in {(after.DatagramsReceived - before.DatagramsReceived) / time:0} datagrams a second";
     }
-
-    string Traffic { get; set; } = "";
 
     /// <summary>What was on its way has arrived, and all know the same.</summary>
     bool Agree() => frame % 30 == 0 && !Differences().Any();
@@ -61,7 +57,9 @@ sealed class OnlineMatch
         return known.SelectMany(static k => k).Distinct().Where(fact => !known.TrueForAll(k => k.Contains(fact)));
     }
 
-    /// <summary>In real time, until something is true or the time is over. The last device's frames are looked at when nothing is waited for.</summary>
+    /// <summary>
+    /// In real time, until something is true or the time is over. When nothing is waited for, the last device's frames are looked at.
+    /// </summary>
     void Go(double seconds, Func<bool>? until = null)
     {
         for (double end = clock.Elapsed.TotalSeconds + seconds; clock.Elapsed.TotalSeconds < end && until?.Invoke() != true; frame++)
@@ -82,15 +80,21 @@ sealed class OnlineMatch
     {
         var facts = devices[0].Knows();
         bool agree = agreedAfter < Patience;
-        Console.WriteLine($"""
-            {mode}, {(line is { } l ? $"{l.Lost} % lost, {l.Doubled} % doubled, {l.Delay} ms" : "a good line")}
-               {facts.Count(static f => f.Contains("won by"))} rounds, {facts.Count(static f => f.Contains("with"))} deaths; {(agree ? $"all agree {agreedAfter:0.0} s later" : "NOT ALL AGREE")}; {devices.Max(static d => d.Lobby.Connection.Refused)} messages refused
-               others stand {sight.OffTheWay.Mean:0.00} off their way (99 %: {sight.OffTheWay.Below(99):0.00}), {sight.FromNow.Mean:0.0} from where they are by now (99 %: {sight.FromNow.Below(99):0.0})
-               {sight.HitsThatCount:P0} of the hits that one sees count; they arrive after {sight.Travel.Below(50):0} ms (99 %: {sight.Travel.Below(99):0})
-               {Traffic}
-               a frame takes {online.Mean:0.00} ms and makes {online.Bytes:0} bytes of garbage; offline {alone.Mean:0.00} ms, {alone.Bytes:0} bytes
-            """);
-        if (!agree) foreach (string difference in Differences()) Console.WriteLine($"   {difference}");
+        Console.WriteLine($"{mode}, {(line is { } l ? $"{l.Lost} % lost, {l.Doubled} % doubled, {l.Delay} ms" : "a good line")}");
+        Tell($"{facts.Count(static f => f.Contains("won by"))} rounds, {facts.Count(static f => f.Contains("with"))} deaths; "
+            + $"{(agree ? $"all agree {agreedAfter:0.0} s later" : "NOT ALL AGREE")}; "
+            + $"{devices.Max(static d => d.Lobby.Connection.Refused)} messages refused");
+        Tell($"others stand {sight.OffTheWay.Mean:0.00} off their way (99 %: {sight.OffTheWay.Below(99):0.00}), "
+            + $"{sight.FromNow.Mean:0.0} from where they are by now (99 %: {sight.FromNow.Below(99):0.0})");
+        Tell($"{sight.HitsThatCount:P0} of the hits that one sees count; "
+            + $"they arrive after {sight.Travel.Below(50):0} ms (99 %: {sight.Travel.Below(99):0})");
+        Tell($"up {sent.BytesSent / played / 1000:0.0} KB/s in {sent.DatagramsSent / played:0}, "
+            + $"down {sent.BytesReceived / played / 1000:0.0} KB/s in {sent.DatagramsReceived / played:0} datagrams a second");
+        Tell($"a frame takes {online.Mean:0.00} ms and makes {online.Bytes:0} bytes of garbage; "
+            + $"offline {alone.Mean:0.00} ms, {alone.Bytes:0} bytes");
+        if (!agree) foreach (string difference in Differences()) Tell(difference);
         foreach (var device in devices) device.Leave();
     }
+
+    static void Tell(string line) => Console.WriteLine($"   {line}");
 }

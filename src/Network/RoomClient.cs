@@ -140,4 +140,8 @@ public sealed class RoomClient : IRoomLink, INetEventListener
 }
 
 /// <summary>What has gone over a link since it was made, without the 28 bytes that each datagram costs besides.</summary>
-public readonly record struct Traffic(long BytesSent, long BytesReceived, long DatagramsSent, long DatagramsReceived);
+public readonly record struct Traffic(long BytesSent, long BytesReceived, long DatagramsSent, long DatagramsReceived)
+{
+    public Traffic Since(in Traffic then) => new(BytesSent - then.BytesSent, BytesReceived - then.BytesReceived,
+        DatagramsSent - then.DatagramsSent, DatagramsReceived - then.DatagramsReceived);
+}

@@ -55,11 +55,11 @@ public sealed class Whereabouts
     // ---- where he was ----
 
     /// <summary>Each frame.</summary>
-    internal void See(Vector3 now, double time)
+    internal void See(Vector3 there, double now)
     {
-        if (!isSeen) Array.Fill(lately, now);
+        if (!isSeen) Array.Fill(lately, there);
         isSeen = true;
-        lately[(int)(time * LooksASecond) % lately.Length] = now;
+        lately[(int)(now * LooksASecond) % lately.Length] = there;
     }
 
     /// <summary>He was so near to it at some moment, or nobody knows yet.</summary>

@@ -7,7 +7,8 @@ namespace Tests;
 public sealed class TerribleLineTests() : BrainsTest(new(3, loss: .25, delay: .5))
 {
     [Theory]
-    [InlineData(GameMode.DeathMatch), InlineData(GameMode.TeamdeathMatch), InlineData(GameMode.HardcoreMode), InlineData(GameMode.SurvivalMatch)]
+    [InlineData(GameMode.DeathMatch), InlineData(GameMode.TeamdeathMatch)]
+    [InlineData(GameMode.HardcoreMode), InlineData(GameMode.SurvivalMatch)]
     public void All_devices_tell_the_same_of_a_match_and_hold_nobody_for_a_cheat(GameMode mode)
     {
         Join(4, mode);
@@ -44,7 +45,8 @@ public sealed class TerribleLineTests() : BrainsTest(new(3, loss: .25, delay: .5
         for (int i = 0; i < 3600; i++)
         {
             double now = i * frame;
-            if (i % 3 == 0 && random.NextDouble() > .44) arrive.Enqueue(new(now, new(pace * (float)now, 0, 0), 0, 0, Stance.Alive, 1), now + 1 + random.NextDouble() / 6);
+            var walks = new Sample(now, new(pace * (float)now, 0, 0), 0, 0, Stance.Alive, 1);
+            if (i % 3 == 0 && random.NextDouble() > .44) arrive.Enqueue(walks, now + 1 + random.NextDouble() / 6);
             while (arrive.TryPeek(out var sample, out double due) && due <= now) buffer.Add(arrive.Dequeue(), now);
             if (buffer.IsEmpty) continue;
             float shown = buffer.Show(now).Place.X;

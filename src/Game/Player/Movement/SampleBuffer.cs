@@ -25,7 +25,8 @@ sealed class SampleBuffer(float delay)
     const double Forgets = .02;
 
     /// <summary>
-    /// Seconds by which he is shown later still, where much gets lost: he walks slower when nothing comes, and a little quicker when enough does.
+    /// Seconds by which he is shown later still, where much gets lost: he walks slower when nothing comes, and a little quicker when
+    /// enough does.
     /// </summary>
     const double Waits = .4, Slows = .5, Hurries = .03;
 
