@@ -15,12 +15,13 @@ sealed class Device
     GameManager? followed;
 
     /// <param name="host">Where the room is; null opens one.</param>
-    public Device(int number, IPEndPoint? host, GameMode mode, int roundSeconds)
+    /// <param name="hears">How long it takes until this device hears of a hit; the host's doesn't listen.</param>
+    public Device(int number, IPEndPoint? host, GameMode mode, int roundSeconds, Spread hears)
     {
         World = new GameHere(number, mode, roundSeconds).World;
         using var visit = World.Enter();
         Lobby = host is null ? LobbyManager.Host(new(IPAddress.Loopback, 0))
-            : LobbyManager.Join(new RoomClient(host, LobbyManager.OnlyRoom));
+            : LobbyManager.Join(new Ear(new RoomClient(host, LobbyManager.OnlyRoom), hears));
     }
 
     public World World { get; }
@@ -36,7 +37,7 @@ sealed class Device
         }
     }
 
-    public Traffic Traffic => ((RoomClient)Lobby.Connection.Link).Traffic;
+    public Traffic Traffic => ((RoomClient)((Ear)Lobby.Connection.Link).Link).Traffic;
 
     /// <summary>The match that it has come into; null while it is in none, and when it was asked about that one before.</summary>
     public GameManager? NewMatch()

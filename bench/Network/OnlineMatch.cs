@@ -17,7 +17,8 @@ sealed class OnlineMatch
     readonly World offline;
     readonly Timing online = new("online"), alone = new("offline");
     readonly Stopwatch clock = Stopwatch.StartNew();
-    readonly Sight sight;
+    readonly Sight sight = new();
+    readonly Spread travel = new();
     int frame;
     double agreedAfter, played;
     Traffic sent;
@@ -26,11 +27,10 @@ sealed class OnlineMatch
     public OnlineMatch(GameMode mode, LineFaults? line)
     {
         (this.mode, this.line, RoomClient.Line) = (mode, line, line);
-        sight = new(() => clock.Elapsed.TotalSeconds);
         offline = Matches.Begin(seed: 1, mode, RoundSeconds);
-        devices.Add(new(1, null, mode, RoundSeconds));
+        devices.Add(new(1, null, mode, RoundSeconds, travel));
         for (; devices[0].Lobby.Room.Me == 0; Thread.Sleep(5)) devices[0].World.Step(Frame);      // nobody gets in before the host
-        for (int i = 2; i <= Count; i++) devices.Add(new(i, devices[0].Lobby.Address, mode, RoundSeconds));
+        for (int i = 2; i <= Count; i++) devices.Add(new(i, devices[0].Lobby.Address, mode, RoundSeconds, travel));
         frame = (int)(clock.Elapsed.TotalSeconds / Frame);
     }
 
@@ -69,7 +69,8 @@ sealed class OnlineMatch
             {
                 if (device == devices[^1] && until is null) online.Time(() => device.World.Step(Frame)); else device.World.Step(Frame);
                 using var visit = device.World.Enter();
-                if (device.NewMatch() is { } match) sight.Follow(device, match);
+                if (device.NewMatch() is { } match) sight.Follow(match);
+                if (until is null && frame % 60 == 0) Ear.Say(device.Lobby.Connection.Link);
             }
             if (until is null) alone.Time(() => offline.Step(Frame)); else offline.Step(Frame);
             if (until is null && frame % 3 == 0) sight.Look(devices);
@@ -87,7 +88,7 @@ sealed class OnlineMatch
         Tell($"others stand {sight.OffTheWay.Mean:0.00} off their way (99 %: {sight.OffTheWay.Below(99):0.00}), "
             + $"{sight.FromNow.Mean:0.0} from where they are by now (99 %: {sight.FromNow.Below(99):0.0})");
         Tell($"{sight.HitsThatCount:P0} of the hits that one sees count; "
-            + $"they arrive after {sight.Travel.Below(50):0} ms (99 %: {sight.Travel.Below(99):0})");
+            + $"they arrive after {travel.Below(50):0} ms (99 %: {travel.Below(99):0})");
         Tell($"up {sent.BytesSent / played / 1000:0.0} KB/s in {sent.DatagramsSent / played:0}, "
             + $"down {sent.BytesReceived / played / 1000:0.0} KB/s in {sent.DatagramsReceived / played:0} datagrams a second");
         Tell($"a frame takes {online.Mean:0.00} ms and makes {online.Bytes:0} bytes of garbage; "

@@ -6,7 +6,7 @@ using Game.Player;
 namespace Benchmarks;
 
 /// <summary>Holds what each of several devices sees of the others against what they really do.</summary>
-sealed class Sight(Func<double> now)
+sealed class Sight
 {
     /// <summary>Nobody walks so far between two looks: he was put there.</summary>
     const float Leap = 3;
@@ -15,40 +15,19 @@ sealed class Sight(Func<double> now)
     const int Remembered = 60;
 
     readonly Dictionary<int, List<Vector3>> ways = [];
-    readonly Dictionary<(int Player, int Round), List<double>> shots = [];
-    readonly Dictionary<(Device, int Player, int Round), int> heard = [];
     int seen, counted;
 
     /// <summary>How far others are shown from the way that they went, and from where they are by now.</summary>
     public Spread OffTheWay { get; } = new();
     public Spread FromNow { get; } = new();
 
-    /// <summary>Milliseconds until another device knows of a shot and of what it has hit.</summary>
-    public Spread Travel { get; } = new();
-
     /// <summary>The share of the hits that a shooter was shown, and that his victim felt.</summary>
     public double HitsThatCount => (double)counted / Math.Max(1, seen);
 
-    public void Follow(Device device, GameManager match) => match.PlayerJoined += player =>
+    public void Follow(GameManager match) => match.PlayerJoined += player => player.DamageHandler.Hit += hit =>
     {
-        int id = player.PlayerId.Id;
-        player.WeaponManager.Gun.Fired += () =>                   // all hear of a round's shots in one order
-        {
-            int round = match.RoundsPlayed;
-            if (!shots.TryGetValue((id, round), out var left)) shots[(id, round)] = left = [];
-            if (player.IsDriven) left.Add(now());
-            else
-            {
-                int n = heard.GetValueOrDefault((device, id, round));
-                heard[(device, id, round)] = n + 1;
-                if (n < left.Count) Travel.Add((now() - left[n]) * 1000);
-            }
-        };
-        player.DamageHandler.Hit += hit =>
-        {
-            if (hit.DamageType != DamageType.Bullet || !hit.Shooter.Exists() || hit.Shooter.IsDriven == player.IsDriven) return;
-            if (player.IsDriven) counted++; else seen++;
-        };
+        if (hit.DamageType != DamageType.Bullet || !hit.Shooter.Exists() || hit.Shooter.IsDriven == player.IsDriven) return;
+        if (player.IsDriven) counted++; else seen++;
     };
 
     /// <summary>Twenty times a second.</summary>
