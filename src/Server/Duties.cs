@@ -22,7 +22,10 @@ sealed class Duties(IServiceProvider services, string server)
     public async Task Begin()
     {
         await directory.Pulse();
-        running.Add(Every(1000, async () => tellsAll |= !await directory.Pulse()));
+        running.Add(Every(1000, async () =>
+        {
+            if (!await directory.Pulse()) tellsAll = true;        // not |=, which reads it before the wait
+        }));
         running.Add(Every(500, letters.HearCall));
         running.Add(Every(5000, () =>
         {
@@ -31,9 +34,7 @@ sealed class Duties(IServiceProvider services, string server)
         }));
         running.Add(Every(100, async () =>
         {
-            bool all = tellsAll;
-            tellsAll = false;
-            await keeper.Tell(directory, letters, all);
+            await keeper.Tell(directory, letters, all: Interlocked.Exchange(ref tellsAll, false));
         }));
         running.Add(Every(30_000, async () =>
         {
