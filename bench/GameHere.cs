@@ -23,7 +23,8 @@ sealed class GameHere
         DataManager.Instance!.Gamedata.PlayerName = $"Player {number}";
         PlayerSpawner.LocalPlayerPlaysItself = true;
         GameModeManager.Instance!.GameMode = mode;
-        (GameManager.Settings.KorridName, GameManager.Settings.NoOfBots, GameManager.Settings.RoundSeconds) = ("RuinKorrid", bots, roundSeconds);
+        var settings = GameManager.Settings;
+        (settings.KorridName, settings.NoOfBots, settings.RoundSeconds) = ("RuinKorrid", bots, roundSeconds);
         World.LoadScene(MenuScene.Name);
     }
 

@@ -54,14 +54,16 @@ static class ProgramsBench
         var others = from round in Enumerable.Range(0, rounds) from copy in Enumerable.Range(1, Copies - 1)
             where told[copy][round] != told[0][round] select (round, copy);
         Console.WriteLine($"{mode}, {way}, {line} line: {rounds} rounds and {deaths} deaths, "
-            + $"of which {others.Count()} times a copy tells otherwise; exit codes {string.Join(' ', ends.Select(static end => end.Code))}");
+            + $"of which {others.Count()} times a copy tells otherwise; "
+            + $"exit codes {string.Join(' ', ends.Select(static end => end.Code))}");
         foreach (var (round, copy) in others)
             Console.WriteLine($"  round {round + 1}, copy {copy + 1}: {Difference(told[0][round], told[copy][round])}");
         foreach (var (copy, end) in ends.Index())
         {
             if (end.Said != "") Console.WriteLine($"  copy {copy + 1} said: {end.Said.Trim()}");
             if (told[copy].Length < told.Max(static all => all.Length))
-                Console.WriteLine($"  copy {copy + 1} has seen {told[copy].Length} rounds end; the room: {end.Report?.GetProperty("network")}");
+                Console.WriteLine($"  copy {copy + 1} has seen {told[copy].Length} rounds end; "
+                    + $"the room: {end.Report?.GetProperty("network")}");
         }
     }
 

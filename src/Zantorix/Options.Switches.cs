@@ -58,7 +58,8 @@ public sealed partial class Options
             new("--live", "", "pictures and input go by the real clock, as it takes to meet others", (o, _) => o.Live = true),
             new("--report", "FILE", "write what the run cost and what was played, as JSON", (o, v) => o.Report = v),
             new("--quit", "SECONDS", "end after so many game seconds", (o, v) => o.Quit = Number(v, 0, 1e9)),
-            new("--rounds", "N", "end soon after so many rounds and their pauses, if that is earlier", (o, v) => o.Rounds = Whole(v, 1, 1000)),
+            new("--rounds", "N", "end soon after so many rounds and their pauses, if that is earlier", (o, v) =>
+                o.Rounds = Whole(v, 1, 1000)),
             new("--headless", "", "no window, as fast as it can, the same game time; with others by the clock", (o, _) =>
                 o.Headless = true),
             new("--help", "", "this list", (o, _) => o.Help = true),

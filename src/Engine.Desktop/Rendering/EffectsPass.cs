@@ -46,7 +46,8 @@ sealed unsafe class EffectsPass
         count = 0;
         eye = camera.Object.Position;
         AddShades(drawing.Views, ground, camera.Mask);
-        foreach (ref readonly var mark in drawing.Effects.Marks) Lie(mark.Position, mark.Normal, mark.Size, mark.Colour, .025f, sharp: mark.Size < Hole);
+        foreach (ref readonly var mark in drawing.Effects.Marks)
+            Lie(mark.Position, mark.Normal, mark.Size, mark.Colour, .025f, sharp: mark.Size < Hole);
         foreach (ref readonly var stain in drawing.Effects.Stains)
             Lie(stain.Mark.Position, stain.Mark.Normal, stain.Mark.Size, stain.Now.Colour, .02f);
         AddParticles(drawing.Effects.Particles, camera.Object.Right, camera.Object.Up);

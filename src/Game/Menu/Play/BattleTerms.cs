@@ -56,7 +56,8 @@ public static class BattleTerms
         GameModeManager.Instance!.GameMode = Mode.Mode;
         var settings = GameManager.Settings;
         int arena = Arena == AnyArena ? World.Current.Random.Next(AnyArena) : Arena;
-        (settings.KorridName, settings.RoundTime, settings.NoOfBots) = (MainMenuManager.MapName[arena], Minutes, WithBots ? PlayerSpawner.Bots : 0);
+        (settings.KorridName, settings.RoundTime) = (MainMenuManager.MapName[arena], Minutes);
+        settings.NoOfBots = WithBots ? PlayerSpawner.Bots : 0;
         settings.AutoFire = DataManager.Instance!.Gamedata.GameSettings.AutoFire;
     }
 }
