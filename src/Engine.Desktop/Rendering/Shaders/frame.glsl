@@ -25,7 +25,7 @@ vec2 uncovered(vec3 p) {
 
 // Rails, poles and leaves between an eye and the one it follows: they dissolve, pixel by pixel, the nearer the more.
 bool dissolved(float slight, float away, vec2 pixel) {
-    return slight * Lens.z * (.55 + .4 * fract(52.9829189 * fract(dot(pixel, vec2(.06711056, .00583715))))) > away;
+    return slight * Lens.z * (.5 + .25 * fract(52.9829189 * fract(dot(pixel, vec2(.06711056, .00583715))))) > away;
 }
 
 // Where the light of the lamps that never move is found for a surface: before a wall, not under it.

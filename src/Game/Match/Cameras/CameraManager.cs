@@ -15,7 +15,7 @@ namespace Game.Match.Cameras;
 public sealed class CameraManager : Component
 {
     /// <summary>What flies over the arena does not hide it from above; trees do, as far as they reach.</summary>
-    const float FliesBefore = 17;
+    const float FliesBefore = 22;
 
     const float Blend = .22f, MostGivenBack = 1.45f;
 
