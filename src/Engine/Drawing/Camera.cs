@@ -25,9 +25,6 @@ public sealed class Camera : Component
     /// <summary>Where its picture goes; the window when null.</summary>
     public RenderTarget? Target { get; set; }
 
-    /// <summary>The part of the target it fills: left, top, width, height, each 0 to 1.</summary>
-    public Vector4 Viewport { get; set; } = new(0, 0, 1, 1);
-
     /// <summary>The air it looks through, when that is not the scene's (the menu's stage).</summary>
     public Atmosphere? Air { get; set; }
 
@@ -53,7 +50,7 @@ public sealed class Camera : Component
         get
         {
             var size = Target is { } t ? new Vector2(t.Width, t.Height) : World.Drawing.WindowSize;
-            return size.X * Viewport.Z / Math.Max(1, size.Y * Viewport.W);
+            return size.X / Math.Max(1, size.Y);
         }
     }
 
