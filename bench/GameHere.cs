@@ -4,6 +4,7 @@ using Game.Campaign;
 using Game.Core;
 using Game.Match;
 using Game.Menu;
+using Game.Online;
 using Game.Services.Server;
 using Network.Service;
 
@@ -40,5 +41,17 @@ sealed class GameHere
     {
         using var visit = World.Enter();
         what();
+    }
+
+    /// <summary>It leaves its room and its server, and nothing of it goes on in other threads.</summary>
+    public void End()
+    {
+        World.Log.Sink = null;                                     // what asks for the server now finds none
+        Do(static () =>
+        {
+            LobbyManager.Instance?.Leave();
+            ServiceLink.Instance?.Object.Destroy();
+        });
+        World.Step(World.PhysicsStep);
     }
 }

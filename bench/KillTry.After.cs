@@ -44,6 +44,7 @@ sealed partial class KillTry
         NoticedAfter = clock.Elapsed.TotalSeconds - killed;
         if (games.Count(static g => RoomOf(g)!.IsMaster) != 1) return Say("not one master");
         if (!Until(5, () => RoomOf(games[0])!.Phase != Phase.Lobby || Begin())) return Say("nobody can start the match");
+        if (!Until(5, () => RoomOf(games[0])!.Phase != Phase.Lobby)) return Say("nobody counts down");
         if (!Until(30, () => InMatch(static m => m.Players.Count == Places))) return Say("somebody is missing in the match");
         bool hasRounds = step is Step.Playing or Step.RoundEnds or Step.Pause && victim != Victim.ServersStarter;
         if (hasRounds && !PlayOn()) return Say("no next round begins");

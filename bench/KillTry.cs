@@ -31,13 +31,17 @@ sealed partial class KillTry(Victim victim, Step step, int seed, ServerCopy shar
     /// <summary>From the start of a program until it is in its room, as it was in the latest tries.</summary>
     static double startUp = 2;
 
+    /// <summary>From below those that anybody is given by chance: somebody hosts again on the same.</summary>
+    static int ports = 20_000;
+
     readonly Random random = new(seed);
     readonly Stopwatch clock = Stopwatch.StartNew();
     readonly GameMode mode = ModeRules.All[seed % ModeRules.All.Length].Mode;
     readonly List<GameHere> games = [];
-    readonly string place = GameCopy.FreePlace(), room = Guid.NewGuid().ToString("N");
+    readonly string room = Guid.NewGuid().ToString("N");
+    readonly int port = Interlocked.Increment(ref ports);
     readonly string home = Directory.CreateTempSubdirectory("zantorix-home-").FullName;
-    readonly ServerCopy server = victim == Victim.Server ? new() : shared;
+    readonly ServerCopy server = victim == Victim.Server ? new(Interlocked.Increment(ref ports)) : shared;
     GameCopy? program;
     double frame, killed;
 
@@ -47,6 +51,7 @@ sealed partial class KillTry(Victim victim, Step step, int seed, ServerCopy shar
     /// <summary>What they read, when it ended their game.</summary>
     public string Read { get; private set; } = "";
 
+    IPEndPoint Place => new(IPAddress.Loopback, port);
     bool IsOnline => victim >= Victim.MasterOnline;
     bool IsFirst => victim is Victim.HostOnLan or Victim.MasterOnline;
     bool EndsForAll => victim is Victim.HostOnLan or Victim.Server;
@@ -113,12 +118,12 @@ sealed partial class KillTry(Victim victim, Step step, int seed, ServerCopy shar
             if (problem != "") Console.WriteLine($"{victim}, {step}, {seed}: {problem}");
             asking.Remove(game);
         });
-        else game.In(() => LobbyManager.Join(new RoomClient(IPEndPoint.Parse(place), LobbyManager.OnlyRoom)));
+        else game.In(() => LobbyManager.Join(new RoomClient(Place, LobbyManager.OnlyRoom)));
     }
 
     void Host(GameHere game)
     {
-        if (IsOnline) wanting.Add(game); else game.In(() => LobbyManager.Host(IPEndPoint.Parse(place)));
+        if (IsOnline) wanting.Add(game); else game.In(() => LobbyManager.Host(Place));
         Until(10, () => RoomOf(game)?.Me > 0);
         LobbyOf(game)?.Connection.Link.SetRoom(RoomKeys.RoundTime, $"{RoundSeconds}");
     }
@@ -141,7 +146,7 @@ sealed partial class KillTry(Victim victim, Step step, int seed, ServerCopy shar
     void StartProgram()
     {
         if (program is not null || victim == Victim.Server) return;
-        string[] where = !IsOnline ? ["--lan", IsFirst ? "host" : "join", "--server", place]
+        string[] where = !IsOnline ? ["--lan", IsFirst ? "host" : "join", "--server", $"{Place}"]
             : victim == Victim.ServersStarter ? ["--online", room] : ["--online", room, "--server", $"{Address}"];
         program = new([.. where, "--people", step > Step.Lobby ? "3" : "8", "--bots", "8", "--round", $"{RoundSeconds / 60.0}",
             "--mode", $"{mode}", "--quit", "10000"]);
@@ -211,7 +216,7 @@ sealed partial class KillTry(Victim victim, Step step, int seed, ServerCopy shar
     public void Dispose()
     {
         program?.Dispose();
-        foreach (var game in games) game.Do(static () => LobbyManager.Instance?.Leave());
+        foreach (var game in games) game.End();
         if (server != shared) server.Dispose();
         Directory.Delete(home, true);
     }

@@ -9,7 +9,8 @@ sealed class ServerCopy : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("zantorix-server-").FullName;
 
-    public ServerCopy() => Start(0);
+    /// <param name="port">0 for any; one that others are given by chance may be taken when it starts again.</param>
+    public ServerCopy(int port = 0) => Start(port);
 
     public Process Process { get; private set; } = null!;
     public ServerAddress Address { get; private set; } = null!;
