@@ -54,11 +54,12 @@ sealed partial class KillTry
 
     static string Fighters() => string.Join(" ", GameManager.Instance!.Players.Select(static p => p.PlayerId.Id).Order());
 
-    /// <summary>Into the next round.</summary>
+    /// <summary>To the end of the round, or from its end into the next.</summary>
     bool PlayOn()
     {
         int round = games.Max(static g => g.In(static () => GameManager.Instance!.RoundsPlayed));
-        return Until(60, () => InMatch(m => m.RoundsPlayed > round && !m.IsBetweenRounds));
+        bool isOver = games[0].In(static () => GameManager.Instance!.IsBetweenRounds);
+        return Until(60, () => InMatch(m => isOver ? !m.IsBetweenRounds : m.RoundsPlayed > round));
     }
 
     bool Begin()

@@ -48,6 +48,9 @@ sealed partial class KillTry(Victim victim, Step step, int seed, ServerCopy shar
     /// <summary>Seconds until the others knew; 0 when it never came to that.</summary>
     public double NoticedAfter { get; private set; }
 
+    /// <summary>Nobody was killed: on a busy machine a step may be over before it is seen.</summary>
+    public bool IsMissed { get; private set; }
+
     /// <summary>What they read, when it ended their game.</summary>
     public string Read { get; private set; } = "";
 
@@ -63,7 +66,11 @@ sealed partial class KillTry(Victim victim, Step step, int seed, ServerCopy shar
     {
         if (victim == Victim.ServersStarter) StartServersStarter();
         for (int i = 0; i < 2; i++) games.Add(New());
-        if (!(step is Step.Hosting or Step.Joining ? KillOnTheWay() : Gather() && KillInRoom())) return Say("it never came to that step");
+        if (!(step is Step.Hosting or Step.Joining ? KillOnTheWay() : Gather() && KillInRoom()))
+        {
+            IsMissed = true;
+            return Say("it never came to that step");
+        }
         killed = clock.Elapsed.TotalSeconds;
         string? wrong = EndsForAll ? AllRead() ?? PlayAgain() : GoOn();
         return games.Sum(static g => g.World.Log.ErrorCount) is > 0 and var errors ? $"{errors} errors; {wrong}" : wrong;
@@ -179,8 +186,16 @@ sealed partial class KillTry(Victim victim, Step step, int seed, ServerCopy shar
     {
         if (!IsFirst) Host(games[0]);
         StartProgram();
-        if (step == Step.Joining || !IsOnline) foreach (var game in games) if (LobbyOf(game) is null) wanting.Add(game);
-        Wait(startUp * (.75 + .4 * random.NextDouble()));
+        if (victim == Victim.HostOnLan) wanting.UnionWith(games);
+        // Every other one just when he can be seen, the rest about when he should come.
+        double started = clock.Elapsed.TotalSeconds;
+        if (seed % 2 == 0 && victim != Victim.MasterOnline)
+        {
+            Until(60, () => RoomOf(games[0])?.Members.Count > 1);
+            startUp = clock.Elapsed.TotalSeconds - started;
+            Wait(.1 * random.NextDouble());
+        }
+        else Wait(startUp * (.75 + .4 * random.NextDouble()));
         program!.Kill();
         return true;
     }

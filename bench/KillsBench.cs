@@ -11,7 +11,7 @@ static class KillsBench
 {
     const int AtOnce = 8;
 
-    sealed record Case(Victim Victim, Step Step)
+    sealed record Case(Victim Victim, Step Step, int Tries)
     {
         public ConcurrentBag<(double NoticedAfter, string Read, string? Wrong)> Results { get; } = [];
     }
@@ -21,7 +21,7 @@ static class KillsBench
         string[] words = Environment.GetCommandLineArgs();
         int tries = words.Select(static word => int.TryParse(word, out int number) ? number : 0).Max() is > 0 and var wanted ? wanted : 20;
         var (victims, steps) = (Chosen<Victim>(words), Chosen<Step>(words));
-        var cases = (from step in steps from victim in victims where Makes(victim, step) select new Case(victim, step)).ToList();
+        var cases = (from step in steps from victim in victims where Makes(victim, step) select new Case(victim, step, tries)).ToList();
         using var server = new ServerCopy();
         var waiting = new ConcurrentQueue<(Case, int)>(from one in cases from seed in Enumerable.Range(0, tries) select (one, seed));
         var threads = Enumerable.Range(0, AtOnce).Select(_ => new Thread(() =>
@@ -30,7 +30,6 @@ static class KillsBench
         })).ToList();
         threads.ForEach(static thread => thread.Start());
         threads.ForEach(static thread => thread.Join());
-        foreach (var one in cases) Print(one);
     }
 
     static T[] Chosen<T>(string[] words) where T : struct, Enum =>
@@ -43,14 +42,22 @@ static class KillsBench
         _ => step != Step.Hosting,
     };
 
-    static void Try(Case one, int seed, ServerCopy server)
+    static void Try(Case one, int seed, ServerCopy server, int again = 3)
     {
-        using var attempt = new KillTry(one.Victim, one.Step, seed, server);
-        string? wrong;
-        try { wrong = attempt.Run(); }
-        catch (Exception problem) { wrong = problem.ToString(); }
-        one.Results.Add((attempt.NoticedAfter, attempt.Read, wrong));
-        if (wrong is not null) Console.WriteLine($"{one.Victim}, {one.Step}, try {seed}: {wrong}");
+        using (var attempt = new KillTry(one.Victim, one.Step, seed, server))
+        {
+            string? wrong;
+            try { wrong = attempt.Run(); }
+            catch (Exception problem) { wrong = problem.ToString(); }
+            if (wrong is not null) Console.WriteLine($"{one.Victim}, {one.Step}, try {seed}: {wrong}");
+            if (!attempt.IsMissed || again == 0)
+            {
+                one.Results.Add((attempt.NoticedAfter, attempt.Read, wrong));
+                if (one.Results.Count == one.Tries) Print(one);
+                return;
+            }
+        }
+        Try(one, seed, server, again - 1);
     }
 
     static void Print(Case one)
