@@ -1,6 +1,7 @@
 using Engine;
 using Game.Core;
 using Game.Player;
+using Game.Weapons.Explosives;
 
 namespace Game.Match;
 
@@ -174,6 +175,7 @@ public sealed partial class GameManager
     void OnGameRestart()
     {
         World.Drawing.Effects.Clear();
+        Dangers.Forget();
         World.Sound.PlayMusic("Game Play Live Music", anew: true);
         isNotificationGiven = false;
         GateOpenChanged?.Invoke(false);

@@ -26,6 +26,9 @@ public static class Dangers
     internal static void Tell(Explosive kind, Vector3 place, float seconds) =>
         Now.Add(new(kind, place, kind.Radius, World.Current.Time + seconds));
 
+    /// <summary>A new round begins with none.</summary>
+    internal static void Forget() => all.Value.Clear();
+
     /// <summary>The nearest one that reaches this place.</summary>
     public static Danger? At(Vector3 place, float beyond = 0)
     {

@@ -8,7 +8,7 @@ using Game.Player;
 namespace Game.Weapons.Explosives;
 
 /// <summary>A cloud that hides whoever is in it from everybody's eyes, until it has blown away.</summary>
-public sealed class SmokeExplosionEffect : Component, ITriggerListener
+public sealed class SmokeExplosionEffect : OfThisRound, ITriggerListener
 {
     public const float Radius = 6.5f;
     const float WaitTime = 11;
