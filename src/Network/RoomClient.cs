@@ -19,6 +19,7 @@ public sealed class RoomClient : IRoomLink, INetEventListener
     readonly NetPeer server;
     readonly BadLine? line;
     readonly Hearing hearing = new();
+    readonly long began = Environment.TickCount64;
     IRoomGuest? guest;
     bool closed, isLeaving;
 
@@ -69,8 +70,17 @@ public sealed class RoomClient : IRoomLink, INetEventListener
         this.guest = guest;
         net.PollEvents();
         hearing.Listen(Environment.TickCount64);
-        if (IsGone(hearing, server)) server.Disconnect();
+        if (IsGone(hearing, server) || IsForgotten) server.Disconnect();
     }
+
+    /// <summary>
+    /// Milliseconds within which a room says who he is, also over a terrible line. Where two ends of a connection have lost each other's
+    /// count, pings still go to and fro, but no word ever arrives.
+    /// </summary>
+    public int LongestWelcome { get; init; } = 20_000;
+
+    bool IsForgotten => Room.Me == 0 && server.ConnectionState == ConnectionState.Connected
+        && Environment.TickCount64 - began > LongestWelcome;
 
     internal static bool IsGone(Hearing hearing, NetPeer peer) =>
         peer.ConnectionState == ConnectionState.Connected && hearing.Misses(peer.TimeSinceLastPacket);

@@ -1,5 +1,6 @@
 using System.Net;
 using System.Net.Sockets;
+using LiteNetLib;
 using Network;
 
 namespace Tests;
@@ -71,6 +72,23 @@ public sealed class RoomServerTests : IDisposable
         street.SendTo(knock.AsSpan(0, length), new IPEndPoint(IPAddress.Loopback, server.Port));
         do street.ReceiveFrom(new byte[500], ref from); while (((IPEndPoint)from).Port != server.Port);
         Assert.Null(Join("a", 7).Guest.Ended);
+    }
+
+    [Fact]
+    public void Who_is_never_told_who_he_is_does_not_wait_for_ever()
+    {
+        var silent = new EventBasedNetListener();
+        var net = new NetManager(silent);
+        silent.ConnectionRequestEvent += static request => request.Accept();
+        net.Start(IPAddress.Loopback, IPAddress.IPv6Loopback, 0);
+        var guest = new Guest();
+        all.Add((new RoomClient(new(IPAddress.Loopback, net.LocalPort), "a") { LongestWelcome = 300 }, guest));
+        Until(() =>
+        {
+            net.PollEvents();
+            return guest.Ended == Ending.LineLost;
+        });
+        net.Stop();
     }
 
     /// <summary>Whoever has gone stands about for five seconds when nobody hears him go.</summary>
