@@ -106,17 +106,17 @@ public sealed class Connection(IRoomLink link) : Component, IRoomGuest
     }
 
     /// <summary>
-    /// A master brings bots for all places at once, at the start or when he has just become it. Who brings more, or brings and takes
-    /// them without end, would only keep the others busy.
+    /// A master brings bots for all places at once, at the start or when he has just become it, and again when many leave after a round:
+    /// whoever refused one of them would play another match than the others. Who brings and takes them without end only keeps them busy.
     /// </summary>
     bool MayBring(int member)
     {
-        const float most = LobbyManager.Places, aSecond = .5f;
-        var (had, since) = brought.GetValueOrDefault(member, (most, World.RealTime));
-        float may = Math.Min(most, had + (float)(World.RealTime - since) * aSecond);
+        const float atOnce = 4 * LobbyManager.Places, aSecond = 1;
+        var (had, since) = brought.GetValueOrDefault(member, (atOnce, World.RealTime));
+        float may = Math.Min(atOnce, had + (float)(World.RealTime - since) * aSecond);
         int present = 0;
         foreach (int id in things.Keys) if (ObjectId.OwnerOf(id) == member) present++;
-        if (may < 1 || present >= most) return false;
+        if (may < 1 || present >= LobbyManager.Places) return false;
         brought[member] = (may - 1, World.RealTime);
         return true;
     }

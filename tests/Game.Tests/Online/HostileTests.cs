@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine;
 using Game.Arena;
+using Game.Campaign.Bots;
 using Game.Match;
 using Game.Online;
 using Game.Player;
@@ -37,6 +38,24 @@ public sealed class HostileTests() : WorldsTest(new(4, loss: 0, delay: .02))
         });
         Play(.5f);
         Assert.Equal((before, true), In(worlds[0], static () => (Me.PlayerHealth.Health, Connection.Instance!.Refused >= 50)));
+    }
+
+    /// <summary>After a round many leave at once, and the master's bots take their places.</summary>
+    [Fact]
+    public void An_honest_master_may_bring_bots_as_often_as_people_come_and_go()
+    {
+        Join();
+        Join();
+        for (int wave = 0; wave < 3; wave++)
+        {
+            var bots = In(worlds[0], static () => Enumerable.Range(2, 6).Select(static place =>
+                Connection.Instance!.Enter(new(1, 1), (4, 22), "Bot", BotSkill.Of(place), place: place)).ToList());
+            Play(1);
+            Assert.Equal((8, 8), (In(worlds[0], Count), In(worlds[1], Count)));
+            In(worlds[0], () => { bots.ForEach(Connection.Instance!.Withdraw); return 0; });
+            Play(1);
+        }
+        static int Count() => GameManager.Instance!.Players.Count;
     }
 
     [Fact]
