@@ -13,8 +13,8 @@ static class ProgramsBench
 {
     const int Copies = 8;
 
-    /// <summary>Two rounds and most of a third, with their pauses; whoever ends first may end the match for the others.</summary>
-    const string RoundMinutes = "0.6", Seconds = "135";
+    /// <summary>The seconds are for a very busy computer: all end with their rounds.</summary>
+    const string RoundMinutes = "0.6", Rounds = "2", Seconds = "300";
 
     static readonly string[] modes = [.. ModeRules.All.Select(static m => m.Mode.ToString())], ways = ["lan", "online"],
         lines = ["good", "bad"];
@@ -38,7 +38,7 @@ static class ProgramsBench
         string place = GameCopy.FreePlace();
         string[] common =
         [
-            "--mode", mode, "--round", RoundMinutes, "--bots", "8", "--people", $"{Copies}", "--quit", Seconds,
+            "--mode", mode, "--round", RoundMinutes, "--bots", "8", "--people", $"{Copies}", "--rounds", Rounds, "--quit", Seconds,
             .. line == "bad" ? (string[])["--line", "5,2,100"] : [],
         ];
         string[] Way(int copy) => way == "lan" ? ["--lan", copy == 0 ? "host" : "join", "--server", place]
@@ -49,7 +49,6 @@ static class ProgramsBench
 
         var told = ends.ConvertAll(static end =>
             end.Report?.GetProperty("results").EnumerateArray().Select(Text).ToArray() ?? []);
-        // Whoever was started last ends last, and may have seen one round more.
         int rounds = told.Min(static all => all.Length), deaths = ends.Max(static end => Count(end.Report));
         var others = from round in Enumerable.Range(0, rounds) from copy in Enumerable.Range(1, Copies - 1)
             where told[copy][round] != told[0][round] select (round, copy);
