@@ -23,13 +23,15 @@ public sealed partial class HouseTests
 
     static string Here([CallerFilePath] string file = "") => file;
 
+    static readonly string top = Path.GetFullPath(Path.Combine(Path.GetDirectoryName(Here())!, "../.."));
+
     [GeneratedRegex(@"(?<=^using (static )?Game\.)\w+", RegexOptions.Multiline)]
     private static partial Regex Used { get; }
 
     [Fact]
     public void A_room_knows_only_those_below_it_and_its_neighbours()
     {
-        string game = Path.GetFullPath(Path.Combine(Path.GetDirectoryName(Here())!, "../../src/Game"));
+        string game = Path.Combine(top, "src/Game");
         var upwards = from folder in Directory.GetDirectories(game)
             let room = Path.GetFileName(folder)
             where room is not ("bin" or "obj")
@@ -39,6 +41,20 @@ public sealed partial class HouseTests
             where use.Value != room && (floor < 0 || FloorOf(use.Value) > floor || FloorOf(use.Value) == floor && floor < 2)
             select $"{Path.GetRelativePath(game, file)} uses {use.Value}";
         Assert.Empty(upwards);
+    }
+
+    [Fact]
+    public void Lines_end_where_the_page_ends()
+    {
+        const int widest = 140;
+        var longer = from folder in (string[])["src", "tests", "bench", "tools"]
+            from file in Directory.GetFiles(Path.Combine(top, folder), "*.cs", SearchOption.AllDirectories)
+            let path = Path.GetRelativePath(top, file)
+            where !path.Split(Path.DirectorySeparatorChar).Any(static part => part is "bin" or "obj")
+            from line in File.ReadLines(file).Index()
+            where line.Item.Length > widest
+            select $"{path}:{line.Index + 1}";
+        Assert.Empty(longer);
     }
 
     [Fact]
