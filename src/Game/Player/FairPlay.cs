@@ -19,8 +19,8 @@ public sealed class FairPlay(PlayerManager player)
     /// <summary>Seconds in which nobody dies twice: he has to come back, and is unhurt for a moment.</summary>
     const float ShortestLife = 4;
 
-    /// <summary>Seconds after his death in which nobody fires.</summary>
-    const float ShortestDeath = 2;
+    /// <summary>Seconds after his death in which nobody fires, or comes back.</summary>
+    public const float ShortestDeath = 2;
 
     /// <summary>Seconds of fire that may come before he is seen in his new life.</summary>
     const float Unseen = 1;

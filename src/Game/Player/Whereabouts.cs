@@ -18,7 +18,7 @@ public sealed class Whereabouts
 
     readonly Vector3[] lately = new Vector3[(int)(FairPlay.Patience * LooksASecond)];
     Vector3 place;
-    double heard, told;
+    double heard, told, liesSince;
     float granted = FairPlay.Patience, had;
     int life = -1;
     bool isSeen, mayAppear;
@@ -33,8 +33,10 @@ public sealed class Whereabouts
     /// so nobody is lost for long, whatever has happened to his line.
     /// </summary>
     /// <param name="said">The moment by his own clock, which can't run ahead of this device's for long.</param>
-    internal bool CanBe(Vector3 claimed, int inLife, double said, double now)
+    internal bool CanBe(Vector3 claimed, bool isAlive, int inLife, double said, double now)
     {
+        // The word of his death may come later than his return: who has lain there for so long has died.
+        if (isAlive) liesSince = now; else if (now - liesSince > FairPlay.ShortestDeath) mayAppear = true;
         bool isFirst = life < 0;
         if (isFirst) (heard, told) = (now, said);
         granted = Math.Min(FairPlay.Patience, granted + (float)(now - heard));
