@@ -1,4 +1,3 @@
-
 namespace Engine.Interface;
 
 /// <summary>A shaped line: its glyphs from the left end of the baseline, and its width.</summary>

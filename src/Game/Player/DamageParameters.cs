@@ -1,4 +1,3 @@
-
 namespace Game.Player;
 
 public enum DamageType { Bullet, Explosion, Melee, Projectile, Particle, SelfInflicted }

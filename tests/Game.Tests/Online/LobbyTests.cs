@@ -150,6 +150,9 @@ public sealed class LobbyTests : GameTest
                 p.IsAlive() ? p.Object.Position : (Vector3?)null)).ToList());
     }
 
+    static string Alive() => string.Join(", ", GameManager.Instance!.Players.Where(static p => p.IsAlive())
+        .Select(static p => p.PlayerId.PlayerName).Order());
+
     [Fact]
     public void Who_comes_into_a_running_round_of_survival_watches_it()
     {
@@ -160,8 +163,6 @@ public sealed class LobbyTests : GameTest
         Play(16);
         Join("Cem");
         Play(6);
-        static string Alive() => string.Join(", ", GameManager.Instance!.Players.Where(static p => p.IsAlive())
-            .Select(static p => p.PlayerId.PlayerName).Order());
         Assert.All([0, 1, 2], w => Assert.Equal("Ann, Ben", In(w, Alive)));
         Assert.Equal(0, In(2, static () => DataManager.Instance!.Gamedata.Deaths));
         In(0, () => { GameManager.Instance!.RpcRedirectToGameRestart(); return 0; });
@@ -186,8 +187,6 @@ public sealed class LobbyTests : GameTest
         while (!last.Connection.IsPlaying) Play(World.PhysicsStep);
         In(0, () => { GameManager.Instance!.RestartRoundAgain(); return 0; });
         Play(4);
-        static string Alive() => string.Join(", ", GameManager.Instance!.Players.Where(static p => p.IsAlive())
-            .Select(static p => p.PlayerId.PlayerName).Order());
         Assert.All([0, 1, 2], w => Assert.Equal("Ann, Ben, Cem", In(w, Alive)));
     }
 
