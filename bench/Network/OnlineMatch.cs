@@ -84,7 +84,7 @@ sealed class OnlineMatch
         Console.WriteLine($"{mode}, {(line is { } l ? $"{l.Lost} % lost, {l.Doubled} % doubled, {l.Delay} ms" : "a good line")}");
         Tell($"{facts.Count(static f => f.Contains("won by"))} rounds, {facts.Count(static f => f.Contains("with"))} deaths; "
             + $"{(agree ? $"all agree {agreedAfter:0.0} s later" : "NOT ALL AGREE")}; "
-            + $"{devices.Max(static d => d.Lobby.Connection.Refused)} messages refused");
+            + $"{devices.Max(static d => d.Lobby.Connection.RefusedCount)} messages refused");
         Tell($"others stand {sight.OffTheWay.Mean:0.00} off their way (99 %: {sight.OffTheWay.Below(99):0.00}), "
             + $"{sight.FromNow.Mean:0.0} from where they are by now (99 %: {sight.FromNow.Below(99):0.0})");
         Tell($"{sight.HitsThatCount:P0} of the hits that one sees count; "

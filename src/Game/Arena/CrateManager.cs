@@ -41,7 +41,7 @@ public sealed class CrateManager(SceneObject scenery) : Component
     {
         if ((uint)id >= (uint)crateItems.Count || GameManager.Instance?.GetPlayerOfId(playerId) is not { } player) return;
         var crate = crateItems[id];
-        if (!mediator.IsFrom(playerId) || !player.FairPlay.Reaches(crate.Object.Position)) mediator.Refuse();
+        if (!mediator.IsFrom(playerId) || !player.FairPlay.Reaches(crate.Object.Position)) mediator.Refuse("out of reach");
         else if (used.Add(id)) GiveTo(player, crate);
     }
 

@@ -71,7 +71,7 @@ public sealed class GunPickupManager : Component
         if (!weaponsForPickUp.TryGetValue(pickupId, out var gun) || GameManager.Instance?.GetPlayerOfId(playerId) is not { } player) return;
         if (!mediator.IsFrom(playerId) || !player.FairPlay.Reaches(gun.Object.Position))
         {
-            mediator.Refuse();
+            mediator.Refuse("out of reach");
             return;
         }
         if (player.IsDriven)

@@ -27,7 +27,7 @@ public sealed class BasicLauncherShooter : Component
     {
         if (player.IsDriven) return;
         bool isBlow = player.WeaponManager.Gun.Description.IsMelee;                // that was told when it began
-        if (!isBlow && !player.FairPlay.Fires()) mediator.Refuse();
+        if (!isBlow && !player.FairPlay.Fires()) mediator.Refuse("impossible shot");
         else
         {
             if (!isBlow) player.WeaponManager.Gun.ReplayFire();
@@ -40,7 +40,7 @@ public sealed class BasicLauncherShooter : Component
     void OnReceiveBulletHit(int targetId, byte zone, byte hitCount)
     {
         if (player.IsDriven || GameManager.Instance?.GetPlayerOfId(targetId) is not { } target) return;    // he may have left meanwhile
-        if (player.FairPlay.Strikes(target, hitCount)) ApplyDamage(targetId, zone, hitCount); else mediator.Refuse();
+        if (player.FairPlay.Strikes(target, hitCount)) ApplyDamage(targetId, zone, hitCount); else mediator.Refuse("impossible hit");
     }
 
     /// <summary>One bullet or blow struck this player there.</summary>

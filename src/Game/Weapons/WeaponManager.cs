@@ -132,7 +132,7 @@ public sealed class WeaponManager : Component
         if (player.IsDriven) return;
         if (!IsKnown(weaponId) || !player.FairPlay.Moves())
         {
-            mediator.Refuse();
+            mediator.Refuse("unknown weapon, or too often");
             return;
         }
         Carried(weaponId).LoadWeaponData(level == WeaponCommonProperties.NoLevel ? -1 : level);
@@ -144,9 +144,9 @@ public sealed class WeaponManager : Component
 
     // ---- what he does with it, for the others ----
 
-    void OnFired() { if (player.FairPlay.Fires()) Gun.ReplayFire(); else mediator.Refuse(); }
+    void OnFired() { if (player.FairPlay.Fires()) Gun.ReplayFire(); else mediator.Refuse("impossible shot"); }
 
-    void OnReloaded() { if (player.FairPlay.Moves()) Gun.ReplayReload(); else mediator.Refuse(); }
+    void OnReloaded() { if (player.FairPlay.Moves()) Gun.ReplayReload(); else mediator.Refuse("too often"); }
 
     internal void FireWeapon() => sendFire.Send();
     internal void ReloadWeapon() => sendReload.Send();

@@ -48,7 +48,7 @@ public abstract class BrainsTest : GameTest
             get
             {
                 using var visit = world.Enter();
-                return Connection.Instance!.Refused;
+                return Connection.Instance!.RefusedCount;
             }
         }
 

@@ -37,7 +37,7 @@ public sealed class HostileTests() : WorldsTest(new(4, loss: 0, delay: .02))
             return 0;
         });
         Play(.5f);
-        Assert.Equal((before, true), In(worlds[0], static () => (Me.PlayerHealth.Health, Connection.Instance!.Refused >= 50)));
+        Assert.Equal((before, true), In(worlds[0], static () => (Me.PlayerHealth.Health, Connection.Instance!.RefusedCount >= 50)));
     }
 
     /// <summary>After a round many leave at once, and the master's bots take their places.</summary>
@@ -81,12 +81,12 @@ public sealed class HostileTests() : WorldsTest(new(4, loss: 0, delay: .02))
             });
             Play(.25f);
         }
-        Assert.Equal((true, true), In(worlds[0], static () => (Me.IsAlive(), Connection.Instance!.Refused > 30)));
+        Assert.Equal((true, true), In(worlds[0], static () => (Me.IsAlive(), Connection.Instance!.RefusedCount > 30)));
     }
 
     /// <summary>Where the first device shows the second one's player, and what it has refused.</summary>
     (Vector3 Place, int Refused) Shown() => In(worlds[0], static () =>
-        (GameManager.Instance!.Players.Single(static p => !p.IsDriven).Object.Position, Connection.Instance!.Refused));
+        (GameManager.Instance!.Players.Single(static p => !p.IsDriven).Object.Position, Connection.Instance!.RefusedCount));
 
     void Put(Vector3 place) => In(worlds[1], () =>
     {

@@ -108,8 +108,9 @@ public sealed class Mediator
     /// </summary>
     public bool IsFrom(int playerId) => !transport.Exists() || transport.IsFrom(playerId);
 
-    /// <summary>What is being received can't be: it is counted, and has no other effect.</summary>
-    public void Refuse() => transport.IfExists()?.Refuse();
+    /// <summary>Rejects the message that is being received. The caller ignores it; the connection counts and reports it.</summary>
+    /// <param name="reason">Why. Put values that differ between cases in parentheses at the end.</param>
+    public void Refuse(string reason) => transport.IfExists()?.Refuse(reason);
 
     /// <summary>The transport to write to, or null when the message must do without.</summary>
     internal ITransport? Carrier() => transport.IfExists();
@@ -135,7 +136,7 @@ public interface ITransport : ILive
     bool IsFrom(int playerId) => true;
 
     /// <inheritdoc cref="Mediator.Refuse"/>
-    void Refuse() { }
+    void Refuse(string reason) { }
 
     /// <summary>
     /// Sends the message to whom its kind of network and the sender's rights allow. Arrived, it goes to

@@ -69,7 +69,7 @@ public sealed class MovementSync : Component
         var known = player.FairPlay.Whereabouts;
         if (known.CanBe(place, (stance & Stance.Alive) != 0, life, when, World.RealTime))
             buffer.Add(new(when, place, (heightAndYaw >> 16) / AngleSteps, (sbyte)rest, stance, life), World.RealTime);
-        else if (known.IsIn(life)) mediator.Refuse();             // else the word that ended the life before is still on its way
+        else if (known.IsIn(life)) mediator.Refuse("too fast");             // else the word that ended the life before is still on its way
     }
 
     void Show()

@@ -81,10 +81,10 @@ public sealed class GrenadeThrower : Component
         if (player.IsDriven) return;
         if (Explosive.Of(explosiveId) is { Stock: not null } kind && player.FairPlay.Throws(origin, lookDirection))
             Projectile.Fly(kind, player, origin, Higher(lookDirection));
-        else mediator.Refuse();
+        else mediator.Refuse("impossible throw");
     }
 
-    void OnThrowBegun(int explosiveId) { if (player.FairPlay.Moves()) ShowThrow(); else mediator.Refuse(); }
+    void OnThrowBegun(int explosiveId) { if (player.FairPlay.Moves()) ShowThrow(); else mediator.Refuse("too often"); }
 
     void ShowThrow()
     {

@@ -74,7 +74,7 @@ public sealed class Remoter : Component
         if (player.IsDriven) return;
         TakeAway();
         if (!lies) return;
-        if (player.FairPlay.Reaches(place)) bomb = RemoteBomb.Lie(player, place); else mediator.Refuse();
+        if (player.FairPlay.Reaches(place)) bomb = RemoteBomb.Lie(player, place); else mediator.Refuse("out of reach");
     }
 
     void OnRemoterFire() { if (!player.IsDriven && Placed is not null) bomb!.Detonate(); }

@@ -85,7 +85,7 @@ public sealed class RocketLauncher : Component
             if (inHands) player.WeaponManager.Gun.ReplayLaunch();
             Fly(kind, from, way);
         }
-        else mediator.Refuse();
+        else mediator.Refuse("impossible launch");
     }
 
     void Fly(Explosive kind, Vector3 from, Vector3 way)
