@@ -25,7 +25,8 @@ try
     await server.Run(options.Idle);
     return 0;
 }
-catch (Exception problem) when (problem is FormatException or IOException or UnauthorizedAccessException or System.Data.Common.DbException)
+catch (Exception problem) when (problem is FormatException or IOException or UnauthorizedAccessException or InvalidDataException
+    or System.Data.Common.DbException)
 {
     Console.Error.WriteLine(problem.Message);
     return 2;

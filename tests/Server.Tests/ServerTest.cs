@@ -30,10 +30,14 @@ public abstract class ServerTest : IAsyncLifetime
     /// <summary>Before the server starts.</summary>
     protected virtual void Prepare() { }
 
+    /// <summary>Fills the empty database before the server starts.</summary>
+    protected virtual Task Fill(string place) => Task.CompletedTask;
+
     public async Task InitializeAsync()
     {
         Prepare();
         Options = new() { Port = 0, Data = folder, Database = await MakeDatabase(), IsLocal = true };
+        await Fill(GameServer.PlaceOf(Options));
         Server = await GameServer.Start(Options);
     }
 
