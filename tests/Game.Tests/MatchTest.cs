@@ -45,7 +45,7 @@ public abstract class MatchTest : GameTest
     {
         var match = Begin(1, 11);
         var me = match.LocalPlayer!;
-        DataManager.Instance!.Gamedata.GameSettings.AutoFire = false;
+        DataManager.Instance!.Device.GameSettings.AutoFire = false;
         var other = match.Players.First(p => p != me);
         other.Find<BotBrain>()!.Enabled = false;
         other.PlayerController.Wish = default;

@@ -73,7 +73,7 @@ public sealed class MenuTests : GameTest
     [Fact]
     public void Settings_act_at_once_and_are_kept()
     {
-        var settings = DataManager.Instance!.Gamedata.GameSettings;
+        var settings = DataManager.Instance!.Device.GameSettings;
         screen.Click("settings");
         Assert.True(screen.Shows("SETTINGS"));
         screen.Press(PadButton.Down);                                     // shows the focus, which is on the first slider

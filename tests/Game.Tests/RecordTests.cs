@@ -35,7 +35,7 @@ public sealed class RecordTests : GameTest
         record.LastGiftDateTime = new DateTime(2030, 5, 6, 7, 8, 9, DateTimeKind.Local);
         record.Unlockgun.Add(12);
         record.UpgradeLevel.AddOrUpdate(0, 2);
-        record.GameSettings.AutoFire = false;
+        data.Device.GameSettings.AutoFire = false;
         record.PlayerItems.Equip(2);
         record.CompletedMissions.AddOrUpdate(1, 3);
         record.Pending2XClaims.Add(new(TwoXClaimType.LevelUpgrade, 7, 100, 10, 1, 0));
@@ -45,6 +45,7 @@ public sealed class RecordTests : GameTest
         var copy = new Elsewhere();
         again.Cloud = copy;
         Assert.Equivalent(record, again.Gamedata, strict: true);
+        Assert.False(again.Device.GameSettings.AutoFire);
         Assert.NotSame(record, again.Gamedata);
         Assert.Equal(2, again.GetEquippedPlayerCombinationId());
         Assert.Equal((2, -1), (again.Gamedata.GetUpgradeLevel(0), again.Gamedata.GetUpgradeLevel(3)));

@@ -23,7 +23,7 @@ public sealed class AudioManager : Component
     /// <summary>Takes over what the player has set.</summary>
     public void SetAudioSettings()
     {
-        var settings = DataManager.Instance!.Gamedata.GameSettings;
+        var settings = DataManager.Instance!.Device.GameSettings;
         World.Sound.SetVolume(SoundCategory.Music, settings.MusicVolume / 10);
         World.Sound.SetVolume(SoundCategory.SFX, settings.SfxOn ? 1 : 0);
     }

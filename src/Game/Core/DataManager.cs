@@ -12,11 +12,12 @@ namespace Game.Core;
 /// </summary>
 public sealed partial class DataManager : Component
 {
-    const string Record = "gamedata", Gender = "Gender";
+    const string Record = "gamedata", DeviceKey = "device", Gender = "Gender";
 
     public static DataManager? Instance => World.One<DataManager>();
 
     GameData? record;
+    DeviceData? device;
     Store preferences = null!, files = null!;
 
     /// <summary>A value that screens show has changed: its name and the new value.</summary>
@@ -42,6 +43,9 @@ public sealed partial class DataManager : Component
     // ---- the record ----
 
     public GameData Gamedata => record ??= Prepare(Load());
+
+    /// <summary>Saved together with the record. Earlier versions kept these values in the record itself.</summary>
+    public DeviceData Device => device ??= LoadData<DeviceData>(DeviceKey, true) ?? LoadData<DeviceData>(Record, true) ?? new();
 
     GameData Load()
     {
@@ -71,9 +75,10 @@ public sealed partial class DataManager : Component
     /// <summary>Also during a match when it is compulsory.</summary>
     public void SaveGameData(bool compulsory)
     {
-        if (record is null || IsInMatch && !compulsory) return;
+        if (IsInMatch && !compulsory) return;
         Saving?.Invoke();
-        preferences.Save(Record, record);
+        preferences.Save(DeviceKey, Device);
+        preferences.Save(Record, Gamedata);
     }
 
     internal void OnPropertyValueChanged(string propertyName, object value) => PropertyValueChanged?.Invoke(propertyName, value);
@@ -131,13 +136,12 @@ public sealed partial class DataManager : Component
         RecordReplaced?.Invoke();
     }
 
-    /// <summary>The country, the time, a running boost and guns that were never for sale outlast a record.</summary>
+    /// <summary>The country, a running boost and guns that were never for sale outlast a record.</summary>
     void Replace(GameData data)
     {
         var old = Gamedata;
         old.TellTo(null);
-        (data.CountryId, data.LastXpandCashBonusTime, data.LatestTime, data.LatestClock) =
-            (old.CountryId, old.LastXpandCashBonusTime, old.LatestTime, old.LatestClock);
+        (data.CountryId, data.LastXpandCashBonusTime) = (old.CountryId, old.LastXpandCashBonusTime);
         foreach (int gun in old.Unlockgun.Values)
             if (WeaponUpgradeDataHolder.Instance.GetCategoryOfWeapon(gun)
                 is WeaponCategory.PremiumPrimary or WeaponCategory.PremiumSecondary)

@@ -18,12 +18,12 @@ public static class GameClock
     {
         get
         {
-            var record = DataManager.Instance!.Gamedata;
+            var device = DataManager.Instance!.Device;
             var clock = computer.Value();
-            if (clock >= record.LatestTime) record.LatestTime = clock;
-            else if (clock > record.LatestClock) record.LatestTime += clock - record.LatestClock;
-            record.LatestClock = clock;
-            return record.LatestTime;
+            if (clock >= device.LatestTime) device.LatestTime = clock;
+            else if (clock > device.LatestClock) device.LatestTime += clock - device.LatestClock;
+            device.LatestClock = clock;
+            return device.LatestTime;
         }
     }
 

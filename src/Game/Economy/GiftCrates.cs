@@ -23,11 +23,11 @@ public static class GiftCrates
         new() { Supplies = [(SoundWaveId, 5)] },
     ];
 
-    static GameData Record => Instance!.Gamedata;
+    static DeviceData Device => Instance!.Device;
 
     /// <summary>Until they open again; nothing when they are ready.</summary>
-    public static TimeSpan FreeIn => GameClock.Until(Record.LastClaimCrateDateTime);
-    public static TimeSpan GunIn => GameClock.Until(Record.LastRentCrateTime);
+    public static TimeSpan FreeIn => GameClock.Until(Device.LastClaimCrateDateTime);
+    public static TimeSpan GunIn => GameClock.Until(Device.LastRentCrateTime);
 
     /// <summary>Whoever has all its guns needs it no more.</summary>
     public static bool HoldsGuns => Array.Exists(RentableGunsFromCrate, static g => !GunShop.IsOwned(g));
@@ -36,7 +36,7 @@ public static class GiftCrates
     public static Gift? OpenFree()
     {
         if (FreeIn > TimeSpan.Zero) return null;
-        Record.LastClaimCrateDateTime = GameClock.In(FreeWait);
+        Device.LastClaimCrateDateTime = GameClock.In(FreeWait);
         Notices.Expect(TypedNotification.CrateUnlock, FreeWait);
         Analytics.LogEvent("FreeCrate");
         return Opened(MissionParamEnum.ClaimFreeCrate, Draw());
@@ -46,7 +46,7 @@ public static class GiftCrates
     public static Gift? OpenGun()
     {
         if (GunIn > TimeSpan.Zero || !HoldsGuns || !Purse.Pay(Currency.Cash, RentCratePrice, "Gun crate", "CrateUi/Yellow")) return null;
-        Record.LastRentCrateTime = GameClock.In(GunWait);
+        Device.LastRentCrateTime = GameClock.In(GunWait);
         Analytics.LogEvent("RentCrate");
         return Opened(MissionParamEnum.RentCrate, Gift.OneOf(RentableGunsFromCrate, (int)RentCrateTimeInMinute));
     }

@@ -41,20 +41,13 @@ public sealed class GameData
     public int EquippedSecondaryGunId { get; set; } = DataManager.StartingSecondaryGunId;
     public int PreEquippedPrimaryGunId { get; set; } = DataManager.StartingPrimaryGunId;
     public int PreEquippedSecondaryGunId { get; set; } = DataManager.StartingSecondaryGunId;
-    public GameSettings GameSettings { get; set; } = new();
 
     /// <summary>When rented guns go back, and when upgrades that are under way are done.</summary>
     public Dictionary<int, DateTime> RentalEnds { get; set; } = [];
     public Dictionary<int, DateTime> UpgradeEnds { get; set; } = [];
 
-    /// <summary>When the free crate and the gun crate open again, and when experience no longer counts double.</summary>
-    public DateTime LastClaimCrateDateTime { get; set; }
-    public DateTime LastRentCrateTime { get; set; }
+    /// <summary>When experience no longer counts double.</summary>
     public DateTime LastXpandCashBonusTime { get; set; }
-
-    /// <summary>The latest time that was seen, and what the computer's clock said then.</summary>
-    public DateTime LatestTime { get; set; }
-    public DateTime LatestClock { get; set; }
     [Told("pItems")] public PlayerItemDataContainer PlayerItems { get; set; } = new();
     [Told("missions")] public CompletedMissionsList CompletedMissions { get; set; } = new();
     [Told("wc", Replaced = true)] public ObservableIntList WonCountries { get; set; } = new();
@@ -97,5 +90,6 @@ public sealed class GameData
     public int GetUpgradeLevel(int weaponId) => UpgradeLevel.Contains(weaponId) ? UpgradeLevel[weaponId] : -1;
 }
 
-[JsonSerializable(typeof(GameData)), JsonSourceGenerationOptions(IncludeFields = true, IgnoreReadOnlyProperties = true)]
+[JsonSerializable(typeof(GameData)), JsonSerializable(typeof(DeviceData))]
+[JsonSourceGenerationOptions(IncludeFields = true, IgnoreReadOnlyProperties = true)]
 sealed partial class RecordTypes : JsonSerializerContext;

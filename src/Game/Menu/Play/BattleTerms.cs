@@ -58,6 +58,6 @@ public static class BattleTerms
         int arena = Arena == AnyArena ? World.Current.Random.Next(AnyArena) : Arena;
         (settings.KorridName, settings.RoundTime) = (MainMenuManager.MapName[arena], Minutes);
         settings.NoOfBots = WithBots ? PlayerSpawner.Bots : 0;
-        settings.AutoFire = DataManager.Instance!.Gamedata.GameSettings.AutoFire;
+        settings.AutoFire = DataManager.Instance!.Device.GameSettings.AutoFire;
     }
 }

@@ -18,7 +18,7 @@ public sealed class SelectGameMode() : MenuPage(MenuPlace.Play, tab: "Battle")
     readonly NetworkColumn network = new();
     readonly OnlineColumn online = new();
 
-    static GameSettings Settings => DataManager.Instance!.Gamedata.GameSettings;
+    static GameSettings Settings => DataManager.Instance!.Device.GameSettings;
 
     /// <summary>The last choice still holds: who likes it only starts.</summary>
     public override Element FirstFocus => bots.Start;

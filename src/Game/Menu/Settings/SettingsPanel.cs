@@ -21,7 +21,7 @@ public sealed class SettingsPanel : Popup
     readonly Label account = Ui.Text("", 15, Theme.Soft), server = Ui.Text("", 15, Theme.Soft);
     Element serverRow = null!, accountRow = null!, autoFireRow = null!;
 
-    static GameSettings Settings => DataManager.Instance!.Gamedata.GameSettings;
+    static GameSettings Settings => DataManager.Instance!.Device.GameSettings;
     static Label Value() => Ui.Text("", Theme.Normal, Theme.Soft, Weight.Bold, 1).Sized(52, 0);
 
     public override Element FirstFocus => sensitivity;

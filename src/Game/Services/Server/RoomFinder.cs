@@ -64,7 +64,7 @@ sealed class RoomFinder(ServiceLink link) : Component, IRooms
     /// <summary>Whoever is in the same band plays with him; without one, everybody does.</summary>
     internal static (int From, int To) Band(int skill)
     {
-        string bands = DataManager.Instance!.Gamedata.GameSettings.RegionCode switch
+        string bands = DataManager.Instance!.Device.GameSettings.RegionCode switch
         {
             CloudRegion.Europe => UpdateChecker.KillRoundsRatioToDistributePlayersEurope,
             CloudRegion.Usa => UpdateChecker.KillRoundsRatioToDistributePlayersUsa,
