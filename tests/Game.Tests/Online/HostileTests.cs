@@ -11,7 +11,7 @@ using Network;
 namespace Tests;
 
 /// <summary>A copy of the game that somebody has changed, among honest ones.</summary>
-public sealed class HostileTests() : WorldsTest(new(4, loss: 0, delay: .02))
+public sealed class HostileTests() : WorldsTest(new(4, loss: 0, latency: .02))
 {
     void Join(GameMode mode = GameMode.DeathMatch)
     {

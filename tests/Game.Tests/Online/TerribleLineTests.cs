@@ -4,7 +4,7 @@ using Game.Player.Movement;
 namespace Tests;
 
 /// <summary>A quarter of all that is sent gets lost, and the rest comes a second late: nobody has fun, but nothing else is lost.</summary>
-public sealed class TerribleLineTests() : BrainsTest(new(3, loss: .25, delay: .5))
+public sealed class TerribleLineTests() : BrainsTest(new(3, loss: .25, latency: .5))
 {
     [Theory]
     [InlineData(GameMode.DeathMatch), InlineData(GameMode.TeamdeathMatch)]
@@ -26,7 +26,7 @@ public sealed class TerribleLineTests() : BrainsTest(new(3, loss: .25, delay: .5
         Play(24);
         Join(2, GameMode.SurvivalMatch);
         Play(12);
-        devices[0].Link.Die();                                    // the master
+        devices[0].Link.Kill();                                    // the master
         devices.RemoveAt(0);
         Play(30);
         Join(1, GameMode.SurvivalMatch);

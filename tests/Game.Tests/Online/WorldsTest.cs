@@ -7,15 +7,15 @@ using Game.Player;
 
 namespace Tests;
 
-/// <summary>Several devices in one match: each is a world of its own, and all step together over a pretend network.</summary>
+/// <summary>Several devices in one match: each is a world of its own, and all step together over a simulated network.</summary>
 public abstract class WorldsTest : GameTest
 {
     static WorldsTest() => GameContent.Offer();
 
-    readonly PretendNet net;
+    readonly SimulatedNetwork net;
     protected readonly List<World> worlds = [];
 
-    private protected WorldsTest(PretendNet net) => this.net = net;
+    private protected WorldsTest(SimulatedNetwork net) => this.net = net;
 
     protected static PlayerManager Me => GameManager.Instance!.LocalPlayer!;
 

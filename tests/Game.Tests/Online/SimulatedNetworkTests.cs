@@ -1,0 +1,108 @@
+using Network;
+
+namespace Tests;
+
+/// <summary>The network on which the other tests and the simulation of whole matches rely.</summary>
+public sealed class SimulatedNetworkTests
+{
+    sealed class Guest : IRoomGuest
+    {
+        public List<int> Received { get; } = [];
+        public Ending? Ended { get; private set; }
+
+        void IRoomGuest.Received(ReadOnlySpan<byte> message) => Received.Add(Header.NumberOf(message));
+        void IRoomGuest.Told(in RoomMessage news) { }
+        void IRoomGuest.Closed(Ending why) => Ended = why;
+    }
+
+    readonly Dictionary<SimulatedLink, Guest> guests = [];
+
+    void Play(SimulatedNetwork network, double seconds)
+    {
+        for (double end = network.Now + seconds - 1e-6; network.Now < end;)
+        {
+            network.Step(.01);
+            foreach (var (link, guest) in guests) link.Poll(guest);
+        }
+    }
+
+    /// <summary>Two members who take part in a match.</summary>
+    (SimulatedNetwork Network, SimulatedLink From, SimulatedLink To) Begin(double loss, bool isLocal = false)
+    {
+        var network = new SimulatedNetwork(1, loss, latency: .05) { IsLocal = isLocal };
+        SimulatedLink from = Enter(), to = Enter();
+        return (network, from, to);
+
+        SimulatedLink Enter()
+        {
+            var link = network.Join();
+            guests[link] = new();
+            Play(network, 3);
+            link.EnterMatch();
+            Play(network, 3);
+            return link;
+        }
+    }
+
+    static void Send(SimulatedLink from, int number, bool reliable)
+    {
+        Span<byte> message = stackalloc byte[Header.Length];
+        Header.Write(message, Mark.None, ObjectId.Of(from.Room.Me, 1), number);
+        from.Send(message, reliable);
+    }
+
+    [Theory]
+    [InlineData(true), InlineData(false)]
+    public void Reliable_messages_arrive_in_order_and_of_the_others_some_are_lost(bool reliable)
+    {
+        var (network, from, to) = Begin(loss: .2);
+        for (int i = 0; i < 100; i++)
+        {
+            Send(from, i, reliable);
+            Play(network, .02);
+        }
+        Play(network, 5);
+        if (reliable) Assert.Equal(Enumerable.Range(0, 100), guests[to].Received);
+        else Assert.InRange(guests[to].Received.Count, 40, 85);            // a fifth is lost on each of two ways
+    }
+
+    [Fact]
+    public void A_short_interruption_delays_and_a_long_one_ends_the_connection()
+    {
+        var (network, from, to) = Begin(loss: 0);
+        to.Interrupt(3);
+        Send(from, 1, reliable: false);
+        Send(from, 2, reliable: true);
+        Play(network, 2);
+        Assert.Equal((0, 2f), (guests[to].Received.Count, MathF.Round(to.SilentFor, 1)));
+        Play(network, 2);
+        Assert.Equal((2, 0f), (Assert.Single(guests[to].Received), to.SilentFor));
+        to.Interrupt(8);
+        Play(network, 5.2);
+        Assert.Equal((Ending.LineLost, 1), (guests[to].Ended, from.Room.Members.Count));
+    }
+
+    [Fact]
+    public void A_killed_process_is_missed_after_five_seconds()
+    {
+        var (network, from, to) = Begin(loss: 0);
+        from.Kill();
+        Play(network, 4.9);
+        Assert.Equal(2, to.Room.Members.Count);
+        Play(network, .3);
+        Assert.Equal(to.Room.Me, Assert.Single(to.Room.Members).Id);
+    }
+
+    [Fact]
+    public void A_local_game_ends_with_its_host()
+    {
+        var (network, host, guest) = Begin(loss: 0, isLocal: true);
+        host.Interrupt(2);
+        Play(network, 1);
+        Assert.Equal((false, true), (host.IsInterrupted, guest.IsInterrupted));
+        Play(network, 2);
+        host.Dispose();
+        Play(network, 1);
+        Assert.Equal(Ending.HostLeft, guests[guest].Ended);
+    }
+}

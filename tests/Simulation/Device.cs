@@ -1,0 +1,109 @@
+using Engine;
+using Game;
+using Game.Core;
+using Game.Economy;
+using Game.Match;
+using Game.Menu;
+using Game.Online;
+using Network;
+
+namespace Simulation;
+
+/// <summary>Where a player wants to be. They get there by the steps that the buttons of the game make.</summary>
+enum Destination { Menu, Room, SinglePlayer }
+
+/// <summary>A player's computer: a complete client while it runs, with its own frame rate, connection and player.</summary>
+sealed class Device(int number, SimulatedPlayer player, SimulatedNetwork network, int seed)
+{
+    const double BetweenSteps = .5;
+    static readonly DateTime firstDay = new(2030, 5, 4, 9, 0, 0, DateTimeKind.Utc);
+
+    double lastFrame, nextFrame, nextStep, stalledUntil;
+    int starts;
+
+    public int Number => number;
+    public string Name => $"P{number}";
+
+    /// <summary>The running client; null before it is started and after it was killed.</summary>
+    public World? World { get; private set; }
+    public ScriptedPlayer? Player { get; private set; }
+    public SimulatedLink? Link { get; private set; }
+    public Destination Destination { get; set; }
+
+    /// <summary>What happens on this computer takes longer than players would accept for now.</summary>
+    public bool IsDisturbed => World is not null && (network.Now < stalledUntil || Link is { IsInterrupted: true });
+
+    // ---- what happens to it ----
+
+    /// <summary>Starts the client if it doesn't run.</summary>
+    public void Start()
+    {
+        if (World is not null) return;
+        starts++;
+        World = new World { Random = new Random(seed * 8191 + number * 127 + starts) };        // another start is not a repetition
+        if (player.Uptime > 0) World.Step((float)player.Uptime);
+        using var visit = World.Enter();
+        var world = World;
+        GameClock.Computer = () => firstDay.AddSeconds(world.RealTime);
+        GameRoot.Build(world);
+        Guidance.End();
+        var record = DataManager.Instance!.Gamedata;
+        record.PlayerName = Name;
+        if (player.IsRich) record.Cash = 20_000;
+        record.GameSettings.AutoFire = player.HasAutoFire;
+        Player = new(world, new Random(seed * 31 + number * 7 + starts));
+        world.LoadScene(MenuScene.Name);
+        (lastFrame, nextFrame, nextStep) = (network.Now, network.Now, network.Now + BetweenSteps);
+    }
+
+    public void Kill()
+    {
+        Link?.Kill();
+        (World, Player, Link) = (null, null, null);
+    }
+
+    public void Stall(double seconds) => stalledUntil = Math.Max(stalledUntil, network.Now + seconds);
+
+    public void Step()
+    {
+        if (World is not { } world || network.Now < Math.Max(nextFrame, stalledUntil)) return;
+        float passed = (float)(network.Now - lastFrame);
+        lastFrame = network.Now;
+        nextFrame = Math.Max(nextFrame + 1.0 / player.FrameRate, network.Now);
+        using var visit = world.Enter();
+        if (network.Now >= nextStep)
+        {
+            nextStep = network.Now + BetweenSteps;
+            GoOn();
+        }
+        Player!.Act();
+        world.Step(passed);
+    }
+
+    // ---- the player's way through the menus ----
+
+    static bool IsInMenu => World.Current.ActiveScene == MenuScene.Name;
+
+    /// <summary>The next step towards the destination.</summary>
+    void GoOn()
+    {
+        if (StartScreenUIManager.Instance!.IsWanted || World!.ActiveScene == "") return;
+        var room = LobbyManager.Instance;
+        if (room is null) Link = null;
+        switch (Destination)
+        {
+            case Destination.Room when room is { MayStart: true }: room.StartMatch(); break;
+            case Destination.Room when room is not null: break;
+            case Destination.Room when IsInMenu: LobbyManager.Join(Link = network.Join(player.Connection)); break;
+            case Destination.SinglePlayer when room is null && !IsInMenu: break;
+            case Destination.SinglePlayer when room is null: MainMenuManager.Instance!.StartBattle(); break;
+            default: Leave(room); break;
+        }
+    }
+
+    static void Leave(LobbyManager? room)
+    {
+        if (!IsInMenu) MainMenuManager.Instance!.ReturnToMenu();
+        else room?.Leave();
+    }
+}

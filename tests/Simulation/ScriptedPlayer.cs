@@ -1,0 +1,161 @@
+using System.Numerics;
+using Engine;
+using Engine.Input;
+using Game.Arena;
+using Game.Campaign.Bots;
+using Game.Core;
+using Game.Hud;
+using Game.Match;
+using Game.Player;
+
+namespace Simulation;
+
+/// <summary>Plays with keys and mouse: walks about, shoots at opponents in sight, and presses whatever a player presses now and then.</summary>
+sealed class ScriptedPlayer(World world, Random random)
+{
+    const float DegreesPerPixel = .09f, SharpEnough = 5, WindowStep = .6f;
+
+    static readonly Key[] common =
+    [
+        Key.Space, Key.C, Key.R, Key.Q, Key.G, Key.T, Key.V, Key.F, Key.Z, Key.H, Key.B, Key.M, Key.Enter, Key.Escape,
+    ];
+
+    readonly HashSet<Key> held = [];
+    readonly Queue<InputEvent> releases = new();
+    PlayerManager? fighter;
+    BotLegs? legs;
+    double nextKey, nextWindowStep;
+    bool fires;
+
+    /// <summary>Everybody stands still while devices are compared.</summary>
+    public bool Rests { get; set; }
+
+    /// <summary>How often Escape was pressed and the window is still there.</summary>
+    public int EscapesInVain { get; private set; }
+
+    public bool HoldsMovementKey => held.Count > 0;
+    public bool HoldsTrigger => fires;
+
+    /// <summary>The lines that this player has written and sent.</summary>
+    public List<string> ChatLines { get; } = [];
+
+    /// <summary>The player's hands in one frame.</summary>
+    public void Act()
+    {
+        while (releases.TryDequeue(out var release)) world.Input.Feed(release);
+        var me = GameManager.Instance?.LocalPlayer;
+        bool isFree = world.Interface.Front is null;
+        if (isFree) EscapesInVain = 0;
+        if (me is not null && isFree && !Rests) Fight(me); else LetGo();
+        if (Rests || me is null || world.RealTime < nextKey) return;
+        if (!isFree) UseWindow();
+        else
+        {
+            nextKey = world.RealTime + .5 + 3.5 * random.NextDouble();
+            Press(Takeable.Nearest is not null ? Key.E : common[random.Next(common.Length)]);
+            nextWindowStep = world.RealTime + 1 + 2 * random.NextDouble();
+        }
+    }
+
+    // ---- windows ----
+
+    void UseWindow()
+    {
+        if (world.RealTime < nextWindowStep) return;
+        nextWindowStep = world.RealTime + WindowStep;
+        switch (world.Interface.Front)
+        {
+            case RoundResult: break;                               // the next round closes it
+            case RespawningUiPanel: Press(random.Next(3) switch { 0 => Key.Space, 1 => Key.Down, _ => Key.Enter }); break;
+            case Game.Online.ChatInput when EscapesInVain == 0 && random.Next(2) == 0: Write(); break;
+            default:
+                Press(Key.Escape);
+                EscapesInVain++;
+                break;
+        }
+    }
+
+    void Write()
+    {
+        string line = string.Concat(Enumerable.Range(0, 8).Select(_ => (char)('a' + random.Next(26))));
+        foreach (char letter in line) world.Input.Feed(InputEvent.Typed(letter));
+        Press(Key.Enter);
+        ChatLines.Add(line);
+    }
+
+    void Press(Key key)
+    {
+        world.Input.Feed(InputEvent.Down(key));
+        releases.Enqueue(InputEvent.Up(key));
+    }
+
+    // ---- the fight ----
+
+    void Fight(PlayerManager me)
+    {
+        if (fighter != me) (fighter, legs) = (me, new(me));
+        if (!me.IsAlive())
+        {
+            LetGo();
+            return;
+        }
+        var opponent = VisibleOpponent(me);
+        if (!legs!.OnTheWay) legs.GoTo(world.Navigation.RandomPoint(random));
+        var way = legs.Direction(out bool jump);
+        if (jump) Press(Key.Space);
+        Walk(legs.Towards(way));
+        float off = LookTowards(me, opponent is null ? way : opponent.Chest - me.Eye);
+        Fire(opponent is not null && off < SharpEnough);
+    }
+
+    PlayerManager? VisibleOpponent(PlayerManager me)
+    {
+        PlayerManager? nearest = null;
+        float least = 60;
+        foreach (var other in GameManager.Instance!.Players)
+        {
+            if (other == me || !other.Exists() || !other.IsAlive() || !me.CanFire(other)) continue;
+            float distance = Vector3.Distance(me.Eye, other.Chest);
+            if (distance < least && !world.Physics.Blocked(me.Eye, other.Chest, GameLayers.Solid)) (least, nearest) = (distance, other);
+        }
+        return nearest;
+    }
+
+    /// <summary>Turns the mouse by a part of the error; the degrees that were missing.</summary>
+    float LookTowards(PlayerManager me, Vector3 direction)
+    {
+        if (direction.LengthSquared() < .01f) return float.MaxValue;
+        Vector3 wanted = Turn.Angles(Turn.Towards(direction)), now = Turn.Angles(Turn.Towards(me.PlayerRotation.Ahead));
+        var error = new Vector2(Turn.Wrap(wanted.Y - now.Y), wanted.X - now.X);
+        var pixels = Vector2.Round(error * .25f / DegreesPerPixel);
+        if (pixels != default) world.Input.Feed(InputEvent.Moved(world.Input.Pointer + pixels, pixels));
+        return error.Length();
+    }
+
+    void Walk(Vector2 stick)
+    {
+        const float enough = .38f;
+        Hold(Key.W, stick.Y > enough);
+        Hold(Key.S, stick.Y < -enough);
+        Hold(Key.D, stick.X > enough);
+        Hold(Key.A, stick.X < -enough);
+    }
+
+    void Hold(Key key, bool on)
+    {
+        if (on ? held.Add(key) : held.Remove(key)) world.Input.Feed(on ? InputEvent.Down(key) : InputEvent.Up(key));
+    }
+
+    void Fire(bool on)
+    {
+        if (on == fires) return;
+        fires = on;
+        world.Input.Feed(on ? InputEvent.Down(MouseButton.Left, world.Input.Pointer) : InputEvent.Up(MouseButton.Left, world.Input.Pointer));
+    }
+
+    void LetGo()
+    {
+        Walk(default);
+        Fire(false);
+    }
+}
