@@ -33,6 +33,9 @@ sealed class Device(int number, SimulatedPlayer player, SimulatedNetwork network
     /// <summary>What happens on this computer takes longer than players would accept for now.</summary>
     public bool IsDisturbed => World is not null && (network.Now < stalledUntil || Link is { IsInterrupted: true });
 
+    /// <summary>The game itself has noticed a fault: its kind and details.</summary>
+    public event Action<string, string>? Faulted;
+
     // ---- what happens to it ----
 
     /// <summary>Starts the client if it doesn't run.</summary>
@@ -44,6 +47,7 @@ sealed class Device(int number, SimulatedPlayer player, SimulatedNetwork network
         if (player.Uptime > 0) World.Step((float)player.Uptime);
         using var visit = World.Enter();
         var world = World;
+        world.Log.Sink = (level, text) => { if (level == "error") Faulted?.Invoke("An error is logged", text); };
         GameClock.Computer = () => firstDay.AddSeconds(world.RealTime);
         GameRoot.Build(world);
         Guidance.End();
@@ -94,11 +98,17 @@ sealed class Device(int number, SimulatedPlayer player, SimulatedNetwork network
         {
             case Destination.Room when room is { MayStart: true }: room.StartMatch(); break;
             case Destination.Room when room is not null: break;
-            case Destination.Room when IsInMenu: LobbyManager.Join(Link = network.Join(player.Connection)); break;
+            case Destination.Room when IsInMenu: Join(); break;
             case Destination.SinglePlayer when room is null && !IsInMenu: break;
             case Destination.SinglePlayer when room is null: MainMenuManager.Instance!.StartBattle(); break;
             default: Leave(room); break;
         }
+    }
+
+    void Join()
+    {
+        var room = LobbyManager.Join(Link = network.Join(player.Connection));
+        room.Connection.Refused += message => Faulted?.Invoke("An honest player's message is rejected", message);
     }
 
     static void Leave(LobbyManager? room)

@@ -58,11 +58,6 @@ sealed class DeviceView
     public required int LeastBalance { get; init; }
     public required bool HasWindow { get; init; }
 
-    // ---- problems ----
-
-    public required int Errors { get; init; }
-    public required int Rejected { get; init; }
-
     // ---- what follows from it ----
 
     public bool IsInRound => Phase is MatchPhase.FreezeTime or MatchPhase.Playing;

@@ -1,4 +1,3 @@
-using System.Runtime.CompilerServices;
 using Engine;
 using Game.Arena;
 using Game.Campaign.Bots;
@@ -52,7 +51,6 @@ sealed class MatchView
             Bots = GameManager.Settings.NoOfBots, RoundSeconds = GameManager.Settings.RoundSeconds,
             LeastBalance = Math.Min(Math.Min(record.Cash, record.Gold), Math.Min(record.Diamond, record.MedKit)),
             HasWindow = world.Interface.Front is { } front and not (RoundResult or RespawningUiPanel or LoadingPanel),
-            Errors = world.Log.ErrorCount, Rejected = room?.Refused ?? 0,
         };
         if (match is null) return view;
         view.Round = match.RoundsPlayed;

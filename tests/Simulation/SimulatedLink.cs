@@ -55,17 +55,20 @@ public sealed class SimulatedLink : IRoomLink
         if (isClosed) return;
         byte[] bytes = message.ToArray();
         var known = (Room.Match, Room.Phase, Room.Master);
+        bool isLate = !IsAboutRoom(bytes) && Room.Find(Room.Me) is not { IsPlaying: true };      // of the match before
         up.Send(reliable, () =>
         {
             if (Entered is not { } room) return;
             var now = room.State;
-            bool isCurrent = known == (now.Match, now.Phase, now.Master);     // else the sender couldn't know better
+            bool isCurrent = !isLate && known == (now.Match, now.Phase, now.Master);
             if (!room.Take(Member, bytes, reliable) && isCurrent) network.ReportDropped(this, Describe(bytes));
         });
     }
 
-    static string Describe(byte[] message) => RoomMessage.TryRead(message, out var about) && (message[0] & (byte)Mark.OfRoom) != 0
-        ? $"{about}" : $"message {Header.NumberOf(message)} for object {Header.ThingOf(message)}, {message.Length} bytes";
+    static bool IsAboutRoom(byte[] message) => (Header.MarksOf(message) & Mark.OfRoom) != 0;
+
+    static string Describe(byte[] message) => IsAboutRoom(message) && RoomMessage.TryRead(message, out var about) ? $"{about}"
+        : $"message {Header.NumberOf(message)} for object {Header.ThingOf(message)}, {message.Length} bytes";
 
     public void Poll(IRoomGuest guest)
     {

@@ -27,6 +27,7 @@ sealed class SimulationRun
         network.MessageDropped += (link, message) => Report("The room drops an honest player's message",
             $"{Array.Find(devices!, device => device.Link == link)?.Name}: {message}");
         devices = [.. scenario.Players.Select((player, number) => new Device(number, player, network, scenario.Seed))];
+        foreach (var device in devices) device.Faulted += (fault, details) => Report(fault, $"{device.Name}: {details}");
         watch = new(Report);
         acts = new(scenario.Acts);
     }
