@@ -54,7 +54,7 @@ sealed class Device(int number, SimulatedPlayer player, SimulatedNetwork network
         var record = DataManager.Instance!.Gamedata;
         record.PlayerName = Name;
         if (player.IsRich) record.Cash = 20_000;
-        record.GameSettings.AutoFire = player.HasAutoFire;
+        DataManager.Instance.Device.GameSettings.AutoFire = player.HasAutoFire;
         Player = new(world, new Random(seed * 31 + number * 7 + starts));
         world.LoadScene(MenuScene.Name);
         (lastFrame, nextFrame, nextStep) = (network.Now, network.Now, network.Now + BetweenSteps);
