@@ -71,8 +71,8 @@ sealed class DeviceView
         : All.Devices.FirstOrDefault(other => other.Room == Room && other.IsMaster && other.IsInRoomMatch);
 
     /// <summary>The last check saw the same round of the same match.</summary>
-    public DeviceView? EarlierInRound => Before is { } before && before.Match == Match && before.Round == Round && before.IsInRound && IsInRound
-        ? before : null;
+    public DeviceView? EarlierInRound =>
+        IsInRound && Before is { IsInRound: true } before && (before.Match, before.Round) == (Match, Round) ? before : null;
 }
 
 /// <summary>A fighter as one device shows it.</summary>

@@ -45,7 +45,8 @@ static class RandomScenario
             int device = random.Next(4) == 0 ? Act.Master : random.Next(players);
             yield return new(at, kind, device, ValueOf(kind, random));
         }
-        for (double at = BetweenComparisons; at < seconds - BetweenComparisons / 2; at += BetweenComparisons) yield return new(at, ActKind.Compare);
+        for (double at = BetweenComparisons; at < seconds - BetweenComparisons / 2; at += BetweenComparisons)
+            yield return new(at, ActKind.Compare);
         yield return new(seconds, ActKind.Compare);
     }
 

@@ -38,7 +38,8 @@ readonly record struct Act(double At, ActKind Kind, int Device = 0, double Value
 }
 
 /// <param name="Uptime">Seconds for which the client has been running when it joins.</param>
-sealed record SimulatedPlayer(int FrameRate, ConnectionQuality Connection, bool IsRich = false, bool HasAutoFire = false, double Uptime = 0);
+sealed record SimulatedPlayer(int FrameRate, ConnectionQuality Connection, bool IsRich = false, bool HasAutoFire = false,
+    double Uptime = 0);
 
 enum RoomKind { Local, Online, QuickPlay }
 

@@ -10,7 +10,7 @@ using Game.Player;
 
 namespace Simulation;
 
-/// <summary>Plays with keys and mouse: walks about, shoots at opponents in sight, and presses whatever a player presses now and then.</summary>
+/// <summary>Plays with keys and mouse: walks about, shoots at opponents in sight, and presses the common keys now and then.</summary>
 sealed class ScriptedPlayer(World world, Random random)
 {
     const float DegreesPerPixel = .09f, SharpEnough = 5, WindowStep = .6f;
@@ -150,7 +150,8 @@ sealed class ScriptedPlayer(World world, Random random)
     {
         if (on == fires) return;
         fires = on;
-        world.Input.Feed(on ? InputEvent.Down(MouseButton.Left, world.Input.Pointer) : InputEvent.Up(MouseButton.Left, world.Input.Pointer));
+        var pointer = world.Input.Pointer;
+        world.Input.Feed(on ? InputEvent.Down(MouseButton.Left, pointer) : InputEvent.Up(MouseButton.Left, pointer));
     }
 
     void LetGo()

@@ -14,8 +14,8 @@ sealed class Timeline(TextWriter to)
         foreach (var device in view.Devices)
         {
             Show(time, device.World, $"{device.Device.Name} ", "", StateOf(device));
-            foreach (var fighter in device.Fighters)
-                Show(time, fighter.Key, $"{device.Device.Name} ", $"{(fighter.IsBot ? "bot " : "")}{fighter.Name} ({fighter.Id})", StateOf(fighter));
+            foreach (var one in device.Fighters)
+                Show(time, one.Key, $"{device.Device.Name} ", $"{(one.IsBot ? "bot " : "")}{one.Name} ({one.Id})", StateOf(one));
         }
     }
 
