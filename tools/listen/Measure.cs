@@ -3,7 +3,7 @@ using Engine.Sound;
 
 namespace Listen;
 
-/// <summary>What one can say of a sound without hearing it.</summary>
+/// <summary>What can be said of a sound without hearing it.</summary>
 sealed class Measure
 {
     const int Window = 4096;
@@ -27,7 +27,8 @@ sealed class Measure
                 spectrum[i] = mono[from + i] * (.5f - .5f * MathF.Cos(MathF.Tau * (i + (from == 0 ? Window / 2 : 0)) / Window));
             }
             loudest = Math.Max(loudest, energy / Window);
-            Transform(spectrum);
+            Spectrum.Transform(spectrum);
+            if (energy / Window > loudest * .1) Tone = Math.Max(Tone, Spectrum.Purity(spectrum));
             for (int k = 1; k < Window / 2; k++)
             {
                 double power = spectrum[k].Magnitude * spectrum[k].Magnitude, hertz = k * (double)SoundClip.Rate / Window;
@@ -36,6 +37,7 @@ sealed class Measure
                 Shares[Array.FindIndex(edges, edge => hertz < edge)] += (float)power;
             }
         }
+        Decay = Spectrum.Decay(mono);
         for (int i = 0; i < Shares.Length; i++) Shares[i] /= (float)all;
         Loud = 10 * (float)Math.Log10(loudest);
         Bright = (float)(pitch / all);
@@ -46,25 +48,15 @@ sealed class Measure
     public float Peak { get; }
     public float Bright { get; }
 
+    /// <summary>Decibels by which the purest tone stands out from a third of an octave on either side. Noise has 13.</summary>
+    public float Tone { get; }
+
+    /// <summary>Seconds from the loudest moment until the sound stays 20 decibels softer: from 40, 200, 1000 and 4000 hertz up.</summary>
+    public float[] Decay { get; }
+
     /// <summary>How far it is from the middle on average, which no loudspeaker likes.</summary>
     public float Offset { get; }
 
     /// <summary>How its energy is spread: below 120, 500, 2000 and 6000 hertz, and above.</summary>
     public float[] Shares { get; } = new float[edges.Length];
-
-    static void Transform(Span<Complex> x)
-    {
-        if (x.Length == 1) return;
-        int half = x.Length / 2;
-        var even = new Complex[half];
-        var odd = new Complex[half];
-        for (int i = 0; i < half; i++) (even[i], odd[i]) = (x[2 * i], x[2 * i + 1]);
-        Transform(even);
-        Transform(odd);
-        for (int k = 0; k < half; k++)
-        {
-            var turned = Complex.FromPolarCoordinates(1, -Math.PI * k / half) * odd[k];
-            (x[k], x[k + half]) = (even[k] + turned, even[k] - turned);
-        }
-    }
 }

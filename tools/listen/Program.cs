@@ -1,4 +1,6 @@
-// Measures all sounds, and writes them as WAV files when a folder is named:  dotnet run --project tools/listen -c Release [FOLDER] [WORD]
+// dotnet run --project tools/listen -c Release -- …
+//   [FOLDER] [WORD]         measures all sounds, or those with that word, and writes them as WAV files when a folder is named
+//   match [ARENA] [SEED]    measures what a player can hear in a match with bots
 using System.Diagnostics;
 using System.Globalization;
 using Content;
@@ -8,10 +10,16 @@ using Listen;
 
 CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
 GameContent.Offer();
+if (args is ["match", ..])
+{
+    await GameContent.PrepareSounds();
+    new MatchMix(args.ElementAtOrDefault(1) ?? "RuinKorrid", int.Parse(args.ElementAtOrDefault(2) ?? "5")).Run();
+    return;
+}
 string folder = args.Length > 0 ? args[0] : "", word = args.Length > 1 ? args[1] : "";
 if (folder != "") Directory.CreateDirectory(folder);
 
-Console.WriteLine($"{"sound",-24} {"s",6} {"loud",6} {"peak",6} {"bright",7}   deep low mid high air  {"ms",5}");
+Console.WriteLine("sound                         s   loud   peak  bright   deep low mid high air  tone  decay by band          ms");
 foreach (string id in Resources.Names<SoundClip>().Where(id => id.Contains(word)))
 {
     var clip = Resources.Load<SoundClip>(id)!;
@@ -20,7 +28,9 @@ foreach (string id in Resources.Names<SoundClip>().Where(id => id.Contains(word)
     double cost = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
     var m = new Measure(samples);
     string shares = string.Join(' ', m.Shares.Select(static share => $"{share * 100,4:0}"));
+    string decay = string.Join(' ', m.Decay.Select(static seconds => $"{seconds:0.00}"));
     string warning = m.Offset > .01f ? "  it is off centre" : "";
-    Console.WriteLine($"{id,-24} {clip.Seconds,6:0.00} {m.Loud,6:0.0} {m.Peak,6:0.00} {m.Bright,7:0}  {shares}  {cost,5:0}{warning}");
+    Console.WriteLine($"{id,-24} {clip.Seconds,6:0.00} {m.Loud,6:0.0} {m.Peak,6:0.00} {m.Bright,7:0}  {shares}  {m.Tone,4:0}  {decay}  "
+        + $"{cost,5:0}{warning}");
     if (folder != "") SoundFile.Write(Path.Combine(folder, id.Replace('/', '-') + ".wav"), samples);
 }

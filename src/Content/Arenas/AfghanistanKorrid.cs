@@ -25,7 +25,7 @@ static class AfghanistanKorrid
 
     public static ArenaPlan Plan()
     {
-        var a = new ArenaBuilder(21, stone: Masonry.Mud);
+        var a = new ArenaBuilder(21, stone: Masonry.Mud) { StepSound = "step/dirt" };
         Land(a);
         Edges(a);
         Square(a);

@@ -21,6 +21,8 @@ sealed class ArenaBuilder(int seed, bool night = false, Masonry? stone = null)
     public Random Random { get; } = new(seed);
     public List<Lamp> Lamps { get; } = [];
 
+    public string StepSound { get; init; } = "step/stone";
+
     public Masonry Stone { get; } = stone ?? Masonry.Plaster;
 
     /// <summary>How much lamps and windows shine.</summary>
@@ -98,6 +100,7 @@ sealed class ArenaBuilder(int seed, bool night = false, Masonry? stone = null)
         Name = name,
         HalfSize = half,
         Air = air,
+        StepSound = StepSound,
         FreeSpawns = [.. free],
         TeamOneSpawns = [.. Spawns.West(court)],
         TeamTwoSpawns = [.. Spawns.East(court)],

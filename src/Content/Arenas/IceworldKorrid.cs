@@ -23,7 +23,7 @@ static class IceworldKorrid
 
     public static ArenaPlan Plan()
     {
-        var a = new ArenaBuilder(31, stone: Masonry.Ice);
+        var a = new ArenaBuilder(31, stone: Masonry.Ice) { StepSound = "step/snow" };
         Bay(a);
         Edges(a);
         Ship(a);

@@ -5,7 +5,7 @@ namespace Content.Sounds;
 /// <summary>Brings finished sounds to the loudness that they are to have beside all others.</summary>
 static class Mastering
 {
-    const float Ceiling = .97f;
+    const float Ceiling = .97f, Inaudible = .002f;
 
     /// <summary>
     /// How loud the loudest tenth of a second is, in decibels, as people hear it: little of the deep, more of the middle.
@@ -62,11 +62,11 @@ static class Mastering
 
     public static Samples Finish(float decibels, params ReadOnlySpan<float[]> channels) => Finish(decibels, false, channels);
 
-    /// <summary>What does not loop ends softly.</summary>
+    /// <summary>A sound that doesn't loop loses its inaudible tail, and fades out.</summary>
     public static Samples Finish(float decibels, bool loops, params ReadOnlySpan<float[]> channels)
     {
-        int length = channels[0].Length, fade = loops ? 0 : Math.Min(length / 4, 1500);
         float gain = MathF.Pow(10, (decibels - Loudness(channels)) / 20);
+        int length = loops ? channels[0].Length : Audible(channels, Inaudible / gain), fade = loops ? 0 : Math.Min(length / 4, 1500);
         var data = new short[length * channels.Length];
         for (int c = 0; c < channels.Length; c++)
             for (int i = 0; i < length; i++)
@@ -75,6 +75,15 @@ static class Mastering
                 data[i * channels.Length + c] = (short)(Bend(sample) * short.MaxValue);
             }
         return new(data, channels.Length);
+    }
+
+    /// <summary>How many samples there are until the sound stays below a level.</summary>
+    static int Audible(ReadOnlySpan<float[]> channels, float level)
+    {
+        int length = 2;
+        foreach (float[] channel in channels)
+            length = Math.Max(length, 1 + Array.FindLastIndex(channel, sample => MathF.Abs(sample) > level));
+        return length;
     }
 
     /// <summary>Straight up to seven tenths, then ever flatter.</summary>

@@ -42,9 +42,22 @@ sealed class Score(float beat, int beats)
         Put(note, at + 1.5f, loud * .18f, side, far);
     }
 
+    /// <summary>Twice the level above 2200 hertz. The filter starts with the end of the loop, so that the seam can't be heard.</summary>
+    static void Brighten(float[] side)
+    {
+        var shelf = new Filter(2200);
+        for (int i = -SoundClip.Rate / 10; i < side.Length; i++)
+        {
+            shelf.Step(side[i < 0 ? i + side.Length : i]);
+            if (i >= 0) side[i] += shelf.High;
+        }
+    }
+
     public Samples Finish(float decibels)
     {
-        new Room(2.4f, 1, 3800, .03f).Fill(hall, left, right, loops: true);
+        new Room(2.4f, .45f, 3800, .03f).Fill(hall, left, right, loops: true);
+        Brighten(left);
+        Brighten(right);
         return Mastering.Finish(decibels, true, left, right);
     }
 }

@@ -44,7 +44,7 @@ static class ScreenSounds
             .Bell(.02f, .4f, 440)
             .Bell(.09f, .5f, 659)
             .Bell(.16f, .6f, 880)
-            .In(wide, -15.5f));
+            .In(wide, -12));
     }
 
     /// <summary>A fingertip on wood.</summary>

@@ -16,6 +16,7 @@ static class SoundBook
         FightSounds.Offer();
         ArenaSounds.Offer();
         StepSounds.Offer();
+        Ambience.Offer();
     }
 
     /// <summary>A recipe gets an empty wave of that length.</summary>

@@ -91,6 +91,16 @@ public sealed partial class SoundRoom
         v.Heard = v.Blend > 0 && Listener.Exists() ? Ears.Hear(v.Place, Listener, loud, v.Blend) : Heard.Everywhere(loud);
     }
 
+    /// <summary>Chooses the buffer for a sound. Its number is unique to the time it was played.</summary>
+    public delegate Span<float> Bus(string id, SceneObject? emitter, uint number);
+
+    /// <summary>Adds the next stretch of each sound to a buffer of its own, without compressing the sum. For measurements.</summary>
+    public void Mix(Bus bus)
+    {
+        lock (turn) foreach (ref var v in voices.AsSpan())
+            if (v.Clip is not null && !v.RungOut) v.Mix(bus(v.Id, v.Emitter, v.Number), Paused);
+    }
+
     /// <summary>Writes the next stretch, left and right in turn. May be called from another thread.</summary>
     public void Mix(Span<float> stereo)
     {

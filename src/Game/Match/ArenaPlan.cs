@@ -19,6 +19,9 @@ public sealed class ArenaPlan
     public required Vector2 HalfSize { get; init; }
     public required Atmosphere Air { get; init; }
 
+    /// <summary>A step on the bare ground.</summary>
+    public string StepSound { get; init; } = "step/stone";
+
     /// <summary>Where everybody may begin; then the points of each team. They stand on the ground.</summary>
     public required Vector3[] FreeSpawns { get; init; }
     public required Vector3[] TeamOneSpawns { get; init; }

@@ -2,13 +2,17 @@ using System.Numerics;
 using Engine;
 using Engine.Drawing;
 using Game.Core;
+using Game.Match;
 
 namespace Game.Player.Movement;
 
 /// <summary>What one hears of a fighter's feet: steps by what he walks on, rungs, jumps and landings.</summary>
 sealed class Footsteps(PlayerManager player)
 {
-    const float Stride = 3, LowStride = 3.4f, LandingInterval = .8f, Quiet = .35f;
+    const float Stride = 3, LowStride = 3.4f, LandingInterval = .8f;
+
+    /// <summary>The volume of crouched steps, and of the player's own: the steps of others matter.</summary>
+    const float Quiet = .35f;
 
     float walked;
     double nextLanding;
@@ -29,7 +33,7 @@ sealed class Footsteps(PlayerManager player)
         walked += way;
         if (walked < (crouches ? LowStride : Stride)) return;
         walked = 0;
-        world.Sound.Play(climbs ? "climb" : StepHere(), player.Object, volume: crouches ? Quiet : 1);
+        world.Sound.Play(climbs ? "climb" : StepHere(), player.Object, volume: crouches || player.PlayerId.IsLocalPlayer() ? Quiet : 1);
     }
 
     public void Jump() => World.Current.Sound.Play("jump", player.Object);
@@ -40,6 +44,6 @@ sealed class Footsteps(PlayerManager player)
         World.Current.Physics.Ray(player.Object.Position + Vector3.UnitY, -Vector3.UnitY, 2, GameLayers.Solid, out var floor,
             player.Object);
         return floor.Collider.IfExists()?.Object.Tag switch { nameof(Surface.Metal) => "step/metal", nameof(Surface.Planks) => "step/wood",
-            _ => "step/stone" };
+            _ => GameManager.Instance?.Plan.StepSound ?? "" };
     }
 }
