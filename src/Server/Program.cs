@@ -14,14 +14,14 @@ try
         await using var data = new Database(GameServer.PlaceOf(options));
         await data.Prepare();
         int read = await new Letters(data, "").Give(options.To, options.Write, options.Cash, options.Gold, options.Diamonds);
-        Console.WriteLine($"{read} players will read it.");
+        Console.WriteLine($"Sent. Players reached: {read}.");
         return read > 0 ? 0 : 1;
     }
     using var only = options.IsLocal ? LocalSign.Lock(options.Data) : null;
     if (options.IsLocal && only is null) return 0;                // there is one already
     await using var server = await GameServer.Start(options);
     using var sign = options.IsLocal ? LocalSign.Put(options.Data, server.Address) : null;
-    Console.WriteLine($"Players come with --server HOST:{server.Address.Port}#{server.Address.Key}");
+    Console.WriteLine($"Players connect with --server HOST:{server.Address.Port}#{server.Address.Key}");
     await server.Run(options.Idle);
     return 0;
 }

@@ -27,18 +27,19 @@ public sealed class ServerOptions
 
     static readonly Switch[] switches =
     [
-        new("--port", "N", $"HTTPS and UDP; {Limits.Port} by default, 0 for any", (o, v) => o.Port = Whole(v, 65_535)),
-        new("--data", "DIR", "certificate, settings, and the database when it is a file", (o, v) => o.Data = v),
-        new("--database", "CONNECTION", "a PostgreSQL for several servers: Host=...;Database=...;Username=...", (o, v) => o.Database = v),
-        new("--address", "HOST[:PORT]", "where players reach this one; needed when several share a database", (o, v) => o.Address = v),
-        new("--local", "", "for this computer only; games started here find it by themselves", (o, _) => o.IsLocal = true),
-        new("--idle", "SECONDS", "ends when nobody has been here for so long", (o, v) => o.Idle = Whole(v, int.MaxValue)),
-        new("--write", "TEXT", "sends news to all players instead of starting, or with money a gift", (o, v) => o.Write = v),
-        new("--to", "NUMBER", "only to the player with this number", (o, v) => o.To = Whole(v, int.MaxValue)),
+        new("--port", "N", $"port for HTTPS and UDP (default: {Limits.Port}; 0 picks a free one)", (o, v) => o.Port = Whole(v, 65_535)),
+        new("--data", "DIR", "folder for the certificate, settings and SQLite database", (o, v) => o.Data = v),
+        new("--database", "CONNECTION", "PostgreSQL connection, to share between servers: Host=...;Database=...;Username=...",
+            (o, v) => o.Database = v),
+        new("--address", "HOST[:PORT]", "public address of this server; required with --database", (o, v) => o.Address = v),
+        new("--local", "", "serve this computer only; local games find it automatically", (o, _) => o.IsLocal = true),
+        new("--idle", "SECONDS", "shut down after this long without players", (o, v) => o.Idle = Whole(v, int.MaxValue)),
+        new("--write", "TEXT", "send all players a message (a gift, with --cash and so on) instead of starting", (o, v) => o.Write = v),
+        new("--to", "NUMBER", "send it only to the player with this id", (o, v) => o.To = Whole(v, int.MaxValue)),
         new("--cash", "N", "in the gift", (o, v) => o.Cash = Whole(v, 1_000_000)),
         new("--gold", "N", "in the gift", (o, v) => o.Gold = Whole(v, 1_000_000)),
         new("--diamonds", "N", "in the gift", (o, v) => o.Diamonds = Whole(v, 1_000_000)),
-        new("--help", "", "this list", (o, _) => o.Help = true),
+        new("--help", "", "show this help", (o, _) => o.Help = true),
     ];
 
     /// <summary>Throws a <see cref="FormatException"/> with a sentence that names the switch.</summary>
@@ -49,8 +50,8 @@ public sealed class ServerOptions
         {
             string name = arguments[i];
             var known = Array.Find(switches, s => s.Name == name)
-                ?? throw new FormatException($"There is no switch {name}; --help lists them.");
-            if (known.Value != "" && ++i >= arguments.Length) throw new FormatException($"{name} wants {known.Value}.");
+                ?? throw new FormatException($"Unknown option {name}. See --help.");
+            if (known.Value != "" && ++i >= arguments.Length) throw new FormatException($"{name} requires a value: {known.Value}.");
             known.Set(options, known.Value == "" ? "" : arguments[i]);
         }
         if (options.Data == "") options.Data = LocalSign.Folder;
@@ -58,9 +59,9 @@ public sealed class ServerOptions
     }
 
     public static string HelpText =>
-        "The server of Zantorix.\n\n" + string.Join("\n", switches.Select(s => $"  {$"{s.Name} {s.Value}",-24} {s.Text}"));
+        "Zantorix server\n\n" + string.Join("\n", switches.Select(s => $"  {$"{s.Name} {s.Value}",-24} {s.Text}"));
 
     static int Whole(string text, int most) =>
         int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out int n) && n <= most
-            ? n : throw new FormatException($"{text} is no whole number up to {most}.");
+            ? n : throw new FormatException($"{text}: expected a whole number up to {most}.");
 }

@@ -12,12 +12,12 @@ static class CrashNote
     /// <param name="folder">The player's; null when nothing is saved.</param>
     public static string Write(Exception mistake, string? folder)
     {
-        string words = $"The game has met a mistake of its own and had to end: {mistake.Message}";
+        string words = $"The game crashed: {mistake.Message}";
         Console.Error.WriteLine(mistake);
         if (folder is null) return words;
         string file = Path.Combine(folder, File);
         try { System.IO.File.WriteAllText(file, $"{DateTime.Now:yyyy-MM-dd HH:mm}, {Environment.OSVersion}\n{mistake}\n"); }
         catch (Exception refused) when (refused is IOException or UnauthorizedAccessException) { return words; }
-        return $"{words}\n{file} says more about it.";
+        return $"{words}\nDetails are in {file}.";
     }
 }

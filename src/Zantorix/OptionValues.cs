@@ -10,28 +10,28 @@ static class OptionValues
 {
     public static int Whole(string text, int least, int most) =>
         int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int n) && n >= least && n <= most
-            ? n : throw new FormatException($"that is no whole number from {least} to {most}.");
+            ? n : throw new FormatException($"expected a whole number from {least} to {most}.");
 
     public static double Number(string text, double least, double most) =>
         double.TryParse(text, NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out double n) && n >= least && n <= most
-            ? n : throw new FormatException($"that is no number like 12.5, from {least} to {most}.");
+            ? n : throw new FormatException($"expected a number from {least} to {most}, such as 12.5.");
 
     public static string One(string text, params string[] all) =>
-        all.Contains(text) ? text : throw new FormatException($"it is {List(all)}.");
+        all.Contains(text) ? text : throw new FormatException($"expected {List(all)}.");
 
     public static T One<T>(string text) where T : struct, Enum => Enum.Parse<T>(One(text, Enum.GetNames<T>()));
     public static string Names<T>() where T : struct, Enum => List(Enum.GetNames<T>());
     public static string List(string[] all) => string.Join(", ", all[..^1]) + " or " + all[^1];
 
     public static (int, int) Size(string text) => text.Split('x') is [var width, var height]
-        ? (Whole(width, 320, 7680), Whole(height, 240, 4320)) : throw new FormatException("a size reads like 1280x720.");
+        ? (Whole(width, 320, 7680), Whole(height, 240, 4320)) : throw new FormatException("expected WIDTHxHEIGHT, such as 1280x720.");
 
     public static (double, string) Picture(string text) => text.Split(':', 2) is [var seconds, not "" and var file]
-        ? (Number(seconds, 0, 1e9), file) : throw new FormatException("a picture reads like 4.5:picture.png.");
+        ? (Number(seconds, 0, 1e9), file) : throw new FormatException("expected SECONDS:FILE, such as 4.5:picture.png.");
 
     public static LineFaults Line(string text) => text.Split(',') is [var loss, var doubled, var delay]
         ? new(Number(loss, 0, 100), Number(doubled, 0, 100), Number(delay, 0, 60_000))
-        : throw new FormatException("a bad line reads like 5,1,100.");
+        : throw new FormatException("expected LOSS,DOUBLED,DELAY, such as 5,1,100.");
 
     /// <summary>A computer on the local network. Without a port it is 0.</summary>
     public static IPEndPoint Place(string text)
@@ -42,7 +42,7 @@ static class OptionValues
         try { return new(Dns.GetHostAddresses(host, AddressFamily.InterNetwork)[0], port); }
         catch (Exception problem) when (problem is SocketException or ArgumentException or IndexOutOfRangeException)
         {
-            throw new FormatException("there is no such address.");
+            throw new FormatException("address not found.");
         }
     }
 }

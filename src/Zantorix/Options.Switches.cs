@@ -15,54 +15,54 @@ public sealed partial class Options
     /// </summary>
     static readonly (string Title, Switch[] Switches)[] groups =
     [
-        ("What to play",
+        ("Game",
         [
-            new("--scene", "NAME", "start here: Mainmenu, TutorialScene, or an arena such as RuinKorrid", (o, v) => o.Scene = v),
-            new("--panel", "NAME", "open this page or window at once, by its class name: SettingsPanel", (o, v) => o.Panel = v),
-            new("--camera", "VIEW", $"begin in this view: {Names<CameraMode>()}", (o, v) => o.Camera = One<CameraMode>(v)),
+            new("--scene", "NAME", "scene to start in: Mainmenu, TutorialScene or an arena such as RuinKorrid", (o, v) => o.Scene = v),
+            new("--panel", "NAME", "page or window to open, by class name, such as SettingsPanel", (o, v) => o.Panel = v),
+            new("--camera", "VIEW", $"starting view: {Names<CameraMode>()}", (o, v) => o.Camera = One<CameraMode>(v)),
             new("--mode", "NAME", List(modes), (o, v) => o.Mode = One(v, modes)),
-            new("--bots", "N", "how many bots play; with 8 a bot's brain drives the local player too", (o, v) => o.Bots = Whole(v, 0, 8)),
-            new("--gun", "ID", "take this gun along, whoever owns it; docs/balance.md has the ids", (o, v) => o.Gun = Whole(v, 0, 253)),
-            new("--seed", "N", "the same number gives the same match", (o, v) => o.Seed = Whole(v, int.MinValue, int.MaxValue)),
-            new("--round", "MINUTES", "length of a round", (o, v) => o.RoundMinutes = Number(v, .1, 1000)),
+            new("--bots", "N", "number of bots; 8 also hands the local player to a bot", (o, v) => o.Bots = Whole(v, 0, 8)),
+            new("--gun", "ID", "equip this gun, owned or not; ids are in docs/balance.md", (o, v) => o.Gun = Whole(v, 0, 253)),
+            new("--seed", "N", "random seed; the same seed gives the same match", (o, v) => o.Seed = Whole(v, int.MinValue, int.MaxValue)),
+            new("--round", "MINUTES", "round length", (o, v) => o.RoundMinutes = Number(v, .1, 1000)),
         ]),
-        ("With others",
+        ("Multiplayer",
         [
-            new("--lan", "host|join", "host a game on the local network, or join the first that is found", (o, v) =>
+            new("--lan", "host|join", "host a match on the local network, or join the first one found", (o, v) =>
                 o.Lan = One(v, "host", "join")),
-            new("--online", "quick|NAME", "play online: with whoever is there, or in the room of that name", (o, v) => o.Online = v),
-            new("--server", "ADDRESS[:PORT]", "the server to play on; with --lan, where to host or what to join", (o, v) => o.Server = v),
-            new("--people", "N", "a host's match starts when so many are there; --headless: as soon as it may", (o, v) =>
+            new("--online", "quick|NAME", "play online with anyone, or in the room with this name", (o, v) => o.Online = v),
+            new("--server", "ADDRESS[:PORT]", "server address; with --lan, the address to host on or join", (o, v) => o.Server = v),
+            new("--people", "N", "players a host waits for before starting; with --headless it starts as soon as possible", (o, v) =>
                 o.People = Whole(v, 1, 8)),
-            new("--line", "LOSS,DOUBLED,DELAY", "a bad line to try things with: percent, percent, milliseconds there and back",
+            new("--line", "LOSS,DOUBLED,DELAY", "simulate a bad connection: packet loss %, duplicates %, round trip in ms",
                 (o, v) => o.Line = Line(v)),
         ]),
-        ("Screen and sound",
+        ("Display and sound",
         [
-            new("--size", "WxH", "size of the window, 1280x720 when not given", (o, v) => o.Size = Size(v)),
-            new("--quality", "LEVEL", $"{Names<QualityLevel>()}; chosen by measuring when not given", (o, v) =>
+            new("--size", "WxH", "window size (default: 1280x720)", (o, v) => o.Size = Size(v)),
+            new("--quality", "LEVEL", $"{Names<QualityLevel>()}; detected automatically by default", (o, v) =>
                 o.Quality = One<QualityLevel>(v)),
-            new("--overlay", "", "show the developer's overlay from the start; F3 switches it", (o, _) => o.Overlay = true),
+            new("--overlay", "", "show the developer overlay; F3 toggles it", (o, _) => o.Overlay = true),
             new("--mute", "", "no sound", (o, _) => o.Mute = true),
         ]),
-        ("The player",
+        ("Player data",
         [
-            new("--data", "DIR", "where the player's data lives; two copies of the game need two", (o, v) => o.Data = v),
+            new("--data", "DIR", "folder for player data; each running copy needs its own", (o, v) => o.Data = v),
         ]),
-        ("A run that nobody watches",
+        ("Automation",
         [
-            new("--input", "FILE", "play timed key, mouse, pad and touch events (docs/input-scripts.md)", (o, v) => o.Input = v),
-            new("--picture", "SECONDS:FILE", "save a picture at that game second; any number of them", (o, v) =>
+            new("--input", "FILE", "replay an input script (docs/input-scripts.md)", (o, v) => o.Input = v),
+            new("--picture", "SECONDS:FILE", "save a screenshot at this game time; can be repeated", (o, v) =>
                 o.Pictures.Add(Picture(v))),
-            new("--sound", "FILE", "write what one would hear into a WAV file instead of playing it", (o, v) => o.Sound = v),
-            new("--live", "", "pictures and input go by the real clock, as it takes to meet others", (o, _) => o.Live = true),
-            new("--report", "FILE", "write what the run cost and what was played, as JSON", (o, v) => o.Report = v),
-            new("--quit", "SECONDS", "end after so many game seconds", (o, v) => o.Quit = Number(v, 0, 1e9)),
-            new("--rounds", "N", "end soon after so many rounds and their pauses, if that is earlier", (o, v) =>
+            new("--sound", "FILE", "record the sound to a WAV file instead of playing it", (o, v) => o.Sound = v),
+            new("--live", "", "run screenshots and input in real time; required in multiplayer", (o, _) => o.Live = true),
+            new("--report", "FILE", "write performance and match results to a JSON file", (o, v) => o.Report = v),
+            new("--quit", "SECONDS", "quit after this many game seconds", (o, v) => o.Quit = Number(v, 0, 1e9)),
+            new("--rounds", "N", "quit after this many rounds, or at --quit if that comes first", (o, v) =>
                 o.Rounds = Whole(v, 1, 1000)),
-            new("--headless", "", "no window, as fast as it can, the same game time; with others by the clock", (o, _) =>
+            new("--headless", "", "run without a window, as fast as possible; in real time in multiplayer", (o, _) =>
                 o.Headless = true),
-            new("--help", "", "this list", (o, _) => o.Help = true),
+            new("--help", "", "show this help", (o, _) => o.Help = true),
         ]),
     ];
 

@@ -29,7 +29,7 @@ public sealed partial class Options
 
     /// <summary>The server for what lies beyond the local network; null when none but that of the player's choice is asked for.</summary>
     public ServerAddress? Service => Server == "" || Lan != "" ? null : ServerAddress.Read(Server)
-        ?? throw new FormatException($"--server {Server}: an address reads like play.example.org or 192.0.2.7:{Limits.Port}.");
+        ?? throw new FormatException($"--server {Server}: expected an address such as play.example.org or 192.0.2.7:{Limits.Port}.");
 
     public (int Width, int Height) Size { get; private set; } = (1280, 720);
     public QualityLevel? Quality { get; private set; }
@@ -55,11 +55,11 @@ public sealed partial class Options
         for (int i = 0; i < arguments.Length; i++)
         {
             string name = arguments[i];
-            var known = Array.Find(All, s => s.Name == name) ?? throw new FormatException($"There is no switch {name}; --help lists them.");
+            var known = Array.Find(All, s => s.Name == name) ?? throw new FormatException($"Unknown option {name}. See --help.");
             string value = "";
             if (known.Value != "")
             {
-                if (i + 1 >= arguments.Length) throw new FormatException($"{name} wants {known.Value}.");
+                if (i + 1 >= arguments.Length) throw new FormatException($"{name} requires a value: {known.Value}.");
                 value = arguments[++i];
             }
             try { known.Set(options, value); }
@@ -72,10 +72,11 @@ public sealed partial class Options
     /// <summary>Nobody should wait for what can't happen.</summary>
     void Check()
     {
-        if (Headless && Quit is null) throw new FormatException("--headless wants --quit SECONDS, or nothing would ever end it.");
+        if (Headless && Quit is null) throw new FormatException("--headless requires --quit SECONDS.");
         if (Pictures.Count == 0) return;
-        if (Headless) throw new FormatException("--picture: there are none without a window.");
-        if (Pictures.Max(static p => p.Seconds) > Quit) throw new FormatException($"--picture: the run ends before, after {Quit} seconds.");
+        if (Headless) throw new FormatException("--picture can't be used with --headless.");
+        if (Pictures.Max(static p => p.Seconds) > Quit)
+            throw new FormatException($"--picture: the time must be before --quit ({Quit} seconds).");
     }
 
     /// <summary>As docs/command-line.md shows it, too.</summary>

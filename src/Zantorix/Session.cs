@@ -72,7 +72,7 @@ public sealed class Session
     public void Close()
     {
         using var visit = World.Enter();
-        if (Options.Panel != "" && !panelOpened) World.Log.Error($"--panel {Options.Panel}: there was no such panel.");
+        if (Options.Panel != "" && !panelOpened) World.Log.Error($"--panel {Options.Panel}: unknown panel.");
         try { DataManager.Instance?.SaveGameData(compulsory: true); }
         finally { World.Storage.Close(); }
         Game.Online.LobbyManager.Instance?.HangUp();
@@ -86,7 +86,7 @@ public sealed class Session
         Folder = Path.GetFullPath(folder);
         string values = Path.Combine(folder, "values.json");
         try { if (File.Exists(values)) UpdateChecker.TakeOver(new TableText(values, File.ReadAllText(values))); }
-        catch (TableException mistake) { World.Storage.Report($"{mistake.Message} None of its values count."); }
+        catch (TableException mistake) { World.Storage.Report($"{mistake.Message} The whole file was ignored."); }
     }
 
     /// <summary>Where that can't be used, the game is played all the same, but nothing is saved.</summary>
@@ -97,14 +97,14 @@ public sealed class Session
         try { UseFolder(Path.Combine(place, "Zantorix")); }
         catch (Exception refused) when (refused is IOException or UnauthorizedAccessException)
         {
-            World.Storage.Report($"Nothing can be saved. {refused.Message}");
+            World.Storage.Report($"Your progress can't be saved: {refused.Message}");
         }
     }
 
     void Begin(Options options)
     {
         string scene = options.Scene == "" ? "Mainmenu" : options.Scene;
-        if (!World.HasScene(scene)) throw new FormatException($"--scene {scene}: there is no such scene.");
+        if (!World.HasScene(scene)) throw new FormatException($"--scene {scene}: unknown scene.");
         Guidance.IsAllowed = options is { Scene: "", Panel: "", UsesNetwork: false };
         var modes = GameModeManager.Instance!;
         modes.UsingNetwork(false);
@@ -114,7 +114,7 @@ public sealed class Session
             PlayerSpawner.Bots);
         if (options.RoundMinutes is { } minutes) settings.RoundSeconds = (int)Math.Round(minutes * 60);
         PlayerSpawner.LocalPlayerPlaysItself = options.Bots > PlayerSpawner.Bots;
-        if (options.Gun is { } gun && !PlayerSpawner.TakeAlong(gun)) throw new FormatException($"--gun {gun}: there is no such gun.");
+        if (options.Gun is { } gun && !PlayerSpawner.TakeAlong(gun)) throw new FormatException($"--gun {gun}: unknown gun.");
         if (options.UsesNetwork) scene = NetworkStart.Begin(World, options, scene, End);
         World.LoadScene(scene);
     }

@@ -26,18 +26,18 @@ public sealed class InputScriptTests : GameTest
     }
 
     [Theory]
-    [InlineData("soon key W", "\"soon\" stands where a time should")]
+    [InlineData("soon key W", "expected a time, not \"soon\"")]
     [InlineData("1", "a device is missing")]
-    [InlineData("1 lever", "there is no device \"lever\"")]
+    [InlineData("1 lever", "unknown device \"lever\"")]
     [InlineData("1 key", "a key is missing")]
     [InlineData("1 key Wurst", "\"Wurst\" is not a key")]
     [InlineData("1 key 17", "\"17\" is not a key")]
-    [InlineData("1 key W dwon", "\"dwon\" is too much")]
-    [InlineData("1 key W for ever", "\"ever\" stands where seconds should")]
+    [InlineData("1 key W dwon", "unexpected \"dwon\"")]
+    [InlineData("1 key W for ever", "expected seconds, not \"ever\"")]
     [InlineData("1 mouse move 5", "a number y is missing")]
-    [InlineData("1 mouse move 5 5 for 1e9", "a way takes at most 600 seconds")]
-    [InlineData("1 touch 1 hop 5 5", "a finger goes down, move or up, not \"hop\"")]
-    [InlineData("1 click 5,5 3", "\"5,5\" stands where a number x should")]
+    [InlineData("1 mouse move 5 5 for 1e9", "a move can take at most 600 seconds")]
+    [InlineData("1 touch 1 hop 5 5", "expected down, move or up, not \"hop\"")]
+    [InlineData("1 click 5,5 3", "expected a number x, not \"5,5\"")]
     public void A_mistake_is_named_with_its_file_and_line(string line, string says)
     {
         var wrong = Assert.Throws<FormatException>(() => InputScript.Parse(["0 key A", line], "walk.txt"));

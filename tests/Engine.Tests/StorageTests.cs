@@ -114,7 +114,7 @@ public sealed class StorageTests : GameTest, IDisposable
         for (int start = 0; start < 2; start++) Assert.Equal(survives ? 100 : 0, Read<int>("cash"));
         Assert.Equal(record, File.ReadAllBytes(RecordFile));
         Assert.Equal(survives && damage == "", said.Count == 0);
-        if (!survives) Assert.Contains(said, s => s.Contains("its key is damaged"));
+        if (!survives) Assert.Contains(said, s => s.Contains("the key is damaged"));
         Assert.Equal(survives, File.ReadAllBytes(Path.Combine(folder, "key")).SequenceEqual(key));
     }
 
@@ -124,7 +124,7 @@ public sealed class StorageTests : GameTest, IDisposable
         using (new FileStream(Path.Combine(folder, "in-use"), FileMode.Create, FileAccess.Write, FileShare.None))
             Play(s => s.Save("cash", 5));
         Assert.Equal(["in-use"], Directory.GetFiles(folder).Select(Path.GetFileName));
-        Assert.Contains("Another copy of the game", Assert.Single(said));
+        Assert.Contains("in use by another copy of the game", Assert.Single(said));
     }
 
     /// <summary>The version stands before the seal, readable for everybody: a damaged one must not pass for a newer game's.</summary>
@@ -177,7 +177,7 @@ public sealed class StorageTests : GameTest, IDisposable
         Play(s => s.Save("cash", 12345), "secret");
         Assert.DoesNotContain("12345", File.ReadAllText(RecordFile));
         Assert.Equal(0, Read<int>("cash", "other"));
-        Assert.Contains("another password", Assert.Single(said));
+        Assert.Contains("the password is wrong", Assert.Single(said));
         Play(s => s.Save("cash", 5));
         Assert.Equal(12345, Read<int>("cash", "secret"));
         if (!OperatingSystem.IsWindows())
@@ -192,7 +192,7 @@ public sealed class StorageTests : GameTest, IDisposable
             first.Save("cash", 100);
             Play(second => second.Save("cash", 5));
         });
-        Assert.Contains("Another copy of the game", Assert.Single(said));
+        Assert.Contains("in use by another copy of the game", Assert.Single(said));
         Assert.Equal(100, Read<int>("cash"));
     }
 

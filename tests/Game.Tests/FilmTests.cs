@@ -49,8 +49,8 @@ public sealed class FilmTests : GameTest
         World.Run(5);
         screen.Press(Key.Escape);
         World.Run(30);                                                    // it waits for the answer
-        screen.Press(Key.Enter);                                          // "Go on watching"
-        Assert.False(screen.Shows("Close the film?"));
+        screen.Press(Key.Enter);                                          // "Keep watching"
+        Assert.False(screen.Shows("Stop watching?"));
         World.Run(5);
         screen.Press(PadButton.B);
         screen.Click("Close");

@@ -62,11 +62,11 @@ public sealed class GiftScreensTests : GameTest
         screen.Press(Key.Escape);
         MainMenuManager.Instance!.EnableInUi();
         World.Run(.5f);
-        Assert.False(screen.Shows("Daily gift"));
+        Assert.False(screen.Shows("Daily reward"));
         now = now.AddDays(1);
         MainMenuManager.Instance.EnableInUi();
         World.Run(.5f);
-        Assert.True(screen.Shows("Daily gift"));
+        Assert.True(screen.Shows("Daily reward"));
     }
 
     void ToSupplies()
@@ -84,10 +84,10 @@ public sealed class GiftScreensTests : GameTest
         World.Run(4);
         screen.Click("OK");
         World.Run(.5f);
-        Assert.True(screen.Shows("Opens in 12:00:00"));
+        Assert.True(screen.Shows("Ready in 12:00:00"));
         now = now.AddHours(12);
         World.Run(1);
-        Assert.False(screen.Shows("Opens in 0:00"));
+        Assert.False(screen.Shows("Ready in 0:00"));
         Assert.Equal(TimeSpan.Zero, GiftCrates.FreeIn);
     }
 
@@ -100,10 +100,10 @@ public sealed class GiftScreensTests : GameTest
         ToSupplies();
         Assert.False(GunShop.Instance!.Buy(2));
         World.Run(.5f);
-        Assert.True(screen.Shows("400 cash short"));
-        screen.Click("A video");
-        Assert.True(screen.Shows("150 cash short"));
-        screen.Click("Rewards to double");
+        Assert.True(screen.Shows("400 cash to go"));
+        screen.Click("Watch a video");
+        Assert.True(screen.Shows("150 cash to go"));
+        screen.Click("Double rewards");
         World.Run(.5f);
         Assert.False(screen.Shows("Not now"));
         Assert.True(GunShop.Instance.Buy(2));

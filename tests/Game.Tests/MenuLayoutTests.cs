@@ -80,7 +80,7 @@ public sealed class MenuLayoutTests : GameTest
             World.Run(.2f);
             Assert.Equal((MenuPlace.Supplies, wide), (menu.Place, World.Interface.Canvases.Single(static c => c.Name == "menu").Extent.X));
             new Screen(World).Click("Exchange");
-            new Screen(World).Click("Gifts");
+            new Screen(World).Click("Rewards");
         }
     }
 

@@ -214,7 +214,7 @@ public sealed class PurseTests : IDisposable
         var notices = world.Find("game")!.Attach(new Notices());
         notices.Came += notice => heard.Add(notice.Title);
         world.Run(5);
-        Assert.Equal(["Your time with Wren is over."], heard);
+        Assert.Equal(["Your rental of Wren has ended"], heard);
     }
 
     /// <summary>All that somebody has, as a text.</summary>

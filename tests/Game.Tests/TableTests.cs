@@ -130,10 +130,16 @@ public sealed class TableTests : GameTest
         Texts.LanguageChanged += () => told++;
         string english = MissionsDataHolder.Instance.GetMissionTask(2, 0).Text;
         Texts.Language = "de";
-        Assert.Equal(("Kill 8 with Vesper", "Besiege 8 mit: Vesper", 1),
+        Assert.Equal(("Get 8 kills with Vesper", "8 Kills mit Vesper", 1),
             (english, MissionsDataHolder.Instance.GetMissionTask(2, 0).Text, told));
-        Assert.Equal("1. Verbesserung: Bastion", MissionsDataHolder.Instance.GetMissionTask(7, 0).Text);
-        Assert.Equal(("A new arena", "no such term"), (Texts.Of("Not3"), Texts.Of("no such term")));
+        Assert.Equal("Hol das 1. Upgrade für Bastion", MissionsDataHolder.Instance.GetMissionTask(7, 0).Text);
+        Assert.Equal(("New arena", "no such term"), (Texts.Of("Not3"), Texts.Of("no such term")));
+        Assert.Equal("1 Kill", Texts.Of("{[VALUE]} kills", new(1)));
+        Assert.Equal("45.000 Kills", Texts.Of("{[VALUE]} kills", new(45000)));
+        Assert.Equal("Raum von Knife {[GUNNAME]}", Texts.Of("{[STATIC]}'s room", new(Static: "Knife {[GUNNAME]}")));
+        var label = new Engine.Interface.Label();
+        label.Set($"{45000:#,0} {1.5f}");
+        Assert.Equal("45.000 1,5", label.Text);
     }
 
     [Fact]
@@ -170,7 +176,7 @@ public sealed class TableTests : GameTest
         UpdateChecker.NewVersionFound += text => notice = text;
         Assert.Equal((150, 0, false, true),
             (UpdateChecker.MaxHealth, UpdateChecker.InitCash, UpdateChecker.ShowGlobalRank, UpdateChecker.CheckForUpdatedVersion()));
-        Assert.Equal(("Update now and enjoy version 2.0", 1), (notice, told));
+        Assert.Equal(("A new version is out: 2.0", 1), (notice, told));
         Assert.False(UpdateChecker.CheckForUpdatedVersion());      // once is enough
         Assert.True(UpdateChecker.IsLatestVersionAvailable());
 

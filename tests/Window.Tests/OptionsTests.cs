@@ -15,17 +15,17 @@ public sealed class OptionsTests
     static string Here([CallerFilePath] string file = "") => file;
 
     [Theory]
-    [InlineData("--nonsense", "There is no switch --nonsense; --help lists them.")]
-    [InlineData("--size", "--size wants WxH.")]
-    [InlineData("--size 12", "--size 12: a size reads like 1280x720.")]
-    [InlineData("--camera eyes", "--camera eyes: it is TopView, FPS or ThirdPerson.")]
-    [InlineData("--quality 2", "--quality 2: it is Low, Medium, High or Ultra.")]
-    [InlineData("--bots 9", "--bots 9: that is no whole number from 0 to 8.")]
-    [InlineData("--round 0", "--round 0: that is no number like 12.5, from 0.1 to 1000.")]
-    [InlineData("--picture 3", "--picture 3: a picture reads like 4.5:picture.png.")]
-    [InlineData("--headless", "--headless wants --quit SECONDS, or nothing would ever end it.")]
-    [InlineData("--headless --quit 9 --picture 3:a.png", "--picture: there are none without a window.")]
-    [InlineData("--quit 9 --picture 10:a.png", "--picture: the run ends before, after 9 seconds.")]
+    [InlineData("--nonsense", "Unknown option --nonsense. See --help.")]
+    [InlineData("--size", "--size requires a value: WxH.")]
+    [InlineData("--size 12", "--size 12: expected WIDTHxHEIGHT, such as 1280x720.")]
+    [InlineData("--camera eyes", "--camera eyes: expected TopView, FPS or ThirdPerson.")]
+    [InlineData("--quality 2", "--quality 2: expected Low, Medium, High or Ultra.")]
+    [InlineData("--bots 9", "--bots 9: expected a whole number from 0 to 8.")]
+    [InlineData("--round 0", "--round 0: expected a number from 0.1 to 1000, such as 12.5.")]
+    [InlineData("--picture 3", "--picture 3: expected SECONDS:FILE, such as 4.5:picture.png.")]
+    [InlineData("--headless", "--headless requires --quit SECONDS.")]
+    [InlineData("--headless --quit 9 --picture 3:a.png", "--picture can't be used with --headless.")]
+    [InlineData("--quit 9 --picture 10:a.png", "--picture: the time must be before --quit (9 seconds).")]
     public void What_can_not_be_is_said_before_anything_begins(string line, string sentence) =>
         Assert.Equal(sentence, Assert.Throws<FormatException>(() => Options.Read(line.Split(' '))).Message);
 }

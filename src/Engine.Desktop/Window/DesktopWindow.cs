@@ -17,8 +17,8 @@ public sealed unsafe class DesktopWindow : IDisposable
     public DesktopWindow(string title, int width, int height)
     {
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO | SDL_InitFlags.SDL_INIT_GAMEPAD))
-            throw new NoScreenException($"There is no screen to open a window on ({SDL_GetError()}). "
-                + "To play on a virtual one, install xvfb and run: "
+            throw new NoScreenException($"Can't open a window: no display found ({SDL_GetError()}). "
+                + "To use a virtual display, install xvfb and run: "
                 + "xvfb-run -s \"-screen 0 1280x720x24\" dotnet run --project src/Zantorix -c Release");
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
@@ -31,8 +31,8 @@ public sealed unsafe class DesktopWindow : IDisposable
         {
             string problem = SDL_GetError() ?? "";
             SDL_Quit();
-            throw new NoScreenException($"The graphics driver offers no OpenGL 3.3 ({problem}). "
-                + "On Linux the packages libgl1-mesa-dri and libegl1 bring one.");
+            throw new NoScreenException($"The graphics driver doesn't support OpenGL 3.3 ({problem}). "
+                + "Update the driver. On Linux, install libgl1-mesa-dri and libegl1.");
         }
         SDL_SetWindowMinimumSize(window, 360, 360);
         SDL_DisableScreenSaver();

@@ -63,7 +63,7 @@ public sealed class InputScript
             case "touch": Touch(time, (int)words.Number("a finger"), words); break;
             case "type": foreach (char letter in words.Rest()) events.Add((time += .03, InputEvent.Typed(letter))); break;
             case var other:
-                throw new FormatException($"there is no device \"{other}\"; it is key, mouse, wheel, click, pad, touch or type");
+                throw new FormatException($"unknown device \"{other}\"; expected key, mouse, wheel, click, pad, touch or type");
         }
         words.End();
     }
@@ -105,7 +105,7 @@ public sealed class InputScript
     /// <summary>The whole way at once, or spread evenly over some seconds.</summary>
     void Move(double time, Vector2 way, double seconds)
     {
-        if (seconds > LongestMove) throw new FormatException($"a way takes at most {LongestMove} seconds");
+        if (seconds > LongestMove) throw new FormatException($"a move can take at most {LongestMove} seconds");
         int parts = Math.Max(1, (int)(seconds / MoveStep));
         for (int i = 0; i < parts; i++) events.Add((time + i * MoveStep, InputEvent.Moved(default, way / parts)));
     }
@@ -127,7 +127,7 @@ public sealed class InputScript
         var kind = way switch
         {
             "down" => InputKind.TouchDown, "move" => InputKind.TouchMove, "up" => InputKind.TouchUp,
-            _ => throw new FormatException($"a finger goes down, move or up, not \"{way}\""),
+            _ => throw new FormatException($"expected down, move or up, not \"{way}\""),
         };
         events.Add((time, InputEvent.Touch(kind, finger, words.Point())));
     }
@@ -150,7 +150,7 @@ public sealed class InputScript
         public double Number(string wanted)
         {
             string word = Next(wanted);
-            return TryNumber(word, out double number) ? number : throw new FormatException($"\"{word}\" stands where {wanted} should");
+            return TryNumber(word, out double number) ? number : throw new FormatException($"expected {wanted}, not \"{word}\"");
         }
 
         static bool TryNumber(string word, out double number) =>
@@ -192,6 +192,6 @@ public sealed class InputScript
             return rest;
         }
 
-        public void End() { if (at < words.Length) throw new FormatException($"\"{words[at]}\" is too much"); }
+        public void End() { if (at < words.Length) throw new FormatException($"unexpected \"{words[at]}\""); }
     }
 }

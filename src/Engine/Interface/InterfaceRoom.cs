@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 using Engine.Drawing;
 using Engine.Input;
@@ -21,6 +22,9 @@ namespace Engine.Interface
             this.world = world;
             (pointers, steering) = (new(this), new(this));
         }
+
+        /// <summary>How labels format the numbers in an interpolated text.</summary>
+        public NumberFormatInfo Numbers { get; set; } = NumberFormatInfo.InvariantInfo;
 
         /// <summary>The element that keys and pad act on.</summary>
         public Element? Focus => steering.Focus.IfExists();

@@ -49,8 +49,8 @@ public sealed class TextInput(Look look, float size = 18, int most = 20) : Eleme
         {
             case Key.Backspace: Replace(Before, caret - Before, ""); return true;
             case Key.Delete: Replace(caret, After - caret, ""); return true;
-            case Key.Left: caret = Before; return true;
-            case Key.Right: caret = After; return true;
+            case Key.Left when caret > 0: caret = Before; return true;
+            case Key.Right when caret < text.Length: caret = After; return true;
             case Key.Home: caret = 0; return true;
             case Key.End: caret = text.Length; return true;
             default: return key is Key.Space;

@@ -22,7 +22,7 @@ static class FolderKey
         try { foreach (string file in files) Keep(seal.Key, file, found.Length > 0, report); }
         catch (Exception refused) when (found.Length > 0 && refused is IOException or UnauthorizedAccessException)
         {
-            report($"The key of what is saved has no copy: {refused.Message}");
+            report($"Couldn't back up the save key: {refused.Message}");
         }
         return seal;
     }
@@ -32,7 +32,7 @@ static class FolderKey
         if (File.Exists(file))
         {
             if (File.ReadAllBytes(file).AsSpan().SequenceEqual(key)) return;
-            report(SafeFile.SetAside(file, "it is not the key of what is saved") + (isCopied ? "Its copy counts." : ""));
+            report(SafeFile.SetAside(file, "it is not a save key") + (isCopied ? "The backup is used instead." : ""));
         }
         SafeFile.Write(file, key, ownerOnly: true);
     }

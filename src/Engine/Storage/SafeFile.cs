@@ -40,7 +40,7 @@ public static class SafeFile
             try
             {
                 value = parse(File.ReadAllBytes(candidate));
-                if (damaged != "") report(damaged + "What was saved before it counts.");
+                if (damaged != "") report(damaged + "The previous save was restored.");
                 return true;
             }
             catch (DamagedFileException damage) { if (candidate != Next(path)) damaged += SetAside(candidate, damage.Message); }
@@ -55,6 +55,6 @@ public static class SafeFile
     {
         string aside = $"{path}.damaged-{DateTime.UtcNow:yyyyMMdd-HHmmss-fff}";
         File.Move(path, aside);
-        return $"{Path.GetFileName(path)} is damaged: {damage}. It is now called {Path.GetFileName(aside)}. ";
+        return $"{Path.GetFileName(path)} is damaged: {damage}. It was renamed to {Path.GetFileName(aside)}. ";
     }
 }

@@ -38,8 +38,8 @@ namespace Engine.Storage
             catch (Exception refused) when (refused is IOException or UnauthorizedAccessException)
             {
                 Report((IsHeldByAnother(refused)
-                    ? $"Another copy of the game uses {folder}." : $"Nothing can be saved in {folder} ({refused.Message}).")
-                    + " What is reached here is not kept; choose another folder with --data.");
+                    ? $"{folder} is in use by another copy of the game." : $"Can't save to {folder} ({refused.Message}).")
+                    + " Your progress will not be saved. Choose another folder with --data.");
                 return null;
             }
         }

@@ -36,18 +36,18 @@ public sealed class Store
         {
             if (SafeFile.TryRead(path, Parse, room.Report, out var read)) records = read!;
             else if (Directory.EnumerateFiles(room.Folder, $"{name}-*.dat").Any(other => other != path))
-                room.Report($"What was saved in {name} before can't be opened: it has another password, or its key is damaged. "
-                    + "It is left as it is, and a new one begins.");
+                room.Report($"Can't open the save {name}: the password is wrong or the key is damaged. "
+                    + "The old save was kept, and a new one was started.");
             if (room.MayWrite) file = path;
         }
         catch (NewerFileException)
         {
             room.Report($"{Path.GetFileName(path)} was written by a newer version of the game. "
-                + "It is left as it is, and this version saves nothing there.");
+                + "Update the game to use it. This version will not change it.");
         }
         catch (Exception refused) when (refused is IOException or UnauthorizedAccessException)
         {
-            room.Report($"Nothing can be saved in {name}: {refused.Message}");
+            room.Report($"Can't save {name}: {refused.Message}");
         }
     }
 
@@ -139,7 +139,7 @@ public sealed class Store
         writing = Task.CompletedTask;
         changed = true;
         notBefore = Environment.TickCount64 + PauseAfterFailure;
-        room.Report($"{name} could not be saved, but is tried again: {failure.Message}");
+        room.Report($"Couldn't save {name}. Trying again: {failure.Message}");
     }
 }
 

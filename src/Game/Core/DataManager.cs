@@ -54,7 +54,7 @@ public sealed partial class DataManager : Component
         {
             string aside = $"{Record} {DateTime.UtcNow:u}";
             preferences.Save(aside, strange);
-            World.Storage.Report($"The player's record can't be understood. It is kept as \"{aside}\", and a new one begins.");
+            World.Storage.Report($"Your saved game can't be read. It was kept as \"{aside}\", and a new one was started.");
         }
         return new();
     }

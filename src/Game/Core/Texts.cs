@@ -5,12 +5,15 @@ using Game.Core.Tables;
 
 namespace Game.Core;
 
-/// <summary>What a text names beside its own words. Each stands in it as {[VALUE]}, {[ROUND]}, {[GUNNAME]} or {[STATIC]}.</summary>
+/// <summary>
+/// Values for the placeholders {[VALUE]}, {[ROUND]}, {[GUNNAME]} and {[STATIC]} of a text. <paramref name="Static"/> is inserted as it
+/// is: it may be a player's name.
+/// </summary>
 public readonly record struct TextValues(float Value = 0, int GunId = -1, int Round = 0, string Static = "");
 
 /// <summary>
 /// Everything that is shown, by term, in the player's language. A term that a language lacks is shown in English, and one
-/// that nobody knows as it is. Numbers look the same in every language.
+/// that nobody knows as it is. The text for "TERM/1" replaces that of "TERM" when its value is 1.
 /// </summary>
 public static class Texts
 {
@@ -19,6 +22,12 @@ public static class Texts
     /// <summary>The languages by their codes, with the name that their speakers use.</summary>
     public static readonly IReadOnlyDictionary<string, string> Languages =
         new Dictionary<string, string> { [First] = "English", ["de"] = "Deutsch" };
+
+    static readonly Dictionary<string, NumberFormatInfo> numberFormats = new()
+    {
+        [First] = NumberFormatInfo.InvariantInfo,
+        ["de"] = new() { NumberGroupSeparator = ".", NumberDecimalSeparator = "," },
+    };
 
     static readonly PerWorld<string> language = new(static () => First);
     static readonly PerWorld<Action?> changed = new();
@@ -37,6 +46,7 @@ public static class Texts
         {
             if (value == Language || !Languages.ContainsKey(value)) return;
             language.Value = value;
+            World.Current.Interface.Numbers = numberFormats[value];
             changed.Value?.Invoke();
         }
     }
@@ -51,13 +61,22 @@ public static class Texts
 
     public static string Of(string term, in TextValues values)
     {
-        string text = Of(term);
+        string text = values.Value == 1 && Knows(term + "/1") ? Of(term + "/1") : Of(term);
         if (!text.Contains("{[")) return text;
         return text
-            .Replace("{[VALUE]}", values.Value.ToString("0.##")).Replace("{[ROUND]}", values.Round.ToString())
-            .Replace("{[STATIC]}", Of(values.Static))
-            .Replace("{[GUNNAME]}", Of(WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(values.GunId).Name));
+            .Replace("{[VALUE]}", values.Value.ToString("#,0.##", Numbers)).Replace("{[ROUND]}", Number(values.Round))
+            .Replace("{[GUNNAME]}", Of(WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(values.GunId).Name))
+            .Replace("{[STATIC]}", values.Static);
     }
+
+    /// <summary>The number format of the current language. Labels use it too.</summary>
+    static NumberFormatInfo Numbers => numberFormats[Language];
+
+    /// <summary>A whole number with the separators of the current language: 45,000 or 45.000.</summary>
+    public static string Number(long number) => number.ToString("#,0", Numbers);
+
+    /// <summary>5% or 5 %, depending on the language.</summary>
+    public static string Percent(float percent) => Of("{[VALUE]}%", new(percent));
 
     /// <summary>Names and lines from others may hold anything: what only steers a text goes, long ones are cut.</summary>
     public static string PlainName(string name, int most = 16)

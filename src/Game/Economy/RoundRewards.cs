@@ -98,16 +98,16 @@ public sealed class RoundRewards : Component
         var done = player.PlayerMissionProgress;
         bool doubled = Boosts.DoubleExperienceLeft > TimeSpan.Zero;
         rows.Clear();
-        Row(won && !teams ? "Victory" : place switch { 1 => "Best player", 2 => "Second place", 3 => "Third place", _ =>
+        Row(won && !teams ? "Victory" : place switch { 1 => "1st place", 2 => "2nd place", 3 => "3rd place", _ =>
             "Round played" }, 1,
             reward);
-        Row("Team victory", teams && won ? 1 : 0, DataManager.TeamWin);
+        Row("Team win", teams && won ? 1 : 0, DataManager.TeamWin);
         Row("Kills", done.NoOfKills, new(done.NoOfKills * UpdateChecker.XpPerKill1, 0, 0, 0));
-        Row("Head shots", done.NoOfHeadShots, new(done.NoOfHeadShots * (UpdateChecker.XpPerHeadShot - UpdateChecker.XpPerKill1), 0, 0, 0));
+        Row("Headshots", done.NoOfHeadShots, new(done.NoOfHeadShots * (UpdateChecker.XpPerHeadShot - UpdateChecker.XpPerKill1), 0, 0, 0));
         Row("2x Booster", boosted, crate);
         Row(rules.Name, Share == 1 ? 0 : 1, default, Share);
-        Row("Booster", 1, default, Booster);
-        Row("Double experience", doubled ? 1 : 0, default, DailyBooster);
+        Row("XP booster", 1, default, Booster);
+        Row("Double XP", doubled ? 1 : 0, default, DailyBooster);
         if (teams && won) reward += DataManager.TeamWin;
         return WithExperience(reward + crate, done, Share, doubled);
     }

@@ -50,8 +50,8 @@ public sealed class OwnFilms : Panel, IAdverts
             black.Fill(),
             corner = Ui.Row(new Element().Sized(44, 44).With(ring.Fill(), left.Fill()), Ui.Icon("close", () => Asks = true, 44, Theme.Tab))
                 .At(1, 0, -24, 15),
-            question = Ui.Window("Close the film?", 460, 0, Ui.Paragraph("It brings its reward only at its end.", Theme.Normal),
-                Ui.Row(goOn = Ui.Primary("Go on watching", () => Asks = false).Growing(),
+            question = Ui.Window("Stop watching?", 460, 0, Ui.Paragraph("You only get the reward if you watch to the end.", Theme.Normal),
+                Ui.Row(goOn = Ui.Primary("Keep watching", () => Asks = false).Growing(),
                     Ui.Button("Close", () => closed = true, height: 54))).Hidden());
     }
 

@@ -6,13 +6,13 @@ public sealed record ModeRules(GameMode Mode, string Name, string Icon, string W
     /// <summary>One entry for each mode, in the order of the chooser. All that asks for modes reads it.</summary>
     public static readonly ModeRules[] All =
     [
-        new(GameMode.TeamdeathMatch, "Team death match", "team", "Two teams, every kill counts")
+        new(GameMode.TeamdeathMatch, "Team deathmatch", "team", "Two teams, every kill counts")
         {
             HasTeams = true, IsFriendlyFireOn = false,
         },
-        new(GameMode.DeathMatch, "Death match", "skull", "Everybody against everybody"),
-        new(GameMode.HardcoreMode, "Hardcore", "headshot", "Every hit costs twice as much") { DamageMultiplier = 2, RewardShare = .5f },
-        new(GameMode.SurvivalMatch, "Survival", "map/gate", "One life, then the gate")
+        new(GameMode.DeathMatch, "Deathmatch", "skull", "Free for all"),
+        new(GameMode.HardcoreMode, "Hardcore", "headshot", "Double damage") { DamageMultiplier = 2, RewardShare = .5f },
+        new(GameMode.SurvivalMatch, "Survival", "map/gate", "Last one alive escapes")
         {
             IsRespawnable = false, CanPlayerOpenGate = true, IsDecided = static match => match.NoOfAlivePlayers == 0,
         },

@@ -41,7 +41,7 @@ public sealed class LoadingPanel : Panel
         cancel.Active = back is not null;
         background.Sprite = arena == "" ? "" : "MapImage/" + arena;
         title.Set(arena == "" ? "ZANTORIX" : Texts.Of(ArenaPlan.TitleOf(arena)));
-        mode.Set(back is not null ? Texts.Of("Looking for a battle") : arena == "" ? "" : Texts.Of(GameModeManager.Instance!.Rules.Name));
+        mode.Set(back is not null ? Texts.Of("Finding a match...") : arena == "" ? "" : Texts.Of(GameModeManager.Instance!.Rules.Name));
         text.Set(customText != "" ? customText : Texts.Of(arena != "" ? NextShortTip() : NextTip()));
         version.Set($"{Texts.Of("Version")} {UpdateChecker.Version}");
         Show();

@@ -75,7 +75,7 @@ public sealed class ChatPanel : Panel
         if (hinted || Match.GameManager.Instance?.Players.Count is not > 1) return;
         hinted = true;                                            // once in a match one reads how it goes
         if (World.Input is { UsesPad: false, UsesTouch: false })
-            Add(Ui.Row(new KeyHint("HudChat"), Ui.Text("Write to the others", 15, Theme.Soft)));
+            Add(Ui.Row(new KeyHint("HudChat"), Ui.Text("Chat", 15, Theme.Soft)));
     }
 }
 

@@ -8,14 +8,14 @@ public static class Endings
     /// <summary>The term of one sentence.</summary>
     public static string WordsOf(Ending why) => why switch
     {
-        Ending.NoAnswer => "Nobody answers there. A firewall may be in the way.",
-        Ending.RoomFull => "All places there are taken.",
-        Ending.NoRoom => "This game is over.",
-        Ending.HostLeft => "The host has ended the game.",
-        Ending.TooOld => "They play a newer version of the game.",
-        Ending.TooNew => "They play an older version of the game.",
-        Ending.NotInvited => "One needs an invitation for this room.",
-        Ending.TooMuch => "The room has shut this computer out.",
-        _ => "The connection to the game is lost.",
+        Ending.NoAnswer => "The host doesn't answer. Check the firewall on both computers and try again.",
+        Ending.RoomFull => "This match is full. Try another one.",
+        Ending.NoRoom => "This match has already ended.",
+        Ending.HostLeft => "The host ended the match.",
+        Ending.TooOld => "The host has a newer version. Update your game to join.",
+        Ending.TooNew => "The host has an older version and must update before you can join.",
+        Ending.NotInvited => "This room is invite-only.",
+        Ending.TooMuch => "You were removed from the match because this computer sent too much data.",
+        _ => "You lost connection to the match.",
     };
 }

@@ -222,7 +222,7 @@ public sealed partial class PlayerManager : ITriggerListener
         if (GameManager.Instance is not { } match) return;
         if (!match.IsPlayerAllowedToOpenGate())
         {
-            Notified?.Invoke("You must kill all the opponents to open Gate");
+            Notified?.Invoke("Kill all enemies to open the gate");
             return;
         }
         sendWon.Send();

@@ -81,7 +81,8 @@ public static class Outside
 public static class Terms
 {
     public const string Done = "", NoServer = "showInternetDefualt", Later = "aWSErrorLater";
-    public const string RoomGone = "This room is gone.", WrongCode = "This code is not good any more.";
-    public const string NobodyOfThatName = "Nobody has this name.", SeveralOfThatName = "Several have this name. Use the number.",
-        FriendsAlready = "You are friends already.", HasTooManyLetters = "Too many letters wait there already.";
+    public const string RoomGone = "This room no longer exists.", WrongCode = "This code is wrong or has expired.";
+    public const string NobodyOfThatName = "No player found with this name.",
+        SeveralOfThatName = "Several players have this name. Use the player ID instead.",
+        FriendsAlready = "You're already friends.", HasTooManyLetters = "This player's inbox is full. Try again later.";
 }

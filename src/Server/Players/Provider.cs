@@ -46,7 +46,7 @@ public sealed record Provider(string Name, string ClientId = "", string ClientSe
             to.Events.OnRemoteFailure = static failed =>
             {
                 failed.HandleResponse();
-                return Say(failed.HttpContext, "You were not signed in. You can close this page.");
+                return Say(failed.HttpContext, "Sign-in failed. Close this page and try again in the game.");
             };
         });
     }

@@ -246,6 +246,6 @@ public sealed class LobbyTests : GameTest
         In(1, () => { ((IRoomGuest)second.Connection).Closed(Ending.HostLeft); return 0; });
         Play(4);
         Assert.Equal(MenuScene.Name, Fighters(1));
-        Assert.True(new Screen(worlds[1]).Shows("The host has ended the game."));
+        Assert.True(new Screen(worlds[1]).Shows("The host ended the match."));
     }
 }

@@ -26,7 +26,7 @@ public sealed class FirstEveningPlay() : PlayTest(folder)
     public void All_that_he_has_reached_is_there_the_next_day()
     {
         BeginAsNewcomer();
-        Click("Take it all twice");
+        Click("Double rewards");
         Click("Continue");
         Name("Marlow");
         Assert.Equal("Marlow", Record.PlayerName);
@@ -61,7 +61,7 @@ public sealed class FirstEveningPlay() : PlayTest(folder)
 
     void LearnTheMenu()
     {
-        foreach (string lit in (string[])["ARMOURY", "Upgrade", "Good", "HOME", "First Steps"])
+        foreach (string lit in (string[])["ARMOURY", "Upgrade", "OK", "HOME", "First Steps"])
         {
             Wait(3);
             Click(lit);
@@ -80,7 +80,7 @@ public sealed class FirstEveningPlay() : PlayTest(folder)
         WaitUntil("the mission is done", () => done, 300);
         GameManager.Instance!.RpcRedirectToGameRestart();          // nobody wants to wait for the end of the round
         Wait(4);
-        Click("Take it all twice");
+        Click("Double rewards");
         Click("Leave");
         WaitUntil("his new levels are celebrated", () => World.ActiveScene == MenuScene.Name && Says("Continue"));
         Wait(1);
@@ -103,7 +103,7 @@ public sealed class FirstEveningPlay() : PlayTest(folder)
         Click("Medic");
         Click("Buy Medic");
         Wait(1);
-        Click("Wear");
+        Click("Equip");
         Assert.Equal(Medic, DataManager.Instance!.EquippedOutfit.Character);
         Click("SUPPLIES");
         Wait(1);

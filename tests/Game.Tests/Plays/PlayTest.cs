@@ -115,7 +115,7 @@ public abstract class PlayTest : GameTest, IDisposable
         World.LoadScene(MenuScene.Name);
         Wait(1);
         Click("Scout");
-        Click("BEGIN");
+        Click("START");
         WaitUntil("the first battle", () => GameManager.Instance is { } match && match.LocalPlayer.Exists());
         FollowTheHints(Pupil.Device.Desk, () => GameManager.Instance!.IsBetweenRounds);
         Wait(3);

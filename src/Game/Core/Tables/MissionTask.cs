@@ -28,7 +28,7 @@ public readonly record struct MissionTask(MissionParamEnum MissionParam, TaskCom
     static readonly string[] ordinals = ["1st", "2nd", "3rd"];
 
     /// <summary>What is to be done, in the player's language.</summary>
-    public string Text => Texts.Of(terms[(int)Description], new(Value, RequiredGunId, TotalRounds, Ordinal));
+    public string Text => Texts.Of(terms[(int)Description], new(Value, RequiredGunId, TotalRounds, Texts.Of(Ordinal)));
 
     string Ordinal => MissionParam == MissionParamEnum.GunUpgrade ? ordinals.ElementAtOrDefault((int)Value) ?? "" : "";
 }

@@ -9,7 +9,7 @@ namespace Game.Menu;
 /// <summary>What a gun can do: now, after its next upgrade in light blue, and as a white mark what another gun can.</summary>
 sealed class GunBars : Stack
 {
-    readonly Line power = new("Power"), clip = new("Clip"), fireRate = new("Fire rate"), reload = new("Reload");
+    readonly Line power = new("Power"), clip = new("Magazine"), fireRate = new("Fire rate"), reload = new("Reload");
 
     public GunBars() : base(gap: 11) => this.With(power, clip, fireRate, reload);
 

@@ -59,7 +59,7 @@ sealed class GunDetails : Pane
         var now = own.GetCurrentLevelUpgradeParameters();
         bars.Show(now, improves ? own.GetNextUpgradeParameters() : now, same ? null : carried.GetCurrentLevelUpgradeParameters(), clip);
         legend.Active = !same;
-        compared.Set($"{Texts.Of(carried.WeaponUpgradeData.Name)}, {Texts.Of("which you carry")}");
+        compared.Set($"{Texts.Of(carried.WeaponUpgradeData.Name)}, {Texts.Of("equipped")}");
     }
 
     void ShowOffers(GunWeaponUpgrader own, WeaponUpgradeData row)
@@ -67,21 +67,21 @@ sealed class GunDetails : Pane
         int id = gun, upgrade = own.GetNextUpgradeParameters().Price, free = DataManager.Instance!.Gamedata.FreeGunUpgrade;
         var can = Shop.OffersFor(id);
         shown = 0;
-        if (can.HasFlag(GunOffers.Equip)) Add("Take along", () => Shop.Equip(id));
+        if (can.HasFlag(GunOffers.Equip)) Add("Equip", () => Shop.Equip(id));
         if (can.HasFlag(GunOffers.Buy)) Add("Buy", () => Buy(id), Currency.Cash, row.UnlockPrice);
         if (can.HasFlag(GunOffers.Rent))
-            Add(Texts.Of("For {[VALUE]} minutes", new(DataManager.RentGunTimeInMinutes)), () => Shop.Rent(id),
+            Add(Texts.Of("Rent for {[VALUE]} min", new(DataManager.RentGunTimeInMinutes)), () => Shop.Rent(id),
                 Currency.Cash, row.RentPrice);
         if (GunShop.UpgradeEnd(id) is not null)
         {
-            Add("Finish it now", () => Shop.DeliverNow(id), Currency.Gold, upgrade);
+            Add("Finish now", () => Shop.DeliverNow(id), Currency.Gold, upgrade);
             if (Outside.Adverts.IsReady)
-                Add(Texts.Of("{[VALUE]} minutes less for a video", new(DataManager.WatchVideoToSkipMinute)), () => Shop.SkipByVideo(id));
+                Add(Texts.Of("Watch a video: {[VALUE]} min faster", new(DataManager.WatchVideoToSkipMinute)), () => Shop.SkipByVideo(id));
         }
         else if (can.HasFlag(GunOffers.Upgrade))
             if (free > 0) Add($"{Texts.Of("Free upgrade")} ({free})", () => Shop.Upgrade(id));
             else Add("Upgrade", () => Shop.Upgrade(id), Currency.Gold, upgrade);
-        if (GunShop.IsGiven(id)) Add("To the gifts", static () => MainMenuManager.Instance!.Go(MenuPlace.Supplies));
+        if (GunShop.IsGiven(id)) Add("Go to rewards", static () => MainMenuManager.Instance!.Go(MenuPlace.Supplies));
         else if (shown < offers.Length && Outside.Adverts.IsReady && !GunShop.IsPremium(id)) AddVideo(GunShop.IsOwned(id));
         for (int i = shown; i < offers.Length; i++) offers[i].Active = false;
     }
@@ -96,7 +96,7 @@ sealed class GunDetails : Pane
     void AddVideo(bool owned)
     {
         var currency = owned ? Currency.Gold : Currency.Cash;
-        Add("For a video", () => Exchange.Watch(currency, static gift => MainMenuManager.Instance!.Open(new GiftPopup(gift))), currency,
+        Add("Watch a video", () => Exchange.Watch(currency, static gift => MainMenuManager.Instance!.Open(new GiftPopup(gift))), currency,
             Exchange.ForVideo(currency));
     }
 
@@ -111,11 +111,11 @@ sealed class GunDetails : Pane
         string text = "";
         var row = new GunWeaponUpgrader(gun).WeaponUpgradeData;
         if (GunShop.IsUsedUp(gun)) text = $"{Texts.Of("You have")} {new GunWeaponUpgrader(gun).Ammo}";
-        else if (GunShop.UpgradeEnd(gun) is { } done) text = $"{Texts.Of("Better in")} {GameClock.Text(GameClock.Until(done))}";
-        else if (GunShop.RentalEnd(gun) is { } over) text = $"{Texts.Of("Yours for")} {GameClock.Text(GameClock.Until(over))}";
-        else if (GunShop.IsGiven(gun)) text = Texts.Of("Nobody sells it. It lies in crates and among the daily gifts.");
-        else if (Shop.OffersFor(gun).HasFlag(GunOffers.Locked)) text = Texts.Of("From level {[VALUE]}", new(row.FixedLevel));
-        else if (GunShop.IsEquipped(gun) && !First.Active) text = Texts.Of("You carry it, and it can't get better.");
+        else if (GunShop.UpgradeEnd(gun) is { } done) text = $"{Texts.Of("Upgrade ready in")} {GameClock.Text(GameClock.Until(done))}";
+        else if (GunShop.RentalEnd(gun) is { } over) text = $"{Texts.Of("Time left:")} {GameClock.Text(GameClock.Until(over))}";
+        else if (GunShop.IsGiven(gun)) text = Texts.Of("Not for sale. Find it in crates and daily rewards.");
+        else if (Shop.OffersFor(gun).HasFlag(GunOffers.Locked)) text = Texts.Of("Unlocks at level {[VALUE]}", new(row.FixedLevel));
+        else if (GunShop.IsEquipped(gun) && !First.Active) text = Texts.Of("Equipped and fully upgraded.");
         state.Set(text);
         state.Active = text != "";
     }

@@ -15,7 +15,7 @@ public sealed class GunUpgradePopup(int gun) : Popup
     readonly Dial circle = new(Theme.Gold, 6) { Share = 0 };
     readonly Label level = Ui.Text("", 15, Theme.Soft, Weight.Bold);
     readonly GunBars bars = new();
-    readonly CaptionButton take = Ui.Button("Take along", null), done = Ui.Primary("Good", null);
+    readonly CaptionButton take = Ui.Button("Equip", null), done = Ui.Primary("OK", null);
 
     public override Element FirstFocus => done;
 
@@ -31,7 +31,7 @@ public sealed class GunUpgradePopup(int gun) : Popup
         return Ui.Window("", 480, 0,
             new Element().Sized(0, 190).With(circle.At(.5f, .5f, 0, 0, 186, 186), new Picture($"GunImage/{gun}")
                 .At(.5f, .5f, 0, 0, 150, 100)),
-            new Stack(gap: 4) { Align = .5f }.With(Ui.Text("BETTER THAN BEFORE", Theme.Tiny, Theme.Gold, Weight.Bold),
+            new Stack(gap: 4) { Align = .5f }.With(Ui.Text("UPGRADED", Theme.Tiny, Theme.Gold, Weight.Bold),
                 new Label(Texts.Of(row.Name), Theme.Title, Weight.Black),
                 level),
             Ui.Space(2), bars, Ui.Space(4), take, done);

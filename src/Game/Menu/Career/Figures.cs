@@ -21,7 +21,7 @@ sealed class Figures : Pane
     public Figures() : base(Theme.Ground, gap: 12, edge: 17)
     {
         var tiles = new Stack(across: true, gap: 12);
-        foreach (var (i, caption) in ((string[])["Rounds", "Won", "Kills", "Deaths"]).Index())
+        foreach (var (i, caption) in ((string[])["Rounds", "Wins", "Kills", "Deaths"]).Index())
             tiles.Add(new Box(Theme.Row) { Size = new(0, 86), Grow = 1 }
                 .With(sums[i].Across(0, 14, 36), Ui.Text(caption, Theme.Small, Theme.Soft, align: .5f).Across(1, -11, 20)));
         this.With(tiles, new Box(Theme.Row) { Size = new(0, 104) }.With(
@@ -48,7 +48,7 @@ sealed class Figures : Pane
         var counts = DataManager.Instance!.Gamedata.KillCount;
         int id = counts.FindKeyOfMaxValue();
         best.Set(id < 0 ? Texts.Of("None yet") : Texts.Of(WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(id).Name));
-        kills.Set(id < 0 ? Texts.Of("It shows after your first kill") : $"{counts[id]:#,0} {Texts.Of(counts[id] == 1 ? "kill" : "kills")}");
+        kills.Set(id < 0 ? Texts.Of("Get your first kill to see it here") : Texts.Of("{[VALUE]} kills", new(counts[id])));
         bestGun.Sprite = id < 0 ? "" : $"GunImage/{id}";
     }
 

@@ -25,7 +25,7 @@ sealed class Identity : Pane
         Kit.Rule(),
         new Stack(across: true, gap: 12) { Align = .5f }.With(medal.Sized(48, 48), new Stack(gap: 6) { Grow = 1 }.With(
             new Stack(across: true) { Align = .5f }.With(level.Growing(), experience), towards.Sized(0, 7))),
-        Ui.Space(4), Kit.Action("Share your card", "share", static () => Menu.Open(new ScreenShot())),
+        Ui.Space(4), Kit.Action("Share player card", "share", static () => Menu.Open(new ScreenShot())),
         Ui.Button("Your account", static () => Menu.Open(new AccountPopup())));
 
     static MainMenuManager Menu => MainMenuManager.Instance!;

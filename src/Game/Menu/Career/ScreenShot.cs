@@ -24,7 +24,7 @@ public sealed class ScreenShot : Popup
         card = Card();
         said.Active = false;
         return Ui.Window("", 812, 0, card, said,
-            Ui.Row(Ui.Button("Close", Close, height: 50, width: 180), save = Ui.Primary("Save as a picture", Share).Growing()));
+            Ui.Row(Ui.Button("Close", Close, height: 50, width: 180), save = Ui.Primary("Save image", Share).Growing()));
     }
 
     static Element Card()
@@ -49,7 +49,7 @@ public sealed class ScreenShot : Popup
                     new Stack(gap: 2) { Grow = 1 }.With(new Label(record.PlayerName, 32, Weight.Black),
                         new Label($"{Texts.Of("Level")} {record.Level}{id}", 16, Weight.Bold, Theme.Soft))),
                 new Stack(across: true, gap: 10).With(Figure("Rounds", record.GamesPlayed), Figure("Kills", record.Kills),
-                    Figure("Won", record.Victories)),
+                    Figure("Wins", record.Victories)),
                 best < 0 ? Ui.Space(1) : new Stack(across: true, gap: 14) { Align = .5f }.With(
                     new Picture($"GunImage/{best}").Sized(150, 62),
                     new Stack(gap: 1).With(Kit.Caption("MOST KILLS WITH", Theme.Gold),
@@ -60,7 +60,7 @@ public sealed class ScreenShot : Popup
     static WeaponCategory CategoryOf(int gun) => WeaponUpgradeDataHolder.Instance.GetCategoryOfWeapon(gun);
 
     static Element Figure(string caption, int sum) => new Box(Theme.Row) { Size = new(0, 72), Grow = 1 }.With(
-        new Label($"{sum:#,0}", 26, Weight.Black, align: .5f).Across(0, 8, 34),
+        new Label(Texts.Number(sum), 26, Weight.Black, align: .5f).Across(0, 8, 34),
         Ui.Text(caption, Theme.Small, Theme.Soft, align: .5f).Across(1, -7, 20));
 
     void Share()
@@ -75,7 +75,7 @@ public sealed class ScreenShot : Popup
         {
             if (!this.Exists()) return;
             said.Active = true;
-            said.Set(problem == "" ? $"{Texts.Of("Saved as")} {file}" : $"{Texts.Of("That did not work")}: {problem}");
+            said.Set(problem == "" ? $"{Texts.Of("Saved to")} {file}" : $"{Texts.Of("Something went wrong")}: {problem}");
             save.Usable = problem != "";
         }));
     }

@@ -26,9 +26,9 @@ sealed class Standing : Pane
             ShowRows();
         };
         tabs.Index = 0;
-        this.With(new Stack(across: true, gap: 12).With(Tile("You in the world", world, change),
-            Tile("Your country", country, countryName)),
-            Kit.Rule(), tabs, rows.Growing(), Ui.Text("By kills, since the first day", Theme.Small, Theme.Faint, align: .5f));
+        this.With(new Stack(across: true, gap: 12).With(Tile("World rank", world, change),
+            Tile("Country rank", country, countryName)),
+            Kit.Rule(), tabs, rows.Growing(), Ui.Text("Ranked by total kills", Theme.Small, Theme.Faint, align: .5f));
     }
 
     static Label Number() => new("", 28, Weight.Black, align: .5f);
@@ -55,7 +55,7 @@ sealed class Standing : Pane
         ShowRows();
     }
 
-    static void Show(Label label, int rank) => label.Set(rank > 0 ? $"{rank:#,0}" : "–");
+    static void Show(Label label, int rank) => label.Set(rank > 0 ? Texts.Number(rank) : "–");
 
     /// <summary>Climbing is green and has an arrow up.</summary>
     void ShowWorld(int rank)
@@ -64,7 +64,7 @@ sealed class Standing : Pane
         int before = data.LastGlobalRank;
         if (rank == 0) return;
         Show(world, rank);
-        change.Set(before == 0 || before == rank ? "" : rank < before ? $"+{before - rank:#,0}" : $"-{rank - before:#,0}");
+        change.Set(before == 0 || before == rank ? "" : $"{(rank < before ? '+' : '-')}{Texts.Number(Math.Abs(before - rank))}");
         change.Ink = rank < before ? Theme.Green : Theme.Danger;
         data.LastGlobalRank = rank;
     }
@@ -76,8 +76,8 @@ sealed class Standing : Pane
         var list = known.GetValueOrDefault(countries ? RankKind.Countries : RankKind.Friends);
         if (list is { Rows.Count: > 0 }) foreach (var row in list.Rows.Take(MostRows)) rows.Content.Add(Row(row, countries));
         else if (Outside.Account.State == AccountState.SignedIn)
-            rows.Content.Add(Note("Nobody is here yet. Play with friends, and they appear."));
-        else rows.Content.With(Note("Sign in, and you see how you stand."),
+            rows.Content.Add(Note("No one here yet. Add friends to compare your kills."));
+        else rows.Content.With(Note("Sign in to see your rank."),
             Ui.Button("Sign in", static () => MainMenuManager.Instance!.Open(new AccountPopup())));
     }
 
@@ -89,5 +89,5 @@ sealed class Standing : Pane
             country ? new Picture($"Flag/{row.CountryId}").Sized(30, 20) : FriendRow.FaceOf(row.Name, size: 30),
             new Label(country ? Texts.Of(CountryDataHolder.Instance.GetCountryNameById(row.CountryId)) : row.Name,
                 16, Weight.Bold) { Grow = 1 },
-            new Label($"{row.Score:#,0}", 16, Weight.Bold, Theme.Soft)));
+            new Label(Texts.Number(row.Score), 16, Weight.Bold, Theme.Soft)));
 }

@@ -41,7 +41,7 @@ public sealed class FighterPage() : MenuPage(MenuPlace.Fighter)
         foreach (var character in PlayerCombinationsHolder.Instance.All) cards.Add(grid.Add(new FighterCard(character, Choose)));
         return new Element().Fill().With(new Turntable().Fill(), lists.Fill().With(Kit.Shade(.5f), grid,
             new Pane(Theme.Ground, gap: 14, edge: 20) { TakesPointer = true }.At(1, 1, -Edge, -below, Details).With(
-                new Stack(gap: 2).With(name, motto), Kit.Rule(), perks, Kit.Rule(), Kit.Caption("COLOURS"), colours, Ui.Space(2), offer)),
+                new Stack(gap: 2).With(name, motto), Kit.Rule(), perks, Kit.Rule(), Kit.Caption("SKINS"), colours, Ui.Space(2), offer)),
             eye = Ui.Icon("eye", () => ShowLists(!lists.Active), 42).At(1, 0, -Edge, Top));
     }
 
@@ -93,7 +93,7 @@ public sealed class FighterPage() : MenuPage(MenuPlace.Fighter)
         foreach (var old in perks.Children) old.Destroy();
         foreach (var perk in Character.Functions) perks.Add(new PerkRow(perk));
         if (Character.PlayerCombinationId == DataManager.RocketCarrierId)
-            perks.Add(new PerkRow("rocket", $"{DataManager.TotalRocketUsageCount}", "rockets in each round"));
+            perks.Add(new PerkRow("rocket", $"{DataManager.TotalRocketUsageCount}", "rockets per round"));
         foreach (var old in swatches) old.Destroy();
         swatches.Clear();
         foreach (int each in FighterShop.TexturesOf(Character)) swatches.Add(colours.Add(new Swatch(each, () => TryOn(each))));
@@ -118,11 +118,12 @@ public sealed class FighterPage() : MenuPage(MenuPlace.Fighter)
         bool worn = FighterShop.Owns(texture) && FighterShop.Wears(Character);
         offer.Usable = !worn;
         if (!FighterShop.Owns(texture))
-            offer.Show(Texts.Of("Buy these colours"), Act, true, Currency.Diamond,
+            offer.Show(Texts.Of("Buy skin"), Act, true, Currency.Diamond,
                 PlayerCombinationsHolder.Instance.GetPlayerTexturePrice(texture, Character.PlayerCombinationId));
         else if (!FighterShop.Owns(Character))
-            offer.Show(Texts.Of("Buy {[STATIC]}", new(Static: Character.Name)), Act, true, Currency.Diamond, Character.PlayerPrice);
-        else offer.Show(Texts.Of(worn ? "You wear this" : "Wear"), Act, !worn);
+            offer.Show(Texts.Of("Buy {[STATIC]}", new(Static: Texts.Of(Character.Name))), Act, true,
+                Currency.Diamond, Character.PlayerPrice);
+        else offer.Show(Texts.Of(worn ? "Equipped" : "Equip"), Act, !worn);
     }
 
     /// <summary>The one thing that can be done with what is tried on. When it is too dear, the purse says so.</summary>

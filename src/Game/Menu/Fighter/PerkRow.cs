@@ -1,5 +1,6 @@
 using Engine.Drawing;
 using Engine.Interface;
+using Game.Core;
 using Game.Core.Tables;
 using Game.Economy;
 using Game.Interface;
@@ -25,7 +26,7 @@ sealed class PerkRow : Stack
     {
         ItemFunction.HeadDamMinusAfterKill or ItemFunction.DamageMinusAfterKill => "",       // its words say all
         var more when Supplies.Current.Of(more) is not null => $"+{perk.UiValue:0.##}",
-        _ => $"{perk.UiValue:0.##} %",
+        _ => Texts.Percent(perk.UiValue),
     };
 
     static string Sign(ItemFunction perk) => perk switch

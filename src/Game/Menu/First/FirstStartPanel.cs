@@ -33,10 +33,10 @@ public sealed class FirstStartPanel : Panel
         var row = new Stack(across: true, gap: Gap);
         foreach (int id in fighters) row.Add(CardOf(PlayerCombinationsHolder.Instance.GetPlayer(id)));
         language.Changed += static i => SettingsPanel.Choose(Texts.Languages.Keys.ElementAt(i));
-        begin = Ui.Primary("BEGIN", Begin, Card, 60).Large();
+        begin = Ui.Primary("START", Begin, Card, 60).Large();
         return new Element().Fill().With(new Box(new(Colour.Hex(0x0a1628, .5f), Colour.Hex(0x0a1628, .72f))) { TakesPointer = true }.Fill(),
             new Stack(gap: 14) { Align = .5f }.At(.5f, .5f, width: Wide).With(
-                new Stack(gap: 2) { Align = .5f }.With(Ui.Heading("ZANTORIX", 68), Ui.Text("Who walks into the arena?", 20, Theme.Soft)),
+                new Stack(gap: 2) { Align = .5f }.With(Ui.Heading("ZANTORIX", 68), Ui.Text("Choose your fighter", 20, Theme.Soft)),
                 row,
                 new Stack(across: true, gap: Gap).With(
                     Titled("Language", language),
@@ -45,7 +45,7 @@ public sealed class FirstStartPanel : Panel
                         .With(new Stack(across: true, gap: 12) { Align = .5f }.Fill(16, 0, 40, 0).With(flag.Sized(26, 18), country),
                             new Picture("down", Theme.Soft).At(1, .5f, -14, 0, 16, 16)))),
                 new Stack(across: true, gap: Gap) { Align = .5f }.With(
-                    Ui.Text("You can change all of it later.", 15, Theme.Soft).Sized(Card, 0), begin)));
+                    Ui.Text("You can change this later.", 15, Theme.Soft).Sized(Card, 0), begin)));
     }
 
     static Element Titled(string caption, Element control) =>

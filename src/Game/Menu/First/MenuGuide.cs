@@ -39,11 +39,11 @@ public sealed class MenuGuide : Element
             || DataManager.Instance!.Gamedata.FreeGunUpgrade == 0 && Purse.Holds(Currency.Gold) < gun.GetNextUpgradeParameters().Price;
         return shell.Page switch
         {
-            GunSelectPanel when !done => (shell.Named(Texts.Of("Upgrade")), "Gold makes a gun better"),
-            _ when !done => (shell.Named("ARMOURY"), "Your guns are here"),
-            HomePage => (shell.Named(nameof(MissionCard)), "Missions bring money, gold and diamonds"),
-            MissionPanel => (shell.Named("StartMission"), "Into battle"),
-            _ => (shell.Named("HOME"), "Back home"),
+            GunSelectPanel when !done => (shell.Named(Texts.Of("Upgrade")), "Spend gold to upgrade your gun"),
+            _ when !done => (shell.Named("ARMOURY"), "Your guns are in the armoury"),
+            HomePage => (shell.Named(nameof(MissionCard)), "Complete missions for cash, gold and diamonds"),
+            MissionPanel => (shell.Named("StartMission"), "Start the match"),
+            _ => (shell.Named("HOME"), "Back to Home"),
         };
     }
 

@@ -14,7 +14,7 @@ sealed class FriendRow : Element
     public FriendRow(Friend friend, Action<string> say)
     {
         Size = new(0, 50);
-        string state = !friend.IsOnline ? "Offline" : friend.Room != "" ? "Playing" : "Online";
+        string state = !friend.IsOnline ? "Offline" : friend.Room != "" ? "In a match" : "Online";
         var row = new Stack(across: true, gap: 12) { Align = .5f }.Fill(0, 0, 6, 0).With(
             FaceOf(friend.Name, friend.IsOnline),
             new Stack(gap: 0) { Grow = 1 }.With(new Label(friend.Name, Theme.Normal, Weight.Bold, friend.IsOnline ? Theme.Ink : Theme.Soft),
@@ -22,8 +22,8 @@ sealed class FriendRow : Element
                     Theme.Small, Weight.Medium,
                     Theme.Soft)));
         if (friend.Room != "") row.Add(Ui.Button("Join", () => FriendsPanel.Join(friend.Room, say), height: 38));
-        row.Add(Ui.Icon("close", () => MainMenuManager.Instance!.Open(new MessagePopup("No friends any more?", friend.Name,
-            ("Yes", () => Outside.Friends.Remove(friend)), ("Stay friends", null))), 32, Theme.Bare).Faded(.5f));
+        row.Add(Ui.Icon("close", () => MainMenuManager.Instance!.Open(new MessagePopup("Remove friend?", friend.Name,
+            ("Remove", () => Outside.Friends.Remove(friend)), ("Cancel", null))), 32, Theme.Bare).Faded(.5f));
         Add(row);
     }
 
@@ -53,7 +53,7 @@ sealed class LetterRow : Box
             new Stack(gap: 0) { Grow = 1 }.With(new Label(Texts.PlainName(letter.FromName), Theme.Normal, Weight.Bold),
                 new Label(about, Theme.Small, Weight.Medium, Theme.Soft)));
         if (letter.Kind != LetterKind.News)
-            row.Add(Ui.Button(room ? "Join" : "Yes", () =>
+            row.Add(Ui.Button(room ? "Join" : "Accept", () =>
             {
                 Outside.Friends.Answer(letter, accept: true);
                 if (room) FriendsPanel.Join(letter.Room, say);

@@ -16,7 +16,7 @@ public sealed class FriendsPanel : Popup
     readonly Stack letters = new(gap: 10);
     readonly ScrollList list = new(gap: 8);
     readonly TextInput searchBar =
-        new(new(Theme.Well, 0, 9, Theme.Line, 1.2f), Theme.Normal, 24) { Hint = Texts.Of("Find a friend"), Size = new(0, 44) };
+        new(new(Theme.Well, 0, 9, Theme.Line, 1.2f), Theme.Normal, 24) { Hint = Texts.Of("Name or player ID"), Size = new(0, 44) };
     readonly Label answer = new("", 15, Weight.Bold, Theme.Gold) { Wraps = true };
     Element side = null!;
     Button invite = null!;
@@ -30,7 +30,7 @@ public sealed class FriendsPanel : Popup
         searchBar.Changed += _ => ShowFriends();
         invite = new Button(Theme.Card, searchBar.Begin) { Size = new(0, 56) }.With(
             new Stack(across: true, gap: 12) { Align = .5f }.Fill(14, 0, 14, 0).With(new Picture("plus", Theme.Soft).Sized(20, 20),
-                Ui.Text("Bring somebody new", weight: Weight.Bold).Growing(),
+                Ui.Text("Invite new players", weight: Weight.Bold).Growing(),
                 Kit.Amount("cash", Texts.Of("{[VALUE]} each", new(Invitations.GetCashValue)), 15)));
         side = new Box(new(Colour.Hex(0x14274a, .985f), Colour.Hex(0x0a1730, .99f), 0, Colour.Hex(0xffffff, .12f), 1))
             { TakesPointer = true }
@@ -61,7 +61,7 @@ public sealed class FriendsPanel : Popup
         foreach (var old in letters.Children) old.Destroy();
         var waiting = Friends.Letters.Where(static letter => letter.Kind != LetterKind.Gift).ToArray();
         if (waiting.Length > 0)
-            letters.Add(new Label($"{waiting.Length} {Texts.Of(waiting.Length == 1 ? "INVITATION" : "INVITATIONS")}", Theme.Tiny,
+            letters.Add(new Label(Texts.Of("{[VALUE]} INVITATIONS", new(waiting.Length)), Theme.Tiny,
                 Weight.Bold, Theme.Gold));
         foreach (var letter in waiting.Take(3)) letters.Add(new LetterRow(letter, Say));
         letters.Active = waiting.Length > 0;
@@ -79,11 +79,11 @@ public sealed class FriendsPanel : Popup
         }
         string text = searchBar.Text.Trim();
         var found = Friends.All.Where(friend => friend.Name.StartsWith(text, StringComparison.OrdinalIgnoreCase)).ToArray();
-        Add("HERE NOW", found.Where(static friend => friend.IsOnline));
-        Add("AWAY", found.Where(static friend => !friend.IsOnline));
+        Add("ONLINE", found.Where(static friend => friend.IsOnline));
+        Add("OFFLINE", found.Where(static friend => !friend.IsOnline));
         if (text != "") list.Content.Add(AskRow(text));
         else if (found.Length == 0)
-            list.Content.Add(Note(Texts.Of("Nobody yet. Type somebody's name or number above; yours is {[STATIC]}.",
+            list.Content.Add(Note(Texts.Of("No friends yet. Enter a name or player ID above. Yours is {[STATIC]}.",
                 new(Static: $"{Outside.Account.Number}"))));
     }
 
@@ -102,7 +102,7 @@ public sealed class FriendsPanel : Popup
 
     /// <summary>Whoever isn't among them can be asked.</summary>
     Element AskRow(string name) => new Stack(across: true, gap: 12) { Align = .5f, Size = new(0, 52) }.With(
-        new Label($"{Texts.Of("Ask")} {name}", Theme.Normal, Weight.Bold) { Grow = 1 },
+        new Label($"{Texts.Of("Add")} {name}", Theme.Normal, Weight.Bold) { Grow = 1 },
         Kit.Price("Invite", "cash", $"+{Invitations.GetCashValue}", () => Ask(name), height: 42));
 
     async void Ask(string name)
@@ -110,7 +110,7 @@ public sealed class FriendsPanel : Popup
         string problem = await Invitations.Send(name);
         if (!this.Exists()) return;
         if (problem == "") searchBar.Text = "";
-        Say(problem == "" ? "Your question is on its way." : problem);
+        Say(problem == "" ? "Friend request sent." : problem);
         ShowFriends();
     }
 
@@ -123,7 +123,7 @@ public sealed class FriendsPanel : Popup
     void ShowSignIn()
     {
         bool busy = Outside.Account.State == AccountState.Busy;
-        list.Content.Add(Note(Texts.Of(busy ? "One moment" : "Sign in to see your friends and to play with them. It takes one press.")));
+        list.Content.Add(Note(Texts.Of(busy ? "One moment..." : "Sign in to see your friends and play together.")));
         if (!busy) list.Content.Add(Ui.Primary("Sign in", SignIn));
     }
 

@@ -11,12 +11,12 @@ namespace Game.Menu.Gifts;
 sealed class ClaimList : Pane
 {
     readonly ScrollList rows = new(8) { Grow = 1 };
-    readonly Label nothing = Ui.Paragraph("What a round, a level or a mission brings can be taken once more here.");
+    readonly Label nothing = Ui.Paragraph("Rewards from rounds, levels and missions show up here to be doubled.");
 
     public ClaimList() : base(Theme.Ground, edge: 16)
     {
         Size = new(CratePane.Wide, 0);
-        this.With(Ui.Text("Rewards to double", 20, weight: Weight.Bold), Ui.Text("Take the same once more", Theme.Small, Theme.Soft),
+        this.With(Ui.Text("Double rewards", 20, weight: Weight.Bold), Ui.Text("Collect the same again", Theme.Small, Theme.Soft),
             Kit.Rule(), nothing, rows);
     }
 

@@ -30,6 +30,6 @@ sealed class CratePane : Pane
         waits.Active = !open.Active;
         if (open.Active) return;
         if (otherwise != "") waits.Caption.Set(Texts.Of(otherwise));
-        else waits.Caption.Set($"{Texts.Of("Opens in")} {GameClock.Text(left)}");
+        else waits.Caption.Set($"{Texts.Of("Ready in")} {GameClock.Text(left)}");
     }
 }

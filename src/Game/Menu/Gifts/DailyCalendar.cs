@@ -17,7 +17,7 @@ public sealed class DailyCalendar : Pane
     public DailyCalendar(Look ground, Action taken) : base(ground, gap: 12, edge: 16)
     {
         Take = Ui.Primary("", taken, 220, 44);
-        var name = Ui.Text("Daily gift", Theme.Large, weight: Weight.Bold);
+        var name = Ui.Text("Daily reward", Theme.Large, weight: Weight.Bold);
         this.With(new Stack(across: true, gap: 14) { Align = .5f }.With(
             Kit.IsUpright ? new Stack(gap: 2) { Grow = 1 }.With(name, day)
                 : Ui.Row(name, Ui.Space(4), day, Ui.Space()).Growing(), Take), days);

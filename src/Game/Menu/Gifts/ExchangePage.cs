@@ -28,13 +28,13 @@ public sealed class ExchangePage() : MenuPage(MenuPlace.Supplies, tab: "Exchange
         bool upright = Kit.IsUpright;
         var grid = new Grid(4, new(upright ? 159 : 188, 162), 12);
         for (int i = 0; i < Prices.Length; i++) grid.Add(Offer(i));
-        var forCash = new Stack(gap: 12).With(Kit.Caption("DIAMONDS FOR CASH"), grid);
-        var forVideo = new Stack(gap: 12).With(Kit.Caption("FOR A VIDEO"), new Stack(across: true, gap: 12)
+        var forCash = new Stack(gap: 12).With(Kit.Caption("BUY DIAMONDS"), grid);
+        var forVideo = new Stack(gap: 12).With(Kit.Caption("WATCH AND EARN"), new Stack(across: true, gap: 12)
             .With(Film(Currency.Cash, "cash"), Film(Currency.Gold, "gold"), Film(Currency.Diamond, "diamond")));
         var one = new Pane(Theme.Ground, gap: 14, edge: 24) { Grow = 1 }.With(
             new Element { Masks = true }.Growing().With(new Picture("rays").Fill(-8), new Picture("diamond").At(.5f, .5f, 0, 0, 112, 112)),
-            amount, Ui.Paragraph("Fighters and their colours cost diamonds", 15, align: .5f), Kit.Rule(),
-            Line("You have", have), Line("You give", give), Line("You keep", keep),
+            amount, Ui.Paragraph("Spend diamonds on fighters and skins", 15, align: .5f), Kit.Rule(),
+            Line("You have", have), Line("Cost", give), Line("Left over", keep),
             exchange = Ui.Primary("Exchange", Exchange));
         return new Element().Fill().With(new Box(Theme.Veil).Fill(), upright
             ? Kit.Frame(new Stack(gap: 16).Fill(Edge, BelowTabs, Edge, Bottom).With(forCash, one, forVideo))
@@ -49,8 +49,8 @@ public sealed class ExchangePage() : MenuPage(MenuPlace.Supplies, tab: "Exchange
     {
         var (diamonds, cash) = Prices[index];
         var contents = new Stack(gap: 10) { Align = .5f }.At(.5f, .5f).With(
-            new Picture("diamond").Sized(30 + index * 4, 30 + index * 4), new Label($"{diamonds:#,0}", 24, Weight.Bold),
-            Kit.Amount("cash", $"{cash:#,0}", 15));
+            new Picture("diamond").Sized(30 + index * 4, 30 + index * 4), new Label(Texts.Number(diamonds), 24, Weight.Bold),
+            Kit.Amount("cash", Texts.Number(cash), 15));
         pictures.Add(contents);
         offers.Add(new Button(Theme.Card, () => Choose(index)).With(contents));
         return offers[index];
@@ -84,7 +84,7 @@ public sealed class ExchangePage() : MenuPage(MenuPlace.Supplies, tab: "Exchange
             pictures[i].Alpha = cash >= Prices[i].Cash || i == chosen ? 1 : .5f;
         }
         var (diamonds, price) = Prices[chosen];
-        amount.Set($"{diamonds:#,0} {Texts.Of(diamonds == 1 ? "diamond" : "diamonds")}");
+        amount.Set(Texts.Of("{[VALUE]} diamonds", new(diamonds)));
         have.Set($"{cash:#,0}");
         give.Set($"{price:#,0}");
         keep.Set($"{Math.Max(0, cash - price):#,0}");

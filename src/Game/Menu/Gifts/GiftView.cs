@@ -21,20 +21,21 @@ static class GiftView
         foreach (var (id, count) in gift.Supplies)
             if (Supplies.Current.Of(id)?.Kind is { } kind) yield return new(kind.Icon, $"{count}", kind.Many);
         if (gift.FreeUpgrades > 0) yield return new("ammo", $"{gift.FreeUpgrades}", "Free upgrade");
-        if (gift.DoubleExperienceMinutes > 0) yield return new("xp", TimeOf(gift.DoubleExperienceMinutes), "Double experience");
+        if (gift.DoubleExperienceMinutes > 0) yield return new("xp", TimeOf(gift.DoubleExperienceMinutes), "Double XP");
     }
 
     public static IEnumerable<GiftPart> PartsOf(Reward money)
     {
-        if (money.Cash > 0) yield return new("cash", $"{money.Cash:#,0}", "Cash");
-        if (money.Gold > 0) yield return new("gold", $"{money.Gold:#,0}", "Gold");
-        if (money.Diamond > 0) yield return new("diamond", $"{money.Diamond:#,0}", "Diamonds");
-        if (money.Xp > 0) yield return new("xp", $"{money.Xp:#,0}", "Experience");
+        if (money.Cash > 0) yield return new("cash", Texts.Number(money.Cash), "Cash");
+        if (money.Gold > 0) yield return new("gold", Texts.Number(money.Gold), "Gold");
+        if (money.Diamond > 0) yield return new("diamond", Texts.Number(money.Diamond), "Diamonds");
+        if (money.Xp > 0) yield return new("xp", Texts.Number(money.Xp), "XP");
     }
 
     /// <summary>Pictures of things to use up are signs, which take the colour that they are shown in; all others have their own.</summary>
     public static Picture Show(string picture, uint ink) =>
         new(picture, picture == "ammo" || Supplies.Current.All.Any(supply => supply.Kind.Icon == picture) ? ink : Theme.Ink);
 
-    static string TimeOf(int minutes) => minutes < 60 ? $"{minutes} min" : $"{minutes / 60} h";
+    static string TimeOf(int minutes) =>
+        minutes < 60 ? Texts.Of("{[VALUE]} min", new(minutes)) : Texts.Of("{[VALUE]} h", new(minutes / 60));
 }

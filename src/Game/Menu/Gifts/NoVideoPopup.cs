@@ -10,8 +10,8 @@ public sealed class NoVideoPopup(Action tryAgain) : Popup
 
     public override Element FirstFocus => again;
 
-    protected override Element Layout() => Ui.Window("No video just now", 460, 0, Close,
-        Ui.Paragraph("There may be one in a moment.", Theme.Normal), again = Ui.Primary("Try again", TryAgain));
+    protected override Element Layout() => Ui.Window("No video available", 460, 0, Close,
+        Ui.Paragraph("Try again in a moment.", Theme.Normal), again = Ui.Primary("Try again", TryAgain));
 
     void TryAgain()
     {

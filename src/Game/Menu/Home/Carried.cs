@@ -11,7 +11,7 @@ sealed class Carried : Button
     readonly Stack guns = new(gap: 8), supplies = new(across: true, gap: 14) { Align = .5f };
 
     public Carried() : base(Theme.Card, static () => MainMenuManager.Instance!.Go(MenuPlace.Armoury)) =>
-        this.With(new Stack(gap: 8, edge: 14).Fill().With(Kit.Caption("YOU CARRY"), guns, supplies));
+        this.With(new Stack(gap: 8, edge: 14).Fill().With(Kit.Caption("LOADOUT"), guns, supplies));
 
     public void Refresh()
     {

@@ -65,7 +65,7 @@ sealed class GiftCard() : HomeCard("gift", static () => Menu.Go(MenuPlace.Suppli
     public override void Refresh()
     {
         string day = Texts.Of("Day {[VALUE]} of {[ROUND]}", new(DailyGifts.Next + 1, Round: DailyGifts.Calendar.Count));
-        Show(Texts.Of("DAILY GIFT"), Texts.Of(DailyGifts.Calendar[DailyGifts.Next].Term),
+        Show(Texts.Of("DAILY REWARD"), Texts.Of(DailyGifts.Calendar[DailyGifts.Next].Term),
             DailyGifts.IsDue ? day : $"{Texts.Of("Tomorrow")}, {day}", waits: DailyGifts.IsDue);
     }
 }
@@ -75,8 +75,8 @@ sealed class CrateCard() : HomeCard("CrateUi/Green", static () => Menu.Go(MenuPl
     public override void Refresh()
     {
         bool open = GiftCrates.FreeIn <= TimeSpan.Zero;
-        Show(Texts.Of("FREE CRATE"), open ? Texts.Of("Ready to open") : $"{Texts.Of("Opens in")} {GameClock.Text(GiftCrates.FreeIn)}",
-            Texts.Of("Money, grenades, a gun"), waits: open);
+        Show(Texts.Of("FREE CRATE"), open ? Texts.Of("Ready to open") : $"{Texts.Of("Ready in")} {GameClock.Text(GiftCrates.FreeIn)}",
+            Texts.Of("Cash, grenades or a gun"), waits: open);
     }
 }
 
@@ -105,12 +105,12 @@ sealed class NewsCard() : HomeCard("news", Open)
     public override void Refresh()
     {
         if (RateUsPopup.IsWished)
-            Show(Texts.Of("YOUR OPINION"), Texts.Of("How do you like Zantorix?"), Texts.Of("One to five stars"), waits: true);
-        else if (BringsDiamond) Show(Texts.Of("A GIFT"), Texts.Of("A free diamond"), Texts.Of("For a video"), waits: true);
+            Show(Texts.Of("RATE THE GAME"), Texts.Of("Enjoying Zantorix?"), Texts.Of("Tap to rate it"), waits: true);
+        else if (BringsDiamond) Show(Texts.Of("FREE DIAMOND"), Texts.Of("Free diamond"), Texts.Of("Watch a video"), waits: true);
         else
         {
             var page = NewsScreen.All[GameClock.Today.DayOfYear % NewsScreen.All.Length];
-            Show(Texts.Of("NEWS"), Texts.Of(page.Title), Texts.Of("{[VALUE]} tips for you", new(Suggestion.Now().Count)));
+            Show(Texts.Of("NEWS"), Texts.Of(page.Title), Texts.Of("Tips for you: {[VALUE]}", new(Suggestion.Now().Count)));
         }
     }
 }

@@ -42,7 +42,7 @@ sealed record Suggestion(string Picture, string Heading, string Description, str
             && price(gun) <= DataManager.Instance!.Gamedata.Cash);
 
     static Suggestion OfGun(WeaponUpgradeData gun, string deed, string about, string item) =>
-        new($"GunImage/{gun.WeaponId}", $"{Texts.Of(deed)} {Texts.Of(gun.Name)}", about, "Go there", item, () =>
+        new($"GunImage/{gun.WeaponId}", $"{Texts.Of(deed)} {Texts.Of(gun.Name)}", about, "Show me", item, () =>
             Menu.GoToGun(gun.WeaponId));
 
     /// <summary>A few more of what is nearly used up, for one price.</summary>

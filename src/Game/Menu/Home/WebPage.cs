@@ -8,8 +8,8 @@ namespace Game.Menu;
 sealed record WebPage(string Name, string Value, string Item)
 {
     static readonly WebPage[] all =
-        [new("The game's page", "pageWebsite", "GameWebsite"), new("Meet other players", "pageSocial", "FacebookPage"),
-        new("Pictures", "pagePhotos", "InstagramPage"), new("Films", "pageVideos", "YoutubeChannel"),
+        [new("Official website", "pageWebsite", "GameWebsite"), new("Community", "pageSocial", "FacebookPage"),
+        new("Screenshots", "pagePhotos", "InstagramPage"), new("Videos", "pageVideos", "YoutubeChannel"),
         new("Forum", "pageForum", "ForumPage"),
         new("Help", "pageSupport", "SupportPage"), new("About Zantorix", "pageAbout", "")];
 

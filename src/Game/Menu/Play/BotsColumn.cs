@@ -18,10 +18,10 @@ sealed class BotsColumn : BattleColumn
         if (!Kit.IsUpright) Foot.Across(1, -17, 60, 17, 17);
         Foot.Add(Start);
         Body.Add(new Stack(gap: Kit.IsUpright ? 4 : 12).Across(0, 0, 0).With(
-            Line("Your mission", mission),
-            Line("A won round brings", Kit.Amount("cash", $"{DataManager.Victory.Cash}", 15),
+            Line("Mission", mission),
+            Line("Win reward", Kit.Amount("cash", $"{DataManager.Victory.Cash}", 15),
                 Kit.Amount("gold", $"{DataManager.Victory.Gold}", 15)),
-            Line("Your booster adds", new Picture("xp").Sized(20, 20), booster)));
+            Line("XP booster", new Picture("xp").Sized(20, 20), booster)));
     }
 
     public CaptionButton Start { get; }
@@ -31,8 +31,8 @@ sealed class BotsColumn : BattleColumn
 
     public void Refresh()
     {
-        Say(Texts.Of("You and seven others, on this computer"));
-        booster.Set(Boosts.DoubleExperienceLeft > TimeSpan.Zero ? "+200 %" : "+150 %");
+        Say(Texts.Of("You and 7 bots, offline"));
+        booster.Set($"+{Texts.Percent(RoundPay.BoosterPercent)}");
         if (MissionsManager.Instance?.CurrentMissionInPlay is not { } now) return;
         mission.Set(Texts.Of(MissionsDataHolder.Instance.GetMissionDataOf(now.MissionId).MissionName));
     }

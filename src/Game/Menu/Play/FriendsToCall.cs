@@ -43,16 +43,16 @@ sealed class FriendsToCall : Box
         foreach (var old in list.Content.Children) old.Destroy();
         var all = isOnline ? Outside.Friends.All : [];
         foreach (var friend in all.OrderByDescending(static f => f.IsOnline)) list.Content.Add(Row(friend));
-        caption.Set(Texts.Of(isOnline ? "CALL YOUR FRIENDS" : "HOW OTHERS GET IN"));
+        caption.Set(Texts.Of(isOnline ? "INVITE FRIENDS" : "HOW TO JOIN"));
         none.Active = all.Count == 0;
-        none.Set(Texts.Of(isOnline ? "Whoever becomes your friend can be called here."
-            : "Whoever is on your network sees this room on the page Battle."));
+        none.Set(Texts.Of(isOnline ? "Add friends to invite them here."
+            : "Anyone on your network can join from Play > Match."));
     }
 
     Button Row(Friend friend)
     {
         bool isHere = present.Contains(friend.Id), isCalled = isHere || called.Contains(friend.Id);
-        var about = Ui.Text(isHere ? "Is here" : isCalled ? "Called" : friend.IsOnline ? "Online" : "Offline", Theme.Small, Theme.Soft);
+        var about = Ui.Text(isHere ? "In room" : isCalled ? "Invited" : friend.IsOnline ? "Online" : "Offline", Theme.Small, Theme.Soft);
         var row = new Button(isCalled ? Theme.CardChosen : Theme.Card, () => Call(friend, about)) { Size = new(0, 50), Usable = !isCalled };
         return row.With(new Stack(across: true, gap: 12) { Align = .5f }.Fill(10, 0, 14, 0).With(
             Kit.Face(friend.Name, friend.IsOnline ? Theme.Teal : Theme.Faint, 32),

@@ -28,7 +28,7 @@ public sealed class MissionPanel() : MenuPage(MenuPlace.Play, tab: "Missions")
         bool upright = Kit.IsUpright;
         var grid = upright ? new Grid(7, new(83, 70), 8) : new Grid(5, new(98, 78), 8);
         for (int id = 1; id <= MissionsDataHolder.Instance.Count; id++) buttons.Add(grid.Add(new MissionButton(id, LoadMissionTasks)));
-        play.With(Ui.Button("Choose battle", static () => Menu.Go(MenuPlace.Play), height: 56, width: 220),
+        play.With(Ui.Button("Set up match", static () => Menu.Go(MenuPlace.Play), height: 56, width: 220),
             start = Ui.Primary("START", static () => Menu.StartBattle(), height: 56).Growing().Named("StartMission"));
         take = Ui.Primary("", TakeUp, height: 56);
         var all = Kit.Part("", edge: 19).With(grid);
@@ -72,25 +72,25 @@ public sealed class MissionPanel() : MenuPage(MenuPlace.Play, tab: "Missions")
     void ShowRewards(bool completed, MissionTasksData mission)
     {
         foreach (var old in rewards.Children) old.Destroy();
-        rewards.Add(Kit.Caption(completed ? "FOR PLAYING IT AGAIN" : "THE SOONER, THE MORE"));
+        rewards.Add(Kit.Caption(completed ? "REPLAY REWARD" : "FEWER ROUNDS, BIGGER REWARD"));
         if (completed)
         {
             rewards.Add(Grade(0, "", mission.RetryReward));
             return;
         }
         rewards.With(Grade(3, RoundsUpTo(mission.ThreeStar.MaxRound), mission.ThreeStar),
-            Grade(2, RoundsUpTo(mission.TwoStar.MaxRound), mission.TwoStar), Grade(1, Texts.Of("after that"), mission.OneStar));
+            Grade(2, RoundsUpTo(mission.TwoStar.MaxRound), mission.TwoStar), Grade(1, Texts.Of("more rounds"), mission.OneStar));
     }
 
     /// <summary>Rounds are counted from 0.</summary>
-    static string RoundsUpTo(int last) => Texts.Of("within {[VALUE]} rounds", new(last + 1));
+    static string RoundsUpTo(int last) => Texts.Of("up to {[VALUE]} rounds", new(last + 1));
 
     static Stack Grade(int earned, string when, MissionReward reward)
     {
         var row = new Stack(across: true, gap: 6) { Align = .5f, Size = new(0, 26) };
         for (int i = 0; i < 3 && earned > 0; i++) row.Add(new Picture("star", i < earned ? Theme.Gold : Theme.Line).Sized(20, 20));
         row.With(Ui.Space(4), new Label(when, 15, Weight.Medium, Theme.Soft) { Grow = 1 },
-            Kit.Amount("cash", $"{reward.CashReward:#,0}", 16));
+            Kit.Amount("cash", Texts.Number(reward.CashReward), 16));
         if (reward.GoldReward > 0) row.With(Ui.Space(8), Kit.Amount("gold", $"{reward.GoldReward}", 16));
         if (reward.DiamondReward > 0) row.With(Ui.Space(8), Kit.Amount("diamond", $"{reward.DiamondReward}", 16));
         return row;
@@ -103,8 +103,8 @@ public sealed class MissionPanel() : MenuPage(MenuPlace.Play, tab: "Missions")
         play.Active = current;
         take.Active = !current;
         take.Usable = Missions.IsUnlocked(missionId);
-        take.Caption.Set(Texts.Of(!take.Usable ? "Finish the missions before it" : done is null ? "Begin" : done.IsCompleted ? "Play again"
-            : "Go on"));
+        take.Caption.Set(Texts.Of(!take.Usable ? "Complete earlier missions first" : done is null ? "Start"
+            : done.IsCompleted ? "Play again" : "Resume"));
     }
 
     void TakeUp()

@@ -13,13 +13,13 @@ namespace Game.Menu;
 sealed class NetworkColumn : BattleColumn
 {
     readonly ScrollList games = new(gap: 8);
-    readonly Label none = Ui.Paragraph("No game yet. Host one, and others see it here.");
+    readonly Label none = Ui.Paragraph("No matches yet. Host one so others can join.");
     BroadcastReceiver? receiver;
 
-    public NetworkColumn() : base("network", "On your network")
+    public NetworkColumn() : base("network", "Local network")
     {
         Body.With(games.Fill(), none.Across(0, 4, 0));
-        Foot.Add(Ui.Button("Host this battle", Host, height: 52).Growing());
+        Foot.Add(Ui.Button("Host match", Host, height: 52).Growing());
     }
 
     /// <summary>From now on it listens, or not any more.</summary>
@@ -31,7 +31,7 @@ sealed class NetworkColumn : BattleColumn
         if (on)
         {
             try { receiver = new BroadcastReceiver(); }
-            catch (SocketException) { problem = "Another program keeps the game from hearing others."; }
+            catch (SocketException) { problem = "Can't search for matches: another program is using the port. Close it and try again."; }
         }
         Refresh(problem);
     }
@@ -51,7 +51,7 @@ sealed class NetworkColumn : BattleColumn
         }
         none.Active = count == 0;
         Say(Texts.Of(problem != "" ? problem
-            : count switch { 0 => "Looking for games", 1 => "1 game found", _ => "{[VALUE]} games found" }, new(count)));
+            : count == 0 ? "Searching for matches..." : "{[VALUE]} matches found", new(count)));
     }
 
     /// <summary>Names from elsewhere may be anything: what nobody knows here isn't shown.</summary>
@@ -69,7 +69,7 @@ sealed class NetworkColumn : BattleColumn
         try { LobbyManager.Host(); }
         catch (Exception refused) when (refused is IOException or SocketException)
         {
-            RoomWays.Tell("This computer doesn't let the game host. A firewall may be in the way.");
+            RoomWays.Tell("Couldn't host a match. Check your firewall and try again.");
         }
     }
 }

@@ -11,14 +11,14 @@ namespace Game.Menu;
 sealed class OnlineColumn : BattleColumn
 {
     readonly ScrollList rooms = new(gap: 8);
-    readonly Label none = Ui.Paragraph("None of your friends is in a room. Quick play finds you others.");
+    readonly Label none = Ui.Paragraph("No friends in a match right now. Play online to meet other players.");
     readonly CaptionButton quick, open, sign, again;
 
     public OnlineColumn() : base("globe", "Online")
     {
         Body.With(rooms.Fill(), none.Across(0, 4, 0));
-        quick = Ui.Button("Quick play", static () => _ = MainMenuManager.Instance!.QuickPlay(), height: 52);
-        open = Ui.Button("Open a room", () =>
+        quick = Ui.Button("Play online", static () => _ = MainMenuManager.Instance!.QuickPlay(), height: 52);
+        open = Ui.Button("Create room", () =>
             Go(static () => { BattleTerms.Apply(); return OnlinePlay.Open(BattleTerms.FriendsOnly); }), height: 52);
         sign = Ui.Button("Sign in", () => Go(Outside.Account.SignIn), height: 52);
         again = Ui.Button("Try again", TryAgain, height: 52);
@@ -46,18 +46,18 @@ sealed class OnlineColumn : BattleColumn
                 () => Go(() => OnlinePlay.Join(friend.Room))));
         bool isThere = Outside.Rooms.IsAvailable, isIn = Outside.Account.State == AccountState.SignedIn;
         none.Active = playing.Count == 0;
-        none.Set(Texts.Of(isThere ? none.Active && none is Words w ? w.Term : "" : "Everything else works without a server."));
+        none.Set(Texts.Of(isThere ? none.Active && none is Words w ? w.Term : ""
+            : "You can still play against bots and on your local network."));
         (quick.Active, open.Active, sign.Active, again.Active) = (isThere, isThere && isIn, isThere && !isIn, !isThere);
-        string about = playing.Count switch { 0 => "", 1 => Texts.Of("1 friend is playing"), var n =>
-            Texts.Of("{[VALUE]} friends are playing", new(n)) };
+        string about = playing.Count == 0 ? "" : Texts.Of("{[VALUE]} friends are playing", new(playing.Count));
         string region = Texts.Of(Outside.Rooms.Region?.Name ?? "");
-        Say(!isThere ? Texts.Of("No server can be reached") : about == "" ? region : region == "" ? about : $"{region}, {about}");
+        Say(!isThere ? Texts.Of("No server available") : about == "" ? region : region == "" ? about : $"{region}, {about}");
     }
 
     void Wait(bool on)
     {
         Foot.Usable = !on;
-        if (on) Say(Texts.Of("One moment")); else Refresh();
+        if (on) Say(Texts.Of("One moment...")); else Refresh();
     }
 
     /// <summary>The game goes on trying by itself, but ever more rarely.</summary>

@@ -32,7 +32,7 @@ sealed class OwnSupplies : Pane
     {
         foreach (var (supply, count) in counts) count.Set($"x {supply.Owned}");
         var left = Boosts.DoubleExperienceLeft;
-        booster.Set(left > TimeSpan.Zero ? $"+200 % {Texts.Of("experience")}, {GameClock.Text(left)}"
-            : $"+150 % {Texts.Of("experience")}, {Texts.Of("Unlimited")}");
+        string lasts = left > TimeSpan.Zero ? GameClock.Text(left) : Texts.Of("Unlimited");
+        booster.Set($"+{Texts.Percent(RoundPay.BoosterPercent)} XP, {lasts}");
     }
 }

@@ -79,7 +79,7 @@ public sealed class RoomWays : Component
         if (LobbyManager.Instance is { Room.Phase: not Phase.Match }) Menu.GoAndClose<LobbyPage>();
         else if (wasInRoom || reason is not null) Menu.Go(origin);
         if (reason is { } why) Menu.Open(why is Ending.HostLeft or Ending.LineLost or Ending.TooMuch
-            ? new MessagePopup("The game has ended", Texts.Of(Endings.WordsOf(why)), ("OK", null))
+            ? new MessagePopup("Match ended", Texts.Of(Endings.WordsOf(why)), ("OK", null))
             : MessagePopup.Error(Endings.WordsOf(why)));
         (reason, wasInRoom) = (null, false);
     }

@@ -39,7 +39,7 @@ sealed class Seat : Box
         const float besideName = 58;
         if (who is null)
         {
-            Add(Ui.Text("Free", 15, Theme.Faint, Weight.Bold, .5f).Fill());
+            Add(Ui.Text("Open slot", 15, Theme.Faint, Weight.Bold, .5f).Fill());
             Add(new Box(new(Colour.Shade(light, .4f), 0, 2)).Across(1, -8, 3, 8, 8));
             return;
         }

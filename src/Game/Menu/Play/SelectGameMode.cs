@@ -8,7 +8,7 @@ using Game.Match;
 namespace Game.Menu;
 
 /// <summary>What a battle is to be like, and with whom: against bots, on one's network, or online.</summary>
-public sealed class SelectGameMode() : MenuPage(MenuPlace.Play, tab: "Battle")
+public sealed class SelectGameMode() : MenuPage(MenuPlace.Play, tab: "Match")
 {
     readonly List<Button> mapsList = [], offlineMode = [];
     readonly Label minutes = Ui.Text("", 15, weight: Weight.Bold);
@@ -39,8 +39,8 @@ public sealed class SelectGameMode() : MenuPage(MenuPlace.Play, tab: "Battle")
             new Stack(gap: 12).Fill(Edge, BelowTabs, Edge, Bottom).With(
                 Kit.Rows(upright ? 2 : 4, 64, 12, offlineMode), Kit.Rows(upright ? 3 : 6, upright ? 86 : 106, 12, mapsList),
                 new Stack(across: !upright, gap: upright ? 4 : 36) { Align = upright ? 0 : .5f, Size = new(0, 42) }.With(
-                    Term("A round lasts", roundTime, minutes), Term("Guns fire by themselves", autoFire),
-                    Term("Bots take free places", withBots), Term("Online for friends only", friendsOnly)),
+                    Term("Round length", roundTime, minutes), Term("Auto-fire", autoFire),
+                    Term("Fill with bots", withBots), Term("Friends only", friendsOnly)),
                 Ui.Space(4), new Stack(across: !upright, gap: 16) { Grow = 1 }.With(bots, network, online))));
     }
 
@@ -77,7 +77,7 @@ public sealed class SelectGameMode() : MenuPage(MenuPlace.Play, tab: "Battle")
 
     protected override void OnFrame() => network.Hear();
 
-    void ShowMinutes(int value) => minutes.Set(Texts.Of("{[VALUE]} minutes", new(value)));
+    void ShowMinutes(int value) => minutes.Set(Texts.Of("{[VALUE]} min", new(value)));
 
     void OnSelectMap(int mapNo) => Mark(mapsList, BattleTerms.Arena = mapNo);
 

@@ -34,7 +34,7 @@ sealed class TaskRow : Box
             MissionParamEnum.GunRent => ("Rent Now!", () => menu.GoToGun(asked.RequiredGunId)),
             MissionParamEnum.GunUnlock => ("Unlock Now!", () => menu.GoToGun(asked.RequiredGunId)),
             MissionParamEnum.GunUpgrade => ("Upgrade Now!", () => menu.GoToGun(asked.RequiredGunId)),
-            MissionParamEnum.RentCrate or MissionParamEnum.ClaimFreeCrate => ("Unlock Now!", () => menu.Go(MenuPlace.Supplies)),
+            MissionParamEnum.RentCrate or MissionParamEnum.ClaimFreeCrate => ("Open", () => menu.Go(MenuPlace.Supplies)),
             _ => null,
         };
     }

@@ -32,7 +32,7 @@ public sealed class ControlsPanel : Popup
         }
         var scroll = new ScrollList { Size = new(0, Kit.IsUpright ? 900 : 500) };
         scroll.Content.Add(list);
-        return Ui.Window("CONTROLS", 1020, 0, Close, scroll, Ui.Row(hint.Growing(), Ui.Button("Back to the usual ones", () =>
+        return Ui.Window("CONTROLS", 1020, 0, Close, scroll, Ui.Row(hint.Growing(), Ui.Button("Reset to defaults", () =>
         {
             Bindings.Reset();
             Changed();
@@ -72,7 +72,7 @@ public sealed class ControlsPanel : Popup
             row.Keys.Set(row == waiting ? "..." : Keycap.For(row.Action, pad: false));
             row.Pad.Set(row == waiting ? "..." : Keycap.For(row.Action, pad: true));
         }
-        hint.Set(waiting is null ? "" : Texts.Of("Press a key or a button; Escape leaves it as it was."));
+        hint.Set(waiting is null ? "" : Texts.Of("Press a key or button. Esc cancels."));
     }
 
     /// <summary>What the player has chosen before.</summary>

@@ -43,7 +43,7 @@ public sealed class RateUsPopup : Popup
             int star = i;
             row.Add(new Button(Theme.Bare, () => ClickOnStart(star)) { Size = new(76, 76) }.With(starImages[i].Fill(8)));
         }
-        return Ui.Window("How do you like Zantorix?", 520, 0, Close, new Stack { Align = .5f }.With(row),
+        return Ui.Window("Enjoying Zantorix?", 520, 0, Close, new Stack { Align = .5f }.With(row),
             rateNowButton = Ui.Primary("Send", RateNowButton));
     }
 
@@ -65,7 +65,7 @@ public sealed class RateUsPopup : Popup
     {
         Analytics.LogEventWithParam("RateUs", "stars", rateValue);
         if (rateValue >= Liked) Browser.Open(Page);
-        else Browser.WriteTo(Mail, "Zantorix Rate Report", "Please, Let us know how can we improve this game.");
+        else Browser.WriteTo(Mail, "Zantorix feedback", "What could we do better?");
         Kept.Set(Done, Answered);
         Close();
     }

@@ -14,6 +14,6 @@ static class SavedGameNews
         if (told.Value == reports.Count) return null;
         string news = string.Join("\n\n", reports.Skip(told.Value));
         told.Value = reports.Count;
-        return new MessagePopup("YOUR SAVED GAME", news, ("OK", null));
+        return new MessagePopup("SAVED GAME", news, ("OK", null));
     }
 }

@@ -9,7 +9,7 @@ namespace Game.Services.Server;
 /// </summary>
 sealed class ProviderVisit : IDisposable
 {
-    const string Answer = "You can go back to the game now.";
+    const string Answer = "You're signed in. You can close this page and go back to the game.";
     static readonly TimeSpan patience = TimeSpan.FromMinutes(5);
 
     readonly TcpListener door = new(IPAddress.Loopback, 0);

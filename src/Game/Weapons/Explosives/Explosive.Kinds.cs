@@ -25,7 +25,7 @@ public sealed partial record Explosive
     [
         new(DataManager.GrenadeId, 11, explosion)
         {
-            Flight = Thrown, Button = new("HudThrowGrenade", "Throw a grenade", Key.D1),
+            Flight = Thrown, Button = new("HudThrowGrenade", "Throw grenade", Key.D1),
             Stock = new("Grenade", "Grenades", "grenade", static () => UpdateChecker.MaxGrenade, CrateGiftItem.Grenade,
                 ItemFunction.ExtraGrenades),
         },
@@ -35,14 +35,14 @@ public sealed partial record Explosive
             ExplosionForce.Strike(world, blast, "Soundwave");
         })
         {
-            Flight = Thrown, Button = new("HudThrowSoundwave", "Throw a sound wave", Key.D2),
-            Stock = new("SoundWave", "Sound waves", "soundwave", static () => UpdateChecker.MaxSoundwave, CrateGiftItem.Soundwave,
+            Flight = Thrown, Button = new("HudThrowSoundwave", "Throw sonic grenade", Key.D2),
+            Stock = new("SoundWave", "Sonic grenades", "soundwave", static () => UpdateChecker.MaxSoundwave, CrateGiftItem.Soundwave,
                 ItemFunction.ExtraSoundwave),
         },
         new(DataManager.SmokeBombId, SmokeExplosionEffect.Radius, static (_, blast) => SmokeExplosionEffect.Rise(blast.Place))
         {
-            Flight = Thrown, Button = new("HudThrowSmoke", "Throw a smoke bomb", Key.D3),
-            Stock = new("SmokeBomb", "Smoke bombs", "smoke", static () => UpdateChecker.MaxSmoke, CrateGiftItem.Smokebomb,
+            Flight = Thrown, Button = new("HudThrowSmoke", "Throw smoke grenade", Key.D3),
+            Stock = new("SmokeBomb", "Smoke grenades", "smoke", static () => UpdateChecker.MaxSmoke, CrateGiftItem.Smokebomb,
                 ItemFunction.ExtraSmoke),
         },
         new(DataManager.FlashBombId, FlashExplosionEffect.Reach, static (world, blast) =>
@@ -51,8 +51,8 @@ public sealed partial record Explosive
             FlashExplosionEffect.Blind(world, blast.Place);
         })
         {
-            Flight = Thrown, Button = new("HudThrowFlash", "Throw a flash bomb", Key.D4),
-            Stock = new("FlashBomb", "Flash bombs", "flash", static () => UpdateChecker.MaxFlash, CrateGiftItem.Flashbomb,
+            Flight = Thrown, Button = new("HudThrowFlash", "Throw flashbang", Key.D4),
+            Stock = new("FlashBomb", "Flashbangs", "flash", static () => UpdateChecker.MaxFlash, CrateGiftItem.Flashbomb,
                 ItemFunction.ExtraFlash),
         },
         new(DataManager.RocketLauncherId, 10, explosion) { Flight = rocket },
