@@ -21,7 +21,7 @@ static class FloodBench
     public static void Run()
     {
         using var server = new RoomServer(IPAddress.Loopback);
-        (RoomClient Link, Guest Guest) Join() => (new RoomClient(new(IPAddress.Loopback, server.Port), "a"), new Guest());
+        (RoomClient Link, Guest Guest) Join() => (new RoomClient([new(IPAddress.Loopback, server.Port)], new("a")), new Guest());
         var (first, second, hostile) = (Join(), Join(), Join());
         while (hostile.Link.Room.Me == 0)
             foreach (var (link, guest) in (ReadOnlySpan<(RoomClient, Guest)>)[first, second, hostile])

@@ -125,7 +125,7 @@ sealed partial class KillTry(Victim victim, Step step, int seed, ServerCopy shar
             if (problem != "") Console.WriteLine($"{victim}, {step}, {seed}: {problem}");
             asking.Remove(game);
         });
-        else game.In(() => LobbyManager.Join(new RoomClient(Place, LobbyManager.OnlyRoom)));
+        else game.In(() => LobbyManager.Join(Place));
     }
 
     void Host(GameHere game)

@@ -3,7 +3,6 @@ using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
 using LiteNetLib;
-using LiteNetLib.Utils;
 using Network;
 using Network.Service;
 
@@ -19,7 +18,10 @@ static class RoomsBench
     sealed class Player : INetEventListener
     {
         readonly NetManager net;
-        readonly NetPeer server;
+        readonly OwnSealedLayer layer;
+        readonly IPEndPoint address;
+        readonly JoinRequest request;
+        NetPeer server;
         readonly byte[] sample = new byte[17];
         int me;
         public long Told { get; set; }
@@ -28,13 +30,11 @@ static class RoomsBench
 
         public Player(Entrance entrance)
         {
-            net = new(this, new OwnSealedLayer(entrance)) { AutoRecycle = true, IPv6Enabled = false };
+            (layer, request) = (new(entrance), new(entrance.Room));
+            net = new(this, layer) { AutoRecycle = true, IPv6Enabled = false };
             net.StartInManualMode(0);
-            var key = new NetDataWriter();
-            key.Put(RoomClient.Version);
-            key.Put(entrance.Room);
-            key.PutBytesWithLength([]);
-            server = net.Connect(new IPEndPoint(IPAddress.Loopback, int.Parse(entrance.Address[1..])), key);
+            address = new(IPAddress.Loopback, int.Parse(entrance.Address[1..]));
+            server = net.Connect(address, request.Write(cookie: []));
         }
 
         public void Step(float milliseconds, bool tells)
@@ -62,8 +62,14 @@ static class RoomsBench
             else if (news.Word == RoomWord.Entered && news.Member == me) IsPlaying = true;
         }
 
-        void INetEventListener.OnPeerConnected(NetPeer peer) { }
-        void INetEventListener.OnPeerDisconnected(NetPeer peer, DisconnectInfo info) { }
+        void INetEventListener.OnPeerConnected(NetPeer peer) => layer.IsConnected = true;
+
+        void INetEventListener.OnPeerDisconnected(NetPeer peer, DisconnectInfo info)
+        {
+            if (info.Reason == DisconnectReason.ConnectionRejected)
+                server = net.Connect(address, request.Write(info.AdditionalData.GetRemainingBytes()));
+        }
+
         void INetEventListener.OnConnectionRequest(ConnectionRequest request) { }
         void INetEventListener.OnNetworkError(IPEndPoint from, SocketError error) { }
         void INetEventListener.OnNetworkReceiveUnconnected(IPEndPoint from, NetPacketReader reader, UnconnectedMessageType type) { }

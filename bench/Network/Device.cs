@@ -21,7 +21,7 @@ sealed class Device
         World = new GameHere(number, mode, roundSeconds).World;
         using var visit = World.Enter();
         Lobby = host is null ? LobbyManager.Host(new(IPAddress.Loopback, 0))
-            : LobbyManager.Join(new Ear(new RoomClient(host, LobbyManager.OnlyRoom), hears));
+            : LobbyManager.Join(new Ear(LobbyManager.LinkTo(host), hears));
     }
 
     public World World { get; }

@@ -17,6 +17,8 @@ public sealed record Admission(string Room, Ending? Refused = null)
     /// <summary>Makes the room when he is the first.</summary>
     public Func<Room> Opens { get; init; } = static () => new Room();
 
+    internal int Protocol { get; init; }
+
     public static Admission No(Ending why) => new("", why);
 }
 

@@ -32,30 +32,33 @@ public interface IRoomGuest
     void Closed(Ending why);
 }
 
-/// <summary>Why somebody is in a room no longer, or not at all.</summary>
+/// <summary>Why a client isn't in a room any more, or couldn't join. The server sends it, so numbers never change.</summary>
 public enum Ending : byte
 {
-    /// <summary>Nothing comes any more: the line, or the other computer.</summary>
+    /// <summary>The connection or the other computer failed.</summary>
     LineLost,
 
-    /// <summary>Nobody answers there.</summary>
+    /// <summary>Nothing responds at that address.</summary>
     NoAnswer,
     RoomFull,
 
-    /// <summary>The room is gone, or has never been.</summary>
+    /// <summary>The room has closed, or never existed.</summary>
     NoRoom,
 
-    /// <summary>Whoever ran the room has closed it.</summary>
+    /// <summary>The player who hosted the room has left.</summary>
     HostLeft,
 
-    /// <summary>This game is older than the room's; or newer.</summary>
-    TooOld, TooNew,
+    /// <summary>The room's members have a different version of the game.</summary>
+    VersionMismatch,
 
-    /// <summary>The room lets in only those whom it knows.</summary>
-    NotInvited,
+    /// <summary>The room only admits certain players.</summary>
+    NotInvited = 7,
 
-    /// <summary>He sent more than anybody should.</summary>
+    /// <summary>The client flooded the room.</summary>
     TooMuch,
+
+    /// <summary>The online server was shut down.</summary>
+    ServerStopped,
 }
 
 /// <summary>What one may ask of one's room.</summary>

@@ -31,7 +31,9 @@ public sealed class ServerOptions
         new("--data", "DIR", "folder for the certificate, settings and SQLite database", (o, v) => o.Data = v),
         new("--database", "CONNECTION", "PostgreSQL connection, to share between servers: Host=...;Database=...;Username=...",
             (o, v) => o.Database = v),
-        new("--address", "HOST[:PORT]", "public address of this server; required with --database", (o, v) => o.Address = v),
+        new("--address", "HOST[:PORT]", "public address of this server; required with --database", (o, v) =>
+            o.Address = ServerAddress.Read(v) is null
+                ? throw new FormatException($"--address {v}: expected an address like play.example.org or [2001:db8::7]:{Limits.Port}.") : v),
         new("--local", "", "serve this computer only; local games find it automatically", (o, _) => o.IsLocal = true),
         new("--idle", "SECONDS", "shut down after this long without players", (o, v) => o.Idle = Whole(v, int.MaxValue)),
         new("--write", "TEXT", "send all players a message (a gift, with --cash and so on) instead of starting", (o, v) => o.Write = v),

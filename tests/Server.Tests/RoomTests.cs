@@ -14,11 +14,10 @@ public sealed class RoomTests : ServerTest
         public Ending? Ended { get; private set; }
         public List<string> Heard { get; } = [];
 
-        public Device(Entrance entrance)
+        public Device(Entrance entrance, int protocol = 0)
         {
             int colon = entrance.Address.LastIndexOf(':');
-            Link = new(new(IPAddress.Loopback, int.Parse(entrance.Address[(colon + 1)..])), entrance.Room,
-                null, new OwnSealedLayer(entrance));
+            Link = new([new(IPAddress.Loopback, int.Parse(entrance.Address[(colon + 1)..]))], new(entrance.Room, protocol), new(entrance));
         }
 
         public async Task<Device> Until(Func<Device, bool> reached)
@@ -122,5 +121,39 @@ public sealed class RoomTests : ServerTest
         inside.Link.Say("still here");
         await inside.Until(d => d.Heard.Contains("still here"));
         Assert.Single(inside.Link.Room.Members);
+    }
+
+    /// <summary>Anybody can write a member's address on a datagram, and has a valid ticket after one request.</summary>
+    [Fact]
+    public async Task A_member_keeps_the_address_that_others_claim()
+    {
+        using var relay = new UdpClient(new IPEndPoint(IPAddress.Loopback, 0));
+        var (line, captured) = (Line(), new List<byte[]>());
+        var (own, others) = (await Ask(line, Quick()), await Ask(line, Quick()));
+        int port = int.Parse(own.Address[1..]);
+        IPEndPoint server = new(IPAddress.Loopback, port), client = server;
+        _ = Task.Run(async () =>
+        {
+            while (true)
+            {
+                var datagram = await relay.ReceiveAsync();
+                if (datagram.RemoteEndPoint.Port != port) (client, _) = (datagram.RemoteEndPoint, Capture(datagram.Buffer));
+                await relay.SendAsync(datagram.Buffer, datagram.RemoteEndPoint.Port == port ? client : server);
+            }
+        });
+        bool Capture(byte[] datagram) { lock (captured) captured.Add(datagram); return true; }
+
+        using var member = new Device(own with { Address = $":{((IPEndPoint)relay.Client.LocalEndPoint!).Port}" });
+        await member.IsIn();
+        byte[] foreign = new byte[600];
+        int length = new SealedWay(others.Key, isServer: false, others.Ticket).Close([3, 1, 0], foreign);
+        using var elsewhere = new UdpClient();
+        for (int i = 0; i < 20; i++)
+        {
+            await relay.SendAsync(foreign.AsMemory(0, length), server);
+            await elsewhere.SendAsync(captured[i % captured.Count], server);
+        }
+        member.Link.Say("still here");
+        await member.Until(d => d.Heard.Contains("still here"));
     }
 }

@@ -2,7 +2,7 @@ using Network;
 
 namespace Game.Online;
 
-/// <summary>What a player reads when he is out of a room, or never got in.</summary>
+/// <summary>What players read when a match ends for them, or they can't join.</summary>
 public static class Endings
 {
     /// <summary>The term of one sentence.</summary>
@@ -12,8 +12,8 @@ public static class Endings
         Ending.RoomFull => "This match is full. Try another one.",
         Ending.NoRoom => "This match has already ended.",
         Ending.HostLeft => "The host ended the match.",
-        Ending.TooOld => "The host has a newer version. Update your game to join.",
-        Ending.TooNew => "The host has an older version and must update before you can join.",
+        Ending.ServerStopped => "The server was shut down.",
+        Ending.VersionMismatch => "This match runs a different game version.",
         Ending.NotInvited => "This room is invite-only.",
         Ending.TooMuch => "You were removed from the match because this computer sent too much data.",
         _ => "You lost connection to the match.",

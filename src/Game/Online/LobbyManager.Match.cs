@@ -45,7 +45,7 @@ public sealed partial class LobbyManager
         if (GameStartData.DeserializeGameStartData(Room[RoomKeys.Settings]) is not { } settings
             || !Array.Exists(ModeRules.All, m => m.Mode.ToString() == Room[RoomKeys.Mode]))
         {
-            OnLost(Ending.TooOld);                                 // an arena or a mode that this game doesn't have
+            OnLost(Ending.VersionMismatch);                                 // an arena or a mode that this game doesn't have
             return;
         }
         MatchSettingsHolder.Instance!.AssignGameStartData(settings);

@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Net;
 using Engine;
 using Game.Core;
+using Game.Core.Participants;
 using Game.Economy;
 using Game.Match;
 using Network;
@@ -76,10 +77,15 @@ public sealed partial class LobbyManager : Component
         var doorman = new HostsDoorman();
         var server = new RoomServer(at.Address, at.Port, doorman);
         var own = new IPEndPoint(at.Address.Equals(IPAddress.Any) ? IPAddress.Loopback : at.Address, server.Port);
-        var lobby = Join(new RoomClient(own, OnlyRoom, doorman.Ticket));
+        var lobby = Join(own, doorman.Ticket);
         (lobby.server, lobby.Address) = (server, own);
         return lobby;
     }
+
+    /// <summary>Joins a game on the local network.</summary>
+    public static LobbyManager Join(IPEndPoint address, byte[]? ticket = null) => Join(LinkTo(address, ticket));
+
+    public static RoomClient LinkTo(IPEndPoint address, byte[]? ticket = null) => new([address], new(OnlyRoom, Protocol.Number, ticket));
 
     /// <summary>Goes into a room, wherever it is.</summary>
     public static LobbyManager Join(IRoomLink link)

@@ -22,6 +22,9 @@ public interface IRooms
 {
     bool IsAvailable { get; }
 
+    /// <summary>Term of a sentence that says why there is no server and what to do.</summary>
+    string Problem { get; }
+
     /// <summary>The nearest first, as soon as that is known.</summary>
     IReadOnlyList<Region> Regions { get; }
 

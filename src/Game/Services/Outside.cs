@@ -50,6 +50,7 @@ public static class Outside
     sealed class NoRooms : IRooms
     {
         public bool IsAvailable => false;
+        public string Problem => Terms.PlayWithout;
         public IReadOnlyList<Region> Regions => [];
         public Region? Region { get => null; set { } }
         public void Prepare() { }
@@ -82,6 +83,9 @@ public static class Terms
 {
     public const string Done = "", NoServer = "showInternetDefualt", Later = "aWSErrorLater";
     public const string RoomGone = "This room no longer exists.", WrongCode = "This code is wrong or has expired.";
+    public const string PlayWithout = "You can still play against bots and on your local network.",
+        OtherServer = "A different server responds at this address. Ask its owner for the address with its key.",
+        OtherVersion = "This server runs a different game version.";
     public const string NobodyOfThatName = "No player found with this name.",
         SeveralOfThatName = "Several players have this name. Use the player ID instead.",
         FriendsAlready = "You're already friends.", HasTooManyLetters = "This player's inbox is full. Try again later.";

@@ -87,7 +87,7 @@ public sealed class RoomKeeper(TicketLayer layer, Action<string> complain) : IDo
 
     Admission IDoorman.Admit(in Knock knock)
     {
-        if (layer.GuestAt(knock.From) is not { } guest || guest.Room != knock.Room) return Admission.No(Ending.NotInvited);
+        if (layer.Confirm(knock.From) is not { } guest || guest.Room != knock.Room) return Admission.No(Ending.NotInvited);
         if (!plans.TryGetValue(guest.Room, out var plan)) return Admission.No(Ending.NoRoom);
         return new(guest.Room)
         {

@@ -9,6 +9,7 @@ namespace Game.Core.Participants;
 /// The arguments of one message as bytes: int, byte, float, bool, string, Vector3 and Quaternion. Reading trusts nobody:
 /// what is cut short, too long or not finite is refused.
 /// </summary>
+[WireFormat]
 public ref struct Packet
 {
     const int Room = 1024, LongestText = 200;

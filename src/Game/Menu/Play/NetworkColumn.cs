@@ -61,7 +61,7 @@ sealed class NetworkColumn : BattleColumn
         return MainMenuManager.MapName.Contains(arena) ? $"{rules}, {Texts.Of(ArenaPlan.TitleOf(arena))}" : rules;
     }
 
-    static void Join(FoundGame game) => LobbyManager.Join(new RoomClient(game.Address, LobbyManager.OnlyRoom));
+    static void Join(FoundGame game) => LobbyManager.Join(game.Address);
 
     static void Host()
     {

@@ -11,7 +11,8 @@ namespace Game.Menu;
 sealed class OnlineColumn : BattleColumn
 {
     readonly ScrollList rooms = new(gap: 8);
-    readonly Label none = Ui.Paragraph("No friends in a match right now. Play online to meet other players.");
+    const string NoFriends = "No friends in a match right now. Play online to meet other players.";
+    readonly Label none = Ui.Paragraph(NoFriends);
     readonly CaptionButton quick, open, sign, again;
 
     public OnlineColumn() : base("globe", "Online")
@@ -45,9 +46,8 @@ sealed class OnlineColumn : BattleColumn
             rooms.Content.Add(new GameRow(Texts.PlainName(friend.Name), NetworkColumn.About(friend.RoomAbout, ""), "",
                 () => Go(() => OnlinePlay.Join(friend.Room))));
         bool isThere = Outside.Rooms.IsAvailable, isIn = Outside.Account.State == AccountState.SignedIn;
-        none.Active = playing.Count == 0;
-        none.Set(Texts.Of(isThere ? none.Active && none is Words w ? w.Term : ""
-            : "You can still play against bots and on your local network."));
+        none.Active = !isThere || playing.Count == 0;
+        none.Set(Texts.Of(isThere ? NoFriends : Outside.Rooms.Problem));
         (quick.Active, open.Active, sign.Active, again.Active) = (isThere, isThere && isIn, isThere && !isIn, !isThere);
         string about = playing.Count == 0 ? "" : Texts.Of("{[VALUE]} friends are playing", new(playing.Count));
         string region = Texts.Of(Outside.Rooms.Region?.Name ?? "");

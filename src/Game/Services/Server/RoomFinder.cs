@@ -1,8 +1,8 @@
-using System.Globalization;
 using System.Net;
 using System.Net.Sockets;
 using Engine;
 using Game.Core;
+using Game.Core.Participants;
 using Game.Core.Saved;
 using Network;
 using Network.Service;
@@ -15,6 +15,7 @@ sealed class RoomFinder(ServiceLink link) : Component, IRooms
     const string ThisComputer = "This computer";
 
     public bool IsAvailable => link.State != AccountState.NotAvailable;
+    public string Problem => link.Problem;
 
     // ---- rooms ----
 
@@ -40,19 +41,21 @@ sealed class RoomFinder(ServiceLink link) : Component, IRooms
         {
             var entrance = await link.Ask<Entrance>("POST", "/rooms", request);
             ServiceLink.RememberToPrepare();
-            return new(new RoomClient(await PlaceOf(entrance.Address), entrance.Room, null, new OwnSealedLayer(entrance)));
+            return new(new RoomClient(await AddressesOf(entrance.Address), new(entrance.Room, Protocol.Number), new(entrance)));
         }
-        catch (ServiceException refused) { return new(null, refused.Status == HttpStatusCode.NotFound ? Terms.RoomGone : Terms.NoServer); }
+        catch (ServiceException gone) when (gone.Status == HttpStatusCode.NotFound) { return new(null, Terms.RoomGone); }
+        catch (ServiceException refused) { return new(null, ServiceLink.TermOf(refused)); }
         catch (SocketException) { return new(null, Terms.NoServer); }
     }
 
-    async Task<IPEndPoint> PlaceOf(string address)
+    /// <summary>Every address where the room may respond, first the one that has just responded to HTTPS.</summary>
+    async Task<IPEndPoint[]> AddressesOf(string room)
     {
-        int colon = address.LastIndexOf(':');
-        string host = colon > 0 ? address[..colon] : (await link.Reach()).Address.Host;
-        var found = await Dns.GetHostAddressesAsync(host, AddressFamily.InterNetwork);
-        return new(found.Length > 0 ? found[0] : throw new ServiceException(null, $"{host} has no address."),
-            int.Parse(address[(colon + 1)..], CultureInfo.InvariantCulture));
+        var server = await link.Reach();
+        var place = ServerAddress.Read(room.StartsWith(':') ? server.Address.Host + room : room)
+            ?? throw new ServiceException(null, $"The server gives a room's address as {room}.");
+        var found = await Dns.GetHostAddressesAsync(place.HostName);
+        return [.. found.OrderByDescending(a => a.Equals(server.Reached)).Select(a => new IPEndPoint(a, place.Port))];
     }
 
     // ---- players alike ----

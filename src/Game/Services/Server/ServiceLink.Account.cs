@@ -84,7 +84,7 @@ public sealed partial class ServiceLink
         {
             State = AccountState.SignedOut;
             if (IsAwaited) Return();
-            return refused.Status == HttpStatusCode.Forbidden && code != "" ? Terms.WrongCode : Terms.NoServer;
+            return refused.Status == HttpStatusCode.Forbidden && code != "" ? Terms.WrongCode : TermOf(refused);
         }
     }
 

@@ -72,7 +72,7 @@ public sealed partial class ServiceLink : Component, IAccount
     /// <summary>The player's choice. He may have an account there or not, and keeps the one where he was.</summary>
     internal void Choose(ServerAddress? address)
     {
-        if (address?.Place == Chosen?.Place) return;
+        if (address == Chosen) return;
         Leave();
         Chosen = address;
         World.Storage.Preferences.Set(Server, address?.ToString() ?? "");
@@ -111,19 +111,29 @@ public sealed partial class ServiceLink : Component, IAccount
         {
             fresh = new(Known(wanted ?? await thisComputer()));
             var hello = await fresh.Hello();
-            if (hello.Version != Limits.Version) throw new ServiceException(null, "This server is for another version of the game.");
+            if (hello.Version != Limits.Version)
+                throw new ServiceException(null, "This server is for another version of the game.") { IsVersionMismatch = true };
             if (mine != lines) throw new ServiceException(null, "Another line is wanted meanwhile.");
             if (wanted is not null) Keep(KeyOf(fresh.Address), fresh.Address.Key);
             (line, home, Provider) = (fresh, hello.Home, hello.Provider);
             TakeValues(fresh);
             return fresh;
         }
-        catch (ServiceException)
+        catch (ServiceException refused)
         {
             fresh?.Dispose();
+            Problem = refused.IsKeyMismatch || refused.IsVersionMismatch ? TermOf(refused) : Terms.PlayWithout;
             throw;
         }
     }
+
+    /// <inheritdoc cref="IRooms.Problem"/>
+    internal string Problem { get; private set; } = Terms.PlayWithout;
+
+    /// <summary>The sentence for a request that failed without a reason of its own.</summary>
+    internal static string TermOf(ServiceException refused) => refused.IsKeyMismatch ? Terms.OtherServer
+        : refused.IsVersionMismatch ? Terms.OtherVersion
+        : refused.Status == HttpStatusCode.TooManyRequests ? Terms.Later : Terms.NoServer;
 
     static string KeyOf(ServerAddress address) => $"key of {address.Place}";
 

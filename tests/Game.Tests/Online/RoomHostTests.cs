@@ -1,0 +1,69 @@
+using System.Net;
+using Network;
+
+namespace Tests;
+
+/// <summary>What a room server decides, without sockets and by a clock of its own.</summary>
+public sealed class RoomHostTests
+{
+    sealed class Clock : TimeProvider
+    {
+        public long Milliseconds;
+        public override long TimestampFrequency => 1000;
+        public override long GetTimestamp() => Milliseconds;
+    }
+
+    sealed class Client : Member
+    {
+        /// <summary>What each message adds to its queue, from which it acknowledges nothing.</summary>
+        public int Keeps;
+        public Ending? Ended;
+        int queued;
+        public override int Queued => queued;
+        public override void Send(ReadOnlySpan<byte> message, bool reliable) => queued += Keeps;
+        public override void Disconnect(Ending why) => Ended ??= why;
+    }
+
+    readonly Clock clock = new() { Milliseconds = 1_000_000 };
+    readonly RoomHost host;
+
+    public RoomHostTests() => host = new(time: clock);
+
+    Client Join(int protocol = 1)
+    {
+        var client = new Client();
+        var admission = host.Admit(new(IPAddress.Loopback, 1), new("a", protocol));
+        if (admission.Refused is { } why)
+        {
+            client.Ended = why;
+            return client;
+        }
+        host.Connect(client, admission);
+        host.Receive(client, [0], true);
+        return client;
+    }
+
+    [Theory]
+    [InlineData(100, 2)]                                          // much is said: its queue would take all memory
+    [InlineData(1, 20)]                                           // little is said, but none of it ever arrives
+    public void A_member_that_acknowledges_nothing_is_disconnected(int queues, int seconds)
+    {
+        var (speaks, listens, deaf) = (Join(), Join(), Join());
+        deaf.Keeps = queues;
+        for (int i = 0; i <= (seconds + 1) * 10 && deaf.Ended is null; i++)
+        {
+            host.Receive(speaks, new RoomMessage(RoomWord.Set, speaks.Id, Key: "name", Text: $"{i}").ToBytes(), true);
+            clock.Milliseconds += 100;
+            host.Tick();
+        }
+        Assert.Equal((Ending.LineLost, null, null), (deaf.Ended, speaks.Ended, listens.Ended));
+    }
+
+    [Fact]
+    public void Different_builds_do_not_meet_in_one_room()
+    {
+        Assert.Null(Join(protocol: 1).Ended);
+        Assert.Equal(Ending.VersionMismatch, Join(protocol: 2).Ended);
+        Assert.Null(Join(protocol: 1).Ended);
+    }
+}

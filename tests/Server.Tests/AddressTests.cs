@@ -1,0 +1,51 @@
+using System.Net;
+using Network.Service;
+using Server;
+
+namespace Tests;
+
+/// <summary>How clients find a server, and know that it is the right one.</summary>
+public sealed class AddressTests : ServerTest
+{
+    [Theory]
+    [InlineData("play.example.org", "play.example.org", 47800)]
+    [InlineData("192.0.2.7:443#abc", "192.0.2.7", 443)]
+    [InlineData("[2001:db8::7]:50000", "2001:db8::7", 50000)]
+    [InlineData("[2001:db8::7]", "2001:db8::7", 47800)]
+    [InlineData("2001:db8::7", null, 0)]
+    [InlineData("a b", null, 0)]
+    [InlineData("host/path", null, 0)]
+    public void An_address_is_read(string text, string? host, int port)
+    {
+        var address = ServerAddress.Read(text);
+        Assert.Equal((host, port), (address?.HostName, address?.Port ?? 0));
+        if (address is not null) Assert.Equal(address, ServerAddress.Read(address.ToString()));
+    }
+
+    [Fact]
+    public async Task A_different_key_is_an_error_of_its_own()
+    {
+        var problem = await Assert.ThrowsAsync<ServiceException>(() => Line(Server.Address with { Key = new('0', 64) }).Hello());
+        Assert.True(problem.IsKeyMismatch);
+        problem = await Assert.ThrowsAsync<ServiceException>(() => Line(Server.Address with { Port = 1 }).Hello());
+        Assert.False(problem.IsKeyMismatch);
+    }
+
+    /// <summary>Otherwise nobody could switch to the second server when the first one fails.</summary>
+    [Fact]
+    public async Task Servers_with_one_database_have_one_key()
+    {
+        if (Options.Database == "") return;                       // a file belongs to one server
+        var options = new ServerOptions { Port = 0, Data = Path.Combine(Folder, "second"), Database = Options.Database, IsLocal = true };
+        await using var second = await GameServer.Start(options);
+        Assert.Equal(Server.Address.Key, second.Address.Key);
+    }
+
+    [Fact]
+    public async Task A_server_listens_on_both_protocols()
+    {
+        var options = new ServerOptions { Port = 0, Data = Path.Combine(Folder, "public") };
+        await using var open = await GameServer.Start(options);
+        foreach (string host in (string[])["127.0.0.1", "[::1]", "localhost"]) await Line(open.Address with { Host = host }).Hello();
+    }
+}
