@@ -32,8 +32,8 @@ public sealed class ServerOptions
         new("--database", "CONNECTION", "PostgreSQL connection, to share between servers: Host=...;Database=...;Username=...",
             (o, v) => o.Database = v),
         new("--address", "HOST[:PORT]", "public address of this server; required with --database", (o, v) =>
-            o.Address = ServerAddress.Read(v) is null
-                ? throw new FormatException($"--address {v}: expected an address like play.example.org or [2001:db8::7]:{Limits.Port}.") : v),
+            o.Address = ServerAddress.Read(v) is not null ? v
+                : throw new FormatException($"{v}: expected an address like play.example.org or [2001:db8::7]:{Limits.Port}.")),
         new("--local", "", "serve this computer only; local games find it automatically", (o, _) => o.IsLocal = true),
         new("--idle", "SECONDS", "shut down after this long without players", (o, v) => o.Idle = Whole(v, int.MaxValue)),
         new("--write", "TEXT", "send all players a message (a gift, with --cash and so on) instead of starting", (o, v) => o.Write = v),
