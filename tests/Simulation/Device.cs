@@ -28,10 +28,18 @@ sealed class Device(int number, SimulatedPlayer player, SimulatedNetwork network
     public World? World { get; private set; }
     public ScriptedPlayer? Player { get; private set; }
     public SimulatedLink? Link { get; private set; }
+    public Recorder Recorder => recorder ??= new(this);
+    Recorder? recorder;
+    public double Now => network.Now;
     public Destination Destination { get; set; }
+
+    /// <summary>The player lets go of everything while devices are compared.</summary>
+    public bool Rests { get; set; }
 
     /// <summary>What happens on this computer takes longer than players would accept for now.</summary>
     public bool IsDisturbed => World is not null && (network.Now < stalledUntil || Link is { IsInterrupted: true });
+
+    public RoundKey RoundOf(int round) => new(Link?.Entered, Link?.Room.Match ?? 0, round);
 
     /// <summary>The game itself has noticed a fault: its kind and details.</summary>
     public event Action<string, string>? Faulted;
@@ -56,6 +64,7 @@ sealed class Device(int number, SimulatedPlayer player, SimulatedNetwork network
         if (player.IsRich) record.Cash = 20_000;
         DataManager.Instance.Device.GameSettings.AutoFire = player.HasAutoFire;
         Player = new(world, new Random(seed * 31 + number * 7 + starts));
+        Recorder.Started();
         world.LoadScene(MenuScene.Name);
         (lastFrame, nextFrame, nextStep) = (network.Now, network.Now, network.Now + BetweenSteps);
     }
@@ -80,7 +89,7 @@ sealed class Device(int number, SimulatedPlayer player, SimulatedNetwork network
             nextStep = network.Now + BetweenSteps;
             GoOn();
         }
-        Player!.Act();
+        Player!.Act(Rests);
         world.Step(passed);
     }
 
@@ -108,6 +117,7 @@ sealed class Device(int number, SimulatedPlayer player, SimulatedNetwork network
     void Join()
     {
         var room = LobbyManager.Join(Link = network.Join(player.Connection));
+        Recorder.Joined(room);
         room.Connection.Refused += message => Faulted?.Invoke("An honest player's message is rejected", message);
     }
 

@@ -6,57 +6,87 @@ namespace Simulation;
 
 enum MatchPhase { None, Joining, FreezeTime, Playing, Intermission }
 
-/// <summary>What one device shows, and how it got there.</summary>
+/// <summary>What one device shows, and how long it has been showing it.</summary>
 sealed class DeviceView
 {
     public required MatchView All { get; init; }
     public required Device Device { get; init; }
     public required World World { get; init; }
-    public required ScriptedPlayer Player { get; init; }
-    public required DeviceView? Before { get; init; }
+    public required DeviceView? Before { get; set; }
 
     /// <summary>Seconds of undisturbed play on this device, without pauses of a single-player match.</summary>
-    public required double Time { get; init; }
-
-    /// <summary>Seconds of undisturbed play of all devices.</summary>
-    public required double RunTime { get; init; }
-
-    public required string Scene { get; init; }
-    public required bool IsLoading { get; init; }
-    public required float TimeScale { get; init; }
+    public double Time { get; init; }
 
     // ---- the room ----
 
     /// <summary>Null outside a room.</summary>
-    public required Room? Room { get; init; }
-    public required int Me { get; init; }
-    public required bool IsMaster { get; init; }
-    public required bool IsRoomPlaying { get; init; }
-    public required int Members { get; init; }
+    public Room? Room { get; init; }
+    public int Me { get; init; }
+    public bool IsMaster { get; init; }
+    public bool IsRoomPlaying { get; init; }
+    public int Members { get; init; }
 
     // ---- the match ----
 
     /// <summary>Which match it is; null outside an arena.</summary>
-    public required object? Match { get; init; }
+    public object? Match { get; init; }
+    public string Mode { get; init; } = "";
     public MatchPhase Phase { get; set; }
+
+    /// <summary>From 0. An intermission belongs to the round before it.</summary>
     public int Round { get; set; }
+    public RoundKey RoundKey { get; set; }
     public int SecondsLeft { get; set; }
     public int Winner { get; set; }
     public (int One, int Two) TeamPoints { get; set; }
-    public required bool Respawns { get; init; }
-    public required bool HasTeams { get; init; }
-    public required int Bots { get; init; }
-    public required int RoundSeconds { get; init; }
-
+    public bool IsGateOpen { get; set; }
+    public string ExplodedBarrels { get; set; } = "";
+    public string UsedCrates { get; set; } = "";
+    public Vector2 HalfSize { get; set; }
+    public bool Respawns { get; init; }
+    public bool HasTeams { get; init; }
+    public int Bots { get; init; }
+    public int RoundSeconds { get; init; }
     public List<FighterView> Fighters { get; } = [];
 
     /// <summary>This device's own player in the match.</summary>
     public FighterView? Self { get; set; }
 
+    // ---- the screen ----
+
+    public string Scene { get; init; } = "";
+    public bool IsLoading { get; init; }
+    public float TimeScale { get; init; }
+    public bool HasWindow { get; init; }
+    public bool HasRespawnScreen { get; init; }
+    public bool HasHud { get; set; }
+
+    /// <summary>How far the camera may be from the player in the current view, and how far it is.</summary>
+    public (float Allowed, float Distance) Camera { get; set; }
+    public bool CameraFollowsAnother { get; set; }
+
+    /// <summary>Of the round that has just ended; null before.</summary>
+    public bool? IsShownVictory { get; set; }
+    public int EarnedExperience { get; set; }
+
     // ---- the player ----
 
-    public required int LeastBalance { get; init; }
-    public required bool HasWindow { get; init; }
+    public int Cash { get; init; }
+    public int LeastBalance { get; init; }
+    public bool HasOwnAutoFire { get; init; }
+    public bool HasAutoFire { get; init; }
+    public int EscapesInVain { get; init; }
+    public bool HoldsMovementKey { get; init; }
+    public bool HoldsTrigger { get; init; }
+
+    // ---- since the client was started ----
+
+    public int Hits { get; init; }
+    public int ItemsUsed { get; init; }
+    public IReadOnlyList<(string Line, double At)> ChatLines { get; init; } = [];
+
+    /// <summary>Objects at each visit to the menu.</summary>
+    public List<int> ObjectsInMenu { get; init; } = [];
 
     // ---- what follows from it ----
 
@@ -67,43 +97,68 @@ sealed class DeviceView
     public bool IsInRoomMatch => Room is not null && IsRoomPlaying && Self is not null;
 
     /// <summary>The master's device, if it takes part in the same match.</summary>
-    public DeviceView? Master => !IsInRoomMatch ? null
-        : All.Devices.FirstOrDefault(other => other.Room == Room && other.IsMaster && other.IsInRoomMatch);
+    public DeviceView? Master => !IsInRoomMatch ? null : Others.FirstOrDefault(static other => other.IsMaster);
 
-    /// <summary>The last check saw the same round of the same match.</summary>
+    /// <summary>All devices in the same match of the same room, this one included.</summary>
+    public IEnumerable<DeviceView> Others => All.Devices.Where(other => other.IsInRoomMatch && other.Room == Room);
+
+    /// <summary>The last check, if it saw the same round.</summary>
     public DeviceView? EarlierInRound =>
         IsInRound && Before is { IsInRound: true } before && (before.Match, before.Round) == (Match, Round) ? before : null;
-}
 
-/// <summary>A fighter as one device shows it.</summary>
-sealed class FighterView
-{
-    public required DeviceView On { get; init; }
+    /// <summary>As the timeline tells it.</summary>
+    public string State
+    {
+        get
+        {
+            string where = IsLoading ? "loading" : Match is null ? Room is null ? "menu" : "lobby"
+                : $"{Scene}, round {Round}, {Phase}{(Phase == MatchPhase.Intermission ? $", winner {Winner}" : "")}";
+            string points = HasTeams && Match is not null ? $", {TeamPoints.One} to {TeamPoints.Two}" : "";
+            return $"{where}{points}{(Me > 0 ? $", member {Me}" : "")}{(IsMaster ? ", master" : "")}";
+        }
+    }
 
-    /// <summary>The same object as long as the device shows the same fighter: ids are used again.</summary>
-    public required object Key { get; init; }
-    public required int Id { get; init; }
-    public required string Name { get; init; }
-    public required int Team { get; init; }
-    public required bool IsBot { get; init; }
+    public override string ToString() => $"{Device.Name}: {State}, {SecondsLeft} s left";
 
-    /// <summary>This device controls it.</summary>
-    public required bool IsOwned { get; init; }
-    public required bool IsAlive { get; init; }
-    public required int Life { get; init; }
-    public required bool CanBeHurt { get; init; }
-    public required bool HasWorkingWeapon { get; init; }
-    public required int Kills { get; init; }
-    public required int Deaths { get; init; }
-    public required Vector3 Position { get; init; }
-    public required float Health { get; init; }
-    public required int Gun { get; init; }
-    public required int Rounds { get; init; }
+    // ---- how long ----
 
-    /// <summary>The same fighter on the device that controls it; null while that one isn't in the match.</summary>
-    public FighterView? Owner => IsOwned ? this : !On.IsInRoomMatch ? null
-        : On.All.Devices.FirstOrDefault(device => device.Room == On.Room && device.Me == ObjectId.OwnerOf(Id) && device.IsInRoomMatch)
-            ?.Fighters.Find(fighter => fighter.Id == Id && fighter.IsOwned);
+    /// <summary>When this match, this round and this stay in the room appeared here.</summary>
+    public double MatchSince { get; private set; }
+    public double RoundSince { get; private set; }
+    public double JoinedAt { get; private set; }
 
-    public FighterView? Before => On.Before?.Fighters.Find(fighter => fighter.Key == Key);
+    /// <summary>This device was here when the round began.</summary>
+    public bool SawRoundBegin { get; private set; }
+    public bool SawRoundEnd { get; private set; }
+    public bool WasAliveInRound { get; private set; }
+    public bool WasInRoom { get; private set; }
+
+    /// <summary>Where the player was when they last got ahead, and when.</summary>
+    public (Vector3 Position, double Since) Progress { get; private set; }
+
+    /// <summary>Only one earlier check is kept.</summary>
+    public void Forget()
+    {
+        Before = null;
+        foreach (var fighter in Fighters) fighter.Before = null;
+    }
+
+    /// <summary>Fills in what the last check has seen already.</summary>
+    public void Remember()
+    {
+        var before = Before;
+        WasInRoom = Room is not null || before is { WasInRoom: true };
+        JoinedAt = before is { Me: > 0 } && before.Room == Room ? before.JoinedAt : Device.Now;
+        MatchSince = before?.Match == Match && before is not null ? before.MatchSince : Time;
+        bool isSameRound = EarlierInRound is not null;
+        RoundSince = isSameRound ? before!.RoundSince : Time;
+        SawRoundBegin = isSameRound ? before!.SawRoundBegin
+            : before is { Phase: MatchPhase.Intermission } && before.Match == Match && !All.WasDisturbed;
+        SawRoundEnd = Phase == MatchPhase.Intermission && before is not null && (before.Match, before.Round) == (Match, Round)
+            && (before.IsInRound || before.SawRoundEnd);
+        WasAliveInRound = Self is { IsAlive: true } || isSameRound && before!.WasAliveInRound;
+        bool isHeldUp = before?.Self is not null && Self is { IsAlive: true } && HoldsMovementKey && !HasWindow
+            && before.Self.Key == Self.Key && Vector3.Distance(before.Progress.Position, Self.Position) < 2;
+        Progress = isHeldUp ? before!.Progress : (Self?.Position ?? default, Time);
+    }
 }

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Simulation;
 
 /// <summary>Something that a match guarantees.</summary>
@@ -7,33 +5,82 @@ namespace Simulation;
 /// <param name="Grace">Seconds for which it may be broken.</param>
 sealed record Invariant<T>(string Fault, double Grace, Func<T, bool> IsBroken);
 
-/// <summary>What a match guarantees to its players, whatever the mode and whatever happens to the others.</summary>
-static class Invariants
+/// <summary>
+/// What a match guarantees to its players, whatever the mode and whatever happens to the others. Seconds that name a rule of the game
+/// follow from it; the others cover what messages and scenes need.
+/// </summary>
+static partial class Invariants
 {
+    const double SpawnShield = 8, Loading = 15, Intermission = 20, Respawn = 20;
+
+    /// <summary>What a device shows.</summary>
     public static readonly Invariant<DeviceView>[] OfDevices =
     [
-        new("The loading screen stays", 15, static d => d.IsLoading),
-        new("A room member doesn't get into the match", 20, static d => d is { IsRoomPlaying: true, Self: null }),
-        new("The next round doesn't begin", 20, static d => d.Phase == MatchPhase.Intermission),
+        // ---- the way into a match ----
+        new("The loading screen stays", Loading, static d => d.IsLoading),
+        new("A room member doesn't get into the match", Loading + 5, static d => d is { IsRoomPlaying: true, Self: null }),
+        new("An active player is missing", 6, static d => d.IsInRoomMatch
+            && d.Others.Any(other => other.Fighters.Exists(f => f.IsOwned && !d.Fighters.Exists(known => known.Id == f.Id)))),
+        new("A player who left is still there", 6, static d => d.IsInRoomMatch && d.Fighters.Exists(static f => f.Owner is null)),
+        new("More than eight fighters", 8, static d => d.Fighters.Count(static f => !f.IsSpectator) > 8),
+
+        // ---- rounds ----
+        new("The next round doesn't begin", Intermission, static d => d.Phase == MatchPhase.Intermission),
         new("A round doesn't end", 10, static d => d is { IsInRound: true, SecondsLeft: <= 0 }),
+        new("A round ends early", 0, static d => d is { Respawns: true, Phase: MatchPhase.Intermission, All.RoundsEndInTime: true }
+            && d.Before is { IsInRound: true, SecondsLeft: > 6 } before && before.Match == d.Match && before.Round == d.Round),
         new("The clock differs from the master's", 6, static d =>
             d is { IsInRound: true, Master: { IsInRound: true } master } && Math.Abs(d.SecondsLeft - master.SecondsLeft) > 2),
         new("A different round from the master's", 5, static d =>
             d.Master is { } master && (d.Round, d.IsInRound) != (master.Round, master.IsInRound)),
+        new("Time stands still in a room", 1, static d => d is { IsInRoomMatch: true, TimeScale: not 1 }),
+
+        // ---- scores and teams ----
         new("Team points fall", 0, static d => d is { HasTeams: true, EarlierInRound: { } before }
             && (d.TeamPoints.One < before.TeamPoints.One || d.TeamPoints.Two < before.TeamPoints.Two)),
+        new("One team is empty", 12, static d => d is { HasTeams: true, Phase: MatchPhase.Playing, SawRoundBegin: true }
+            && d.Fighters.Count > 2 && (d.Fighters.TrueForAll(static f => f.Team == 1) || d.Fighters.TrueForAll(static f => f.Team == 2))),
+        new("A victory or a defeat is shown to the wrong player", 0, IsShownWrongResult),
+        new("No reward for a round with kills", 2, static d =>
+            d is { Phase: MatchPhase.Intermission, SawRoundEnd: true, Self.Kills: > 0, EarnedExperience: <= 0 }),
+
+        // ---- bots ----
         new("More bots than configured", 8, static d => d.IsInRoomMatch && d.Fighters.Count(static f => f.IsBot) > d.Bots),
+        new("Fewer bots than configured", 10, static d => d.IsInRoomMatch
+            && d.Fighters.Count(static f => f.IsBot) < Math.Min(d.Bots, 8 - d.Members)),
+
+        // ---- the player ----
+        new("A player stays dead in a round that they saw begin", 0, static d =>
+            d is { IsInRound: true, SawRoundBegin: true, WasAliveInRound: false } && d.Time - d.RoundSince > 6),
+        new("A player doesn't respawn", Respawn, static d => d is { Respawns: true, IsInRound: true, Self.IsAlive: false }),
+        new("A dead player gets no respawn screen", 8, static d =>
+            d is { Respawns: true, IsInRound: true, Self.IsAlive: false, HasRespawnScreen: false, HasWindow: false }),
+        new("A player is stuck", 0, static d => d.Time - d.Progress.Since > 25),
+        new("The trigger is held and nothing fires", 5, static d => d is { HoldsTrigger: true, Phase: MatchPhase.Playing, Self: { } self }
+            && self is { IsAlive: true, HasWorkingWeapon: true, Rounds: > 0, IsDetonator: false, HasFired: false }),
         new("Negative balance", 0, static d => d.LeastBalance < 0),
+
+        // ---- the screen ----
+        new("A window doesn't close with Escape", 0, static d => d.EscapesInVain > 5),
+        new("The match isn't visible during play", 4, static d =>
+            d is { IsInRound: true, Self.IsAlive: true, HasWindow: false, HasHud: false }),
+        new("The camera follows another player", 4, static d => d is { IsInRound: true, Self.IsAlive: true, CameraFollowsAnother: true }),
+        new("The camera is not with the player", 2, static d =>
+            d is { IsInRound: true, Self.IsAlive: true } && d.Camera.Distance > d.Camera.Allowed),
+        new("Automatic fire is off in a single-player match", 1, static d =>
+            d is { IsSinglePlayer: true, HasOwnAutoFire: true, HasAutoFire: false }),
+        new("A chat message doesn't arrive", 6, static d => d.IsInRoomMatch && d.Others.Any(other => other.ChatLines
+            .Any(said => said.At > Math.Max(d.JoinedAt, other.JoinedAt) + 2 && !d.ChatLines.Any(heard => heard.Line == said.Line)))),
+        new("A chat message arrives twice", 0, static d => d.ChatLines.DistinctBy(static said => said.Line).Count() < d.ChatLines.Count),
+        new("More objects after each match", 0, static d => d.ObjectsInMenu is { Count: >= 5 } counts && counts[^1] > 1.3 * counts[1]),
     ];
 
-    public static readonly Invariant<FighterView>[] OfFighters =
-    [
-        new("No working weapon", 8, static f => f is { IsOwned: true, IsAlive: true, HasWorkingWeapon: false, On.IsInRound: true }),
-        new("Can't be hurt", 8, static f => f is { IsOwned: true, IsAlive: true, CanBeHurt: false, On.IsInRound: true }),
-        new("Hits aren't shown", 8, static f =>
-            f is { IsOwned: false, CanBeHurt: false, On.IsInRound: true, Owner: { IsAlive: true, On.IsInRound: true } }),
-        new("Shown in the wrong position", 4, static f => f is { IsOwned: false, IsAlive: true, Owner: { IsAlive: true } owner }
-            && Vector3.Distance(f.Position, owner.Position) > 14),
-        new("Dead on one device, alive on another", 4, static f => f is { IsOwned: false, Owner: { } owner } && f.IsAlive != owner.IsAlive),
-    ];
+    /// <summary>Players with as many kills as the winner may all win; a winner without kills may be shown a defeat.</summary>
+    static bool IsShownWrongResult(DeviceView d)
+    {
+        if (d is not { Phase: MatchPhase.Intermission, IsShownVictory: { } isVictory, Self: { } self }) return false;
+        if (d.HasTeams) return isVictory != (self.Team == d.Winner);
+        if (self.Id == d.Winner) return !isVictory && self.Kills > 0;
+        return isVictory && d.Fighters.Find(f => f.Id == d.Winner) is { } winner && winner.Kills != self.Kills;
+    }
 }

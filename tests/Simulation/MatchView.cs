@@ -1,7 +1,9 @@
+using System.Numerics;
 using Engine;
 using Game.Arena;
 using Game.Campaign.Bots;
 using Game.Core;
+using Game.Economy;
 using Game.Hud;
 using Game.Match;
 using Game.Match.Cameras;
@@ -14,7 +16,8 @@ using Network;
 namespace Simulation;
 
 /// <summary>
-/// What all devices show at one moment. This is the only place where the checks read from the game: when the game changes, adapt this.
+/// What all devices show at one moment. Apart from <see cref="Recorder"/>, this is the only place where the checks read from the game:
+/// when the game changes, adapt this.
 /// </summary>
 sealed class MatchView
 {
@@ -23,57 +26,129 @@ sealed class MatchView
 
     public IReadOnlyList<DeviceView> Devices { get; }
 
-    /// <param name="time">Seconds of undisturbed play.</param>
+    /// <summary>Seconds of undisturbed play.</summary>
+    public double Time { get; }
+
+    /// <summary>Something was interrupted or stalled since the last check.</summary>
+    public bool WasDisturbed { get; }
+
+    /// <summary>Seconds of undisturbed play when the latest disturbance was over.</summary>
+    public double CalmSince { get; }
+
     /// <param name="before">What the same devices showed at the last check.</param>
-    public MatchView(IEnumerable<Device> devices, double time, MatchView? before)
+    public MatchView(Device[] devices, double time, bool wasDisturbed, MatchView? before)
     {
-        Devices = [.. devices.Where(static device => device.World is not null).Select(device => Read(device, time, before))];
+        all = devices;
+        (Time, WasDisturbed, CalmSince) = (time, wasDisturbed, wasDisturbed ? time : before?.CalmSince ?? 0);
+        Devices = [.. devices.Where(static device => device.World is not null).Select(device =>
+        {
+            using var visit = device.World!.Enter();
+            return Read(device, device.World, before?.Devices.FirstOrDefault(view => view.World == device.World), before);
+        })];
+        foreach (var device in before?.Devices ?? []) device.Forget();
     }
 
-    DeviceView Read(Device device, double time, MatchView? before)
+    /// <summary>Rounds last as long as configured: no act ends them.</summary>
+    public bool RoundsEndInTime { get; init; } = true;
+
+    readonly Device[] all;
+
+    /// <summary>
+    /// Deaths by this player in this round, as the victims' devices recorded them. Null when somebody died while their connection was
+    /// interrupted: others may never hear of that.
+    /// </summary>
+    public int? DeathsBy(FighterView killer)
     {
-        using var visit = device.World!.Enter();
-        return Read(device, device.World, time, before?.Devices.FirstOrDefault(view => view.World == device.World));
+        int deaths = 0;
+        foreach (var device in all)
+            foreach (var (round, by, isCertain) in device.Recorder.Deaths)
+            {
+                if (by != killer.Id || round != killer.On.RoundKey) continue;
+                if (!isCertain) return null;
+                deaths++;
+            }
+        return deaths;
     }
 
-    DeviceView Read(Device device, World world, double time, DeviceView? before)
+    DeviceView Read(Device device, World world, DeviceView? before, MatchView? lastCheck)
     {
-        var (room, match, record) = (LobbyManager.Instance?.Connection, GameManager.Instance, DataManager.Instance!.Gamedata);
-        var rules = GameModeManager.Instance!.Rules;
+        var (room, match, record, hands) = (LobbyManager.Instance?.Connection, GameManager.Instance, DataManager.Instance!, device.Player!);
+        var (rules, money, front) = (GameModeManager.Instance!.Rules, record.Gamedata, world.Interface.Front);
+        bool isPaused = world.TimeScale == 0 && room is null;
         var view = new DeviceView
         {
-            All = this, World = world, Device = device, Before = before, Player = device.Player!,
-            Time = (before?.Time ?? 0) + (world.TimeScale == 0 && room is null ? 0 : time - (before?.RunTime ?? time)), RunTime = time,
-            Scene = world.ActiveScene, IsLoading = StartScreenUIManager.Instance!.IsWanted, TimeScale = world.TimeScale,
+            All = this, World = world, Device = device, Before = before,
+            Time = before is null ? Time : before.Time + (isPaused ? 0 : Time - lastCheck!.Time),
             Room = room is null ? null : device.Link?.Entered, Me = room?.Me ?? 0, IsMaster = room is { Me: > 0, IsMaster: true },
             IsRoomPlaying = room is { Me: > 0, Room.Phase: Phase.Match }, Members = room?.Room.Members.Count ?? 0,
-            Match = match, Respawns = rules.IsRespawnable, HasTeams = rules.HasTeams,
+            Match = match, Mode = rules.Mode.ToString(), Respawns = rules.IsRespawnable, HasTeams = rules.HasTeams,
             Bots = GameManager.Settings.NoOfBots, RoundSeconds = GameManager.Settings.RoundSeconds,
-            LeastBalance = Math.Min(Math.Min(record.Cash, record.Gold), Math.Min(record.Diamond, record.MedKit)),
-            HasWindow = world.Interface.Front is { } front and not (RoundResult or RespawningUiPanel or LoadingPanel),
+            Scene = world.ActiveScene, IsLoading = StartScreenUIManager.Instance!.IsWanted, TimeScale = world.TimeScale,
+            HasWindow = front is not null and not (RoundResult or RespawningUiPanel or LoadingPanel),
+            HasRespawnScreen = front is RespawningUiPanel,
+            Cash = money.Cash, LeastBalance = Math.Min(Math.Min(money.Cash, money.Gold), Math.Min(money.Diamond, money.MedKit)),
+            HasOwnAutoFire = record.Device.GameSettings.AutoFire, HasAutoFire = GameManager.Settings.AutoFire,
+            EscapesInVain = hands.EscapesInVain, HoldsMovementKey = hands.HoldsMovementKey, HoldsTrigger = hands.HoldsTrigger,
+            Hits = device.Recorder.Hits, ItemsUsed = device.Recorder.ItemsUsed, ChatLines = device.Recorder.ChatLines,
+            ObjectsInMenu = before?.ObjectsInMenu ?? [],
         };
-        if (match is null) return view;
-        view.Round = match.RoundsPlayed;
-        view.Phase = match.LocalPlayer is null ? MatchPhase.Joining : match.IsBetweenRounds ? MatchPhase.Intermission
-            : match.IsFrozen ? MatchPhase.FreezeTime : MatchPhase.Playing;
-        (view.SecondsLeft, view.Winner) = (match.SecondsRemainingInRound, match.Winner);
-        var teams = TeamManager.Instance!;
-        view.TeamPoints = (teams.TeamOne.TeamScore, teams.TeamTwo.TeamScore);
-        foreach (var player in match.Players) if (player.Exists()) view.Fighters.Add(Read(player, match, view));
-        view.Self = view.Fighters.Find(fighter => fighter.Key == match.LocalPlayer);
+        if (match is not null) ReadMatch(view, match, device.Recorder);
+        view.Remember();
+        const float settling = 1;
+        if (match is null && !view.IsLoading && before is not null
+            && before.Time - before.MatchSince < settling && view.Time - view.MatchSince >= settling)
+            view.ObjectsInMenu.Add(world.CountObjects());
         return view;
     }
 
-    static FighterView Read(PlayerManager player, GameManager match, DeviceView on)
+    static void ReadMatch(DeviceView view, GameManager match, Recorder recorder)
     {
-        var (score, weapon) = (player.PlayerMissionProgress, player.WeaponManager.CurrentWeapon);
+        recorder.Watch(match);
+        view.Round = match.RoundInPlay;
+        view.RoundKey = view.Device.RoundOf(view.Round);
+        view.Phase = match.LocalPlayer is null ? MatchPhase.Joining : match.IsBetweenRounds ? MatchPhase.Intermission
+            : match.IsFrozen ? MatchPhase.FreezeTime : MatchPhase.Playing;
+        (view.SecondsLeft, view.Winner, view.HalfSize) = (match.SecondsRemainingInRound, match.Winner, match.Plan.HalfSize);
+        var teams = TeamManager.Instance!;
+        view.TeamPoints = (teams.TeamOne.TeamScore, teams.TeamTwo.TeamScore);
+        view.IsGateOpen = view.World.Find("gate")?.Find<GateController>() is { IsGateOpened: true };
+        view.ExplodedBarrels = string.Join(' ', ExplosionManager.Instance!.ExplosionItems.Where(b => b.HasExploded).Select(b => b.Id));
+        view.UsedCrates = string.Join(' ', CrateManager.Instance!.CrateItems.Where(c => !c.Object.Active).Select(c => c.Id));
+        if (recorder.Result is { } result && result.Match == match && result.Round == view.Round) view.IsShownVictory = result.IsVictory;
+        view.EarnedExperience = RoundRewards.Instance!.Earned.Xp;
+        foreach (var player in match.Players) if (player.Exists()) view.Fighters.Add(Read(player, view));
+        view.Self = view.Fighters.Find(fighter => fighter.Key == match.LocalPlayer);
+        ReadScreen(view);
+    }
+
+    static void ReadScreen(DeviceView view)
+    {
+        foreach (var canvas in view.World.Interface.Canvases)
+            if (canvas.Find<InGamePlayUi>() is { } screens) view.HasHud = screens.Hud.ActiveInHierarchy;
+        if (CameraManager.Instance is not { } cameras || view.Self is not { } self) return;
+        float allowed = cameras.CameraMode switch { CameraMode.FPS => 3, CameraMode.ThirdPerson => 16, _ => 60 };
+        view.Camera = (allowed, Vector3.Distance(cameras.Object.Position, ((PlayerManager)self.Key).Eye));
+        view.CameraFollowsAnother = cameras.Spectator.Target is { } target && target != self.Key;
+    }
+
+    static FighterView Read(PlayerManager player, DeviceView on)
+    {
+        var (score, health, gun, weapon) = (player.PlayerMissionProgress, player.PlayerHealth, player.WeaponManager.Gun,
+            player.WeaponManager.CurrentWeapon);
+        var before = on.Before?.Fighters.Find(fighter => fighter.Key == player);
         return new()
         {
-            On = on, Key = player, Id = player.PlayerId.Id, Name = player.PlayerId.PlayerName, Team = player.PlayerId.TeamId,
-            IsBot = player.IsAI, IsOwned = player.IsDriven, IsAlive = player.IsAlive(), Life = player.Life,
-            CanBeHurt = player.DamageHandler.TakeDamage, HasWorkingWeapon = player.WeaponManager.Gun.HasAuthorityToUse,
+            On = on, Key = player, Before = before, Since = before?.Since ?? on.Time,
+            Id = player.PlayerId.Id, Name = player.PlayerId.PlayerName, Team = player.PlayerId.TeamId,
+            Outfit = $"{player.PlayerConfig.Outfit}", IsBot = player.IsAI, IsOwned = player.IsDriven,
+            IsAlive = player.IsAlive(), IsSpectator = player.IsAway, Life = player.Life,
+            CanBeHurt = player.DamageHandler.TakeDamage, HasWorkingWeapon = gun.HasAuthorityToUse,
             Kills = score.NoOfKills, Deaths = score.NoOfDeaths, Position = player.Object.Position,
-            Health = player.PlayerHealth.Health, Gun = weapon?.WeaponId ?? -1, Rounds = weapon?.CurrentAmmo ?? 0,
+            Health = health.Health, Armour = health.KevlarHealth,
+            Gun = weapon?.WeaponId ?? -1, Rounds = weapon?.CurrentAmmo ?? 0, NextShot = weapon?.NextShot ?? 0,
+            IsDetonator = gun.IsDetonator, SeesOpponent = player.Find<BotBrain>() is { SeesTarget: true },
+            HasFoundGun = player.IsLocalPlayer() && weapon is { WeaponId: var id } && player.WeaponManager.Set.PrimaryGun == id
+                && id != DataManager.Instance!.Gamedata.EquippedPrimaryGunId,
         };
     }
 }

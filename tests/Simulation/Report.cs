@@ -3,29 +3,39 @@ using System.Globalization;
 
 namespace Simulation;
 
-/// <summary>Plays many scenarios and tells how often each kind of fault occurred.</summary>
-sealed class Report
-{
-    readonly record struct Result(string Name, double DeviceSeconds, IReadOnlyList<Fault> Faults);
+/// <summary>A scenario and the name by which it can be repeated.</summary>
+readonly record struct Play(string Name, Scenario Scenario);
 
-    /// <param name="plays">Each with the name by which it can be repeated.</param>
+/// <summary>Plays many scenarios and tells how often each kind of fault occurred.</summary>
+static class Report
+{
+    const int EnoughForSituations = 30;
+
     /// <returns>Whether there was no fault.</returns>
-    public static bool Write(IReadOnlyList<(string Name, Scenario Scenario)> plays, int cores, TextWriter to)
+    public static bool Write(IReadOnlyList<Play> plays, int cores)
     {
         long began = Stopwatch.GetTimestamp();
-        var results = new Result[plays.Count];
-        Parallel.For(0, plays.Count, new ParallelOptions { MaxDegreeOfParallelism = cores }, i =>
+        var runs = new SimulationRun[plays.Count + 1];
+        Parallel.For(0, runs.Length, new ParallelOptions { MaxDegreeOfParallelism = cores }, i =>
         {
-            var run = new SimulationRun(plays[i].Scenario);
-            run.Play();
-            results[i] = new(plays[i].Name, run.DeviceSeconds, run.Faults);
+            runs[i] = new(plays[i % plays.Count].Scenario);        // the first one again, at the end
+            runs[i].Play();
         });
-        var kinds = results.SelectMany(static result => result.Faults.Select(fault => (fault.Name, Play: result.Name)))
+        if (runs[0].Fingerprint != runs[^1].Fingerprint) runs[0].Faults.Add(new("The same scenario was played differently", 0, ""));
+        double took = Stopwatch.GetElapsedTime(began).TotalSeconds * cores;
+        var kinds = plays.Zip(runs).SelectMany(static played => played.Second.Faults.Select(fault => (fault.Name, Play: played.First.Name)))
             .GroupBy(static fault => fault.Name).OrderByDescending(static kind => kind.Count()).ToList();
-        foreach (var kind in kinds) to.WriteLine($"{kind.Key}: {kind.Count()} of {plays.Count}, first {kind.First().Play}");
-        double seconds = results.Sum(static result => result.DeviceSeconds), took = Stopwatch.GetElapsedTime(began).TotalSeconds * cores;
-        to.WriteLine(string.Create(CultureInfo.InvariantCulture,
+        foreach (var kind in kinds) Console.WriteLine($"{kind.Key}: {kind.Count()} of {plays.Count}, first {kind.First().Play}");
+        double seconds = runs.Sum(static run => run.DeviceSeconds);
+        Console.WriteLine(string.Create(CultureInfo.InvariantCulture,
             $"{plays.Count} plays, {seconds / 3600:0.0} device-hours, {seconds / took:0} device-seconds a second and core"));
+        if (plays.Count >= EnoughForSituations) TellMissingSituations(runs);
         return kinds.Count == 0;
+    }
+
+    static void TellMissingSituations(SimulationRun[] runs)
+    {
+        foreach (var (name, _) in Situations.All)
+            if (!Array.Exists(runs, run => run.Situations.Contains(name))) Console.Error.WriteLine($"It never happened: {name}.");
     }
 }

@@ -53,6 +53,9 @@ sealed record Scenario(int Seed, SimulatedPlayer[] Players, Act[] Acts)
     public int RoundSeconds { get; init; } = 300;
     public double Seconds { get; init; } = 60;
 
+    /// <summary>The same with only these of its acts.</summary>
+    public Scenario With(IEnumerable<int> acts) => this with { Acts = [.. acts.Select(index => Acts[index])] };
+
     public override string ToString() =>
         $"{Mode} in {Arena}, {Room}, {Players.Length} players, {Bots} bots, rounds of {RoundSeconds} s, {Seconds:0} s";
 }

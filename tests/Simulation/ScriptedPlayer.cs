@@ -27,27 +27,22 @@ sealed class ScriptedPlayer(World world, Random random)
     double nextKey, nextWindowStep;
     bool fires;
 
-    /// <summary>Everybody stands still while devices are compared.</summary>
-    public bool Rests { get; set; }
-
     /// <summary>How often Escape was pressed and the window is still there.</summary>
     public int EscapesInVain { get; private set; }
 
     public bool HoldsMovementKey => held.Count > 0;
     public bool HoldsTrigger => fires;
 
-    /// <summary>The lines that this player has written and sent.</summary>
-    public List<string> ChatLines { get; } = [];
-
     /// <summary>The player's hands in one frame.</summary>
-    public void Act()
+    /// <param name="rests">They let go of everything.</param>
+    public void Act(bool rests)
     {
         while (releases.TryDequeue(out var release)) world.Input.Feed(release);
         var me = GameManager.Instance?.LocalPlayer;
         bool isFree = world.Interface.Front is null;
         if (isFree) EscapesInVain = 0;
-        if (me is not null && isFree && !Rests) Fight(me); else LetGo();
-        if (Rests || me is null || world.RealTime < nextKey) return;
+        if (me is not null && isFree && !rests) Fight(me); else LetGo();
+        if (rests || me is null || world.RealTime < nextKey) return;
         if (!isFree) UseWindow();
         else
         {
@@ -77,10 +72,8 @@ sealed class ScriptedPlayer(World world, Random random)
 
     void Write()
     {
-        string line = string.Concat(Enumerable.Range(0, 8).Select(_ => (char)('a' + random.Next(26))));
-        foreach (char letter in line) world.Input.Feed(InputEvent.Typed(letter));
+        for (int i = 0; i < 8; i++) world.Input.Feed(InputEvent.Typed((char)('a' + random.Next(26))));
         Press(Key.Enter);
-        ChatLines.Add(line);
     }
 
     void Press(Key key)

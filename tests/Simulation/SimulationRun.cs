@@ -4,10 +4,13 @@ using Network;
 
 namespace Simulation;
 
+/// <summary>A broken guarantee: its kind, when it was noticed first, and details for the timeline.</summary>
+readonly record struct Fault(string Name, double At, string Details);
+
 /// <summary>Plays one scenario and collects its faults. The same scenario always plays the same match.</summary>
 sealed class SimulationRun
 {
-    const double Tick = .01;
+    const double Tick = .01, Quiet = 6, LongestQuiet = 16;
     const int TicksBetweenChecks = 25;
 
     readonly Scenario scenario;
@@ -17,16 +20,20 @@ sealed class SimulationRun
     readonly Timeline? timeline;
     readonly Queue<Act> acts;
     MatchView? view;
-    double undisturbed, acted;
+    double undisturbed, played;
+    bool wasDisturbed;
+
+    /// <summary>Undisturbed seconds for which everybody has been resting for a comparison; null when none is wanted.</summary>
+    double? quiet;
 
     /// <param name="timeline">Gets everything that happens; null when nobody reads it.</param>
     public SimulationRun(Scenario scenario, Timeline? timeline = null)
     {
         (this.scenario, this.timeline) = (scenario, timeline);
         network = new(scenario.Seed, default, () => RoomOf(scenario)) { IsLocal = scenario.Room == RoomKind.Local };
-        network.MessageDropped += (link, message) => Report("The room drops an honest player's message",
-            $"{Array.Find(devices!, device => device.Link == link)?.Name}: {message}");
         devices = [.. scenario.Players.Select((player, number) => new Device(number, player, network, scenario.Seed))];
+        network.MessageDropped += (link, message) => Report("The room drops an honest player's message",
+            $"{Array.Find(devices, device => device.Link == link)?.Name}: {message}");
         foreach (var device in devices) device.Faulted += (fault, details) => Report(fault, $"{device.Name}: {details}");
         watch = new(Report);
         acts = new(scenario.Acts);
@@ -35,11 +42,15 @@ sealed class SimulationRun
     /// <summary>Each kind once, in order.</summary>
     public List<Fault> Faults { get; } = [];
 
+    /// <summary>Names of situations that have happened.</summary>
+    public HashSet<string> Situations { get; } = [];
+
     /// <summary>Of everything that all devices have shown at every check.</summary>
     public ulong Fingerprint { get; private set; } = 14695981039346656037;
 
     /// <summary>Seconds that were played, added up over all devices.</summary>
     public double DeviceSeconds { get; private set; }
+    public int ActsPlayed => scenario.Acts.Length - acts.Count;
 
     static Room RoomOf(Scenario scenario)
     {
@@ -56,7 +67,7 @@ sealed class SimulationRun
     /// <param name="until">Stops at this fault; null plays to the end.</param>
     public void Play(string? until = null)
     {
-        for (int tick = 1; acted < scenario.Seconds || acts.Count > 0; tick++)
+        for (int tick = 1; played < scenario.Seconds || acts.Count > 0 || quiet is not null; tick++)
         {
             network.Step(Tick);
             foreach (var device in devices)
@@ -64,10 +75,12 @@ sealed class SimulationRun
                 device.Step();
                 if (device.World is not null) DeviceSeconds += Tick;
             }
-            if (!devices.Any(static device => device.IsDisturbed)) undisturbed += Tick;
-            if (tick % TicksBetweenChecks == 0) Check();
-            acted += Tick;
-            while (acts.TryPeek(out var act) && act.At <= acted) Execute(acts.Dequeue());
+            bool isDisturbed = devices.Any(static device => device.IsDisturbed);
+            wasDisturbed |= isDisturbed;
+            if (!isDisturbed) undisturbed += Tick;
+            if (tick % TicksBetweenChecks == 0 && !isDisturbed) Check();
+            if (quiet is null) played += Tick;
+            while (quiet is null && acts.TryPeek(out var act) && act.At <= played) Execute(acts.Dequeue());
             if (until is not null && Faults.Exists(fault => fault.Name == until)) return;
         }
     }
@@ -79,14 +92,23 @@ sealed class SimulationRun
         timeline?.Add(network.Now, $"FAULT {fault}: {details}");
     }
 
+    // ---- checks ----
+
     void Check()
     {
-        if (devices.Any(static device => device.IsDisturbed)) return;
-        view = new(devices, undisturbed, view);
-        watch.Check(view);
+        view = new(devices, undisturbed, wasDisturbed, view)
+        {
+            RoundsEndInTime = !Array.Exists(scenario.Acts, static act => act.Kind == ActKind.EndRound),
+        };
         timeline?.Add(network.Now, view);
+        watch.Check(view);
+        if (quiet is not null) Compare(view);
+        wasDisturbed = false;
         foreach (var device in view.Devices)
+        {
+            foreach (var (name, happens) in Simulation.Situations.All) if (happens(device)) Situations.Add(name);
             foreach (var fighter in device.Fighters) Mix(fighter.Position, fighter.Health);
+        }
     }
 
     void Mix(Vector3 position, float health)
@@ -95,8 +117,39 @@ sealed class SimulationRun
             Fingerprint = (Fingerprint ^ BitConverter.SingleToUInt32Bits(value)) * 1099511628211;
     }
 
+    /// <summary>Everybody rests; what is still different after some seconds stays different.</summary>
+    void Compare(MatchView now)
+    {
+        quiet = wasDisturbed ? 0 : quiet + Tick * TicksBetweenChecks;
+        foreach (var device in devices) MatchControl.LetBotsRest(device, true);
+        if (quiet < Quiet || quiet % 1 > 0) return;
+        var differences = Comparison.Differences(now).ToList();
+        if (differences.Count > 0 && quiet < LongestQuiet) return;
+        foreach (var (fact, details) in differences) Report($"Devices disagree about {fact}", details);
+        Rest(false);
+        quiet = null;
+    }
+
+    void Rest(bool rest)
+    {
+        foreach (var device in devices)
+        {
+            device.Rests = rest;
+            MatchControl.LetBotsRest(device, rest);
+        }
+    }
+
+    // ---- acts ----
+
     void Execute(Act act)
     {
+        if (act.Kind == ActKind.Compare)
+        {
+            timeline?.Add(network.Now, "Compare");
+            quiet = 0;
+            Rest(true);
+            return;
+        }
         var device = act.Device == Act.Master ? Array.Find(devices, static d => d.Link is { Room: { Me: > 0, IsMaster: true } })
             : devices[act.Device];
         if (device is null) return;
@@ -114,6 +167,9 @@ sealed class SimulationRun
             case ActKind.Interrupt: device.Link?.Interrupt(act.Value); break;
             case ActKind.Stall: device.Stall(act.Value); break;
             case ActKind.Degrade: device.Link?.Degrade(act.Value); break;
+            case ActKind.Die: MatchControl.Die(device); break;
+            case ActKind.EndRound: MatchControl.EndRound(device); break;
+            case ActKind.EndIntermission: MatchControl.EndIntermission(device); break;
         }
     }
 }

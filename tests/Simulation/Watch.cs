@@ -1,8 +1,5 @@
 namespace Simulation;
 
-/// <summary>A broken invariant: what a player would notice, and where and when.</summary>
-readonly record struct Fault(string Name, double At, string Details);
-
 /// <summary>Reports each invariant that is broken for longer than its grace period.</summary>
 sealed class Watch(Action<string, string> report)
 {
@@ -26,14 +23,7 @@ sealed class Watch(Action<string, string> report)
             if (!invariant.IsBroken(thing)) continue;
             double since = broken.GetValueOrDefault((invariant, key), on.Time);
             stillBroken[(invariant, key)] = since;
-            if (on.Time - since >= invariant.Grace) report(invariant.Fault, Describe(thing));
+            if (on.Time - since >= invariant.Grace) report(invariant.Fault, $"{thing}");
         }
     }
-
-    static string Describe<T>(T thing) => thing switch
-    {
-        FighterView fighter => $"{fighter.Name} on {fighter.On.Device.Name}",
-        DeviceView device => device.Device.Name,
-        _ => "",
-    };
 }

@@ -1,0 +1,64 @@
+using Engine;
+using Game.Economy;
+using Game.Match;
+using Game.Online;
+using Game.Player;
+using Network;
+
+namespace Simulation;
+
+/// <summary>A round of a match in a room, the same for all devices.</summary>
+readonly record struct RoundKey(Room? Room, int Match, int Round);
+
+/// <summary>Remembers what a device shows only for a moment: hits, deaths, results and chat messages.</summary>
+sealed class Recorder(Device device)
+{
+    readonly HashSet<PlayerManager> watched = [];
+    GameManager? match;
+
+    /// <summary>Deaths of fighters that this device controlled, also before its client was started again.</summary>
+    /// <remarks>IsCertain: the device wasn't interrupted, so all others hear of it.</remarks>
+    public List<(RoundKey Round, int Killer, bool IsCertain)> Deaths { get; } = [];
+
+    /// <summary>Hits that this device has shown on fighters of others.</summary>
+    public int Hits { get; private set; }
+
+    /// <summary>The latest result: the round, and whether this device's player was shown a victory.</summary>
+    public (object Match, int Round, bool IsVictory)? Result { get; private set; }
+
+    /// <summary>Chat messages of the current stay in a room, and when they arrived.</summary>
+    public List<(string Line, double At)> ChatLines { get; private set; } = [];
+    public int ItemsUsed { get; private set; }
+
+    public void Started() => Supplies.Current.Used += _ => ItemsUsed++;
+
+    public void Joined(LobbyManager room)
+    {
+        var lines = ChatLines = [];
+        room.Said += (_, line) => lines.Add((line, device.Now));
+    }
+
+    /// <summary>Subscribes to what has appeared since the last call.</summary>
+    public void Watch(GameManager current)
+    {
+        if (match != current)
+        {
+            match = current;
+            watched.Clear();
+            current.WinMission += won => Result = (current, current.RoundInPlay, won);
+        }
+        foreach (var player in current.Players) if (watched.Add(player)) Watch(player);
+    }
+
+    void Watch(PlayerManager player)
+    {
+        if (player.IsDriven) player.PlayerDied += () => Died(player); else player.DamageHandler.Hit += _ => Hits++;
+    }
+
+    void Died(PlayerManager victim)
+    {
+        var hit = victim.PlayerHealth.LastHit;
+        bool isKill = hit.DamageType != DamageType.SelfInflicted && hit.Shooter.Exists() && hit.Shooter != victim;
+        if (isKill) Deaths.Add((device.RoundOf(match!.RoundInPlay), hit.Shooter!.PlayerId.Id, !device.IsDisturbed));
+    }
+}
