@@ -43,6 +43,29 @@ public sealed partial class HouseTests
         Assert.Empty(upwards);
     }
 
+    [GeneratedRegex(@"DateTime(Offset)?\.(UtcNow|Now|Today)|TickCount|Stopwatch\.|Random\.Shared|new Random\(\)|Guid\.NewGuid")]
+    private static partial Regex NotRepeatable { get; }
+
+    /// <summary>None of them changes what happens in a match.</summary>
+    static readonly string[] mayAskTheComputer =
+    [
+        "Core/DataManager.cs", "Core/Saved/GameSettings.cs", "Economy/GameClock.cs", "Menu/Career/ScreenShot.cs",
+        "Services/Server/LocalServer.cs", "Services/Server/RoomFinder.cs", "Services/Server/SyncedRecord.cs",
+    ];
+
+    /// <summary>Otherwise the same seed plays another match: use World.RealTime, GameClock and World.Random.</summary>
+    [Fact]
+    public void The_game_takes_time_and_chance_from_its_world()
+    {
+        string game = Path.Combine(top, "src/Game");
+        var others = from file in Directory.GetFiles(game, "*.cs", SearchOption.AllDirectories)
+            let path = Path.GetRelativePath(game, file).Replace('\\', '/')
+            where !path.StartsWith("obj/") && !mayAskTheComputer.Contains(path)
+            from Match use in NotRepeatable.Matches(File.ReadAllText(file))
+            select $"{path} uses {use.Value}";
+        Assert.Empty(others);
+    }
+
     [Fact]
     public void Lines_end_where_the_page_ends()
     {

@@ -118,7 +118,7 @@ sealed class DeviceView
         }
     }
 
-    public override string ToString() => $"{Device.Name}: {State}, {SecondsLeft} s left";
+    public override string ToString() => $"{Device.Name}: {State}, {SecondsLeft} s left; {Self}";
 
     // ---- how long ----
 
@@ -148,7 +148,7 @@ sealed class DeviceView
     {
         var before = Before;
         WasInRoom = Room is not null || before is { WasInRoom: true };
-        JoinedAt = before is { Me: > 0 } && before.Room == Room ? before.JoinedAt : Device.Now;
+        JoinedAt = before is not null && (before.Room, before.Me) == (Room, Me) ? before.JoinedAt : Device.Now;
         MatchSince = before?.Match == Match && before is not null ? before.MatchSince : Time;
         bool isSameRound = EarlierInRound is not null;
         RoundSince = isSameRound ? before!.RoundSince : Time;

@@ -38,6 +38,9 @@ sealed class FighterView
     public int Rounds { get; init; }
     public bool IsDetonator { get; init; }
 
+    /// <summary>On a ladder nobody has free hands.</summary>
+    public bool IsClimbing { get; init; }
+
     /// <summary>Changes with every shot.</summary>
     public double NextShot { get; init; }
 
@@ -62,7 +65,8 @@ sealed class FighterView
     public string Title => $"{On.Device.Name} sees {(IsBot ? "bot " : "")}{Name} ({Id})";
 
     public override string ToString() => string.Create(CultureInfo.InvariantCulture,
-        $"{Title}: {State}, health {Health:0}, armour {Armour:0}, gun {Gun}, at {Position.X:0.0} {Position.Y:0.0} {Position.Z:0.0}");
+        $"{Title}: {State}, health {Health:0}, armour {Armour:0}, gun {Gun} with {Rounds} rounds, ")
+        + string.Create(CultureInfo.InvariantCulture, $"at {Position.X:0.0} {Position.Y:0.0} {Position.Z:0.0}");
 
     public bool HasFired => Before is { } before && (before.Gun != Gun || before.NextShot != NextShot);
 }

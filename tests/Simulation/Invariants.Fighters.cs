@@ -16,7 +16,8 @@ static partial class Invariants
         new("Hits aren't shown", SpawnShield, static f =>
             f is { IsOwned: false, CanBeHurt: false, On.IsInRound: true, Owner: { IsAlive: true, On.IsInRound: true } }),
         new("A bot sees an opponent and doesn't fire", 12, static f =>
-            f is { IsBot: true, IsAlive: true, SeesOpponent: true, Rounds: > 0, HasFired: false, On.Phase: MatchPhase.Playing }),
+            f is { IsBot: true, IsAlive: true, SeesOpponent: true, Rounds: > 0, IsClimbing: false, HasFired: false }
+            && f is { HasWorkingWeapon: true, On.Phase: MatchPhase.Playing }),
         new("A bot doesn't respawn", Respawn, static f =>
             f is { IsBot: true, IsOwned: true, IsAlive: false, On: { Respawns: true, IsInRound: true } }),
         new("Ammunition below zero", 0, static f => f.Rounds < 0),

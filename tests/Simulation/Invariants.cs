@@ -39,7 +39,7 @@ static partial class Invariants
         new("Team points fall", 0, static d => d is { HasTeams: true, EarlierInRound: { } before }
             && (d.TeamPoints.One < before.TeamPoints.One || d.TeamPoints.Two < before.TeamPoints.Two)),
         new("One team is empty", 12, static d => d is { HasTeams: true, Phase: MatchPhase.Playing, SawRoundBegin: true }
-            && d.Fighters.Count > 2 && (d.Fighters.TrueForAll(static f => f.Team == 1) || d.Fighters.TrueForAll(static f => f.Team == 2))),
+            && d.Fighters.Count > 1 && (d.Fighters.TrueForAll(static f => f.Team == 1) || d.Fighters.TrueForAll(static f => f.Team == 2))),
         new("A victory or a defeat is shown to the wrong player", 0, IsShownWrongResult),
         new("No reward for a round with kills", 2, static d =>
             d is { Phase: MatchPhase.Intermission, SawRoundEnd: true, Self.Kills: > 0, EarnedExperience: <= 0 }),
@@ -57,7 +57,7 @@ static partial class Invariants
             d is { Respawns: true, IsInRound: true, Self.IsAlive: false, HasRespawnScreen: false, HasWindow: false }),
         new("A player is stuck", 0, static d => d.Time - d.Progress.Since > 25),
         new("The trigger is held and nothing fires", 5, static d => d is { HoldsTrigger: true, Phase: MatchPhase.Playing, Self: { } self }
-            && self is { IsAlive: true, HasWorkingWeapon: true, Rounds: > 0, IsDetonator: false, HasFired: false }),
+            && self is { IsAlive: true, HasWorkingWeapon: true, Rounds: > 0, IsDetonator: false, IsClimbing: false, HasFired: false }),
         new("Negative balance", 0, static d => d.LeastBalance < 0),
 
         // ---- the screen ----
@@ -78,7 +78,9 @@ static partial class Invariants
     /// <summary>Players with as many kills as the winner may all win; a winner without kills may be shown a defeat.</summary>
     static bool IsShownWrongResult(DeviceView d)
     {
+        const double inTime = 2;                                   // who joins at the last moment may not know their team yet
         if (d is not { Phase: MatchPhase.Intermission, IsShownVictory: { } isVictory, Self: { } self }) return false;
+        if (d.Time - d.MatchSince < inTime) return false;
         if (d.HasTeams) return isVictory != (self.Team == d.Winner);
         if (self.Id == d.Winner) return !isVictory && self.Kills > 0;
         return isVictory && d.Fighters.Find(f => f.Id == d.Winner) is { } winner && winner.Kills != self.Kills;

@@ -146,7 +146,8 @@ sealed class MatchView
             Kills = score.NoOfKills, Deaths = score.NoOfDeaths, Position = player.Object.Position,
             Health = health.Health, Armour = health.KevlarHealth,
             Gun = weapon?.WeaponId ?? -1, Rounds = weapon?.CurrentAmmo ?? 0, NextShot = weapon?.NextShot ?? 0,
-            IsDetonator = gun.IsDetonator, SeesOpponent = player.Find<BotBrain>() is { SeesTarget: true },
+            IsDetonator = gun.IsDetonator, IsClimbing = player.PlayerController.IsClimbing,
+            SeesOpponent = player.Find<BotBrain>() is { SeesTarget: true },
             HasFoundGun = player.IsLocalPlayer() && weapon is { WeaponId: var id } && player.WeaponManager.Set.PrimaryGun == id
                 && id != DataManager.Instance!.Gamedata.EquippedPrimaryGunId,
         };

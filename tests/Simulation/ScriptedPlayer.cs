@@ -40,7 +40,7 @@ sealed class ScriptedPlayer(World world, Random random)
         while (releases.TryDequeue(out var release)) world.Input.Feed(release);
         var me = GameManager.Instance?.LocalPlayer;
         bool isFree = world.Interface.Front is null;
-        if (isFree) EscapesInVain = 0;
+        if (world.Interface.Front is null or RespawningUiPanel or RoundResult) EscapesInVain = 0;
         if (me is not null && isFree && !rests) Fight(me); else LetGo();
         if (rests || me is null || world.RealTime < nextKey) return;
         if (!isFree) UseWindow();

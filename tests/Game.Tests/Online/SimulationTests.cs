@@ -1,0 +1,25 @@
+using Content;
+
+namespace Tests;
+
+/// <summary>The simulation of whole matches is only useful if a fault can be repeated.</summary>
+public sealed class SimulationTests
+{
+    static SimulationTests() => GameContent.Offer();
+
+    [Fact]
+    public void The_same_scenario_always_plays_the_same_match()
+    {
+        var scenario = RandomScenario.Of(2) with { Seconds = 60 };
+        scenario = scenario with { Acts = [.. scenario.Acts.Where(act => act.At < scenario.Seconds)] };
+        Assert.Equal(Play(scenario), Play(scenario));
+        Assert.NotEqual(Play(scenario), Play(scenario with { Seed = 3 }));
+
+        static ulong Play(Scenario scenario)
+        {
+            var run = new SimulationRun(scenario);
+            run.Play();
+            return run.Fingerprint;
+        }
+    }
+}
