@@ -59,6 +59,19 @@ public sealed class DrawingTests : GameTest
         Assert.Equal([view, weapon], World.Drawing.Cameras);
     }
 
+    sealed class Flashes : Component
+    {
+        protected override void OnFrame() => World.Drawing.Effects.Emit(new(default, default, .05f, 1, 1, default, Spark.Star));
+    }
+
+    [Fact]
+    public void An_effect_is_drawn_whole_in_the_frame_in_which_it_begins()
+    {
+        World.Add("gun").Attach(new Flashes());
+        World.Step(1 / 30f);
+        Assert.Equal(0, World.Drawing.Effects.Particles[0].Age);
+    }
+
     [Fact]
     public void Effects_end_each_at_its_time_and_too_many_are_left_out()
     {

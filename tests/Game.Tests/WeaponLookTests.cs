@@ -2,6 +2,7 @@ using System.Numerics;
 using Content;
 using Engine;
 using Engine.Animation;
+using Engine.Drawing;
 using Game.Core.Tables;
 using Game.Guns;
 
@@ -42,6 +43,42 @@ public sealed class WeaponLookTests : GameTest
                         Assert.True(at.Position.Length() < 2.5f, $"{trigger}: a part flies off to {at.Position}");
             }
         }
+    }
+
+    /// <summary>The middle two degrees of the view, through a grid of rays from the eye.</summary>
+    [Theory]
+    [MemberData(nameof(Weapons))]
+    public void Nothing_is_in_the_way_of_an_eye_that_aims(int id)
+    {
+        const int rays = 9;
+        var look = GunLook.Of(id);
+        if (look.Scope is not null || look.Muzzles[0] == default) return;
+        var eye = Vector3.Transform(new(look.SightOffset, look.SightHeight, -.72f), Turn.Euler(0, 0, -look.Lean));
+        Mesh[] meshes = [look.Body, .. look.Parts.Select(static part => part.Mesh)];
+        int hidden = 0;
+        for (int x = 0; x < rays; x++)
+            for (int y = 0; y < rays; y++)
+            {
+                var way = Vector3.Transform(Vector3.UnitZ, Turn.Euler((float)y / (rays - 1) * 2 - 1, (float)x / (rays - 1) * 2 - 1));
+                if (meshes.Any(mesh => Meets(mesh, eye, way))) hidden++;
+            }
+        Assert.InRange(hidden / (float)(rays * rays), 0, .15f);
+    }
+
+    static bool Meets(Mesh mesh, Vector3 from, Vector3 way)
+    {
+        for (int i = 0; i < mesh.Indices.Length; i += 3)
+        {
+            Vector3 a = mesh.Vertices[mesh.Indices[i]].Position, b = mesh.Vertices[mesh.Indices[i + 1]].Position - a;
+            Vector3 c = mesh.Vertices[mesh.Indices[i + 2]].Position - a, across = Vector3.Cross(way, c);
+            float size = Vector3.Dot(b, across);
+            if (MathF.Abs(size) < 1e-9f) continue;
+            var off = from - a;
+            var side = Vector3.Cross(off, b);
+            float u = Vector3.Dot(off, across) / size, v = Vector3.Dot(way, side) / size;
+            if (u >= 0 && v >= 0 && u + v <= 1 && Vector3.Dot(c, side) / size > 0) return true;
+        }
+        return false;
     }
 
     /// <summary>How far a fist is from what it should hold.</summary>

@@ -64,7 +64,11 @@ static class HandWeapons
         {
             Shield = (arm.Position + new Vector3(-.02f, .1f, .18f), new(.84f, 1.44f, .12f)),
         };
-        return pistol with { Handling = Handlings.Shield(new(0, -.36f, -.16f)), Parts = [.. pistol.Parts, plate] };
+        return pistol with
+        {
+            Handling = Handlings.Shield(),
+            Parts = [pistol.Parts[0], pistol.Parts[1] with { Motion = PartMotions.Dropped }, plate],
+        };
     }
 
     /// <summary>Its front is to the right; outlines are seen from there.</summary>

@@ -22,6 +22,12 @@ public sealed record Handling
     /// <summary>How far off the usual place before the chest it is held: right, up, ahead.</summary>
     public Vector3 Place { get; init; }
 
+    /// <summary>How much further it comes up when it is ready to fire, in units: the stock of a rifle to the cheek.</summary>
+    public Vector3 ReadyOffset { get; init; }
+
+    /// <summary>Degrees by which the chest turns away for that.</summary>
+    public float StanceYaw { get; init; }
+
     /// <summary>Degrees by which it leans at rest; what is swung is held up.</summary>
     public Vector3 Tilt { get; init; }
 

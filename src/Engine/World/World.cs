@@ -132,6 +132,7 @@ public sealed partial class World
         Routines.now = Time;
         Routines.frame++;
         Parts?.Begin();
+        StepEffects();                                             // first, so that what begins in this frame is drawn whole
         while (posted.TryDequeue(out var action)) Guard(action, static a => a());
         ReadInput();
         AdvanceClips();
@@ -150,7 +151,6 @@ public sealed partial class World
         Parts?.End(FramePart.Steps);
         PoseBodies();
         FollowBodies();
-        StepEffects();
         Parts?.End(FramePart.Poses);
         Pass(lates, Steps.Late);
         Routines.RunFrame(Segment.Late);

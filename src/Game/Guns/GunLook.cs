@@ -28,6 +28,9 @@ public sealed record GunLook(Mesh Body, Handling Handling, params Vector3[] Muzz
     /// <summary>How high above the middle one looks over it.</summary>
     public float SightHeight { get; init; } = .24f;
 
+    /// <summary>How far to the right of the middle that is.</summary>
+    public float SightOffset { get; init; }
+
     /// <summary>Degrees that it leans aside when one aims, where it would stand before what one looks at.</summary>
     public float Lean { get; init; }
 

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using Game.Core;
 using Game.Player;
 
 namespace Game.Match.Cameras;
@@ -14,8 +15,7 @@ public sealed class Spectator
     readonly FreeLook look = new();
     PlayerManager? target;
     double began;
-    float heading;
-    Vector3 smooth;
+    float heading, height;
     bool fresh;
 
     public PlayerManager? Target => target.IfExists();
@@ -64,26 +64,33 @@ public sealed class Spectator
         return watched == player ? OverBody(player, since) : Behind(watched);
     }
 
-    /// <summary>Back, up and slowly about the body.</summary>
+    /// <summary>Back and up within two seconds, and slowly sideways, with the body in view.</summary>
     CameraView OverBody(PlayerManager player, float since)
     {
-        float away = 1 - MathF.Exp(-since * 1.8f);
-        var body = player.Pose.PlaceOf(Engine.Animation.Bone.Chest) + new Vector3(0, .8f, 0);
-        var view = Turn.Euler(14 + 22 * away, player.PlayerRotation.Yaw + since * 14);
-        return new(arm.Hold(body, body, view, new(0, .3f, -4 - 5 * away), player.Object), 56);
+        const float rises = 2, way = 4;
+        float part = Math.Min(1, since / rises), moved = way * part * (2 - part);
+        var heading = Turn.Euler(0, player.PlayerRotation.Yaw);
+        return Look(player, new Vector3(0, 3, 0), Vector3.Transform(new(since, moved + .5f, -moved - 2), heading));
     }
 
+    /// <summary>Behind and far above, free of the buttons at the lower edge; below a roof, as high as fits.</summary>
     CameraView Behind(PlayerManager watched)
     {
+        const float back = 10, highest = 20, lowest = 3, turns = .8f, rises = .5f, sinks = 3;
         float time = World.Current.RealFrameTime;
-        var at = watched.Eye + new Vector3(0, .6f, 0);
         if (fresh)
         {
-            (heading, smooth, fresh) = (watched.PlayerRotation.Yaw, at, false);
+            (heading, height, fresh) = (watched.PlayerRotation.Yaw, lowest, false);
             arm.Reset();
         }
-        heading = Turn.Wrap(heading + Turn.Wrap(watched.PlayerRotation.Yaw - heading) * (1 - MathF.Exp(-3 * time)));
-        smooth = Vector3.Lerp(smooth, at, 1 - MathF.Exp(-10 * time));
-        return new(arm.Hold(watched.Chest, smooth, Turn.Euler(10, heading), new(.8f, .6f, -8), watched.Object), 56);
+        heading = Turn.Wrap(heading + Turn.Wrap(watched.PlayerRotation.Yaw - heading) * Math.Min(1, turns * time));
+        float above = World.Current.Physics.Ray(watched.Chest, Vector3.UnitY, highest, GameLayers.Solid, out var roof, watched.Object)
+            ? Math.Max(lowest, roof.Distance) : highest;
+        height += (above - height) * Math.Min(1, (above < height ? sinks : rises) * time);
+        return Look(watched, new(0, 2, 0), Vector3.Transform(new(0, height, -back), Turn.Euler(0, heading)));
     }
+
+    /// <summary>At a point above the feet, from somewhere else; nearer where a wall or a roof is in the way.</summary>
+    CameraView Look(PlayerManager watched, Vector3 above, Vector3 from) =>
+        new(arm.Hold(watched.Chest, watched.Object.Position + above, Turn.Towards(-from), new(0, 0, -from.Length()), watched.Object), 56);
 }
