@@ -34,7 +34,7 @@ public sealed class InterfaceTests : GameTest
     {
         canvas.Add(panel.Build());
         panel.Show();
-        World.Step(.02f);
+        World.Run(.6f);                                                  // a panel that opens by itself ignores presses at first
         return panel;
     }
 
@@ -228,6 +228,8 @@ public sealed class InterfaceTests : GameTest
         Assert.Equal((1, main), (pressed, World.Interface.ShownFocus));
         main.Usable = false;
         screen.Press(PadButton.A);
+        Assert.Equal((1, main), (pressed, World.Interface.ShownFocus));  // the focus waits until it can be used again
+        screen.Press(PadButton.Up);
         Assert.Same(other, World.Interface.ShownFocus);
     }
 

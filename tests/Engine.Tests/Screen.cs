@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Engine.Input;
 using Engine.Interface;
@@ -7,10 +8,15 @@ namespace Tests;
 /// <summary>Uses the screens of a world as a player does: what is covered, hidden or not usable can't be clicked here either.</summary>
 public sealed class Screen(World world)
 {
+    readonly List<(Vector2 Place, double Time)> clicks = [];
+
     /// <summary>Whether a text can be read now.</summary>
     public bool Shows(string text) => Labels(text).Any();
 
-    /// <summary>Clicks what bears this text or name, with the mouse, and lets the game go on for a moment.</summary>
+    /// <summary>
+    /// Clicks what bears this text or name, with the mouse, and lets the game go on for a moment. Another click at the same place comes
+    /// after a pause: quick repetitions are ignored by whatever is new there.
+    /// </summary>
     public void Click(string textOrName)
     {
         var target = Find(textOrName)
@@ -21,6 +27,20 @@ public sealed class Screen(World world)
         if (hit is null || !hit.IsWithin(target))
             throw new InvalidOperationException($"\"{textOrName}\" can't be clicked: there is {hit?.GetType().Name
                 ?? "nothing"} {hit?.Name}");
+        if (clicks.Exists(c => Vector2.Distance(pixel, c.Place) < 40 && world.RealTime < c.Time + .6)) world.Run(.6f);
+        Press(pixel);
+    }
+
+    /// <summary>The same with a second press that comes at once, whatever is there by then.</summary>
+    public void DoubleClick(string textOrName)
+    {
+        Click(textOrName);
+        Press(clicks[^1].Place);
+    }
+
+    void Press(Vector2 pixel)
+    {
+        clicks.Add((pixel, world.RealTime));
         world.Input.Feed(InputEvent.Moved(pixel, default));
         world.Input.Feed(InputEvent.Down(MouseButton.Left, pixel));
         world.Run(.04f);

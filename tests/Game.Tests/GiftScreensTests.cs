@@ -99,7 +99,7 @@ public sealed class GiftScreensTests : GameTest
         Record.Pending2XClaims.Add(new(TwoXClaimType.RoundComplete, 3, 300, 0, 0, 0));
         ToSupplies();
         Assert.False(GunShop.Instance!.Buy(2));
-        World.Run(.5f);
+        World.Run(.6f);
         Assert.True(screen.Shows("400 cash to go"));
         screen.Click("Watch a video");
         Assert.True(screen.Shows("150 cash to go"));

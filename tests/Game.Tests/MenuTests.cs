@@ -144,11 +144,8 @@ public sealed class MenuTests : GameTest
         screen.Click("Shade");
         screen.Click("texture 3");
         Assert.Equal(new(1, 1), data.EquippedOutfit);              // trying on is for nothing
-        var buy = (Button)screen.Find("Buy Shade")!;
-        buy.Click();
-        buy.Click();                                               // once too often
+        screen.DoubleClick("Buy Shade");                           // once too often
         Assert.Equal((40, new Outfit(1, 1)), (data.Gamedata.Diamond, data.EquippedOutfit));
-        World.Run(.6f);
         screen.Click("Equip");
         Assert.Equal(new(7, 3), data.EquippedOutfit);
         screen.Click("texture 18");

@@ -118,8 +118,9 @@ public sealed class ThrownTests : MatchTest
     [Theory]
     [InlineData(30, 4)]
     [InlineData(60, 0)]
-    [InlineData(-150, 4)]
-    public void A_flash_blinds_who_does_not_have_it_to_his_right(float degrees, float seconds)
+    [InlineData(-60, 0)]
+    [InlineData(-150, 0)]
+    public void Turning_away_to_either_side_protects_from_a_flash(float degrees, float seconds)
     {
         float blind = 0;
         me.Blinded += s => blind = s;

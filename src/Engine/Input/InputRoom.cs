@@ -44,7 +44,8 @@ namespace Engine.Input
         public bool Blocked { get; set; }
 
         /// <summary>
-        /// Takes the next press of a key, a mouse button or a pad button, and nobody else hears of it: for choosing a new key.
+        /// Receives the next press of a key, a mouse button or a gamepad button instead of anything else: for choosing a new key. Quick
+        /// repetitions of an earlier press are ignored.
         /// </summary>
         public Action<InputEvent>? NextPress { get; set; }
 
@@ -143,8 +144,11 @@ namespace Engine.Input
             }
             if (e.Kind == InputKind.MouseMove) (Pointer, MouseTravel) = (e.Place, MouseTravel + e.Move);
             if (e.Kind == InputKind.FocusLost) ClearAll();
+            bool isNew = e.Kind is InputKind.KeyDown or InputKind.MouseDown or InputKind.PadDown or InputKind.TouchDown
+                && world.Interface.Record(e);
             if (NextPress is { } chooses && e.Kind is InputKind.KeyDown or InputKind.MouseDown or InputKind.PadDown)
             {
+                if (!isNew) return;
                 NextPress = null;
                 chooses(e);
             }

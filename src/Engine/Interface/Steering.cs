@@ -11,6 +11,7 @@ sealed class Steering(InterfaceRoom room)
     const float FirstRepeat = .4f, NextRepeat = .09f, StickPushed = .55f, StickBack = .35f;
     readonly List<Element> reachable = [];
     Vector2 held, stick;
+    bool mustRest;
     readonly bool[] pulled = new bool[2];
     float untilRepeat;
 
@@ -19,6 +20,19 @@ sealed class Steering(InterfaceRoom room)
 
     /// <summary>Keys or pad were used last, so the focus is shown.</summary>
     public bool Shown { get; set; }
+
+    /// <summary>The player moves the focus with directions, so Enter and A belong to the interface.</summary>
+    public bool IsNavigating { get; private set; }
+
+    /// <summary>Another panel has the keys. What is still held from before doesn't count there.</summary>
+    public void FrontChanged(bool isExpected)
+    {
+        (IsNavigating, held) = (false, default);
+        mustRest = IsTilted;
+        if (!isExpected) Shown = false;
+    }
+
+    bool IsTilted => Math.Max(MathF.Abs(stick.X), MathF.Abs(stick.Y)) >= StickBack;
 
     public void Set(Element? element)
     {
@@ -40,12 +54,12 @@ sealed class Steering(InterfaceRoom room)
     // ---- devices ----
 
     /// <summary>True when the key is the interface's; others stay with the game, for the moment when it has the keys back.</summary>
-    public bool Down(Key key)
+    public bool Down(Key key, in Press press)
     {
         if (Usable && Focus!.OnKey(key)) return true;
         switch (key)
         {
-            case Key.Enter or Key.Space: Choose(); break;
+            case Key.Enter or Key.Space: Choose(press); break;
             case Key.Tab or Key.Down: Hold(new(0, 1)); break;
             case Key.Up: Hold(new(0, -1)); break;
             case Key.Left: Hold(new(-1, 0)); break;
@@ -57,11 +71,11 @@ sealed class Steering(InterfaceRoom room)
 
     public void Up(Key key) { if (key is Key.Tab or Key.Up or Key.Down or Key.Left or Key.Right) held = default; }
 
-    public bool Down(PadButton button)
+    public bool Down(PadButton button, in Press press)
     {
         switch (button)
         {
-            case PadButton.A: Choose(); break;
+            case PadButton.A: Choose(press); break;
             case PadButton.Up: Hold(new(0, -1)); break;
             case PadButton.Down: Hold(new(0, 1)); break;
             case PadButton.Left: Hold(new(-1, 0)); break;
@@ -74,17 +88,17 @@ sealed class Steering(InterfaceRoom room)
     public void Up(PadButton button) { if (button is PadButton.Up or PadButton.Down or PadButton.Left or PadButton.Right) held = default; }
 
     /// <summary>The left stick steers like the cross, once it is pushed far enough.</summary>
-    public void Tilt(PadAxis axis, float value)
+    /// <param name="acts">Off while it belongs to the game.</param>
+    public void Tilt(PadAxis axis, float value, bool acts)
     {
         if (axis == PadAxis.LeftX) stick.X = value; else if (axis == PadAxis.LeftY) stick.Y = value;
         else
         {
-            if (axis >= PadAxis.LeftTrigger) Pull(axis - PadAxis.LeftTrigger, value);
+            if (axis >= PadAxis.LeftTrigger) Pull(axis - PadAxis.LeftTrigger, value, acts);
             return;
         }
-        float far = Math.Max(MathF.Abs(stick.X), MathF.Abs(stick.Y));
-        if (far < StickBack) held = default;
-        else if (far > StickPushed && held == default)
+        if (!IsTilted) (held, mustRest) = (default, false);
+        else if (acts && !mustRest && held == default && Math.Max(MathF.Abs(stick.X), MathF.Abs(stick.Y)) > StickPushed)
         {
             Hold(MathF.Abs(stick.X) > MathF.Abs(stick.Y) ? new(MathF.Sign(stick.X), 0) : new(0, MathF.Sign(stick.Y)));
             Shown = true;
@@ -92,16 +106,16 @@ sealed class Steering(InterfaceRoom room)
     }
 
     /// <summary>A trigger acts as a button, once for each pull.</summary>
-    void Pull(int trigger, float value)
+    void Pull(int trigger, float value, bool acts)
     {
         if (value is > StickBack and < StickPushed || pulled[trigger] == value >= StickPushed) return;
         pulled[trigger] = !pulled[trigger];
-        if (pulled[trigger]) room.Front?.OnButton(trigger == 0 ? PadButton.LeftTrigger : PadButton.RightTrigger);
+        if (pulled[trigger] && acts) room.Front?.OnButton(trigger == 0 ? PadButton.LeftTrigger : PadButton.RightTrigger);
     }
 
     void Hold(Vector2 direction)
     {
-        (held, untilRepeat) = (direction, FirstRepeat);
+        (held, untilRepeat, IsNavigating) = (direction, FirstRepeat, true);
         Steer(direction);
     }
 
@@ -119,21 +133,38 @@ sealed class Steering(InterfaceRoom room)
 
     // ---- the way from element to element ----
 
-    void Choose() { if (Usable) Focus!.OnChosen(); else GoFirst(); }
+    void Choose(in Press press)
+    {
+        if (!Usable) GoFirst();
+        else if (room.Accepts(Focus!, press))
+        {
+            room.Guard.Activated(inPanel: true);
+            Focus!.OnChosen();
+        }
+    }
 
     void Steer(Vector2 direction)
     {
-        if (!Usable) GoFirst();
-        else if (Shown && !Focus!.OnSteered(direction)) Go(direction);      // the first press only shows where one is
+        if (Focus is not { ActiveInHierarchy: true }) GoFirst();
+        else if (Shown && !(Usable && Focus.OnSteered(direction))) Go(direction);      // the first press only shows the focus
     }
 
-    /// <summary>To the element where the front panel wants one to begin, or to the first from the upper left.</summary>
+    /// <summary>
+    /// To the first focus of the front panel, or to the first element from the upper left. Never to anything consequential: players
+    /// choose that themselves.
+    /// </summary>
     public void GoFirst()
     {
         Element? best = null, wanted = room.Front?.FirstFocus;
+        if (wanted is { ActiveInHierarchy: true, UsableInHierarchy: false, IsConsequential: false })
+        {
+            Set(wanted);                                           // it waits there until the element can be used
+            return;
+        }
         float least = float.MaxValue;
         foreach (var e in Reachable())
         {
+            if (e.IsConsequential) continue;
             if (e == wanted)
             {
                 best = e;

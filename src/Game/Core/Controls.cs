@@ -34,6 +34,7 @@ public static class Controls
         new("HudAxe", "Axe", Key.Z),
         new("HudThrow", "Throw", Key.G, null, PadButton.RightShoulder),
         new("HudRocket", "Rocket", Key.B, null, PadButton.RightStick),
+        new("HudRFire", "Detonate", Key.N, null, PadButton.Left),          // while a bomb waits; otherwise it shows the mission
         new("HudNextExplosive", "Next throwable", Key.T, null, PadButton.Right),
     ],
     others =

@@ -38,8 +38,16 @@ public sealed class Gun : Component
     public bool ReloadInput { get; set; }
     public bool AimInput { get; set; }
 
-    /// <summary>Lowered: it is being changed.</summary>
-    public bool Retract { get; set; }
+    /// <summary>Lowered: it is being switched. A wish to reload from now on is meant for the next one.</summary>
+    public bool Retract
+    {
+        get;
+        set
+        {
+            field = value;
+            if (value) wantsToReload = false;
+        }
+    }
 
     /// <summary>Lowered, or on his back while he climbs.</summary>
     public bool IsPutAway => Retract || player.PlayerController.IsClimbing;
@@ -92,7 +100,7 @@ public sealed class Gun : Component
     public void Take(WeaponCommonProperties taken)
     {
         EndReload();
-        (weapon, loaded, wantsToReload) = (taken, Explosive.Of(taken.WeaponId), false);
+        (weapon, loaded) = (taken, Explosive.Of(taken.WeaponId));
         (Description, Look) = (GunDescription.Of(taken.Data.Kind), GunLook.Of(taken.WeaponId));
         player.Animator.Use(Description.Body);
         Hold(otherGrip: false);

@@ -86,6 +86,6 @@ sealed class Reload(Gun gun, PlayerManager player)
     void SetHands(bool free)
     {
         player.PlayerController.CanClimb = free;
-        player.WeaponManager.Selector.Allow(free);
+        if (free) player.WeaponManager.Selector.Continue();
     }
 }

@@ -17,7 +17,7 @@ public sealed class TouchLayout(Element screen, bool always = false) : Component
     /// <summary>All that can be moved, by the button that it works.</summary>
     static readonly string[] names =
     [
-        "HudFire", "HudAim", "HudReload", "Jump", "Crouch", "HudThrow", "HudNextExplosive", "HudMedKit", "HudRocket",
+        "HudFire", "HudAim", "HudAim1", "HudReload", "Jump", "Crouch", "HudThrow", "HudNextExplosive", "HudMedKit", "HudRocket", "HudRFire",
     ];
 
     static readonly PerWorld<Dictionary<string, TouchPlace>> places = new(Load);

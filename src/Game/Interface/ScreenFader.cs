@@ -41,10 +41,11 @@ public sealed class ScreenFader : Component
         atStart += startAction;
         whenCovered += midAction;
         atEnd += endAction;
-        cycle = FadeIn(fadeInTime, () => Once(ref atStart), () =>
+        Tween? covers = null;
+        cycle = covers = FadeIn(fadeInTime, () => Once(ref atStart), () =>
         {
             Once(ref whenCovered);
-            cycle = Fadeout(fadeOutTime, null, () => Once(ref atEnd));
+            if (cycle == covers) cycle = Fadeout(fadeOutTime, null, () => Once(ref atEnd));      // another cycle uncovers it itself
         });
     }
 

@@ -100,6 +100,7 @@ public sealed class CaptionButton : Button
 
     public CaptionButton(string caption, ControlLook look, Action? clicked, string icon = "") : base(look, clicked)
     {
+        IsConsequential = look == Theme.Dangerous;
         Caption = Ui.Text(caption, Theme.Normal + 1, look.Ink, Weight.Bold, .5f);
         if (icon != "") Add(picture = new Picture(icon, look.Ink).At(0, .5f, 14, 0, 24, 24));
         Add(Caption.Fill());

@@ -26,13 +26,14 @@ public sealed class GamePlayEventSync : Component
         "Head Shot", "First Blood",
     ];
 
+    /// <summary>The rarest first: a result has room for a few.</summary>
     static readonly Accomplishment[] told =
     [
-        Accomplishment.GrenadeKill, Accomplishment.BloodThirsty, Accomplishment.Dominating, Accomplishment.DoubleKill,
-        Accomplishment.GodLike, Accomplishment.HeadShot, Accomplishment.KillingSpree, Accomplishment.LongShot,
-        Accomplishment.MeleeKill, Accomplishment.MultiKill, Accomplishment.Rampage, Accomplishment.SoundWaveKill,
-        Accomplishment.Revenge, Accomplishment.Survivor, Accomplishment.TripleKill, Accomplishment.UltraKill,
-        Accomplishment.Unstoppable,
+        Accomplishment.GodLike, Accomplishment.Unstoppable, Accomplishment.Dominating, Accomplishment.Rampage,
+        Accomplishment.BloodThirsty, Accomplishment.KillingSpree, Accomplishment.UltraKill, Accomplishment.MultiKill,
+        Accomplishment.TripleKill, Accomplishment.DoubleKill, Accomplishment.Survivor, Accomplishment.Revenge,
+        Accomplishment.LongShot, Accomplishment.MeleeKill, Accomplishment.SoundWaveKill, Accomplishment.GrenadeKill,
+        Accomplishment.HeadShot,
     ];
 
     readonly int[] counts = new int[titles.Length];
@@ -76,6 +77,6 @@ public sealed class GamePlayEventSync : Component
 
     public void ResetEventData() => Array.Clear(counts);
 
-    /// <summary>The titles of all that was earned at least once, in the order in which they are told after a round.</summary>
+    /// <summary>The titles of all that was earned at least once, the rarest first.</summary>
     public List<string> GetEarnedAchievements() => [.. told.Where(one => this[one] > 0).Select(TitleOf)];
 }

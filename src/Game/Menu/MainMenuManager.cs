@@ -90,8 +90,11 @@ public sealed partial class MainMenuManager : Component
         Open(new FirstStartPanel());
     }
 
-    /// <summary>On Home, with no window open: what waits for its turn may come.</summary>
-    public bool IsAtRest => shell is { Shown: true, Page: HomePage } && !windows.IsOpen;
+    /// <summary>Nothing lies over the page, neither a window nor a film.</summary>
+    public bool IsFree => shell.Shown && World.Interface.Front == shell;
+
+    /// <summary>On Home, with nothing over it: what waits for its turn may come.</summary>
+    public bool IsAtRest => IsFree && shell.Page is HomePage;
 
     public void DisableInUi()
     {

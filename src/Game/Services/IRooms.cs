@@ -28,6 +28,9 @@ public interface IRooms
     /// <summary>The nearest first, as soon as that is known.</summary>
     IReadOnlyList<Region> Regions { get; }
 
+    /// <summary>A server is known that others can reach, too. One on this computer doesn't count.</summary>
+    bool HasServer => Regions.Any(static region => region.Address != "");
+
     /// <summary>Where he plays. Any address will do, also one that is not in the list.</summary>
     Region? Region { get; set; }
 

@@ -34,6 +34,7 @@ public sealed class WeaponManager : Component
     public WeaponSelector Selector { get; private set; } = null!;
     public WeaponCommonProperties? CurrentWeapon { get; private set; }
     public int CurrentWeaponId => CurrentWeapon?.WeaponId ?? -1;
+    internal bool IsLocal => player.IsLocalPlayer();
 
     /// <summary>Another weapon is in hand now.</summary>
     public event Action? WeaponChanged;
@@ -78,7 +79,7 @@ public sealed class WeaponManager : Component
 
     // ---- the weapon in hand ----
 
-    /// <summary>Asks for a weapon; heard only while alive and when the last change is over.</summary>
+    /// <summary>Asks for a weapon; it comes when the last switch or reload is over.</summary>
     public void OnWeaponRequested(int weaponId) { if (player.IsAlive() && IsKnown(weaponId)) Selector.SwitchWeapon(weaponId); }
 
     /// <summary>The other gun of the two.</summary>
@@ -90,8 +91,8 @@ public sealed class WeaponManager : Component
         if (!IsKnown(weaponId)) return;
         if (Carried(weaponId).Data.WeaponCategory == WeaponCategory.Found) Carried(weaponId).LoadWeaponData(-1);      // another one of it
         if (weaponId == CurrentWeaponId) return;
-        Gun.EndReload();
         Selector.Stop();
+        Gun.EndReload();
         Set.Take(weaponId);
         OnWeaponRequested(weaponId);
     }
@@ -162,6 +163,7 @@ public sealed class WeaponManager : Component
     {
         roundIsOver = true;
         Gun.HasAuthorityToUse = false;
+        Selector.Stop();
         Gun.EndReload();
     }
 
@@ -186,8 +188,8 @@ public sealed class WeaponManager : Component
         if (roundIsOver) Set.SetToDefault();
         roundIsOver = false;
         if (!player.IsDriven) return;
-        Gun.EndReload();
         Selector.Stop();
+        Gun.EndReload();
         LoadWeaponData();
         TakePrimaryGun();
     }

@@ -2,31 +2,34 @@ using Engine;
 
 namespace Game.Weapons;
 
-/// <summary>Changing weapons takes its time: the old one goes down, the new one comes up, and only then may one change again.</summary>
+/// <summary>
+/// Switches weapons: the old one goes down, the new one comes up. While a switch or a reload is under way, the weapon that the local
+/// player asks for last is remembered, and comes as soon as the hands are free.
+/// </summary>
 public sealed class WeaponSelector(WeaponManager owner)
 {
     public const float RetractTime = .28f, SelectInterval = .32f;
+    const int None = -1;
 
     Routine change;
+    int requested = None;
 
-    /// <summary>Off while a weapon is being changed or loaded.</summary>
-    public bool CanSwitch { get; private set; } = true;
-
-    public event Action<bool>? SwitchWeaponAbilityChanged;
-
-    internal void Allow(bool can)
-    {
-        if (can && change.Running || can == CanSwitch) return;
-        CanSwitch = can;
-        SwitchWeaponAbilityChanged?.Invoke(can);
-    }
+    /// <summary>Off while a weapon is being switched or reloaded.</summary>
+    public bool CanSwitch => !change.Running && !owner.Gun.IsReloading;
 
     public void SwitchWeapon(int weaponId)
     {
-        if (!CanSwitch || weaponId == owner.CurrentWeaponId) return;
-        Allow(false);
-        change = World.Current.Routines.Run(Change(weaponId), owner, Engine.Owner.Exists);
+        if (!CanSwitch)
+        {
+            if (owner.IsLocal) requested = weaponId;               // bots ask again by themselves
+            return;
+        }
+        requested = None;
+        if (weaponId != owner.CurrentWeaponId) change = World.Current.Routines.Run(Change(weaponId), owner, Engine.Owner.Exists);
     }
+
+    /// <summary>A switch or a reload has ended: what was asked for meanwhile comes now.</summary>
+    internal void Continue() { if (requested != None && CanSwitch) SwitchWeapon(requested); }
 
     IEnumerator<Wait> Change(int weaponId)
     {
@@ -38,16 +41,16 @@ public sealed class WeaponSelector(WeaponManager owner)
         owner.Announce(weaponId);                                 // not before: he may die, and everybody finds the gun that he held
         yield return Wait.Seconds(SelectInterval);
         change = default;
-        Allow(true);
+        Continue();
     }
 
-    /// <summary>Whatever was under way is off: death, or a new round.</summary>
+    /// <summary>Ends a switch and forgets the request: after a death, in a new round, or when a gun was picked up.</summary>
     internal void Stop()
     {
+        requested = None;
         if (change.Running && owner.Gun.Retract) owner.Announce(owner.CurrentWeaponId);     // the others have heard of the new one
         change.Stop();
         change = default;
         owner.Gun.Retract = false;
-        Allow(true);
     }
 }

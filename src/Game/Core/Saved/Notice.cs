@@ -2,7 +2,7 @@ namespace Game.Core.Saved;
 
 public enum TypedNotification
 {
-    CrateUnlock = 7, DailyBonus = 8, WeaponRent = 11, NonPlaying24Hours = 12, RemindMe = 13, WeaponUpgrade = 100,
+    CrateUnlock = 7, DailyBonus = 8, WeaponRent = 11, NonPlaying24Hours = 12, WeaponUpgrade = 100,
 }
 
 /// <summary>Something to tell the player when its time has come. Some are about a gun.</summary>
@@ -14,7 +14,6 @@ public sealed record Notice(TypedNotification Kind, DateTime Due, int Gun = -1)
         TypedNotification.WeaponRent => Texts.Of("Rent time for 1 is over.", new(GunId: Gun)),
         TypedNotification.CrateUnlock => Texts.Of("localN5"),
         TypedNotification.DailyBonus => Texts.Of("localN6"),
-        TypedNotification.RemindMe => Texts.Of("localN2"),
         _ => Texts.Of("localN1"),
     };
 
@@ -24,14 +23,12 @@ public sealed record Notice(TypedNotification Kind, DateTime Due, int Gun = -1)
         TypedNotification.WeaponRent => "Rent again..!",
         TypedNotification.CrateUnlock => "Claim Your Free Gifts..!",
         TypedNotification.DailyBonus => "Free Gifts Available..!",
-        TypedNotification.RemindMe => "localN3",
         _ => "Claim Bonus",
     });
 
     public string Picture => Kind switch
     {
         TypedNotification.WeaponUpgrade or TypedNotification.WeaponRent => $"GunImage/{Gun}",
-        TypedNotification.RemindMe => "clock",
         _ => "gift",
     };
 

@@ -10,12 +10,13 @@ namespace Game.Menu;
 /// <summary>What the player has done, the gun he did most of it with, his missions and his guns.</summary>
 sealed class Figures : Pane
 {
-    const int MostGuns = 10;
+    const float TwoRows = 148;
 
     readonly Label[] sums = [.. Enumerable.Range(0, 4).Select(static _ => new Label("", 28, Weight.Black, align: .5f))];
     readonly Label best = new("", 26, Weight.Black), kills = new("", 15, Weight.Medium, Theme.Soft),
         missionsDone = new("", 15, Weight.Bold, Theme.Soft), gunsOwned = new("", 15, Weight.Bold, Theme.Soft);
     readonly Picture bestGun = new();
+    readonly ScrollList list = new() { Size = new(0, TwoRows) };
     readonly Grid missions = new(10, new(42, 42), 8), guns = new(5, new(92, 70), 8);
 
     public Figures() : base(Theme.Ground, gap: 12, edge: 17)
@@ -27,7 +28,8 @@ sealed class Figures : Pane
         this.With(tiles, new Box(Theme.Row) { Size = new(0, 104) }.With(
                 new Stack(gap: 2).At(0, .5f, 18).With(Kit.Caption("MOST KILLS WITH", Theme.Gold), best, kills),
                 bestGun.At(1, .5f, -22, 0, 220, 84)),
-            Headline("MISSIONS", missionsDone), missions, Headline("YOUR GUNS", gunsOwned), guns);
+            Headline("MISSIONS", missionsDone), missions, Headline("YOUR GUNS", gunsOwned), list);
+        list.Content.Add(guns);
     }
 
     static Stack Headline(string caption, Label count) =>
@@ -76,6 +78,7 @@ sealed class Figures : Pane
             gun.WeaponCategory is WeaponCategory.Primary or WeaponCategory.Secondary && gun.Kind != WeaponKind.Launcher);
         gunsOwned.Set(Texts.Of("{[VALUE]} of {[ROUND]}", new(owned.Length, Round: all)));
         foreach (var old in guns.Children) old.Destroy();
-        foreach (int gun in owned.Take(MostGuns)) guns.Add(new Box(Theme.Row).With(new Picture($"GunImage/{gun}").Fill(8)));
+        foreach (int gun in owned.Reverse())                       // the newest first
+            guns.Add(new Button(Theme.Tab, () => MainMenuManager.Instance!.GoToGun(gun)).With(new Picture($"GunImage/{gun}").Fill(8)));
     }
 }

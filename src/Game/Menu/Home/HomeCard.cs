@@ -109,8 +109,10 @@ sealed class NewsCard() : HomeCard("news", Open)
         else if (BringsDiamond) Show(Texts.Of("FREE DIAMOND"), Texts.Of("Free diamond"), Texts.Of("Watch a video"), waits: true);
         else
         {
-            var page = NewsScreen.All[GameClock.Today.DayOfYear % NewsScreen.All.Length];
-            Show(Texts.Of("NEWS"), Texts.Of(page.Title), Texts.Of("Tips for you: {[VALUE]}", new(Suggestion.Now().Count)));
+            var tips = Suggestion.Now();
+            string count = Texts.Of("Tips for you: {[VALUE]}", new(tips.Count));
+            if (NewsScreen.All is [var page, ..]) Show(Texts.Of("NEWS"), Texts.Of(page.Title), count);
+            else Show(Texts.Of("FOR YOU"), Texts.Of(tips is [var first, ..] ? first.Heading : "You're all set"), count);
         }
     }
 }

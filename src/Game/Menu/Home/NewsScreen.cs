@@ -1,4 +1,6 @@
 using Game.Core;
+using Game.Economy;
+using Game.Services;
 
 namespace Game.Menu;
 
@@ -9,7 +11,16 @@ sealed record NewsScreen(string Title, string Description, string Button, string
 {
     const int Pages = 4;
 
-    /// <summary>A text with fewer parts is no page.</summary>
-    public static NewsScreen[] All => [.. Enumerable.Range(1, Pages).Select(static n => UpdateChecker.FeedPage(n).Split('|'))
-        .Where(static parts => parts.Length >= 5).Select(static p => new NewsScreen(p[0], p[1], p[2], p[3], p[4].EndsWith('1')))];
+    /// <summary>Those that lead somewhere, today's first. A text with fewer parts is no page.</summary>
+    public static NewsScreen[] All
+    {
+        get
+        {
+            NewsScreen[] all = [.. Enumerable.Range(1, Pages).Select(static n => UpdateChecker.FeedPage(n).Split('|'))
+                .Where(static parts => parts.Length >= 5 && Browser.CanOpen(parts[3]))
+                .Select(static p => new NewsScreen(p[0], p[1], p[2], p[3], p[4].EndsWith('1')))];
+            int today = all.Length == 0 ? 0 : GameClock.Today.DayOfYear % all.Length;
+            return [.. all[today..], .. all[..today]];
+        }
+    }
 }

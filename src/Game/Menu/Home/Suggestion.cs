@@ -16,7 +16,7 @@ sealed record Suggestion(string Picture, string Heading, string Description, str
     {
         var record = DataManager.Instance!.Gamedata;
         var found = new List<Suggestion>();
-        if (Outside.Account.State == AccountState.SignedOut)
+        if (Outside.Account.State == AccountState.SignedOut && Outside.Rooms.HasServer)
             found.Add(new("team", "Not1", "Not2", "Sign in", "FBConnect", static () => Menu.Go(MenuPlace.Career)));
         foreach (var gun in Missing(static gun => gun.UnlockPrice, record.Level).TakeLast(MostGuns).Reverse())
             found.Add(OfGun(gun, "Unlock", "Not7", "UnlockGun"));

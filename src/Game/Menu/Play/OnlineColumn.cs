@@ -13,7 +13,7 @@ sealed class OnlineColumn : BattleColumn
     readonly ScrollList rooms = new(gap: 8);
     const string NoFriends = "No friends in a match right now. Play online to meet other players.";
     readonly Label none = Ui.Paragraph(NoFriends);
-    readonly CaptionButton quick, open, sign, again;
+    readonly CaptionButton quick, open, sign, again, choose;
 
     public OnlineColumn() : base("globe", "Online")
     {
@@ -23,7 +23,8 @@ sealed class OnlineColumn : BattleColumn
             Go(static () => { BattleTerms.Apply(); return OnlinePlay.Open(BattleTerms.FriendsOnly); }), height: 52);
         sign = Ui.Button("Sign in", () => Go(Outside.Account.SignIn), height: 52);
         again = Ui.Button("Try again", TryAgain, height: 52);
-        Foot.With(quick.Growing(), open.Growing(), sign.Growing(), again.Growing());
+        choose = Ui.Button("Choose a server", static () => MainMenuManager.Instance!.Open(new ServerPopup()), height: 52);
+        Foot.With(quick.Growing(), open.Growing(), sign.Growing(), again.Growing(), choose.Growing());
     }
 
     /// <summary>What friends do is told while one looks.</summary>
@@ -48,7 +49,9 @@ sealed class OnlineColumn : BattleColumn
         bool isThere = Outside.Rooms.IsAvailable, isIn = Outside.Account.State == AccountState.SignedIn;
         none.Active = !isThere || playing.Count == 0;
         none.Set(Texts.Of(isThere ? NoFriends : Outside.Rooms.Problem));
-        (quick.Active, open.Active, sign.Active, again.Active) = (isThere, isThere && isIn, isThere && !isIn, !isThere);
+        bool isKnown = Outside.Rooms.HasServer;
+        (quick.Active, open.Active, sign.Active) = (isThere, isThere && isIn, isThere && !isIn);
+        (again.Active, choose.Active) = (!isThere && isKnown, !isThere && !isKnown);
         string about = playing.Count == 0 ? "" : Texts.Of("{[VALUE]} friends are playing", new(playing.Count));
         string region = Texts.Of(Outside.Rooms.Region?.Name ?? "");
         Say(!isThere ? Texts.Of("No server available") : about == "" ? region : region == "" ? about : $"{region}, {about}");

@@ -11,7 +11,7 @@ public sealed class ControlsPanel : Popup
     const string Kept = "controls";
     const int Columns = 2;
 
-    sealed record Row(string Action, Label Keys, Label Pad);
+    sealed record Row(string Action, Button Button, Label Keys, Label Pad);
 
     readonly List<Row> rows = [];
     readonly Label hint = Ui.Text("", Theme.Small, Theme.Gold, Weight.Bold);
@@ -24,11 +24,12 @@ public sealed class ControlsPanel : Popup
         var list = Kit.IsUpright ? new Grid(1, new(600, 42), 8) : new Grid(Columns, new(474, 42), 8);
         foreach (var binding in Bindings.Buttons)
         {
-            var row = new Row(binding.Name, Chip(), Chip());
+            var row = new Row(binding.Name, new Button(Theme.Tab), Chip(), Chip());
             rows.Add(row);
-            list.Add(new Button(Theme.Tab, () => Ask(row)).With(Ui.Text(binding.Label, weight: Weight.Bold).At(0, .5f, 14),
+            row.Button.Clicked += () => Ask(row);
+            list.Add(row.Button).With(Ui.Text(binding.Label, weight: Weight.Bold).At(0, .5f, 14),
                 new Box(Theme.Chip).At(1, .5f, -100, 0, 96, 30).With(row.Keys.Fill()),
-                new Box(Theme.Chip).At(1, .5f, -6, 0, 88, 30).With(row.Pad.Fill())));
+                new Box(Theme.Chip).At(1, .5f, -6, 0, 88, 30).With(row.Pad.Fill()));
         }
         var scroll = new ScrollList { Size = new(0, Kit.IsUpright ? 900 : 500) };
         scroll.Content.Add(list);
@@ -55,7 +56,10 @@ public sealed class ControlsPanel : Popup
     {
         var row = waiting!;
         waiting = null;
-        if (press != InputEvent.Down(Key.Escape)) Bindings.Rebind(row.Action, press);
+        // A click elsewhere means that the player has changed their mind.
+        bool isElsewhere = press.Kind == InputKind.MouseDown
+            && !row.Button.OnCanvas.Contains(press.Place / row.Button.Canvas!.PixelsPerUnit);
+        if (press != InputEvent.Down(Key.Escape) && !isElsewhere) Bindings.Rebind(row.Action, press);
         Changed();
     }
 

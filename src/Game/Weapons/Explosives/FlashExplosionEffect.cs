@@ -5,10 +5,11 @@ using Game.Match;
 
 namespace Game.Weapons.Explosives;
 
-/// <summary>A light that blinds, the longer the nearer one is; only who has it well to his right is spared.</summary>
+/// <summary>A flash that blinds players, longer the nearer they are. Turning away to either side protects; a wall doesn't.</summary>
 public static class FlashExplosionEffect
 {
     public const float Reach = 30;
+    /// <summary>Degrees from the line of sight to the flash from which on a player is spared.</summary>
     const float Aside = 45;
 
     public static void Blind(World world, Vector3 place)
@@ -19,9 +20,9 @@ public static class FlashExplosionEffect
         {
             if (!player.Exists() || !player.IsAlive()) continue;
             var way = place - player.Object.Position;
-            float right = Turn.Wrap(Turn.Angles(Turn.Towards(way)).Y - player.PlayerRotation.Yaw),
+            float aside = MathF.Abs(Turn.Wrap(Turn.Angles(Turn.Towards(way)).Y - player.PlayerRotation.Yaw)),
                 seconds = (1 - way.Length() / Reach) * DataManager.FlashBombEffectTime;
-            if (right >= Aside || seconds <= 0) continue;
+            if (aside >= Aside || seconds <= 0) continue;
             if (player.IsDriven) player.Blind(seconds);
         }
     }

@@ -59,8 +59,8 @@ public sealed class Remoter : Component
         return true;
     }
 
-    /// <summary>Sets off what he has placed.</summary>
-    internal void Fire()
+    /// <summary>Sets off the placed bomb, whatever is in hand.</summary>
+    public void Fire()
     {
         if (Placed is null) return;
         World.Sound.Play("detonator", Object);

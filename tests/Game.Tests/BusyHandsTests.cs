@@ -1,0 +1,127 @@
+using Engine;
+using Engine.Input;
+using Game.Campaign.Bots;
+using Game.Core;
+using Game.Match;
+using Game.Player;
+using Game.Weapons;
+using Game.Weapons.Explosives;
+
+namespace Tests;
+
+/// <summary>No press is lost while the hands are busy: throws start at once, weapon switches as soon as they can.</summary>
+public sealed class BusyHandsTests : MatchTest
+{
+    readonly PlayerManager me;
+    readonly WeaponManager weapons;
+    readonly List<int> thrown = [];
+
+    public BusyHandsTests()
+    {
+        me = BeginFight(bots: 0);
+        weapons = me.WeaponManager;
+        weapons.GrenadeThrower.GrenadeThrown += thrown.Add;
+        weapons.CurrentWeapon!.Spend();
+    }
+
+    int Rifle => weapons.Set.PrimaryGun;
+    int Pistol => weapons.Set.SecondaryGun;
+
+    /// <summary>Presses a key after some seconds.</summary>
+    void Press(Key key, float after)
+    {
+        World.Run(after);
+        Press(key);
+    }
+
+    [Fact]
+    public void Throws_start_at_once_also_during_a_reload_and_another_throw()
+    {
+        Press(Key.R, .1f);
+        Press(Key.G, .3f);
+        Assert.True(weapons.GrenadeThrower.Throw(DataManager.SmokeBombId));
+        Assert.False(weapons.GrenadeThrower.Throw(DataManager.SmokeBombId));          // one of each kind in a second
+        World.Run(GrenadeThrower.EjectDelay + .1f);
+        Assert.Equal([DataManager.GrenadeId, DataManager.SmokeBombId], thrown);
+        Assert.True(weapons.Gun.IsReloading);
+        Assert.True(World.RunUntil(() => weapons.CurrentWeapon!.CurrentAmmo == weapons.CurrentWeapon.ClipSize, 4));
+    }
+
+    [Fact]
+    public void A_weapon_that_was_asked_for_during_a_reload_comes_when_it_ends()
+    {
+        Press(Key.R, .1f);
+        for (int i = 0; i < 4; i++) Press(Key.Q, .1f);
+        Assert.Equal(Rifle, weapons.CurrentWeaponId);
+        Assert.True(World.RunUntil(() => weapons.CurrentWeaponId == Pistol, 4));
+        Assert.Equal(weapons.AmmoOf(Rifle)!.ClipSize, weapons.AmmoOf(Rifle)!.CurrentAmmo);
+        World.Run(2);
+        Assert.Equal(Pistol, weapons.CurrentWeaponId);
+    }
+
+    [Fact]
+    public void Two_switches_in_a_row_lead_back_and_a_throw_holds_up_none()
+    {
+        Press(Key.G);
+        Press(Key.Q, .1f);
+        World.Run(WeaponSelector.RetractTime + .05f);
+        Assert.Equal(Pistol, weapons.CurrentWeaponId);
+        Press(Key.Q);
+        World.Run(1);
+        Assert.Equal((Rifle, 1), (weapons.CurrentWeaponId, thrown.Count));
+    }
+
+    [Fact]
+    public void A_reload_that_was_asked_for_during_a_switch_is_meant_for_the_next_gun()
+    {
+        weapons.AmmoOf(Pistol)!.Spend();
+        Press(Key.Q);
+        Press(Key.R, .1f);
+        Assert.True(World.RunUntil(() => weapons.CurrentWeaponId == Pistol && weapons.Gun.IsReloading, 1));
+    }
+
+    [Fact]
+    public void A_rifle_without_any_rounds_never_holds_the_pistol_back()
+    {
+        var rifle = weapons.CurrentWeapon!;
+        rifle.UpdateAmmoCountFromRemote(0, 0);
+        World.Run(.5f);
+        Press(Key.Q);
+        Assert.True(World.RunUntil(() => weapons.CurrentWeaponId == Pistol, WeaponSelector.RetractTime + .1f));
+    }
+
+    [Fact]
+    public void A_death_forgets_what_was_asked_for()
+    {
+        Press(Key.R, .1f);
+        Press(Key.Q);
+        Press(Key.G);
+        me.PlayerHealth.TakeFullDamage();
+        World.Run(1);
+        Assert.Equal((Rifle, 0), (weapons.CurrentWeaponId, thrown.Count));
+    }
+}
+
+/// <summary>In a team match one's own explosives hurt opponents and oneself, and nobody else.</summary>
+public sealed class TeamBlastTests : MatchTest
+{
+    [Fact]
+    public void Own_explosives_spare_team_mates()
+    {
+        var match = Begin(bots: 3, mode: GameMode.TeamdeathMatch);
+        var me = match.LocalPlayer!;
+        Assert.True(World.RunUntil(() => me.WeaponManager.Gun.HasAuthorityToUse));
+        foreach (var player in match.Players)
+        {
+            if (player.Find<BotBrain>() is { } brain) brain.Enabled = false;
+            player.Mover.Teleport(new(-14 + player.PlayerId.Id % 4 * .8f, 0, 21.5f));
+        }
+        World.Run(.2f);
+        ExplosionForce.Strike(World, new Blast(Explosive.Of(DataManager.GrenadeId)!, me.Object.Position, me), "");
+        World.Run(.2f);
+        foreach (var player in match.Players)
+            if (player != me) Assert.Equal(player.IsLocalTeammate ? 100 : 0, player.PlayerHealth.Health);
+        Assert.InRange(me.PlayerHealth.Health, 0, 99);
+        Assert.Equal(match.Players.Count(p => p != me && !p.IsLocalTeammate), me.PlayerRoundProgress.NoOfKills);
+    }
+}
