@@ -15,6 +15,7 @@ sealed class Duties(IServiceProvider services, string server)
     readonly RoomDirectory directory = services.GetRequiredService<RoomDirectory>();
     readonly RoomKeeper keeper = services.GetRequiredService<RoomKeeper>();
     readonly Letters letters = services.GetRequiredService<Letters>();
+    readonly NewsStreams streams = services.GetRequiredService<NewsStreams>();
     readonly ILogger log = services.GetRequiredService<ILogger<GameServer>>();
     readonly List<Task> running = [];
     bool tellsAll;
@@ -34,17 +35,18 @@ sealed class Duties(IServiceProvider services, string server)
         }));
         running.Add(Every(100, async () =>
         {
-            await keeper.Tell(directory, letters, all: Interlocked.Exchange(ref tellsAll, false));
+            await keeper.Tell(directory, letters, streams, all: Interlocked.Exchange(ref tellsAll, false));
         }));
         running.Add(Every(30_000, async () =>
         {
             services.GetRequiredService<TicketLayer>().Sweep();
             await keeper.Sweep(directory);
             await directory.Sweep();
+            await letters.RemoveExpired();
             await services.GetRequiredService<Accounts>().Sweep();
         }));
         var data = services.GetRequiredService<Database>();
-        if (data.IsShared) running.Add(Task.Run(() => data.Listen(server, letters.RingHere, letters.RingAll, end.Token)));
+        if (data.IsShared) running.Add(Task.Run(() => data.Listen(server, streams.NotifyHere, streams.NotifyAllHere, end.Token)));
     }
 
     /// <summary>A duty that fails is tried again at its next turn: the database may be away for a while.</summary>
@@ -73,7 +75,7 @@ sealed class Duties(IServiceProvider services, string server)
     public async Task Idle(TimeSpan time)
     {
         for (var since = DateTime.UtcNow; DateTime.UtcNow - since < time; await Task.Delay(500))
-            if (letters.HasReaders || keeper.HasPlayers) since = DateTime.UtcNow;
+            if (streams.HasReaders || keeper.HasPlayers) since = DateTime.UtcNow;
     }
 
     public async Task End()

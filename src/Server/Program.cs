@@ -9,11 +9,17 @@ try
 {
     var options = ServerOptions.Read(args);
     if (options.Help) { Console.WriteLine(ServerOptions.HelpText); return 0; }
+    if (options.Backup != "")
+    {
+        if (options.Database != "") throw new FormatException("--backup copies players.db. For PostgreSQL, use pg_dump.");
+        DatabaseFile.BackUp(GameServer.PlaceOf(options), options.Backup);
+        return 0;
+    }
     if (options.Write != "")
     {
         await using var data = new Database(GameServer.PlaceOf(options));
         await data.Prepare();
-        int read = await new Letters(data, "").Give(options.To, options.Write, options.Cash, options.Gold, options.Diamonds);
+        int read = await new Letters(data, new(data, "")).Give(options.To, options.Write, options.Cash, options.Gold, options.Diamonds);
         Console.WriteLine($"Sent. Players reached: {read}.");
         return read > 0 ? 0 : 1;
     }

@@ -14,8 +14,13 @@ public sealed class ServerOptions
     /// <summary>Ends when nobody has asked for so many seconds; 0 for never.</summary>
     public int Idle { get; set; }
 
+    /// <summary>Limits for one client address.</summary>
+    public int Connections { get; set; } = 1000;
+    public int Accounts { get; set; } = 500;
+
     /// <summary>For this computer only, which finds the port by a file.</summary>
     public bool IsLocal { get; set; }
+    public string Backup { get; private set; } = "";
     public string Write { get; private set; } = "";
     public long? To { get; private set; }
     public int Cash { get; private set; }
@@ -36,6 +41,11 @@ public sealed class ServerOptions
                 : throw new FormatException($"{v}: expected an address like play.example.org or [2001:db8::7]:{Limits.Port}.")),
         new("--local", "", "serve this computer only; local games find it automatically", (o, _) => o.IsLocal = true),
         new("--idle", "SECONDS", "shut down after this long without players", (o, v) => o.Idle = Whole(v, int.MaxValue)),
+        new("--connections", "N", "connections allowed from one address (default: 1000)",
+            (o, v) => o.Connections = Whole(v, RateLimits.Connections)),
+        new("--accounts", "N", "new accounts allowed from one address a day (default: 500)", (o, v) => o.Accounts = Whole(v, int.MaxValue)),
+        new("--backup", "FILE", "copy the SQLite database to a new file instead of starting; works while a server is running",
+            (o, v) => o.Backup = v),
         new("--write", "TEXT", "send all players a message (a gift, with --cash and so on) instead of starting", (o, v) => o.Write = v),
         new("--to", "NUMBER", "send it only to the player with this id", (o, v) => o.To = Whole(v, int.MaxValue)),
         new("--cash", "N", "in the gift", (o, v) => o.Cash = Whole(v, 1_000_000)),

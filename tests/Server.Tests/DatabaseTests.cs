@@ -37,4 +37,43 @@ public sealed class DatabaseTests : ServerTest
         var problem = await Assert.ThrowsAsync<InvalidDataException>(data.Prepare);
         Assert.Contains("newer version", problem.Message);
     }
+
+    /// <summary>Starts a server for this test only, on a database file of its own.</summary>
+    async Task<GameServer> StartOther(bool isLocal = true) =>
+        await GameServer.Start(new() { Port = 0, Data = Path.Combine(Folder, "other"), IsLocal = isLocal });
+
+    string OtherFile => Path.Combine(Folder, "other", "players.db");
+
+    [Fact]
+    public async Task A_backup_of_a_running_server_is_complete_and_another_server_stays_out_of_its_file()
+    {
+        await using (var server = await StartOther())
+        {
+            await Line(server.Address).SignIn(ann, begins: true);
+            DatabaseFile.BackUp(OtherFile, OtherFile + ".copy");
+            Assert.Throws<IOException>(() => DatabaseFile.BackUp(OtherFile, OtherFile + ".copy"));
+            Assert.Contains("Another server", (await Assert.ThrowsAsync<IOException>(() => StartOther())).Message);
+        }
+        Microsoft.Data.Sqlite.SqliteConnection.ClearAllPools();
+        foreach (string part in (string[])["", "-wal", "-shm"]) File.Delete(OtherFile + part);
+        File.Move(OtherFile + ".copy", OtherFile);
+        await using var restored = await StartOther();
+        await Line(restored.Address).SignIn(ann, begins: false);
+    }
+
+    [Theory, InlineData(0), InlineData(4096)]
+    public async Task A_damaged_file_is_set_aside_on_this_computer_and_reported_elsewhere(int offset)
+    {
+        await (await StartOther()).DisposeAsync();
+        Microsoft.Data.Sqlite.SqliteConnection.ClearAllPools();
+        using (var file = File.OpenWrite(OtherFile))
+        {
+            file.Position = offset;
+            file.Write(Enumerable.Repeat((byte)0xAB, 3000).ToArray());
+        }
+        Assert.Contains(OtherFile, (await Assert.ThrowsAsync<InvalidDataException>(() => StartOther(isLocal: false))).Message);
+        await using var server = await StartOther();
+        await Line(server.Address).SignIn(ann, begins: true);
+        Assert.Single(Directory.GetFiles(Path.GetDirectoryName(OtherFile)!, "players.db.damaged-*"));
+    }
 }

@@ -1,3 +1,5 @@
+using System.Net;
+using System.Net.Sockets;
 using System.Text;
 using Network.Service;
 
@@ -5,6 +7,60 @@ namespace Tests;
 
 public sealed class LimitTests : ServerTest
 {
+    protected override void Prepare() => (Options.Connections, Options.Accounts) = (20, 5);
+
+    [Fact]
+    public async Task An_address_at_its_limit_of_connections_leaves_others_alone()
+    {
+        var place = new IPEndPoint(IPAddress.Loopback, Server.Address.Port);
+        var sockets = new List<Socket>();
+        for (int i = 0; i < 100; i++)
+        {
+            var socket = new Socket(SocketType.Stream, ProtocolType.Tcp);
+            sockets.Add(socket);
+            socket.Bind(new IPEndPoint(IPAddress.Parse("127.0.0.9"), 0));
+            try { await socket.ConnectAsync(place); }
+            catch (SocketException) { }                           // closed at once
+        }
+        // The server sends nothing before a handshake, so only closed connections can be read.
+        for (var end = DateTime.UtcNow + Patience; sockets.Count(static s => !s.Connected || s.Poll(0, SelectMode.SelectRead)) < 80;)
+        {
+            Assert.True(DateTime.UtcNow < end, "Too many connections stay open.");
+            await Task.Delay(20);
+        }
+        Assert.Equal(Limits.Version, (await Line().Hello()).Version);
+        foreach (var socket in sockets) socket.Dispose();
+    }
+
+    [Fact]
+    public async Task New_accounts_from_one_address_are_limited_and_old_ones_still_sign_in()
+    {
+        var ann = await Come("Ann");
+        for (int i = 1; i < 5; i++) await Come();
+        var refused = await Assert.ThrowsAsync<ServiceException>(() => Come());
+        Assert.Equal(HttpStatusCode.TooManyRequests, refused.Status);
+        Assert.True(refused.RetryAfter > TimeSpan.FromMinutes(1));
+        Assert.Equal(ann.Id, (await Come(key: ann.Key)).Id);
+    }
+
+    [Fact]
+    public async Task A_player_keeps_three_streams_of_news_and_the_newest_count()
+    {
+        var ann = await Come("Ann");
+        var streams = new List<Task>();
+        for (int i = 0; i < 5; i++)
+        {
+            var first = new TaskCompletionSource();
+            streams.Add(Task.Run(async () =>
+            {
+                await foreach (var _ in ann.Line.Listen(default)) first.TrySetResult();
+            }));
+            await first.Task.WaitAsync(Patience);
+        }
+        await Task.WhenAll(streams[0], streams[1]).WaitAsync(Patience);
+        Assert.All(streams[2..], static stream => Assert.False(stream.IsCompleted));
+    }
+
     /// <summary>Whatever somebody sends, he gets a refusal, and what others have stays as it is.</summary>
     [Fact]
     public async Task Malformed_requests_are_refused_and_change_nothing()
@@ -14,7 +70,8 @@ public sealed class LimitTests : ServerTest
         using var web = new HttpClient(new HttpClientHandler { ServerCertificateCustomValidationCallback = (_, _, _, _) => true })
         {
             BaseAddress = new($"https://{Server.Address.Place}"),
-            DefaultRequestHeaders = { { "Authorization", $"Bearer {eve.Line.Token}" } },
+            // Otherwise the server may close the connection while a body that is too long is still being sent.
+            DefaultRequestHeaders = { { "Authorization", $"Bearer {eve.Line.Token}" }, { "Expect", "100-continue" } },
         };
         string id = new('a', 32), change = "{\"id\":\"" + id + "\",\"computer\":\"" + id + "\",\"since\":1,\"changes\":";
         (string Path, string Body)[] wrong =
@@ -24,7 +81,7 @@ public sealed class LimitTests : ServerTest
             ("/record", change + "{\"cash\":\"" + new string('9', 3000) + "\"}}"), ("/record", new string('x', 100_000)),
             ("/record", change + "{\"name\":\"A\\u0000n\"}}"), ("/rooms", "{\"act\":0,\"mode\":\"\\u0000\"}"),
             ("/friends", "{}"), ("/friends", "{\"name\":5}"), ("/letters/1", "{}"), ("/letters/x", "{\"accept\":true}"),
-            ("/events", "null"),
+            ("/events", "null"), ("/friends", "{\"name\":\"\\ud800\"}"), ("/rooms", "{\"act\":1,\"mode\":\"\\ud800\"}"),
             ("/rooms", "{}"), ("/rooms", "{\"act\":99}"), ("/rooms", "{\"act\":1,\"places\":-1}"),
             ("/rooms", "{\"act\":2,\"name\":\"' OR 1=1 --\"}"),
             ("/sign-in", "{}"), ("/sign-in", "{\"key\":\"!\",\"challenge\":null}"), ("/nothing", "{}"),
@@ -43,7 +100,7 @@ public sealed class LimitTests : ServerTest
     {
         var ann = await Come("<b>the very long name</b>");
         await ann.Line.Tell("POST", "/events",
-            new List<GameEvent> { new("Kills", "value", "3"), new("a name: Ann", "", ""), new("Kills", "value", "3") });
+            new List<GameEvent> { new("Kills", "value", "3"), null!, new("a name: Ann", "", ""), new("Kills", "value", "3") });
         await using var data = new global::Server.Data.Database(global::Server.GameServer.PlaceOf(Options));
         Assert.Equal("<b>the very long", await data.ReadOne<string>("SELECT name FROM player"));
         Assert.Equal([2], await data.Read<long>("SELECT times FROM event"));

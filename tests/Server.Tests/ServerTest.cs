@@ -27,7 +27,7 @@ public abstract class ServerTest : IAsyncLifetime
 
     protected string Folder => folder;
 
-    /// <summary>Before the server starts.</summary>
+    /// <summary>Changes files or <see cref="Options"/> before the server starts.</summary>
     protected virtual void Prepare() { }
 
     /// <summary>Fills the empty database before the server starts.</summary>
@@ -35,8 +35,8 @@ public abstract class ServerTest : IAsyncLifetime
 
     public async Task InitializeAsync()
     {
-        Prepare();
         Options = new() { Port = 0, Data = folder, Database = await MakeDatabase(), IsLocal = true };
+        Prepare();
         await Fill(GameServer.PlaceOf(Options));
         Server = await GameServer.Start(Options);
     }
@@ -70,7 +70,7 @@ public abstract class ServerTest : IAsyncLifetime
     protected async Task<int> Give(long to, string text, int cash, int diamonds)
     {
         await using var data = new Database(GameServer.PlaceOf(Options));
-        return await new Letters(data, "").Give(to, text, cash, 0, diamonds);
+        return await new Letters(data, new(data, "")).Give(to, text, cash, 0, diamonds);
     }
 
     protected static ECDsa NewKey() => ECDsa.Create(ECCurve.NamedCurves.nistP256);

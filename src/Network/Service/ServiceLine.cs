@@ -23,6 +23,9 @@ public sealed class ServiceException(HttpStatusCode? status, string message, Exc
     /// <summary>The server expects a different version of the game.</summary>
     public bool IsVersionMismatch { get; init; }
 
+    /// <summary>How long the server wants to be left alone, if it has said so.</summary>
+    public TimeSpan? RetryAfter { get; init; }
+
     /// <summary>The question has not reached anybody.</summary>
     public bool NobodyListens => InnerException is HttpRequestException { HttpRequestError: HttpRequestError.ConnectionError };
 }
@@ -126,8 +129,9 @@ public sealed class ServiceLine : IDisposable
         var until = isStream ? HttpCompletionOption.ResponseHeadersRead : default;
         var response = await Read(() => web.SendAsync(request, until, late.Token)).ConfigureAwait(false);
         if (response.IsSuccessStatusCode) return response;
+        var wait = response.Headers.RetryAfter?.Delta;
         response.Dispose();
-        throw new ServiceException(response.StatusCode, $"{method} {path}: {(int)response.StatusCode}");
+        throw new ServiceException(response.StatusCode, $"{method} {path}: {(int)response.StatusCode}") { RetryAfter = wait };
     }
 
     async Task<T> Read<T>(Func<Task<T>> what)

@@ -3,20 +3,27 @@ using Server.Data;
 
 namespace Server.Keeping;
 
-/// <summary>Counts what players do, and not who does it.</summary>
+/// <summary>Counts what players do on each day, without who did it.</summary>
 public sealed class Events(Database data)
 {
+    /// <summary>Different events a day. Later ones are ignored; those that are known go on counting.</summary>
+    public const int MostRows = 5000;
+
     static bool IsPlain(string text, bool mayBeEmpty) => text.Length <= Limits.LongestEvent && (mayBeEmpty || text != "")
         && text.All(static c => char.IsAsciiLetterOrDigit(c) || c is '_' or '-' or '.');
 
-    public async Task Count(List<GameEvent> events)
+    public async Task Count(List<GameEvent?> events)
     {
         if (events.Count > Limits.MostEvents) return;
         string day = DateTime.UtcNow.ToString("yyyy-MM-dd");
-        var sound = events.Where(static e => IsPlain(e.Name, false) && IsPlain(e.Parameter, true) && IsPlain(e.Value, true));
-        await data.Write("""
+        var valid = events.OfType<GameEvent>().Where(static e =>
+            IsPlain(e.Name, false) && IsPlain(e.Parameter, true) && IsPlain(e.Value, true));
+        bool isFull = await data.ReadOne<long>("SELECT count(*) FROM event WHERE day = @day", new { day }) >= MostRows;
+        await data.Write(isFull
+            ? "UPDATE event SET times = times + 1 WHERE day = @day AND name = @Name AND parameter = @Parameter AND value = @Value"
+            : """
             INSERT INTO event VALUES (@day, @Name, @Parameter, @Value, 1)
             ON CONFLICT (day, name, parameter, value) DO UPDATE SET times = event.times + 1
-            """, sound.Select(e => new { day, e.Name, e.Parameter, e.Value }));
+            """, valid.Select(e => new { day, e.Name, e.Parameter, e.Value }));
     }
 }

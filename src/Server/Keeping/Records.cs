@@ -57,7 +57,7 @@ public sealed class Records(Database data)
             """, values.Select(value => new { player, value.Key, value.Value, revision }));
         await change.ExecuteAsync("UPDATE player SET revision = @revision WHERE id = @player", new { player, revision });
         if (values.GetValueOrDefault("name") is { } name)
-            await change.ExecuteAsync("UPDATE player SET name = @name WHERE id = @player", new { player, name = Plain(name) });
+            await change.ExecuteAsync("UPDATE player SET name = @name WHERE id = @player", new { player, name = PlainText.Of(name, Limits.LongestName) });
         if (values.ContainsKey("country"))
             await change.ExecuteAsync("UPDATE player SET country = @country WHERE id = @player",
                 new { player, country = Whole(values, "country") });
@@ -77,11 +77,4 @@ public sealed class Records(Database data)
     public static long Whole(IReadOnlyDictionary<string, string> values, string key) =>
         int.TryParse(values.GetValueOrDefault(key), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture,
             out int number) ? number : 0;
-
-    /// <summary>Without control characters, and not too long: others see it.</summary>
-    public static string Plain(string text, int most = Limits.LongestName)
-    {
-        string plain = new([.. text.Where(static c => !char.IsControl(c))]);
-        return plain.Length > most ? plain[..most] : plain;
-    }
 }

@@ -15,10 +15,16 @@ public sealed record Visitor(string Id, long Number, string Name)
     /// <summary>Null for a guest. A wrong token is no guest's.</summary>
     public static async Task<Visitor?> Find(HttpContext context)
     {
-        string said = context.Request.Headers.Authorization.ToString();
-        if (said == "") return null;
-        var tokens = context.RequestServices.GetRequiredService<Accounts>();
-        return (said.StartsWith("Bearer ", StringComparison.Ordinal) ? await tokens.Know(said["Bearer ".Length..]) : null)
+        if (context.Request.Headers.Authorization.Count == 0) return null;
+        return await context.RequestServices.GetRequiredService<Accounts>().Know(TokenIn(context))
             ?? throw new BadHttpRequestException("This token is not good any more.", StatusCodes.Status401Unauthorized);
+    }
+
+    /// <summary>The access token of a request; empty without one.</summary>
+    public static string TokenIn(HttpContext context)
+    {
+        const string Kind = "Bearer ";
+        string header = context.Request.Headers.Authorization.ToString();
+        return header.StartsWith(Kind, StringComparison.Ordinal) ? header[Kind.Length..] : "";
     }
 }

@@ -1,17 +1,16 @@
 using Network.Service;
 using Server.Players;
 using Server.Data;
-using Server.Keeping;
 
 namespace Server.Post;
 
 /// <summary>Who knows whom. Both have agreed to it, and either can end it.</summary>
-public sealed class Friends(Database data, Letters letters)
+public sealed class Friends(Database data, Letters letters, NewsStreams streams)
 {
     /// <summary>By his number, or by his name when nobody else has it.</summary>
     public async Task<FriendAnswer> Ask(Visitor who, string name)
     {
-        name = Records.Plain(name);
+        name = PlainText.Of(name, Limits.LongestName);
         var found = await data.Read<string>(long.TryParse(name.Replace(" ", ""), out long number)
             ? "SELECT id FROM player WHERE number = @number" : "SELECT id FROM player WHERE lower(name) = lower(@name) LIMIT 3",
             new { name, number });
@@ -23,7 +22,8 @@ public sealed class Friends(Database data, Letters letters)
         if (await data.ReadOne<long?>("SELECT id FROM letter WHERE receiver = @player AND sender = @friend AND type = 0",
             both) is { } asked)
             return await letters.Answer(who, asked, true) ? FriendAnswer.Asked : FriendAnswer.Nobody;
-        return await letters.Send(who.Id, found[0], LetterType.FriendRequest) ? FriendAnswer.Asked : FriendAnswer.TooMany;
+        await letters.RequestFriend(who.Id, found[0]);
+        return FriendAnswer.Asked;
     }
 
     public async Task<bool> Know(string player, string friend) =>
@@ -34,16 +34,18 @@ public sealed class Friends(Database data, Letters letters)
     {
         await data.Write("DELETE FROM friend WHERE player = @player AND friend = @friend OR player = @friend AND friend = @player",
             new { player, friend });
-        await letters.Ring(player);
-        await letters.Ring(friend);
+        await streams.Notify([player, friend]);
     }
 
-    /// <summary>Into the room where he is, as the server knows it.</summary>
-    public async Task<bool> Invite(Visitor who, string friend) => await Know(who.Id, friend)
-        && await data.ReadOne<Place>("""
+    /// <summary>Invites a friend to the room where the player is. False if they aren't friends, or the player is in no room.</summary>
+    public async Task<bool> Invite(Visitor who, string friend)
+    {
+        if (!await Know(who.Id, friend) || await data.ReadOne<Place>("""
             SELECT r.name, r.mode FROM inside i JOIN room r ON r.name = i.room AND r.server = i.server WHERE i.player = @Id
-            """, who) is { } place
-        && await letters.Send(who.Id, friend, LetterType.RoomInvitation, place.Mode, place.Name);
+            """, who) is not { } place) return false;
+        await letters.InviteFriend(who.Id, friend, place.Name, place.Mode);
+        return true;
+    }
 
     sealed record Place(string Name, string Mode);
 }

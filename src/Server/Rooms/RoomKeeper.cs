@@ -102,14 +102,14 @@ public sealed class RoomKeeper(TicketLayer layer, Action<string> complain) : IDo
         int players = room.State.Members.Count;
         plan.Holds(players);
         plan.Until = players > 0 ? long.MaxValue : Tickets.Now + PlanLasts;
-        notes[name] = new(Facts(name, plan.Wish, players, room.State.Phase) with { Mode = room.State[RoomKeys.Mode] },
+        notes[name] = new(Facts(name, plan.Wish, players, room.State.Phase) with { Mode = PlainText.Of(room.State[RoomKeys.Mode], Limits.LongestEvent) },
             [.. room.State.Members.Select(static m => m[MemberKeys.Account]).Where(static player => player != "")]);
     }
 
     void IDoorman.Failed(Exception problem) => complain($"A room could not handle a message: {problem}");
 
     /// <summary>What has changed since the last time. <paramref name="all"/>: also what has not, since others may have forgotten.</summary>
-    public async Task Tell(RoomDirectory directory, Letters letters, bool all)
+    public async Task Tell(RoomDirectory directory, Letters letters, NewsStreams streams, bool all)
     {
         var fresh = notes.Keys.ToDictionary(name => name, name => notes.TryRemove(name, out var note) ? note : null!);
         if (all) foreach (var (name, note) in known) fresh.TryAdd(name, note);
@@ -125,9 +125,10 @@ public sealed class RoomKeeper(TicketLayer layer, Action<string> complain) : IDo
                 string[] came = [.. note.Players.Except(before)], left = [.. before.Except(note.Players)];
                 await directory.Enter(all ? note.Players : came, name);
                 await directory.Leave(left, name);
-                foreach (string player in came.Concat(left)) await letters.RingFriends(player);
+                foreach (string player in came.Concat(left)) await streams.NotifyFriends(player);
                 if (note.Facts.Players > 0) known[name] = note; else known.Remove(name);
             }
+            if (fresh.Values.Any(static n => n.Facts.Players == 0)) await letters.RemoveExpired();
         }
         catch                                                     // the database is away: the notes are for later
         {

@@ -1,0 +1,75 @@
+using System.Globalization;
+using Microsoft.Data.Sqlite;
+
+namespace Server.Data;
+
+/// <summary>The SQLite file of a server: one server at a time uses it, and each start checks it for damage.</summary>
+static class DatabaseFile
+{
+    /// <summary>Keeps other servers from using the file until it is disposed.</summary>
+    /// <param name="replaceDamaged">Renames a damaged file and starts with an empty one, instead of throwing.</param>
+    public static IDisposable Claim(string path, bool replaceDamaged)
+    {
+        var claim = Lock(path);
+        if (!File.Exists(path) || DamageOf(path) is not { } damage) return claim;
+        if (!replaceDamaged)
+        {
+            claim.Dispose();
+            throw new InvalidDataException($"{path} is damaged: {damage}. Replace it with a backup, as docs/server.md describes.");
+        }
+        string date = DateTime.Now.ToString("yyyy-MM-dd-HHmmss", CultureInfo.InvariantCulture);
+        foreach (string part in (string[])["", "-wal", "-shm"])
+            if (File.Exists(path + part)) File.Move(path + part, $"{path}.damaged-{date}{part}", overwrite: true);
+        return claim;
+    }
+
+    static FileStream Lock(string path)
+    {
+        try { return new(path + ".lock", FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
+        catch (IOException used) when (File.Exists(path + ".lock"))
+        {
+            throw new IOException($"Another server is using {path}. Several servers need a PostgreSQL: --database.", used);
+        }
+    }
+
+    static string? DamageOf(string path)
+    {
+        const int Corrupt = 11, NotADatabase = 26;
+        try
+        {
+            using var connection = Open(path);
+            using var check = connection.CreateCommand();
+            check.CommandText = "PRAGMA quick_check(1)";
+            return check.ExecuteScalar() is string and not "ok" and var problem ? problem : null;
+        }
+        catch (SqliteException damaged) when (damaged.SqliteErrorCode is Corrupt or NotADatabase) { return damaged.Message; }
+    }
+
+    /// <summary>A consistent copy, also while a server is using the file.</summary>
+    public static void BackUp(string path, string copy)
+    {
+        if (!File.Exists(path)) throw new FileNotFoundException($"There is no database at {path}. Is --data right?");
+        // Only this user may read it: it holds the keys of tokens.
+        var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
+        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        new FileStream(copy, options).Dispose();
+        try
+        {
+            using var from = Open(path);
+            using var to = Open(copy);
+            from.BackupDatabase(to);
+        }
+        catch
+        {
+            File.Delete(copy);
+            throw;
+        }
+    }
+
+    static SqliteConnection Open(string path)
+    {
+        var connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString());
+        connection.Open();
+        return connection;
+    }
+}

@@ -1,0 +1,2 @@
+-- Invitations are removed with their room.
+CREATE INDEX letter_room ON letter (room);

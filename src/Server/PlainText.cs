@@ -1,0 +1,22 @@
+using System.Text;
+
+namespace Server;
+
+/// <summary>Text from clients that others will see, and that every database accepts.</summary>
+static class PlainText
+{
+    /// <summary>Removes control characters and incomplete surrogate pairs, and shortens the text to <paramref name="most"/> characters.</summary>
+    public static string Of(string text, int most)
+    {
+        var plain = new StringBuilder();
+        foreach (var rune in text.EnumerateRunes())
+        {
+            if (Rune.IsControl(rune) || rune == Rune.ReplacementChar) continue;
+            if (plain.Length + rune.Utf16SequenceLength > most) break;
+            plain.Append(rune.ToString());
+        }
+        return plain.ToString();
+    }
+
+    public static bool Is(string text, int most) => Of(text, most) == text;
+}
