@@ -234,6 +234,7 @@ public sealed partial class ServiceLink : Component, IAccount
         returning = true;
         for (int pause = FirstPause; IsAwaited && !end.IsCancellationRequested; pause = Math.Min(pause * 2, LongestPause))
         {
+            int mine = lines;
             try
             {
                 if (IsMember) await Identify(begins: false); else await Reach();
@@ -241,7 +242,8 @@ public sealed partial class ServiceLink : Component, IAccount
                 break;
             }
             catch (ServiceException gone) when (gone.Status == HttpStatusCode.Forbidden) { Forget(); }       // deleted from elsewhere
-            catch (ServiceException) { if (State != AccountState.Busy) State = AccountState.NotAvailable; }
+            // After a sign-out, the connection that was just ended says nothing about the server.
+            catch (ServiceException) { if (State != AccountState.Busy && mine == lines) State = AccountState.NotAvailable; }
             sooner = new();
             do await Task.Delay(FirstPause); while (State == AccountState.Busy);        // he signs in himself just now
             await Task.WhenAny(Task.Delay(pause - FirstPause), sooner.Task);
