@@ -5,7 +5,7 @@ namespace Server;
 /// <summary>Text from clients that others will see, and that every database accepts.</summary>
 static class PlainText
 {
-    /// <summary>Removes control characters and incomplete surrogate pairs, and shortens the text to <paramref name="most"/> characters.</summary>
+    /// <summary>Removes control characters and incomplete surrogate pairs. Keeps at most <paramref name="most"/> characters.</summary>
     public static string Of(string text, int most)
     {
         var plain = new StringBuilder();

@@ -18,7 +18,7 @@ sealed class RateLimits(ServerOptions options)
     /// <summary>Policies for requests that a player needs only now and then.</summary>
     public const string Rooms = "rooms", Friends = "friends";
 
-    /// <summary>Connections of all clients together. Well below the usual limit of file handles, beyond which the process would end.</summary>
+    /// <summary>Connections of all clients together: well below the usual limit of file handles, where the process would end.</summary>
     public const int Connections = 8000;
 
     readonly PartitionedRateLimiter<IPAddress> connections = PartitionedRateLimiter.Create<IPAddress, IPAddress>(address =>

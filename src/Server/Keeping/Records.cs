@@ -57,7 +57,8 @@ public sealed class Records(Database data)
             """, values.Select(value => new { player, value.Key, value.Value, revision }));
         await change.ExecuteAsync("UPDATE player SET revision = @revision WHERE id = @player", new { player, revision });
         if (values.GetValueOrDefault("name") is { } name)
-            await change.ExecuteAsync("UPDATE player SET name = @name WHERE id = @player", new { player, name = PlainText.Of(name, Limits.LongestName) });
+            await change.ExecuteAsync("UPDATE player SET name = @name WHERE id = @player",
+                new { player, name = PlainText.Of(name, Limits.LongestName) });
         if (values.ContainsKey("country"))
             await change.ExecuteAsync("UPDATE player SET country = @country WHERE id = @player",
                 new { player, country = Whole(values, "country") });

@@ -15,7 +15,7 @@ public sealed class NewsStreams(Database data, string server)
     /// <summary>One for each device. A new stream closes the oldest.</summary>
     const int MostStreams = 3;
 
-    /// <summary>Without a notification, too: it may have been lost with another server, and clients give up on a silent connection.</summary>
+    /// <summary>Also without a notification: it may have been lost with a server, and clients give up on silent connections.</summary>
     static readonly TimeSpan longestPause = TimeSpan.FromSeconds(15);
 
     sealed class Stream

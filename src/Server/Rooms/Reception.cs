@@ -26,7 +26,8 @@ public sealed class Reception(RoomDirectory directory, RoomKeeper keeper, Ticket
     }
 
     static bool IsSound(RoomRequest wish) => wish.Places is > 0 and <= ObjectId.MostMembers
-        && PlainText.Is(wish.Mode, Limits.LongestEvent) && PlainText.Is(wish.Name, Limits.LongestRoomName) && (wish.Name != "" || wish.Act is RoomAct.Quick or RoomAct.Open)
+        && PlainText.Is(wish.Mode, Limits.LongestEvent) && PlainText.Is(wish.Name, Limits.LongestRoomName)
+        && (wish.Name != "" || wish.Act is RoomAct.Quick or RoomAct.Open)
         && (wish.Properties ?? []).Count <= Limits.MostProperties && (wish.Properties ?? []).All(static property =>
             property.Key.Length is > 0 and <= RoomMessage.LongestKey && property.Value is { Length: <= Limits.LongestProperty });
 

@@ -102,7 +102,8 @@ public sealed class RoomKeeper(TicketLayer layer, Action<string> complain) : IDo
         int players = room.State.Members.Count;
         plan.Holds(players);
         plan.Until = players > 0 ? long.MaxValue : Tickets.Now + PlanLasts;
-        notes[name] = new(Facts(name, plan.Wish, players, room.State.Phase) with { Mode = PlainText.Of(room.State[RoomKeys.Mode], Limits.LongestEvent) },
+        string mode = PlainText.Of(room.State[RoomKeys.Mode], Limits.LongestEvent);
+        notes[name] = new(Facts(name, plan.Wish, players, room.State.Phase) with { Mode = mode },
             [.. room.State.Members.Select(static m => m[MemberKeys.Account]).Where(static player => player != "")]);
     }
 
