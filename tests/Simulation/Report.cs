@@ -11,15 +11,19 @@ static class Report
 {
     const int EnoughForSituations = 30;
 
+    /// <summary>What is left of a run: its worlds would fill the memory.</summary>
+    sealed record Outcome(List<Fault> Faults, HashSet<string> Situations, ulong Fingerprint, double DeviceSeconds);
+
     /// <returns>Whether there was no fault.</returns>
     public static bool Write(IReadOnlyList<Play> plays, int cores)
     {
         long began = Stopwatch.GetTimestamp();
-        var runs = new SimulationRun[plays.Count + 1];
+        var runs = new Outcome[plays.Count + 1];
         Parallel.For(0, runs.Length, new ParallelOptions { MaxDegreeOfParallelism = cores }, i =>
         {
-            runs[i] = new(plays[i % plays.Count].Scenario);        // the first one again, at the end
-            runs[i].Play();
+            var run = new SimulationRun(plays[i % plays.Count].Scenario);        // the first one again, at the end
+            run.Play();
+            runs[i] = new(run.Faults, run.Situations, run.Fingerprint, run.DeviceSeconds);
         });
         if (runs[0].Fingerprint != runs[^1].Fingerprint) runs[0].Faults.Add(new("The same scenario was played differently", 0, ""));
         double took = Stopwatch.GetElapsedTime(began).TotalSeconds * cores;
@@ -33,7 +37,7 @@ static class Report
         return kinds.Count == 0;
     }
 
-    static void TellMissingSituations(SimulationRun[] runs)
+    static void TellMissingSituations(Outcome[] runs)
     {
         foreach (var (name, _) in Situations.All)
             if (!Array.Exists(runs, run => run.Situations.Contains(name))) Console.Error.WriteLine($"It never happened: {name}.");

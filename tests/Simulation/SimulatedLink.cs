@@ -2,11 +2,11 @@ using Network;
 
 namespace Simulation;
 
-/// <summary>A device's connection to the simulated room. It can be slow, lose packets, be interrupted, and break.</summary>
+/// <summary>A device's connection to the simulated server. It can be slow, lose packets, be interrupted, and break.</summary>
 public sealed class SimulatedLink : IRoomLink
 {
-    /// <summary>Seconds of silence after which both ends give up.</summary>
-    const double Timeout = 5;
+    /// <summary>Seconds of silence after which a client gives up; a server does the same.</summary>
+    const float Timeout = 5;
 
     readonly SimulatedNetwork network;
     readonly Random random;
@@ -21,12 +21,19 @@ public sealed class SimulatedLink : IRoomLink
         (this.network, this.random, Quality) = (network, random, quality);
         (up, down) = (new(this), new(this));
         Member = new Peer(this);
-        up.Send(true, () => network.Enter(this));
+        up.Send(true, () => network.Connect(this));
     }
 
-    /// <summary>This device as the room sees it.</summary>
+    /// <summary>This device as the server sees it.</summary>
     sealed class Peer(SimulatedLink link) : Member
     {
+        /// <summary>So many reliable messages may be on their way at once.</summary>
+        const int Window = 64;
+
+        public override int Queued => Math.Max(0, link.down.Waiting - Window);
+        public override float Silence => link.SilentFor * 1000;
+        public override void Disconnect(Ending why) => link.Disconnect(why);
+
         public override void Send(ReadOnlySpan<byte> message, bool reliable)
         {
             byte[] bytes = message.ToArray();
@@ -43,9 +50,6 @@ public sealed class SimulatedLink : IRoomLink
     public RoomState Room { get; } = new();
     public bool IsHost { get; private set; }
     public bool IsInterrupted => network.Now < interruptedUntil;
-
-    /// <summary>The connection has broken, whether or not the device knows it yet.</summary>
-    internal bool IsBroken => ending is not null;
     public float SilentFor => IsInterrupted ? (float)(network.Now - interruptedAt) : 0;
 
     // ---- what the device does ----
@@ -58,21 +62,25 @@ public sealed class SimulatedLink : IRoomLink
         bool isLate = !IsAboutRoom(bytes) && Room.Find(Room.Me) is not { IsPlaying: true };      // of the match before
         up.Send(reliable, () =>
         {
-            if (Entered is not { } room) return;
-            var now = room.State;
-            bool isCurrent = !isLate && known == (now.Match, now.Phase, now.Master);
-            if (!room.Take(Member, bytes, reliable) && isCurrent) network.ReportDropped(this, Describe(bytes));
+            bool isCurrent = !isLate && Entered?.State is { } now && known == (now.Match, now.Phase, now.Master);
+            network.Receive(this, bytes, reliable, isCurrent);
         });
     }
 
     static bool IsAboutRoom(byte[] message) => (Header.MarksOf(message) & Mark.OfRoom) != 0;
 
-    static string Describe(byte[] message) => IsAboutRoom(message) && RoomMessage.TryRead(message, out var about) ? $"{about}"
+    internal static string Describe(byte[] message) => IsAboutRoom(message) && RoomMessage.TryRead(message, out var about) ? $"{about}"
         : $"message {Header.NumberOf(message)} for object {Header.ThingOf(message)}, {message.Length} bytes";
 
     public void Poll(IRoomGuest guest)
     {
-        while (!isClosed && received.TryDequeue(out var message)) Room.Take(message, guest);
+        while (!isClosed && received.TryDequeue(out var message))
+            if (message.Length == RoomClient.Call.Length) Send(message, true); else Room.Take(message, guest);
+        if (SilentFor > Timeout)
+        {
+            ending ??= Ending.LineLost;
+            Cut(double.PositiveInfinity);                          // the server hears no more of it, either
+        }
         if (isClosed || ending is not { } why) return;
         isClosed = true;
         guest.Closed(why);
@@ -91,39 +99,37 @@ public sealed class SimulatedLink : IRoomLink
 
     internal void BecomeHost() => (IsHost, Quality) = (true, default);
 
-    /// <summary>The device learns it after what is still on its way.</summary>
+    /// <summary>The server ends the connection. The device learns it after what is still on its way.</summary>
     internal void Disconnect(Ending why)
     {
-        Entered?.Leave(Member);
-        Entered = null;
         down.Send(true, () => ending ??= why);
+        network.At(network.Now, () => network.Leave(this));        // the server may be in the middle of something
     }
 
     /// <summary>From now on it loses this share of packets.</summary>
     public void Degrade(double loss) { if (!IsHost) Quality = Quality with { Loss = loss }; }
 
-    /// <summary>Unreliable messages are lost; reliable ones arrive afterwards. A long interruption ends the connection.</summary>
+    /// <summary>
+    /// Unreliable messages are lost; reliable ones arrive afterwards. A long interruption ends the connection. Everybody plays on a host's
+    /// computer: if its connection is interrupted, so are all others, but not its own.
+    /// </summary>
     public void Interrupt(double seconds)
     {
-        if (IsHost) foreach (var guest in network.GuestsOf(this)) guest.Interrupt(seconds);
-        if (IsHost || isClosed) return;
-        if (!IsInterrupted) interruptedAt = network.Now;
-        interruptedUntil = Math.Max(interruptedUntil, network.Now + seconds);
-        double began = interruptedAt;
-        network.At(began + Timeout, () =>
-        {
-            if (!IsInterrupted || interruptedAt != began) return;
-            ending ??= Ending.LineLost;
-            network.Leave(this);
-        });
+        if (IsHost) foreach (var guest in network.GuestsOf(this)) guest.Cut(seconds); else Cut(seconds);
     }
 
-    /// <summary>The process ends without a word: the room notices it when the connection times out.</summary>
+    void Cut(double seconds)
+    {
+        if (!IsInterrupted) interruptedAt = network.Now;
+        interruptedUntil = Math.Max(interruptedUntil, network.Now + seconds);
+    }
+
+    /// <summary>The process ends without a word: others notice it when the connection times out.</summary>
     public void Kill()
     {
-        if (IsHost) Interrupt(double.PositiveInfinity);
-        (isClosed, ending) = (true, Ending.LineLost);
-        network.At(network.Now + Timeout, () => network.Leave(this));
+        Interrupt(double.PositiveInfinity);
+        Cut(double.PositiveInfinity);
+        isClosed = true;
     }
 
     /// <summary>One direction. What is lost of the reliable messages is sent again, and all later ones wait for it.</summary>
@@ -131,6 +137,8 @@ public sealed class SimulatedLink : IRoomLink
     {
         readonly Queue<Action> inOrder = new();
         double latest;
+
+        public int Waiting => inOrder.Count;
 
         public void Send(bool reliable, Action deliver)
         {

@@ -1,3 +1,4 @@
+using System.Net;
 using Network;
 
 namespace Simulation;
@@ -8,14 +9,36 @@ namespace Simulation;
 public readonly record struct ConnectionQuality(double Latency, double Loss);
 
 /// <summary>
-/// A room and the connections to it, on one thread and with their own clock. The same seed loses and delays the same messages.
-/// When everybody has left, the next player opens a new room, as on a server.
+/// A server with one room and the connections to it, on one thread and with their own clock. The same seed loses and delays the same
+/// messages. When everybody has left, the next player opens a new room.
 /// </summary>
-public sealed class SimulatedNetwork(int seed, ConnectionQuality quality, Func<Room> openRoom)
+public sealed class SimulatedNetwork
 {
+    sealed class Clock(SimulatedNetwork network) : TimeProvider
+    {
+        public override long TimestampFrequency => 1000;
+        public override long GetTimestamp() => (long)(network.Now * 1000);
+    }
+
+    sealed class Doorman(Func<Room> open) : IDoorman
+    {
+        public Admission Admit(in Knock knock) => new(knock.Room) { Opens = open };
+    }
+
+    static readonly IPEndPoint anywhere = new(IPAddress.Loopback, 0);
+
+    readonly int seed;
+    readonly ConnectionQuality quality;
     readonly PriorityQueue<Action, (double Time, long Order)> events = new();
     readonly List<SimulatedLink> links = [];
+    readonly RoomHost server;
     long order;
+
+    public SimulatedNetwork(int seed, ConnectionQuality quality, Func<Room> openRoom)
+    {
+        (this.seed, this.quality) = (seed, quality);
+        server = new(new Doorman(() => Room = openRoom()), new Clock(this));
+    }
 
     /// <param name="phase">What the room does when the first player joins.</param>
     public SimulatedNetwork(int seed, double loss, double latency, Phase phase = Phase.Match) : this(seed, new(latency, loss), () =>
@@ -26,7 +49,9 @@ public sealed class SimulatedNetwork(int seed, ConnectionQuality quality, Func<R
     }) { }
 
     public double Now { get; private set; }
-    public Room Room { get; private set; } = openRoom();
+
+    /// <summary>The room that was opened last.</summary>
+    public Room? Room { get; private set; }
 
     /// <summary>The first player hosts the room on their computer: it ends when they leave.</summary>
     public bool IsLocal { get; init; }
@@ -44,7 +69,6 @@ public sealed class SimulatedNetwork(int seed, ConnectionQuality quality, Func<R
     public void Step(double seconds)
     {
         double end = Now + seconds;
-        if ((int)end != (int)Now) foreach (var link in links) link.Member.Refill();
         while (events.TryPeek(out var happen, out var due) && due.Time <= end)
         {
             events.Dequeue();
@@ -52,36 +76,38 @@ public sealed class SimulatedNetwork(int seed, ConnectionQuality quality, Func<R
             happen();
         }
         Now = end;
+        server.Tick();
     }
 
     internal void At(double time, Action happen) => events.Enqueue(happen, (time, order++));
 
-    internal void ReportDropped(SimulatedLink link, string message) => MessageDropped?.Invoke(link, message);
+    // ---- between the connections and the server ----
 
-    // ---- what a server does ----
-
-    internal void Enter(SimulatedLink link)
+    internal void Connect(SimulatedLink link)
     {
-        if (link.IsBroken) return;
-        if (Room.IsFull)
-        {
-            link.Disconnect(Ending.RoomFull);
-            return;
-        }
-        if (IsLocal && Room.Count == 0) link.BecomeHost();
-        link.Entered = Room;
-        Room.Join(link.Member);
+        var admission = server.Admit(anywhere, new("room"));
+        if (admission.Refused is { } why) link.Disconnect(why); else server.Connect(link.Member, admission);
     }
 
+    internal void Receive(SimulatedLink link, byte[] message, bool reliable, bool isCurrent)
+    {
+        int dropped = link.Member.Refused;
+        server.Receive(link.Member, message, reliable);
+        if (isCurrent && link.Member.Refused > dropped) MessageDropped?.Invoke(link, SimulatedLink.Describe(message));
+        if (link.Entered is not null || link.Member.Id == 0) return;
+        link.Entered = Room;
+        if (IsLocal && Room!.Count == 1) link.BecomeHost();
+    }
+
+    /// <summary>A host's guests have to leave, too.</summary>
     internal void Leave(SimulatedLink link)
     {
-        if (link.Entered is not { } room) return;
+        server.Leave(link.Member);
         var guests = link.IsHost ? GuestsOf(link) : [];
         link.Entered = null;
-        room.Leave(link.Member);
         foreach (var guest in guests) guest.Disconnect(Ending.HostLeft);
-        if (room.Count == 0) Room = openRoom();
     }
 
-    internal List<SimulatedLink> GuestsOf(SimulatedLink host) => [.. links.Where(other => other != host && other.Entered == host.Entered)];
+    internal List<SimulatedLink> GuestsOf(SimulatedLink host) =>
+        host.Entered is null ? [] : [.. links.Where(other => other != host && other.Entered == host.Entered)];
 }

@@ -136,7 +136,7 @@ public sealed class LobbyTests : GameTest
         Assert.Equal(6, before.Count);
         Assert.Contains(before, static bot => bot.Kills > 0);
         In(0, () => { first.Leave(); return 0; });
-        Play(.5f);
+        for (int i = 0; i < 10 && Bots().Count != 7; i++) Play(.1f);        // a lost packet takes longer
         var after = Bots();
         Assert.Equal(7, after.Count);                              // and one for Ann
         foreach (var (name, team, kills, place) in before)
