@@ -14,6 +14,9 @@ public static class RoomKeys
     /// <summary>Not empty: only friends find it.</summary>
     public const string ForFriends = "friends";
 
+    /// <summary>Not empty in the last minute of a round and until the next one: quick play doesn't find the room then.</summary>
+    public const string EndsSoon = "endsSoon";
+
     /// <summary>All settings of the match, as the game writes them.</summary>
     public const string Settings = "GSD";
 }

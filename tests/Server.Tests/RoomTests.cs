@@ -11,11 +11,13 @@ public sealed class RoomTests : ServerTest
     internal sealed class Device : IRoomGuest, IDisposable
     {
         public readonly RoomClient Link;
+        public string Room { get; }
         public Ending? Ended { get; private set; }
         public List<string> Heard { get; } = [];
 
         public Device(Entrance entrance, int protocol = 0)
         {
+            Room = entrance.Room;
             int colon = entrance.Address.LastIndexOf(':');
             Link = new([new(IPAddress.Loopback, int.Parse(entrance.Address[(colon + 1)..]))], new(entrance.Room, protocol), new(entrance));
         }
@@ -43,20 +45,57 @@ public sealed class RoomTests : ServerTest
 
     static Task<Entrance> Ask(ServiceLine line, RoomRequest wish) => line.Ask<Entrance>("POST", "/rooms", wish);
 
+    /// <summary>As the game does it: when the room has become full in the meantime, it asks for another one.</summary>
+    static async Task<Device> Play(ServiceLine line, RoomRequest wish)
+    {
+        for (int tries = 0; ; tries++)
+        {
+            var device = await new Device(await Ask(line, wish)).Until(static d => d.Link.Room.Me != 0 || d.Ended is not null);
+            if (device.Ended is null) return device;
+            Assert.Equal((Ending.RoomFull, true), (device.Ended, tries < 5));
+            device.Dispose();
+        }
+    }
+
     [Fact]
-    public async Task Quick_play_brings_those_together_who_are_alike_and_never_more_than_there_is_room_for()
+    public async Task Quick_play_fills_rooms_with_players_who_are_alike_also_when_others_never_come()
     {
         var line = Line();
-        var entrances = await Task.WhenAll(Enumerable.Range(0, 6).Select(_ => Ask(line, Quick())));
-        var devices = await Task.WhenAll(entrances.Select(entrance => new Device(entrance).IsIn()));
-        Assert.Equal([2, 4], entrances.GroupBy(static e => e.Room).Select(static room => room.Count()).Order());
+        using var ends = new CancellationTokenSource();
+        var phantoms = Task.Run(async () => { while (!ends.IsCancellationRequested) await Ask(line, Quick()); });
+        var devices = await Task.WhenAll(Enumerable.Range(0, 8).Select(_ => Play(line, Quick())));
+        await ends.CancelAsync();
+        await phantoms;
+        Assert.Equal([4, 4], devices.GroupBy(static d => d.Room).Select(static room => room.Count()));
         Assert.Equal("arena of 1", devices[0].Link.Room[RoomKeys.Arena]);
         Assert.Equal("DeathMatch", devices[0].Link.Room[RoomKeys.Mode]);
         Assert.Equal("Somebody", devices[0].Link.Room.Members[0][MemberKeys.Name]);
-
-        Assert.DoesNotContain((await Ask(line, Quick(skill: 9))).Room, entrances.Select(e => e.Room));
-        Assert.DoesNotContain((await Ask(line, Quick(mode: "SurvivalMatch"))).Room, entrances.Select(e => e.Room));
         foreach (var device in devices) device.Dispose();
+    }
+
+    [Fact]
+    public async Task Quick_play_only_finds_rooms_that_suit_the_player()
+    {
+        var (line, ann) = (Line(), await Come("Ann"));
+        using var first = await Play(line, Quick());
+        string room = first.Room;
+        async Task<bool> Finds(RoomRequest wish)
+        {
+            await Task.Delay(500);                                 // the directory hears of changes ten times a second
+            return (await Ask(line, wish)).Room == room;
+        }
+
+        Assert.True(await Finds(Quick()));
+        Assert.False(await Finds(Quick(skill: 9)));
+        Assert.False(await Finds(Quick(mode: "SurvivalMatch")));
+        Assert.False(await Finds(Quick() with { Protocol = 2 }));
+        first.Link.SetRoom(RoomKeys.EndsSoon, "1");                // the last minute of a round
+        first.Link.Flush();
+        Assert.False(await Finds(Quick()));
+
+        using var lobby = await new Device(await Ask(ann.Line, new(RoomAct.Open, Mode: "Lobby", Places: 4))).IsIn();
+        room = lobby.Room;
+        Assert.True(await Finds(Quick(mode: "Lobby")));            // nothing is played: better a lobby than nobody
     }
 
     [Fact]

@@ -72,6 +72,7 @@ public static class UpdateChecker
     public static int QuickPlayRoundTime => Int("quickPlayRoundTime", 10, least: 1);
     public static int DefaultRoundTime => Int("defaultRoundTime", 5, least: 1);
     public static int RoundTimeOffline => Int("roundTimeOffline", 10, least: 1);
+    public static int RoundTimeOnline => Int("roundTimeOnline", 10, least: 1);
     public static int MaxGrenade => Int("maxGrenade", 10);
     public static int MaxSmoke => Int("maxSmoke", 4);
     public static int MaxFlash => Int("maxFlash", 4);

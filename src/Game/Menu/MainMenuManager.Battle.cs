@@ -64,13 +64,15 @@ public sealed partial class MainMenuManager
     void LoadSceneForGamePlay(string sceneName, string postcard)
     {
         var loading = StartScreenUIManager.Instance!;
+        LobbyManager.Instance?.Leave();
         if (!loading.IsWanted)
             loading.EnableLoadingScreen(true, DisableInUi, QuickCover, QuickCover, () => World.LoadScene(sceneName), arena: postcard);
     }
 
-    /// <summary>From a match that is over for this player, also when others go on.</summary>
+    /// <summary>Leaves the match. The room is left at once, or it could take the player along to the next arena.</summary>
     public void ReturnToMenu()
     {
+        LobbyManager.Instance?.Leave();
         var loading = StartScreenUIManager.Instance!;
         if (!loading.IsWanted) loading.EnableLoadingScreen(true, null, Cover, QuickCover, () => World.LoadScene(MenuScene.Name));
     }

@@ -41,6 +41,9 @@ public sealed partial class LobbyManager : Component
     /// <summary>This device hosts the game for others on its network.</summary>
     public bool IsHost => server is not null;
 
+    /// <summary>The room was found on the local network, not through a server.</summary>
+    public bool IsLocal { get; private init; }
+
     /// <summary>The room is on a server, and who called him there can be answered by name.</summary>
     public bool IsOnline => Room.Find(Room.Me)?[MemberKeys.Account] is { Length: > 0 };
 
@@ -83,17 +86,17 @@ public sealed partial class LobbyManager : Component
     }
 
     /// <summary>Joins a game on the local network.</summary>
-    public static LobbyManager Join(IPEndPoint address, byte[]? ticket = null) => Join(LinkTo(address, ticket));
+    public static LobbyManager Join(IPEndPoint address, byte[]? ticket = null) => Join(LinkTo(address, ticket), isLocal: true);
 
     public static RoomClient LinkTo(IPEndPoint address, byte[]? ticket = null) => new([address], new(OnlyRoom, Protocol.Number, ticket));
 
     /// <summary>Goes into a room, wherever it is.</summary>
-    public static LobbyManager Join(IRoomLink link)
+    public static LobbyManager Join(IRoomLink link, bool isLocal = false)
     {
         Instance?.Leave();
         LastEnding = null;
         var place = new SceneObject("room") { Persistent = true };
-        var lobby = place.Attach(new LobbyManager(place.Attach(new Connection(link))));
+        var lobby = place.Attach(new LobbyManager(place.Attach(new Connection(link))) { IsLocal = isLocal });
         World.Current.Add(place);
         opened.Value?.Invoke();
         return lobby;
@@ -171,11 +174,19 @@ public sealed partial class LobbyManager : Component
     public static Ending? LastEnding { get => lastEnding.Value; private set => lastEnding.Value = value; }
     static readonly PerWorld<Ending?> lastEnding = new();
 
+    /// <summary>Runs instead of <see cref="Ended"/> if the room turns out to be full.</summary>
+    internal Action? WhenFull { private get; set; }
+
     void OnLost(Ending why)
     {
         RoundRewards.Instance?.PayBrokenRound();
         DataManager.Instance!.SaveGameData(compulsory: true);
         Leave();
+        if (why == Ending.RoomFull && WhenFull is { } next) next(); else End(why);
+    }
+
+    internal static void End(Ending why)
+    {
         LastEnding = why;
         World.Log.Info($"The room is gone: {why}");
         ended.Value?.Invoke(why);

@@ -13,15 +13,29 @@ namespace Game.Online;
 /// </summary>
 public static class OnlinePlay
 {
-    /// <summary>Into a battle of his mode that is already played, or that begins at once, with bots until others come.</summary>
-    /// <param name="stillWanted">Asked when there is one: meanwhile he may have gone back.</param>
+    /// <summary>
+    /// Joins a match of the chosen mode, or a public lobby if there is none, or else starts a new match with bots until others come.
+    /// </summary>
+    /// <param name="stillWanted">Asked when a room was found: the player may have gone back in the meantime.</param>
     public static Task<string> Quick(Func<bool>? stillWanted = null)
     {
+        const int tries = 5;
         var settings = GameManager.Settings;
         settings.RoundTime = UpdateChecker.QuickPlayRoundTime;
         (settings.KorridName, settings.NoOfBots) = (NextArena(besides: ""), PlayerSpawner.Bots);
         var wish = Wish(DataManager.ContinuousRoundsInQuickPlay) with { Places = UpdateChecker.QuickPlayMaxPlayers };
-        return Enter(Outside.Rooms.QuickPlay(wish), stillWanted);
+        return Quick(wish, stillWanted, tries);
+    }
+
+    /// <summary>No place is reserved, so the room may be full when this client gets there. Then the server finds another one.</summary>
+    static async Task<string> Quick(RoomWish wish, Func<bool>? stillWanted, int tries)
+    {
+        string problem = await Enter(Outside.Rooms.QuickPlay(wish), stillWanted);
+        if (problem == "" && tries > 1) LobbyManager.Instance?.WhenFull = async () =>
+        {
+            if (await Quick(wish, stillWanted, tries - 1) != "") LobbyManager.End(Ending.RoomFull);
+        };
+        return problem;
     }
 
     /// <summary>With the mode and the settings that are chosen.</summary>

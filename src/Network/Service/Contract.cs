@@ -9,6 +9,9 @@ public static class Limits
     public const int Version = 1;
 
     public const int Port = 47800;
+
+    /// <summary>Players in a room.</summary>
+    public const int MostPlaces = 8;
     public const int LongestName = 16, LongestRoomName = 48, LongestBody = 65_536;
     public const int MostValues = 400, LongestKey = 12, LongestValue = 2000;
     public const int MostProperties = 12, LongestProperty = RoomMessage.LongestText;
@@ -45,9 +48,10 @@ public enum RoomAct { Quick, Open, Join, JoinOrOpen }
 /// <param name="Name">Of the room, where it has to be a certain one.</param>
 /// <param name="Guest">How he is called who has not signed in.</param>
 /// <param name="Skill">His kills in a game; quick play looks for rooms between the other two.</param>
+/// <param name="Protocol">Of the client's game, see <see cref="JoinRequest"/>. Quick play only finds rooms with the same number.</param>
 public sealed record RoomRequest(RoomAct Act, string Name = "", string Guest = "", string Mode = "", int Skill = 1, int From = 0,
     int To = int.MaxValue,
-    int Places = 8, bool IsListed = true, Dictionary<string, string>? Properties = null);
+    int Places = Limits.MostPlaces, bool IsListed = true, Dictionary<string, string>? Properties = null, int Protocol = 0);
 
 /// <summary>
 /// The ticket is good for one try to get in, and the key for what is said there. An address without a host is the server's own.

@@ -21,11 +21,10 @@ public sealed class Reception(RoomDirectory directory, RoomKeeper keeper, Ticket
             RoomAct.Join => await directory.Find(wish.Name),
             _ => await directory.Find(wish.Name) ?? await Open(wish with { IsListed = false }) ?? await directory.Find(wish.Name),
         };
-        if (room is not null) keeper.Await(room.Name);
         return room is null ? null : tickets.Make(who?.Id ?? "", who?.Name ?? PlainText.Of(wish.Guest, Limits.LongestName), room);
     }
 
-    static bool IsSound(RoomRequest wish) => wish.Places is > 0 and <= ObjectId.MostMembers
+    static bool IsSound(RoomRequest wish) => wish.Places is > 0 and <= Limits.MostPlaces
         && PlainText.Is(wish.Mode, Limits.LongestEvent) && PlainText.Is(wish.Name, Limits.LongestRoomName)
         && (wish.Name != "" || wish.Act is RoomAct.Quick or RoomAct.Open)
         && (wish.Properties ?? []).Count <= Limits.MostProperties && (wish.Properties ?? []).All(static property =>
@@ -47,6 +46,6 @@ public sealed class Reception(RoomDirectory directory, RoomKeeper keeper, Ticket
         // Nobody can guess it: who knows it was told.
         string name = wish.Name == "" ? Guid.NewGuid().ToString("N") : wish.Name;
         keeper.Expect(name, wish);
-        return await directory.Open(RoomKeeper.Facts(name, wish, 1)) ? await directory.Find(name) : null;
+        return await directory.Open(RoomKeeper.Facts(name, wish)) ? await directory.Find(name) : null;
     }
 }

@@ -14,40 +14,11 @@ public sealed class RoomKeeper(TicketLayer layer, Action<string> complain) : IDo
     /// <summary>Longer than any ticket into it.</summary>
     const int PlanLasts = 60;
 
-    /// <summary>How a room is to be, from the first ticket into it to the last.</summary>
+    /// <summary>How a room is opened, from the first ticket into it to the last.</summary>
     sealed class Plan(RoomRequest wish)
     {
-        /// <summary>Who has a ticket is here by then, or doesn't come.</summary>
-        const int Way = 10;
-
-        readonly Queue<long> onTheirWay = new();
-
         public RoomRequest Wish => wish;
         public long Until { get; set; } = Tickets.Now + PlanLasts;
-
-        int present;
-
-        public void Await() { lock (onTheirWay) onTheirWay.Enqueue(Tickets.Now + Way); }
-
-        public void Holds(int players)
-        {
-            lock (onTheirWay)
-                for (; present != players; present += Math.Sign(players - present))
-                    if (players > present) onTheirWay.TryDequeue(out _);
-        }
-
-        /// <summary>Places that are taken, also by people who are still on their way.</summary>
-        public int Taken
-        {
-            get
-            {
-                lock (onTheirWay)
-                {
-                    while (onTheirWay.TryPeek(out long until) && until < Tickets.Now) onTheirWay.Dequeue();
-                    return present + onTheirWay.Count;
-                }
-            }
-        }
 
         public Room Open()
         {
@@ -65,12 +36,15 @@ public sealed class RoomKeeper(TicketLayer layer, Action<string> complain) : IDo
     readonly ConcurrentDictionary<string, Note> notes = new();
     readonly Dictionary<string, Note> known = [];
 
-    /// <summary>
-    /// Only where a match is played does quick play bring others: who wants to play at once must not wait in a lobby for somebody's press.
-    /// </summary>
-    public static RoomFacts Facts(string name, RoomRequest wish, int players, Phase? phase = null) =>
-        new(name, players, wish.Places, wish.IsListed && (phase is { } now ? now != Phase.Lobby : wish.Act == RoomAct.Quick),
-            wish.Mode, wish.Skill);
+    /// <summary>How a new room is listed until its first player has arrived.</summary>
+    public static RoomFacts Facts(string name, RoomRequest wish) =>
+        Facts(name, wish, 1, wish.Act == RoomAct.Quick ? Listing.Match : Listing.Lobby);
+
+    static RoomFacts Facts(string name, RoomRequest wish, int players, Listing listing) =>
+        new(name, players, wish.Places, wish.IsListed ? listing : Listing.Hidden, wish.Mode, wish.Skill, wish.Protocol);
+
+    static Listing ListingOf(RoomState room) => room.Phase != Phase.Match ? Listing.Lobby
+        : room[RoomKeys.EndsSoon] == "" ? Listing.Match : Listing.Hidden;
 
     /// <summary>Or somebody is on his way.</summary>
     public bool HasPlayers => !plans.IsEmpty;
@@ -79,11 +53,6 @@ public sealed class RoomKeeper(TicketLayer layer, Action<string> complain) : IDo
     public void Expect(string name, RoomRequest wish) =>
         plans.AddOrUpdate(name, static (_, wish) => new(wish), static (_, plan, wish) => plan.Until == long.MaxValue
             ? plan : new(wish), wish);
-
-    /// <summary>Somebody has got a ticket into this room. Nothing happens when it is another server's.</summary>
-    public void Await(string name) { if (plans.TryGetValue(name, out var plan)) plan.Await(); }
-
-    int Taken(RoomFacts room) => plans.TryGetValue(room.Name, out var plan) ? plan.Taken : room.Players;
 
     Admission IDoorman.Admit(in Knock knock)
     {
@@ -100,10 +69,9 @@ public sealed class RoomKeeper(TicketLayer layer, Action<string> complain) : IDo
     {
         if (!plans.TryGetValue(name, out var plan)) return;
         int players = room.State.Members.Count;
-        plan.Holds(players);
         plan.Until = players > 0 ? long.MaxValue : Tickets.Now + PlanLasts;
         string mode = PlainText.Of(room.State[RoomKeys.Mode], Limits.LongestEvent);
-        notes[name] = new(Facts(name, plan.Wish, players, room.State.Phase) with { Mode = mode },
+        notes[name] = new(Facts(name, plan.Wish, players, ListingOf(room.State)) with { Mode = mode },
             [.. room.State.Members.Select(static m => m[MemberKeys.Account]).Where(static player => player != "")]);
     }
 
@@ -117,8 +85,7 @@ public sealed class RoomKeeper(TicketLayer layer, Action<string> complain) : IDo
         if (fresh.Count == 0) return;
         try
         {
-            await directory.Tell(fresh.Values.Where(static n => n.Facts.Players > 0)
-                .Select(n => n.Facts with { Players = Taken(n.Facts) }));
+            await directory.Tell(fresh.Values.Where(static n => n.Facts.Players > 0).Select(static n => n.Facts));
             await directory.Remove(fresh.Values.Where(static n => n.Facts.Players == 0).Select(static n => n.Facts.Name));
             foreach (var (name, note) in fresh)
             {

@@ -3,6 +3,7 @@ using Engine.Storage;
 using Game.Campaign;
 using Game.Core;
 using Game.Match;
+using Game.Services;
 
 namespace Game.Menu;
 
@@ -49,6 +50,15 @@ public static class BattleTerms
     public static string ModeOf(string name) => Array.Find(ModeRules.All, m => m.Mode.ToString() == name)?.Name ?? "";
 
     public static string NameOf(int arena) => arena == AnyArena ? "Any arena" : ArenaPlan.TitleOf(MainMenuManager.MapName[arena]);
+
+    /// <summary>Applies the choices to a match that the player is about to open for others.</summary>
+    public static void ApplyToOwnMatch(bool online)
+    {
+        Apply();
+        if (online) GameManager.Settings.RoundTime = Math.Min(Minutes, UpdateChecker.RoundTimeOnline);
+        int arena = Array.IndexOf(ArenaPlan.Names, GameManager.Settings.KorridName) + 1;
+        Analytics.LogEventWithParam("MapSelection", "item_name", arena);
+    }
 
     /// <summary>The next match with others is to be like that.</summary>
     public static void Apply()

@@ -1,4 +1,5 @@
 using System.Net.Sockets;
+using Engine;
 using Engine.Interface;
 using Game.Core;
 using Game.Interface;
@@ -13,8 +14,15 @@ namespace Game.Menu;
 sealed class NetworkColumn : BattleColumn
 {
     readonly ScrollList games = new(gap: 8);
-    readonly Label none = Ui.Paragraph("No matches yet. Host one so others can join.");
+    const string NoMatches = "No matches yet. Host one so others can join.",
+        Firewall = "No matches found. If someone is hosting, allow the game in the firewall of both computers (UDP port {[VALUE]}).";
+
+    /// <summary>Games are announced every second, so after this many the firewall is to blame, or nobody is hosting.</summary>
+    const double LongEnough = 5;
+
+    readonly Label none = Ui.Paragraph(NoMatches);
     BroadcastReceiver? receiver;
+    double hintsAt;
 
     public NetworkColumn() : base("network", "Local network")
     {
@@ -28,6 +36,8 @@ sealed class NetworkColumn : BattleColumn
         receiver?.Dispose();
         receiver = null;
         string problem = "";
+        hintsAt = World.Current.RealTime + LongEnough;
+        none.Set(Texts.Of(NoMatches));
         if (on)
         {
             try { receiver = new BroadcastReceiver(); }
@@ -36,7 +46,14 @@ sealed class NetworkColumn : BattleColumn
         Refresh(problem);
     }
 
-    public void Hear() { if (receiver?.Poll() == true) Refresh(); }
+    public void Hear()
+    {
+        if (receiver is null) return;
+        if (receiver.Poll()) Refresh();
+        if (World.Current.RealTime < hintsAt) return;
+        hintsAt = double.MaxValue;
+        none.Set(Texts.Of(Firewall, new(BroadcastData.Port)));
+    }
 
     void Refresh(string problem = "")
     {
@@ -65,7 +82,7 @@ sealed class NetworkColumn : BattleColumn
 
     static void Host()
     {
-        BattleTerms.Apply();
+        BattleTerms.ApplyToOwnMatch(online: false);
         try { LobbyManager.Host(); }
         catch (Exception refused) when (refused is IOException or SocketException)
         {

@@ -13,6 +13,7 @@ public sealed class RoomWays : Component
 
     Ending? reason;
     MenuPlace origin;
+    string destination = "";
     bool wasInRoom, isOnTheWay;
 
     static MainMenuManager Menu => MainMenuManager.Instance!;
@@ -35,7 +36,8 @@ public sealed class RoomWays : Component
     /// </summary>
     void OnOpened()
     {
-        origin = Menu.Place;
+        // Games on the local network are listed on the page Play, wherever this one was joined.
+        origin = LobbyManager.Instance is { IsLocal: true } ? MenuPlace.Play : Menu.Place;
         if (World.ActiveScene != MenuScene.Name)
         {
             if (World.ActiveScene != "") Travel("");
@@ -48,23 +50,29 @@ public sealed class RoomWays : Component
         };
     }
 
+    /// <summary>
+    /// Loads a scene behind the loading screen, the menu if the name is empty. The room may change its mind before the screen is up: the
+    /// latest destination counts, and is loaded once.
+    /// </summary>
     void Travel(string arena)
     {
-        string destination = arena == "" ? MenuScene.Name : arena;
-        wasInRoom = isOnTheWay = true;
-        Loading.EnableLoadingScreen(true, Menu.DisableInUi, Cover, Cover, () =>
-        {
-            isOnTheWay = false;
-            if (LobbyManager.Instance is null) destination = MenuScene.Name;        // he may have left the room meanwhile
-            GameModeManager.Instance!.UsingNetwork(destination != MenuScene.Name);  // a menu that was still loading has taken it back
-            World.LoadScene(destination);
-        }, arena: arena);
+        (destination, wasInRoom, isOnTheWay) = (arena, true, true);
+        Loading.EnableLoadingScreen(true, Menu.DisableInUi, Cover, Cover, Arrive, arena: arena);
+    }
+
+    void Arrive()
+    {
+        if (!isOnTheWay) return;
+        isOnTheWay = false;
+        bool isOver = destination == "" || LobbyManager.Instance is null;  // the player may have left the room
+        GameModeManager.Instance!.UsingNetwork(!isOver);           // a menu that was still loading has taken it back
+        World.LoadScene(isOver ? MenuScene.Name : destination);
     }
 
     void OnEnded(Ending why)
     {
         reason = why;
-        if (isOnTheWay) return;                                    // he is told when he is back
+        if (isOnTheWay) return;                                    // the message follows in the menu
         if (World.ActiveScene != MenuScene.Name) Travel("");
         else
         {
@@ -78,7 +86,7 @@ public sealed class RoomWays : Component
         // The room may be back in its lobby. While it goes on playing, he is here because he has left it.
         if (LobbyManager.Instance is { Room.Phase: not Phase.Match }) Menu.GoAndClose<LobbyPage>();
         else if (wasInRoom || reason is not null) Menu.Go(origin);
-        if (reason is { } why) Menu.Open(why is Ending.HostLeft or Ending.LineLost or Ending.TooMuch
+        if (reason is { } why) Menu.Open(why is Ending.HostLeft or Ending.LineLost or Ending.TooMuch or Ending.ServerStopped
             ? new MessagePopup("Match ended", Texts.Of(Endings.WordsOf(why)), ("OK", null))
             : MessagePopup.Error(Endings.WordsOf(why)));
         (reason, wasInRoom) = (null, false);

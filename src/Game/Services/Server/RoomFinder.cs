@@ -33,7 +33,7 @@ sealed class RoomFinder(ServiceLink link) : Component, IRooms
 
     static RoomRequest Request(RoomAct act, RoomWish wish) =>
         new(act, Mode: wish.Mode, Skill: Skill, Places: wish.Places, IsListed: !wish.IsForFriends,
-        Properties: new(wish.Properties));
+        Properties: new(wish.Properties), Protocol: Protocol.Number);
 
     async Task<RoomAnswer> Enter(RoomRequest request)
     {
