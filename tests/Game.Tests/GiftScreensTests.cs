@@ -106,6 +106,8 @@ public sealed class GiftScreensTests : GameTest
         screen.Click("Double rewards");
         World.Run(.5f);
         Assert.False(screen.Shows("Not now"));
+        screen.Click("Round 4");
+        Assert.True(screen.Shows("Nothing to collect here."));
         Assert.True(GunShop.Instance.Buy(2));
     }
 

@@ -30,15 +30,25 @@ public static class Career
     /// <summary>The levels that were left behind and not yet paid for: from the first, up to but without the last.</summary>
     public static (int From, int To) Unpaid => (Math.Max(1, Record.Level - Record.UnpaidLevels), Record.Level);
 
+    /// <summary>What the menu will pay for these levels.</summary>
+    public static Reward Waiting
+    {
+        get
+        {
+            var sum = new Reward();
+            for (var (level, to) = Unpaid; level < to; level++)
+            {
+                var (cash, gold, diamonds) = LevelDataHolder.Instance.GetLevelRewards(level);
+                sum += new Reward(0, cash, gold, diamonds);
+            }
+            return sum;
+        }
+    }
+
     /// <summary>Pays for them, once.</summary>
     public static TwoXClaim PayLevels()
     {
-        var sum = new Reward();
-        for (var (level, to) = Unpaid; level < to; level++)
-        {
-            var (cash, gold, diamonds) = LevelDataHolder.Instance.GetLevelRewards(level);
-            sum += new Reward(0, cash, gold, diamonds);
-        }
+        var sum = Waiting;
         Record.UnpaidLevels = 0;
         return Claims.Pay(TwoXClaimType.LevelUpgrade, Record.Level - 1, sum);
     }

@@ -30,10 +30,14 @@ public static class Claims
     /// <summary>Nobody loses anything, and the record of somebody who never takes one does not grow for ever.</summary>
     static void JoinOldest()
     {
-        var (sum, next) = (All[0].Reward + All[1].Reward, All[1]);
-        All[1] = new(next.ClaimType, next.CompletedClaimNumber, sum.Cash, sum.Gold, sum.Diamond, sum.Xp);
-        All.RemoveAt(0);
+        var kind = All.GroupBy(static claim => claim.ClaimType).MaxBy(static group => group.Count())!.Key;
+        int oldest = All.FindIndex(claim => claim.ClaimType == kind), next = All.FindIndex(oldest + 1, claim => claim.ClaimType == kind);
+        var sum = All[oldest].Reward + All[next].Reward;
+        All[next] = new(kind, All[next].CompletedClaimNumber, sum.Cash, sum.Gold, sum.Diamond, sum.Xp);
+        All.RemoveAt(oldest);
     }
+
+    public static Reward Sum(IEnumerable<TwoXClaim> claims) => claims.Aggregate(new Reward(), static (sum, claim) => sum + claim.Reward);
 
     /// <summary>Pays the second half; false when it was taken before.</summary>
     public static bool Take(TwoXClaim claim)
@@ -43,8 +47,6 @@ public static class Claims
         Analytics.LogEvent(claim.ClaimType == TwoXClaimType.RoundComplete ? "Dbonus_RC" : "Dbonus_LU");
         return true;
     }
-
-    public static void TakeAll() { while (All.Count > 0) Take(All[^1]); }
 
     static void Credit(Reward reward)
     {

@@ -61,7 +61,7 @@ public static class DailyGifts
     /// Not yet today. A last gift from days to come was taken on a computer whose clock was wrong; it keeps nobody waiting.
     /// </summary>
     public static bool IsDue =>
-        Record.LastGiftDateTime.ToLocalTime().Date is var last && (last < GameClock.Today || last > GameClock.Today.AddDays(2));
+        Record.LastGiftDateTime.Date is var last && (last < GameClock.Today || last > GameClock.Today.AddDays(2));
 
     /// <summary>The gift of a day, with the gun that fits the player now.</summary>
     public static Gift Of(int day) => Calendar[day] is var gift && gift.Gun == FittingGun
@@ -77,7 +77,7 @@ public static class DailyGifts
         if (gift is { GunMinutes: > 0, Gun: { } lent } && GunShop.IsOwned(lent)) gift = Gift.OneOf(SpecialGunName, gift.GunMinutes);
         int taken = Next + 1;
         if (taken == Calendar.Count) (Record.DbMaxDayCount, taken) = (MinDayDailyBonus, 0);
-        (Record.DayCount, Record.LastGiftDateTime) = (taken, GameClock.Now);
+        (Record.DayCount, Record.LastGiftDateTime) = (taken, GameClock.Local);
         Notices.Expect(TypedNotification.DailyBonus, Day);
         gift.Give();
         if (gift.Gun is { } gun) GunShop.Instance!.Equip(gun);

@@ -12,7 +12,10 @@ public static class GameClock
 {
     static readonly PerWorld<Func<DateTime>> computer = new(static () => static () => DateTime.UtcNow);
 
+    static readonly PerWorld<Func<TimeZoneInfo>> zone = new(static () => static () => TimeZoneInfo.Local);
+
     internal static Func<DateTime> Computer { set => computer.Value = value; }
+    internal static Func<TimeZoneInfo> Zone { set => zone.Value = value; }
 
     public static DateTime Now
     {
@@ -27,8 +30,13 @@ public static class GameClock
         }
     }
 
-    /// <summary>The day by the calendar on the wall.</summary>
-    public static DateTime Today => Now.ToLocalTime().Date;
+    /// <summary>
+    /// Date and time where the player is. Store it as it is and never convert it, or another time zone makes it another day: its kind is
+    /// UTC, so that reading it doesn't convert it either.
+    /// </summary>
+    public static DateTime Local => DateTime.SpecifyKind(TimeZoneInfo.ConvertTimeFromUtc(Now, zone.Value()), DateTimeKind.Utc);
+
+    public static DateTime Today => Local.Date;
 
     public static DateTime In(double minutes) => Now.AddMinutes(minutes);
 

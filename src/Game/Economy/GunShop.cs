@@ -52,6 +52,12 @@ public sealed partial class GunShop : Component
 
     /// <summary>Crates and days bring it; nobody sells it.</summary>
     public static bool IsGiven(int gunId) => DataManager.SpecialGunName.Contains(gunId) && !IsOwned(gunId);
+
+    /// <summary>Part of the collection: guns that can be owned, not those that are only ever lent.</summary>
+    public static bool IsCollected(int gunId) => WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(gunId) is var gun
+        && gun.WeaponCategory is WeaponCategory.Primary or WeaponCategory.Secondary && gun.Kind != WeaponKind.Launcher
+        && !DataManager.SpecialGunName.Contains(gunId);
+
     public static bool IsEquipped(int gunId) => gunId == Record.EquippedPrimaryGunId || gunId == Record.EquippedSecondaryGunId;
 
     /// <summary>

@@ -2,30 +2,43 @@ using Engine;
 using Engine.Interface;
 using Game.Campaign.Missions;
 using Game.Core;
+using Game.Core.Saved;
 using Game.Core.Tables;
+using Game.Economy;
 using Game.Interface;
 
 namespace Game.Hud;
 
 /// <summary>
-/// How far the mission has come with this round. A completed one is paid here, so that the next begins with the next round.
+/// Progress of the mission after a round. A completed mission is paid here, so that the next one starts with the next round.
 /// </summary>
 sealed class MissionOutcome() : Stack(gap: 8)
 {
     const int Stars = 3;
 
+    readonly List<(MissionInPlay Mission, TwoXClaim Claim)> completed = [];
+
+    /// <summary>For a new round.</summary>
     public void Show()
     {
+        completed.Clear();
+        Refresh();
+    }
+
+    /// <summary>Doubling the reward of the round may complete a mission, too.</summary>
+    public void Refresh()
+    {
         foreach (var old in Children) old.Destroy();
-        if (MissionsManager.Instance is not { CurrentMissionInPlay: { } mission } missions) return;
-        if (missions.AwaitsCelebration && mission.IsCompleted)
+        if (MissionsManager.Instance is not { } missions) return;
+        while (missions is { AwaitsCelebration: true, CurrentMissionInPlay: { IsCompleted: true } done })
         {
-            Celebrate(mission, missions.Claim().Reward);
-            if (missions.CurrentMissionInPlay is not { IsCompleted: false } next) return;
-            mission = next;
-            Add(Kit.Caption("NEXT MISSION"));
+            completed.Add((done, missions.Claim()));
+            RoundRewards.Instance?.Offer(completed[^1].Claim);
         }
-        else Add(Kit.Caption("MISSION"));
+        foreach (var (done, claim) in completed)
+            Celebrate(done, Claims.Pending.Contains(claim) ? claim.Reward : claim.Reward + claim.Reward);
+        if (missions.CurrentMissionInPlay is not { IsCompleted: false } mission) return;
+        Add(Kit.Caption(completed.Count > 0 ? "NEXT MISSION" : "MISSION"));
         for (int i = 0; i < mission.MissionTasks.Count; i++)
             AddTask(mission.MissionTasks[i], MissionsDataHolder.Instance.GetMissionTask(mission.MissionId, i));
     }

@@ -50,6 +50,7 @@ static class MenuPages
         [nameof(GiftPopup)] = static () => new GiftPopup(DailyGifts.Of(0), "Green"),
         [nameof(CalendarPopup)] = static () => new CalendarPopup(),
         [nameof(NotEnoughPopup)] = static () => new NotEnoughPopup(new(Currency.Cash, 45000, "Aurora", "GunImage/9")),
+        [nameof(ClaimsPopup)] = static () => new ClaimsPopup(),
         [nameof(DidNotClaimBonusPopup)] = static () => new DidNotClaimBonusPopup(static () => { }),
         [nameof(NoVideoPopup)] = static () => new NoVideoPopup(static () => { }),
         [nameof(GalleryPanel)] = static () => new GalleryPanel(),

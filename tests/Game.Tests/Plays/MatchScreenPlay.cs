@@ -78,7 +78,10 @@ public sealed class MatchScreenPlay : PlayTest
         Click("+1");
         Assert.True(Says("Double rewards") && !Says("Play a match"));
         Click("Double rewards");
-        Wait(.5f);
+        Wait(.7f);
+        Click("Collect all");
+        Wait(.7f);
+        Press(Key.Escape);
         Click("+1");
         Assert.InRange(DataManager.Instance.Gamedata.Cash, 1, 49);
         WaitUntil("he is back", me.IsAlive);

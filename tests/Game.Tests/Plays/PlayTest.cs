@@ -73,7 +73,7 @@ public abstract class PlayTest : GameTest, IDisposable
         Step();
     }
 
-    static Label? Find(Engine.SceneObject under, string words)
+    protected static Label? Find(Engine.SceneObject under, string words)
     {
         foreach (var child in under.Children)
         {

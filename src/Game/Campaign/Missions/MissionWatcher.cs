@@ -27,7 +27,7 @@ public sealed class MissionWatcher : Component
         player.KilledEnemy += (_, weapon, byHead) => CountKill(missions, weapon, byHead);
         player.Remoter.RemoterPlaced += () => missions.CountUse(DataManager.RemoterId);
         player.PlayerDied += missions.EndRows;
-        match.RoundLimitReached += missions.EndRound;
+        match.RoundLimitReached += () => missions.EndRound(CountsRounds);
         match.WinMission += won =>
         {
             if (won) missions.Count(MissionParamEnum.Victory);
@@ -35,11 +35,14 @@ public sealed class MissionWatcher : Component
         };
     }
 
+    /// <summary>A round with one life has too few kills for a task that allows only so many rounds.</summary>
+    static bool CountsRounds => GameModeManager.Instance is not { Rules.IsRespawnable: false };
+
     static void CountKill(MissionsManager missions, int weapon, bool byHead)
     {
         missions.Count(MissionParamEnum.TotalKill);
         missions.Count(MissionParamEnum.KillInRow);
-        missions.Count(MissionParamEnum.KillInRounds);
+        if (CountsRounds) missions.Count(MissionParamEnum.KillInRounds);
         if (byHead) missions.Count(MissionParamEnum.Headshots);
         foreach (var deed in (ReadOnlySpan<MissionParamEnum>)[MissionParamEnum.KillWithGun, MissionParamEnum.KillInRowWithGun,
             MissionParamEnum.KillWithKnife, MissionParamEnum.KillWithAxe])

@@ -83,10 +83,10 @@ public sealed partial class MissionsManager
     internal void BeginMatch() { foreach (var task in CurrentMissionInPlay?.MissionTasks ?? []) task.StartsOver = false; }
 
     /// <summary>A task that allows only so many rounds begins anew when they are over.</summary>
-    internal void EndRound()
+    internal void EndRound(bool countsRounds = true)
     {
         EndRows();
-        if (CurrentMissionInPlay is not { IsCompleted: false } mission) return;
+        if (!countsRounds || CurrentMissionInPlay is not { IsCompleted: false } mission) return;
         for (int i = 0; i < mission.MissionTasks.Count; i++)
         {
             var task = mission.MissionTasks[i];

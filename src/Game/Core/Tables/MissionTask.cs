@@ -30,6 +30,9 @@ public readonly record struct MissionTask(MissionParamEnum MissionParam, TaskCom
     /// <summary>What is to be done, in the player's language.</summary>
     public string Text => Texts.Of(terms[(int)Description], new(Value, RequiredGunId, TotalRounds, Texts.Of(Ordinal)));
 
+    /// <summary>Progress is made in matches, one by one.</summary>
+    public bool IsCounted => MissionParam is MissionParamEnum.KillWithGun or MissionParamEnum.KillInRowWithGun;
+
     string Ordinal => MissionParam == MissionParamEnum.GunUpgrade ? ordinals.ElementAtOrDefault((int)Value) ?? "" : "";
 }
 

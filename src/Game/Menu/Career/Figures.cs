@@ -47,11 +47,10 @@ sealed class Figures : Pane
 
     void GetBestWeapon()
     {
-        var counts = DataManager.Instance!.Gamedata.KillCount;
-        int id = counts.FindKeyOfMaxValue();
-        best.Set(id < 0 ? Texts.Of("None yet") : Texts.Of(WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(id).Name));
-        kills.Set(id < 0 ? Texts.Of("Get your first kill to see it here") : Texts.Of("{[VALUE]} kills", new(counts[id])));
-        bestGun.Sprite = id < 0 ? "" : $"GunImage/{id}";
+        var (name, picture, count) = BestWeapon.Now;
+        best.Set(name == "" ? Texts.Of("None yet") : name);
+        kills.Set(name == "" ? Texts.Of("Get your first kill to see it here") : Texts.Of("{[VALUE]} kills", new(count)));
+        bestGun.Sprite = picture;
     }
 
     void ShowMissions(int done)
@@ -73,9 +72,8 @@ sealed class Figures : Pane
     void ShowGuns()
     {
         int[] owned = [.. DataManager.Instance!.Gamedata.Unlockgun.Values
-            .Where(static gun => !GunShop.IsRented(gun) && !GunShop.IsPremium(gun))];
-        int all = WeaponUpgradeDataHolder.Instance.All.Count(static gun =>
-            gun.WeaponCategory is WeaponCategory.Primary or WeaponCategory.Secondary && gun.Kind != WeaponKind.Launcher);
+            .Where(static gun => !GunShop.IsRented(gun) && GunShop.IsCollected(gun))];
+        int all = WeaponUpgradeDataHolder.Instance.All.Count(static gun => GunShop.IsCollected(gun.WeaponId));
         gunsOwned.Set(Texts.Of("{[VALUE]} of {[ROUND]}", new(owned.Length, Round: all)));
         foreach (var old in guns.Children) old.Destroy();
         foreach (int gun in owned.Reverse())                       // the newest first

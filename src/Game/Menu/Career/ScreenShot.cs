@@ -32,7 +32,7 @@ public sealed class ScreenShot : Popup
         var data = DataManager.Instance!;
         var record = data.Gamedata;
         string number = $"{Outside.Account.Number}", id = number == "0" ? "" : $"   ID {number[^Math.Min(IdLength, number.Length)..]}";
-        int best = record.KillCount.FindKeyOfMaxValue();
+        var best = BestWeapon.Now;
         var guns = new Stack(across: true, gap: 10);
         foreach (int gun in record.Unlockgun.Values
             .Where(static gun => CategoryOf(gun) is WeaponCategory.Primary or WeaponCategory.Secondary).OrderBy(CategoryOf).Take(MostGuns))
@@ -50,10 +50,10 @@ public sealed class ScreenShot : Popup
                         new Label($"{Texts.Of("Level")} {record.Level}{id}", 16, Weight.Bold, Theme.Soft))),
                 new Stack(across: true, gap: 10).With(Figure("Rounds", record.GamesPlayed), Figure("Kills", record.Kills),
                     Figure("Wins", record.Victories)),
-                best < 0 ? Ui.Space(1) : new Stack(across: true, gap: 14) { Align = .5f }.With(
-                    new Picture($"GunImage/{best}").Sized(150, 62),
+                best.Name == "" ? Ui.Space(1) : new Stack(across: true, gap: 14) { Align = .5f }.With(
+                    new Picture(best.Picture).Sized(150, 62),
                     new Stack(gap: 1).With(Kit.Caption("MOST KILLS WITH", Theme.Gold),
-                        new Label(Texts.Of(WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(best).Name), 22, Weight.Black))),
+                        new Label(best.Name, 22, Weight.Black))),
                 guns));
     }
 

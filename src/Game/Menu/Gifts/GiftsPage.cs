@@ -8,7 +8,7 @@ namespace Game.Menu.Gifts;
 /// <summary>All that is to be had for nothing, or for a film: today's gift, three crates, and rewards to take once more.</summary>
 public sealed class GiftsPage() : MenuPage(MenuPlace.Supplies, tab: "Rewards")
 {
-    readonly ClaimList claims = new();
+    readonly ClaimPane claims = new();
     DailyCalendar calendar = null!;
     CratePane free = null!, video = null!, gun = null!;
     Button openFree = null!, watch = null!;
@@ -38,12 +38,12 @@ public sealed class GiftsPage() : MenuPage(MenuPlace.Supplies, tab: "Rewards")
     void Refresh()
     {
         calendar.Refresh();
-        claims.Refresh();
         LookAtClock();
     }
 
     void LookAtClock()
     {
+        claims.Refresh();
         free.Refresh(GiftCrates.FreeIn);
         video.Refresh(default);
         gun.Refresh(GiftCrates.GunIn, GiftCrates.HoldsGuns ? "" : "You own every gun in it");

@@ -52,11 +52,16 @@ sealed class MissionCard() : HomeCard("trophy", static () => Menu.Go<MissionPane
     public override void Refresh()
     {
         if (MissionsManager.Instance?.CurrentMissionInPlay is not { } mission) return;
+        if (mission.IsCompleted)
+        {
+            Show(Texts.Of("MISSIONS"), Texts.Of("All missions complete"), Texts.Of("Replay them for more rewards"), done: 1);
+            return;
+        }
         int open = Math.Max(0, mission.MissionTasks.FindIndex(static task => !task.IsCompleted));
         var asked = MissionsDataHolder.Instance.GetMissionTask(mission.MissionId, open);
         Show($"{Texts.Of("MISSION")} {mission.MissionId}",
             Texts.Of(MissionsDataHolder.Instance.GetMissionDataOf(mission.MissionId).MissionName), asked.Text,
-            done: mission.IsCompleted ? 1 : mission.MissionTasks[open].CurrentValue / Math.Max(1, asked.Value));
+            done: mission.MissionTasks[open].CurrentValue / Math.Max(1, asked.Value));
     }
 }
 

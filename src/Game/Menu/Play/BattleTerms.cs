@@ -13,7 +13,7 @@ namespace Game.Menu;
 /// </summary>
 public static class BattleTerms
 {
-    public const int LeastMinutes = 2;
+    public const int LeastMinutes = 5;
 
     static Preferences Kept => World.Current.Storage.Preferences;
 
@@ -32,7 +32,7 @@ public static class BattleTerms
 
     public static int AnyArena => MainMenuManager.MapName.Count;
 
-    public static int MostMinutes => UpdateChecker.RoundTimeOffline;
+    public static int MostMinutes => Math.Max(LeastMinutes, UpdateChecker.RoundTimeOffline);
 
     public static int Minutes
     {

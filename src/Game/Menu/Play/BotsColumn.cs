@@ -4,6 +4,7 @@ using Game.Core;
 using Game.Core.Tables;
 using Game.Economy;
 using Game.Interface;
+using Game.Menu.Gifts;
 
 namespace Game.Menu;
 
@@ -12,6 +13,8 @@ sealed class BotsColumn : BattleColumn
 {
     readonly Label mission = new("", 15, Weight.Bold), booster = new("", 15, Weight.Bold);
 
+    readonly Stack reward = new(across: true, gap: 12) { Align = .5f, Size = new(0, 24) };
+
     public BotsColumn() : base("computer", "Against bots")
     {
         Start = Ui.Primary("START", static () => MainMenuManager.Instance!.StartBattle(), height: 60).Large().Growing();
@@ -19,8 +22,7 @@ sealed class BotsColumn : BattleColumn
         Foot.Add(Start);
         Body.Add(new Stack(gap: Kit.IsUpright ? 4 : 12).Across(0, 0, 0).With(
             Line("Mission", mission),
-            Line("Win reward", Kit.Amount("cash", $"{DataManager.Victory.Cash}", 15),
-                Kit.Amount("gold", $"{DataManager.Victory.Gold}", 15)),
+            reward,
             Line("XP booster", new Picture("xp").Sized(20, 20), booster)));
     }
 
@@ -31,6 +33,10 @@ sealed class BotsColumn : BattleColumn
 
     public void Refresh()
     {
+        foreach (var old in reward.Children) old.Destroy();
+        reward.Add(Ui.Text(BattleTerms.Mode.HasTeams ? "Win reward, up to" : "Win reward", 15, Theme.Soft).Growing());
+        foreach (var part in GiftView.PartsOf(RoundPay.Best(BattleTerms.Mode) with { Xp = 0 }))
+            reward.Add(Kit.Amount(part.Picture, part.Amount, 15));
         Say(Texts.Of("You and 7 bots, offline"));
         booster.Set($"+{Texts.Percent(RoundPay.BoosterPercent)}");
         if (MissionsManager.Instance?.CurrentMissionInPlay is not { } now) return;

@@ -2,6 +2,7 @@ using Engine.Interface;
 using Game.Core;
 using Game.Economy;
 using Game.Interface;
+using Game.Menu.Gifts;
 
 namespace Game.Menu;
 
@@ -10,6 +11,8 @@ sealed class OwnSupplies : Pane
 {
     readonly List<(Supply Supply, Label Count)> counts = [];
     readonly Label booster = Ui.Text("", Theme.Small, Theme.Soft);
+
+    readonly Button claims = Ui.Button("Double rewards", static () => MainMenuManager.Instance!.Open(new ClaimsPopup()), height: 38);
 
     public OwnSupplies() : base(Theme.Ground, gap: 12, edge: 16)
     {
@@ -23,7 +26,8 @@ sealed class OwnSupplies : Pane
                 Kit.Price("", "cash", $"{supply.Price}", () => Buy(supply), height: 38)));
         }
         this.With(Kit.Caption("YOUR SUPPLIES"), row,
-            new Stack(across: true, gap: 8) { Align = .5f }.With(new Picture("xp").Sized(22, 22), booster));
+            new Stack(across: true, gap: 8) { Align = .5f, Size = new(0, 38) }
+                .With(new Picture("xp").Sized(22, 22), booster.Growing(), claims));
     }
 
     void Buy(Supply supply) { if (supply.Buy()) Refresh(); }
@@ -31,6 +35,7 @@ sealed class OwnSupplies : Pane
     public void Refresh()
     {
         foreach (var (supply, count) in counts) count.Set($"x {supply.Owned}");
+        claims.Active = Claims.Pending.Count > 0;
         var left = Boosts.DoubleExperienceLeft;
         string lasts = left > TimeSpan.Zero ? GameClock.Text(left) : Texts.Of("Unlimited");
         booster.Set($"+{Texts.Percent(RoundPay.BoosterPercent)} XP, {lasts}");

@@ -66,7 +66,6 @@ public sealed class SelectGameMode() : MenuPage(MenuPlace.Play, tab: "Match")
         SetGameMode(BattleTerms.Mode);
         ShowMinutes((int)(roundTime.Value = BattleTerms.Minutes));
         (autoFire.On, withBots.On, friendsOnly.On) = (Settings.AutoFire, BattleTerms.WithBots, BattleTerms.FriendsOnly);
-        bots.Refresh();
         network.Listen(true);
         online.Listen(true);
     }
@@ -87,6 +86,7 @@ public sealed class SelectGameMode() : MenuPage(MenuPlace.Play, tab: "Match")
     {
         BattleTerms.Mode = mode;
         Mark(offlineMode, Array.IndexOf(ModeRules.All, mode));
+        bots.Refresh();
     }
 
     static void Mark(List<Button> buttons, int chosen)

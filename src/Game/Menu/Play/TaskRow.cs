@@ -1,6 +1,8 @@
 using Engine.Interface;
 using Game.Campaign.Missions;
+using Game.Core;
 using Game.Core.Tables;
+using Game.Economy;
 using Game.Interface;
 
 namespace Game.Menu;
@@ -18,12 +20,14 @@ sealed class TaskRow : Box
         var words = row.Add(new Stack(gap: 6) { Grow = 1 }
             .With(new Label(asked.Text, Theme.Normal, Weight.Bold, complete ? Theme.Soft : Theme.Ink)));
         if (complete) return;
-        if (open && WayTo(asked) is var (caption, go)) row.Add(Ui.Button(caption, go, height: 40));
-        else
+        if (asked.MissionParam == MissionParamEnum.KillInRounds) row.Add(Ui.Text("Not in Survival", Theme.Small, Theme.Soft));
+        var way = open ? WayTo(asked) : null;
+        if (way is null || asked.IsCounted)
         {
             words.Add(new Bar(Theme.Progress, Theme.BarGround) { Share = Math.Clamp(value / target, 0, 1) }.Sized(0, 6));
-            row.Add(new Label($"{value:0} / {target:0}", 15, Weight.Bold, Theme.Soft));
+            row.Add(new Label($"{Texts.Number((int)value)} / {Texts.Number((int)target)}", 15, Weight.Bold, Theme.Soft));
         }
+        if (way is var (caption, go)) row.Add(Ui.Button(caption, go, height: 40));
     }
 
     static (string, Action)? WayTo(MissionTask asked)
@@ -35,6 +39,8 @@ sealed class TaskRow : Box
             MissionParamEnum.GunUnlock => ("Unlock Now!", () => menu.GoToGun(asked.RequiredGunId)),
             MissionParamEnum.GunUpgrade => ("Upgrade Now!", () => menu.GoToGun(asked.RequiredGunId)),
             MissionParamEnum.RentCrate or MissionParamEnum.ClaimFreeCrate => ("Open", () => menu.Go(MenuPlace.Supplies)),
+            MissionParamEnum.KillWithGun or MissionParamEnum.KillInRowWithGun when !GunShop.IsEquipped(asked.RequiredGunId) =>
+                ("Show me", () => menu.GoToGun(asked.RequiredGunId)),
             _ => null,
         };
     }

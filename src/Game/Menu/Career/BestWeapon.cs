@@ -1,0 +1,24 @@
+using Game.Core;
+using Game.Core.Tables;
+
+namespace Game.Menu;
+
+/// <summary>The weapon with the player's most kills. Barrels and other exploding objects count as one weapon.</summary>
+/// <param name="Name">Empty before the first kill.</param>
+readonly record struct BestWeapon(string Name, string Picture, int Kills)
+{
+    public static BestWeapon Now
+    {
+        get
+        {
+            var counts = DataManager.Instance!.Gamedata.KillCount;
+            return counts.FindKeyOfMaxValue() switch
+            {
+                < 0 => new("", "", 0),
+                DataManager.ExplosionId => new(Texts.Of("Explosions"), $"GunWhite/{DataManager.ExplosionId}",
+                    counts[DataManager.ExplosionId]),
+                var id => new(Texts.Of(WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(id).Name), $"GunImage/{id}", counts[id]),
+            };
+        }
+    }
+}
