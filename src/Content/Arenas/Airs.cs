@@ -8,7 +8,7 @@ static class Airs
 {
     static readonly Vector2 around = new(4, 4);
 
-    public static Atmosphere Day(Vector2 half) => new() { HalfGround = half + around };
+    public static Atmosphere Day(Vector2 half) => new() { HalfGround = half + around, Haze = .0062f, HazeStart = 28 };
 
     /// <summary>A high, white sun over dusty mountains.</summary>
     public static Atmosphere Noon(Vector2 half) => new()

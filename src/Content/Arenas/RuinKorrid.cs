@@ -90,8 +90,8 @@ static class RuinKorrid
         }
         m.Of(Surface.Plaster, .5f).Lathe(new(0, height, 0),
             [(2.3f, 0), (2.3f, .28f), (1.8f, .4f), (1.3f, 1), (1.2f, 1.24f), (.7f, 1.4f), (0, 1.4f)], 8, Palette.Navy, turned, true);
-        a.Turning(new(0, height + 1.9f, 0), 24, .18f, crystal => crystal.Of(Surface.Plaster, .1f, .55f)
-            .Lathe(default, [(0, 0), (.86f, 1.4f), (.62f, 2.3f), (0, 3.5f)], 6, Colour.Hex(0x59e0f2), 0, true));
+        a.Turning(new(0, height + 1.9f, 0), 24, .18f, crystal => crystal.Of(Surface.Plaster, .7f, .1f)
+            .Lathe(default, [(0, 0), (.86f, 1.4f), (.62f, 2.3f), (0, 3.5f)], 6, Colour.Hex(0x38c4e0), 0, true));
         a.Turning(new(0, height + 3.1f, 0), -14, .1f, ring =>
         {
             ring.Of(Surface.Plaster, .5f)

@@ -92,6 +92,13 @@ static class Icons
         Add("pointer", p => p.Shape(10, 14, 90, 14, 50, 92));
         Add("damage", p => p.Path("M50 4 C62 20 78 32 96 38 C70 36 60 40 50 46 C40 40 30 36 4 38 C22 32 38 20 50 4 Z"));
 
+        Add("hitmarker", static p =>
+        {
+            foreach (var (rgb, width) in ((uint, float)[])[(0x10080a, 15), (0xffffff, 8)])
+                foreach (var (x, y) in ((int, int)[])[(-1, -1), (-1, 1), (1, -1), (1, 1)])
+                    p.Colour(rgb).Line(width, 50 + 18 * x, 50 + 18 * y, 50 + 40 * x, 50 + 40 * y);
+        });
+
         Resources.Offer("hurt", () => new Sprite(static canvas =>
         {
             using var shader = SKShader.CreateRadialGradient(new(64, 36), 76, [new(0x00b3160c), new(0x18b3160c), new(0xd0b3160c)],

@@ -121,7 +121,7 @@ sealed unsafe class Geometry
             gl.BufferData(BufferTargetARB.TextureBuffer, (nuint)(rows * sizeof(Vector4)), p, BufferUsageARB.StreamDraw);
     }
 
-    static int RowsOf(View body) => ((SkinView)body).Bones.Length * 3 + 2;
+    static int RowsOf(View body) => ((SkinView)body).Bones.Length * 3 + 1;
 
     int FillBody(SkinView body, int at)
     {
@@ -133,7 +133,6 @@ sealed unsafe class Geometry
             bones[at++] = new(m.M13, m.M23, m.M33, m.M43);
         }
         bones[at++] = new(body.Tint, body.Flash);
-        bones[at++] = new(body.Shield, 0, 0, 0);
         return at;
     }
 

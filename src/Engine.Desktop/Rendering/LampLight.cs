@@ -13,6 +13,7 @@ sealed unsafe class LampLight(GL gl, GroundHeights ground)
 {
     const int Width = 320;
     public const float Brightest = 4;
+    const float Knee = .8f;
     const float Stride = .7f, Fitting = 2.6f;                     // what is so near to a lamp holds it, and hides nothing
     (IReadOnlyList<Lamp>? Lamps, int Ground) made;
 
@@ -36,13 +37,20 @@ sealed unsafe class LampLight(GL gl, GroundHeights ground)
             {
                 var place = new Vector3(((x + .5f) / width * 2 - 1) * air.HalfGround.X, 0, ((z + .5f) / height * 2 - 1) * air.HalfGround.Y);
                 place.Y = ground.At(place);
-                var light = Vector3.SquareRoot(LightAt(place, air.Lamps) / Brightest);    // dark tones need the finer steps
+                var light = Vector3.SquareRoot(Softened(LightAt(place, air.Lamps)) / Brightest);    // dark tones need the finer steps
                 for (int k = 0; k < 3; k++) pixels[(z * width + x) * 4 + k] = (byte)(Math.Min(1, light[k]) * 255);
             }
         });
         if (Texture != 0) gl.DeleteTexture(Texture);
         fixed (byte* p = pixels) Texture = Textures.Make(gl, width, height, InternalFormat.Rgba8, PixelFormat.Rgba, PixelType.UnsignedByte,
             true, p);
+    }
+
+    /// <summary>Strong light is compressed, with its hue: otherwise what is close to a lamp would be overexposed.</summary>
+    static Vector3 Softened(Vector3 light)
+    {
+        float most = Math.Max(light.X, Math.Max(light.Y, light.Z)), beyond = most - Knee;
+        return beyond <= 0 ? light : light * ((Knee + beyond / (1 + beyond)) / most);
     }
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]        // it runs once: there is no time to warm up

@@ -73,9 +73,6 @@ public sealed class SkinView(Mesh mesh, int bones) : View
     /// <summary>0 to 1: the flash of one who is hit.</summary>
     public float Flash { get; set; }
 
-    /// <summary>0 to 1: the glow of one whom nothing can hurt.</summary>
-    public float Shield { get; set; }
-
     public override Mesh? Shape => Mesh;
 
     /// <summary>Where it lies may be far from its object; before its first pose only that is known.</summary>

@@ -45,13 +45,16 @@ public sealed class Picture(string sprite = "", uint tint = Colour.White) : Elem
     /// <summary>Fills its area whatever its proportions.</summary>
     public bool Stretched { get; init; }
 
+    /// <summary>Fills its area and keeps its proportions: what doesn't fit is beyond the edges.</summary>
+    public bool Covers { get; init; }
+
     protected override void Draw(DrawList list)
     {
         if (aspect == 0) aspect = Resources.Load<Sprite>(Sprite) is { } found ? found.Width / found.Height : 1;
         var area = Area;
         if (!Stretched)
         {
-            float width = Math.Min(area.Width, area.Height * aspect);
+            float high = area.Height * aspect, width = Covers ? Math.Max(area.Width, high) : Math.Min(area.Width, high);
             area = Area.Around(area.Centre, new(width, width / aspect));
         }
         list.Sprite(area, Sprite, Tint, Share);

@@ -18,9 +18,9 @@ public sealed class LoadingPanel : Panel
     /// </summary>
     static readonly string[] shortTips = ["LTT0", "LTT5", "LTT2", "LTT3", "LTT4", "LTT5"];
 
-    readonly Label title = new("", 76, Weight.Black) { Shadowed = true }, mode = Ui.Over("", Theme.Title, Theme.Gold, Weight.Bold);
-    readonly Label text = Ui.Over("", Theme.Large, Theme.Soft, Weight.Medium), version = Ui.Over("", Theme.Small, Theme.Faint);
-    readonly Picture background = new() { Stretched = true };
+    readonly Label title = new("", 64, Weight.Black) { Shadowed = true }, mode = Ui.Over("", Theme.Title, Theme.Gold, Weight.Bold, 0),
+        text = new("", Theme.Large, colour: Theme.Soft) { Shadowed = true, Wraps = true }, version = Ui.Over("", Theme.Small, Theme.Soft);
+    readonly Picture background = new() { Covers = true };
     readonly Dial spinner = new(Theme.Gold, 5) { Share = .28f };
     readonly Button cancel;
     Action? back;
@@ -28,9 +28,9 @@ public sealed class LoadingPanel : Panel
     public LoadingPanel() => cancel = Ui.Button("Cancel", () => GoBack(), height: 46, width: 160);
 
     protected override Element Layout() => new Box(new(Theme.Night, Colour.Hex(0x13294a))) { TakesPointer = true }.Fill().With(
-        background.Fill(), new Box(new(Colour.Hex(0x081220, .25f), Colour.Hex(0x081220, .9f))).Fill(),
-        title.At(.5f, .42f), mode.At(.5f, .42f, 0, 62), cancel.At(.5f, .42f, 0, 130),
-        text.At(.5f, 1, 0, -96), spinner.At(.5f, 1, 0, -34, 40, 40), version.At(1, 1, -20, -16));
+        background.Fill(), new Box(new(Colour.Hex(0x050d1e, .004f), Colour.Hex(0x050d1e, .94f))) { AnchorMin = new(0, .45f) },
+        new Stack(gap: 2).Across(1, -28, 0, 32, 220).With(mode, title, text),
+        spinner, cancel.At(1, 1, -28, -92), version.At(1, 0, -20, 14));
 
     /// <summary>
     /// Without a text of its own it shows a tip. With a way back, others are still being looked for, and one may think better of it.
@@ -41,6 +41,7 @@ public sealed class LoadingPanel : Panel
         cancel.Active = back is not null;
         background.Sprite = arena == "" ? "" : "MapImage/" + arena;
         title.Set(arena == "" ? "ZANTORIX" : Texts.Of(ArenaPlan.TitleOf(arena)));
+        if (arena == "") spinner.At(.5f, .5f, 0, 0, 56, 56); else spinner.At(1, 1, -32, -32, 40, 40);
         mode.Set(back is not null ? Texts.Of("Finding a match...") : arena == "" ? "" : Texts.Of(GameModeManager.Instance!.Rules.Name));
         text.Set(customText != "" ? customText : Texts.Of(arena != "" ? NextShortTip() : NextTip()));
         version.Set($"{Texts.Of("Version")} {UpdateChecker.Version}");

@@ -8,7 +8,7 @@ layout(location = 6) in vec4 row2;
 layout(location = 7) in vec4 tint;      // w: 1 for one with an outline
 out vec3 place;
 out vec3 facing;
-out vec4 albedo;
+out vec3 albedo;
 out vec4 matter;                        // texture layer, gloss, glow, rim
 out float slight;                       // 1 for what may dissolve before the eye
 
@@ -16,7 +16,7 @@ void main() {
     vec4 q = vec4(position, 1);
     place = vec3(dot(row0, q), dot(row1, q), dot(row2, q));
     facing = vec3(dot(row0.xyz, normal), dot(row1.xyz, normal), dot(row2.xyz, normal));
-    albedo = vec4(linear(colour.rgb) * tint.rgb, 0);
+    albedo = linear(colour.rgb) * tint.rgb;
     matter = vec4(material.x, material.yz / 255., tint.w);
     slight = material.w / 255.;
     gl_Position = ViewProjection * vec4(place, 1);

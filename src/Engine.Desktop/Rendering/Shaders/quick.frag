@@ -2,7 +2,7 @@
 // compute both sides of each; no powers; the scenery's height and its broad changes of tone come from one look-up.
 in vec3 place;
 in vec3 facing;
-in vec4 albedo;
+in vec3 albedo;
 in vec4 matter;                             // texture layer, gloss, glow, rim (1 and more: a fighter)
 in float slight;
 out vec4 outColour;                         // the screen's colour; half for a fighter, more for what glows, 0 for all else
@@ -22,7 +22,7 @@ void main() {
     vec2 uv = a.y > max(a.x, a.z) ? place.xz : a.x > a.z ? place.zy : place.xy;
     vec4 around = texture(heights, place.xz / (Scene.yz * 2.) + .5);
     float detail = texture(surfaces, vec3(uv * .125, matter.x), -.9).r;
-    vec3 colour = albedo.rgb * mix((.2 + detail * 1.6) * (around.b * 1.4 + .3), 1., fighter);
+    vec3 colour = albedo * mix((.2 + detail * 1.6) * (around.b * 1.4 + .3), 1., fighter);
 
     vec2 below = clamp((around.rg * HIGHEST - place.y) * vec2(.4, .15), 0., 1.);
     float open = 1. - dot(below, vec2(.5, .28)) * (1. - fighter * .35);
@@ -47,11 +47,9 @@ void main() {
     vec3 c = colour * light + SunColour.rgb * (shine * lit * matter.y * .5)
         + (SkyColour.rgb * .8 + SunColour.rgb * .18) * (rim * rim * rim * (n.y * .34 + .41) * fighter);
     c = mix(c, vec3(3., .35, .2), max(matter.w - 1., 0.) * .6);
-    c = mix(c, albedo.rgb * 2.2, matter.z);             // no brighter, or it would lose its colour
+    c = mix(c, albedo * 2.2, matter.z);             // no brighter, or it would lose its colour
 
-    c += shielded(rim, albedo.a);
-
-    float far = max(away * near - Haze.y, 0.) * Haze.x * Haze.z * (1. - .023 * clamp(place.y, 0., 28.));
+    float far = max(away * near - Haze.y, 0.) * Haze.x * Haze.z * (1. - .023 * clamp(place.y, 0., 28.)) * (1. - .75 * fighter);
     float sunward = max(-dot(view, Sun.xyz), 0.);
     sunward *= sunward;
     vec3 air = mix(vec3(.10, .085, .19), mix(vec3(.36, .55, .76), vec3(1., .74, .48), sunward * sunward * .7), SunColour.w);

@@ -2,12 +2,12 @@ layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
 layout(location = 2) in vec4 colour;
 layout(location = 3) in vec4 material;  // first bone, second bone, weight of the first, kind of tint
-uniform samplerBuffer bones;            // three rows a bone, then the wearer's tint and flash, then his shield
+uniform samplerBuffer bones;            // three rows a bone, then the wearer's tint and flash
 uniform int first;                      // where this draw's bodies begin
 uniform int stride;
 out vec3 place;
 out vec3 facing;
-out vec4 albedo;
+out vec3 albedo;
 out vec4 matter;
 out float slight;
 
@@ -18,13 +18,13 @@ void main() {
     vec4 row0 = mix(texelFetch(bones, b), texelFetch(bones, a), w);
     vec4 row1 = mix(texelFetch(bones, b + 1), texelFetch(bones, a + 1), w);
     vec4 row2 = mix(texelFetch(bones, b + 2), texelFetch(bones, a + 2), w);
-    vec4 tint = texelFetch(bones, body + stride - 2);
+    vec4 tint = texelFetch(bones, body + stride - 1);
     vec4 q = vec4(position, 1);
     place = vec3(dot(row0, q), dot(row1, q), dot(row2, q));
     facing = vec3(dot(row0.xyz, normal), dot(row1.xyz, normal), dot(row2.xyz, normal));
     vec3 own = linear(colour.rgb);
     bool glowing = material.w > 100. && material.w < 200., tinted = material.w > 200.;
-    albedo = vec4(tinted ? own * tint.rgb : glowing ? mix(own, tint.rgb * 1.6, .35) : own, texelFetch(bones, body + stride - 1).x);
+    albedo = tinted ? own * tint.rgb : glowing ? mix(own, tint.rgb * 1.6, .35) : own;
     matter = vec4(0., tinted ? .45 : .3, glowing ? .75 : 0., 1. + tint.w);
     slight = 0.;
     gl_Position = ViewProjection * vec4(place, 1);

@@ -35,7 +35,7 @@ public sealed class FirstStartPanel : Panel
         foreach (int id in fighters) row.Add(CardOf(PlayerCombinationsHolder.Instance.GetPlayer(id)));
         language.Changed += static i => SettingsPanel.Choose(Texts.Languages.Keys.ElementAt(i));
         begin = Ui.Primary("START", Begin, Card, 60).Large();
-        return new Element().Fill().With(new Box(new(Colour.Hex(0x0a1628, .5f), Colour.Hex(0x0a1628, .72f))) { TakesPointer = true }.Fill(),
+        return new Element().Fill().With(new Box(new(Colour.Hex(0x0a2c66, .62f), Colour.Hex(0x050d1e, .88f))) { TakesPointer = true }.Fill(),
             new Stack(gap: 14) { Align = .5f }.At(.5f, .5f, width: Wide).With(
                 new Stack(gap: 2) { Align = .5f }.With(Ui.Heading("ZANTORIX", 68), Ui.Text("Choose your fighter", 20, Theme.Soft)),
                 row,
@@ -59,7 +59,7 @@ public sealed class FirstStartPanel : Panel
         var perk = fighter.Functions[0];
         var card = new Button(Theme.Card, () => Choose(id)) { Size = new(Card, 340) }.With(
             new Element { Masks = true, MaskRadius = 9 }.Fill(2).With(
-                new Portrait(new(id, id), new(Card, 340), shows: 2.9f, about: 2.5f, gun: 0).Fill(),
+                new Portrait(new(id, id), new(Card, 340), shows: 2.2f, about: 2.78f, gun: 0).Fill(),
                 new Box(new(Colour.Hex(0x0a1730, .01f), Colour.Hex(0x0a1730, .9f))) { AnchorMin = new(0, .62f) }),
             new Stack(gap: 4).Across(1, -12, 0, 20, 14).With(Ui.Heading(fighter.Name, 26), new PerkRow(perk)), tick);
         cards.Add((id, card, tick));
