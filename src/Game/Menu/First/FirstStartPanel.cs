@@ -35,7 +35,8 @@ public sealed class FirstStartPanel : Panel
         foreach (int id in fighters) row.Add(CardOf(PlayerCombinationsHolder.Instance.GetPlayer(id)));
         language.Changed += static i => SettingsPanel.Choose(Texts.Languages.Keys.ElementAt(i));
         begin = Ui.Primary("START", Begin, Card, 60).Large();
-        return new Element().Fill().With(new Box(new(Colour.Hex(0x0a2c66, .62f), Colour.Hex(0x050d1e, .88f))) { TakesPointer = true }.Fill(),
+        return new Element().Fill().With(
+            new Box(new(Colour.Hex(0x0a2c66, .62f), Colour.Hex(0x050d1e, .88f))) { TakesPointer = true }.Fill(),
             new Stack(gap: 14) { Align = .5f }.At(.5f, .5f, width: Wide).With(
                 new Stack(gap: 2) { Align = .5f }.With(Ui.Heading("ZANTORIX", 68), Ui.Text("Choose your fighter", 20, Theme.Soft)),
                 row,
