@@ -14,7 +14,7 @@ namespace Benchmarks;
 sealed class GameHere
 {
     /// <param name="server">Where he plays online; null when he doesn't.</param>
-    public GameHere(int number, GameMode mode, int roundSeconds, int bots = 0, ServerAddress? server = null)
+    public GameHere(int number, string mode, int roundSeconds, int bots = 0, ServerAddress? server = null)
     {
         World = new World { Random = new Random(number) };
         World.Log.Sink = (level, text) => { if (level == "error") Console.WriteLine($"game {number}: {text}"); };
@@ -23,7 +23,7 @@ sealed class GameHere
         GameRoot.Build(World);
         DataManager.Instance!.Gamedata.PlayerName = $"Player {number}";
         PlayerSpawner.LocalPlayerPlaysItself = true;
-        GameModeManager.Instance!.GameMode = mode;
+        GameModeManager.Instance!.SetGameMode(mode);
         var settings = GameManager.Settings;
         (settings.KorridName, settings.NoOfBots, settings.RoundSeconds) = ("RuinKorrid", bots, roundSeconds);
         World.LoadScene(MenuScene.Name);

@@ -84,6 +84,6 @@ sealed partial class KillTry
         string what = $"member {room.Me} of {members}, {room.Phase} {room.Match}, ";
         return what + (GameManager.Instance is not { } match ? World.Current.ActiveScene
             : $"round {match.RoundsPlayed}{(match.IsBetweenRounds ? " is over" : match.IsFrozen ? " waits" : "")}, "
-                + $"{match.Players.Count} fighters, {match.SecondsRemainingInRound} s");
+                + $"{match.Players.Count} fighters, {match.SecondsLeft} s");
     }
 }

@@ -2,6 +2,7 @@ using System.Diagnostics;
 using System.Net;
 using Game.Core;
 using Game.Match;
+using Game.Modes;
 using Game.Menu;
 using Game.Online;
 using Game.Services;
@@ -36,7 +37,7 @@ sealed partial class KillTry(Victim victim, Step step, int seed, ServerCopy shar
 
     readonly Random random = new(seed);
     readonly Stopwatch clock = Stopwatch.StartNew();
-    readonly GameMode mode = ModeRules.All[seed % ModeRules.All.Length].Mode;
+    readonly string mode = GameMode.All[seed % GameMode.All.Length].Id;
     readonly List<GameHere> games = [];
     readonly string room = Guid.NewGuid().ToString("N");
     readonly int port = Interlocked.Increment(ref ports);
@@ -208,7 +209,7 @@ sealed partial class KillTry(Victim victim, Step step, int seed, ServerCopy shar
             Step.Lobby => (static () => true, 1),
             Step.Countdown => (() => RoomOf(games[1])!.Phase == Phase.Countdown, 2.8),
             Step.Loading => (() => RoomOf(games[1])!.Phase == Phase.Match, .8),
-            Step.RoundEnds => (() => InMatch(static m => m is { IsFrozen: false, SecondsRemainingInRound: <= 1 }), 1.5),
+            Step.RoundEnds => (() => InMatch(static m => m is { IsFrozen: false, SecondsLeft: <= 1 }), 1.5),
             Step.Pause => (() => InMatch(static m => m.IsBetweenRounds), 16.5),
             _ => ((Func<bool>)(() => InMatch(static m => !m.IsFrozen)), 5.0),
         };

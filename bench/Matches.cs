@@ -8,14 +8,14 @@ namespace Benchmarks;
 /// <summary>Starts matches that play themselves.</summary>
 static class Matches
 {
-    public static World Begin(int seed, GameMode mode = GameMode.DeathMatch, int roundSeconds = 600)
+    public static World Begin(int seed, string mode = "DeathMatch", int roundSeconds = 600)
     {
         var world = new World { Random = new Random(seed) };
         world.Log.Sink = (level, text) => { if (level == "error") Console.WriteLine(text); };
         using var visit = world.Enter();
         GameRoot.Build(world);
         GameModeManager.Instance!.UsingNetwork(false);
-        GameModeManager.Instance.GameMode = mode;
+        GameModeManager.Instance.SetGameMode(mode);
         PlayerSpawner.LocalPlayerPlaysItself = true;
         Load(world, roundSeconds);
         return world;

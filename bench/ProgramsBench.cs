@@ -1,5 +1,6 @@
 using System.Text.Json;
 using Game.Match;
+using Game.Modes;
 
 namespace Benchmarks;
 
@@ -16,7 +17,7 @@ static class ProgramsBench
     /// <summary>The seconds are for a very busy computer: all end with their rounds.</summary>
     const string RoundMinutes = "0.6", Rounds = "2", Seconds = "300";
 
-    static readonly string[] modes = [.. ModeRules.All.Select(static m => m.Mode.ToString())], ways = ["lan", "online"],
+    static readonly string[] modes = [.. GameMode.All.Select(static m => m.Id)], ways = ["lan", "online"],
         lines = ["good", "bad"];
 
     public static void Run()

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine;
 using Game.Match;
+using Game.Modes;
 using Game.Player;
 
 namespace Benchmarks;
@@ -24,7 +25,7 @@ static class Soak
         };
         for (int match = 1; match <= Count; match++)
         {
-            using (world.Enter()) GameModeManager.Instance!.GameMode = ModeRules.All[match % ModeRules.All.Length].Mode;
+            using (world.Enter()) GameModeManager.Instance!.SetGameMode(GameMode.All[match % GameMode.All.Length].Id);
             Matches.Load(world, RoundSeconds, ArenaPlan.Names[match % ArenaPlan.Names.Length]);
             var (stillest, outside) = Play(world);
             if (match % 5 != 0) continue;

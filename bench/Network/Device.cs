@@ -16,7 +16,7 @@ sealed class Device
 
     /// <param name="host">Where the room is; null opens one.</param>
     /// <param name="hears">How long it takes until this device hears of a hit; the host's doesn't listen.</param>
-    public Device(int number, IPEndPoint? host, GameMode mode, int roundSeconds, Spread hears)
+    public Device(int number, IPEndPoint? host, string mode, int roundSeconds, Spread hears)
     {
         World = new GameHere(number, mode, roundSeconds).World;
         using var visit = World.Enter();
@@ -44,7 +44,7 @@ sealed class Device
     {
         if (GameManager.Instance is not { } match || match == followed) return null;
         followed = match;
-        match.WinMission += _ => told.Add($"round {match.RoundsPlayed} won by {match.Winner}");
+        match.RoundEnded += _ => told.Add($"round {match.RoundsPlayed} won by {match.Winner}");
         PlayerManager.OnePlayerDied += death => told.Add($"{death.Victim.PlayerId.Id} by {(death.Killer is { } k ? k.PlayerId.Id : -1)} "
             + $"with {death.WeaponUsed}{(death.IsHeadShot ? ", head" : "")}");
         return match;
@@ -68,9 +68,9 @@ sealed class Device
         if (GameManager.Instance is not { } match) return [$"out of the match: {LobbyManager.LastEnding}"];
         return [.. told.GroupBy(static t => t).Select(static t => $"{t.Count()} x {t.Key}"), .. match.Players.Select(static p =>
         {
-            var done = p.PlayerMissionProgress;
-            return $"{p.PlayerId.UniqueId}: team {p.PlayerId.TeamId}, {done.NoOfKills} kills, {done.NoOfDeaths} deaths, "
-                + $"{done.NoOfHeadShots} by the head, weapon {p.WeaponManager.CurrentWeaponId}, alive {p.IsAlive()}";
+            var done = p.Score;
+            return $"{p.PlayerId.UniqueId}: team {p.PlayerId.TeamId}, {done.Kills} kills, {done.Deaths} deaths, "
+                + $"{done.HeadShots} by the head, weapon {p.WeaponManager.CurrentWeaponId}, alive {p.IsAlive()}";
         })];
     }
 

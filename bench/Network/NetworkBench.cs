@@ -1,4 +1,5 @@
 using Game.Match;
+using Game.Modes;
 using Network;
 
 namespace Benchmarks;
@@ -15,8 +16,8 @@ static class NetworkBench
     {
         string[] asked = Environment.GetCommandLineArgs();
         var chosen = lines.Where(l => asked.Contains(l.Name)).DefaultIfEmpty().First() is { Name: not null } one ? [one] : lines;
-        var modes = ModeRules.All.Select(static m => m.Mode).Where(m => asked.Contains("all") || asked.Contains(m.ToString())).ToList();
-        foreach (var mode in modes is [] ? [GameMode.DeathMatch] : modes)
+        var modes = GameMode.All.Select(static m => m.Id).Where(m => asked.Contains("all") || asked.Contains(m)).ToList();
+        foreach (var mode in modes is [] ? ["DeathMatch"] : modes)
         {
             var matches = Array.ConvertAll(chosen, line => new OnlineMatch(mode, line.Faults));
             var threads = Array.ConvertAll(matches, static match => new Thread(match.Play));

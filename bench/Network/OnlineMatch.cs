@@ -11,7 +11,7 @@ sealed class OnlineMatch
     const int Count = 8, RoundSeconds = 40;
     const float Frame = 1 / 60f, Patience = 30;
 
-    readonly GameMode mode;
+    readonly string mode;
     readonly LineFaults? line;
     readonly List<Device> devices = [];
     readonly World offline;
@@ -24,7 +24,7 @@ sealed class OnlineMatch
     Traffic sent;
 
     /// <summary>All links of this process take the line that was set last: make one match after another, then play.</summary>
-    public OnlineMatch(GameMode mode, LineFaults? line)
+    public OnlineMatch(string mode, LineFaults? line)
     {
         (this.mode, this.line, RoomClient.Line) = (mode, line, line);
         offline = Matches.Begin(seed: 1, mode, RoundSeconds);

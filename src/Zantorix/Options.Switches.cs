@@ -1,12 +1,13 @@
 using Engine.Desktop.Rendering;
 using Game.Match;
+using Game.Modes;
 using static Zantorix.OptionValues;
 
 namespace Zantorix;
 
 public sealed partial class Options
 {
-    static readonly string[] modes = [.. ModeRules.All.Select(static m => m.Mode.ToString())];
+    static readonly string[] modes = [.. GameMode.All.Select(static m => m.Id)];
 
     sealed record Switch(string Name, string Value, string Text, Action<Options, string> Set);
 

@@ -11,7 +11,7 @@ public sealed partial class Options
     public string Scene { get; private set; } = "";
     public string Panel { get; private set; } = "";
     public CameraMode? Camera { get; private set; }
-    public string Mode { get; private set; } = nameof(GameMode.DeathMatch);
+    public string Mode { get; private set; } = "DeathMatch";
     public int? Bots { get; private set; }
     public int? Gun { get; private set; }
     public int? Seed { get; private set; }

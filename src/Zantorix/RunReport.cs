@@ -76,10 +76,10 @@ public sealed class RunReport
                 ? 0 : walk.Still + session.World.FrameTime;
             walk.LongestStill = Math.Max(walk.LongestStill, walk.Still);
             // Counts begin anew with each round; the report keeps the sum.
-            var progress = player.PlayerMissionProgress;
-            walk.Kills += Math.Max(0, progress.NoOfKills - walk.LastKills);
-            walk.Deaths += Math.Max(0, progress.NoOfDeaths - walk.LastDeaths);
-            (walk.LastKills, walk.LastDeaths) = (progress.NoOfKills, progress.NoOfDeaths);
+            var progress = player.Score;
+            walk.Kills += Math.Max(0, progress.Kills - walk.LastKills);
+            walk.Deaths += Math.Max(0, progress.Deaths - walk.LastDeaths);
+            (walk.LastKills, walk.LastDeaths) = (progress.Kills, progress.Deaths);
         }
     }
 

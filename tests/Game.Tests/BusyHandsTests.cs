@@ -108,9 +108,9 @@ public sealed class TeamBlastTests : MatchTest
     [Fact]
     public void Own_explosives_spare_team_mates()
     {
-        var match = Begin(bots: 3, mode: GameMode.TeamdeathMatch);
+        var match = Begin(bots: 3, mode: "TeamdeathMatch");
         var me = match.LocalPlayer!;
-        Assert.True(World.RunUntil(() => me.WeaponManager.Gun.HasAuthorityToUse));
+        Assert.True(World.RunUntil(() => me.CanUseWeapons));
         foreach (var player in match.Players)
         {
             if (player.Find<BotBrain>() is { } brain) brain.Enabled = false;
@@ -122,6 +122,6 @@ public sealed class TeamBlastTests : MatchTest
         foreach (var player in match.Players)
             if (player != me) Assert.Equal(player.IsLocalTeammate ? 100 : 0, player.PlayerHealth.Health);
         Assert.InRange(me.PlayerHealth.Health, 0, 99);
-        Assert.Equal(match.Players.Count(p => p != me && !p.IsLocalTeammate), me.PlayerRoundProgress.NoOfKills);
+        Assert.Equal(match.Players.Count(p => p != me && !p.IsLocalTeammate), me.Score.Kills);
     }
 }

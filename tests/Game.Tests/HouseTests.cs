@@ -13,6 +13,7 @@ public sealed partial class HouseTests
     [
         ["Core"],
         ["Services", "Interface"],
+        ["Modes"],
         ["Match", "Player", "Weapons", "Guns"],
         ["Campaign", "Economy", "Arena"],
         ["Hud", "Menu", "Online", "Films"],

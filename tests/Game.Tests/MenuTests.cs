@@ -39,7 +39,7 @@ public sealed class MenuTests : GameTest
             screen.Click("START");
             Assert.True(World.RunUntil(() => GameManager.Instance is { } running && running.LocalPlayer.Exists(), 10));
             World.Run(2);
-            Assert.Equal(GameMode.DeathMatch, GameModeManager.Instance!.GameMode);
+            Assert.Equal("DeathMatch", GameModeManager.Instance!.Mode.Id);
             Assert.Equal(PlayerSpawner.Bots + 1, GameManager.Instance!.Players.Count);
             Assert.True(World.Input.WantsMouse);
             screen.Press(Key.Escape);

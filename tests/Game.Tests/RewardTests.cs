@@ -4,6 +4,7 @@ using Game.Core;
 using Game.Core.Saved;
 using Game.Core.Tables;
 using Game.Economy;
+using Game.Modes;
 using Game.Match;
 
 namespace Tests;
@@ -24,23 +25,23 @@ public sealed class RewardTests : GameTest
     }
 
     [Theory]
-    [InlineData(GameMode.DeathMatch, true, 1, 0, false, 810, 500, 100, 1)]
-    [InlineData(GameMode.DeathMatch, true, 1, 0, true, 1620, 500, 100, 1)]               // double XP for a day
-    [InlineData(GameMode.DeathMatch, true, 1, 3, false, 900, 500, 100, 1)]               // three kills with a crate's booster
-    [InlineData(GameMode.DeathMatch, false, 3, 0, false, 690, 350, 70, 1)]
-    [InlineData(GameMode.DeathMatch, false, 0, 0, false, 330, 0, 0, 0)]                  // broken off
-    [InlineData(GameMode.HardcoreMode, true, 1, 0, false, 405, 250, 50, 0)]
-    [InlineData(GameMode.TeamdeathMatch, true, 2, 0, false, 750, 500, 100, 1)]           // second of the team that won
-    [InlineData(GameMode.TeamdeathMatch, false, 1, 0, false, 810, 500, 100, 1)]          // best of the team that lost
-    public void A_round_with_five_kills_and_two_headshots_pays(GameMode mode, bool won, int place, int boosted, bool doubled,
+    [InlineData("DeathMatch", true, 1, 0, false, 810, 500, 100, 1)]
+    [InlineData("DeathMatch", true, 1, 0, true, 1620, 500, 100, 1)]               // double XP for a day
+    [InlineData("DeathMatch", true, 1, 3, false, 900, 500, 100, 1)]               // three kills with a crate's booster
+    [InlineData("DeathMatch", false, 3, 0, false, 690, 350, 70, 1)]
+    [InlineData("DeathMatch", false, 0, 0, false, 330, 0, 0, 0)]                  // broken off
+    [InlineData("HardcoreMode", true, 1, 0, false, 405, 250, 50, 0)]
+    [InlineData("TeamdeathMatch", true, 2, 0, false, 750, 500, 100, 1)]           // second of the team that won
+    [InlineData("TeamdeathMatch", false, 1, 0, false, 810, 500, 100, 1)]          // best of the team that lost
+    public void A_round_with_five_kills_and_two_headshots_pays(string mode, bool won, int place, int boosted, bool doubled,
         int xp, int cash, int gold, int diamonds)
     {
         if (doubled) new Gift { DoubleExperienceMinutes = 60 }.Give();
         var rows = new List<RewardRow>();
-        Assert.Equal(new Reward(xp, cash, gold, diamonds), RoundPay.Of(ModeRules.Of(mode)!, new(won, place, 5, 2, boosted), rows));
+        Assert.Equal(new Reward(xp, cash, gold, diamonds), RoundPay.Of(GameMode.Of(mode)!, new(won, place, 5, 2, boosted), rows));
         float factor = rows.Aggregate(1f, static (all, row) => all * row.Factor);
         Assert.Equal(xp, (int)(rows.Sum(static row => row.Brings.Xp) * factor));         // the lines explain the sum
-        Assert.Equal(cash, rows.Sum(static row => row.Brings.Cash) * ModeRules.Of(mode)!.RewardShare);
+        Assert.Equal(cash, rows.Sum(static row => row.Brings.Cash) * GameMode.Of(mode)!.RewardShare);
     }
 
     [Fact]

@@ -19,14 +19,15 @@ public sealed class ShootingRangeTests : MatchTest
 
     void Open()
     {
-        person = BeginFight(bots: 0, seed: 4);
+        person = BeginFight(bots: 0, seed: 4, roundSeconds: 3600);
         person.Find<LocalControl>()!.Enabled = false;
+        DataManager.Instance!.Device.GameSettings.AutoFire = false;
         World.Add(new SceneObject("platform") { LocalPosition = sky }).Attach(new BoxCollider(new(40, 1, 200)));
         shooter = PlayerFactory.Make(new PlayerPlan(1, new(1, 1), () => (0, 22)) { Bot = BotSkill.Veteran }, sky + Vector3.UnitY);
         World.Add(shooter.Object);
         shooter.PlayerId.PlayerName = "Shooter";
         shooter.Find<BotBrain>()!.Enabled = false;
-        World.Run(2);
+        Assert.True(World.RunUntil(() => shooter.CanUseWeapons));
     }
 
     /// <summary>From the first shot to the death of one with full health and armour.</summary>
@@ -41,7 +42,6 @@ public sealed class ShootingRangeTests : MatchTest
         shooter.Mover.Teleport(sky + new Vector3(0, .6f, 0));
         shooter.WeaponManager.Hold(weapon);
         var gun = shooter.WeaponManager.Gun;
-        gun.HasAuthorityToUse = true;
         World.Run(.3f);
         person.PlayerHealth.ResetHealth();
         double first = -1;

@@ -59,7 +59,7 @@ public sealed class TwoDevicesTests : GameTest
         using var visit = device.Enter();
         GameRoot.Build(device);
         GameModeManager.Instance!.UsingNetwork(true);
-        GameModeManager.Instance.GameMode = GameMode.DeathMatch;
+        GameModeManager.Instance.SetGameMode("DeathMatch");
         device.LoadScene("RuinKorrid");
         Assert.True(device.RunUntil(() => GameManager.Instance is not null));
     }
@@ -175,8 +175,8 @@ public sealed class TwoDevicesTests : GameTest
         });
         Assert.False(bob.IsAlive() || bobHere.IsAlive());
         Assert.True(seen > 2, $"{seen} of her shots were seen");
-        Assert.Equal((1, 1), (ann.PlayerMissionProgress.NoOfKills, annThere.PlayerMissionProgress.NoOfKills));
-        Assert.Equal((1, 1), (bob.PlayerMissionProgress.NoOfDeaths, bobHere.PlayerMissionProgress.NoOfDeaths));
+        Assert.Equal((1, 1), (ann.Score.Kills, annThere.Score.Kills));
+        Assert.Equal((1, 1), (bob.Score.Deaths, bobHere.Score.Deaths));
 
         ann.WeaponManager.SwitchWeaponFromWeaponSet();
         Play(1);

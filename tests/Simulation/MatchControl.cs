@@ -15,8 +15,8 @@ static class MatchControl
     public static void Die(Device device) => In(device, static match => match.LocalPlayer?.PlayerHealth.TakeFullDamage());
 
     /// <summary>Only the master's device can.</summary>
-    public static void EndRound(Device device) => In(device, static match => match.RpcRedirectToGameRestart());
-    public static void EndIntermission(Device device) => In(device, static match => match.RestartRoundAgain());
+    public static void EndRound(Device device) => In(device, static match => match.EndRound());
+    public static void EndIntermission(Device device) => In(device, static match => match.BeginNextRound());
 
     static void In(Device device, Action<GameManager> act)
     {

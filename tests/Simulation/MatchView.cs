@@ -8,6 +8,7 @@ using Game.Hud;
 using Game.Match;
 using Game.Match.Cameras;
 using Game.Menu;
+using Game.Modes;
 using Game.Online;
 using Game.Player;
 using Game.Weapons.Scenery;
@@ -21,7 +22,7 @@ namespace Simulation;
 /// </summary>
 sealed class MatchView
 {
-    public static string[] Modes { get; } = [.. ModeRules.All.Select(static mode => mode.Mode.ToString())];
+    public static string[] Modes { get; } = [.. GameMode.All.Select(static mode => mode.Id)];
     public static string[] Arenas => ArenaPlan.Names;
 
     public IReadOnlyList<DeviceView> Devices { get; }
@@ -73,7 +74,7 @@ sealed class MatchView
     DeviceView Read(Device device, World world, DeviceView? before, MatchView? lastCheck)
     {
         var (room, match, record, hands) = (LobbyManager.Instance?.Connection, GameManager.Instance, DataManager.Instance!, device.Player!);
-        var (rules, money, front) = (GameModeManager.Instance!.Rules, record.Gamedata, world.Interface.Front);
+        var (mode, money, front) = (GameModeManager.Instance!.Mode, record.Gamedata, world.Interface.Front);
         bool isPaused = world.TimeScale == 0 && room is null;
         var view = new DeviceView
         {
@@ -81,7 +82,7 @@ sealed class MatchView
             Time = before is null ? Time : before.Time + (isPaused ? 0 : Time - lastCheck!.Time),
             Room = room is null ? null : device.Link?.Entered, Me = room?.Me ?? 0, IsMaster = room is { Me: > 0, IsMaster: true },
             IsRoomPlaying = room is { Me: > 0, Room.Phase: Phase.Match }, Members = room?.Room.Members.Count ?? 0,
-            Match = match, Mode = rules.Mode.ToString(), Respawns = rules.IsRespawnable, HasTeams = rules.HasTeams,
+            Match = match, Mode = mode.Id, Respawns = mode.Respawns, HasTeams = mode.HasTeams,
             Bots = GameManager.Settings.NoOfBots, RoundSeconds = GameManager.Settings.RoundSeconds,
             Scene = world.ActiveScene, IsLoading = StartScreenUIManager.Instance!.IsWanted, TimeScale = world.TimeScale,
             HasWindow = front is not null and not (RoundResult or RespawningUiPanel or LoadingPanel),
@@ -104,13 +105,12 @@ sealed class MatchView
     static void ReadMatch(DeviceView view, GameManager match, Recorder recorder)
     {
         recorder.Watch(match);
-        view.Round = match.RoundInPlay;
+        view.Round = match.State.Round;
         view.RoundKey = view.Device.RoundOf(view.Round);
         view.Phase = match.LocalPlayer is null ? MatchPhase.Joining : match.IsBetweenRounds ? MatchPhase.Intermission
             : match.IsFrozen ? MatchPhase.FreezeTime : MatchPhase.Playing;
-        (view.SecondsLeft, view.Winner, view.HalfSize) = (match.SecondsRemainingInRound, match.Winner, match.Plan.HalfSize);
-        var teams = TeamManager.Instance!;
-        view.TeamPoints = (teams.TeamOne.TeamScore, teams.TeamTwo.TeamScore);
+        (view.SecondsLeft, view.Winner, view.HalfSize) = (match.SecondsLeft, match.Winner, match.Plan.HalfSize);
+        view.TeamPoints = (match.Scoreboard.PointsOf(1), match.Scoreboard.PointsOf(2));
         view.IsGateOpen = view.World.Find("gate")?.Find<GateController>() is { IsGateOpened: true };
         view.ExplodedBarrels = string.Join(' ', ExplosionManager.Instance!.ExplosionItems.Where(b => b.HasExploded).Select(b => b.Id));
         view.UsedCrates = string.Join(' ', CrateManager.Instance!.CrateItems.Where(c => !c.Object.Active).Select(c => c.Id));
@@ -133,7 +133,7 @@ sealed class MatchView
 
     static FighterView Read(PlayerManager player, DeviceView on)
     {
-        var (score, health, gun, weapon) = (player.PlayerMissionProgress, player.PlayerHealth, player.WeaponManager.Gun,
+        var (score, health, gun, weapon) = (player.Score, player.PlayerHealth, player.WeaponManager.Gun,
             player.WeaponManager.CurrentWeapon);
         var before = on.Before?.Fighters.Find(fighter => fighter.Key == player);
         return new()
@@ -142,8 +142,8 @@ sealed class MatchView
             Id = player.PlayerId.Id, Name = player.PlayerId.PlayerName, Team = player.PlayerId.TeamId,
             Outfit = $"{player.PlayerConfig.Outfit}", IsBot = player.IsAI, IsOwned = player.IsDriven,
             IsAlive = player.IsAlive(), IsSpectator = player.IsAway, Life = player.Life,
-            CanBeHurt = player.DamageHandler.TakeDamage, HasWorkingWeapon = gun.HasAuthorityToUse,
-            Kills = score.NoOfKills, Deaths = score.NoOfDeaths, Position = player.Object.Position,
+            CanBeHurt = player.CanBeHurt, HasWorkingWeapon = player.CanUseWeapons,
+            Kills = score.Kills, Deaths = score.Deaths, Position = player.Object.Position,
             Health = health.Health, Armour = health.KevlarHealth,
             Gun = weapon?.WeaponId ?? -1, Rounds = weapon?.CurrentAmmo ?? 0, NextShot = weapon?.NextShot ?? 0,
             IsDetonator = gun.IsDetonator, IsClimbing = player.PlayerController.IsClimbing,

@@ -45,7 +45,7 @@ sealed class Recorder(Device device)
         {
             match = current;
             watched.Clear();
-            current.WinMission += won => Result = (current, current.RoundInPlay, won);
+            current.RoundEnded += won => Result = (current, current.State.Round, won);
         }
         foreach (var player in current.Players) if (watched.Add(player)) Watch(player);
     }
@@ -59,6 +59,6 @@ sealed class Recorder(Device device)
     {
         var hit = victim.PlayerHealth.LastHit;
         bool isKill = hit.DamageType != DamageType.SelfInflicted && hit.Shooter.Exists() && hit.Shooter != victim;
-        if (isKill) Deaths.Add((device.RoundOf(match!.RoundInPlay), hit.Shooter!.PlayerId.Id, !device.IsDisturbed));
+        if (isKill) Deaths.Add((device.RoundOf(match!.State.Round), hit.Shooter!.PlayerId.Id, !device.IsDisturbed));
     }
 }

@@ -33,7 +33,7 @@ sealed class MatchMix
         using var visit = world.Enter();
         GameRoot.Build(world);
         GameModeManager.Instance!.UsingNetwork(false);
-        GameModeManager.Instance.GameMode = GameMode.DeathMatch;
+        GameModeManager.Instance.SetGameMode("DeathMatch");
         PlayerSpawner.LocalPlayerPlaysItself = true;
         (GameManager.Settings.NoOfBots, GameManager.Settings.RoundSeconds) = (PlayerSpawner.Bots, 600);
         world.LoadScene(arena);

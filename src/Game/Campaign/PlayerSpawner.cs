@@ -49,13 +49,12 @@ public sealed class PlayerSpawner : Component
     {
         int bots = Math.Clamp(GameManager.Settings.NoOfBots, 0, Bots);
         var data = DataManager.Instance!;
-        var record = data.Gamedata;
         for (int i = 0; i < bots; i++)
         {
             int gun = DataManager.AiStartingGuns[World.Random.Next(DataManager.AiStartingGuns.Length)];
-            var skill = BotSkill.Of(i).Against(record.Victories, record.GamesPlayed);
             var outfit = BotOutfits.Choose(i, besides: data.EquippedOutfit.Character);
-            Spawn(new PlayerPlan(i + 1, outfit, () => (gun, DataManager.StartingSecondaryGunId)) { Bot = skill }, GetBotPlayerName());
+            var plan = new PlayerPlan(i + 1, outfit, () => (gun, DataManager.StartingSecondaryGunId)) { Bot = BotSkill.Of(i) };
+            Spawn(plan, GetBotPlayerName());
             yield return Wait.Frames(3);
         }
         SpawnControlledPlayer(data.EquippedOutfit);
@@ -81,7 +80,7 @@ public sealed class PlayerSpawner : Component
 
     static PlayerManager Spawn(PlayerPlan plan, string name)
     {
-        var player = PlayerFactory.Make(plan, TeamManager.Instance!.GetRandomSpawnPoint());
+        var player = PlayerFactory.Make(plan, GameManager.Instance!.SpawnPointOfRound(plan.Id, team: 0));
         World.Add(player.Object);
         player.PlayerId.PlayerName = name;
         return player;

@@ -1,5 +1,6 @@
 using Game.Core;
 using Game.Match;
+using Game.Modes;
 
 namespace Game.Economy;
 
@@ -23,10 +24,10 @@ public static class RoundPay
     public static int BoosterPercent => (int)MathF.Round((Booster * (IsDoubled ? DailyBooster : 1) - 1) * 100);
 
     /// <summary>The most that a round of this mode pays, apart from kills.</summary>
-    public static Reward Best(ModeRules mode) => Of(mode, new(Won: true, Place: 1));
+    public static Reward Best(GameMode mode) => Of(mode, new(Won: true, Place: 1));
 
     /// <param name="rows">Receives the lines that the reward consists of.</param>
-    public static Reward Of(ModeRules mode, in RoundStats stats, List<RewardRow>? rows = null)
+    public static Reward Of(GameMode mode, in RoundStats stats, List<RewardRow>? rows = null)
     {
         rows?.Clear();
         var (sum, share) = (new Reward(), mode.RewardShare);
@@ -51,11 +52,11 @@ public static class RoundPay
     }
 
     /// <summary>In a team match the best player of each team gets the victory's reward.</summary>
-    static bool IsVictory(ModeRules mode, in RoundStats stats) => mode.HasTeams ? stats.Place == 1 : stats.Won;
+    static bool IsVictory(GameMode mode, in RoundStats stats) => mode.HasTeams ? stats.Place == 1 : stats.Won;
 
-    static Reward PlaceReward(ModeRules mode, in RoundStats stats) => IsVictory(mode, stats) ? DataManager.Victory
+    static Reward PlaceReward(GameMode mode, in RoundStats stats) => IsVictory(mode, stats) ? DataManager.Victory
         : stats.Place switch { 2 => DataManager.RunnerUp, 3 => DataManager.SecondRunnerUp, _ => DataManager.Round };
 
-    static string PlaceOf(ModeRules mode, in RoundStats stats) => stats.Won && !mode.HasTeams ? "Victory"
+    static string PlaceOf(GameMode mode, in RoundStats stats) => stats.Won && !mode.HasTeams ? "Victory"
         : stats.Place switch { 1 => "1st place", 2 => "2nd place", 3 => "3rd place", _ => "Round played" };
 }

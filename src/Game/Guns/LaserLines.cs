@@ -19,7 +19,7 @@ sealed class LaserLines(SceneObject gun)
 
     /// <summary>Only while it could shoot; through its holder's own eyes there is a crosshair.</summary>
     static bool Shines(PlayerManager player, Gun held) =>
-        held.HasAuthorityToUse && player.IsAlive() && !player.PlayerViewManager.IsFPSViewActive && !held.Description.IsMelee
+        player.CanUseWeapons && !player.PlayerViewManager.IsFPSViewActive && !held.Description.IsMelee
         && !held.IsPutAway && !held.IsReloading && !held.IsGuarding;
 
     public void Follow(PlayerManager player, GunLook look)

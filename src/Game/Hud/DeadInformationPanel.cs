@@ -76,7 +76,7 @@ public sealed class DeadInformationPanel : HudPart
             if (!player.Exists()) return;
             label.Set(Ui.FirstWord(player.PlayerId.PlayerName));
             bool friend = IsMe(player) || player.IsLocalTeammate;
-            label.Ink = friend ? Theme.Friend : GameModeManager.Instance!.Rules.HasTeams ? Theme.Foe : Theme.Ink;
+            label.Ink = friend ? Theme.Friend : GameModeManager.Instance!.Mode.HasTeams ? Theme.Foe : Theme.Ink;
         }
     }
 }

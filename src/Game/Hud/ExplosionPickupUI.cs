@@ -66,7 +66,7 @@ public sealed class ExplosionPickupUI : HudPart
     {
         Player.WeaponManager.GrenadeThrower.GrenadeThrown += OnThrown;
         Player.PlayerRespawned += SelectFirst;
-        Match.RoundLimitReached += SelectFirst;
+        Match.RoundEnded += _ => SelectFirst();
         Supplies.Current.Changed += ShowSupply;
         SelectFirst();
     }

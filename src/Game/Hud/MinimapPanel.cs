@@ -26,7 +26,7 @@ public sealed class MinimapPanel : HudPart
     readonly List<Item> items = [];
     readonly RenderTarget picture = new(768, 768);
     readonly Picture bomb = new Picture("grenade", Theme.Gold).At(.5f, .5f, width: 18, height: 18);
-    readonly Picture gate = new Picture("map/gate").At(.5f, .5f, width: 20, height: 20);
+    readonly Picture objective = new Picture().At(.5f, .5f, width: 20, height: 20);
     Element map = null!, frame = null!;
     double nextPlacing;
     float reach;
@@ -46,8 +46,7 @@ public sealed class MinimapPanel : HudPart
         map.Add(new CameraPicture(picture).Fill());
         map.Add(new Box(new(Colour.Hex(0x0b1a34, .4f))).Fill());
         Run(TakePicture());
-        frame.With(gate, bomb, new Picture("map/self").At(.5f, .5f, width: 17, height: 17));
-        gate.Active = GameModeManager.Instance!.Rules.CanPlayerOpenGate;
+        frame.With(objective, bomb, new Picture("map/self").At(.5f, .5f, width: 17, height: 17));
         foreach (var other in Match.Players) Add(other);
         Match.PlayerJoined += Add;
         Match.PlayerLeft += left => items.RemoveAll(i =>
@@ -94,7 +93,11 @@ public sealed class MinimapPanel : HudPart
         var waits = Player.Remoter.Placed;
         bomb.Active = waits is not null;
         Place(bomb, waits ?? default, turned);
-        Place(gate, Match.Plan.Gate.Position, turned);
+        var goal = Match.ObjectiveOf(Player);
+        objective.Active = goal is not null;
+        if (goal is not { } there) return;
+        objective.Sprite = there.Icon;
+        Place(objective, there.Position, turned);
     }
 
     /// <summary>Whoever is beyond the edge is shown on it, smaller.</summary>

@@ -25,7 +25,7 @@ public sealed class RecordKeeper : Component
             if (weapon >= 0) data.Gamedata.AddKillCount(weapon, 1);
         };
         player.PlayerDied += () => { if (!player.IsAway) data.Gamedata.Deaths++; };
-        match.WinMission += won =>
+        match.RoundEnded += won =>
         {
             if (player.IsAway) return;                             // he has only watched
             data.Gamedata.GamesPlayed++;

@@ -14,7 +14,8 @@ public sealed partial class MainMenuManager
     public void StartBattle()
     {
         if (Guidance.LeadsMenu) Guidance.End();
-        GameModeManager.Instance!.GameMode = BattleTerms.Mode.Mode;
+        GameModeManager.Instance!.Mode = BattleTerms.Mode;
+        MatchSettingsHolder.Instance!.AssignGameStartData(new());  // nothing of the last room stays
         GameManager.Settings.RoundTime = BattleTerms.Minutes;
         if (BattleTerms.Arena == BattleTerms.AnyArena) OfflineCampaignButtonClicked();
         else OfflineCampaignButtonClickedNew(BattleTerms.Arena);

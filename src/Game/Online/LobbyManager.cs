@@ -28,7 +28,7 @@ public sealed partial class LobbyManager : Component
     LobbyManager(Connection connection)
     {
         this.connection = connection;
-        bots = new(connection, () => IsTooLate);
+        bots = new(connection);
         connection.Told += OnTold;
         connection.Lost += OnLost;
     }
@@ -140,7 +140,7 @@ public sealed partial class LobbyManager : Component
         link.SetMine(MemberKeys.Level, record.Gamedata.Level.ToString(CultureInfo.InvariantCulture));
         if (server is null) return;
         link.SetRoom(RoomKeys.Name, Texts.PlainName(record.Gamedata.PlayerName));
-        link.SetRoom(RoomKeys.Mode, GameModeManager.Instance!.GameMode.ToString());
+        link.SetRoom(RoomKeys.Mode, GameModeManager.Instance!.Mode.Id);
         link.SetRoom(RoomKeys.Arena, GameManager.Settings.KorridName);
         link.SetRoom(RoomKeys.RoundTime, GameManager.Settings.RoundSeconds.ToString(CultureInfo.InvariantCulture));
         link.SetRoom(RoomKeys.Settings, GameManager.Settings.SerializeGameStartData());

@@ -50,7 +50,7 @@ public static class OnlinePlay
     /// <param name="rounds">So many in one arena; 0 is as long as they like.</param>
     static RoomWish Wish(int rounds = 0, bool forFriends = false)
     {
-        var (mode, settings) = (GameModeManager.Instance!.GameMode.ToString(), GameManager.Settings);
+        var (mode, settings) = (GameModeManager.Instance!.Mode.Id, GameManager.Settings);
         return new(mode, new Dictionary<string, string>
         {
             [RoomKeys.Arena] = settings.KorridName, [RoomKeys.Settings] = settings.SerializeGameStartData(),

@@ -21,7 +21,6 @@ public sealed class WeaponManager : Component
     Message<int, int> sendChanged = null!;
     Message<byte> sendGrip = null!;
     Message<int, int, int> sendAmmo = null!;
-    bool roundIsOver;
 
     /// <summary>Which guns he has when a life begins.</summary>
     public required WeaponSet Set { get; init; }
@@ -157,16 +156,6 @@ public sealed class WeaponManager : Component
 
     // ---- rounds and lives ----
 
-    public void Arm() { if (player.IsDriven && !roundIsOver) Gun.HasAuthorityToUse = true; }
-
-    public void Disarm()
-    {
-        roundIsOver = true;
-        Gun.HasAuthorityToUse = false;
-        Selector.Stop();
-        Gun.EndReload();
-    }
-
     void OnPlayerDied()
     {
         Selector.Stop();
@@ -185,8 +174,7 @@ public sealed class WeaponManager : Component
 
     public void OnGameRestart()
     {
-        if (roundIsOver) Set.SetToDefault();
-        roundIsOver = false;
+        Set.SetToDefault();
         if (!player.IsDriven) return;
         Selector.Stop();
         Gun.EndReload();

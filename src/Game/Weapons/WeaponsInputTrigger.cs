@@ -22,10 +22,10 @@ public sealed class WeaponsInputTrigger : Component
         player = Find<PlayerManager>()!;
         player.PlayerDied += OnPlayerDied;
         player.WeaponManager.WeaponChanged += StopAimer;
-        GameManager.GameRestart += StopAll;
+        if (GameManager.Instance is { } match) match.RoundBegan += StopAll;
     }
 
-    protected override void OnDestroyed() => GameManager.GameRestart -= StopAll;
+    protected override void OnDestroyed() { if (GameManager.Instance is { } match) match.RoundBegan -= StopAll; }
 
     void StopAll()
     {

@@ -13,7 +13,7 @@ namespace Tests;
 /// <summary>A copy of the game that somebody has changed, among honest ones.</summary>
 public sealed class HostileTests() : WorldsTest(new(4, loss: 0, latency: .02))
 {
-    void Join(GameMode mode = GameMode.DeathMatch)
+    void Join(string mode = "DeathMatch")
     {
         Watch(mode: mode);
         In(worlds[^1], static () => Connection.Instance!.Enter(new(1, 1), (4, 22), "Person"));
@@ -21,7 +21,7 @@ public sealed class HostileTests() : WorldsTest(new(4, loss: 0, latency: .02))
     }
 
     string Facts(World world) => In(world, static () => string.Join(", ", GameManager.Instance!.Players.OrderBy(static p => p.PlayerId.Id)
-        .Select(static p => $"{p.PlayerId.UniqueId} {p.PlayerMissionProgress.NoOfKills} {p.PlayerMissionProgress.NoOfDeaths}")));
+        .Select(static p => $"{p.PlayerId.UniqueId} {p.Score.Kills} {p.Score.Deaths}")));
 
     [Fact]
     public void Nobody_dies_faster_than_a_gun_can_kill()
@@ -152,14 +152,14 @@ public sealed class HostileTests() : WorldsTest(new(4, loss: 0, latency: .02))
         }
         In(worlds[0], static () =>
         {
-            Me.PlayerMissionProgress.NoOfKills = 50;
-            Me.SendCounts();
-            GameManager.Instance!.RpcRestartGame();
+            GameManager.Instance!.Scoreboard.Raise(Me.PlayerId.Id, new(50, 0, 0));
+            Me.SendScore();
+            GameManager.Instance!.EndRound();
             return 0;
         });
         Play(1);
         Assert.All(worlds[1..], w => Assert.Equal((best, 4), In(w, () =>
-            (GameManager.Instance!.Winner, GameManager.Instance.Players.Max(static p => p.PlayerMissionProgress.NoOfKills)))));
+            (GameManager.Instance!.Winner, GameManager.Instance.Players.Max(static p => p.Score.Kills)))));
     }
 
     [Fact]

@@ -51,7 +51,7 @@ public sealed class LobbyTests : GameTest
     string Fighters(int world) => In(world, static () => GameManager.Instance is not { } match ? World.Current.ActiveScene
         : string.Join(", ", match.Players.Select(static p => p.PlayerId.PlayerName).Order()));
 
-    void Choose(LobbyManager lobby, string arena, int bots = 0, GameMode mode = GameMode.HardcoreMode)
+    void Choose(LobbyManager lobby, string arena, int bots = 0, string mode = "HardcoreMode")
     {
         var link = lobby.Connection.Link;
         link.SetRoom(RoomKeys.Mode, $"{mode}");
@@ -73,8 +73,8 @@ public sealed class LobbyTests : GameTest
         Play(1);
         Assert.Equal(3, In(1, () => second.SecondsToStart));
         Play(8);
-        Assert.Equal(("DarkcityKorrid", GameMode.HardcoreMode),
-            In(1, static () => (World.Current.ActiveScene, GameModeManager.Instance!.GameMode)));
+        Assert.Equal(("DarkcityKorrid", "HardcoreMode"),
+            In(1, static () => (World.Current.ActiveScene, GameModeManager.Instance!.Mode.Id)));
         string eight = Fighters(0);
         Assert.Equal(8, eight.Split(", ").Length);
         Assert.Equal(eight, Fighters(1));
@@ -128,7 +128,7 @@ public sealed class LobbyTests : GameTest
     public void Whoever_drove_the_bots_leaves_and_they_go_on()
     {
         var first = Join("Ann");
-        Choose(first, "RuinKorrid", bots: 7, GameMode.TeamdeathMatch);
+        Choose(first, "RuinKorrid", bots: 7, "TeamdeathMatch");
         Join("Ben");
         first.StartMatch();
         Play(60);
@@ -146,7 +146,7 @@ public sealed class LobbyTests : GameTest
         }
 
         List<(string Name, int Team, int Kills, Vector3? Place)> Bots() => In(1, static () => GameManager.Instance!.Players
-            .Where(static p => p.IsAI).Select(static p => (p.PlayerId.PlayerName, p.PlayerId.TeamId, p.PlayerMissionProgress.NoOfKills,
+            .Where(static p => p.IsAI).Select(static p => (p.PlayerId.PlayerName, p.PlayerId.TeamId, p.Score.Kills,
                 p.IsAlive() ? p.Object.Position : (Vector3?)null)).ToList());
     }
 
@@ -157,7 +157,7 @@ public sealed class LobbyTests : GameTest
     public void Who_comes_into_a_running_round_of_survival_watches_it()
     {
         var first = Join("Ann");
-        Choose(first, "RuinKorrid", mode: GameMode.SurvivalMatch);
+        Choose(first, "RuinKorrid", mode: "SurvivalMatch");
         Join("Ben");
         first.StartMatch();
         Play(16);
@@ -165,7 +165,7 @@ public sealed class LobbyTests : GameTest
         Play(6);
         Assert.All([0, 1, 2], w => Assert.Equal("Ann, Ben", In(w, Alive)));
         Assert.Equal(0, In(2, static () => DataManager.Instance!.Gamedata.Deaths));
-        In(0, () => { GameManager.Instance!.RpcRedirectToGameRestart(); return 0; });
+        In(0, () => { GameManager.Instance!.EndRound(); return 0; });
         Play(DataManager.TimeToWaitAfterRoundLimitReached + 3);
         Assert.All([0, 1, 2], w => Assert.Equal("Ann, Ben, Cem", In(w, Alive)));
         Assert.Equal((1, 0), (Rounds(1), Rounds(2)));              // who has only watched is paid nothing
@@ -177,15 +177,15 @@ public sealed class LobbyTests : GameTest
     public void Who_comes_just_when_the_next_round_of_survival_begins_plays_it()
     {
         var first = Join("Ann");
-        Choose(first, "RuinKorrid", mode: GameMode.SurvivalMatch);
+        Choose(first, "RuinKorrid", mode: "SurvivalMatch");
         Join("Ben");
         first.StartMatch();
         Play(16);
-        In(0, () => { GameManager.Instance!.RpcRedirectToGameRestart(); return 0; });
+        In(0, () => { GameManager.Instance!.EndRound(); return 0; });
         Play(5);
         var last = Join("Cem", settles: 0);
         while (!last.Connection.IsPlaying) Play(World.PhysicsStep);
-        In(0, () => { GameManager.Instance!.RestartRoundAgain(); return 0; });
+        In(0, () => { GameManager.Instance!.BeginNextRound(); return 0; });
         Play(4);
         Assert.All([0, 1, 2], w => Assert.Equal("Ann, Ben, Cem", In(w, Alive)));
     }
@@ -209,7 +209,7 @@ public sealed class LobbyTests : GameTest
         Join("Ben");
         first.StartMatch();
         Play(12);
-        In(0, () => { GameManager.Instance!.RpcRedirectToGameRestart(); return 0; });
+        In(0, () => { GameManager.Instance!.EndRound(); return 0; });
         Play(DataManager.TimeToWaitAfterRoundLimitReached + 8);
         string arena = In(0, static () => GameManager.Instance!.Plan.Name);
         Assert.NotEqual("RuinKorrid", arena);

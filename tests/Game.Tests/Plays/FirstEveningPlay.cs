@@ -78,7 +78,7 @@ public sealed class FirstEveningPlay() : PlayTest(folder)
         bool done = false;
         MissionsManager.Instance!.MissionCompleted += _ => done = true;
         WaitUntil("the mission is done", () => done, 300);
-        GameManager.Instance!.RpcRedirectToGameRestart();          // nobody wants to wait for the end of the round
+        GameManager.Instance!.EndRound();          // nobody wants to wait for the end of the round
         Wait(4);
         Click("Double rewards");
         Click("Leave");

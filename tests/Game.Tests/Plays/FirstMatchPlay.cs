@@ -12,7 +12,7 @@ public sealed class FirstMatchPlay : PlayTest
     [Fact]
     public void Hands_run_aim_shoot_reload_and_change_the_view()
     {
-        GameModeManager.Instance!.GameMode = GameMode.DeathMatch;
+        GameModeManager.Instance!.SetGameMode("DeathMatch");
         GameManager.Settings.NoOfBots = 0;
         World.LoadScene("RuinKorrid");
         WaitUntil("the player is in the arena", () => GameManager.Instance is { } match && match.LocalPlayer.Exists());
@@ -20,7 +20,7 @@ public sealed class FirstMatchPlay : PlayTest
         var from = me.Object.Position;
         Press(Key.W, 1);
         Assert.True((me.Object.Position - from).Length() > 1, "one can run while the others wait");
-        WaitUntil("weapons work", () => me.WeaponManager.Gun.HasAuthorityToUse, 10);
+        WaitUntil("weapons work", () => me.CanUseWeapons, 10);
 
         var weapon = me.WeaponManager.CurrentWeapon!;
         World.Input.Feed(InputEvent.Down(MouseButton.Left, default));

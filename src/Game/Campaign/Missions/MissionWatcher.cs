@@ -23,20 +23,21 @@ public sealed class MissionWatcher : Component
 
     static void Watch(GameManager match, PlayerManager player, MissionsManager missions)
     {
-        missions.BeginMatch();
+        missions.EndRows();
         player.KilledEnemy += (_, weapon, byHead) => CountKill(missions, weapon, byHead);
         player.Remoter.RemoterPlaced += () => missions.CountUse(DataManager.RemoterId);
         player.PlayerDied += missions.EndRows;
-        match.RoundLimitReached += () => missions.EndRound(CountsRounds);
-        match.WinMission += won =>
+        match.RoundEnded += won =>
         {
+            if (player.IsAway) return;                             // only watched
+            missions.EndRound(CountsRounds);
             if (won) missions.Count(MissionParamEnum.Victory);
             missions.RoundPlayed();
         };
     }
 
     /// <summary>A round with one life has too few kills for a task that allows only so many rounds.</summary>
-    static bool CountsRounds => GameModeManager.Instance is not { Rules.IsRespawnable: false };
+    static bool CountsRounds => GameModeManager.Instance is not { Mode.Respawns: false };
 
     static void CountKill(MissionsManager missions, int weapon, bool byHead)
     {

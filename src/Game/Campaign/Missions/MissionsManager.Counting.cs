@@ -72,15 +72,12 @@ public sealed partial class MissionsManager
 
     // ---- lives and rounds ----
 
-    /// <summary>A row of kills ends with a life and with a round.</summary>
+    /// <summary>A row of kills ends with a life, a round and a match.</summary>
     internal void EndRows()
     {
         foreach (var task in CurrentMissionInPlay?.MissionTasks ?? [])
             if (task.Param is MissionParamEnum.KillInRow or MissionParamEnum.KillInRowWithGun) task.StartsOver = true;
     }
-
-    /// <summary>Whoever hasn't died since goes on with his row in the next match.</summary>
-    internal void BeginMatch() { foreach (var task in CurrentMissionInPlay?.MissionTasks ?? []) task.StartsOver = false; }
 
     /// <summary>A task that allows only so many rounds begins anew when they are over.</summary>
     internal void EndRound(bool countsRounds = true)

@@ -58,10 +58,8 @@ public sealed class CameraManager : Component
         Object.Attach(inHand);
         inHand.Enabled = false;
         if (AudioListenerInstance.Instance is { } ears) ears.View = Object;
-        GameManager.GameRestart += OnGameRestart;
+        if (GameManager.Instance is { } match) match.RoundBegan += OnGameRestart;
     }
-
-    protected override void OnDestroyed() => GameManager.GameRestart -= OnGameRestart;
 
     /// <summary>This is whose eyes one sees through from now on.</summary>
     public void Follow(PlayerManager followed)

@@ -57,7 +57,7 @@ public sealed class NotEnoughPopup(Shortage wanted) : Popup
                 Exchange.Watch(wanted.Currency, static _ => { }));
         if (wanted.Currency == Currency.Diamond) OfferExchange(wanted.Price - owned);
         bool plays = GameManager.Instance is not null;
-        var mode = plays ? GameModeManager.Instance!.Rules : BattleTerms.Mode;
+        var mode = plays ? GameModeManager.Instance!.Mode : BattleTerms.Mode;
         Offer("play", plays ? "Win this match" : "Play a match",
             mode.HasTeams ? "For the best player of the winning team" : "Reward for winning a round",
             In(RoundPay.Best(mode)), plays ? null : Fight);

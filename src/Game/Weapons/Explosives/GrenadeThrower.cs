@@ -69,7 +69,7 @@ public sealed class GrenadeThrower : Component
     /// </summary>
     public bool Throw(int explosiveId)
     {
-        if (!player.IsAlive() || !player.WeaponManager.Gun.HasAuthorityToUse) return false;
+        if (!player.CanUseWeapons) return false;
         if (lastThrows.TryGetValue(explosiveId, out double last) && World.LevelTime <= last + Interval) return false;
         lastThrows[explosiveId] = World.LevelTime;
         sendThrow.Send(explosiveId);

@@ -40,10 +40,10 @@ public sealed class RocketLauncher : Component
         worn.Layer = Object.Layer;
         player.Pose.Hang(Bone.Chest, worn).Attach(new MeshView(Resources.Load<Mesh>("Thing/ShoulderLauncher")));
         player.ColoursChanged += Show;                             // what others wear is heard later
-        GameManager.GameRestart += Refill;
+        if (GameManager.Instance is { } match) match.RoundBegan += Refill;
     }
 
-    protected override void OnDestroyed() => GameManager.GameRestart -= Refill;
+    protected override void OnDestroyed() { if (GameManager.Instance is { } match) match.RoundBegan -= Refill; }
 
     protected override void OnStarted() => Show();
 
@@ -53,7 +53,7 @@ public sealed class RocketLauncher : Component
     /// <summary>One from the shoulder; false when there is none, or his weapons sleep.</summary>
     public bool Fire()
     {
-        if (Left == 0 || World.Time < next || !player.IsAlive() || !player.WeaponManager.Gun.HasAuthorityToUse) return false;
+        if (Left == 0 || World.Time < next || !player.CanUseWeapons) return false;
         fired++;
         var row = WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(DataManager.RocketLauncherId);
         next = World.Time + row.DefaultParameters.FireSeconds;

@@ -1,0 +1,3 @@
+namespace Game.Match;
+
+public enum CameraMode { TopView, FPS, ThirdPerson }
