@@ -7,6 +7,7 @@ static class HeadlessRun
 {
     public static void Play(Session session)
     {
+        session.Prepare();
         var clock = Stopwatch.StartNew();
         while (!session.IsOver)
         {

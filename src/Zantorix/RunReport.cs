@@ -30,6 +30,10 @@ public sealed class RunReport
 
     public double LastCost { get; private set; }
 
+    /// <summary>Seconds from the start of the process to the first picture, and to the first with a scene in it.</summary>
+    public double FirstPicture { get; set; }
+    public double FirstScene { get; set; }
+
     /// <summary>So many rounds have ended, and the pauses after them.</summary>
     public int Rounds => rounds.Count;
 
@@ -92,6 +96,7 @@ public sealed class RunReport
         int n = Math.Max(1, frames);
         var report = new
         {
+            firstPictureSeconds = Math.Round(FirstPicture, 2), firstSceneSeconds = Math.Round(FirstScene, 2),
             gameSeconds = Math.Round(session.World.Time, 3), frames,
             cpuMilliseconds = new
             {

@@ -15,12 +15,21 @@ static class WindowRun
 {
     const float TimedFrame = 1 / 30f;
 
+    /// <summary>The window has to be on this thread. The game is prepared beside it, and then belongs to this thread, too.</summary>
     public static void Play(Session session)
+    {
+        var preparing = Task.Run(session.Prepare);
+        try { Play(session, preparing); }
+        finally { Task.WaitAny(preparing); }                      // who closes the session must have it for themselves
+    }
+
+    static void Play(Session session, Task preparing)
     {
         var (options, world) = (session.Options, session.World);
         using var window = new DesktopWindow("Zantorix", options.Size.Width, options.Size.Height);
         var level = options.Quality ?? (session.IsTimed ? QualityLevel.Low : null);
         var renderer = new Renderer(window, world, level) { Interface = new InterfacePass(window.Gl) };
+        preparing.GetAwaiter().GetResult();
         using var sound = session.IsHeard ? new SoundDevice(world) : null;
         var input = new InputDevices(window, world);
         if (session.IsTimed) window.WaitsForScreen = false;
@@ -30,7 +39,6 @@ static class WindowRun
             Locale.System = new(DesktopWindow.Locale.Language, DesktopWindow.Locale.Country);
         }
         DeveloperOverlay.AddTo(world, renderer, session.Report, options.Overlay);
-        if (!session.IsTimed) MenuWarmUp.Begin();
         var clock = Stopwatch.StartNew();
         double last = 0;
         while (!window.Closed && !session.IsOver)
@@ -53,6 +61,23 @@ static class WindowRun
             while (session.NextPicture() is { } file) renderer.SavePicture(file);
             renderer.SaveWanted();
             window.Swap();
+            AfterPicture(session, world);
         }
     }
+
+    /// <summary>What can wait begins when the player sees something, so that it doesn't compete with the first picture.</summary>
+    static void AfterPicture(Session session, Engine.World world)
+    {
+        if (session.Report.FirstPicture == 0)
+        {
+            session.Report.FirstPicture = Seconds;
+            session.PrepareTheRest();
+        }
+        if (session.Report.FirstScene > 0 || !world.Drawing.IsSceneReady) return;
+        session.Report.FirstScene = Seconds;
+        if (!session.IsTimed) MenuWarmUp.Begin();
+    }
+
+    /// <summary>Since the process was started.</summary>
+    static double Seconds => (DateTime.Now - Process.GetCurrentProcess().StartTime).TotalSeconds;
 }

@@ -27,6 +27,7 @@ public sealed class Renderer
     readonly CameraTargets targets;
     readonly SurfaceTextures details;
     Passes passes;
+    int prepared;
 
     /// <summary>What depends on the quality, and is made anew when that changes.</summary>
     sealed record Passes(FrameUniforms Uniforms, ShadowMap Shadows, ScenePass Scene, FinishPass Finish)
@@ -99,17 +100,11 @@ public sealed class Renderer
         geometry.Draws = geometry.Triangles = screen.Draws = 0;
         var drawing = world.Drawing;
         gl.Enable(EnableCap.CullFace);
-        bool prepared = false;
-        for (int i = 0; i < drawing.Cameras.Count; i++)
-        {
-            if (drawing.Cameras[i].Overlay) continue;
-            if (!prepared) Prepare(drawing);
-            prepared = true;
-            DrawCamera(drawing.Cameras[i], i);
-        }
+        bool drawn = drawing.IsSceneReady && DrawScene(drawing);
+        if (drawing is { IsSceneReady: false, ShowsScene: true }) PrepareNext(drawing);
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
         gl.Viewport(0, 0, (uint)window.Width, (uint)window.Height);
-        if (!prepared)
+        if (!drawn)
         {
             gl.ClearColor(0, 0, 0, 1);
             gl.Clear(ClearBufferMask.ColorBufferBit);
@@ -119,6 +114,34 @@ public sealed class Renderer
         Interface?.Draw(world, window.Width, window.Height);
         targets.Sweep();
         Cost.Done(DrawPart.Interface);
+        if (!drawing.IsSceneReady) details.Begin();
+    }
+
+    bool DrawScene(DrawingRoom drawing)
+    {
+        bool any = false;
+        for (int i = 0; i < drawing.Cameras.Count; i++)
+        {
+            if (drawing.Cameras[i].Overlay) continue;
+            if (!any) Prepare(drawing);
+            any = true;
+            DrawCamera(drawing.Cameras[i], i);
+        }
+        return any;
+    }
+
+    /// <summary>
+    /// The first picture of a scene takes long, mostly since drivers compile then. Behind a menu that is in use, each frame does a part.
+    /// </summary>
+    void PrepareNext(DrawingRoom drawing)
+    {
+        const int shared = 3;
+        int camera = prepared++ - shared;
+        if (camera == -3) heights.Update(drawing);
+        else if (camera == -2) lamps.Update(drawing);
+        else if (camera == -1) Prepare(drawing);
+        else if (camera >= drawing.Cameras.Count) (drawing.IsSceneReady, prepared) = (true, 0);
+        else if (!drawing.Cameras[camera].Overlay) DrawCamera(drawing.Cameras[camera], camera);
     }
 
     void Prepare(DrawingRoom drawing)

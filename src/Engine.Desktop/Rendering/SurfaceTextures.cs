@@ -11,11 +11,23 @@ sealed unsafe class SurfaceTextures(GL gl, bool softwareDriver)
 {
     const int Size = 512, Layers = 5;
 
-    /// <summary>Worked out while the game goes on loading.</summary>
-    readonly Task<byte[]> pixels = Task.Run(Generate);
+    Task<byte[]>? pixels;
     uint texture;
 
-    public uint Texture => texture != 0 ? texture : texture = Upload(pixels.Result);
+    /// <summary>Works them out in the background.</summary>
+    public void Begin() => pixels ??= Task.Run(Generate);
+
+    public uint Texture
+    {
+        get
+        {
+            if (texture != 0) return texture;
+            Begin();
+            texture = Upload(pixels!.Result);
+            pixels = null;
+            return texture;
+        }
+    }
 
     uint Upload(byte[] all)
     {

@@ -25,6 +25,12 @@ namespace Engine.Drawing
         /// <summary>In pixels; whoever draws keeps it up to date.</summary>
         public Vector2 WindowSize { get; set; } = new(1280, 720);
 
+        /// <summary>Off while a scene is still being built: then only the interface is drawn.</summary>
+        public bool ShowsScene { get; set { (field, IsSceneReady) = (value, value && field && IsSceneReady); } } = true;
+
+        /// <summary>The renderer has prepared a scene that was switched on later, one step a frame, and draws it from now on.</summary>
+        public bool IsSceneReady { get; set; } = true;
+
         readonly Queue<WantedPicture> wanted = [];
 
         public void Save(in WantedPicture picture) => wanted.Enqueue(picture);

@@ -3,7 +3,6 @@ using Engine;
 using Engine.Drawing;
 using Game.Core;
 using Game.Core.Tables;
-using Game.Match;
 
 namespace Game.Menu;
 
@@ -19,20 +18,13 @@ public static class MenuScene
 
     static IEnumerable<SceneObject> Build()
     {
-        var plan = Resources.Load<ArenaPlan>(ArenaPlan.Names[0])
-            ?? throw new InvalidOperationException("There is no arena to stand behind the menu.");
         var record = DataManager.Instance!;
         var eye = new SceneObject("menu camera");
         eye.Attach(new Camera { FieldOfView = 38 });
         eye.Attach(new MenuCamera(stage, Heading));
-        return [plan.Scenery(), Fighter(record.EquippedOutfit, record.Gamedata.EquippedPrimaryGunId), eye, Air(plan)];
-    }
-
-    static SceneObject Air(ArenaPlan plan)
-    {
-        var air = new SceneObject("air");
-        air.Attach(new MenuAir(plan.Air));
-        return air;
+        var scenery = new SceneObject("scenery");
+        scenery.Attach(new MenuScenery());
+        return [scenery, Fighter(record.EquippedOutfit, record.Gamedata.EquippedPrimaryGunId), eye];
     }
 
     static SceneObject Fighter(Outfit outfit, int weaponId)
@@ -40,10 +32,5 @@ public static class MenuScene
         var root = new SceneObject("fighter") { LocalPosition = stage, LocalRotation = Turn.Yaw(Heading) };
         root.Attach(new MenuFighter(outfit, weaponId));
         return root;
-    }
-
-    sealed class MenuAir(Atmosphere air) : Component
-    {
-        protected override void OnCreated() => World.Drawing.Air = air;
     }
 }
