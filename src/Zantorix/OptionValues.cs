@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Net;
 using System.Net.Sockets;
 using Network;
+using Network.Service;
 
 namespace Zantorix;
 
@@ -33,16 +34,15 @@ static class OptionValues
         ? new(Number(loss, 0, 100), Number(doubled, 0, 100), Number(delay, 0, 60_000))
         : throw new FormatException("expected LOSS,DOUBLED,DELAY, such as 5,1,100.");
 
-    /// <summary>A computer on the local network. Without a port it is 0.</summary>
-    public static IPEndPoint Place(string text)
+    /// <summary>A computer on the local network, where games use IPv4. Without a port it is 0.</summary>
+    public static IPEndPoint LanAddress(string text)
     {
-        int colon = text.LastIndexOf(':');
-        string host = colon < 0 ? text : text[..colon];
-        int port = colon < 0 ? 0 : Whole(text[(colon + 1)..], 1, 65535);
-        try { return new(Dns.GetHostAddresses(host, AddressFamily.InterNetwork)[0], port); }
-        catch (Exception problem) when (problem is SocketException or ArgumentException or IndexOutOfRangeException)
+        if (ServerAddress.Read(text, port: 0) is not { } address) throw new FormatException("expected an address such as 192.168.0.7:50000.");
+        try
         {
-            throw new FormatException("address not found.");
+            return Dns.GetHostAddresses(address.HostName, AddressFamily.InterNetwork) is [var first, ..] ? new(first, address.Port)
+                : throw new FormatException("games on the local network need an IPv4 address.");
         }
+        catch (SocketException) { throw new FormatException("there is no such address."); }
     }
 }

@@ -39,10 +39,10 @@ public static class OnlinePlay
     }
 
     /// <summary>With the mode and the settings that are chosen.</summary>
-    public static Task<string> Open(bool forFriends) =>
-        Enter(Outside.Rooms.Open(Wish(forFriends: forFriends) with { IsForFriends = forFriends }));
+    public static Task<string> Open(bool forFriends, Func<bool>? stillWanted = null) =>
+        Enter(Outside.Rooms.Open(Wish(forFriends: forFriends) with { IsForFriends = forFriends }), stillWanted);
 
-    public static Task<string> Join(string room) => Enter(Outside.Rooms.Join(room));
+    public static Task<string> Join(string room, Func<bool>? stillWanted = null) => Enter(Outside.Rooms.Join(room), stillWanted);
 
     /// <summary>For friends who have agreed on a name: the first one opens the room.</summary>
     public static Task<string> JoinOrOpen(string room) => Enter(Outside.Rooms.JoinOrOpen(room, Wish()));

@@ -20,7 +20,7 @@ sealed class OnlineColumn : BattleColumn
         Body.With(rooms.Fill(), none.Across(0, 4, 0));
         quick = Ui.Button("Play online", static () => _ = MainMenuManager.Instance!.QuickPlay(), height: 52);
         open = Ui.Button("Create room", () =>
-            Go(static () => { BattleTerms.ApplyToOwnMatch(online: true); return OnlinePlay.Open(BattleTerms.FriendsOnly); }), height: 52);
+            Go(static () => { BattleTerms.ApplyToOwnMatch(online: true); return OnlinePlay.Open(BattleTerms.FriendsOnly, RoomWays.IsFree); }), height: 52);
         sign = Ui.Button("Sign in", () => Go(Outside.Account.SignIn), height: 52);
         again = Ui.Button("Try again", TryAgain, height: 52);
         choose = Ui.Button("Choose a server", static () => MainMenuManager.Instance!.Open(new ServerPopup()), height: 52);
@@ -45,7 +45,7 @@ sealed class OnlineColumn : BattleColumn
         var playing = Outside.Friends.All.Where(static friend => friend.Room != "").ToList();
         foreach (var friend in playing)
             rooms.Content.Add(new GameRow(Texts.PlainName(friend.Name), NetworkColumn.About(friend.RoomAbout, ""), "",
-                () => Go(() => OnlinePlay.Join(friend.Room))));
+                () => Go(() => OnlinePlay.Join(friend.Room, RoomWays.IsFree))));
         bool isThere = Outside.Rooms.IsAvailable, isIn = Outside.Account.State == AccountState.SignedIn;
         none.Active = !isThere || playing.Count == 0;
         none.Set(Texts.Of(isThere ? NoFriends : Outside.Rooms.Problem));

@@ -27,8 +27,12 @@ public sealed class RoomWays : Component
         Menu.MainMenuLoaded += OnMainMenuLoaded;
     }
 
-    /// <summary>What could not be done stands in one sentence.</summary>
-    internal static void Tell(string term) => Menu.Open(MessagePopup.Error(term));
+    /// <summary>The player hasn't started a match while a slow server was looking for a room.</summary>
+    internal static bool IsFree() => World.Current.ActiveScene == MenuScene.Name && !Loading.IsWanted;
+
+    /// <summary>Shows why something failed.</summary>
+    /// <param name="term">Of one sentence.</param>
+    public static void Tell(string term) => Menu.Open(MessagePopup.Error(term));
 
     /// <summary>
     /// The lobby is shown at once, and fills as the room answers. Whoever looks for a battle behind the loading screen goes straight into
