@@ -37,7 +37,7 @@ static class OptionValues
     /// <summary>A computer on the local network, where games use IPv4. Without a port it is 0.</summary>
     public static IPEndPoint LanAddress(string text)
     {
-        if (ServerAddress.Read(text, port: 0) is not { } address) throw new FormatException("expected an address such as 192.168.0.7:50000.");
+        var address = ServerAddress.Read(text, port: 0) ?? throw new FormatException("expected an address such as 192.168.0.7:50000.");
         try
         {
             return Dns.GetHostAddresses(address.HostName, AddressFamily.InterNetwork) is [var first, ..] ? new(first, address.Port)

@@ -15,7 +15,7 @@ sealed class NetworkColumn : BattleColumn
 {
     readonly ScrollList games = new(gap: 8);
     const string NoMatches = "No matches yet. Host one so others can join.",
-        Firewall = "No matches found. If someone is hosting, allow the game in the firewall of both computers (UDP port {[VALUE]}).";
+        Firewall = "No matches found. If someone is hosting, allow the game in the firewall of both computers (UDP port {[STATIC]}).";
 
     /// <summary>Games are announced every second, so after this many the firewall is to blame, or nobody is hosting.</summary>
     const double LongEnough = 5;
@@ -52,7 +52,7 @@ sealed class NetworkColumn : BattleColumn
         if (receiver.Poll()) Refresh();
         if (World.Current.RealTime < hintsAt) return;
         hintsAt = double.MaxValue;
-        none.Set(Texts.Of(Firewall, new(BroadcastData.Port)));
+        none.Set(Texts.Of(Firewall, new(Static: $"{BroadcastData.Port}")));
     }
 
     void Refresh(string problem = "")

@@ -19,12 +19,17 @@ sealed class OnlineColumn : BattleColumn
     {
         Body.With(rooms.Fill(), none.Across(0, 4, 0));
         quick = Ui.Button("Play online", static () => _ = MainMenuManager.Instance!.QuickPlay(), height: 52);
-        open = Ui.Button("Create room", () =>
-            Go(static () => { BattleTerms.ApplyToOwnMatch(online: true); return OnlinePlay.Open(BattleTerms.FriendsOnly, RoomWays.IsFree); }), height: 52);
+        open = Ui.Button("Create room", () => Go(Open), height: 52);
         sign = Ui.Button("Sign in", () => Go(Outside.Account.SignIn), height: 52);
         again = Ui.Button("Try again", TryAgain, height: 52);
         choose = Ui.Button("Choose a server", static () => MainMenuManager.Instance!.Open(new ServerPopup()), height: 52);
         Foot.With(quick.Growing(), open.Growing(), sign.Growing(), again.Growing(), choose.Growing());
+    }
+
+    static Task<string> Open()
+    {
+        BattleTerms.ApplyToOwnMatch(online: true);
+        return OnlinePlay.Open(BattleTerms.FriendsOnly, RoomWays.IsFree);
     }
 
     /// <summary>What friends do is told while one looks.</summary>
