@@ -22,7 +22,7 @@ public static class GameRoot
         root.Attach(new DataManager());
         root.Attach(new MissionsManager());
         root.Attach(new GunShop());
-        root.Attach(new Notices());
+        root.Attach(new LetterNotices(root.Attach(new Notices())));
         root.Attach(new GameModeManager());
         root.Attach(new MatchSettingsHolder());
         root.Attach(new AudioManager());

@@ -36,6 +36,7 @@ static class WindowRun
         using (world.Enter())
         {
             Browser.System = DesktopWindow.Open;
+            Clipboard.System = DesktopWindow.Copy;
             Locale.System = new(DesktopWindow.Locale.Language, DesktopWindow.Locale.Country);
         }
         DeveloperOverlay.AddTo(world, renderer, session.Report, options.Overlay);

@@ -90,6 +90,9 @@ public sealed unsafe class DesktopWindow : IDisposable
     /// <summary>In the browser, or whatever the system has for such an address; false when it has nothing.</summary>
     public static bool Open(Uri page) => SDL_OpenURL(page.AbsoluteUri);
 
+    /// <summary>Puts a text on the clipboard. False when there is none.</summary>
+    public static bool Copy(string text) => SDL_SetClipboardText(text);
+
     /// <summary>The language that the system's user likes best, and his country: "de" and "DE"; empty when it doesn't say.</summary>
     public static (string Language, string Country) Locale
     {

@@ -33,6 +33,7 @@ static class MenuPages
     {
         [nameof(FirstStartPanel)] = static () => new FirstStartPanel(),
         [nameof(FriendsPanel)] = static () => new FriendsPanel(),
+        [nameof(InvitePopup)] = static () => new InvitePopup(),
         [nameof(SettingsPanel)] = static () => new SettingsPanel(),
         [nameof(AccountPopup)] = static () => new AccountPopup(),
         [nameof(ControlsPanel)] = static () => new ControlsPanel(),

@@ -17,6 +17,9 @@ public interface IFriends
     IReadOnlyList<Friend> All { get; }
     IReadOnlyList<Letter> Letters { get; }
 
+    /// <summary>The player's server with its key, as others enter it; empty for this computer's own, which they can't reach.</summary>
+    string ServerAddress { get; }
+
     /// <summary>Somebody came, went, wrote or answered.</summary>
     event Action? Changed;
 

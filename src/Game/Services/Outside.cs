@@ -40,6 +40,7 @@ public static class Outside
     {
         public IReadOnlyList<Friend> All => [];
         public IReadOnlyList<Letter> Letters => [];
+        public string ServerAddress => "";
         public event Action? Changed { add { } remove { } }
         public Task<string> Ask(string name) => Task.FromResult(Terms.NoServer);
         public Task<string> Invite(Friend friend) => Task.FromResult(Terms.NoServer);
@@ -88,5 +89,5 @@ public static class Terms
         OtherVersion = "This server runs a different game version.";
     public const string NobodyOfThatName = "No player found with this name.",
         SeveralOfThatName = "Several players have this name. Use the player ID instead.",
-        FriendsAlready = "You're already friends.", HasTooManyLetters = "This player's inbox is full. Try again later.";
+        FriendsAlready = "You're already friends.";
 }

@@ -40,24 +40,21 @@ sealed class FriendRow : Element
 /// <summary>Somebody waits for an answer.</summary>
 sealed class LetterRow : Box
 {
-    const int MostText = 60;
+    const int MostText = 80;
 
     public LetterRow(Letter letter, Action<string> say) : base(new(Colour.Hex(0xffc14a, .12f), 0, 10, Colour.Hex(0xffc14a, .5f), 1))
     {
-        Size = new(0, 60);
         bool room = letter.Kind == LetterKind.RoomInvitation;
         string about = room ? NetworkColumn.About(letter.Text, "")
             : letter.Kind == LetterKind.FriendRequest ? Texts.Of("wants to be your friend")
             : Texts.PlainName(letter.Text, MostText);
-        var row = new Stack(across: true, gap: 12) { Align = .5f }.Fill(10, 0, 8, 0).With(FriendRow.FaceOf(letter.FromName),
-            new Stack(gap: 0) { Grow = 1 }.With(new Label(Texts.PlainName(letter.FromName), Theme.Normal, Weight.Bold),
-                new Label(about, Theme.Small, Weight.Medium, Theme.Soft)));
+        string name = letter.Kind == LetterKind.News ? "Zantorix" : Texts.PlainName(letter.FromName);
+        var row = new Stack(across: true, gap: 12) { Align = .5f }.Fill(10, 0, 8, 0).With(FriendRow.FaceOf(name),
+            new Stack(gap: 0) { Grow = 1 }.With(new Label(name, Theme.Normal, Weight.Bold),
+                new Label(about, Theme.Small, Weight.Medium, Theme.Soft) { Wraps = letter.Kind == LetterKind.News }));
+        Size = new(0, letter.Kind == LetterKind.News ? 84 : 60);
         if (letter.Kind != LetterKind.News)
-            row.Add(Ui.Button(room ? "Join" : "Accept", () =>
-            {
-                Outside.Friends.Answer(letter, accept: true);
-                if (room) FriendsPanel.Join(letter.Room, say);
-            }, height: 38));
+            row.Add(Ui.Button(room ? "Join" : "Accept", () => FriendsPanel.Accept(letter, say), height: 38));
         row.Add(Ui.Icon("close", () => Outside.Friends.Answer(letter, accept: false), 36, Theme.Bare));
         Add(row);
     }

@@ -8,6 +8,7 @@ sealed class FriendList(ServiceLink link) : Component, IFriends
 {
     public IReadOnlyList<Friend> All { get; private set; } = [];
     public IReadOnlyList<Letter> Letters { get; private set; } = [];
+    public string ServerAddress => link.Chosen is { } chosen ? ServiceLink.Known(chosen).ToString() : "";
     public event Action? Changed;
 
     protected override void OnCreated() => link.News += Hear;
@@ -29,11 +30,10 @@ sealed class FriendList(ServiceLink link) : Component, IFriends
                 FriendAnswer.Asked => Terms.Done,
                 FriendAnswer.Nobody => Terms.NobodyOfThatName,
                 FriendAnswer.Several => Terms.SeveralOfThatName,
-                FriendAnswer.Already => Terms.FriendsAlready,
-                _ => Terms.HasTooManyLetters,
+                _ => Terms.FriendsAlready,
             };
         }
-        catch (ServiceException) { return Terms.NoServer; }
+        catch (ServiceException refused) { return ServiceLink.TermOf(refused); }
     }
 
     public async Task<string> Invite(Friend friend)

@@ -138,7 +138,7 @@ public sealed partial class ServiceLink : Component, IAccount
     static string KeyOf(ServerAddress address) => $"key of {address.Place}";
 
     /// <summary>A server without a certificate is known by the key that it showed at the first visit.</summary>
-    static ServerAddress Known(ServerAddress address) =>
+    internal static ServerAddress Known(ServerAddress address) =>
         address.Key != "" ? address : address with { Key = World.Storage.Preferences.Text(KeyOf(address)) };
 
     static void Keep(string name, string text)

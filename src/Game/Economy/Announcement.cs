@@ -1,0 +1,16 @@
+using Game.Core;
+using Game.Core.Saved;
+using Game.Services;
+
+namespace Game.Economy;
+
+/// <summary>A short message for the player: shown in the menu, and during a match among the match's own messages.</summary>
+/// <param name="Letter">The invitation or friend request that it is about.</param>
+public sealed record Announcement(string Title, string Text, string Picture, string Sound = "pickup", Letter? Letter = null)
+{
+    public static Announcement Of(Notice notice) => new(notice.Title, notice.Text, notice.Picture);
+
+    public static Announcement Of(Letter letter) => new(Texts.PlainName(letter.FromName),
+        Texts.Of(letter.Kind == LetterKind.RoomInvitation ? "invites you to a match" : "wants to be your friend"),
+        "team", "InviteButton", letter);
+}
