@@ -48,6 +48,13 @@ static class Requests
         });
         web.MapGet("/ranks/{kind}", async (Visitor who, string kind, Ranks ranks) =>
             await ranks.Read(kind, who) is { } table ? Results.Ok(table) : Results.NotFound());
+        web.MapPost("/ranks/countries", async (Visitor who, TeamWins wins, HttpContext context, Ranks ranks, RateLimits limits) =>
+        {
+            if (wins.Rounds is < 1 or > Limits.MostTeamWins) return Results.BadRequest();
+            limits.CountTeamWins(context, who.Id, wins.Rounds);
+            await ranks.CountTeamWins(who.Id, wins.Rounds);
+            return Results.NoContent();
+        });
         web.MapGet("/news", (Visitor who, NewsStreams streams, CancellationToken gone) =>
             TypedResults.ServerSentEvents(streams.Read(who.Id, gone)));
         web.MapPost("/letters/{id:long}", async (Visitor who, long id, LetterAnswer answer, Letters letters) =>

@@ -31,6 +31,7 @@ public sealed class GiftScreensTests : GameTest
     {
         public readonly List<bool> Answers = [];
         public IReadOnlyList<Friend> All => [];
+        public string ServerAddress => "";
         public IReadOnlyList<Letter> Letters { get; } =
             [new(7, LetterKind.Gift, "1", "The team", "Thank you for 100 rounds", default, Gift: new(0, 500, 0, 0))];
         public event Action? Changed { add { } remove { } }

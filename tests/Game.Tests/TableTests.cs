@@ -166,19 +166,15 @@ public sealed class TableTests : GameTest
     {
         int told = 0;
         UpdateChecker.RemoteValuesFetched += () => told++;
-        Assert.Equal((200, 100, 1.5f, false),
-            (UpdateChecker.MaxHealth, UpdateChecker.InitCash, UpdateChecker.HeadShotDamageMultiplier,
-                UpdateChecker.IsLatestVersionAvailable()));
+        Assert.Equal((200, 100, 1.5f), (UpdateChecker.MaxHealth, UpdateChecker.InitCash, UpdateChecker.HeadShotDamageMultiplier));
 
         UpdateChecker.TakeOver(new("values.json",
-            """{ "maxHealth": 150, "initCash": "many", "globalRank": 2, "version_update": "2.0" }"""));
+            """{ "maxHealth": 150, "initCash": "many", "version_update": "2.0" }"""));
         string notice = "";
         UpdateChecker.NewVersionFound += text => notice = text;
-        Assert.Equal((150, 0, false, true),
-            (UpdateChecker.MaxHealth, UpdateChecker.InitCash, UpdateChecker.ShowGlobalRank, UpdateChecker.CheckForUpdatedVersion()));
+        Assert.Equal((150, 0, true), (UpdateChecker.MaxHealth, UpdateChecker.InitCash, UpdateChecker.CheckForUpdatedVersion()));
         Assert.Equal(("A new version is out: 2.0", 1), (notice, told));
         Assert.False(UpdateChecker.CheckForUpdatedVersion());      // once is enough
-        Assert.True(UpdateChecker.IsLatestVersionAvailable());
 
         foreach (string wrong in (string[])["""{ "maxHealth": 1, "maxHealht": 1 }""", """{ "maxHealth": "\ud800" }""", "[]"])
             Assert.Throws<TableException>(() => UpdateChecker.TakeOver(new("values.json", wrong)));
@@ -186,6 +182,22 @@ public sealed class TableTests : GameTest
         UpdateChecker.TakeOver(new("values.json", """{ "maxHealth": 0, "quickPlayRoundTime": -5, "headShotEffect": "NaN" }"""));
         Assert.Equal((200, 10, 1.5f),
             (UpdateChecker.MaxHealth, UpdateChecker.QuickPlayRoundTime, UpdateChecker.HeadShotDamageMultiplier));
+    }
+
+    [Fact]
+    public void Matches_with_others_use_the_same_values_on_every_device()
+    {
+        UpdateChecker.TakeOver(new("values.json", """{ "maxHealth": 100000, "shieldTimer": 9 }"""));
+        UpdateChecker.TakeOverRemote("""{ "maxHealth": 300, "maxGrenade": 2 }""");
+        UpdateChecker.TakeOverRemote("""{ "maxHealth": 250, "unknown": 1 }""");        // another server
+        (int, int, int) With(PlaysWith others)
+        {
+            UpdateChecker.With = others;
+            return (UpdateChecker.MaxHealth, UpdateChecker.ShieldTimer, UpdateChecker.MaxGrenade);
+        }
+        Assert.Equal((250, 9, 10), With(PlaysWith.Bots));
+        Assert.Equal((200, 3, 10), With(PlaysWith.Network));
+        Assert.Equal((250, 3, 10), With(PlaysWith.Online));
     }
 
     [Fact]

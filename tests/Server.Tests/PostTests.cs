@@ -57,4 +57,17 @@ public sealed class PostTests : ServerTest
         var record = (await second.Tell(second.Change() with { Since = 0 })).Values;
         Assert.Equal(("600", "3"), (record["cash"], record["dia"]));
     }
+
+    [Fact]
+    public async Task Strangers_can_not_fill_an_inbox()
+    {
+        var (ann, ben) = (await Come("Ann"), await Come("Ben"));
+        Assert.Equal(1, await Give(ann.Number, "Thank you", 500, 3));
+        for (int i = 0; i <= Limits.MostFriendRequests; i++)
+            await (await Come()).Line.Ask<FriendAnswer>("POST", "/friends", new FriendName("Ann"));
+        await ben.Line.Ask<FriendAnswer>("POST", "/friends", new FriendName("Ann"));
+        var letters = (await ann.Hear(n => n.Letters.Exists(l => l.Sender == ben.Id))).Letters;
+        Assert.Equal(Limits.MostFriendRequests + 1, letters.Count);
+        Assert.Equal(LetterType.Gift, letters[0].Type);
+    }
 }

@@ -61,19 +61,24 @@ public sealed class RecordTests : ServerTest
     [Fact]
     public async Task Ranks_come_from_the_records_and_nobody_rises_faster_than_one_can_fight()
     {
-        var (ann, ben, cleo) = (await Come("Ann", 300, country: 4), await Come("Ben", 200, country: 4),
-            await Come("Cleo", 400, country: 9));
+        var (ann, ben, cleo) = (await Come("Ann", 150, country: 4), await Come("Ben", 100, country: 4),
+            await Come("Cleo", 2_000_000_000, country: 9));
         await ben.Save(("kill", "2000000000"));
         var world = await ben.Line.Ask<RankTable>("GET", "/ranks/world");
         Assert.Equal(["Cleo", "Ann", "Ben"], world.Best.Select(r => r.Name));
         Assert.Equal(3, world.Own);
-        Assert.InRange(world.Score, 200, 260);
+        Assert.InRange(world.Score, 100, 140);
         await ann.Line.Ask<FriendAnswer>("POST", "/friends", new FriendName($"{ben.Number}"));
         var letter = (await ben.Hear(n => n.Letters.Count == 1)).Letters[0];
         await ben.Line.Tell("POST", $"/letters/{letter.Id}", new LetterAnswer(true));
         Assert.Equal(["Ann", "Ben"], (await ann.Line.Ask<RankTable>("GET", "/ranks/friends")).Best.Select(r => r.Name));
+        await ann.Line.Tell("POST", "/ranks/countries", new TeamWins(2));
+        await ben.Line.Tell("POST", "/ranks/countries", new TeamWins(1));
+        await cleo.Line.Tell("POST", "/ranks/countries", new TeamWins(2));
+        Assert.Equal(System.Net.HttpStatusCode.TooManyRequests, (await Assert.ThrowsAsync<ServiceException>(
+            () => cleo.Line.Tell("POST", "/ranks/countries", new TeamWins(Limits.MostTeamWins)))).Status);
         var countries = await cleo.Line.Ask<RankTable>("GET", "/ranks/countries");
         Assert.Equal([4, 9], countries.Best.Select(r => r.Country));
-        Assert.Equal((2, 400), (countries.Own, countries.Score));
+        Assert.Equal((2, 2), (countries.Own, countries.Score));
     }
 }

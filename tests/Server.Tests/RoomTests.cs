@@ -105,6 +105,10 @@ public sealed class RoomTests : ServerTest
         await ann.Line.Ask<FriendAnswer>("POST", "/friends", new FriendName("Ben"));
         await ben.Line.Tell("POST", $"/letters/{(await ben.Hear(n => n.Letters.Count == 1)).Letters[0].Id}", new LetterAnswer(true));
 
+        // What one room is called must not keep the others from being seen.
+        using var other = await new Device(await Ask(eve.Line, new(RoomAct.Open, Mode: "DeathMatch"))).IsIn();
+        other.Link.SetRoom(RoomKeys.Mode, "a\0b");
+
         using var opened = await new Device(await Ask(ann.Line, new(RoomAct.Open, Mode: "TeamdeathMatch", IsListed: false))).IsIn();
         Assert.Equal(("Ann", ann.Id), (opened.Link.Room.Members[0][MemberKeys.Name], opened.Link.Room.Members[0][MemberKeys.Account]));
         opened.Link.SetMine(MemberKeys.Name, "Ben");               // what the server says of him he can't change
@@ -119,7 +123,7 @@ public sealed class RoomTests : ServerTest
         Assert.NotEqual(call.Room, (await Ask(eve.Line, Quick(mode: "TeamdeathMatch"))).Room);
         joined.Dispose();
         opened.Dispose();
-        await ben.Hear(n => n.Friends is [{ Room: "" }]);
+        await ben.Hear(n => n.Friends is [{ Room: "" }] && n.Letters.Count == 0);
         Assert.Equal(HttpStatusCode.NotFound,
             (await Assert.ThrowsAsync<ServiceException>(() => Ask(ben.Line, new(RoomAct.Join, call.Room)))).Status);
     }

@@ -5,17 +5,37 @@ using Game.Core.Tables;
 
 namespace Game.Core;
 
+/// <summary>Whom the player plays with. It decides whose values count, as they must be the same on all devices of a match.</summary>
+public enum PlaysWith { Bots, Network, Online }
+
 /// <summary>
-/// The values that may change without a new version. Those of the game's own table stand from the start; a file of the
-/// player's or a service may take their place. Nothing ever waits for them, and a value that can't be read is the fallback.
+/// The values that may change without a new version. The game's own table has all of them. A server can replace some, and so can a file
+/// in the player's folder, to try them out against bots. A value that can't be read is the fallback.
 /// </summary>
 public static class UpdateChecker
 {
+    sealed class Sources
+    {
+        public readonly Dictionary<string, string> Own = TableFile.Load("values", Read), File = [], Server = [];
+        public Dictionary<string, string> Current = [];
+        public PlaysWith With;
+
+        public Sources() => Combine();
+
+        /// <summary>On the local network all devices have the game's own values only. Online they share those of the server.</summary>
+        public void Combine()
+        {
+            var current = new Dictionary<string, string>(Own);
+            if (With == PlaysWith.Bots) foreach (var (key, value) in File) current[key] = value;
+            if (With != PlaysWith.Network) foreach (var (key, value) in Server) current[key] = value;
+            Current = current;
+        }
+    }
+
     public const string Version = "1.0";
     const int Most = 1_000_000;
 
-    static readonly PerWorld<Dictionary<string, string>> values =
-        new(static () => TableFile.Load("values", Read));
+    static readonly PerWorld<Sources> values = new(static () => new());
     static readonly PerWorld<Action?> fetched = new();
     static readonly PerWorld<Action<string>?> newVersion = new();
 
@@ -25,23 +45,39 @@ public static class UpdateChecker
     /// <summary>The player should read this about a newer version.</summary>
     public static event Action<string>? NewVersionFound { add => newVersion.Value += value; remove => newVersion.Value -= value; }
 
-    /// <summary>Takes over all values of a table, or none: a key that nobody knows is a mistake.</summary>
+    /// <summary>Set before a match begins.</summary>
+    public static PlaysWith With
+    {
+        get => values.Value.With;
+        set
+        {
+            values.Value.With = value;
+            values.Value.Combine();
+        }
+    }
+
+    /// <summary>Takes over all values of the player's file, or none: an unknown key is a mistake.</summary>
     public static void TakeOver(TableText text)
     {
         var read = Read(text);
-        foreach (var (key, _) in read) text.Demand(values.Value.ContainsKey(key), $"has the value \"{key}\", which nobody knows");
-        foreach (var (key, value) in read) values.Value[key] = value;
+        foreach (var (key, _) in read) text.Demand(values.Value.Own.ContainsKey(key), $"has the value \"{key}\", which nobody knows");
+        foreach (var (key, value) in read) values.Value.File[key] = value;
+        values.Value.Combine();
         fetched.Value?.Invoke();
     }
 
-    /// <summary>What a server says. It may be newer than this game, or older: what is not known here is passed over.</summary>
+    /// <summary>
+    /// Replaces the values of the server before. The server may be newer than this game, or older: unknown keys are ignored.
+    /// </summary>
     public static void TakeOverRemote(string text)
     {
         if (text == "") return;
         try
         {
-            foreach (var (key, value) in Read(new TableText("the server's values", text)))
-                if (values.Value.ContainsKey(key)) values.Value[key] = value;
+            var (read, sources) = (Read(new TableText("the server's values", text)), values.Value);
+            sources.Server.Clear();
+            foreach (var (key, value) in read) if (sources.Own.ContainsKey(key)) sources.Server[key] = value;
+            sources.Combine();
             fetched.Value?.Invoke();
         }
         catch (TableException wrong) { World.Current.Log.Warning(wrong.Message); }
@@ -54,7 +90,8 @@ public static class UpdateChecker
         catch (InvalidOperationException wrong) { throw new TableException(text, $"holds half a letter: {wrong.Message.TrimEnd('.')}"); }
     }
 
-    static string Text(string key, string fallback = "") => values.Value.GetValueOrDefault(key) is { Length: > 0 } text ? text : fallback;
+    static string Text(string key, string fallback = "") =>
+        values.Value.Current.GetValueOrDefault(key) is { Length: > 0 } text ? text : fallback;
 
     /// <summary>Whoever sets a value from outside may err; no game can be played with 0 health or rounds of -5 minutes.</summary>
     static int Int(string key, int fallback, int least = 0) =>
@@ -62,7 +99,6 @@ public static class UpdateChecker
             && n >= least && n <= Most ? n : fallback;
     static float Number(string key, float fallback) =>
         float.TryParse(Text(key), NumberStyles.Float, CultureInfo.InvariantCulture, out float n) && n is >= 0 and <= Most ? n : fallback;
-    static bool Flag(string key) => Int(key, 0) == 1;
 
     public static int MaxHealth => Int("maxHealth", 200, least: 1);
     public static int ShieldTimer => Int("shieldTimer", 3);
@@ -85,7 +121,6 @@ public static class UpdateChecker
     public static int InitGold => Int("initGold", 0);
     public static int SpawnDistance => Int("spawnDistance", 5);
     public static float HeadShotDamageMultiplier => Number("headShotEffect", 1.5f);
-    public static bool ShowGlobalRank => Flag("globalRank");
 
     /// <summary>Servers to play on: <c>NAME=ADDRESS</c>, with commas between.</summary>
     public static string Regions => Text("regions");
@@ -101,24 +136,17 @@ public static class UpdateChecker
 
     // ---- the newest version ----
 
-    /// <summary>When the menu stands, and when other values come: each newer version is told of once, and stops nobody.</summary>
+    /// <summary>
+    /// Announces each newer version once, and stops nobody. Versions that can't play together are rejected when they connect.
+    /// </summary>
     public static bool CheckForUpdatedVersion()
     {
-        if (told.Value is { } last && Newest <= last) return false;
+        if (Newest <= (told.Value ?? System.Version.Parse(Version))) return false;
         told.Value = Newest;
-        return TellOfNewer("EnjoyVersion");
+        newVersion.Value?.Invoke($"{Texts.Of("EnjoyVersion")} {Newest}");
+        return true;
     }
-
-    /// <summary>The same before a match with others, which can't begin then.</summary>
-    public static bool IsLatestVersionAvailable() => TellOfNewer("UpdateVersion");
 
     static readonly PerWorld<Version?> told = new();
     static Version Newest => System.Version.TryParse(Text("version_update"), out var newest) ? newest : new();
-
-    static bool TellOfNewer(string term)
-    {
-        if (Newest <= System.Version.Parse(Version)) return false;
-        newVersion.Value?.Invoke($"{Texts.Of(term)} {Newest}");
-        return true;
-    }
 }

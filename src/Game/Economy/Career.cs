@@ -1,6 +1,7 @@
 using Game.Core;
 using Game.Core.Saved;
 using Game.Core.Tables;
+using Game.Services;
 
 namespace Game.Economy;
 
@@ -24,6 +25,7 @@ public static class Career
             Record.Level++;
         }
         Record.UnpaidLevels += Record.Level - before;
+        if (Record.Level > before) Analytics.LogEventWithParam("LevelUpgrade", "levelNo", Record.Level);
         return Record.Level > before;
     }
 

@@ -1,10 +1,11 @@
 using Engine;
 using Game.Core;
 using Game.Player;
+using Game.Services;
 
 namespace Game.Match;
 
-/// <summary>Writes into the player's record what he does in matches, and saves it when a round is over.</summary>
+/// <summary>Counts what the player does in matches, for their record and for the server's statistics.</summary>
 public sealed class RecordKeeper : Component
 {
     protected override void OnCreated() => DataManager.Instance!.IsInMatch = true;
@@ -18,6 +19,8 @@ public sealed class RecordKeeper : Component
     static void Follow(GameManager match, PlayerManager player)
     {
         var data = DataManager.Instance!;
+        int killsBefore = data.SessionKill;
+        Analytics.LogScreenView("InGamePlay");
         player.KilledEnemy += (_, weapon, _) =>
         {
             data.SessionKill++;
@@ -33,8 +36,18 @@ public sealed class RecordKeeper : Component
             {
                 data.SessionVictory++;
                 data.Gamedata.Victories++;
+                if (GameModeManager.Instance!.Rules.HasTeams) Outside.Ranks.AddTeamWin();
             }
             data.SaveGameData(compulsory: true);
+            Report();
         };
+
+        void Report()
+        {
+            Analytics.LogEvent(UpdateChecker.With == PlaysWith.Online ? "Round_Online" : "Round_LAN");
+            if (match.IsServer) Analytics.LogEvent($"Mode_{GameModeManager.Instance!.GameMode}");
+            Analytics.LogEventWithParam("Kills", "value", data.SessionKill - killsBefore);
+            killsBefore = data.SessionKill;
+        }
     }
 }

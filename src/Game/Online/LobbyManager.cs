@@ -94,6 +94,7 @@ public sealed partial class LobbyManager : Component
     public static LobbyManager Join(IRoomLink link, bool isLocal = false)
     {
         Instance?.Leave();
+        UpdateChecker.With = isLocal ? PlaysWith.Network : PlaysWith.Online;
         LastEnding = null;
         var place = new SceneObject("room") { Persistent = true };
         var lobby = place.Attach(new LobbyManager(place.Attach(new Connection(link))) { IsLocal = isLocal });
@@ -201,6 +202,7 @@ public sealed partial class LobbyManager : Component
     protected override void OnDestroyed()
     {
         World.SceneLoaded -= OnSceneLoaded;
+        if (Instance is not { } next || next == this) UpdateChecker.With = PlaysWith.Bots;
         HangUp();
     }
 

@@ -11,4 +11,7 @@ public interface IRanks
 {
     /// <summary>Null when there is nobody to ask.</summary>
     Task<RankList?> Read(RankKind kind);
+
+    /// <summary>The player's team has won a round: it counts for the player's country, also when it is reported later.</summary>
+    void AddTeamWin();
 }

@@ -65,6 +65,7 @@ public static class Outside
     sealed class NoRanks : IRanks
     {
         public Task<RankList?> Read(RankKind kind) => Task.FromResult<RankList?>(null);
+        public void AddTeamWin() { }
     }
 
     sealed class NoAdverts : IAdverts

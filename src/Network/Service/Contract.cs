@@ -15,7 +15,7 @@ public static class Limits
     public const int LongestName = 16, LongestRoomName = 48, LongestBody = 65_536;
     public const int MostValues = 400, LongestKey = 12, LongestValue = 2000;
     public const int MostProperties = 12, LongestProperty = RoomMessage.LongestText;
-    public const int MostFriends = 200, MostFriendRequests = 50, MostEvents = 100, LongestEvent = 40;
+    public const int MostFriends = 200, MostFriendRequests = 50, MostEvents = 100, LongestEvent = 40, MostTeamWins = 30;
 }
 
 /// <summary>The first thing that one hears of a server. The challenge is good for a minute.</summary>
@@ -77,6 +77,9 @@ public sealed record RankEntry(string Player, string Name, int Country, long Sco
 /// <summary>The best, and who asks: where he stands, and his score. Countries have no name, players no rank when it is 0.</summary>
 public sealed record RankTable(List<RankEntry> Best, int Own, long Score);
 
+/// <summary>Rounds that the player's team has won since the last report.</summary>
+public sealed record TeamWins(int Rounds);
+
 public sealed record GameEvent(string Name, string Parameter, string Value);
 
 [JsonSourceGenerationOptions(PropertyNamingPolicy = JsonKnownNamingPolicy.CamelCase)]
@@ -85,5 +88,6 @@ public sealed record GameEvent(string Name, string Parameter, string Value);
     JsonSerializable(typeof(Entrance))]
 [JsonSerializable(typeof(FriendName)), JsonSerializable(typeof(FriendAnswer)), JsonSerializable(typeof(LetterAnswer)),
     JsonSerializable(typeof(News))]
-[JsonSerializable(typeof(RankTable)), JsonSerializable(typeof(List<GameEvent>)), JsonSerializable(typeof(string))]
+[JsonSerializable(typeof(RankTable)), JsonSerializable(typeof(TeamWins)), JsonSerializable(typeof(List<GameEvent>)),
+    JsonSerializable(typeof(string))]
 public sealed partial class Words : JsonSerializerContext;

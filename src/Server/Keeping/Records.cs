@@ -62,17 +62,8 @@ public sealed class Records(Database data)
         if (values.ContainsKey("country"))
             await change.ExecuteAsync("UPDATE player SET country = @country WHERE id = @player",
                 new { player, country = Whole(values, "country") });
-        if (values.ContainsKey("kill")) await Count(change, player, Whole(values, "kill"));
+        if (values.ContainsKey("kill")) await Ranks.CountKills(change, player, Whole(values, "kill"));
     }
-
-    /// <summary>Nobody kills more than one in a second. Who has played for long before he first came may bring 50,000.</summary>
-    static Task Count(DbConnection change, string player, long kills) => change.ExecuteAsync($"""
-        UPDATE player SET kills = CASE WHEN @kills < {MostKills} THEN @kills ELSE CAST({MostKills} AS bigint) END,
-            counted = unixepoch('subsec')
-        WHERE id = @player AND kills < @kills
-        """, new { player, kills });
-
-    const string MostKills = "kills + unixepoch('subsec') - counted + CASE WHEN kills = 0 THEN 50000 ELSE 0 END";
 
     /// <summary>0 for what is no number.</summary>
     public static long Whole(IReadOnlyDictionary<string, string> values, string key) =>

@@ -97,6 +97,18 @@ public sealed class RoomTests
     }
 
     [Fact]
+    public void A_master_can_not_start_one_match_after_another()
+    {
+        Ear master = Join(), guest = Join();
+        Play(master, guest);
+        bool StartNext() => Ask(master, new(RoomWord.Phase, 0, (byte)Phase.Match, (byte)(guest.Sees.Match + 1)));
+        Assert.True(StartNext());
+        Assert.False(StartNext());
+        for (int second = 0; second < 5; second++) master.Refill();
+        Assert.True(StartNext());
+    }
+
+    [Fact]
     public void Who_sends_without_end_is_not_heard_without_end()
     {
         Ear master = Join(), guest = Join();

@@ -3,6 +3,7 @@ using Game.Core;
 using Game.Core.Saved;
 using Game.Core.Tables;
 using Game.Economy;
+using Game.Services;
 
 namespace Game.Campaign.Missions;
 
@@ -158,6 +159,7 @@ public sealed partial class MissionsManager : Component
         if (mission.RewardStar > before) completed.AddOrUpdate(mission.MissionId, mission.RewardStar);
         Data.DeleteData(Parked(mission.MissionId), true);
         Data.SaveGameData(compulsory: true);
+        if (first) Analytics.LogEventWithParam("MissionCompleted", "missionNo", mission.MissionId);
         MissionCompleted?.Invoke(mission.MissionId);
     }
 }

@@ -74,6 +74,7 @@ sealed class Standing : Pane
         bool countries = tabs.Index == 1;
         foreach (var old in rows.Content.Children) old.Destroy();
         var list = known.GetValueOrDefault(countries ? RankKind.Countries : RankKind.Friends);
+        if (list is { Rows.Count: > 0 }) rows.Content.Add(Kit.Caption(countries ? "TEAM ROUNDS WON" : "KILLS"));
         if (list is { Rows.Count: > 0 }) foreach (var row in list.Rows.Take(MostRows)) rows.Content.Add(Row(row, countries));
         else if (Outside.Account.State == AccountState.SignedIn)
             rows.Content.Add(Note("No one here yet. Add friends to compare your kills."));

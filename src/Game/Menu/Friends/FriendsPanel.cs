@@ -85,7 +85,8 @@ public sealed class FriendsPanel : Popup
         var waiting = Friends.Letters.Where(static letter => letter.Kind != LetterKind.Gift)
             .OrderBy(static letter => letter.Kind != LetterKind.RoomInvitation).ToArray();
         if (waiting.Length == 0) return;
-        var caption = Ui.Row(new Label(Texts.Of("{[VALUE]} INVITATIONS", new(waiting.Length)), Theme.Tiny, Weight.Bold, Theme.Gold).Growing());
+        string count = Texts.Of("{[VALUE]} INVITATIONS", new(waiting.Length));
+        var caption = Ui.Row(new Label(count, Theme.Tiny, Weight.Bold, Theme.Gold).Growing());
         if (waiting.Length > 1)
             caption.Add(Ui.Button("Decline all", () => Array.ForEach(waiting, static letter => Friends.Answer(letter, accept: false)),
                 height: 32));

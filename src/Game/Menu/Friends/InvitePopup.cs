@@ -8,7 +8,7 @@ namespace Game.Menu;
 /// <summary>A text for people who don't have the game yet, to send with any other program.</summary>
 public sealed class InvitePopup : Popup
 {
-    const int Wide = 560;
+    const int Wide = 620, LongestLine = 70;
     CaptionButton main = null!;
 
     public override Element? FirstFocus => main;
@@ -22,8 +22,12 @@ public sealed class InvitePopup : Popup
         string text = Invitation;
         main = Ui.Primary("Copy", () => main.Caption.Set(Texts.Of(Clipboard.Copy(text) ? "Copied" : "Copying failed")));
         return Ui.Window("Invite new players", Wide, 0, Close, Ui.Paragraph("Send this text to your friends:"),
-            new Label(text, 15, Weight.Medium) { Wraps = true }, main);
+            new Label(Broken(text), 15, Weight.Medium) { Wraps = true }, main);
     }
+
+    /// <summary>Addresses are too long for the window, and have no spaces to wrap at.</summary>
+    static string Broken(string text) =>
+        string.Join('\n', text.Split('\n').SelectMany(static line => line.Chunk(LongestLine)).Select(static part => new string(part)));
 
     /// <summary>Where to get the game, which server to choose, and whom to add there.</summary>
     static string Invitation

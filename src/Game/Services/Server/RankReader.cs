@@ -1,3 +1,4 @@
+using Engine;
 using Game.Core;
 using Network.Service;
 
@@ -6,9 +7,35 @@ namespace Game.Services.Server;
 /// <summary>Asks the server for ranks. How one's country stands is kept for days without a network.</summary>
 sealed class RankReader(ServiceLink link) : IRanks
 {
+    const string Unreported = "teamRoundsWon";
+    bool isReporting;
+
+    public async void AddTeamWin()
+    {
+        var kept = World.Current.Storage.Preferences;
+        kept.Set(Unreported, kept.Int(Unreported) + 1);
+        await Report();
+    }
+
+    async Task Report()
+    {
+        var kept = World.Current.Storage.Preferences;
+        int rounds = Math.Min(kept.Int(Unreported), Limits.MostTeamWins);
+        if (rounds == 0 || isReporting || link.State != AccountState.SignedIn) return;
+        isReporting = true;
+        try
+        {
+            await link.Tell("POST", "/ranks/countries", new TeamWins(rounds));
+            kept.Set(Unreported, kept.Int(Unreported) - rounds);
+        }
+        catch (ServiceException) { }                              // reported later
+        isReporting = false;
+    }
+
     public async Task<RankList?> Read(RankKind kind)
     {
         if (link.State != AccountState.SignedIn) return null;
+        if (kind == RankKind.Countries) await Report();
         try
         {
             var table = await link.Ask<RankTable>("GET", $"/ranks/{kind.ToString().ToLowerInvariant()}");

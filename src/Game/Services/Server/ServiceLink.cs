@@ -116,7 +116,7 @@ public sealed partial class ServiceLink : Component, IAccount
             if (mine != lines) throw new ServiceException(null, "Another line is wanted meanwhile.");
             if (wanted is not null) Keep(KeyOf(fresh.Address), fresh.Address.Key);
             (line, home, Provider) = (fresh, hello.Home, hello.Provider);
-            TakeValues(fresh);
+            await TakeValues(fresh);                              // before a match on this server can begin
             return fresh;
         }
         catch (ServiceException refused)
@@ -135,6 +135,8 @@ public sealed partial class ServiceLink : Component, IAccount
         : refused.IsVersionMismatch ? Terms.OtherVersion
         : refused.Status == HttpStatusCode.TooManyRequests ? Terms.Later : Terms.NoServer;
 
+    internal bool IsConnected => line is not null;
+
     static string KeyOf(ServerAddress address) => $"key of {address.Place}";
 
     /// <summary>A server without a certificate is known by the key that it showed at the first visit.</summary>
@@ -147,7 +149,7 @@ public sealed partial class ServiceLink : Component, IAccount
     }
 
     /// <summary>A match is played to its end by the values with which it began.</summary>
-    async void TakeValues(ServiceLine server)
+    static async Task TakeValues(ServiceLine server)
     {
         try
         {
