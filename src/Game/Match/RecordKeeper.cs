@@ -36,7 +36,7 @@ public sealed class RecordKeeper : Component
             {
                 data.SessionVictory++;
                 data.Gamedata.Victories++;
-                if (GameModeManager.Instance!.Rules.HasTeams) Outside.Ranks.AddTeamWin();
+                if (GameModeManager.Instance!.Mode.HasTeams) Outside.Ranks.AddTeamWin();
             }
             data.SaveGameData(compulsory: true);
             Report();
@@ -45,7 +45,7 @@ public sealed class RecordKeeper : Component
         void Report()
         {
             Analytics.LogEvent(UpdateChecker.With == PlaysWith.Online ? "Round_Online" : "Round_LAN");
-            if (match.IsServer) Analytics.LogEvent($"Mode_{GameModeManager.Instance!.GameMode}");
+            if (match.IsServer) Analytics.LogEvent($"Mode_{GameModeManager.Instance!.Mode.Id}");
             Analytics.LogEventWithParam("Kills", "value", data.SessionKill - killsBefore);
             killsBefore = data.SessionKill;
         }
