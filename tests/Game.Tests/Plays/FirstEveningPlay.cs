@@ -36,16 +36,11 @@ public sealed class FirstEveningPlay() : PlayTest(folder)
         Spend();
         var (name, cash, level, guns) = (Record.PlayerName, Record.Cash, Record.Level, Record.Unlockgun.Values.ToArray());
         DataManager.Instance!.SaveGameData(compulsory: true);
-        World.Storage.Close();
-
-        var tomorrow = new World();
-        using var visit = tomorrow.Enter();
-        tomorrow.Storage.Use(folder);
-        GameRoot.Build(tomorrow);
+        ReturnTomorrow();
         Assert.Equal((name, cash, level), (Record.PlayerName, Record.Cash, Record.Level));
         Assert.Equal(guns, Record.Unlockgun.Values);
         Assert.Equal(Medic, DataManager.Instance!.EquippedOutfit.Character);
-        tomorrow.Storage.Close();
+        World.Storage.Close();
         Directory.Delete(folder, true);
     }
 

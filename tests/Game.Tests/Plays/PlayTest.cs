@@ -4,6 +4,7 @@ using Engine.Input;
 using Engine.Interface;
 using Game;
 using Game.Core;
+using Game.Economy;
 using Game.Match;
 using Game.Menu;
 using Game.Tutorial;
@@ -17,22 +18,49 @@ namespace Tests;
 public abstract class PlayTest : GameTest, IDisposable
 {
     readonly Watching? watching;
+    readonly string data;
+    World? later;
+    int days;
 
     /// <param name="data">Where the player's data lives; without it, nothing is kept.</param>
     protected PlayTest(string data = "")
     {
         GameContent.Offer();
+        this.data = data;
+        if (Environment.GetEnvironmentVariable("ZANTORIX_WATCH") is { Length: > 0 } how) watching = new Watching(World, how == "quick");
+        Start();
+    }
+
+    /// <summary>The program as it runs now: another one after <see cref="ReturnTomorrow"/>.</summary>
+    protected new World World => later ?? base.World;
+
+    void Start()
+    {
         if (data != "") World.Storage.Use(data);
         World.Random = new Random(7);
-        if (Environment.GetEnvironmentVariable("ZANTORIX_WATCH") is { Length: > 0 } how) watching = new Watching(World, how == "quick");
         GameRoot.Build(World);
+        GameClock.Computer = () => DateTime.UtcNow.AddDays(days);
         GameModeManager.Instance!.UsingNetwork(false);
+    }
+
+    /// <summary>Closes the program wherever the player is, and starts it again a day later.</summary>
+    protected void ReturnTomorrow()
+    {
+        World.Storage.Close();
+        Assert.Empty(World.Log.Errors);
+        later = new World();
+        later.TakeThread();
+        days++;
+        watching?.TurnTo(later);
+        Start();
     }
 
     void IDisposable.Dispose()
     {
         watching?.Dispose();
+        base.World.TakeThread();
         base.Dispose();
+        if (later is not null) Assert.Empty(later.Log.Errors);
     }
 
     protected void Step()

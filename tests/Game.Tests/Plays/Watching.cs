@@ -14,17 +14,22 @@ sealed class Watching : IDisposable
 {
     const int BetweenPictures = 15;
 
-    readonly World world;
+    World world;
     readonly bool hurries;
     readonly DesktopWindow window = new("A test plays", 1280, 720);
-    readonly Renderer renderer;
+    Renderer renderer;
     readonly Stopwatch clock = Stopwatch.StartNew();
 
     public Watching(World world, bool hurries)
     {
         (this.world, this.hurries) = (world, hurries);
-        renderer = new Renderer(window, world) { Interface = new InterfacePass(window.Gl) };
+        renderer = RendererFor(world);
     }
+
+    Renderer RendererFor(World shown) => new(window, shown) { Interface = new InterfacePass(window.Gl) };
+
+    /// <summary>Shows another world from now on.</summary>
+    public void TurnTo(World other) => (world, renderer) = (other, RendererFor(other));
 
     /// <summary>Draws when the game is ahead of the clock, and waits for it; else it goes on and catches up.</summary>
     public void Show()

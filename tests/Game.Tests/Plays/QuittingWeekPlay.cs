@@ -1,0 +1,75 @@
+using Game.Core;
+using Game.Core.Saved;
+using Game.Match;
+using Game.Menu;
+
+namespace Tests;
+
+/// <summary>
+/// Somebody who closes the program at every step, and goes on the next day. Each day they can play, and nothing is lost. .ci/run plays it in
+/// a window.
+/// </summary>
+public sealed class QuittingWeekPlay() : PlayTest(folder)
+{
+    static readonly string folder = Directory.CreateTempSubdirectory("zantorix-week-").FullName;
+
+    static GameData Record => DataManager.Instance!.Gamedata;
+
+    [Fact]
+    public void Whoever_quits_at_every_step_goes_on_the_next_day()
+    {
+        OpenMenu();                                                // only looks at the first page
+        NextDay();
+        Click("Scout");
+        Click("START");
+        WaitUntil("the first battle", () => GameManager.Instance is { LocalPlayer: not null });
+        Wait(5);
+        NextDay();                                                 // in the middle of the first battle, which waits
+        BeginAsNewcomer();
+        NextDay();                                                 // at its result, with all rewards
+        Assert.Equal((1, false), (Record.Victories, Says("Choose your fighter")));
+        WaitUntil("the new level is celebrated", () => Says("Continue"));
+        NextDay();
+        WaitUntil("a gift waits", () => Says("Collect"));
+        NextDay();
+        WaitUntil("the gift still waits", () => Says("Collect"));
+        Wait(.6f);
+        Click("Collect");
+        NextDay();
+        int gold = Record.Gold;
+        WaitUntil("the next gift waits", () => Says("Collect"));
+        Wait(.6f);
+        Click("Collect");                                          // a gun for an hour, which is in hand then
+        WaitUntil("it is there", () => Says("OK") || Says("Not now"));
+        Wait(5);
+        Click(Says("OK") ? "OK" : "Not now");
+        Wait(3);
+        Click("ARMOURY");
+        Wait(3);
+        NextDay();
+        Assert.True(Record.Gold >= gold);                          // nothing was spent on the way
+        WaitUntil("the calendar", () => Says("Collect"));
+        Wait(.6f);
+        Press(Engine.Input.Key.Escape);
+        Wait(3);
+        Click("PLAY NOW");                                         // dimmed perhaps, and free after one press
+        Wait(1);
+        if (World.ActiveScene == MenuScene.Name) Click("PLAY NOW");
+        WaitUntil("a match", () => GameManager.Instance is { IsTutorial: false, LocalPlayer: not null });
+        World.Storage.Close();
+        Directory.Delete(folder, true);
+    }
+
+    void OpenMenu()
+    {
+        Guidance.IsAllowed = true;
+        World.LoadScene(MenuScene.Name);
+        Wait(1);
+    }
+
+    void NextDay()
+    {
+        ReturnTomorrow();
+        OpenMenu();
+    }
+}

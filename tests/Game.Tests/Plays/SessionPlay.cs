@@ -1,0 +1,44 @@
+using Engine.Input;
+
+namespace Tests;
+
+/// <summary>
+/// Twenty minutes of players who press without reading: nobody gets stuck, and nobody pays for something that they didn't choose.
+/// </summary>
+public sealed class SessionPlay : SessionTest
+{
+    const float Minutes = 20, Patience = 30;
+
+    [Fact]
+    public void Who_taps_enter_and_space_all_the_time_gets_into_matches_and_pays_for_nothing()
+    {
+        Play(Minutes, .3f, () => Tap(Any(Key.Enter, Key.Space)));
+        Assert.Empty(Payments);
+        Assert.True(Rounds > 1);
+    }
+
+    [Fact]
+    public void Who_taps_the_buttons_of_a_gamepad_all_the_time_gets_into_matches_and_pays_for_nothing()
+    {
+        Play(Minutes, .3f, () => Tap(Any(PadButton.A, PadButton.A, PadButton.A, PadButton.X, PadButton.B, PadButton.RightShoulder)));
+        Assert.Empty(Payments);
+        Assert.True(Rounds > 1);
+    }
+
+    [Fact]
+    public void Who_presses_whatever_is_gold_always_gets_on()
+    {
+        Play(Minutes, 1.2f, () => Click(Gold), Patience);
+        Assert.True(Rounds > 1);
+    }
+
+    [Fact]
+    public void Who_presses_anything_finds_no_dead_end()
+    {
+        Play(Minutes, .6f, () =>
+        {
+            if (Buttons.ToArray() is { Length: > 0 } all) Click(Any(all));
+        });
+        Assert.True(Rounds > 0);
+    }
+}
