@@ -60,10 +60,10 @@ public sealed class EveryKeyTests : MatchTest
         Press(down, up, interval, 4);
         if (!me.IsAlive()) me.Respawn();
         Press(down, up, interval, .5f);
-        match.RpcRedirectToGameRestart();
+        match.EndRound();
         Press(down, up, interval, 5);
         World.Input.Feed(up);
-        match.RestartRoundAgain();
+        match.BeginNextRound();
         World.Run(1);
     }
 

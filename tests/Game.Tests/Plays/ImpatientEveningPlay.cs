@@ -15,7 +15,7 @@ public sealed class ImpatientEveningPlay : SessionTest
         Play(minutes: 3.5f, every: .25f, () =>
         {
             if (World.RealTime > 150 && Rounds == 0 && GameManager.Instance is { IsTutorial: false, IsBetweenRounds: false } match)
-                match.RpcRedirectToGameRestart();                  // nobody wants to wait for the end of the round
+                match.EndRound();                  // nobody wants to wait for the end of the round
             if (Gold is { IsConsequential: false } gold && Random.Next(4) == 0)
             {
                 Click(gold);

@@ -6,8 +6,8 @@ using Game.Menu;
 namespace Tests;
 
 /// <summary>
-/// Somebody who closes the program at every step, and goes on the next day. Each day they can play, and nothing is lost. .ci/run plays it in
-/// a window.
+/// Somebody who closes the program at every step, and goes on the next day. Each day they can play, and nothing is lost. .ci/run plays it
+/// in a window.
 /// </summary>
 public sealed class QuittingWeekPlay() : PlayTest(folder)
 {
