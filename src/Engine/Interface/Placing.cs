@@ -41,6 +41,13 @@ public static class Placing
         return e;
     }
 
+    /// <summary>Marks a control that spends, sends or leaves: <see cref="Element.IsConsequential"/>.</summary>
+    public static T Consequential<T>(this T e) where T : Element
+    {
+        e.IsConsequential = true;
+        return e;
+    }
+
     public static T Sized<T>(this T e, float width, float height) where T : Element
     {
         e.Size = new(width, height);

@@ -21,7 +21,7 @@ sealed class FriendRow : Element
                 new Label(friend.RoomAbout == "" ? Texts.Of(state) : $"{Texts.Of(state)}: {NetworkColumn.About(friend.RoomAbout, "")}",
                     Theme.Small, Weight.Medium,
                     Theme.Soft)));
-        if (friend.Room != "") row.Add(Ui.Button("Join", () => FriendsPanel.Join(friend.Room, say), height: 38));
+        if (friend.Room != "") row.Add(Ui.Button("Join", () => FriendsPanel.Join(friend.Room, say), height: 38).Consequential());
         row.Add(Ui.Icon("close", () => MainMenuManager.Instance!.Open(new MessagePopup("Remove friend?", friend.Name,
             ("Remove", () => Outside.Friends.Remove(friend)), ("Cancel", null))), 32, Theme.Bare).Faded(.5f));
         Add(row);
@@ -54,7 +54,7 @@ sealed class LetterRow : Box
                 new Label(about, Theme.Small, Weight.Medium, Theme.Soft) { Wraps = letter.Kind == LetterKind.News }));
         Size = new(0, letter.Kind == LetterKind.News ? 84 : 60);
         if (letter.Kind != LetterKind.News)
-            row.Add(Ui.Button(room ? "Join" : "Accept", () => FriendsPanel.Accept(letter, say), height: 38));
+            row.Add(Ui.Button(room ? "Join" : "Accept", () => FriendsPanel.Accept(letter, say), height: 38).Consequential());
         row.Add(Ui.Icon("close", () => Outside.Friends.Answer(letter, accept: false), 36, Theme.Bare));
         Add(row);
     }

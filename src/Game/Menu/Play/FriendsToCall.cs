@@ -53,7 +53,8 @@ sealed class FriendsToCall : Box
     {
         bool isHere = present.Contains(friend.Id), isCalled = isHere || called.Contains(friend.Id);
         var about = Ui.Text(isHere ? "In room" : isCalled ? "Invited" : friend.IsOnline ? "Online" : "Offline", Theme.Small, Theme.Soft);
-        var row = new Button(isCalled ? Theme.CardChosen : Theme.Card, () => Call(friend, about)) { Size = new(0, 50), Usable = !isCalled };
+        var row = new Button(isCalled ? Theme.CardChosen : Theme.Card, () => Call(friend, about)) { Size = new(0, 50), Usable = !isCalled }
+            .Consequential();
         return row.With(new Stack(across: true, gap: 12) { Align = .5f }.Fill(10, 0, 14, 0).With(
             Kit.Face(friend.Name, friend.IsOnline ? Theme.Teal : Theme.Faint, 32),
             new Label(Texts.PlainName(friend.Name), 15, Weight.Bold, Theme.Ink) { Grow = 1 }, about));

@@ -17,6 +17,6 @@ sealed class GameRow : Box
             new Label(name, 15, Weight.Bold, Theme.Ink), new Label(about, 13, Weight.Medium, Theme.Soft))));
         if (count != "") row.With(new Picture("person", Theme.Soft).Sized(14, 14), new Label(count, 15, Weight.Bold, Theme.Ink));
         if (join is null) row.Add(Ui.Text("Full", 15, Theme.Faint, Weight.Bold));
-        else row.Add(new Fitting(Theme.Bare, join, 40, Ui.Text("Join", 15, Theme.Gold, Weight.Bold)).Named("Join"));
+        else row.Add(new Fitting(Theme.Bare, join, 40, Ui.Text("Join", 15, Theme.Gold, Weight.Bold)).Named("Join").Consequential());
     }
 }

@@ -58,7 +58,7 @@ public sealed class LobbyPage() : MenuPage(MenuPlace.Play, title: "Room")
         return new Element().Fill().With(new Box(Theme.Veil).Fill(), Kit.Frame(grid, battle, friends,
             new Stack(across: true, gap: 12) { Align = .5f }.At(0, 1, Edge, -Bottom, upright ? Kit.Upright.X - 2 * Edge : Left, 52).With(
                 new Picture("clock", Theme.Gold).Sized(20, 20), new Stack { Grow = 1 }.With(status),
-                Ui.Button("Leave", Leave, height: 50, width: 120),
+                Ui.Button("Leave", Leave, height: 50, width: 120).Consequential(),
                 start = Ui.Primary("START", () => room.IfExists()?.StartMatch(), upright ? 180 : 220, 50))));
     }
 
