@@ -99,6 +99,21 @@ public sealed class RoomTests : ServerTest
     }
 
     [Fact]
+    public async Task Players_who_come_through_two_servers_at_the_same_moment_meet()
+    {
+        if (Options.Database == "") return;                        // only PostgreSQL can be shared
+        await using var second = await global::Server.GameServer.Start(new()
+        {
+            Port = 0, Data = Path.Combine(Folder, "second"), Database = Options.Database, IsLocal = true,
+        });
+        for (int i = 0; i < 10; i++)
+        {
+            var entrances = await Task.WhenAll(Ask(Line(), Quick(mode: $"mode {i}")), Ask(Line(second.Address), Quick(mode: $"mode {i}")));
+            Assert.Equal(entrances[0].Room, entrances[1].Room);
+        }
+    }
+
+    [Fact]
     public async Task A_room_for_friends_is_seen_by_them_alone_and_a_call_leads_into_it()
     {
         var (ann, ben, eve) = (await Come("Ann"), await Come("Ben"), await Come("Eve"));

@@ -133,7 +133,7 @@ public sealed partial class ServiceLink : Component, IAccount
     /// <summary>The sentence for a request that failed without a reason of its own.</summary>
     internal static string TermOf(ServiceException refused) => refused.IsKeyMismatch ? Terms.OtherServer
         : refused.IsVersionMismatch ? Terms.OtherVersion
-        : refused.Status == HttpStatusCode.TooManyRequests ? Terms.Later : Terms.NoServer;
+        : refused.Status is HttpStatusCode.TooManyRequests or HttpStatusCode.ServiceUnavailable ? Terms.Later : Terms.NoServer;
 
     internal bool IsConnected => line is not null;
 
