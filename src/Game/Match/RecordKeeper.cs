@@ -5,11 +5,20 @@ using Game.Services;
 
 namespace Game.Match;
 
-/// <summary>Counts what the player does in matches, for their record and for the server's statistics.</summary>
+/// <summary>
+/// Counts what the player does in matches, for their record and for the server's statistics. The record is saved after each round and
+/// when the match is left.
+/// </summary>
 public sealed class RecordKeeper : Component
 {
     protected override void OnCreated() => DataManager.Instance!.IsInMatch = true;
-    protected override void OnDestroyed() { if (DataManager.Instance is { } data) data.IsInMatch = false; }
+
+    protected override void OnDestroyed()
+    {
+        if (DataManager.Instance is not { } data) return;
+        data.IsInMatch = false;
+        data.SaveGameData(compulsory: true);
+    }
 
     protected override void OnStarted()
     {
