@@ -14,9 +14,8 @@ sealed class RoundNotes(GameManager match, List<object> rounds) : Component
     readonly record struct Death(int Victim, int Killer, int Weapon, bool Head);
 
     readonly List<Death> deaths = [];
-    bool hasEnded;
+    (Scoreboard Scores, int Number, int Winner)? ended;
 
-    /// <summary>It must be there before the players are: at the next round's start they forget what they have done.</summary>
     public static void Follow(World world, List<object> rounds) => world.SceneLoaded += _ =>
     {
         if (GameManager.Instance is { } match) match.Object.Attach(new RoundNotes(match, rounds));
@@ -26,7 +25,7 @@ sealed class RoundNotes(GameManager match, List<object> rounds) : Component
     {
         PlayerManager.OnePlayerDied += Add;
         match.RoundBegan += Write;
-        match.RoundEnded += _ => hasEnded = true;
+        match.RoundEnded += _ => ended = (match.Scoreboard, match.RoundsPlayed, match.Winner);
     }
 
     /// <summary>All may have gone on to another arena, instead of the next round. Who just leaves has not seen the pause end.</summary>
@@ -43,13 +42,13 @@ sealed class RoundNotes(GameManager match, List<object> rounds) : Component
     /// <summary>Two who die at the same time do so in another order elsewhere; the deaths of one never do.</summary>
     void Write()
     {
-        if (hasEnded) rounds.Add(new
+        if (ended is { } round) rounds.Add(new
         {
-            arena = match.Plan.Name, number = match.RoundsPlayed, winner = match.Winner,
-            players = match.Players.OrderBy(static p => p.PlayerId.Id).Select(static p => new
+            arena = match.Plan.Name, number = round.Number, winner = round.Winner,
+            players = match.Players.OrderBy(static p => p.PlayerId.Id).Select(p => new
             {
                 id = p.PlayerId.Id, name = p.PlayerId.PlayerName, team = p.PlayerId.TeamId,
-                kills = p.Score.Kills, deaths = p.Score.Deaths,
+                kills = round.Scores[p.PlayerId.Id].Kills, deaths = round.Scores[p.PlayerId.Id].Deaths,
             }).ToArray(),
             deaths = deaths.OrderBy(static d => d.Victim).Select(static d => new
             {
@@ -57,6 +56,6 @@ sealed class RoundNotes(GameManager match, List<object> rounds) : Component
             }).ToArray(),
         });
         deaths.Clear();
-        hasEnded = false;
+        ended = null;
     }
 }

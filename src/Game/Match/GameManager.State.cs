@@ -143,7 +143,7 @@ public sealed partial class GameManager
         var before = State;
         bool hasJoined = before.Phase == MatchPhase.Waiting;
         State = hasJoined ? next : next with { Winner = Check(next) };
-        Scoreboard.Begin(next.Round);
+        if (next.Round != Scoreboard.Round) Scoreboard = new(next.Round);
         PhaseChanged?.Invoke(Phase);
         if (Phase == MatchPhase.Victory) Mode.OnVictory(this);
         if (hasJoined) return;                                     // nothing to reset, and no result

@@ -170,23 +170,25 @@ public sealed class MatchStateTests() : WorldsTest(new(5, loss: .05, latency: .0
         for (int i = 0; i < 3; i++) Assert.Equal((ids[winner], i == winner), Assert.Single(results[i]));
     }
 
-    /// <summary>Bots first; without them, the latest to join.</summary>
+    /// <summary>A bot if there is one, else the latest to join.</summary>
     [Theory]
     [InlineData(true), InlineData(false)]
     public void An_empty_team_gets_one_player_before_the_next_round(bool hasBot)
     {
         int[] ids = [Join("TeamdeathMatch"), Join("TeamdeathMatch"), Join("TeamdeathMatch"), Join("TeamdeathMatch")];
-        int? bot = !hasBot ? null
-            : In(worlds[0], static () => Connection.Instance!.Enter(new(2, 2), (4, 22), "Bot", BotSkill.Of(0), place: 5).PlayerId.Id);
+        for (int place = 5; hasBot && place < 7; place++)          // one for each team
+            Do(worlds[0], () => Connection.Instance!.Enter(new(2, 2), (4, 22), "Bot", BotSkill.Of(0), place: place));
         PlayUntil(MatchPhase.Playing);
         Play(1);
         int team = In(worlds[0], static () => Me.PlayerId.TeamId);
-        if (hasBot) Assert.Equal(team, All(() => GameManager.Instance!.GetPlayerOfId(bot!.Value)!.PlayerId.TeamId));
         for (int i = worlds.Count - 1; i > 0; i--) if (In(worlds[i], static () => Me.PlayerId.TeamId) != team) Leave(i);
+        Do(worlds[0], () =>
+        {
+            if (GameManager.Instance!.Players.Find(p => p.PlayerId.TeamId != team) is { } last) Connection.Instance!.Withdraw(last);
+        });
         EndRound();
         PlayUntil(MatchPhase.Playing, 30);
         Play(1);
-        Assert.Equal(1, All(() => GameManager.Instance!.Players.Count(p => p.PlayerId.TeamId == 3 - team)));
-        if (hasBot) Assert.Equal(3 - team, All(() => GameManager.Instance!.GetPlayerOfId(bot!.Value)!.PlayerId.TeamId));
+        Assert.Equal(hasBot, All(() => Assert.Single(GameManager.Instance!.Players, p => p.PlayerId.TeamId != team).IsAI));
     }
 }
