@@ -32,7 +32,7 @@ public sealed class CameraManager : Component
     Pose from;
     float blended = 1, fieldFrom;
 
-    public CameraMode CameraMode { get; private set; } = CameraMode.ThirdPerson;
+    public CameraMode CameraMode { get; private set; } = CameraMode.FPS;
 
     /// <summary>Bombs that others have placed are seen, in every view.</summary>
     public bool ShowsLandmines
