@@ -5,48 +5,69 @@ namespace Simulation;
 /// <summary>What all devices in a match must agree on when nothing has happened for some seconds.</summary>
 static class Comparison
 {
-    readonly record struct Fact<T>(string Name, Func<T, T, bool> IsSame);
+    /// <param name="Tolerance">Numbers and positions may differ by so much.</param>
+    readonly record struct Fact<T>(string Name, Func<T, object> Of, float Tolerance = 0);
 
     static readonly Fact<DeviceView>[] ofMatch =
     [
-        new("the arena", static (a, b) => a.Scene == b.Scene),
-        new("the mode", static (a, b) => a.Mode == b.Mode),
-        new("the round", static (a, b) => (a.Round, a.IsInRound) == (b.Round, b.IsInRound)),
-        new("the winner", static (a, b) => a.IsInRound || a.Winner == b.Winner),
-        new("the gate", static (a, b) => a.IsGateOpen == b.IsGateOpen),
-        new("team points", static (a, b) => a.TeamPoints == b.TeamPoints),
-        new("exploded barrels", static (a, b) => a.ExplodedBarrels == b.ExplodedBarrels),
-        new("used crates", static (a, b) => a.UsedCrates == b.UsedCrates),
-        new("the time left", static (a, b) => Math.Abs(a.SecondsLeft - b.SecondsLeft) <= 4),
-        new("who takes part", static (a, b) => IdsOf(a).SequenceEqual(IdsOf(b))),
+        new("the arena", static d => d.Scene),
+        new("the mode", static d => d.Mode),
+        new("the round", static d => (d.Round, d.IsInRound)),
+        new("the winner", static d => d.IsInRound ? 0 : d.Winner),
+        new("the gate", static d => d.IsGateOpen),
+        new("team points", static d => d.TeamPoints),
+        new("exploded barrels", static d => d.ExplodedBarrels),
+        new("used crates", static d => d.UsedCrates),
+        new("the time left", static d => (float)d.SecondsLeft, 4),
+        new("who takes part", static d => string.Join(' ', d.Fighters.Select(static fighter => fighter.Id).Order())),
     ];
 
     static readonly Fact<FighterView>[] ofFighters =
     [
-        new("names", static (a, b) => a.Name == b.Name),
-        new("teams", static (a, b) => a.Team == b.Team),
-        new("outfits", static (a, b) => a.Outfit == b.Outfit),
-        new("kills", static (a, b) => a.Kills == b.Kills),
-        new("deaths", static (a, b) => a.Deaths == b.Deaths),
-        new("who is alive", static (a, b) => a.IsAlive == b.IsAlive),
-        new("guns", static (a, b) => !a.IsAlive || a.Gun == b.Gun),
-        new("health", static (a, b) => !a.IsAlive || Math.Abs(a.Health - b.Health) <= 3),
-        new("armour", static (a, b) => !a.IsAlive || Math.Abs(a.Armour - b.Armour) <= 3),
-        new("positions", static (a, b) => !a.IsAlive || Vector3.Distance(a.Position, b.Position) <= 2),
+        new("names", static f => f.Name),
+        new("teams", static f => f.Team),
+        new("outfits", static f => f.Outfit),
+        new("kills", static f => f.Kills),
+        new("deaths", static f => f.Deaths),
+        new("who is alive", static f => f.IsAlive),
     ];
 
-    static IEnumerable<int> IdsOf(DeviceView device) => device.Fighters.Select(static fighter => fighter.Id).Order();
+    static readonly Fact<FighterView>[] ofTheLiving =
+    [
+        new("guns", static f => f.Gun),
+        new("health", static f => f.Health, 3),                    // sent in whole percent
+        new("armour", static f => f.Armour, 3),
+        new("positions", static f => f.Position, 2),               // on a slope, some slide a little
+    ];
 
     /// <summary>Each fact in which a device differs from the master's, with details.</summary>
-    public static IEnumerable<(string Fact, string Details)> Differences(MatchView view)
+    public static IEnumerable<(string Fact, string Details)> Differences(MatchView view) => view.Devices
+        .Where(static device => device.Master is { } master && master != device)
+        .SelectMany(static device => Differences(device, device.Master!));
+
+    static IEnumerable<(string, string)> Differences(DeviceView device, DeviceView master)
     {
-        foreach (var device in view.Devices)
+        var differences = Compare(ofMatch, device, master);
+        foreach (var fighter in device.Fighters)
         {
-            if (device.Master is not { } master || master == device) continue;
-            foreach (var fact in ofMatch) if (!fact.IsSame(device, master)) yield return (fact.Name, $"{device} and the master {master}");
-            foreach (var fighter in device.Fighters)
-                if (master.Fighters.Find(other => other.Id == fighter.Id) is { } same)
-                    foreach (var fact in ofFighters) if (!fact.IsSame(fighter, same)) yield return (fact.Name, $"{fighter}; {same}");
+            if (master.Fighters.Find(other => other.Id == fighter.Id) is not { } same) continue;
+            differences = differences.Concat(Compare(ofFighters, fighter, same));
+            if (fighter.IsAlive && same.IsAlive) differences = differences.Concat(Compare(ofTheLiving, fighter, same));
         }
+        return differences;
     }
+
+    static IEnumerable<(string, string)> Compare<T>(Fact<T>[] facts, T here, T there)
+    {
+        foreach (var fact in facts)
+            if ((fact.Of(here), fact.Of(there)) is var (a, b) && !IsSame(a, b, fact.Tolerance))
+                yield return (fact.Name, $"{a} and {b}\n         {here}\n         {there}");
+    }
+
+    static bool IsSame(object a, object b, float tolerance) => (a, b) switch
+    {
+        (float x, float y) => MathF.Abs(x - y) <= tolerance,
+        (Vector3 x, Vector3 y) => Vector3.Distance(x, y) <= tolerance,
+        _ => a.Equals(b),
+    };
 }

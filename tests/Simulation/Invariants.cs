@@ -75,7 +75,10 @@ static partial class Invariants
         new("More objects after each match", 0, static d => d.ObjectsInMenu is { Count: >= 5 } counts && counts[^1] > 1.3 * counts[1]),
     ];
 
-    /// <summary>Players with as many kills as the winner may all win; a winner without kills may be shown a defeat.</summary>
+    /// <summary>
+    /// Players with as many kills as the winner may all win, also if they got another one in the last moment. A winner without kills may be
+    /// shown a defeat.
+    /// </summary>
     static bool IsShownWrongResult(DeviceView d)
     {
         const double inTime = 2;                                   // who joins at the last moment may not know their team yet
@@ -83,6 +86,6 @@ static partial class Invariants
         if (d.Time - d.MatchSince < inTime) return false;
         if (d.HasTeams) return isVictory != (self.Team == d.Winner);
         if (self.Id == d.Winner) return !isVictory && self.Kills > 0;
-        return isVictory && d.Fighters.Find(f => f.Id == d.Winner) is { } winner && winner.Kills != self.Kills;
+        return isVictory && d.Fighters.Find(f => f.Id == d.Winner) is { } winner && winner.Kills > self.Kills;
     }
 }

@@ -55,17 +55,17 @@ sealed class MatchView
     readonly Device[] all;
 
     /// <summary>
-    /// Deaths by this player in this round, as the victims' devices recorded them. Null when somebody died while their connection was
-    /// interrupted: others may never hear of that.
+    /// Deaths by this player in this round, as the victims' devices recorded them. Null when others may not have heard of
+    /// all of them.
     /// </summary>
     public int? DeathsBy(FighterView killer)
     {
         int deaths = 0;
         foreach (var device in all)
-            foreach (var (round, by, isCertain) in device.Recorder.Deaths)
+            foreach (var death in device.Recorder.Deaths)
             {
-                if (by != killer.Id || round != killer.On.RoundKey) continue;
-                if (!isCertain) return null;
+                if (death.Killer != killer.Id || death.Round != killer.On.RoundKey) continue;
+                if (death.IsUncertain) return null;
                 deaths++;
             }
         return deaths;

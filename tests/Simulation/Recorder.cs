@@ -10,6 +10,15 @@ namespace Simulation;
 /// <summary>A round of a match in a room, the same for all devices.</summary>
 readonly record struct RoundKey(Room? Room, int Match, int Round);
 
+/// <summary>The death of a fighter, on the device that controlled it.</summary>
+readonly record struct RecordedDeath(RoundKey Round, int Killer, SimulatedLink? Link, double At)
+{
+    const double OnItsWay = 1;
+
+    /// <summary>The connection broke just then, so others may never hear of it.</summary>
+    public bool IsUncertain => Link is not null && At > Link.LostAt - OnItsWay;
+}
+
 /// <summary>Remembers what a device shows only for a moment: hits, deaths, results and chat messages.</summary>
 sealed class Recorder(Device device)
 {
@@ -17,8 +26,7 @@ sealed class Recorder(Device device)
     GameManager? match;
 
     /// <summary>Deaths of fighters that this device controlled, also before its client was started again.</summary>
-    /// <remarks>IsCertain: the device wasn't interrupted, so all others hear of it.</remarks>
-    public List<(RoundKey Round, int Killer, bool IsCertain)> Deaths { get; } = [];
+    public List<RecordedDeath> Deaths { get; } = [];
 
     /// <summary>Hits that this device has shown on fighters of others.</summary>
     public int Hits { get; private set; }
@@ -59,6 +67,6 @@ sealed class Recorder(Device device)
     {
         var hit = victim.PlayerHealth.LastHit;
         bool isKill = hit.DamageType != DamageType.SelfInflicted && hit.Shooter.Exists() && hit.Shooter != victim;
-        if (isKill) Deaths.Add((device.RoundOf(match!.State.Round), hit.Shooter!.PlayerId.Id, !device.IsDisturbed));
+        if (isKill) Deaths.Add(new(device.RoundOf(match!.State.Round), hit.Shooter!.PlayerId.Id, device.Link, device.Now));
     }
 }

@@ -52,6 +52,9 @@ public sealed class SimulatedLink : IRoomLink
     public bool IsInterrupted => network.Now < interruptedUntil;
     public float SilentFor => IsInterrupted ? (float)(network.Now - interruptedAt) : 0;
 
+    /// <summary>When the interruption began that ended the connection; never, as long as it lives.</summary>
+    public double LostAt => double.IsPositiveInfinity(interruptedUntil) ? interruptedAt : double.PositiveInfinity;
+
     // ---- what the device does ----
 
     public void Send(ReadOnlySpan<byte> message, bool reliable)
