@@ -11,7 +11,10 @@ sealed record Invariant<T>(string Fault, double Grace, Func<T, bool> IsBroken);
 /// </summary>
 static partial class Invariants
 {
-    const double SpawnShield = 8, Loading = 15, Intermission = 20, Respawn = 20;
+    const double SpawnShield = 8, Loading = 15, Respawn = 20;
+
+    /// <summary>16 seconds, and 5 until a master who was killed is missed.</summary>
+    const double Intermission = 24;
 
     /// <summary>What a device shows.</summary>
     public static readonly Invariant<DeviceView>[] OfDevices =
@@ -82,6 +85,7 @@ static partial class Invariants
     static bool IsShownWrongResult(DeviceView d)
     {
         const double inTime = 2;                                   // who joins at the last moment may not know their team yet
+        if (d.Before is { IsShownVictory: not null }) return false;      // shown earlier; players may change teams since
         if (d is not { Phase: MatchPhase.Intermission, IsShownVictory: { } isVictory, Self: { } self }) return false;
         if (d.Time - d.MatchSince < inTime) return false;
         if (d.HasTeams) return isVictory != (self.Team == d.Winner);

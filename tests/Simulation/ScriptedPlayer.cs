@@ -20,6 +20,9 @@ sealed class ScriptedPlayer(World world, Random random)
         Key.Space, Key.C, Key.R, Key.Q, Key.G, Key.T, Key.V, Key.F, Key.Z, Key.H, Key.B, Key.M, Key.Enter, Key.Escape,
     ];
 
+    /// <summary>Respawn, or walk through the shop and buy.</summary>
+    static readonly Key[] onDeathScreen = [Key.Space, Key.Right, Key.Up, Key.Down, Key.Enter, Key.Enter];
+
     readonly HashSet<Key> held = [];
     readonly Queue<InputEvent> releases = new();
     PlayerManager? fighter;
@@ -61,7 +64,7 @@ sealed class ScriptedPlayer(World world, Random random)
         switch (world.Interface.Front)
         {
             case RoundResult: break;                               // the next round closes it
-            case RespawningUiPanel: Press(random.Next(3) switch { 0 => Key.Space, 1 => Key.Down, _ => Key.Enter }); break;
+            case RespawningUiPanel: Press(onDeathScreen[random.Next(onDeathScreen.Length)]); break;
             case Game.Online.ChatInput when EscapesInVain == 0 && random.Next(2) == 0: Write(); break;
             default:
                 Press(Key.Escape);
