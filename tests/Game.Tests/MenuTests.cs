@@ -161,6 +161,22 @@ public sealed class MenuTests : GameTest
     }
 
     [Fact]
+    public void Looking_at_the_name_or_at_a_binding_changes_neither()
+    {
+        DataManager.Instance!.Gamedata.PlayerName = "John Smith";
+        MainMenuManager.Instance!.Open(new EnterNamePopup(static () => { }));
+        World.Run(.6f);
+        screen.Click("OK");
+        Assert.Equal("John Smith", DataManager.Instance.Gamedata.PlayerName);
+        MainMenuManager.Instance.Open(new ControlsPanel());
+        World.Run(.6f);
+        screen.DoubleClick("Forward");                             // the second press is no choice
+        World.Run(.6f);
+        screen.Click("close");                                     // a change of mind
+        Assert.Equal("", World.Input.Bindings.Choices);
+    }
+
+    [Fact]
     public void A_window_that_follows_another_gives_the_place_back()
     {
         screen.Click("settings");
