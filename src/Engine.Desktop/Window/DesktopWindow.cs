@@ -11,6 +11,9 @@ public sealed class NoScreenException(string message) : Exception(message);
 /// <summary>The native window with its OpenGL context. Whoever wants raw events subscribes to <see cref="EventArrived"/>.</summary>
 public sealed unsafe class DesktopWindow : IDisposable
 {
+    /// <summary>No side of the window is shorter.</summary>
+    const int Least = 360;
+
     readonly SDL_Window* window;
     readonly SDL_GLContextState* context;
 
@@ -24,7 +27,7 @@ public sealed unsafe class DesktopWindow : IDisposable
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, 1);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
-        window = SDL_CreateWindow(title, width, height,
+        window = SDL_CreateWindow(title, Math.Max(width, Least), Math.Max(height, Least),
             SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
         context = window is null ? null : SDL_GL_CreateContext(window);
         if (context is null)
@@ -34,7 +37,7 @@ public sealed unsafe class DesktopWindow : IDisposable
             throw new NoScreenException($"The graphics driver doesn't support OpenGL 3.3 ({problem}). "
                 + "Update the driver. On Linux, install libgl1-mesa-dri and libegl1.");
         }
-        SDL_SetWindowMinimumSize(window, 360, 360);
+        SDL_SetWindowMinimumSize(window, Least, Least);
         SDL_DisableScreenSaver();
         SDL_GL_SetSwapInterval(1);
         Gl = GL.GetApi(static name => SDL_GL_GetProcAddress(name));
