@@ -44,6 +44,17 @@ public sealed class LimitTests : ServerTest
     }
 
     [Fact]
+    public async Task Who_asks_too_many_for_their_friendship_is_told_when_to_try_again()
+    {
+        var ann = await Come("Ann");
+        for (int i = 0; i < 20; i++) await ann.Line.Ask<FriendAnswer>("POST", "/friends", new FriendName("Bert"));
+        var refused = await Assert.ThrowsAsync<ServiceException>(() => ann.Line.Tell("POST", "/friends", new FriendName("Bert")));
+        Assert.Equal(HttpStatusCode.TooManyRequests, refused.Status);
+        Assert.InRange(refused.RetryAfter!.Value.TotalSeconds, 1, 10);
+        Assert.NotNull(await ann.Line.Ask<RankTable>("GET", "/ranks/friends"));
+    }
+
+    [Fact]
     public async Task A_player_keeps_three_streams_of_news_and_the_newest_count()
     {
         var ann = await Come("Ann");

@@ -17,6 +17,7 @@ sealed class Standing : Pane
     readonly TabRow tabs = new(15, 2, "Friends", "Countries");
     readonly ScrollList rows = new(gap: 4);
     readonly Dictionary<RankKind, RankList?> known = [];
+    readonly Label about = new("", Theme.Small, Weight.Medium, Theme.Faint, .5f);
 
     public Standing() : base(Theme.Ground, gap: 12, edge: 17)
     {
@@ -28,7 +29,7 @@ sealed class Standing : Pane
         tabs.Index = 0;
         this.With(new Stack(across: true, gap: 12).With(Tile("World rank", world, change),
             Tile("Country rank", country, countryName)),
-            Kit.Rule(), tabs, rows.Growing(), Ui.Text("Ranked by total kills", Theme.Small, Theme.Faint, align: .5f));
+            Kit.Rule(), tabs, rows.Growing(), about);
     }
 
     static Label Number() => new("", 28, Weight.Black, align: .5f);
@@ -72,9 +73,9 @@ sealed class Standing : Pane
     void ShowRows()
     {
         bool countries = tabs.Index == 1;
+        about.Set(Texts.Of(countries ? "Ranked by team rounds won" : "Ranked by total kills"));
         foreach (var old in rows.Content.Children) old.Destroy();
         var list = known.GetValueOrDefault(countries ? RankKind.Countries : RankKind.Friends);
-        if (list is { Rows.Count: > 0 }) rows.Content.Add(Kit.Caption(countries ? "TEAM ROUNDS WON" : "KILLS"));
         if (list is { Rows.Count: > 0 }) foreach (var row in list.Rows.Take(MostRows)) rows.Content.Add(Row(row, countries));
         else if (Outside.Account.State == AccountState.SignedIn)
             rows.Content.Add(Note("No one here yet. Add friends to compare your kills."));

@@ -40,7 +40,7 @@ sealed class FriendRow : Element
 /// <summary>Somebody waits for an answer.</summary>
 sealed class LetterRow : Box
 {
-    const int MostText = 80;
+    const int MostText = 400, LettersInLine = 36;
 
     public LetterRow(Letter letter, Action<string> say) : base(new(Colour.Hex(0xffc14a, .12f), 0, 10, Colour.Hex(0xffc14a, .5f), 1))
     {
@@ -52,7 +52,7 @@ sealed class LetterRow : Box
         var row = new Stack(across: true, gap: 12) { Align = .5f }.Fill(10, 0, 8, 0).With(FriendRow.FaceOf(name),
             new Stack(gap: 0) { Grow = 1 }.With(new Label(name, Theme.Normal, Weight.Bold),
                 new Label(about, Theme.Small, Weight.Medium, Theme.Soft) { Wraps = letter.Kind == LetterKind.News }));
-        Size = new(0, letter.Kind == LetterKind.News ? 84 : 60);
+        Size = new(0, letter.Kind == LetterKind.News ? 50 + 18 * (about.Length / LettersInLine + 1) : 60);
         if (letter.Kind != LetterKind.News)
             row.Add(Ui.Button(room ? "Join" : "Accept", () => FriendsPanel.Accept(letter, say), height: 38).Consequential());
         row.Add(Ui.Icon("close", () => Outside.Friends.Answer(letter, accept: false), 36, Theme.Bare));

@@ -40,7 +40,7 @@ public sealed class InvitePopup : Popup
                 Texts.Of("Play Zantorix with me!"),
                 download == "" ? "" : $"{Texts.Of("Download")}: {download}",
                 $"{Texts.Of("Server (in the settings)")}: {Outside.Friends.ServerAddress}",
-                $"{Texts.Of("My player ID")}: {Outside.Account.Number}",
+                Outside.Account.Number == 0 ? "" : $"{Texts.Of("My player ID")}: {Outside.Account.Number}",
             ];
             return string.Join('\n', lines.Where(static line => line != ""));
         }

@@ -113,10 +113,10 @@ public sealed partial class ServiceLink : Component, IAccount
             var hello = await fresh.Hello();
             if (hello.Version != Limits.Version)
                 throw new ServiceException(null, "This server is for another version of the game.") { IsVersionMismatch = true };
+            await TakeValues(fresh);                              // before a match on this server can begin
             if (mine != lines) throw new ServiceException(null, "Another line is wanted meanwhile.");
             if (wanted is not null) Keep(KeyOf(fresh.Address), fresh.Address.Key);
             (line, home, Provider) = (fresh, hello.Home, hello.Provider);
-            await TakeValues(fresh);                              // before a match on this server can begin
             return fresh;
         }
         catch (ServiceException refused)
@@ -244,6 +244,10 @@ public sealed partial class ServiceLink : Component, IAccount
                 break;
             }
             catch (ServiceException gone) when (gone.Status == HttpStatusCode.Forbidden) { Forget(); }       // deleted from elsewhere
+            catch (ServiceException busy) when (busy.RetryAfter is { } wait)
+            {
+                pause = (int)Math.Clamp(wait.TotalMilliseconds, pause, LongestPause * 10);
+            }
             // After a sign-out, the connection that was just ended says nothing about the server.
             catch (ServiceException) { if (State != AccountState.Busy && mine == lines) State = AccountState.NotAvailable; }
             sooner = new();
