@@ -8,7 +8,8 @@ namespace Benchmarks;
 /// <summary>Starts matches that play themselves.</summary>
 static class Matches
 {
-    public static World Begin(int seed, string mode = "DeathMatch", int roundSeconds = 600)
+    public static World Begin(int seed, string mode = "DeathMatch", int roundSeconds = 600, string arena = "RuinKorrid",
+        Action? prepare = null)
     {
         var world = new World { Random = new Random(seed) };
         world.Log.Sink = (level, text) => { if (level == "error") Console.WriteLine(text); };
@@ -17,7 +18,8 @@ static class Matches
         GameModeManager.Instance!.UsingNetwork(false);
         GameModeManager.Instance.SetGameMode(mode);
         PlayerSpawner.LocalPlayerPlaysItself = true;
-        Load(world, roundSeconds);
+        prepare?.Invoke();
+        Load(world, roundSeconds, arena);
         return world;
     }
 

@@ -18,6 +18,11 @@ public sealed class PlayerSpawner : Component
     /// <summary>A bot's brain drives this device's player too: for runs that nobody watches.</summary>
     public static bool LocalPlayerPlaysItself { get => playsItself.Value; set => playsItself.Value = value; }
 
+    static readonly PerWorld<BotSkill> ownSkill = new(static () => BotSkill.Veteran);
+
+    /// <summary>How the bot's brain plays that drives the local player.</summary>
+    public static BotSkill OwnSkill { get => ownSkill.Value; set => ownSkill.Value = value; }
+
     static readonly PerWorld<int?> tried = new();
 
     /// <summary>
