@@ -97,7 +97,8 @@ public sealed class MenuBar : Panel
         var record = DataManager.Instance!.Gamedata;
         name.Set(Ui.FirstWord(record.PlayerName));
         medal.Sprite = LevelDataHolder.Instance.GetLevelSprite(record.Level);
-        experience.Share = record.Experience / (float)Math.Max(1, LevelDataHolder.Instance.GetRequiredXP(record.Level));
+        experience.Share = record.Level == LevelDataHolder.Last ? 1
+            : record.Experience / (float)Math.Max(1, LevelDataHolder.Instance.GetRequiredXP(record.Level));
     }
 
     /// <summary>How much one has of something. A change is counted, from what is seen to what is true.</summary>

@@ -19,6 +19,16 @@ public sealed class MissionPopup(int mission, int earned, TwoXClaim claim) : Rew
         MissionsManager.Instance is { AwaitsCelebration: true, CurrentMissionInPlay: { IsCompleted: true } done } missions
             ? new MissionPopup(done.MissionId, done.RewardStar, missions.Claim()) : null;
 
+    /// <summary>Asks once more before the second half goes to the list.</summary>
+    protected override void Leave()
+    {
+        bool asks = CanDouble;
+        Close();
+        if (asks) MainMenuManager.Instance!.Open(new MessagePopup("Double your rewards?",
+            Texts.Of("Collect the reward for this mission a second time."),
+            ("Not now", null), ("Double rewards", Twice)));
+    }
+
     protected override Element Badge() => new Stack(gap: 14) { Align = .5f }.With(
         new Stack(across: true, gap: 14).With(stars[0].Sized(84, 84), stars[1].Sized(84, 84), stars[2].Sized(84, 84)),
         new Label(Texts.Of(MissionsDataHolder.Instance.GetMissionDataOf(mission).MissionName), Theme.Normal, Weight.Bold, Theme.Gold));

@@ -60,7 +60,7 @@ public sealed class ExchangePage() : MenuPage(MenuPlace.Supplies, tab: "Exchange
         new Button(Theme.Card, () => Economy.Exchange.Watch(currency, Show)) { Size = new(0, 116), Grow = 1 }.With(
             new Stack(across: true, gap: 18) { Align = .5f }.Fill(20, 0, 12, 0)
                 .With(new Picture(icon).Sized(42, 42), new Stack(gap: 4).With(
-                new Label($"+{Economy.Exchange.ForVideo(currency)}", 22, Weight.Bold),
+                new Label($"+{Economy.Exchange.ForVideo(currency)}", 22, Weight.Bold, Theme.Green),
                 new Stack(across: true, gap: 8) { Align = .5f }.With(new Picture("film", Theme.Soft).Sized(16, 16),
                     Ui.Text("Watch", 15, Theme.Soft, Weight.Bold)))));
 

@@ -19,17 +19,17 @@ sealed record Suggestion(string Picture, string Heading, string Description, str
         if (Outside.Account.State == AccountState.SignedOut && Outside.Rooms.HasServer)
             found.Add(new("team", "Not1", "Not2", "Sign in", "FBConnect", static () => Menu.Go(MenuPlace.Career)));
         foreach (var gun in Missing(static gun => gun.UnlockPrice, record.Level).TakeLast(MostGuns).Reverse())
-            found.Add(OfGun(gun, "Unlock", "Not7", "UnlockGun"));
+            found.Add(OfGun(gun, "Unlock {[STATIC]}", "Not7", "UnlockGun"));
         var carried = new GunWeaponUpgrader(record.EquippedPrimaryGunId);
         if (GunShop.Instance!.OffersFor(carried.GunId).HasFlag(GunOffers.Upgrade)
             && record.Gold >= carried.GetNextUpgradeParameters().Price)
-            found.Add(OfGun(carried.WeaponUpgradeData, "Upgrade", "Not8", "UpgradeGun"));
+            found.Add(OfGun(carried.WeaponUpgradeData, "Upgrade {[STATIC]}", "Not8", "UpgradeGun"));
         if (GiftCrates.FreeIn <= TimeSpan.Zero)
             found.Add(new("CrateUi/Green", "Not9", "Not10", "Open", "FreeCrateClaim", static () => Menu.Go(MenuPlace.Supplies)));
         AddSupply(found, DataManager.GrenadeId, GrenadesPrice, "Not11", "Not12", "GrenadeBuy");
         AddSupply(found, DataManager.MedkitId, MedkitsPrice, "Not13", "Not14", "MedkitBuy");
         foreach (var gun in Missing(static gun => gun.RentPrice, record.Level + RentAhead).Take(MostGuns))
-            found.Add(OfGun(gun, "Rent", "Not15", "RentGun"));
+            found.Add(OfGun(gun, "Rent {[STATIC]}", "Not15", "RentGun"));
         if (Outside.Adverts.IsReady)
             found.Add(new("CrateUi/Blue", "Not16", "Not17", "Watch", "AdCrateClaim", static () => Menu.Go(MenuPlace.Supplies)));
         return found;
@@ -42,7 +42,7 @@ sealed record Suggestion(string Picture, string Heading, string Description, str
             && price(gun) <= DataManager.Instance!.Gamedata.Cash);
 
     static Suggestion OfGun(WeaponUpgradeData gun, string deed, string about, string item) =>
-        new($"GunImage/{gun.WeaponId}", $"{Texts.Of(deed)} {Texts.Of(gun.Name)}", about, "Show me", item, () =>
+        new($"GunImage/{gun.WeaponId}", Texts.Of(deed, new(Static: Texts.Of(gun.Name))), about, "Show me", item, () =>
             Menu.GoToGun(gun.WeaponId));
 
     /// <summary>A few more of what is nearly used up, for one price.</summary>
