@@ -179,7 +179,7 @@ public sealed class Gun : Component
         weapon.NextShot = Math.Max(weapon.NextShot, World.Time - World.FrameTime) + pace;
         if (Description.IsMelee)
         {
-            player.WeaponManager.FireWeapon();                     // the others see it begin, too
+            Resolver.Delivery.Send();
             After(BlowAfter, Strike);
         }
         else
@@ -195,7 +195,7 @@ public sealed class Gun : Component
 
     void Spray()
     {
-        player.WeaponManager.FireWeapon();
+        Resolver.Delivery.Send();
         flame.Burn(weapon!);
     }
 

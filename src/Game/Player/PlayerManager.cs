@@ -21,6 +21,7 @@ public sealed partial class PlayerManager : Component, IPlayerParticipant, IPlay
 {
     public required PlayerId PlayerId { get; init; }
     public required PlayerHealth PlayerHealth { get; init; }
+    public required MovementSync Movement { get; init; }
     public required PlayerController PlayerController { get; init; }
     public required PlayerRotation PlayerRotation { get; init; }
     public required WeaponManager WeaponManager { get; init; }
@@ -69,11 +70,11 @@ public sealed partial class PlayerManager : Component, IPlayerParticipant, IPlay
         mediator = new Mediator(this);
         sendScore = mediator.Message<int, int, int, int>("SendScore", ReceiveScore, Alone.Drop).Kept().ByMaster();
         DamageHandler = new PlayerDamageHandler(this);
-        FairPlay = new FairPlay(this);
+        FairPlay = new FairPlay(this, mediator);
         int layer = mediator.IsLocalPlayer ? GameLayers.Player : GameLayers.Body;
         Object.SetLayerBelow(layer);
         Object.Tag = mediator.IsLocalPlayer ? Tags.Player : Tags.Enemy;
-        if (IsSpectator) FindAs(false, Life);
+        if (IsSpectator) FindAs(false);
         if (GameManager.Instance is { } match) match.RoundBegan += OnRoundBegan;
     }
 
@@ -125,7 +126,7 @@ public sealed partial class PlayerManager : Component, IPlayerParticipant, IPlay
     {
         if (!IsDriven)
         {
-            FairPlay.Whereabouts.MayAppear();
+            FairPlay.Whereabouts.ExpectLife();
             return;
         }
         Put(place + new Vector3(0, .05f, 0));

@@ -10,7 +10,7 @@ using Game.Weapons.Scenery;
 namespace Game.Weapons;
 
 /// <summary>
-/// The flame that somebody holds before himself. Every device draws it as long as he fires, and burns whom it drives and who stands in it.
+/// The flame that somebody holds before himself. Every device draws it while they fire, and damages its own players in it.
 /// </summary>
 public sealed class FlameDamage(PlayerManager player)
 {
@@ -34,7 +34,7 @@ public sealed class FlameDamage(PlayerManager player)
             hit.Object.Find<ExplosionHealth>()?.TakeDamage((int)at.Damage, player.PlayerId.Id);
         foreach (var other in GameManager.Instance!.Players)
         {
-            if (other == player || !other.Exists() || !other.IsAlive() || !other.IsDriven) continue;
+            if (other == player || !other.Exists() || !other.IsAlive()) continue;
             var way = other.Chest - eye;
             float away = way.Length();
             if (away > at.Range || Vector3.Dot(way, ahead) < away * MathF.Cos(Wide * Turn.Degrees) && away > 1.5f

@@ -61,4 +61,7 @@ public sealed class WeaponCommonProperties
 
     /// <summary>The counts that another device reports; its clip may have another size.</summary>
     public void UpdateAmmoCountFromRemote(int current, int total) => Split(Math.Clamp(current, 0, 10000) + Math.Clamp(total, 0, 10000));
+
+    /// <summary>Exactly these rounds, as the owner's device has them when a reload begins.</summary>
+    public void SetAmmo(int clip, int reserve) => (CurrentAmmo, TotalAmmo) = (Math.Clamp(clip, 0, ClipSize), Math.Clamp(reserve, 0, 10000));
 }

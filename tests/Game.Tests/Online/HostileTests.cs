@@ -29,15 +29,13 @@ public sealed class HostileTests() : WorldsTest(new(4, loss: 0, latency: .02))
         Join();
         Join();
         int victim = In(worlds[0], static () => Me.PlayerId.Id);
-        float before = In(worlds[0], static () => Me.PlayerHealth.Health);
         In(worlds[1], () =>
         {
-            var gun = Me.Find<BasicLauncherShooter>()!;
-            for (int i = 0; i < 50; i++) gun.SendBulletHit(victim, 255);       // pellets of no shot
+            for (int i = 0; i < 60; i++) Me.Find<ShotSync>()!.Send(0, [new ShotHit(victim, i % 2 == 0 ? 255 : 1).Packed]);
             return 0;
         });
         Play(.5f);
-        Assert.Equal((before, true), In(worlds[0], static () => (Me.PlayerHealth.Health, Connection.Instance!.RefusedCount >= 50)));
+        Assert.Equal((true, true), In(worlds[0], static () => (Me.IsAlive(), Connection.Instance!.RefusedCount >= 55)));
     }
 
     /// <summary>After a round many leave at once, and the master's bots take their places.</summary>
@@ -68,15 +66,14 @@ public sealed class HostileTests() : WorldsTest(new(4, loss: 0, latency: .02))
         {
             var ghost = GameManager.Instance!.Players.Single(static p => !p.IsDriven);
             ghost.FairPlay.Dies();
-            ghost.EndLife(ghost.Life);                             // his own device never tells of another
-            ghost.MakePlayerDead(false, null);
+            ghost.MakePlayerDead(false, null);                     // their own device doesn't know about it
             return 0;
         });
         for (int i = 0; i < 40; i++)
         {
             In(worlds[1], () =>
             {
-                Me.Find<BasicLauncherShooter>()!.SendFireInfo(victim, 0);
+                Me.Find<ShotSync>()!.Send(0, [new ShotHit(victim, 1).Packed]);
                 return 0;
             });
             Play(.25f);
@@ -113,6 +110,33 @@ public sealed class HostileTests() : WorldsTest(new(4, loss: 0, latency: .02))
         Put(new(40, .05f, 0));
         Play(7);
         Assert.InRange(Shown().Place.X, 39, 41);
+    }
+
+    /// <summary>A new life may begin anywhere that a life can begin, but only after a death or with a round.</summary>
+    [Fact]
+    public void Claiming_new_lives_does_not_allow_jumps()
+    {
+        Join();
+        Join();
+        Play(2);
+        var spawns = In(worlds[0], static () => GameManager.Instance!.Plan.FreeSpawns);
+        int elsewhere = 0, atSpawns = 0;
+        for (int i = 0; i < 20; i++)
+        {
+            var from = Shown().Place;
+            var place = spawns.MaxBy(spawn => Vector3.Distance(spawn, from)) + new Vector3(0, .05f, 0);
+            if (i % 2 == 0) place = Vector3.Lerp(place, default, .4f);
+            In(worlds[1], () =>
+            {
+                Me.Put(place);
+                return 0;
+            });
+            Play(.2f);
+            if (Vector3.Distance(Shown().Place, place) > 3) continue;
+            if (i % 2 == 0) elsewhere++; else atSpawns++;
+        }
+        Assert.Equal(0, elsewhere);
+        Assert.InRange(atSpawns, 0, 2);
     }
 
     [Fact]

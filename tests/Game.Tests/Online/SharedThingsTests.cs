@@ -6,6 +6,7 @@ using Game.Core;
 using Game.Economy;
 using Game.Match;
 using Game.Online;
+using Game.Player;
 using Game.Weapons.Scenery;
 
 namespace Tests;
@@ -35,12 +36,12 @@ public sealed class SharedThingsTests() : WorldsTest(new(2, loss: .05, latency: 
         return first;
     }
 
-    /// <summary>As the match does it, so that all believe it.</summary>
+    /// <summary>As through a door, so that the other devices accept it.</summary>
     void Put(World world, Vector3 place)
     {
-        int id = In(world, static () => Me.PlayerId.Id);
-        foreach (var other in worlds) Do(other, () => GameManager.Instance!.GetPlayerOfId(id)!.FairPlay.Whereabouts.MayAppear());
-        Do(world, () => Me.Put(place));
+        var from = In(world, static () => Me.Object.Position);
+        foreach (var other in worlds) Do(other, () => Whereabouts.Shortcuts.Add((from, place)));
+        Do(world, () => Me.Mover.Teleport(place));
     }
 
     void Press(Key key)

@@ -106,11 +106,11 @@ public sealed class Mediator
         return message;
     }
 
-    /// <summary>
-    /// The message that is being received comes from the device that drives this player, or from who decides for all. Alone, every one
-    /// does.
-    /// </summary>
+    /// <summary>The message that is being received was sent by the device that controls this player. Always true offline.</summary>
     public bool IsFrom(int playerId) => isAlone || transport.Exists() && transport.IsFrom(playerId);
+
+    /// <summary>The message that is being received was sent by the host. Always true offline.</summary>
+    public bool IsFromMaster => isAlone || transport.Exists() && transport.IsFromMaster;
 
     /// <summary>Rejects the message that is being received. The caller ignores it; the connection counts and reports it.</summary>
     /// <param name="reason">Why. Put values that differ between cases in parentheses at the end.</param>
@@ -138,6 +138,9 @@ public interface ITransport : ILive
 
     /// <inheritdoc cref="Mediator.IsFrom"/>
     bool IsFrom(int playerId) => true;
+
+    /// <inheritdoc cref="Mediator.IsFromMaster"/>
+    bool IsFromMaster => true;
 
     /// <inheritdoc cref="Mediator.Refuse"/>
     void Refuse(string reason) { }

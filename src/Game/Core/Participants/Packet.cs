@@ -5,14 +5,17 @@ using System.Text;
 
 namespace Game.Core.Participants;
 
+/// <summary>A struct of integers that a message carries as it is. Any bits make a valid value.</summary>
+public interface IPacked;
+
 /// <summary>
-/// The arguments of one message as bytes: int, byte, float, bool, string, Vector3 and Quaternion. Reading trusts nobody:
-/// what is cut short, too long or not finite is refused.
+/// The arguments of one message as bytes: int, byte, float, bool, string, Vector3, Quaternion, a short int[], and any
+/// <see cref="IPacked"/>. Reading trusts nobody: what is cut short, too long or not finite is refused.
 /// </summary>
 [WireFormat]
 public ref struct Packet
 {
-    const int Room = 1024, LongestText = 200;
+    const int Room = 1024, LongestText = 200, LongestList = 10;
     [ThreadStatic] static byte[]? buffer;
 
     readonly Span<byte> room;
@@ -38,6 +41,11 @@ public ref struct Packet
             WriteText(text);
             return;
         }
+        if (value is int[] numbers)
+        {
+            WriteList(numbers);
+            return;
+        }
         if (typeof(T) == typeof(bool))
         {
             room[at++] = (bool)(object)value! ? (byte)1 : (byte)0;
@@ -56,9 +64,22 @@ public ref struct Packet
         at += 2 + length;
     }
 
+    void WriteList(int[] numbers)
+    {
+        int count = Math.Min(numbers.Length, LongestList);
+        Write((byte)count);
+        for (int i = 0; i < count; i++) Write(numbers[i]);
+    }
+
     public bool Read<T>(out T value)
     {
         value = default!;
+        if (typeof(T) == typeof(int[]))
+        {
+            if (!ReadList(out int[] numbers)) return false;
+            value = (T)(object)numbers;
+            return true;
+        }
         if (typeof(T) == typeof(string))
         {
             if (!ReadText(out string text)) return false;
@@ -69,7 +90,7 @@ public ref struct Packet
         if (!(Plain<T>() || typeof(T) == typeof(bool)) || at + size > source.Length) return false;
         if (typeof(T) == typeof(bool) && source[at] > 1) return false;
         value = Unsafe.ReadUnaligned<T>(in source[at]);
-        if (typeof(T) != typeof(int) && size >= 4 && !Finite(source.Slice(at, size))) return false;
+        if (typeof(T) != typeof(int) && default(T) is not IPacked && size >= 4 && !Finite(source.Slice(at, size))) return false;
         at += size;
         return true;
     }
@@ -85,7 +106,16 @@ public ref struct Packet
         return true;
     }
 
-    static bool Plain<T>() => typeof(T) == typeof(int) || typeof(T) == typeof(byte) || typeof(T) == typeof(float)
+    bool ReadList(out int[] numbers)
+    {
+        numbers = [];
+        if (!Read(out byte count) || count > LongestList) return false;
+        if (count > 0) numbers = new int[count];
+        for (int i = 0; i < count; i++) if (!Read(out numbers[i])) return false;
+        return true;
+    }
+
+    static bool Plain<T>() => default(T) is IPacked || typeof(T) == typeof(int) || typeof(T) == typeof(byte) || typeof(T) == typeof(float)
         || typeof(T) == typeof(Vector3) || typeof(T) == typeof(Quaternion);
 
     static bool Finite(ReadOnlySpan<byte> numbers)

@@ -52,6 +52,7 @@ public sealed class Remoter : Component
         if (!World.Physics.Ray(above, -Vector3.UnitY, player.PlayerController.EyeHeight + Deep, GameLayers.Solid, out var ground))
             return false;
         bomb = RemoteBomb.Lie(player, ground.Point);
+        player.Movement.SendConfirmed();
         sendBomb.Send(true, ground.Point);
         RemoterPlaced?.Invoke();
         return true;
@@ -72,7 +73,7 @@ public sealed class Remoter : Component
         if (player.IsDriven) return;
         TakeAway();
         if (!lies) return;
-        if (player.FairPlay.Reaches(place)) bomb = RemoteBomb.Lie(player, place); else mediator.Refuse("out of reach");
+        if (player.FairPlay.Reaches(place)) bomb = RemoteBomb.Lie(player, place);
     }
 
     void OnRemoterFire() { if (!player.IsDriven && Placed is not null) bomb!.Detonate(); }

@@ -7,6 +7,7 @@ using Game.Core.Participants;
 using Game.Core.Tables;
 using Game.Match;
 using Game.Player;
+using Game.Player.Movement;
 
 namespace Game.Weapons.Explosives;
 
@@ -22,7 +23,7 @@ public sealed class RocketLauncher : Component
     readonly SceneObject worn = new("rocket launcher") { Active = false };
     PlayerManager player = null!;
     Mediator mediator = null!;
-    Message<int, Vector3, Vector3> sendLaunch = null!;
+    Message<MovementSample, int, Vector3, Vector3> sendLaunch = null!;
     double next;
     int fired;
 
@@ -36,7 +37,7 @@ public sealed class RocketLauncher : Component
     {
         player = Find<PlayerManager>()!;
         mediator = new Mediator(this);
-        sendLaunch = mediator.Message<int, Vector3, Vector3>("SendRocketLaunchEvent", ReceiveRocketLaunchEvent, Alone.Drop);
+        sendLaunch = mediator.Message<MovementSample, int, Vector3, Vector3>("SendRocketLaunchEvent", ReceiveRocketLaunchEvent, Alone.Drop);
         worn.Layer = Object.Layer;
         player.Pose.Hang(Bone.Chest, worn).Attach(new MeshView(Resources.Load<Mesh>("Thing/ShoulderLauncher")));
         player.ColoursChanged += Show;                             // what others wear is heard later
@@ -47,6 +48,8 @@ public sealed class RocketLauncher : Component
 
     protected override void OnStarted() => Show();
 
+    static WeaponUpgradeData Launcher => WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(DataManager.RocketLauncherId);
+
     void Show() => worn.Active = IsCarried;
     void Refill() => fired = 0;
 
@@ -55,8 +58,7 @@ public sealed class RocketLauncher : Component
     {
         if (Left == 0 || World.Time < next || !player.CanUseWeapons) return false;
         fired++;
-        var row = WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(DataManager.RocketLauncherId);
-        next = World.Time + row.DefaultParameters.FireSeconds;
+        next = World.Time + Launcher.DefaultParameters.FireSeconds;
         Launch(Explosive.Of(DataManager.RocketLauncherId)!, shoulder);
         return true;
     }
@@ -71,21 +73,24 @@ public sealed class RocketLauncher : Component
         var target = World.Physics.Ray(eye, ahead, 300, GameLayers.Shootable, out var hit, Object) ? hit.Point : eye + ahead * 300;
         // What is nearer than the tube's end is struck all the same.
         var way = Vector3.Dot(target - from, ahead) > 1 ? Vector3.Normalize(target - from) : ahead;
-        sendLaunch.Send(kind.WeaponId, from, way);
+        sendLaunch.Send(player.Movement.TakeSample(), kind.WeaponId, from, way);
         Fly(kind, from, way);
     }
 
-    void ReceiveRocketLaunchEvent(int kindId, Vector3 from, Vector3 way)
+    void ReceiveRocketLaunchEvent(MovementSample sample, int kindId, Vector3 from, Vector3 way)
     {
         if (player.IsDriven) return;
+        player.Movement.Confirm(sample);
         bool inHands = kindId == player.WeaponManager.CurrentWeaponId;
-        if (Explosive.Of(kindId) is { Flight.Falls: false } kind && (inHands || kindId == DataManager.RocketLauncherId && IsCarried)
-            && player.FairPlay.Throws(from, way))
+        if (Explosive.Of(kindId) is not { Flight.Falls: false } kind || !inHands && !(kindId == DataManager.RocketLauncherId && IsCarried))
         {
-            if (inHands) player.WeaponManager.Gun.ReplayLaunch();
-            Fly(kind, from, way);
+            mediator.Refuse($"no such launcher (kind {kindId})");
+            return;
         }
-        else mediator.Refuse("impossible launch");
+        var weapon = inHands ? player.WeaponManager.CurrentWeapon!.Parameters : Launcher.DefaultParameters;
+        if (!player.FairPlay.Throws(kindId, weapon.FireSeconds, from, way)) return;
+        if (inHands) player.WeaponManager.Gun.ReplayLaunch();
+        Fly(kind, from, way);
     }
 
     void Fly(Explosive kind, Vector3 from, Vector3 way)
