@@ -91,10 +91,10 @@ sealed class ArenaBuilder(int seed, bool night = false, Masonry? stone = null)
         others.Add((new(Vector3.Transform(position, place), Quaternion.CreateFromRotationMatrix(place)), furnish));
 
     /// <summary>
-    /// What a match must know of an arena whose halves are alike: the courts of the teams are given by the western one, and the gate
+    /// What a match must know of an arena whose halves are alike: team one begins in the western one, and the gate
     /// stands in the middle of the northern edge.
     /// </summary>
-    public ArenaPlan Finish(string name, Vector2 half, Atmosphere air, IEnumerable<Vector3> free, (float X, float Z)[] court,
+    public ArenaPlan Finish(string name, Vector2 half, Atmosphere air, IEnumerable<Vector3> free, IEnumerable<Vector3> teamOne,
         float gateHeight = 0) => new()
     {
         Name = name,
@@ -102,8 +102,8 @@ sealed class ArenaBuilder(int seed, bool night = false, Masonry? stone = null)
         Air = air,
         StepSound = StepSound,
         FreeSpawns = [.. free],
-        TeamOneSpawns = [.. Spawns.West(court)],
-        TeamTwoSpawns = [.. Spawns.East(court)],
+        TeamOneSpawns = [.. teamOne],
+        TeamTwoSpawns = Spawns.Opposite(teamOne),
         Gate = new Pose(new(0, gateHeight, half.Y - .6f), Quaternion.Identity),
         GateWidth = Gates.Width,
         GateLeaf = Gates.Leaf(),

@@ -17,10 +17,10 @@ static class DarkcityKorrid
     const float Roofs = 4.8f;
     static readonly Vector2 half = new(54, 44);
 
-    /// <summary>Places in the western half; each has its like in the eastern one.</summary>
+    /// <summary>Spawn points in the western half, out of sight of the lanes; each has its counterpart in the eastern one.</summary>
     static readonly (float X, float Z)[]
-        free = [(-40, 8.6f), (-31.6f, 32.4f), (-49.6f, 39), (-49, -31), (-31.4f, -38), (-12, -40), (-25, -9.4f)],
-        court = [(-50, -10.5f), (-50, -3.5f), (-50, 3.5f), (-50, 10.5f), (-43.6f, -7), (-43.6f, 0), (-43.4f, 7), (-37, -3.5f)];
+        free = [(-43, 37), (-31, 33), (-47, 25), (-23, 25), (-31, 17), (-35, 5), (-43, -35), (-23, -39)],
+        team = [(-51, 41), (-45, 35), (-49, 23), (-31, 23), (-47, 13), (-27, 5), (-41, 1), (-31, -23), (-45, -27), (-43, -37)];
 
     public static ArenaPlan Plan()
     {
@@ -28,9 +28,9 @@ static class DarkcityKorrid
         Streets(a);
         Edges(a);
         Crossing(a);
-        a.SupplyCrate(0, 20.6f, 6);
-        a.SupplyCrate(0, -20.6f, 3);
-        a.SupplyCrate(4, -35, 8, yaw: 90);
+        a.SupplyCrate(2, 20.6f, 6);
+        a.SupplyCrate(-2, -20.6f, 3);
+        a.SupplyCrate(-3, -41, 8, yaw: 90);
         for (int side = 0; side < 2; side++)
             using (a.At(0, 0, side * 180))
             {
@@ -42,7 +42,7 @@ static class DarkcityKorrid
                 Start(a, side);
             }
         Skyline.Build(a, half);
-        return a.Finish(nameof(DarkcityKorrid), half, Airs.Night(half, a.Lamps), Spawns.Both(free), court);
+        return a.Finish(nameof(DarkcityKorrid), half, Airs.Night(half, a.Lamps), Spawns.Both(free), Spawns.West(team));
     }
 
     static void Streets(ArenaBuilder a)
@@ -136,10 +136,10 @@ static class DarkcityKorrid
     /// <summary>The house behind it, reached over a bridge.</summary>
     static void Garage(ArenaBuilder a, int side)
     {
-        using (a.At(-39.5f, 27)) a.Shops(12, 13, Roofs, side + 3);
+        using (a.At(-39.5f, 26.2f)) a.Shops(12, 11.4f, Roofs, side + 3);
         using (a.At(-31.3f, 20.1f)) a.Bridge(5.1f, 3.6f, Roofs);
         a.Terrace(new(-39.5f, 0, 18.4f), 12, 4, Roofs, Palette.Concrete);
-        using (a.At(-39.5f, 42.8f, 180)) a.Stairs(default, 4, Roofs, 9);
+        using (a.At(-39.5f, 41, 180)) a.Stairs(default, 4, Roofs, 9);
         a.Parapet(new(-33.9f, Roofs, 28), 7, 90);
         a.AirUnit(new(-41, Roofs, 28), 20);
     }
@@ -178,7 +178,7 @@ static class DarkcityKorrid
     /// <summary>Containers and a van in the southern corner.</summary>
     static void Depot(ArenaBuilder a, int side)
     {
-        a.Case(new(-41, 0, -24), new(5, 5, 11), side == 0 ? Palette.Teal : Palette.Amber, 0);
+        a.Case(new(-41, 0, -24), new(5, 5.8f, 11), side == 0 ? Palette.Teal : Palette.Amber, 0);
         a.Case(new(-36.4f, 0, -36.6f), new(9, 4.6f, 4.4f), Palette.Brick, 4);
         a.Case(new(-36, 4.6f, -36.4f), new(6, 2.6f, 3.6f), Palette.Slate, 14);
         a.Van(new(-22, 0, -35), 78, side == 0 ? Palette.Lemon : Palette.Mint);
@@ -193,9 +193,9 @@ static class DarkcityKorrid
     static void Start(ArenaBuilder a, int side)
     {
         a.Van(new(-33, 0, 1.4f), side == 0 ? 82 : 96, side == 0 ? Palette.Teal : Palette.Amber);
-        using (a.At(-24, 5)) a.Barrier(5.2f);
-        using (a.At(-17.4f, -4, 90)) a.Barrier(5.2f);
-        a.FuelBarrel(-19, -.4f);
+        a.Case(new(-22.6f, 0, 4.9f), new(6, 4.4f, 2.6f), Palette.Slate, 0);
+        a.Van(new(-18.4f, 0, -1.4f), 70, side == 0 ? Palette.Cream : Palette.Violet);
+        a.FuelBarrel(-12.8f, -4.6f);
         a.Car(new(-42, 0, -13.6f), 90, side == 0 ? Palette.Cream : Palette.Slate);
         a.StreetLamp(new(-45, 0, 12.4f), 180);
         using (a.At(-3.6f, 26.6f, 20)) a.Barrier(5.2f);

@@ -19,11 +19,10 @@ static class RuinKorrid
     const float High = 4.8f, Low = 3;
     static readonly Vector2 half = new(56, 42);
 
-    /// <summary>Places in the western half; each has its like in the eastern one.</summary>
+    /// <summary>Spawn points in the western half, out of sight of the lanes; each has its counterpart in the eastern one.</summary>
     static readonly (float X, float Z)[]
-        free = [(-47, 0), (-52.6f, 30), (-41, 38.9f), (-52.6f, -30), (-41, -38.9f), (-20.4f, -17.6f), (-18.6f, 38.6f)],
-        court = [(-52.4f, -10.5f), (-52.4f, -3.5f), (-52.4f, 3.5f), (-52.4f, 10.5f), (-45.6f, -7), (-45.6f, 0), (-45.6f, 7),
-            (-39.4f, -3.5f)];
+        free = [(-35, 37), (-47, 37), (-51, 25), (-39, 13), (-47, 5), (-23, -23), (-51, -31), (-39, -39)],
+        team = [(-47, 37), (-35, 37), (-51, 27), (-39, 15), (-41, 1), (-45, -11), (-35, -15), (-27, -25), (-53, -27), (-49, -39)];
 
     public static ArenaPlan Plan()
     {
@@ -45,7 +44,7 @@ static class RuinKorrid
         a.SupplyCrate(0, -21.4f, 3);
         a.SupplyCrate(0, -37, 7);
         Town.Build(a, half);
-        return a.Finish(nameof(RuinKorrid), half, Airs.Day(half), Spawns.Both(free), court);
+        return a.Finish(nameof(RuinKorrid), half, Airs.Day(half), Spawns.Both(free), Spawns.West(team));
     }
 
     static void Floor(ArenaBuilder a)
@@ -90,8 +89,8 @@ static class RuinKorrid
         }
         m.Of(Surface.Plaster, .5f).Lathe(new(0, height, 0),
             [(2.3f, 0), (2.3f, .28f), (1.8f, .4f), (1.3f, 1), (1.2f, 1.24f), (.7f, 1.4f), (0, 1.4f)], 8, Palette.Navy, turned, true);
-        a.Turning(new(0, height + 1.9f, 0), 24, .18f, crystal => crystal.Of(Surface.Plaster, .7f, .1f)
-            .Lathe(default, [(0, 0), (.86f, 1.4f), (.62f, 2.3f), (0, 3.5f)], 6, Colour.Hex(0x38c4e0), 0, true));
+        a.Turning(new(0, height + 2.6f, 0), 24, .18f, crystal => crystal.Of(Surface.Plaster, .7f, .1f)
+            .Lathe(default, [(0, 0), (1.3f, 2.6f), (1, 5.2f), (0, 8)], 6, Colour.Hex(0x38c4e0), 0, true));
         a.Turning(new(0, height + 3.1f, 0), -14, .1f, ring =>
         {
             ring.Of(Surface.Plaster, .5f)

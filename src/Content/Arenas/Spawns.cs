@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Content.Arenas;
 
 /// <summary>
-/// Where one begins in an arena whose halves are alike: places given for the western half, and their likes in the eastern.
+/// Spawn points of an arena whose halves are alike: given for the western half, with their counterparts in the eastern.
 /// </summary>
 static class Spawns
 {
@@ -11,6 +11,9 @@ static class Spawns
         West(places, height).Concat(East(places, height));
     public static IEnumerable<Vector3> West((float X, float Z)[] places, float height = 0) =>
         places.Select(p => new Vector3(p.X, height, p.Z));
-    public static IEnumerable<Vector3> East((float X, float Z)[] places, float height = 0) =>
+    /// <summary>The same points in the other half.</summary>
+    public static Vector3[] Opposite(IEnumerable<Vector3> points) => [.. points.Select(static p => p with { X = -p.X, Z = -p.Z })];
+
+    static IEnumerable<Vector3> East((float X, float Z)[] places, float height = 0) =>
         places.Select(p => new Vector3(-p.X, height, -p.Z));
 }

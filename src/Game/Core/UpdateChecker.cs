@@ -119,7 +119,7 @@ public static class UpdateChecker
     public static int MedKitHealth => Int("medKitHealth1", 50);
     public static int InitCash => Int("initCash", 0);
     public static int InitGold => Int("initGold", 0);
-    public static int SpawnDistance => Int("spawnDistance", 5);
+    public static int SpawnDistance => Int("spawnDistance", 20);
     public static float HeadShotDamageMultiplier => Number("headShotEffect", 1.5f);
 
     /// <summary>Servers to play on: <c>NAME=ADDRESS</c>, with commas between.</summary>

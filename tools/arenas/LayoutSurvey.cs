@@ -1,0 +1,67 @@
+using System.Numerics;
+using Engine;
+using Engine.Navigation;
+using Game.Arena;
+using Game.Core;
+using Game.Match;
+
+namespace ArenaReport;
+
+/// <summary>An arena without players: its heights, and how far its crates are from everybody.</summary>
+sealed class LayoutSurvey
+{
+    /// <param name="Kind">By the table of crates: 4 to 6 hold guns, 7 and more heavy weapons.</param>
+    /// <param name="TeamOne">The mean path from the spawn points of that team.</param>
+    /// <param name="Nearest">The path from the nearest spawn point without teams.</param>
+    public readonly record struct Crate(int Kind, Vector3 At, float TeamOne, float TeamTwo, float Nearest);
+
+    const float Beside = 2.6f;
+
+    readonly World world = new();
+    readonly List<Waypoint> path = [];
+    readonly SceneObject scenery;
+
+    public LayoutSurvey(string arena)
+    {
+        using var visit = world.Enter();
+        Plan = Resources.Load<ArenaPlan>(arena)!;
+        GameLayers.Prepare(world);
+        scenery = world.Add(Plan.Scenery());
+        world.Navigation.Prepare(arena, Plan.HalfSize, GameLayers.Solid);
+    }
+
+    public ArenaPlan Plan { get; }
+
+    public float HeightAt(float x, float z)
+    {
+        const float above = 60;
+        using var visit = world.Enter();
+        return world.Physics.Ray(new(x, above, z), -Vector3.UnitY, above + 1, GameLayers.Solid, out var ground) ? ground.Point.Y : 0;
+    }
+
+    public IEnumerable<Crate> Crates()
+    {
+        using var visit = world.Enter();
+        var crates = new List<CrateInteraction>();
+        scenery.FindAllBelow(crates);
+        return [.. crates.Select(crate => new Crate(crate.CrateId, crate.Object.Position,
+            Plan.TeamOneSpawns.Average(from => Path(from, crate.Object.Position)),
+            Plan.TeamTwoSpawns.Average(from => Path(from, crate.Object.Position)),
+            Plan.FreeSpawns.Min(from => Path(from, crate.Object.Position))))];
+    }
+
+    /// <summary>A crate blocks the ground below it, so the path leads to the best of the points around it.</summary>
+    float Path(Vector3 from, Vector3 to)
+    {
+        float shortest = float.PositiveInfinity;
+        for (int i = 0; i < 12; i++)
+        {
+            var point = to + Vector3.Transform(new(0, 0, Beside), Turn.Yaw(i * 30));
+            if (!world.Navigation.Reachable(point) || !world.Navigation.FindPath(from, point, path)) continue;
+            float length = 0;
+            for (int k = 1; k < path.Count; k++) length += Vector3.Distance(path[k - 1].Position, path[k].Position);
+            shortest = Math.Min(shortest, length);
+        }
+        return shortest;
+    }
+}

@@ -1,0 +1,52 @@
+// Shows how arenas play: matches of bots, respawns in the line of fire, paths to the crates, and where players are and die.
+//   dotnet run --project tools/arenas -c Release -- FOLDER [--matches N] [--cores N] [--teams] [ARENA ...]
+// Prints a table with a column for each arena, and writes a map of each into the folder.
+using System.Globalization;
+using ArenaReport;
+using Content;
+using Game.Match;
+
+CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
+GameContent.Offer();
+if (args.Length == 0)
+{
+    Console.Error.WriteLine("Name a folder for the maps.");
+    return 2;
+}
+int matches = Number("--matches", 4), cores = Number("--cores", 4);
+bool teams = args.Contains("--teams");
+string[] names = [.. ArenaPlan.Names.Where(name => !args.Any(ArenaPlan.Names.Contains) || args.Contains(name))];
+Directory.CreateDirectory(args[0]);
+
+var reports = names.Select(name => (Name: name, Recording: new Recording(), Survey: new LayoutSurvey(name))).ToArray();
+var plays = reports.SelectMany((report, arena) => Enumerable.Range(0, matches).Select(match => (report, Seed: arena * 1000 + match + 1)));
+Parallel.ForEach(plays, new ParallelOptions { MaxDegreeOfParallelism = cores }, play =>
+{
+    var own = new Recording();
+    new MatchProbe(play.report.Name, teams, play.Seed, own).Run();
+    lock (play.report.Recording) play.report.Recording.Add(own);
+});
+
+Print("", r => ArenaPlan.TitleOf(r.Name));
+Print("respawns", r => $"{r.Recording.Respawns.Count}");
+Print("in an enemy's view", r => Share(r.Recording, static s => s.InView));
+Print("dead within 6 s", r => Share(r.Recording, static s => s.DeadAfter <= 6));
+Print("first contact, median", r => $"{Median(r.Recording.Respawns.Select(static s => s.ContactAfter)):0.0} s");
+foreach (var report in reports)
+{
+    foreach (var crate in report.Survey.Crates())
+        Console.WriteLine($"{ArenaPlan.TitleOf(report.Name),-14} crate {crate.Kind,2} at ({crate.At.X:0.#}, {crate.At.Z:0.#}): "
+            + $"paths {crate.TeamOne:0} and {crate.TeamTwo:0}, nearest spawn point {crate.Nearest:0}");
+    new ArenaMap(report.Survey).Save(report.Recording, Path.Combine(args[0], report.Name + ".png"));
+}
+return 0;
+
+int Number(string option, int otherwise) => Array.IndexOf(args, option) is >= 0 and var at ? int.Parse(args[at + 1]) : otherwise;
+
+void Print(string row, Func<(string Name, Recording Recording, LayoutSurvey Survey), string> value) =>
+    Console.WriteLine($"| {row,-22} | {string.Join(" | ", reports.Select(r => $"{value(r),12}"))} |");
+
+static string Share(Recording recording, Func<Respawn, bool> counts) =>
+    $"{100.0 * recording.Respawns.Count(counts) / Math.Max(1, recording.Respawns.Count):0.0} %";
+
+static double Median(IEnumerable<double> values) => values.Order().ToArray() is { Length: > 0 } all ? all[all.Length / 2] : 0;
