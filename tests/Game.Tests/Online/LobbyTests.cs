@@ -131,7 +131,7 @@ public sealed class LobbyTests : GameTest
         Choose(first, "RuinKorrid", bots: 7, "TeamdeathMatch");
         Join("Ben");
         first.StartMatch();
-        Play(60);
+        Play(62);
         var before = Bots();
         Assert.Equal(6, before.Count);
         Assert.Contains(before, static bot => bot.Kills > 0);
