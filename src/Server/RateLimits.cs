@@ -17,7 +17,7 @@ namespace Server;
 sealed class RateLimits(ServerOptions options)
 {
     /// <summary>Policies for requests that a player needs only now and then.</summary>
-    public const string Rooms = "rooms", Friends = "friends";
+    public const string Rooms = "rooms", Friends = "friends", Progress = "progress";
 
     /// <summary>Connections of all clients together: well below the usual limit of file handles, where the process would end.</summary>
     public const int Connections = 8000;
@@ -74,6 +74,7 @@ sealed class RateLimits(ServerOptions options)
         limits.GlobalLimiter = PartitionedRateLimiter.Create<HttpContext, IPAddress>(static context =>
             Bucket(ClientAddress.Of(context), static from => IPAddress.IsLoopback(from) ? (100_000, 100_000, 1) : (400, 40, 1)));
         limits.AddPolicy(Rooms, static context => ByPlayer(context, (60, 2, 1)));
+        limits.AddPolicy(Progress, static context => ByPlayer(context, (100, 10, 1)));
         limits.AddPolicy(Friends, static context => ByPlayer(context, (20, 1, 10)));
     }
 

@@ -47,7 +47,7 @@ public sealed class GiftScreensTests : GameTest
         GameRoot.Build(World);
         Outside.Adverts = new Film();
         Guidance.End();
-        (Record.Cash, Record.Level) = (5000, 5);
+        (Record.Cash, Record.Level, Record.PaidLevel) = (5000, 5, 5);
         World.LoadScene(MenuScene.Name);
         World.Run(1.5f);
         screen = new(World);

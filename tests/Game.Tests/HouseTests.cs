@@ -51,7 +51,7 @@ public sealed partial class HouseTests
     static readonly string[] mayAskTheComputer =
     [
         "Core/DataManager.cs", "Core/Saved/GameSettings.cs", "Economy/GameClock.cs", "Menu/Career/ScreenShot.cs",
-        "Services/Server/LocalServer.cs", "Services/Server/RoomFinder.cs", "Services/Server/SyncedRecord.cs",
+        "Services/Server/LocalServer.cs", "Services/Server/RoomFinder.cs", "Core/Saved/PlayerProfile.cs",
     ];
 
     /// <summary>Otherwise the same seed plays another match: use World.RealTime, GameClock and World.Random.</summary>

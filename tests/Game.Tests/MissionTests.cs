@@ -2,6 +2,7 @@ using Content;
 using Game.Campaign.Missions;
 using Game.Core;
 using Game.Core.Tables;
+using Network.Service;
 
 namespace Tests;
 
@@ -88,7 +89,8 @@ public sealed class MissionTests : GameTest
     {
         Begin(2);
         Kill(3, MissionParamEnum.KillWithGun, weapon: 0);
-        DataManager.Instance!.RefreshUserDatabase(new Dictionary<string, string> { ["missions"] = completed });
+        DataManager.Instance!.MergeProgress(
+            completed.Split(',').ToDictionary(static m => $"missions{m[0]}", static m => new ProgressEntry(m[2] - '0' + 1)));
         Assert.Equal((current, kills), (missions.CurrentMissionInPlay!.MissionId, (int)Task().CurrentValue));
     }
 
@@ -138,11 +140,16 @@ public sealed class MissionTests : GameTest
     }
 
     [Fact]
-    public void A_new_player_begins_with_the_first_mission()
+    public void A_new_player_begins_with_the_first_mission_and_the_old_one_goes_on_later()
     {
-        Kill(5);
-        missions.LoadNextMission();
-        DataManager.Instance!.ClearGameData();
+        Begin(2);
+        Kill(3, MissionParamEnum.KillWithGun, weapon: 0);
+        var data = DataManager.Instance!;
+        var account = data.AddAccount("", "key");
+        data.SignIn(data.Profile, account, "ann", 7, new Dictionary<string, ProgressEntry>());
+        data.SignOut(account);
         Assert.Equal((1, 0f), (missions.CurrentMissionInPlay!.MissionId, Task().CurrentValue));
+        data.SignIn(data.Others[0], account, "ann", 7, new Dictionary<string, ProgressEntry>());
+        Assert.Equal((2, 3f), (missions.CurrentMissionInPlay!.MissionId, Task().CurrentValue));
     }
 }

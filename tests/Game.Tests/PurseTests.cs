@@ -48,7 +48,7 @@ public sealed class PurseTests : IDisposable
         ["a later day"] = (r => r.DayCount = 6, () => DailyGifts.Take() is not null),
         ["the free crate"] = (_ => { }, () => GiftCrates.OpenFree() is not null),
         ["the gun crate"] = (r => r.Cash = 4000, () => GiftCrates.OpenGun() is not null),
-        ["a level"] = (r => (r.Level, r.UnpaidLevels) = (6, 1), () => Career.PayLevels().Cash > 0),
+        ["a level"] = (r => (r.Level, r.PaidLevel) = (6, 5), () => Career.PayLevels().Cash > 0),
         ["a mission"] = (_ => MissionsManager.Instance!.Count(MissionParamEnum.TotalKill, times: 5),
             () => MissionsManager.Instance!.Claim().Cash > 0),
         ["all second halves"] = (r => r.Pending2XClaims.AddRange([claim, claim with { CompletedClaimNumber = 4 }]), static () =>
@@ -259,7 +259,7 @@ public sealed class PurseTests : IDisposable
 
     /// <summary>All that somebody has, as a text.</summary>
     static string What() => string.Join(' ', Record.Cash, Record.Gold, Record.Diamond, Record.MedKit, Record.Level, Record.Experience,
-        Record.FreeGunUpgrade, Record.DayCount, Record.Unlockgun, Record.RentgunsList, Record.Pending2XClaims.Count, Record.UnpaidLevels,
+        Record.FreeGunUpgrade, Record.DayCount, Record.Unlockgun, Record.RentgunsList, Record.Pending2XClaims.Count, Record.PaidLevel,
         Record.EquippedPrimaryGunId, string.Join(',', WeaponUpgradeDataHolder.Instance.All.Select(static w =>
             (Record.GetUpgradeLevel(w.WeaponId), Record.AmmoCount[w.WeaponId], GunShop.UpgradeEnd(w.WeaponId),
                 GunShop.RentalEnd(w.WeaponId)))));

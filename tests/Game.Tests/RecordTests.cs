@@ -2,20 +2,15 @@ using Content;
 using Engine;
 using Game.Core;
 using Game.Core.Saved;
+using Game.Core.Tables;
+using Network.Service;
 
 namespace Tests;
 
-/// <summary>The player's record: what it begins with, what it tells, and what survives.</summary>
+/// <summary>The player's record: start values, saving, and merging with other devices.</summary>
 public sealed class RecordTests : GameTest
 {
     static RecordTests() => GameContent.Offer();
-
-    sealed class Elsewhere : ICloudDataset
-    {
-        public readonly List<string> Heard = [];
-        public bool IsSignedIn { get; set; } = true;
-        public void OnDataValueChanged(string key, string value) => Heard.Add($"{key}={value}");
-    }
 
     DataManager Start()
     {
@@ -25,7 +20,7 @@ public sealed class RecordTests : GameTest
     }
 
     [Fact]
-    public void A_saved_record_comes_back_whole_and_tells_nobody_while_it_is_read()
+    public void A_saved_record_comes_back_whole()
     {
         var data = Start();
         var record = data.Gamedata;
@@ -42,14 +37,11 @@ public sealed class RecordTests : GameTest
         data.SaveGameData(compulsory: false);
 
         var again = Start();
-        var copy = new Elsewhere();
-        again.Cloud = copy;
         Assert.Equivalent(record, again.Gamedata, strict: true);
         Assert.False(again.Device.GameSettings.AutoFire);
         Assert.NotSame(record, again.Gamedata);
         Assert.Equal(2, again.GetEquippedPlayerCombinationId());
         Assert.Equal((2, -1), (again.Gamedata.GetUpgradeLevel(0), again.Gamedata.GetUpgradeLevel(3)));
-        Assert.Empty(copy.Heard);
     }
 
     [Fact]
@@ -64,86 +56,73 @@ public sealed class RecordTests : GameTest
     }
 
     [Fact]
-    public void Changes_are_told_under_their_names()
+    public void Screens_hear_of_changes()
     {
         var data = Start();
-        var copy = new Elsewhere();
-        data.Cloud = copy;
         var shown = new List<string>();
         data.PropertyValueChanged += (name, value) => shown.Add($"{name}={value}");
-        var record = data.Gamedata;
-        record.Cash = -50;
-        record.AddKillCount(29, 1);
-        record.AddKillCount(29, 1);
-        record.Unlockgun.Remove(3);
-        record.Unlockgun.Add(0);                                   // he has it already
-        record.CompletedMissions.AddOrUpdate(1, 3);
-        record.CompletedMissions.AddOrUpdate(2, 1);
-        record.PlayerItems.Equip(1);
+        data.Gamedata.Cash = -50;
+        data.Gamedata.AddKillCount(29, 1);
+        data.Gamedata.AddKillCount(29, 1);
         Assert.Equal(["cash=0", "29Kill=1", "29Kill=2"], shown);
-        Assert.Equal(["cash=0", "kc29=1", "kc29=2", "uGn=0,22,4", "missions=1-3", "missions=1-3,2-1",
-            "pItems=1:1:1,2:0:2,3:0:3;1-2-3-4-5-6-7-8-9-10-11-12-13-14"], copy.Heard);
     }
 
+    /// <summary>Values that stay on the device where they came about.</summary>
+    static readonly string[] local = ["RentgunsList", "RentalEnds", "UpgradeEnds", "LastXpandCashBonusTime", "Pending2XClaims", "Notices",
+        "GamesAtFreeDiamond", "EquippedPrimaryGunId", "EquippedSecondaryGunId", "PreEquippedPrimaryGunId", "PreEquippedSecondaryGunId"];
+
+    /// <summary>Add a new value to this test: either it comes back from the progress, or it is local.</summary>
     [Fact]
-    public void What_was_told_elsewhere_brings_another_device_to_the_same_record()
-    {
-        var told = new Elsewhere();
-        var data = Start();
-        data.Cloud = told;
-        var record = data.Gamedata;
-        (record.Cash, record.Diamond, record.Level, record.Kills) = (900, 12, 5, 77);
-        record.LastGiftDateTime = new DateTime(2030, 5, 6, 7, 8, 9, DateTimeKind.Local);
-        record.Unlockgun.Add(12);
-        record.RentgunsList.Add(13);
-        record.UpgradeLevel.AddOrUpdate(12, 2);
-        record.PlayerItems.Equip(3);
-        record.WonCountries.Add(9);
-
-        data.ClearGameData();
-        data.SetUserData(told.Heard.Select(static h => h.Split('=')).GroupBy(static h => h[0])
-            .ToDictionary(static h => h.Key, static h => h.Last()[1]));
-        Assert.Equal(0, data.Gamedata.RentgunsList.Count);
-        record.RentgunsList.Remove(13);
-        record.PlayerName = data.Gamedata.PlayerName;
-        Assert.Equivalent(record, data.Gamedata, strict: true);
-    }
-
-    [Theory]                                                       // a key, a text, and what it leaves of a record with 70 gold
-    [InlineData("gold", "500", 500)]
-    [InlineData("gold", "much", 70)]
-    [InlineData("gold", "99999999999", 70)]
-    [InlineData("gold", "-5", 70)]
-    [InlineData("lvl", "0", 70)]
-    [InlineData("lvl", "51", 70)]
-    [InlineData("gold", "", 70)]
-    [InlineData("pItems", "2:1:5", 70)]
-    [InlineData("missions", "1-3,2", 70)]
-    [InlineData("uGn", "0,999", 70)]
-    [InlineData("ul9999", "1", 70)]
-    [InlineData("lgdt", "soon", 70)]
-    [InlineData("uid", "somebody", 70)]
-    public void Nonsense_in_a_downloaded_record_changes_nothing(string key, string text, int gold)
-    {
-        var data = Start();
-        var record = data.Gamedata;
-        record.Gold = 70;
-        data.SaveGameData(compulsory: true);
-        data.RefreshUserDatabase(new Dictionary<string, string> { [key] = text });
-        Assert.Equal(gold, record.Gold);
-        record.Gold = 70;
-        Assert.Equivalent(Start().Gamedata.PlayerItems, new PlayerItemDataContainer(), strict: true);
-        Assert.Equal((1, 4, 0, 0, default),
-            (record.Level, record.Unlockgun.Count, record.UpgradeLevel.Count, record.CompletedMissions.Count, record.LastGiftDateTime));
-    }
-
-    [Fact]
-    public void A_downloaded_record_adds_guns_and_replaces_what_was_won()
+    public void Another_device_gets_the_whole_record_from_the_progress()
     {
         var record = Start().Gamedata;
-        record.WonCountries.Add(5);
-        DataManager.Instance!.RefreshUserDatabase(new Dictionary<string, string> { ["uGn"] = "0,7", ["wc"] = "7,9" });
-        Assert.Equal(("0,3,22,4,7", "7,9"), ($"{record.Unlockgun}", $"{record.WonCountries}"));
+        (record.Cash, record.Gold, record.Diamond, record.Kills, record.Victories, record.Deaths) = (900, 80, 3, 77, 6, 55);
+        (record.GamesPlayed, record.MedKit, record.FreeGunUpgrade, record.Level, record.Experience, record.PaidLevel)
+            = (11, 1, 2, 5, 30, 4);
+        (record.CountryId, record.PlayerName, record.FbLikeReward) = (9, "Ann", true);
+        (record.LastGiftDateTime, record.DayCount, record.DbMaxDayCount) = (new DateTime(2030, 5, 6, 7, 8, 9, DateTimeKind.Utc), 3, 10);
+        record.Unlockgun.Add(12);
+        record.UpgradeLevel.AddOrUpdate(12, 0);
+        record.AmmoCount.AddOrUpdate(29, 1);
+        record.KillCount.AddOrUpdate(12, 70);
+        record.CompletedMissions.AddOrUpdate(1, 3);
+        record.WonCountries.Add(9);
+        record.PlayerItems.UnlockedTextures.Add(20);
+        record.PlayerItems.Equip(3);
+        DataManager.Instance!.SaveGameData(compulsory: true);
+
+        var other = new GameData();
+        RecordProgress.Apply(DataManager.Instance.Profile.Progress, other);
+        Assert.Equivalent(record, other, strict: true);
+        var start = new GameData();
+        var same = from property in typeof(GameData).GetProperties()
+            where property.CanWrite && !local.Contains(property.Name)
+                && System.Text.Json.JsonSerializer.Serialize(property.GetValue(record))
+                    == System.Text.Json.JsonSerializer.Serialize(property.GetValue(start))
+            select property.Name;
+        Assert.Empty(same);
+        Assert.False(RecordProgress.Capture(other, DataManager.Instance.Profile.Progress, "other"));       // and has nothing new to tell
+    }
+
+    [Theory]
+    [InlineData("name", 5, "")]
+    [InlineData("country", 5, "far away")]
+    [InlineData("pItems", 5, "2:x:5,,9")]
+    [InlineData("pItems;x", 5, null)]
+    [InlineData("ul9999", 1, null)]
+    [InlineData("missions-3", 5, null)]
+    [InlineData("lgdt", 5, "soon 1 2")]
+    [InlineData("uid", 5, "somebody")]
+    public void Entries_without_meaning_change_nothing(string key, long rank, string? text)
+    {
+        var data = Start();
+        (data.Gamedata.Gold, data.Gamedata.PlayerName) = (70, "Ann");
+        data.Gamedata.PlayerItems.Equip(2);
+        data.SaveGameData(compulsory: true);
+        string before = System.Text.Json.JsonSerializer.Serialize(data.Gamedata);
+        data.MergeProgress(new Dictionary<string, ProgressEntry> { [key] = new(rank, text) });
+        if (key != "pItems") Assert.Equal(before, System.Text.Json.JsonSerializer.Serialize(data.Gamedata));
+        Assert.Equal(4, data.Gamedata.Unlockgun.Count);
     }
 
     /// <summary>As another version of the game might leave it.</summary>
@@ -163,66 +142,142 @@ public sealed class RecordTests : GameTest
         Assert.Equal(fresh.Cash, record.Cash);
     }
 
-    /// <summary>Both had the same at breakfast; then each was changed without a network.</summary>
-    [Theory]
-    [InlineData("cash", "100", "150", "130", "180")]               // 50 earned here, 30 there
-    [InlineData("gold", "100", "20", "30", "0")]                   // the same money spent twice: nobody owes anything
-    [InlineData("kc3", "7", "9", "10", "12")]
-    [InlineData("ul3", "1", "4", "2", "4")]
-    [InlineData("uGn", "0,3", "0,3,5", "0,3,7", "0,3,5,7")]
-    [InlineData("missions", "1-2", "1-3,2-1", "1-2,3-2", "1-3,2-1,3-2")]
-    [InlineData("pItems", "1:1:1;1", "1:1:1,4:0:2;1-8", "1:0:1,2:1:2;1-9", "1:0:1,2:1:2,4:0:2;1-8-9")]
-    [InlineData("name", "Ann", "Anne", "Anna", "Anna")]
-    [InlineData("cash", "100", "100", "130", "130")]               // nothing has changed here
-    [InlineData("cash", "100", "150", "100", "150")]               // nor there
-    public void What_two_computers_have_changed_is_put_together(string key, string before, string here, string there, string both)
+    /// <summary>Two devices of a player, with the same record at first. Each changes it without hearing of the other.</summary>
+    (GameData Here, GameData There) Merged(Action<GameData> both, Action<GameData> here, Action<GameData> there)
     {
-        var data = Start();
-        data.Gamedata.UnlockedPlayerItems.Clear();
-        data.Gamedata.Unlockgun.ids.Clear();
-        data.RefreshUserDatabase(new Dictionary<string, string> { [key] = here });
-        data.JoinUserData(new Dictionary<string, string> { [key] = before }, new Dictionary<string, string> { [key] = there });
-        static IEnumerable<string> Parts(string text) => text.Split(',', ';', '-').Order();
-        Assert.Equal(Parts(both), Parts(data.ToldData[key]));
+        var progress = new Progress();
+        var first = new GameData();
+        both(first);
+        RecordProgress.Capture(first, progress, "first");
+        var (second, theirs) = (new GameData(), new Progress());
+        theirs.Merge(progress.Entries);
+        RecordProgress.Apply(theirs, second);
+        here(first);
+        there(second);
+        RecordProgress.Capture(first, progress, "first");
+        RecordProgress.Capture(second, theirs, "second");
+        progress.Merge(theirs.Entries);
+        theirs.Merge(progress.Entries);
+        RecordProgress.Apply(progress, first);
+        RecordProgress.Apply(theirs, second);
+        return (first, second);
     }
 
     [Fact]
-    public void Experience_of_two_computers_adds_up_over_levels()
+    public void Both_devices_count()
     {
-        var data = Start();
-        int first = Game.Core.Tables.LevelDataHolder.Instance.GetRequiredXP(1),
-            second = Game.Core.Tables.LevelDataHolder.Instance.GetRequiredXP(2);
-        var record = data.Gamedata;
-        (record.Level, record.Experience) = (2, 40);               // gained here: a level and 30
-        data.JoinUserData(new Dictionary<string, string> { ["lvl"] = "1", ["xp"] = "10" },
-            new Dictionary<string, string> { ["xp"] = $"{first}" });
-        Assert.Equal((2, 40 + first - 10), (record.Level, record.Experience));
-        Assert.True(record.Experience <= second, "This table would climb another level.");
+        var (here, there) = Merged(
+            r => (r.Cash, r.Gold, r.Kills) = (100, 100, 7),
+            r =>
+            {
+                (r.Cash, r.Gold, r.Kills) = (150, 20, 9);
+                r.AmmoCount.AddOrUpdate(29, 4);                    // of 5 at the start
+                r.UpgradeLevel.AddOrUpdate(3, 3);
+                r.Unlockgun.Add(5);
+                r.CompletedMissions.AddOrUpdate(1, 1);
+                r.PlayerName = "Ann";
+            },
+            r =>
+            {
+                (r.Cash, r.Gold, r.Kills) = (130, 30, 10);
+                r.AmmoCount.AddOrUpdate(29, 4);
+                r.UpgradeLevel.AddOrUpdate(3, 1);
+                r.Unlockgun.Add(7);
+                r.CompletedMissions.AddOrUpdate(1, 3);
+            });
+        Assert.Equal((180, 0, 12, 3), (here.Cash, here.Gold, here.Kills, here.AmmoCount[29]));      // the gold was spent twice
+        Assert.Equal((3, 3, "Ann", "0,3,22,4,5,7"), (here.GetUpgradeLevel(3), here.CompletedMissions[1],
+            there.PlayerName, $"{here.Unlockgun}"));
+        Assert.Equal((here.Cash, here.Gold, here.Kills, 6), (there.Cash, there.Gold, there.Kills, there.Unlockgun.Count));
     }
 
     [Fact]
-    public void Guns_on_rent_stay_on_the_device_that_rented_them()
+    public void Money_earned_after_it_was_spent_twice_is_there()
     {
-        var record = Start().Gamedata;
-        record.Unlockgun.Add(13);
-        record.RentgunsList.Add(13);
-        Assert.Equal("0,3,22,4", DataManager.Instance!.ToldData["uGn"]);
-        Assert.False(DataManager.Instance.ToldData.ContainsKey("rGn"));
+        var data = Start();
+        data.Gamedata.Gold = 100;
+        data.SaveGameData(compulsory: true);
+        data.Gamedata.Gold = 0;
+        data.MergeProgress(new Dictionary<string, ProgressEntry> { ["gold-other"] = new(80) });
+        data.Gamedata.Gold += 30;
+        data.SaveGameData(compulsory: true);
+        data.MergeProgress(new Dictionary<string, ProgressEntry> { ["gold+other"] = new(5) });
+        Assert.Equal(35, data.Gamedata.Gold);
     }
 
     [Fact]
-    public void A_new_beginning_keeps_the_country_and_guns_that_were_never_for_sale()
+    public void Experience_of_two_devices_adds_up_over_levels()
+    {
+        int first = LevelDataHolder.Instance.GetRequiredXP(1), second = LevelDataHolder.Instance.GetRequiredXP(2);
+        var (here, _) = Merged(r => r.Experience = 10, r => (r.Level, r.Experience) = (2, 40), r => r.Experience = first);
+        Assert.Equal((2, 40 + first - 10), (here.Level, here.Experience));
+        Assert.True(here.Experience <= second, "This table would climb another level.");
+    }
+
+    [Fact]
+    public void A_gift_taken_with_a_wrong_clock_does_not_win_for_ever()
+    {
+        DateTime Day(int year) => new(year, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+        var (here, there) = Merged(r => (r.LastGiftDateTime, r.DayCount) = (Day(2035), 4),
+            r => (r.LastGiftDateTime, r.DayCount) = (Day(2026), 5), _ => { });
+        Assert.Equal((Day(2026), 5, Day(2026)), (here.LastGiftDateTime, here.DayCount, there.LastGiftDateTime));
+    }
+
+    [Fact]
+    public void Guns_on_rent_stay_on_the_device_that_rented_them_until_they_are_bought()
     {
         var data = Start();
-        data.SaveData(2, "Gender", usePreferencesStore: true);
-        data.Gamedata.CountryId = 5;
+        data.Gamedata.Unlockgun.Add(13);
+        data.Gamedata.RentgunsList.Add(13);
+        data.Gamedata.RentalEnds[13] = DateTime.UtcNow.AddHours(1);
+        data.SaveGameData(compulsory: true);
+        Assert.False(data.Profile.Progress.Entries.ContainsKey("uGn13"));
+        data.MergeProgress(new Dictionary<string, ProgressEntry> { ["uGn13"] = new(1) });
+        Assert.Equal((0, 0, true), (data.Gamedata.RentgunsList.Count,
+            data.Gamedata.RentalEnds.Count, data.Gamedata.Unlockgun.Contains(13)));
+    }
+
+    [Fact]
+    public void Who_signs_out_is_set_aside_and_a_new_player_keeps_the_country_and_the_settings()
+    {
+        var data = Start();
+        data.ChooseFirstCharacter(2);
+        (data.Gamedata.CountryId, data.Gamedata.Kills) = (5, 40);
         data.Gamedata.Unlockgun.Add(12);
-        data.Gamedata.Unlockgun.Add(30);
-        data.ClearGameData();
-        Assert.Equal((5, UpdateChecker.InitCash, UpdateChecker.InitGold),
-            (data.Gamedata.CountryId, data.Gamedata.Cash, data.Gamedata.Gold));
+        data.Gamedata.Unlockgun.Add(30);                           // was never for sale
+        data.Gamedata.UpgradeEnds[12] = new DateTime(2040, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+        (data.Device.GameSettings.MusicVolume, data.Device.LastClaimCrateDateTime) = (1, DateTime.MaxValue);
+        var account = data.AddAccount("here:1", "key");
+        var before = data.Profile;
+        data.SignIn(before, account, "ann", 7, new Dictionary<string, ProgressEntry>());
+        data.SignOut(account);
+        Assert.Equal((5, 0, UpdateChecker.InitCash, UpdateChecker.InitGold),
+            (data.Gamedata.CountryId, data.Gamedata.Kills, data.Gamedata.Cash, data.Gamedata.Gold));
         Assert.Equal([0, 3, 22, 4, 30], data.Gamedata.Unlockgun.Values);
-        Assert.Equal(2, data.GetEquippedPlayerCombinationId());
+        Assert.Equal((2, 1f, DateTime.MaxValue),
+            (data.GetEquippedPlayerCombinationId(), data.Device.GameSettings.MusicVolume, data.Device.LastClaimCrateDateTime));
+
+        data = Start();                                            // and after a restart
+        data.SignIn(data.Others[0], data.Others[0].Accounts[0], "ann", 7, new Dictionary<string, ProgressEntry>());
+        Assert.Equal((40, 1), (data.Gamedata.Kills, data.Gamedata.UpgradeEnds.Count));
+    }
+
+    [Fact]
+    public void A_level_that_two_devices_have_paid_counts_once_and_two_players_both_keep_theirs()
+    {
+        var data = Start();
+        data.Gamedata.Cash = 10;
+        Assert.Equal(300, data.Grant("lvl:1", new(0, 300, 0, 0)).Cash);
+        Assert.Equal(0, data.Grant("lvl:1", new(0, 300, 0, 0)).Cash);
+        data.SaveGameData(compulsory: true);
+        data.MergeProgress(new Dictionary<string, ProgressEntry> { ["cash+lvl:1"] = new(300), ["cash+other"] = new(1) });
+        Assert.Equal(311, data.Gamedata.Cash);
+
+        var (mine, theirs) = (new Progress(), new Progress());
+        mine.Merge(new Dictionary<string, ProgressEntry> { ["cash+a"] = new(10), ["cash+lvl:1"] = new(300), ["name"] = new(3, "Ann") });
+        theirs.Merge(new Dictionary<string, ProgressEntry> { ["cash-b"] = new(200), ["cash+lvl:1"] = new(300), ["name"] = new(9, "Ben") });
+        mine.Absorb(theirs, "b");
+        Assert.Equal((410L, "Ann"), (mine.Sums()["cash"], mine.Entries["name"].Text));
     }
 
     [Theory]

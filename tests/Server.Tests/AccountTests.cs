@@ -15,8 +15,18 @@ public sealed class AccountTests : ServerTest
         string code = await ann.Line.Ask<string>("POST", "/code");
         var second = await Come(code: $"{code[..4]} {code[4..].ToLowerInvariant()}");
         Assert.Equal((ann.Id, ann.Number), (second.Id, second.Number));
-        Assert.Equal("Ann", (await second.Save()).Values["name"]);
+        Assert.Equal("Ann", (await second.Save()).Entries["name"].Text);
         Assert.Equal(HttpStatusCode.Forbidden, (await Assert.ThrowsAsync<ServiceException>(() => Come(code: code))).Status);
+    }
+
+    [Fact]
+    public async Task A_code_never_takes_the_key_of_another_account()
+    {
+        var (ann, eve) = (await Come("Ann"), await Come("Eve"));
+        string code = await eve.Line.Ask<string>("POST", "/code");
+        Assert.Equal(HttpStatusCode.Forbidden, (await Assert.ThrowsAsync<ServiceException>(() => Come(key: ann.Key, code: code))).Status);
+        Assert.Equal(ann.Id, (await Come(key: ann.Key)).Id);
+        Assert.Equal(eve.Id, (await Come(code: code)).Id);         // the code is still good
     }
 
     [Fact]
@@ -45,12 +55,13 @@ public sealed class AccountTests : ServerTest
         {
             line.Token = bad;
             Assert.Equal(HttpStatusCode.Unauthorized,
-                (await Assert.ThrowsAsync<ServiceException>(() => line.Tell("POST", "/record", ann.Change(("cash", "1"))))).Status);
+                (await Assert.ThrowsAsync<ServiceException>(
+                    () => line.Tell("POST", "/progress", new Dictionary<string, ProgressEntry>()))).Status);
             Assert.Equal(HttpStatusCode.Unauthorized,
                 (await Assert.ThrowsAsync<ServiceException>(() => line.Tell("DELETE", "/me"))).Status);
         }
         Assert.False((await Come(key: ann.Key)).Id == "");
-        Assert.Equal("Ann", (await ann.Tell(ann.Change() with { Since = 0 })).Values["name"]);
+        Assert.Equal("Ann", (await ann.Save()).Entries["name"].Text);
     }
 
     [Fact]
@@ -79,7 +90,7 @@ public sealed class AccountTests : ServerTest
             (await Assert.ThrowsAsync<ServiceException>(() => Line().SignIn(ann.Key, begins: false))).Status);
 
         await using var data = new Database(GameServerPlace);
-        foreach (string table in (string[])["player", "proof", "code", "record", "computer", "friend", "letter", "presence", "inside"])
+        foreach (string table in (string[])["player", "proof", "code", "progress", "friend", "letter", "presence", "inside"])
             foreach (IDictionary<string, object> row in await data.Read<dynamic>($"SELECT * FROM {table}"))
                 Assert.DoesNotContain(row.Values, value => value is string text && (text.Contains(ann.Id) || text == "Ann"));
         Assert.Empty((await ben.Hear(n => true)).Friends);

@@ -22,8 +22,8 @@ public sealed class DatabaseTests : ServerTest
     {
         var player = await Come(key: ann);
         Assert.Equal(538815, player.Number);
-        Assert.Equal([("country", "4"), ("gold", "900"), ("kill", "321"), ("name", "Ann"), ("uGn7", "1")],
-            (await player.Save()).Values.OrderBy(v => v.Key).Select(v => (v.Key, v.Value)));
+        Assert.Equal(["country=4", "gold=900", "kill=321", "name=Ann", "uGn7=1"],
+            Assert.Single((await player.Save()).Entries, static e => e.Key.StartsWith("old:")).Value.Text!.Split('\n').Order());
         var news = await player.Hear(_ => true);
         Assert.Equal(("Ben", "Cleo"), (Assert.Single(news.Friends).Name, Assert.Single(news.Letters).SenderName));
         Assert.Equal(321, (await player.Line.Ask<RankTable>("GET", "/ranks/world")).Score);

@@ -4,6 +4,7 @@ using Game.Core;
 using Game.Services;
 using Game.Services.Server;
 using Network.Service;
+using Server.Data;
 
 namespace Tests;
 
@@ -20,9 +21,10 @@ public sealed class GameTests : ServerTest
         readonly IFriends friends;
         readonly DataManager data;
 
-        public Copy(ServerAddress? address, string name = "", Func<Task<ServerAddress>>? thisComputer = null)
+        public Copy(ServerAddress? address, string name = "", Func<Task<ServerAddress>>? thisComputer = null, string folder = "")
         {
             using var visit = World.Enter();
+            if (folder != "") World.Storage.Use(folder);
             data = World.Add("data").Attach(new DataManager());
             ServiceLink.Begin(World, address, thisComputer ?? (static () => throw new ServiceException(null, "There is none.")));
             (account, friends) = (Outside.Account, Outside.Friends);
@@ -32,11 +34,24 @@ public sealed class GameTests : ServerTest
         /// <summary>Something happens in the game.</summary>
         public void Play(Action what)
         {
-            World.Post(what);
+            World.Post(() =>
+            {
+                what();
+                data.SaveGameData(compulsory: true);
+            });
             World.Step(World.PhysicsStep);
         }
 
-        public IAccount Account => account;
+        public DataManager Data => Here(data);
+
+        T Here<T>(T service)
+        {
+            World.TakeThread();
+            return service;
+        }
+
+        /// <summary>What is asked of it belongs to this copy's world.</summary>
+        public IAccount Account => Here(account);
         public IFriends Friends => friends;
         public Game.Core.Saved.GameData Record => data.Gamedata;
 
@@ -60,7 +75,7 @@ public sealed class GameTests : ServerTest
     }
 
     [Fact]
-    public void Friends_find_each_other_by_name_and_a_gift_comes_into_the_record()
+    public void Friends_find_each_other_by_name()
     {
         var (ann, ben) = (new Copy(Server.Address, "Ann"), new Copy(Server.Address, "Ben"));
         Assert.Equal((Terms.Done, Terms.Done), (ann.Ask(ann.Account.SignIn), ben.Ask(ben.Account.SignIn)));
@@ -70,19 +85,38 @@ public sealed class GameTests : ServerTest
         Assert.Equal((LetterKind.FriendRequest, "Ann"), (ben.Friends.Letters[0].Kind, ben.Friends.Letters[0].FromName));
         ben.World.Post(() => ben.Friends.Answer(ben.Friends.Letters[0], true));
         Copy.Until(() => ann.Friends.All is [{ Name: "Ben", IsOnline: true }] && ben.Friends.All is [{ Name: "Ann" }], ann, ben);
-
-        int had = ann.Record.Cash;
-        Send(500, ann.Account.Number);
-        Copy.Until(() => ann.Friends.Letters.Count == 1, ann);
-        ann.Play(() => ann.Record.Cash += 7);                      // earned while it comes
-        ann.World.Post(() => ann.Friends.Answer(ann.Friends.Letters[0], true));
-        Copy.Until(() => ann.Record.Cash == had + 507, ann);
     }
 
-    void Send(int cash, long to) => Give(to, "Thank you", cash, 0).Wait();
+    [Fact]
+    public async Task A_gift_is_paid_once_also_when_a_backup_of_the_server_brings_it_back()
+    {
+        var ann = new Copy(Server.Address, "Ann");
+        Assert.Equal(Terms.Done, ann.Ask(ann.Account.SignIn));
+        int had = ann.Record.Cash;
+        await using var data = new Database(global::Server.GameServer.PlaceOf(Options));
+        for (int i = 0; i < 2; i++)
+        {
+            if (i == 0) await Give(ann.Account.Number, "Thank you", 500, 0);
+            else await data.Write("UPDATE player SET revision = 1; DELETE FROM progress; INSERT INTO letter SELECT * FROM saved");
+            if (i == 0) await data.Write("CREATE TABLE saved AS SELECT * FROM letter");
+            Copy.Until(() => ann.Friends.Letters.Count == 1, ann);
+            ann.Play(() =>
+            {
+                var gift = ann.Friends.Letters[0];
+                ann.Data.Grant($"gift:{gift.Id}:{ann.Account.Number}", gift.Gift);
+                ann.Data.SaveGameData(compulsory: true);
+                ann.Friends.Answer(gift, true);
+            });
+            Copy.Until(() => data.ReadOne<long>("SELECT count(*) FROM letter").Result == 0, ann);
+        }
+        Assert.Equal(had + 500, ann.Record.Cash);
+        ann.Play(() => ann.Record.Kills++);
+        Copy.Until(() => ann.Account.IsSavedOnline, ann);          // everything, also what the backup didn't have
+        Assert.Contains("gift:", await data.ReadOne<string>("SELECT entries FROM progress"));
+    }
 
     [Fact]
-    public void A_second_computer_finds_everything_and_who_signs_out_leaves_nothing_to_the_next()
+    public void A_second_device_gets_everything_and_signing_out_sets_the_player_aside()
     {
         var first = new Copy(Server.Address, "Ann");
         first.Play(() =>
@@ -91,6 +125,7 @@ public sealed class GameTests : ServerTest
             first.Record.Unlockgun.Add(7);
         });
         Assert.Equal(Terms.Done, first.Ask(first.Account.SignIn));
+        Assert.True(first.Account.IsSavedOnline);
         string code = first.Ask(first.Account.CodeForAnotherComputer)!;
 
         var second = new Copy(Server.Address, "Somebody");
@@ -103,32 +138,72 @@ public sealed class GameTests : ServerTest
         second.Play(() => second.Record.Gold += 50);
         Assert.Equal(Terms.Done, second.Ask(second.Account.SignOut));
         Assert.Equal((0, AccountState.SignedOut), (second.Record.Kills, second.Account.State));
-        Copy.Until(() => first.Record.Gold == 950, first);         // told at once, since he is there
+        Copy.Until(() => first.Record.Gold == 950, first);
 
         Assert.Equal(Terms.Done, first.Ask(first.Account.Delete));
         Assert.Equal((42, AccountState.SignedOut), (first.Record.Kills, first.Account.State));
+        second.Play(() => second.Record.Kills = 5);                // as another player
         Assert.Equal(Terms.Done, second.Ask(second.Account.SignIn));
-        Assert.Equal(0, second.Record.Kills);
+        Assert.Equal((42, 950), (second.Record.Kills, second.Record.Gold));
+        second.Play(() => second.Data.MergeWith(second.Data.Separate!));
+        Assert.Equal(47, second.Record.Kills);
     }
 
     [Fact]
-    public async Task Who_plays_on_two_servers_has_his_record_on_both_and_loses_nothing()
+    public async Task Progress_is_the_same_on_all_servers_and_signing_out_of_one_changes_nothing_on_the_others()
     {
         string other = Path.Combine(Folder, "other");
         await using var second = await global::Server.GameServer.Start(new() { Port = 0, Data = other, IsLocal = true });
         var ann = new Copy(Server.Address, "Ann");
         void Go(ServerAddress to) => ann.Play(() => Rooms(ann).Region = new("", to.ToString()));
+        ann.Play(() => (ann.Record.Gold, ann.Record.Kills, ann.Record.Level) = (900, 5000, 30));
         Assert.Equal(Terms.Done, ann.Ask(ann.Account.SignIn));
         long number = ann.Account.Number;
-        ann.Play(() => ann.Record.Gold += 40);                     // not told yet
+        ann.Play(() => ann.Record.Gold += 40);                     // not sent yet
 
         Go(second.Address);
         Assert.Equal(0, ann.Account.Number);
         Assert.Equal(Terms.Done, ann.Ask(ann.Account.SignIn));
-        ann.Play(() => ann.Record.Gold += 2);
+        Assert.Equal((940, 30), (ann.Record.Gold, ann.Record.Level));
+        Assert.Equal(Terms.Done, ann.Ask(ann.Account.SignOut));
         Go(Server.Address);
-        Copy.Until(() => ann.Account.State == AccountState.SignedIn, ann);
-        Assert.Equal((number, 42), (ann.Account.Number, ann.Record.Gold));
+        Assert.Equal(Terms.Done, ann.Ask(ann.Account.SignIn));
+        Assert.Equal((number, 940, 5000, 30), (ann.Account.Number, ann.Record.Gold, ann.Record.Kills, ann.Record.Level));
+        string code = ann.Ask(ann.Account.CodeForAnotherComputer)!;
+        var computer = new Copy(Server.Address);
+        Assert.Equal(Terms.Done, computer.Ask(() => computer.Account.UseCode(code)));
+        Assert.Equal((940, 5000), (computer.Record.Gold, computer.Record.Kills));
+    }
+
+    [Fact]
+    public void A_code_leaves_the_present_player_and_account_reachable()
+    {
+        var (ann, eve) = (new Copy(Server.Address, "Ann"), new Copy(Server.Address, "Eve"));
+        ann.Play(() => (ann.Record.Gold, ann.Record.Kills) = (900, 50));
+        eve.Play(() => (eve.Record.Gold, eve.Record.Kills) = (3, 7));
+        Assert.Equal((Terms.Done, Terms.Done), (ann.Ask(ann.Account.SignIn), eve.Ask(eve.Account.SignIn)));
+        long number = ann.Account.Number;
+        string code = eve.Ask(eve.Account.CodeForAnotherComputer)!;
+        Assert.Equal(Terms.Done, ann.Ask(() => ann.Account.UseCode(code)));
+        Assert.Equal(("Eve", 3, eve.Account.Number), (ann.Record.PlayerName, ann.Record.Gold, ann.Account.Number));
+        Assert.Equal("Ann", ann.Data.CardOf(ann.Data.Separate!).Name);
+        Assert.Equal(Terms.Done, ann.Ask(ann.Account.SignOut));
+        Assert.Equal(new[] { number, eve.Account.Number }.Order(), ann.Account.KnownAccounts.Select(static a => a.Number).Order());
+        Assert.Equal(Terms.Done, ann.Ask(() => ann.Account.SignInAs(number)));
+        Assert.Equal(("Ann", 900, number), (ann.Record.PlayerName, ann.Record.Gold, ann.Account.Number));
+    }
+
+    [Fact]
+    public async Task A_hostile_server_can_not_spend_anybodys_money()
+    {
+        var ann = new Copy(Server.Address, "Ann");
+        ann.Play(() => ann.Record.Gold = 900);
+        Assert.Equal(Terms.Done, ann.Ask(ann.Account.SignIn));
+        await using (var data = new Database(global::Server.GameServer.PlaceOf(Options)))
+            await data.Write("UPDATE progress SET entries = '{\"gold-thief\":{\"r\":900}}'; UPDATE player SET revision = 99");
+        ann.Play(() => ann.Record.Kills++);
+        Copy.Until(() => ann.Account.HasMoreProgress, ann);
+        Assert.Equal(900, ann.Record.Gold);
     }
 
     static IRooms Rooms(Copy copy) { using (copy.World.Enter()) return Outside.Rooms; }

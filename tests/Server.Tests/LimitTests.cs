@@ -84,13 +84,14 @@ public sealed class LimitTests : ServerTest
             // Otherwise the server may close the connection while a body that is too long is still being sent.
             DefaultRequestHeaders = { { "Authorization", $"Bearer {eve.Line.Token}" }, { "Expect", "100-continue" } },
         };
-        string id = new('a', 32), change = "{\"id\":\"" + id + "\",\"computer\":\"" + id + "\",\"since\":1,\"changes\":";
         (string Path, string Body)[] wrong =
         [
-            ("/record", ""), ("/record", "null"), ("/record", "{"), ("/record", "[]"), ("/record", "{}"), ("/record", change + "null}"),
-            ("/record", change + "{\"cash\":null}}"), ("/record", change + "{\"c'; DROP TABLE record;--\":\"1\"}}"),
-            ("/record", change + "{\"cash\":\"" + new string('9', 3000) + "\"}}"), ("/record", new string('x', 100_000)),
-            ("/record", change + "{\"name\":\"A\\u0000n\"}}"), ("/rooms", "{\"act\":0,\"mode\":\"\\u0000\"}"),
+            ("/progress", ""), ("/progress", "null"), ("/progress", "{"), ("/progress", "[]"), ("/progress", "{\"cash+a\":null}"),
+            ("/progress", "{\"cash+a\":{\"r\":-1}}"), ("/progress", "{\"cash+a\":{\"r\":1000000000001}}"),
+                ("/progress", "{\"mine\":{\"r\":1}}"),
+            ("/progress", "{\"gold+'; DROP TABLE progress;--\":{\"r\":1}}"), ("/progress", new string('x', 300_000)),
+            ("/progress", "{\"name\":{\"r\":1,\"t\":\"A\\u0000n\"}}"), ("/friends", new string('x', 100_000)),
+                ("/rooms", "{\"act\":0,\"mode\":\"\\u0000\"}"),
             ("/friends", "{}"), ("/friends", "{\"name\":5}"), ("/letters/1", "{}"), ("/letters/x", "{\"accept\":true}"),
             ("/events", "null"), ("/friends", "{\"name\":\"\\ud800\"}"), ("/rooms", "{\"act\":1,\"mode\":\"\\ud800\"}"),
             ("/rooms", "{}"), ("/rooms", "{\"act\":99}"), ("/rooms", "{\"act\":1,\"places\":-1}"),
@@ -102,8 +103,8 @@ public sealed class LimitTests : ServerTest
             using var answer = await web.PostAsync(path, new StringContent(body, Encoding.UTF8, "application/json"));
             Assert.True((int)answer.StatusCode is >= 400 and < 500, $"{path} {body[..Math.Min(body.Length, 60)]}: {answer.StatusCode}");
         }
-        Assert.Equal("100", (await ann.Tell(ann.Change() with { Since = 0 })).Values["cash"]);
-        Assert.True((await eve.Save(("cash", "1"))).IsTaken);
+        Assert.Equal(100, (await ann.Save()).Sums()["cash"]);
+        Assert.Equal(1, (await eve.Save(("cash", "1"))).Sums()["cash"]);
     }
 
     [Fact]

@@ -39,10 +39,9 @@ public sealed class PostTests : ServerTest
     }
 
     [Fact]
-    public async Task A_gift_is_in_the_record_once_whichever_computer_takes_it()
+    public async Task A_gift_waits_until_one_device_has_answered_it()
     {
         var ann = await Come("Ann");
-        await ann.Save(("cash", "100"));
         var second = await Come(code: await ann.Line.Ask<string>("POST", "/code"));
         Assert.Equal(1, await Give(ann.Number, "Thank you", 500, 3));
         var gift = Assert.Single((await ann.Hear(n => true)).Letters);
@@ -54,8 +53,6 @@ public sealed class PostTests : ServerTest
             catch (ServiceException gone) when (gone.Status == HttpStatusCode.NotFound) { return 0; }
         }));
         Assert.Equal(1, taken.Sum());
-        var record = (await second.Tell(second.Change() with { Since = 0 })).Values;
-        Assert.Equal(("600", "3"), (record["cash"], record["dia"]));
     }
 
     [Fact]

@@ -1,61 +1,47 @@
+using System.Net;
 using Network.Service;
 
 namespace Tests;
 
 public sealed class RecordTests : ServerTest
 {
-    async Task<(Somebody First, Somebody Second)> TwoComputers()
+    [Fact]
+    public async Task Devices_of_a_player_add_up_and_repeated_requests_count_once()
     {
         var first = await Come("Ann");
         var second = await Come(code: await first.Line.Ask<string>("POST", "/code"));
-        await second.Save();
-        return (first, second);
+        await first.Save(("cash", "150"));
+        await second.Save(("cash", "30"), ("gold", "7"));
+        await first.Save(("cash", "150"));                         // the response was lost
+        await first.Save(("cash", "120"));                         // a late request
+        var saved = await second.Save();
+        Assert.Equal((180, 7, "Ann"), (saved.Sums()["cash"], saved.Sums()["gold"], saved.Entries["name"].Text));
     }
 
     [Fact]
-    public async Task A_computer_builds_on_what_the_other_has_written_or_hears_of_it()
-    {
-        var (first, second) = await TwoComputers();
-        Assert.True((await first.Save(("cash", "150"))).IsTaken);
-        var late = second.Change(("cash", "130"), ("gold", "7"));
-        var refused = await second.Tell(late);
-        Assert.False(refused.IsTaken);
-        Assert.Equal("150", Assert.Single(refused.Values).Value);
-        Assert.True((await second.Save(("cash", "180"), ("gold", "7"))).IsTaken);
-        Assert.Equal([("cash", "180"), ("gold", "7")], (await first.Save()).Values.OrderBy(v => v.Key).Select(v => (v.Key, v.Value)));
-    }
-
-    [Fact]
-    public async Task What_is_told_again_because_its_answer_was_lost_counts_once()
-    {
-        var (first, second) = await TwoComputers();
-        var sent = first.Change(("cash", "150"));
-        await first.Tell(sent);                                    // the answer is lost
-        await second.Save();
-        Assert.True((await second.Save(("cash", "180"))).IsTaken);
-        var again = await first.Tell(sent);
-        Assert.True(again.IsTaken);
-        Assert.Equal("180", Assert.Single(again.Values).Value);    // and nothing of the 180 is gone
-    }
-
-    [Fact]
-    public async Task Many_computers_at_once_lose_nothing()
+    public async Task Many_devices_at_once_lose_nothing()
     {
         var first = await Come("Ann");
-        await first.Save(("cash", "0"));
         var all = new List<Somebody> { first };
         for (int i = 0; i < 3; i++) all.Add(await Come(code: await first.Line.Ask<string>("POST", "/code")));
-        await Task.WhenAll(all.Select(computer => Task.Run(async () =>
+        await Task.WhenAll(all.Select(device => Task.Run(async () =>
         {
-            int cash = 0;
-            for (int earned = 0; earned < 25;)
-            {
-                var answer = await computer.Save(("cash", $"{cash + 1}"));
-                if (answer.IsTaken) (earned, cash) = (earned + 1, cash + 1);
-                else if (answer.Values.TryGetValue("cash", out string? theirs)) cash = int.Parse(theirs);
-            }
+            for (int cash = 1; cash <= 4; cash++) await device.Save(("cash", $"{cash}"));
         })));
-        Assert.Equal("100", (await first.Tell(first.Change() with { Since = 0 })).Values["cash"]);
+        Assert.Equal(16, (await first.Save()).Sums()["cash"]);
+    }
+
+    [Fact]
+    public async Task An_account_has_a_limit_and_what_it_has_stays()
+    {
+        var ann = await Come("Ann");
+        HttpStatusCode? refused = null;
+        for (int i = 0; i < 8 && refused is null; i++)
+            try { await ann.Send(
+                Enumerable.Range(0, 1500).ToDictionary(n => $"gold+gift:{i}{n}{new string('x', 20)}", static _ => new ProgressEntry(1))); }
+            catch (ServiceException full) { refused = full.Status; }
+        Assert.Equal(HttpStatusCode.RequestEntityTooLarge, refused);
+        Assert.Equal("Ann", (await ann.Save(("cash", "1"))).Entries["name"].Text);
     }
 
     [Fact]

@@ -80,7 +80,7 @@ public abstract class ServerTest : IAsyncLifetime
     {
         var (line, mine) = (Line(), key ?? NewKey());
         var player = new Somebody(line, mine, await line.SignIn(mine, true, code));
-        if (name != "") Assert.True((await player.Save(("name", name), ("kill", $"{kills}"), ("country", $"{country}"))).IsTaken);
+        if (name != "") await player.Save(("name", name), ("kill", $"{kills}"), ("country", $"{country}"));
         return player;
     }
 
@@ -89,25 +89,21 @@ public abstract class ServerTest : IAsyncLifetime
 /// <summary>A player at one of his computers.</summary>
 public sealed class Somebody(ServiceLine line, ECDsa key, SignedIn player)
 {
-    readonly string computer = Guid.NewGuid().ToString("N");
+    readonly string device = Guid.NewGuid().ToString("N")[..10];
+    long choices;
 
     public ServiceLine Line => line;
     public ECDsa Key => key;
     public string Id => player.Player;
     public long Number => player.Number;
-    public long Revision { get; set; }
 
-    public Sync Change(params (string Key, string Value)[] values) =>
-        new(Guid.NewGuid().ToString("N"), computer, Revision, values.ToDictionary(v => v.Key, v => v.Value));
+    /// <summary>Sends totals that this device has counted, and choices, and gets all progress of the player.</summary>
+    public async Task<Progress> Save(params (string Key, string Value)[] values) => await Send(values.ToDictionary(
+        v => v.Key is "name" or "country" ? v.Key : $"{v.Key}+{device}",
+        v => v.Key is "name" or "country" ? new ProgressEntry(++choices, v.Value) : new(long.Parse(v.Value))));
 
-    public async Task<SyncAnswer> Tell(Sync sync)
-    {
-        var answer = await line.Ask<SyncAnswer>("POST", "/record", sync);
-        Revision = answer.Revision;
-        return answer;
-    }
-
-    public Task<SyncAnswer> Save(params (string Key, string Value)[] values) => Tell(Change(values));
+    public async Task<Progress> Send(Dictionary<string, ProgressEntry> entries) =>
+        new() { Entries = (await line.Ask<ProgressAnswer>("POST", "/progress", entries)).Entries };
 
     /// <summary>The first news of which this is true.</summary>
     public async Task<News> Hear(Predicate<News> awaited)

@@ -14,7 +14,7 @@ using var visit = world.Enter();
 world.Storage.Use(args[0]);
 var data = world.Add("data").Attach(new DataManager());
 ServiceLink.Begin(world, ServerAddress.Read(args[1]), () => throw new ServiceException(null, "Not here."));
-var records = world.Find("service")!.Find<SyncedRecord>()!;
+var records = world.Find("service")!.Find<ProgressSync>()!;
 bool isIn = false, isOver = false;
 world.Post(Come);                                                // what follows an await then runs in the world, too
 for (int frame = 0; !isOver; frame++)
@@ -43,9 +43,10 @@ async void Come()
     while (true)
     {
         int earned = data.Gamedata.EquippedSecondaryGunId;
-        if (!await records.Settle()) await Task.Delay(20);
-        else if (args[2] == "earn") Console.WriteLine(earned);
-        else break;
+        bool isSaved = await records.Settle();
+        if (isSaved && args[2] == "end") break;
+        if (isSaved) Console.WriteLine(earned);
+        await Task.Delay(250);                                    // the server limits a player's requests
     }
     Console.WriteLine($"{data.Gamedata.EquippedSecondaryGunId} {data.Gamedata.Cash}");
     isOver = true;

@@ -9,7 +9,7 @@ namespace Engine.Storage
         readonly List<string> reports = [];
         FileStream? mine;
 
-        internal string? Folder { get; private set; }
+        public string? Folder { get; private set; }
         internal Seal Seal { get; private set; } = null!;
 
         /// <summary>False when another copy of the game plays with this folder, or when it may only be read.</summary>

@@ -23,7 +23,7 @@ public sealed partial class DataManager : Component
     /// <summary>A value that screens show has changed: its name and the new value.</summary>
     public event Action<string, object>? PropertyValueChanged;
 
-    /// <summary>Another player's record, or a fresh one: what was kept of the old one counts no more.</summary>
+    /// <summary>Another player is active now.</summary>
     public event Action? RecordReplaced;
 
     /// <summary>The record is about to be saved: what belongs to it under other keys is saved now, and reaches the disk with it.</summary>
@@ -38,6 +38,8 @@ public sealed partial class DataManager : Component
         World.TakePlace(this);
         preferences = World.Storage.Open("preferences", types: RecordTypes.Default);
         files = World.Storage.Open("files");
+        if (preferences.TryLoad<ProfileList>(ListKey, out var known)) list = known;
+        ConvertOldRecord();
     }
 
     // ---- the record ----
@@ -45,25 +47,29 @@ public sealed partial class DataManager : Component
     public GameData Gamedata => record ??= Prepare(Load());
 
     /// <summary>Saved together with the record. Earlier versions kept these values in the record itself.</summary>
-    public DeviceData Device => device ??= LoadData<DeviceData>(DeviceKey, true) ?? LoadData<DeviceData>(Record, true) ?? new();
+    public DeviceData Device => device ??= preferences.TryLoad<DeviceData>(DeviceKey, out var saved)
+        || preferences.TryLoad(Record, out saved) ? saved : new();
 
     GameData Load()
     {
-        if (preferences.TryLoad<GameData>(Record, out var known)) return known;
-        if (preferences.TryLoad<JsonElement>(Record, out var strange))
+        string key = Profile.Id + Record;
+        if (preferences.TryLoad<GameData>(key, out var known)) return known;
+        if (preferences.TryLoad<JsonElement>(key, out var strange))
         {
-            string aside = $"{Record} {DateTime.UtcNow:u}";
+            string aside = $"{key} {DateTime.UtcNow:u}";
             preferences.Save(aside, strange);
             World.Storage.Report($"Your saved game can't be read. It was kept as \"{aside}\", and a new one was started.");
         }
-        return new();
+        var fresh = new GameData();
+        RecordProgress.Apply(Profile.Progress, fresh);             // everything but rentals, upgrades under way and rewards to double
+        return fresh;
     }
 
     /// <summary>Fills what must not be missing, and lets the record tell of its changes.</summary>
     GameData Prepare(GameData data)
     {
         data.PlayerName = Texts.PlainName(data.PlayerName);
-        if (data.PlayerName == "") data.PlayerName = $"Player{World.Random.Next(1000, 9999)}";
+        if (data.PlayerName == "") data.PlayerName = GameData.DefaultName(World.Random);
         if (data.Unlockgun.Count == 0) data.Unlockgun = new GameData().Unlockgun;
         data.TellTo(this);
         return data;
@@ -77,25 +83,49 @@ public sealed partial class DataManager : Component
     {
         if (IsInMatch && !compulsory) return;
         Saving?.Invoke();
+        RecordProgress.Capture(Gamedata, Profile.Progress, Profile.Device);
         preferences.Save(DeviceKey, Device);
-        preferences.Save(Record, Gamedata);
+        preferences.Save(Profile.Id + Record, Gamedata);
+        SaveProfile(Profile);
+        ProgressChanged?.Invoke();
     }
 
     internal void OnPropertyValueChanged(string propertyName, object value) => PropertyValueChanged?.Invoke(propertyName, value);
 
     // ---- values of other rooms, by key; also during a match ----
 
-    Store StoreOf(bool usePreferencesStore) => usePreferencesStore ? preferences : files;
+    /// <summary>Preferences belong to the active player, files to the device.</summary>
+    (Store Store, string Key) PlaceOf(string name, bool usePreferencesStore) =>
+        usePreferencesStore ? (preferences, Profile.Id + name) : (files, name);
 
-    public void SaveData<T>(T value, string propertyName, bool usePreferencesStore) =>
-        StoreOf(usePreferencesStore).Save(propertyName, value);
+    public void SaveData<T>(T value, string propertyName, bool usePreferencesStore)
+    {
+        var (store, key) = PlaceOf(propertyName, usePreferencesStore);
+        store.Save(key, value);
+    }
 
     /// <summary>The type's default when there is none of that type.</summary>
-    public T? LoadData<T>(string propertyName, bool usePreferencesStore) =>
-        StoreOf(usePreferencesStore).TryLoad<T>(propertyName, out var value) ? value : default;
+    public T? LoadData<T>(string propertyName, bool usePreferencesStore)
+    {
+        var (store, key) = PlaceOf(propertyName, usePreferencesStore);
+        return store.TryLoad<T>(key, out var value) ? value : default;
+    }
 
-    public bool ExistsData(string propertyName, bool usePreferencesStore) => StoreOf(usePreferencesStore).Exists(propertyName);
-    public void DeleteData(string propertyName, bool usePreferencesStore) => StoreOf(usePreferencesStore).Delete(propertyName);
+    /// <summary>What was saved for another player of this device.</summary>
+    public T? LoadData<T>(string propertyName, PlayerProfile of) =>
+        preferences.TryLoad<T>(of.Id + propertyName, out var value) ? value : default;
+
+    public bool ExistsData(string propertyName, bool usePreferencesStore)
+    {
+        var (store, key) = PlaceOf(propertyName, usePreferencesStore);
+        return store.Exists(key);
+    }
+
+    public void DeleteData(string propertyName, bool usePreferencesStore)
+    {
+        var (store, key) = PlaceOf(propertyName, usePreferencesStore);
+        store.Delete(key);
+    }
 
     // ---- characters ----
 
@@ -113,40 +143,12 @@ public sealed partial class DataManager : Component
     public Outfit EquippedOutfit =>
         new(GetEquippedPlayerCombinationId(), GetEquippedPlayerData()?.EquippedTextureId ?? GetEquippedPlayer().DefaultTextureId);
 
-    /// <summary>At the first start; a record that begins anew later begins with him again.</summary>
+    /// <summary>At the first start. New players of this device begin with the same character.</summary>
     public void ChooseFirstCharacter(int id)
     {
-        SaveData(id, Gender, usePreferencesStore: true);
+        preferences.Save(Gender, id);
         Gamedata.PlayerItems.Equip(id);
         SaveGameData(compulsory: true);
-    }
-
-    // ---- a new beginning ----
-
-    /// <summary>
-    /// Another player, or none: a fresh record with the character that was chosen at the first start. A guest gets his first money.
-    /// </summary>
-    public void ClearGameData()
-    {
-        var data = new GameData();
-        if (Cloud is not { IsSignedIn: true }) (data.Cash, data.Gold) = (UpdateChecker.InitCash, UpdateChecker.InitGold);
-        Replace(data);
-        data.PlayerItems.Equip(LoadData<int>(Gender, true));
-        SaveGameData(compulsory: true);
-        RecordReplaced?.Invoke();
-    }
-
-    /// <summary>The country, a running boost and guns that were never for sale outlast a record.</summary>
-    void Replace(GameData data)
-    {
-        var old = Gamedata;
-        old.TellTo(null);
-        (data.CountryId, data.LastXpandCashBonusTime) = (old.CountryId, old.LastXpandCashBonusTime);
-        foreach (int gun in old.Unlockgun.Values)
-            if (WeaponUpgradeDataHolder.Instance.GetCategoryOfWeapon(gun)
-                is WeaponCategory.PremiumPrimary or WeaponCategory.PremiumSecondary)
-                data.Unlockgun.Add(gun);
-        record = Prepare(data);
     }
 
     // ---- small things that were shown or counted ----
@@ -170,4 +172,19 @@ public sealed partial class DataManager : Component
         get => World.Storage.Preferences.Int("lastGlobalRank");
         set => World.Storage.Preferences.Set("lastGlobalRank", value);
     }
+
+    // ---- the contest of countries, as last heard ----
+
+    /// <summary>The best first.</summary>
+    public CountryScore[] TopTenCountries
+    {
+        get => LoadData<CountryScore[]>("topTenCountries", true) ?? [];
+        set => SaveData(value, "topTenCountries", true);
+    }
+
+    public int OwnCountryScore { get => LoadData<int>("ownCountryScore", true); set => SaveData(value, "ownCountryScore", true); }
+    public int OwnCountryRank { get => LoadData<int>("ownCountryRank", true); set => SaveData(value, "ownCountryRank", true); }
 }
+
+/// <summary>A country in the contest of countries, and the kills of its players.</summary>
+public readonly record struct CountryScore(int CountryId, int Score);

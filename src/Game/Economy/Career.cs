@@ -24,13 +24,12 @@ public static class Career
             Record.Experience -= needed;
             Record.Level++;
         }
-        Record.UnpaidLevels += Record.Level - before;
         if (Record.Level > before) Analytics.LogEventWithParam("LevelUpgrade", "levelNo", Record.Level);
         return Record.Level > before;
     }
 
-    /// <summary>The levels that were left behind and not yet paid for: from the first, up to but without the last.</summary>
-    public static (int From, int To) Unpaid => (Math.Max(1, Record.Level - Record.UnpaidLevels), Record.Level);
+    /// <summary>The completed levels whose rewards aren't paid yet: from the first, up to but without the last.</summary>
+    public static (int From, int To) Unpaid => (Math.Min(Record.PaidLevel, Record.Level), Record.Level);
 
     /// <summary>What the menu will pay for these levels.</summary>
     public static Reward Waiting
@@ -38,20 +37,23 @@ public static class Career
         get
         {
             var sum = new Reward();
-            for (var (level, to) = Unpaid; level < to; level++)
-            {
-                var (cash, gold, diamonds) = LevelDataHolder.Instance.GetLevelRewards(level);
-                sum += new Reward(0, cash, gold, diamonds);
-            }
+            for (var (level, to) = Unpaid; level < to; level++) sum += RewardOf(level);
             return sum;
         }
     }
 
-    /// <summary>Pays for them, once.</summary>
+    static Reward RewardOf(int level)
+    {
+        var (cash, gold, diamonds) = LevelDataHolder.Instance.GetLevelRewards(level);
+        return new(0, cash, gold, diamonds);
+    }
+
+    /// <summary>Pays the rewards of these levels. What was paid on another device of the player is left out.</summary>
     public static TwoXClaim PayLevels()
     {
-        var sum = Waiting;
-        Record.UnpaidLevels = 0;
-        return Claims.Pay(TwoXClaimType.LevelUpgrade, Record.Level - 1, sum);
+        var sum = new Reward();
+        for (var (level, to) = Unpaid; level < to; level++) sum += DataManager.Instance!.Grant($"lvl:{level}", RewardOf(level));
+        Record.PaidLevel = Record.Level;
+        return Claims.Keep(TwoXClaimType.LevelUpgrade, Record.Level - 1, sum);
     }
 }

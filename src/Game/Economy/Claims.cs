@@ -20,10 +20,17 @@ public static class Claims
     /// <summary>Pays the first half, and keeps the second. The number is that of the round, the mission or the level.</summary>
     public static TwoXClaim Pay(TwoXClaimType type, int number, Reward reward)
     {
+        Credit(reward);
+        return Keep(type, number, reward);
+    }
+
+    /// <summary>Keeps the second half of a reward whose first half has been paid.</summary>
+    public static TwoXClaim Keep(TwoXClaimType type, int number, Reward reward)
+    {
         var claim = new TwoXClaim(type, number, reward.Cash, reward.Gold, reward.Diamond, reward.Xp);
         if (reward != default) All.Add(claim);
         if (All.Count > Most) JoinOldest();
-        Credit(reward);
+        DataManager.Instance!.SaveGameData(compulsory: true);
         return claim;
     }
 
@@ -43,7 +50,10 @@ public static class Claims
     public static bool Take(TwoXClaim claim)
     {
         if (!All.Remove(claim)) return false;
-        Credit(claim.Reward);
+        // Two devices may have paid the same level before they heard of each other.
+        if (claim.ClaimType == TwoXClaimType.LevelUpgrade) DataManager.Instance!.Grant($"claim:{claim.CompletedClaimNumber}", claim.Reward);
+        else claim.Reward.PayMoney();
+        Gain(claim.Reward);
         Analytics.LogEvent(claim.ClaimType == TwoXClaimType.RoundComplete ? "Dbonus_RC" : "Dbonus_LU");
         return true;
     }
@@ -51,6 +61,11 @@ public static class Claims
     static void Credit(Reward reward)
     {
         reward.PayMoney();
+        Gain(reward);
+    }
+
+    static void Gain(Reward reward)
+    {
         Career.Gain(reward.Xp);
         DataManager.Instance!.SaveGameData(compulsory: true);
     }

@@ -63,9 +63,5 @@ public static class FighterShop
     /// <summary>Into the next match as this one.</summary>
     public static void Wear(Players character) { if (Items.Equip(character.PlayerCombinationId)) Keep(); }
 
-    static void Keep()
-    {
-        Items.Tell();
-        Data.SaveGameData(compulsory: true);
-    }
+    static void Keep() => Data.SaveGameData(compulsory: true);
 }

@@ -30,6 +30,7 @@ public sealed partial class MainMenuManager : Component
         var purse = canvas.Attach(new PurseWindows());
         canvas.Attach(new HomeQueue(hub, SavedGameNews.WhenDue, hub.NewerVersion, MissionPopup.WhenDue, LevelupgradePopup.WhenDue,
             purse.NextLetter,
+            PurseWindows.WelcomeGift,
             PurseWindows.CalendarOfToday));
         var above = new Element("windows").Fill();
         above.Attach(hub.windows);

@@ -30,6 +30,6 @@ public interface IFriends
     Task<string> Invite(Friend friend);
     void Remove(Friend friend);
 
-    /// <summary>An accepted gift is in the record a moment later, whatever happens meanwhile.</summary>
+    /// <summary>Pay a gift before it is answered: the server forgets it as soon as the payment is on the disk.</summary>
     void Answer(Letter letter, bool accept);
 }

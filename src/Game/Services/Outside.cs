@@ -28,7 +28,13 @@ public static class Outside
         public event Action? Changed { add { } remove { } }
         public long Number => 0;
         public string Provider => "";
+        public bool IsSavedOnline => false;
+        public bool IsOnlyHere => false;
+        public bool HasMoreProgress => false;
+        public void MergeMoreProgress() { }
+        public IReadOnlyList<KnownAccount> KnownAccounts => [];
         public Task<string> SignIn() => Task.FromResult(Terms.NoServer);
+        public Task<string> SignInAs(long number) => Task.FromResult(Terms.NoServer);
         public Task<string> SignInWithProvider() => Task.FromResult(Terms.NoServer);
         public Task<string> SignOut() => Task.FromResult(Terms.NoServer);
         public Task<string?> CodeForAnotherComputer() => Task.FromResult<string?>(null);

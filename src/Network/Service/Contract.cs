@@ -6,14 +6,16 @@ namespace Network.Service;
 public static class Limits
 {
     /// <summary>Higher with every change that the other side would not understand.</summary>
-    public const int Version = 1;
+    public const int Version = 2;
 
     public const int Port = 47800;
 
     /// <summary>Players in a room.</summary>
     public const int MostPlaces = 8;
     public const int LongestName = 16, LongestRoomName = 48, LongestBody = 65_536;
-    public const int MostValues = 400, LongestKey = 12, LongestValue = 2000;
+
+    /// <summary>In bytes, as JSON: of a request with progress, and of everything that an account keeps.</summary>
+    public const int LongestProgress = 250_000;
     public const int MostProperties = 12, LongestProperty = RoomMessage.LongestText;
     public const int MostFriends = 200, MostFriendRequests = 50, MostEvents = 100, LongestEvent = 40, MostTeamWins = 30;
 }
@@ -33,14 +35,8 @@ public sealed record SignedIn(string Token, string Player, long Number);
 /// </summary>
 public sealed record Elsewhere(byte[] Key, int Port);
 
-/// <summary>
-/// What has changed on one computer since the revision that it knows. It is taken whole or not at all, and the same one, told
-/// again because its answer was lost, counts once.
-/// </summary>
-public sealed record Sync(string Id, string Computer, long Since, Dictionary<string, string> Changes);
-
-/// <summary>The values are what others have changed since. Not taken: it has to be put together with them first.</summary>
-public sealed record SyncAnswer(bool IsTaken, long Revision, Dictionary<string, string> Values);
+/// <summary>All progress that the server has of a player. The revision rises with each change.</summary>
+public sealed record ProgressAnswer(long Revision, Dictionary<string, ProgressEntry> Entries);
 
 public enum RoomAct { Quick, Open, Join, JoinOrOpen }
 
@@ -84,7 +80,8 @@ public sealed record GameEvent(string Name, string Parameter, string Value);
 
 [JsonSourceGenerationOptions(PropertyNamingPolicy = JsonKnownNamingPolicy.CamelCase)]
 [JsonSerializable(typeof(Hello)), JsonSerializable(typeof(SignIn)), JsonSerializable(typeof(SignedIn)), JsonSerializable(typeof(Elsewhere))]
-[JsonSerializable(typeof(Sync)), JsonSerializable(typeof(SyncAnswer)), JsonSerializable(typeof(RoomRequest)),
+[JsonSerializable(typeof(Dictionary<string, ProgressEntry>)), JsonSerializable(typeof(ProgressAnswer)),
+    JsonSerializable(typeof(RoomRequest)),
     JsonSerializable(typeof(Entrance))]
 [JsonSerializable(typeof(FriendName)), JsonSerializable(typeof(FriendAnswer)), JsonSerializable(typeof(LetterAnswer)),
     JsonSerializable(typeof(News))]

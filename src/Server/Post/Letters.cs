@@ -70,22 +70,17 @@ public sealed class Letters(Database data, NewsStreams streams)
 
     // ---- answering ----
 
-    sealed record Waiting(string Sender, long Type, long Cash, long Gold, long Diamonds);
+    sealed record Waiting(string Sender, long Type);
 
-    /// <summary>False when it is not there, or can't be accepted yet. What follows from it happens once, however often he asks.</summary>
+    /// <summary>False when it is not there. A gift is already part of the player's progress when the game answers it.</summary>
     public async Task<bool> Answer(Visitor who, long id, bool accept)
     {
         var letter = await data.Together(async change =>
         {
-            long revision = await Records.Hold(change, who.Id);
+            await Records.Hold(change, who.Id);
             var found = await change.QueryFirstOrDefaultAsync<Waiting>(
-                """
-                DELETE FROM letter WHERE receiver = @player AND id = @id AND (type <> @gift OR @revision > 0 OR NOT @accept)
-                RETURNING sender, type, cash, gold, diamonds
-                """, new { player = who.Id, id, gift = (long)LetterType.Gift, revision, accept });
-            if (found is null || !accept) return found;
-            if (found.Type == (long)LetterType.Gift) await Pay(change, who.Id, revision, found);
-            if (found.Type == (long)LetterType.FriendRequest)
+                "DELETE FROM letter WHERE receiver = @player AND id = @id RETURNING sender, type", new { player = who.Id, id });
+            if (found is not null && accept && found.Type == (long)LetterType.FriendRequest)
                 await change.ExecuteAsync("""
                     INSERT INTO friend SELECT @player, @friend WHERE (SELECT count(*) FROM friend WHERE player = @player) < @most
                     ON CONFLICT (player, friend) DO NOTHING
@@ -97,21 +92,5 @@ public sealed class Letters(Database data, NewsStreams streams)
         await streams.Notify(who.Id);
         if (letter.Sender != "") await streams.Notify(letter.Sender);
         return true;
-    }
-
-    /// <summary>Into his record, where all his computers find it.</summary>
-    static async Task Pay(System.Data.Common.DbConnection change, string player, long revision, Waiting gift)
-    {
-        var money = new Dictionary<string, long> { ["cash"] = gift.Cash, ["gold"] = gift.Gold, ["dia"] = gift.Diamonds };
-        var paid = new Dictionary<string, string>();
-        foreach (var (name, amount) in money)
-        {
-            if (amount <= 0) continue;
-            string? has = await change.QueryFirstOrDefaultAsync<string>("SELECT value FROM record WHERE player = @player AND name = @name",
-                new { player, name });
-            long sum = Records.Whole(new Dictionary<string, string> { [name] = has ?? "" }, name) + amount;
-            paid[name] = Math.Min(sum, int.MaxValue).ToString(CultureInfo.InvariantCulture);
-        }
-        await Records.Write(change, player, paid, revision + 1);
     }
 }

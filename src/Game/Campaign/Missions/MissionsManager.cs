@@ -38,15 +38,24 @@ public sealed partial class MissionsManager : Component
         Data.Saving += SaveCurrentMission;
         Data.RecordReplaced += OnRecordReplaced;
         Data.MissionsCompletedElsewhere += OnCompletedElsewhere;
+        Data.PlayerMerged += TakeOver;
     }
 
     protected override void OnStarted() => LoadCurrentMission();
 
-    /// <summary>Another player, or his record from elsewhere: go on after what he has completed.</summary>
+    /// <summary>Another player goes on where they were, or after the missions that they have completed elsewhere.</summary>
     void OnRecordReplaced()
     {
-        ResetCurrentMissionData();
-        LoadNextMission();
+        CurrentMissionInPlay = null;
+        if (Load(Current) is { } saved) Take(saved); else LoadNextMission();
+    }
+
+    /// <summary>Keeps missions that another player has begun, unless this one has got as far.</summary>
+    void TakeOver(PlayerProfile other)
+    {
+        for (int id = 0; id <= Table.Count; id++)
+            if (Data.LoadData<MissionInPlay>(id == 0 ? Current : Parked(id), other) is { IsCompleted: false } begun
+                && GetMissionDataOf(begun.MissionId) is null) Data.SaveData(begun, Parked(begun.MissionId), true);
     }
 
     /// <summary>What was begun of them here counts no more. An unfinished mission that is none of them goes on.</summary>
@@ -102,14 +111,6 @@ public sealed partial class MissionsManager : Component
     }
 
     public void SaveCurrentMission() { if (CurrentMissionInPlay is { } mission) Data.SaveData(mission, Current, true); }
-
-    void ResetCurrentMissionData()
-    {
-        Data.DeleteData(Current, true);
-        Data.DeleteData(NewMission, true);
-        for (int id = 1; id <= Table.Count; id++) Data.DeleteData(Parked(id), true);
-        CurrentMissionInPlay = null;
-    }
 
     // ---- what is known of any mission ----
 

@@ -6,79 +6,90 @@ using Game.Core.Tables;
 namespace Game.Core.Saved;
 
 /// <summary>
-/// All that a player has reached and owns, one line for each value. A value with a key tells of its changes and comes back from a
-/// copy that is kept elsewhere; a record that is being read tells nothing, since nothing has changed.
+/// Everything that a player has reached and owns, one line for each value. Values with <see cref="MergedAttribute"/> are the same on
+/// all devices of the player.
 /// </summary>
 public sealed class GameData
 {
+    /// <summary>No number of the record is higher, so two can be added without an overflow.</summary>
+    public const int Most = 1_000_000_000;
+
+    const string GivenName = "Player";
+
     DataManager? listener;
 
-    [Told("cash", "cash", Of.Both)] public int Cash { get; set => Change(ref field, value); }
-    [Told("gold", "gold", Of.Both)] public int Gold { get; set => Change(ref field, value); }
-    [Told("kill", "kill", Of.Both)] public int Kills { get; set => Change(ref field, value); }
-    [Told("win", "victory", Of.Both)] public int Victories { get; set => Change(ref field, value); }
-    [Told("dth", "deaths", Of.Both)] public int Deaths { get; set => Change(ref field, value); }
-    [Told("gp", "gameplay", Of.Both)] public int GamesPlayed { get; set => Change(ref field, value); }
-    [Told("days", with: Of.LaterGift)] public int DayCount { get; set => Change(ref field, value); }
-    [Told("med", with: Of.Both)] public int MedKit { get; set => Change(ref field, value); } = 5;
-    [Told("mDay", with: Of.LaterGift)] public int DbMaxDayCount { get; set => Change(ref field, value); } = DataManager.MaxDayDailyBonus;
-    [Told("fUp", with: Of.Both)] public int FreeGunUpgrade { get; set => Change(ref field, value); }
-    [Told("xp")] public int Experience { get; set => Change(ref field, value); }
-    [Told("lvl", Least = 1, Most = LevelDataHolder.Last)] public int Level { get; set => Change(ref field, value); } = 1;
+    [Merged("cash", As.Sum)] public int Cash { get; set => Change(ref field, value, "cash"); }
+    [Merged("gold", As.Sum)] public int Gold { get; set => Change(ref field, value, "gold"); }
+    [Merged("dia", As.Sum)] public int Diamond { get; set => Change(ref field, value, "dia"); } = 10;
+    [Merged("kill", As.Sum)] public int Kills { get; set => Change(ref field, value, "kill"); }
+    [Merged("win", As.Sum)] public int Victories { get; set => Change(ref field, value, "victory"); }
+    [Merged("dth", As.Sum)] public int Deaths { get; set => Change(ref field, value, "deaths"); }
+    [Merged("gp", As.Sum)] public int GamesPlayed { get; set => Change(ref field, value, "gameplay"); }
+    [Merged("med", As.Sum)] public int MedKit { get; set => field = Bounded(value); } = 5;
+    [Merged("fUp", As.Sum)] public int FreeGunUpgrade { get; set => field = Bounded(value); }
 
-    /// <summary>Levels that were reached and have not brought their reward yet.</summary>
-    public int UnpaidLevels { get; set; }
-    [Told("lgdt", with: Of.LaterGift)] public DateTime LastGiftDateTime { get; set => Change(ref field, value); }
-    [Told("dia", "dia", Of.Both)] public int Diamond { get; set => Change(ref field, value); } = 10;
-    [Told("country", Least = 1)] public int CountryId { get; set => Change(ref field, value); } = 1;
-    [Told("name")] public string PlayerName { get; set => Change(ref field, value); } = "";
-    [Told("uGn")] public ObservableIntList Unlockgun { get; set; } = new(0, 3, 22, 4);
-    [Told("rGn")] public ObservableIntList RentgunsList { get; set; } = new();
-    [Told("ul", with: Of.Better)] public IntValuedDictionary UpgradeLevel { get; set; } = new();
-    [Told("ac", with: Of.Both)] public IntValuedDictionary AmmoCount { get; set; } = new();
-    [Told("kc", with: Of.Both)] public IntValuedDictionary KillCount { get; set; } = new();
+    /// <summary>The level, and the experience gained since it was reached.</summary>
+    public int Level { get; set => field = Math.Clamp(value, 1, LevelDataHolder.Last); } = 1;
+    public int Experience { get; set => field = Bounded(value); }
+
+    /// <summary>The level up to which rewards have been paid.</summary>
+    [Merged("lvl", As.Highest)] public int PaidLevel { get; set => field = Math.Clamp(value, 1, LevelDataHolder.Last); } = 1;
+
+    /// <summary>When the latest daily gift was taken, and where the player is in the calendar of gifts.</summary>
+    public DateTime LastGiftDateTime { get; set; }
+    public int DayCount { get; set => field = Bounded(value); }
+    public int DbMaxDayCount { get; set => field = Bounded(value); } = DataManager.MaxDayDailyBonus;
+
+    [Merged("country", As.Choice)] public int CountryId { get; set => field = Math.Clamp(value, 1, Most); } = 1;
+    [Merged("name", As.Choice)] public string PlayerName { get; set; } = "";
+    [Merged("uGn", As.Highest)] public IntList Unlockgun { get; set; } = new(0, 3, 22, 4);
+
+    /// <summary>Rented guns are in <see cref="Unlockgun"/> too, but never on the player's other devices.</summary>
+    public IntList RentgunsList { get; set; } = new();
+    [Merged("ul", As.Highest)] public UpgradeLevels UpgradeLevel { get; set; } = new();
+    [Merged("ac", As.Sum)] public AmmoCounts AmmoCount { get; set; } = new();
+    [Merged("kc", As.Sum)] public WeaponCounts KillCount { get; set; } = new();
     public int EquippedPrimaryGunId { get; set; } = DataManager.StartingPrimaryGunId;
     public int EquippedSecondaryGunId { get; set; } = DataManager.StartingSecondaryGunId;
     public int PreEquippedPrimaryGunId { get; set; } = DataManager.StartingPrimaryGunId;
     public int PreEquippedSecondaryGunId { get; set; } = DataManager.StartingSecondaryGunId;
 
-    /// <summary>When rented guns go back, and when upgrades that are under way are done.</summary>
+    /// <summary>When rented guns go back, and when upgrades under way are done.</summary>
     public Dictionary<int, DateTime> RentalEnds { get; set; } = [];
     public Dictionary<int, DateTime> UpgradeEnds { get; set; } = [];
 
     /// <summary>When experience no longer counts double.</summary>
     public DateTime LastXpandCashBonusTime { get; set; }
-    [Told("pItems")] public PlayerItemDataContainer PlayerItems { get; set; } = new();
-    [Told("missions")] public CompletedMissionsList CompletedMissions { get; set; } = new();
-    [Told("wc", Replaced = true)] public ObservableIntList WonCountries { get; set; } = new();
+    [Merged("pItems", As.Highest)] public PlayerItemDataContainer PlayerItems { get; set; } = new();
+    [Merged("missions", As.Highest)] public CompletedMissionsList CompletedMissions { get; set; } = new();
+    [Merged("wc", As.Highest)] public IntList WonCountries { get; set; } = new();
     public List<TwoXClaim> Pending2XClaims { get; set; } = [];
     public List<Notice> Notices { get; set; } = [];
-    [Told("fbLiR", with: Of.Better)] public bool FbLikeReward { get; set => Change(ref field, value); }
+    [Merged("fbLiR", As.Highest)] public bool FbLikeReward { get; set; }
+
+    /// <summary>Games played when the last free diamond for ten of them was taken.</summary>
+    public int GamesAtFreeDiamond { get; set; }
 
     public List<PlayerItemData> UnlockedPlayerItems => PlayerItems.UnlockedPlayerItems;
     public List<byte> UnlockedTextures => PlayerItems.UnlockedTextures;
 
-    void Change(ref int field, int value, [CallerMemberName] string property = "")
+    static int Bounded(int value) => Math.Clamp(value, 0, Most);
+
+    void Change(ref int field, int value, string shown)
     {
-        var bounds = ToldValues.NamesOf(property);
-        Change<int>(ref field, Math.Clamp(value, bounds.Least, bounds.Most), property);
+        field = Bounded(value);
+        listener.IfExists()?.OnPropertyValueChanged(shown, field);
     }
 
-    void Change<T>(ref T field, T value, [CallerMemberName] string property = "") where T : notnull
-    {
-        field = value;
-        if (!listener.Exists()) return;
-        var names = ToldValues.NamesOf(property);
-        if (names.Shown != "") listener.OnPropertyValueChanged(names.Shown, value);
-        listener.OnDataChanged(names.Key, ToldValues.Text(value));
-    }
+    /// <summary>Tells screens of changes from now on.</summary>
+    internal void TellTo(DataManager? listener) => this.listener = listener;
 
-    /// <summary>From now on it tells of its changes; nobody to listen ends that.</summary>
-    internal void TellTo(DataManager? listener)
-    {
-        this.listener = listener;
-        ToldValues.Listen(this, listener);
-    }
+    /// <summary>A name that the game gave, not the player.</summary>
+    public static bool IsDefaultName(string name) => name.Length == GivenName.Length + 4
+        && name.StartsWith(GivenName, StringComparison.Ordinal)
+        && name.AsSpan(GivenName.Length).IndexOfAnyExceptInRange('0', '9') < 0;
+
+    public static string DefaultName(Random random) => $"{GivenName}{random.Next(1000, 9999)}";
 
     public void AddKillCount(int weaponId, int value)
     {
@@ -86,10 +97,33 @@ public sealed class GameData
         listener.IfExists()?.OnPropertyValueChanged($"{weaponId}Kill", KillCount[weaponId]);
     }
 
+    /// <summary>The player owns the gun by now.</summary>
+    internal void EndRental(int gun)
+    {
+        RentgunsList.Remove(gun);
+        RentalEnds.Remove(gun);
+    }
+
+    /// <summary>Adds the values of another player that have no entries in the progress.</summary>
+    internal void TakeOver(GameData other)
+    {
+        Pending2XClaims.AddRange(other.Pending2XClaims);
+        Notices.AddRange(other.Notices.Except(Notices));
+        foreach (var (gun, end) in other.UpgradeEnds) UpgradeEnds.TryAdd(gun, end);
+        foreach (var (gun, end) in other.RentalEnds)
+        {
+            if (Unlockgun.Contains(gun) && !RentgunsList.Contains(gun)) continue;
+            RentalEnds[gun] = end > RentalEnds.GetValueOrDefault(gun) ? end : RentalEnds[gun];
+            Unlockgun.Add(gun);
+            RentgunsList.Add(gun);
+        }
+        if (other.LastXpandCashBonusTime > LastXpandCashBonusTime) LastXpandCashBonusTime = other.LastXpandCashBonusTime;
+    }
+
     /// <summary>-1 for a weapon that was never upgraded.</summary>
     public int GetUpgradeLevel(int weaponId) => UpgradeLevel.Contains(weaponId) ? UpgradeLevel[weaponId] : -1;
 }
 
-[JsonSerializable(typeof(GameData)), JsonSerializable(typeof(DeviceData))]
+[JsonSerializable(typeof(GameData)), JsonSerializable(typeof(DeviceData)), JsonSerializable(typeof(PlayerProfile))]
 [JsonSourceGenerationOptions(IncludeFields = true, IgnoreReadOnlyProperties = true)]
 sealed partial class RecordTypes : JsonSerializerContext;

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Game.Core.Saved;
 
 /// <summary>A character that the player owns, and what it wears.</summary>
@@ -8,9 +10,12 @@ public sealed class PlayerItemData
     public byte EquippedTextureId { get; set; }
 }
 
-/// <summary>All characters and textures of the player. Whoever changes one says so with <see cref="Tell()"/>.</summary>
+/// <summary>All characters and textures of the player.</summary>
 public sealed class PlayerItemDataContainer : RecordPart
 {
+    /// <summary>Before the id of a texture. Those of characters stand alone.</summary>
+    const char Texture = ';';
+
     public List<PlayerItemData> UnlockedPlayerItems { get; set; } = [.. Enumerable.Range(1, 3)
         .Select(static i => new PlayerItemData { ItemId = (byte)i, EquippedTextureId = (byte)i })];
     public List<byte> UnlockedTextures { get; set; } = [.. Enumerable.Range(1, 14).Select(static i => (byte)i)];
@@ -20,44 +25,34 @@ public sealed class PlayerItemDataContainer : RecordPart
     {
         if (!UnlockedPlayerItems.Exists(i => i.ItemId == itemId)) return false;
         foreach (var item in UnlockedPlayerItems) item.IsEquipped = item.ItemId == itemId;
-        Tell();
         return true;
     }
 
-    public void Tell() => Tell(ToString());
+    /// <summary>The chosen character and what each one wears, as "id:equipped:texture" for each.</summary>
+    internal string Outfit => string.Join(',', UnlockedPlayerItems.OrderBy(static i => i.ItemId)
+        .Select(static i => $"{i.ItemId}:{(i.IsEquipped ? 1 : 0)}:{i.EquippedTextureId}"));
 
-    /// <summary>id:equipped:texture for each character, then the textures.</summary>
-    public override string ToString() =>
-        string.Join(',', UnlockedPlayerItems.Select(static i => $"{i.ItemId}:{(i.IsEquipped ? 1 : 0)}:{i.EquippedTextureId}"))
-            + ";" + string.Join('-', UnlockedTextures);
-
-    internal override IEnumerable<(string, string)> All() => [("", ToString())];
-
-    /// <summary>Dressed as the other is, and with what only this one has bought.</summary>
-    internal override string Join(string mine, string theirs)
+    internal void Wear(string outfit)
     {
-        var (other, own) = (new PlayerItemDataContainer(), new PlayerItemDataContainer());
-        if (!other.Take("", theirs) || !own.Take("", mine)) return theirs;
-        foreach (var item in own.UnlockedPlayerItems)
+        foreach (var item in UnlockedPlayerItems) item.IsEquipped = false;
+        foreach (string character in outfit.Split(','))
         {
-            if (other.UnlockedPlayerItems.Exists(i => i.ItemId == item.ItemId)) continue;
-            item.IsEquipped = false;
-            other.UnlockedPlayerItems.Add(item);
+            if (Ids(character, ':') is not [var id, var equipped, var texture]) continue;
+            if (UnlockedPlayerItems.Find(i => i.ItemId == id) is { } item)
+                (item.IsEquipped, item.EquippedTextureId) = (equipped == 1, texture);
         }
-        other.UnlockedTextures = [.. other.UnlockedTextures.Union(own.UnlockedTextures)];
-        return other.ToString();
     }
 
-    internal override bool Take(string entry, string text)
+    static byte[] Ids(string text, char separator) =>
+        [.. text.Split(separator).Select(static id => byte.TryParse(id, NumberStyles.None, null, out byte read) ? read : (byte)0)];
+
+    internal override IEnumerable<(string, long)> Entries => UnlockedPlayerItems.Select(static i => ($"{i.ItemId}", 1L))
+        .Concat(UnlockedTextures.Select(static id => ($"{Texture}{id}", 1L)));
+
+    internal override void Set(string entry, long value)
     {
-        if (text.Split(';') is not [var characters, var textures] || Ids(textures, '-') is not { } wear) return false;
-        var items = new List<PlayerItemData>();
-        foreach (string character in characters.Split(',', StringSplitOptions.RemoveEmptyEntries))
-        {
-            if (Ids(character, ':') is not [var id, var equipped, var texture]) return false;
-            items.Add(new() { ItemId = id, IsEquipped = equipped == 1, EquippedTextureId = texture });
-        }
-        (UnlockedPlayerItems, UnlockedTextures) = (items, [.. wear.Distinct()]);
-        return true;
+        if (!byte.TryParse(entry.TrimStart(Texture), NumberStyles.None, null, out byte id)) return;
+        if (entry[0] == Texture) { if (!UnlockedTextures.Contains(id)) UnlockedTextures.Add(id); }
+        else if (!UnlockedPlayerItems.Exists(i => i.ItemId == id)) UnlockedPlayerItems.Add(new() { ItemId = id, EquippedTextureId = id });
     }
 }

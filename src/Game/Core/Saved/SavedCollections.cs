@@ -4,46 +4,31 @@ using Game.Core.Tables;
 
 namespace Game.Core.Saved;
 
-/// <summary>Ids, each once, in the order in which they came. Each change tells the whole list.</summary>
-public sealed class ObservableIntList : RecordPart
+/// <summary>Ids, each once, in the order in which they were added.</summary>
+public sealed class IntList : RecordPart
 {
     [JsonInclude] internal List<int> ids = [];
 
-    public ObservableIntList(params ReadOnlySpan<int> ids) => this.ids.AddRange(ids);
+    public IntList(params ReadOnlySpan<int> ids) => this.ids.AddRange(ids);
 
-    [JsonConstructor] public ObservableIntList() { }
+    [JsonConstructor] public IntList() { }
 
     public IReadOnlyList<int> Values => ids;
     public int Count => ids.Count;
     public bool Contains(int id) => ids.Contains(id);
 
-    public void Add(int id)
-    {
-        if (Contains(id)) return;
-        ids.Add(id);
-        Tell(ToString());
-    }
-
-    public void Remove(int id) { if (ids.Remove(id)) Tell(ToString()); }
+    public void Add(int id) { if (!Contains(id)) ids.Add(id); }
+    public void Remove(int id) => ids.Remove(id);
 
     public override string ToString() => string.Join(',', ids);
 
-    internal override IEnumerable<(string, string)> All() => [("", ToString())];
+    internal override IEnumerable<(string, long)> Entries => ids.Select(static id => ($"{id}", 1L));
 
-    internal override string Join(string mine, string theirs) => string.Join(',', theirs.Split(',').Union(mine.Split(',')));
-
-    /// <summary>Nobody loses a gun that he has: the ids are added to those that are here. What a player has won counts as told.</summary>
-    internal override bool Take(string entry, string text)
-    {
-        if (Ids(text, ',') is not { } told) return false;
-        if (Names.Replaced) ids.Clear();
-        foreach (byte id in told) Add(id);
-        return true;
-    }
+    internal override void Set(string entry, long value) { if (byte.TryParse(entry, NumberStyles.None, null, out byte id)) Add(id); }
 }
 
-/// <summary>A number for each weapon, in the order in which they came. Each change tells that weapon's number.</summary>
-public sealed class IntValuedDictionary : RecordPart
+/// <summary>A number for each weapon, in the order in which they were added.</summary>
+public class WeaponCounts : RecordPart
 {
     [JsonInclude] internal Dictionary<int, int> values = [];
 
@@ -53,11 +38,7 @@ public sealed class IntValuedDictionary : RecordPart
     /// <summary>0 for an unknown weapon.</summary>
     public int this[int weaponId] => values.GetValueOrDefault(weaponId);
 
-    public void AddOrUpdate(int weaponId, int value)
-    {
-        values[weaponId] = value;
-        Tell($"{value}", $"{weaponId}");
-    }
+    public void AddOrUpdate(int weaponId, int value) => values[weaponId] = value;
 
     /// <summary>The weapon with the largest number, of equals the first; -1 when none is above 0.</summary>
     public int FindKeyOfMaxValue()
@@ -67,16 +48,27 @@ public sealed class IntValuedDictionary : RecordPart
         return key;
     }
 
-    internal override IEnumerable<(string, string)> All() => values.Select(static v => ($"{v.Key}", $"{v.Value}"));
+    internal override IEnumerable<(string, long)> Entries => values.Select(static v => ($"{v.Key}", (long)v.Value));
 
-    internal override bool Take(string entry, string text)
+    internal override void Set(string entry, long value)
     {
-        if (!int.TryParse(entry, out int weaponId) || !WeaponUpgradeDataHolder.Instance.Has(weaponId)) return false;
-        if (!int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int value)) return false;
-        if (value is < -1 or > ToldAttribute.Plenty) return false;
-        AddOrUpdate(weaponId, value);
-        return true;
+        if (int.TryParse(entry, NumberStyles.None, null, out int weaponId) && WeaponUpgradeDataHolder.Instance.Has(weaponId))
+            AddOrUpdate(weaponId, (int)Math.Min(value, GameData.Most));
     }
+}
+
+/// <summary>What a player carries of each kind. It begins with what the table of weapons gives everybody.</summary>
+public sealed class AmmoCounts : WeaponCounts
+{
+    internal override long StartOf(string entry) => int.TryParse(entry, NumberStyles.None, null, out int weaponId)
+        ? WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(weaponId).DefaultParameters.DefaultAmmo : 0;
+}
+
+/// <summary>The upgrade level of each weapon, from 0.</summary>
+public sealed class UpgradeLevels : WeaponCounts
+{
+    internal override IEnumerable<(string, long)> Entries => values.Select(static v => ($"{v.Key}", v.Value + 1L));
+    internal override void Set(string entry, long value) => base.Set(entry, value - 1);
 }
 
 /// <summary>The missions that were completed, with the stars earned.</summary>
@@ -91,38 +83,12 @@ public sealed class CompletedMissionsList : RecordPart
     /// <summary>0 for a mission that was not completed.</summary>
     public int this[int missionId] => stars.GetValueOrDefault(missionId);
 
-    public void AddOrUpdate(int missionId, int earned)
-    {
-        stars[missionId] = earned;
-        Tell(ToString());
-    }
+    public void AddOrUpdate(int missionId, int earned) => stars[missionId] = earned;
 
-    public override string ToString() => string.Join(',', stars.Select(static m => $"{m.Key}-{m.Value}"));
-    internal override IEnumerable<(string, string)> All() => [("", ToString())];
+    internal override IEnumerable<(string, long)> Entries => stars.Select(static m => ($"{m.Key}", m.Value + 1L));
 
-    /// <summary>Each mission with the better result.</summary>
-    internal override string Join(string mine, string theirs)
+    internal override void Set(string entry, long value)
     {
-        if (Read(theirs) is not { } told) return mine;
-        foreach (var (mission, earned) in Read(mine) ?? []) told[mission] = Math.Max(earned, told.GetValueOrDefault(mission));
-        return string.Join(',', told.Select(static m => $"{m.Key}-{m.Value}"));
-    }
-
-    internal override bool Take(string entry, string text)
-    {
-        if (Read(text) is not { } told) return false;
-        stars = told;
-        return true;
-    }
-
-    static Dictionary<int, int>? Read(string text)
-    {
-        var told = new Dictionary<int, int>();
-        foreach (string mission in text.Split(',', StringSplitOptions.RemoveEmptyEntries))
-        {
-            if (Ids(mission, '-') is not [var id, var earned]) return null;
-            told.TryAdd(id, earned);
-        }
-        return told;
+        if (byte.TryParse(entry, NumberStyles.None, null, out byte mission) && value is > 0 and < 100) stars[mission] = (int)value - 1;
     }
 }

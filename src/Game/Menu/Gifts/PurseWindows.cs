@@ -25,15 +25,35 @@ public sealed class PurseWindows : Component
         Videos.Missing += static again => Menu.Open(new NoVideoPopup(again));
     }
 
-    /// <summary>A gift that somebody has sent. It is taken when it is seen.</summary>
+    /// <summary>Diamonds for the first sign-in.</summary>
+    public static Panel? WelcomeGift()
+    {
+        if (Outside.Account.State != AccountState.SignedIn) return null;
+        var paid = Pay(DataManager.Welcome, new(0, 0, 0, DataManager.DiamondRewardFirstLogin));
+        return paid == default ? null
+            : new GiftPopup(new Gift { Money = paid }, from: (Texts.Of("Welcome"), Texts.Of("You have an account now.")));
+    }
+
+    /// <summary>Pays what wasn't paid yet, on whichever device, and saves it.</summary>
+    static Reward Pay(string id, Reward reward)
+    {
+        var paid = DataManager.Instance!.Grant(id, reward);
+        if (paid != default) DataManager.Instance.SaveGameData(compulsory: true);
+        return paid;
+    }
+
+    /// <summary>A gift from the server or its operator, paid before it is shown.</summary>
     public Panel? NextLetter()
     {
         foreach (var letter in Outside.Friends.Letters)
         {
             if (letter.Kind != LetterKind.Gift || !shown.Add(letter.Id)) continue;
+            var paid = Pay($"gift:{letter.Id}:{Outside.Account.Number}", letter.Gift);
             Outside.Friends.Answer(letter, accept: true);
-            return new GiftPopup(new Gift { Money = letter.Gift },
-                from: (Texts.PlainName(letter.FromName), Texts.PlainName(letter.Text, MostText)));
+            if (paid == default) continue;                         // before the server could be told
+            string sender = Texts.PlainName(letter.FromName);
+            return new GiftPopup(new Gift { Money = paid },
+                from: (sender == "" ? Texts.Of("A gift for you") : sender, Texts.PlainName(letter.Text, MostText)));
         }
         return null;
     }

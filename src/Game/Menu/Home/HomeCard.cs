@@ -2,6 +2,7 @@ using Engine;
 using Engine.Interface;
 using Game.Campaign.Missions;
 using Game.Core;
+using Game.Core.Saved;
 using Game.Core.Tables;
 using Game.Economy;
 using Game.Interface;
@@ -89,19 +90,19 @@ sealed class CrateCard() : HomeCard("CrateUi/Green", static () => Menu.Go(MenuPl
 sealed class NewsCard() : HomeCard("news", Open)
 {
     const int GamesForBonus = 10;
-    const string Bonus = "gamesForBonus";
 
-    static int Games => DataManager.Instance!.Gamedata.GamesPlayed;
+    static GameData Record => DataManager.Instance!.Gamedata;
 
     /// <summary>After every ten matches.</summary>
-    static bool BringsDiamond => Games - World.Current.Storage.Preferences.Int(Bonus) >= GamesForBonus && Outside.Adverts.IsReady;
+    static bool BringsDiamond => Record.GamesPlayed - Record.GamesAtFreeDiamond >= GamesForBonus && Outside.Adverts.IsReady;
 
     static void Open()
     {
         if (RateUsPopup.IsWished) Menu.Open(new RateUsPopup());
         else if (BringsDiamond) Exchange.Watch(Currency.Diamond, static gift =>
         {
-            World.Current.Storage.Preferences.Set(Bonus, Games);
+            Record.GamesAtFreeDiamond = Record.GamesPlayed;
+            DataManager.Instance!.SaveGameData(compulsory: true);
             Menu.Open(new GiftPopup(gift));
         });
         else Menu.Go<NewsPage>();

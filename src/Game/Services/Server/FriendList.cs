@@ -50,7 +50,13 @@ sealed class FriendList(ServiceLink link) : Component, IFriends
     {
         Letters = [.. Letters.Where(l => l != letter)];
         Changed?.Invoke();
-        Quietly(link.Tell("POST", $"/letters/{letter.Id}", new LetterAnswer(accept)));
+        Quietly(Tell());
+
+        async Task Tell()
+        {
+            if (letter.Kind == LetterKind.Gift) await ProgressSync.Written();      // the server forgets the gift
+            await link.Tell("POST", $"/letters/{letter.Id}", new LetterAnswer(accept));
+        }
     }
 
     static async void Quietly(Task telling)

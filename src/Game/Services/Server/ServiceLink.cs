@@ -18,7 +18,6 @@ public sealed partial class ServiceLink : Component, IAccount
     readonly CancellationTokenSource end = new();
     ServiceLine? line, heard;
     Task<ServiceLine>? reaching;
-    string home = "";
     bool returning, isPreparing;
     TaskCompletionSource sooner = new();                          // somebody would like the next try now
     int lines;                                                    // so many have ended
@@ -33,7 +32,7 @@ public sealed partial class ServiceLink : Component, IAccount
     {
         var place = new SceneObject("service") { Persistent = true };
         var link = place.Attach(new ServiceLink(address, thisComputer));
-        place.Attach(new SyncedRecord(link));
+        place.Attach(new ProgressSync(link));
         Outside.Account = link;
         Outside.Friends = place.Attach(new FriendList(link));
         Outside.Rooms = place.Attach(new RoomFinder(link));
@@ -48,7 +47,6 @@ public sealed partial class ServiceLink : Component, IAccount
     {
         World.TakePlace(this);
         Chosen ??= ServerAddress.Read(World.Storage.Preferences.Text(Server));
-        isMember = WasMember;
         UpdateChecker.TakeOverRemote(World.Storage.Preferences.Text(KeptValues));
     }
 
@@ -67,7 +65,7 @@ public sealed partial class ServiceLink : Component, IAccount
     internal ServerAddress? Chosen { get; private set; }
 
     /// <summary>Somebody would miss the line. The server of this computer is started for those who use it only.</summary>
-    bool IsAwaited => IsMember || Chosen is not null;
+    bool IsAwaited => IsMember || Chosen is not null || World.Storage.Preferences.Int(DataManager.OldMember(Place)) == 1;
 
     /// <summary>The player's choice. He may have an account there or not, and keeps the one where he was.</summary>
     internal void Choose(ServerAddress? address)
@@ -76,7 +74,6 @@ public sealed partial class ServiceLink : Component, IAccount
         Leave();
         Chosen = address;
         World.Storage.Preferences.Set(Server, address?.ToString() ?? "");
-        isMember = WasMember;
         if (IsAwaited) Return();
     }
 
@@ -116,7 +113,8 @@ public sealed partial class ServiceLink : Component, IAccount
             await TakeValues(fresh);                              // before a match on this server can begin
             if (mine != lines) throw new ServiceException(null, "Another line is wanted meanwhile.");
             if (wanted is not null) Keep(KeyOf(fresh.Address), fresh.Address.Key);
-            (line, home, Provider) = (fresh, hello.Home, hello.Provider);
+            (line, Provider) = (fresh, hello.Provider);
+            Data.FindOldAccount(hello.Home, Place);
             return fresh;
         }
         catch (ServiceException refused)
@@ -204,7 +202,7 @@ public sealed partial class ServiceLink : Component, IAccount
             try { return await what(server); }
             catch (ServiceException old) when (old.Status == HttpStatusCode.Unauthorized && IsMember)
             {
-                await server.SignIn(Key, begins: false);           // his token was too old
+                await Identify(server, Account!, begins: false);   // the token was too old
                 return await what(server);
             }
         }
@@ -239,7 +237,7 @@ public sealed partial class ServiceLink : Component, IAccount
             int mine = lines;
             try
             {
-                if (IsMember) await Identify(begins: false); else await Reach();
+                await Identify();
                 if (IsMember) Listen(); else if (State != AccountState.Busy) State = AccountState.SignedOut;
                 break;
             }

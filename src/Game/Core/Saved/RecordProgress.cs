@@ -1,0 +1,148 @@
+using System.Globalization;
+using Game.Core.Tables;
+using Network.Service;
+
+namespace Game.Core.Saved;
+
+/// <summary>Translates between the record, which the game's rules read and write, and the entries of <see cref="Progress"/>.</summary>
+static class RecordProgress
+{
+    const int Most = GameData.Most;
+    const string Gift = "lgdt", Outfit = "pItems";
+
+    static readonly GameData fresh = new();
+
+    /// <summary>What every player starts with.</summary>
+    public static long StartOf(MergedValues.Value value, string entry) =>
+        value.Of(fresh) is RecordPart part ? part.StartOf(entry) : (int)value.Of(fresh);
+
+    // ---- from the record ----
+
+    /// <summary>Adds everything that has changed in the record since the last call. False when nothing has.</summary>
+    public static bool Capture(GameData record, Progress progress, string device)
+    {
+        bool changed = false;
+        var sums = progress.Sums();
+        foreach (var value in MergedValues.All)
+            switch (value.How, value.Of(record))
+            {
+                case (As.Sum, RecordPart part):
+                    foreach (var (entry, count) in part.Entries) Count(value.Key + entry, count, StartOf(value, entry));
+                    break;
+                case (As.Sum, int count): Count(value.Key, count, StartOf(value, "")); break;
+                case (As.Highest, RecordPart part):
+                    foreach (var (entry, reached) in part.Entries)
+                        if (part != record.Unlockgun || !record.RentgunsList.Contains(int.Parse(entry))) Reach(value.Key + entry, reached);
+                    break;
+                case (As.Highest, int reached): Reach(value.Key, reached); break;
+                case (As.Highest, bool reached): Reach(value.Key, reached ? 1 : 0); break;
+                case (_, var choice): Choose(value.Key, Text(choice), Text(value.Of(fresh))); break;
+            }
+        Choose(Outfit, record.PlayerItems.Outfit, fresh.PlayerItems.Outfit);
+        // Experience is only ever gained. If the table of levels has changed, the record may show less than there was.
+        long gained = Gained(record) - sums.GetValueOrDefault("xp");
+        if (gained >= 0) changed |= progress.Add("xp", device, gained); else SetLevel(record, sums["xp"]);
+        return changed | CaptureGift(record, progress);
+
+        void Count(string key, long count, long start) =>
+            changed |= progress.Add(key, device, count - Bounded(start + sums.GetValueOrDefault(key)));
+
+        void Reach(string key, long reached) { if (reached > 0) changed |= progress.Set(key, new(reached)); }
+
+        void Choose(string key, string chosen, string start)
+        {
+            bool isKnown = progress.Entries.TryGetValue(key, out var known);
+            if (chosen == (isKnown ? known.Text : start)) return;
+            long latest = Math.Max(progress.Entries.GetValueOrDefault("name").Rank, Math.Max(
+                progress.Entries.GetValueOrDefault("country").Rank, progress.Entries.GetValueOrDefault(Outfit).Rank));
+            changed |= progress.Set(key, new(GameData.IsDefaultName(chosen) ? 0 : latest + 1, chosen));
+        }
+    }
+
+    static string Text(object choice) => string.Create(CultureInfo.InvariantCulture, $"{choice}");
+
+    /// <summary>
+    /// The latest gift's rank is its time, but always higher than that of the one before: a gift that was taken while a clock was
+    /// wrong by years must not win for ever.
+    /// </summary>
+    static bool CaptureGift(GameData record, Progress progress)
+    {
+        string text = string.Create(CultureInfo.InvariantCulture,
+            $"{record.LastGiftDateTime.ToBinary()} {record.DayCount} {record.DbMaxDayCount}");
+        var known = progress.Entries.GetValueOrDefault(Gift);
+        if (record.LastGiftDateTime == default || text == known.Text) return false;
+        return progress.Set(Gift, new(Math.Max(record.LastGiftDateTime.Ticks / TimeSpan.TicksPerSecond, known.Rank + 1), text));
+    }
+
+    // ---- to the record ----
+
+    /// <summary>Brings the record to what the entries say. Capture its own changes first.</summary>
+    public static void Apply(Progress progress, GameData record)
+    {
+        foreach (var (key, sum) in progress.Sums())
+        {
+            if (key == "xp" && sum != Gained(record)) SetLevel(record, sum);
+            if (!MergedValues.Find(key, As.Sum, out var value, out string entry)) continue;
+            long total = sum + StartOf(value, entry);
+            // Two devices may have spent the same money. Both purchases stay, and the player owes nothing.
+            if (total < 0) progress.Add(key, "even:", -total);
+            if (value.Of(record) is RecordPart part) part.Set(entry, Bounded(total)); else Set(value, record, Bounded(total));
+        }
+        foreach (var (key, entry) in progress.Entries)
+        {
+            if (!MergedValues.Find(key, As.Highest, out var value, out string name)) continue;
+            if (value.Of(record) is RecordPart part) part.Set(name, entry.Rank);
+            else if (value.Property.PropertyType == typeof(bool)) value.Property.SetValue(record, entry.Rank > 0);
+            else Set(value, record, entry.Rank);
+        }
+        foreach (int gun in record.RentgunsList.Values.ToArray())
+            if (progress.Entries.ContainsKey($"uGn{gun}")) record.EndRental(gun);
+        if (progress.Entries.TryGetValue("name", out var called) && Texts.PlainName(called.Text ?? "") is not "" and var plain)
+            record.PlayerName = plain;
+        if (progress.Entries.TryGetValue("country", out var from) && int.TryParse(from.Text, CultureInfo.InvariantCulture, out int country))
+            record.CountryId = country;
+        if (progress.Entries.TryGetValue(Outfit, out var worn)) record.PlayerItems.Wear(worn.Text ?? "");
+        if (progress.Entries.TryGetValue(Gift, out var gift)) TakeGift(record, gift.Text ?? "");
+    }
+
+    static void Set(MergedValues.Value value, GameData record, long number)
+    {
+        if ((int)value.Of(record) != number) value.Property.SetValue(record, (int)Math.Min(number, Most));
+    }
+
+    static void TakeGift(GameData record, string text)
+    {
+        if (text.Split(' ') is not [var taken, var days, var last] || !long.TryParse(taken, CultureInfo.InvariantCulture, out long binary)
+            || !int.TryParse(days, CultureInfo.InvariantCulture, out int day)
+                || !int.TryParse(last, CultureInfo.InvariantCulture, out int most)) return;
+        if (Date(binary) is { } date) (record.LastGiftDateTime, record.DayCount, record.DbMaxDayCount) = (date, day, most);
+    }
+
+    public static DateTime? Date(long binary)
+    {
+        try { return DateTime.FromBinary(binary); }
+        catch (ArgumentException) { return null; }
+    }
+
+    static long Bounded(long sum) => Math.Clamp(sum, 0, Most);
+
+    // ---- experience ----
+
+    /// <summary>All experience since the first level.</summary>
+    static long Gained(GameData record) => Gained(record.Level, record.Experience);
+
+    public static long Gained(int level, long experience)
+    {
+        for (int passed = 1; passed < level; passed++) experience += LevelDataHolder.Instance.GetRequiredXP(passed);
+        return experience;
+    }
+
+    static void SetLevel(GameData record, long gained)
+    {
+        int level = 1;
+        for (; level < LevelDataHolder.Last && LevelDataHolder.Instance.GetRequiredXP(level) is > 0 and var needed
+            && gained >= needed; level++)
+            gained -= needed;
+        (record.Level, record.Experience) = (level, (int)Math.Min(gained, Most));
+    }
+}

@@ -1,0 +1,63 @@
+using Network.Service;
+
+namespace Tests.Accounts;
+
+/// <summary>A server's accounts without a network: keys, codes, progress and gifts, by the rules of the real one.</summary>
+sealed class SimulatedServer(string place)
+{
+    sealed record State(Dictionary<string, string> Players, Dictionary<string, string> Codes, Dictionary<string, Progress> Progress,
+        Dictionary<(string Player, long Id), int> Gifts)
+    {
+        public State Copy() => new(new(Players), new(Codes), Progress.ToDictionary(static p => p.Key,
+            static p => new Progress { Entries = new(p.Value.Entries) }), new(Gifts));
+    }
+
+    State now = new([], [], [], []), backup = new([], [], [], []);
+    int players;
+
+    public string Place => place;
+    public void Backup() => backup = now.Copy();
+    public void Restore() => now = backup.Copy();
+
+    /// <summary>The player of a key; null when the server refuses.</summary>
+    public string? SignIn(string key, bool begins, string code = "")
+    {
+        if (code != "")
+        {
+            if (now.Players.ContainsKey(key) || !now.Codes.Remove(code, out string? owner) || !now.Progress.ContainsKey(owner)) return null;
+            return now.Players[key] = owner;
+        }
+        if (now.Players.TryGetValue(key, out string? known)) return known;
+        if (!begins) return null;
+        string player = $"{place}-player-{++players:000000}";
+        now.Progress[player] = new();
+        return now.Players[key] = player;
+    }
+
+    public string Code(string player, Random random)
+    {
+        string code = $"{random.NextInt64()}";
+        now.Codes[code] = player;
+        return code;
+    }
+
+    /// <summary>All progress of the player; null when the account is gone.</summary>
+    public Dictionary<string, ProgressEntry>? Exchange(string player, Dictionary<string, ProgressEntry> sent)
+    {
+        if (!now.Progress.TryGetValue(player, out var progress)) return null;
+        if (!Progress.IsSound(sent)) throw new InvalidOperationException("A game has sent progress that the server rejects.");
+        progress.Merge(sent);
+        return new(progress.Entries);
+    }
+
+    public void Delete(string player)
+    {
+        now.Progress.Remove(player);
+        foreach (var (key, owner) in now.Players.ToArray()) if (owner == player) now.Players.Remove(key);
+    }
+
+    public void Give(string player, long id, int diamonds) => now.Gifts[(player, id)] = diamonds;
+    public (long Id, int Diamonds)[] GiftsOf(string player) =>
+        [.. now.Gifts.Where(g => g.Key.Player == player).Select(static g => (g.Key.Id, g.Value))];
+    public void Answer(string player, long id) => now.Gifts.Remove((player, id));
+}

@@ -1,0 +1,84 @@
+using Content;
+using Engine;
+using Engine.Storage;
+using Game.Core;
+using Game.Services;
+using Game.Services.Server;
+using Server;
+using Server.Data;
+
+namespace Tests;
+
+/// <summary>
+/// The files of a player and two servers, written by the first release: Ann has an account on both servers. Her second device has told
+/// the first server of 1000 gold, 10 kills and a gun since, and this one has 7 gold, 2 kills and an unpaid level to tell.
+/// </summary>
+public sealed class ReleaseTests : ServerTest
+{
+    static ReleaseTests() => GameContent.Offer();
+
+    static string Files => Path.Combine(AppContext.BaseDirectory, "Release1");
+
+    static async Task FillFrom(string file, string place)
+    {
+        await using var data = new Database(place);
+        await data.Write(await File.ReadAllTextAsync(Path.Combine(Files, file)));
+    }
+
+    protected override Task Fill(string place) => FillFrom("first.sql", place);
+
+    [Fact]
+    public async Task A_player_of_the_first_release_keeps_everything()
+    {
+        string player = Path.Combine(Folder, "player"), other = Path.Combine(Folder, "other");
+        Directory.CreateDirectory(player);
+        Directory.CreateDirectory(other);
+        File.Copy(Path.Combine(Files, "key"), Path.Combine(player, "key"));
+        foreach (string store in (string[])["choices", "preferences"])
+            File.Copy(Path.Combine(Files, $"{store}.dat"), Path.Combine(player, $"{store}-2de94856.dat"));
+        await FillFrom("second.sql", Path.Combine(other, "players.db"));
+        await using var second = await GameServer.Start(new() { Port = 0, Data = other, IsLocal = true });
+
+        var world = new World();
+        using var visit = world.Enter();
+        world.Storage.Use(player);
+        var data = world.Add("data").Attach(new DataManager());
+        var record = data.Gamedata;
+        var level = Game.Core.Tables.LevelDataHolder.Instance.GetLevelRewards(11);
+        Assert.Equal(("Ann", 957 + level.Gold, 5000 + level.Cash, 8 + level.Diamond, 502, 12, 345),
+            (record.PlayerName, record.Gold, record.Cash, record.Diamond, record.Kills, record.Level, record.Experience));
+        Assert.Equal((2, 5, 3f, 2040, 2, 4), (record.MedKit, data.GetEquippedPlayerData()!.ItemId, data.Device.GameSettings.MusicVolume,
+            record.UpgradeEnds[7].Year, record.Pending2XClaims.Count, record.AmmoCount[29]));
+        Assert.Empty(world.Storage.Reports);
+
+        ServiceLink.Begin(world, null, () => Task.FromResult(Server.Address));
+        var account = Outside.Account;
+        void Until(Func<bool> reached)
+        {
+            for (var end = DateTime.UtcNow + Patience; !reached(); Thread.Sleep(2))
+            {
+                world.Step(World.PhysicsStep);
+                Assert.True(DateTime.UtcNow < end, "It never came to that.");
+            }
+        }
+        Until(() => account.State == AccountState.SignedIn && record.Kills == 512);
+        void HasAll() => Assert.Equal((942749, 1957 + level.Gold, 8 + level.Diamond, 512, 12, true, 2, 13),
+            (account.Number, record.Gold, record.Diamond,
+            record.Kills, record.Level, record.Unlockgun.Contains(8), record.MedKit, Assert.Single(record.RentgunsList.Values)));
+        HasAll();
+
+        // The same progress is on the second server, and counts once.
+        world.Post(() =>
+        {
+            Outside.Rooms.Region = new("", second.Address.ToString());
+            _ = account.SignIn();                                  // its address is new
+        });
+        Until(() => account.State == AccountState.SignedIn && account.Number != 942749);
+        Assert.True(data.Profile.Accounts.Count == 2 && data.Others.Count == 0);
+        Assert.Equal((1957 + level.Gold, 512, 8 + level.Diamond), (record.Gold, record.Kills, record.Diamond));
+        world.Post(() => Outside.Rooms.Region = new("", ""));
+        Until(() => account.State == AccountState.SignedIn && account.Number == 942749);
+        HasAll();
+        world.Storage.Close();
+    }
+}
