@@ -22,4 +22,26 @@ public sealed class QualityTests
         Play(chooser, 1 / 60.0, 2000);                             // another program was busy, no more
         Assert.Equal((QualityLevel.Low, 1), (chooser.Level, chooser.Share));
     }
+
+    [Fact]
+    public void A_larger_picture_is_tried_ever_more_rarely_while_it_is_too_much()
+    {
+        var chooser = new QualityChooser(softwareDriver: true);
+        int tries = 0;
+        for (int frame = 0; frame < 60 * 600; frame++)
+        {
+            float before = chooser.Share;
+            chooser.Measure(before > .7f ? 1 / 40.0 : 1 / 60.0);
+            if (chooser.Share > before) tries++;
+        }
+        Assert.InRange(tries, 2, 16);
+    }
+
+    [Fact]
+    public void A_slow_screen_is_no_slow_machine()
+    {
+        var chooser = new QualityChooser(softwareDriver: false, screenRate: 50);
+        Play(chooser, 1 / 50.0, 1000);
+        Assert.Equal(QualityLevel.High, chooser.Level);
+    }
 }

@@ -46,7 +46,7 @@ public sealed class Renderer
     {
         (this.window, this.world, gl) = (window, world, window.Gl);
         TellSize();                                               // before the first layout
-        if (level is null) chooser = new QualityChooser(window.IsSoftware);
+        if (level is null) chooser = new QualityChooser(window.IsSoftware, window.RefreshRate);
         Quality = Quality.Of(level ?? chooser!.Level);
         details = new SurfaceTextures(gl, window.IsSoftware);
         Cost = new DrawCost();

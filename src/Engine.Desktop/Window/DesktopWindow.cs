@@ -71,6 +71,16 @@ public sealed unsafe class DesktopWindow : IDisposable
         set => SDL_SetWindowFullscreen(window, value);
     }
 
+    /// <summary>Pictures a second that the screen shows; 60 when it doesn't say.</summary>
+    public float RefreshRate
+    {
+        get
+        {
+            var mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(window));
+            return mode is not null && mode->refresh_rate > 0 ? mode->refresh_rate : 60;
+        }
+    }
+
     /// <summary>Waits for the screen's refresh; off for measuring.</summary>
     public bool WaitsForScreen { set => SDL_GL_SetSwapInterval(value ? 1 : 0); }
 
