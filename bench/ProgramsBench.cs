@@ -8,7 +8,8 @@ namespace Benchmarks;
 /// Eight programs on this computer play whole matches: in every mode, on the local network and online, over a good and a bad line. At the
 /// end all must tell the same of every round: names, teams, kills, weapons and the winner.
 /// Online they meet by the server that the first of them starts, and over a bad line by one that was there before.
-/// Words after "programs" choose: SurvivalMatch, lan, online, good, bad.
+/// Words after "programs" choose: SurvivalMatch, lan, online, good, bad. "turnover" plays matches in which players come and go, and a
+/// number behind it says how many.
 /// </summary>
 static class ProgramsBench
 {
@@ -26,7 +27,8 @@ static class ProgramsBench
         Environment.SetEnvironmentVariable("XDG_DATA_HOME", home);               // the copies share a server with nobody else
         string[] words = Environment.GetCommandLineArgs();
         string[] Chosen(string[] all) => all.Where(words.Contains).ToArray() is { Length: > 0 } some ? some : all;
-        foreach (string line in Chosen(lines))
+        if (words.Contains("turnover")) TurnoverBench.Run(Chosen(modes), int.TryParse(words[^1], out int matches) ? matches : 10);
+        else foreach (string line in Chosen(lines))
             foreach (string way in Chosen(ways))
                 foreach (string mode in Chosen(modes)) Play(mode, way, line);
         try { Directory.Delete(home, true); }
