@@ -229,4 +229,16 @@ public sealed class GameTests : ServerTest
         using var room = ann.Ask(() => Rooms(ann).QuickPlay(wish)).Link;
         Assert.NotNull(room);
     }
+
+    /// <summary>As after the server's data was lost, or when somebody else has taken over its address.</summary>
+    [Fact]
+    public void A_server_with_another_key_is_named_and_the_address_with_the_new_key_helps()
+    {
+        var wish = new RoomWish("DeathMatch", new Dictionary<string, string>());
+        var ann = new Copy(Server.Address with { Key = new('0', 64) }, "Ann");
+        Assert.Equal(Terms.OtherServer, ann.Ask(() => Rooms(ann).QuickPlay(wish)).Problem);
+        ann.Play(() => Outside.Rooms.Region = new("typed", $"{Server.Address}"));
+        using var room = ann.Ask(() => Rooms(ann).QuickPlay(wish)).Link;
+        Assert.NotNull(room);
+    }
 }

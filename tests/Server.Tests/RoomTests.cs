@@ -181,37 +181,93 @@ public sealed class RoomTests : ServerTest
         Assert.Single(inside.Link.Room.Members);
     }
 
+    /// <summary>Stands between a client and the server, as a router does.</summary>
+    sealed class Router : IDisposable
+    {
+        readonly UdpClient inside = Open();
+        readonly IPEndPoint server;
+        IPEndPoint client;
+        UdpClient outside = Open();
+
+        public Router(int port)
+        {
+            client = server = new(IPAddress.Loopback, port);
+            Pass(inside, datagram =>
+            {
+                client = datagram.RemoteEndPoint;
+                lock (Sent) Sent.Add(datagram.Buffer);
+                outside.Send(datagram.Buffer, server);
+            });
+            Listen();
+        }
+
+        static UdpClient Open() => new(new IPEndPoint(IPAddress.Loopback, 0));
+        void Listen() => Pass(outside, datagram => inside.Send(datagram.Buffer, client));
+
+        static async void Pass(UdpClient from, Action<UdpReceiveResult> on)
+        {
+            try { while (true) on(await from.ReceiveAsync()); }
+            catch (Exception closed) when (closed is ObjectDisposedException or SocketException) { }
+        }
+
+        public int Port => ((IPEndPoint)inside.Client.LocalEndPoint!).Port;
+
+        /// <summary>What the client has sent.</summary>
+        public List<byte[]> Sent { get; } = [];
+
+        /// <summary>Sends a datagram from the address at which the server knows the client.</summary>
+        public void Forge(byte[] datagram) => outside.Send(datagram, server);
+
+        public void ChangeAddress()
+        {
+            outside.Dispose();
+            outside = Open();
+            Listen();
+        }
+
+        public void Dispose()
+        {
+            inside.Dispose();
+            outside.Dispose();
+        }
+    }
+
     /// <summary>Anybody can write a member's address on a datagram, and has a valid ticket after one request.</summary>
     [Fact]
     public async Task A_member_keeps_the_address_that_others_claim()
     {
-        using var relay = new UdpClient(new IPEndPoint(IPAddress.Loopback, 0));
-        var (line, captured) = (Line(), new List<byte[]>());
+        var line = Line();
         var (own, others) = (await Ask(line, Quick()), await Ask(line, Quick()));
         int port = int.Parse(own.Address[1..]);
-        IPEndPoint server = new(IPAddress.Loopback, port), client = server;
-        _ = Task.Run(async () =>
-        {
-            while (true)
-            {
-                var datagram = await relay.ReceiveAsync();
-                if (datagram.RemoteEndPoint.Port != port) (client, _) = (datagram.RemoteEndPoint, Capture(datagram.Buffer));
-                await relay.SendAsync(datagram.Buffer, datagram.RemoteEndPoint.Port == port ? client : server);
-            }
-        });
-        bool Capture(byte[] datagram) { lock (captured) captured.Add(datagram); return true; }
-
-        using var member = new Device(own with { Address = $":{((IPEndPoint)relay.Client.LocalEndPoint!).Port}" });
+        using var router = new Router(port);
+        using var member = new Device(own with { Address = $":{router.Port}" });
         await member.IsIn();
         byte[] foreign = new byte[600];
         int length = new SealedWay(others.Key, isServer: false, others.Ticket).Close([3, 1, 0], foreign);
         using var elsewhere = new UdpClient();
         for (int i = 0; i < 20; i++)
         {
-            await relay.SendAsync(foreign.AsMemory(0, length), server);
-            await elsewhere.SendAsync(captured[i % captured.Count], server);
+            router.Forge(foreign[..length]);
+            lock (router.Sent) elsewhere.Send(router.Sent[i % router.Sent.Count], new IPEndPoint(IPAddress.Loopback, port));
         }
         member.Link.Say("still here");
         await member.Until(d => d.Heard.Contains("still here"));
+    }
+
+    /// <summary>A router has given the client another port: the connection ends on both sides, and a new one works at once.</summary>
+    [Fact]
+    public async Task A_client_whose_address_changes_can_join_again()
+    {
+        var line = Line();
+        using var other = await Play(line, Quick());
+        var entrance = await Ask(line, Quick());
+        using var router = new Router(int.Parse(entrance.Address[1..]));
+        using var member = await new Device(entrance with { Address = $":{router.Port}" }).IsIn();
+        router.ChangeAddress();
+        await member.Until(static d => d.Ended is not null);
+        Assert.Equal(Ending.LineLost, member.Ended);
+        using var again = await Play(line, Quick());
+        Assert.Equal(other.Room, again.Room);
+        await other.Until(static d => d.Link.Room.Members.Count == 2);
     }
 }
