@@ -95,7 +95,8 @@ static class TurnoverBench
         void Examine(List<JsonElement> reports)
         {
             var players = from report in reports where report.ValueKind == JsonValueKind.Object
-                from player in report.GetProperty("players").EnumerateArray() group player by player.GetProperty("id").GetInt32();
+                let all = report.GetProperty("players") where all.ValueKind == JsonValueKind.Array            // it may still be loading
+                from player in all.EnumerateArray() group player by player.GetProperty("id").GetInt32();
             foreach (var player in players)
             {
                 double Most(string fact) => player.Max(told => told.GetProperty(fact).GetDouble());
