@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine;
 using Game.Campaign.Bots;
+using Game.Core;
 using Game.Match;
 using MatchPhase = Game.Modes.MatchPhase;
 using Game.Online;
@@ -156,7 +157,11 @@ public sealed class MatchStateTests() : WorldsTest(new(5, loss: .05, latency: .0
         for (int i = 0; i < 3; i++)
         {
             var result = results[i];
-            Do(worlds[i], () => GameManager.Instance!.RoundEnded += won => result.Add((GameManager.Instance.Winner, won)));
+            Do(worlds[i], () =>
+            {
+                DataManager.Instance!.Device.GameSettings.AutoFire = false;      // they may stand in each other's crosshair
+                GameManager.Instance!.RoundEnded += won => result.Add((GameManager.Instance.Winner, won));
+            });
         }
         PlayUntil(MatchPhase.Playing);
         if (isAtGate) Do(worlds[1], static () => Me.Put(Gate));
