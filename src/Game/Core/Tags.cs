@@ -8,7 +8,4 @@ public static class Tags
 
     /// <summary>The parts of a body that are struck differently.</summary>
     public const string Head = "head", Armour = "Armour", Shield = "Shield";
-
-    /// <summary>Behind it an arena is left.</summary>
-    public const string Gate = "Gate";
 }

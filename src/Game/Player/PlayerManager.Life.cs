@@ -144,7 +144,7 @@ public sealed partial class PlayerManager
         GamePlayEventSync.ResetEventData();
         PlayerController.Rest();
         PlayerHealth.ResetHealth();
-        WeaponManager.OnGameRestart();
+        WeaponManager.OnRoundBegan();
         if (wasDead) PlayerRespawned?.Invoke();
     }
 

@@ -58,7 +58,7 @@ public sealed class CameraManager : Component
         Object.Attach(inHand);
         inHand.Enabled = false;
         if (AudioListenerInstance.Instance is { } ears) ears.View = Object;
-        if (GameManager.Instance is { } match) match.RoundBegan += OnGameRestart;
+        if (GameManager.Instance is { } match) match.RoundBegan += OnRoundBegan;
     }
 
     /// <summary>This is whose eyes one sees through from now on.</summary>
@@ -67,7 +67,7 @@ public sealed class CameraManager : Component
         player = followed;
         viewModel = World.Add("view model").Attach(new ViewModel(followed));
         followed.PlayerDied += OnDied;
-        followed.PlayerRespawned += OnGameRestart;
+        followed.PlayerRespawned += OnRoundBegan;
         SetCameraMode(CameraMode);
         blended = 1;
     }
@@ -128,7 +128,7 @@ public sealed class CameraManager : Component
         Spectator.Begin();
     }
 
-    void OnGameRestart()
+    void OnRoundBegan()
     {
         Spectator.End();
         UndoCameraMode();
