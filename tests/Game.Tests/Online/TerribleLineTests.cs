@@ -4,7 +4,7 @@ using Game.Player.Movement;
 namespace Tests;
 
 /// <summary>A quarter of all that is sent gets lost, and the rest comes a second late: nobody has fun, but nothing else is lost.</summary>
-public sealed class TerribleLineTests() : BrainsTest(new(2, loss: .25, latency: .5))
+public sealed class TerribleLineTests() : BrainsTest(new(1, loss: .25, latency: .5))
 {
     [Theory]
     [InlineData("DeathMatch"), InlineData("TeamdeathMatch")]
