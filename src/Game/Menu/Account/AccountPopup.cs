@@ -74,9 +74,10 @@ public sealed class AccountPopup : Popup
         elsewhere.Active = !isSignedIn && Account.State != AccountState.Busy && !Account.IsOnlyHere;
         if (Account.State == AccountState.Busy) return;
         if (Account.IsOnlyHere) choices.Add(Ui.Primary("Choose a server", static () => Menu.Open(new ServerPopup())));
-        if (isSignedIn) OfferMember(); else OfferGuest();
+        if (!isSignedIn) OfferGuest();
         if (DataManager.Instance!.Separate is { } other)
             choices.Add(Ui.Button("Merge with the other player", () => Menu.Open(new MergePopup(other))));
+        if (isSignedIn) OfferMember();
     }
 
     void OfferGuest()
