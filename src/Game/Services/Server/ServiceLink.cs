@@ -224,7 +224,7 @@ public sealed partial class ServiceLink : Component, IAccount
         heard = server;
         try { await foreach (var news in server.Listen(end.Token)) if (server == line) News?.Invoke(news); }
         catch (ServiceException) { }
-        Lose(server);
+        if (!isDeleting) Lose(server);
     }
 
     /// <summary>To the server where he was before. When it can't be reached, again and again, ever more rarely.</summary>
