@@ -74,7 +74,7 @@ public sealed partial class PlayerManager : Component, IPlayerParticipant, IPlay
         int layer = mediator.IsLocalPlayer ? GameLayers.Player : GameLayers.Body;
         Object.SetLayerBelow(layer);
         Object.Tag = mediator.IsLocalPlayer ? Tags.Player : Tags.Enemy;
-        if (IsSpectator) FindAs(false);
+        if (IsSpectator) FindAs(false, Life);
         if (GameManager.Instance is { } match) match.RoundBegan += OnRoundBegan;
     }
 

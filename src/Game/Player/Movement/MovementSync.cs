@@ -65,7 +65,8 @@ public sealed class MovementSync : Component
         var sample = received.At(clock.TimeOf(received, World.RealTime, out bool isNewest));
         var known = player.FairPlay.Whereabouts;
         if (!isNewest || !known.IsIn(sample.Life)) return;        // the reliable sample that begins the life is still on its way
-        if (!known.IsConfirmed && sample.IsAlive != player.IsAlive()) player.FindAs(sample.IsAlive);
+        if (!known.IsConfirmed && (sample.IsAlive, sample.Life) != (player.IsAlive(), player.Life))
+            player.FindAs(sample.IsAlive, sample.Life);
         if (known.Follow(sample)) buffer.Add(sample, World.RealTime);
         else mediator.Refuse("too fast");
     }
