@@ -53,6 +53,7 @@ static class TurnoverBench
             }
             Thread.Sleep(Interval * 1000);
             var reports = seats.ConvertAll(End);
+            if (!reports.SelectMany(Rounds).Any()) faults.Add("no round has ended: the match never began, or this computer is too busy");
             Compare(reports);
             Examine(reports);
             Console.WriteLine($"{mode}, match {number}: {joined} players, {Rounds(reports[0]).Count()} rounds, {faults.Count} faults");
