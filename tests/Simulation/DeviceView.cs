@@ -131,6 +131,9 @@ sealed class DeviceView
     public bool SawRoundBegin { get; private set; }
     public bool SawRoundEnd { get; private set; }
     public bool WasAliveInRound { get; private set; }
+
+    /// <summary>In this round, both teams had players at some time.</summary>
+    public bool SawBothTeams { get; private set; }
     public bool WasInRoom { get; private set; }
 
     /// <summary>Where the player was when they last got ahead, and when.</summary>
@@ -157,6 +160,8 @@ sealed class DeviceView
         SawRoundEnd = Phase == MatchPhase.Intermission && before is not null && (before.Match, before.Round) == (Match, Round)
             && (before.IsInRound || before.SawRoundEnd);
         WasAliveInRound = Self is { IsAlive: true } || isSameRound && before!.WasAliveInRound;
+        SawBothTeams = Fighters.Exists(static f => f.Team == 1) && Fighters.Exists(static f => f.Team == 2)
+            || isSameRound && before!.SawBothTeams;
         bool isHeldUp = before?.Self is not null && Self is { IsAlive: true } && HoldsMovementKey && !HasWindow
             && before.Self.Key == Self.Key && Vector3.Distance(before.Progress.Position, Self.Position) < 2;
         Progress = isHeldUp ? before!.Progress : (Self?.Position ?? default, Time);

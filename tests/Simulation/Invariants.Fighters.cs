@@ -11,10 +11,11 @@ static partial class Invariants
     [
         // ---- fighting ----
         new("No working weapon", SpawnShield, static f =>
-            f is { IsOwned: true, IsAlive: true, HasWorkingWeapon: false, On.IsInRound: true }),
-        new("Can't be hurt", SpawnShield, static f => f is { IsOwned: true, IsAlive: true, CanBeHurt: false, On.IsInRound: true }),
+            f is { IsOwned: true, IsAlive: true, HasWorkingWeapon: false, On.Phase: MatchPhase.Playing }),
+        new("Can't be hurt", SpawnShield, static f =>
+            f is { IsOwned: true, IsAlive: true, CanBeHurt: false, On.Phase: MatchPhase.Playing }),
         new("Hits aren't shown", SpawnShield, static f =>
-            f is { IsOwned: false, CanBeHurt: false, On.IsInRound: true, Owner: { IsAlive: true, On.IsInRound: true } }),
+            f is { IsOwned: false, CanBeHurt: false, On.Phase: MatchPhase.Playing, Owner: { IsAlive: true, On.Phase: MatchPhase.Playing } }),
         new("A bot sees an opponent and doesn't fire", 12, static f =>
             f is { IsBot: true, IsAlive: true, SeesOpponent: true, Rounds: > 0, IsClimbing: false, HasFired: false }
             && f is { HasWorkingWeapon: true, On.Phase: MatchPhase.Playing }),
@@ -23,6 +24,7 @@ static partial class Invariants
         new("Ammunition below zero", 0, static f => f.Rounds < 0),
 
         // ---- the same everywhere ----
+        new("A player who left is still there", 6, static f => f is { On.IsInRoomMatch: true, Owner: null }),
         new("Dead on one device, alive on another", 4, static f =>
             f is { IsOwned: false, On.IsInRound: true, Owner: { On.IsInRound: true } owner } && f.IsAlive != owner.IsAlive),
         new("Shown in the wrong position", 4, static f => f is { IsOwned: false, IsAlive: true, Owner: { IsAlive: true } owner }

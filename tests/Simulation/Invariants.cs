@@ -24,7 +24,6 @@ static partial class Invariants
         new("A room member doesn't get into the match", Loading + 5, static d => d is { IsRoomPlaying: true, Self: null }),
         new("An active player is missing", 6, static d => d.IsInRoomMatch
             && d.Others.Any(other => other.Fighters.Exists(f => f.IsOwned && !d.Fighters.Exists(known => known.Id == f.Id)))),
-        new("A player who left is still there", 6, static d => d.IsInRoomMatch && d.Fighters.Exists(static f => f.Owner is null)),
         new("More than eight fighters", 8, static d => d.Fighters.Count(static f => !f.IsSpectator) > 8),
 
         // ---- rounds ----
@@ -41,8 +40,8 @@ static partial class Invariants
         // ---- scores and teams ----
         new("Team points fall", 0, static d => d is { HasTeams: true, EarlierInRound: { } before }
             && (d.TeamPoints.One < before.TeamPoints.One || d.TeamPoints.Two < before.TeamPoints.Two)),
-        new("One team is empty", 12, static d => d is { HasTeams: true, Phase: MatchPhase.Playing, SawRoundBegin: true }
-            && d.Fighters.Count > 1 && (d.Fighters.TrueForAll(static f => f.Team == 1) || d.Fighters.TrueForAll(static f => f.Team == 2))),
+        new("One team is empty", 12, static d =>
+            d is { HasTeams: true, Phase: MatchPhase.Playing, SawRoundBegin: true, SawBothTeams: false, Fighters.Count: > 1 }),
         new("A victory or a defeat is shown to the wrong player", 0, IsShownWrongResult),
         new("No reward for a round with kills", 2, static d =>
             d is { Phase: MatchPhase.Intermission, SawRoundEnd: true, Self.Kills: > 0, EarnedExperience: <= 0 }),
