@@ -4,9 +4,7 @@ namespace Simulation;
 
 static partial class Invariants
 {
-    /// <summary>
-    /// A fighter as each device shows it. Its owner is the same one on the device that controls it.
-    /// </summary>
+    /// <summary>A fighter as each device shows it. Its owner is the same one on the device that controls it.</summary>
     public static readonly Invariant<FighterView>[] OfFighters =
     [
         // ---- fighting ----

@@ -11,7 +11,10 @@ sealed record Invariant<T>(string Fault, double Grace, Func<T, bool> IsBroken);
 /// </summary>
 static partial class Invariants
 {
-    const double SpawnShield = 8, Loading = 15, Respawn = 20;
+    const double Loading = 15, Respawn = 20;
+
+    /// <summary>Nobody can be hurt or fire for 3 seconds after a spawn, and for a moment longer after joining.</summary>
+    const double SpawnShield = 8;
 
     /// <summary>16 seconds, and 5 until a master who was killed is missed.</summary>
     const double Intermission = 24;
