@@ -4,7 +4,7 @@ namespace Engine;
 
 public enum FramePart { Input, Physics, Steps, Poses, LateSteps, Interface }
 
-/// <summary>Where the time of a frame goes, smoothed over the last ones.</summary>
+/// <summary>Time spent in each part of a frame, averaged over recent frames.</summary>
 public sealed class FrameParts
 {
     const double Newest = .06;

@@ -1,8 +1,8 @@
 namespace Engine;
 
-/// <summary>An object is on one of 32 layers; cameras, rays and blasts choose among them with masks.</summary>
+/// <summary>Every object is on one of 32 layers. Cameras, rays and explosions select layers with bit masks.</summary>
 public static class Layers
 {
-    /// <summary>The mask of one layer.</summary>
+    /// <summary>The bit mask of a single layer.</summary>
     public static uint Mask(int layer) => 1u << (layer & 31);
 }

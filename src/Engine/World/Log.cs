@@ -1,15 +1,15 @@
 namespace Engine;
 
-/// <summary>What went on in one world. Errors are counted: a test or a run of the game fails when there were any.</summary>
+/// <summary>The log of one world. It counts errors, so that tests and automated runs fail if there were any.</summary>
 public sealed class Log
 {
     readonly List<string> errors = [];
 
-    /// <summary>The errors of this world, the first hundred of them.</summary>
+    /// <summary>The first 100 errors of this world.</summary>
     public IReadOnlyList<string> Errors => errors;
     public int ErrorCount { get; private set; }
 
-    /// <summary>Where lines go: level and text. None by default, so that tests are quiet.</summary>
+    /// <summary>Receives each line as level and text. Null by default, which keeps tests quiet.</summary>
     public Action<string, string>? Sink { get; set; }
 
     public void Info(string text) => Sink?.Invoke("info", text);
@@ -23,7 +23,7 @@ public sealed class Log
         Sink?.Invoke("error", text);
     }
 
-    /// <summary>For tests that provoke an error: takes what was logged and starts anew.</summary>
+    /// <summary>Returns the errors so far and clears them. For tests that provoke an error.</summary>
     public string[] TakeErrors()
     {
         string[] taken = [.. errors];

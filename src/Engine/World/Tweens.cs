@@ -8,14 +8,14 @@ public enum Ease : byte
     InElastic, OutElastic,
 }
 
-/// <summary>A change over time that can be paused, resumed and cancelled. Settings are chained right after the start.</summary>
+/// <summary>An animation of a value over time that can be paused, resumed and cancelled. Chain options right after starting it.</summary>
 public sealed class Tween
 {
     internal SceneObject? target;
     internal Action<float> apply = null!;
     internal float duration, delay, elapsed;
     internal Ease ease;
-    internal int turns;                                           // 0: once from start to end; otherwise so many ways, there and back
+    internal int turns;                                           // ping-pong passes; 0 plays once
     internal bool begun, paused, ended;
     internal Action? onStart, onComplete;
 
@@ -33,14 +33,14 @@ public sealed class Tween
         return this;
     }
 
-    /// <summary>Goes back and forth, so many ways in all; -1 for ever.</summary>
+    /// <summary>Plays alternately forwards and backwards for a number of passes; -1 repeats forever.</summary>
     public Tween PingPong(int ways = -1)
     {
         turns = ways;
         return this;
     }
 
-    /// <summary>When it really begins, after its delay.</summary>
+    /// <summary>Adds a callback that runs when the tween starts, after its delay.</summary>
     public Tween OnStart(Action action)
     {
         onStart += action;
@@ -56,16 +56,16 @@ public sealed class Tween
     public void Pause() => paused = true;
     public void Resume() => paused = false;
 
-    /// <summary>Stops it where it is; OnComplete does not run.</summary>
+    /// <summary>Stops the tween at its current value. OnComplete doesn't run.</summary>
     public void Cancel() => ended = true;
 }
 
-/// <summary>All tweens of a world. They go on while their object is hidden and end with it.</summary>
+/// <summary>Runs all tweens of a world. Tweens continue while their target is hidden, and end when it is destroyed.</summary>
 public sealed class Tweens(World world)
 {
     readonly List<Tween> tweens = [];
 
-    /// <summary>Hands the eased share of the way, 0 to 1, to an action each frame.</summary>
+    /// <summary>Calls an action each frame with the eased progress from 0 to 1.</summary>
     public Tween Start(float seconds, Action<float> apply, SceneObject? target = null)
     {
         var tween = new Tween { duration = seconds, apply = apply, target = target };
@@ -82,7 +82,7 @@ public sealed class Tweens(World world)
         return Start(seconds, t => thing.LocalPosition = Vector3.Lerp(from, to, t), thing).OnStart(() => from = thing.LocalPosition);
     }
 
-    /// <summary>One axis alone (0 x, 1 y, 2 z); the others stay free.</summary>
+    /// <summary>Moves along a single axis (0 x, 1 y, 2 z) and leaves the others unchanged.</summary>
     public Tween MoveAxis(SceneObject thing, int axis, float to, float seconds)
     {
         float from = 0;
@@ -102,7 +102,7 @@ public sealed class Tweens(World world)
         return Start(seconds, t => thing.LocalRotation = Quaternion.Slerp(from, to, t), thing).OnStart(() => from = thing.LocalRotation);
     }
 
-    /// <summary>Through all the points, smoothly.</summary>
+    /// <summary>Moves along a smooth curve through all points.</summary>
     public Tween Along(SceneObject thing, Vector3[] points, float seconds) => Start(seconds, t =>
     {
         float at = Math.Clamp(t, 0, 1) * (points.Length - 1);

@@ -1,22 +1,20 @@
 namespace Engine;
 
-/// <summary>Builds the objects of a scene; content offers one under each scene's name.</summary>
+/// <summary>Factory for the objects of a scene. Content registers one under each scene's name.</summary>
 public delegate IEnumerable<SceneObject> SceneRecipe();
 
-/// <summary>One scene at a time, beside the objects that persist.</summary>
+/// <summary>Scene loading. One scene is loaded at a time, next to the persistent objects.</summary>
 public sealed partial class World
 {
     string? wanted;
 
-    /// <summary>The scene that is loaded; empty before the first.</summary>
+    /// <summary>Name of the loaded scene; empty before the first one.</summary>
     public string ActiveScene { get; private set; } = "";
 
-    /// <summary>After everything in the new scene was created and enabled, before anything started.</summary>
+    /// <summary>Raised after everything in the new scene was created and enabled, before OnStarted runs.</summary>
     public event Action<string>? SceneLoaded;
 
-    /// <summary>
-    /// Asks for another scene. It replaces the present one at the end of this frame; code after the call still runs in the old.
-    /// </summary>
+    /// <summary>Requests another scene. It replaces the current one at the end of this frame.</summary>
     public void LoadScene(string name) => wanted = name;
 
     public static bool HasScene(string name) => Resources.Offers<SceneRecipe>(name);
@@ -32,7 +30,7 @@ public sealed partial class World
         }
         foreach (var root in Roots.ToArray()) if (!root.Persistent) root.Destroy();
         Bury();
-        Drawing.Effects.Clear();                                  // marks and smoke of the old scene would hang in the new one
+        Drawing.Effects.Clear();                                  // otherwise decals and smoke of the old scene would remain
         Pool.ForgetTheDead();
         Routines.EndOrphans();
         solids?.Forget();
