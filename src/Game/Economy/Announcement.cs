@@ -4,8 +4,8 @@ using Game.Services;
 
 namespace Game.Economy;
 
-/// <summary>A short message for the player: shown in the menu, and during a match among the match's own messages.</summary>
-/// <param name="Letter">The invitation or friend request that it is about.</param>
+/// <summary>A short message for the player, shown in the menu or among the messages of a running match.</summary>
+/// <param name="Letter">The invitation or friend request it announces, if any.</param>
 public sealed record Announcement(string Title, string Text, string Picture, string Sound = "pickup", Letter? Letter = null)
 {
     public static Announcement Of(Notice notice) => new(notice.Title, notice.Text, notice.Picture);

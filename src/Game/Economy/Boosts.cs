@@ -3,16 +3,14 @@ using Game.Core.Saved;
 
 namespace Game.Economy;
 
-/// <summary>
-/// What makes a round bring more. The pro pack and half as much experience again are everybody's; double experience is for a day.
-/// </summary>
+/// <summary>Time-limited double XP. The pro pack and 50% more XP are permanent for every player.</summary>
 public static class Boosts
 {
     static GameData Record => DataManager.Instance!.Gamedata;
 
-    /// <summary>How long experience still counts double; nothing when it doesn't.</summary>
+    /// <summary>Time left of double XP, or zero.</summary>
     public static TimeSpan DoubleExperienceLeft => GameClock.Until(Record.LastXpandCashBonusTime);
 
-    /// <summary>In place of what was left of the one before.</summary>
+    /// <summary>Starts double XP for this many minutes, replacing any time left.</summary>
     internal static void DoubleExperience(int minutes) => Record.LastXpandCashBonusTime = GameClock.In(minutes);
 }

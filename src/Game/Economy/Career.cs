@@ -5,14 +5,14 @@ using Game.Services;
 
 namespace Game.Economy;
 
-/// <summary>Experience and levels. What a level brings is paid in the menu, where it can be celebrated.</summary>
+/// <summary>XP and levels. Level rewards are paid in the menu, which also celebrates them.</summary>
 public static class Career
 {
     static GameData Record => DataManager.Instance!.Gamedata;
 
     /// <summary>
-    /// Takes the experience over and climbs as far as it reaches; true when that was a level or more. At the last level nothing is
-    /// gathered any more.
+    /// Adds XP and raises the level as far as it allows. Returns true if at least one level was gained. At
+    /// the last level, XP no longer accumulates.
     /// </summary>
     public static bool Gain(int experience)
     {
@@ -28,10 +28,10 @@ public static class Career
         return Record.Level > before;
     }
 
-    /// <summary>The completed levels whose rewards aren't paid yet: from the first, up to but without the last.</summary>
+    /// <summary>Completed levels whose rewards aren't paid yet. From is inclusive, To is exclusive.</summary>
     public static (int From, int To) Unpaid => (Math.Min(Record.PaidLevel, Record.Level), Record.Level);
 
-    /// <summary>What the menu will pay for these levels.</summary>
+    /// <summary>Total reward of these unpaid levels.</summary>
     public static Reward Waiting
     {
         get
@@ -48,7 +48,7 @@ public static class Career
         return new(0, cash, gold, diamonds);
     }
 
-    /// <summary>Pays the rewards of these levels. What was paid on another device of the player is left out.</summary>
+    /// <summary>Pays the rewards of all unpaid levels, except those already paid on another device of the player.</summary>
     public static TwoXClaim PayLevels()
     {
         var sum = new Reward();

@@ -5,8 +5,8 @@ using Game.Services;
 namespace Game.Economy;
 
 /// <summary>
-/// What may be taken twice. Whatever a round, a mission or a level has brought leaves the same here in that very step, so nothing that
-/// closes a window, or the game, costs the player his second half.
+/// Rewards that can be collected a second time. The second half is stored when the first is paid, so
+/// closing a window or the game can't lose it.
 /// </summary>
 public static class Claims
 {
@@ -14,17 +14,17 @@ public static class Claims
 
     static List<TwoXClaim> All => DataManager.Instance!.Gamedata.Pending2XClaims;
 
-    /// <summary>The oldest first.</summary>
+    /// <summary>Uncollected second halves, oldest first.</summary>
     public static IReadOnlyList<TwoXClaim> Pending => All;
 
-    /// <summary>Pays the first half, and keeps the second. The number is that of the round, the mission or the level.</summary>
+    /// <summary>Pays the first half and stores the second. The number is that of the round, mission or level.</summary>
     public static TwoXClaim Pay(TwoXClaimType type, int number, Reward reward)
     {
         Credit(reward);
         return Keep(type, number, reward);
     }
 
-    /// <summary>Keeps the second half of a reward whose first half has been paid.</summary>
+    /// <summary>Stores the second half of a reward whose first half is already paid.</summary>
     public static TwoXClaim Keep(TwoXClaimType type, int number, Reward reward)
     {
         var claim = new TwoXClaim(type, number, reward.Cash, reward.Gold, reward.Diamond, reward.Xp);
@@ -34,7 +34,7 @@ public static class Claims
         return claim;
     }
 
-    /// <summary>Nobody loses anything, and the record of somebody who never takes one does not grow for ever.</summary>
+    /// <summary>Merges the oldest claims into one, so that the saved game doesn't grow without limit and no reward is lost.</summary>
     static void JoinOldest()
     {
         var kind = All.GroupBy(static claim => claim.ClaimType).MaxBy(static group => group.Count())!.Key;
@@ -46,11 +46,11 @@ public static class Claims
 
     public static Reward Sum(IEnumerable<TwoXClaim> claims) => claims.Aggregate(new Reward(), static (sum, claim) => sum + claim.Reward);
 
-    /// <summary>Pays the second half; false when it was taken before.</summary>
+    /// <summary>Pays the second half. Returns false if it was already collected.</summary>
     public static bool Take(TwoXClaim claim)
     {
         if (!All.Remove(claim)) return false;
-        // Two devices may have paid the same level before they heard of each other.
+        // Two devices may have paid the same level before they synced.
         if (claim.ClaimType == TwoXClaimType.LevelUpgrade) DataManager.Instance!.Grant($"claim:{claim.CompletedClaimNumber}", claim.Reward);
         else claim.Reward.PayMoney();
         Gain(claim.Reward);

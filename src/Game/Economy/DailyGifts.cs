@@ -3,10 +3,12 @@ using static Game.Core.DataManager;
 
 namespace Game.Economy;
 
-/// <summary>One gift a day: twenty for a new player, then ten that come again and again. A day without a visit is not lost.</summary>
+/// <summary>
+/// One gift per day: a calendar of twenty days for new players, then one of ten days that repeats. Days without a visit aren't lost.
+/// </summary>
 public static class DailyGifts
 {
-    /// <summary>Stands for the gun that fits the player's next level.</summary>
+    /// <summary>Placeholder for the gun that fits the player's next level.</summary>
     const int FittingGun = -2;
 
     const int Hour = 60, Day = 24 * Hour;
@@ -51,24 +53,25 @@ public static class DailyGifts
 
     static GameData Record => Instance!.Gamedata;
 
-    /// <summary>The one that runs now.</summary>
+    /// <summary>The calendar in use: the one for new players or the repeating one.</summary>
     public static IReadOnlyList<Gift> Calendar => Record.DbMaxDayCount == MaxDayDailyBonus ? first : again;
 
-    /// <summary>Which of them comes next, from 0.</summary>
+    /// <summary>Index of the next gift, from 0.</summary>
     public static int Next => Math.Clamp(Record.DayCount, 0, Calendar.Count - 1);
 
     /// <summary>
-    /// Not yet today. A last gift from days to come was taken on a computer whose clock was wrong; it keeps nobody waiting.
+    /// Today's gift hasn't been taken yet. A last gift dated in the future comes from a wrong clock and doesn't block the next one.
     /// </summary>
     public static bool IsDue =>
         Record.LastGiftDateTime.Date is var last && (last < GameClock.Today || last > GameClock.Today.AddDays(2));
 
-    /// <summary>The gift of a day, with the gun that fits the player now.</summary>
+    /// <summary>The gift of a day, with the placeholder replaced by a gun that fits the player.</summary>
     public static Gift Of(int day) => Calendar[day] is var gift && gift.Gun == FittingGun
         ? gift with { Gun = GunShop.Recommended(Record.Level + 1) ?? SpecialGunName[0] } : gift;
 
     /// <summary>
-    /// Gives today's and tells what it was, since a gun that he has makes way for another; null when it was taken before.
+    /// Gives today's gift and returns it, or null if it was already taken. A temporary gun that the
+    /// player already owns is replaced by another.
     /// </summary>
     public static Gift? Take()
     {

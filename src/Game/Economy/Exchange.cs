@@ -2,17 +2,17 @@ using Game.Core;
 
 namespace Game.Economy;
 
-/// <summary>Diamonds for cash, and a little of everything for a film.</summary>
+/// <summary>Sells diamonds for cash, and gives a small amount of any currency for a video.</summary>
 public static class Exchange
 {
-    /// <summary>What a film brings of each.</summary>
+    /// <summary>Amount of this currency that a video pays.</summary>
     public static int ForVideo(Currency currency) =>
         currency switch { Currency.Cash => DataManager.WatchVideoCash, Currency.Gold => DataManager.WatchVideoGold, _ => 1 };
 
     public static void Watch(Currency currency, Action<Gift> paid) =>
         Videos.Watch($"free{currency}", () => paid(new Gift { Money = Purse.Of(currency, ForVideo(currency)) }.Give()));
 
-    /// <summary>One of <see cref="DataManager.DiamondPrices"/>; null when there is not enough cash.</summary>
+    /// <summary>Buys one of the packs in <see cref="DataManager.DiamondPrices"/>. Returns null if there is not enough cash.</summary>
     public static Gift? Buy(int diamonds)
     {
         int row = Array.FindIndex(DataManager.DiamondPrices, p => p.Diamonds == diamonds);

@@ -5,8 +5,8 @@ using Game.Core.Tables;
 namespace Game.Economy;
 
 /// <summary>
-/// Characters and their textures: what one has, buys and wears. A texture that is bought once suits every character. What is paid is
-/// delivered and saved in the same frame, and nothing can be bought twice.
+/// Sells and equips characters and their textures. A texture is bought once for all characters. Payment and delivery are saved in the
+/// same frame, and nothing can be bought twice.
 /// </summary>
 public static class FighterShop
 {
@@ -19,15 +19,15 @@ public static class FighterShop
     public static bool Owns(int texture) => Items.UnlockedTextures.Exists(owned => owned == texture);
     public static bool Wears(Players character) => Data.GetEquippedPlayer() == character;
 
-    /// <summary>As somebody looks who puts that character on.</summary>
+    /// <summary>The character's outfit, with the texture chosen for it.</summary>
     public static Outfit OutfitOf(Players character) =>
         new(character.PlayerCombinationId, Find(character)?.EquippedTextureId ?? character.DefaultTextureId);
 
-    /// <summary>What one owns, and what this character is offered in besides.</summary>
+    /// <summary>Textures to choose from: those the player owns and those offered for this character.</summary>
     public static int[] TexturesOf(Players character) =>
         [.. Items.UnlockedTextures.Select(static id => (int)id).Union(character.TextureData.Select(static t => t.TextureId)).Order()];
 
-    /// <summary>False when there is not enough, and when one has it already.</summary>
+    /// <summary>Buys a character. Returns false if the player already owns it or can't afford it.</summary>
     public static bool Buy(Players character)
     {
         if (Owns(character) || !Pay(character.PlayerPrice, character)) return false;
@@ -39,7 +39,9 @@ public static class FighterShop
         return true;
     }
 
-    /// <summary>The same for a texture; one that the character is not offered in has no price.</summary>
+    /// <summary>
+    /// Buys a texture. Returns false if the player owns it or can't afford it, or if it isn't offered for this character.
+    /// </summary>
     public static bool BuyTexture(Players character, int texture)
     {
         int price = PlayerCombinationsHolder.Instance.GetPlayerTexturePrice(texture, character.PlayerCombinationId);
@@ -52,7 +54,7 @@ public static class FighterShop
 
     static bool Pay(int price, Players character) => Purse.Pay(Currency.Diamond, price, character.Name, "person");
 
-    /// <summary>One's own character has that texture from now on, if that is one's own too.</summary>
+    /// <summary>Applies a texture to a character, if the player owns both.</summary>
     public static void Dress(Players character, int texture)
     {
         if (Find(character) is not { } item || !Owns(texture) || item.EquippedTextureId == texture) return;
@@ -60,7 +62,7 @@ public static class FighterShop
         Keep();
     }
 
-    /// <summary>Into the next match as this one.</summary>
+    /// <summary>Equips the character for the next match.</summary>
     public static void Wear(Players character) { if (Items.Equip(character.PlayerCombinationId)) Keep(); }
 
     static void Keep() => Data.SaveGameData(compulsory: true);

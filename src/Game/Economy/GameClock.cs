@@ -4,9 +4,9 @@ using Game.Core;
 namespace Game.Economy;
 
 /// <summary>
-/// The time by which everything ends and comes again. It follows the computer's clock, but never back: while that one is behind, time
-/// goes on from the latest that was seen. So a clock that was set back gives nothing twice, and one that was wrong by years keeps nobody
-/// waiting when it is right again.
+/// The time for all timers and daily events. It follows the computer's clock but never goes back: while that clock is
+/// behind, time continues from the latest value seen. So setting the clock back gives nothing twice, and a clock that was
+/// years ahead blocks nothing once it is corrected.
 /// </summary>
 public static class GameClock
 {
@@ -31,8 +31,8 @@ public static class GameClock
     }
 
     /// <summary>
-    /// Date and time where the player is. Store it as it is and never convert it, or another time zone makes it another day: its kind is
-    /// UTC, so that reading it doesn't convert it either.
+    /// Date and time in the player's time zone. Store it unconverted, or the day may change with the time zone: its kind is UTC
+    /// so that loading doesn't convert it either.
     /// </summary>
     public static DateTime Local => DateTime.SpecifyKind(TimeZoneInfo.ConvertTimeFromUtc(Now, zone.Value()), DateTimeKind.Utc);
 
@@ -40,10 +40,10 @@ public static class GameClock
 
     public static DateTime In(double minutes) => Now.AddMinutes(minutes);
 
-    /// <summary>Nothing when it is over.</summary>
+    /// <summary>Time left until then, or zero if it has passed.</summary>
     public static TimeSpan Until(DateTime end) => Now is var now && end > now ? end - now : TimeSpan.Zero;
 
-    /// <summary>As a countdown shows it: "3:12:44", "9:45". A second that has begun still counts.</summary>
+    /// <summary>Formats a countdown, such as "3:12:44" or "9:45". Seconds are rounded up.</summary>
     public static string Text(TimeSpan left)
     {
         long seconds = (long)Math.Ceiling(left.TotalSeconds);

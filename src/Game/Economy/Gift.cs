@@ -4,7 +4,8 @@ using Game.Core.Saved;
 
 namespace Game.Economy;
 
-/// <summary>What a player gets at once, from a day, a crate or a film. The gift of a day has a sentence, by its term.</summary>
+/// <summary>A set of rewards from the daily calendar, a crate or a video.</summary>
+/// <param name="Term">Text key of the description that daily gifts have.</param>
 public sealed record Gift(string Term = "")
 {
     static readonly Gift consolation = new() { Money = new(0, 400, 0, 0) };
@@ -14,18 +15,18 @@ public sealed record Gift(string Term = "")
     public int FreeUpgrades { get; init; }
     public int DoubleExperienceMinutes { get; init; }
 
-    /// <summary>A gun for so many minutes; without minutes for good.</summary>
+    /// <summary>A gun, permanently unless <see cref="GunMinutes"/> is set.</summary>
     public int? Gun { get; init; }
     public int GunMinutes { get; init; }
 
-    /// <summary>One of these guns that he hasn't got; who has them all gets money.</summary>
+    /// <summary>A random gun of these that the player doesn't own, or money if they own all.</summary>
     public static Gift OneOf(int[] guns, int minutes)
     {
         int[] left = Array.FindAll(guns, static g => !GunShop.IsOwned(g));
         return left.Length == 0 ? consolation : new() { Gun = left[World.Current.Random.Next(left.Length)], GunMinutes = minutes };
     }
 
-    /// <summary>All of it in one step, and saved.</summary>
+    /// <summary>Gives all of it and saves once.</summary>
     public Gift Give()
     {
         var record = DataManager.Instance!.Gamedata;

@@ -7,7 +7,7 @@ using static Game.Core.DataManager;
 
 namespace Game.Economy;
 
-/// <summary>Three crates in the menu: one is free twice a day, one opens for a film, and one lends a gun for cash.</summary>
+/// <summary>The three crates in the menu: one is free twice a day, one opens for a video, and one rents out a gun for cash.</summary>
 public static class GiftCrates
 {
     const int FreeWait = 12 * 60, GunWait = 10, Day = 24 * 60;
@@ -25,14 +25,14 @@ public static class GiftCrates
 
     static DeviceData Device => Instance!.Device;
 
-    /// <summary>Until they open again; nothing when they are ready.</summary>
+    /// <summary>Time until the free crate can be opened again, or zero.</summary>
     public static TimeSpan FreeIn => GameClock.Until(Device.LastClaimCrateDateTime);
     public static TimeSpan GunIn => GameClock.Until(Device.LastRentCrateTime);
 
-    /// <summary>Whoever has all its guns needs it no more.</summary>
+    /// <summary>The gun crate still has a gun that the player doesn't own.</summary>
     public static bool HoldsGuns => Array.Exists(RentableGunsFromCrate, static g => !GunShop.IsOwned(g));
 
-    /// <summary>Null while it is closed.</summary>
+    /// <summary>Opens the free crate. Returns null while it is closed.</summary>
     public static Gift? OpenFree()
     {
         if (FreeIn > TimeSpan.Zero) return null;
@@ -42,7 +42,7 @@ public static class GiftCrates
         return Opened(MissionParamEnum.ClaimFreeCrate, Draw());
     }
 
-    /// <summary>Null while it is closed, and when there is not enough cash.</summary>
+    /// <summary>Opens the gun crate. Returns null while it is closed or if there is not enough cash.</summary>
     public static Gift? OpenGun()
     {
         if (GunIn > TimeSpan.Zero || !HoldsGuns || !Purse.Pay(Currency.Cash, RentCratePrice, "Gun crate", "CrateUi/Yellow")) return null;
@@ -63,7 +63,7 @@ public static class GiftCrates
         return gift.Give();
     }
 
-    /// <summary>A rare gun is as likely as each of the others.</summary>
+    /// <summary>Draws a random gift. A special gun is as likely as each of the others.</summary>
     static Gift Draw() =>
         World.Current.Random.Next(gifts.Length + 1) is var drawn && drawn < gifts.Length ? gifts[drawn] : Gift.OneOf(SpecialGunName, Day);
 }

@@ -3,12 +3,12 @@ using Game.Core;
 
 namespace Game.Economy;
 
-/// <summary>What takes its time: rentals and upgrades.</summary>
+/// <summary>Timers of rentals and upgrades.</summary>
 public sealed partial class GunShop
 {
     protected override void OnStarted() => Run(WatchTimes());
 
-    /// <summary>When a rental is over, and when an upgrade is done; null while there is none.</summary>
+    /// <summary>When the rental of a gun ends, or null if it isn't rented.</summary>
     public static DateTime? RentalEnd(int gunId) => Record.RentalEnds.TryGetValue(gunId, out var end) ? end : null;
     public static DateTime? UpgradeEnd(int gunId) => Record.UpgradeEnds.TryGetValue(gunId, out var end) ? end : null;
 
@@ -26,7 +26,7 @@ public sealed partial class GunShop
         var now = GameClock.Now;
         for (int i = Record.RentgunsList.Count - 1; i >= 0; i--)
             if (Record.RentgunsList.Values[i] is var gun && !(RentalEnd(gun) > now)) EndRental(gun);
-        foreach (var (gun, end) in Record.UpgradeEnds) if (end <= now) FinishUpgrade(gun);       // which may take it from there
+        foreach (var (gun, end) in Record.UpgradeEnds) if (end <= now) FinishUpgrade(gun);       // may remove the entry
     }
 
     void FinishUpgrade(int gunId)

@@ -7,14 +7,14 @@ using Game.Services;
 
 namespace Game.Economy;
 
-/// <summary>What a player can do with a gun in the menu. A locked one waits for his level.</summary>
+/// <summary>What the player can do with a gun in the menu. Locked guns need a higher level.</summary>
 [Flags]
 public enum GunOffers { None = 0, Buy = 1, Rent = 2, Upgrade = 4, Equip = 8, Locked = 16 }
 
-/// <summary>Sells, lends, improves and hands out guns. What takes its time goes on while the game is closed.</summary>
+/// <summary>Sells, rents, upgrades and equips guns. Rentals and upgrades continue while the game is closed.</summary>
 public sealed partial class GunShop : Component
 {
-    /// <summary>A gun can be rented so many levels before it can be bought.</summary>
+    /// <summary>Guns can be rented this many levels before they can be bought.</summary>
     const int RentAhead = 3;
 
     public static GunShop? Instance => World.One<GunShop>();
@@ -22,7 +22,7 @@ public sealed partial class GunShop : Component
     static DataManager Data => DataManager.Instance!;
     static GameData Record => Data.Gamedata;
 
-    /// <summary>A gun is with the player, or no longer, or better, or in use: whoever shows guns looks again.</summary>
+    /// <summary>Raised when a gun was gained, lost, upgraded or equipped.</summary>
     public event Action? Changed;
     public event Action<int>? GunUpgraded;
 
@@ -39,7 +39,7 @@ public sealed partial class GunShop : Component
         Changed?.Invoke();
     }
 
-    // ---- what belongs to whom ----
+    // ---- ownership ----
 
     public static bool IsPremium(int gunId) =>
         WeaponUpgradeDataHolder.Instance.GetCategoryOfWeapon(gunId) is WeaponCategory.PremiumPrimary or WeaponCategory.PremiumSecondary;
@@ -50,19 +50,17 @@ public sealed partial class GunShop : Component
     public static bool IsRented(int gunId) => Record.RentgunsList.Contains(gunId);
     public static bool IsUsedUp(int gunId) => WeaponUpgradeDataHolder.Instance.GetCategoryOfWeapon(gunId) == WeaponCategory.Explosive;
 
-    /// <summary>Crates and days bring it; nobody sells it.</summary>
+    /// <summary>The gun isn't for sale: it comes only from crates and daily gifts.</summary>
     public static bool IsGiven(int gunId) => DataManager.SpecialGunName.Contains(gunId) && !IsOwned(gunId);
 
-    /// <summary>Part of the collection: guns that can be owned, not those that are only ever lent.</summary>
+    /// <summary>The gun counts towards the collection: it can be owned, not just rented.</summary>
     public static bool IsCollected(int gunId) => WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(gunId) is var gun
         && gun.WeaponCategory is WeaponCategory.Primary or WeaponCategory.Secondary && gun.Kind != WeaponKind.Launcher
         && !DataManager.SpecialGunName.Contains(gunId);
 
     public static bool IsEquipped(int gunId) => gunId == Record.EquippedPrimaryGunId || gunId == Record.EquippedSecondaryGunId;
 
-    /// <summary>
-    /// The first gun that he can't call his own yet, from this level on; null when he has them all. What is only given is not among them.
-    /// </summary>
+    /// <summary>The first gun for sale from this level on that the player doesn't own yet, or null if they own all.</summary>
     public static int? Recommended(int level)
     {
         for (; level <= DataManager.MaxLevelNoForBuyAllGun; level++)
@@ -88,7 +86,7 @@ public sealed partial class GunShop : Component
             : GunOffers.Locked;
     }
 
-    // ---- deeds; each is false, and has cost nothing, when it can't be done ----
+    // ---- actions: each returns false and costs nothing if it isn't possible ----
 
     public bool Buy(int gunId)
     {
@@ -100,7 +98,7 @@ public sealed partial class GunShop : Component
         return true;
     }
 
-    /// <summary>It is at hand at once, and the gun before it comes back when the time is over.</summary>
+    /// <summary>Rents a gun and equips it. The previous gun is equipped again when the rental ends.</summary>
     public bool Rent(int gunId)
     {
         if (!OffersFor(gunId).HasFlag(GunOffers.Rent) || !Pay(gunId, Currency.Cash, Row(gunId).RentPrice)) return false;
@@ -110,7 +108,7 @@ public sealed partial class GunShop : Component
         return true;
     }
 
-    /// <summary>For so many minutes: rented, or a gift. What one owns for good stays one's own.</summary>
+    /// <summary>Gives the player a gun for this many minutes, as a rental or a gift. Guns that they own permanently stay theirs.</summary>
     public void Lend(int gunId, float minutes)
     {
         if (IsOwned(gunId) && !IsRented(gunId)) return;
@@ -139,7 +137,7 @@ public sealed partial class GunShop : Component
         Log("gunEquiped", gunId);
     }
 
-    /// <summary>Free upgrades are done at once; others may take their time.</summary>
+    /// <summary>Buys the next upgrade. Free upgrades finish at once, others may take time.</summary>
     public bool Upgrade(int gunId)
     {
         if (!OffersFor(gunId).HasFlag(GunOffers.Upgrade)) return false;
@@ -157,7 +155,7 @@ public sealed partial class GunShop : Component
         return true;
     }
 
-    /// <summary>Costs as much again as the upgrade that is under way.</summary>
+    /// <summary>Finishes the running upgrade at once, for the price of the upgrade.</summary>
     public bool DeliverNow(int gunId)
     {
         if (UpgradeEnd(gunId) is null
@@ -167,7 +165,7 @@ public sealed partial class GunShop : Component
         return true;
     }
 
-    /// <summary>For a film, the upgrade that is under way is done some minutes earlier.</summary>
+    /// <summary>Shortens the running upgrade by some minutes in return for a video.</summary>
     public void SkipByVideo(int gunId) => Videos.Watch("SKip10Min", () =>
     {
         if (UpgradeEnd(gunId) is not { } end) return;

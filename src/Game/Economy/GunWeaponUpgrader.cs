@@ -5,8 +5,8 @@ using Game.Core.Tables;
 namespace Game.Economy;
 
 /// <summary>
-/// One weapon as the player has it: its row of the table, with his upgrades and, of what is used up, his stock. It keeps nothing
-/// itself, so it is always up to date.
+/// A weapon as the player owns it: its table row with their upgrades and, for consumables, their stock. It stores
+/// nothing itself, so it is always up to date.
 /// </summary>
 public readonly record struct GunWeaponUpgrader(int GunId)
 {
@@ -15,10 +15,10 @@ public readonly record struct GunWeaponUpgrader(int GunId)
     public WeaponUpgradeData WeaponUpgradeData => WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(GunId);
     int LastLevel => WeaponUpgradeData.Upgrades.Length - 1;
 
-    /// <summary>-1 when it was never upgraded.</summary>
+    /// <summary>Upgrade level, or -1 if never upgraded.</summary>
     public int UpgradeLevel => Record.GetUpgradeLevel(GunId);
 
-    /// <summary>A player begins with what the table gives him.</summary>
+    /// <summary>Number owned. New players start with the amount from the table.</summary>
     public int Ammo
     {
         get => GunId == DataManager.MedkitId ? Record.MedKit : Record.AmmoCount.Contains(GunId) ? Record.AmmoCount[GunId]
@@ -28,11 +28,11 @@ public readonly record struct GunWeaponUpgrader(int GunId)
 
     public WeaponUpgradeParameters GetCurrentLevelUpgradeParameters() => WeaponUpgradeData.At(UpgradeLevel);
 
-    /// <summary>What the next upgrade would bring; at the last level there is nothing more.</summary>
+    /// <summary>Parameters after the next upgrade, or the current ones at the last level.</summary>
     public WeaponUpgradeParameters GetNextUpgradeParameters() => WeaponUpgradeData.At(Math.Min(UpgradeLevel + 1, LastLevel));
     public WeaponUpgradeParameters GetLastLevelUpgradeParameters() => WeaponUpgradeData.At(LastLevel);
 
-    /// <summary>False at the last level.</summary>
+    /// <summary>Raises the upgrade level. Returns false at the last one.</summary>
     public bool GotoNextUpgrade()
     {
         if (UpgradeLevel >= LastLevel) return false;

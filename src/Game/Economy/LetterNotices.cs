@@ -3,7 +3,7 @@ using Game.Services;
 
 namespace Game.Economy;
 
-/// <summary>Announces each new invitation and friend request once, wherever the player is.</summary>
+/// <summary>Announces each new invitation and friend request once, in the menu and in matches.</summary>
 public sealed class LetterNotices(Notices notices) : Component
 {
     readonly HashSet<long> known = [];
@@ -16,7 +16,7 @@ public sealed class LetterNotices(Notices notices) : Component
     {
         foreach (var letter in Outside.Friends.Letters)
         {
-            // Old friend requests would be announced again at each start.
+            // Friend requests that were already there at the start aren't announced again.
             bool isNews = letter.Kind == LetterKind.RoomInvitation || letter.Kind == LetterKind.FriendRequest && hasHeard;
             if (known.Add(letter.Id) && isNews) notices.Announce(Announcement.Of(letter));
         }

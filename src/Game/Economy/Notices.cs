@@ -5,8 +5,8 @@ using Game.Core.Saved;
 namespace Game.Economy;
 
 /// <summary>
-/// Announces what the player should know, wherever they are. Each saved notice has a time, and comes at the next start if the game isn't
-/// running then.
+/// Announces events such as finished upgrades. Each saved notice has a time. If the game isn't
+/// running then, it is shown at the next start.
 /// </summary>
 public sealed class Notices : Component
 {
@@ -24,7 +24,9 @@ public sealed class Notices : Component
 
     public void Announce(Announcement one) => Came?.Invoke(one);
 
-    /// <summary>Takes the place of an earlier one of its kind, for that gun. It is saved with what it tells of.</summary>
+    /// <summary>
+    /// Schedules a notice, replacing an earlier one of the same kind for the same gun. The caller saves it together with the event.
+    /// </summary>
     public static void Expect(TypedNotification kind, double minutes, int gun = -1)
     {
         Cancel(kind, gun);
@@ -35,7 +37,7 @@ public sealed class Notices : Component
 
     IEnumerator<Wait> Watch()
     {
-        yield return Wait.Seconds(1);                             // by then everybody listens
+        yield return Wait.Seconds(1);                             // all listeners have subscribed by then
         TellWhatIsDue();
         Expect(TypedNotification.NonPlaying24Hours, Away);
         while (true)

@@ -6,11 +6,14 @@ namespace Game.Economy;
 
 public enum Currency { Cash, Gold, Diamond }
 
-/// <summary>What somebody wanted and could not pay: its name and its picture too, so that he can be shown ways to it.</summary>
+/// <summary>
+/// A purchase that the player couldn't afford, with name and picture of the item, so that the menu can offer ways to get the money.
+/// </summary>
 public sealed record Shortage(Currency Currency, int Price, string Thing, string Picture);
 
 /// <summary>
-/// Where everything is paid. Whoever is paid delivers in the same frame and saves: of one frame's changes all reach the disk or none.
+/// Handles all payments. Callers deliver and save in the same frame, because all changes of a frame
+/// are written to disk together or not at all.
 /// </summary>
 public static class Purse
 {
@@ -18,7 +21,7 @@ public static class Purse
 
     static GameData Record => DataManager.Instance!.Gamedata;
 
-    /// <summary>Somebody can't pay. Shops need not say so themselves.</summary>
+    /// <summary>Raised when the player can't afford something. Shops don't need to report it themselves.</summary>
     public static event Action<Shortage>? TooDear { add => tooDear.Value += value; remove => tooDear.Value -= value; }
 
     public static int Holds(Currency currency) =>
@@ -27,7 +30,7 @@ public static class Purse
     public static Reward Of(Currency currency, int amount) =>
         currency switch { Currency.Cash => new(0, amount, 0, 0), Currency.Gold => new(0, 0, amount, 0), _ => new(0, 0, 0, amount) };
 
-    /// <summary>Takes the price; false, and nothing has changed, when there is not enough.</summary>
+    /// <summary>Takes the price. Returns false and changes nothing if there is not enough.</summary>
     public static bool Pay(Currency currency, int price, string thing, string picture)
     {
         if (Holds(currency) < price)

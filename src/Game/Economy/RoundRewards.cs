@@ -20,7 +20,7 @@ public sealed class RoundRewards : Component
 
     static GameData Record => DataManager.Instance!.Gamedata;
 
-    /// <summary>What the last round has paid, and the lines that it consists of.</summary>
+    /// <summary>Reward of the last round, and the rows it consists of.</summary>
     public Reward Earned { get; private set; }
     public IReadOnlyList<RewardRow> Rows => rows;
     public bool HasLevelRisen { get; private set; }
@@ -41,7 +41,7 @@ public sealed class RoundRewards : Component
 
     static GameMode Mode => GameModeManager.Instance!.Mode;
 
-    /// <summary>For a player who has only watched the round.</summary>
+    /// <summary>Clears the reward for a player who only watched the round.</summary>
     void PayNothing()
     {
         rows.Clear();
@@ -65,7 +65,7 @@ public sealed class RoundRewards : Component
         return new(won, PlaceOf(player, match.Ranking()), done.Kills, done.HeadShots, boosted);
     }
 
-    /// <summary>In the player's own team, if there are teams.</summary>
+    /// <summary>Placement of a player, within their team if there are teams.</summary>
     static int PlaceOf(PlayerManager player, List<PlayerManager> order)
     {
         int place = 1;

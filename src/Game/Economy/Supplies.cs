@@ -5,7 +5,7 @@ using Game.Weapons.Explosives;
 
 namespace Game.Economy;
 
-/// <summary>What this device's player uses up in a match: medkits, and what he throws.</summary>
+/// <summary>Consumables of the local player in a match: medkits and explosives.</summary>
 public sealed class Supplies
 {
     static readonly PerWorld<Supplies> current = new(static () => new());
@@ -22,24 +22,24 @@ public sealed class Supplies
 
     public Supply Medkits { get; }
 
-    /// <summary>In the order in which a player is offered them.</summary>
+    /// <summary>Explosives in display order.</summary>
     public IReadOnlyList<Supply> Explosives { get; }
 
     public IReadOnlyList<Supply> All { get; }
 
-    /// <summary>Null for a weapon that is not used up.</summary>
+    /// <summary>The supply for a weapon, or null if the weapon isn't consumable.</summary>
     public Supply? Of(int weaponId) => All.FirstOrDefault(supply => supply.WeaponId == weaponId);
 
-    /// <summary>What lies in a crate; null when that is no supply.</summary>
+    /// <summary>The supply that a crate item belongs to, or null.</summary>
     public Supply? Of(CrateGiftItem gift) => All.FirstOrDefault(supply => supply.Kind.Gift == gift);
 
-    /// <summary>Of which a perk allows more; null when it is good for something else.</summary>
+    /// <summary>The supply whose limit a perk raises, or null.</summary>
     public Supply? Of(ItemFunction perk) => All.FirstOrDefault(supply => supply.Kind.Perk == perk);
 
-    /// <summary>One of them was used.</summary>
+    /// <summary>Raised when one was used.</summary>
     public event Action<Supply>? Used;
 
-    /// <summary>Something came or went, or more of it may be used than before.</summary>
+    /// <summary>Raised when an amount or a limit changed.</summary>
     public event Action? Changed;
 
     internal void TellUsed(Supply supply)
@@ -50,7 +50,7 @@ public sealed class Supplies
 
     internal void TellChanged() => Changed?.Invoke();
 
-    /// <summary>Nothing is used yet; gifts of the last match are over, and the character that is worn now says what it allows.</summary>
+    /// <summary>Resets usage and limits for a new match. Perks of the current character apply again.</summary>
     public void BeginMatch()
     {
         Begin(perksEnd: true);
@@ -58,7 +58,7 @@ public sealed class Supplies
             Of(perk.Functions)?.RaiseForMatch((int)perk.Value);
     }
 
-    /// <summary>As <see cref="BeginMatch"/>, but what perks allow goes on.</summary>
+    /// <summary>Resets usage for a new round. Unlike <see cref="BeginMatch"/>, it keeps the limits from perks.</summary>
     public void BeginRound() => Begin(perksEnd: false);
 
     void Begin(bool perksEnd)
@@ -68,7 +68,7 @@ public sealed class Supplies
     }
 }
 
-/// <summary>One thing that is used up: the player has some, and a round allows so many of them.</summary>
+/// <summary>A consumable: the player owns a number of them and may use a limited number per round.</summary>
 public sealed class Supply(Supplies all, int weaponId, Stock kind)
 {
     GunWeaponUpgrader stock = new(weaponId);
@@ -78,7 +78,7 @@ public sealed class Supply(Supplies all, int weaponId, Stock kind)
     public Stock Kind => kind;
     public int Owned => stock.Ammo;
 
-    /// <summary>What can still be used in this round.</summary>
+    /// <summary>How many can still be used in this round.</summary>
     public int Left => Math.Max(0, Math.Min(Owned, kind.Allowed() + gifts + perks - used));
 
     internal void Begin(bool perksEnd)
@@ -87,21 +87,21 @@ public sealed class Supply(Supplies all, int weaponId, Stock kind)
         if (perksEnd) perks = 0;
     }
 
-    /// <summary>A gift: this round allows so many more.</summary>
+    /// <summary>Raises the limit for this round, by a gift.</summary>
     public void RaiseForRound(int more)
     {
         gifts += more;
         all.TellChanged();
     }
 
-    /// <summary>A perk: every round of this match allows so many more. Ask once in a match, after it has begun.</summary>
+    /// <summary>Raises the limit for every round of this match, by a perk. Call it once per match, after it has begun.</summary>
     public void RaiseForMatch(int more)
     {
         perks += more;
         all.TellChanged();
     }
 
-    /// <summary>Takes one; false when none is left.</summary>
+    /// <summary>Uses one. Returns false if none is left.</summary>
     public bool Use()
     {
         if (Left == 0) return false;
@@ -112,7 +112,7 @@ public sealed class Supply(Supplies all, int weaponId, Stock kind)
         return true;
     }
 
-    /// <summary>A purchase or a gift. It lets nobody use more of them in a round.</summary>
+    /// <summary>Adds purchased or gifted ones. The limit per round stays the same.</summary>
     public void Add(int count)
     {
         stock.Ammo += count;
@@ -120,10 +120,10 @@ public sealed class Supply(Supplies all, int weaponId, Stock kind)
         all.TellChanged();
     }
 
-    /// <summary>Of one, in cash.</summary>
+    /// <summary>Price of one, in cash.</summary>
     public int Price => stock.WeaponUpgradeData.AmmoPrice;
 
-    /// <summary>Buys one; false when there is not enough cash.</summary>
+    /// <summary>Buys one. Returns false if there is not enough cash.</summary>
     public bool Buy()
     {
         if (!Purse.Pay(Currency.Cash, Price, stock.WeaponUpgradeData.Name, $"GunImage/{weaponId}")) return false;

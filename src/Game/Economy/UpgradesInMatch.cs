@@ -3,7 +3,7 @@ using Game.Match;
 
 namespace Game.Economy;
 
-/// <summary>An upgrade that is done while its owner plays reaches the gun that he carries.</summary>
+/// <summary>Applies upgrades that finish during a match to the gun in use.</summary>
 public sealed class UpgradesInMatch : Component
 {
     protected override void OnStarted() { if (GunShop.Instance is { } shop) shop.GunUpgraded += Take; }

@@ -3,15 +3,15 @@ using Game.Services;
 
 namespace Game.Economy;
 
-/// <summary>Films that bring something. Who closes one early gets nothing; where there is none, the player may try again.</summary>
+/// <summary>Rewarded videos. Closing one early pays nothing. If none is available, the player can try again.</summary>
 public static class Videos
 {
     static readonly PerWorld<Action<Action>?> missing = new();
 
-    /// <summary>There is no film just now. Running what it tells asks once more, for the same reward.</summary>
+    /// <summary>Raised when no video is available. The argument is a retry for the same reward.</summary>
     public static event Action<Action>? Missing { add => missing.Value += value; remove => missing.Value -= value; }
 
-    /// <summary>Pays when the film was watched to its end, once.</summary>
+    /// <summary>Shows a video and pays once if it was watched to the end.</summary>
     public static void Watch(string tag, Action pay)
     {
         bool paid = false;
