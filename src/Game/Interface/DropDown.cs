@@ -3,7 +3,7 @@ using Engine.Interface;
 
 namespace Game.Interface;
 
-/// <summary>Shows one of several texts, and the others while one chooses. Choosing in code raises no event.</summary>
+/// <summary>Shows the selected option and opens a list of the others. Selecting in code raises no event.</summary>
 public sealed class DropDown : Button
 {
     const float RowHeight = 40, Gap = 4;
@@ -46,12 +46,12 @@ public sealed class DropDown : Button
         float height = options.Count * (RowHeight + Gap) + 8 + Gap;
         bool below = here.Y + here.Height + height < Canvas.Extent.Y;
         list.At(0, 0, here.X, below ? here.Y + here.Height + 4 : here.Y - height - 4, Math.Max(here.Width, list.Wanted.X), height);
-        PanelOf(this)?.Add(catcher);                               // above everything else of its panel, so that keys get there too
+        PanelOf(this)?.Add(catcher);                               // on top of its panel, so that it gets keys too
         catcher.Active = true;
         World.Current.Interface.SetFocus(options[Index]);
     }
 
-    /// <summary>The outermost element that belongs to the same panel.</summary>
+    /// <summary>The outermost element of the panel that contains an element.</summary>
     static SceneObject? PanelOf(SceneObject e)
     {
         for (var o = e; o is not null; o = o.Parent) if (o.Find<Panel>() is not null) return o;
@@ -72,7 +72,7 @@ public sealed class DropDown : Button
         Changed?.Invoke(index);
     }
 
-    /// <summary>A press anywhere else closes the list.</summary>
+    /// <summary>Closes the list on a press anywhere else.</summary>
     sealed class Catcher(Action close) : Element
     {
         public override bool TakesPointer => true;

@@ -2,7 +2,7 @@ using Engine.Interface;
 
 namespace Game.Interface;
 
-/// <summary>A page of all controls and signs, for those who build panels: <c>--panel GalleryPanel</c>.</summary>
+/// <summary>Shows all controls and icons, as a reference for building panels: <c>--panel GalleryPanel</c>.</summary>
 public sealed class GalleryPanel : Popup
 {
     static readonly string[] signs =

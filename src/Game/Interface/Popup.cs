@@ -2,7 +2,7 @@ using Engine.Interface;
 
 namespace Game.Interface;
 
-/// <summary>A panel that Escape, or B on a pad, simply closes.</summary>
+/// <summary>A panel that closes with Escape, or B on a gamepad.</summary>
 public abstract class Popup : Panel
 {
     public override bool GoBack()

@@ -3,7 +3,7 @@ using Engine.Interface;
 
 namespace Game.Interface;
 
-/// <summary>Places or lists side by side. A line of gold glides below the one where one is. Choosing in code raises no event.</summary>
+/// <summary>A row of tabs with a gold line below the selected one. Selecting in code raises no event.</summary>
 public sealed class TabRow : Stack
 {
     const float Line = 3, Glide = 16;
@@ -25,7 +25,7 @@ public sealed class TabRow : Stack
 
     public int Count => tabs.Count;
 
-    /// <summary>-1 for none of them.</summary>
+    /// <summary>Index of the selected tab, or -1.</summary>
     public int Index
     {
         get;
@@ -38,7 +38,7 @@ public sealed class TabRow : Stack
 
     public Tab this[int i] => tabs[i];
 
-    /// <summary>The next one that can be used, or the one before; at the end it begins anew.</summary>
+    /// <summary>Selects the next or previous usable tab, wrapping around at the ends.</summary>
     public void Turn(int by)
     {
         for (int i = 1; i < tabs.Count; i++)

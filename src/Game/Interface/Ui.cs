@@ -5,20 +5,20 @@ using Engine.Interface;
 
 namespace Game.Interface;
 
-/// <summary>The controls that panels are put together from, in the game's look.</summary>
+/// <summary>Factory methods for controls in the style of the game.</summary>
 public static class Ui
 {
-    /// <summary>Words are terms: they appear in the player's language where the tables have them, and as they stand elsewhere.</summary>
+    /// <summary>A label. The text is translated if the tables contain it, and shown unchanged otherwise.</summary>
     public static Label Text(string text, float size = Theme.Normal, uint? colour = null, Weight weight = Weight.Medium, float align = 0) =>
         text == "" ? new(text, size, weight, colour ?? Theme.Ink, align) : new Words(text, size, weight, colour ?? Theme.Ink, align);
 
     public static Label Heading(string text, float size = Theme.Title) => Text(text, size, weight: Weight.Black);
 
-    /// <summary>Several rows, as many as the width asks for.</summary>
+    /// <summary>A label that wraps at its width.</summary>
     public static Label Paragraph(string text, float size = Theme.Small, uint? colour = null, float align = 0) =>
         new Words(text, size, Weight.Regular, colour ?? Theme.Soft, align) { Wraps = true };
 
-    /// <summary>A label over the scene, readable on bright and dark ground.</summary>
+    /// <summary>A label that is readable over bright and dark parts of the scene.</summary>
     public static Label Over(string text, float size = Theme.Normal, uint? colour = null, Weight weight = Weight.Bold, float align = .5f)
     {
         var label = Text(text, size, colour, weight, align);
@@ -28,7 +28,7 @@ public static class Ui
 
     public static Stack Row(params ReadOnlySpan<Element> children) => new Stack(across: true, gap: 10) { Align = .5f }.With(children);
 
-    /// <summary>Takes what room is left, between others.</summary>
+    /// <summary>A spacer. Without a size, it takes the remaining space.</summary>
     public static Element Space(float size = 0) => new Element().Sized(size, size).Growing(size > 0 ? 0 : 1);
 
     public static CaptionButton Button(string caption, Action? clicked, ControlLook? look = null, float width = 0, float height = 48,
@@ -55,7 +55,7 @@ public static class Ui
     public static TextInput Input(int most = 20) =>
         new(new(Theme.Well, 0, 9, Colour.Hex(0xffffff, .3f), 1.2f), Theme.Normal, most) { Size = new(260, 44) };
 
-    /// <summary>A name on the left, its control on the right.</summary>
+    /// <summary>A settings row: name on the left, control on the right.</summary>
     public static Element Setting(string name, Element control, string hint = "")
     {
         var words = new Stack(gap: 1) { Align = 0, Grow = 1 };
@@ -65,11 +65,11 @@ public static class Ui
             .With(new Stack(across: true, gap: 14, edge: 12) { Align = .5f }.Fill().With(words, control));
     }
 
-    /// <summary>A pane in the middle of the screen with a title; as high as what it holds when no height is given.</summary>
+    /// <summary>A centered window with a title. Without a height, it fits its content.</summary>
     public static Element Window(string title, float width, float height, params ReadOnlySpan<Element> children) =>
         Window(title, width, height, null, children);
 
-    /// <summary>The same with a cross that leads back.</summary>
+    /// <summary>A centered window with a title and a close button.</summary>
     public static Element Window(string title, float width, float height, Action? back, params ReadOnlySpan<Element> children)
     {
         if (Kit.IsUpright) width = Math.Min(width, Kit.Upright.X - 48);
@@ -80,20 +80,20 @@ public static class Ui
         return new Element().Fill().With(new Box(Theme.Veil) { TakesPointer = true }.Fill(), pane.With(children));
     }
 
-    /// <summary>A small framed number with an icon: money, experience, rounds.</summary>
+    /// <summary>A small framed number with an icon, such as money, XP or rounds.</summary>
     public static Element Badge(string icon, Label label, float width = 120) =>
         new Box(Theme.Chip) { Size = new(width, 36) }.With(new Picture(icon).At(0, .5f, 8, 0, 22, 22), label.At(1, .5f, -12));
 
     public static string FirstWord(string name) => name.IndexOf(' ') is > 0 and var end ? name[..end] : name;
 }
 
-/// <summary>A stack on a pane of its own.</summary>
+/// <summary>A stack with its own background.</summary>
 public class Pane(Look look, bool across = false, float gap = 8, float edge = 0) : Stack(across, gap, edge)
 {
     protected override void Draw(DrawList list) => list.Box(Area, look);
 }
 
-/// <summary>A button with words, and an icon before them if it has one.</summary>
+/// <summary>A button with a caption and an optional icon.</summary>
 public sealed class CaptionButton : Button
 {
     readonly Picture? picture;
@@ -109,7 +109,7 @@ public sealed class CaptionButton : Button
 
     public Label Caption { get; }
 
-    /// <summary>For the one thing that a screen is there for.</summary>
+    /// <summary>Enlarges the button, for the main action of a screen.</summary>
     public CaptionButton Large()
     {
         Caption.FontSize = 27;
@@ -127,7 +127,7 @@ public sealed class CaptionButton : Button
     }
 }
 
-/// <summary>One of several: the chosen one stands out. Choosing in code raises no event.</summary>
+/// <summary>A row of options with one selected. Selecting in code raises no event.</summary>
 public sealed class Choice : Stack
 {
     readonly CaptionButton[] buttons;
@@ -160,10 +160,10 @@ public sealed class Choice : Stack
     }
 }
 
-/// <summary>Small movements that many screens share.</summary>
+/// <summary>Animations shared by many screens.</summary>
 public static class Motion
 {
-    /// <summary>From nothing to its size, after so many seconds.</summary>
+    /// <summary>Scales the element up from zero after a delay in seconds.</summary>
     public static void PopIn(this Element element, float after, float seconds = .3f)
     {
         element.LocalScale = new(.01f);

@@ -4,7 +4,7 @@ using Game.Core;
 
 namespace Game.Interface;
 
-/// <summary>A text by its term: it stands in the player's language, also after he has chosen another.</summary>
+/// <summary>A label that translates its text key and follows changes of the language.</summary>
 public sealed class Words : Label
 {
     string shown = "", language = "";
@@ -17,7 +17,7 @@ public sealed class Words : Label
 
     public string Term { get; }
 
-    /// <summary>A label that was given other words meanwhile keeps them.</summary>
+    /// <summary>Labels whose text was replaced keep it.</summary>
     void Translate()
     {
         if (ReferenceEquals(language, Texts.Language)) return;
