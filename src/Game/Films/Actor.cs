@@ -7,7 +7,7 @@ using Game.Menu;
 
 namespace Game.Films;
 
-/// <summary>A fighter who shows a gun, and then fires another.</summary>
+/// <summary>A fighter who presents one gun and then fires another.</summary>
 sealed class Actor(Outfit outfit, int gun) : StandingFighter(outfit, gun)
 {
     const float Reach = 60;
@@ -39,7 +39,7 @@ sealed class Actor(Outfit outfit, int gun) : StandingFighter(outfit, gun)
         }
     }
 
-    /// <summary>What it strikes.</summary>
+    /// <summary>Fires once and returns the point of impact.</summary>
     Vector3 Shoot(string sound)
     {
         var (from, ahead) = (Gun.Muzzle, Object.Forward);

@@ -7,12 +7,12 @@ using Game.Match;
 
 namespace Game.Films;
 
-/// <summary>What is written while a part of a film runs.</summary>
+/// <summary>Captions of a shot in the film.</summary>
 readonly record struct FilmTitle(string Title, string About = "");
 
 /// <summary>
-/// A film of the game itself: a flight over an arena, one gun seen from near, another at work. It is played on a set of its own, by the
-/// arena's own plan.
+/// A short film made in the engine: a flight over an arena, one gun up close and another in action. It
+/// builds its own set from the arena's plan.
 /// </summary>
 sealed class Film(World world, ArenaPlan plan, Outfit worn, int shown, int fired, Action<FilmTitle> write)
 {
@@ -23,7 +23,7 @@ sealed class Film(World world, ArenaPlan plan, Outfit worn, int shown, int fired
     readonly SceneObject eye = new("eye");
     Camera camera = null!;
 
-    /// <summary>Builds the set; it is taken away with the object.</summary>
+    /// <summary>Builds the set. Destroying the returned object removes it.</summary>
     public SceneObject Build()
     {
         set.Add(plan.Scenery());
@@ -63,7 +63,7 @@ sealed class Film(World world, ArenaPlan plan, Outfit worn, int shown, int fired
         }
     }
 
-    /// <summary>The share of the time that has passed, once in each frame.</summary>
+    /// <summary>Yields the progress from 0 to 1, once per frame.</summary>
     IEnumerable<float> Over(float seconds)
     {
         for (float passed = 0; passed < seconds; passed += world.FrameTime) yield return passed / seconds;
@@ -96,7 +96,7 @@ sealed class Film(World world, ArenaPlan plan, Outfit worn, int shown, int fired
         set.Add(fighter);
     }
 
-    /// <summary>Where one begins with the most room about one, and the way that is free the farthest.</summary>
+    /// <summary>The spawn point with the most open space, and the direction with the longest free view.</summary>
     (Vector3 Place, float Towards) OpenPlace()
     {
         const int ways = 12;

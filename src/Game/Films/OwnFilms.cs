@@ -10,8 +10,8 @@ using Game.Services;
 namespace Game.Films;
 
 /// <summary>
-/// Shows films of the game's own where others would show adverts: one for each arena, in turn. They are played in the menu, whose scene
-/// rests meanwhile.
+/// Shows films of the game in place of adverts, one arena after another. They play in the
+/// menu, whose scene is paused during the film.
 /// </summary>
 public sealed class OwnFilms : Panel, IAdverts
 {
@@ -97,7 +97,7 @@ public sealed class OwnFilms : Panel, IAdverts
         if (whole) watched();
     }
 
-    /// <summary>Another arena each time, another fighter and other guns.</summary>
+    /// <summary>Picks the next arena, fighter and guns in rotation.</summary>
     Film Choose()
     {
         var choices = World.Storage.Preferences;
@@ -144,7 +144,7 @@ public sealed class OwnFilms : Panel, IAdverts
         World.Drawing.Effects.Clear();
     }
 
-    /// <summary>Whether he really wants to go. Meanwhile the film stands still.</summary>
+    /// <summary>Asks whether to leave the film, which is paused while the question is open.</summary>
     bool Asks
     {
         get => question.Active;
