@@ -2,7 +2,7 @@ using Game.Modes;
 
 namespace Game.Tutorial;
 
-/// <summary>Looks like a deathmatch, but only the script ends it.</summary>
+/// <summary>A deathmatch that only the tutorial script can end.</summary>
 sealed class TutorialMode() : GameMode("Tutorial", "Deathmatch", "", "skull")
 {
     public override Decision? Decide(IMatch match) => null;
