@@ -3,7 +3,7 @@ using Game.Interface;
 
 namespace Game.Hud;
 
-/// <summary>Detonates the bomb that the player has placed, whatever is in hand.</summary>
+/// <summary>Detonates the player's placed bomb, whichever weapon they hold.</summary>
 public sealed class BombButton : HudPart
 {
     const string Action = "HudRFire";

@@ -6,10 +6,7 @@ using Game.Weapons.Explosives;
 
 namespace Game.Hud;
 
-/// <summary>
-/// As long as one stands where something is about to go off, or where gas hurts, a sign about the middle shows what it is and from where
-/// to run.
-/// </summary>
+/// <summary>Warns players who stand near something about to explode or in gas, with an icon of the danger and its direction.</summary>
 public sealed class DangerMarks : HudPart
 {
     const int Most = 3;

@@ -6,7 +6,7 @@ using Game.Player;
 
 namespace Game.Hud;
 
-/// <summary>The kill feed: who killed whom, with what. While all lines are taken, further deaths are not shown.</summary>
+/// <summary>The kill feed: killer, victim and weapon. While all lines are in use, further deaths aren't shown.</summary>
 public sealed class DeadInformationPanel : HudPart
 {
     const int Lines = 5;
@@ -27,7 +27,7 @@ public sealed class DeadInformationPanel : HudPart
         foreach (var entry in entries)
         {
             if (entry.Active) continue;
-            entry.SiblingIndex = Lines - 1;                       // the newest stands below
+            entry.SiblingIndex = Lines - 1;                       // newest at the bottom
             entry.Show(death);
             Run(Hide(entry));
             return;

@@ -4,7 +4,7 @@ using Engine.Interface;
 
 namespace Game.Hud;
 
-/// <summary>All one sees after a flash: white, and then by and by the world again.</summary>
+/// <summary>The white screen after a flashbang, which fades out.</summary>
 public sealed class FlashBombImage : HudPart
 {
     const float Fade = 1;

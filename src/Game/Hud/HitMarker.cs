@@ -4,7 +4,9 @@ using Game.Interface;
 
 namespace Game.Hud;
 
-/// <summary>A cross for a hit; a larger red one for a kill. Two fixed sizes, since each size of a sprite is drawn for itself.</summary>
+/// <summary>
+/// A cross for a hit, and a larger red one for a kill. It uses two fixed sizes, because each size of a sprite is rendered separately.
+/// </summary>
 sealed class HitMarker : Element
 {
     const float HitSeconds = .3f, KillSeconds = .5f;

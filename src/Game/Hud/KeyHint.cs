@@ -7,7 +7,7 @@ using Game.Interface;
 namespace Game.Hud;
 
 /// <summary>
-/// The key, mouse button or pad button that does something now: it follows the device in use and what the player has bound.
+/// Shows the key, mouse button or gamepad button that triggers an action, with the player's bindings and for the device in use.
 /// </summary>
 public sealed class KeyHint(string action) : Element
 {

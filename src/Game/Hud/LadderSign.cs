@@ -3,10 +3,10 @@ using Game.Interface;
 
 namespace Game.Hud;
 
-/// <summary>One stands at a ladder, or on it: walking forward leads up.</summary>
+/// <summary>Shows at a ladder that walking forward climbs it.</summary>
 public sealed class LadderSign : HudPart
 {
-    const float Above = 96 + 84 + Gap;                             // what lies before one's feet has its place below
+    const float Above = 96 + 84 + Gap;                             // leaves room for the pickup prompt below
 
     Element sign = null!;
 

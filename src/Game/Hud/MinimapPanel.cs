@@ -10,8 +10,8 @@ using Game.Player;
 namespace Game.Hud;
 
 /// <summary>
-/// The arena from above in the upper left corner, with the player in the middle and his view towards the top. A camera takes the
-/// picture once; players are drawn on it.
+/// The minimap in the upper left corner, centered on the player and rotated with their view. The arena is
+/// rendered once, and players are drawn on top.
 /// </summary>
 public sealed class MinimapPanel : HudPart
 {
@@ -41,7 +41,7 @@ public sealed class MinimapPanel : HudPart
     protected override void Begin()
     {
         var half = Match.Plan.HalfSize;
-        reach = Math.Max(half.X, half.Y) + Side * .71f / Scale;        // one sees past the edge from every corner
+        reach = Math.Max(half.X, half.Y) + Side * .71f / Scale;        // the player can look past the edge from every corner
         map.Size = new(reach * 2 * Scale);
         map.Add(new CameraPicture(picture).Fill());
         map.Add(new Box(new(Colour.Hex(0x0b1a34, .4f))).Fill());
@@ -56,7 +56,7 @@ public sealed class MinimapPanel : HudPart
         });
     }
 
-    /// <summary>Once is enough: nothing on it ever moves.</summary>
+    /// <summary>Renders the arena once, since nothing on the picture moves.</summary>
     IEnumerator<Wait> TakePicture()
     {
         var above = World.Add(new SceneObject("map camera") { LocalPosition = new(0, 90, 0), LocalRotation = Turn.Euler(90, 0) });
@@ -100,7 +100,7 @@ public sealed class MinimapPanel : HudPart
         Place(objective, there.Position, turned);
     }
 
-    /// <summary>Whoever is beyond the edge is shown on it, smaller.</summary>
+    /// <summary>Places an icon on the map. Icons out of range are drawn smaller at its edge.</summary>
     void Place(Element icon, Vector3 place, Quaternion turned)
     {
         var way = (place - Player.Object.Position) * Scale;

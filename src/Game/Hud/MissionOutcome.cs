@@ -18,14 +18,14 @@ sealed class MissionOutcome() : Stack(gap: 8)
 
     readonly List<(MissionInPlay Mission, TwoXClaim Claim)> completed = [];
 
-    /// <summary>For a new round.</summary>
+    /// <summary>Shows the progress of the round that has just ended.</summary>
     public void Show()
     {
         completed.Clear();
         Refresh();
     }
 
-    /// <summary>Doubling the reward of the round may complete a mission, too.</summary>
+    /// <summary>Updates the progress after the reward was doubled, which may complete a mission.</summary>
     public void Refresh()
     {
         foreach (var old in Children) old.Destroy();

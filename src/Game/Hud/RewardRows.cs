@@ -5,7 +5,7 @@ using Game.Interface;
 
 namespace Game.Hud;
 
-/// <summary>What a round was paid for, row by row.</summary>
+/// <summary>The reward of a round, itemized.</summary>
 sealed class RewardRows() : Stack(gap: 5)
 {
     public void Show(IReadOnlyList<RewardRow> rows)

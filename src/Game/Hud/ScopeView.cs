@@ -4,7 +4,7 @@ using Game.Match.Cameras;
 
 namespace Game.Hud;
 
-/// <summary>What one sees through a scope: a round picture, a fine cross and its marks.</summary>
+/// <summary>The view through a scope: a round cutout with fine crosshairs and marks.</summary>
 public sealed class ScopeView : HudPart
 {
     readonly Lens lens = new();

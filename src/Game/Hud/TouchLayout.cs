@@ -5,16 +5,16 @@ using Game.Core;
 
 namespace Game.Hud;
 
-/// <summary>Where a player wants a control: its middle as a share of the screen, and how large.</summary>
+/// <summary>Custom position and size of a touch control. The position is the center as a share of the screen.</summary>
 public readonly record struct TouchPlace(Vector2 Middle, float Scale);
 
-/// <summary>Puts the controls for fingers where the player has moved them. The others stay where they were designed.</summary>
+/// <summary>Moves touch controls to the player's custom positions. Others keep their default position.</summary>
 public sealed class TouchLayout(Element screen, bool always = false) : Component
 {
     public const float Smallest = .6f, Largest = 1.8f;
     const string PositionKey = "Position", ScaleKey = "Scale";
 
-    /// <summary>All that can be moved, by the button that it works.</summary>
+    /// <summary>Controls that can be moved, by the name of their button.</summary>
     static readonly string[] names =
     [
         "HudFire", "HudAim", "HudAim1", "HudReload", "Jump", "Crouch", "HudThrow", "HudNextExplosive", "HudMedKit", "HudRocket", "HudRFire",
@@ -47,7 +47,7 @@ public sealed class TouchLayout(Element screen, bool always = false) : Component
         }
     }
 
-    /// <summary>Wholly on the screen, also on one of another shape than where it was moved.</summary>
+    /// <summary>Keeps a control fully on the screen, also on one with another aspect ratio.</summary>
     static Vector2 Inside(in TouchPlace place, Element control, Vector2 extent)
     {
         var half = Vector2.Min(control.Area.Size * place.Scale, extent) / 2;
@@ -64,7 +64,7 @@ public sealed class TouchLayout(Element screen, bool always = false) : Component
 
     public static void Reset() => places.Value.Clear();
 
-    // ---- what is kept ----
+    // ---- saving ----
 
     static Dictionary<string, TouchPlace> Load()
     {

@@ -5,7 +5,7 @@ using Engine.Interface;
 
 namespace Game.Hud;
 
-/// <summary>The farther the thumb goes, the faster one walks.</summary>
+/// <summary>Movement stick. The farther the thumb moves, the faster the player walks.</summary>
 sealed class MoveStick : Element
 {
     const float Reach = 62;
@@ -51,7 +51,7 @@ sealed class MoveStick : Element
     }
 }
 
-/// <summary>A finger that is dragged here looks about.</summary>
+/// <summary>Area for looking around by dragging.</summary>
 sealed class LookPad : Element
 {
     public override bool TakesPointer => true;
