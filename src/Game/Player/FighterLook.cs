@@ -5,7 +5,7 @@ using Game.Core.Tables;
 
 namespace Game.Player;
 
-/// <summary>A texture by itself: the colours of its plates and of the trim. Content offers one as "Colours/" and its number.</summary>
+/// <summary>Colours of an outfit texture: armour plates and trim. Loaded from "Colours/{texture id}".</summary>
 public sealed record FighterColours(uint Plates, uint Trim)
 {
     static readonly FighterColours none = new(Engine.Drawing.Colour.White, Engine.Drawing.Colour.White);
@@ -14,14 +14,13 @@ public sealed record FighterColours(uint Plates, uint Trim)
 }
 
 /// <summary>
-/// How somebody looks in an outfit: his body, and the linear colour of its plates, which a team may replace by its own. Content
-/// offers one as "Fighter/", the character's number and the texture's.
+/// Body mesh and linear plate colour of an outfit; team colours can override the latter. Loaded from "Fighter/{character id}/{texture id}".
 /// </summary>
 public sealed record FighterLook(Mesh Body, Vector3 Colour)
 {
     static readonly FighterLook none = new(new Mesh([], [], true), Vector3.One);
 
-    /// <summary>Who wears a texture that nobody knows is shown in his first one.</summary>
+    /// <summary>Look of an outfit. Unknown textures fall back to the character's default one.</summary>
     public static FighterLook Of(Outfit outfit)
     {
         var character = PlayerCombinationsHolder.Instance.GetPlayer(Math.Max(1, outfit.Character));

@@ -6,7 +6,7 @@ using Game.Core;
 
 namespace Game.Player;
 
-/// <summary>The parts of a body that shots can strike. They follow the bones, so a crouching player is a smaller target.</summary>
+/// <summary>Hitboxes of a player's body. They follow the skeleton, so a crouching player is a smaller target.</summary>
 static class HitBody
 {
     public static void HangOn(HumanoidPose pose)

@@ -5,20 +5,20 @@ using Game.Match;
 namespace Game.Player;
 
 /// <summary>
-/// Every hit on a player ends here, whatever dealt it: the mode decides whether it counts, effects change it, and on the
-/// device that drives the player it costs health.
+/// Entry point for all damage to a player. The game mode decides whether a hit counts, perks modify it, and the owner's device subtracts it
+/// from the player's health.
 /// </summary>
 public sealed class PlayerDamageHandler(PlayerManager player)
 {
-    /// <summary>Weapons' damage counts in tenths.</summary>
+    /// <summary>Health per point of weapon damage.</summary>
     const float Scale = .1f;
 
-    /// <summary>Each gets what the one before left, for all but hits on the head; for those; for gas and flames.</summary>
+    /// <summary>Damage modifiers, applied in order. There are separate lists for body hits, headshots, and gas and flames.</summary>
     public List<Func<float, float>> OnDamageOccurred { get; } = [];
     public List<Func<float, float>> HeadShotOccurred { get; } = [];
     public List<Func<float, float>> OnPulsePistolDamage { get; } = [];
 
-    /// <summary>A hit has counted, with the damage that was left: for whoever shows it.</summary>
+    /// <summary>Raised when a hit has counted, with the modified damage.</summary>
     public event Action<DamageParameters>? Hit;
 
     public void Damage(DamageParameters hit, bool dontCheckCanFire = false)
@@ -36,7 +36,7 @@ public sealed class PlayerDamageHandler(PlayerManager player)
         Hit?.Invoke(hit);
     }
 
-    /// <summary>One frame in gas or flames.</summary>
+    /// <summary>Damage from one frame in gas or flames.</summary>
     public void GasDamage(DamageParameters hit) =>
         Damage(hit with { Damage = Fold(OnPulsePistolDamage, hit.Damage) * DataManager.ProPackGasGunDamagePercentage / 100 });
 

@@ -7,8 +7,8 @@ using Game.Match.Cameras;
 namespace Game.Player;
 
 /// <summary>
-/// The pro pack that every person wears: armour, less harm from gas, and an eye for the bombs that others have placed. It is switched on
-/// a moment after he has come; the others see its light on his belt.
+/// Pro pack of a human player: armour, less gas damage, and visible enemy bombs. It activates shortly after the player has joined; other
+/// players see a light on their belt.
 /// </summary>
 public sealed class PropackEffector : Component
 {

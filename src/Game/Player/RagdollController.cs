@@ -5,7 +5,7 @@ using Engine.Physics;
 
 namespace Game.Player;
 
-/// <summary>Lets the body fall when its player dies, away from the one who did it, and makes it stand again.</summary>
+/// <summary>Turns the body into a ragdoll on death, thrown away from the killer, and restores it on respawn.</summary>
 public sealed class RagdollController(HumanoidPose pose, Ragdoll ragdoll) : Component
 {
     public void EnableRagdoll(Vector3 directionOfImpact, float impactForce)

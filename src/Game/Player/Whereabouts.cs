@@ -6,47 +6,47 @@ using Game.Player.Movement;
 namespace Game.Player;
 
 /// <summary>
-/// Validates the movement of another device's player, by that device's clock. So interruptions and latency make no difference: the
-/// player must have been able to walk from each known position to each other one in the time between them.
+/// Validates the movement of a remote player by that device's clock, so latency and interruptions don't matter. The player must have been
+/// able to walk between any two known positions in the time between them.
 /// </summary>
 public sealed class Whereabouts
 {
     /// <summary>
-    /// Units per second of the fastest player on stairs, and units on top of that, since a step lifts players at once. Falling isn't
-    /// limited.
+    /// Speed limit in units per second, for the fastest player on stairs, and a tolerance in units for steps, which lift players instantly.
+    /// Falling isn't limited.
     /// </summary>
     const float Fastest = 13, AtOnce = 3.25f;
 
-    /// <summary>Units around a spawn point where a life may begin, and around a door that a player may have gone through.</summary>
+    /// <summary>Radius in units around a spawn point where a life may start, and around a door that a player may have used.</summary>
     const float AroundSpawn = 4, AroundDoor = 12;
 
     const int MostKnown = 64;
 
-    /// <summary>New lives that may begin at first: this device may have joined after a death and the start of a round.</summary>
+    /// <summary>Maximum number of pending respawns. A device may join after both a death and a round start.</summary>
     const int MostExpected = 2;
 
     readonly List<(double Time, Vector3 Place)> known = new(MostKnown);
     int life, expected = MostExpected;
 
-    /// <summary>A reliable sample has arrived. Until then anything is possible.</summary>
+    /// <summary>True once a reliable sample has arrived. Until then, every position is accepted.</summary>
     public bool IsConfirmed { get; private set; }
 
-    /// <summary>From one point to another without the way between them, as through the door of a watch tower.</summary>
+    /// <summary>Pairs of points between which players can teleport, such as the doors of a watch tower.</summary>
     public static List<(Vector3 From, Vector3 To)> Shortcuts => shortcuts.Value;
     static readonly PerWorld<List<(Vector3, Vector3)>> shortcuts = new(static () => []);
 
     /// <summary>Time of the latest reliable sample, by the player's clock.</summary>
     public double Time { get; private set; }
 
-    /// <summary>The player has died, or a round begins: the next life may begin at any spawn point.</summary>
+    /// <summary>Allows the next life to start at any spawn point, after a death or a round start.</summary>
     public void ExpectLife() => expected = Math.Min(MostExpected, expected + 1);
 
     // ---- samples ----
 
-    /// <summary>Unreliable samples of other lives are ignored.</summary>
+    /// <summary>True if an unreliable sample belongs to the current life. Others are ignored.</summary>
     internal bool IsIn(int otherLife) => !IsConfirmed || otherLife == life;
 
-    /// <summary>The newest sample, unreliable.</summary>
+    /// <summary>Validates the newest unreliable sample.</summary>
     internal bool Follow(in Sample sample)
     {
         if (sample.Life != life) known.Clear();
@@ -54,8 +54,8 @@ public sealed class Whereabouts
         return Accept(sample.Time, sample.Place);
     }
 
-    /// <summary>A reliable sample. It may begin a life, and may be older than the newest.</summary>
-    /// <returns>Why it is rejected, or null.</returns>
+    /// <summary>Validates a reliable sample. It may start a life, and may be older than the newest one.</summary>
+    /// <returns>Reason for the rejection, or null.</returns>
     internal string? Confirm(in Sample sample, bool wasAlive, out bool beginsLife)
     {
         Time = sample.Time;
@@ -131,7 +131,9 @@ public sealed class Whereabouts
         shown[(int)(now * LooksASecond) % shown.Length] = place;
     }
 
-    /// <summary>This device has shown the player so near to the point in the last seconds, or hasn't seen them yet.</summary>
+    /// <summary>
+    /// True if this device showed the player within this distance of the point in the last seconds, or hasn't shown them yet.
+    /// </summary>
     public bool WasWithin(float reach, Vector3 of)
     {
         foreach (var place in shown) if (Vector3.Distance(place, of) <= reach) return true;

@@ -9,18 +9,16 @@ using Game.Weapons.Scenery;
 
 namespace Game.Weapons;
 
-/// <summary>
-/// The flame that somebody holds before himself. Every device draws it while they fire, and damages its own players in it.
-/// </summary>
+/// <summary>Flame of a flamethrower. Each device draws it while the player fires, and applies the damage to the players it owns.</summary>
 public sealed class FlameDamage(PlayerManager player)
 {
-    /// <summary>Degrees to each side; and how long one hears it after the last puff.</summary>
+    /// <summary>Half angle of the cone in degrees, and seconds that the sound continues after the last burst.</summary>
     const float Wide = 13, Lasts = .18f;
 
     SoundHandle roar;
     double until;
 
-    /// <summary>One puff.</summary>
+    /// <summary>Fires one short burst of flame.</summary>
     public void Burn(WeaponCommonProperties weapon)
     {
         var (world, at) = (World.Current, weapon.Parameters);
@@ -43,7 +41,7 @@ public sealed class FlameDamage(PlayerManager player)
         }
     }
 
-    /// <summary>Call it in each frame.</summary>
+    /// <summary>Updates the sound. Call it once per frame.</summary>
     public void Follow()
     {
         if (until == 0 || World.Current.Time < until) return;

@@ -6,24 +6,24 @@ using Game.Player;
 
 namespace Game.Weapons;
 
-/// <summary>Knows whom this device's player has in his crosshair, and fires for him when he wants that.</summary>
+/// <summary>Finds the player under the local player's crosshair, and fires automatically if auto-fire is on.</summary>
 public sealed class LaserBeam : Component
 {
     PlayerManager player = null!;
     double since;
 
-    /// <summary>An instant on the target before it fires by itself, or a passing view would empty the clip.</summary>
+    /// <summary>Seconds on a target before auto-fire starts, so that turning past a player doesn't waste ammunition.</summary>
     const double Settled = .07;
 
-    /// <summary>How much farther than his weapon he sees whom he looks at.</summary>
+    /// <summary>Units beyond weapon range at which players are still detected.</summary>
     const float Beyond = 200;
 
     GameSettings settings = new();
 
-    /// <summary>The match allows it, and the player wants it.</summary>
+    /// <summary>True if auto-fire is allowed by the match and enabled in the settings.</summary>
     public bool IsAutoFireOn => settings.AutoFire && GameManager.Settings.AutoFire;
 
-    /// <summary>Whoever is under the crosshair, however far; and the same when he is an opponent whom the weapon reaches.</summary>
+    /// <summary>Player under the crosshair at any distance. <see cref="Target"/> is set only for an opponent in weapon range.</summary>
     public PlayerManager? Seen { get; private set; }
     public PlayerManager? Target { get; private set; }
 

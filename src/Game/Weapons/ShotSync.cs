@@ -33,8 +33,8 @@ public sealed class ShotSync : Component
     /// <summary>A shot without hits, or the start of a melee attack.</summary>
     public void Send() => Send(0, []);
 
-    /// <param name="zone">Where the first pellet struck the first of the hit players.</param>
-    /// <param name="hits">See <see cref="ShotHit.Packed"/>.</param>
+    /// <param name="zone">Body zone hit by the first pellet on the first target.</param>
+    /// <param name="hits">Packed hits, see <see cref="ShotHit.Packed"/>.</param>
     public void Send(byte zone, int[] hits)
     {
         sendShot.Send(player.Movement.TakeSample(), zone, hits);
@@ -74,7 +74,7 @@ public sealed class ShotSync : Component
         return true;
     }
 
-    /// <summary>The zone counts for the first pellet only.</summary>
+    /// <summary>Turns the hits into damage. The zone applies to the first pellet only.</summary>
     void Apply(WeaponCommonProperties weapon, byte zone, int[] hits)
     {
         for (int i = 0; i < hits.Length; i++)
@@ -87,7 +87,7 @@ public sealed class ShotSync : Component
 
         void Strike(int id, byte at, int pellets)
         {
-            if (GameManager.Instance?.GetPlayerOfId(id) is { } target)                // else they have left
+            if (GameManager.Instance?.GetPlayerOfId(id) is { } target)                // else they have left the match
                 target.DamageHandler.Damage(new(pellets * weapon.Parameters.Damage, at, weapon.WeaponId, player, DamageType.Bullet));
         }
     }

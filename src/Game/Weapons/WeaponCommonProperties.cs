@@ -2,10 +2,10 @@ using Game.Core.Tables;
 
 namespace Game.Weapons;
 
-/// <summary>One weapon that a player carries: what the table says of it at his upgrade level, and its ammunition.</summary>
+/// <summary>A weapon carried by a player: its parameters at the player's upgrade level, and its ammunition.</summary>
 public sealed class WeaponCommonProperties
 {
-    /// <summary>The wire's number for a weapon that was never upgraded.</summary>
+    /// <summary>Network value for a weapon without upgrades.</summary>
     public const int NoLevel = 255;
 
     public WeaponCommonProperties(int weaponId, int upgradeLevel)
@@ -19,19 +19,19 @@ public sealed class WeaponCommonProperties
     public WeaponUpgradeParameters Parameters { get; private set; }
     public int WeaponId => Data.WeaponId;
 
-    /// <summary>-1 when it was never upgraded.</summary>
+    /// <summary>Upgrade level, or -1 without upgrades.</summary>
     public int UpgradeLevel { get; private set; } = -1;
 
-    /// <summary>When it may fire again: each has its own pace, also after it was changed for another.</summary>
+    /// <summary>Time of the next possible shot. Each weapon has its own, so switching weapons doesn't reset it.</summary>
     public double NextShot { get; set; }
 
-    /// <summary>Rounds in the clip, and in the reserve beside it.</summary>
+    /// <summary>Rounds in the clip. <see cref="TotalAmmo"/> is the reserve.</summary>
     public int CurrentAmmo { get; private set; }
     public int TotalAmmo { get; private set; }
     public int ClipSize => Parameters.Clipsize;
     public bool IsEmpty => CurrentAmmo <= 0;
 
-    /// <summary>Takes the level's values and a full supply. A level past the last one means the weapon's plain values.</summary>
+    /// <summary>Loads the parameters of an upgrade level, with full ammunition. Levels above the highest use the base values.</summary>
     public void LoadWeaponData(int upgradeLevel)
     {
         Parameters = Data.At(upgradeLevel);
@@ -49,7 +49,7 @@ public sealed class WeaponCommonProperties
 
     public void Spend() => CurrentAmmo = Math.Max(0, CurrentAmmo - 1);
 
-    /// <summary>Moves what fits from the reserve into the clip, or only so many rounds.</summary>
+    /// <summary>Moves rounds from the reserve into the clip, up to its size or the given number.</summary>
     public void Refill(int most = int.MaxValue)
     {
         int moved = Math.Clamp(ClipSize - CurrentAmmo, 0, Math.Min(TotalAmmo, most));
@@ -59,9 +59,9 @@ public sealed class WeaponCommonProperties
 
     public void AddPurchasedAmmunition(int count) => Split(CurrentAmmo + TotalAmmo + Math.Max(0, count));
 
-    /// <summary>The counts that another device reports; its clip may have another size.</summary>
+    /// <summary>Applies a remote player's ammunition. Clip sizes may differ, so the total is distributed again.</summary>
     public void UpdateAmmoCountFromRemote(int current, int total) => Split(Math.Clamp(current, 0, 10000) + Math.Clamp(total, 0, 10000));
 
-    /// <summary>Exactly these rounds, as the owner's device has them when a reload begins.</summary>
+    /// <summary>Sets the exact rounds of the owner's device at the start of a reload.</summary>
     public void SetAmmo(int clip, int reserve) => (CurrentAmmo, TotalAmmo) = (Math.Clamp(clip, 0, ClipSize), Math.Clamp(reserve, 0, 10000));
 }

@@ -3,8 +3,8 @@ using Engine;
 namespace Game.Weapons;
 
 /// <summary>
-/// Switches weapons: the old one goes down, the new one comes up. While a switch or a reload is under way, the weapon that the local
-/// player asks for last is remembered, and comes as soon as the hands are free.
+/// Switches weapons: lowers the old one, then raises the new one. The local player's latest request during a switch or reload is queued
+/// until it ends.
 /// </summary>
 public sealed class WeaponSelector(WeaponManager owner)
 {
@@ -14,21 +14,21 @@ public sealed class WeaponSelector(WeaponManager owner)
     Routine change;
     int requested = None;
 
-    /// <summary>Off while a weapon is being switched or reloaded.</summary>
+    /// <summary>False during a weapon switch or reload.</summary>
     public bool CanSwitch => !change.Running && !owner.Gun.IsReloading;
 
     public void SwitchWeapon(int weaponId)
     {
         if (!CanSwitch)
         {
-            if (owner.IsLocal) requested = weaponId;               // bots ask again by themselves
+            if (owner.IsLocal) requested = weaponId;               // bots repeat their requests
             return;
         }
         requested = None;
         if (weaponId != owner.CurrentWeaponId) change = World.Current.Routines.Run(Change(weaponId), owner, Engine.Owner.Exists);
     }
 
-    /// <summary>A switch or a reload has ended: what was asked for meanwhile comes now.</summary>
+    /// <summary>Runs the queued request after a switch or reload.</summary>
     internal void Continue() { if (requested != None && CanSwitch) SwitchWeapon(requested); }
 
     IEnumerator<Wait> Change(int weaponId)
@@ -38,17 +38,17 @@ public sealed class WeaponSelector(WeaponManager owner)
         yield return Wait.Seconds(RetractTime);
         owner.Gun.Retract = false;
         owner.Hold(weaponId);
-        owner.Announce(weaponId);                                 // not before: he may die, and everybody finds the gun that he held
+        owner.Announce(weaponId); // not earlier: if the player dies during the switch, all devices must drop the same gun
         yield return Wait.Seconds(SelectInterval);
         change = default;
         Continue();
     }
 
-    /// <summary>Ends a switch and forgets the request: after a death, in a new round, or when a gun was picked up.</summary>
+    /// <summary>Cancels the switch and the queued request: after a death, in a new round, or when a gun is picked up.</summary>
     internal void Stop()
     {
         requested = None;
-        if (change.Running && owner.Gun.Retract) owner.Announce(owner.CurrentWeaponId);     // the others have heard of the new one
+        if (change.Running && owner.Gun.Retract) owner.Announce(owner.CurrentWeaponId);     // confirms the weapon that stays in hand
         change.Stop();
         change = default;
         owner.Gun.Retract = false;

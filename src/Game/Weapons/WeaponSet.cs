@@ -3,8 +3,8 @@ using Game.Core.Tables;
 namespace Game.Weapons;
 
 /// <summary>
-/// The two guns that a player has with him. What he finds or buys in a match takes the place of the gun of its family, or is carried
-/// beside both, until he dies or the round is over.
+/// The two guns a player carries. Guns found or bought in a match replace the one of the same family, or are carried in addition, until the
+/// player dies or the round ends.
 /// </summary>
 public sealed class WeaponSet(Func<(int Primary, int Secondary)> equipped)
 {
@@ -13,7 +13,7 @@ public sealed class WeaponSet(Func<(int Primary, int Secondary)> equipped)
     public int PrimaryGun { get; private set; }
     public int SecondaryGun { get; private set; }
 
-    /// <summary>-1 is none.</summary>
+    /// <summary>Weapon id of a found gun that is carried in addition, or -1.</summary>
     public int FoundWeapon { get; private set; } = -1;
 
     public void SetToDefault()
@@ -34,7 +34,7 @@ public sealed class WeaponSet(Func<(int Primary, int Secondary)> equipped)
         }
     }
 
-    /// <summary>What he has found is used up; the gun that he had in his hands before.</summary>
+    /// <summary>Removes the used-up found weapon and returns the gun held before it.</summary>
     public int LayDownFound()
     {
         FoundWeapon = -1;
@@ -43,7 +43,7 @@ public sealed class WeaponSet(Func<(int Primary, int Secondary)> equipped)
 
     public void NoteInHand(int weaponId) { if (weaponId == PrimaryGun || weaponId == SecondaryGun) lastInHand = weaponId; }
 
-    /// <summary>The gun that the switch button means: one after the other, and after a blade the one before it.</summary>
+    /// <summary>Next gun for the switch button: primary, secondary, then the found one. From a melee weapon, the previous gun.</summary>
     public int OtherThan(int inHand) =>
         inHand == PrimaryGun ? SecondaryGun : inHand == SecondaryGun ? FoundWeapon >= 0 ? FoundWeapon : PrimaryGun
             : inHand == FoundWeapon ? PrimaryGun : lastInHand;

@@ -6,19 +6,19 @@ using Game.Match;
 
 namespace Game.Player.Movement;
 
-/// <summary>What one hears of a fighter's feet: steps by what he walks on, rungs, jumps and landings.</summary>
+/// <summary>Plays a player's movement sounds: footsteps by surface, ladder rungs, jumps and landings.</summary>
 sealed class Footsteps(PlayerManager player)
 {
     const float Stride = 3, LowStride = 3.4f, LandingInterval = .8f;
 
-    /// <summary>The volume of crouched steps, and of the player's own: the steps of others matter.</summary>
+    /// <summary>Volume of crouched steps and of the local player's own, so that other players' steps stand out.</summary>
     const float Quiet = .35f;
 
     float walked;
     double nextLanding;
     bool wasGrounded = true;
 
-    /// <summary>Every frame, with the way he has walked or climbed in it.</summary>
+    /// <summary>Call once per frame with the distance walked or climbed in it.</summary>
     public void Follow(float way, bool climbs, bool crouches)
     {
         var world = World.Current;
@@ -38,7 +38,7 @@ sealed class Footsteps(PlayerManager player)
 
     public void Jump() => World.Current.Sound.Play("jump", player.Object);
 
-    /// <summary>Scenery says by its tag what it is made of.</summary>
+    /// <summary>Step sound for the surface underfoot, taken from the scenery's tag.</summary>
     string StepHere()
     {
         World.Current.Physics.Ray(player.Object.Position + Vector3.UnitY, -Vector3.UnitY, 2, GameLayers.Solid, out var floor,

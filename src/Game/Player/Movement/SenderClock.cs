@@ -1,22 +1,22 @@
 namespace Game.Player.Movement;
 
 /// <summary>
-/// The clock of another device, read from the samples it sends. It may gain some seconds on this device's clock, as after an interruption,
-/// but not run faster all the time.
+/// Clock of a remote device, read from the samples it sends. It may gain a few seconds on the local clock, for example after an
+/// interruption, but not run faster permanently.
 /// </summary>
 sealed class SenderClock
 {
-    /// <summary>Seconds that the clock may gain, and the share by which it may always be faster.</summary>
+    /// <summary>Seconds the clock may gain, and the fraction by which it may run faster.</summary>
     const double MostGain = FairPlay.Patience, Drift = .02;
 
-    /// <summary>Time of the first sample. Older ones can follow it and have positive times, too.</summary>
+    /// <summary>Time assigned to the first sample. It leaves room for older samples that arrive later.</summary>
     const double Start = 1000;
 
     MovementSample latest;
     double time = Start, received, supply = MostGain;
     bool isSet;
 
-    /// <param name="isNewest">The sample is later than all before it.</param>
+    /// <param name="isNewest">True if the sample is later than all before it.</param>
     public double TimeOf(in MovementSample sample, double now, out bool isNewest)
     {
         double passed = isSet ? sample.SecondsSince(latest) : 0;

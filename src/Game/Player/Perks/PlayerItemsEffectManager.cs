@@ -4,12 +4,12 @@ using Game.Core.Tables;
 namespace Game.Player.Perks;
 
 /// <summary>
-/// What the perks of a character do to whoever wears it, on the device that drives him: for as long as he exists, through all his lives
-/// and rounds. Those that allow more grenades and the like belong to the supplies of a device, so bots have none.
+/// Applies a character's perks to its player, on the owner's device. They last for the whole match. Perks that raise item limits are part
+/// of the device's own inventory, so bots don't have them.
 /// </summary>
 static class PlayerItemsEffectManager
 {
-    /// <summary>Once for each player, or everything counts twice.</summary>
+    /// <summary>Applies all perks of a character. Call it once per player: perks stack.</summary>
     public static void ConfigureItemsFunctions(PlayerManager player, Players character)
     {
         foreach (var perk in character.Functions) Apply(perk, player);
@@ -34,7 +34,7 @@ static class PlayerItemsEffectManager
 
     static Func<float, float> Less(CustomizableItemFunction perk) => damage => damage * (1 - perk.Value / 100);
 
-    /// <summary>Each kill begins the time anew.</summary>
+    /// <summary>Reduces damage for a while after each kill.</summary>
     static Func<float, float> AfterKill(CustomizableItemFunction perk, PlayerManager player)
     {
         double until = 0;

@@ -3,11 +3,11 @@ using Engine;
 
 namespace Game.Weapons.Explosives;
 
-/// <summary>Somewhere that one had better leave.</summary>
-/// <param name="Until">When it is over.</param>
+/// <summary>Area that players should leave.</summary>
+/// <param name="Until">Time at which the danger ends.</param>
 public readonly record struct Danger(Explosive Kind, Vector3 Place, float Radius, double Until);
 
-/// <summary>What is about to go off, and what goes on hurting: so that the screen can warn, and bots run as people would.</summary>
+/// <summary>Explosions about to happen and lasting damage areas. The HUD warns of them, and bots avoid them.</summary>
 public static class Dangers
 {
     static readonly PerWorld<List<Danger>> all = new(static () => new(32));
@@ -26,10 +26,10 @@ public static class Dangers
     internal static void Tell(Explosive kind, Vector3 place, float seconds) =>
         Now.Add(new(kind, place, kind.Radius, World.Current.Time + seconds));
 
-    /// <summary>A new round begins with none.</summary>
+    /// <summary>Removes all dangers at the start of a round.</summary>
     internal static void Forget() => all.Value.Clear();
 
-    /// <summary>The nearest one that reaches this place.</summary>
+    /// <summary>Nearest danger that affects a position.</summary>
     public static Danger? At(Vector3 place, float beyond = 0)
     {
         Danger? nearest = null;

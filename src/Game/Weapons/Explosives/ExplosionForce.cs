@@ -8,10 +8,7 @@ using Game.Weapons.Scenery;
 
 namespace Game.Weapons.Explosives;
 
-/// <summary>
-/// A blast that hurts: everybody whom it reaches, less and less towards its edge. Each device works it out for the players
-/// that it drives.
-/// </summary>
+/// <summary>Area damage of an explosion, decreasing towards the edge. Each device applies it to the players it owns.</summary>
 public static class ExplosionForce
 {
     static readonly PerWorld<List<Collider>> reached = new(static () => []);
@@ -20,7 +17,7 @@ public static class ExplosionForce
     {
         world.Sound.PlayAt(sound, blast.Place);
         var colliders = reached.Value;
-        if (GameManager.Instance is not { IsBetweenRounds: false } match) return;        // that round is decided
+        if (GameManager.Instance is not { IsBetweenRounds: false } match) return;        // the round is already decided
         colliders.Clear();
         var (radius, most) = (blast.Kind.Radius, blast.Kind.Damage);
         world.Physics.Overlap(blast.Place, radius, uint.MaxValue, colliders);
@@ -34,16 +31,16 @@ public static class ExplosionForce
         {
             if (!player.Exists() || !player.IsAlive() || !Reaches(player, blast.Place, colliders)) continue;
             var at = player.Object.Position;
-            float distance = Vector2.Distance(new(at.X, at.Z), new(blast.Place.X, blast.Place.Z));      // height is no shelter
+            float distance = Vector2.Distance(new(at.X, at.Z), new(blast.Place.X, blast.Place.Z));      // only horizontal distance counts
             float damage = most * (1 - distance / radius);
             if (damage > 0)
                 player.DamageHandler.Damage(new(damage, 0, blast.Kind.WeaponId, blast.Owner.IfExists(), DamageType.Explosion),
-                    dontCheckCanFire: player == blast.Owner);      // the mode protects team-mates, but nobody from themselves
+                    dontCheckCanFire: player == blast.Owner);      // team-mates are protected by the mode, but players can hurt themselves
         }
         colliders.Clear();
     }
 
-    /// <summary>Some part of him is in it, and no shield is nearer to it than he.</summary>
+    /// <summary>True if the blast reaches part of the player and no shield nearer to it protects them.</summary>
     static bool Reaches(PlayerManager player, Vector3 place, List<Collider> colliders)
     {
         float body = float.MaxValue, shield = float.MaxValue;

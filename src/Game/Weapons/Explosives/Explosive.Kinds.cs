@@ -6,10 +6,10 @@ using Game.Guns;
 
 namespace Game.Weapons.Explosives;
 
-/// <summary>All kinds there are.</summary>
+/// <summary>All explosives in the game.</summary>
 public sealed partial record Explosive
 {
-    /// <summary>How far a hand throws.</summary>
+    /// <summary>Flight of everything thrown by hand.</summary>
     public static readonly Flight Thrown = new(36) { Falls = true, Raised = 10 };
 
     static readonly Flight rocket = new(60)
@@ -66,7 +66,7 @@ public sealed partial record Explosive
         }) { Flight = rocket with { Look = "Thing/GasBomb" } },
     ];
 
-    // ---- what belongs to the arena, and is nobody's weapon ----
+    // ---- arena hazards, not player weapons ----
 
     public static readonly Explosive
         Barrel = new(DataManager.ExplosionId, 9, static (world, blast) =>

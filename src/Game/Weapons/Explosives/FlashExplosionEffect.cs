@@ -5,11 +5,11 @@ using Game.Match;
 
 namespace Game.Weapons.Explosives;
 
-/// <summary>A flash that blinds players, longer the nearer they are. Turning away to either side protects; a wall doesn't.</summary>
+/// <summary>Flashbang: blinds players, longer the nearer they are. Looking away protects; walls don't.</summary>
 public static class FlashExplosionEffect
 {
     public const float Reach = 30;
-    /// <summary>Degrees from the line of sight to the flash from which on a player is spared.</summary>
+    /// <summary>Degrees between view direction and flash above which a player isn't blinded.</summary>
     const float Aside = 45;
 
     public static void Blind(World world, Vector3 place)

@@ -6,7 +6,7 @@ using Game.Player;
 
 namespace Game.Weapons.Explosives;
 
-/// <summary>A cloud that hurts everybody who stays in it, its owner too. Each device sees to the players that it drives.</summary>
+/// <summary>Gas cloud that damages everyone in it, including its owner. Each device applies it to the players it owns.</summary>
 public sealed class GasDamage : OfThisRound
 {
     public const float Radius = 7;

@@ -3,7 +3,7 @@ using Game.Match;
 
 namespace Game.Weapons.Explosives;
 
-/// <summary>Something that goes on by itself for a while. The next round begins without it, however soon that is.</summary>
+/// <summary>Effect that lasts for a while and is removed at the start of the next round.</summary>
 public abstract class OfThisRound : Component
 {
     protected override void OnEnabled() { if (GameManager.Instance is { } match) match.RoundBegan += Object.Release; }

@@ -6,10 +6,7 @@ using Game.Player;
 
 namespace Game.Weapons.Explosives;
 
-/// <summary>
-/// A bomb that waits where somebody has placed it. It blinks and ticks, so that whoever looks and listens is warned; faster once it has
-/// been set off.
-/// </summary>
+/// <summary>Placed remote bomb. It blinks and ticks as a warning, faster once it has been triggered.</summary>
 sealed class RemoteBomb : Component
 {
     const float WaitDetonate = .8f, Slow = 1.3f, Quick = .11f, Lit = .08f;
@@ -24,15 +21,15 @@ sealed class RemoteBomb : Component
     });
 
     readonly SceneObject lamp = new("lamp");
-    PlayerManager? owner;                                          // nobody while it rests in the pool
+    PlayerManager? owner;                                          // null while pooled
     double nextTick, goesOff;
 
-    /// <summary>It has been set off, and there is a moment left to run.</summary>
+    /// <summary>True between triggering and explosion.</summary>
     public bool IsTicking { get; private set; }
 
     public bool Waits(PlayerManager forWhom) => owner == forWhom && !IsTicking;
 
-    /// <summary>One's own is always seen; those of others with the pro pack.</summary>
+    /// <summary>Places a bomb. Its owner always sees it, other players only with the pro pack.</summary>
     public static RemoteBomb Lie(PlayerManager owner, Vector3 place)
     {
         var bomb = template.Spawn(new(place, Turn.Yaw(place.X * 90)));

@@ -7,7 +7,7 @@ using Game.Player;
 
 namespace Game.Weapons.Explosives;
 
-/// <summary>A cloud that hides whoever is in it from everybody's eyes, until it has blown away.</summary>
+/// <summary>Smoke cloud that hides the players in it from everyone until it dissolves.</summary>
 public sealed class SmokeExplosionEffect : OfThisRound, ITriggerListener
 {
     public const float Radius = 6.5f;
@@ -28,7 +28,7 @@ public sealed class SmokeExplosionEffect : OfThisRound, ITriggerListener
         smoke.Object.ReleaseAfter(WaitTime);
     }
 
-    // Who leaves one cloud but is in another is hidden again by the next step.
+    // With overlapping clouds, the next physics step hides a player again who has left only one of them.
     void ITriggerListener.TriggerStays(Collider volume, Collider other) => Hide(other, true);
     void ITriggerListener.TriggerLeft(Collider volume, Collider other) => Hide(other, false);
 
