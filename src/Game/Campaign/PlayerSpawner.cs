@@ -8,26 +8,24 @@ using Game.Player;
 
 namespace Game.Campaign;
 
-/// <summary>Fills an offline match: the bots one after the other, then this device's player.</summary>
+/// <summary>Spawns the players of an offline match: the bots one after another, then the local player.</summary>
 public sealed class PlayerSpawner : Component
 {
     public const int Bots = 7, ControlledPlayerId = 8;
 
     static readonly PerWorld<bool> playsItself = new();
 
-    /// <summary>A bot's brain drives this device's player too: for runs that nobody watches.</summary>
+    /// <summary>True if AI controls the local player, for automated runs.</summary>
     public static bool LocalPlayerPlaysItself { get => playsItself.Value; set => playsItself.Value = value; }
 
     static readonly PerWorld<BotSkill> ownSkill = new(static () => BotSkill.Veteran);
 
-    /// <summary>How the bot's brain plays that drives the local player.</summary>
+    /// <summary>Skill of the AI that controls the local player.</summary>
     public static BotSkill OwnSkill { get => ownSkill.Value; set => ownSkill.Value = value; }
 
     static readonly PerWorld<int?> tried = new();
 
-    /// <summary>
-    /// For whoever builds it: this device's player has the gun in his hands, whatever he owns. False when there is none of that id.
-    /// </summary>
+    /// <summary>Gives the local player a gun for testing, whether they own it or not. False if there is no gun with that id.</summary>
     public static bool TakeAlong(int gun)
     {
         bool isGun = WeaponUpgradeDataHolder.Instance.GetCategoryOfWeapon(gun) is not (WeaponCategory.None or WeaponCategory.Explosive);
@@ -35,7 +33,7 @@ public sealed class PlayerSpawner : Component
         return isGun;
     }
 
-    /// <summary>With what this device's player begins.</summary>
+    /// <summary>Starting guns of the local player.</summary>
     public static (int Primary, int Secondary) OwnGuns
     {
         get
@@ -65,7 +63,7 @@ public sealed class PlayerSpawner : Component
         SpawnControlledPlayer(data.EquippedOutfit);
     }
 
-    /// <summary>A name from anywhere in the world; two bots may share one.</summary>
+    /// <summary>Random name for a bot. Two bots may share one.</summary>
     public static string GetBotPlayerName()
     {
         string[] names = CountryDataHolder.Instance.EveryName;

@@ -5,8 +5,8 @@ using Engine.Drawing;
 namespace Game.Guns;
 
 /// <summary>
-/// What a bow lets go: it flies to where the shot has struck and stays there for a while, also in somebody who runs on. It is
-/// only seen; the shot itself was decided when it left the string.
+/// Visible arrow of a bow. It flies to the point that the shot has hit and stays there for a while, attached to whatever it hit. Purely
+/// visual: the hit is decided when the shot is fired.
 /// </summary>
 public sealed class Arrow : Component
 {
@@ -19,7 +19,7 @@ public sealed class Arrow : Component
     Vector3 end;
     bool flies;
 
-    /// <summary>Nothing struck is an arrow that flies out of sight.</summary>
+    /// <summary>Shoots an arrow. Without a hit object, it flies out of sight.</summary>
     public static void Shoot(Mesh look, Vector3 from, Vector3 end, SceneObject? struck)
     {
         var arrow = template.Spawn(new(from, Turn.Towards(end - from)));

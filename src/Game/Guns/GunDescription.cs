@@ -3,33 +3,33 @@ using Game.Core.Tables;
 
 namespace Game.Guns;
 
-/// <summary>What one kind of gun does its own way. Everything else is the same for all, in <see cref="Gun"/>.</summary>
-/// <param name="Body">What the upper body does with it.</param>
-/// <param name="RefillAt">The share of a reload after which the rounds are in the clip.</param>
-/// <param name="Kick">Degrees that a shot throws the view up.</param>
-/// <param name="AimFieldOfView">How much one sees through its sight.</param>
+/// <summary>Handling of one kind of weapon. What all weapons have in common is in <see cref="Gun"/>.</summary>
+/// <param name="Body">Upper-body animation set.</param>
+/// <param name="RefillAt">Fraction of the reload time after which the rounds are in the clip.</param>
+/// <param name="Kick">Vertical recoil per shot, in degrees.</param>
+/// <param name="AimFieldOfView">Field of view while aiming, in degrees.</param>
 public sealed record GunDescription(AnimationSet Body, float RefillAt, float Kick, float AimFieldOfView, string ReadySound = "reload/bolt",
     string OutSound = "reload/out", string InSound = "reload/in")
 {
-    /// <summary>Shots leave it with fire and smoke.</summary>
+    /// <summary>True if shots have a muzzle flash and smoke.</summary>
     public bool Flashes { get; init; } = true;
 
-    /// <summary>Each shot throws out an empty case.</summary>
+    /// <summary>True if shots eject cartridge cases.</summary>
     public bool ThrowsCases { get; init; } = true;
 
-    /// <summary>A flame leaves it in place of shots.</summary>
+    /// <summary>True for a flamethrower, which emits a flame instead of bullets.</summary>
     public bool Sprays { get; init; }
 
-    /// <summary>Aiming draws it; it shoots only when it has been drawn for so many seconds.</summary>
+    /// <summary>Seconds that a bow must be drawn before it can shoot. Aiming draws it.</summary>
     public float DrawSeconds { get; init; }
 
-    /// <summary>Each is loaded by itself; 0 for what has a clip.</summary>
+    /// <summary>Number of barrels that are loaded one by one, or 0 for a clip.</summary>
     public int Barrels { get; init; }
 
-    /// <summary>Whoever aims holds a shield before himself instead, and can't shoot.</summary>
+    /// <summary>True if aiming raises a shield. The player can't shoot meanwhile.</summary>
     public bool HasShield => Body == AnimationSet.Shield;
 
-    /// <summary>It strikes no further than an arm reaches.</summary>
+    /// <summary>True for melee weapons.</summary>
     public bool IsMelee => Body == AnimationSet.Blade;
 
     static readonly GunDescription rifle = new(AnimationSet.Gun, .65f, .55f, 42);
@@ -56,6 +56,6 @@ public sealed record GunDescription(AnimationSet Body, float RefillAt, float Kic
         [WeaponKind.Detonator] = new(AnimationSet.Gun, .5f, 0, 60) { Flashes = false },
     };
 
-    /// <summary>A kind without a description of its own is handled like a rifle.</summary>
+    /// <summary>Handling of a weapon kind. Kinds without an entry use the rifle's.</summary>
     public static GunDescription Of(WeaponKind kind) => all.GetValueOrDefault(kind, rifle);
 }

@@ -6,55 +6,55 @@ using Engine.Drawing;
 namespace Game.Guns;
 
 /// <summary>
-/// How a weapon looks and is handled, along z with the muzzle ahead. Content offers one as "Gun/" and the weapon's id. Shots
-/// leave its muzzles in turn.
+/// Model of a weapon and how it is held. It points along z. Loaded from "Gun/{weapon id}". With several muzzles, shots alternate between
+/// them.
 /// </summary>
 public sealed record GunLook(Mesh Body, Handling Handling, params Vector3[] Muzzles)
 {
     static readonly GunLook none = new(new Mesh([], []), Handling.Rifle, new Vector3(0, 0, .8f));
 
-    /// <summary>A second way to hold it; null where there is but one.</summary>
+    /// <summary>Second grip, or null.</summary>
     public Handling? OtherGrip { get; init; }
 
-    /// <summary>What moves on it. Their meshes are built where they sit at rest.</summary>
+    /// <summary>Moving parts, with meshes modelled in rest position.</summary>
     public GunPart[] Parts { get; init; } = [];
 
-    /// <summary>What one sees flying, its point at the origin; null for bullets.</summary>
+    /// <summary>Projectile model with its tip at the origin, or null for bullets.</summary>
     public Mesh? Missile { get; init; }
 
-    /// <summary>The sound of what turns in it as long as it is held.</summary>
+    /// <summary>Looped sound while the weapon is held.</summary>
     public string? Hum { get; init; }
 
-    /// <summary>How high above the middle one looks over it.</summary>
+    /// <summary>Height of the sight above the weapon's origin.</summary>
     public float SightHeight { get; init; } = .24f;
 
-    /// <summary>How far to the right of the middle that is.</summary>
+    /// <summary>Horizontal offset of the sight, positive to the right.</summary>
     public float SightOffset { get; init; }
 
-    /// <summary>Degrees that it leans aside when one aims, where it would stand before what one looks at.</summary>
+    /// <summary>Roll in degrees while aiming, for weapons that would otherwise block the view.</summary>
     public float Lean { get; init; }
 
-    /// <summary>Degrees that one sees through its scope; null when one looks over it.</summary>
+    /// <summary>Field of view through the scope in degrees, or null without a scope.</summary>
     public float? Scope { get; init; }
 
-    /// <summary>Where its owner sees it when he isn't aiming, from his eyes.</summary>
+    /// <summary>Position in first person relative to the eyes, when not aiming.</summary>
     public Vector3 Hip { get; init; } = new(.32f, -.33f, .92f);
 
-    /// <summary>Stands for a weapon that nobody has modelled.</summary>
+    /// <summary>Look of a weapon. Weapons without a model use a placeholder.</summary>
     public static GunLook Of(int weaponId) => Resources.Load<GunLook>("Gun/" + weaponId) ?? Resources.Load<GunLook>("Gun/0") ?? none;
 }
 
-/// <summary>A part that moves by itself: a magazine, a slide, barrels.</summary>
+/// <summary>A moving part of a weapon, such as a magazine, slide or barrel.</summary>
 public sealed record GunPart(Mesh Mesh, PartMotion Motion)
 {
-    /// <summary>The middle and size of what stops shots; null for a part that doesn't.</summary>
+    /// <summary>Centre and size of a collider that blocks shots, or null.</summary>
     public (Vector3 Middle, Vector3 Size)? Shield { get; init; }
 }
 
-/// <summary>How far a part is off its place at a moment; null while it isn't there.</summary>
+/// <summary>Returns a part's offset from its rest position, or null while it is hidden.</summary>
 public delegate Pose? PartMotion(in GunMoment now);
 
-/// <summary>What is happening to a gun, for the parts that move with it.</summary>
-/// <param name="Share">0 to 1 through the motion.</param>
-/// <param name="Turned">Degrees that barrels have turned.</param>
+/// <summary>Current state of a weapon, for its moving parts.</summary>
+/// <param name="Share">Progress of the motion, from 0 to 1.</param>
+/// <param name="Turned">Rotation of the barrels, in degrees.</param>
 public readonly record struct GunMoment(Motion Motion, float Share, HandPose Hands, int Rounds, float Turned);

@@ -6,8 +6,7 @@ using Game.Player;
 namespace Game.Guns;
 
 /// <summary>
-/// The gun as others see it, on the body's weapon bone. Its flash is the view model's when one looks through its holder's
-/// eyes.
+/// Third-person weapon, attached to the body's weapon bone. In first person, the muzzle flash is drawn at the view model instead.
 /// </summary>
 public sealed class HeldGun : Component
 {
@@ -49,7 +48,7 @@ public sealed class HeldGun : Component
 
     protected override void OnLateFrame()
     {
-        if (player.WeaponManager.CurrentWeapon is null) return;    // somebody elsewhere has not told yet what he holds
+        if (player.WeaponManager.CurrentWeapon is null) return;    // a remote player's weapon hasn't arrived yet
         body.Follow(player);
         lasers.Follow(player, body.Look);
         if (body.Look.Hum is null) return;

@@ -6,10 +6,7 @@ using Game.Player;
 
 namespace Game.Guns;
 
-/// <summary>
-/// The thin red light from each muzzle of a gun to where it is pointed: its holder sees over his shoulder where he will shoot, and
-/// others whom he means.
-/// </summary>
+/// <summary>Laser sight: a thin red beam from each muzzle to the aim point, visible to all players.</summary>
 sealed class LaserLines(SceneObject gun)
 {
     const float Longest = 46, Width = .03f;
@@ -17,7 +14,7 @@ sealed class LaserLines(SceneObject gun)
 
     readonly List<BeamView> lines = [];
 
-    /// <summary>Only while it could shoot; through its holder's own eyes there is a crosshair.</summary>
+    /// <summary>True while the weapon can shoot. In first person, the crosshair replaces the beam.</summary>
     static bool Shines(PlayerManager player, Gun held) =>
         player.CanUseWeapons && !player.PlayerViewManager.IsFPSViewActive && !held.Description.IsMelee
         && !held.IsPutAway && !held.IsReloading && !held.IsGuarding;

@@ -8,12 +8,10 @@ using Game.Weapons.Scenery;
 
 namespace Game.Guns;
 
-/// <summary>
-/// Decides what a shot strikes, on the device of the one who fires, and draws it. Every pellet that strikes counts.
-/// </summary>
+/// <summary>Resolves shots by raycast on the shooter's device, and draws them. Each pellet is traced separately.</summary>
 public sealed class RaycastFire : Component
 {
-    /// <summary>What a gun reaches beyond its range.</summary>
+    /// <summary>Units beyond weapon range at which shots still hit.</summary>
     const float Beyond = 200;
 
     readonly List<ShotHit> struck = [];
@@ -21,7 +19,7 @@ public sealed class RaycastFire : Component
 
     public required ShotSync Delivery { get; init; }
 
-    /// <summary>Shots fired, and those that struck an opponent: for whoever keeps count.</summary>
+    /// <summary>Number of shots fired. <see cref="Hits"/> counts those that hit an opponent.</summary>
     public int Shots { get; private set; }
     public int Hits { get; private set; }
 
@@ -45,13 +43,13 @@ public sealed class RaycastFire : Component
             Add(target.PlayerId.Id);
         }
         if (struck.Count > 0) Hits++;
-        else if (player.WeaponManager.Gun.Description.IsMelee) return;             // its start was sent before
+        else if (player.WeaponManager.Gun.Description.IsMelee) return;             // the start of the attack was sent before
         int[] hits = struck.Count == 0 ? [] : new int[struck.Count];
         for (int i = 0; i < hits.Length; i++) hits[i] = struck[i].Packed;
         Delivery.Send(zone, hits);
     }
 
-    /// <summary>A shot of another device's player: seen, not felt.</summary>
+    /// <summary>Shows the shot of a remote player, without damage.</summary>
     public void ShowOnly(WeaponCommonProperties weapon)
     {
         var (from, ahead) = player.PlayerViewManager.Aim;
@@ -65,7 +63,7 @@ public sealed class RaycastFire : Component
         if (at == struck.Count) struck.Add(new(targetId, 1)); else struck[at] = struck[at] with { Pellets = struck[at].Pellets + 1 };
     }
 
-    /// <summary>Away from the way by at most so much, up and to the side.</summary>
+    /// <summary>Random direction within the given spread.</summary>
     Vector3 Stray(Vector3 ahead, float inaccuracy)
     {
         var right = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, ahead) + new Vector3(1e-6f, 0, 0));
@@ -91,7 +89,7 @@ public sealed class RaycastFire : Component
         {
             if (Match.GameManager.PlayerOf(hit.Object) is { } struck)
             {
-                // One's own would hide all before one's eyes.
+                // In first person, the player's own blood would block the view.
                 if (!struck.PlayerViewManager.IsFPSViewActive) ShotEffects.Blood(World, hit.Point, way);
             }
             else ShotEffects.Impact(World, hit.Point, hit.Normal, bright);

@@ -5,12 +5,11 @@ using Game.Weapons;
 namespace Game.Guns;
 
 /// <summary>
-/// Rounds on their way into a gun: all at once, one after the other, or barrel by barrel. His hands are busy meanwhile: he neither climbs
-/// nor changes weapons.
+/// Reload of a weapon: the whole clip at once, round by round, or barrel by barrel. Meanwhile, the player can't climb or switch weapons.
 /// </summary>
 sealed class Reload(Gun gun, PlayerManager player)
 {
-    /// <summary>Loading one barrel of two, as a share of loading both; and how much of that lies between their shells.</summary>
+    /// <summary>Time to load one of two barrels, as a fraction of loading both, and the fraction of that between the two shells.</summary>
     const float OneBarrel = .6f, BetweenBarrels = .2f;
 
     Routine loading;
@@ -21,7 +20,7 @@ sealed class Reload(Gun gun, PlayerManager player)
 
     public bool IsRunning => loading.Running;
 
-    /// <summary>0 to 1.</summary>
+    /// <summary>Progress from 0 to 1.</summary>
     public float Share => IsRunning ? (float)Math.Clamp((World.Time - began) / length, 0, 1) : 0;
 
     public void Begin(WeaponCommonProperties weapon)
@@ -71,7 +70,7 @@ sealed class Reload(Gun gun, PlayerManager player)
         SetHands(free: true);
     }
 
-    /// <summary>What is not in the clip by now stays outside.</summary>
+    /// <summary>Ends the reload. Rounds not yet in the clip stay in the reserve.</summary>
     public void End()
     {
         if (!IsRunning) return;

@@ -10,15 +10,17 @@ using Game.Weapons.Scenery;
 namespace Game.Campaign.Bots;
 
 /// <summary>
-/// What a bot makes of the things about it: it runs from what is about to go off, takes a better gun when one lies near, and knows what
-/// a barrel beside an enemy is good for.
+/// How a bot uses its surroundings: it runs from explosives, picks up better guns and crates nearby, and shoots explosive barrels next to
+/// enemies.
 /// </summary>
 sealed class BotFinds(PlayerManager self, BotSkill skill)
 {
-    /// <summary>How far it leaves its way; what counts as standing in it; and how much sooner a gun must kill.</summary>
+    /// <summary>
+    /// Maximum detour in units, pickup distance, and the kill time relative to the current gun that makes another worth taking.
+    /// </summary>
     const float Detour = 15, Arm = 3, Better = .85f;
 
-    /// <summary>From a barrel: how near an enemy must be, and how far it must be itself.</summary>
+    /// <summary>Maximum distance from barrel to enemy, minimum distance from barrel to bot, and seconds between two searches.</summary>
     const float Beside = 5, Away = 13, Tries = 1.5f;
 
     double noticed = double.PositiveInfinity, nextBarrel;
@@ -26,9 +28,9 @@ sealed class BotFinds(PlayerManager self, BotSkill skill)
 
     public void BeginAnew() => (noticed, chosen) = (double.PositiveInfinity, null);
 
-    // ---- what one runs from ----
+    // ---- danger ----
 
-    /// <summary>Where to run, once it has noticed that it should; null when all is well.</summary>
+    /// <summary>Position to run to, once the bot has noticed a danger, or null.</summary>
     public Vector3? Escape()
     {
         double now = World.Current.Time;
@@ -50,12 +52,12 @@ sealed class BotFinds(PlayerManager self, BotSkill skill)
         return null;
     }
 
-    /// <summary>It would walk into something that hurts.</summary>
+    /// <summary>True if the next position isn't in a danger area.</summary>
     public bool Dares(Vector3? next) => next is not { } place || Dangers.At(place) is null;
 
-    // ---- what one takes ----
+    // ---- pickups ----
 
-    /// <summary>Where something lies that it wants; it is taken as soon as it stands there.</summary>
+    /// <summary>Position of a wanted pickup, or null. The bot takes it as soon as it is close enough.</summary>
     public Vector3? Fetch()
     {
         if (Nearest() is not { } wanted) return null;
@@ -92,7 +94,7 @@ sealed class BotFinds(PlayerManager self, BotSkill skill)
         return false;
     }
 
-    /// <summary>Only what it can handle: a gun that is simply pointed and fired.</summary>
+    /// <summary>True for a primary gun that kills faster than the bot's own and needs no special handling.</summary>
     bool IsBetter(int weaponId, int level)
     {
         var gun = WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(weaponId);
@@ -102,9 +104,9 @@ sealed class BotFinds(PlayerManager self, BotSkill skill)
             && gun.At(level).KillTime < own.Parameters.KillTime * Better;
     }
 
-    // ---- what one shoots at ----
+    // ---- barrels ----
 
-    /// <summary>A barrel whose blast would reach the enemy and not itself or its mates; the cunning look for one more often.</summary>
+    /// <summary>Barrel whose blast would hit the enemy, but not the bot or its team-mates. Cunning bots look for one more often.</summary>
     public Vector3? Barrel(PlayerManager enemy)
     {
         if (chosen.Exists() && World.Current.Time < nextBarrel && IsGood(chosen, enemy)) return Middle(chosen);

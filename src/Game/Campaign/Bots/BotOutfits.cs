@@ -4,10 +4,10 @@ using Game.Core.Tables;
 
 namespace Game.Campaign.Bots;
 
-/// <summary>Whom the bots play. Each kind has two characters of its own, so that one knows from afar how somebody will fight.</summary>
+/// <summary>Characters of the bots. Each bot type has two of its own, so players can recognise it at a distance.</summary>
 static class BotOutfits
 {
-    /// <summary>In the order of <see cref="BotSkill.Of"/>.</summary>
+    /// <summary>Character ids, in the order of <see cref="BotSkill.Of"/>.</summary>
     static readonly (int, int)[] characters =
     [
         (4, 10),                                                  // Medic, Surgeon
@@ -19,7 +19,7 @@ static class BotOutfits
         (13, 14),                                                 // Veteran, Rocketeer
     ];
 
-    /// <summary>One of that kind's two; not whom this device's player wears, or he would meet himself.</summary>
+    /// <summary>One of the type's two characters, but not the one of the local player.</summary>
     public static Outfit Choose(int kind, int besides)
     {
         var (one, other) = characters[kind % characters.Length];

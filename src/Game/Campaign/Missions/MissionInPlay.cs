@@ -3,27 +3,27 @@ using Game.Core.Tables;
 
 namespace Game.Campaign.Missions;
 
-/// <summary>How far one task has come, as it is saved.</summary>
+/// <summary>Saved progress of one mission task.</summary>
 public sealed class MissionTaskInPlay
 {
     public MissionParamEnum Param { get; set; }
     public bool IsCompleted { get; set; }
     public float CurrentValue { get; set; }
 
-    /// <summary>Rounds that have ended since a task which allows only so many began to count.</summary>
+    /// <summary>Rounds completed since a task with a round limit began to count.</summary>
     public int Rounds { get; set; }
 
-    /// <summary>The row is broken: what counts next is the first again. What was reached before stays to be seen until then.</summary>
+    /// <summary>True when a streak has ended. The old count stays visible until the next one starts.</summary>
     [JsonIgnore] public bool StartsOver { get; set; }
 }
 
-/// <summary>How far a mission has come, as it is saved.</summary>
+/// <summary>Saved progress of a mission.</summary>
 public sealed class MissionInPlay
 {
     public int MissionId { get; set; }
     public string MissionName { get; set; } = "";
 
-    /// <summary>One for each task of the mission, in the same order.</summary>
+    /// <summary>Progress of each task, in the mission's order.</summary>
     public List<MissionTaskInPlay> MissionTasks { get; set; } = [];
     public bool IsCompleted { get; set; }
     public int TotalRoundsPlayed { get; set; }
@@ -35,7 +35,7 @@ public sealed class MissionInPlay
         MissionTasks = [.. mission.MissionTasks.Select(static t => new MissionTaskInPlay { Param = t.MissionParam })],
     };
 
-    /// <summary>The table may have changed since it was saved.</summary>
+    /// <summary>False if the mission table has changed since the progress was saved.</summary>
     public bool Fits(MissionTasksData mission) =>
         MissionTasks.Count > 0
         && MissionTasks.Select(static t => t.Param).SequenceEqual(mission.MissionTasks.Select(static t => t.MissionParam));

@@ -7,7 +7,7 @@ using Game.Player;
 
 namespace Game.Campaign.Missions;
 
-/// <summary>Tells the missions what this device's player does in a match.</summary>
+/// <summary>Reports the local player's actions in a match to the missions.</summary>
 public sealed class MissionWatcher : Component
 {
     protected override void OnStarted()
@@ -29,14 +29,14 @@ public sealed class MissionWatcher : Component
         player.PlayerDied += missions.EndRows;
         match.RoundEnded += won =>
         {
-            if (player.IsAway) return;                             // only watched
+            if (player.IsAway) return;                             // spectators don't count
             missions.EndRound(CountsRounds);
             if (won) missions.Count(MissionParamEnum.Victory);
             missions.RoundPlayed();
         };
     }
 
-    /// <summary>A round with one life has too few kills for a task that allows only so many rounds.</summary>
+    /// <summary>False in modes with one life per round, which have too few kills for tasks with a round limit.</summary>
     static bool CountsRounds => GameModeManager.Instance is not { Mode.Respawns: false };
 
     static void CountKill(MissionsManager missions, int weapon, bool byHead)

@@ -2,13 +2,10 @@ using Game.Core.Tables;
 
 namespace Game.Campaign.Missions;
 
-/// <summary>What the player does, counted for the tasks that ask for it.</summary>
+/// <summary>Counts the player's actions for mission tasks.</summary>
 public sealed partial class MissionsManager
 {
-    /// <summary>
-    /// The player did one of the things that a task can ask for: so many times, and with this weapon. Tasks that ask for another
-    /// weapon don't count it.
-    /// </summary>
+    /// <summary>Counts an action for all matching tasks. Tasks that require another weapon ignore it.</summary>
     public void Count(MissionParamEnum deed, int weaponId = -1, float times = 1)
     {
         if (CurrentMissionInPlay is not { IsCompleted: false } mission) return;
@@ -23,7 +20,7 @@ public sealed partial class MissionsManager
         }
     }
 
-    /// <summary>He used one of these up.</summary>
+    /// <summary>Counts the use of an item.</summary>
     public void CountUse(int weaponId) { foreach (var deed in uses) Count(deed, weaponId); }
 
     static readonly MissionParamEnum[] uses = [.. Enum.GetValues<MissionParamEnum>().Where(static deed => $"{deed}".StartsWith("Use"))];
@@ -48,7 +45,7 @@ public sealed partial class MissionsManager
         _ => true,
     };
 
-    /// <summary>Guns were bought, rented or upgraded, now or before their task began.</summary>
+    /// <summary>Updates tasks about owned, rented or upgraded guns. Earlier purchases count too.</summary>
     public void GunsChanged()
     {
         if (CurrentMissionInPlay is not { IsCompleted: false } mission) return;
@@ -72,14 +69,14 @@ public sealed partial class MissionsManager
 
     // ---- lives and rounds ----
 
-    /// <summary>A row of kills ends with a life, a round and a match.</summary>
+    /// <summary>Ends kill streaks, at the end of a life, a round or a match.</summary>
     internal void EndRows()
     {
         foreach (var task in CurrentMissionInPlay?.MissionTasks ?? [])
             if (task.Param is MissionParamEnum.KillInRow or MissionParamEnum.KillInRowWithGun) task.StartsOver = true;
     }
 
-    /// <summary>A task that allows only so many rounds begins anew when they are over.</summary>
+    /// <summary>Restarts tasks whose round limit is reached.</summary>
     internal void EndRound(bool countsRounds = true)
     {
         EndRows();
@@ -93,6 +90,6 @@ public sealed partial class MissionsManager
         }
     }
 
-    /// <summary>After the result of each round: stars go by the rounds that a mission takes.</summary>
+    /// <summary>Counts a round after its result. Star ratings depend on the number of rounds.</summary>
     internal void RoundPlayed() { if (CurrentMissionInPlay is { IsCompleted: false } mission) mission.TotalRoundsPlayed++; }
 }
