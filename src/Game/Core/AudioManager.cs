@@ -5,8 +5,7 @@ using Engine.Sound;
 namespace Game.Core;
 
 /// <summary>
-/// How loud the game is, as the player has set it, and the click of every button. What happens in the game plays its own sounds, through
-/// <see cref="World.Sound"/>.
+/// Applies the audio settings and plays the click of buttons. Sounds of the match use <see cref="World.Sound"/> directly.
 /// </summary>
 public sealed class AudioManager : Component
 {
@@ -20,7 +19,7 @@ public sealed class AudioManager : Component
 
     protected override void OnStarted() => SetAudioSettings();
 
-    /// <summary>Takes over what the player has set.</summary>
+    /// <summary>Applies the player's audio settings.</summary>
     public void SetAudioSettings()
     {
         var settings = DataManager.Instance!.Device.GameSettings;

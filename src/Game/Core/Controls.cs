@@ -2,10 +2,10 @@ using Engine.Input;
 
 namespace Game.Core;
 
-/// <summary>Which keys, mouse buttons and pad buttons do what, until a player changes them.</summary>
+/// <summary>Default key, mouse and gamepad bindings.</summary>
 public static class Controls
 {
-    /// <param name="explosives">What throws one kind each.</param>
+    /// <param name="explosives">Bindings of the throwables.</param>
     public static void Prepare(Bindings bindings, IEnumerable<ButtonBinding> explosives)
     {
         foreach (var button in (ButtonBinding[])[.. hands, .. explosives, .. others]) bindings.Set(button);
@@ -34,7 +34,7 @@ public static class Controls
         new("HudAxe", "Axe", Key.Z),
         new("HudThrow", "Throw", Key.G, null, PadButton.RightShoulder),
         new("HudRocket", "Rocket", Key.B, null, PadButton.RightStick),
-        new("HudRFire", "Detonate", Key.N, null, PadButton.Left),          // while a bomb waits; otherwise it shows the mission
+        new("HudRFire", "Detonate", Key.N, null, PadButton.Left),          // only while a bomb is placed; otherwise shows the mission
         new("HudNextExplosive", "Next throwable", Key.T, null, PadButton.Right),
     ],
     others =

@@ -3,15 +3,15 @@ using Network.Service;
 
 namespace Game.Core;
 
-/// <summary>What happens to the players of this device when an account answers. Asking a server is up to the caller.</summary>
+/// <summary>Links player profiles with server accounts. The caller sends the requests.</summary>
 public sealed partial class DataManager
 {
-    /// <summary>All accounts that players of this device have on a server, those of the active player first.</summary>
+    /// <summary>All accounts on a server of this device's players, those of the active player first.</summary>
     public IEnumerable<(PlayerProfile Owner, ServerAccount Account)> AccountsOn(string place) =>
         from owner in Others.Prepend(Profile) from account in owner.Accounts
             where account.Place == place && account.Player != "" select (owner, account);
 
-    /// <summary>Adds an account to the active player. It has to be on the disk before its key is used.</summary>
+    /// <summary>Adds an account to the active player. Save it to disk before using its key.</summary>
     public ServerAccount AddAccount(string place, string key)
     {
         var account = new ServerAccount { Place = place, Key = key };
@@ -20,13 +20,13 @@ public sealed partial class DataManager
         return account;
     }
 
-    /// <summary>The account doesn't exist, or no longer. The player's progress stays.</summary>
+    /// <summary>Removes an account that doesn't exist on the server. The player keeps their progress.</summary>
     public void RemoveAccount(ServerAccount account)
     {
         foreach (var owner in Others.Prepend(Profile)) if (owner.Accounts.Remove(account)) SaveProfile(owner);
     }
 
-    /// <summary>The player agrees that progress from this server is merged.</summary>
+    /// <summary>Records the player's consent to merge progress from this server.</summary>
     public void Link(ServerAccount account)
     {
         account.IsLinked = true;
@@ -34,9 +34,9 @@ public sealed partial class DataManager
     }
 
     /// <summary>
-    /// The server knows the account's key. Its player becomes active, and the one who was active is set aside unless both are the same.
+    /// Signs in to an account whose key the server has accepted. Its player becomes active; a different active player is set aside.
     /// </summary>
-    /// <param name="theirs">All progress that the server has of the account.</param>
+    /// <param name="theirs">All progress stored on the server for the account.</param>
     public void SignIn(PlayerProfile owner, ServerAccount account, string player, long number,
         IReadOnlyDictionary<string, ProgressEntry> theirs)
     {
@@ -44,7 +44,7 @@ public sealed partial class DataManager
         (account.Player, account.Number) = (player, number);
         if (isJoining)
         {
-            // The account has progress from another device. It belongs to the same player here, or to a new one.
+            // The account has progress from another device. It belongs to an existing player here, or to a new one.
             var progress = new Progress { Entries = theirs.ToDictionary() };
             owner.Accounts.Remove(account);
             SaveProfile(owner);
@@ -60,8 +60,8 @@ public sealed partial class DataManager
     }
 
     /// <summary>
-    /// Sets the active player aside and starts a new one, or goes on with one who has no account: nobody else could reach that
-    /// progress.
+    /// Sets the active player aside. Continues with a player without an account, whose progress would otherwise be unreachable, or with a
+    /// new one.
     /// </summary>
     public void SignOut(ServerAccount account)
     {

@@ -4,18 +4,18 @@ using Network.Service;
 
 namespace Game.Core;
 
-/// <summary>Converts a folder from before players had profiles.</summary>
+/// <summary>Migrates saved data from before player profiles existed.</summary>
 public sealed partial class DataManager
 {
     const string OldCopies = "synced", OldKey = "computerKey";
 
-    /// <summary>Earlier versions remembered an account's database, but not the server's address.</summary>
+    /// <summary>Placeholder address. Earlier versions stored an account's database, but not the server's address.</summary>
     const string Unknown = "?";
 
-    /// <summary>1 when the player was signed in at that address, 0 when they had signed out there.</summary>
+    /// <summary>Old preference key: 1 if the player was signed in at that address, 0 if they had signed out.</summary>
     public static string OldMember(string place) => $"signedIn {place}";
 
-    /// <summary>The one key that a device had for all its accounts; empty when it had none.</summary>
+    /// <summary>The single key that earlier versions used for all accounts of a device, or empty.</summary>
     public static string OldDeviceKey => Engine.World.Current.Storage.Preferences.Text(OldKey);
 
     void ConvertOldRecord()
@@ -51,7 +51,7 @@ public sealed partial class DataManager
         profile = converted;
     }
 
-    /// <summary>Gives accounts their server when its database is known. Call it for each server that responds.</summary>
+    /// <summary>Assigns a server to migrated accounts with a known database. Call it for each server that responds.</summary>
     public void FindOldAccount(string home, string place)
     {
         var preferences = World.Storage.Preferences;
@@ -66,7 +66,7 @@ public sealed partial class DataManager
             }
     }
 
-    /// <summary>Earlier versions kept the number of levels whose rewards weren't paid yet.</summary>
+    /// <summary>Pays outstanding level rewards, which earlier versions stored as a count.</summary>
     void PayOldLevels(GameData data)
     {
         int unpaid = preferences.TryLoad<OldRecords.Record>(Record, out var old) ? old.UnpaidLevels : 0;

@@ -6,19 +6,19 @@ using Network.Service;
 
 namespace Game.Core;
 
-/// <summary>Who a player is, to tell several apart.</summary>
+/// <summary>Summary of a player, to tell several apart.</summary>
 public readonly record struct PlayerCard(string Name, int Level, int Kills, int Guns);
 
 /// <summary>
-/// The players of this device. One is active; the others are set aside unchanged. All are kept in one file, so each step here is on the
-/// disk as a whole or not at all.
+/// Player profiles of this device. One is active; the others are set aside unchanged. All are saved in one file, so each operation is
+/// written completely or not at all.
 /// </summary>
 public sealed partial class DataManager
 {
     const string ProfileKey = "profile", ListKey = "profiles";
     const int HighestGrant = 1_000_000;
 
-    /// <summary>The reward for the first sign-in, for <see cref="Grant"/>.</summary>
+    /// <summary>Id of the reward for the first sign-in, for <see cref="Grant"/>.</summary>
     public const string Welcome = "welcome:";
 
     sealed class ProfileList
@@ -35,16 +35,16 @@ public sealed partial class DataManager
     /// <summary>The active player.</summary>
     public PlayerProfile Profile => profile ??= LoadProfile(list.Active);
 
-    /// <summary>Players who were set aside.</summary>
+    /// <summary>Players set aside.</summary>
     public IReadOnlyList<PlayerProfile> Others => others ??= list.Others.ConvertAll(LoadProfile);
 
-    /// <summary>The player's progress has changed.</summary>
+    /// <summary>Raised when the player's progress changes.</summary>
     public event Action? ProgressChanged;
 
-    /// <summary>Missions were completed on another device of the player.</summary>
+    /// <summary>Raised when missions were completed on another device of the player.</summary>
     public event Action<int[]>? MissionsCompletedElsewhere;
 
-    /// <summary>The progress of another player of this device was added.</summary>
+    /// <summary>Raised when another local player's progress was merged into this one.</summary>
     public event Action<PlayerProfile>? PlayerMerged;
 
     PlayerProfile LoadProfile(string id)
@@ -55,7 +55,7 @@ public sealed partial class DataManager
             SHA256.HashData(Encoding.UTF8.GetBytes($"{Environment.MachineName} {World.Storage.Folder}")))[..10];
         if (isKnown && loaded.Origin != origin)
         {
-            loaded.Device = PlayerProfile.NewId();                // a copy of the folder: the other one goes on counting, too
+            loaded.Device = PlayerProfile.NewId();                // copied folder: the original keeps counting under the old id
             foreach (var account in loaded.Accounts) account.IsLinked = true;
         }
         loaded.Origin = origin;
@@ -74,10 +74,10 @@ public sealed partial class DataManager
     // ---- progress ----
 
     /// <summary>
-    /// Pays money that must be paid once, on whichever device of the player; the result is the part that wasn't paid before.
-    /// Call <see cref="SaveGameData"/> in the same frame.
+    /// Pays a reward that must be paid only once across all devices of the player. Returns the unpaid part. Call <see cref="SaveGameData"/>
+    /// in the same frame.
     /// </summary>
-    /// <param name="id">Unique for the reward, with a colon.</param>
+    /// <param name="id">Unique id of the reward, containing a colon.</param>
     public Reward Grant(string id, Reward reward)
     {
         var due = new Reward(0, Due("cash", reward.Cash), Due("gold", reward.Gold), Due("dia", reward.Diamond));
@@ -93,11 +93,12 @@ public sealed partial class DataManager
         }
     }
 
-    /// <summary>Adds what the player has achieved on other devices.</summary>
+    /// <summary>Merges progress from the player's other devices.</summary>
     public void MergeProgress(IReadOnlyDictionary<string, ProgressEntry> theirs)
     {
         RecordProgress.Capture(Gamedata, Profile.Progress, Profile.Device);
-        // Somebody has counted further under this device's id: its disk was restored, or copied. What follows must not hide behind that.
+        // Higher counts under this device's id mean that its disk was restored or copied. Use a new id, or new progress would be lost in
+        // the merge.
         if (Profile.Progress.Entries.Any(mine => mine.Key.EndsWith(Profile.Device, StringComparison.Ordinal)
             && theirs.TryGetValue(mine.Key, out var known) && known.Beats(mine.Value))) Profile.Device = PlayerProfile.NewId();
         if (Profile.Progress.Merge(theirs)) ShowProgress();
@@ -113,10 +114,10 @@ public sealed partial class DataManager
         SaveGameData(compulsory: true);
     }
 
-    // ---- changing players ----
+    // ---- switching players ----
 
     /// <summary>
-    /// Sets the active player aside. The new one keeps the country, a running boost and guns that were never for sale.
+    /// Sets the active player aside and starts a new one, who keeps the country, an active boost and guns that can't be bought.
     /// </summary>
     void StartNewPlayer()
     {
@@ -131,7 +132,7 @@ public sealed partial class DataManager
         SaveGameData(compulsory: true);
     }
 
-    /// <summary>A player whose progress was on a server only. Not active yet.</summary>
+    /// <summary>Adds a player whose progress was only on a server, without activating them.</summary>
     PlayerProfile Add(IReadOnlyDictionary<string, ProgressEntry> theirs)
     {
         var progress = new Progress();
@@ -153,8 +154,8 @@ public sealed partial class DataManager
         return added;
     }
 
-    /// <summary>Sets the active player aside and goes on with another.</summary>
-    /// <param name="offersMerge">The player is asked whether both are one.</param>
+    /// <summary>Sets the active player aside and activates another.</summary>
+    /// <param name="offersMerge">Whether to ask the player if both profiles are theirs.</param>
     void Activate(PlayerProfile next, bool offersMerge = false)
     {
         if (next == Profile) return;
@@ -169,15 +170,14 @@ public sealed partial class DataManager
         SaveGameData(compulsory: true);
     }
 
-    /// <summary>A player of this device whose progress can be added to that of the active one; null for nobody.</summary>
+    /// <summary>Another local player whose progress can be merged into the active one, or null.</summary>
     public PlayerProfile? Separate =>
         (offered is not null && Others.Contains(offered) ? offered
             : Others.FirstOrDefault(static p => !p.HasAccount)) is { HasPlayed: true } other
             ? other : null;
 
     /// <summary>
-    /// Adds everything of a player who was set aside to the active one. It can't be undone, but what was stored of that player stays in
-    /// the file.
+    /// Merges a player who was set aside into the active one. It can't be undone, but the old profile's data stays in the file.
     /// </summary>
     public void MergeWith(PlayerProfile other)
     {
@@ -197,7 +197,7 @@ public sealed partial class DataManager
         RecordReplaced?.Invoke();
     }
 
-    /// <summary>How a player is shown in a list.</summary>
+    /// <summary>Summary of a player for lists.</summary>
     public PlayerCard CardOf(PlayerProfile player)
     {
         var data = player == Profile ? Gamedata : preferences.TryLoad<GameData>(player.Id + Record, out var saved) ? saved : new();

@@ -7,8 +7,8 @@ using Game.Core.Tables;
 namespace Game.Core;
 
 /// <summary>
-/// Keeps the player's record: reads it when first asked for, saves it on request, and passes on what changes in it. During a
-/// match only a compulsory save is written; the rest waits in memory for the next one.
+/// Saved data of the player: loads it on first use, saves it on request and raises change events. During a match, only compulsory saves are
+/// written to disk; other changes stay in memory until then.
 /// </summary>
 public sealed partial class DataManager : Component
 {
@@ -20,16 +20,16 @@ public sealed partial class DataManager : Component
     DeviceData? device;
     Store preferences = null!, files = null!;
 
-    /// <summary>A value that screens show has changed: its name and the new value.</summary>
+    /// <summary>Raised when a displayed value changes, with its name and new value.</summary>
     public event Action<string, object>? PropertyValueChanged;
 
-    /// <summary>Another player is active now.</summary>
+    /// <summary>Raised when another player becomes active.</summary>
     public event Action? RecordReplaced;
 
-    /// <summary>The record is about to be saved: what belongs to it under other keys is saved now, and reaches the disk with it.</summary>
+    /// <summary>Raised before a save, so that related data under other keys is written with it.</summary>
     public event Action? Saving;
 
-    /// <summary>Kills and victories since the program was started.</summary>
+    /// <summary>Kills and wins since the game was started.</summary>
     public int SessionKill { get; set; }
     public int SessionVictory { get; set; }
 
@@ -46,7 +46,7 @@ public sealed partial class DataManager : Component
 
     public GameData Gamedata => record ??= Prepare(Load());
 
-    /// <summary>Saved together with the record. Earlier versions kept these values in the record itself.</summary>
+    /// <summary>Values of this device, saved together with the record. Earlier versions stored them in the record.</summary>
     public DeviceData Device => device ??= preferences.TryLoad<DeviceData>(DeviceKey, out var saved)
         || preferences.TryLoad(Record, out saved) ? saved : new();
 
@@ -61,11 +61,11 @@ public sealed partial class DataManager : Component
             World.Storage.Report($"Your saved game can't be read. It was kept as \"{aside}\", and a new one was started.");
         }
         var fresh = new GameData();
-        RecordProgress.Apply(Profile.Progress, fresh);             // everything but rentals, upgrades under way and rewards to double
+        RecordProgress.Apply(Profile.Progress, fresh);             // all but rentals, upgrades in progress and rewards that can be doubled
         return fresh;
     }
 
-    /// <summary>Fills what must not be missing, and lets the record tell of its changes.</summary>
+    /// <summary>Adds missing values and starts change notifications.</summary>
     GameData Prepare(GameData data)
     {
         data.PlayerName = Texts.PlainName(data.PlayerName);
@@ -75,10 +75,10 @@ public sealed partial class DataManager : Component
         return data;
     }
 
-    /// <summary>A match is played: what it changes waits for its end.</summary>
+    /// <summary>True during a match. Non-compulsory saves are postponed until it ends.</summary>
     public bool IsInMatch { get; set; }
 
-    /// <summary>Also during a match when it is compulsory.</summary>
+    /// <summary>Saves the record. During a match, only compulsory saves are written.</summary>
     public void SaveGameData(bool compulsory)
     {
         if (IsInMatch && !compulsory) return;
@@ -92,9 +92,9 @@ public sealed partial class DataManager : Component
 
     internal void OnPropertyValueChanged(string propertyName, object value) => PropertyValueChanged?.Invoke(propertyName, value);
 
-    // ---- values of other rooms, by key; also during a match ----
+    // ---- other saved values by key, not postponed during a match ----
 
-    /// <summary>Preferences belong to the active player, files to the device.</summary>
+    /// <summary>Store and key of a value. Preferences belong to the active player, files to the device.</summary>
     (Store Store, string Key) PlaceOf(string name, bool usePreferencesStore) =>
         usePreferencesStore ? (preferences, Profile.Id + name) : (files, name);
 
@@ -104,14 +104,14 @@ public sealed partial class DataManager : Component
         store.Save(key, value);
     }
 
-    /// <summary>The type's default when there is none of that type.</summary>
+    /// <summary>Saved value, or the type's default if there is none of that type.</summary>
     public T? LoadData<T>(string propertyName, bool usePreferencesStore)
     {
         var (store, key) = PlaceOf(propertyName, usePreferencesStore);
         return store.TryLoad<T>(key, out var value) ? value : default;
     }
 
-    /// <summary>What was saved for another player of this device.</summary>
+    /// <summary>Value saved for another player of this device.</summary>
     public T? LoadData<T>(string propertyName, PlayerProfile of) =>
         preferences.TryLoad<T>(of.Id + propertyName, out var value) ? value : default;
 
@@ -129,21 +129,21 @@ public sealed partial class DataManager : Component
 
     // ---- characters ----
 
-    /// <summary>The character that is worn and what it wears; null before one was chosen.</summary>
+    /// <summary>The equipped character and its outfit, or null before one was chosen.</summary>
     public PlayerItemData? GetEquippedPlayerData() => Gamedata.UnlockedPlayerItems.Find(static i => i.IsEquipped);
 
-    /// <summary>The row of the character that is worn; the first of all when none is, or one that nobody knows.</summary>
+    /// <summary>Table row of the equipped character, or the first row if there is none.</summary>
     public Players GetEquippedPlayer() =>
         PlayerCombinationsHolder.Instance.GetPlayer(GetEquippedPlayerData()?.ItemId ?? 0) is { PlayerId: > 0 } worn ? worn
         : PlayerCombinationsHolder.Instance.GetPlayer(1);
 
     public int GetEquippedPlayerCombinationId() => GetEquippedPlayer().PlayerCombinationId;
 
-    /// <summary>What this device's player looks like.</summary>
+    /// <summary>Outfit of the local player.</summary>
     public Outfit EquippedOutfit =>
         new(GetEquippedPlayerCombinationId(), GetEquippedPlayerData()?.EquippedTextureId ?? GetEquippedPlayer().DefaultTextureId);
 
-    /// <summary>At the first start. New players of this device begin with the same character.</summary>
+    /// <summary>Sets the character at the first start. New players on this device start with the same one.</summary>
     public void ChooseFirstCharacter(int id)
     {
         preferences.Save(Gender, id);
@@ -151,9 +151,9 @@ public sealed partial class DataManager : Component
         SaveGameData(compulsory: true);
     }
 
-    // ---- small things that were shown or counted ----
+    // ---- flags and counters ----
 
-    /// <summary>How often the player has come near to being asked for his opinion; the event says when it is time.</summary>
+    /// <summary>Counts towards the request to rate the game. An event is raised when it is due.</summary>
     public int RateUsValue
     {
         get => World.Storage.Preferences.Int("RateUs");
@@ -173,9 +173,9 @@ public sealed partial class DataManager : Component
         set => World.Storage.Preferences.Set("lastGlobalRank", value);
     }
 
-    // ---- the contest of countries, as last heard ----
+    // ---- country ranking, as last received ----
 
-    /// <summary>The best first.</summary>
+    /// <summary>Countries with the most kills, best first.</summary>
     public CountryScore[] TopTenCountries
     {
         get => LoadData<CountryScore[]>("topTenCountries", true) ?? [];
@@ -186,5 +186,5 @@ public sealed partial class DataManager : Component
     public int OwnCountryRank { get => LoadData<int>("ownCountryRank", true); set => SaveData(value, "ownCountryRank", true); }
 }
 
-/// <summary>A country in the contest of countries, and the kills of its players.</summary>
+/// <summary>Entry of the country ranking, with the kills of all its players.</summary>
 public readonly record struct CountryScore(int CountryId, int Score);

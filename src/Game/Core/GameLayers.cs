@@ -2,19 +2,19 @@ using Engine;
 
 namespace Game.Core;
 
-/// <summary>The layers of the game, and which of them touch. Unnamed scenery is on layer 0.</summary>
+/// <summary>Collision layers of the game. Scenery without a layer is on layer 0.</summary>
 public static class GameLayers
 {
     public const int Scenery = 0, Player = 1, Body = 2, DeadBody = 3, PlayerDetector = 4, WeaponDetector = 5, Projectiles = 6,
         Landmine = 7, LandmineSelf = 8, Volumes = 9, InHand = 10, Stage = 11;
 
-    /// <summary>Walls and floors: what hides one from another.</summary>
+    /// <summary>Layers that block the view: walls and floors.</summary>
     public static readonly uint Solid = Layers.Mask(0);
 
-    /// <summary>What a bullet can hit, apart from the one who fires it.</summary>
+    /// <summary>Layers that bullets hit, except for the shooter.</summary>
     public static readonly uint Shootable = Solid | Layers.Mask(1) | Layers.Mask(2);
 
-    /// <summary>Sets the table of a world: everything touches scenery, the rest only what is named here.</summary>
+    /// <summary>Sets up the collision matrix of a world. Everything collides with scenery; other pairs are listed here.</summary>
     public static void Prepare(World world)
     {
         var physics = world.Physics;

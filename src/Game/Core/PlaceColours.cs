@@ -3,9 +3,7 @@ using Engine.Drawing;
 
 namespace Game.Core;
 
-/// <summary>
-/// The eight places of a room have a colour each. Whoever looks like somebody who sits before him wears the colour of his place.
-/// </summary>
+/// <summary>Colours of the eight slots in a room, for players who would otherwise look like another one.</summary>
 public static class PlaceColours
 {
     static readonly uint[] all = [Colour.Hex(0xff5a4a), Colour.Hex(0xff8ac8), Colour.Hex(0xffa040), Colour.Hex(0xffe04a),
@@ -13,7 +11,7 @@ public static class PlaceColours
 
     public static uint Of(int place) => all[place & 7];
 
-    /// <summary>For the plates of a body that would otherwise be in that colour; white when it is nearly the same.</summary>
+    /// <summary>Colour of a slot, or white if it is nearly the same as the player's own colour.</summary>
     public static Vector3 InPlaceOf(Vector3 own, int place)
     {
         const float tellsApart = .35f;

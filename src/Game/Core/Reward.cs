@@ -1,15 +1,15 @@
 namespace Game.Core;
 
-/// <summary>What a player earns at once.</summary>
+/// <summary>Experience and money that a player earns.</summary>
 public readonly record struct Reward(int Xp, int Cash, int Gold, int Diamond)
 {
     public static Reward operator +(Reward a, Reward b) => new(a.Xp + b.Xp, a.Cash + b.Cash, a.Gold + b.Gold, a.Diamond + b.Diamond);
 
-    /// <summary>Each rounded down.</summary>
+    /// <summary>Scales a reward, rounding each value down.</summary>
     public static Reward operator *(Reward a, float share) =>
         new((int)(a.Xp * share), (int)(a.Cash * share), (int)(a.Gold * share), (int)(a.Diamond * share));
 
-    /// <summary>The money goes to the player's record; experience has its own way.</summary>
+    /// <summary>Adds the money to the player's record. Experience is added separately.</summary>
     public void PayMoney()
     {
         var record = DataManager.Instance!.Gamedata;

@@ -1,11 +1,11 @@
 namespace Game.Core;
 
-/// <summary>What a scene object is to the rules, where its class does not say it.</summary>
+/// <summary>Tags of scene objects, for rules that can't tell them apart by class.</summary>
 public static class Tags
 {
-    /// <summary>This device's player; all the others.</summary>
+    /// <summary>The local player, and all other players.</summary>
     public const string Player = "Player", Enemy = "Enemy";
 
-    /// <summary>The parts of a body that are struck differently.</summary>
+    /// <summary>Body parts with their own damage rules.</summary>
     public const string Head = "head", Armour = "Armour", Shield = "Shield";
 }

@@ -6,20 +6,20 @@ using Game.Core.Tables;
 namespace Game.Core;
 
 /// <summary>
-/// Values for the placeholders {[VALUE]}, {[ROUND]}, {[GUNNAME]} and {[STATIC]} of a text. <paramref name="Static"/> is inserted as it
-/// is: it may be a player's name.
+/// Values for the placeholders {[VALUE]}, {[ROUND]}, {[GUNNAME]} and {[STATIC]} of a text. <paramref name="Static"/> is inserted without
+/// translation: it may be a player's name.
 /// </summary>
 public readonly record struct TextValues(float Value = 0, int GunId = -1, int Round = 0, string Static = "");
 
 /// <summary>
-/// Everything that is shown, by term, in the player's language. A term that a language lacks is shown in English, and one
-/// that nobody knows as it is. The text for "TERM/1" replaces that of "TERM" when its value is 1.
+/// Translations by term, in the player's language. Missing translations fall back to English, unknown terms to the term itself. The text
+/// for "TERM/1" is the singular, used when the value is 1.
 /// </summary>
 public static class Texts
 {
     const string First = "en";
 
-    /// <summary>The languages by their codes, with the name that their speakers use.</summary>
+    /// <summary>Supported languages: codes and native names.</summary>
     public static readonly IReadOnlyDictionary<string, string> Languages =
         new Dictionary<string, string> { [First] = "English", ["de"] = "Deutsch" };
 
@@ -35,10 +35,10 @@ public static class Texts
         Languages.Keys.ToDictionary(static code => code,
             static code => new Lazy<Dictionary<string, string>>(() => Read(TableFile.In($"texts-{code}"))));
 
-    /// <summary>The words on screen are to be read anew.</summary>
+    /// <summary>Raised when the language changes. Displayed texts must be updated.</summary>
     public static event Action? LanguageChanged { add => changed.Value += value; remove => changed.Value -= value; }
 
-    /// <summary>A code of <see cref="Languages"/>; others are ignored.</summary>
+    /// <summary>Code of the current language. Codes that aren't in <see cref="Languages"/> are ignored.</summary>
     public static string Language
     {
         get => language.Value;
@@ -53,7 +53,7 @@ public static class Texts
 
     public static bool Knows(string term) => tables[First].Value.ContainsKey(term);
 
-    /// <summary>Whether a language has a text of its own for a term.</summary>
+    /// <summary>True if a language has its own translation of a term.</summary>
     public static bool Has(string term, string code) => tables[code].Value.ContainsKey(term);
 
     public static string Of(string term) =>
@@ -75,10 +75,10 @@ public static class Texts
     /// <summary>A whole number with the separators of the current language: 45,000 or 45.000.</summary>
     public static string Number(long number) => number.ToString("#,0", Numbers);
 
-    /// <summary>5% or 5 %, depending on the language.</summary>
+    /// <summary>Percentage in the current language, such as 5% or 5 %.</summary>
     public static string Percent(float percent) => Of("{[VALUE]}%", new(percent));
 
-    /// <summary>Names and lines from others may hold anything: what only steers a text goes, long ones are cut.</summary>
+    /// <summary>Cleans a name or text from another player: removes control characters and shortens it.</summary>
     public static string PlainName(string name, int most = 16)
     {
         string clean = string.Concat(name.EnumerateRunes().Where(Shows)).Trim();
@@ -86,12 +86,12 @@ public static class Texts
         return clean[..(char.IsHighSurrogate(clean[most - 1]) ? most - 1 : most)];
     }
 
-    /// <summary>Not what steers a text, half a letter, or a letter that is made to be empty.</summary>
+    /// <summary>False for control characters, incomplete surrogate pairs and invisible letters.</summary>
     static bool Shows(Rune letter) => Rune.GetUnicodeCategory(letter) is not (UnicodeCategory.Control or UnicodeCategory.Format
         or UnicodeCategory.LineSeparator or UnicodeCategory.ParagraphSeparator or UnicodeCategory.OtherNotAssigned)
         && letter.Value is not (0xFFFD or 0x115F or 0x1160 or 0x2800 or 0x3164 or 0xFFA0);
 
-    /// <summary>Each room of the game has its own file. A term may stand in several, as long as they agree.</summary>
+    /// <summary>Merges translation files. A term may be in several files if the texts are the same.</summary>
     public static Dictionary<string, string> Read(IEnumerable<TableText> files)
     {
         var texts = new Dictionary<string, string>();

@@ -5,12 +5,12 @@ using Game.Core.Tables;
 
 namespace Game.Core;
 
-/// <summary>Whom the player plays with. It decides whose values count, as they must be the same on all devices of a match.</summary>
+/// <summary>Opponents in the current match. Determines which values apply, since they must be the same on all devices.</summary>
 public enum PlaysWith { Bots, Network, Online }
 
 /// <summary>
-/// The values that may change without a new version. The game's own table has all of them. A server can replace some, and so can a file
-/// in the player's folder, to try them out against bots. A value that can't be read is the fallback.
+/// Game values that can change without a new version. The built-in table defines all of them. A server can override some, and so can a file
+/// in the player's folder, to test them against bots. Invalid values use the fallback.
 /// </summary>
 public static class UpdateChecker
 {
@@ -22,7 +22,7 @@ public static class UpdateChecker
 
         public Sources() => Combine();
 
-        /// <summary>On the local network all devices have the game's own values only. Online they share those of the server.</summary>
+        /// <summary>Merges the values. LAN matches use only the built-in ones, online matches also those of the server.</summary>
         public void Combine()
         {
             var current = new Dictionary<string, string>(Own);
@@ -39,13 +39,13 @@ public static class UpdateChecker
     static readonly PerWorld<Action?> fetched = new();
     static readonly PerWorld<Action<string>?> newVersion = new();
 
-    /// <summary>Other values are in force.</summary>
+    /// <summary>Raised when other values apply.</summary>
     public static event Action? RemoteValuesFetched { add => fetched.Value += value; remove => fetched.Value -= value; }
 
-    /// <summary>The player should read this about a newer version.</summary>
+    /// <summary>Raised with a message about a newer version.</summary>
     public static event Action<string>? NewVersionFound { add => newVersion.Value += value; remove => newVersion.Value -= value; }
 
-    /// <summary>Set before a match begins.</summary>
+    /// <summary>Set it before a match starts.</summary>
     public static PlaysWith With
     {
         get => values.Value.With;
@@ -56,7 +56,7 @@ public static class UpdateChecker
         }
     }
 
-    /// <summary>Takes over all values of the player's file, or none: an unknown key is a mistake.</summary>
+    /// <summary>Applies all values of the player's file, or none if one is invalid. Unknown keys are errors.</summary>
     public static void TakeOver(TableText text)
     {
         var read = Read(text);
@@ -66,9 +66,7 @@ public static class UpdateChecker
         fetched.Value?.Invoke();
     }
 
-    /// <summary>
-    /// Replaces the values of the server before. The server may be newer than this game, or older: unknown keys are ignored.
-    /// </summary>
+    /// <summary>Replaces the values of the previous server. Unknown keys are ignored, since the server may have another version.</summary>
     public static void TakeOverRemote(string text)
     {
         if (text == "") return;
@@ -93,7 +91,7 @@ public static class UpdateChecker
     static string Text(string key, string fallback = "") =>
         values.Value.Current.GetValueOrDefault(key) is { Length: > 0 } text ? text : fallback;
 
-    /// <summary>Whoever sets a value from outside may err; no game can be played with 0 health or rounds of -5 minutes.</summary>
+    /// <summary>Reads a value with a minimum, since invalid values such as 0 health would make the game unplayable.</summary>
     static int Int(string key, int fallback, int least = 0) =>
         int.TryParse(Text(key), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int n)
             && n >= least && n <= Most ? n : fallback;
@@ -115,14 +113,14 @@ public static class UpdateChecker
     public static int MaxSoundwave => Int("maxSoundwave", 6);
     public static int MaxMedKit => Int("maxMedKits", 3);
 
-    /// <summary>In percent of full health.</summary>
+    /// <summary>Health restored by a medkit, in percent.</summary>
     public static int MedKitHealth => Int("medKitHealth1", 50);
     public static int InitCash => Int("initCash", 0);
     public static int InitGold => Int("initGold", 0);
     public static int SpawnDistance => Int("spawnDistance", 20);
     public static float HeadShotDamageMultiplier => Number("headShotEffect", 1.5f);
 
-    /// <summary>Servers to play on: <c>NAME=ADDRESS</c>, with commas between.</summary>
+    /// <summary>Server list: <c>NAME=ADDRESS</c>, separated by commas.</summary>
     public static string Regions => Text("regions");
     public static string QuickPlayMapSequence => Text("quickPlayMapSeq1", "1,2,3,4,5");
     public static string KillRoundsRatioToDistributePlayersAsia => Text("killRatioToDistributeAsia", "1-6,7-14,15-50000");
@@ -130,15 +128,13 @@ public static class UpdateChecker
     public static string KillRoundsRatioToDistributePlayersUsa => Text("killRatioToDistributeUsa", "1-6,7-14,15-50000");
     public static string FeedPage(int page) => Text($"feedPage{page}Links");
 
-    /// <summary>A page of the game on the web, or where letters to its makers go; empty when there is none.</summary>
+    /// <summary>Address of a web page or of the support mailbox, or empty.</summary>
     public static string Address(string page) => Text(page);
     public const int QuickPlayMaxPlayers = 4, DefaultMap = 1;
 
-    // ---- the newest version ----
+    // ---- new versions ----
 
-    /// <summary>
-    /// Announces each newer version once, and stops nobody. Versions that can't play together are rejected when they connect.
-    /// </summary>
+    /// <summary>Announces each newer version once. Players can continue: incompatible versions are rejected when they connect.</summary>
     public static bool CheckForUpdatedVersion()
     {
         if (Newest <= (told.Value ?? System.Version.Parse(Version))) return false;

@@ -9,8 +9,8 @@ using Network;
 namespace Game.Online;
 
 /// <summary>
-/// Fills free seats of a room with bots, up to the number that its host chose. The host's device controls them; when it leaves, the next
-/// host's device continues them.
+/// Fills free slots of a room with bots, up to the number chosen by its host. The host's device runs them; if it leaves, the next host's
+/// device takes them over.
 /// </summary>
 sealed class BotsOfRoom
 {
@@ -24,7 +24,7 @@ sealed class BotsOfRoom
         connection.Orphaned += (seat, bot) => { if (seat >= 0 && seat < orphans.Length) orphans[seat] = bot; };
     }
 
-    /// <summary>Once a frame, on every device.</summary>
+    /// <summary>Call once per frame, on every device.</summary>
     public void Update()
     {
         if (connection.IsPlaying && connection.IsMaster && GameManager.Instance is { } match) Update(match);
@@ -50,7 +50,9 @@ sealed class BotsOfRoom
         }
     }
 
-    /// <summary>The seat belongs to a person now. The bot still plays its life, unless the round ends or that person is alive.</summary>
+    /// <summary>
+    /// True if a human has taken the bot's slot and the bot can leave: at the end of its life or of the round, or when the human spawns.
+    /// </summary>
     static bool MustLeave(GameManager match, PlayerManager? bot, Fellow member)
     {
         if (match.IsBetweenRounds || bot.Exists() && !bot.IsAlive()) return true;

@@ -8,8 +8,7 @@ using Network;
 namespace Game.Online;
 
 /// <summary>
-/// What people in the room write to each other during a match. Lines stand for a moment at the left; one key opens the field for one's own,
-/// and while one writes no key moves the fighter.
+/// In-game chat. Messages appear on the left for a while. A key opens the input field; typing doesn't control the player meanwhile.
 /// </summary>
 public sealed class ChatPanel : Panel
 {
@@ -73,13 +72,13 @@ public sealed class ChatPanel : Panel
         open.Active = World.Input.UsesTouch;
         if (World.Input.Pressed("HudChat")) input.Show();
         if (hinted || Match.GameManager.Instance?.Players.Count is not > 1) return;
-        hinted = true;                                            // once in a match one reads how it goes
+        hinted = true;                                            // show the key hint once per match
         if (World.Input is { UsesPad: false, UsesTouch: false })
             Add(Ui.Row(new KeyHint("HudChat"), Ui.Text("Chat", 15, Theme.Soft)));
     }
 }
 
-/// <summary>The field for one line. Enter sends it, Escape drops it.</summary>
+/// <summary>Input field for a chat message. Enter sends it, Escape cancels.</summary>
 sealed class ChatInput : Popup
 {
     readonly TextInput line = Ui.Input(LobbyManager.LongestLine);
@@ -98,6 +97,6 @@ sealed class ChatInput : Popup
     {
         line.Text = "";
         InGamePlayUi.Narrow((Element)Object);
-        After(.01f, line.Begin);                                  // the press that has opened it is over by then
+        After(.01f, line.Begin);                                  // after the key press that opened the field
     }
 }

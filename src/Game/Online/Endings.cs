@@ -2,10 +2,10 @@ using Network;
 
 namespace Game.Online;
 
-/// <summary>What players read when a match ends for them, or they can't join.</summary>
+/// <summary>Messages for players whose match has ended or who can't join.</summary>
 public static class Endings
 {
-    /// <summary>The term of one sentence.</summary>
+    /// <summary>Term of the message for a reason.</summary>
     public static string WordsOf(Ending why) => why switch
     {
         Ending.NoAnswer => "The host doesn't answer. Check the firewall on both computers and try again.",

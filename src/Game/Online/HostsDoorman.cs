@@ -3,10 +3,10 @@ using Network;
 
 namespace Game.Online;
 
-/// <summary>Lets everybody into the one room of a game on the local network, but nobody before its host.</summary>
+/// <summary>Admission to a LAN game. The host joins first, then everyone is accepted.</summary>
 sealed class HostsDoorman : IDoorman
 {
-    /// <summary>By this the host's own game is known.</summary>
+    /// <summary>Identifies the host's own client.</summary>
     public byte[] Ticket { get; } = RandomNumberGenerator.GetBytes(16);
 
     public Admission Admit(in Knock knock) =>

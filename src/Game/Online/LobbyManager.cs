@@ -11,8 +11,8 @@ using Network.Discovery;
 namespace Game.Online;
 
 /// <summary>
-/// One stay in a room, on the local network or online: the lobby, the countdown, the matches, and the way back. A host's game ends
-/// when he leaves; online the next member goes on.
+/// Membership in a LAN or online room: lobby, countdown, matches and return. A LAN game ends when its host leaves; online, another member
+/// becomes host.
 /// </summary>
 public sealed partial class LobbyManager : Component
 {
@@ -38,42 +38,37 @@ public sealed partial class LobbyManager : Component
     public RoomState Room => connection.Room;
     public Connection Connection => connection;
 
-    /// <summary>This device hosts the game for others on its network.</summary>
+    /// <summary>True if this device hosts a LAN game.</summary>
     public bool IsHost => server is not null;
 
-    /// <summary>The room was found on the local network, not through a server.</summary>
+    /// <summary>True for a LAN room.</summary>
     public bool IsLocal { get; private init; }
 
-    /// <summary>The room is on a server, and who called him there can be answered by name.</summary>
+    /// <summary>True for a room on a server where this player is signed in.</summary>
     public bool IsOnline => Room.Find(Room.Me)?[MemberKeys.Account] is { Length: > 0 };
 
-    /// <summary>Where a host's game can be reached from this computer.</summary>
+    /// <summary>Address of the LAN game on this computer.</summary>
     public IPEndPoint? Address { get; private set; }
 
-    /// <summary>
-    /// With so many the match may begin. A host may try his game alone, and where bots take the free places others come later.
-    /// </summary>
+    /// <summary>Minimum number of players to start. LAN hosts can play alone, and so can players in rooms with bots.</summary>
     public int LeastPlayers => IsHost || hasBots ? 1 : 2;
     public bool MayStart => Room.IsMaster && Room.Phase == Phase.Lobby && Room.Members.Count >= LeastPlayers;
 
-    /// <summary>The match begins in so many seconds; 0 when no countdown runs.</summary>
+    /// <summary>Seconds until the match starts, or 0 without a countdown.</summary>
     public int SecondsToStart => Room.Phase == Phase.Countdown ? Math.Max(1, (int)Math.Ceiling(startsAt - World.RealTime)) : 0;
 
-    /// <summary>Something that the lobby shows is another.</summary>
+    /// <summary>Raised when a value shown in the lobby changes.</summary>
     public event Action? Changed;
 
-    /// <summary>Somebody in the room has written a line; it may be oneself.</summary>
+    /// <summary>Raised for each chat message, including the player's own.</summary>
     public event Action<Fellow, string>? Said;
 
     public void Say(string line) { if (Texts.PlainName(line, LongestLine) is { Length: > 0 } plain) connection.Link.Say(plain); }
 
-    // ---- coming ----
+    // ---- joining ----
 
-    /// <summary>
-    /// Opens a game on the local network, with the mode and the settings that are chosen. Throws an IOException when the computer
-    /// doesn't let it.
-    /// </summary>
-    /// <param name="at">The address on which it can be reached, or all; and the port, or any.</param>
+    /// <summary>Hosts a LAN game with the selected mode and settings. Throws an IOException if the port can't be opened.</summary>
+    /// <param name="at">Address and port to listen on. The default is any.</param>
     public static LobbyManager Host(IPEndPoint? at = null)
     {
         at ??= new(IPAddress.Any, 0);
@@ -85,12 +80,12 @@ public sealed partial class LobbyManager : Component
         return lobby;
     }
 
-    /// <summary>Joins a game on the local network.</summary>
+    /// <summary>Joins a LAN game.</summary>
     public static LobbyManager Join(IPEndPoint address, byte[]? ticket = null) => Join(LinkTo(address, ticket), isLocal: true);
 
     public static RoomClient LinkTo(IPEndPoint address, byte[]? ticket = null) => new([address], new(OnlyRoom, Protocol.Number, ticket));
 
-    /// <summary>Goes into a room, wherever it is.</summary>
+    /// <summary>Joins a room through an existing link.</summary>
     public static LobbyManager Join(IRoomLink link, bool isLocal = false)
     {
         Instance?.Leave();
@@ -103,7 +98,7 @@ public sealed partial class LobbyManager : Component
         return lobby;
     }
 
-    /// <summary>He is on his way into a room.</summary>
+    /// <summary>Raised when joining a room starts.</summary>
     public static event Action? Opened { add => opened.Value += value; remove => opened.Value -= value; }
     static readonly PerWorld<Action?> opened = new();
 
@@ -115,7 +110,7 @@ public sealed partial class LobbyManager : Component
 
     void OnTold(RoomMessage news)
     {
-        if (Room.Me == 0) return;                                  // he is still hearing how things are
+        if (Room.Me == 0) return;                                  // still receiving the initial state
         if (news.Word == RoomWord.Welcome || news is { Word: RoomWord.Set, Member: 0, Key: RoomKeys.Settings })
             hasBots = GameStartData.DeserializeGameStartData(Room[RoomKeys.Settings]) is { NoOfBots: > 0 };
         if (news.Word == RoomWord.Welcome) Introduce();
@@ -147,7 +142,7 @@ public sealed partial class LobbyManager : Component
         link.SetRoom(RoomKeys.Settings, GameManager.Settings.SerializeGameStartData());
     }
 
-    /// <summary>Others on the network read what holds now.</summary>
+    /// <summary>Updates the announcement on the local network.</summary>
     void Advertise()
     {
         int present = Room.Members.Count;
@@ -157,9 +152,9 @@ public sealed partial class LobbyManager : Component
         if (sender is null) sender = new(server!.Port, data, server.IsHereOnly); else sender.Tell(data);
     }
 
-    // ---- going ----
+    // ---- leaving ----
 
-    /// <summary>Whoever goes back from a match has left the room, too.</summary>
+    /// <summary>Leaves the room when the player returns from a match to the menu.</summary>
     void OnSceneLoaded(string scene)
     {
         bool wasInArena = isInArena;
@@ -167,15 +162,15 @@ public sealed partial class LobbyManager : Component
         if (wasInArena && !isInArena && Room.Phase == Phase.Match) Leave();
     }
 
-    /// <summary>He is out of the room, or never got in, and it wasn't his wish.</summary>
+    /// <summary>Raised when the player is disconnected or can't join, but not when they leave.</summary>
     public static event Action<Ending>? Ended { add => ended.Value += value; remove => ended.Value -= value; }
     static readonly PerWorld<Action<Ending>?> ended = new();
 
-    /// <summary>Why the latest stay ended without the player's wish; null when he left or is still there.</summary>
+    /// <summary>Reason why the last room was lost, or null if the player left or is still in it.</summary>
     public static Ending? LastEnding { get => lastEnding.Value; private set => lastEnding.Value = value; }
     static readonly PerWorld<Ending?> lastEnding = new();
 
-    /// <summary>Runs instead of <see cref="Ended"/> if the room turns out to be full.</summary>
+    /// <summary>Called instead of <see cref="Ended"/> if the room is full.</summary>
     internal Action? WhenFull { private get; set; }
 
     void OnLost(Ending why)
@@ -206,7 +201,7 @@ public sealed partial class LobbyManager : Component
         HangUp();
     }
 
-    /// <summary>At once, also when the program ends.</summary>
+    /// <summary>Disconnects immediately, also on exit.</summary>
     public void HangUp()
     {
         sender?.Dispose();

@@ -8,15 +8,13 @@ using Network;
 
 namespace Game.Online;
 
-/// <summary>
-/// From the menu into a room beyond this network. Each answers with the term of a sentence that says why it failed, or with none.
-/// </summary>
+/// <summary>Joins online rooms from the menu. Each method returns the term of an error message, or an empty string.</summary>
 public static class OnlinePlay
 {
     /// <summary>
-    /// Joins a match of the chosen mode, or a public lobby if there is none, or else starts a new match with bots until others come.
+    /// Joins a running match of the selected mode, else a public lobby, else starts a new match with bots until others join.
     /// </summary>
-    /// <param name="stillWanted">Asked when a room was found: the player may have gone back in the meantime.</param>
+    /// <param name="stillWanted">Called when a room is found. False cancels, for example if the player has gone back.</param>
     public static Task<string> Quick(Func<bool>? stillWanted = null)
     {
         const int tries = 5;
@@ -27,7 +25,7 @@ public static class OnlinePlay
         return Quick(wish, stillWanted, tries);
     }
 
-    /// <summary>No place is reserved, so the room may be full when this client gets there. Then the server finds another one.</summary>
+    /// <summary>Slots aren't reserved, so the room may be full by the time this client connects. It then asks the server again.</summary>
     static async Task<string> Quick(RoomWish wish, Func<bool>? stillWanted, int tries)
     {
         string problem = await Enter(Outside.Rooms.QuickPlay(wish), stillWanted);
@@ -38,16 +36,16 @@ public static class OnlinePlay
         return problem;
     }
 
-    /// <summary>With the mode and the settings that are chosen.</summary>
+    /// <summary>Opens a room with the selected mode and settings.</summary>
     public static Task<string> Open(bool forFriends, Func<bool>? stillWanted = null) =>
         Enter(Outside.Rooms.Open(Wish(forFriends: forFriends) with { IsForFriends = forFriends }), stillWanted);
 
     public static Task<string> Join(string room, Func<bool>? stillWanted = null) => Enter(Outside.Rooms.Join(room), stillWanted);
 
-    /// <summary>For friends who have agreed on a name: the first one opens the room.</summary>
+    /// <summary>Joins the room with this name, or opens it. For friends who have agreed on a name.</summary>
     public static Task<string> JoinOrOpen(string room) => Enter(Outside.Rooms.JoinOrOpen(room, Wish()));
 
-    /// <param name="rounds">So many in one arena; 0 is as long as they like.</param>
+    /// <param name="rounds">Rounds per arena, or 0 for no limit.</param>
     static RoomWish Wish(int rounds = 0, bool forFriends = false)
     {
         var (mode, settings) = (GameModeManager.Instance!.Mode.Id, GameManager.Settings);
@@ -60,7 +58,7 @@ public static class OnlinePlay
         });
     }
 
-    /// <summary>One of those in the sequence for quick play, each as likely as it is often there, but not the same again.</summary>
+    /// <summary>Random next arena for quick play, weighted by the sequence, but never the current one.</summary>
     internal static string NextArena(string besides)
     {
         var all = UpdateChecker.QuickPlayMapSequence.Split(',').Select(static text => int.TryParse(text, out int number) ? number : 0)

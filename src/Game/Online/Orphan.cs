@@ -6,7 +6,7 @@ using Game.Player;
 
 namespace Game.Online;
 
-/// <summary>A bot whose device has left the room, as he was seen last. Another device goes on as him, so that nobody misses him.</summary>
+/// <summary>Last known state of a bot whose device has left the room, so that another device can continue it.</summary>
 public sealed record Orphan(string Name, Outfit Outfit, int Gun, int Team, Vector3 Place, float Yaw, bool IsAlive,
     PlayerScore Score)
 {
@@ -14,7 +14,7 @@ public sealed record Orphan(string Name, Outfit Outfit, int Gun, int Team, Vecto
         new(bot.PlayerId.PlayerName, bot.PlayerConfig.Outfit, bot.WeaponManager.CurrentWeaponId, bot.PlayerId.TeamId,
             bot.Object.Position, bot.PlayerRotation.Yaw, bot.IsAlive(), bot.Score);
 
-    /// <summary>Before his successor has a name, and with it a place in the match.</summary>
+    /// <summary>Applies the state to the new bot. Call it before setting the bot's name, with which it joins the match.</summary>
     public void PassOn(PlayerManager heir)
     {
         GameManager.Instance!.Scoreboard.Raise(heir.PlayerId.Id, Score);

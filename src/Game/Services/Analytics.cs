@@ -2,13 +2,13 @@ using System.Globalization;
 
 namespace Game.Services;
 
-/// <summary>Takes down what players do. No event holds a name, a token or a line of chat.</summary>
+/// <summary>Records gameplay events, without names, tokens or chat messages.</summary>
 public interface IEventLog
 {
     void Write(string name, string parameter, string value);
 }
 
-/// <summary>The events of the game, in the few shapes that they have.</summary>
+/// <summary>Typed methods for all analytics events.</summary>
 public static class Analytics
 {
     const string Item = "item_name", Screen = "screen_name";

@@ -1,12 +1,13 @@
 namespace Game.Services;
 
-/// <summary>
-/// Short films that one may watch for a reward. Nobody is ever made to. Whoever shows them keeps the game's own sounds silent meanwhile.
-/// </summary>
+/// <summary>Optional rewarded video ads. The provider mutes the game while one is shown.</summary>
 public interface IAdverts
 {
     bool IsReady { get; }
 
-    /// <summary>The reward is due when the film was watched to its end. One of both is called, or none when it was closed early.</summary>
+    /// <summary>
+    /// Shows an ad. Calls <paramref name="watched"/> after a complete view, <paramref name="notAvailable"/> if there is no ad, and neither
+    /// if the player closes it early.
+    /// </summary>
     void Show(string tag, Action watched, Action? notAvailable = null);
 }

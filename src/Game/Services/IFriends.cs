@@ -2,34 +2,36 @@ using Game.Core;
 
 namespace Game.Services;
 
-/// <summary>Somebody whom the player knows. Without a room he is in none that one could join.</summary>
+/// <summary>A friend of the player. Room is empty unless they are in one that can be joined.</summary>
 public sealed record Friend(string Id, string Name, bool IsOnline, string Room = "", string RoomAbout = "");
 
 public enum LetterKind { FriendRequest, RoomInvitation, Gift, News }
 
-/// <summary>What waits for the player's answer. The room is that of an invitation, and the text then its mode.</summary>
+/// <summary>A message in the player's inbox. For invitations, Room is the room's id and Text the game mode.</summary>
 public sealed record Letter(long Id, LetterKind Kind, string From, string FromName, string Text, DateTime Sent, string Room = "",
     Reward Gift = default);
 
-/// <summary>The people whom the player knows, and what they have sent him.</summary>
+/// <summary>Friends list and inbox.</summary>
 public interface IFriends
 {
     IReadOnlyList<Friend> All { get; }
     IReadOnlyList<Letter> Letters { get; }
 
-    /// <summary>The player's server with its key, as others enter it; empty for this computer's own, which they can't reach.</summary>
+    /// <summary>
+    /// Server address with its key, for friends to enter. Empty for the server on this computer, which others can't reach.
+    /// </summary>
     string ServerAddress { get; }
 
-    /// <summary>Somebody came, went, wrote or answered.</summary>
+    /// <summary>Raised when friends or inbox change.</summary>
     event Action? Changed;
 
-    /// <summary>Asks whoever has this name, or this number, to be a friend.</summary>
+    /// <summary>Sends a friend request to a player's name or number.</summary>
     Task<string> Ask(string name);
 
-    /// <summary>Into the room where the player is.</summary>
+    /// <summary>Invites a friend to the player's current room.</summary>
     Task<string> Invite(Friend friend);
     void Remove(Friend friend);
 
-    /// <summary>Pay a gift before it is answered: the server forgets it as soon as the payment is on the disk.</summary>
+    /// <summary>Answers a message. Pay gifts first: the server deletes them as soon as the payment is saved.</summary>
     void Answer(Letter letter, bool accept);
 }

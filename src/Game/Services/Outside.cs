@@ -3,8 +3,8 @@ using Engine;
 namespace Game.Services;
 
 /// <summary>
-/// What the game asks of the world beyond this computer, one interface for each kind. All of it can be missing: then each answers
-/// "not available" at once, and the game is whole without it. Whoever provides one puts it here when the game starts.
+/// Access to all online and system services. Each can be missing: requests then fail immediately as "not available", and the game remains
+/// playable. Providers register here at startup.
 /// </summary>
 public static class Outside
 {
@@ -86,7 +86,7 @@ public static class Outside
     }
 }
 
-/// <summary>Answers of services that are shown as they are, by their terms.</summary>
+/// <summary>Terms of service results that are shown to the player.</summary>
 public static class Terms
 {
     public const string Done = "", NoServer = "showInternetDefualt", Later = "aWSErrorLater";

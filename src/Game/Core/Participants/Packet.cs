@@ -5,12 +5,12 @@ using System.Text;
 
 namespace Game.Core.Participants;
 
-/// <summary>A struct of integers that a message carries as it is. Any bits make a valid value.</summary>
+/// <summary>A struct of integers that is sent as raw bytes. Any bit pattern must be valid.</summary>
 public interface IPacked;
 
 /// <summary>
-/// The arguments of one message as bytes: int, byte, float, bool, string, Vector3, Quaternion, a short int[], and any
-/// <see cref="IPacked"/>. Reading trusts nobody: what is cut short, too long or not finite is refused.
+/// Serialised arguments of a message: int, byte, float, bool, string, Vector3, Quaternion, a short int[] and any <see cref="IPacked"/>.
+/// Truncated, overlong and non-finite values are rejected.
 /// </summary>
 [WireFormat]
 public ref struct Packet

@@ -1,8 +1,8 @@
 namespace Game.Core.Participants;
 
 /// <summary>
-/// The code of this type decides how messages are written or read. Any change to it changes <see cref="Protocol.Number"/>, so that
-/// different builds don't misread each other.
+/// Marks types whose code defines the message format. Any change to it changes <see cref="Protocol.Number"/>, so that incompatible builds
+/// don't connect.
 /// </summary>
 [AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct)]
 sealed class WireFormatAttribute : Attribute;

@@ -6,12 +6,12 @@ using Game.Core.Tables;
 namespace Game.Core.Saved;
 
 /// <summary>
-/// Everything that a player has reached and owns, one line for each value. Values with <see cref="MergedAttribute"/> are the same on
-/// all devices of the player.
+/// Progress and possessions of a player, one property per value. Values with <see cref="MergedAttribute"/> are synchronised between the
+/// player's devices.
 /// </summary>
 public sealed class GameData
 {
-    /// <summary>No number of the record is higher, so two can be added without an overflow.</summary>
+    /// <summary>Maximum of all numbers in the record, so that adding two can't overflow.</summary>
     public const int Most = 1_000_000_000;
 
     const string GivenName = "Player";
@@ -28,14 +28,14 @@ public sealed class GameData
     [Merged("med", As.Sum)] public int MedKit { get; set => field = Bounded(value); } = 5;
     [Merged("fUp", As.Sum)] public int FreeGunUpgrade { get; set => field = Bounded(value); }
 
-    /// <summary>The level, and the experience gained since it was reached.</summary>
+    /// <summary>Current level, and the experience gained since reaching it.</summary>
     public int Level { get; set => field = Math.Clamp(value, 1, LevelDataHolder.Last); } = 1;
     public int Experience { get; set => field = Bounded(value); }
 
     /// <summary>The level up to which rewards have been paid.</summary>
     [Merged("lvl", As.Highest)] public int PaidLevel { get; set => field = Math.Clamp(value, 1, LevelDataHolder.Last); } = 1;
 
-    /// <summary>When the latest daily gift was taken, and where the player is in the calendar of gifts.</summary>
+    /// <summary>Time of the last daily gift, and position in the gift calendar.</summary>
     public DateTime LastGiftDateTime { get; set; }
     public int DayCount { get; set => field = Bounded(value); }
     public int DbMaxDayCount { get; set => field = Bounded(value); } = DataManager.MaxDayDailyBonus;
@@ -44,7 +44,7 @@ public sealed class GameData
     [Merged("name", As.Choice)] public string PlayerName { get; set; } = "";
     [Merged("uGn", As.Highest)] public IntList Unlockgun { get; set; } = new(0, 3, 22, 4);
 
-    /// <summary>Rented guns are in <see cref="Unlockgun"/> too, but never on the player's other devices.</summary>
+    /// <summary>Rented guns. They are also in <see cref="Unlockgun"/>, but aren't synchronised.</summary>
     public IntList RentgunsList { get; set; } = new();
     [Merged("ul", As.Highest)] public UpgradeLevels UpgradeLevel { get; set; } = new();
     [Merged("ac", As.Sum)] public AmmoCounts AmmoCount { get; set; } = new();
@@ -54,11 +54,11 @@ public sealed class GameData
     public int PreEquippedPrimaryGunId { get; set; } = DataManager.StartingPrimaryGunId;
     public int PreEquippedSecondaryGunId { get; set; } = DataManager.StartingSecondaryGunId;
 
-    /// <summary>When rented guns go back, and when upgrades under way are done.</summary>
+    /// <summary>End times of gun rentals, and of upgrades in progress.</summary>
     public Dictionary<int, DateTime> RentalEnds { get; set; } = [];
     public Dictionary<int, DateTime> UpgradeEnds { get; set; } = [];
 
-    /// <summary>When experience no longer counts double.</summary>
+    /// <summary>End of the double experience boost.</summary>
     public DateTime LastXpandCashBonusTime { get; set; }
     [Merged("pItems", As.Highest)] public PlayerItemDataContainer PlayerItems { get; set; } = new();
     [Merged("missions", As.Highest)] public CompletedMissionsList CompletedMissions { get; set; } = new();
@@ -67,7 +67,7 @@ public sealed class GameData
     public List<Notice> Notices { get; set; } = [];
     [Merged("fbLiR", As.Highest)] public bool FbLikeReward { get; set; }
 
-    /// <summary>Games played when the last free diamond for ten of them was taken.</summary>
+    /// <summary>Number of games played when the last free diamond was claimed. There is one for every ten games.</summary>
     public int GamesAtFreeDiamond { get; set; }
 
     public List<PlayerItemData> UnlockedPlayerItems => PlayerItems.UnlockedPlayerItems;
@@ -81,10 +81,10 @@ public sealed class GameData
         listener.IfExists()?.OnPropertyValueChanged(shown, field);
     }
 
-    /// <summary>Tells screens of changes from now on.</summary>
+    /// <summary>Starts change notifications.</summary>
     internal void TellTo(DataManager? listener) => this.listener = listener;
 
-    /// <summary>A name that the game gave, not the player.</summary>
+    /// <summary>True for a generated name that the player hasn't changed.</summary>
     public static bool IsDefaultName(string name) => name.Length == GivenName.Length + 4
         && name.StartsWith(GivenName, StringComparison.Ordinal)
         && name.AsSpan(GivenName.Length).IndexOfAnyExceptInRange('0', '9') < 0;
@@ -97,14 +97,14 @@ public sealed class GameData
         listener.IfExists()?.OnPropertyValueChanged($"{weaponId}Kill", KillCount[weaponId]);
     }
 
-    /// <summary>The player owns the gun by now.</summary>
+    /// <summary>Ends a rental because the player has bought the gun.</summary>
     internal void EndRental(int gun)
     {
         RentgunsList.Remove(gun);
         RentalEnds.Remove(gun);
     }
 
-    /// <summary>Adds the values of another player that have no entries in the progress.</summary>
+    /// <summary>Copies values that aren't part of the synchronised progress from another player.</summary>
     internal void TakeOver(GameData other)
     {
         Pending2XClaims.AddRange(other.Pending2XClaims);
@@ -120,7 +120,7 @@ public sealed class GameData
         if (other.LastXpandCashBonusTime > LastXpandCashBonusTime) LastXpandCashBonusTime = other.LastXpandCashBonusTime;
     }
 
-    /// <summary>-1 for a weapon that was never upgraded.</summary>
+    /// <summary>Upgrade level of a weapon, or -1 without upgrades.</summary>
     public int GetUpgradeLevel(int weaponId) => UpgradeLevel.Contains(weaponId) ? UpgradeLevel[weaponId] : -1;
 }
 

@@ -3,20 +3,20 @@ using Network.Service;
 
 namespace Game.Core.Saved;
 
-/// <summary>How the copies of a value merge when several devices have changed it.</summary>
+/// <summary>How a value merges when several devices have changed it.</summary>
 public enum As
 {
-    /// <summary>The latest choice wins.</summary>
+    /// <summary>Last write wins.</summary>
     Choice,
 
-    /// <summary>Everything that any device has added and spent counts.</summary>
+    /// <summary>Adds up the changes of all devices.</summary>
     Sum,
 
-    /// <summary>The highest value wins, so nothing that was reached or bought is lost.</summary>
+    /// <summary>Highest value wins, so that no progress or purchase is lost.</summary>
     Highest,
 }
 
-/// <summary>A value of the record that belongs to the player's <see cref="Progress"/>, with its key there.</summary>
+/// <summary>Marks a record value that is part of the synchronised <see cref="Progress"/>, with its key.</summary>
 [AttributeUsage(AttributeTargets.Property)]
 public sealed class MergedAttribute(string key, As how) : Attribute
 {
@@ -24,20 +24,20 @@ public sealed class MergedAttribute(string key, As how) : Attribute
     public As How => how;
 }
 
-/// <summary>A part of the record that holds several values: one for each gun, mission or texture.</summary>
+/// <summary>Part of the record with several values, such as one per gun, mission or texture.</summary>
 public abstract class RecordPart
 {
-    /// <summary>All values, each with what follows the part's key in the entry's.</summary>
+    /// <summary>All values, with the suffix of their entry's key.</summary>
     internal abstract IEnumerable<(string Entry, long Value)> Entries { get; }
 
-    /// <summary>Takes a value that came from elsewhere. One without meaning changes nothing.</summary>
+    /// <summary>Sets a value received from elsewhere. Invalid ones are ignored.</summary>
     internal abstract void Set(string entry, long value);
 
-    /// <summary>The value of a new player, for entries that are counted.</summary>
+    /// <summary>Initial value of a counted entry.</summary>
     internal virtual long StartOf(string entry) => 0;
 }
 
-/// <summary>The merged values of <see cref="GameData"/>, found once by reflection.</summary>
+/// <summary>All merged values of <see cref="GameData"/>, collected once by reflection.</summary>
 static class MergedValues
 {
     public readonly record struct Value(PropertyInfo Property, string Key, As How)
@@ -51,7 +51,7 @@ static class MergedValues
 
     static readonly Dictionary<string, Value> byKey = All.ToDictionary(static v => v.Key);
 
-    /// <summary>The value that an entry belongs to, and what follows the value's key in that of the entry.</summary>
+    /// <summary>Finds the value for an entry's key, and the key's remaining suffix.</summary>
     public static bool Find(string key, As how, out Value value, out string entry)
     {
         string name = Progress.NameOf(key);

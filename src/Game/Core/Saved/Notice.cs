@@ -5,7 +5,7 @@ public enum TypedNotification
     CrateUnlock = 7, DailyBonus = 8, WeaponRent = 11, NonPlaying24Hours = 12, WeaponUpgrade = 100,
 }
 
-/// <summary>Something to tell the player when its time has come. Some are about a gun.</summary>
+/// <summary>Notification that is due at a given time. Some kinds refer to a gun.</summary>
 public sealed record Notice(TypedNotification Kind, DateTime Due, int Gun = -1)
 {
     public string Title => Kind switch

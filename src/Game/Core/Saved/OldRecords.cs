@@ -5,14 +5,14 @@ using Network.Service;
 namespace Game.Core.Saved;
 
 /// <summary>
-/// Converts records from before <see cref="Progress"/>: the device's own, its copies of what servers had, and the text that a
-/// server's database keeps under <c>old:PLAYER</c> until the first device has read it.
+/// Migrates data from before <see cref="Progress"/>: the device's own record, its copies of server records, and the text that a server
+/// stores under <c>old:PLAYER</c> until a device has migrated it.
 /// </summary>
 static class OldRecords
 {
     const string Key = "old:";
 
-    /// <summary>What a device knew of an account's record, under the name of the server's database.</summary>
+    /// <summary>A device's copy of an account's record, stored under the name of the server's database.</summary>
     public sealed class Copy
     {
         public string Player { get; set; } = "";
@@ -22,10 +22,10 @@ static class OldRecords
 
     public sealed class Copies { public Dictionary<string, Copy> ByHome { get; set; } = []; }
 
-    /// <summary>A value of the record that has no property any more.</summary>
+    /// <summary>Record value that no longer has a property.</summary>
     public sealed class Record { public int UnpaidLevels { get; set; } }
 
-    /// <summary>The same for every device that reads the same text, so it counts once.</summary>
+    /// <summary>Adds an old record to the progress. The result is the same on every device, so it counts once.</summary>
     public static void Add(Progress progress, string player, IReadOnlyDictionary<string, string> values, long revision)
     {
         string id = player.Length > 10 ? player[^10..] : player;
@@ -58,7 +58,7 @@ static class OldRecords
             long.TryParse(values.GetValueOrDefault(key), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out long n)
                 ? n : otherwise;
 
-        // The value contains what every player starts with.
+        // The old value includes the initial amount.
         void Count(string key, long count, long start)
         {
             progress.Set($"{key}+{id}", new(Math.Clamp(count, 0, GameData.Most)));
@@ -74,7 +74,7 @@ static class OldRecords
         }
     }
 
-    /// <summary>The reward for the first sign-in is part of the values: it counts as paid, and adds nothing.</summary>
+    /// <summary>Marks the reward for the first sign-in as paid, since the old values include it.</summary>
     public static void MarkWelcomed(Progress progress)
     {
         foreach (char sign in "+-") progress.Set($"dia{sign}{DataManager.Welcome}", new(DataManager.DiamondRewardFirstLogin));
@@ -82,7 +82,7 @@ static class OldRecords
 
     static string[] Parts(string text, char separator) => text.Split(separator, StringSplitOptions.RemoveEmptyEntries);
 
-    /// <summary>Replaces a server's old text by entries. Lines of the text are "name=value".</summary>
+    /// <summary>Replaces a server's old text with entries. Its lines have the form "name=value".</summary>
     public static void Expand(Progress progress)
     {
         foreach (var (key, entry) in progress.Entries.ToArray())
@@ -90,13 +90,12 @@ static class OldRecords
             if (!key.StartsWith(Key, StringComparison.Ordinal) || entry.Text is not { } text) continue;
             var values = text.Split('\n').Select(static line => line.Split('=', 2)).Where(static p => p.Length == 2);
             Add(progress, key[Key.Length..], values.ToDictionary(static p => p[0], static p => p[1]), entry.Rank);
-            progress.Set(key, new(Progress.HighestRank));          // the text is no longer needed, nor is that of a restored backup
+            progress.Set(key, new(Progress.HighestRank));          // deletes the text for good, even if a backup is restored
         }
     }
 
     /// <summary>
-    /// Whether the record descends from the copy. One with fewer kills, deaths or games was cleared or replaced since, which must not
-    /// count as a change of the copy.
+    /// True if the record is a later state of the copy. Fewer kills, deaths or games mean that it was reset or replaced in between.
     /// </summary>
     public static bool Descends(GameData record, Copy copy)
     {
@@ -104,7 +103,7 @@ static class OldRecords
         return record.Kills >= Was("kill") && record.Deaths >= Was("dth") && record.GamesPlayed >= Was("gp");
     }
 
-    /// <summary>The copy's progress is in this record as well as in that of another account: only what others add there counts.</summary>
+    /// <summary>Marks the copy's progress as included, since it is also in another account. Only later additions count.</summary>
     public static void Include(Progress progress, Copy copy)
     {
         var alone = new Progress();

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Game.Core.Saved;
 
-/// <summary>A character that the player owns, and what it wears.</summary>
+/// <summary>A character owned by the player, with its outfit.</summary>
 public sealed class PlayerItemData
 {
     public byte ItemId { get; set; }
@@ -10,17 +10,17 @@ public sealed class PlayerItemData
     public byte EquippedTextureId { get; set; }
 }
 
-/// <summary>All characters and textures of the player.</summary>
+/// <summary>All characters and textures owned by the player.</summary>
 public sealed class PlayerItemDataContainer : RecordPart
 {
-    /// <summary>Before the id of a texture. Those of characters stand alone.</summary>
+    /// <summary>Prefix of texture ids. Character ids have none.</summary>
     const char Texture = ';';
 
     public List<PlayerItemData> UnlockedPlayerItems { get; set; } = [.. Enumerable.Range(1, 3)
         .Select(static i => new PlayerItemData { ItemId = (byte)i, EquippedTextureId = (byte)i })];
     public List<byte> UnlockedTextures { get; set; } = [.. Enumerable.Range(1, 14).Select(static i => (byte)i)];
 
-    /// <summary>Puts on that character, and nothing but it; false when the player does not own it.</summary>
+    /// <summary>Equips a character and unequips all others. False if the player doesn't own it.</summary>
     public bool Equip(int itemId)
     {
         if (!UnlockedPlayerItems.Exists(i => i.ItemId == itemId)) return false;
@@ -28,7 +28,7 @@ public sealed class PlayerItemDataContainer : RecordPart
         return true;
     }
 
-    /// <summary>The chosen character and what each one wears, as "id:equipped:texture" for each.</summary>
+    /// <summary>Saved selection, as a list of "id:equipped:texture".</summary>
     internal string Outfit => string.Join(',', UnlockedPlayerItems.OrderBy(static i => i.ItemId)
         .Select(static i => $"{i.ItemId}:{(i.IsEquipped ? 1 : 0)}:{i.EquippedTextureId}"));
 

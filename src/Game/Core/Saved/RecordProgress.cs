@@ -4,7 +4,7 @@ using Network.Service;
 
 namespace Game.Core.Saved;
 
-/// <summary>Translates between the record, which the game's rules read and write, and the entries of <see cref="Progress"/>.</summary>
+/// <summary>Converts between the record used by the game and the synchronised entries of <see cref="Progress"/>.</summary>
 static class RecordProgress
 {
     const int Most = GameData.Most;
@@ -12,13 +12,13 @@ static class RecordProgress
 
     static readonly GameData fresh = new();
 
-    /// <summary>What every player starts with.</summary>
+    /// <summary>Initial value of a new player.</summary>
     public static long StartOf(MergedValues.Value value, string entry) =>
         value.Of(fresh) is RecordPart part ? part.StartOf(entry) : (int)value.Of(fresh);
 
-    // ---- from the record ----
+    // ---- record to progress ----
 
-    /// <summary>Adds everything that has changed in the record since the last call. False when nothing has.</summary>
+    /// <summary>Adds all changes of the record since the last call. False if there were none.</summary>
     public static bool Capture(GameData record, Progress progress, string device)
     {
         bool changed = false;
@@ -39,7 +39,7 @@ static class RecordProgress
                 case (_, var choice): Choose(value.Key, Text(choice), Text(value.Of(fresh))); break;
             }
         Choose(Outfit, record.PlayerItems.Outfit, fresh.PlayerItems.Outfit);
-        // Experience is only ever gained. If the table of levels has changed, the record may show less than there was.
+        // Experience never decreases. After a change to the level table, the record may show less than before.
         long gained = Gained(record) - sums.GetValueOrDefault("xp");
         if (gained >= 0) changed |= progress.Add("xp", device, gained); else SetLevel(record, sums["xp"]);
         return changed | CaptureGift(record, progress);
@@ -62,8 +62,8 @@ static class RecordProgress
     static string Text(object choice) => string.Create(CultureInfo.InvariantCulture, $"{choice}");
 
     /// <summary>
-    /// The latest gift's rank is its time, but always higher than that of the one before: a gift that was taken while a clock was
-    /// wrong by years must not win for ever.
+    /// Records the latest daily gift. Its rank is the time, but always higher than the previous one, so that a gift claimed with a wrong
+    /// clock doesn't win for ever.
     /// </summary>
     static bool CaptureGift(GameData record, Progress progress)
     {
@@ -74,9 +74,9 @@ static class RecordProgress
         return progress.Set(Gift, new(Math.Max(record.LastGiftDateTime.Ticks / TimeSpan.TicksPerSecond, known.Rank + 1), text));
     }
 
-    // ---- to the record ----
+    // ---- progress to record ----
 
-    /// <summary>Brings the record to what the entries say. Capture its own changes first.</summary>
+    /// <summary>Updates the record from the entries. Call <see cref="Capture"/> first.</summary>
     public static void Apply(Progress progress, GameData record)
     {
         foreach (var (key, sum) in progress.Sums())
@@ -84,7 +84,7 @@ static class RecordProgress
             if (key == "xp" && sum != Gained(record)) SetLevel(record, sum);
             if (!MergedValues.Find(key, As.Sum, out var value, out string entry)) continue;
             long total = sum + StartOf(value, entry);
-            // Two devices may have spent the same money. Both purchases stay, and the player owes nothing.
+            // Two devices may have spent the same money. Both purchases stay, and the balance is set to zero.
             if (total < 0) progress.Add(key, "even:", -total);
             if (value.Of(record) is RecordPart part) part.Set(entry, Bounded(total)); else Set(value, record, Bounded(total));
         }
@@ -128,7 +128,7 @@ static class RecordProgress
 
     // ---- experience ----
 
-    /// <summary>All experience since the first level.</summary>
+    /// <summary>Total experience since the first level.</summary>
     static long Gained(GameData record) => Gained(record.Level, record.Experience);
 
     public static long Gained(int level, long experience)

@@ -4,7 +4,7 @@ using Game.Core.Tables;
 
 namespace Game.Core.Saved;
 
-/// <summary>Ids, each once, in the order in which they were added.</summary>
+/// <summary>Set of ids, in the order in which they were added.</summary>
 public sealed class IntList : RecordPart
 {
     [JsonInclude] internal List<int> ids = [];
@@ -27,7 +27,7 @@ public sealed class IntList : RecordPart
     internal override void Set(string entry, long value) { if (byte.TryParse(entry, NumberStyles.None, null, out byte id)) Add(id); }
 }
 
-/// <summary>A number for each weapon, in the order in which they were added.</summary>
+/// <summary>A number per weapon, in the order in which they were added.</summary>
 public class WeaponCounts : RecordPart
 {
     [JsonInclude] internal Dictionary<int, int> values = [];
@@ -35,12 +35,12 @@ public class WeaponCounts : RecordPart
     public int Count => values.Count;
     public bool Contains(int weaponId) => values.ContainsKey(weaponId);
 
-    /// <summary>0 for an unknown weapon.</summary>
+    /// <summary>Number for a weapon, or 0 if there is none.</summary>
     public int this[int weaponId] => values.GetValueOrDefault(weaponId);
 
     public void AddOrUpdate(int weaponId, int value) => values[weaponId] = value;
 
-    /// <summary>The weapon with the largest number, of equals the first; -1 when none is above 0.</summary>
+    /// <summary>Weapon with the highest number, or -1 if all are 0. The first of several equal ones wins.</summary>
     public int FindKeyOfMaxValue()
     {
         var (best, key) = (0, -1);
@@ -57,21 +57,21 @@ public class WeaponCounts : RecordPart
     }
 }
 
-/// <summary>What a player carries of each kind. It begins with what the table of weapons gives everybody.</summary>
+/// <summary>Consumables carried by the player. Initial amounts come from the weapon table.</summary>
 public sealed class AmmoCounts : WeaponCounts
 {
     internal override long StartOf(string entry) => int.TryParse(entry, NumberStyles.None, null, out int weaponId)
         ? WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(weaponId).DefaultParameters.DefaultAmmo : 0;
 }
 
-/// <summary>The upgrade level of each weapon, from 0.</summary>
+/// <summary>Upgrade level per weapon, from 0.</summary>
 public sealed class UpgradeLevels : WeaponCounts
 {
     internal override IEnumerable<(string, long)> Entries => values.Select(static v => ($"{v.Key}", v.Value + 1L));
     internal override void Set(string entry, long value) => base.Set(entry, value - 1);
 }
 
-/// <summary>The missions that were completed, with the stars earned.</summary>
+/// <summary>Completed missions with their stars.</summary>
 public sealed class CompletedMissionsList : RecordPart
 {
     [JsonInclude] internal Dictionary<int, int> stars = [];
@@ -80,7 +80,7 @@ public sealed class CompletedMissionsList : RecordPart
     public IEnumerable<int> Missions => stars.Keys;
     public bool Contains(int missionId) => stars.ContainsKey(missionId);
 
-    /// <summary>0 for a mission that was not completed.</summary>
+    /// <summary>Stars of a mission, or 0 if it isn't completed.</summary>
     public int this[int missionId] => stars.GetValueOrDefault(missionId);
 
     public void AddOrUpdate(int missionId, int earned) => stars[missionId] = earned;

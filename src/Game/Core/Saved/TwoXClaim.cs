@@ -2,7 +2,7 @@ namespace Game.Core.Saved;
 
 public enum TwoXClaimType { MissionComplete, LevelUpgrade, RoundComplete }
 
-/// <summary>A reward that the player may still take a second time: for which mission, level or round, and how much.</summary>
+/// <summary>A reward for a mission, level or round that the player can still double.</summary>
 public readonly record struct TwoXClaim(TwoXClaimType ClaimType, int CompletedClaimNumber, int Cash, int Gold, int Diamond, int Exp)
 {
     public Reward Reward => new(Exp, Cash, Gold, Diamond);

@@ -2,16 +2,16 @@ using Engine;
 
 namespace Game.Core.Tables;
 
-/// <summary>A country that a player can come from, and what people there are called.</summary>
+/// <summary>A country that players can choose, with typical names for bots.</summary>
 public sealed record CountryData(string Country, int CountryId, string CountryFlag, string[] PlayersName, string Code = "")
 {
     public static readonly CountryData None = new("", 0, "", []);
 }
 
-/// <summary>The countries, and the names that bots take from them.</summary>
+/// <summary>Countries, and bot names from all of them.</summary>
 public sealed class CountryDataHolder
 {
-    /// <summary>Where somebody comes from who never said.</summary>
+    /// <summary>Country of players who haven't chosen one.</summary>
     public const int DefaultCountry = 1;
     const int FewestNames = 20;
 
@@ -43,10 +43,10 @@ public sealed class CountryDataHolder
 
     public IReadOnlyCollection<CountryData> All => byId.Values;
 
-    /// <summary>What bots can be called.</summary>
+    /// <summary>All bot names.</summary>
     public string[] EveryName { get; private init; } = [];
 
-    /// <summary>By its two letters; where somebody comes from who never said when it is not among them.</summary>
+    /// <summary>Id for a two-letter country code, or the default country if it is unknown.</summary>
     public int IdOf(string code) => byId.Values.FirstOrDefault(country => country.Code == code)?.CountryId ?? DefaultCountry;
 
     public CountryData GetCountryData(int countryId) => byId.GetValueOrDefault(countryId, CountryData.None);
@@ -56,7 +56,7 @@ public sealed class CountryDataHolder
     public int GetCountryIdByName(string countryName) => byName.TryGetValue(countryName, out var row) ? row.CountryId : DefaultCountry;
     public string[] GetPlayerNamesList(string country) => Of(country).PlayersName;
 
-    /// <summary>Different names of a country; when it has too few, the rest are numbered ones.</summary>
+    /// <summary>Different names from a country, filled up with numbered ones if there are too few.</summary>
     public List<string> RandomPlayerNamesList(string country, int playerCount)
     {
         string[] names = [.. GetPlayerNamesList(country)];

@@ -2,7 +2,7 @@ namespace Game.Core.Tables;
 
 public enum CrateGiftItem { Xpbooster, Grenade, Diamonds, Flashbomb, Smokebomb, Soundwave, Guns, Medkit }
 
-/// <summary>One thing in a crate: so many of them, or the gun with this id.</summary>
+/// <summary>Item in a crate. The value is the amount, or the id of a gun.</summary>
 public readonly record struct CrateItemData(CrateGiftItem CrateGiftItem, int Value);
 
 public sealed record CrateData(int CrateId, CrateItemData[] CrateItems, string Image)
@@ -10,7 +10,7 @@ public sealed record CrateData(int CrateId, CrateItemData[] CrateItems, string I
     public static readonly CrateData None = new(0, [], "");
 }
 
-/// <summary>What the crates of the arenas hold.</summary>
+/// <summary>Contents of the arena crates.</summary>
 public sealed class CrateDataHolder
 {
     static readonly Lazy<CrateDataHolder> table = new(static () =>

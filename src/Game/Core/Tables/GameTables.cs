@@ -1,11 +1,11 @@
 namespace Game.Core.Tables;
 
-/// <summary>All tables at once.</summary>
+/// <summary>Loads all data tables.</summary>
 public static class GameTables
 {
     /// <summary>
-    /// Throws a <see cref="TableException"/> when one holds a mistake. Before the game begins: in the middle of a match there would be
-    /// nobody to tell, and play would go on without whatever needed the table.
+    /// Reads all tables and throws a <see cref="TableException"/> if one is invalid. Call it at startup, so that errors don't appear in the
+    /// middle of a match.
     /// </summary>
     public static void Read()
     {

@@ -1,25 +1,25 @@
 namespace Game.Core.Tables;
 
-/// <summary>How long a weapon takes to kill: the measure of its balance.</summary>
+/// <summary>Calculates the time to kill of weapons, the basis of their balance.</summary>
 public static class KillTimes
 {
-    /// <summary>What must be shot away of a person: armour takes a hit whole and lets this share of it through to his health.</summary>
+    /// <summary>Health and armour to remove, and the fraction of damage that passes through armour.</summary>
     const float Health = 200, Armour = 100, Through = .4f;
 
-    /// <summary>A body as bullets find it that were meant for its chest; measured with thousands of them.</summary>
+    /// <summary>Hitbox size for shots aimed at the chest, measured with thousands of shots.</summary>
     const float HalfWidth = .43f, HalfHeight = 1.1f;
 
-    /// <summary>The share of bullets that strike a body at this distance when they stray by at most so much of their way.</summary>
+    /// <summary>Fraction of bullets that hit a player at a distance, for a given spread.</summary>
     public static float HitShare(float spread, float distance)
     {
         float stray = spread * distance;
         return stray <= 0 ? 1 : Math.Min(1, HalfWidth / stray) * Math.Min(1, HalfHeight / stray);
     }
 
-    /// <summary>Shots for one person with full health and armour, when this share of the bullets strikes his body.</summary>
+    /// <summary>Shots needed to kill a player with full health and armour.</summary>
     public static int Shots(float damage, int pellets, float hitShare = 1)
     {
-        // Single bullets hit or miss; of many pellets some always hit.
+        // Single bullets hit or miss. Of several pellets, some always hit.
         float hit = damage / 10 * pellets * (pellets > 1 ? hitShare : 1), health = Health, armour = Armour;
         if (hit < 1) return int.MaxValue;
         int shots = 0;
@@ -31,7 +31,7 @@ public static class KillTimes
         return pellets > 1 ? shots : (int)MathF.Ceiling(shots / hitShare);
     }
 
-    /// <summary>Seconds from the first to the last of so many shots, with the reloads between them.</summary>
+    /// <summary>Seconds from the first to the last shot, including reloads.</summary>
     public static float Seconds(int shots, WeaponUpgradeParameters p, bool shellByShell)
     {
         if (shots == int.MaxValue) return float.PositiveInfinity;

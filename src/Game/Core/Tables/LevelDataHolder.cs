@@ -1,12 +1,12 @@
 namespace Game.Core.Tables;
 
-/// <summary>What a player gets who leaves a level behind.</summary>
+/// <summary>Reward for completing a level.</summary>
 public readonly record struct LevelRewardData(int Cash, int Gold, int Diamond);
 
-/// <summary>How much experience a level takes to fill, what filling it brings, and the picture of its badge.</summary>
+/// <summary>Required experience, reward and badge of a level.</summary>
 public readonly record struct LevelData(int LevelNo, int RequiredXp, LevelRewardData LevelReward, string LevelSprite);
 
-/// <summary>The levels of a player's career, from 1 to <see cref="Last"/>.</summary>
+/// <summary>Player levels, from 1 to <see cref="Last"/>.</summary>
 public sealed class LevelDataHolder
 {
     public const int Last = 50;
@@ -36,7 +36,7 @@ public sealed class LevelDataHolder
 
     LevelData Of(int level) => level >= 1 && level <= levels.Length ? levels[level - 1] : none;
 
-    /// <summary>0 for a level that does not exist: whoever counts levels up must stop there.</summary>
+    /// <summary>Experience needed to complete a level, or 0 if it doesn't exist.</summary>
     public int GetRequiredXP(int level) => Of(level).RequiredXp;
     public LevelRewardData GetLevelRewards(int level) => Of(level).LevelReward;
     public string GetLevelSprite(int level) => Of(level).LevelSprite;

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Game.Core.Tables;
 
-/// <summary>What a task counts.</summary>
+/// <summary>Action or value that a task counts.</summary>
 public enum MissionParamEnum
 {
     KillWithGun, KillInRounds, KillInRow, KillInRowWithGun, KillWithAxe, KillWithKnife, UseMedkit, UseKnife, UseRemoteC4, UseGrenade,
@@ -10,33 +10,33 @@ public enum MissionParamEnum
     UseFlashBomb, UseSoundwaveBomb,
 }
 
-/// <summary>How a count is compared with its target.</summary>
+/// <summary>Comparison between a task's count and its target.</summary>
 public enum TaskCompletionRules { GreaterOrEqual, LessOrEqual, Equal, GreaterThan, LessThan }
 
-/// <summary>Which sentence tells the player of a task.</summary>
+/// <summary>Text template that describes a task.</summary>
 public enum DescriptionEnum
 {
     KillWithGun, KillInRowWithGun, KillInRow, KillInRounds, UseXNonLauncher, UseNonLauncher, Victory, Headshots, GainXp, TotalKill,
     GunUpgrade, GunUnlock, GunRent, RentCrate, ClaimFreeCrate,
 }
 
-/// <summary>One task of a mission. A gun of -1 is none.</summary>
+/// <summary>A task of a mission. RequiredGunId is -1 if any weapon counts.</summary>
 public readonly record struct MissionTask(MissionParamEnum MissionParam, TaskCompletionRules TaskRule, float Value, int RequiredGunId,
     int TotalRounds, DescriptionEnum Description)
 {
     static readonly string[] terms = [.. Enum.GetNames<DescriptionEnum>().Select(JsonNamingPolicy.CamelCase.ConvertName)];
     static readonly string[] ordinals = ["1st", "2nd", "3rd"];
 
-    /// <summary>What is to be done, in the player's language.</summary>
+    /// <summary>Description in the player's language.</summary>
     public string Text => Texts.Of(terms[(int)Description], new(Value, RequiredGunId, TotalRounds, Texts.Of(Ordinal)));
 
-    /// <summary>Progress is made in matches, one by one.</summary>
+    /// <summary>True if progress is added match by match.</summary>
     public bool IsCounted => MissionParam is MissionParamEnum.KillWithGun or MissionParamEnum.KillInRowWithGun;
 
     string Ordinal => MissionParam == MissionParamEnum.GunUpgrade ? ordinals.ElementAtOrDefault((int)Value) ?? "" : "";
 }
 
-/// <summary>What a star grade brings, and the rounds that it stands for.</summary>
+/// <summary>Reward for a star rating, and the number of rounds it requires.</summary>
 public readonly record struct MissionReward(int MinRound, int MaxRound, int CashReward, int GoldReward, int DiamondReward);
 
 /// <summary>A mission of the campaign.</summary>

@@ -1,6 +1,6 @@
 namespace Game.Core.Tables;
 
-/// <summary>The campaign's missions, numbered from 1 without gaps.</summary>
+/// <summary>Campaign missions, numbered from 1 without gaps.</summary>
 public sealed class MissionsDataHolder
 {
     static readonly Lazy<MissionsDataHolder> table = new(static () =>
@@ -10,13 +10,13 @@ public sealed class MissionsDataHolder
 
     MissionTasksData[] missions = [];
 
-    /// <param name="Do">What to do, <paramref name="Value"/> times.</param>
-    /// <param name="Gun">With which weapon; the knife, the grenade and other things of a kind need not be named.</param>
-    /// <param name="Rounds">Within how many rounds.</param>
+    /// <param name="Do">Action to perform <paramref name="Value"/> times.</param>
+    /// <param name="Gun">Required weapon. Not needed where the action implies it, as for knife or grenade.</param>
+    /// <param name="Rounds">Round limit.</param>
     sealed record Task(MissionParamEnum Do, float Value = 1, int Gun = -1, int Rounds = 0,
         TaskCompletionRules Rule = TaskCompletionRules.GreaterOrEqual);
 
-    /// <param name="Stars">Up to how many rounds earn three stars, and two.</param>
+    /// <param name="Stars">Maximum number of rounds for three and for two stars.</param>
     sealed record Row(int Id, string Name, int[] Stars, int Cash, int Gold = 0, int Diamonds = 0, params Task[] Tasks);
 
     public static MissionsDataHolder Read(TableText text, WeaponUpgradeDataHolder weapons)
@@ -47,7 +47,7 @@ public sealed class MissionsDataHolder
         text.Demand(gun >= 0 || !NeedsWeapon(task.Do), $"names no gun for {place}");
         text.Demand(gun < 0 || weapons.Has(gun), $"names the unknown weapon {gun} for {place}");
         text.Demand(task.Rounds > 0 || task.Do != MissionParamEnum.KillInRounds, $"gives {place} no rounds");
-        // Levels count from 0: a gun with its first upgrade is at level 0.
+        // Upgrade levels count from 0: the first upgrade is level 0.
         float value = task.Do == MissionParamEnum.GunUpgrade ? task.Value - 1 : task.Value;
         return new(task.Do, task.Rule, value, gun, task.Rounds, DescriptionOf(task.Do, value));
     }

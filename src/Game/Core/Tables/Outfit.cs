@@ -2,13 +2,13 @@ using System.Globalization;
 
 namespace Game.Core.Tables;
 
-/// <summary>A character in one of the textures: all that others need to know of somebody's looks.</summary>
+/// <summary>Appearance of a player: character and texture.</summary>
 public readonly record struct Outfit(int Character, int Texture)
 {
-    /// <summary>As it is told to other devices.</summary>
+    /// <summary>Network form of the outfit.</summary>
     public override string ToString() => string.Create(CultureInfo.InvariantCulture, $"{Character},{Texture}");
 
-    /// <summary>Null when the text names no character that is known here.</summary>
+    /// <summary>Parses the network form. Null if the character is unknown.</summary>
     public static Outfit? Read(string text) =>
         text.Split(',') is [var character, var texture]
         && byte.TryParse(character, NumberStyles.None, CultureInfo.InvariantCulture, out byte who)

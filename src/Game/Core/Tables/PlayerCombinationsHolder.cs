@@ -1,26 +1,26 @@
 namespace Game.Core.Tables;
 
-/// <summary>The perks that a character can have.</summary>
+/// <summary>Character perks.</summary>
 public enum ItemFunction
 {
     PpDamMinus, HeadDamMinus, ExtraMedkit, ExtraGrenades, ExtraSoundwave, ExtraSmoke, ExtraFlash, HealthPlus, ArmourHealthPlus, DamageMinus,
     ExtraC4, SpeedPlus, HeadDamMinusAfterKill, HealthAddPerKill, DamageMinusAfterKill,
 }
 
-/// <summary>One perk: how strong it is, what the menu shows of that, how many seconds it lasts, and the term that tells of it.</summary>
+/// <summary>A perk with its strength, displayed strength, duration in seconds and description.</summary>
 public readonly record struct CustomizableItemFunction(ItemFunction Functions, float Value, float UiValue, float Time, string Description);
 
-/// <summary>A texture that a character can be bought in, for diamonds.</summary>
+/// <summary>A texture for a character, with its price in diamonds.</summary>
 public readonly record struct TexturesData(int TextureId, int TexturePrice);
 
-/// <summary>A character: one of the six models, the pieces of clothing on it, and its perks.</summary>
+/// <summary>A playable character: body model, clothing and perks.</summary>
 public sealed record Players(int PlayerId, int PlayerCombinationId, string Name, string Motto, int DefaultTextureId, int PlayerPrice,
     PlayerCustomizableItem[] PlayerCombination, TexturesData[] TextureData, CustomizableItemFunction[] Functions)
 {
     public static readonly Players None = new(0, 0, "", "", 0, 0, [], [], []);
 }
 
-/// <summary>The characters, numbered from 1 without gaps.</summary>
+/// <summary>Playable characters, numbered from 1 without gaps.</summary>
 public sealed class PlayerCombinationsHolder
 {
     public const int Models = 6;
@@ -62,7 +62,7 @@ public sealed class PlayerCombinationsHolder
     public Players GetPlayer(int combinationId) =>
         combinationId >= 1 && combinationId <= players.Length ? players[combinationId - 1] : Players.None;
 
-    /// <summary>0 for a texture that the character isn't offered in.</summary>
+    /// <summary>Price of a texture, or 0 if it isn't available for the character.</summary>
     public int GetPlayerTexturePrice(int textureId, int combinationId)
     {
         foreach (var texture in GetPlayer(combinationId).TextureData) if (texture.TextureId == textureId) return texture.TexturePrice;

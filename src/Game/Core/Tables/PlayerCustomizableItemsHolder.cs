@@ -2,10 +2,10 @@ namespace Game.Core.Tables;
 
 public enum ItemCategory { Body, Head, Pant }
 
-/// <summary>A piece of clothing that characters are dressed in.</summary>
+/// <summary>A clothing item for characters.</summary>
 public readonly record struct PlayerCustomizableItem(int ItemId, string Name, ItemCategory Category);
 
-/// <summary>The pieces of clothing by number and by name.</summary>
+/// <summary>Clothing items by id and by name.</summary>
 public sealed class PlayerCustomizableItemsHolder
 {
     static readonly Lazy<PlayerCustomizableItemsHolder> table = new(static () => TableFile.Load("clothes", Read));

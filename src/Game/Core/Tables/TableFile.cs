@@ -5,13 +5,13 @@ using Engine;
 
 namespace Game.Core.Tables;
 
-/// <summary>A table's text as content offers it, under the table's name.</summary>
+/// <summary>Source text of a data table.</summary>
 public sealed record TableText(string File, string Json);
 
-/// <summary>What is wrong with a table, as a sentence that names the file and the row.</summary>
+/// <summary>Error in a data table. The message names the file and the row.</summary>
 public sealed class TableException(TableText text, string problem) : Exception($"{text.File} {problem}.");
 
-/// <summary>Reads tables that designers edit: comments and trailing commas are fine, unknown fields are not.</summary>
+/// <summary>Reads data tables. Comments and trailing commas are allowed, unknown fields are errors.</summary>
 public static class TableFile
 {
     static readonly JsonSerializerOptions options = new(JsonSerializerDefaults.Web)
@@ -25,7 +25,7 @@ public static class TableFile
         Converters = { new JsonStringEnumConverter(allowIntegerValues: false), new Sane<int>(), new Sane<short>(), new Sane<float>() },
     };
 
-    /// <summary>No number of any table is below 0, or so large that a sum of some could overflow.</summary>
+    /// <summary>Rejects negative numbers, and those so large that sums could overflow.</summary>
     sealed class Sane<T> : JsonConverter<T> where T : struct, INumber<T>, IMinMaxValue<T>
     {
         static readonly double most = Math.Min(1_000_000, double.CreateChecked(T.MaxValue));
@@ -39,11 +39,11 @@ public static class TableFile
         public override void Write(Utf8JsonWriter writer, T value, JsonSerializerOptions options) => throw new NotSupportedException();
     }
 
-    /// <summary>The table that content offers; where nobody offers one it is empty, and every lookup misses.</summary>
+    /// <summary>Loads a table from the game's content. Without content, the table is empty.</summary>
     public static TTable Load<TTable>(string name, Func<TableText, TTable> read) where TTable : new() =>
         Resources.Load<TableText>(name) is { } text ? read(text) : new();
 
-    /// <summary>The tables of a folder, always in the same order.</summary>
+    /// <summary>All tables of a folder, in a fixed order.</summary>
     public static IEnumerable<TableText> In(string folder) =>
         Resources.Names<TableText>().Where(name => name.StartsWith(folder + "/")).Order(StringComparer.Ordinal)
             .Select(static name => Resources.Load<TableText>(name)!);
@@ -60,7 +60,7 @@ public static class TableFile
         if (!holds) throw new TableException(text, otherwise);
     }
 
-    /// <summary>The rows by a key that no two may share.</summary>
+    /// <summary>Indexes rows by a key that must be unique.</summary>
     public static Dictionary<TKey, TRow> Index<TKey, TRow>(this TableText text, IEnumerable<TRow> rows, string what, Func<TRow, TKey> key)
         where TKey : notnull
     {

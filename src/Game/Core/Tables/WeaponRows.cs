@@ -1,21 +1,21 @@
 namespace Game.Core.Tables;
 
 /// <summary>
-/// Makes whole rows of what a designer wrote: a weapon takes from its kind what it doesn't say, and its levels grow by the table's steps.
+/// Completes the weapon rows of the table file: missing values come from the weapon's kind, and upgrade levels from the table's steps.
 /// </summary>
 sealed class WeaponRows(TableText text)
 {
     sealed record Kind(string Class, float Fire, float Reload, int Clip, int Supply, float Hip, float Sight, float Range, short Impact,
         int Pellets = 1, bool OneByOne = false, string Sound = "");
 
-    /// <summary>What an upgrade multiplies: the gun's upgrade price and waiting time, and its plain values.</summary>
+    /// <summary>Multipliers of an upgrade level, for price, waiting time and weapon values.</summary>
     sealed record Step(float Price, float Wait, float Damage = 1, float Clip = 1, float Supply = 1, float Reload = 1, float Spread = 1);
 
     sealed record Row(int Id, string Name, WeaponKind Kind, string Why, float Damage, int Level = 1, int Price = 0, int Upgrade = 0,
         int Wait = 0, float? Fire = null, float? Reload = null, int? Clip = null, int? Supply = null, float? Hip = null,
         float? Sight = null, string? Sound = null);
 
-    /// <param name="RentShare">A rental costs this share of the price.</param>
+    /// <param name="RentShare">Price of a rental, as a fraction of the purchase price.</param>
     sealed record File(Dictionary<WeaponKind, Kind> Kinds, Step[] Upgrades, float RentShare, Dictionary<WeaponCategory, Row[]> Weapons);
 
     public IEnumerable<WeaponUpgradeData> Read()

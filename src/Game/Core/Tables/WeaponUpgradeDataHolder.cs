@@ -1,6 +1,6 @@
 namespace Game.Core.Tables;
 
-/// <summary>Every weapon of the game, by id and by name.</summary>
+/// <summary>All weapons, by id and by name.</summary>
 public sealed class WeaponUpgradeDataHolder
 {
     static readonly Lazy<WeaponUpgradeDataHolder> table = new(static () => TableFile.Load("weapons", Read));

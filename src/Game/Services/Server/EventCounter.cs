@@ -3,7 +3,7 @@ using Network.Service;
 
 namespace Game.Services.Server;
 
-/// <summary>Collects what the player does, and reports it once a minute while there is a connection to a server.</summary>
+/// <summary>Collects analytics events and sends them once a minute while connected.</summary>
 sealed class EventCounter(ServiceLink link) : Component, IEventLog
 {
     const double Pause = 60;
@@ -27,6 +27,6 @@ sealed class EventCounter(ServiceLink link) : Component, IEventLog
     async void Send(List<GameEvent> some)
     {
         try { await link.Tell("POST", "/events", some); }
-        catch (ServiceException) { }                              // nobody misses a few
+        catch (ServiceException) { }                              // losing a few events is acceptable
     }
 }

@@ -3,7 +3,7 @@ using Network.Service;
 
 namespace Game.Services.Server;
 
-/// <summary>Friends and letters as the server has last told of them.</summary>
+/// <summary>Friends list and inbox, as last received from the server.</summary>
 sealed class FriendList(ServiceLink link) : Component, IFriends
 {
     public IReadOnlyList<Friend> All { get; private set; } = [];
@@ -45,7 +45,7 @@ sealed class FriendList(ServiceLink link) : Component, IFriends
 
     public void Remove(Friend friend) => Quietly(link.Tell("DELETE", $"/friends/{friend.Id}"));
 
-    /// <summary>It is gone from the list at once; if the server has not heard of it, it comes back.</summary>
+    /// <summary>Removes the message from the list immediately. It reappears if the request fails.</summary>
     public void Answer(Letter letter, bool accept)
     {
         Letters = [.. Letters.Where(l => l != letter)];
@@ -54,7 +54,7 @@ sealed class FriendList(ServiceLink link) : Component, IFriends
 
         async Task Tell()
         {
-            if (letter.Kind == LetterKind.Gift) await ProgressSync.Written();      // the server forgets the gift
+            if (letter.Kind == LetterKind.Gift) await ProgressSync.Written();      // the server deletes the gift
             await link.Tell("POST", $"/letters/{letter.Id}", new LetterAnswer(accept));
         }
     }
@@ -62,6 +62,6 @@ sealed class FriendList(ServiceLink link) : Component, IFriends
     static async void Quietly(Task telling)
     {
         try { await telling; }
-        catch (ServiceException) { }                              // the next news say how it is
+        catch (ServiceException) { }                              // the next update restores the list
     }
 }

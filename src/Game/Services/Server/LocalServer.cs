@@ -4,15 +4,12 @@ using Network.Service;
 
 namespace Game.Services.Server;
 
-/// <summary>
-/// The server for this computer alone. All copies of the game find the same one; the first that needs it starts it, and it ends by
-/// itself when nobody has been there for a while.
-/// </summary>
+/// <summary>Finds or starts the server on this computer. All game instances share it. It exits by itself when unused.</summary>
 public static class LocalServer
 {
     const int Patience = 30_000, Idle = 60;
 
-    /// <param name="program">The server's program.</param>
+    /// <param name="program">Path of the server executable.</param>
     public static async Task<ServerAddress> Find(string program)
     {
         bool started = false;
@@ -34,7 +31,7 @@ public static class LocalServer
 
     static void Start(string program)
     {
-        // Its output goes nowhere: whoever waits for the end of the game's must not wait for the server, too.
+        // Discards the output. Inherited pipes would block callers that wait for the end of the game's output.
         var start = new ProcessStartInfo(program, ["--local", "--port", "0", "--idle", $"{Idle}"])
         {
             RedirectStandardInput = true, RedirectStandardOutput = true, RedirectStandardError = true, CreateNoWindow = true,

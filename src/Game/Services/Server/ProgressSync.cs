@@ -7,17 +7,16 @@ using Network.Service;
 namespace Game.Services.Server;
 
 /// <summary>
-/// Keeps the server's copy of the player's progress up to date, and adds what other devices have sent. Requests can get lost or arrive
-/// twice: entries merge in any order.
+/// Synchronises the player's progress with the server. Lost and duplicated requests are harmless, since entries merge in any order.
 /// </summary>
 sealed class ProgressSync(ServiceLink link) : Component
 {
-    /// <summary>Seconds from a change to the request, since changes come in groups, and after a failure.</summary>
+    /// <summary>Seconds from a change to the request, to batch changes, and after a failure.</summary>
     const double Delay = 3, AfterFailure = 20;
 
     static readonly Dictionary<string, ProgressEntry> nothing = [];
 
-    /// <summary>The server's copy, as of its last response.</summary>
+    /// <summary>Progress on the server, as of its last response.</summary>
     Dictionary<string, ProgressEntry> known = nothing;
     ServerAccount? account;
     Task? exchange;
@@ -27,10 +26,10 @@ sealed class ProgressSync(ServiceLink link) : Component
 
     static DataManager Data => DataManager.Instance!;
 
-    /// <summary>The server has confirmed everything that the player has achieved so far.</summary>
+    /// <summary>True if the server has confirmed all progress.</summary>
     public bool IsSaved => account is not null && Data.Profile.Progress.Beyond(known).Count == 0;
 
-    /// <summary>The server has progress of this account that this device may not merge without the player's consent.</summary>
+    /// <summary>True if the server has progress that needs the player's consent to be merged.</summary>
     public bool HasMore => account is { IsLinked: false }
         && new Progress { Entries = known }.Beyond(Data.Profile.Progress.Entries).Count > 0;
 
@@ -58,7 +57,7 @@ sealed class ProgressSync(ServiceLink link) : Component
         try
         {
             await Exchange();
-            if (!IsSaved) due = World.RealTime + Delay;            // the server has lost something, or the player has gone on
+            if (!IsSaved) due = World.RealTime + Delay;            // the server has lost data, or there is new progress
         }
         catch (ServiceException refused)
         {
@@ -68,7 +67,7 @@ sealed class ProgressSync(ServiceLink link) : Component
         }
     }
 
-    /// <summary>After a sign-in: the server may have lost something since, so everything is sent.</summary>
+    /// <summary>Starts synchronisation after a sign-in. Sends everything, since the server may have lost data.</summary>
     public Task Begin(ServerAccount with)
     {
         (account, known, revision) = (with, nothing, 0);
@@ -77,7 +76,7 @@ sealed class ProgressSync(ServiceLink link) : Component
 
     public void End() => (account, known) = (null, nothing);
 
-    /// <summary>Sends everything that has changed until now. False when the server hasn't confirmed it.</summary>
+    /// <summary>Sends all changes so far. False if the server hasn't confirmed them.</summary>
     public async Task<bool> Settle()
     {
         try { await Exchange(); }
@@ -85,7 +84,7 @@ sealed class ProgressSync(ServiceLink link) : Component
         return account is not null;
     }
 
-    /// <summary>One at a time. A caller who has to wait starts another, since more may have changed.</summary>
+    /// <summary>Runs one request at a time. Callers that wait start another one, since there may be new changes.</summary>
     async Task Exchange()
     {
         while (exchange is not null) await exchange.ContinueWith(static _ => { }, TaskScheduler.Default);
@@ -107,7 +106,7 @@ sealed class ProgressSync(ServiceLink link) : Component
     }
 
     /// <summary>
-    /// Returns when everything is on the disk. A device that sent more could lose it in a crash, and then count on from an older state.
+    /// Completes when all progress is saved to disk. If a device sent unsaved progress and crashed, it would continue from an older state.
     /// </summary>
     public static async Task Written()
     {

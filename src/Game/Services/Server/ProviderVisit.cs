@@ -4,9 +4,7 @@ using System.Text;
 
 namespace Game.Services.Server;
 
-/// <summary>
-/// Sends the player to a page in the system's browser, and waits at a port of this computer for what comes back from there.
-/// </summary>
+/// <summary>Opens the identity provider's sign-in page in the browser, and waits on a local port for its redirect.</summary>
 sealed class ProviderVisit : IDisposable
 {
     const string Answer = "You're signed in. You can close this page and go back to the game.";
@@ -18,7 +16,7 @@ sealed class ProviderVisit : IDisposable
 
     public int Port => ((IPEndPoint)door.LocalEndpoint).Port;
 
-    /// <summary>Null when he has not come back, or could not go there.</summary>
+    /// <summary>Returns the code from the redirect, or null if sign-in failed or was cancelled.</summary>
     public async Task<string?> Code(string page, CancellationToken end)
     {
         if (!Browser.Open(page)) return null;
@@ -35,7 +33,7 @@ sealed class ProviderVisit : IDisposable
         catch (OperationCanceledException) { return null; }
     }
 
-    /// <summary>Anybody on this computer may knock; only who brings a code is heard.</summary>
+    /// <summary>Reads the redirect. Any local program can connect, so requests without a code are ignored.</summary>
     static async Task<string?> Read(TcpClient visitor, CancellationToken late)
     {
         const string Begins = "GET /?code=";

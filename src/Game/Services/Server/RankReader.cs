@@ -4,7 +4,7 @@ using Network.Service;
 
 namespace Game.Services.Server;
 
-/// <summary>Asks the server for ranks. How one's country stands is kept for days without a network.</summary>
+/// <summary>Loads rankings from the server. The country ranking is cached for days.</summary>
 sealed class RankReader(ServiceLink link) : IRanks
 {
     const string Unreported = "teamRoundsWon";

@@ -9,7 +9,7 @@ using Network.Service;
 
 namespace Game.Services.Server;
 
-/// <summary>Asks the server for rooms, and knows which servers there are.</summary>
+/// <summary>Finds rooms through the selected server, and manages the server list.</summary>
 sealed class RoomFinder(ServiceLink link) : Component, IRooms
 {
     const string ThisComputer = "This computer";
@@ -48,7 +48,7 @@ sealed class RoomFinder(ServiceLink link) : Component, IRooms
         catch (SocketException) { return new(null, Terms.NoServer); }
     }
 
-    /// <summary>Every address where the room may respond, first the one that has just responded to HTTPS.</summary>
+    /// <summary>Addresses at which the room may be reachable, starting with the one that has just responded to HTTPS.</summary>
     async Task<IPEndPoint[]> AddressesOf(string room)
     {
         var server = await link.Reach();
@@ -58,13 +58,13 @@ sealed class RoomFinder(ServiceLink link) : Component, IRooms
         return [.. found.OrderByDescending(a => a.Equals(server.Reached)).Select(a => new IPEndPoint(a, place.Port))];
     }
 
-    // ---- players alike ----
+    // ---- matchmaking by skill ----
 
-    /// <summary>Kills in a game, never below 1.</summary>
+    /// <summary>Average kills per game, at least 1.</summary>
     static int Skill => DataManager.Instance!.Gamedata is { GamesPlayed: > 0 and var games, Kills: var kills }
         ? Math.Max(1, kills / games) : 1;
 
-    /// <summary>Whoever is in the same band plays with him; without one, everybody does.</summary>
+    /// <summary>Skill range for matchmaking. Without a range, all players match.</summary>
     internal static (int From, int To) Band(int skill)
     {
         string bands = DataManager.Instance!.Device.GameSettings.RegionCode switch
@@ -92,12 +92,12 @@ sealed class RoomFinder(ServiceLink link) : Component, IRooms
         set
         {
             var address = value is null ? null : ServerAddress.Read(value.Address);
-            // a slip of the pen leaves everything as it is
+            // an invalid address changes nothing
             if (address is not null || value is not { Address: not "" }) link.Choose(address);
         }
     }
 
-    /// <summary>The menu asks for them as soon as it is built.</summary>
+    /// <summary>The menu needs the servers as soon as it is created.</summary>
     protected override void OnCreated() => List();
 
     protected override void OnStarted()
@@ -126,7 +126,7 @@ sealed class RoomFinder(ServiceLink link) : Component, IRooms
         int Time(Region region) => measured.GetValueOrDefault(region.Address) is > 0 and var time ? time : int.MaxValue;
     }
 
-    /// <summary>The second question, since the first one also makes the line.</summary>
+    /// <summary>Measures the round-trip time. Uses the second request, since the first one includes connecting.</summary>
     async void Measure(string address)
     {
         try

@@ -6,8 +6,8 @@ using Network.Service;
 namespace Game.Services.Server;
 
 /// <summary>
-/// The game's line to its server, and who the player is there. The line is made when somebody needs it, and at the start when he
-/// has signed in before; the game never waits for it. What follows an await runs between two frames, so it is used within them.
+/// Connection to the game server, with the player's sign-in. It connects on demand, and at startup if the player is signed in; the game
+/// never waits for it. Code after an await runs between two frames.
 /// </summary>
 public sealed partial class ServiceLink : Component, IAccount
 {
@@ -19,15 +19,15 @@ public sealed partial class ServiceLink : Component, IAccount
     ServiceLine? line, heard;
     Task<ServiceLine>? reaching;
     bool returning, isPreparing;
-    TaskCompletionSource sooner = new();                          // somebody would like the next try now
-    int lines;                                                    // so many have ended
+    TaskCompletionSource sooner = new();                          // completed to skip the waiting time before the next attempt
+    int lines;                                                    // number of closed connections
 
-    /// <param name="address">Where the command line wants to play; null for the player's own choice.</param>
-    /// <param name="thisComputer">Finds or starts the server that is there when no other is known.</param>
+    /// <param name="address">Server from the command line, or null for the player's choice.</param>
+    /// <param name="thisComputer">Finds or starts the server on this computer, for players without another one.</param>
     public ServiceLink(ServerAddress? address, Func<Task<ServerAddress>> thisComputer) =>
         (Chosen, this.thisComputer) = (address, thisComputer);
 
-    /// <summary>Everything that the game asks beyond this computer goes through one such line from now on.</summary>
+    /// <summary>Creates the connection and registers it for all online services.</summary>
     public static void Begin(World world, ServerAddress? address, Func<Task<ServerAddress>> thisComputer)
     {
         var place = new SceneObject("service") { Persistent = true };
@@ -56,18 +56,18 @@ public sealed partial class ServiceLink : Component, IAccount
         else if (World.Storage.Preferences.Int(PlaysOnline) == 1) Prepare();
     }
 
-    /// <summary>He has come into a room: next time the way there is made when the game starts.</summary>
+    /// <summary>Remembers that the player has joined an online room, to connect at startup next time.</summary>
     internal static void RememberToPrepare() => World.Storage.Preferences.Set(PlaysOnline, 1);
 
     // ---- which server ----
 
-    /// <summary>Null for the server of this computer.</summary>
+    /// <summary>Selected server, or null for the one on this computer.</summary>
     internal ServerAddress? Chosen { get; private set; }
 
-    /// <summary>Somebody would miss the line. The server of this computer is started for those who use it only.</summary>
+    /// <summary>True if the connection must be kept open. The server on this computer is only started for players who use it.</summary>
     bool IsAwaited => IsMember || Chosen is not null || World.Storage.Preferences.Int(DataManager.OldMember(Place)) == 1;
 
-    /// <summary>The player's choice. He may have an account there or not, and keeps the one where he was.</summary>
+    /// <summary>Selects a server. The player keeps their account on the previous one.</summary>
     internal void Choose(ServerAddress? address)
     {
         if (address == Chosen) return;
@@ -77,16 +77,15 @@ public sealed partial class ServiceLink : Component, IAccount
         if (IsAwaited) Return();
     }
 
-    // ---- the line ----
+    // ---- connection ----
 
-    /// <summary>The line, made when there is none. Throws a <see cref="ServiceException"/> when nobody answers.</summary>
+    /// <summary>
+    /// Returns the connection, opening it if necessary. Throws a <see cref="ServiceException"/> if the server doesn't respond.
+    /// </summary>
     internal Task<ServiceLine> Reach() => line is not null ? Task.FromResult(line)
         : reaching is { IsCompleted: false } ? reaching : reaching = Connect();
 
-    /// <summary>
-    /// Makes the line before somebody has to wait for it; the server of this computer may have to be started for that. Within a frame, as a
-    /// page may be opened between two.
-    /// </summary>
+    /// <summary>Connects in advance, so that later requests don't have to wait. This may start the server on this computer.</summary>
     internal void Prepare()
     {
         sooner.TrySetResult();
@@ -95,7 +94,7 @@ public sealed partial class ServiceLink : Component, IAccount
         World.Post(async () =>
         {
             try { await Reach(); }
-            catch (ServiceException) { await Task.Delay(LongestPause); }      // whoever really needs it is told
+            catch (ServiceException) { await Task.Delay(LongestPause); }      // requests report the error themselves
             isPreparing = false;
         });
     }
@@ -110,7 +109,7 @@ public sealed partial class ServiceLink : Component, IAccount
             var hello = await fresh.Hello();
             if (hello.Version != Limits.Version)
                 throw new ServiceException(null, "This server is for another version of the game.") { IsVersionMismatch = true };
-            await TakeValues(fresh);                              // before a match on this server can begin
+            await TakeValues(fresh);                              // before a match on this server can start
             if (mine != lines) throw new ServiceException(null, "Another line is wanted meanwhile.");
             if (wanted is not null) Keep(KeyOf(fresh.Address), fresh.Address.Key);
             (line, Provider) = (fresh, hello.Provider);
@@ -128,7 +127,7 @@ public sealed partial class ServiceLink : Component, IAccount
     /// <inheritdoc cref="IRooms.Problem"/>
     internal string Problem { get; private set; } = Terms.PlayWithout;
 
-    /// <summary>The sentence for a request that failed without a reason of its own.</summary>
+    /// <summary>Message term for a request that failed without a specific reason.</summary>
     internal static string TermOf(ServiceException refused) => refused.IsKeyMismatch ? Terms.OtherServer
         : refused.IsVersionMismatch ? Terms.OtherVersion
         : refused.Status is HttpStatusCode.TooManyRequests or HttpStatusCode.ServiceUnavailable ? Terms.Later : Terms.NoServer;
@@ -137,7 +136,7 @@ public sealed partial class ServiceLink : Component, IAccount
 
     static string KeyOf(ServerAddress address) => $"key of {address.Place}";
 
-    /// <summary>A server without a certificate is known by the key that it showed at the first visit.</summary>
+    /// <summary>Adds the pinned key for servers without a certificate, as seen on first connection.</summary>
     internal static ServerAddress Known(ServerAddress address) =>
         address.Key != "" ? address : address with { Key = World.Storage.Preferences.Text(KeyOf(address)) };
 
@@ -146,7 +145,7 @@ public sealed partial class ServiceLink : Component, IAccount
         if (World.Storage.Preferences.Text(name) != text) World.Storage.Preferences.Set(name, text);
     }
 
-    /// <summary>A match is played to its end by the values with which it began.</summary>
+    /// <summary>Applies the server's game values, but never during a match.</summary>
     static async Task TakeValues(ServiceLine server)
     {
         try
@@ -157,7 +156,7 @@ public sealed partial class ServiceLink : Component, IAccount
             UpdateChecker.TakeOverRemote(text);
             UpdateChecker.CheckForUpdatedVersion();
         }
-        catch (ServiceException) { }                              // the values that are here go on counting
+        catch (ServiceException) { }                              // keep the current values
     }
 
     void Drop()
@@ -167,7 +166,7 @@ public sealed partial class ServiceLink : Component, IAccount
         lines++;
     }
 
-    /// <summary>It has broken. Whoever notices first sees to a new one.</summary>
+    /// <summary>Handles a lost connection. The first caller to notice starts the reconnect.</summary>
     void Lose(ServiceLine server)
     {
         if (server != line) return;
@@ -191,7 +190,7 @@ public sealed partial class ServiceLink : Component, IAccount
         try { return await Use(await Reach(), what); }
         catch (ServiceException gone) when (isOld && gone.NobodyListens)
         {
-            return await Use(await Reach(), what);                 // that server has ended since, as this computer's does: there is another
+            return await Use(await Reach(), what); // the server has shut down since, such as the one on this computer: use the new one
         }
     }
 
@@ -202,7 +201,7 @@ public sealed partial class ServiceLink : Component, IAccount
             try { return await what(server); }
             catch (ServiceException old) when (old.Status == HttpStatusCode.Unauthorized && IsMember)
             {
-                await Identify(server, Account!, begins: false);   // the token was too old
+                await Identify(server, Account!, begins: false);   // the token had expired
                 return await what(server);
             }
         }
@@ -213,9 +212,9 @@ public sealed partial class ServiceLink : Component, IAccount
         }
     }
 
-    // ---- news ----
+    // ---- events from the server ----
 
-    /// <summary>His letters and friends, whenever one of them has changed.</summary>
+    /// <summary>Raised when friends or inbox change.</summary>
     internal event Action<News>? News;
 
     async void Listen()
@@ -227,7 +226,7 @@ public sealed partial class ServiceLink : Component, IAccount
         if (!isDeleting) Lose(server);
     }
 
-    /// <summary>To the server where he was before. When it can't be reached, again and again, ever more rarely.</summary>
+    /// <summary>Reconnects to the player's server, with increasing pauses between attempts.</summary>
     async void Return()
     {
         if (returning) return;
@@ -241,7 +240,7 @@ public sealed partial class ServiceLink : Component, IAccount
                 if (IsMember) Listen(); else if (State != AccountState.Busy) State = AccountState.SignedOut;
                 break;
             }
-            catch (ServiceException gone) when (gone.Status == HttpStatusCode.Forbidden) { Forget(); }       // deleted from elsewhere
+            catch (ServiceException gone) when (gone.Status == HttpStatusCode.Forbidden) { Forget(); }       // deleted on another device
             catch (ServiceException busy) when (busy.RetryAfter is { } wait)
             {
                 pause = (int)Math.Clamp(wait.TotalMilliseconds, pause, LongestPause * 10);
@@ -249,7 +248,7 @@ public sealed partial class ServiceLink : Component, IAccount
             // After a sign-out, the connection that was just ended says nothing about the server.
             catch (ServiceException) { if (State != AccountState.Busy && mine == lines) State = AccountState.NotAvailable; }
             sooner = new();
-            do await Task.Delay(FirstPause); while (State == AccountState.Busy);        // he signs in himself just now
+            do await Task.Delay(FirstPause); while (State == AccountState.Busy);        // the player is signing in at the moment
             await Task.WhenAny(Task.Delay(pause - FirstPause), sooner.Task);
         }
         returning = false;
