@@ -3,16 +3,13 @@ using System.Net.Sockets;
 
 namespace Network;
 
-/// <summary>
-/// A line to try things with: what goes over it to a server and back gets lost, comes twice or comes late. Whoever wants it speaks to
-/// its address in place of the server's.
-/// </summary>
-/// <param name="Lost">Percent, on each way.</param>
-/// <param name="Doubled">Percent, on each way.</param>
-/// <param name="Delay">Milliseconds there and back.</param>
+/// <summary>Simulated packet loss, duplicates and latency of a connection.</summary>
+/// <param name="Lost">Lost datagrams in percent, in each direction.</param>
+/// <param name="Doubled">Duplicated datagrams in percent, in each direction.</param>
+/// <param name="Delay">Round trip in milliseconds.</param>
 public readonly record struct LineFaults(double Lost, double Doubled, double Delay);
 
-/// <inheritdoc cref="LineFaults"/>
+/// <summary>UDP proxy in front of a server that simulates a poor connection. Connect to its <see cref="Address"/> instead.</summary>
 public sealed class BadLine : IDisposable
 {
     readonly Socket near = Bound(), far;

@@ -1,26 +1,26 @@
 namespace Network;
 
 /// <summary>
-/// Who is silent for too long is gone. But whoever says so must have listened: a program that got no time for some seconds, on a busy
-/// computer, reads what was said to it meanwhile only after it has woken up. The package would not wait for that.
+/// Peer timeout that tolerates a stalled process. After a stall of this process, received datagrams wait unread, so the timeout is
+/// suspended until they have been processed.
 /// </summary>
 public sealed class Hearing
 {
-    /// <summary>A line that loses half of all datagrams and takes a second was silent for 2.5 seconds at most.</summary>
+    /// <summary>Timeout in milliseconds. A connection with 50 % packet loss and 1 s latency was silent for 2.5 s at most.</summary>
     const int LongestSilence = 5000;
 
     const int Asleep = 500, WakesUp = 1000;
 
     long last, awakeAt;
 
-    /// <summary>To be called all the time, however little there is to hear.</summary>
-    /// <param name="now">Milliseconds.</param>
+    /// <summary>Call this on every update, even if nothing was received.</summary>
+    /// <param name="now">Current time in milliseconds.</param>
     public void Listen(long now)
     {
         if (now - last > Asleep) awakeAt = now + WakesUp;
         last = now;
     }
 
-    /// <summary>One who has been silent for so many milliseconds is gone.</summary>
+    /// <summary>True if a peer that has been silent for this many milliseconds has timed out.</summary>
     public bool Misses(float silence) => silence > LongestSilence && last >= awakeAt;
 }

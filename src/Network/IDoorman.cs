@@ -2,19 +2,19 @@ using System.Net;
 
 namespace Network;
 
-/// <summary>Somebody wants to come in.</summary>
-/// <param name="Room">The name by which he asks for it.</param>
-/// <param name="Ticket">Whatever proves that he may.</param>
-/// <param name="Present">How many are in that room; 0 when there is none yet.</param>
+/// <summary>A client's request to join a room.</summary>
+/// <param name="Room">Name of the requested room.</param>
+/// <param name="Ticket">Proof of access.</param>
+/// <param name="Present">Number of members in that room; 0 if it doesn't exist yet.</param>
 public readonly record struct Knock(IPEndPoint From, string Room, byte[] Ticket, int Present);
 
-/// <summary>What becomes of a knock: into which room, or why not.</summary>
+/// <summary>Result of a join request: the room, or the reason for rejecting it.</summary>
 public sealed record Admission(string Room, Ending? Refused = null)
 {
-    /// <summary>What everybody may know of him and he can't change: his name, when somebody has checked it.</summary>
+    /// <summary>Properties set by the server for this member, such as a verified name. The member can't change them.</summary>
     public IReadOnlyDictionary<string, string>? Gives { get; init; }
 
-    /// <summary>Makes the room when he is the first.</summary>
+    /// <summary>Creates the room for its first member.</summary>
     public Func<Room> Opens { get; init; } = static () => new Room();
 
     internal int Protocol { get; init; }
@@ -23,16 +23,16 @@ public sealed record Admission(string Room, Ending? Refused = null)
 }
 
 /// <summary>
-/// Decides who comes into which room, and hears what becomes of the rooms. The server calls it on its own thread, between two
-/// messages: it must answer at once, and may change the room that it is given.
+/// Access control of a <see cref="RoomHost"/>, and observer of its rooms. Called on the server's thread: return at once. Methods may change
+/// the given room.
 /// </summary>
 public interface IDoorman
 {
     Admission Admit(in Knock knock) => new(knock.Room);
 
-    /// <summary>Somebody came or went, or something that is known of the room has changed; with nobody in it, it is closed.</summary>
+    /// <summary>Called when members or properties of a room have changed. A room without members is closed.</summary>
     void Changed(string name, Room room) { }
 
-    /// <summary>A member's message could not be handled; he has been sent away.</summary>
+    /// <summary>Called when handling a message has failed. The member was disconnected.</summary>
     void Failed(Exception problem) { }
 }

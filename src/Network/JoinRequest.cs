@@ -2,9 +2,9 @@ using LiteNetLib.Utils;
 
 namespace Network;
 
-/// <summary>What a client sends to join a room.</summary>
-/// <param name="Protocol">Identifies the messages that the client's game knows. All members of a room have the same number.</param>
-/// <param name="Ticket">Whatever the server's <see cref="IDoorman"/> wants to see.</param>
+/// <summary>Request of a client to join a room.</summary>
+/// <param name="Protocol">Protocol number of the client's build. All members of a room have the same one.</param>
+/// <param name="Ticket">Proof of access, checked by the server's <see cref="IDoorman"/>.</param>
 public readonly record struct JoinRequest(string Room, int Protocol = 0, byte[]? Ticket = null)
 {
     public NetDataWriter Write(ReadOnlySpan<byte> cookie)
@@ -18,7 +18,7 @@ public readonly record struct JoinRequest(string Room, int Protocol = 0, byte[]?
         return writer;
     }
 
-    /// <summary>Null if the request can be used, otherwise why not.</summary>
+    /// <summary>Reads a request. Returns null if it is valid, otherwise the reason for rejecting it.</summary>
     internal static Ending? Read(NetDataReader reader, out JoinRequest request, out byte[] cookie)
     {
         (request, cookie) = (default, []);

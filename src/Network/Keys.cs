@@ -1,27 +1,27 @@
 namespace Network;
 
-/// <summary>What is told of a room, also to those who look for one.</summary>
+/// <summary>Keys of a room's properties, which are also visible in the list of rooms.</summary>
 public static class RoomKeys
 {
     public const string Name = "name", Mode = "gm", Arena = "korrid";
 
-    /// <summary>Seconds of a round; the settings know only whole minutes.</summary>
+    /// <summary>Round length in seconds.</summary>
     public const string RoundTime = "RT";
 
-    /// <summary>So many rounds are played in an arena; then all go on to another one. Empty: as long as they like.</summary>
+    /// <summary>Rounds to play in an arena before everybody moves on to the next one. Empty: no limit.</summary>
     public const string RoundsHere = "rounds";
 
-    /// <summary>Not empty: only friends find it.</summary>
+    /// <summary>Not empty if only friends can find the room.</summary>
     public const string ForFriends = "friends";
 
-    /// <summary>Not empty in the last minute of a round and until the next one: quick play doesn't find the room then.</summary>
+    /// <summary>Not empty from the last minute of a round until the next one starts. Quick play skips the room during that time.</summary>
     public const string EndsSoon = "endsSoon";
 
-    /// <summary>All settings of the match, as the game writes them.</summary>
+    /// <summary>All match settings, serialized by the game.</summary>
     public const string Settings = "GSD";
 }
 
-/// <summary>What members tell of themselves; a server that knows them says the name and the account for them.</summary>
+/// <summary>Keys of a member's properties. The online server sets the name and the account itself.</summary>
 public static class MemberKeys
 {
     public const string Name = "name", Account = "uid", Look = "look", Level = "level";

@@ -3,18 +3,18 @@ using System.Net;
 namespace Network;
 
 /// <summary>
-/// The rooms of a server and all its decisions: who may join, who is disconnected, when a room closes. It has neither sockets nor threads,
-/// and takes its time from outside, so a simulation can run it too.
+/// All rooms of a server: decides who may join, who is disconnected and when a room closes. Uses neither sockets nor threads, and an
+/// injected clock, so simulations can run it.
 /// </summary>
 public sealed class RoomHost(IDoorman? doorman = null, TimeProvider? time = null)
 {
-    /// <summary>A client that has sent this many rejected messages is flooding the room.</summary>
+    /// <summary>Number of rejected messages after which a client is disconnected for flooding.</summary>
     const int MostRefused = 20_000;
 
-    /// <summary>Reliable messages that may wait for one member. An interruption of 5 seconds leaves a few hundred.</summary>
+    /// <summary>Longest queue of unacknowledged messages for one member. A 5-second interruption causes a few hundred.</summary>
     const int LongestQueue = 1500;
 
-    /// <summary>Milliseconds in which a member has to catch up at least once.</summary>
+    /// <summary>Milliseconds a member may have a backlog without ever catching up.</summary>
     const int LongestBacklog = 20_000;
 
     const int RefillInterval = 1000, CheckInterval = 250;
@@ -55,8 +55,8 @@ public sealed class RoomHost(IDoorman? doorman = null, TimeProvider? time = null
         room.Protocol != admission.Protocol ? Ending.VersionMismatch : room.IsFull ? Ending.RoomFull : null;
 
     /// <summary>
-    /// A client is connected. It joins its room with its first answer: the request may have been a late duplicate, and nobody is there any
-    /// more.
+    /// Registers a connected client. It joins its room when it responds: the connection request may have been a late duplicate from a
+    /// client that has gone.
     /// </summary>
     public void Connect(Member member, Admission admission)
     {
@@ -75,7 +75,7 @@ public sealed class RoomHost(IDoorman? doorman = null, TimeProvider? time = null
             room.Protocol = admission.Protocol;
             room.Changed += () => doorman.Changed(name, room);
         }
-        if (ObstacleTo(room, admission) is { } why)               // several came for the last place
+        if (ObstacleTo(room, admission) is { } why)               // another client has taken the last place
         {
             member.Disconnect(why);
             return;
@@ -91,7 +91,7 @@ public sealed class RoomHost(IDoorman? doorman = null, TimeProvider? time = null
             if (member.Room is { } room) room.Take(member, message, reliable);
             else if (member.Admission is { } admission) Join(member, admission);
         }
-        catch (Exception problem)                                 // it would end the server's loop, and with it every room
+        catch (Exception problem)                                 // an exception would stop the server's loop and all its rooms
         {
             doorman.Failed(problem);
             member.Refused = MostRefused;
@@ -107,7 +107,7 @@ public sealed class RoomHost(IDoorman? doorman = null, TimeProvider? time = null
         room.Leave(member);
     }
 
-    /// <summary>Call this all the time, also when nothing happens.</summary>
+    /// <summary>Updates rate limits and timeouts. Call it on every loop of the server.</summary>
     public void Tick()
     {
         long now = Now;

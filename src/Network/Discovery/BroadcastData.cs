@@ -4,18 +4,18 @@ using System.Text;
 
 namespace Network.Discovery;
 
-/// <summary>What a game on the local network tells of itself, once a second.</summary>
+/// <summary>Announcement of a game on the local network, broadcast once a second.</summary>
 public sealed record BroadcastData(string GameName, int MaxPlayers, string GameMode, string KorridName, int AvailablePlayerCount,
     int JoinedPlayerCount)
 {
     const int Key = 2222, Version = 1, SubVersion = 1, Header = 12, LongestName = 40;
     public const int Port = 47777, LongestDatagram = 1024;
 
-    /// <summary>A comma would shift all that follows.</summary>
+    /// <summary>Commas in the name are replaced, since they separate the fields.</summary>
     public string SerializeBroadcastData() => string.Create(CultureInfo.InvariantCulture,
         $"{GameName.Replace(',', ' ')},{MaxPlayers},{GameMode},{KorridName},{AvailablePlayerCount},{JoinedPlayerCount}");
 
-    /// <summary>Null for what is no game's word.</summary>
+    /// <summary>Returns null if the text isn't a valid announcement.</summary>
     public static BroadcastData? DeserializeBroadcastData(string text)
     {
         string[] parts = text.Trim().Split(',');
@@ -25,8 +25,8 @@ public sealed record BroadcastData(string GameName, int MaxPlayers, string GameM
             && Count(parts[5], out int joined) ? new(parts[0], most, parts[2], parts[3], free, joined) : null;
     }
 
-    /// <param name="port">Where the game's room is.</param>
-    /// <param name="game">A number by which one game is known on whatever way it is heard.</param>
+    /// <param name="port">Port of the game's room.</param>
+    /// <param name="game">Random id of the game, the same on all networks that it is announced on.</param>
     public byte[] ToDatagram(int port, int game)
     {
         string text = SerializeBroadcastData();

@@ -4,7 +4,7 @@ using System.Net.Sockets;
 
 namespace Network.Discovery;
 
-/// <summary>Makes a game known on the local network, on a thread of its own, until it is disposed of.</summary>
+/// <summary>Announces a game on the local network from its own thread until it is disposed.</summary>
 public sealed class BroadcastSender : IDisposable
 {
     const int Interval = 1000, LooksAgain = 15;
@@ -17,8 +17,8 @@ public sealed class BroadcastSender : IDisposable
     readonly int port, game = Random.Shared.Next();
     volatile byte[] datagram;
 
-    /// <param name="port">Of the game's room.</param>
-    /// <param name="staysHere">Only games on this computer hear of it.</param>
+    /// <param name="port">Port of the game's room.</param>
+    /// <param name="staysHere">Announces the game to this computer only.</param>
     public BroadcastSender(int port, BroadcastData data, bool staysHere)
     {
         (this.port, this.staysHere) = (port, staysHere);
@@ -26,7 +26,7 @@ public sealed class BroadcastSender : IDisposable
         new Thread(Serve) { IsBackground = true, Name = "broadcast" }.Start();
     }
 
-    /// <summary>From now on it says this.</summary>
+    /// <summary>Changes the announcement.</summary>
     public void Tell(BroadcastData data) => datagram = data.ToDatagram(port, game);
 
     void Serve()
@@ -34,18 +34,20 @@ public sealed class BroadcastSender : IDisposable
         IPEndPoint[] places = [];
         for (int i = 0; !stops.IsSet; i++)
         {
-            if (i % LooksAgain == 0) places = Places();           // a cable may have been plugged in
+            if (i % LooksAgain == 0) places = Places();           // networks can change while the game runs
             foreach (var place in places)
             {
                 try { socket.SendTo(datagram, place); }
-                catch (SocketException) { }                       // that network has gone; others may be there
+                catch (SocketException) { }                       // this network is down; others may still work
             }
             stops.Wait(Interval);
         }
         socket.Dispose();
     }
 
-    /// <summary>Each network has its own address for all. A system's common one reaches only the first of them.</summary>
+    /// <summary>
+    /// Returns the broadcast address of each network. The general one, 255.255.255.255, reaches only the first network on some systems.
+    /// </summary>
     IPEndPoint[] Places()
     {
         var places = new List<IPEndPoint> { new(ownComputer, BroadcastData.Port) };

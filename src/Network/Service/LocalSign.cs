@@ -1,8 +1,8 @@
 namespace Network.Service;
 
 /// <summary>
-/// The file by which games find the server that runs for this computer only. It stands where just this user can write, so its
-/// key can be trusted.
+/// File with the address of the server that runs for this computer only. Games trust the key in it, since only this user can write to the
+/// folder.
 /// </summary>
 public sealed class LocalSign : IDisposable
 {
@@ -10,15 +10,15 @@ public sealed class LocalSign : IDisposable
 
     LocalSign(string file, string text) => (this.file, this.text) = (file, text);
 
-    /// <summary>Where such a server keeps everything.</summary>
+    /// <summary>Data folder of the local server.</summary>
     public static string Folder => Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify),
             "Zantorix", "server");
 
-    /// <summary>Games of another version look for a server of their own.</summary>
+    /// <summary>Each protocol version has its own file and server.</summary>
     static string FileIn(string folder) => Path.Combine(folder, $"address-{Limits.Version}");
 
-    /// <summary>One such server is enough: null when there is one.</summary>
+    /// <summary>Prevents a second local server. Returns null if one is running.</summary>
     public static IDisposable? Lock(string folder)
     {
         Directory.CreateDirectory(folder);
@@ -34,7 +34,7 @@ public sealed class LocalSign : IDisposable
         return sign;
     }
 
-    /// <summary>Null when there is none; whether it still answers is another question.</summary>
+    /// <summary>Returns the address of the local server, or null if there is no file. The server may have stopped.</summary>
     public static ServerAddress? Find(string folder)
     {
         try { return ServerAddress.Read(File.ReadAllText(FileIn(folder))); }

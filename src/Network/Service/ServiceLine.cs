@@ -12,7 +12,7 @@ using System.Text.Json;
 
 namespace Network.Service;
 
-/// <summary>The server has rejected a request, or there was no response if the status is null.</summary>
+/// <summary>A failed request to the server. The status is null if there was no response.</summary>
 public sealed class ServiceException(HttpStatusCode? status, string message, Exception? cause = null) : Exception(message, cause)
 {
     public HttpStatusCode? Status => status;
@@ -23,26 +23,23 @@ public sealed class ServiceException(HttpStatusCode? status, string message, Exc
     /// <summary>The server expects a different version of the game.</summary>
     public bool IsVersionMismatch { get; init; }
 
-    /// <summary>How long the server wants to be left alone, if it has said so.</summary>
+    /// <summary>Time to wait before the next request, if the server has sent one.</summary>
     public TimeSpan? RetryAfter { get; init; }
 
-    /// <summary>The question has not reached anybody.</summary>
+    /// <summary>True if the connection failed, so the server never received the request.</summary>
     public bool NobodyListens => InnerException is HttpRequestException { HttpRequestError: HttpRequestError.ConnectionError };
 }
 
-/// <summary>
-/// A player's line to a server: what is asked over HTTPS. Nothing here knows of the game, and everything may be called from
-/// any thread.
-/// </summary>
+/// <summary>HTTPS client for the server's requests. Thread-safe, and independent of the game.</summary>
 public sealed class ServiceLine : IDisposable
 {
-    /// <summary>The server says something more often than this, whether there is news or not.</summary>
+    /// <summary>Timeout of the news stream. The server sends something more often than this, even without news.</summary>
     static readonly TimeSpan longestSilence = TimeSpan.FromSeconds(40);
 
     readonly HttpClient web;
     readonly TimeSpan patience;
 
-    /// <param name="patience">How long somebody waits for an answer: 15 seconds, and 5 of them for a server that is not there.</param>
+    /// <param name="patience">Timeout of requests. Default: 15 seconds, and 5 for connecting.</param>
     public ServiceLine(ServerAddress address, TimeSpan? patience = null)
     {
         (Address, this.patience) = (address, patience ?? TimeSpan.FromSeconds(15));
@@ -59,13 +56,13 @@ public sealed class ServiceLine : IDisposable
         web = new(handler) { BaseAddress = new($"https://{address.Place}"), Timeout = Timeout.InfiniteTimeSpan };
     }
 
-    /// <summary>With the key that the server has shown, when no certificate speaks for it.</summary>
+    /// <summary>Address of the server. Contains the key it has shown if it has no valid certificate.</summary>
     public ServerAddress Address { get; private set; }
 
-    /// <summary>The address that has responded, null before the first connection.</summary>
+    /// <summary>IP address of the server, or null before the first connection.</summary>
     public IPAddress? Reached { get; private set; }
 
-    /// <summary>Proves who asks.</summary>
+    /// <summary>Access token, sent with each request.</summary>
     public string Token { get; set; } = "";
 
     string shown = "";
@@ -83,7 +80,7 @@ public sealed class ServiceLine : IDisposable
         return true;
     }
 
-    /// <summary>What a computer signs: also whose challenge it is, or another server could use the answer there.</summary>
+    /// <summary>Bytes that a device signs to sign in. They contain the server's key, so another server can't reuse the signature.</summary>
     public static byte[] Signed(string serverKey, string challenge) => Encoding.UTF8.GetBytes($"Zantorix {serverKey} {challenge}");
 
     public Task<Hello> Hello() => Ask<Hello>("GET", "/hello");
@@ -98,7 +95,9 @@ public sealed class ServiceLine : IDisposable
         return player;
     }
 
-    /// <summary>Throws a <see cref="ServiceException"/> when there is no answer that could be used.</summary>
+    /// <summary>
+    /// Sends a request and returns the response. Throws a <see cref="ServiceException"/> if there is none or it is invalid.
+    /// </summary>
     public async Task<T> Ask<T>(string method, string path, object? body = null)
     {
         using var response = await Send(method, path, body).ConfigureAwait(false);
@@ -106,7 +105,7 @@ public sealed class ServiceLine : IDisposable
             ?? throw new ServiceException(null, $"{path} has answered nothing.");
     }
 
-    /// <summary>The values that hold in all games, as the server's file has them.</summary>
+    /// <summary>Returns the server's <c>values.json</c>, which overrides values of the game.</summary>
     public async Task<string> Values()
     {
         using var response = await Send("GET", "/values", null).ConfigureAwait(false);
@@ -144,7 +143,9 @@ public sealed class ServiceLine : IDisposable
         }
     }
 
-    /// <summary>All letters and friends, now and whenever one changes. Ends with an exception when the line breaks.</summary>
+    /// <summary>
+    /// Streams a player's messages and friends: the current state first, then each change. Throws when the connection is lost.
+    /// </summary>
     public async IAsyncEnumerable<News> Listen([EnumeratorCancellation] CancellationToken end)
     {
         using var response = await Send("GET", "/news", null, isStream: true).ConfigureAwait(false);
