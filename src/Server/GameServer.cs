@@ -19,7 +19,7 @@ using ListenOptions = Microsoft.AspNetCore.Server.Kestrel.Core.ListenOptions;
 
 namespace Server;
 
-/// <summary>One server: what is asked of it over HTTPS, its rooms behind UDP, and its duties in the background.</summary>
+/// <summary>A running server: HTTPS requests, UDP rooms and background jobs.</summary>
 public sealed class GameServer : IAsyncDisposable
 {
     readonly WebApplication web;
@@ -30,7 +30,7 @@ public sealed class GameServer : IAsyncDisposable
     GameServer(WebApplication web, RoomServer rooms, Database data, Duties duties) =>
         (this.web, this.rooms, this.data, this.duties) = (web, rooms, data, duties);
 
-    /// <summary>Where it is reached from this computer, with its key.</summary>
+    /// <summary>Address of the server for this computer, with its key.</summary>
     public ServerAddress Address { get; private init; } = null!;
 
     public static string PlaceOf(ServerOptions options) =>
@@ -81,7 +81,7 @@ public sealed class GameServer : IAsyncDisposable
             .AddSingleton(s => new RoomKeeper(s.GetRequiredService<TicketLayer>(), Complain(s))).AddSingleton<Reception>();
         services.AddSingleton(new Values(Path.Combine(options.Data, "values.json")));
 
-        // The rooms' socket has the same number as the other, as long as that is known before.
+        // UDP uses the same port number as HTTPS, unless the port was chosen automatically.
         RoomServer? rooms = null;
         services.AddSingleton(_ => new RoomDirectory(data, id, options.Address != ""
             ? ServerAddress.Read(options.Address, rooms!.Port)!.Place : $":{rooms!.Port}"));
@@ -104,7 +104,7 @@ public sealed class GameServer : IAsyncDisposable
         return new(web, rooms, data, duties) { Address = new("127.0.0.1", new Uri(web.Urls.First()).Port, key) };
     }
 
-    /// <summary>Nobody else on the computer may read it: it holds keys.</summary>
+    /// <summary>Creates the data folder. Only this user may read it, since it contains keys.</summary>
     static void MakeFolder(string folder)
     {
         const UnixFileMode Mine = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
@@ -118,7 +118,7 @@ public sealed class GameServer : IAsyncDisposable
         return text => log.LogError("{Text}", text);
     }
 
-    /// <summary>What others send must not fill the log.</summary>
+    /// <summary>Turns errors caused by clients into responses without logging them, and database errors into 503.</summary>
     static async Task Calmly(HttpContext context, RequestDelegate next)
     {
         try { await next(context); }
@@ -132,7 +132,7 @@ public sealed class GameServer : IAsyncDisposable
         }
     }
 
-    /// <summary>Returns when somebody ends it.</summary>
+    /// <summary>Returns when the process is asked to stop, or after this many idle seconds if greater than 0.</summary>
     public Task Run(int idle) => idle > 0
         ? Task.WhenAny(web.WaitForShutdownAsync(), duties.Idle(TimeSpan.FromSeconds(idle))) : web.WaitForShutdownAsync();
 

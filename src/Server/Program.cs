@@ -24,7 +24,7 @@ try
         return read > 0 ? 0 : 1;
     }
     using var only = options.IsLocal ? LocalSign.Lock(options.Data) : null;
-    if (options.IsLocal && only is null) return 0;                // there is one already
+    if (options.IsLocal && only is null) return 0;                // already running
     await using var server = await GameServer.Start(options);
     using var sign = options.IsLocal ? LocalSign.Put(options.Data, server.Address) : null;
     Console.WriteLine($"Players connect with --server HOST:{server.Address.Port}#{server.Address.Key}");

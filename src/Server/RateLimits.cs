@@ -11,15 +11,17 @@ using Server.Players;
 namespace Server;
 
 /// <summary>
-/// How often clients may ask. Hundreds of honest players can share one address, so limits by address are high, and those by player are
-/// strict. Rejected requests get 429 and <c>Retry-After</c>.
+/// Rate limits for clients. Hundreds of honest players can share one address, so limits per address are high and limits per player strict.
+/// Rejected requests get 429 and <c>Retry-After</c>.
 /// </summary>
 sealed class RateLimits(ServerOptions options)
 {
-    /// <summary>Policies for requests that a player needs only now and then.</summary>
+    /// <summary>Names of the policies for single requests.</summary>
     public const string Rooms = "rooms", Friends = "friends", Progress = "progress";
 
-    /// <summary>Connections of all clients together: well below the usual limit of file handles, where the process would end.</summary>
+    /// <summary>
+    /// Maximum connections of all clients. Must stay well below the usual limit of file handles, where the process would crash.
+    /// </summary>
     public const int Connections = 8000;
 
     readonly PartitionedRateLimiter<IPAddress> connections = PartitionedRateLimiter.Create<IPAddress, IPAddress>(address =>
@@ -70,7 +72,7 @@ sealed class RateLimits(ServerOptions options)
             SetRetryAfter(rejected.HttpContext, rejected.Lease);
             return ValueTask.CompletedTask;
         };
-        // Tests and benchmarks are many players on one computer.
+        // Tests and benchmarks run many players on one computer.
         limits.GlobalLimiter = PartitionedRateLimiter.Create<HttpContext, IPAddress>(static context =>
             Bucket(ClientAddress.Of(context), static from => IPAddress.IsLoopback(from) ? (100_000, 100_000, 1) : (400, 40, 1)));
         limits.AddPolicy(Rooms, static context => ByPlayer(context, (60, 2, 1)));

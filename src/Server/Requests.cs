@@ -11,12 +11,12 @@ using Server.Rooms;
 
 namespace Server;
 
-/// <summary>All that can be asked of the server.</summary>
+/// <summary>All HTTPS requests of the server.</summary>
 static class Requests
 {
     public static void Map(IEndpointRouteBuilder web)
     {
-        // ---- for everybody ----
+        // ---- without an account ----
         web.MapGet("/hello", (Accounts accounts, Database data, Provider provider) =>
             new Hello(Limits.Version, data.Home, accounts.Challenge(), provider.Name));
         web.MapGet("/values", (Values values) => Results.Text(values.Text, "application/json"));
@@ -32,7 +32,7 @@ static class Requests
 
         web.MapPost("/events", (List<GameEvent?> events, Events counts) => counts.Count(events));
 
-        // ---- for players ----
+        // ---- with an account ----
         web.MapPost("/code", async (Visitor who, Accounts accounts) => Results.Ok(await accounts.MakeCode(who.Id)));
         web.MapDelete("/me", async (Visitor who, Accounts accounts, NewsStreams streams) =>
         {
@@ -44,7 +44,7 @@ static class Requests
         {
             if (!Progress.IsSound(entries)) return Results.BadRequest();
             if (await records.Merge(who.Id, entries) is not { } saved) return Results.StatusCode(StatusCodes.Status413PayloadTooLarge);
-            if (saved.HasChanged) await streams.Notify(who.Id);      // the player's other devices
+            if (saved.HasChanged) await streams.Notify(who.Id);      // updates the player's other devices
             return Results.Ok(saved.Answer);
         }).WithMetadata(new RequestSizeLimitAttribute(Limits.LongestProgress)).RequireRateLimiting(RateLimits.Progress);
         web.MapGet("/ranks/{kind}", async (Visitor who, string kind, Ranks ranks) =>

@@ -1,8 +1,7 @@
 namespace Server;
 
 /// <summary>
-/// What may change in all games without a new version, news included: a file with the keys of the game's own values.json, read
-/// anew whenever it has changed.
+/// The server's <c>values.json</c>, which overrides values of the game for all players, including the news. Reloaded when it has changed.
 /// </summary>
 public sealed class Values(string file)
 {

@@ -3,7 +3,7 @@ using Microsoft.Data.Sqlite;
 
 namespace Server.Data;
 
-/// <summary>The SQLite file of a server: one server at a time uses it, and each start checks it for damage.</summary>
+/// <summary>Locks the SQLite file for one server and checks it for damage at each start.</summary>
 static class DatabaseFile
 {
     /// <summary>Keeps other servers from using the file until it is disposed.</summary>
@@ -45,11 +45,11 @@ static class DatabaseFile
         catch (SqliteException damaged) when (damaged.SqliteErrorCode is Corrupt or NotADatabase) { return damaged.Message; }
     }
 
-    /// <summary>A consistent copy, also while a server is using the file.</summary>
+    /// <summary>Copies the database consistently, even while a server is using it.</summary>
     public static void BackUp(string path, string copy)
     {
         if (!File.Exists(path)) throw new FileNotFoundException($"There is no database at {path}. Is --data right?");
-        // Only this user may read it: it holds the keys of tokens.
+        // The copy contains the keys of access tokens, so only this user may read it.
         var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
         if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
         new FileStream(copy, options).Dispose();

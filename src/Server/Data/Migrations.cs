@@ -25,7 +25,7 @@ static class Migrations
         Execute($"SELECT pg_advisory_lock({UpgradeLock})");
         try
         {
-            // SQLite's name for the database's clock. The clocks of several servers may differ.
+            // PostgreSQL version of SQLite's unixepoch. Times come from the database, since the servers' clocks may differ.
             Execute("CREATE OR REPLACE FUNCTION unixepoch(text) RETURNS double precision LANGUAGE sql STABLE AS "
                 + "'SELECT extract(epoch FROM clock_timestamp())::double precision'");
             Run(DeployChanges.To.PostgresqlDatabase(connection));

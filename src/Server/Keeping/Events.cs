@@ -3,10 +3,10 @@ using Server.Data;
 
 namespace Server.Keeping;
 
-/// <summary>Counts what players do on each day, without who did it.</summary>
+/// <summary>Anonymous usage statistics: counts events per day.</summary>
 public sealed class Events(Database data)
 {
-    /// <summary>Different events a day. Later ones are ignored; those that are known go on counting.</summary>
+    /// <summary>Maximum number of different events per day. Further ones are ignored, known ones still count.</summary>
     public const int MostRows = 5000;
 
     static bool IsPlain(string text, bool mayBeEmpty) => text.Length <= Limits.LongestEvent && (mayBeEmpty || text != "")

@@ -8,14 +8,14 @@ using Server.Data;
 namespace Server.Keeping;
 
 /// <summary>
-/// The leaderboards: kills of players, and team rounds won for countries. Clients report both themselves, so the server only limits how
-/// fast a score can grow. Long lists are read once a minute.
+/// Leaderboards: kills of players, and team rounds won by countries. Clients report both, so the server limits how fast a score can grow.
+/// Long lists are cached for a minute.
 /// </summary>
 public sealed class Ranks(Database data)
 {
     const int Best = 100;
 
-    /// <summary>A good player needs 10 seconds for a kill. What was played offline counts in steps.</summary>
+    /// <summary>A good player needs 10 seconds per kill. Kills from offline play arrive at once, so they are added in steps.</summary>
     const int SecondsForAKill = 5, MostKillsAtOnce = 200;
 
     static readonly TimeSpan lasts = TimeSpan.FromMinutes(1);
@@ -78,7 +78,7 @@ public sealed class Ranks(Database data)
 
     static RankTable Table(List<Row> rows, int own, long score) => new([.. rows.Select(static row => row.Entry)], own, score);
 
-    /// <summary>Equal ones share a place.</summary>
+    /// <summary>Returns the rank of a score. Equal scores share a rank.</summary>
     static int Place(List<Row> rows, long score) => rows.Count(row => row.Score > score) + 1;
 
     Task<List<Row>> Counted(string kind, string query)

@@ -11,15 +11,16 @@ using Network.Service;
 
 namespace Server.Players;
 
-/// <summary>Somebody else who vouches for players, as <c>provider.json</c> in the server's folder describes him.</summary>
-/// <param name="Authorize">Where players say yes; then where tokens and facts about the player come from.</param>
-/// <param name="Id">How the player's lasting id is called among those facts.</param>
+/// <summary>External sign-in provider (OAuth 2), configured in <c>provider.json</c> in the data folder.</summary>
+/// <param name="Authorize">Page where players authorize the game. <c>Token</c> and <c>User</c> are the endpoints for the access token and
+/// the player's data.</param>
+/// <param name="Id">Name of the field with the player's permanent id.</param>
 public sealed record Provider(string Name, string ClientId = "", string ClientSecret = "", string Authorize = "", string Token = "",
     string User = "", string Id = "id", string Scope = "")
 {
     const string Scheme = "provider", Holder = "holder", Port = "port";
 
-    /// <summary>The package wants to know how browsers are signed in. None ever is.</summary>
+    /// <summary>Required by ASP.NET as the browser's sign-in scheme, but never used: browsers stay signed out.</summary>
     const string Nobody = "nobody";
 
     public static Provider Read(string folder)
@@ -61,7 +62,10 @@ public sealed record Provider(string Name, string ClientId = "", string ClientSe
         found.Properties.Items["proof"] = $"{Scheme}:{Name}:{facts.RootElement.GetProperty(Id)}";
     }
 
-    /// <summary>With a code that only the computer can use on which it began: an account is linked by nobody but its owner.</summary>
+    /// <summary>
+    /// Redirects the browser to the game with a code. Only the device that started the sign-in can use it, so nobody else can link the
+    /// account.
+    /// </summary>
     async Task BackToTheGame(TicketReceivedContext ticket)
     {
         ticket.HandleResponse();
@@ -76,7 +80,7 @@ public sealed record Provider(string Name, string ClientId = "", string ClientSe
         return context.Response.WriteAsync(text);
     }
 
-    /// <summary>The game asks for an address, and the browser goes there.</summary>
+    /// <summary>Adds the requests for signing in: the game gets an address from the first and opens it in the browser.</summary>
     public void Map(IEndpointRouteBuilder web)
     {
         if (Name == "") return;

@@ -4,15 +4,15 @@ using Microsoft.Extensions.DependencyInjection;
 namespace Server.Players;
 
 /// <summary>
-/// The player who asks, as the server knows him, whatever he says about himself. A request that needs to know names it as a
-/// parameter; who has no good token gets no further.
+/// The signed-in player who sent a request, determined by the access token. A request that declares it as a parameter responds with 401
+/// without a valid token.
 /// </summary>
 public sealed record Visitor(string Id, long Number, string Name)
 {
     public static async ValueTask<Visitor> BindAsync(HttpContext context) =>
         await Find(context) ?? throw new BadHttpRequestException("Sign in first.", StatusCodes.Status401Unauthorized);
 
-    /// <summary>Null for a guest. A wrong token is no guest's.</summary>
+    /// <summary>Returns null without an access token. Throws if the token is invalid.</summary>
     public static async Task<Visitor?> Find(HttpContext context)
     {
         if (context.Request.Headers.Authorization.Count == 0) return null;

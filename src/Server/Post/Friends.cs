@@ -4,10 +4,10 @@ using Server.Data;
 
 namespace Server.Post;
 
-/// <summary>Who knows whom. Both have agreed to it, and either can end it.</summary>
+/// <summary>Friendships between players. Both must agree, and either can end it.</summary>
 public sealed class Friends(Database data, Letters letters, NewsStreams streams)
 {
-    /// <summary>By his number, or by his name when nobody else has it.</summary>
+    /// <summary>Sends a friend request to the player with this number or unique name.</summary>
     public async Task<FriendAnswer> Ask(Visitor who, string name)
     {
         name = PlainText.Of(name, Limits.LongestName);
@@ -18,7 +18,7 @@ public sealed class Friends(Database data, Letters letters, NewsStreams streams)
         if (found.Count != 1) return found.Count == 0 ? FriendAnswer.Nobody : FriendAnswer.Several;
         var both = new { player = who.Id, friend = found[0] };
         if (await Know(who.Id, found[0])) return FriendAnswer.Already;
-        // He has asked first: then both want it.
+        // Both have sent a request: accept it.
         if (await data.ReadOne<long?>("SELECT id FROM letter WHERE receiver = @player AND sender = @friend AND type = 0",
             both) is { } asked)
             return await letters.Answer(who, asked, true) ? FriendAnswer.Asked : FriendAnswer.Nobody;

@@ -7,12 +7,12 @@ using Server.Keeping;
 
 namespace Server.Post;
 
-/// <summary>Messages that wait in the database until the player answers: friend requests, invitations, gifts and news.</summary>
+/// <summary>Messages that stay in the database until the player responds: friend requests, invitations, gifts and news.</summary>
 public sealed class Letters(Database data, NewsStreams streams)
 {
     // ---- sending ----
 
-    /// <summary>Does nothing if the sender has asked before. A new request replaces the oldest of too many.</summary>
+    /// <summary>Sends a friend request, unless there is one already. It replaces the oldest if the receiver has too many.</summary>
     public async Task RequestFriend(string sender, string receiver)
     {
         var letter = new { id = Random.Shared.NextInt64(), receiver, sender, type = (long)LetterType.FriendRequest,
@@ -26,7 +26,7 @@ public sealed class Letters(Database data, NewsStreams streams)
         await streams.Notify(receiver);
     }
 
-    /// <summary>Replaces the sender's previous invitation: they can be in one room only.</summary>
+    /// <summary>Sends a room invitation. It replaces the sender's previous one, since they can only be in one room.</summary>
     public async Task InviteFriend(string sender, string receiver, string room, string mode)
     {
         await data.Together(change => change.ExecuteAsync("""
@@ -40,7 +40,9 @@ public sealed class Letters(Database data, NewsStreams streams)
     public async Task RemoveExpired() => await streams.Notify(await data.Together(async change => (await change.QueryAsync<string>(
         "DELETE FROM letter WHERE room > '' AND room NOT IN (SELECT name FROM room) RETURNING receiver")).ToList()));
 
-    /// <summary>From whoever runs the server: to the player of that number, or to all. How many got it.</summary>
+    /// <summary>
+    /// Sends a message or gift from the operator to one player, or to all if the number is null. Returns the number of receivers.
+    /// </summary>
     public async Task<int> Give(long? number, string text, int cash, int gold, int diamonds)
     {
         var letter = new
@@ -60,7 +62,7 @@ public sealed class Letters(Database data, NewsStreams streams)
 
     string heard = "";
 
-    /// <summary>That was another program than this server: so it looks now and then.</summary>
+    /// <summary>Checks for messages sent by <see cref="Give"/>, which runs in another process.</summary>
     public async Task HearCall()
     {
         string call = await data.ReadOne<string>("SELECT value FROM setting WHERE name = 'call'") ?? "";
@@ -72,7 +74,10 @@ public sealed class Letters(Database data, NewsStreams streams)
 
     sealed record Waiting(string Sender, long Type);
 
-    /// <summary>False when it is not there. A gift is already part of the player's progress when the game answers it.</summary>
+    /// <summary>
+    /// Deletes a message and accepts or declines it. Returns false if it doesn't exist. Gifts are already part of the player's progress at
+    /// this point.
+    /// </summary>
     public async Task<bool> Answer(Visitor who, long id, bool accept)
     {
         var letter = await data.Together(async change =>

@@ -15,7 +15,10 @@ public sealed class NewsStreams(Database data, string server)
     /// <summary>One for each device. A new stream closes the oldest.</summary>
     const int MostStreams = 3;
 
-    /// <summary>Also without a notification: it may have been lost with a server, and clients give up on silent connections.</summary>
+    /// <summary>
+    /// Maximum time between two messages of a stream. Notifications can get lost with a server, and clients disconnect when a stream is
+    /// silent.
+    /// </summary>
     static readonly TimeSpan longestPause = TimeSpan.FromSeconds(15);
 
     sealed class Stream
@@ -56,7 +59,7 @@ public sealed class NewsStreams(Database data, string server)
 
     public async Task NotifyFriends(string player) => await Notify(await FriendsOf(player));
 
-    /// <summary>The server stops: streams would keep it waiting.</summary>
+    /// <summary>Ends all streams, so that the server can shut down.</summary>
     public void Close() { foreach (var stream in streams.Values.SelectMany(static all => all)) stream.Close(); }
 
     // ---- reading ----

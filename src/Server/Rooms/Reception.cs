@@ -6,10 +6,10 @@ using Server.Players;
 
 namespace Server.Rooms;
 
-/// <summary>Finds the room that somebody wants, or has one opened for him, and gives him the ticket.</summary>
+/// <summary>Matchmaker: finds or opens a room for a player and issues a ticket for it.</summary>
 public sealed class Reception(Database data, RoomDirectory directory, RoomKeeper keeper, Tickets tickets)
 {
-    /// <summary>Null when there is no such room.</summary>
+    /// <summary>Returns null if the room doesn't exist.</summary>
     public async Task<Entrance?> Enter(Visitor? who, RoomRequest wish)
     {
         if (who is null && wish.Act != RoomAct.Quick)
@@ -33,7 +33,9 @@ public sealed class Reception(Database data, RoomDirectory directory, RoomKeeper
 
     readonly SemaphoreSlim one = new(1);
 
-    /// <summary>One after another, also on other servers: otherwise, two players who come together would each get a room.</summary>
+    /// <summary>
+    /// Requests run one at a time, on all servers: otherwise two players who search at the same time would each get a new room.
+    /// </summary>
     async Task<RoomEntry?> Quick(RoomRequest wish)
     {
         await one.WaitAsync();
@@ -41,10 +43,10 @@ public sealed class Reception(Database data, RoomDirectory directory, RoomKeeper
         finally { one.Release(); }
     }
 
-    /// <summary>Null when somebody else has just opened one of that name.</summary>
+    /// <summary>Returns null if another player has just opened a room with this name.</summary>
     async Task<RoomEntry?> Open(RoomRequest wish)
     {
-        // Nobody can guess it: who knows it was told.
+        // A random name can't be guessed, so only invited players can join.
         string name = wish.Name == "" ? Guid.NewGuid().ToString("N") : wish.Name;
         keeper.Expect(name, wish);
         return await directory.Open(RoomKeeper.Facts(name, wish)) ? await directory.Find(name) : null;

@@ -6,15 +6,15 @@ using Server.Post;
 namespace Server.Rooms;
 
 /// <summary>
-/// Stands at the door of this server's rooms: lets in who has a ticket, opens a room as it was asked for, and tells the directory
-/// what becomes of it. The room server calls it on its own thread, so it only takes notes; <see cref="Tell"/> passes them on.
+/// Access control for this server's rooms, and the source of their entries in the directory. Called on the room server's thread, it only
+/// queues changes; <see cref="Tell"/> writes them to the database.
 /// </summary>
 public sealed class RoomKeeper(TicketLayer layer, Action<string> complain) : IDoorman
 {
-    /// <summary>Longer than any ticket into it.</summary>
+    /// <summary>Seconds until an unused room is forgotten. Must be longer than a ticket is valid.</summary>
     const int PlanLasts = 60;
 
-    /// <summary>How a room is opened, from the first ticket into it to the last.</summary>
+    /// <summary>Settings of a room, kept from the first ticket until the room is closed.</summary>
     sealed class Plan(RoomRequest wish)
     {
         public RoomRequest Wish => wish;
@@ -25,7 +25,7 @@ public sealed class RoomKeeper(TicketLayer layer, Action<string> complain) : IDo
             var room = new Room(wish.Places);
             foreach (var (key, value) in wish.Properties ?? []) room.Set(key, value);
             room.Set(RoomKeys.Mode, wish.Mode);
-            if (wish.Act == RoomAct.Quick) room.Go(Phase.Match);   // nobody waits in a lobby who wants to play at once
+            if (wish.Act == RoomAct.Quick) room.Go(Phase.Match);   // quick play skips the lobby
             return room;
         }
     }
@@ -36,7 +36,7 @@ public sealed class RoomKeeper(TicketLayer layer, Action<string> complain) : IDo
     readonly ConcurrentDictionary<string, Note> notes = new();
     readonly Dictionary<string, Note> known = [];
 
-    /// <summary>How a new room is listed until its first player has arrived.</summary>
+    /// <summary>Directory entry of a new room, used until its first player arrives.</summary>
     public static RoomFacts Facts(string name, RoomRequest wish) =>
         Facts(name, wish, 1, wish.Act == RoomAct.Quick ? Listing.Match : Listing.Lobby);
 
@@ -46,10 +46,10 @@ public sealed class RoomKeeper(TicketLayer layer, Action<string> complain) : IDo
     static Listing ListingOf(RoomState room) => room.Phase != Phase.Match ? Listing.Lobby
         : room[RoomKeys.EndsSoon] == "" ? Listing.Match : Listing.Hidden;
 
-    /// <summary>Or somebody is on his way.</summary>
+    /// <summary>True if players are in a room or about to join one.</summary>
     public bool HasPlayers => !plans.IsEmpty;
 
-    /// <summary>Somebody will come and open it. A room that is open stays as it is.</summary>
+    /// <summary>Prepares a new room. Does nothing if the room is already open.</summary>
     public void Expect(string name, RoomRequest wish) =>
         plans.AddOrUpdate(name, static (_, wish) => new(wish), static (_, plan, wish) => plan.Until == long.MaxValue
             ? plan : new(wish), wish);
@@ -77,7 +77,10 @@ public sealed class RoomKeeper(TicketLayer layer, Action<string> complain) : IDo
 
     void IDoorman.Failed(Exception problem) => complain($"A room could not handle a message: {problem}");
 
-    /// <summary>What has changed since the last time. <paramref name="all"/>: also what has not, since others may have forgotten.</summary>
+    /// <summary>
+    /// Writes all changes since the last call to the directory. With <paramref name="all"/>, writes unchanged rooms too, since other
+    /// servers may have deleted them.
+    /// </summary>
     public async Task Tell(RoomDirectory directory, Letters letters, NewsStreams streams, bool all)
     {
         var fresh = notes.Keys.ToDictionary(name => name, name => notes.TryRemove(name, out var note) ? note : null!);
@@ -98,14 +101,14 @@ public sealed class RoomKeeper(TicketLayer layer, Action<string> complain) : IDo
             }
             if (fresh.Values.Any(static n => n.Facts.Players == 0)) await letters.RemoveExpired();
         }
-        catch                                                     // the database is away: the notes are for later
+        catch                                                     // the database is unavailable: keep the changes for the next call
         {
             foreach (var (name, note) in fresh) notes.TryAdd(name, note);
             throw;
         }
     }
 
-    /// <summary>Forgets rooms into which nobody has come, or comes any more.</summary>
+    /// <summary>Removes rooms that nobody has joined in time.</summary>
     public Task Sweep(RoomDirectory directory)
     {
         var gone = plans.Where(static plan => plan.Value.Until < Tickets.Now).Select(static plan => plan.Key).ToList();
