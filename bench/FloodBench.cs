@@ -4,7 +4,7 @@ using Network;
 
 namespace Benchmarks;
 
-/// <summary>A million datagrams of nonsense at a room server, while two members count how long a word takes between them.</summary>
+/// <summary>Measures the latency between two members of a room while the server is flooded with a million invalid datagrams.</summary>
 static class FloodBench
 {
     const int Datagrams = 1_000_000;

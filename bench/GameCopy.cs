@@ -6,14 +6,14 @@ using System.Text.Json;
 
 namespace Benchmarks;
 
-/// <summary>The game as a program of its own: nobody watches it, and what it has saved goes with it.</summary>
+/// <summary>Runs the game headless in its own process, with a temporary data folder.</summary>
 sealed class GameCopy : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("zantorix-copy-").FullName;
     readonly Process process;
     readonly Task<string> said;
 
-    /// <param name="arguments">As on the command line; the folder, the report and "--headless" come by themselves.</param>
+    /// <param name="arguments">Command-line options. The data folder, the report and --headless are added.</param>
     public GameCopy(params string[] arguments)
     {
         process = Process.Start(new ProcessStartInfo("dotnet", [Path.Combine(AppContext.BaseDirectory, "Zantorix.dll"), "--headless",
@@ -23,16 +23,16 @@ sealed class GameCopy : IDisposable
 
     string ReportFile => Path.Combine(folder, "report.json");
 
-    /// <summary>At once, with no chance to say goodbye.</summary>
+    /// <summary>Kills the process without saving or disconnecting.</summary>
     public void Kill() => process.Kill();
 
-    /// <summary>As when somebody logs out: it saves and says goodbye, and that takes a moment.</summary>
+    /// <summary>Asks the process to end, as on logout. It saves and disconnects first.</summary>
     public void End() => _ = Signal(process.Id, 15);
 
     [DllImport("libc", EntryPoint = "kill")]
     static extern int Signal(int process, int signal);
 
-    /// <summary>How it went, when it has ended by itself: its exit code, what it complained of, and its report.</summary>
+    /// <summary>Waits for the process to end. Returns its exit code, error output and report.</summary>
     public (int Code, string Said, JsonElement? Report) Wait()
     {
         process.WaitForExit();
@@ -40,7 +40,7 @@ sealed class GameCopy : IDisposable
             File.Exists(ReportFile) ? JsonDocument.Parse(File.ReadAllText(ReportFile)).RootElement : null);
     }
 
-    /// <summary>A place on this computer where nobody listens yet: for "--server".</summary>
+    /// <summary>Returns a free local address for --server.</summary>
     public static string FreePlace()
     {
         using var socket = new Socket(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp);

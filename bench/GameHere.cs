@@ -10,10 +10,10 @@ using Network.Service;
 
 namespace Benchmarks;
 
-/// <summary>A game within this process, in its menu. In a match its player fights by himself.</summary>
+/// <summary>A game in this process, which starts in the menu. A bot controls its player.</summary>
 sealed class GameHere
 {
-    /// <param name="server">Where he plays online; null when he doesn't.</param>
+    /// <param name="server">Online server, or null to play offline.</param>
     public GameHere(int number, string mode, int roundSeconds, int bots = 0, ServerAddress? server = null)
     {
         World = new World { Random = new Random(number) };
@@ -43,10 +43,10 @@ sealed class GameHere
         what();
     }
 
-    /// <summary>It leaves its room and its server, and nothing of it goes on in other threads.</summary>
+    /// <summary>Leaves the room and the server, and ends all background work.</summary>
     public void End()
     {
-        World.Log.Sink = null;                                     // what asks for the server now finds none
+        World.Log.Sink = null;                                     // requests that are still running now fail
         Do(static () =>
         {
             LobbyManager.Instance?.Leave();

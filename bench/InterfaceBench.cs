@@ -3,7 +3,7 @@ using Engine.Interface;
 
 namespace Benchmarks;
 
-/// <summary>What the screens of a match cost to lay out and to put on the list for drawing.</summary>
+/// <summary>Measures layout and drawing commands of the match interface.</summary>
 static class InterfaceBench
 {
     public static void Run()

@@ -8,10 +8,10 @@ using Tests;
 
 namespace Benchmarks;
 
-/// <summary>What the others say and do when somebody has been killed.</summary>
+/// <summary>Checks how the remaining games react after the kill.</summary>
 sealed partial class KillTry
 {
-    /// <summary>The room has died with its host: everybody reads why, in the menu.</summary>
+    /// <summary>The room closes with its host. Checks that all other players see the reason in the menu.</summary>
     string? AllRead()
     {
         wanting.Clear();
@@ -23,7 +23,7 @@ sealed partial class KillTry
             && new Screen(g.World).Shows(Texts.Of(Endings.WordsOf(why)))))) ? null : $"somebody does not read why: {Read}";
     }
 
-    /// <summary>On the same port.</summary>
+    /// <summary>Hosts a new game on the same port and starts a match in it.</summary>
     string? PlayAgain()
     {
         try { Host(games[0]); }
@@ -34,7 +34,7 @@ sealed partial class KillTry
         return Until(30, () => InMatch(static m => m.Players.Count == Places)) ? null : Say("the next match does not begin");
     }
 
-    /// <summary>Another one comes at once, and takes part with all others. Nobody misses the dead one for long.</summary>
+    /// <summary>Another game joins. Checks that it plays with the remaining ones, and that the killed member disappears.</summary>
     string? GoOn()
     {
         games.Add(New());
@@ -54,7 +54,7 @@ sealed partial class KillTry
 
     static string Fighters() => string.Join(" ", GameManager.Instance!.Players.Select(static p => p.PlayerId.Id).Order());
 
-    /// <summary>To the end of the round, or from its end into the next.</summary>
+    /// <summary>Plays to the end of the round, or from the pause into the next round.</summary>
     bool PlayOn()
     {
         int round = games.Max(static g => g.In(static () => GameManager.Instance!.RoundsPlayed));
@@ -74,7 +74,7 @@ sealed partial class KillTry
         });
     }
 
-    /// <summary>With how each of them sees it.</summary>
+    /// <summary>Adds the state of each game to an error message.</summary>
     string Say(string wrong) => $"{wrong} ({mode}): {string.Join("; ", games.Select(static g => g.In(View)))}";
 
     static string View()

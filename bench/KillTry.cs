@@ -12,27 +12,28 @@ using Tests;
 
 namespace Benchmarks;
 
-/// <summary>When somebody is killed.</summary>
+/// <summary>The moment of the kill.</summary>
 enum Step { Hosting, Joining, Lobby, Countdown, Loading, Playing, RoundEnds, Pause, Leaving }
 
 /// <summary>
-/// Who is killed. The server is started again at once; the last one has started the server of this computer, which outlives him.
+/// The process to kill. <c>Server</c> is restarted immediately. <c>ServersStarter</c> is the game that has started the local server, which
+/// keeps running.
 /// </summary>
 enum Victim { HostOnLan, GuestOnLan, MasterOnline, GuestOnline, Server, ServersStarter }
 
 /// <summary>
-/// One room with two games of this process and one that is a program, which is killed at a certain step. What the others say and do
-/// after that is looked at until they have begun another round, or another match.
+/// A room with two games in this process and one in its own process, which is killed at a certain step. Then checks that the others finish
+/// another round, or start another match.
 /// </summary>
 sealed partial class KillTry(Victim victim, Step step, int seed, ServerCopy shared) : IDisposable
 {
     const int RoundSeconds = 12, Places = 8;
     const double Frame = .02;
 
-    /// <summary>From the start of a program until it is in its room, as it was in the latest tries.</summary>
+    /// <summary>Seconds from starting a game process until it is in its room, measured in the latest attempts.</summary>
     static double startUp = 2;
 
-    /// <summary>From below those that anybody is given by chance: somebody hosts again on the same.</summary>
+    /// <summary>Below the range of automatic ports, so that the same port is still free for hosting again.</summary>
     static int ports = 20_000;
 
     readonly Random random = new(seed);
@@ -46,13 +47,13 @@ sealed partial class KillTry(Victim victim, Step step, int seed, ServerCopy shar
     GameCopy? program;
     double frame, killed;
 
-    /// <summary>Seconds until the others knew; 0 when it never came to that.</summary>
+    /// <summary>Seconds until the other games noticed the kill; 0 if they never did.</summary>
     public double NoticedAfter { get; private set; }
 
-    /// <summary>Nobody was killed: on a busy machine a step may be over before it is seen.</summary>
+    /// <summary>True if the step was missed, so nothing was killed. That happens on busy machines.</summary>
     public bool IsMissed { get; private set; }
 
-    /// <summary>What they read, when it ended their game.</summary>
+    /// <summary>The reasons shown to the other players when their game has ended.</summary>
     public string Read { get; private set; } = "";
 
     IPEndPoint Place => new(IPAddress.Loopback, port);
@@ -62,7 +63,7 @@ sealed partial class KillTry(Victim victim, Step step, int seed, ServerCopy shar
     ServerAddress? Address =>
         victim == Victim.ServersStarter ? LocalSign.Find(Path.Combine(home, "Zantorix", "server")) : server.Address;
 
-    /// <summary>Null when all went as it should.</summary>
+    /// <summary>Runs the attempt. Returns null on success, otherwise the error.</summary>
     public string? Run()
     {
         if (victim == Victim.ServersStarter) StartServersStarter();
@@ -79,7 +80,10 @@ sealed partial class KillTry(Victim victim, Step step, int seed, ServerCopy shar
 
     GameHere New() => new(seed * 10 + games.Count, mode, RoundSeconds, bots: Places - 1, IsOnline ? Address : null);
 
-    /// <summary>On a busy machine the games go slower than the clock, and have their time all the same.</summary>
+    /// <summary>
+    /// Runs all games until a condition is true. Returns false after a timeout in both real time and game time, since games run slower on a
+    /// busy machine.
+    /// </summary>
     bool Until(double seconds, Func<bool> reached)
     {
         double end = clock.Elapsed.TotalSeconds + seconds, endOfGame = games[0].World.RealTime + seconds;
@@ -104,11 +108,11 @@ sealed partial class KillTry(Victim victim, Step step, int seed, ServerCopy shar
     bool InMatch(Predicate<GameManager> finds) =>
         All(g => g.In(() => GameManager.Instance is { LocalPlayer: not null } match && finds(match)));
 
-    // ---- into the room ----
+    // ---- joining ----
 
     readonly HashSet<GameHere> wanting = [], asking = [];
 
-    /// <summary>Who wants to be in the room tries until he is.</summary>
+    /// <summary>Lets a game that should be in the room join it, and retries until it has.</summary>
     void Knock(GameHere game)
     {
         if (!wanting.Contains(game) || asking.Contains(game)) return;
@@ -117,7 +121,7 @@ sealed partial class KillTry(Victim victim, Step step, int seed, ServerCopy shar
             if (lobby.Room.Me != 0) wanting.Remove(game);
             return;
         }
-        if (IsOnline && !game.In(static () => Outside.Rooms.IsAvailable)) return;           // he can't press it yet
+        if (IsOnline && !game.In(static () => Outside.Rooms.IsAvailable)) return;           // the button isn't enabled yet
         if (IsOnline) game.World.Post(async () =>
         {
             asking.Add(game);
@@ -136,11 +140,11 @@ sealed partial class KillTry(Victim victim, Step step, int seed, ServerCopy shar
         LobbyOf(game)?.Connection.Link.SetRoom(RoomKeys.RoundTime, $"{RoundSeconds}");
     }
 
-    /// <summary>The copies of the game find the server of their computer by a file in the user's folder.</summary>
+    /// <summary>Starts the game that starts the local server. Games find that server through a file in the user's folder.</summary>
     void StartServersStarter()
     {
         const string folder = "XDG_DATA_HOME";
-        string beside = Path.Combine(AppContext.BaseDirectory, "server");       // as the game looks for it
+        string beside = Path.Combine(AppContext.BaseDirectory, "server");       // where the game expects it
         lock (typeof(KillTry))
         {
             if (!Directory.Exists(beside)) Directory.CreateSymbolicLink(beside, AppContext.BaseDirectory);
@@ -160,7 +164,7 @@ sealed partial class KillTry(Victim victim, Step step, int seed, ServerCopy shar
             "--mode", $"{mode}", "--quit", "10000"]);
     }
 
-    /// <summary>All three, and the first of them is who should be.</summary>
+    /// <summary>Brings all three games into the room, in the order that makes the right one the master.</summary>
     bool Gather()
     {
         if (victim != Victim.HostOnLan) Host(games[0]);
@@ -188,7 +192,7 @@ sealed partial class KillTry(Victim victim, Step step, int seed, ServerCopy shar
         if (!IsFirst) Host(games[0]);
         StartProgram();
         if (victim == Victim.HostOnLan) wanting.UnionWith(games);
-        // Every other one just when he can be seen, the rest about when he should come.
+        // Half of the attempts kill it as soon as it is in the room, the others around the expected time.
         double started = clock.Elapsed.TotalSeconds;
         if (seed % 2 == 0 && victim != Victim.MasterOnline)
         {

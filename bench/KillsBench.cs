@@ -3,9 +3,8 @@ using System.Collections.Concurrent;
 namespace Benchmarks;
 
 /// <summary>
-/// Somebody is killed off the line at each step from hosting to leaving, many times and each time at another moment. The others have
-/// to go on, or to read why not, and can play again at once. Names of steps and victims after "kills" choose some of them, a number
-/// how often.
+/// Kills a game or the server at each step from hosting to leaving, many times and at random moments. The other players must be able to
+/// continue, or see the reason and start again. Names of steps and victims after "kills" select some of them, a number sets the attempts.
 /// </summary>
 static class KillsBench
 {

@@ -2,7 +2,7 @@ using Game.Match;
 
 namespace Benchmarks;
 
-/// <summary>What eight players cost in a frame, without drawing them.</summary>
+/// <summary>Measures a frame of a match with eight players, without drawing.</summary>
 static class MatchBench
 {
     public static void Run()

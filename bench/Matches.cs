@@ -5,7 +5,7 @@ using Game.Match;
 
 namespace Benchmarks;
 
-/// <summary>Starts matches that play themselves.</summary>
+/// <summary>Starts matches in which bots control all players.</summary>
 static class Matches
 {
     public static World Begin(int seed, string mode = "DeathMatch", int roundSeconds = 600, string arena = "RuinKorrid",

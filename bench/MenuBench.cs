@@ -6,7 +6,7 @@ using Game.Menu;
 
 namespace Benchmarks;
 
-/// <summary>What each page of the menu costs when it is first opened, and in each frame afterwards.</summary>
+/// <summary>Measures each menu page when it is first opened, and in each frame afterwards.</summary>
 static class MenuBench
 {
     static readonly string[] pages = ["HomePage", "NewsPage", "SelectGameMode", "MissionPanel", "GunSelectPanel", "FighterPage",

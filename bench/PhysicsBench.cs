@@ -7,7 +7,7 @@ using Tests;
 
 namespace Benchmarks;
 
-/// <summary>Eight fighters who run through a real arena, with all that can be hit on them, loose things and volumes.</summary>
+/// <summary>Measures physics with eight running players in a real arena, including hitboxes, loose objects and triggers.</summary>
 static class PhysicsBench
 {
     static readonly World world = new();
@@ -46,7 +46,7 @@ static class PhysicsBench
         Fall(fighters);
     }
 
-    /// <summary>The dearest moment of a match: all die at once.</summary>
+    /// <summary>Worst case of a match: all players die at the same time.</summary>
     static void Fall(PathWalker[] fighters)
     {
         var dolls = fighters.Select(f => f.Object.Attach(new Ragdoll(FallingHumanoid.Plan))).ToArray();

@@ -5,17 +5,16 @@ using Game.Modes;
 namespace Benchmarks;
 
 /// <summary>
-/// Eight programs on this computer play whole matches: in every mode, on the local network and online, over a good and a bad line. At the
-/// end all must tell the same of every round: names, teams, kills, weapons and the winner.
-/// Online they meet by the server that the first of them starts, and over a bad line by one that was there before.
-/// Words after "programs" choose: SurvivalMatch, lan, online, good, bad. "turnover" plays matches in which players come and go, and a
-/// number behind it says how many.
+/// Eight game processes play whole matches in every mode, on the local network and online, over a good and a poor connection. At the end
+/// their reports must agree on each round: names, teams, kills, weapons and the winner. Online, the first game starts the local server;
+/// over a poor connection, the server is already running. Words after "programs" select some matches: SurvivalMatch, lan, online, good,
+/// bad. "turnover" plays matches in which players join and leave, and a number after it sets how many.
 /// </summary>
 static class ProgramsBench
 {
     const int Copies = 8;
 
-    /// <summary>The seconds are for a very busy computer: all end with their rounds.</summary>
+    /// <summary>Rounds end the run. The seconds are a timeout for very busy machines.</summary>
     const string RoundMinutes = "0.6", Rounds = "2", Seconds = "300";
 
     static readonly string[] modes = [.. GameMode.All.Select(static m => m.Id)], ways = ["lan", "online"],
@@ -24,7 +23,7 @@ static class ProgramsBench
     public static void Run()
     {
         string home = Directory.CreateTempSubdirectory("zantorix-home-").FullName;
-        Environment.SetEnvironmentVariable("XDG_DATA_HOME", home);               // the copies share a server with nobody else
+        Environment.SetEnvironmentVariable("XDG_DATA_HOME", home);               // a local server for these games only
         string[] words = Environment.GetCommandLineArgs();
         string[] Chosen(string[] all) => all.Where(words.Contains).ToArray() is { Length: > 0 } some ? some : all;
         if (words.Contains("turnover")) TurnoverBench.Run(Chosen(modes), int.TryParse(words[^1], out int matches) ? matches : 10);
@@ -32,7 +31,7 @@ static class ProgramsBench
             foreach (string way in Chosen(ways))
                 foreach (string mode in Chosen(modes)) Play(mode, way, line);
         try { Directory.Delete(home, true); }
-        catch (IOException) { }                                   // their server still writes there, and ends by itself
+        catch (IOException) { }                                   // the local server is still writing there, and stops by itself
     }
 
     static void Play(string mode, string way, string line)
@@ -72,7 +71,7 @@ static class ProgramsBench
     static int Count(JsonElement? report) =>
         report?.GetProperty("results").EnumerateArray().Sum(static round => round.GetProperty("deaths").GetArrayLength()) ?? 0;
 
-    /// <summary>A line for each fact.</summary>
+    /// <summary>Formats a round with one value per line.</summary>
     static string Text(JsonElement round) => string.Join('\n', round.EnumerateObject().SelectMany(static part =>
         part.Value.ValueKind != JsonValueKind.Array ? [$"{part.Name}: {part.Value}"]
             : part.Value.EnumerateArray().Select(one => $"{part.Name}: {JsonSerializer.Serialize(one)}")));

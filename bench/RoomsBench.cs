@@ -8,13 +8,13 @@ using Network.Service;
 
 namespace Benchmarks;
 
-/// <summary>What a server with a thousand players in full rooms costs, each telling of his movement 20 times a second.</summary>
+/// <summary>Measures a server with a thousand players in full rooms, each sending movement 20 times a second.</summary>
 static class RoomsBench
 {
     const int Players = 1000, Places = 8, Samples = 20, Threads = 4;
     static readonly TimeSpan lasts = TimeSpan.FromSeconds(20);
 
-    /// <summary>As light as a player can be, or the bench would measure itself.</summary>
+    /// <summary>A minimal client, so that the benchmark doesn't measure itself.</summary>
     sealed class Player : INetEventListener
     {
         readonly NetManager net;

@@ -4,12 +4,12 @@ using Network.Service;
 
 namespace Benchmarks;
 
-/// <summary>The server as a program of its own, for this computer only. What it has kept goes with it.</summary>
+/// <summary>Runs the server in its own process, for this computer only and with a temporary data folder.</summary>
 sealed class ServerCopy : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("zantorix-server-").FullName;
 
-    /// <param name="port">0 for any; one that others are given by chance may be taken when it starts again.</param>
+    /// <param name="port">Port, or 0 for any free one. An automatic port may be taken by the time the server restarts.</param>
     public ServerCopy(int port = 0) => Start(port);
 
     public Process Process { get; private set; } = null!;
@@ -23,7 +23,7 @@ sealed class ServerCopy : IDisposable
         Address = ServerAddress.Read(said.Split("HOST")[1].Insert(0, "127.0.0.1"))!;
     }
 
-    /// <summary>At once, with no chance to say goodbye.</summary>
+    /// <summary>Kills the process without a clean shutdown.</summary>
     public void Kill()
     {
         Process.Kill();
@@ -31,7 +31,7 @@ sealed class ServerCopy : IDisposable
         Process.Dispose();
     }
 
-    /// <summary>After it was killed: with all that it had kept, and where it was.</summary>
+    /// <summary>Restarts a killed server with the same data and address.</summary>
     public void StartAgain() => Start(Address.Port);
 
     public void Dispose()

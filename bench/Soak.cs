@@ -7,9 +7,9 @@ using Game.Player;
 namespace Benchmarks;
 
 /// <summary>
-/// Fifty matches of ten minutes in a row in one world, in all arenas and modes. It prints what would creep in unseen: memory that
-/// grows, bots that stand still, players outside the arena, and one who does all the killing. What is made once and kept for ever is
-/// counted beside the memory, since that grows with it: a third of a megabyte for each outfit that a bot wears for the first time.
+/// Plays fifty matches of ten minutes in one world, in all arenas and modes, to find slow changes: growing memory, bots that stand still,
+/// players outside the arena, and players who get all the kills. Also prints the number of cached objects, since memory grows with them: a
+/// third of a megabyte for each new outfit of a bot.
 /// </summary>
 static class Soak
 {
@@ -59,7 +59,7 @@ static class Soak
         return (stillest, outside);
     }
 
-    /// <summary>Behind the gate there is room for who has won.</summary>
+    /// <summary>The area behind the gate is part of the arena for players who have won.</summary>
     static bool IsOutside(Vector3 place, Vector2 half) =>
         MathF.Abs(place.X) > half.X + 2 || MathF.Abs(place.Z) > half.Y + 6 || place.Y < -2;
 }

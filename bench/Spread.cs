@@ -1,6 +1,6 @@
 namespace Benchmarks;
 
-/// <summary>Many values of one thing.</summary>
+/// <summary>Collects values and calculates percentiles.</summary>
 sealed class Spread
 {
     readonly List<double> values = new(100_000);
@@ -9,7 +9,7 @@ sealed class Spread
     public void Clear() => values.Clear();
     public double Mean => values.Count == 0 ? 0 : values.Average();
 
-    /// <summary>So many of a hundred are below it.</summary>
+    /// <summary>Returns a percentile.</summary>
     public double Below(int percent)
     {
         if (values.Count == 0) return 0;

@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Benchmarks;
 
-/// <summary>Collects how long one thing takes, time after time, and what it allocates.</summary>
+/// <summary>Measures the duration and allocations of a repeated operation.</summary>
 sealed class Timing(string name)
 {
     readonly Spread milliseconds = new();
@@ -20,7 +20,7 @@ sealed class Timing(string name)
         times++;
     }
 
-    /// <summary>Forgets what came while everything was still warming up.</summary>
+    /// <summary>Discards the measurements taken during warm-up.</summary>
     public void Clear()
     {
         milliseconds.Clear();

@@ -4,24 +4,24 @@ using System.Text.Json;
 namespace Benchmarks;
 
 /// <summary>
-/// Matches of eight programs over a poor connection, in which somebody leaves or joins every 20 seconds. At the end all must agree on the
-/// rounds that they have seen, everybody must have fought, and no message of an honest player may have been rejected.
+/// Matches of eight game processes over a poor connection, in which a player leaves or joins every 20 seconds. At the end all must agree on
+/// the rounds they have seen, everybody must have fought, and no message of an honest player may have been rejected.
 /// </summary>
 static class TurnoverBench
 {
     const int Players = 8, Interval = 20, Changes = 12;
 
-    /// <summary>Seconds in which everybody alive moves.</summary>
+    /// <summary>Longest time in seconds that a living player may stand still.</summary>
     const int LongestStandstill = 25;
 
     /// <summary>
-    /// Units that somebody walks in about one minute, and in three. By then they have fired, and have died if others can hurt them.
+    /// Distance after which a player must have fired (about one minute of walking), and died (three minutes) if others can hurt them.
     /// </summary>
     const int FiresWithin = 300, DiesWithin = 800;
 
     sealed record Seat(GameCopy Copy, string Name, Stopwatch Present);
 
-    /// <param name="matches">They run one after another, each in the next of the modes.</param>
+    /// <param name="matches">Number of matches. Each uses the next mode.</param>
     public static void Run(string[] modes, int matches)
     {
         int faults = 0;
@@ -86,7 +86,7 @@ static class TurnoverBench
 
         void Compare(List<JsonElement> reports)
         {
-            // A latecomer doesn't know who killed whom before, but everybody knows the counts.
+            // Players who join late don't know who killed whom before, but everybody knows the counts.
             var told = from report in reports from round in Rounds(report) group Counts(round) by round.GetProperty("number").GetInt32();
             foreach (var round in told)
                 if (round.Distinct().Count() > 1) faults.Add($"round {round.Key}: {string.Join("\n    ", round.Distinct())}");

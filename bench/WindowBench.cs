@@ -6,8 +6,8 @@ using Zantorix;
 namespace Benchmarks;
 
 /// <summary>
-/// What a frame in the window costs: the match, and all that is sent to the driver. On a machine without a graphics card, run it
-/// with GALLIUM_NOOP=1, so that the driver does none of a card's work, and without a screen with SDL_VIDEO_DRIVER=offscreen.
+/// Measures a frame in the window: the match and all commands sent to the driver. Without a graphics card, run it with GALLIUM_NOOP=1, so
+/// that the driver doesn't emulate one, and without a screen with SDL_VIDEO_DRIVER=offscreen.
 /// </summary>
 static class WindowBench
 {

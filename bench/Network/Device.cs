@@ -8,14 +8,14 @@ using Network;
 
 namespace Benchmarks;
 
-/// <summary>One of several games in this process that play a match together, each by itself.</summary>
+/// <summary>One of several games in this process that play a match together.</summary>
 sealed class Device
 {
     readonly List<string> told = [];
     GameManager? followed;
 
-    /// <param name="host">Where the room is; null opens one.</param>
-    /// <param name="hears">How long it takes until this device hears of a hit; the host's doesn't listen.</param>
+    /// <param name="host">Address of the room; null to host it.</param>
+    /// <param name="hears">Collects the time until this device receives a hit. Not used by the host.</param>
     public Device(int number, IPEndPoint? host, string mode, int roundSeconds, Spread hears)
     {
         World = new GameHere(number, mode, roundSeconds).World;
@@ -27,7 +27,7 @@ sealed class Device
     public World World { get; }
     public LobbyManager Lobby { get; }
 
-    /// <summary>Its player is in a round, and the weapons work.</summary>
+    /// <summary>True while the player is in a round that has started.</summary>
     public bool Plays
     {
         get
@@ -39,7 +39,7 @@ sealed class Device
 
     public Traffic Traffic => ((RoomClient)((Ear)Lobby.Connection.Link).Link).Traffic;
 
-    /// <summary>The match that it has come into; null while it is in none, and when it was asked about that one before.</summary>
+    /// <summary>Returns the current match if it has changed since the last call, otherwise null.</summary>
     public GameManager? NewMatch()
     {
         if (GameManager.Instance is not { } match || match == followed) return null;
@@ -50,7 +50,7 @@ sealed class Device
         return match;
     }
 
-    /// <summary>He stands and does nothing any more, so that what is on its way can arrive.</summary>
+    /// <summary>Stops the player, so that all pending messages can arrive.</summary>
     public void Rest()
     {
         using var visit = World.Enter();
@@ -61,7 +61,7 @@ sealed class Device
         }
     }
 
-    /// <summary>What it has been told of the match, and how all players stand: in this all must agree.</summary>
+    /// <summary>Returns the state of the match and of all players on this device. It must be the same on all devices.</summary>
     public List<string> Knows()
     {
         using var visit = World.Enter();

@@ -4,10 +4,10 @@ using Network;
 
 namespace Benchmarks;
 
-/// <summary>A way into a room on which one hears how long a word takes that somebody says there, as a hit is told.</summary>
+/// <summary>Wraps a connection to a room and measures the latency of reliable messages, such as hits.</summary>
 sealed class Ear(IRoomLink link, Spread milliseconds) : IRoomLink, IRoomGuest
 {
-    /// <summary>Of an object that no game has.</summary>
+    /// <summary>Object number that no game uses.</summary>
     const int Nothing = ObjectId.MostObjects;
 
     IRoomGuest? guest;

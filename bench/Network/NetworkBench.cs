@@ -5,8 +5,8 @@ using Network;
 namespace Benchmarks;
 
 /// <summary>
-/// Two minutes of a match of eight on a good, a poor and a terrible line, all three at once. Behind "network" one may name a line and
-/// a mode; "all" plays all modes, one after another.
+/// Plays a match of eight for two minutes over a good, a poor and a terrible connection, all at once. A connection and a mode after
+/// "network" select one; "all" plays all modes.
 /// </summary>
 static class NetworkBench
 {

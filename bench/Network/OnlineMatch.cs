@@ -5,7 +5,7 @@ using Network;
 
 namespace Benchmarks;
 
-/// <summary>Eight games play a match over real sockets and one kind of line, beside one that is offline.</summary>
+/// <summary>Eight games that play a match over real sockets and one kind of connection, and an offline game for comparison.</summary>
 sealed class OnlineMatch
 {
     const int Count = 8, RoundSeconds = 40;
@@ -23,13 +23,15 @@ sealed class OnlineMatch
     double agreedAfter, played;
     Traffic sent;
 
-    /// <summary>All links of this process take the line that was set last: make one match after another, then play.</summary>
+    /// <summary>
+    /// New connections use the latest simulated faults of the process, so create all matches one after another before playing.
+    /// </summary>
     public OnlineMatch(string mode, LineFaults? line)
     {
         (this.mode, this.line, RoomClient.Line) = (mode, line, line);
         offline = Matches.Begin(seed: 1, mode, RoundSeconds);
         devices.Add(new(1, null, mode, RoundSeconds, travel));
-        for (; devices[0].Lobby.Room.Me == 0; Thread.Sleep(5)) devices[0].World.Step(Frame);      // nobody gets in before the host
+        for (; devices[0].Lobby.Room.Me == 0; Thread.Sleep(5)) devices[0].World.Step(Frame);      // the host must be in the room first
         for (int i = 2; i <= Count; i++) devices.Add(new(i, devices[0].Lobby.Address, mode, RoundSeconds, travel));
         frame = (int)(clock.Elapsed.TotalSeconds / Frame);
     }
@@ -48,7 +50,7 @@ sealed class OnlineMatch
         agreedAfter = clock.Elapsed.TotalSeconds - rests;
     }
 
-    /// <summary>What was on its way has arrived, and all know the same.</summary>
+    /// <summary>True if all devices have the same state. Checked twice a second.</summary>
     bool Agree() => frame % 30 == 0 && !Differences().Any();
 
     IEnumerable<string> Differences()
@@ -58,7 +60,7 @@ sealed class OnlineMatch
     }
 
     /// <summary>
-    /// In real time, until something is true or the time is over. When nothing is waited for, the last device's frames are looked at.
+    /// Plays in real time until a condition is true or the time is over. Without a condition, measures the last device's frames.
     /// </summary>
     void Go(double seconds, Func<bool>? until = null)
     {

@@ -5,23 +5,23 @@ using Game.Player;
 
 namespace Benchmarks;
 
-/// <summary>Holds what each of several devices sees of the others against what they really do.</summary>
+/// <summary>Compares the players shown on each device with their real positions.</summary>
 sealed class Sight
 {
-    /// <summary>Nobody walks so far between two looks: he was put there.</summary>
+    /// <summary>Distance between two samples that nobody can walk: the player has respawned.</summary>
     const float Leap = 3;
 
-    /// <summary>So many places of each player are remembered: three seconds.</summary>
+    /// <summary>Stored positions of each player: three seconds.</summary>
     const int Remembered = 60;
 
     readonly Dictionary<int, List<Vector3>> ways = [];
     int seen, counted;
 
-    /// <summary>How far others are shown from the way that they went, and from where they are by now.</summary>
+    /// <summary>Distance of the shown players from their real path, and from their current position.</summary>
     public Spread OffTheWay { get; } = new();
     public Spread FromNow { get; } = new();
 
-    /// <summary>The share of the hits that a shooter was shown, and that his victim felt.</summary>
+    /// <summary>Share of the hits shown to shooters that also hurt the victim.</summary>
     public double HitsThatCount => (double)counted / Math.Max(1, seen);
 
     public void Follow(GameManager match) => match.PlayerJoined += player => player.DamageHandler.Hit += hit =>
@@ -30,7 +30,7 @@ sealed class Sight
         if (player.IsDriven) counted++; else seen++;
     };
 
-    /// <summary>Twenty times a second.</summary>
+    /// <summary>Takes a sample. Called 20 times a second.</summary>
     public void Look(IReadOnlyList<Device> devices)
     {
         foreach (var device in devices) Each(device, static p => p.IsDriven, (id, place) =>
