@@ -7,7 +7,7 @@ namespace Tests;
 public sealed class AccountTests : ServerTest
 {
     [Fact]
-    public async Task A_computer_is_known_by_its_key_and_another_one_by_a_code_that_is_good_once()
+    public async Task A_device_signs_in_with_its_key_and_a_second_device_with_a_one_time_code()
     {
         var ann = await Come("Ann");
         Assert.Equal(ann.Id, (await Come(key: ann.Key)).Id);
@@ -20,17 +20,17 @@ public sealed class AccountTests : ServerTest
     }
 
     [Fact]
-    public async Task A_code_never_takes_the_key_of_another_account()
+    public async Task A_code_never_moves_a_key_to_another_account()
     {
         var (ann, eve) = (await Come("Ann"), await Come("Eve"));
         string code = await eve.Line.Ask<string>("POST", "/code");
         Assert.Equal(HttpStatusCode.Forbidden, (await Assert.ThrowsAsync<ServiceException>(() => Come(key: ann.Key, code: code))).Status);
         Assert.Equal(ann.Id, (await Come(key: ann.Key)).Id);
-        Assert.Equal(eve.Id, (await Come(code: code)).Id);         // the code is still good
+        Assert.Equal(eve.Id, (await Come(code: code)).Id);         // the code is still valid
     }
 
     [Fact]
-    public async Task Who_can_not_prove_himself_gets_nowhere()
+    public async Task Invalid_signatures_are_rejected()
     {
         var (ann, line) = (await Come("Ann"), Line());
         var hello = await line.Hello();
@@ -41,7 +41,7 @@ public sealed class AccountTests : ServerTest
         [
             new(key, hello.Challenge, NewKey().SignData(ServiceLine.Signed(Server.Address.Key, hello.Challenge),
                 System.Security.Cryptography.HashAlgorithmName.SHA256), true),
-            new(key, hello.Challenge, Signed("another server's key", hello.Challenge), true),      // he has proved himself elsewhere
+            new(key, hello.Challenge, Signed("another server's key", hello.Challenge), true),      // a signature for another server
             new(key, "made up", Signed(Server.Address.Key, "made up"), true),
             new([1, 2, 3], hello.Challenge, Signed(Server.Address.Key, hello.Challenge), true),
             new(NewKey().ExportSubjectPublicKeyInfo(), hello.Challenge, [], true),
@@ -65,16 +65,16 @@ public sealed class AccountTests : ServerTest
     }
 
     [Fact]
-    public async Task Another_server_can_not_pass_for_this_one()
+    public async Task A_server_with_a_different_key_is_rejected()
     {
         var known = Line(Server.Address with { Key = "" });
         await known.Hello();
-        Assert.Equal(Server.Address.Key, known.Address.Key);       // from now on it is known
+        Assert.Equal(Server.Address.Key, known.Address.Key);       // the client remembers the key
         await Assert.ThrowsAsync<ServiceException>(() => Line(Server.Address with { Key = new('0', 64) }).Hello());
     }
 
     [Fact]
-    public async Task Who_is_deleted_leaves_nothing_behind()
+    public async Task Deleting_an_account_removes_all_its_data()
     {
         var (ann, ben) = (await Come("Ann", kills: 3), await Come("Ben"));
         await ann.Line.Ask<FriendAnswer>("POST", "/friends", new FriendName("Ben"));
@@ -85,7 +85,7 @@ public sealed class AccountTests : ServerTest
 
         await ann.Line.Tell("DELETE", "/me");
         Assert.Equal(HttpStatusCode.Unauthorized, (await Assert.ThrowsAsync<ServiceException>(() => ann.Save(("cash", "5")))).Status);
-        // Another of his computers must not bring him back by itself.
+        // The player's other devices must not create the account again.
         Assert.Equal(HttpStatusCode.Forbidden,
             (await Assert.ThrowsAsync<ServiceException>(() => Line().SignIn(ann.Key, begins: false))).Status);
 

@@ -4,7 +4,7 @@ using Server;
 
 namespace Tests;
 
-/// <summary>How clients find a server, and know that it is the right one.</summary>
+/// <summary>Server addresses and keys.</summary>
 public sealed class AddressTests : ServerTest
 {
     [Theory]
@@ -15,7 +15,7 @@ public sealed class AddressTests : ServerTest
     [InlineData("2001:db8::7", null, 0)]
     [InlineData("a b", null, 0)]
     [InlineData("host/path", null, 0)]
-    public void An_address_is_read(string text, string? host, int port)
+    public void Server_addresses_are_parsed(string text, string? host, int port)
     {
         var address = ServerAddress.Read(text);
         Assert.Equal((host, port), (address?.HostName, address?.Port ?? 0));
@@ -23,7 +23,7 @@ public sealed class AddressTests : ServerTest
     }
 
     [Fact]
-    public async Task A_different_key_is_an_error_of_its_own()
+    public async Task A_different_key_is_reported_as_a_key_mismatch()
     {
         var problem = await Assert.ThrowsAsync<ServiceException>(() => Line(Server.Address with { Key = new('0', 64) }).Hello());
         Assert.True(problem.IsKeyMismatch);
@@ -31,18 +31,18 @@ public sealed class AddressTests : ServerTest
         Assert.False(problem.IsKeyMismatch);
     }
 
-    /// <summary>Otherwise nobody could switch to the second server when the first one fails.</summary>
+    /// <summary>Clients can only switch to another server if it has the same key.</summary>
     [Fact]
     public async Task Servers_with_one_database_have_one_key()
     {
-        if (Options.Database == "") return;                       // a file belongs to one server
+        if (Options.Database == "") return;                       // SQLite files can't be shared
         var options = new ServerOptions { Port = 0, Data = Path.Combine(Folder, "second"), Database = Options.Database, IsLocal = true };
         await using var second = await GameServer.Start(options);
         Assert.Equal(Server.Address.Key, second.Address.Key);
     }
 
     [Fact]
-    public async Task A_server_listens_on_both_protocols()
+    public async Task A_server_listens_on_IPv4_and_IPv6()
     {
         var options = new ServerOptions { Port = 0, Data = Path.Combine(Folder, "public") };
         await using var open = await GameServer.Start(options);

@@ -5,7 +5,7 @@ using Server.Players;
 
 namespace Tests;
 
-/// <summary>Databases of earlier versions, of later ones, and damaged ones.</summary>
+/// <summary>Databases of older and newer versions, and damaged ones.</summary>
 public sealed class DatabaseTests : ServerTest
 {
     readonly System.Security.Cryptography.ECDsa ann = NewKey();
@@ -30,7 +30,7 @@ public sealed class DatabaseTests : ServerTest
     }
 
     [Fact]
-    public async Task A_database_of_a_newer_release_is_left_alone()
+    public async Task A_database_of_a_newer_release_is_not_changed()
     {
         await using var data = new Database(GameServer.PlaceOf(Options));
         await data.Write("INSERT INTO schemaversions (scriptname, applied) VALUES ('9999-later.sql', CURRENT_TIMESTAMP)");
@@ -38,14 +38,14 @@ public sealed class DatabaseTests : ServerTest
         Assert.Contains("newer version", problem.Message);
     }
 
-    /// <summary>Starts a server for this test only, on a database file of its own.</summary>
+    /// <summary>Starts a server for this test only, with its own SQLite file.</summary>
     async Task<GameServer> StartOther(bool isLocal = true) =>
         await GameServer.Start(new() { Port = 0, Data = Path.Combine(Folder, "other"), IsLocal = isLocal });
 
     string OtherFile => Path.Combine(Folder, "other", "players.db");
 
     [Fact]
-    public async Task A_backup_of_a_running_server_is_complete_and_another_server_stays_out_of_its_file()
+    public async Task A_backup_of_a_running_server_is_complete_and_its_file_is_locked()
     {
         await using (var server = await StartOther())
         {
@@ -62,7 +62,7 @@ public sealed class DatabaseTests : ServerTest
     }
 
     [Theory, InlineData(0), InlineData(4096)]
-    public async Task A_damaged_file_is_set_aside_on_this_computer_and_reported_elsewhere(int offset)
+    public async Task A_damaged_file_is_replaced_on_a_local_server_and_reported_on_others(int offset)
     {
         await (await StartOther()).DisposeAsync();
         Microsoft.Data.Sqlite.SqliteConnection.ClearAllPools();

@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Tests;
 
-/// <summary>Games and the server end at any moment, while two computers earn money for the same player.</summary>
+/// <summary>Kills games and the server at random moments while two devices earn money for the same player.</summary>
 public sealed class EndingTests : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("zantorix-ending-").FullName;
@@ -17,7 +17,7 @@ public sealed class EndingTests : IDisposable
         return process;
     }
 
-    /// <summary>On the port where it was before, after the first time.</summary>
+    /// <summary>Starts the server, after the first time on the same port.</summary>
     Process StartServer()
     {
         string port = address == "" ? "0" : address.Split('#')[0].Split(':')[1];
@@ -31,7 +31,7 @@ public sealed class EndingTests : IDisposable
         Start("SyncLoop.dll", [Path.Combine(folder, $"computer {computer}"), address, what, .. code is null ? (string[])[] : [code]]);
 
     [Fact]
-    public async Task Nothing_that_was_confirmed_is_lost_and_nothing_counts_twice()
+    public async Task Confirmed_progress_is_never_lost_or_counted_twice()
     {
         database = await ServerTest.MakeDatabase();
         var server = StartServer();
@@ -47,7 +47,7 @@ public sealed class EndingTests : IDisposable
         for (int i = 0; i < 6; i++)
         {
             int one = i % 2;
-            Confirmed(one, games[one].StandardOutput.ReadLine()!);  // it is at work
+            Confirmed(one, games[one].StandardOutput.ReadLine()!);  // the game is running
             Thread.Sleep(random.Next(1, 60));
             if (i % 3 == 2)
             {
@@ -65,7 +65,7 @@ public sealed class EndingTests : IDisposable
 
         int[] Settle(int computer) => [.. StartGame(computer, "end").StandardOutput.ReadLine()!.Split(' ').Select(int.Parse)];
         int[] first = Settle(0), second = Settle(1), again = Settle(0);
-        // The one begins to count at the gun that a new record carries; so does the other.
+        // Both start counting at the gun of a new player.
         const int Gun = 22;
         Assert.True(first[0] >= confirmed[0] && second[0] >= confirmed[1],
             $"confirmed {confirmed[0]} and {confirmed[1]}, left {first[0]} and {second[0]}");

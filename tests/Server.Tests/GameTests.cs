@@ -8,12 +8,12 @@ using Server.Data;
 
 namespace Tests;
 
-/// <summary>What the game's own screens ask for, with copies of the game that share a server.</summary>
+/// <summary>The game's online features, with several games that share a server.</summary>
 public sealed class GameTests : ServerTest
 {
     static GameTests() => GameContent.Offer();
 
-    /// <summary>A copy of the game, as far as it talks to the server.</summary>
+    /// <summary>The part of a game that communicates with the server.</summary>
     sealed class Copy
     {
         public readonly World World = new();
@@ -31,7 +31,7 @@ public sealed class GameTests : ServerTest
             if (name != "") data.Gamedata.PlayerName = name;
         }
 
-        /// <summary>Something happens in the game.</summary>
+        /// <summary>Runs game code.</summary>
         public void Play(Action what)
         {
             World.Post(() =>
@@ -50,12 +50,12 @@ public sealed class GameTests : ServerTest
             return service;
         }
 
-        /// <summary>What is asked of it belongs to this copy's world.</summary>
+        /// <summary>Runs a request in this game's world.</summary>
         public IAccount Account => Here(account);
         public IFriends Friends => friends;
         public Game.Core.Saved.GameData Record => data.Gamedata;
 
-        /// <summary>Asked within the game, as a press would.</summary>
+        /// <summary>Runs a request as if the player had pressed a button.</summary>
         public T Ask<T>(Func<Task<T>> what, params Copy[] others)
         {
             Task<T>? answer = null;
@@ -88,7 +88,7 @@ public sealed class GameTests : ServerTest
     }
 
     [Fact]
-    public async Task A_gift_is_paid_once_also_when_a_backup_of_the_server_brings_it_back()
+    public async Task A_gift_is_paid_once_even_if_a_restored_backup_sends_it_again()
     {
         var ann = new Copy(Server.Address, "Ann");
         Assert.Equal(Terms.Done, ann.Ask(ann.Account.SignIn));
@@ -111,12 +111,12 @@ public sealed class GameTests : ServerTest
         }
         Assert.Equal(had + 500, ann.Record.Cash);
         ann.Play(() => ann.Record.Kills++);
-        Copy.Until(() => ann.Account.IsSavedOnline, ann);          // everything, also what the backup didn't have
+        Copy.Until(() => ann.Account.IsSavedOnline, ann);          // includes everything that is missing in the backup
         Assert.Contains("gift:", await data.ReadOne<string>("SELECT entries FROM progress"));
     }
 
     [Fact]
-    public void A_second_device_gets_everything_and_signing_out_sets_the_player_aside()
+    public void A_second_device_gets_all_progress_and_signing_out_keeps_it_separate()
     {
         var first = new Copy(Server.Address, "Ann");
         first.Play(() =>
@@ -142,7 +142,7 @@ public sealed class GameTests : ServerTest
 
         Assert.Equal(Terms.Done, first.Ask(first.Account.Delete));
         Assert.Equal((42, AccountState.SignedOut), (first.Record.Kills, first.Account.State));
-        second.Play(() => second.Record.Kills = 5);                // as another player
+        second.Play(() => second.Record.Kills = 5);                // as a different player
         Assert.Equal(Terms.Done, second.Ask(second.Account.SignIn));
         Assert.Equal((42, 950), (second.Record.Kills, second.Record.Gold));
         second.Play(() => second.Data.MergeWith(second.Data.Separate!));
@@ -176,7 +176,7 @@ public sealed class GameTests : ServerTest
     }
 
     [Fact]
-    public void A_code_leaves_the_present_player_and_account_reachable()
+    public void Using_a_code_keeps_the_previous_player_and_account_available()
     {
         var (ann, eve) = (new Copy(Server.Address, "Ann"), new Copy(Server.Address, "Eve"));
         ann.Play(() => (ann.Record.Gold, ann.Record.Kills) = (900, 50));
@@ -194,7 +194,7 @@ public sealed class GameTests : ServerTest
     }
 
     [Fact]
-    public async Task A_hostile_server_can_not_spend_anybodys_money()
+    public async Task A_malicious_server_can_not_spend_a_players_money()
     {
         var ann = new Copy(Server.Address, "Ann");
         ann.Play(() => ann.Record.Gold = 900);
@@ -209,7 +209,7 @@ public sealed class GameTests : ServerTest
     static IRooms Rooms(Copy copy) { using (copy.World.Enter()) return Outside.Rooms; }
 
     [Fact]
-    public void Without_a_server_everything_answers_at_once()
+    public void Requests_fail_immediately_without_a_server()
     {
         var alone = new Copy(null, "Ann");
         Assert.Equal(Terms.NoServer, alone.Ask(alone.Account.SignIn));
@@ -219,7 +219,7 @@ public sealed class GameTests : ServerTest
     }
 
     [Fact]
-    public void A_server_that_was_missing_is_found_as_soon_as_it_is_there()
+    public void The_game_connects_as_soon_as_the_server_starts()
     {
         bool isThere = false;
         var ann = new Copy(null, "Ann", () => isThere ? Task.FromResult(Server.Address) : throw new ServiceException(null, "Not yet."));
@@ -230,9 +230,9 @@ public sealed class GameTests : ServerTest
         Assert.NotNull(room);
     }
 
-    /// <summary>As after the server's data was lost, or when somebody else has taken over its address.</summary>
+    /// <summary>Happens when the server's data was lost, or its address is used by another server.</summary>
     [Fact]
-    public void A_server_with_another_key_is_named_and_the_address_with_the_new_key_helps()
+    public void A_changed_server_key_is_reported_and_the_new_address_works()
     {
         var wish = new RoomWish("DeathMatch", new Dictionary<string, string>());
         var ann = new Copy(Server.Address with { Key = new('0', 64) }, "Ann");

@@ -10,7 +10,7 @@ public sealed class LimitTests : ServerTest
     protected override void Prepare() => (Options.Connections, Options.Accounts) = (20, 5);
 
     [Fact]
-    public async Task An_address_at_its_limit_of_connections_leaves_others_alone()
+    public async Task The_connection_limit_applies_to_each_address()
     {
         var place = new IPEndPoint(IPAddress.Loopback, Server.Address.Port);
         var sockets = new List<Socket>();
@@ -20,9 +20,9 @@ public sealed class LimitTests : ServerTest
             sockets.Add(socket);
             socket.Bind(new IPEndPoint(IPAddress.Parse("127.0.0.9"), 0));
             try { await socket.ConnectAsync(place); }
-            catch (SocketException) { }                           // closed at once
+            catch (SocketException) { }                           // closed immediately
         }
-        // The server sends nothing before a handshake, so only closed connections can be read.
+        // The server sends nothing before a TLS handshake, so a readable connection is a closed one.
         for (var end = DateTime.UtcNow + Patience; sockets.Count(static s => !s.Connected || s.Poll(0, SelectMode.SelectRead)) < 80;)
         {
             Assert.True(DateTime.UtcNow < end, "Too many connections stay open.");
@@ -44,7 +44,7 @@ public sealed class LimitTests : ServerTest
     }
 
     [Fact]
-    public async Task Who_asks_too_many_for_their_friendship_is_told_when_to_try_again()
+    public async Task Too_many_friend_requests_get_a_retry_time()
     {
         var ann = await Come("Ann");
         for (int i = 0; i < 20; i++) await ann.Line.Ask<FriendAnswer>("POST", "/friends", new FriendName("Bert"));
@@ -55,7 +55,7 @@ public sealed class LimitTests : ServerTest
     }
 
     [Fact]
-    public async Task A_player_keeps_three_streams_of_news_and_the_newest_count()
+    public async Task A_player_keeps_the_newest_three_news_streams()
     {
         var ann = await Come("Ann");
         var streams = new List<Task>();
@@ -72,16 +72,16 @@ public sealed class LimitTests : ServerTest
         Assert.All(streams[2..], static stream => Assert.False(stream.IsCompleted));
     }
 
-    /// <summary>Whatever somebody sends, he gets a refusal, and what others have stays as it is.</summary>
+    /// <summary>Malformed requests get an error and change no data.</summary>
     [Fact]
-    public async Task Malformed_requests_are_refused_and_change_nothing()
+    public async Task Malformed_requests_are_rejected_and_change_nothing()
     {
         var (ann, eve) = (await Come("Ann"), await Come("Eve"));
         await ann.Save(("cash", "100"));
         using var web = new HttpClient(new HttpClientHandler { ServerCertificateCustomValidationCallback = (_, _, _, _) => true })
         {
             BaseAddress = new($"https://{Server.Address.Place}"),
-            // Otherwise the server may close the connection while a body that is too long is still being sent.
+            // Otherwise the server may close the connection while the client is still sending a body that is too long.
             DefaultRequestHeaders = { { "Authorization", $"Bearer {eve.Line.Token}" }, { "Expect", "100-continue" } },
         };
         (string Path, string Body)[] wrong =
@@ -108,7 +108,7 @@ public sealed class LimitTests : ServerTest
     }
 
     [Fact]
-    public async Task What_others_will_see_is_plain_and_short()
+    public async Task Public_text_is_sanitized_and_shortened()
     {
         var ann = await Come("<b>the very long name</b>");
         await ann.Line.Tell("POST", "/events",
@@ -119,7 +119,7 @@ public sealed class LimitTests : ServerTest
     }
 
     [Fact]
-    public async Task New_values_and_news_come_without_a_new_version()
+    public async Task Changed_values_and_news_apply_without_a_restart()
     {
         Assert.Equal("{}", await Line().Values());
         File.WriteAllText(Path.Combine(Folder, "values.json"), "{ \"maxHealth\": 150 }");

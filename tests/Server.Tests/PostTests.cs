@@ -6,7 +6,7 @@ namespace Tests;
 public sealed class PostTests : ServerTest
 {
     [Fact]
-    public async Task A_letter_waits_for_who_is_away_and_reaches_who_is_there_at_once()
+    public async Task Messages_wait_for_offline_players_and_reach_online_players_immediately()
     {
         var (ann, ben) = (await Come("Ann"), await Come("Ben"));
         Assert.Equal(FriendAnswer.Nobody, await ann.Line.Ask<FriendAnswer>("POST", "/friends", new FriendName("Bert")));
@@ -26,7 +26,7 @@ public sealed class PostTests : ServerTest
     }
 
     [Fact]
-    public async Task Nobody_answers_letters_of_others_or_calls_strangers_into_rooms()
+    public async Task Players_can_not_answer_messages_of_others_or_invite_strangers()
     {
         var (ann, ben, eve) = (await Come("Ann"), await Come("Ben"), await Come("Eve"));
         await ann.Line.Ask<FriendAnswer>("POST", "/friends", new FriendName("Ben"));
@@ -39,7 +39,7 @@ public sealed class PostTests : ServerTest
     }
 
     [Fact]
-    public async Task A_gift_waits_until_one_device_has_answered_it()
+    public async Task A_gift_stays_until_one_device_has_accepted_it()
     {
         var ann = await Come("Ann");
         var second = await Come(code: await ann.Line.Ask<string>("POST", "/code"));
@@ -56,7 +56,7 @@ public sealed class PostTests : ServerTest
     }
 
     [Fact]
-    public async Task Strangers_can_not_fill_an_inbox()
+    public async Task Friend_requests_can_not_fill_an_inbox()
     {
         var (ann, ben) = (await Come("Ann"), await Come("Ben"));
         Assert.Equal(1, await Give(ann.Number, "Thank you", 500, 3));

@@ -7,7 +7,7 @@ using Network.Service;
 
 namespace Tests;
 
-/// <summary>An account elsewhere, at a stand-in that insists on what a real one would.</summary>
+/// <summary>Sign-in with an external provider, simulated by a strict one.</summary>
 public sealed class ProviderTests : ServerTest
 {
     readonly WebApplication provider = WebApplication.CreateSlimBuilder().Build();
@@ -42,7 +42,7 @@ public sealed class ProviderTests : ServerTest
             """);
     }
 
-    /// <summary>What the browser is given at the end, for the game that waits at this port.</summary>
+    /// <summary>Goes through the sign-in as a browser. Returns the final address, which the game listens on.</summary>
     async Task<Uri> Visit(ECDsa computer, int port = 5000)
     {
         string start = await Line().Ask<string>("POST", "/provider", new Elsewhere(computer.ExportSubjectPublicKeyInfo(), port));
@@ -63,11 +63,11 @@ public sealed class ProviderTests : ServerTest
     static string CodeIn(Uri page) => page.Query["?code=".Length..];
 
     [Fact]
-    public async Task An_account_elsewhere_leads_to_the_same_player_on_every_computer()
+    public async Task An_external_account_signs_in_the_same_player_on_every_device()
     {
         Assert.Equal("Stand-in", (await Line().Hello()).Provider);
         var ann = await Come("Ann");
-        Assert.Equal(ann.Id, (await Come(key: ann.Key, code: CodeIn(await Visit(ann.Key)))).Id);          // linked to who he is already
+        Assert.Equal(ann.Id, (await Come(key: ann.Key, code: CodeIn(await Visit(ann.Key)))).Id);          // linked to the existing account
         using var second = NewKey();
         Assert.Equal(ann.Id, (await Come(key: second, code: CodeIn(await Visit(second)))).Id);
 

@@ -6,20 +6,20 @@ namespace Tests;
 public sealed class RecordTests : ServerTest
 {
     [Fact]
-    public async Task Devices_of_a_player_add_up_and_repeated_requests_count_once()
+    public async Task Totals_of_all_devices_are_added_and_repeated_requests_count_once()
     {
         var first = await Come("Ann");
         var second = await Come(code: await first.Line.Ask<string>("POST", "/code"));
         await first.Save(("cash", "150"));
         await second.Save(("cash", "30"), ("gold", "7"));
-        await first.Save(("cash", "150"));                         // the response was lost
+        await first.Save(("cash", "150"));                         // the response got lost
         await first.Save(("cash", "120"));                         // a late request
         var saved = await second.Save();
         Assert.Equal((180, 7, "Ann"), (saved.Sums()["cash"], saved.Sums()["gold"], saved.Entries["name"].Text));
     }
 
     [Fact]
-    public async Task Many_devices_at_once_lose_nothing()
+    public async Task Concurrent_requests_of_many_devices_lose_nothing()
     {
         var first = await Come("Ann");
         var all = new List<Somebody> { first };
@@ -32,7 +32,7 @@ public sealed class RecordTests : ServerTest
     }
 
     [Fact]
-    public async Task An_account_has_a_limit_and_what_it_has_stays()
+    public async Task An_account_at_its_size_limit_keeps_its_progress()
     {
         var ann = await Come("Ann");
         HttpStatusCode? refused = null;
@@ -45,7 +45,7 @@ public sealed class RecordTests : ServerTest
     }
 
     [Fact]
-    public async Task Ranks_come_from_the_records_and_nobody_rises_faster_than_one_can_fight()
+    public async Task Leaderboards_use_progress_and_limit_how_fast_a_score_grows()
     {
         var (ann, ben, cleo) = (await Come("Ann", 150, country: 4), await Come("Ben", 100, country: 4),
             await Come("Cleo", 2_000_000_000, country: 9));

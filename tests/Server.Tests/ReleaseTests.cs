@@ -10,8 +10,8 @@ using Server.Data;
 namespace Tests;
 
 /// <summary>
-/// The files of a player and two servers, written by the first release: Ann has an account on both servers. Her second device has told
-/// the first server of 1000 gold, 10 kills and a gun since, and this one has 7 gold, 2 kills and an unpaid level to tell.
+/// Data of a player and two servers, written by the first release. Ann has an account on both servers. Her second device has sent the first
+/// server 1000 gold, 10 kills and a gun. This one still has to send 7 gold, 2 kills and an unpaid level.
 /// </summary>
 public sealed class ReleaseTests : ServerTest
 {
@@ -67,11 +67,11 @@ public sealed class ReleaseTests : ServerTest
             record.Kills, record.Level, record.Unlockgun.Contains(8), record.MedKit, Assert.Single(record.RentgunsList.Values)));
         HasAll();
 
-        // The same progress is on the second server, and counts once.
+        // The second server has the same progress, which must count once.
         world.Post(() =>
         {
             Outside.Rooms.Region = new("", second.Address.ToString());
-            _ = account.SignIn();                                  // its address is new
+            _ = account.SignIn();                                  // the server has a new address
         });
         Until(() => account.State == AccountState.SignedIn && account.Number != 942749);
         Assert.True(data.Profile.Accounts.Count == 2 && data.Others.Count == 0);

@@ -7,7 +7,7 @@ namespace Tests;
 
 public sealed class RoomTests : ServerTest
 {
-    /// <summary>A device in a room, which only listens.</summary>
+    /// <summary>A client in a room that only receives.</summary>
     internal sealed class Device : IRoomGuest, IDisposable
     {
         public readonly RoomClient Link;
@@ -45,7 +45,7 @@ public sealed class RoomTests : ServerTest
 
     static Task<Entrance> Ask(ServiceLine line, RoomRequest wish) => line.Ask<Entrance>("POST", "/rooms", wish);
 
-    /// <summary>As the game does it: when the room has become full in the meantime, it asks for another one.</summary>
+    /// <summary>Joins like the game does: if the room is full by then, it requests another one.</summary>
     static async Task<Device> Play(ServiceLine line, RoomRequest wish)
     {
         for (int tries = 0; ; tries++)
@@ -58,7 +58,7 @@ public sealed class RoomTests : ServerTest
     }
 
     [Fact]
-    public async Task Quick_play_fills_rooms_with_players_who_are_alike_also_when_others_never_come()
+    public async Task Quick_play_fills_rooms_with_similar_players_even_if_some_never_join()
     {
         var line = Line();
         using var ends = new CancellationTokenSource();
@@ -81,7 +81,7 @@ public sealed class RoomTests : ServerTest
         string room = first.Room;
         async Task<bool> Finds(RoomRequest wish)
         {
-            await Task.Delay(500);                                 // the directory hears of changes ten times a second
+            await Task.Delay(500);                                 // the directory is updated ten times a second
             return (await Ask(line, wish)).Room == room;
         }
 
@@ -95,11 +95,11 @@ public sealed class RoomTests : ServerTest
 
         using var lobby = await new Device(await Ask(ann.Line, new(RoomAct.Open, Mode: "Lobby", Places: 4))).IsIn();
         room = lobby.Room;
-        Assert.True(await Finds(Quick(mode: "Lobby")));            // nothing is played: better a lobby than nobody
+        Assert.True(await Finds(Quick(mode: "Lobby")));            // without a running match, a lobby is better than an empty room
     }
 
     [Fact]
-    public async Task Players_who_come_through_two_servers_at_the_same_moment_meet()
+    public async Task Players_who_search_on_two_servers_at_once_get_the_same_room()
     {
         if (Options.Database == "") return;                        // only PostgreSQL can be shared
         await using var second = await global::Server.GameServer.Start(new()
@@ -114,19 +114,19 @@ public sealed class RoomTests : ServerTest
     }
 
     [Fact]
-    public async Task A_room_for_friends_is_seen_by_them_alone_and_a_call_leads_into_it()
+    public async Task Only_friends_see_a_friends_room_and_an_invitation_opens_it()
     {
         var (ann, ben, eve) = (await Come("Ann"), await Come("Ben"), await Come("Eve"));
         await ann.Line.Ask<FriendAnswer>("POST", "/friends", new FriendName("Ben"));
         await ben.Line.Tell("POST", $"/letters/{(await ben.Hear(n => n.Letters.Count == 1)).Letters[0].Id}", new LetterAnswer(true));
 
-        // What one room is called must not keep the others from being seen.
+        // An invalid mode of one room must not break the whole list.
         using var other = await new Device(await Ask(eve.Line, new(RoomAct.Open, Mode: "DeathMatch"))).IsIn();
         other.Link.SetRoom(RoomKeys.Mode, "a\0b");
 
         using var opened = await new Device(await Ask(ann.Line, new(RoomAct.Open, Mode: "TeamdeathMatch", IsListed: false))).IsIn();
         Assert.Equal(("Ann", ann.Id), (opened.Link.Room.Members[0][MemberKeys.Name], opened.Link.Room.Members[0][MemberKeys.Account]));
-        opened.Link.SetMine(MemberKeys.Name, "Ben");               // what the server says of him he can't change
+        opened.Link.SetMine(MemberKeys.Name, "Ben");               // the server has set the name, so the client can't change it
         var seen = (await ben.Hear(n => n.Friends is [{ Room: not "" }])).Friends[0];
         Assert.Equal("TeamdeathMatch", seen.Mode);
         await ann.Line.Tell("POST", $"/friends/{ben.Id}/invite");
@@ -144,7 +144,7 @@ public sealed class RoomTests : ServerTest
     }
 
     [Fact]
-    public async Task A_ticket_opens_one_room_for_one_device_and_noise_opens_none()
+    public async Task A_ticket_admits_one_device_to_one_room_and_invalid_tickets_none()
     {
         var (ann, eve) = (await Come("Ann"), await Come("Eve"));
         var entrance = await Ask(ann.Line, new(RoomAct.JoinOrOpen, "here"));
@@ -181,7 +181,7 @@ public sealed class RoomTests : ServerTest
         Assert.Single(inside.Link.Room.Members);
     }
 
-    /// <summary>Stands between a client and the server, as a router does.</summary>
+    /// <summary>A router between a client and the server (NAT).</summary>
     sealed class Router : IDisposable
     {
         readonly UdpClient inside = Open();
@@ -212,7 +212,7 @@ public sealed class RoomTests : ServerTest
 
         public int Port => ((IPEndPoint)inside.Client.LocalEndPoint!).Port;
 
-        /// <summary>What the client has sent.</summary>
+        /// <summary>The datagrams that the client has sent.</summary>
         public List<byte[]> Sent { get; } = [];
 
         /// <summary>Sends a datagram from the address at which the server knows the client.</summary>
@@ -232,9 +232,9 @@ public sealed class RoomTests : ServerTest
         }
     }
 
-    /// <summary>Anybody can write a member's address on a datagram, and has a valid ticket after one request.</summary>
+    /// <summary>Attackers can forge a member's address, and get a valid ticket with one request.</summary>
     [Fact]
-    public async Task A_member_keeps_the_address_that_others_claim()
+    public async Task Forged_datagrams_can_not_take_over_a_members_address()
     {
         var line = Line();
         var (own, others) = (await Ask(line, Quick()), await Ask(line, Quick()));
@@ -254,7 +254,9 @@ public sealed class RoomTests : ServerTest
         await member.Until(d => d.Heard.Contains("still here"));
     }
 
-    /// <summary>A router has given the client another port: the connection ends on both sides, and a new one works at once.</summary>
+    /// <summary>
+    /// The router changes the client's port. The connection ends on both sides, and the client can join again immediately.
+    /// </summary>
     [Fact]
     public async Task A_client_whose_address_changes_can_join_again()
     {

@@ -5,18 +5,18 @@ using Server;
 using Server.Data;
 using Server.Post;
 
-// Each has a server of its own; many at once would only wait for each other.
+// Each test has its own server, so running many at once isn't faster.
 [assembly: CollectionBehavior(DisableTestParallelization = true)]
 
 namespace Tests;
 
 /// <summary>
-/// Each test has a server of its own on this computer, with a SQLite file; or with a database of its own on the PostgreSQL that
-/// <c>ZANTORIX_TEST_DATABASE</c> names.
+/// Base class for tests with a server of their own. It uses a SQLite file, or a new database on the PostgreSQL server in
+/// <c>ZANTORIX_TEST_DATABASE</c>.
 /// </summary>
 public abstract class ServerTest : IAsyncLifetime
 {
-    /// <summary>For machines that do much else.</summary>
+    /// <summary>Timeout for busy machines.</summary>
     public static readonly TimeSpan Patience = TimeSpan.FromMinutes(1);
 
     readonly List<IDisposable> lines = [];
@@ -66,7 +66,7 @@ public abstract class ServerTest : IAsyncLifetime
         return line;
     }
 
-    /// <summary>As whoever runs the server does it, beside it.</summary>
+    /// <summary>Sends a gift as the operator does, from outside the server process.</summary>
     protected async Task<int> Give(long to, string text, int cash, int diamonds)
     {
         await using var data = new Database(GameServer.PlaceOf(Options));
@@ -75,7 +75,7 @@ public abstract class ServerTest : IAsyncLifetime
 
     protected static ECDsa NewKey() => ECDsa.Create(ECCurve.NamedCurves.nistP256);
 
-    /// <summary>Somebody who has signed in, and whose record says this of him.</summary>
+    /// <summary>Creates a signed-in player with this progress.</summary>
     protected async Task<Somebody> Come(string name = "", int kills = 0, int country = 1, ECDsa? key = null, string code = "")
     {
         var (line, mine) = (Line(), key ?? NewKey());
@@ -86,7 +86,7 @@ public abstract class ServerTest : IAsyncLifetime
 
 }
 
-/// <summary>A player at one of his computers.</summary>
+/// <summary>A player on one of their devices.</summary>
 public sealed class Somebody(ServiceLine line, ECDsa key, SignedIn player)
 {
     readonly string device = Guid.NewGuid().ToString("N")[..10];
@@ -97,7 +97,7 @@ public sealed class Somebody(ServiceLine line, ECDsa key, SignedIn player)
     public string Id => player.Player;
     public long Number => player.Number;
 
-    /// <summary>Sends totals that this device has counted, and choices, and gets all progress of the player.</summary>
+    /// <summary>Sends this device's totals and the player's choices. Returns all progress of the player.</summary>
     public async Task<Progress> Save(params (string Key, string Value)[] values) => await Send(values.ToDictionary(
         v => v.Key is "name" or "country" ? v.Key : $"{v.Key}+{device}",
         v => v.Key is "name" or "country" ? new ProgressEntry(++choices, v.Value) : new(long.Parse(v.Value))));
@@ -105,7 +105,7 @@ public sealed class Somebody(ServiceLine line, ECDsa key, SignedIn player)
     public async Task<Progress> Send(Dictionary<string, ProgressEntry> entries) =>
         new() { Entries = (await line.Ask<ProgressAnswer>("POST", "/progress", entries)).Entries };
 
-    /// <summary>The first news of which this is true.</summary>
+    /// <summary>Waits for the first news that match a condition.</summary>
     public async Task<News> Hear(Predicate<News> awaited)
     {
         using var late = new CancellationTokenSource(ServerTest.Patience);
