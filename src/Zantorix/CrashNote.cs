@@ -1,15 +1,15 @@
 namespace Zantorix;
 
 /// <summary>
-/// A mistake of the game's own has ended it. The error output says where; who has started the game by a double click sees none, so the
-/// same stands in a file beside what he has saved, for whoever helps him.
+/// Crash report. Writes the exception to the error output and to <c>crash.txt</c> in the player's data folder, since the game is usually
+/// started without a console.
 /// </summary>
 static class CrashNote
 {
     const string File = "crash.txt";
 
-    /// <summary>Returns what the player should read.</summary>
-    /// <param name="folder">The player's; null when nothing is saved.</param>
+    /// <summary>Writes the report and returns the message for the player.</summary>
+    /// <param name="folder">The player's data folder, or null if nothing is saved.</param>
     public static string Write(Exception mistake, string? folder)
     {
         string words = $"The game crashed: {mistake.Message}";

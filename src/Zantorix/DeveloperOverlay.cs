@@ -6,7 +6,7 @@ using Engine.Interface;
 
 namespace Zantorix;
 
-/// <summary>What the game costs at this moment, for whoever builds it. F3 shows and hides it.</summary>
+/// <summary>Developer overlay with frame times, memory and draw calls. F3 toggles it.</summary>
 sealed class DeveloperOverlay(Renderer renderer, RunReport report, Element pane, Label text) : Component
 {
     const string Toggle = "DeveloperOverlay";

@@ -2,9 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Zantorix;
 
-/// <summary>
-/// Logging out, shutting down and Ctrl+C end the game as its window's button does, with everything saved. A second one does not wait.
-/// </summary>
+/// <summary>Saves and ends the game on logout, shutdown and Ctrl+C. A second signal ends it immediately.</summary>
 sealed class EndSignals : IDisposable
 {
     readonly ManualResetEventSlim saved = new();
@@ -19,7 +17,7 @@ sealed class EndSignals : IDisposable
                 if (asked) return;
                 asked = context.Cancel = true;
                 end();
-                if (OperatingSystem.IsWindows()) saved.Wait();    // there the process ends with this call
+                if (OperatingSystem.IsWindows()) saved.Wait();    // on Windows the process ends when this handler returns
             }))];
     }
 

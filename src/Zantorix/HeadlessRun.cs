@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Zantorix;
 
-/// <summary>The game without a window: as fast as it goes, or by the clock when others play along.</summary>
+/// <summary>Runs the game without a window: as fast as possible, or in real time in multiplayer.</summary>
 static class HeadlessRun
 {
     public static void Play(Session session)

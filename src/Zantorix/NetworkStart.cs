@@ -10,7 +10,7 @@ using Network.Discovery;
 
 namespace Zantorix;
 
-/// <summary>Brings a run into a match with others, as the command line asks, without a press.</summary>
+/// <summary>Starts or joins a multiplayer match as the command line says, without user input.</summary>
 sealed class NetworkStart(Options options, Action end) : Component
 {
     BroadcastReceiver? receiver;
@@ -18,8 +18,8 @@ sealed class NetworkStart(Options options, Action end) : Component
     double triesAgainAt;
     bool started;
 
-    /// <summary>The scene to begin in; the arena that was asked for is the host's choice.</summary>
-    /// <param name="end">Where nobody watches, the run ends with the game that it was in.</param>
+    /// <summary>Sets up the connection and returns the scene to start in. The host chooses the arena.</summary>
+    /// <param name="end">Ends the run. Called in headless runs when the room closes.</param>
     public static string Begin(World world, Options options, string scene, Action end)
     {
         RoomClient.Line = options.Line;
@@ -36,7 +36,7 @@ sealed class NetworkStart(Options options, Action end) : Component
         else receiver = new BroadcastReceiver();
     }
 
-    /// <summary>When nobody can press "Try again", a busy server gets some more attempts.</summary>
+    /// <summary>Joins an online room. Headless runs retry if the server is busy, since nobody can press "Try again".</summary>
     async void GoOnline()
     {
         const int pause = 2000;
@@ -51,7 +51,7 @@ sealed class NetworkStart(Options options, Action end) : Component
         if (!options.Headless) RoomWays.Tell(problem);
     }
 
-    /// <summary>A room of a certain name needs an account, so this signs in.</summary>
+    /// <summary>Joins or opens the online room. Rooms with a name require an account.</summary>
     async Task<string> EnterRoom()
     {
         if (options.Online == "quick") return await OnlinePlay.Quick();
@@ -77,9 +77,7 @@ sealed class NetworkStart(Options options, Action end) : Component
         lobby.StartMatch();
     }
 
-    /// <summary>
-    /// Who starts two copies at once may have the guest there before the host. Where nobody watches, it just knocks once more.
-    /// </summary>
+    /// <summary>Headless runs retry once a second until the host is running, since both may be started at the same time.</summary>
     void TryAgain()
     {
         if (!options.Headless || known is null || World.RealTime < triesAgainAt) return;
@@ -88,12 +86,12 @@ sealed class NetworkStart(Options options, Action end) : Component
         Join(known);
     }
 
-    /// <summary>Nobody can press anything in a run without a window. Who goes online there wants to meet somebody.</summary>
+    /// <summary>Number of players that the match waits for. In a window, the host presses START instead.</summary>
     int People => options.People ?? (!options.Headless ? int.MaxValue : options.Online != "" ? 2 : LobbyManager.Instance!.LeastPlayers);
 
     protected override void OnDestroyed() => receiver?.Dispose();
 
-    /// <summary>What the line has carried in a second, and how the stay in the room has ended.</summary>
+    /// <summary>Network statistics of the run for the report, or the reason why the room was left.</summary>
     public static object? Report(double seconds)
     {
         if (LobbyManager.Instance is not { } lobby) return LobbyManager.LastEnding is { } why ? new { ended = why.ToString() } : null;

@@ -6,7 +6,7 @@ using Network.Service;
 
 namespace Zantorix;
 
-/// <summary>Reads what stands behind a switch. What makes no sense is a <see cref="FormatException"/> with half a sentence.</summary>
+/// <summary>Parses option values. Invalid ones throw a <see cref="FormatException"/> that says what was expected.</summary>
 static class OptionValues
 {
     public static int Whole(string text, int least, int most) =>
@@ -34,7 +34,7 @@ static class OptionValues
         ? new(Number(loss, 0, 100), Number(doubled, 0, 100), Number(delay, 0, 60_000))
         : throw new FormatException("expected LOSS,DOUBLED,DELAY, such as 5,1,100.");
 
-    /// <summary>A computer on the local network, where games use IPv4. Without a port it is 0.</summary>
+    /// <summary>Parses an address on the local network, where games use IPv4. The port is 0 if there is none.</summary>
     public static IPEndPoint LanAddress(string text)
     {
         var address = ServerAddress.Read(text, port: 0) ?? throw new FormatException("expected an address such as 192.168.0.7:50000.");

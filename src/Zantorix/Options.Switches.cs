@@ -12,7 +12,8 @@ public sealed partial class Options
     sealed record Switch(string Name, string Value, string Text, Action<Options, string> Set);
 
     /// <summary>
-    /// A new switch is a line here and a value in <see cref="Options"/>; a test then asks for it in docs/command-line.md.
+    /// All options by group. To add one, add a line here and a property to <see cref="Options"/>. A test checks that docs/command-line.md
+    /// lists it.
     /// </summary>
     static readonly (string Title, Switch[] Switches)[] groups =
     [

@@ -5,7 +5,7 @@ using Zantorix;
 
 CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
 Session? session = null;
-Exception? elsewhere = null;                                      // a mistake on another thread than this one
+Exception? elsewhere = null;                                      // an unhandled exception on another thread
 using var closed = new ManualResetEventSlim();
 AppDomain.CurrentDomain.UnhandledException += (_, end) =>
 {
@@ -13,7 +13,7 @@ AppDomain.CurrentDomain.UnhandledException += (_, end) =>
     if (session is null) return;
     elsewhere = end.ExceptionObject as Exception;
     session.End();
-    closed.Wait(longest);                                         // the program ends with this call, and the player keeps his record
+    closed.Wait(longest);                                         // the process ends when this handler returns, so save first
 };
 try
 {
@@ -40,7 +40,7 @@ int Fail(Exception mistake)
     return 1;
 }
 
-// Whatever happens, the player keeps his record, and no second failure hides the first.
+// Always saves the player's progress. A second exception must not hide the first.
 static void Play(Session session)
 {
     try
@@ -57,7 +57,7 @@ static void Play(Session session)
     session.Close();
 }
 
-// Who has started the game by a double click sees no error output.
+// Without a console, nobody would see the error output.
 void Tell(string text)
 {
     Console.Error.WriteLine(text);

@@ -6,8 +6,8 @@ using Game.Player;
 namespace Zantorix;
 
 /// <summary>
-/// Writes down each round of one match when the pause after it is over. By then all devices have heard the same, so their notes are equal,
-/// whatever came late and whenever each of them ends.
+/// Records the result of each round when the pause after it ends. By then all devices have received the same messages, so their results are
+/// identical.
 /// </summary>
 sealed class RoundNotes(GameManager match, List<object> rounds) : Component
 {
@@ -28,7 +28,9 @@ sealed class RoundNotes(GameManager match, List<object> rounds) : Component
         match.RoundEnded += _ => ended = (match.Scoreboard, match.RoundsPlayed, match.Winner);
     }
 
-    /// <summary>All may have gone on to another arena, instead of the next round. Who just leaves has not seen the pause end.</summary>
+    /// <summary>
+    /// Also records the last round if the match continues in another arena. A player who leaves earlier hasn't seen the end of the pause.
+    /// </summary>
     protected override void OnDestroyed()
     {
         PlayerManager.OnePlayerDied -= Add;
@@ -39,7 +41,9 @@ sealed class RoundNotes(GameManager match, List<object> rounds) : Component
         deaths.Add(new(death.Victim.PlayerId.Id, death.Killer.Exists() ? death.Killer.PlayerId.Id : -1, death.WeaponUsed,
             death.IsHeadShot));
 
-    /// <summary>Two who die at the same time do so in another order elsewhere; the deaths of one never do.</summary>
+    /// <summary>
+    /// Deaths are sorted by victim: devices may see simultaneous deaths in different order, but never those of one player.
+    /// </summary>
     void Write()
     {
         if (ended is { } round) rounds.Add(new

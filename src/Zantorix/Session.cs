@@ -13,10 +13,10 @@ using Game.Services.Server;
 
 namespace Zantorix;
 
-/// <summary>One run of the game: its world, set up as the command line asks, and what it is to do by itself.</summary>
+/// <summary>One run of the game: its world, and the actions requested on the command line.</summary>
 public sealed class Session
 {
-    /// <summary>Seconds that others get to hear of a round's end from this device.</summary>
+    /// <summary>Seconds to keep running after the last round, so that other devices receive its end.</summary>
     const double ForOthers = 3;
 
     InputScript? script;
@@ -37,7 +37,8 @@ public sealed class Session
     }
 
     /// <summary>
-    /// Reads the tables and the player's data, and builds the game. May run on any thread; the world belongs to it until it returns.
+    /// Loads the game data and the player's data, and builds the game. Can run on any thread, but nothing else may use the world until it
+    /// returns.
     /// </summary>
     public void Prepare()
     {
@@ -57,18 +58,18 @@ public sealed class Session
         Begin(Options);
     }
 
-    /// <summary>The menu comes first. A timed run has everything in its first frame.</summary>
+    /// <summary>True if the menu appears before its background is built. Timed runs build everything before the first frame.</summary>
     bool BuildsSceneryLater =>
         Options is { Headless: false, Scene: "" or MenuScene.Name, UsesNetwork: false } && (!IsTimed || Options.Live);
 
-    /// <summary>What a player needs some seconds after the first picture, in the background.</summary>
+    /// <summary>Loads in the background what is needed some seconds after the first frame.</summary>
     public void PrepareTheRest()
     {
         _ = Engine.Physics.PhysicsScene.WarmUp();
         if (IsHeard) _ = GameContent.PrepareSounds();
     }
 
-    /// <summary>Beside the published game, which shares the runtime with it; in a build of its own, in a folder of its own.</summary>
+    /// <summary>Path of the server program: next to the published game, or in a subfolder of a development build.</summary>
     static string ServerProgram
     {
         get
@@ -82,21 +83,23 @@ public sealed class Session
     public World World { get; }
     public RunReport Report { get; }
 
-    /// <summary>What the player reaches is saved there; null when nothing is.</summary>
+    /// <summary>The player's data folder, or null if nothing is saved.</summary>
     public string? Folder { get; private set; }
 
-    /// <summary>A run that does things at given seconds goes by the game's clock: the same on a slow machine.</summary>
+    /// <summary>
+    /// True if the run uses the game clock instead of real time, so that screenshots and input are the same on slow machines.
+    /// </summary>
     public bool IsTimed => Options.Pictures.Count > 0 || Options.Input != "";
 
-    /// <summary>There are loudspeakers to play to.</summary>
+    /// <summary>True if sound is played.</summary>
     public bool IsHeard => !Options.Headless && !Options.Mute && Options.Sound == "";
 
     public bool IsOver => quits || World.RealTime >= Math.Min(Options.Quit ?? double.MaxValue, lastRoundOver + ForOthers) - 1e-6;
 
-    /// <summary>The frame under way is the last. Any thread may ask for it.</summary>
+    /// <summary>Ends the run after the current frame. Thread-safe.</summary>
     public void End() => quits = true;
 
-    /// <summary>What the player has reached is on the disk when this returns.</summary>
+    /// <summary>Saves the player's progress, leaves the room and closes all files.</summary>
     public void Close()
     {
         using var visit = World.Enter();
@@ -107,7 +110,7 @@ public sealed class Session
         recording?.Dispose();
     }
 
-    /// <summary>The player's data, and beside it the changed values of whoever tunes the game.</summary>
+    /// <summary>Uses a folder for the player's data. A <c>values.json</c> in it overrides values of the game.</summary>
     void UseFolder(string folder)
     {
         World.Storage.Use(folder, Environment.GetEnvironmentVariable("ZANTORIX_SAVE_PASSWORD"));
@@ -117,7 +120,7 @@ public sealed class Session
         catch (TableException mistake) { World.Storage.Report($"{mistake.Message} The whole file was ignored."); }
     }
 
-    /// <summary>Where that can't be used, the game is played all the same, but nothing is saved.</summary>
+    /// <summary>Uses the default folder. If that fails, the game runs without saving.</summary>
     void UseUsualFolder()
     {
         string place = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData,
@@ -147,7 +150,7 @@ public sealed class Session
         World.LoadScene(scene);
     }
 
-    /// <summary>Opens the panel that was asked for as soon as the menu or the scene has it.</summary>
+    /// <summary>Opens the requested panel as soon as it exists.</summary>
     void OpenPanel()
     {
         if (panelOpened || World.ActiveScene == "") return;
@@ -157,10 +160,10 @@ public sealed class Session
         for (var o = panel; o is not null; o = o.Parent) o.Active = true;
     }
 
-    /// <summary>Before each frame: scripted input, the view that was asked for, and memory for a whole round.</summary>
+    /// <summary>Runs before each frame: recording, scripted input, memory, and the requested panel and camera.</summary>
     public void BeforeFrame()
     {
-        recording?.Record(World);                                 // of the frame before
+        recording?.Record(World);                                 // the previous frame's sound
         script?.Play(World);
         memory.Watch(World);
         if (lastRoundOver > World.RealTime && Report.Rounds >= Options.Rounds) lastRoundOver = World.RealTime;
@@ -173,12 +176,12 @@ public sealed class Session
     }
 
     /// <summary>
-    /// A timed run draws the frames up to a picture and now and then another: enough to meet every fault that drawing could
-    /// have, and quick on a machine without a graphics card.
+    /// True if this frame should be drawn. Timed runs draw only the frames before a screenshot and every 15th, which is enough to find
+    /// drawing errors and fast without a graphics card.
     /// </summary>
     public bool WantsToBeSeen => World.FrameNumber % 15 == 0 || pictures.TryPeek(out var next) && World.RealTime >= next.Seconds - .1;
 
-    /// <summary>The file of a picture that is due now.</summary>
+    /// <summary>Returns the file name of a screenshot that is due, or null.</summary>
     public string? NextPicture() =>
         pictures.TryPeek(out var next) && World.RealTime >= next.Seconds - 1e-6 ? pictures.Dequeue().File : null;
 }

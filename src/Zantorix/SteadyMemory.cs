@@ -4,7 +4,7 @@ using Game.Match;
 
 namespace Zantorix;
 
-/// <summary>Tidies up while a round counts down, and then asks for so much room that nothing needs tidying before its end.</summary>
+/// <summary>Collects garbage during the countdown of a round, then reserves enough memory to play it without another collection.</summary>
 public sealed class SteadyMemory
 {
     const long RoomForARound = 200_000_000;
@@ -21,9 +21,9 @@ public sealed class SteadyMemory
     static void MakeRoom()
     {
         try { if (GCSettings.LatencyMode == GCLatencyMode.NoGCRegion) GC.EndNoGCRegion(); }
-        catch (InvalidOperationException) { }                     // another thread has used up the rest just now
+        catch (InvalidOperationException) { }                     // the region has just ended because its memory was used up
         GC.Collect();
         try { GC.TryStartNoGCRegion(RoomForARound); }
-        catch (ArgumentOutOfRangeException) { }                   // a machine with little memory tidies up as it goes
+        catch (ArgumentOutOfRangeException) { }                   // too little memory: collect as usual
     }
 }

@@ -10,17 +10,19 @@ using Game.Services;
 
 namespace Zantorix;
 
-/// <summary>The game in its window.</summary>
+/// <summary>Runs the game in a window.</summary>
 static class WindowRun
 {
     const float TimedFrame = 1 / 30f;
 
-    /// <summary>The window has to be on this thread. The game is prepared beside it, and then belongs to this thread, too.</summary>
+    /// <summary>
+    /// Opens the window on this thread, which the operating system requires, and loads the game in the background at the same time.
+    /// </summary>
     public static void Play(Session session)
     {
         var preparing = Task.Run(session.Prepare);
         try { Play(session, preparing); }
-        finally { Task.WaitAny(preparing); }                      // who closes the session must have it for themselves
+        finally { Task.WaitAny(preparing); }                      // nothing else may use the session when it is closed
     }
 
     static void Play(Session session, Task preparing)
@@ -66,7 +68,7 @@ static class WindowRun
         }
     }
 
-    /// <summary>What can wait begins when the player sees something, so that it doesn't compete with the first picture.</summary>
+    /// <summary>Starts the remaining loading after the first frame, so that it doesn't delay it.</summary>
     static void AfterPicture(Session session, Engine.World world)
     {
         if (session.Report.FirstPicture == 0)
@@ -79,6 +81,6 @@ static class WindowRun
         if (!session.IsTimed) MenuWarmUp.Begin();
     }
 
-    /// <summary>Since the process was started.</summary>
+    /// <summary>Seconds since the process was started.</summary>
     static double Seconds => (DateTime.Now - Process.GetCurrentProcess().StartTime).TotalSeconds;
 }
