@@ -8,7 +8,7 @@ using static SDL.SDL_GamepadButton;
 
 namespace Engine.Desktop.Input;
 
-/// <summary>Turns what mouse, keyboard, gamepads and fingers report into the engine's input events.</summary>
+/// <summary>Converts SDL events of mouse, keyboard, gamepads and touch screens to the engine's input events.</summary>
 public sealed unsafe class InputDevices
 {
     static readonly Dictionary<SDL_Scancode, Key> keys = KeyTable();
@@ -18,17 +18,17 @@ public sealed unsafe class InputDevices
     public InputDevices(DesktopWindow window, World world)
     {
         (this.window, this.world) = (window, world);
-        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");             // a finger is a finger: not also a mouse
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");             // don't report touches as mouse events as well
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
         window.EventArrived += Take;
         world.Input.Bindings.Printed = static key => SDL_GetKeyName(SDL_GetKeyFromScancode(
             SDL_Scancode.SDL_SCANCODE_A + (key - Key.A), SDL_Keymod.SDL_KMOD_NONE, false)) ?? "";
     }
 
-    /// <summary>Once a frame: the mouse is held while the game wants it and the window is in front.</summary>
+    /// <summary>Updates mouse capture and text input. Call it once per frame.</summary>
     public void Update()
     {
-        using var visit = world.Enter();                           // panels say themselves whether they want the keys
+        using var visit = world.Enter();                           // panels are evaluated in their own world
         window.MouseCaptured = world.Input.WantsMouse && !world.Interface.HasKeys && window.Focused;
         window.TextInput = world.Interface.Focus is Engine.Interface.TextInput;
     }
@@ -63,7 +63,7 @@ public sealed unsafe class InputDevices
 
     Vector2 Pixel(float x, float y) => new Vector2(x, y) * window.PixelDensity;
 
-    /// <summary>A key that is held repeats only where one deletes text.</summary>
+    /// <summary>Handles a key press. Key repeat only applies to deleting text.</summary>
     void Press(in SDL_KeyboardEvent e, Key key)
     {
         if (!e.down) world.Input.Feed(InputEvent.Up(key));
@@ -108,7 +108,7 @@ public sealed unsafe class InputDevices
         _ => PadButton.None,
     };
 
-    /// <summary>By the place on the keyboard, so that W, A, S and D lie together on every layout.</summary>
+    /// <summary>Maps keys by their position, so that WASD is in the same place on every layout.</summary>
     static Dictionary<SDL_Scancode, Key> KeyTable()
     {
         var table = new Dictionary<SDL_Scancode, Key>

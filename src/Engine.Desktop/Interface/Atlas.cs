@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Engine.Desktop.Interface;
 
-/// <summary>A texture that small pictures are packed into, row by row. When it is full it is emptied and filled anew.</summary>
+/// <summary>A texture atlas that is filled row by row. When it is full, it is cleared and refilled.</summary>
 sealed unsafe class Atlas
 {
     const int Size = 2048;
@@ -20,7 +20,7 @@ sealed unsafe class Atlas
 
     public uint Texture { get; }
 
-    /// <summary>Where a picture lies, 0 to 1; null when there is no room left.</summary>
+    /// <summary>Adds an image and returns its texture coordinates, or null if there is no space left.</summary>
     public (float Left, float Top, float Right, float Bottom)? Add(SKBitmap picture)
     {
         int w = picture.Width, h = picture.Height;

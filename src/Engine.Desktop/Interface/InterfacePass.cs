@@ -8,8 +8,8 @@ using SkiaSharp;
 namespace Engine.Desktop.Interface;
 
 /// <summary>
-/// Draws all canvases as one stream of quads: a draw call for each picture of a camera, one for all the rest. Glyphs and
-/// sprites are painted once for each size in which they are shown.
+/// Draws all canvases as instanced quads: one draw call per camera image, and one for everything else. Glyphs and sprites are
+/// rasterized once for each size.
 /// </summary>
 public sealed unsafe class InterfacePass : IOverlayPass
 {
@@ -76,7 +76,7 @@ public sealed unsafe class InterfacePass : IOverlayPass
         if (quads.Length == 0) return;
         if (instances.Length < quads.Length) instances = new Instance[quads.Length * 2];
         int count = FillAll(quads);
-        if (atlasesEmptied)                                       // what was filled before that lies elsewhere now
+        if (atlasesEmptied)                                       // earlier texture coordinates are no longer valid
         {
             atlasesEmptied = false;
             count = FillAll(quads);
@@ -91,7 +91,7 @@ public sealed unsafe class InterfacePass : IOverlayPass
         fixed (Instance* p = instances) gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)(count * sizeof(Instance)), p,
             BufferUsageARB.StreamDraw);
 
-        int from = 0;                                              // a camera's picture needs its texture bound, so the stream is cut there
+        int from = 0;                                              // camera images need their own texture, so they split the batch
         foreach (var (at, texture) in cameraPictures)
         {
             DrawRange(from, at);
@@ -148,7 +148,9 @@ public sealed unsafe class InterfacePass : IOverlayPass
         }
     }
 
-    /// <summary>Letters at rest stand on whole pixels from above, and on quarters of one from the left.</summary>
+    /// <summary>
+    /// Prepares a glyph. Text that isn't animated is aligned to whole pixels vertically and to quarter pixels horizontally.
+    /// </summary>
     bool FillGlyph(in Quad q, ref Instance to)
     {
         bool atRest = q.Stretch == 1 && q.Turned == 0;
@@ -168,7 +170,7 @@ public sealed unsafe class InterfacePass : IOverlayPass
         return true;
     }
 
-    // ---- painted when first needed ----
+    // ---- rasterized on first use ----
 
     Glyph GlyphOf(in Quad q, int step)
     {

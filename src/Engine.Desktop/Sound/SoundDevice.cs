@@ -7,8 +7,8 @@ using static SDL.SDL3;
 namespace Engine.Desktop.Sound;
 
 /// <summary>
-/// Sends a world's mixed sound to the loudspeakers. They ask for it on a thread of their own, so a slow frame tears nothing.
-/// Without any, the game runs on in silence.
+/// Plays a world's mixed sound on the default audio device. The device requests samples on its own thread, so slow frames don't
+/// interrupt the sound. Without a device, the game is silent.
 /// </summary>
 public sealed unsafe class SoundDevice : IDisposable
 {
@@ -20,7 +20,7 @@ public sealed unsafe class SoundDevice : IDisposable
     public SoundDevice(World world)
     {
         room = world.Sound;
-        SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, "512");   // 12 ms from a shot to its sound
+        SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, "512");   // 12 ms latency
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) return;
         var format = new SDL_AudioSpec { format = SDL_AudioFormat.SDL_AUDIO_F32LE, channels = 2, freq = SoundClip.Rate };
         self = GCHandle.Alloc(this);
@@ -43,7 +43,7 @@ public sealed unsafe class SoundDevice : IDisposable
 
     public void Dispose()
     {
-        if (stream is not null) SDL_DestroyAudioStream(stream);    // waits for the last call
+        if (stream is not null) SDL_DestroyAudioStream(stream);    // waits for the last callback
         if (self.IsAllocated) self.Free();
     }
 }

@@ -5,13 +5,13 @@ using static SDL.SDL3;
 
 namespace Engine.Desktop;
 
-/// <summary>What went wrong with the screen, in words for the player.</summary>
+/// <summary>No usable display. The message is written for the player.</summary>
 public sealed class NoScreenException(string message) : Exception(message);
 
-/// <summary>The native window with its OpenGL context. Whoever wants raw events subscribes to <see cref="EventArrived"/>.</summary>
+/// <summary>The native window and its OpenGL context. Subscribe to <see cref="EventArrived"/> for raw SDL events.</summary>
 public sealed unsafe class DesktopWindow : IDisposable
 {
-    /// <summary>No side of the window is shorter.</summary>
+    /// <summary>Minimum width and height of the window.</summary>
     const int Least = 360;
 
     readonly SDL_Window* window;
@@ -47,15 +47,15 @@ public sealed unsafe class DesktopWindow : IDisposable
 
     public GL Gl { get; }
 
-    /// <summary>The graphics card's or the software driver's name.</summary>
+    /// <summary>Name of the graphics card or software renderer.</summary>
     public string Driver { get; }
     public bool IsSoftware => Driver.Contains("llvmpipe") || Driver.Contains("softpipe") || Driver.Contains("SwiftShader");
 
-    /// <summary>In pixels.</summary>
+    /// <summary>Width of the drawable area in pixels.</summary>
     public int Width { get; private set; }
     public int Height { get; private set; }
 
-    /// <summary>How many pixels a point of the mouse's coordinates is.</summary>
+    /// <summary>Pixels per unit of the mouse coordinates.</summary>
     public float PixelDensity => SDL_GetWindowPixelDensity(window);
 
     public bool Closed { get; private set; }
@@ -64,14 +64,14 @@ public sealed unsafe class DesktopWindow : IDisposable
     public delegate void EventHandler(in SDL_Event e);
     public event EventHandler? EventArrived;
 
-    /// <summary>Without a border over the whole desktop; F11 switches it as well.</summary>
+    /// <summary>Borderless full screen. Players toggle it with F11.</summary>
     public bool FullScreen
     {
         get => (SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0;
         set => SDL_SetWindowFullscreen(window, value);
     }
 
-    /// <summary>Pictures a second that the screen shows; 60 when it doesn't say.</summary>
+    /// <summary>Refresh rate of the display in Hz; 60 if unknown.</summary>
     public float RefreshRate
     {
         get
@@ -81,10 +81,10 @@ public sealed unsafe class DesktopWindow : IDisposable
         }
     }
 
-    /// <summary>Waits for the screen's refresh; off for measuring.</summary>
+    /// <summary>Enables vertical sync. Off for benchmarks.</summary>
     public bool WaitsForScreen { set => SDL_GL_SetSwapInterval(value ? 1 : 0); }
 
-    /// <summary>Hidden and held in the window: it then only reports how far it was moved.</summary>
+    /// <summary>Whether the mouse is hidden and confined to the window. It then only reports relative movement.</summary>
     public bool MouseCaptured
     {
         get => SDL_GetWindowRelativeMouseMode(window);
@@ -100,13 +100,13 @@ public sealed unsafe class DesktopWindow : IDisposable
         }
     }
 
-    /// <summary>In the browser, or whatever the system has for such an address; false when it has nothing.</summary>
+    /// <summary>Opens a page in the default browser. Returns false if that fails.</summary>
     public static bool Open(Uri page) => SDL_OpenURL(page.AbsoluteUri);
 
-    /// <summary>Puts a text on the clipboard. False when there is none.</summary>
+    /// <summary>Copies text to the clipboard. Returns false if that fails.</summary>
     public static bool Copy(string text) => SDL_SetClipboardText(text);
 
-    /// <summary>The language that the system's user likes best, and his country: "de" and "DE"; empty when it doesn't say.</summary>
+    /// <summary>Preferred language and country of the system's user, such as "de" and "DE"; empty if unknown.</summary>
     public static (string Language, string Country) Locale
     {
         get
@@ -137,7 +137,7 @@ public sealed unsafe class DesktopWindow : IDisposable
         }
     }
 
-    /// <summary>F11, or Alt with Enter. The game itself never hears of it.</summary>
+    /// <summary>F11 or Alt+Enter. Not passed on to the game.</summary>
     static bool IsFullScreenKey(in SDL_KeyboardEvent key) => !key.repeat && (key.scancode == SDL_Scancode.SDL_SCANCODE_F11
         || (key.scancode == SDL_Scancode.SDL_SCANCODE_RETURN && (key.mod & SDL_Keymod.SDL_KMOD_ALT) != 0));
 

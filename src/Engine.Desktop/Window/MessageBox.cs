@@ -3,7 +3,7 @@ using static SDL.SDL3;
 
 namespace Engine.Desktop;
 
-/// <summary>Says what is wrong where there is no window of the game's own. Without any screen it is silent.</summary>
+/// <summary>Shows an error message when the game has no window. Does nothing without a display.</summary>
 public static unsafe class MessageBox
 {
     const int Columns = 70;
@@ -11,7 +11,7 @@ public static unsafe class MessageBox
     public static void Show(string title, string text) =>
         SDL_ShowSimpleMessageBox(SDL.SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, Broken(text), null);
 
-    /// <summary>Not every system breaks long lines by itself.</summary>
+    /// <summary>Wraps long lines, which not every system does itself.</summary>
     static string Broken(string text)
     {
         var (lines, length) = (new StringBuilder(), 0);

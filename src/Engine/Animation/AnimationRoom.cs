@@ -1,8 +1,6 @@
 namespace Engine.Animation
 {
-    /// <summary>
-    /// Everything that moves by itself: states go on at the beginning of a frame, bodies take their pose after its steps.
-    /// </summary>
+    /// <summary>Updates all animations: states advance at the start of a frame, poses are applied after its steps.</summary>
     public sealed class AnimationRoom
     {
         readonly List<BodyAnimator> animators = [];

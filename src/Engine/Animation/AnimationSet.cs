@@ -1,17 +1,17 @@
 namespace Engine.Animation;
 
-/// <summary>What the hands are at in a state. How that looks is up to what they hold (see <see cref="Handling"/>).</summary>
+/// <summary>Action of the hands in an animation state. The held item defines how it looks (see <see cref="Handling"/>).</summary>
 public enum Motion : byte { Ready, Fire, Reload, Swing, SwingBack, Guard, Throw, Cheer }
 
 /// <summary>
-/// One thing that the upper body can be busy with. Its length is a rule of the game; 0 lasts until something else begins.
-/// A named parameter multiplies its speed.
+/// One state of the upper body's state machine. The duration is a game rule; 0 lasts until another state begins. Speed names a
+/// parameter that multiplies the playback speed.
 /// </summary>
 public sealed record BodyState(string Name, float Seconds, Motion Motion = Motion.Ready, string? Speed = null);
 
 /// <summary>
-/// The states of one family of weapons. The first is where it begins and where every other ends; triggers lead into others
-/// from anywhere. Shots go through the states named for them in turn.
+/// State machine of one weapon family. The first state is the default that all others return to. Triggers enter a state from any
+/// other. Consecutive shots cycle through the fire states.
 /// </summary>
 public sealed class AnimationSet
 {
@@ -43,20 +43,20 @@ public sealed class AnimationSet
             swingBack = new("trooperFire2", .6f, Motion.SwingBack, "fireAnimationSpeed"),
         reload = new("trooperReload", 2, Motion.Reload, "reloadAnimationSpeed");
 
-    /// <summary>Aims, fires and reloads at once.</summary>
+    /// <summary>Standard gun: aim, fire and reload the whole magazine.</summary>
     public static readonly AnimationSet Gun = new([aim, fire, reload], ("Aim", "trooperAim"), ("Reload", "trooperReload"));
 
-    /// <summary>One in each hand.</summary>
+    /// <summary>Dual-wielded guns.</summary>
     public static readonly AnimationSet Pair =
         new([aim, fire, fireAgain, reload], ("Aim", "trooperAim"), ("Reload", "trooperReload"), ("hit1", "trooperFire"),
             ("hit2", "trooperFire2"));
 
-    /// <summary>Loaded one round after the other.</summary>
+    /// <summary>Guns that load one round at a time.</summary>
     public static readonly AnimationSet Shells = new(
         [aim, fire, reload with { Name = "trooperReloadOnce", Seconds = 1, Speed = "reloadOnceAnimationSpeed" }],
         ("Aim", "trooperAim"), ("ReloadOnce", "trooperReloadOnce"), ("ReloadEnd", "trooperAim"));
 
-    /// <summary>Blows that go there and back.</summary>
+    /// <summary>Melee weapons, whose swings alternate in direction.</summary>
     public static readonly AnimationSet Blade =
         new([aim with { Name = "KnifeSwitchA" }, swing, swingBack], ("hit1", "trooperFire"), ("hit2", "trooperFire2"));
 

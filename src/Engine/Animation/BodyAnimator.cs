@@ -1,8 +1,8 @@
 namespace Engine.Animation;
 
 /// <summary>
-/// What a body is doing, as rules may ask: numbers and switches by name, and the state of the chest layer. It runs for
-/// bodies that nobody sees as well; how it looks is the business of <see cref="HumanoidPose"/>.
+/// Animation state of a body, including the parameters and upper-body state that game rules read. Also runs for bodies that
+/// aren't drawn. <see cref="HumanoidPose"/> turns it into a pose.
 /// </summary>
 public sealed class BodyAnimator : Component
 {
@@ -20,29 +20,27 @@ public sealed class BodyAnimator : Component
         Restart();
     }
 
-    /// <summary>0 freezes it.</summary>
+    /// <summary>Playback speed; 0 freezes the animation.</summary>
     public float Speed { get; set; } = 1;
 
-    // ---- the chest layer ----
+    // ---- upper-body state ----
 
     public string ChestState => state.Name;
     public Motion Motion => state.Motion;
 
-    /// <summary>0 to 1 through the present state; 0 in one that lasts.</summary>
+    /// <summary>Progress through the current state, 0 to 1. Always 0 in states without a duration.</summary>
     public float Progress => length > 0 ? Math.Min(1, elapsed / length) : 0;
 
-    /// <summary>Seconds since the present state began.</summary>
+    /// <summary>Seconds since the current state began.</summary>
     public float InState => elapsed;
 
-    /// <summary>Begins the state that the trigger leads to. Dropped while the body is switched off, and when no state answers.</summary>
+    /// <summary>Enters the state that a trigger leads to. Ignored if the body is disabled or no state uses the trigger.</summary>
     public void SetTrigger(string trigger)
     {
         if (Running && set.After(trigger) is { } next) Enter(next, next.Seconds / SpeedOf(next));
     }
 
-    /// <summary>
-    /// A shot or a blow: the chest is in its fire state for so long, and whoever waits for its end fires as fast as the gun may.
-    /// </summary>
+    /// <summary>Plays a shot or melee swing of the given duration. Code that waits for its end fires at the weapon's full rate.</summary>
     public void NotifyShot(float seconds) => Enter(set.Shot(shots++), seconds);
 
     float SpeedOf(BodyState next) => next.Speed is { } name ? Math.Max(.01f, numbers.GetValueOrDefault(name, 1)) : 1;
@@ -50,19 +48,19 @@ public sealed class BodyAnimator : Component
     void Enter(BodyState next, float seconds)
     {
         (state, length) = (next, seconds);
-        // What is asked for in the frame in which the last state ended begins with the time left over: frame rates change no pace.
+        // A state that starts in the frame in which the last one ended gets the time left over: the frame rate must not slow down guns.
         elapsed = endedIn == World.FrameNumber ? leftOver : 0;
         endedIn = -1;
     }
 
-    /// <summary>Another family of weapons; everything begins anew.</summary>
+    /// <summary>Switches to another weapon family and resets the state.</summary>
     public void Use(AnimationSet other)
     {
         set = other;
         Begin();
     }
 
-    /// <summary>Back to the first state, with all numbers and switches at their defaults.</summary>
+    /// <summary>Returns to the first state and resets all parameters.</summary>
     public void Restart()
     {
         numbers.Clear();
@@ -72,9 +70,9 @@ public sealed class BodyAnimator : Component
 
     void Begin() => (state, elapsed, length, endedIn) = (set.First, 0, set.First.Seconds, -1);
 
-    // ---- numbers and switches ----
+    // ---- parameters ----
 
-    /// <summary>States are played faster by the number that they name; 1 until it is set.</summary>
+    /// <summary>Sets a parameter. States that name it as their speed play faster by this factor; the default is 1.</summary>
     public void SetFloat(string name, float value) => numbers[name] = value;
 
     public void SetBool(string name, bool on) => switches[name] = on;

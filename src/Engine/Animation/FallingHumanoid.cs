@@ -3,7 +3,7 @@ using Engine.Physics;
 
 namespace Engine.Animation;
 
-/// <summary>The limbs and joints of a humanoid that falls. Measures in metres and kilograms.</summary>
+/// <summary>Ragdoll setup of a humanoid: limbs and joints, in metres and kilograms.</summary>
 public static class FallingHumanoid
 {
     public static readonly RagdollPlan Plan = new(
@@ -29,7 +29,7 @@ public static class FallingHumanoid
     static Limb Box(Bone bone, float mass, Vector3 size, float up, Joint joint) =>
         new((int)bone, mass, () => new BoxCollider(size * Humanoid.Size) { Center = new(0, up * Humanoid.Size, 0) }, joint);
 
-    /// <summary>Hangs down from its joint.</summary>
+    /// <summary>A capsule-shaped limb that hangs down from its joint.</summary>
     static Limb Rod(Bone bone, float mass, float radius, float length, Joint joint) =>
         new((int)bone, mass, () => new CapsuleCollider(radius * Humanoid.Size, length * Humanoid.Size)
         {

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Engine.Animation;
 
 /// <summary>
-/// How a pair of hands holds something and what they do with it, in its own space: z ahead, y up. Each hand is given by the
-/// middle of what its fist closes about, and its turn; a hand at rest hangs down and looks ahead.
+/// How hands hold and use an item, in the item's space: z forward, y up. Each hand is defined by the centre of its grip and a
+/// rotation. In its rest pose, a hand hangs down and faces forward.
 /// </summary>
 public sealed record Handling
 {
@@ -19,35 +19,35 @@ public sealed record Handling
     public Pose Right { get; }
     public Pose Left { get; }
 
-    /// <summary>How far off the usual place before the chest it is held: right, up, ahead.</summary>
+    /// <summary>Offset from the default position in front of the chest: right, up, forward.</summary>
     public Vector3 Place { get; init; }
 
-    /// <summary>How much further it comes up when it is ready to fire, in units: the stock of a rifle to the cheek.</summary>
+    /// <summary>Additional offset when ready to fire, in units. For example, it raises a rifle's stock to the cheek.</summary>
     public Vector3 ReadyOffset { get; init; }
 
-    /// <summary>Degrees by which the chest turns away for that.</summary>
+    /// <summary>Degrees by which the chest turns sideways when ready to fire.</summary>
     public float StanceYaw { get; init; }
 
-    /// <summary>Degrees by which it leans at rest; what is swung is held up.</summary>
+    /// <summary>Rotation at rest in degrees. Melee weapons are held upright.</summary>
     public Vector3 Tilt { get; init; }
 
-    /// <summary>Null where the hands stay as they are.</summary>
+    /// <summary>Hand animation for a motion; null if the hands don't move.</summary>
     public HandMotion? this[Motion motion] => motions[(int)motion];
 
-    // ---- how hands are turned ----
+    // ---- grip rotations ----
 
-    /// <summary>About a handle that stands up and leans back a little, as on every gun.</summary>
+    /// <summary>Around an upright pistol grip that leans back slightly.</summary>
     public static readonly Quaternion OnHandle = Turn.Euler(-74, 0);
 
-    /// <summary>The left hand, palm up, below a barrel.</summary>
+    /// <summary>The left hand below a barrel, palm up.</summary>
     public static readonly Quaternion Below = Turn.Euler(0, -24) * Turn.Euler(0, 0, 118);
 
     public static readonly Handling Rifle = new(new(new(0, -.17f, -.1f), OnHandle), new(new(0, -.05f, .56f), Below));
 }
 
 /// <summary>
-/// One key pose of a motion. Hands that aren't named are where they rest. Move is to the right, up and ahead; angles are in
-/// degrees, Body those by which the chest turns besides.
+/// A keyframe of a hand animation. Hands that aren't set stay in their rest pose. Move is right, up and forward; angles are in
+/// degrees. Body is an additional rotation of the chest.
 /// </summary>
 public sealed record HandKey(float At)
 {
@@ -58,7 +58,9 @@ public sealed record HandKey(float At)
     public Pose? Left { get; init; }
 }
 
-/// <summary>What hands do, as a handful of key poses from 0 to 1 with smooth ways between them. It begins and ends at rest.</summary>
+/// <summary>
+/// A hand animation made of keyframes at times from 0 to 1, with smooth interpolation. It starts and ends in the rest pose.
+/// </summary>
 public sealed class HandMotion(params HandKey[] keys)
 {
     public HandPose At(float share, Handling rest)
@@ -78,7 +80,7 @@ public sealed class HandMotion(params HandKey[] keys)
     }
 }
 
-/// <summary>Where the hands are at a moment, and how far what they hold is off its place.</summary>
+/// <summary>Current position of both hands, and the offset of the held item.</summary>
 public struct HandPose
 {
     public Vector3 Move, Tilt, Body;

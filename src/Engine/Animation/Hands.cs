@@ -2,20 +2,17 @@ using System.Numerics;
 
 namespace Engine.Animation;
 
-/// <summary>
-/// What a body's hands do at the moment, worked out from the state of its chest: once, for the body that others see and for
-/// the arms that its owner sees.
-/// </summary>
+/// <summary>Animates a body's hands from its upper-body state. Shared by the third-person body and the first-person arms.</summary>
 public sealed class Hands(BodyAnimator animator)
 {
     HandPose now = HandPose.Rest(Handling.Rifle);
 
     public Handling Handling { get; set; } = Handling.Rifle;
 
-    /// <summary>It runs after its motion like a spring, so that one motion goes over into another without a jump.</summary>
+    /// <summary>Current hand pose. It follows the animation like a spring, which blends between motions.</summary>
     public ref readonly HandPose Now => ref now;
 
-    /// <summary>1 when a shot breaks, soon 0.</summary>
+    /// <summary>Recoil strength: 1 when a shot is fired, then drops quickly to 0.</summary>
     public float Recoil { get; private set; }
 
     internal void Step(float seconds)
@@ -26,7 +23,10 @@ public sealed class Hands(BodyAnimator animator)
         Recoil = animator.Motion == Motion.Fire ? MathF.Exp(-animator.InState * 14) : Recoil * MathF.Exp(-14 * seconds);
     }
 
-    /// <summary>Puts both hands on what they hold. Shoulders must be in their places; elbows go towards the poles.</summary>
+    /// <summary>
+    /// Places both hands on the held item with inverse kinematics. Shoulders must already be positioned; elbows bend towards the
+    /// poles.
+    /// </summary>
     public void Reach(Vector3[] places, Quaternion[] turned, Vector3 held, Quaternion turn, Vector3 rightPole, Vector3 leftPole)
     {
         Reach(places, turned, Bone.RightArm, now.Right, held, turn, rightPole);

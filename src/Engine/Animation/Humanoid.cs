@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine.Animation;
 
-/// <summary>The bones of everything that walks on two legs; the last carries what it holds.</summary>
+/// <summary>Bones of the humanoid skeleton. The last one carries the held item.</summary>
 public enum Bone : byte
 {
     Hips, Spine, Chest, Head,
@@ -11,12 +11,12 @@ public enum Bone : byte
     Weapon,
 }
 
-/// <summary>The skeleton that bodies are built on, in units, standing with its feet at the origin and looking along z.</summary>
+/// <summary>The humanoid skeleton in its rest pose, in units. It stands with its feet at the origin and faces along z.</summary>
 public static class Humanoid
 {
     public const int Bones = 17;
 
-    /// <summary>What one metre of the proportions below measures.</summary>
+    /// <summary>Units per metre in the proportions below.</summary>
     public const float Size = 1.95f;
 
     static readonly int[] parents = [-1, 0, 1, 2, 2, 4, 5, 2, 7, 8, 0, 10, 11, 0, 13, 14, 2];
@@ -38,20 +38,20 @@ public static class Humanoid
         return places;
     }
 
-    /// <summary>-1 for the hips.</summary>
+    /// <summary>Index of a bone's parent, or -1 for the hips.</summary>
     public static int Parent(int bone) => parents[bone];
 
-    /// <summary>From the parent, in its space.</summary>
+    /// <summary>Position relative to the parent, in the parent's space.</summary>
     public static Vector3 Offset(int bone) => offsets[bone];
 
-    /// <summary>Where the bone is in the mesh.</summary>
+    /// <summary>Position of the bone in the mesh, in the rest pose.</summary>
     public static Vector3 Rest(Bone bone) => bind[(int)bone];
     internal static Vector3 Rest(int bone) => bind[bone];
 
-    /// <summary>The middle of a fist, seen from its wrist at rest.</summary>
+    /// <summary>Centre of the fist relative to the wrist, in the rest pose.</summary>
     public static Vector3 Palm(Bone arm) => new Vector3(arm == Bone.LeftArm ? .014f : -.014f, -.078f, 0) * Size;
 
-    /// <summary>Takes the mesh's part of a bone to where the bone is now.</summary>
+    /// <summary>Skinning matrix for a bone at the given position and rotation.</summary>
     public static Matrix4x4 Skin(int bone, Vector3 place, Quaternion turn) =>
         Matrix4x4.CreateTranslation(-bind[bone]) * Matrix4x4.CreateFromQuaternion(turn) * Matrix4x4.CreateTranslation(place);
 

@@ -2,11 +2,12 @@ using System.Numerics;
 
 namespace Engine.Animation;
 
-/// <summary>Bends an arm or a leg so that its hand or foot is where it should be.</summary>
+/// <summary>Two-bone inverse kinematics for arms and legs.</summary>
 public static class LimbReach
 {
     /// <summary>
-    /// Elbows look back where knees look ahead: the joint goes towards the pole. The shoulder or hip must be in its place.
+    /// Bends a limb so that its hand or foot reaches the target. The elbow or knee points towards the pole. The shoulder or hip
+    /// must already be positioned.
     /// </summary>
     public static void Bend(Vector3[] places, Quaternion[] turned, Bone upper, Vector3 target, Vector3 pole)
     {
@@ -26,7 +27,7 @@ public static class LimbReach
         (places[a + 1], places[a + 2]) = (joint, end);
     }
 
-    /// <summary>The turn of a bone that hangs down that way and looks about there.</summary>
+    /// <summary>Rotation of a bone that points down along one direction and faces another.</summary>
     static Quaternion Hanging(Vector3 down, Vector3 ahead)
     {
         var y = Vector3.Normalize(-down);

@@ -2,32 +2,32 @@ using System.Numerics;
 
 namespace Engine.Drawing;
 
-/// <summary>Sun, sky, haze and brightness of a scene. Light in linear values; the day of a warm town by default.</summary>
+/// <summary>Lighting, sky, fog and exposure of a scene. Light values are linear. Defaults to a sunny day.</summary>
 public sealed class Atmosphere
 {
-    /// <summary>Towards the sun: low and from the side, never from behind a camera.</summary>
+    /// <summary>Direction towards the sun. Low and from the side, never from behind a camera.</summary>
     public Vector3 SunDirection { get; init; } = Vector3.Normalize(new(-0.34f, 0.70f, 0.60f));
     public Vector3 Sun { get; init; } = new(2.75f, 2.08f, 1.34f);
     public Vector3 FromAbove { get; init; } = new(0.34f, 0.50f, 0.80f);
     public Vector3 FromBelow { get; init; } = new(0.30f, 0.25f, 0.26f);
     public float Exposure { get; init; } = 0.62f;
 
-    /// <summary>1 by day, 0 by night: sky and haze follow.</summary>
+    /// <summary>1 by day, 0 at night. Affects sky and fog.</summary>
     public float Day { get; init; } = 1;
 
-    /// <summary>Per unit of distance.</summary>
+    /// <summary>Fog density per unit of distance.</summary>
     public float Haze { get; init; } = 0.0048f;
     public float HazeStart { get; init; } = 34;
 
-    /// <summary>Motes that one sees floating in the light, 0 to 1.</summary>
+    /// <summary>Amount of floating dust in the light, 0 to 1.</summary>
     public float Dust { get; init; } = .7f;
 
-    /// <summary>Half the size of the ground that has shadows, in x and z, about the origin.</summary>
+    /// <summary>Half the size in x and z of the ground area that receives shadows, centred on the origin.</summary>
     public Vector2 HalfGround { get; init; } = new(60, 60);
 
-    /// <summary>Lamps that burn all the time; the nearest few are drawn.</summary>
+    /// <summary>Lamps that are always on. Only the nearest ones are drawn.</summary>
     public IReadOnlyList<Lamp> Lamps { get; init; } = [];
 }
 
-/// <summary>A light: where, how far it reaches, and its linear colour.</summary>
+/// <summary>A point light: position, range and linear colour.</summary>
 public record struct Lamp(Vector3 Position, float Reach, Vector3 Colour);

@@ -2,49 +2,50 @@ using System.Numerics;
 
 namespace Engine.Drawing;
 
-/// <summary>An eye in the scene, at its object's pose. Switched-off ones still answer questions about their picture.</summary>
+/// <summary>A camera at its object's pose. Projection methods also work while it is disabled.</summary>
 public sealed class Camera : Component
 {
-    /// <summary>Height of the view in degrees.</summary>
+    /// <summary>Vertical field of view in degrees.</summary>
     public float FieldOfView { get; set; } = 60;
     public float Near { get; set; } = 0.16f;
     public float Far { get; set; } = 320;
 
-    /// <summary>Half the height of what an orthographic camera sees; 0 for a perspective one.</summary>
+    /// <summary>Half the visible height of an orthographic camera; 0 for a perspective camera.</summary>
     public float OrthographicSize { get; set; }
 
-    /// <summary>The layers it sees.</summary>
+    /// <summary>Mask of the layers that the camera draws.</summary>
     public uint Mask { get; set; } = uint.MaxValue;
 
-    /// <summary>Cameras on one target are drawn in this order.</summary>
+    /// <summary>Drawing order of cameras with the same target.</summary>
     public int Order { get; set; }
 
-    /// <summary>Drawn over the picture of the camera before it, with a depth of its own: the weapon in one's hands.</summary>
+    /// <summary>Draws over the previous camera's image with its own depth buffer. For first-person weapons.</summary>
     public bool Overlay { get; set; }
 
-    /// <summary>Where its picture goes; the window when null.</summary>
+    /// <summary>Render target; the window if null.</summary>
     public RenderTarget? Target { get; set; }
 
-    /// <summary>The air it looks through, when that is not the scene's (the menu's stage).</summary>
+    /// <summary>Overrides the scene's atmosphere, as in the menu.</summary>
     public Atmosphere? Air { get; set; }
 
     /// <summary>
-    /// Half the size of a ground about the origin that stays in view: what stands around it and would hide it from an eye
-    /// outside is not drawn. Zero when nothing is left out.
+    /// Half the size of a ground area around the origin that stays visible: scenery outside it that would block the view from
+    /// outside isn't drawn. Zero disables this.
     /// </summary>
     public Vector2 OpenGround { get; set; }
 
     /// <summary>
-    /// How far away the one is that it follows. Rails, poles and leaves before him dissolve (<see cref="MeshBuilder.Slight"/>).
+    /// Distance to the object that the camera follows. Thin scenery in front of it fades out (<see cref="MeshBuilder.Slight"/>).
+    /// 0 disables this.
     /// </summary>
     public float LooksPast { get; set; }
 
-    /// <summary>No sky: where nothing is drawn, one sees through its picture. For what stands in a panel.</summary>
+    /// <summary>Renders without a sky, on a transparent background. For models inside panels.</summary>
     public bool Transparent { get; set; }
 
     public Frustum Frustum => new(ViewMatrix * Projection);
 
-    /// <summary>Width by height of its picture.</summary>
+    /// <summary>Aspect ratio: width divided by height.</summary>
     public float Aspect
     {
         get
@@ -60,8 +61,8 @@ public sealed class Camera : Component
     public Matrix4x4 ViewMatrix => Matrix4x4.CreateLookToLeftHanded(Object.Position, Object.Forward, Object.Up);
 
     /// <summary>
-    /// Depth from -1 to 1, as OpenGL wants it. With x right, y up and z forward the picture is left-handed: triangles that
-    /// follow their normals run clockwise on the screen.
+    /// Projection matrix with a depth range of -1 to 1, as in OpenGL. With x right, y up and z forward the image is left-handed:
+    /// front faces are clockwise on the screen.
     /// </summary>
     public Matrix4x4 Projection
     {
@@ -85,7 +86,10 @@ public sealed class Camera : Component
         }
     }
 
-    /// <summary>Where a point appears: 0 to 1 from the left and from the bottom, and how far ahead it is (negative behind).</summary>
+    /// <summary>
+    /// Converts a world point to viewport coordinates: 0 to 1 from the left and bottom, and the distance in front of the camera
+    /// (negative behind it).
+    /// </summary>
     public Vector3 ToViewport(Vector3 point)
     {
         var q = Vector4.Transform(new Vector4(point, 1), ViewMatrix * Projection);
@@ -94,7 +98,7 @@ public sealed class Camera : Component
         return new(q.X / w * .5f + .5f, q.Y / w * .5f + .5f, ahead);
     }
 
-    /// <summary>The ray through a point of its picture, given as for <see cref="ToViewport"/>.</summary>
+    /// <summary>Ray through a point in viewport coordinates, as in <see cref="ToViewport"/>.</summary>
     public (Vector3 From, Vector3 Direction) Ray(Vector2 viewport)
     {
         var at = viewport * 2 - Vector2.One;
@@ -106,12 +110,12 @@ public sealed class Camera : Component
     }
 }
 
-/// <summary>A picture that a camera fills and the interface shows: the minimap, the fighter in the menu.</summary>
+/// <summary>A texture that a camera renders to and the interface shows, such as the minimap.</summary>
 public sealed class RenderTarget(int width, int height)
 {
     public int Width { get; } = width;
     public int Height { get; } = height;
 
-    /// <summary>What the renderer keeps for it on the graphics card.</summary>
+    /// <summary>GPU resources cached by the renderer.</summary>
     public object? Uploaded;
 }

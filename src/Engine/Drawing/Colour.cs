@@ -2,20 +2,20 @@ using System.Numerics;
 
 namespace Engine.Drawing;
 
-/// <summary>Colours as whole numbers: red in the lowest byte, then green, blue and opacity; sRGB, not premultiplied.</summary>
+/// <summary>Packed sRGB colours: red in the lowest byte, then green, blue and alpha; not premultiplied.</summary>
 public static class Colour
 {
     public const uint White = 0xffffffff;
     public const uint Clear = 0;
 
-    /// <summary>From the usual notation, 0xRRGGBB.</summary>
+    /// <summary>Creates a colour from 0xRRGGBB.</summary>
     public static uint Hex(uint rgb, float alpha = 1) =>
         (rgb >> 16 & 255) | (rgb & 0xff00) | (rgb & 255) << 16 | (uint)(Math.Clamp(alpha, 0, 1) * 255 + .5f) << 24;
 
     public static uint WithAlpha(uint colour, float alpha) =>
         (colour & 0xffffff) | (uint)(Math.Clamp(alpha, 0, 1) * (colour >> 24) + .5f) << 24;
 
-    /// <summary>Brighter above 1, darker below.</summary>
+    /// <summary>Multiplies the brightness: above 1 is brighter, below 1 darker.</summary>
     public static uint Shade(uint colour, float factor)
     {
         uint Part(int shift) => (uint)Math.Clamp((colour >> shift & 255) * factor, 0, 255) << shift;
@@ -28,7 +28,7 @@ public static class Colour
         return Part(0) | Part(8) | Part(16) | Part(24);
     }
 
-    /// <summary>Linear values, for lights and tints.</summary>
+    /// <summary>Converts a colour to linear RGB, for lights and tints.</summary>
     public static Vector3 Linear(uint colour)
     {
         static float Part(uint c) => MathF.Pow((c & 255) / 255f, 2.2f);

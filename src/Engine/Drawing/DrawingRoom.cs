@@ -3,42 +3,47 @@ using System.Numerics;
 namespace Engine.Drawing
 {
     /// <summary>
-    /// Somebody wants a part of the window as a file, as it is next drawn. Afterwards he hears what went wrong, or an empty text.
+    /// A request to save part of the next drawn frame as an image file. The callback receives an error message, or an empty text
+    /// on success.
     /// </summary>
     public readonly record struct WantedPicture(string File, Interface.Area Part, Action<string> Done);
 
-    /// <summary>What there is to see in a world. A renderer reads it after each frame; without one nobody misses it.</summary>
+    /// <summary>
+    /// Everything that can be drawn in a world. A renderer reads it after each frame; worlds without a renderer ignore it.
+    /// </summary>
     public sealed class DrawingRoom
     {
         public List<View> Views { get; } = [];
 
-        /// <summary>The cameras that are on, in the order in which they are drawn.</summary>
+        /// <summary>Enabled cameras in drawing order.</summary>
         public List<Camera> Cameras { get; } = [];
 
         public List<BeamView> Beams { get; } = [];
 
         public Atmosphere Air { get; set; } = new();
 
-        /// <summary>Particles, tracers, flashes, marks.</summary>
+        /// <summary>Particles, tracers, flashes and decals.</summary>
         public Effects Effects { get; } = new();
 
-        /// <summary>In pixels; whoever draws keeps it up to date.</summary>
+        /// <summary>Window size in pixels. The renderer keeps it up to date.</summary>
         public Vector2 WindowSize { get; set; } = new(1280, 720);
 
-        /// <summary>Off while a scene is still being built: then only the interface is drawn.</summary>
+        /// <summary>Whether the scene is drawn. Off while a scene is being built: then only the interface is drawn.</summary>
         public bool ShowsScene { get; set { (field, IsSceneReady) = (value, value && field && IsSceneReady); } } = true;
 
-        /// <summary>The renderer has prepared a scene that was switched on later, one step a frame, and draws it from now on.</summary>
+        /// <summary>
+        /// Whether the renderer has prepared the scene and draws it. Preparation takes several frames, one step per frame.
+        /// </summary>
         public bool IsSceneReady { get; set; } = true;
 
         readonly Queue<WantedPicture> wanted = [];
 
         public void Save(in WantedPicture picture) => wanted.Enqueue(picture);
 
-        /// <summary>For whoever draws the window.</summary>
+        /// <summary>Takes the next screenshot request. For the renderer.</summary>
         public bool TryTake(out WantedPicture picture) => wanted.TryDequeue(out picture);
 
-        /// <summary>Goes up whenever something that never moves comes or goes: what was worked out from it is then old.</summary>
+        /// <summary>Increases whenever a static view is added or removed, so that cached data can be invalidated.</summary>
         public int StaticViews { get; private set; }
 
         internal void Add(View view)

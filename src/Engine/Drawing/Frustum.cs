@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 
 namespace Engine.Drawing;
 
-/// <summary>The space that a camera sees, as six planes that look inwards.</summary>
+/// <summary>View frustum of a camera, as six planes that face inwards.</summary>
 public readonly struct Frustum
 {
     [InlineArray(6)]
@@ -27,7 +27,7 @@ public readonly struct Frustum
         return true;
     }
 
-    /// <summary>A box along the axes. Near the picture's corners it may say yes to one that is just outside.</summary>
+    /// <summary>Whether an axis-aligned box may be visible. Can return true for boxes just outside the corners.</summary>
     public bool Sees(Vector3 min, Vector3 max)
     {
         Vector3 centre = (min + max) / 2, half = max - centre;

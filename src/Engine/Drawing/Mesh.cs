@@ -4,19 +4,19 @@ using System.Runtime.InteropServices;
 namespace Engine.Drawing;
 
 /// <summary>
-/// 32 bytes for everything that is drawn in 3D. Material bytes of a plain mesh: texture layer, gloss, glow, 255 for what is slight;
-/// of a skinned one: first bone, second bone, weight of the first, kind of tint (see <see cref="TintKind"/>).
+/// Vertex of all 3D meshes, 32 bytes. Material bytes of a static mesh: texture layer, gloss, glow, 255 for thin parts. Of a
+/// skinned mesh: first bone, second bone, weight of the first bone, tint (see <see cref="TintKind"/>).
 /// </summary>
 [StructLayout(LayoutKind.Sequential)]
 public record struct Vertex(Vector3 Position, Vector3 Normal, uint Colour, uint Material);
 
-/// <summary>What a skinned vertex does with the colours of the one who wears it.</summary>
+/// <summary>How a skinned vertex uses the colours of its player.</summary>
 public enum TintKind : byte { None = 0, Glow = 150, Main = 255 }
 
-/// <summary>The layers of the detail texture, which only changes brightness a little.</summary>
+/// <summary>Layers of the detail texture, which slightly varies the brightness.</summary>
 public enum Surface : byte { Plaster, Slabs, Metal, Planks, Masonry }
 
-/// <summary>Triangles that never change after they were built; shared by all who show them.</summary>
+/// <summary>An immutable triangle mesh, shared by all views that show it.</summary>
 public sealed class Mesh
 {
     public Mesh(Vertex[] vertices, uint[] indices, bool skinned = false)
@@ -37,10 +37,10 @@ public sealed class Mesh
     public Vector3 Min { get; }
     public Vector3 Max { get; }
 
-    /// <summary>The same with fewer triangles, shown where the <see cref="Detail"/> that it lacks would be smaller than a pixel.</summary>
+    /// <summary>Low-detail version (LOD), used where details of size <see cref="Detail"/> would be smaller than a pixel.</summary>
     public Mesh? Far { get; init; }
     public float Detail { get; init; }
 
-    /// <summary>What the renderer keeps for it on the graphics card.</summary>
+    /// <summary>GPU resources cached by the renderer.</summary>
     public object? Uploaded;
 }

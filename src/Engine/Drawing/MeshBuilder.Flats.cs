@@ -4,7 +4,7 @@ namespace Engine.Drawing;
 
 public sealed partial class MeshBuilder
 {
-    /// <summary>A thin sheet that is seen from both sides: flags, leaves of a palm, blades of grass. Its corners lie in a plane.</summary>
+    /// <summary>Adds a thin two-sided polygon with coplanar corners, for flags, leaves and grass.</summary>
     public void Sheet(uint colour, params ReadOnlySpan<Vector3> corners)
     {
         var normal = Vector3.Normalize(Vector3.Cross(corners[1] - corners[0], corners[2] - corners[0]));
@@ -19,7 +19,7 @@ public sealed partial class MeshBuilder
         Flat(-normal, colour, corners);
     }
 
-    /// <summary>A piece of a flat ring on the ground, between two angles in degrees; without an inner radius a slice.</summary>
+    /// <summary>Adds a flat ring segment on the ground between two angles in degrees. An inner radius of 0 makes a pie slice.</summary>
     public void Sector(Vector3 middle, float inner, float outer, float from, float to, uint colour)
     {
         foreach (var version in versions)
@@ -36,7 +36,7 @@ public sealed partial class MeshBuilder
         static Vector3 Along(float angle) => new(MathF.Sin(angle * Turn.Degrees), 0, MathF.Cos(angle * Turn.Degrees));
     }
 
-    /// <summary>An uneven flat patch: grass or bare earth where the paving is gone.</summary>
+    /// <summary>Adds an uneven flat patch, such as grass or bare earth.</summary>
     public void Patch(Vector3 middle, Vector2 radius, uint colour, int shape, float rough = .22f)
     {
         const int corners = 11;
@@ -55,8 +55,8 @@ public sealed partial class MeshBuilder
     }
 
     /// <summary>
-    /// A block with a round opening below, for what stands over a door, a window or under a bridge. It spans x about the
-    /// middle of the opening's springing line; crown is how high the opening rises, top how high the block.
+    /// Adds a block with an arched opening below, for doors, windows and bridges. It is centred in x on the opening's springing
+    /// line. Crown is the rise of the opening, top the height of the block.
     /// </summary>
     public void Arch(Vector3 springing, float halfWidth, float crown, float top, float depth, uint colour)
     {

@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Engine.Drawing;
 
-/// <summary>One ring of a limb: its height, half width and half depth, how far forward, and the first bone's share.</summary>
+/// <summary>Cross-section of a limb: height, half width, half depth, forward offset, and weight of the first bone.</summary>
 public readonly record struct Ring(float Y, float Width, float Depth, float Forward = 0, float Share = 1);
 
 public sealed partial class MeshBuilder
 {
     /// <summary>
-    /// A tapered tube along y for bodies and gear, closed at both ends. Squareness 2 is an ellipse, 4 a rounded square. Each
-    /// ring says how much of it the first bone carries.
+    /// Adds a tapered tube along y for bodies and gear, closed at both ends. A squareness of 2 is an ellipse, 4 a rounded square.
+    /// Each ring sets the weight of the first bone.
     /// </summary>
     public void Limb(Vector3 origin, int first, int second, uint colour, TintKind tint, float squareness, params ReadOnlySpan<Ring> rings)
     {
@@ -20,7 +20,7 @@ public sealed partial class MeshBuilder
         Limb(origin, first, second, colour, tint, squareness, 6, Few(rings, stackalloc Ring[rings.Length]));
     }
 
-    /// <summary>Without the rings that only round an edge.</summary>
+    /// <summary>The rings without those that only round an edge.</summary>
     static ReadOnlySpan<Ring> Few(ReadOnlySpan<Ring> rings, Span<Ring> few)
     {
         int count = 0;
@@ -30,7 +30,7 @@ public sealed partial class MeshBuilder
         return count > 1 ? few[..count] : rings;
     }
 
-    /// <summary>Half the size of what these rings make.</summary>
+    /// <summary>Half the size of the shape that the rings define.</summary>
     static float SizeOf(ReadOnlySpan<Ring> rings)
     {
         float size = MathF.Abs(rings[^1].Y - rings[0].Y) / 2;
@@ -103,8 +103,8 @@ public sealed partial class MeshBuilder
     }
 
     /// <summary>
-    /// A hard shell about a part of a body: like a limb, but of flat faces with clear edges. An even number of sides turns a
-    /// face to the front.
+    /// Adds a hard shell around a body part: like a limb, but with flat faces and sharp edges. With an even number of sides, one
+    /// face points forward.
     /// </summary>
     public void Shell(Vector3 origin, int bone, uint colour, TintKind tint, float squareness, int sides, params ReadOnlySpan<Ring> rings)
     {
@@ -117,7 +117,7 @@ public sealed partial class MeshBuilder
 
     void ShellOnce(Vector3 origin, int bone, uint colour, TintKind tint, float squareness, int sides, ReadOnlySpan<Ring> rings)
     {
-        const float soft = .22f;                                  // a trace of roundness, so that light runs over the faces
+        const float soft = .22f;                                  // slightly rounded normals, so that light varies across faces
         Span<Vector3> lower = stackalloc Vector3[sides], upper = stackalloc Vector3[sides];
         On(bone, tint);
         for (int r = 0; r + 1 < rings.Length; r++)
@@ -143,8 +143,8 @@ public sealed partial class MeshBuilder
     }
 
     /// <summary>
-    /// Some faces of a shell again, standing out a little: a visor, a plate on the armour. Faces are counted from the one in
-    /// front, to the right and, when negative, to the left.
+    /// Adds a raised panel over some faces of a shell, such as a visor or an armour plate. Face 0 is in front; positive numbers
+    /// go right, negative left.
     /// </summary>
     public void Panel(Vector3 origin, int bone, uint colour, TintKind tint, float squareness, int sides, int from, int to, float height,
         params ReadOnlySpan<Ring> rings)
@@ -169,7 +169,7 @@ public sealed partial class MeshBuilder
                     var facing = Vector3.Cross(outerNext[b] - outer[a], outerNext[a] - outer[b]);
                     Face(origin, Vector3.Dot(facing, out1 with { Y = 0 }) < 0 ? -facing : facing, colour, outer[a], outer[b], outerNext[b],
                         outerNext[a]);
-                    if (version == far) continue;                 // its edges are too thin to be seen
+                    if (version == far) continue;                 // its edges are too thin to be visible
                     if (i == from) Face(origin, -aside, colour, outer[a], inner[a], innerNext[a], outerNext[a]);
                     if (i == to) Face(origin, aside, colour, outer[b], inner[b], innerNext[b], outerNext[b]);
                     if (r == 0) Face(origin, -Vector3.UnitY, colour, outer[a], outer[b], inner[b], inner[a]);

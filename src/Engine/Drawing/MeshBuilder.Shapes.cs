@@ -6,11 +6,11 @@ namespace Engine.Drawing;
 public sealed partial class MeshBuilder
 {
     const float Pebble = .55f;
-    const float Hill = 8;                                         // a lump so large shows its shape from anywhere
+    const float Hill = 8;                                         // blobs of this size need full detail at any distance
 
     /// <summary>
-    /// A box whose edges are rounded by a bevel that keeps the normals of its two faces, so that edges catch the light.
-    /// Taper narrows the top; jitter changes the brightness a little from box to box. Angles in degrees.
+    /// Adds a box with bevelled edges that catch the light. Taper narrows the top; jitter slightly varies the brightness between
+    /// boxes. Angles are in degrees.
     /// </summary>
     public void Box(Vector3 centre, Vector3 size, uint colour, float bevel = .08f, float yaw = 0, float pitch = 0, float roll = 0,
         float taper = 1, float jitter = .05f)
@@ -28,7 +28,7 @@ public sealed partial class MeshBuilder
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     void Box(Vector3 half, uint colour, float bevel, float taper)
     {
-        // Three vertices at each of the eight corners, one for each face that meets there.
+        // Three vertices per corner, one for each adjacent face.
         Span<uint> id = stackalloc uint[24];
         for (int corner = 0; corner < 8; corner++)
         {
@@ -63,7 +63,7 @@ public sealed partial class MeshBuilder
         for (int corner = 0; corner < 8; corner++) Triangle(id[corner * 3], id[corner * 3 + 1], id[corner * 3 + 2]);
     }
 
-    /// <summary>A wedge that rises along z, before it is turned.</summary>
+    /// <summary>Adds a wedge that rises along z before rotation.</summary>
     public void Ramp(Vector3 centre, Vector3 size, uint colour, float yaw = 0)
     {
         var h = size / 2;
@@ -92,7 +92,10 @@ public sealed partial class MeshBuilder
         }
     }
 
-    /// <summary>A shape turned about the y axis from (radius, height) pairs; creased between them, round or faceted around.</summary>
+    /// <summary>
+    /// Adds a surface of revolution around the y axis from (radius, height) pairs. Edges between the pairs are sharp; the surface
+    /// is smooth or faceted around the axis.
+    /// </summary>
     public void Lathe(Vector3 foot, ReadOnlySpan<(float Radius, float Y)> profile, int sides, uint colour, float phase = 0,
         bool faceted = false)
     {
@@ -160,14 +163,14 @@ public sealed partial class MeshBuilder
         }
     }
 
-    /// <summary>A faceted lump for leaves, rocks and hills, lighter on top.</summary>
+    /// <summary>Adds an irregular faceted blob for leaves, rocks and hills, lighter on top.</summary>
     public void Blob(Vector3 centre, Vector3 radius, uint colour, int shape, float rough = .16f, float soft = .55f, float lighter = .35f)
     {
         var own = new Random(shape);
         Span<Vector3> corners = stackalloc Vector3[blobCorners.Length];
         for (int i = 0; i < corners.Length; i++) corners[i] = blobCorners[i] * (1 + (own.NextSingle() - .5f) * 2 * rough);
         float size = Math.Max(radius.X, Math.Max(radius.Y, radius.Z));
-        into = near;                                              // small ones have fewer facets, so that all are of about one size
+        into = near;                                              // small blobs have fewer facets, so that all facets are similar in size
         Blob(centre, radius, colour, corners, size < Pebble ? coarseBlobFaces : blobFaces, own, soft, lighter);
         into = far;
         if (size > Hill) Blob(centre, radius, colour, corners, blobFaces, new Random(shape), soft, lighter);

@@ -5,8 +5,8 @@ namespace Engine.Drawing;
 public sealed partial class MeshBuilder
 {
     /// <summary>
-    /// A plate with any outline, seen from its left side: each point is how far ahead and how high. Its edges are bevelled like
-    /// those of a box; where the outline bends only a little it looks round.
+    /// Adds a plate with any outline, seen from its left side as (forward, up) points. Edges are bevelled like those of a box and
+    /// look round where the outline bends only slightly.
     /// </summary>
     public void Slab(float thickness, float bevel, uint colour, params ReadOnlySpan<(float Ahead, float Up)> outline)
     {
@@ -22,7 +22,7 @@ public sealed partial class MeshBuilder
         for (int i = 0; i < n; i++)
         {
             var along = Vector2.Normalize(outer[(i + 1) % n] - outer[i]);
-            sides[i] = new(along.Y, -along.X);                    // outwards, as the outline runs against the clock
+            sides[i] = new(along.Y, -along.X);                    // outwards, because the outline is counterclockwise
         }
         for (int i = 0; i < n; i++)
         {
@@ -37,7 +37,7 @@ public sealed partial class MeshBuilder
 
     void Slab(float half, float bevel, uint colour, ReadOnlySpan<Vector2> outer, ReadOnlySpan<Vector2> inner, ReadOnlySpan<Vector2> sides)
     {
-        const float round = .8f;                                  // edges whose normals are nearer than this flow into each other
+        const float round = .8f;                                  // adjacent edges whose normals are closer than this are smoothed
         int n = outer.Length;
         Span<uint> left = stackalloc uint[n], right = stackalloc uint[n];
         for (int i = 0; i < n; i++)
@@ -65,7 +65,7 @@ public sealed partial class MeshBuilder
         static Vector3 Normal(Vector2 side) => Vector3.Normalize(new(0, side.Y, side.X));
     }
 
-    /// <summary>Cuts one ear after the other off an outline that runs against the clock.</summary>
+    /// <summary>Triangulates a counterclockwise outline by ear clipping.</summary>
     void Fill(ReadOnlySpan<Vector2> outline, ReadOnlySpan<uint> corners)
     {
         Span<int> left = stackalloc int[outline.Length];

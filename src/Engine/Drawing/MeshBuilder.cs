@@ -5,15 +5,15 @@ using System.Runtime.InteropServices;
 namespace Engine.Drawing;
 
 /// <summary>
-/// Builds meshes from rounded boxes, ramps, turned shapes, blobs and limbs. Triangles follow their normals, so that callers
-/// need not care for the order of corners. Everything is placed through <see cref="Place"/>. Each shape is made twice: as it
-/// looks from near, and from afar with a fraction of the triangles. An arena is built once while a player waits, so the busiest
-/// methods are compiled well at once rather than after they have warmed up.
+/// Builds meshes from boxes, ramps, lathed shapes, blobs and limbs. Triangle winding follows the normals, so the order of corners
+/// doesn't matter. All shapes are transformed by <see cref="Place"/>. Each shape is created twice, in full detail and as a
+/// low-detail version for distant views. The busiest methods are fully optimized on first use, because players wait while an
+/// arena is built.
 /// </summary>
 public sealed partial class MeshBuilder
 {
     /// <summary>
-    /// What the version for afar may leave out is about this large: the bevels of scenery, the roundness of bodies, the knobs of guns.
+    /// Size of the details that the low-detail version omits: bevels of scenery, roundness of bodies, small parts of guns.
     /// </summary>
     public const float SceneryDetail = .1f, BodyDetail = .05f, GearDetail = .03f;
 
@@ -41,8 +41,8 @@ public sealed partial class MeshBuilder
     };
 
     /// <summary>
-    /// The same in pieces, so that what lies outside a picture is not drawn: squares of the ground up to a distance from the
-    /// origin, eighths of the horizon beyond, and what is larger than a square by itself.
+    /// Builds the mesh in chunks for frustum culling: square cells up to a distance from the origin, eight sectors beyond it, and
+    /// separate chunks for shapes larger than a cell.
     /// </summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public Mesh[] BuildChunks(float side, float reach)
@@ -66,8 +66,8 @@ public sealed partial class MeshBuilder
     }
 
     /// <summary>
-    /// Where the triangles begin, the highest first: seen from above and from the ground alike they hide the lower ones, which
-    /// then cost nothing.
+    /// Index offsets of the triangles, highest first. Seen from above and from the ground, upper triangles usually hide lower
+    /// ones, which the depth test then rejects early.
     /// </summary>
     static int[] FromTheTop(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<uint> indices)
     {
@@ -95,7 +95,7 @@ public sealed partial class MeshBuilder
             : ((int)MathF.Floor(middle.X / side), (int)MathF.Floor(middle.Z / side));
     }
 
-    /// <summary>Where a vertex has gone: the chunk that took it first, and its number there.</summary>
+    /// <summary>Where a vertex was moved: the chunk that took it first, and its index there.</summary>
     record struct Moved(Chunk? To, uint Index);
 
     sealed class Chunk
@@ -109,7 +109,7 @@ public sealed partial class MeshBuilder
             foreach (uint corner in triangle)
             {
                 ref var there = ref moved[corner];
-                if (there.To != this)                              // the few between two chunks are in both, now and then twice
+                if (there.To != this)                              // vertices on a chunk border are duplicated
                 {
                     there = new(this, (uint)part.Vertices.Count);
                     part.Vertices.Add(vertices[(int)corner]);
@@ -122,7 +122,7 @@ public sealed partial class MeshBuilder
             new([.. near.Vertices], [.. near.Indices]) { Far = new([.. far.Vertices], [.. far.Indices]), Detail = detail };
     }
 
-    /// <summary>What follows is put there until the result is disposed. Places may be nested.</summary>
+    /// <summary>Transforms the following shapes until the result is disposed. Calls can be nested.</summary>
     public Placed Place(Vector3 position, float yaw = 0, float scale = 1) =>
         Place(Matrix4x4.CreateScale(scale) * Matrix4x4.CreateRotationY(yaw * Turn.Degrees) * Matrix4x4.CreateTranslation(position));
 
@@ -141,10 +141,10 @@ public sealed partial class MeshBuilder
         public void Dispose() => builder.place = before;
     }
 
-    /// <summary>What the shapes are made of at the moment.</summary>
+    /// <summary>The current surface material.</summary>
     public Surface Surface => (Surface)(byte)material;
 
-    /// <summary>What the following shapes are made of; gloss and glow from 0 to 1.</summary>
+    /// <summary>Sets the material of the following shapes. Gloss and glow range from 0 to 1.</summary>
     public MeshBuilder Of(Surface surface, float gloss = .1f, float glow = 0)
     {
         material = (uint)surface | (uint)(gloss * 255) << 8 | (uint)(glow * 255) << 16;
@@ -152,8 +152,8 @@ public sealed partial class MeshBuilder
     }
 
     /// <summary>
-    /// The following shapes, until the next <see cref="Of"/>, are too slim or leafy to hide behind. An eye that follows somebody
-    /// looks past them.
+    /// Marks the following shapes as thin, until the next <see cref="Of"/>. Thin shapes offer no cover and fade out when they
+    /// block a camera that follows a player.
     /// </summary>
     public MeshBuilder Slight()
     {
@@ -161,7 +161,7 @@ public sealed partial class MeshBuilder
         return this;
     }
 
-    /// <summary>Which bones carry the following shapes, and whose colour they take.</summary>
+    /// <summary>Sets the bones and tint of the following shapes.</summary>
     public MeshBuilder On(int bone, TintKind tint = TintKind.None) => On(bone, bone, 1, tint);
 
     MeshBuilder On(int first, int second, float share, TintKind tint)
@@ -170,7 +170,7 @@ public sealed partial class MeshBuilder
         return this;
     }
 
-    /// <summary>Too small, by half its size, to be seen where the version for afar is shown.</summary>
+    /// <summary>Whether a detail of this half size is too small for the low-detail version.</summary>
     bool IsCrumb(float half) => half * new Vector3(place.M11, place.M12, place.M13).Length() < detail * 1.5f;
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
@@ -198,7 +198,7 @@ public sealed partial class MeshBuilder
         Triangle(a, c, d);
     }
 
-    /// <summary>Adds a finished mesh once more at the present place.</summary>
+    /// <summary>Adds a copy of a finished mesh with the current transform.</summary>
     public void Copy(Mesh mesh)
     {
         foreach (var version in versions)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine.Drawing;
 
-/// <summary>Something that cameras see. Its object's layer decides which of them.</summary>
+/// <summary>Base class of everything that cameras can draw. The layer of its object decides which cameras do.</summary>
 public abstract class View : Component
 {
     protected internal override void OnEnabled() => World.Drawing.Add(this);
@@ -12,10 +12,10 @@ public abstract class View : Component
 
     public abstract Mesh? Shape { get; }
 
-    /// <summary>A ball that holds all of it.</summary>
+    /// <summary>Bounding sphere.</summary>
     public abstract (Vector3 Centre, float Radius) Bounds { get; }
 
-    /// <summary>Whether it is within the picture of a camera that fills the window; what stands in front of it does not count.</summary>
+    /// <summary>Whether it is within the view of a camera that renders to the window. Ignores occlusion.</summary>
     public bool Visible
     {
         get
@@ -29,7 +29,7 @@ public abstract class View : Component
     }
 }
 
-/// <summary>Shows a mesh at its object's pose. Equal meshes are drawn together.</summary>
+/// <summary>Draws a mesh at its object's pose. Instances of the same mesh are batched.</summary>
 public sealed class MeshView(Mesh? mesh = null) : View
 {
     public Mesh? Mesh { get; set; } = mesh;
@@ -37,10 +37,10 @@ public sealed class MeshView(Mesh? mesh = null) : View
     /// <summary>Linear colour that multiplies the mesh's own.</summary>
     public Vector3 Tint { get; set; } = Vector3.One;
 
-    /// <summary>With a dark line about it, like fighters: for small things that one must not miss.</summary>
+    /// <summary>Draws a dark outline, as around players. For small items that must not be overlooked.</summary>
     public bool Outlined { get; set; }
 
-    /// <summary>Never moves: it gives the ground its large shadows.</summary>
+    /// <summary>The view never moves. Only static views are included in the baked ground shadows.</summary>
     public bool Static { get; init; }
 
     public override Mesh? Shape => Mesh;
@@ -57,36 +57,39 @@ public sealed class MeshView(Mesh? mesh = null) : View
     }
 }
 
-/// <summary>Shows a skinned mesh in the pose that an animator has worked out.</summary>
+/// <summary>Draws a skinned mesh in the pose set by an animator.</summary>
 public sealed class SkinView(Mesh mesh, int bones) : View
 {
-    const float Reach = 5;                                        // from the hips to the end of any limb, and a step more
+    const float Reach = 5;                                        // distance from the hips to the end of any limb, plus a margin
 
     public Mesh Mesh { get; set; } = mesh;
 
-    /// <summary>From the mesh's space into the world's, one for each bone.</summary>
+    /// <summary>Skinning matrices from mesh to world space, one per bone.</summary>
     public Matrix4x4[] Bones { get; } = new Matrix4x4[bones];
 
     /// <summary>Linear colour of the parts that show team or outfit.</summary>
     public Vector3 Tint { get; set; } = Vector3.One;
 
-    /// <summary>0 to 1: the flash of one who is hit.</summary>
+    /// <summary>Strength of the hit flash, 0 to 1.</summary>
     public float Flash { get; set; }
 
     public override Mesh? Shape => Mesh;
 
-    /// <summary>Where it lies may be far from its object; before its first pose only that is known.</summary>
+    /// <summary>
+    /// A ragdoll may lie far from its object, so the bounds follow the hips. Before the first pose, only the object's position is
+    /// known.
+    /// </summary>
     public override (Vector3 Centre, float Radius) Bounds => (Bones[0].M44 == 0 ? Object.Position : Bones[0].Translation, Reach);
 }
 
-/// <summary>A straight line of light between two points of the world: a laser, a sight.</summary>
+/// <summary>A straight beam of light between two world points, such as a laser sight.</summary>
 public sealed class BeamView : Component
 {
     public Vector3 From { get; set; }
     public Vector3 To { get; set; }
     public float Width { get; set; } = .04f;
 
-    /// <summary>Linear; brighter than 1 glows.</summary>
+    /// <summary>Linear colour; values above 1 glow.</summary>
     public Vector3 Colour { get; set; } = new(4, .2f, .1f);
 
     protected internal override void OnEnabled() => World.Drawing.Beams.Add(this);

@@ -1,6 +1,6 @@
 namespace Engine.Input;
 
-/// <summary>What works one virtual button. Any of them does.</summary>
+/// <summary>The keys and buttons bound to a virtual button. Any of them triggers it.</summary>
 public sealed record ButtonBinding(string Name, string Label, Key Key, MouseButton? Mouse = null, PadButton Pad = PadButton.None,
     Key Second = Key.None)
 {
@@ -12,7 +12,7 @@ public sealed record ButtonBinding(string Name, string Label, Key Key, MouseButt
         _ => (int?)Mouse == press.Code,
     };
 
-    /// <summary>The same action without whatever this press would do.</summary>
+    /// <summary>A copy of this binding without the key or button of the given press.</summary>
     internal ButtonBinding Without(in InputEvent press)
     {
         int code = press.Code;
@@ -25,10 +25,10 @@ public sealed record ButtonBinding(string Name, string Label, Key Key, MouseButt
         };
     }
 
-    /// <summary>All that works it, as a text to keep.</summary>
+    /// <summary>The binding as text, for saving.</summary>
     internal string Written => $"{Name}={Key},{Second},{Mouse},{Pad}";
 
-    /// <summary>The same action as such a text says; as it is when that names unknown keys.</summary>
+    /// <summary>A copy of this binding with the saved keys and buttons. Unchanged if the text names unknown ones.</summary>
     internal ButtonBinding ReadFrom(string[] works)
     {
         if (works.Length != 4 || !Enum.TryParse<Key>(works[0], out var key) || !Enum.TryParse<Key>(works[1], out var second)
@@ -38,19 +38,19 @@ public sealed record ButtonBinding(string Name, string Label, Key Key, MouseButt
     }
 }
 
-/// <summary>What works one virtual axis: two virtual buttons, and a stick.</summary>
+/// <summary>A virtual axis, made of two virtual buttons and an optional stick.</summary>
 public sealed record AxisBinding(string Name, string Negative, string Positive, PadAxis? Stick, bool Turned = false);
 
-/// <summary>The one table of what does what. The game fills it; a player may change every button.</summary>
+/// <summary>All button and axis bindings. The game sets the defaults; players can rebind every button.</summary>
 public sealed class Bindings
 {
     readonly Dictionary<string, ButtonBinding> buttons = [], first = [];
     readonly Dictionary<string, AxisBinding> axes = [];
 
-    /// <summary>Goes up with every change, so that hints know when they are old.</summary>
+    /// <summary>Increases with every change, so that input hints can refresh.</summary>
     public int Changes { get; private set; }
 
-    /// <summary>In the order in which the game has named them.</summary>
+    /// <summary>All button bindings, in the order in which the game added them.</summary>
     public IEnumerable<ButtonBinding> Buttons => first.Keys.Select(name => buttons[name]);
 
     public void Set(ButtonBinding binding)
@@ -64,9 +64,9 @@ public sealed class Bindings
     public ButtonBinding? Button(string name) => buttons.GetValueOrDefault(name);
     internal AxisBinding? Axis(string name) => axes.GetValueOrDefault(name);
 
-    // ---- what the player changes ----
+    // ---- rebinding ----
 
-    /// <summary>Gives an action the key, mouse button or pad button that was pressed; whoever had it loses it.</summary>
+    /// <summary>Binds a pressed key or button to an action, and removes it from any other action.</summary>
     public void Rebind(string name, in InputEvent press)
     {
         foreach (string other in first.Keys) buttons[other] = buttons[other].Without(press);
@@ -81,14 +81,16 @@ public sealed class Bindings
         Changes++;
     }
 
-    /// <summary>Back to what the game has set.</summary>
+    /// <summary>Restores the game's default bindings.</summary>
     public void Reset()
     {
         foreach (var (name, binding) in first) buttons[name] = binding;
         Changes++;
     }
 
-    /// <summary>What the player has changed, as a text to keep. What a text says of unknown actions or keys is passed over.</summary>
+    /// <summary>
+    /// The bindings that the player has changed, as text for saving. Unknown actions and keys are ignored when it is set.
+    /// </summary>
     public string Choices
     {
         get => string.Join(';', Buttons.Where(b => b != first[b.Name]).Select(static b => b.Written));
@@ -101,9 +103,9 @@ public sealed class Bindings
         }
     }
 
-    // ---- in words ----
+    // ---- display names ----
 
-    /// <summary>What to show in a hint: the key, the mouse button or the pad button that does it.</summary>
+    /// <summary>Name of the key, mouse button or gamepad button for an action, to show in a hint.</summary>
     public string HintFor(string name, bool pad)
     {
         if (Button(name) is not { } b) return "";
@@ -111,7 +113,7 @@ public sealed class Bindings
         return b.Mouse is { } mouse ? NameOf(mouse) : NameOf(b.Key != Key.None ? b.Key : b.Second);
     }
 
-    /// <summary>Keys are known by their place. This tells what a letter's key bears on the keyboard that is in use.</summary>
+    /// <summary>Returns the label of a key in the current keyboard layout. Keys are identified by their position.</summary>
     public Func<Key, string>? Printed { get; set; }
 
     static string NameOf(PadButton pad) => pad switch

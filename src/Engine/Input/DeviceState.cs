@@ -2,33 +2,36 @@ using System.Numerics;
 
 namespace Engine.Input;
 
-/// <summary>Keyboard and mouse, a gamepad, or fingers.</summary>
+/// <summary>Keyboard and mouse, gamepad, or touch screen.</summary>
 enum DeviceKind : byte { Desk, Pad, Touch }
 
 /// <summary>
-/// Which keys and buttons are down, and how sticks are tilted. What was pressed and let go between two frames still counts as
-/// down for one: a quick tap must work on a slow machine.
+/// Current state of all keys, buttons and sticks. A press and release between two frames still counts as down for one frame, so
+/// that quick taps work at low frame rates.
 /// </summary>
 sealed class DeviceState
 {
     const float DeadZone = .16f, TriggerPressed = .35f, Nudge = 4;
-    const int Mouse = 128, Pad = 144, All = 176;                  // where each device's codes begin
+    const int Mouse = 128, Pad = 144, All = 176;                  // first code of each device
 
     readonly bool[] down = new bool[All], pressed = new bool[All];
     readonly float[] tilts = new float[6];
 
-    /// <summary>What was used last.</summary>
+    /// <summary>The device used last.</summary>
     public DeviceKind Used { get; private set; }
 
     public bool IsDown(ButtonBinding b) => Any(down, b) || Any(pressed, b);
 
-    /// <summary>Since the last frame.</summary>
+    /// <summary>Whether the button was pressed since the last frame.</summary>
     public bool WentDown(ButtonBinding b) => Any(pressed, b);
 
     static bool Any(bool[] codes, ButtonBinding b) =>
         codes[(int)b.Key] || codes[(int)b.Second] || b.Mouse is { } mouse && codes[Mouse + (int)mouse] || codes[Pad + (int)b.Pad];
 
-    /// <summary>-1 to 1. Both ways of a stick share a round dead zone, so that slow turns are as smooth aslant as straight.</summary>
+    /// <summary>
+    /// Stick or trigger position from -1 to 1. Sticks have a circular dead zone across both axes, so that slow movements are
+    /// smooth in every direction.
+    /// </summary>
     public float Tilt(PadAxis axis)
     {
         float value = tilts[(int)axis];
@@ -36,7 +39,7 @@ sealed class DeviceState
         return length <= DeadZone ? 0 : value / length * Math.Min(1, (length - DeadZone) / (1 - DeadZone));
     }
 
-    /// <summary>Notes an event. What the interface has used is no press for the game.</summary>
+    /// <summary>Updates the state from an event. Presses consumed by the interface don't count for the game.</summary>
     public void Note(in InputEvent e, bool used)
     {
         switch (e.Kind)
@@ -67,7 +70,7 @@ sealed class DeviceState
         down[trigger] = far;
     }
 
-    /// <summary>After a frame has seen them.</summary>
+    /// <summary>Clears the presses at the end of a frame.</summary>
     public void ForgetPresses() => Array.Clear(pressed);
 
     public void Clear()

@@ -7,7 +7,7 @@ public enum InputKind : byte
     KeyDown, KeyUp, MouseMove, MouseDown, MouseUp, Wheel, PadDown, PadUp, PadAxis, TouchDown, TouchMove, TouchUp, Text, FocusLost,
 }
 
-/// <summary>Keys by what is printed on them on an American keyboard.</summary>
+/// <summary>Physical keys, named after the US keyboard layout.</summary>
 public enum Key : byte
 {
     None, A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
@@ -26,8 +26,8 @@ public enum PadButton : byte
 public enum PadAxis : byte { LeftX, LeftY, RightX, RightY, LeftTrigger, RightTrigger }
 
 /// <summary>
-/// Something that a device reports. Devices, scripts and tests all feed the same events. Places are in the window's pixels,
-/// from its upper left corner; a mouse move also says how far it went.
+/// An event of an input device. Devices, scripts and tests use the same events. Positions are in window pixels from the top left
+/// corner; mouse moves also contain the distance.
 /// </summary>
 public readonly record struct InputEvent(InputKind Kind, int Code = 0, Vector2 Place = default, Vector2 Move = default, float Value = 0,
     char Letter = '\0')

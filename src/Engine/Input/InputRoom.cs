@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Engine.Input
 {
     /// <summary>
-    /// Virtual buttons and axes by name, whatever works them: keys, mouse, pad, or controls on the screen. The interface
-    /// sees every event first and keeps what it uses.
+    /// Input state as virtual buttons and axes, independent of the device: keyboard, mouse, gamepad or on-screen controls. The
+    /// interface receives every event first and consumes those it uses.
     /// </summary>
     public sealed class InputRoom
     {
@@ -25,36 +25,36 @@ namespace Engine.Input
 
         public Bindings Bindings { get; } = new();
 
-        /// <summary>The game wants the mouse for itself: hidden and held in the window.</summary>
+        /// <summary>Whether the game captures the mouse: hidden and confined to the window.</summary>
         public bool WantsMouse { get; set; }
 
-        /// <summary>In the window's pixels.</summary>
+        /// <summary>Position of the pointer in window pixels.</summary>
         public Vector2 Pointer { get; private set; }
 
-        /// <summary>How far the mouse went since the last frame, in pixels. A distance: never multiply it by the frame time.</summary>
+        /// <summary>Mouse movement since the last frame in pixels. This is a distance: don't multiply it by the frame time.</summary>
         public Vector2 MouseTravel { get; private set; }
 
-        /// <summary>A gamepad was used last, so hints show its buttons.</summary>
+        /// <summary>Whether a gamepad was used last, so that hints show its buttons.</summary>
         public bool UsesPad => devices.Used == DeviceKind.Pad;
 
-        /// <summary>A finger was used last, so controls belong on the screen.</summary>
+        /// <summary>Whether the touch screen was used last, so that on-screen controls are shown.</summary>
         public bool UsesTouch => devices.Used == DeviceKind.Touch;
 
-        /// <summary>While the interface has the keys, the game's buttons are at rest.</summary>
+        /// <summary>Whether a panel captures the input. The game's buttons and axes then count as released.</summary>
         public bool Blocked { get; set; }
 
         /// <summary>
-        /// Receives the next press of a key, a mouse button or a gamepad button instead of anything else: for choosing a new key. Quick
-        /// repetitions of an earlier press are ignored.
+        /// Receives the next press of a key, mouse button or gamepad button instead of the game and the interface. For key
+        /// binding. Ignores quick repetitions of an earlier press.
         /// </summary>
         public Action<InputEvent>? NextPress { get; set; }
 
-        /// <summary>Takes an event, to count in the next frame.</summary>
+        /// <summary>Queues an event for the next frame.</summary>
         public void Feed(in InputEvent e) => waiting.Add(e);
 
-        // ---- what the game asks ----
+        // ---- queries ----
 
-        /// <summary>-1 to 1.</summary>
+        /// <summary>Value of a virtual axis, from -1 to 1.</summary>
         public float Axis(string name)
         {
             if (!IsFree(name)) return 0;
@@ -67,24 +67,24 @@ namespace Engine.Input
             return Math.Clamp(value, -1, 1);
         }
 
-        /// <summary>How a stick or a trigger stands, also while the interface has the keys.</summary>
+        /// <summary>Position of a stick or trigger, even while a panel captures the input.</summary>
         public float Tilt(PadAxis axis) => devices.Tilt(axis);
 
         public bool Held(string name) => IsFree(name) && buttons.TryGetValue(name, out var b) && b.Held;
 
-        /// <summary>Went down in this frame.</summary>
+        /// <summary>Whether the button was pressed in this frame.</summary>
         public bool Pressed(string name) => IsFree(name) && buttons.TryGetValue(name, out var b) && b.Pressed;
 
-        /// <summary>Was let go in this frame, without having been dragged away.</summary>
+        /// <summary>Whether the button was released in this frame without having been dragged away.</summary>
         public bool Clicked(string name) => IsFree(name) && buttons.TryGetValue(name, out var b) && b.Clicked;
 
         bool IsFree(string name) => !Blocked || front.Exists() && front.LeavesToGame(name);
 
-        // ---- controls on the screen ----
+        // ---- on-screen controls ----
 
         public void SetAxis(string name, float value) => onScreen[name] = value;
 
-        /// <summary>A finger that looks about counts like the mouse.</summary>
+        /// <summary>Adds a touch drag to the mouse movement, to look around.</summary>
         public void Travel(Vector2 pixels) => MouseTravel += pixels;
 
         public void SetButton(string name, bool held, bool draggedAway = false)
@@ -95,7 +95,7 @@ namespace Engine.Input
             button.DraggedAway = !held && draggedAway;
         }
 
-        /// <summary>Everything is at rest until it is worked anew.</summary>
+        /// <summary>Releases all buttons and axes until they are pressed again.</summary>
         public void ClearAll()
         {
             devices.Clear();
@@ -110,7 +110,7 @@ namespace Engine.Input
             return button;
         }
 
-        // ---- a frame ----
+        // ---- per frame ----
 
         internal void Read(World world)
         {
@@ -134,7 +134,7 @@ namespace Engine.Input
 
         void Take(in InputEvent e, World world)
         {
-            // At the first touch controls for fingers appear. It counts a frame later, when they are there to be touched.
+            // The first touch makes the on-screen controls appear. The event is delayed by a frame so that it can hit them.
             makesRoom |= e.Kind == InputKind.TouchDown && !UsesTouch;
             if (makesRoom && e.Kind is InputKind.TouchDown or InputKind.TouchMove or InputKind.TouchUp)
             {

@@ -4,8 +4,8 @@ using System.Numerics;
 namespace Engine.Input;
 
 /// <summary>
-/// Timed events from a text file, one a line: <c>2.5 key W down</c>. They are fed when the world's clock has reached them,
-/// so a run can be repeated exactly. The forms are described in docs/input-scripts.md.
+/// Replays timed input events from a text file with one event per line, such as <c>2.5 key W down</c>. Events use the world's
+/// clock, so runs are reproducible. See docs/input-scripts.md for the syntax.
 /// </summary>
 public sealed class InputScript
 {
@@ -21,7 +21,7 @@ public sealed class InputScript
 
     public static InputScript Read(string file) => Parse(File.ReadAllLines(file), Path.GetFileName(file));
 
-    /// <summary>Throws a <see cref="FormatException"/> that names the file, the line and what is wrong with it.</summary>
+    /// <summary>Parses a script. Throws a <see cref="FormatException"/> with file, line and error.</summary>
     public static InputScript Parse(IReadOnlyList<string> lines, string file = "script")
     {
         var script = new InputScript();
@@ -36,18 +36,18 @@ public sealed class InputScript
         return script;
     }
 
-    /// <summary>Feeds what is due.</summary>
+    /// <summary>Feeds all events that are due.</summary>
     public void Play(World world)
     {
         for (; next < events.Count && events[next].Time <= world.RealTime; next++)
         {
             var e = events[next].Event;
-            // A move says only how far: the pointer goes on from where it is.
+            // Relative moves continue from the current pointer position.
             world.Input.Feed(e.Kind == InputKind.MouseMove && e.Move != default ? e with { Place = world.Input.Pointer + e.Move } : e);
         }
     }
 
-    // ---- reading ----
+    // ---- parsing ----
 
     void Add(Words words)
     {
@@ -68,7 +68,7 @@ public sealed class InputScript
         words.End();
     }
 
-    /// <summary>"down", "up", or "for 1.5" seconds; nothing is a short tap.</summary>
+    /// <summary>Parses "down", "up" or "for 1.5" (seconds). Without any of them, it is a short tap.</summary>
     void Press(double time, Words words, in InputEvent down, in InputEvent up)
     {
         if (words.Take("down"))
@@ -102,7 +102,7 @@ public sealed class InputScript
         events.Add((time + Tap, InputEvent.Up(MouseButton.Left, at)));
     }
 
-    /// <summary>The whole way at once, or spread evenly over some seconds.</summary>
+    /// <summary>Adds a mouse move, either at once or spread evenly over some seconds.</summary>
     void Move(double time, Vector2 way, double seconds)
     {
         if (seconds > LongestMove) throw new FormatException($"a move can take at most {LongestMove} seconds");
@@ -132,7 +132,7 @@ public sealed class InputScript
         events.Add((time, InputEvent.Touch(kind, finger, words.Point())));
     }
 
-    /// <summary>The words of a line, taken one by one. What is missing or too much is an error with a sentence.</summary>
+    /// <summary>Reads the words of a line one by one. Missing and extra words throw an error with an explanation.</summary>
     sealed class Words(string line)
     {
         readonly string[] words = line.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
@@ -159,7 +159,7 @@ public sealed class InputScript
         public Vector2 Point() => new((float)Number("a number x"), (float)Number("a number y"));
         public Vector2 PointIfAny() => at < words.Length ? Point() : default;
 
-        /// <summary>The digits may stand for themselves.</summary>
+        /// <summary>Parses a key name. Digits can be written as such.</summary>
         public Key Key()
         {
             if (at >= words.Length || words[at] is not [>= '0' and <= '9']) return Name<Key>("a key");
@@ -181,7 +181,7 @@ public sealed class InputScript
             return there;
         }
 
-        // Numbers would be taken for names too.
+        // Enum.TryParse would also accept numbers.
         static bool TryName<T>(string word, out T name) where T : struct, Enum =>
             Enum.TryParse(word, true, out name) && !char.IsAsciiDigit(word[0]) && word[0] != '-';
 

@@ -3,10 +3,10 @@ using Engine.Drawing;
 
 namespace Engine.Interface;
 
-/// <summary>How a control looks at rest, under the pointer, pressed, and when it can't be used.</summary>
+/// <summary>Styles of a control: normal, hovered, pressed and disabled.</summary>
 public sealed record ControlLook(Look Rest, Look Hover, Look Pressed, Look Tired, uint Ink = Colour.White, uint TiredInk = 0x80ffffff);
 
-/// <summary>Something to press, with a mouse, a finger, Enter or a pad. What stands on it are its children.</summary>
+/// <summary>A button for mouse, touch, keyboard and gamepad. Its content is made of child elements.</summary>
 public class Button : Element
 {
     bool over;
@@ -19,18 +19,18 @@ public class Button : Element
 
     public event Action? Clicked;
 
-    /// <summary>It went down, or up again: for controls that act while they are held.</summary>
+    /// <summary>Raised when the button is pressed (true) and released (false). For controls that act while held.</summary>
     public event Action<bool>? Held;
     public ControlLook Looks { get; set; }
 
-    /// <summary>Heard for every click of every button; the game plays a sound.</summary>
+    /// <summary>Called for every click on any button. The game plays a sound.</summary>
     public static readonly PerWorld<Action<Button>?> AnyClicked = new();
 
     public override bool TakesPointer => true;
     public override bool TakesFocus => true;
     public bool IsDown { get; private set; }
 
-    /// <summary>Does what a press does, also for keys and code; nothing while it is hidden or may not be used.</summary>
+    /// <summary>Clicks the button from code or a shortcut. Does nothing while it is hidden or disabled.</summary>
     public void Click()
     {
         if (!UsableInHierarchy) return;
@@ -68,7 +68,7 @@ public class Button : Element
         Hold(false);
     }
 
-    /// <summary>The pointer is on it, or the focus: it may be pressed next.</summary>
+    /// <summary>Whether the button is hovered or shows the focus.</summary>
     public bool IsAimedAt => over || World.Current.Interface.ShownFocus == this;
 
     protected virtual Look Now => !UsableInHierarchy ? Looks.Tired : IsDown ? Looks.Pressed : IsAimedAt ? Looks.Hover : Looks.Rest;
@@ -78,7 +78,7 @@ public class Button : Element
         list.Box(Area.Shrunk(-3), new(0, Radius: Looks.Rest.Radius + 3, Border: Colour.White, BorderWidth: 2));
 }
 
-/// <summary>On or off. Setting it in code raises no event.</summary>
+/// <summary>An on/off switch. Setting the value in code raises no event.</summary>
 public sealed class Toggle(Look off, Look on, Look knob) : Element
 {
     float shown = -1;
@@ -89,7 +89,7 @@ public sealed class Toggle(Look off, Look on, Look knob) : Element
     public override bool TakesPointer => true;
     public override bool TakesFocus => true;
 
-    /// <summary>What a press does.</summary>
+    /// <summary>Toggles the value like a click.</summary>
     public void Switch()
     {
         if (!UsableInHierarchy) return;
@@ -116,17 +116,17 @@ public sealed class Toggle(Look off, Look on, Look knob) : Element
         list.Box(Area.Shrunk(-3), new(0, Radius: Area.Height / 2 + 3, Border: Colour.White, BorderWidth: 2));
 }
 
-/// <summary>A value between two others. Setting it in code raises no event.</summary>
+/// <summary>A slider for a value in a range. Setting the value in code raises no event.</summary>
 public sealed class Slider(float least, float most, Look ground, Look full, Look knob) : Element
 {
     const float Knob = 18;
     readonly float least = least, most = most;
     float value = least;
 
-    /// <summary>Values are multiples of this; 0 for any.</summary>
+    /// <summary>Values are rounded to multiples of this; 0 allows any value.</summary>
     public float Step { get; init; }
 
-    /// <summary>Always within its ends.</summary>
+    /// <summary>The current value, clamped to the range.</summary>
     public float Value { get => Fit(value); set => this.value = Fit(value); }
     public event Action<float>? Changed;
 

@@ -3,10 +3,10 @@ using Engine.Drawing;
 
 namespace Engine.Interface;
 
-/// <summary>What the interface wants drawn, from back to front. Filled anew each frame into the same array.</summary>
+/// <summary>The interface's draw commands, from back to front. Rebuilt every frame in a reused array.</summary>
 public sealed class DrawList
 {
-    /// <summary>How elements are placed, turned and faded where drawing has got to.</summary>
+    /// <summary>Current clip area, transform and opacity.</summary>
     internal struct State
     {
         public Matrix3x2 Place;
@@ -21,7 +21,7 @@ public sealed class DrawList
     public int Count { get; private set; }
     public ReadOnlySpan<Quad> Quads => quads.AsSpan(0, Count);
 
-    /// <summary>How many pixels a unit is here.</summary>
+    /// <summary>Pixels per unit with the current transform.</summary>
     public float Scale => density * now.Grown;
 
     internal void Begin(float pixelsPerUnit, Area window)
@@ -66,10 +66,10 @@ public sealed class DrawList
 
     uint Faded(uint colour) => Colour.WithAlpha(colour, now.Alpha);
 
-    /// <summary>Things that grow are painted in few sizes only, each a quarter larger, and stretched between them.</summary>
+    /// <summary>Glyph and sprite scale for animated elements. Rounded up to steps of a quarter, so that few sizes are rasterized.</summary>
     float PaintedGrowth => now.Grown == 1 ? 1 : MathF.Pow(1.25f, MathF.Ceiling(MathF.Log(Math.Max(.05f, now.Grown), 1.25f) - .01f));
 
-    // ---- what there is to draw ----
+    // ---- draw commands ----
 
     public void Box(in Area area, in Look look)
     {
@@ -87,7 +87,7 @@ public sealed class DrawList
             look.Sideways);
     }
 
-    /// <summary>From the left end of the baseline.</summary>
+    /// <summary>Draws a line of text, starting at the left end of its baseline.</summary>
     public void Text(TextLine line, Vector2 at, float size, uint colour, bool shadowed = false)
     {
         if (!Visible) return;
@@ -105,7 +105,7 @@ public sealed class DrawList
         }
     }
 
-    /// <summary>A sprite, or the share of it that a clock hand has passed.</summary>
+    /// <summary>Draws a sprite, or a clockwise sector of it.</summary>
     public void Sprite(in Area area, string name, uint tint, float share = 1)
     {
         uint colour = Faded(tint);
@@ -122,7 +122,7 @@ public sealed class DrawList
         (q.Radius, q.Border, q.BorderWidth) = (radius * Scale, Faded(border), borderWidth * Scale);
     }
 
-    /// <summary>Part of a ring, clockwise from the top.</summary>
+    /// <summary>Draws part of a ring, clockwise from the top.</summary>
     public void Ring(in Area area, float width, float share, uint colour)
     {
         if (!Visible || share <= 0) return;

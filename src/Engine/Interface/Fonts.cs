@@ -6,9 +6,7 @@ namespace Engine.Interface;
 
 public enum Weight : byte { Regular, Medium, Bold, Black }
 
-/// <summary>
-/// The font files: our own weights first, then whatever the system has for scripts that these lack. Shared by all worlds.
-/// </summary>
+/// <summary>The game's fonts, with system fonts as a fallback for other scripts. Shared by all worlds.</summary>
 public static class Fonts
 {
     static readonly List<byte[]> files = [];
@@ -23,7 +21,7 @@ public static class Fonts
         return Open(bytes, SKTypeface.FromData(SKData.CreateCopy(bytes)));
     }
 
-    /// <summary>The shaper reads the file for ever, so it must not move: a stream crashed when several threads shaped.</summary>
+    /// <summary>Opens a font from pinned memory, which the shaper keeps using. A stream crashed when several threads shaped text.</summary>
     static (SKTypeface, Face) Open(byte[] bytes, SKTypeface typeface)
     {
         byte[] pinned = GC.AllocateUninitializedArray<byte>(bytes.Length, pinned: true);
@@ -36,7 +34,7 @@ public static class Fonts
 
     public static SKTypeface Typeface(int font) { lock (fallbacks) return all[font].Typeface; }
 
-    /// <summary>The shaper of a font for the thread that asks.</summary>
+    /// <summary>The current thread's shaper for a font.</summary>
     internal static Font Shaper(int font)
     {
         shapers ??= [];
@@ -52,7 +50,9 @@ public static class Fonts
 
     internal const int Scale = 1 << 16;
 
-    /// <summary>The font that has a character: the wanted weight, else one of the system's, else the weight's plain box.</summary>
+    /// <summary>
+    /// The font for a character: the requested weight, else a system font, else the missing-glyph box of the requested weight.
+    /// </summary>
     internal static int For(int character, Weight weight)
     {
         if (character < 0x250) return (int)weight;

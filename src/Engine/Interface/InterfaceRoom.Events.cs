@@ -3,12 +3,12 @@ using Engine.Input;
 
 namespace Engine.Interface;
 
-/// <summary>Who receives an event: a control, the front panel, or the game.</summary>
+/// <summary>Routes input events to a control, the front panel or the game.</summary>
 public sealed partial class InterfaceRoom
 {
-    // ---- which presses count ----
+    // ---- press filter ----
 
-    /// <summary>Notes a press before anything receives it; true when it is no quick repetition of the one before.</summary>
+    /// <summary>Records a press before it is handled. Returns false for a quick repetition of an earlier press.</summary>
     internal bool Record(in InputEvent e)
     {
         bool isPointer = e.Kind is InputKind.MouseDown or InputKind.TouchDown,
@@ -18,10 +18,10 @@ public sealed partial class InterfaceRoom
         return press.StartsSeries;
     }
 
-    /// <summary>Whether a press was meant for this control. While no panel has the keys, all controls belong to the game.</summary>
+    /// <summary>Whether a press was meant for this control. While no panel captures input, every control accepts all presses.</summary>
     internal bool Accepts(Element control, in Press press) => !HasKeys || !control.IsGuarded || Guard.Accepts(control, press);
 
-    /// <summary>The front panel leaves the action that this key or button is bound to, and the player isn't moving the focus.</summary>
+    /// <summary>Whether the front panel leaves this key or button to the game, and the player isn't moving the focus.</summary>
     bool IsLeftToGame(in InputEvent e)
     {
         if (steering.IsNavigating || e.Kind is not (InputKind.KeyDown or InputKind.PadDown)) return false;
@@ -30,7 +30,7 @@ public sealed partial class InterfaceRoom
         return false;
     }
 
-    // ---- events; true when the interface has used them ----
+    // ---- events; true if the interface has consumed them ----
 
     internal bool Take(in InputEvent e)
     {

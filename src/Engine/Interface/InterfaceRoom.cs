@@ -5,7 +5,8 @@ using Engine.Drawing;
 namespace Engine.Interface
 {
     /// <summary>
-    /// Lays out all canvases, and leads pointer, keys and pad to their elements. Works the same without a window.
+    /// The user interface of a world. Lays out all canvases and routes pointer, keyboard and gamepad to their elements. Also
+    /// works without a window.
     /// </summary>
     public sealed partial class InterfaceRoom
     {
@@ -24,23 +25,23 @@ namespace Engine.Interface
             (pointers, steering, Guard) = (new(this), new(this), new(world));
         }
 
-        /// <summary>How labels format the numbers in an interpolated text.</summary>
+        /// <summary>Number format for interpolated texts in labels.</summary>
         public NumberFormatInfo Numbers { get; set; } = NumberFormatInfo.InvariantInfo;
 
         internal PressGuard Guard { get; }
 
-        /// <summary>The element that keys and pad act on.</summary>
+        /// <summary>The element with the keyboard and gamepad focus.</summary>
         public Element? Focus => steering.Focus.IfExists();
 
-        /// <summary>The same while keys or pad are in use; null while the mouse is.</summary>
+        /// <summary>The focused element while keyboard or gamepad are in use, or null while the mouse is.</summary>
         public Element? ShownFocus => steering.Shown ? steering.Focus : null;
 
         public void SetFocus(Element? element) => steering.Set(element);
 
-        /// <summary>Escape, or B on a pad, when no panel has used it.</summary>
+        /// <summary>Raised for Escape, or B on a gamepad, if no panel has handled it.</summary>
         public event Action? BackPressed;
 
-        /// <summary>Some open panel takes keys and pad from the game.</summary>
+        /// <summary>Whether an open panel captures keyboard and gamepad.</summary>
         public bool HasKeys => Front is not null;
 
         public IReadOnlyList<Canvas> Canvases => canvases;
@@ -63,7 +64,7 @@ namespace Engine.Interface
             open.Remove(panel);
             bool interrupts = panel.TakesKeys && !Guard.IsExpected;
             int typing = interrupts && Focus is TextInput field ? open.FindIndex(p => field.IsWithin(p.Object)) : -1;
-            if (typing < 0) open.Add(panel); else open.Insert(typing, panel);       // players finish what they are typing
+            if (typing < 0) open.Add(panel); else open.Insert(typing, panel);       // players can finish typing first
             if (panel.TakesKeys && typing < 0) steering.Set(null);
             NoteFront();
         }
@@ -85,7 +86,7 @@ namespace Engine.Interface
             steering.FrontChanged(Guard.IsExpected);
         }
 
-        /// <summary>The panel that has the keys: the one opened last.</summary>
+        /// <summary>The panel that captures keyboard and gamepad: the one opened last.</summary>
         public Panel? Front
         {
             get
@@ -95,7 +96,7 @@ namespace Engine.Interface
             }
         }
 
-        // ---- a frame ----
+        // ---- per frame ----
 
         internal void LayOut()
         {
@@ -117,7 +118,7 @@ namespace Engine.Interface
             for (int i = marks.Count - 1; i >= 0; i--) if (marks[i].Exists()) marks[i].Follow(eye); else marks.RemoveAt(i);
         }
 
-        /// <summary>The topmost element that answers the pointer at a point of the window.</summary>
+        /// <summary>Hit test: the topmost element at a window pixel that receives pointer events.</summary>
         public Element? At(Vector2 pixel)
         {
             for (int i = canvases.Count - 1; i >= 0; i--)
@@ -133,7 +134,7 @@ namespace Engine
     {
         Interface.InterfaceRoom? screens;
 
-        /// <summary>Canvases, focus and what is under the pointer.</summary>
+        /// <summary>Canvases, panels, focus and hit testing.</summary>
         public Interface.InterfaceRoom Interface => screens ??= new(this);
 
         partial void LayOutInterface() => screens?.LayOut();

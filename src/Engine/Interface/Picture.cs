@@ -4,16 +4,16 @@ using SkiaSharp;
 namespace Engine.Interface;
 
 /// <summary>
-/// A picture drawn by code, on a canvas of its own units; it is painted anew for each size in which it is shown. Content offers
-/// one under each sprite's name.
+/// A vector image drawn by code on a canvas of the given size. Rasterized once for each size in which it is shown. Content
+/// registers sprites by name.
 /// </summary>
 public sealed record Sprite(Action<SKCanvas> Paint, float Width = 100, float Height = 100)
 {
-    /// <summary>More pixels than this show nothing new: it is stretched.</summary>
+    /// <summary>Maximum raster size in pixels. Larger images are scaled up.</summary>
     public float Most { get; init; } = 1000;
 }
 
-/// <summary>A box with a look: panels, bars, lines.</summary>
+/// <summary>A filled rectangle for panels, bars and lines.</summary>
 public class Box(Look look = default) : Element
 {
     public Look Look { get; set; } = look;
@@ -21,7 +21,7 @@ public class Box(Look look = default) : Element
     protected override void Draw(DrawList list) => list.Box(Area, Look);
 }
 
-/// <summary>A sprite by name. An unknown one is an empty picture.</summary>
+/// <summary>Shows a sprite by name. Unknown names show nothing.</summary>
 public sealed class Picture(string sprite = "", uint tint = Colour.White) : Element
 {
     float aspect;
@@ -39,13 +39,13 @@ public sealed class Picture(string sprite = "", uint tint = Colour.White) : Elem
 
     public uint Tint { get; set; } = tint;
 
-    /// <summary>How much of it is there, as a clock's hand would uncover it.</summary>
+    /// <summary>Visible fraction, as a clockwise sector from the top.</summary>
     public float Share { get; set; } = 1;
 
-    /// <summary>Fills its area whatever its proportions.</summary>
+    /// <summary>Stretches the sprite to the area and ignores its aspect ratio.</summary>
     public bool Stretched { get; init; }
 
-    /// <summary>Fills its area and keeps its proportions: what doesn't fit is beyond the edges.</summary>
+    /// <summary>Fills the area and keeps the aspect ratio; the overflow is cropped.</summary>
     public bool Covers { get; init; }
 
     protected override void Draw(DrawList list)
@@ -61,13 +61,13 @@ public sealed class Picture(string sprite = "", uint tint = Colour.White) : Elem
     }
 }
 
-/// <summary>What a camera sees, as a picture.</summary>
+/// <summary>Shows the image of a camera's render target.</summary>
 public sealed class CameraPicture(RenderTarget target, float radius = 0, uint border = 0, float borderWidth = 0) : Element
 {
     protected override void Draw(DrawList list) => list.Picture(Area, target, radius, border, borderWidth);
 }
 
-/// <summary>A ring that fills clockwise.</summary>
+/// <summary>A circular progress bar, clockwise from the top.</summary>
 public sealed class Dial(uint colour, float width = 5, uint ground = 0x30ffffff) : Element
 {
     public float Share { get; set; } = 1;
@@ -80,7 +80,7 @@ public sealed class Dial(uint colour, float width = 5, uint ground = 0x30ffffff)
     }
 }
 
-/// <summary>A bar that fills from the left.</summary>
+/// <summary>A horizontal progress bar.</summary>
 public sealed class Bar(Look full, Look ground) : Element
 {
     float shown = -1;

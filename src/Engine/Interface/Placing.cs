@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Engine.Interface;
 
-/// <summary>Short ways to say where an element stands.</summary>
+/// <summary>Extension methods to place elements.</summary>
 public static class Placing
 {
-    /// <summary>A fixed size at a corner, an edge or the middle of the parent: (0,0) is the upper left, (1,1) the lower right.</summary>
+    /// <summary>Places an element of fixed size relative to a point of the parent: (0,0) is the top left, (1,1) the bottom right.</summary>
     public static T At<T>(this T e, float anchorX, float anchorY, float x = 0, float y = 0, float width = 0,
         float height = 0) where T : Element
     {
@@ -15,7 +15,7 @@ public static class Placing
         return e;
     }
 
-    /// <summary>Fills the parent but for an edge.</summary>
+    /// <summary>Fills the parent, except for a margin.</summary>
     public static T Fill<T>(this T e, float edge = 0) where T : Element => e.Fill(edge, edge, edge, edge);
 
     public static T Fill<T>(this T e, float left, float top, float right, float bottom) where T : Element
@@ -25,7 +25,7 @@ public static class Placing
         return e;
     }
 
-    /// <summary>As wide as the parent but for its sides, at its top (0), middle (.5) or bottom (1).</summary>
+    /// <summary>Spans the parent's width, except for margins, at its top (0), middle (.5) or bottom (1).</summary>
     public static T Across<T>(this T e, float anchorY, float y, float height, float left = 0, float right = 0) where T : Element
     {
         (e.AnchorMin, e.AnchorMax, e.Pivot) = (new(0, anchorY), new(1, anchorY), new(.5f, anchorY));
@@ -33,7 +33,7 @@ public static class Placing
         return e;
     }
 
-    /// <summary>As high as the parent but for its ends, at its left (0), middle (.5) or right (1).</summary>
+    /// <summary>Spans the parent's height, except for margins, at its left (0), middle (.5) or right (1).</summary>
     public static T Down<T>(this T e, float anchorX, float x, float width, float top = 0, float bottom = 0) where T : Element
     {
         (e.AnchorMin, e.AnchorMax, e.Pivot) = (new(anchorX, 0), new(anchorX, 1), new(anchorX, .5f));
@@ -41,7 +41,7 @@ public static class Placing
         return e;
     }
 
-    /// <summary>Marks a control that spends, sends or leaves: <see cref="Element.IsConsequential"/>.</summary>
+    /// <summary>Marks a control that spends something, sends something or leaves: <see cref="Element.IsConsequential"/>.</summary>
     public static T Consequential<T>(this T e) where T : Element
     {
         e.IsConsequential = true;

@@ -2,11 +2,11 @@ using System.Numerics;
 
 namespace Engine.Interface;
 
-/// <summary>The mouse and each finger: what is below it, and what it pressed.</summary>
+/// <summary>Mouse and touch state: the element below each pointer and the one it has pressed.</summary>
 sealed class Pointers(InterfaceRoom room)
 {
     const int Mouse = -1;
-    const float ClickReach = 40, DragBegins = 9;                  // in units of the canvas
+    const float ClickReach = 40, DragBegins = 9;                  // in canvas units
 
     sealed class Pointer(int id)
     {
@@ -28,7 +28,7 @@ sealed class Pointers(InterfaceRoom room)
         return all[^1];
     }
 
-    /// <summary>True when the interface has used it, and not the game.</summary>
+    /// <summary>Moves a pointer. Returns true if the interface has consumed the event.</summary>
     public bool Move(Vector2 to, int finger = Mouse)
     {
         var p = Of(finger);
@@ -76,7 +76,7 @@ sealed class Pointers(InterfaceRoom room)
         return true;
     }
 
-    /// <summary>A list can be dragged even when the press doesn't count on its rows.</summary>
+    /// <summary>The list around an element. It can be dragged even if the press is ignored by its rows.</summary>
     static Scroller? ScrollerAround(Element element)
     {
         for (var e = element; e is not null; e = e.Parent as Element) if (e is Scroller scroller) return scroller;
@@ -101,7 +101,7 @@ sealed class Pointers(InterfaceRoom room)
         return pressed is not null;
     }
 
-    /// <summary>The game holds the mouse: it is over nothing.</summary>
+    /// <summary>Ends hover and press of the mouse when the game captures it.</summary>
     public void LetMouseGo()
     {
         Over(all[0], null);

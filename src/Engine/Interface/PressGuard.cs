@@ -11,21 +11,21 @@ readonly record struct Press(double Began, double SeriesBegan, bool SeriesIsGame
 }
 
 /// <summary>
-/// Decides whether a press was meant for the control that would receive it. Players need a moment to react to what appears, and keep
-/// tapping meanwhile, so a control ignores presses that belong to a series from before it appeared, moved or changed its action.
+/// Decides whether a press was meant for the control that would receive it. Players need time to react to new controls, and often
+/// keep tapping. So a control ignores presses of a series that began before it appeared, moved or changed its action.
 /// </summary>
 sealed class PressGuard(World world)
 {
     /// <summary>Seconds between presses that end a series. Controls that appear by themselves also take this long to respond.</summary>
     public const double Pause = .5;
 
-    /// <summary>Who taps a panel for so long means it, even when the tapping began in the game.</summary>
+    /// <summary>Seconds of continued tapping after which presses count, even if the tapping began in the game.</summary>
     const double Insistence = 5;
 
-    /// <summary>Changes this soon after a press are what the player expects of it.</summary>
+    /// <summary>Seconds after a press during which changes are treated as its result.</summary>
     const double Reaction = .3;
 
-    /// <summary>In pixels: presses of the pointer this close together hit the same control.</summary>
+    /// <summary>Distance in pixels within which presses of a pointer belong to the same series.</summary>
     const float SamePlace = 32;
 
     struct Series
@@ -39,14 +39,14 @@ sealed class PressGuard(World world)
     readonly Series[] recent = new Series[8];
     double expectedUntil = -1, frontReady;
 
-    /// <summary>The list that is being laid out has been scrolled: its rows move because the player moves them.</summary>
+    /// <summary>Whether the layout pass moves rows because the player is scrolling.</summary>
     public bool IsScrolling { get; set; }
 
-    /// <summary>What changes now is the result of a press.</summary>
+    /// <summary>Whether current changes are the result of a press.</summary>
     public bool IsExpected => world.RealTime <= expectedUntil;
 
-    /// <summary>Call this for every press, including those for the game.</summary>
-    /// <param name="hasPlace">The pointer was visible, so its place counts.</param>
+    /// <summary>Records a press. Call this for every press, including those for the game.</summary>
+    /// <param name="hasPlace">Whether the pointer was visible, so that its position matters.</param>
     public Press Record(in InputEvent e, bool isGameplay, bool hasPlace)
     {
         double now = world.RealTime;
@@ -65,7 +65,7 @@ sealed class PressGuard(World world)
         return new(now, now, isGameplay);
     }
 
-    /// <summary>All that activates the focused control counts as one key, and all fingers as one.</summary>
+    /// <summary>Groups inputs into series. Enter, Space and A count as one key, and all fingers as one.</summary>
     static int CodeOf(in InputEvent e) => e.Kind switch
     {
         InputKind.KeyDown when (Key)e.Code is Key.Enter or Key.Space => 1,
@@ -74,17 +74,17 @@ sealed class PressGuard(World world)
         _ => (int)e.Kind << 16 | e.Code + 3,
     };
 
-    /// <summary>The player is activating something right now.</summary>
-    /// <param name="inPanel">Its panel captures input, so a change may take a moment; the game changes by itself all the time.</param>
+    /// <summary>Call this when the player activates something.</summary>
+    /// <param name="inPanel">Whether a panel captures the input. Its changes may be delayed; changes during play are unrelated.</param>
     public void Activated(bool inPanel) => expectedUntil = world.RealTime + (inPanel ? Reaction : 0);
 
-    /// <summary>When a control that appears or changes now starts to respond.</summary>
+    /// <summary>Time at which a control that appears or changes now starts to respond.</summary>
     public double ReadyAfter(double gracePeriod = Pause) => IsExpected ? world.RealTime : world.RealTime + gracePeriod;
 
-    /// <summary>Another panel captures the input now.</summary>
+    /// <summary>Call this when another panel captures the input.</summary>
     public void FrontChanged(Panel front) => frontReady = ReadyAfter(front.GracePeriod);
 
-    /// <summary>Whether a press counts on this control of the panel that captures input. Ask again when the press ends.</summary>
+    /// <summary>Whether a control of the front panel accepts a press. Check again when the press ends.</summary>
     public bool Accepts(Element control, in Press press)
     {
         double ready = Math.Max(control.ReadyAt, frontReady);
@@ -92,7 +92,7 @@ sealed class PressGuard(World world)
             || !control.IsConsequential && press.Began > ready + (press.SeriesIsGameplay ? Insistence : Pause);
     }
 
-    /// <summary>Whether a shortcut or the way back counts, which belong to the panel and not to one of its controls.</summary>
+    /// <summary>Whether the front panel accepts a press as a shortcut or as Back.</summary>
     public bool AcceptsShortcut(in Press press) =>
         press.Began > frontReady && (press.SeriesBegan > frontReady || !press.SeriesIsGameplay);
 }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine.Interface;
 
-/// <summary>A rectangle, from the left and from the top.</summary>
+/// <summary>A rectangle with its origin at the top left.</summary>
 public readonly record struct Area(float X, float Y, float Width, float Height)
 {
     public Vector2 Corner => new(X, Y);
@@ -21,21 +21,23 @@ public readonly record struct Area(float X, float Y, float Width, float Height)
     public static Area Around(Vector2 centre, Vector2 size) => new(centre.X - size.X / 2, centre.Y - size.Y / 2, size.X, size.Y);
 }
 
-/// <summary>How a box looks. Zero is nothing. Sideways, the first colour is the left one.</summary>
+/// <summary>
+/// Style of a box. The default is invisible. With Sideways, the gradient runs from left to right instead of top to bottom.
+/// </summary>
 public readonly record struct Look(uint Top, uint Bottom = 0, float Radius = 0, uint Border = 0, float BorderWidth = 0, float Shadow = 0,
     bool Sideways = false);
 
 public enum QuadKind : byte { Box, Glyph, Picture, Sprite, Ring }
 
-/// <summary>One thing to draw, in pixels of the window.</summary>
+/// <summary>A single draw command, in window pixels.</summary>
 public struct Quad
 {
     public QuadKind Kind;
 
-    /// <summary>Where it is before it turns about its middle. Of a glyph only the corner counts: it is where its baseline begins.</summary>
+    /// <summary>Rectangle before rotation around its centre. For glyphs, only the position counts: the start of the baseline.</summary>
     public Area Area;
 
-    /// <summary>Nothing shows outside this, nor beyond its rounded corners.</summary>
+    /// <summary>Clip rectangle, with rounded corners of <see cref="ClipRadius"/>.</summary>
     public Area Clip;
     public float ClipRadius;
 
@@ -43,20 +45,22 @@ public struct Quad
     public bool Sideways;
     public float Radius, BorderWidth, Softness;
 
-    /// <summary>In radians, clockwise.</summary>
+    /// <summary>Clockwise rotation in radians.</summary>
     public float Turned;
 
-    /// <summary>How much of a ring or a sprite is there, clockwise from the top.</summary>
+    /// <summary>Visible fraction of a ring or sprite, clockwise from the top.</summary>
     public float Share;
 
-    /// <summary>For a glyph its font and number, and the size in pixels in which it is painted.</summary>
+    /// <summary>Font index of a glyph. Glyph is its number in the font.</summary>
     public int Font;
     public ushort Glyph;
     public float PixelSize;
 
-    /// <summary>How much larger than painted a glyph or a sprite is shown: 1 but for things that grow or shrink just now.</summary>
+    /// <summary>
+    /// Scale between the rasterized and the displayed size of a glyph or sprite. Only differs from 1 while it is animated.
+    /// </summary>
     public float Stretch;
 
-    /// <summary>A sprite's name or a <see cref="Drawing.RenderTarget"/>.</summary>
+    /// <summary>Name of a sprite, or a <see cref="Drawing.RenderTarget"/>.</summary>
     public object? Source;
 }

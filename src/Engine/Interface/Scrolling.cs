@@ -2,19 +2,19 @@ using System.Numerics;
 
 namespace Engine.Interface;
 
-/// <summary>Something that shows a part of its content and can be moved over it.</summary>
+/// <summary>Base class of containers that scroll their content.</summary>
 public abstract class Scroller : Element
 {
     public override bool TakesPointer => true;
 
-    /// <summary>A drag that began on one of its children goes on here, when it leads this way.</summary>
+    /// <summary>Whether the container takes over a drag in this direction that started on one of its children.</summary>
     internal abstract bool Follows(Vector2 way);
 
-    /// <summary>Brings a child into the frame.</summary>
+    /// <summary>Scrolls a child into view.</summary>
     internal abstract void Show(Element child);
 }
 
-/// <summary>A list longer than its frame: the wheel, a drag or the focus moves it.</summary>
+/// <summary>A scrollable list, moved by wheel, drag or focus.</summary>
 public sealed class ScrollList : Scroller
 {
     const float WheelStep = 72, BarRoom = 12;
@@ -29,10 +29,10 @@ public sealed class ScrollList : Scroller
         content = Add(new Stack(across, gap));
     }
 
-    /// <summary>Where rows go.</summary>
+    /// <summary>Container for the rows.</summary>
     public Element Content => content;
 
-    /// <summary>0 at the beginning, 1 at the end.</summary>
+    /// <summary>Scroll position: 0 at the start, 1 at the end.</summary>
     public float Scrolled
     {
         get => Most <= 0 ? 0 : shift / Most;
@@ -103,9 +103,7 @@ public sealed class ScrollList : Scroller
         : new(Area.X + Area.Width - 5, Area.Y + from, 4, length);
 }
 
-/// <summary>
-/// Pages side by side, one in the middle; a drag, the wheel or the keys go on to the next, and it comes to rest on a page.
-/// </summary>
+/// <summary>A horizontal carousel of pages, moved by drag, wheel or keys. It snaps to the nearest page.</summary>
 public sealed class Pager(Vector2 page, float gap = 16) : Scroller
 {
     float shift;
@@ -113,7 +111,7 @@ public sealed class Pager(Vector2 page, float gap = 16) : Scroller
     bool dragged;
     Tween? slide;
 
-    /// <summary>The page in the middle. Setting it raises no event.</summary>
+    /// <summary>Index of the centred page. Setting it raises no event.</summary>
     public int Page
     {
         get => target;
@@ -126,7 +124,7 @@ public sealed class Pager(Vector2 page, float gap = 16) : Scroller
         }
     }
 
-    /// <summary>Another page has come to the middle.</summary>
+    /// <summary>Raised when another page is centred.</summary>
     public event Action<int>? PageCentred;
 
     float Way => page.X + gap;
@@ -180,7 +178,7 @@ public sealed class Pager(Vector2 page, float gap = 16) : Scroller
         Relayout();
     }
 
-    /// <summary>A short drag is enough for the next page.</summary>
+    /// <summary>Snaps to a page. A short drag is enough to reach the next one.</summary>
     protected internal override void OnReleased(Vector2 at, bool inside)
     {
         if (!dragged) return;

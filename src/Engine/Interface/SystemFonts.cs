@@ -2,10 +2,10 @@ using SkiaSharp;
 
 namespace Engine.Interface;
 
-/// <summary>The system's fonts, for scripts that our own lack.</summary>
+/// <summary>System fonts for scripts that the game's own fonts don't cover.</summary>
 static class SystemFonts
 {
-    /// <summary>The drawing library knows none on Linux: there, all files are opened when the first foreign letter comes.</summary>
+    /// <summary>All font files on Linux, where the drawing library can't look up fonts by character. Opened on first use.</summary>
     static readonly Lazy<SKFont[]> files = new(static () =>
     [
         .. from folder in (string[])["/usr/share/fonts", "/usr/local/share/fonts", Home(".local/share/fonts"), Home(".fonts")]
@@ -20,7 +20,7 @@ static class SystemFonts
 
     static string Home(string folder) => Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.UserProfile), folder);
 
-    /// <summary>Null when none has the letter.</summary>
+    /// <summary>A system font that contains the character, or null.</summary>
     public static SKTypeface? For(int letter) => !OperatingSystem.IsLinux() ? SKFontManager.Default.MatchCharacter(letter)
         : Array.Find(files.Value, font => font.ContainsGlyph(letter))?.Typeface;
 }

@@ -4,12 +4,12 @@ using Engine.Drawing;
 
 namespace Engine.Interface;
 
-/// <summary>One stretch of a text in one style: where its baseline begins in the block, and how wide its row is.</summary>
+/// <summary>A run of text in one style: the start of its baseline within the block, and its row.</summary>
 readonly record struct TextPiece(TextLine Line, Vector2 Place, float Size, uint? Ink, int Row);
 
 /// <summary>
-/// Breaks a text into rows, at line ends and where it grows too wide. Where asked it reads the tags size, b and color:
-/// <c>&lt;b>Nova&lt;/b> earns &lt;color=#ffc14a>+40&lt;/color></c>. What is no tag stands as it is.
+/// Wraps text into rows at line breaks and at the maximum width. Optionally interprets the tags size, b and color:
+/// <c>&lt;b>Nova&lt;/b> earns &lt;color=#ffc14a>+40&lt;/color></c>. Unknown tags are shown as text.
 /// </summary>
 sealed class TextBlock(bool tagged)
 {
@@ -27,7 +27,7 @@ sealed class TextBlock(bool tagged)
     public float WidthOf(int row) => rowWidths[row];
     public Vector2 Size { get; private set; }
 
-    /// <summary>Lays a text out anew, in the same lists.</summary>
+    /// <summary>Lays out a text. Reuses the lists of the previous one.</summary>
     public void Lay(ReadOnlySpan<char> text, float size, Weight weight, float width)
     {
         (room, fontSize, x, y, highest) = (width, size, 0, 0, size);
@@ -44,7 +44,7 @@ sealed class TextBlock(bool tagged)
     void Break(ReadOnlySpan<char> text)
     {
         int begin = 0, at = 0;
-        float width = 0;                                           // of what stands between begin and at
+        float width = 0;                                           // width of the text between begin and at
         while (at < text.Length)
         {
             if (text[at] == '\n')
@@ -103,7 +103,7 @@ sealed class TextBlock(bool tagged)
         return end;
     }
 
-    /// <summary>How many letters of a word that is too long fit a row of their own.</summary>
+    /// <summary>Number of characters of an overlong word that fit into a row.</summary>
     int LastFit(ReadOnlySpan<char> word)
     {
         int low = 1, high = word.Length;

@@ -5,7 +5,7 @@ using Engine.Input;
 namespace Engine.Interface;
 
 /// <summary>
-/// A line of text to type. Enter submits it; moving the focus elsewhere only ends it. Setting the text in code raises no event.
+/// A single-line text field. Enter submits the text; losing the focus only ends typing. Setting the text in code raises no event.
 /// </summary>
 public sealed class TextInput(Look look, float size = 18, int most = 20) : Element
 {
@@ -23,14 +23,14 @@ public sealed class TextInput(Look look, float size = 18, int most = 20) : Eleme
         }
     }
 
-    /// <summary>Shown faintly while it is empty.</summary>
+    /// <summary>Placeholder shown while the field is empty.</summary>
     public string Hint { get; init; } = "";
     public event Action<string>? Changed;
 
-    /// <summary>The player pressed Enter.</summary>
+    /// <summary>Raised when the player presses Enter.</summary>
     public event Action<string>? Submitted;
 
-    /// <summary>The player stopped typing, for whatever reason.</summary>
+    /// <summary>Raised when the player stops typing for any reason.</summary>
     public event Action<string>? Ended;
 
     public override bool TakesPointer => true;
@@ -38,7 +38,7 @@ public sealed class TextInput(Look look, float size = 18, int most = 20) : Eleme
     protected internal override bool IsGuarded => false;
     bool Typing => World.Current.Interface.Focus == this;
 
-    /// <summary>Takes the keys.</summary>
+    /// <summary>Focuses the field.</summary>
     public void Begin() => World.Current.Interface.SetFocus(this);
 
     protected internal override void OnReleased(Vector2 at, bool inside) { if (inside) Begin(); }
@@ -71,7 +71,7 @@ public sealed class TextInput(Look look, float size = 18, int most = 20) : Eleme
         }
     }
 
-    /// <summary>Some letters take two places.</summary>
+    /// <summary>Caret positions before and after. Surrogate pairs count as one character.</summary>
     int Before => Math.Max(0, caret - (caret > 1 && char.IsLowSurrogate(text[caret - 1]) ? 2 : 1));
     int After => Math.Min(text.Length, caret + (caret < text.Length && char.IsHighSurrogate(text[caret]) ? 2 : 1));
 

@@ -3,7 +3,7 @@ using Engine.Physics;
 
 namespace Engine.Navigation;
 
-/// <summary>Finds the places beside walls and crates where somebody can hide from one direction and still fight.</summary>
+/// <summary>Finds cover positions next to walls and crates that protect from one direction and still allow shooting.</summary>
 sealed class CoverFinder(WalkGrid grid, PhysicsScene physics, uint mask)
 {
     const float Crouched = 1.3f, Eyes = 3, Reach = 2, Apart = 2.4f;
@@ -40,7 +40,7 @@ sealed class CoverFinder(WalkGrid grid, PhysicsScene physics, uint mask)
     bool IsBlocked(int node, int direction, float height, float length) =>
         physics.Query.Ray(Asker.Surveyor, grid.Position(node) + new Vector3(0, height, 0), Way(direction), length, mask, null, out _);
 
-    /// <summary>A few steps to the side the view is free.</summary>
+    /// <summary>Whether there is a free line of sight a few steps to the side.</summary>
     bool CanStepOut(int node, int aside, int direction)
     {
         for (int i = 0; i < 4 && node >= 0; i++) node = grid.Links[node * 8 + aside];

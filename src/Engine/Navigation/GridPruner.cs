@@ -1,8 +1,7 @@
 namespace Engine.Navigation;
 
 /// <summary>
-/// Keeps the largest connected part of a grid and what leads to it and from it: then every query succeeds, and none floods
-/// the grid in vain.
+/// Reduces a walk grid to its largest connected part, so that every path query succeeds and none searches the whole grid in vain.
 /// </summary>
 static class GridPruner
 {
@@ -14,7 +13,7 @@ static class GridPruner
         Keep(grid, jumps, n => reached[n] && returns[n]);
     }
 
-    /// <summary>The nodes of the largest part that hangs together by walking.</summary>
+    /// <summary>The largest set of nodes connected by walking.</summary>
     static List<int> Largest(WalkGrid grid)
     {
         List<int> largest = [], part = [];
@@ -37,7 +36,7 @@ static class GridPruner
         return largest;
     }
 
-    /// <summary>All that can be got to by walking and by the given jumps.</summary>
+    /// <summary>All nodes that can be reached by walking and by the given jumps.</summary>
     static bool[] Reach(WalkGrid grid, List<int> from, IEnumerable<(int From, int To)> ways)
     {
         var leads = ways.ToLookup(w => w.From, w => w.To);

@@ -2,12 +2,11 @@ using System.Numerics;
 
 namespace Engine.Navigation;
 
-/// <summary>Where to hide.</summary>
+/// <summary>Cover queries.</summary>
 public sealed partial class Navigator
 {
     /// <summary>
-    /// The nearest place within reach where scenery on the mask really hides one who crouches from a danger, and where nobody
-    /// else stands.
+    /// Finds the nearest unoccupied position within reach where scenery on the mask hides a crouching character from a danger.
     /// </summary>
     public bool FindCover(Vector3 from, Vector3 danger, float reach, uint mask, out Cover cover)
     {

@@ -3,13 +3,13 @@ using System.Numerics;
 
 namespace Engine.Navigation
 {
-    /// <summary>A corner of a path and how one gets there from the one before.</summary>
+    /// <summary>A corner of a path, and how to get there from the previous one.</summary>
     public readonly record struct Waypoint(Vector3 Position, Passage Passage);
 
-    /// <summary>Finds ways through the scene. It keeps its notes between questions, so that asking makes no garbage.</summary>
+    /// <summary>Pathfinding for one world. Reuses its buffers, so queries don't allocate.</summary>
     public sealed partial class Navigator
     {
-        const float Greed = 1.2f;                                 // a little longer than the shortest, and found in half the time
+        const float Greed = 1.2f;                                 // weight of the A* heuristic: halves the search time
         static readonly ConcurrentDictionary<string, Lazy<WalkGrid>> baked = new();
         static readonly WalkGrid nowhere = new(1, default) { First = [0] };
 
@@ -28,8 +28,8 @@ namespace Engine.Navigation
         public bool Ready => grid.Count > 0;
 
         /// <summary>
-        /// Learns the scene, which reaches so far from its middle in x and z, from the static colliders that stand there now.
-        /// Only the first time in a process: a scene of that name is always the same.
+        /// Bakes the walk grid from the static colliders that currently exist, up to the given distance from the origin in x and
+        /// z. Cached by scene name for the whole process, so a scene must always have the same static colliders.
         /// </summary>
         public void Prepare(string scene, Vector2 half, uint mask = uint.MaxValue, params ReadOnlySpan<Climb> climbs)
         {
@@ -40,7 +40,7 @@ namespace Engine.Navigation
             foreach (var (min, max) in closings) Mark(min, max, true);
         }
 
-        /// <summary>A gate or a barrier closes, or opens again, what lies within a box; also before the scene is known.</summary>
+        /// <summary>Blocks or reopens the area within a box, for gates and barriers. Can be called before the grid is baked.</summary>
         public void Shut(Vector3 min, Vector3 max, bool closed = true)
         {
             if (closed) closings.Add((min, max));
@@ -58,10 +58,10 @@ namespace Engine.Navigation
             }
         }
 
-        /// <summary>The nearest place where one can stand; the point itself when there is none.</summary>
+        /// <summary>The nearest walkable point, or the point itself if there is none nearby.</summary>
         public Vector3 Nearest(Vector3 point) => grid.Nearest(point, 10, shut) is >= 0 and var n ? grid.Position(n) : point;
 
-        /// <summary>Whether one can stand at that point, or a small step beside it.</summary>
+        /// <summary>Whether a point is walkable, or is within a small step of a walkable one.</summary>
         public bool Reachable(Vector3 point) => grid.Nearest(point, 1, shut) >= 0;
 
         public Vector3 RandomPoint(Random random)
@@ -73,8 +73,8 @@ namespace Engine.Navigation
         }
 
         /// <summary>
-        /// Fills the path with the corners from here to there, if need be around somebody who stands in the way; false when
-        /// there is no way. One plan a frame is a good measure.
+        /// Finds a path and fills the list with its corners. Optionally avoids a position, such as another character in the way.
+        /// Returns false if there is no path. Expensive: plan at most one path per frame.
         /// </summary>
         public bool FindPath(Vector3 from, Vector3 to, List<Waypoint> path, Vector3? around = null)
         {
@@ -121,7 +121,7 @@ namespace Engine.Navigation
 
         bool IsOccupied(int node) => around is { } place && Vector3.DistanceSquared(grid.Position(node), place) < 1.8f * 1.8f;
 
-        /// <summary>Keeps a corner only where the straight walk breaks; jumps stay whole.</summary>
+        /// <summary>Removes corners where a straight walk is possible. Jumps are kept.</summary>
         void Straighten(List<Waypoint> path)
         {
             int corner = 0;
@@ -149,7 +149,7 @@ namespace Engine
 {
     public sealed partial class World
     {
-        /// <summary>Ways through the scene, once somebody has prepared them.</summary>
+        /// <summary>Pathfinding, available once the walk grid was baked.</summary>
         public Navigation.Navigator Navigation { get; } = new();
     }
 }

@@ -2,18 +2,18 @@ using System.Numerics;
 
 namespace Engine.Navigation;
 
-/// <summary>How one gets from a node to the next.</summary>
+/// <summary>How to get from one node to the next.</summary>
 public enum Passage : byte { Walk, Drop, Ladder }
 
-/// <summary>A place beside something that stops shots.</summary>
-/// <param name="Position">Where the feet stand.</param>
-/// <param name="Against">The level direction that it protects from, of length 1.</param>
-/// <param name="Low">One must crouch behind it and can shoot over it; beside a high one, one steps out.</param>
+/// <summary>A cover position next to something that stops shots.</summary>
+/// <param name="Position">Position of the feet.</param>
+/// <param name="Against">Horizontal direction that is protected, normalized.</param>
+/// <param name="Low">Low cover: crouch behind it and shoot over it. Behind high cover, step out to shoot.</param>
 public readonly record struct Cover(Vector3 Position, Vector3 Against, bool Low);
 
 /// <summary>
-/// The floors of a scene as a grid: every column holds the heights at which one can stand, each linked to its neighbours.
-/// From each node every other can be reached. It never changes after baking, so worlds share it.
+/// The walkable floors of a scene as a grid. Each column stores the heights of its floors, and each node is linked to its
+/// neighbours. All nodes can reach each other. Immutable after baking and shared between worlds.
 /// </summary>
 public sealed class WalkGrid
 {
@@ -32,15 +32,15 @@ public sealed class WalkGrid
     internal int Width { get; }
     internal int Depth { get; }
 
-    /// <summary>Where the nodes of each column begin.</summary>
+    /// <summary>Index of each column's first node.</summary>
     internal int[] First = [];
     internal float[] Heights = [];
     internal int[] Columns = [];
 
-    /// <summary>Eight a node, -1 for none.</summary>
+    /// <summary>Links to neighbours, eight per node; -1 for none.</summary>
     internal int[] Links = [];
 
-    /// <summary>How many of its eight neighbours are missing: near a wall or a ledge.</summary>
+    /// <summary>Number of missing neighbours, out of eight. High near walls and ledges.</summary>
     internal byte[] Edges = [];
     internal Dictionary<int, Jump[]> Jumps = [];
     internal Cover[] Covers = [];
@@ -50,14 +50,14 @@ public sealed class WalkGrid
     public Vector3 Position(int node) =>
         new(Corner.X + (Columns[node] % Width + .5f) * Cell, Heights[node], Corner.Y + (Columns[node] / Width + .5f) * Cell);
 
-    /// <summary>The column so many steps away, or -1 outside the grid.</summary>
+    /// <summary>The column at a number of steps from a node, or -1 outside the grid.</summary>
     internal int ColumnFrom(int node, int direction, int steps)
     {
         int x = Columns[node] % Width + StepX[direction] * steps, z = Columns[node] / Width + StepZ[direction] * steps;
         return x < 0 || z < 0 || x >= Width || z >= Depth ? -1 : z * Width + x;
     }
 
-    /// <summary>The open node nearest to a point, or -1 when there is none within reach. Height counts double.</summary>
+    /// <summary>The nearest open node to a point, or -1 if none is within reach. Vertical distance counts double.</summary>
     internal int Nearest(Vector3 point, float reach, ReadOnlySpan<byte> shut)
     {
         int cx = (int)MathF.Floor((point.X - Corner.X) / Cell), cz = (int)MathF.Floor((point.Z - Corner.Y) / Cell), best = -1;
@@ -65,7 +65,7 @@ public sealed class WalkGrid
         for (int ring = 0; (ring - 1) * Cell <= MathF.Sqrt(least); ring++)
             for (int z = Math.Max(0, cz - ring); z <= Math.Min(Depth - 1, cz + ring); z++)
             {
-                int along = Math.Abs(z - cz) == ring ? 1 : Math.Max(1, ring * 2);  // the ring's sides only
+                int along = Math.Abs(z - cz) == ring ? 1 : Math.Max(1, ring * 2);  // only the sides of the ring
                 for (int x = cx - ring; x <= cx + ring; x += along)
                 {
                     if (x < 0 || x >= Width) continue;
@@ -83,7 +83,7 @@ public sealed class WalkGrid
         return best;
     }
 
-    /// <summary>Whether one can walk straight from node to node.</summary>
+    /// <summary>Whether a straight walk between two nodes is possible.</summary>
     internal bool IsStraight(int from, int to, ReadOnlySpan<byte> shut)
     {
         int dx = Columns[to] % Width - Columns[from] % Width, dz = Columns[to] / Width - Columns[from] / Width;

@@ -6,7 +6,7 @@ namespace Engine.Navigation;
 /// <summary>A ladder from foot to top, usable both ways.</summary>
 public readonly record struct Climb(Vector3 Foot, Vector3 Top);
 
-/// <summary>Finds out where somebody of a fighter's size can stand and walk, by asking the scenery that never moves.</summary>
+/// <summary>Bakes a walk grid by testing where a player-sized character can stand and walk among static colliders.</summary>
 sealed class WalkGridBaker(PhysicsScene physics, uint mask, Vector2 half)
 {
     internal const float Radius = .84f, Height = 3.6f;
@@ -45,7 +45,7 @@ sealed class WalkGridBaker(PhysicsScene physics, uint mask, Vector2 half)
         }
     }
 
-    /// <summary>All floors below one point that are flat enough and have room above them, from step height to head height.</summary>
+    /// <summary>Heights of all floors at a point that are flat enough and have headroom.</summary>
     float[] FloorsAt(int x, int z, PhysicsQuery query, List<RayHit> hits)
     {
         const float body = Height - Step - .04f;
@@ -74,7 +74,7 @@ sealed class WalkGridBaker(PhysicsScene physics, uint mask, Vector2 half)
         for (int n = 0; n < grid.Count; n++) for (int d = 0; d < 8; d += 2) links[n * 8 + d] = Beside(n, d);
         for (int n = 0; n < grid.Count; n++)
             for (int d = 1; d < 8; d += 2)
-            {                                                      // a diagonal needs both ways round the corner
+            {                                                      // a diagonal needs both ways around the corner
                 int before = links[n * 8 + d - 1], after = links[n * 8 + (d + 1) % 8];
                 if (before < 0 || after < 0) continue;
                 int there = links[before * 8 + (d + 1) % 8];
@@ -97,7 +97,7 @@ sealed class WalkGridBaker(PhysicsScene physics, uint mask, Vector2 half)
         return best;
     }
 
-    /// <summary>Off a ledge, onto a floor below it.</summary>
+    /// <summary>Adds links from ledges down to the floors below.</summary>
     void AddDrops()
     {
         const int reach = (int)((Radius * 2 + .2f) / Cell) + 1;
@@ -116,7 +116,7 @@ sealed class WalkGridBaker(PhysicsScene physics, uint mask, Vector2 half)
             }
     }
 
-    /// <summary>Nothing stands in the way of a body, from its knees to its head.</summary>
+    /// <summary>Whether a body fits through, from knees to head.</summary>
     bool IsOpen(Vector3 feet, Vector3 way)
     {
         float length = way.Length();

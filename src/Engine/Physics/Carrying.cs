@@ -4,11 +4,12 @@ namespace Engine.Physics;
 
 static class Carrying
 {
-    /// <summary>What is farther away was put there and did not move through everything between.</summary>
+    /// <summary>Maximum speed in units per second. Faster movements count as teleports and push nothing.</summary>
     public const float Fastest = 150;
 
     /// <summary>
-    /// Takes a kinematic body to a place within the next step, with the speed that this needs: so it pushes what is in its way.
+    /// Moves a kinematic body to a pose within the next step, at the velocity this requires, so that it pushes objects in its
+    /// way.
     /// </summary>
     public static void Carry(this Jitter2.Dynamics.RigidBody body, Vector3 to, Quaternion turned)
     {

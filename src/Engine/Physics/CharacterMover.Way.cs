@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine.Physics;
 
-/// <summary>How it finds its way around what it meets.</summary>
+/// <summary>Collision response: sweeping, sliding, steps and slopes.</summary>
 public sealed partial class CharacterMover
 {
     Vector3 Walk(Vector3 feet, Vector3 displacement)
@@ -21,7 +21,7 @@ public sealed partial class CharacterMover
         return displacement.Y > 0 ? feet : Land(feet, Skin * 2);
     }
 
-    /// <summary>Looks for ground below, and stays on it.</summary>
+    /// <summary>Finds the ground below and snaps to it.</summary>
     Vector3 Land(Vector3 feet, float reach)
     {
         Grounded = Sweep(feet, -Vector3.UnitY, reach + Skin, out var ground) && IsWalkable(ground, out _);
@@ -34,11 +34,11 @@ public sealed partial class CharacterMover
     bool Sweep(Vector3 feet, Vector3 direction, float length, out RayHit hit) =>
         Query.Sweep(Object, Round, Half, feet + Center, direction, length, Mask, out hit);
 
-    /// <summary>How far one may go so that the gap to the surface stays the skin.</summary>
+    /// <summary>Distance the capsule may travel towards a surface while keeping the skin width.</summary>
     static float Travel(in RayHit hit, Vector3 direction) =>
         Math.Max(0, hit.Distance - Skin / Math.Max(.2f, -Vector3.Dot(direction, hit.Normal)));
 
-    /// <summary>Asks the surface itself: on an edge the capsule's round bottom gives a slanted normal.</summary>
+    /// <summary>Tests the normal of the surface itself. At an edge, the capsule's round bottom would report a slanted one.</summary>
     bool IsWalkable(in RayHit hit, out Vector3 normal)
     {
         normal = hit.Normal;
@@ -51,7 +51,10 @@ public sealed partial class CharacterMover
         return true;
     }
 
-    /// <summary>Sweeps and slides until the way is used up; two planes leave their crease, three stop.</summary>
+    /// <summary>
+    /// Sweeps and slides along obstacles until the movement is used up. Two planes leave the direction of their crease; three
+    /// stop it.
+    /// </summary>
     Vector3 Slide(Vector3 feet, Vector3 way, bool mayStep)
     {
         Vector3 first = default, second = default, start = way;
@@ -70,7 +73,7 @@ public sealed partial class CharacterMover
             if (mayStep && normal.Y < LeastUp)
             {
                 if (TryStep(feet, rest with { Y = 0 }, out var stepped)) return stepped;
-                var level = normal with { Y = 0 };                 // a wall or a steep slope never lifts
+                var level = normal with { Y = 0 };                 // walls and steep slopes must not lift the capsule
                 if (normal.Y > 0 && level.LengthSquared() > 1e-6f) normal = Vector3.Normalize(level);
             }
             way = rest - normal * Vector3.Dot(rest, normal);
@@ -89,7 +92,7 @@ public sealed partial class CharacterMover
         return feet;
     }
 
-    /// <summary>Up, forward and down again, when that ends on ground that is no higher than a step.</summary>
+    /// <summary>Moves up, forward and down again. Succeeds if that ends on ground no higher than a step.</summary>
     bool TryStep(Vector3 feet, Vector3 way, out Vector3 result)
     {
         result = feet;
@@ -105,7 +108,7 @@ public sealed partial class CharacterMover
         if (forward < length * .1f) return false;
         high += direction * forward;
         if (!Sweep(high, -Vector3.UnitY, up + Skin, out hit) || !IsWalkable(hit, out _)) return false;
-        if (hit.Point.Y > feet.Y + StepHeight + Skin) return false;  // else a high edge would be climbed along the round bottom
+        if (hit.Point.Y > feet.Y + StepHeight + Skin) return false;  // otherwise the round bottom would climb edges above step height
         var landed = high - Vector3.UnitY * Math.Max(0, hit.Distance - Skin);
         if (landed.Y < feet.Y - .002f) return false;
         result = landed;

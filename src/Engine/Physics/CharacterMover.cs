@@ -5,16 +5,16 @@ using Jitter2.Dynamics;
 namespace Engine.Physics;
 
 /// <summary>
-/// An upright capsule that walks: it slides along walls, climbs steps and slopes and stays on the ground. The object's
-/// position is where its feet are. Gravity, jumps and speed belong to who moves it; it works at any frame rate. When others
-/// move its object (a player on another machine), the capsule follows.
+/// Character controller: an upright capsule that slides along walls, climbs steps and slopes and stays on the ground. The
+/// object's position is at its feet. The caller applies gravity, jumps and speed. Works at any frame rate, and follows if its
+/// object is moved directly, as for remote players.
 /// </summary>
 public sealed partial class CharacterMover : Collider
 {
-    /// <summary>It keeps this far from everything, so that no movement begins inside something.</summary>
+    /// <summary>Skin width: minimum gap to other colliders, so that no sweep starts inside one.</summary>
     const float Skin = .03f;
 
-    /// <summary>How far up the normal of ground must point on which one stands: it may be as steep as 45 degrees.</summary>
+    /// <summary>Minimum Y of a walkable ground normal, for slopes of up to 45 degrees.</summary>
     internal static readonly float LeastUp = MathF.Cos(45.5f * Turn.Degrees);
 
     Vector3 followed;
@@ -23,7 +23,7 @@ public sealed partial class CharacterMover : Collider
 
     public float Radius { get; init; } = .8f;
 
-    /// <summary>May change while it lives: a crouch. Ask <see cref="HasRoom"/> before growing.</summary>
+    /// <summary>Can be changed at any time, for example to crouch. Check <see cref="HasRoom"/> before increasing it.</summary>
     public float Height
     {
         get;
@@ -41,14 +41,14 @@ public sealed partial class CharacterMover : Collider
 
     public float StepHeight { get; init; } = .8f;
 
-    /// <summary>Off: it passes through everything, nobody bumps into it, and it is in no volume.</summary>
+    /// <summary>Whether the capsule collides. If off, it passes through everything and leaves all trigger volumes.</summary>
     public bool DetectCollisions { get; set; } = true;
 
-    /// <summary>It stands on something that it could walk on.</summary>
+    /// <summary>Whether it stands on walkable ground.</summary>
     public bool Grounded { get; private set; }
     public Vector3 GroundNormal { get; private set; } = Vector3.UnitY;
 
-    /// <summary>Of its last movement, whoever moved it.</summary>
+    /// <summary>Velocity of the last movement, no matter what moved it.</summary>
     public Vector3 Velocity { get; private set; }
 
     float Round => Math.Min(Radius, Height / 2);
@@ -65,7 +65,7 @@ public sealed partial class CharacterMover : Collider
         base.OnEnabled();
     }
 
-    /// <summary>Whether it could stand here with another height.</summary>
+    /// <summary>Whether the capsule would fit here with another height.</summary>
     public bool HasRoom(float height)
     {
         float body = height - StepHeight;
@@ -73,7 +73,7 @@ public sealed partial class CharacterMover : Collider
         return !Query.CylinderBlocked(Asker.Walker, middle, Round * .8f, body, Mask, Object);
     }
 
-    /// <summary>Puts it somewhere else, without a way between.</summary>
+    /// <summary>Moves to a position without collisions in between.</summary>
     public void Teleport(Vector3 feet)
     {
         Object.Position = feet;
@@ -81,14 +81,14 @@ public sealed partial class CharacterMover : Collider
         Place();
     }
 
-    /// <summary>Goes as far as it can. Once a frame.</summary>
+    /// <summary>Moves by a displacement, as far as collisions allow. Call it once per frame.</summary>
     public void Move(Vector3 displacement)
     {
         var start = Object.Position;
         if (!DetectCollisions || solid is null) Object.Position = start + displacement;
         else
         {
-            // Without this the skin wears off along a wall at speed, and the next sweep would begin inside.
+            // Otherwise fast movement along a wall uses up the skin width, and the next sweep starts inside the wall.
             var feet = Query.PushOut(Object, Round + Skin * .7f, Half, start + Center, Mask) - Center;
             Object.Position = displacement.Y <= 0 && Grounded ? Walk(feet, displacement) : Fly(feet, displacement);
         }
@@ -100,10 +100,10 @@ public sealed partial class CharacterMover : Collider
     {
         if (time < 1e-5f) return;
         Velocity = (Object.Position - from) / time;
-        if (Velocity.LengthSquared() > Carrying.Fastest * Carrying.Fastest) Velocity = default;  // put there, not walked
+        if (Velocity.LengthSquared() > Carrying.Fastest * Carrying.Fastest) Velocity = default;  // teleported, not walked
     }
 
-    /// <summary>At the end of a frame, however it came where it is.</summary>
+    /// <summary>Updates velocity and body at the end of a frame, no matter what moved the object.</summary>
     internal void Follow(float frameTime)
     {
         Measure(followed, frameTime);
@@ -111,7 +111,7 @@ public sealed partial class CharacterMover : Collider
         Place();
     }
 
-    /// <summary>The body has the speed of the movement, so that what it touches feels it.</summary>
+    /// <summary>Gives the body the velocity of the movement, so that it pushes what it touches.</summary>
     void Place()
     {
         if (solid is null) return;

@@ -5,37 +5,39 @@ using Jitter2.Dynamics;
 namespace Engine.Physics;
 
 /// <summary>
-/// A solid shape, or a volume that notices who is in it. Tag and layer are those of its object, and it moves with its object;
-/// beside a <see cref="RigidBody"/> it is that body's shape. The scale of objects does not change it.
+/// Base class of collision shapes and trigger volumes. Uses the tag, layer and pose of its object; the object's scale doesn't
+/// change its size. Next to a <see cref="RigidBody"/>, it is the shape of that body.
 /// </summary>
 public abstract class Collider : Component
 {
-    /// <summary>Stops nobody, but tells <see cref="ITriggerListener"/>s who is inside.</summary>
+    /// <summary>
+    /// Makes this a trigger volume: it blocks nothing and notifies each <see cref="ITriggerListener"/> about what is inside.
+    /// </summary>
     public bool IsTrigger { get; init; }
 
-    /// <summary>Never moves: cheapest, and the walk grid is baked from these.</summary>
+    /// <summary>The collider never moves. Cheapest in the simulation; the walk grid is baked from static colliders.</summary>
     public bool Static { get; init; }
 
-    /// <summary>Felt by rays and blasts alone: the parts of a body that can be hit. Costs nothing in a step.</summary>
+    /// <summary>A hitbox: only ray casts and explosions detect it. Costs nothing in a physics step.</summary>
     public bool OnlyHits { get; init; }
 
-    /// <summary>Its middle, in the object's space.</summary>
+    /// <summary>Centre in local space.</summary>
     public Vector3 Center { get; set; }
 
-    /// <summary>The body that the solver knows, while it is in the world as something solid.</summary>
+    /// <summary>The body in the physics solver, while the collider is active and solid.</summary>
     internal Jitter2.Dynamics.RigidBody? solid;
 
-    /// <summary>Colliders of one group, other than 0, never touch each other.</summary>
+    /// <summary>Colliders in the same group don't collide with each other. 0 means no group.</summary>
     internal int group;
 
-    /// <summary>Nothing at or below this object touches it.</summary>
+    /// <summary>Collisions with this object and its descendants are ignored.</summary>
     internal SceneObject? avoids;
 
     internal abstract RigidBodyShape MakeShape();
 
     internal virtual void GiveShape(Jitter2.Dynamics.RigidBody body) => body.AddShape(MakeShape(), MassInertiaUpdateMode.Preserve);
 
-    /// <summary>How far it reaches from its middle.</summary>
+    /// <summary>Bounding radius around the centre.</summary>
     internal abstract float Reach { get; }
 
     protected internal override void OnEnabled() => World.Physics.Add(this);
@@ -56,7 +58,7 @@ public sealed class SphereCollider(float radius) : Collider
     internal override float Reach => Radius;
 }
 
-/// <summary>Along the object's y axis; the height includes both round ends.</summary>
+/// <summary>A capsule along the object's y axis. The height includes both round ends.</summary>
 public sealed class CapsuleCollider(float radius, float height) : Collider
 {
     public float Radius { get; } = radius;
@@ -65,36 +67,36 @@ public sealed class CapsuleCollider(float radius, float height) : Collider
     internal override float Reach => Height / 2;
 }
 
-/// <summary>What a ray met first, or <see cref="None"/>.</summary>
+/// <summary>The nearest hit of a ray cast, or <see cref="None"/>.</summary>
 public readonly record struct RayHit(Collider? Collider, Vector3 Point, Vector3 Normal, float Distance)
 {
     public static readonly RayHit None = default;
 
     public bool Any => Collider.Exists();
 
-    /// <summary>The object that carries the collider; ask <see cref="Any"/> first.</summary>
+    /// <summary>The object of the collider. Check <see cref="Any"/> first.</summary>
     public SceneObject Object => Collider!.Object;
     public SceneObject Root => Collider!.Object.Root;
 }
 
 /// <summary>
-/// Components on the object of a trigger volume, on the body that carries the volume, and on who walks in, hear of it. The
-/// volume is always the first argument.
+/// Receives events of trigger volumes. Implement it on the volume's object, on the body that carries the volume, or on the object
+/// that enters. The volume is always the first argument.
 /// </summary>
 public interface ITriggerListener : ILive
 {
     void TriggerEntered(Collider volume, Collider other) { }
 
-    /// <summary>At every physics step while the other is inside.</summary>
+    /// <summary>Called in every physics step while the other collider is inside.</summary>
     void TriggerStays(Collider volume, Collider other) { }
 
-    /// <summary>Also when either is switched off or destroyed.</summary>
+    /// <summary>Also called when either collider is disabled or destroyed.</summary>
     void TriggerLeft(Collider volume, Collider other) { }
 }
 
-/// <summary>Components on a rigid body's object hear what it bumps into, after the step.</summary>
+/// <summary>Receives the collisions of a rigid body, after the physics step. Implement it on the body's object.</summary>
 public interface IContactListener : ILive
 {
-    /// <summary>The normal points away from the other.</summary>
+    /// <summary>Called when a contact begins. The normal points away from the other collider.</summary>
     void ContactBegan(Collider other, Vector3 point, Vector3 normal);
 }

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Engine.Physics;
 
 /// <summary>
-/// Shapes that the solver need not know: the parts of bodies that only rays and blasts feel, and volumes. They follow their
-/// objects once a frame and answer in closed form; there are a hundred of them.
+/// Hitboxes and trigger volumes, which the physics solver doesn't need. They are updated once per frame and tested analytically;
+/// there are about a hundred.
 /// </summary>
 sealed class HitShapes
 {
@@ -46,7 +46,7 @@ sealed class HitShapes
         e.turned = thing.Rotation;
     }
 
-    /// <summary>Improves the hit when one of these is nearer.</summary>
+    /// <summary>Replaces the hit if one of these shapes is nearer.</summary>
     public void Ray(Vector3 from, Vector3 direction, float length, uint mask, SceneObject? ignore, ref RayHit hit)
     {
         float nearest = hit.Collider is null ? length : hit.Distance;

@@ -5,7 +5,7 @@ using Jitter2.LinearMath;
 
 namespace Engine.Physics;
 
-/// <summary>Triangles that one can bump into. Made once and shared by all who use it, in every world.</summary>
+/// <summary>A collision mesh. Create it once and share it between colliders, in all worlds.</summary>
 public sealed class SolidMesh
 {
     internal readonly TriangleMesh triangles;
@@ -24,7 +24,7 @@ public sealed class SolidMesh
     internal float Reach { get; }
 }
 
-/// <summary>Scenery of triangles, felt from both sides. Boxes are cheaper: use this for ground that is not level.</summary>
+/// <summary>Static scenery made of triangles, solid from both sides. Boxes are cheaper: use this for uneven ground.</summary>
 public sealed class MeshCollider : Collider
 {
     readonly SolidMesh mesh;
@@ -42,7 +42,7 @@ public sealed class MeshCollider : Collider
             body.AddShape(new TwoSidedTriangle(mesh.triangles, i), MassInertiaUpdateMode.Preserve);
     }
 
-    /// <summary>The solver's own triangle answers rays from its front only.</summary>
+    /// <summary>The solver's own triangle only detects rays from its front.</summary>
     sealed class TwoSidedTriangle(TriangleMesh mesh, int index) : TriangleShape(mesh, index)
     {
         public override bool LocalRayCast(in JVector origin, in JVector direction, out JVector normal, out float distance)
@@ -53,7 +53,7 @@ public sealed class MeshCollider : Collider
             if (along <= 0) return false;
             distance = JVector.Dot(triangle.Normal, Mesh.Vertices[triangle.IndexA] - origin) / along;
             if (distance < 0) return false;
-            var beyond = origin + direction * (2 * distance + 1e-3f);  // the same way, walked back from the other side
+            var beyond = origin + direction * (2 * distance + 1e-3f);  // the same ray, cast back from the other side
             if (!base.LocalRayCast(beyond, -direction, out normal, out _)) return false;
             normal = -triangle.Normal;
             return true;

@@ -1,6 +1,6 @@
 namespace Engine.Physics;
 
-/// <summary>What an overlap has found, nearest first; of equal ones, the one that was there first.</summary>
+/// <summary>Results of an overlap query, nearest first. Equal distances keep the order in which they were found.</summary>
 sealed class Nearby
 {
     readonly List<float> distances = [];
@@ -16,7 +16,7 @@ sealed class Nearby
     public void Add(Collider collider, float distance)
     {
         int at = found.Count;
-        if (collider is MeshCollider && found.Contains(collider)) return;  // one of its triangles was enough
+        if (collider is MeshCollider && found.Contains(collider)) return;  // one entry per mesh, not per triangle
         while (at > 0 && IsBehind(at - 1, collider, distance)) at--;
         found.Insert(at, collider);
         distances.Insert(at, distance);

@@ -6,22 +6,22 @@ using Jitter2.LinearMath;
 
 namespace Engine.Physics;
 
-/// <summary>Who asks decides what counts.</summary>
+/// <summary>Purpose of a query. It determines which colliders are considered.</summary>
 enum Asker : byte
 {
-    /// <summary>Rays and blasts feel a fighter's parts, not the capsule that he walks with.</summary>
+    /// <summary>Ray casts and explosions detect a character's hitboxes, not the capsule it walks with.</summary>
     Ray,
 
-    /// <summary>Walkers push loose things instead of stopping at them.</summary>
+    /// <summary>Characters push loose objects instead of stopping at them.</summary>
     Walker,
 
-    /// <summary>The walk grid lasts, so only what never moves counts.</summary>
+    /// <summary>The walk grid is baked once, so only static colliders count.</summary>
     Surveyor,
 }
 
 /// <summary>
-/// Asks the solver's tree of shapes. It keeps its filters and buffers, so that asking makes no garbage; each thread that
-/// asks needs one of its own.
+/// Ray, sweep and overlap queries against the solver's shape tree. Reuses its filters and buffers to avoid allocations, so each
+/// thread needs its own instance.
 /// </summary>
 sealed class PhysicsQuery
 {
@@ -43,7 +43,7 @@ sealed class PhysicsQuery
         this.tree = tree;
         rayMay = May;
         sweepMay = May;
-        // No normal: the ray began inside the shape. A point off the shape's box: the iterative answer went astray.
+        // Without a normal, the ray started inside the shape. A point outside the shape's bounds means that the iterative solver diverged.
         rayCounts = hit => hit.Normal.LengthSquared() > 0 && OnBox(hit.Entity!, from + direction * hit.Lambda);
         sweepCounts = static hit => hit.Normal.LengthSquared() > 0;
         collects = hit =>
@@ -78,7 +78,7 @@ sealed class PhysicsQuery
     RayHit HitOf(IDynamicTreeProxy proxy, JVector normal, float distance) =>
         new(Of(proxy), from + direction * distance, normal.ToVector(), distance);
 
-    /// <summary>Who asked last, and for what, may be gone with his scene.</summary>
+    /// <summary>Clears references from the last query, which would keep the old scene in memory.</summary>
     public void Forget() => (ignore, found) = (null, []);
 
     void Ask(Asker asker, uint mask, SceneObject? ignore) => (this.asker, this.mask, this.ignore) = (asker, mask, ignore);
@@ -93,7 +93,7 @@ sealed class PhysicsQuery
         return any;
     }
 
-    /// <summary>Adds everything on the way, in no order.</summary>
+    /// <summary>Appends all hits along a ray, unsorted.</summary>
     public void RayAll(Asker asker, Vector3 from, Vector3 direction, float length, uint mask, SceneObject? ignore, List<RayHit> into)
     {
         Ask(asker, mask, ignore);
@@ -119,7 +119,7 @@ sealed class PhysicsQuery
         return candidates.AsSpan(0, sink.Count);
     }
 
-    /// <summary>Calls for each collider within the radius, with its distance.</summary>
+    /// <summary>Adds every collider within a radius, with its distance.</summary>
     public void Overlap(Vector3 centre, float radius, uint mask, Nearby into)
     {
         Ask(Asker.Ray, mask, null);
@@ -140,7 +140,7 @@ sealed class PhysicsQuery
         return Vector3.Transform(point - body.Position.ToVector(), Quaternion.Conjugate(body.Orientation.ToQuaternion()));
     }
 
-    /// <summary>Whether an upright cylinder bumps into anything.</summary>
+    /// <summary>Whether an upright cylinder overlaps anything.</summary>
     public bool CylinderBlocked(Asker asker, Vector3 centre, float radius, float height, uint mask, SceneObject? ignore = null)
     {
         Ask(asker, mask, ignore);
@@ -156,9 +156,9 @@ sealed class PhysicsQuery
         return NarrowPhase.Overlap(shape, other, JQuaternion.Identity, body.Orientation, centre.ToJitter(), body.Position);
     }
 
-    // ---- for the one who walks ----
+    // ---- character controller ----
 
-    /// <summary>The first thing that an upright capsule meets on its way; the normal points towards the capsule.</summary>
+    /// <summary>Finds the first collider that an upright capsule hits on its way. The normal points towards the capsule.</summary>
     public bool Sweep(SceneObject walker, float radius, float half, Vector3 centre, Vector3 direction, float length, uint mask,
         out RayHit hit)
     {
@@ -175,7 +175,7 @@ sealed class PhysicsQuery
         return true;
     }
 
-    /// <summary>Where the capsule must be moved so that it overlaps nothing.</summary>
+    /// <summary>Pushes the capsule out of colliders it overlaps, and returns its new centre.</summary>
     public Vector3 PushOut(SceneObject walker, float radius, float half, Vector3 centre, uint mask)
     {
         Ask(Asker.Walker, mask, walker);

@@ -2,10 +2,10 @@ using Jitter2.Dynamics;
 
 namespace Engine.Physics
 {
-    /// <summary>What is in the world, and how it goes on.</summary>
+    /// <summary>Registration of colliders and bodies, and the physics step.</summary>
     public sealed partial class PhysicsScene
     {
-        readonly List<Collider> carried = [];                     // doors and lifts: solid, and moved by their objects
+        readonly List<Collider> carried = [];                     // doors and lifts: solid, moved by their objects
         readonly List<RigidBody> bodies = [];
         internal List<CharacterMover> Movers { get; } = [];
 
@@ -42,7 +42,7 @@ namespace Engine.Physics
         internal Jitter2.Dynamics.RigidBody NewBody(Collider collider, MotionType motion)
         {
             var body = Solver.CreateRigidBody();
-            body.Tag = collider;                                   // before its shape: the tree's filter reads it
+            body.Tag = collider;                                   // before the shape is added: the tree's filter reads it
             body.MotionType = motion;
             return collider.solid = body;
         }
@@ -67,7 +67,7 @@ namespace Engine.Physics
             for (int i = 0; i < bodies.Count; i++) bodies[i].TellContacts();
         }
 
-        /// <summary>Bodies are shown between their last two steps; what only follows its object is brought to it.</summary>
+        /// <summary>Interpolates bodies between their last two steps, and moves the other colliders to their objects.</summary>
         internal void Follow(float frameTime, float between)
         {
             foreach (var b in bodies) b.Show(between);
@@ -83,7 +83,7 @@ namespace Engine
     {
         Physics.PhysicsScene? solids;
 
-        /// <summary>Colliders, rays and bodies.</summary>
+        /// <summary>Colliders, ray casts and rigid bodies.</summary>
         public Physics.PhysicsScene Physics => solids ??= new();
 
         partial void StepPhysics() => solids?.Step();

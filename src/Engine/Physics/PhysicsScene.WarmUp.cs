@@ -3,15 +3,15 @@ using Engine.Animation;
 
 namespace Engine.Physics;
 
-/// <summary>The first steps of a process are slow, since the solver's code is compiled when it is first needed.</summary>
+/// <summary>Precompiles the solver's code, which would otherwise slow down the first physics steps.</summary>
 public sealed partial class PhysicsScene
 {
     static readonly Lazy<Task> warmUp = new(static () => Task.Run(Rehearse));
 
-    /// <summary>Compiles that code in the background, while something else is loading; once in a process.</summary>
+    /// <summary>Compiles the solver's code in the background. Runs once per process.</summary>
     public static Task WarmUp() => warmUp.Value;
 
-    /// <summary>A small world in which everything happens that will happen later.</summary>
+    /// <summary>Runs a small scene that covers everything a match needs.</summary>
     static void Rehearse()
     {
         var world = new World();

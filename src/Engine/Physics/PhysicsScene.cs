@@ -6,8 +6,8 @@ using Jitter2.Dynamics;
 namespace Engine.Physics;
 
 /// <summary>
-/// The solid side of a world: which layers touch, rays and overlaps, and the fixed step of all bodies. Made when first
-/// needed; a world without colliders pays nothing.
+/// The physics of one world: collision layers, ray casts, overlap queries and the fixed step. Created on first use, so worlds
+/// without colliders pay nothing.
 /// </summary>
 public sealed partial class PhysicsScene : IBroadPhaseFilter
 {
@@ -18,12 +18,12 @@ public sealed partial class PhysicsScene : IBroadPhaseFilter
     internal PhysicsScene()
     {
         Array.Fill(touching, uint.MaxValue);
-        Gravity = new(0, -9.81f * 2, 0);                           // two units are one metre
+        Gravity = new(0, -9.81f * 2, 0);                           // one metre is two units
         Solver.SubstepCount = 4;
         Solver.SolverIterations = (4, 2);
         Solver.SolveMode = Jitter2.SolveMode.Deterministic;
         Solver.DynamicTree.Filter = MayTouch;
-        Solver.BroadPhaseFilter = this;                            // asked again in each step, so that changes of layers count
+        Solver.BroadPhaseFilter = this;                            // called in every step, so layer changes take effect immediately
         Solver.NarrowPhaseFilter = new TriangleEdgeCollisionFilter();
         Query = new PhysicsQuery(Solver.DynamicTree);
     }
@@ -31,20 +31,20 @@ public sealed partial class PhysicsScene : IBroadPhaseFilter
     internal Jitter2.World Solver { get; } = new();
     internal PhysicsQuery Query { get; }
 
-    /// <summary>The scene has ended: nothing here holds it.</summary>
+    /// <summary>Releases all references to the old scene.</summary>
     internal void Forget()
     {
         Query.Forget();
         nearby.Begin([]);
     }
 
-    /// <summary>For another thread that wants to ask between two steps.</summary>
+    /// <summary>Creates a query for use on another thread between two steps.</summary>
     internal PhysicsQuery NewQuery() => new(Solver.DynamicTree);
 
-    /// <summary>Of rigid bodies; who moves a character decides how he falls.</summary>
+    /// <summary>Gravity of rigid bodies. Characters apply their own.</summary>
     public Vector3 Gravity { get => Solver.Gravity.ToVector(); set => Solver.Gravity = value.ToJitter(); }
 
-    // ---- which layers touch ----
+    // ---- collision layers ----
 
     public void SetTouch(int layerA, int layerB, bool touch)
     {
@@ -61,7 +61,7 @@ public sealed partial class PhysicsScene : IBroadPhaseFilter
         foreach (var body in bodies) body.ForgetContacts();
     }
 
-    /// <summary>The layers that a layer bumps into.</summary>
+    /// <summary>Mask of the layers that collide with a layer.</summary>
     public uint TouchMask(int layer) => touching[layer];
 
     bool MayTouch(IDynamicTreeProxy a, IDynamicTreeProxy b)
@@ -78,11 +78,11 @@ public sealed partial class PhysicsScene : IBroadPhaseFilter
 
     bool IBroadPhaseFilter.Filter(IDynamicTreeProxy a, IDynamicTreeProxy b) => MayTouch(a, b);
 
-    // ---- asking ----
+    // ---- queries ----
 
     /// <summary>
-    /// The nearest thing on those layers. The direction has a length of 1; a whole hierarchy can be ignored by its root.
-    /// Characters are felt by their parts, not by the capsule that they walk with.
+    /// Finds the nearest hit on the given layers. The direction must be normalized. <c>ignore</c> skips an object and its
+    /// descendants. Characters are hit by their hitboxes, not by the capsule they walk with.
     /// </summary>
     public bool Ray(Vector3 from, Vector3 direction, float length, uint mask, out RayHit hit, SceneObject? ignore = null,
         bool triggers = false)
@@ -93,7 +93,7 @@ public sealed partial class PhysicsScene : IBroadPhaseFilter
         return hit.Collider is not null;
     }
 
-    /// <summary>Fills the list with everything on the way, nearest first.</summary>
+    /// <summary>Fills the list with all hits along the ray, nearest first.</summary>
     public void RayAll(Vector3 from, Vector3 direction, float length, uint mask, List<RayHit> found, SceneObject? ignore = null)
     {
         found.Clear();
@@ -102,7 +102,7 @@ public sealed partial class PhysicsScene : IBroadPhaseFilter
         found.Sort(static (a, b) => (a.Distance, a.Object.Id).CompareTo((b.Distance, b.Object.Id)));
     }
 
-    /// <summary>Whether something on those layers stands between two points.</summary>
+    /// <summary>Whether anything on the given layers blocks the line between two points.</summary>
     public bool Blocked(Vector3 from, Vector3 to, uint mask, SceneObject? ignore = null)
     {
         var way = to - from;
@@ -110,7 +110,9 @@ public sealed partial class PhysicsScene : IBroadPhaseFilter
         return length > 1e-4f && Ray(from, way / length, length, mask, out _, ignore);
     }
 
-    /// <summary>Fills the list with all within the radius, nearest first: a blast meets the shield before him who holds it.</summary>
+    /// <summary>
+    /// Fills the list with all colliders within a radius, nearest first, so that an explosion hits a shield before its owner.
+    /// </summary>
     public void Overlap(Vector3 centre, float radius, uint mask, List<Collider> found)
     {
         nearby.Begin(found);

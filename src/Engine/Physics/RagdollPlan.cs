@@ -2,10 +2,12 @@ using System.Numerics;
 
 namespace Engine.Physics;
 
-/// <summary>How a limb hangs on the one before it. Directions are those of the skeleton at rest, angles in degrees.</summary>
+/// <summary>
+/// How a limb is attached to its parent limb. Directions are those of the skeleton in its rest pose; angles are in degrees.
+/// </summary>
 public readonly record struct Joint
 {
-    /// <summary>A hinge turns about this and nothing else; of a ball joint it is the middle of where the limb may point.</summary>
+    /// <summary>Rotation axis of a hinge, or the centre of a ball joint's cone.</summary>
     internal Vector3 Axis { get; private init; }
     internal Vector3 Along { get; private init; }
     internal float From { get; private init; }
@@ -13,24 +15,27 @@ public readonly record struct Joint
     internal float Twist { get; private init; }
     internal bool IsHinge => Along == default;
 
-    /// <summary>A shoulder: the limb, which lies along a direction, may point up to an angle away from another, and twist.</summary>
+    /// <summary>
+    /// A ball joint such as a shoulder. The limb lies along one direction, may point up to an angle away from another, and can
+    /// twist.
+    /// </summary>
     public static Joint Ball(Vector3 along, Vector3 towards, float angle, float twist) =>
         new() { Along = Vector3.Normalize(along), Axis = Vector3.Normalize(towards), To = angle, Twist = twist };
 
-    /// <summary>An elbow.</summary>
+    /// <summary>A joint with one axis, such as an elbow.</summary>
     public static Joint Hinge(Vector3 axis, float from, float to) => new() { Axis = Vector3.Normalize(axis), From = from, To = to };
 }
 
-/// <summary>A solid part of one who falls. Its shape is made in the space of its bone; the joint is where the bone begins.</summary>
+/// <summary>A rigid part of a ragdoll. Its shape is in the space of its bone, and the joint is at the bone's origin.</summary>
 public sealed record Limb(int Bone, float Mass, Func<Collider> Shape, Joint Joint = default)
 {
-    /// <summary>How it begins to turn when its body falls, in its own space: knees that give way. Radians a second.</summary>
+    /// <summary>Initial angular velocity in local space, in radians per second: makes the knees buckle.</summary>
     public Vector3 Gives { get; init; }
 }
 
 /// <summary>
-/// What a skeleton is made of when nothing holds it. Bones come after their parents and are unturned at rest; those without
-/// a limb keep their place on the bone before. The first limb has no joint: all others hang on it.
+/// Limbs and joints of a skeleton for ragdolls. Bones must come after their parents and have no rotation in the rest pose. Bones
+/// without a limb stay fixed to their parent. The first limb is the root and has no joint.
 /// </summary>
 public sealed class RagdollPlan
 {
@@ -45,10 +50,10 @@ public sealed class RagdollPlan
     internal int[] Parents { get; }
     internal Limb[] Limbs { get; }
 
-    /// <summary>The limb of each bone, or -1.</summary>
+    /// <summary>Index of each bone's limb, or -1.</summary>
     internal int[] LimbOf { get; }
 
-    /// <summary>The limb that each limb hangs on, or -1.</summary>
+    /// <summary>Index of each limb's parent limb, or -1.</summary>
     internal int[] Before { get; }
 
     int Above(int bone)

@@ -3,17 +3,17 @@ using Jitter2.Dynamics;
 
 namespace Engine.Physics;
 
-/// <summary>How its object follows the solver's body, and who hears what it touches.</summary>
+/// <summary>Synchronization with the solver's body, and contact events.</summary>
 public sealed partial class RigidBody
 {
-    /// <summary>Below this nothing gets through a wall in one step, and looking ahead costs more than all the rest.</summary>
+    /// <summary>Speed above which continuous collision detection is on. Slower bodies can't pass through a wall in one step.</summary>
     const float NeedsLookingAhead = 6;
 
     readonly List<(Collider Other, Vector3 Point, Vector3 Normal)> contacts = [];
     readonly List<IContactListener> listeners = [];
     Pose before, now, shown;
 
-    /// <summary>Puts the body where its object is, without a way between.</summary>
+    /// <summary>Teleports the body to its object's pose.</summary>
     void Place(Pose pose)
     {
         (before, now) = (pose, pose);
@@ -56,7 +56,7 @@ public sealed partial class RigidBody
         var turned = body.Orientation.ToQuaternion();
         before = now;
         now = new Pose(body.Position.ToVector() - Vector3.Transform(shape.Center * Object.Scale, turned), turned);
-        Show(now);                                                // who hears of contacts finds it where it is
+        Show(now);                                                // listeners of contacts see the body where it is
     }
 
     internal void Show(float between)
@@ -77,7 +77,7 @@ public sealed partial class RigidBody
         contacts.Add((other, point, normal));
     }
 
-    /// <summary>After the step, when listeners may do what they like, even end this body.</summary>
+    /// <summary>Raises contact events after the step, when listeners may change or destroy anything.</summary>
     internal void TellContacts()
     {
         if (contacts.Count == 0) return;

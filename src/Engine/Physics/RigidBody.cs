@@ -4,8 +4,8 @@ using Jitter2.Dynamics;
 namespace Engine.Physics;
 
 /// <summary>
-/// Falls, flies, bounces and rolls in physics steps with the solid collider beside it; the object is shown between the last
-/// two steps. It begins at its object's pose whenever it is switched on, and whoever moves its object moves the body.
+/// Simulates an object with its solid collider in physics steps, and interpolates the pose in between. Starts at the object's
+/// pose whenever it is enabled. Moving the object moves the body.
 /// </summary>
 public sealed partial class RigidBody : Component
 {
@@ -19,11 +19,16 @@ public sealed partial class RigidBody : Component
     public float Bounce { get; init; }
     public bool UseGravity { get; set; } = true;
 
-    /// <summary>What a step takes of speed and spin, 0 to 1; more while it touches something, or a ball would roll for ever.</summary>
+    /// <summary>
+    /// Share of velocity and spin lost per step, 0 to 1. While touching something, <see cref="RollingDrag"/> applies so that
+    /// balls stop.
+    /// </summary>
     public float Drag { get; init; } = .002f;
     public float RollingDrag { get; init; } = .03f;
 
-    /// <summary>It flies through everything at and below this object: a rocket and the one who fired it.</summary>
+    /// <summary>
+    /// Collisions with this object and its descendants are ignored. For example, a rocket ignores the player who fired it.
+    /// </summary>
     public SceneObject? PassesThrough
     {
         get;
@@ -35,14 +40,19 @@ public sealed partial class RigidBody : Component
         }
     }
 
-    /// <summary>Bodies of one group, other than 0, pass through each other and set off no volumes: the limbs of one who fell.</summary>
+    /// <summary>
+    /// Bodies in the same group don't collide, and bodies in any group don't trigger volumes. For the limbs of a ragdoll. 0 means
+    /// no group.
+    /// </summary>
     internal int Group { get; init; }
     internal static int NewGroup() => Interlocked.Increment(ref lastGroup);
 
-    /// <summary>The solver's body: there as soon as the object is active, so that neighbours may push it in their own OnEnabled.</summary>
+    /// <summary>
+    /// The solver's body. Created as soon as the object is active, so that other components can apply impulses in OnEnabled.
+    /// </summary>
     internal Jitter2.Dynamics.RigidBody? Solid => body ?? (Enabled && life == Life.Here && Object.ActiveInHierarchy ? Begin() : null);
 
-    /// <summary>Stays where its object is put, and pushes others.</summary>
+    /// <summary>The body follows its object instead of physics, and pushes other bodies.</summary>
     public bool Kinematic
     {
         get;
@@ -62,14 +72,14 @@ public sealed partial class RigidBody : Component
         set { if (!Kinematic && Solid is { } b) b.Velocity = value.ToJitter(); }
     }
 
-    /// <summary>Radians a second about each axis.</summary>
+    /// <summary>Angular velocity in radians per second around each axis.</summary>
     public Vector3 Spin
     {
         get => body?.AngularVelocity.ToVector() ?? default;
         set { if (!Kinematic && Solid is { } b) b.AngularVelocity = value.ToJitter(); }
     }
 
-    /// <summary>Changes the speed at once, by impulse / mass.</summary>
+    /// <summary>Changes the velocity immediately by impulse / mass.</summary>
     public void AddImpulse(Vector3 impulse) => Solid?.ApplyImpulse(impulse.ToJitter(), true);
 
     protected internal override void OnEnabled() => _ = Solid;
@@ -113,7 +123,7 @@ public sealed partial class RigidBody : Component
         contacts.Clear();
     }
 
-    /// <summary>Its collider was switched: without it the body falls through everything.</summary>
+    /// <summary>Updates the shape after the collider was enabled or disabled. Without a shape, the body falls through everything.</summary>
     internal void ShapeChanged()
     {
         if (body is null || shape is null) return;
@@ -127,7 +137,7 @@ public sealed partial class RigidBody : Component
         body.SetMassInertia(Mass);
     }
 
-    /// <summary>What may touch it has changed: what it stands on now is asked again.</summary>
+    /// <summary>Re-evaluates current contacts after the collision rules have changed.</summary>
     internal void ForgetContacts()
     {
         if (body is null) return;

@@ -4,10 +4,10 @@ using Jitter2.LinearMath;
 
 namespace Engine.Physics;
 
-/// <summary>Rays and distances for the simple shapes in closed form, in the shape's own space.</summary>
+/// <summary>Analytic ray and distance tests for simple shapes, in local space.</summary>
 static class Shapes
 {
-    /// <summary>How far along the ray it enters the shape; negative when it misses or begins inside.</summary>
+    /// <summary>Distance along the ray at which it enters the shape. Negative if it misses or starts inside.</summary>
     public static float Ray(Collider shape, Vector3 from, Vector3 direction, out Vector3 normal) => shape switch
     {
         SphereCollider s => Capsule(s.Radius, 0, from, direction, out normal),
@@ -31,7 +31,7 @@ static class Shapes
         if (a > 1e-12f)
         {
             float q = b * b - a * c;
-            if (q < 0) return -1;                                 // passes the endless cylinder, so the ends too
+            if (q < 0) return -1;                                 // misses the infinite cylinder, so the ends too
             float t = (-b - MathF.Sqrt(q)) / a, y = o.Y + t * d.Y;
             if (MathF.Abs(y) <= half) (distance, axis) = (t, y);
         }
@@ -72,7 +72,7 @@ static class Shapes
         return enter > leave || enter < 0 ? -1 : enter;
     }
 
-    /// <summary>From a point to the shape; 0 inside.</summary>
+    /// <summary>Distance from a point to the shape; 0 inside.</summary>
     public static float Distance(Collider shape, Vector3 p) => shape switch
     {
         SphereCollider s => Math.Max(0, p.Length() - s.Radius),
@@ -84,7 +84,7 @@ static class Shapes
     static float Beyond(float value, float half) => value - Math.Clamp(value, -half, half);
 }
 
-/// <summary>The solver's capsule answers rays by approximation, and rarely where nothing is.</summary>
+/// <summary>A capsule with exact ray casts. The solver approximates them and sometimes reports false hits.</summary>
 sealed class ExactCapsule(float radius, float length) : CapsuleShape(radius, Math.Max(.001f, length))
 {
     public override bool LocalRayCast(in JVector origin, in JVector direction, out JVector normal, out float distance)

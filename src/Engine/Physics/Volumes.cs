@@ -4,10 +4,10 @@ using Jitter2.Collision.Shapes;
 
 namespace Engine.Physics;
 
-/// <summary>Trigger volumes: after each step all that can move is compared with them.</summary>
+/// <summary>Trigger volumes. Tested against everything that can move after each physics step.</summary>
 public sealed partial class PhysicsScene
 {
-    /// <summary>Somebody is in a volume. Who hears of it is found when he enters.</summary>
+    /// <summary>A collider inside a volume. Its listeners are determined when it enters.</summary>
     sealed class Visit(Collider other, ITriggerListener[] listeners)
     {
         public readonly Collider Other = other;
@@ -47,7 +47,7 @@ public sealed partial class PhysicsScene
         if (!visiting) volumes.RemoveAll(static v => v.Closed);
     }
 
-    /// <summary>Listeners may switch off and destroy what they like, so the list of volumes only shrinks after the pass.</summary>
+    /// <summary>Updates all volumes. Listeners may disable or destroy anything, so the list only shrinks after the loop.</summary>
     void StepVolumes()
     {
         if (volumes.Count == 0) return;
@@ -101,7 +101,7 @@ public sealed partial class PhysicsScene
             }
         other.Object.FindAll(listening);
         var visit = new Visit(other, [.. listening]);
-        listening.Clear();                                        // or it would hold them when their scene is long gone
+        listening.Clear();                                        // otherwise it would keep listeners of an old scene in memory
         volume.Inside.Add(visit);
         Tell(volume, visit, static (l, volume, other) => l.TriggerEntered(volume, other));
     }
@@ -117,7 +117,7 @@ public sealed partial class PhysicsScene
     {
         foreach (var listener in visit.Listeners)
         {
-            if (visit.Over) break;                                // the one before has ended it
+            if (visit.Over) break;                                // the previous listener ended the visit
             Tell(volume, visit, listener, what);
         }
     }
@@ -129,7 +129,7 @@ public sealed partial class PhysicsScene
         catch (Exception problem) { World.Current.Log.Error($"{listener} failed in the volume of {volume.Collider.Object.Name}", problem); }
     }
 
-    /// <summary>Somebody is switched off or gone: he leaves every volume.</summary>
+    /// <summary>Removes a disabled or destroyed collider from all volumes.</summary>
     internal void LeaveAll(Collider other)
     {
         if (!visitors.Remove(other)) return;

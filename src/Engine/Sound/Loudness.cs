@@ -1,7 +1,8 @@
 namespace Engine.Sound;
 
 /// <summary>
-/// Keeps the sum of all sounds within what a loudspeaker can do: much at once is turned down, single peaks are bent, never cut.
+/// Compressor and limiter for the mixed sound. Reduces the volume when many sounds play, and softens peaks instead of clipping
+/// them.
 /// </summary>
 sealed class Loudness
 {

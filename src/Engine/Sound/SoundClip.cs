@@ -1,9 +1,9 @@
 namespace Engine.Sound;
 
 /// <summary>
-/// A sound that content offers under its id. Its length counts for the rules and is known at once; its samples are worked
-/// out in the background when a loudspeaker first wants them, or ahead of time by <see cref="Prepare"/>. A sound that is often
-/// repeated has several takes, which are played in turn.
+/// A sound registered under an id. Its length is available immediately, because game rules use it. The samples are generated in
+/// the background on first playback, or earlier by <see cref="Prepare"/>. Frequently repeated sounds have several variants
+/// (takes) that are played in turn.
 /// </summary>
 public sealed class SoundClip
 {
@@ -19,7 +19,7 @@ public sealed class SoundClip
 
     public SoundClip(float seconds, Func<Samples> make) : this(seconds, 1, _ => make()) { }
 
-    /// <param name="make">Works out a take by its number, from 0.</param>
+    /// <param name="make">Generates a take by index, starting at 0.</param>
     public SoundClip(float seconds, int takes, Func<int, Samples> make)
     {
         Seconds = seconds;
@@ -29,10 +29,10 @@ public sealed class SoundClip
     public float Seconds { get; }
     public int Takes => takes.Length;
 
-    /// <summary>Works a take out now, on the caller's thread.</summary>
+    /// <summary>Generates a take immediately, on the calling thread.</summary>
     public Samples Prepare(int take = 0) => takes[take].Samples.Value;
 
-    /// <summary>Null as long as it is not ready; then somebody is at work on it.</summary>
+    /// <summary>The samples of a take, or null while they are being generated in the background.</summary>
     internal Samples? Ready(int take)
     {
         var one = takes[take];
@@ -42,7 +42,7 @@ public sealed class SoundClip
     }
 }
 
-/// <summary>Sound in memory: one channel, or left and right in turn.</summary>
+/// <summary>Sound samples: mono, or interleaved stereo.</summary>
 public sealed record Samples(short[] Data, int Channels = 1)
 {
     public int Frames => Data.Length / Channels;

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Engine.Sound;
 
-/// <summary>A WAV file: for listening to what a run or a recipe sounds like.</summary>
+/// <summary>Records sound to a WAV file.</summary>
 public sealed class SoundFile : IDisposable
 {
     readonly BinaryWriter file;
@@ -15,7 +15,7 @@ public sealed class SoundFile : IDisposable
         Head(0);
     }
 
-    /// <summary>Once a frame: what one would have heard in it.</summary>
+    /// <summary>Appends the sound of one frame. Call it once per frame.</summary>
     public void Record(World world)
     {
         written += world.RealFrameTime * SoundClip.Rate;
@@ -33,7 +33,7 @@ public sealed class SoundFile : IDisposable
             sound.file.Write(samples.Data[i * samples.Channels + c * (samples.Channels - 1)]);
     }
 
-    /// <summary>16 bits, left and right.</summary>
+    /// <summary>Writes the header: 16-bit stereo.</summary>
     void Head(int bytes)
     {
         file.Seek(0, SeekOrigin.Begin);

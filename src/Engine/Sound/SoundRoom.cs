@@ -4,29 +4,30 @@ namespace Engine.Sound
 {
     public enum SoundCategory : byte { SFX, Music }
 
-    /// <summary>A sound under way; harmless when it has ended.</summary>
+    /// <summary>Handle of a playing sound. Safe to use after it has ended.</summary>
     public readonly record struct SoundHandle(int Voice, uint Number);
 
     /// <summary>
-    /// Plays effects and music by id. An unknown id is silence. What is playing follows the clock of the game, so it is the same
-    /// without a device; a device takes the mixed sound by <see cref="Mix"/>, on a thread of its own.
+    /// Plays sound effects and music by id. Unknown ids are silent. Playback state follows the game clock, so it is the same with
+    /// and without an audio device. The device reads the output with <see cref="Mix"/> on its own thread.
     /// </summary>
     public sealed partial class SoundRoom(World world)
     {
         readonly float[] volumes = [1, 1];
         SoundHandle music;
 
-        /// <summary>Whose place and direction one hears from.</summary>
+        /// <summary>The object whose position and direction the listener has.</summary>
         public SceneObject? Listener { get; set; }
 
-        /// <summary>All sounds rest, and go on where they were.</summary>
+        /// <summary>Pauses and resumes all sounds.</summary>
         public bool Paused { get; set; }
 
         public void SetVolume(SoundCategory category, float volume) => volumes[(int)category] = Math.Clamp(volume, 0, 1);
         public float Volume(SoundCategory category) => volumes[(int)category];
 
         /// <summary>
-        /// Plays once, or for ever. It follows its emitter; a blend of 0 is equally loud everywhere, 1 is wholly in its place.
+        /// Plays a sound once or in a loop. It follows its emitter. A blend of 0 plays at equal volume everywhere, 1 is fully
+        /// positional.
         /// </summary>
         public SoundHandle Play(string id, SceneObject? emitter = null, float blend = .7f, float volume = 1, float pitch = 1,
             bool loops = false, SoundCategory category = SoundCategory.SFX)
@@ -35,11 +36,11 @@ namespace Engine.Sound
             return Begin(id, volume, new Voice { Emitter = emitter, Blend = blend, Pitch = pitch, Loops = loops, Category = category });
         }
 
-        /// <summary>Plays once, at a place where nothing stays that one could follow. What is too far to matter is not played.</summary>
+        /// <summary>Plays a sound once at a fixed position. Skipped if it is too far away to be heard.</summary>
         public SoundHandle PlayAt(string id, Vector3 place, float blend = .7f, float volume = 1, float pitch = 1) =>
             Begin(id, volume, new Voice { Place = place, Blend = blend, Pitch = pitch });
 
-        // ---- by handle ----
+        // ---- control by handle ----
 
         public bool IsPlaying(SoundHandle handle)
         {
@@ -67,7 +68,7 @@ namespace Engine.Sound
             if (there) v.Paused = paused;
         }
 
-        // ---- by id: that sound of that emitter, or of all when none is named ----
+        // ---- control by id: on one emitter, or on all if none is given ----
 
         public bool IsPlaying(string id, SceneObject? emitter = null)
         {
@@ -82,7 +83,10 @@ namespace Engine.Sound
 
         // ---- music ----
 
-        /// <summary>One piece at a time; asking for the one that is playing changes nothing unless told so.</summary>
+        /// <summary>
+        /// Plays a music track and stops the previous one. Does nothing if the track is already playing, unless a restart is
+        /// requested.
+        /// </summary>
         public void PlayMusic(string id, bool anew = false, float volume = 1)
         {
             if (!anew && IsPlaying(id)) return;

@@ -3,27 +3,27 @@ using System.Numerics;
 namespace Engine.Sound;
 
 /// <summary>
-/// One sound under way. The rules see it until its time is over by the game's clock or somebody stops it; the loudspeakers,
-/// which are always a little behind, until it has rung out.
+/// A playing sound. For game rules it ends when its time is up on the game clock or it is stopped. For the audio device, which
+/// lags slightly, it ends when it has faded out.
 /// </summary>
 struct Voice
 {
     const float Whole = 1 / 32768f;
 
-    public SoundClip? Clip;                                       // null: this place is free
+    public SoundClip? Clip;                                       // null if the voice is free
     public string Id;
     public uint Number;
     public int Take;
     public SceneObject? Emitter;
-    public Vector3 Place;                                         // where the emitter was last
+    public Vector3 Place;                                         // last position of the emitter
     public SoundCategory Category;
     public float Blend, Volume, Pitch, Elapsed;
     public bool Loops, Paused, Muted;
 
-    /// <summary>It has ended: for the rules, and for the loudspeakers.</summary>
+    /// <summary>Whether the sound has ended for game rules (Over) and for the audio device (RungOut).</summary>
     public bool Over, RungOut;
 
-    /// <summary>How loud it is to be. What was stopped goes down by so much in a second.</summary>
+    /// <summary>Target volume. Leaves is the fade-out speed per second after the sound was stopped.</summary>
     public Heard Heard;
     public float Leaves;
 
@@ -36,7 +36,7 @@ struct Voice
 
     public void Stop(float fadeSeconds) => (Over, Leaves, Elapsed) = (true, 1 / fadeSeconds, 0);
 
-    /// <summary>Adds its next stretch. Levels glide from the last stretch's, so nothing clicks.</summary>
+    /// <summary>Mixes the next samples. Volumes are interpolated between blocks to avoid clicks.</summary>
     public void Mix(Span<float> stereo, bool silent)
     {
         if (Clip?.Ready(Take) is not { } samples)
@@ -54,7 +54,7 @@ struct Voice
         (left, right) = (towardsLeft, towardsRight);
     }
 
-    /// <summary>False when it is at its end.</summary>
+    /// <summary>Mixes samples of one block. Returns false at the end of the sound.</summary>
     bool Add(Span<float> stereo, Samples samples, float moreLeft, float moreRight)
     {
         var data = samples.Data;

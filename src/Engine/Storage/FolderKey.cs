@@ -3,19 +3,19 @@ using System.Security.Cryptography;
 namespace Engine.Storage;
 
 /// <summary>
-/// The key of a folder: drawn at the first start, and readable for the folder's owner only. Without it nothing that was saved can be
-/// read again, so it is kept twice.
+/// The encryption key of a data folder. Created at first start and readable only by the folder's owner. Saved data can't be read
+/// without it, so there are two copies.
 /// </summary>
 static class FolderKey
 {
-    /// <summary>Who does not own the folder changes nothing in it: a key that is there must do, or one for this run.</summary>
+    /// <summary>Finds or creates the key. Without write access, it uses an existing key, or a temporary one for this run.</summary>
     public static Seal Find(string folder, bool owned, Action<string> report)
     {
         string[] files = [Path.Combine(folder, "key"), Path.Combine(folder, "key.copy")];
         string[] saved = Directory.GetFiles(folder, "*.dat*");
         Seal[] found = [.. files.Where(File.Exists).Select(File.ReadAllBytes).Where(static k => k.Length == Seal.KeySize)
             .Select(static k => new Seal(k))];
-        // A key may be damaged and look like another one: the right one has written something here.
+        // A damaged key can look like a valid one. The right key matches the names of existing files.
         var seal = Array.Find(found, s => saved.Any(file => file.Contains(s.Name))) ?? found.FirstOrDefault()
             ?? new Seal(RandomNumberGenerator.GetBytes(Seal.KeySize));
         if (!owned) return seal;

@@ -1,6 +1,6 @@
 namespace Engine.Storage;
 
-/// <summary>Small plain values by name, each with what counts where there is none.</summary>
+/// <summary>Simple values by name, each with a default.</summary>
 public readonly struct Preferences(Store store)
 {
     public bool Has(string name) => store.Exists(name);

@@ -1,12 +1,9 @@
 namespace Engine.Storage;
 
-/// <summary>What a file holds is no longer what was written.</summary>
+/// <summary>The content of a file is damaged.</summary>
 public sealed class DamagedFileException(string message, Exception? cause = null) : Exception(message, cause);
 
-/// <summary>
-/// Files that survive whatever ends the program: the new one is complete on the disk before it takes the old one's place, and
-/// the old one is kept beside it.
-/// </summary>
+/// <summary>Crash-safe file writes. The new file is complete on disk before it replaces the old one, which is kept as a backup.</summary>
 public static class SafeFile
 {
     static string Next(string path) => path + ".next";
@@ -21,16 +18,16 @@ public static class SafeFile
             file.Write(content);
             file.Flush(flushToDisk: true);
         }
-        // There are two whole files at any moment; to let the system replace one would take the one before away for a while.
+        // Two complete files exist at any time. A replace by the system would remove the backup for a moment.
         if (File.Exists(path)) File.Move(path, Previous(path), overwrite: true);
         File.Move(Next(path), path);
     }
 
     /// <summary>
-    /// Reads the file, or the one before it when it is missing or damaged. A damaged one is set aside under a dated name, never
-    /// overwritten, and reported. False when there is none that can be read.
+    /// Reads a file, or its backup if it is missing or damaged. Damaged files are renamed with a date, never overwritten, and
+    /// reported. Returns false if no readable file exists.
     /// </summary>
-    /// <remarks>Where the file is missing, the next one may be whole and only not have got its name yet.</remarks>
+    /// <remarks>If the file is missing, the program may have stopped just before renaming the new version, which is then read.</remarks>
     public static bool TryRead<T>(string path, Func<byte[], T> parse, Action<string> report, out T? value)
     {
         string damaged = "";
@@ -50,7 +47,7 @@ public static class SafeFile
         return false;
     }
 
-    /// <summary>A damaged file makes room under a dated name: somebody may still get something out of it. Says so.</summary>
+    /// <summary>Renames a damaged file with a date, so that its data can still be rescued. Returns a message about it.</summary>
     public static string SetAside(string path, string damage)
     {
         string aside = $"{path}.damaged-{DateTime.UtcNow:yyyyMMdd-HHmmss-fff}";

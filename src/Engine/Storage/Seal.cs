@@ -3,12 +3,12 @@ using System.Text;
 
 namespace Engine.Storage;
 
-/// <summary>A later version of the game wrote this. It is whole; this version must leave it alone.</summary>
+/// <summary>The file was written by a later version of the game. It is intact and must not be changed.</summary>
 public sealed class NewerFileException : Exception;
 
 /// <summary>
-/// Encrypts a file of the player's, which also tells whether anything in it was changed. It begins with a mark and the version
-/// of what it holds, readable for everybody; nonce, tag and text follow.
+/// Encrypts and authenticates files. A file starts with an unencrypted signature and format version, followed by nonce, tag and
+/// ciphertext.
 /// </summary>
 public sealed class Seal
 {
@@ -20,7 +20,7 @@ public sealed class Seal
 
     internal byte[] Key { get; }
 
-    /// <summary>Tells files of different keys apart without giving anything of the key away.</summary>
+    /// <summary>Identifies the key without revealing it. Part of the file names.</summary>
     public string Name => Convert.ToHexStringLower(SHA256.HashData(Key).AsSpan(0, 4));
 
     public static Seal OfPassword(string password) =>
@@ -38,18 +38,18 @@ public sealed class Seal
         return content;
     }
 
-    /// <summary>Opens only what was closed under the same name, and not by a later version.</summary>
+    /// <summary>Decrypts a file. Fails if it was encrypted under another name or by a later version.</summary>
     public byte[] Open(string name, byte version, ReadOnlySpan<byte> content)
     {
         if (content.Length < TextAt || !content.StartsWith(mark)) throw new DamagedFileException("it does not begin as it should");
         byte[] named = Encoding.UTF8.GetBytes(name);
         if (Decrypt(content, [.. content[..NonceAt], .. named]) is { } text)
             return content[mark.Length] <= version ? text : throw new NewerFileException();
-        // The first seals did not cover the version, and all of them were of the first one, whatever stands there now.
+        // The first releases did not authenticate the version number. All of their files have version 1.
         return Decrypt(content, named) ?? throw new DamagedFileException("its seal is broken");
     }
 
-    /// <summary>Null when anything in it, or in what it covers, was changed.</summary>
+    /// <summary>Decrypts the content. Returns null if it or the authenticated header was modified.</summary>
     byte[]? Decrypt(ReadOnlySpan<byte> content, byte[] covered)
     {
         byte[] text = new byte[content.Length - TextAt];

@@ -2,7 +2,7 @@ using System.Text.Json.Serialization.Metadata;
 
 namespace Engine.Storage
 {
-    /// <summary>Where a player's data lives. Nothing is written until the program has named a folder.</summary>
+    /// <summary>Saved data of a world. Nothing is written until a folder was set with <see cref="Use"/>.</summary>
     public sealed class StorageRoom(Log log)
     {
         readonly Dictionary<string, Store> stores = [];
@@ -12,26 +12,28 @@ namespace Engine.Storage
         public string? Folder { get; private set; }
         internal Seal Seal { get; private set; } = null!;
 
-        /// <summary>False when another copy of the game plays with this folder, or when it may only be read.</summary>
+        /// <summary>Whether this process may write. False if another instance of the game uses the folder, or if it is read-only.</summary>
         internal bool MayWrite => mine is not null;
 
-        /// <summary>What a player should know about his data: a damaged file, a full disk, a second copy of the game.</summary>
+        /// <summary>
+        /// Messages for the player about saved data, such as a damaged file, a full disk or a second instance of the game.
+        /// </summary>
         public IReadOnlyList<string> Reports => reports;
 
         /// <summary>
-        /// The folder, and the password of what is saved; none for a key of the folder's own. Comes before the first store.
+        /// Sets the data folder. Call it before opening a store. Without a password, the folder gets its own encryption key.
         /// </summary>
         public void Use(string folder, string? password = null)
         {
             if (stores.Count > 0) throw new InvalidOperationException("The folder comes before the first store.");
             folder = Path.GetFullPath(folder);
             Directory.CreateDirectory(folder);
-            mine = Claim(folder);                                     // first of all: two copies may start at once
+            mine = Claim(folder);                                     // first, because two instances may start at the same time
             Seal = string.IsNullOrEmpty(password) ? FolderKey.Find(folder, MayWrite, Report) : Seal.OfPassword(password);
             Folder = folder;
         }
 
-        /// <summary>Null, with a report, when the folder is not to be had.</summary>
+        /// <summary>Locks the folder for this process. Returns null and reports the problem if that fails.</summary>
         FileStream? Claim(string folder)
         {
             try { return new(Path.Combine(folder, "in-use"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
@@ -44,17 +46,20 @@ namespace Engine.Storage
             }
         }
 
-        /// <summary>What the system says of a file that is in use: sharing or lock violation on Windows, else EAGAIN.</summary>
+        /// <summary>
+        /// Whether the error means that another process has locked the file: a sharing or lock violation on Windows, EAGAIN
+        /// elsewhere.
+        /// </summary>
         static bool IsHeldByAnother(Exception refused) =>
             refused is IOException && (refused.HResult & 0xffff) is var code
             && (OperatingSystem.IsWindows() ? code is 32 or 33 : code == (OperatingSystem.IsMacOS() ? 35 : 11));
 
-        /// <summary>Small plain values by name: what was chosen last, what was shown already.</summary>
+        /// <summary>Simple values by name, such as the last selection.</summary>
         public Preferences Preferences => new(Open("choices"));
 
         /// <summary>
-        /// The store of that name, always the same one. A higher version keeps earlier versions of the game away from it. Types of
-        /// records that are given here are read quickly at the first time; others work too.
+        /// Opens a store by name; the same name always returns the same store. A higher version prevents earlier versions of the
+        /// game from reading it. Types from a source-generated resolver load faster the first time; other types work too.
         /// </summary>
         public Store Open(string name, byte version = 1, IJsonTypeInfoResolver? types = null)
         {
@@ -71,15 +76,15 @@ namespace Engine.Storage
             log.Warning(text);
         }
 
-        /// <summary>Everything that was saved is on the disk, or there is none.</summary>
+        /// <summary>Whether all saved data is on disk. Also true if there is none.</summary>
         public bool IsWritten => stores.Values.All(static store => store.IsWritten);
 
         internal void Write() { foreach (var store in stores.Values) store.Write(); }
 
-        /// <summary>Returns when everything is on the disk.</summary>
+        /// <summary>Blocks until all saved data is on disk.</summary>
         public void Finish() { foreach (var store in stores.Values) store.Finish(); }
 
-        /// <summary>The end of the game: everything is written, and the folder is free for the next.</summary>
+        /// <summary>Writes all data and unlocks the folder for the next instance of the game.</summary>
         public void Close()
         {
             Finish();

@@ -8,8 +8,8 @@ using System.Text.Json.Serialization.Metadata;
 namespace Engine.Storage;
 
 /// <summary>
-/// Typed records by key, all in one encrypted file: what is saved within one frame reaches the disk as a whole or not at all.
-/// No frame waits for the disk. Without a folder the records live as long as the world.
+/// Typed records by key in an encrypted file. All changes of one frame are written together or not at all. Writing happens in the
+/// background. Without a folder, records are only kept in memory.
 /// </summary>
 public sealed class Store
 {
@@ -50,7 +50,7 @@ public sealed class Store
         }
     }
 
-    /// <summary>Expensive to create, so stores with the same types share one.</summary>
+    /// <summary>Serializer options by resolver. Expensive to create, so stores with the same types share them.</summary>
     static readonly ConcurrentDictionary<IJsonTypeInfoResolver, JsonSerializerOptions> formats = [];
 
     static JsonSerializerOptions FormatOf(IJsonTypeInfoResolver types)
@@ -61,7 +61,9 @@ public sealed class Store
         return json;
     }
 
-    /// <summary>A null where none may be, as another version of the game might leave it, is as good as nothing there.</summary>
+    /// <summary>
+    /// Keeps the default value if a non-nullable property is null in the file, as after changes by another version of the game.
+    /// </summary>
     static void KeepDefaults(JsonTypeInfo type)
     {
         foreach (var property in type.Properties)
@@ -77,7 +79,7 @@ public sealed class Store
         changed = true;
     }
 
-    /// <summary>False when there is none, or none of that type; never fails.</summary>
+    /// <summary>Loads a record. Returns false if it is missing or of another type; never throws.</summary>
     public bool TryLoad<T>(string key, [NotNullWhen(true)] out T? value)
     {
         value = default;
@@ -101,7 +103,7 @@ public sealed class Store
 
     internal bool IsWritten => !changed && writing.IsCompletedSuccessfully;
 
-    /// <summary>Begins to write what has changed, unless the change before is still on its way: then it is for a later frame.</summary>
+    /// <summary>Starts writing changes in the background. If the previous write is still running, changes wait for a later frame.</summary>
     internal void Write()
     {
         if (!writing.IsCompleted) return;
@@ -109,7 +111,7 @@ public sealed class Store
         if (changed && Environment.TickCount64 >= notBefore) Begin();
     }
 
-    /// <summary>Returns when everything is on the disk.</summary>
+    /// <summary>Blocks until all changes are on disk.</summary>
     internal void Finish()
     {
         Task.WaitAny(writing);
@@ -153,7 +155,7 @@ public sealed class Store
     }
 }
 
-/// <summary>What is known at compile time need not be found out when the game starts.</summary>
+/// <summary>Source-generated JSON metadata, which speeds up startup.</summary>
 [JsonSerializable(typeof(int)), JsonSerializable(typeof(bool)), JsonSerializable(typeof(float)), JsonSerializable(typeof(string)),
     JsonSerializable(typeof(DateTime))]
 sealed partial class PlainTypes : JsonSerializerContext;
