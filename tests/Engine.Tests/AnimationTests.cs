@@ -17,7 +17,7 @@ public sealed class AnimationTests : GameTest
 
     [Theory]
     [InlineData(25), InlineData(60), InlineData(240)]
-    public void Whoever_waits_for_the_end_of_a_shot_fires_equally_fast_at_every_frame_rate(int frames)
+    public void The_fire_rate_is_independent_of_the_frame_rate(int frames)
     {
         var (animator, _) = Body(AnimationSet.Gun);
         int shots = 0;
@@ -33,7 +33,7 @@ public sealed class AnimationTests : GameTest
     }
 
     [Fact]
-    public void A_reload_lasts_as_long_as_its_speed_says_and_shots_take_turns()
+    public void Reloads_follow_their_speed_and_shots_alternate()
     {
         var (animator, _) = Body(AnimationSet.Pair);
         animator.SetFloat("reloadAnimationSpeed", 2);
@@ -49,7 +49,7 @@ public sealed class AnimationTests : GameTest
     }
 
     [Fact]
-    public void A_body_that_is_switched_off_hears_no_trigger_and_one_that_stands_still_stays_in_its_state()
+    public void Inactive_animators_ignore_triggers_and_paused_ones_keep_their_state()
     {
         var (animator, _) = Body(AnimationSet.Gun);
         animator.Object.Active = false;
@@ -64,7 +64,7 @@ public sealed class AnimationTests : GameTest
 
     [Theory]
     [InlineData(1.5f, 0), InlineData(4, 0), InlineData(8, 0), InlineData(6, 60), InlineData(6, 90), InlineData(6, 180), InlineData(7, -135)]
-    public void Feet_stay_where_they_step(float speed, float degrees)
+    public void Feet_do_not_slide(float speed, float degrees)
     {
         var (_, pose) = Body(AnimationSet.Gun);
         var way = Turn.Yaw(degrees).Forward() * speed;
@@ -89,7 +89,7 @@ public sealed class AnimationTests : GameTest
     }
 
     [Fact]
-    public void Moving_bodies_leave_no_garbage()
+    public void Animating_does_not_allocate()
     {
         var (animator, pose) = Body(AnimationSet.Gun);
         void Frame(int i)

@@ -8,7 +8,7 @@ public sealed class CameraTests : GameTest
 {
     [Theory]
     [InlineData(0), InlineData(12)]
-    public void What_is_right_and_above_appears_there_and_the_ray_leads_back(float orthographic)
+    public void Points_project_to_the_screen_and_back(float orthographic)
     {
         var eye = new SceneObject { LocalPosition = new(5, 3, -10), LocalRotation = Turn.Euler(15, 40) };
         var camera = eye.Attach(new Camera { OrthographicSize = orthographic });

@@ -21,7 +21,7 @@ public sealed class DrawingTests : GameTest
     }
 
     [Fact]
-    public void A_view_is_visible_when_a_camera_of_the_window_has_it_in_its_picture()
+    public void Views_are_visible_when_a_window_camera_sees_them()
     {
         var eye = World.Add(new SceneObject { LocalPosition = new(0, 0, -10) });
         var camera = eye.Attach(new Camera { Mask = ~(1u << 5) });
@@ -39,7 +39,7 @@ public sealed class DrawingTests : GameTest
         Assert.Equal((false, true, false, false), (ahead.Visible, behind.Visible, hidden.Visible, body.Visible));
 
         eye.Rotation = Quaternion.Identity;
-        camera.Target = new RenderTarget(64, 64);                  // the minimap sees everybody; that doesn't count
+        camera.Target = new RenderTarget(64, 64);                  // the minimap sees everything, which doesn't count
         Assert.False(ahead.Visible);
         camera.Target = null;
         ahead.Object.Active = false;
@@ -47,7 +47,7 @@ public sealed class DrawingTests : GameTest
     }
 
     [Fact]
-    public void Cameras_are_drawn_in_their_order_and_only_while_they_are_on()
+    public void Active_cameras_are_drawn_in_order()
     {
         var weapon = World.Add(new SceneObject("weapon")).Attach(new Camera { Order = 1, Overlay = true });
         var view = World.Add(new SceneObject("view")).Attach(new Camera());
@@ -65,7 +65,7 @@ public sealed class DrawingTests : GameTest
     }
 
     [Fact]
-    public void An_effect_is_drawn_whole_in_the_frame_in_which_it_begins()
+    public void Effects_are_complete_in_their_first_frame()
     {
         World.Add("gun").Attach(new Flashes());
         World.Step(1 / 30f);
@@ -73,7 +73,7 @@ public sealed class DrawingTests : GameTest
     }
 
     [Fact]
-    public void Effects_end_each_at_its_time_and_too_many_are_left_out()
+    public void Effects_expire_and_their_number_is_limited()
     {
         var effects = World.Drawing.Effects;
         for (int i = 0; i < 5000; i++) effects.Emit(new Particle(default, default, i % 2 == 0 ? .1f : 1, 1, 1, Vector4.One, Spark.Glow));
@@ -93,7 +93,7 @@ public sealed class DrawingTests : GameTest
     }
 
     [Fact]
-    public void Every_shape_shows_its_outside_from_near_and_from_afar()
+    public void Shapes_have_outward_triangles_at_every_level_of_detail()
     {
         (string Name, Action<MeshBuilder> Build)[] shapes =
         [

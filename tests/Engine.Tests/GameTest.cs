@@ -3,8 +3,7 @@ using Engine;
 namespace Tests;
 
 /// <summary>
-/// Each test starts in a world of its own and steps it. A test never awaits: after an await it may find itself on another
-/// thread, in another test's world.
+/// Runs each test in its own world. Tests must not use await: they could resume on another thread, in another test's world.
 /// </summary>
 public abstract class GameTest : IDisposable
 {

@@ -6,7 +6,7 @@ namespace Tests;
 public sealed class InputScriptTests : GameTest
 {
     [Fact]
-    public void Events_come_at_their_time()
+    public void Events_are_sent_at_their_time()
     {
         World.Input.Bindings.Set(new ButtonBinding("Go", "Go", Key.W));
         var script = InputScript.Parse(["# walk", "", "0.5 key W for 1   # a second", "0.2 mouse move 60 -30 for 0.1"]);
@@ -38,7 +38,7 @@ public sealed class InputScriptTests : GameTest
     [InlineData("1 mouse move 5 5 for 1e9", "a move can take at most 600 seconds")]
     [InlineData("1 touch 1 hop 5 5", "expected down, move or up, not \"hop\"")]
     [InlineData("1 click 5,5 3", "expected a number x, not \"5,5\"")]
-    public void A_mistake_is_named_with_its_file_and_line(string line, string says)
+    public void Errors_name_file_and_line(string line, string says)
     {
         var wrong = Assert.Throws<FormatException>(() => InputScript.Parse(["0 key A", line], "walk.txt"));
         Assert.StartsWith($"walk.txt, line 2: \"{line}\": ", wrong.Message);
@@ -52,7 +52,7 @@ public sealed class InputScriptTests : GameTest
     [InlineData("pad RightTrigger down", InputKind.PadDown, (int)PadButton.RightTrigger)]
     [InlineData("touch 2 move 3 4", InputKind.TouchMove, 2)]
     [InlineData("wheel -1", InputKind.Wheel, 0)]
-    public void Each_device_has_its_words(string words, InputKind kind, int code)
+    public void Every_device_can_be_scripted(string words, InputKind kind, int code)
     {
         var first = InputScript.Parse(["1 " + words]).Events.Single();
         Assert.Equal((1, kind, code), (first.Time, first.Event.Kind, first.Event.Code));

@@ -35,7 +35,7 @@ public sealed class InputTests : GameTest
     };
 
     [Theory, MemberData(nameof(Ways))]
-    public void A_press_is_new_once_and_a_click_when_it_ends(InputEvent down, InputEvent up)
+    public void A_press_counts_once_and_clicks_on_release(InputEvent down, InputEvent up)
     {
         Step(down);
         Assert.Equal((true, true, false), Fire);
@@ -53,13 +53,13 @@ public sealed class InputTests : GameTest
         Step(down, up);
         Assert.Equal((true, true, false), Fire);
         Step(down, up);
-        Assert.Equal((true, true, false), Fire);                  // and neither is a second one right after it
+        Assert.Equal((true, true, false), Fire);                  // nor is a second tap right after it
         Step();
         Assert.Equal((false, false, true), Fire);
     }
 
     [Fact]
-    public void Letting_go_of_a_button_on_the_screen_is_a_click_unless_the_finger_was_dragged_away()
+    public void Releasing_a_touch_button_clicks_unless_the_finger_has_left_it()
     {
         foreach (bool dragged in (bool[])[false, true])
         {
@@ -73,7 +73,7 @@ public sealed class InputTests : GameTest
     }
 
     [Fact]
-    public void Everything_must_be_pressed_anew_after_a_clearing()
+    public void Held_keys_must_be_pressed_again_after_a_reset()
     {
         Step(InputEvent.Down(Key.F), InputEvent.Down(Key.D), InputEvent.Tilted(PadAxis.LeftX, 1));
         Assert.Equal(1, Input.Axis("Across"));
@@ -86,7 +86,7 @@ public sealed class InputTests : GameTest
     }
 
     [Fact]
-    public void Nothing_stays_held_when_the_window_loses_the_keys()
+    public void Losing_the_focus_releases_all_keys()
     {
         Step(InputEvent.Down(Key.D));
         Step(new InputEvent(InputKind.FocusLost));
@@ -97,7 +97,7 @@ public sealed class InputTests : GameTest
     [InlineData(.1f, .1f, 0, 0)]
     [InlineData(1, 0, 1, 0)]
     [InlineData(.7071f, .7071f, .7071f, .7071f)]
-    public void A_stick_rests_in_the_middle_and_points_where_it_is_tilted(float x, float y, float across, float along)
+    public void Sticks_have_a_dead_zone(float x, float y, float across, float along)
     {
         Input.Bindings.Set(new AxisBinding("Along", "", "", PadAxis.LeftY));
         Step(InputEvent.Tilted(PadAxis.LeftX, x), InputEvent.Tilted(PadAxis.LeftY, y));
@@ -106,12 +106,12 @@ public sealed class InputTests : GameTest
     }
 
     [Fact]
-    public void A_new_key_is_taken_from_its_old_action_and_the_choice_can_be_kept()
+    public void Rebinding_a_key_removes_its_old_binding_and_can_be_saved()
     {
         InputEvent? chosen = null;
         Input.NextPress = e => chosen = e;
         Step(InputEvent.Down(Key.Space), InputEvent.Up(Key.Space));
-        Assert.False(Input.Pressed("Jump"));                      // choosing a key doesn't make one jump
+        Assert.False(Input.Pressed("Jump"));                      // choosing a key doesn't trigger its action
         Input.Bindings.Rebind("Fire", chosen!.Value);
         Step(InputEvent.Down(Key.Space));
         Assert.Equal((true, false), (Input.Pressed("Fire"), Input.Pressed("Jump")));
@@ -125,7 +125,7 @@ public sealed class InputTests : GameTest
     }
 
     [Fact]
-    public void Reading_input_makes_no_garbage()
+    public void Reading_input_does_not_allocate()
     {
         void Frames()
         {

@@ -5,7 +5,7 @@ using Engine.Interface;
 
 namespace Tests;
 
-/// <summary>Layout, pointer, keys and pad, all without a window.</summary>
+/// <summary>Layout, pointer, keyboard and gamepad input, without a window.</summary>
 public sealed class InterfaceTests : GameTest
 {
     static readonly ControlLook look = new(default, default, default, default);
@@ -22,7 +22,7 @@ public sealed class InterfaceTests : GameTest
 
     static Button Named(string name, Action? clicked = null) => new Button(look, clicked) { Size = new(100, 40) }.Named(name);
 
-    /// <summary>A window with these controls below each other.</summary>
+    /// <summary>Opens a panel with these controls in a column.</summary>
     sealed class Sheet(Func<Element[]> controls, Element? first = null) : Panel
     {
         public override Element? FirstFocus => first;
@@ -56,7 +56,7 @@ public sealed class InterfaceTests : GameTest
     }
 
     [Fact]
-    public void Stacks_share_what_is_left_and_follow_what_their_children_become()
+    public void Stacks_distribute_free_space_and_follow_size_changes()
     {
         var (first, rest, last) = (new Element { Size = new(50, 0) }, new Element { Grow = 1 }, new Label("x", 20));
         canvas.Add(new Stack(across: true, gap: 10).At(0, 0, width: 400, height: 40)).With(first, rest, last);
@@ -72,7 +72,7 @@ public sealed class InterfaceTests : GameTest
     }
 
     [Fact]
-    public void Text_wraps_at_words_and_takes_the_height_it_needs()
+    public void Text_wraps_at_words_and_grows_in_height()
     {
         var text = new Label("Several words that do not fit into one narrow row", 20) { Wraps = true };
         var below = new Element { Size = new(0, 10) };
@@ -83,7 +83,7 @@ public sealed class InterfaceTests : GameTest
     }
 
     [Fact]
-    public void Tags_count_only_where_they_are_asked_for()
+    public void Markup_is_off_by_default()
     {
         const string text = "<b>Nova</b> <color=#ffc14a>+40</color> <size=40>XP</size> 3 < 4 <i>";
         Assert.True(new Label(text, 20).Wanted.X > new Label(text, 20) { Tagged = true }.Wanted.X + 200);
@@ -93,7 +93,7 @@ public sealed class InterfaceTests : GameTest
     // ---- pointer ----
 
     [Fact]
-    public void Only_what_is_on_top_visible_and_usable_is_clicked()
+    public void Only_the_topmost_visible_enabled_control_is_clicked()
     {
         int clicks = 0;
         var button = canvas.Add(Named("go", () => clicks++).At(.5f, .5f));
@@ -110,7 +110,7 @@ public sealed class InterfaceTests : GameTest
     }
 
     [Fact]
-    public void What_is_shifted_grown_and_turned_is_hit_where_it_is_seen()
+    public void Transformed_controls_are_clicked_where_they_appear()
     {
         var group = canvas.Add(new Element().At(0, 0, 100, 100, 200, 200));
         var button = group.Add(Named("turned").At(1, .5f));              // at the right edge of the group
@@ -118,7 +118,7 @@ public sealed class InterfaceTests : GameTest
         group.LocalPosition = new(300, 0, 0);
         group.LocalScale = new(.5f);
         World.Step(.02f);
-        var centre = button.OnCanvas.Centre;                             // the right edge has become the lower one
+        var centre = button.OnCanvas.Centre;                             // the right edge is now at the bottom
         Assert.Equal(500, centre.X, 1);
         Assert.Equal(225, centre.Y, 1);
         Assert.Same(button, World.Interface.At(centre));
@@ -126,7 +126,7 @@ public sealed class InterfaceTests : GameTest
     }
 
     [Fact]
-    public void A_drag_that_began_on_a_row_scrolls_its_list_and_clicks_nothing()
+    public void Dragging_a_row_scrolls_without_a_click()
     {
         int clicks = 0;
         var list = canvas.Add(new ScrollList().At(0, 0, width: 200, height: 200));
@@ -144,7 +144,7 @@ public sealed class InterfaceTests : GameTest
     }
 
     [Fact]
-    public void Two_fingers_hold_two_buttons_at_once()
+    public void Two_touches_hold_two_buttons()
     {
         var (left, right) = (canvas.Add(Named("left").At(0, 0)), canvas.Add(Named("right").At(1, 0)));
         World.Step(.02f);
@@ -158,7 +158,7 @@ public sealed class InterfaceTests : GameTest
     }
 
     [Fact]
-    public void A_pager_comes_to_rest_on_a_page()
+    public void Pagers_snap_to_a_page()
     {
         var pager = canvas.Add(new Pager(new(300, 100), 20).At(.5f, .5f, width: 900, height: 100));
         for (int i = 0; i < 5; i++) pager.Add(new Element());
@@ -174,17 +174,17 @@ public sealed class InterfaceTests : GameTest
         Assert.Equal(at.X, ((Element)pager.Children[1]).OnCanvas.Centre.X, 1);
     }
 
-    // ---- keys and pad ----
+    // ---- keyboard and gamepad ----
 
     [Fact]
-    public void Every_control_can_be_worked_by_keys_alone()
+    public void Every_control_works_with_the_keyboard()
     {
         int clicks = 0;
         var slider = new Slider(0, 10, none, none, none) { Step = 1, Size = new(200, 30) };
         var toggle = new Toggle(none, none, none) { Size = new(60, 30) };
         var input = new TextInput(none) { Size = new(200, 40) };
         Open(new Sheet(() => [Named("button", () => clicks++), slider, toggle, input]));
-        screen.Press(Key.Down);                                          // the first press only shows where one is
+        screen.Press(Key.Down);                                          // the first press only shows the focus
         screen.Press(Key.Enter);
         screen.Press(Key.Down);
         screen.Press(Key.Right);
@@ -201,7 +201,7 @@ public sealed class InterfaceTests : GameTest
     }
 
     [Fact]
-    public void The_pad_walks_by_position_and_a_held_direction_goes_on()
+    public void Gamepad_navigation_follows_positions_and_repeats()
     {
         Button[] grid = [.. Enumerable.Range(0, 12).Select(i => Named($"{i}"))];
         Open(new Sheet(() => [new Grid(3, new(80, 40)).With(grid)]));
@@ -215,11 +215,11 @@ public sealed class InterfaceTests : GameTest
         Assert.Same(grid[10], World.Interface.ShownFocus);
         World.Input.Feed(InputEvent.Moved(new(900, 600), default));
         World.Run(.04f);
-        Assert.Null(World.Interface.ShownFocus);                         // with the mouse in use no ring is in the way
+        Assert.Null(World.Interface.ShownFocus);                         // no focus ring while the mouse is in use
     }
 
     [Fact]
-    public void The_first_press_works_what_the_panel_is_there_for()
+    public void The_first_press_activates_the_main_button()
     {
         int pressed = 0;
         Button other = Named("other"), main = Named("main", () => pressed++);
@@ -228,13 +228,13 @@ public sealed class InterfaceTests : GameTest
         Assert.Equal((1, main), (pressed, World.Interface.ShownFocus));
         main.Usable = false;
         screen.Press(PadButton.A);
-        Assert.Equal((1, main), (pressed, World.Interface.ShownFocus));  // the focus waits until it can be used again
+        Assert.Equal((1, main), (pressed, World.Interface.ShownFocus));  // the focus stays until the button is enabled again
         screen.Press(PadButton.Up);
         Assert.Same(other, World.Interface.ShownFocus);
     }
 
     [Fact]
-    public void Escape_and_B_close_the_front_panel_then_ask_the_game()
+    public void Escape_and_B_close_the_front_panel_and_then_reach_the_game()
     {
         int asked = 0;
         World.Interface.BackPressed += () => asked++;
@@ -261,7 +261,7 @@ public sealed class InterfaceTests : GameTest
     }
 
     [Fact]
-    public void The_game_gets_the_keys_that_no_panel_wants()
+    public void Unhandled_keys_reach_the_game()
     {
         World.Input.Bindings.Set(new ButtonBinding("walk", "", Key.W, null, PadButton.None));
         var panel = Open(new Sheet(() => [Named("a")]));
@@ -270,13 +270,13 @@ public sealed class InterfaceTests : GameTest
         Assert.False(World.Input.Held("walk"));
         panel.Close();
         World.Run(.04f);
-        Assert.True(World.Input.Held("walk"));                            // still held when the panel is gone
+        Assert.True(World.Input.Held("walk"));                            // still held after the panel has closed
     }
 
-    // ---- costs ----
+    // ---- allocations ----
 
     [Fact]
-    public void A_steady_screen_makes_no_garbage()
+    public void An_unchanged_screen_does_not_allocate()
     {
         var (clip, time) = (new Label("", 30), new Label("", 20));
         canvas.Add(new Stack().At(0, 0)).With(clip, time, new Picture("none"), new Bar(none, none));
@@ -288,7 +288,7 @@ public sealed class InterfaceTests : GameTest
             World.Step(.02f);
             canvas.Paint(list, World.Drawing.WindowSize);
         }
-        long least = long.MaxValue;                                // other tests may push its letters out of what all share
+        long least = long.MaxValue;                                // parallel tests may evict glyphs from the shared cache
         for (int pass = 0; pass < 5 && least > 0; pass++)
         {
             long before = GC.GetAllocatedBytesForCurrentThread();
@@ -299,7 +299,7 @@ public sealed class InterfaceTests : GameTest
     }
 
     [Fact]
-    public void Many_worlds_shape_text_at_once()
+    public void Text_shaping_is_thread_safe()
     {
         Parallel.For(0, 16, i =>
         {

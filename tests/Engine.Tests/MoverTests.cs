@@ -4,7 +4,7 @@ using Engine.Physics;
 
 namespace Tests;
 
-/// <summary>Walks a character through small worlds at several frame rates.</summary>
+/// <summary>Character movement in small worlds at several frame rates.</summary>
 public sealed class MoverTests : GameTest
 {
     const float Gravity = 20;
@@ -19,7 +19,7 @@ public sealed class MoverTests : GameTest
         return World.Add(new SceneObject("walker") { LocalPosition = feet, Layer = 1 }).Attach(new CharacterMover());
     }
 
-    /// <summary>Walks with a constant wish and falls by itself; returns where it ends.</summary>
+    /// <summary>Walks with constant input and gravity; returns the final position.</summary>
     Vector3 Go(CharacterMover walker, Vector3 speed, float seconds, float rate = 60)
     {
         float fall = 0;
@@ -34,7 +34,7 @@ public sealed class MoverTests : GameTest
 
     [Theory]
     [InlineData(25), InlineData(60), InlineData(240)]
-    public void A_wall_stops_and_lets_slide(float rate)
+    public void Characters_slide_along_walls(float rate)
     {
         Box(new(0, 3, 6), new(40, 6, 1));
         var end = Go(Walker(new(0, .1f, 0)), new(3, 0, 6), 2, rate);
@@ -45,7 +45,7 @@ public sealed class MoverTests : GameTest
 
     [Theory]
     [InlineData(.3f, true), InlineData(.75f, true), InlineData(.95f, false)]
-    public void A_low_edge_is_climbed_and_a_high_one_is_not(float height, bool climbs)
+    public void Characters_climb_low_steps_only(float height, bool climbs)
     {
         Box(new(0, height / 2, 10), new(40, height, 12));
         var end = Go(Walker(new(0, .1f, 0)), new(0, 0, 6), 2);
@@ -55,7 +55,7 @@ public sealed class MoverTests : GameTest
 
     [Theory]
     [InlineData(20, true), InlineData(42, true), InlineData(55, false)]
-    public void A_gentle_slope_is_climbed_and_a_steep_one_is_not(float angle, bool climbs)
+    public void Characters_climb_gentle_slopes_only(float angle, bool climbs)
     {
         var along = new Vector3(0, MathF.Sin(angle * Turn.Degrees), MathF.Cos(angle * Turn.Degrees));
         var up = new Vector3(0, along.Z, -along.Y);
@@ -65,12 +65,12 @@ public sealed class MoverTests : GameTest
         Assert.Equal(climbs, end.Y > 2);
         if (!climbs) return;
         Assert.True(walker.Grounded);
-        end = Go(walker, new(0, 0, -6), 2.5f);                    // and down again without flying
+        end = Go(walker, new(0, 0, -6), 2.5f);                    // and down again without leaving the ground
         Assert.InRange(end.Y, 0, .05f);
     }
 
     [Fact]
-    public void Stairs_are_walked_up_and_down_on_the_ground()
+    public void Characters_stay_grounded_on_stairs()
     {
         for (int i = 0; i < 10; i++) Box(new(0, (i + 1) * .25f, 5 + i), new(8, (i + 1) * .5f, 1));
         var walker = Walker(new(0, .1f, 0));
@@ -83,7 +83,7 @@ public sealed class MoverTests : GameTest
     }
 
     [Fact]
-    public void A_fast_fall_ends_on_a_thin_floor()
+    public void Fast_falls_do_not_pass_through_thin_floors()
     {
         Box(new(0, 20, 0), new(20, .05f, 20));
         var walker = Walker(new(0, 60, 0));
@@ -98,7 +98,7 @@ public sealed class MoverTests : GameTest
 
     [Theory]
     [InlineData(90), InlineData(60), InlineData(30), InlineData(15)]
-    public void In_a_corner_he_comes_to_rest(float angle)
+    public void Characters_come_to_rest_in_corners(float angle)
     {
         foreach (int side in new[] { -1, 1 })
         {
@@ -115,7 +115,7 @@ public sealed class MoverTests : GameTest
 
     [Theory]
     [InlineData(0, 3, 0), InlineData(3, 0, 0)]
-    public void A_lift_carries_him_and_a_closing_door_pushes_him(float x, float y, float z)
+    public void Lifts_carry_characters_and_closing_doors_push_them(float x, float y, float z)
     {
         var walker = Walker(new(0, y > 0 ? .3f : .1f, 0));
         var speed = new Vector3(x, y, z);
@@ -132,7 +132,7 @@ public sealed class MoverTests : GameTest
     }
 
     [Fact]
-    public void Nobody_leaves_an_arena_however_he_runs()
+    public void Characters_never_run_out_of_bounds()
     {
         var random = new Random(2);
         var walker = Walker(new(0, 8, 0));
@@ -152,7 +152,7 @@ public sealed class MoverTests : GameTest
     }
 
     [Fact]
-    public void A_low_roof_leaves_room_for_one_who_crouches()
+    public void Crouching_characters_fit_under_low_roofs()
     {
         Box(new(0, 3.4f, 0), new(4, 1, 4));
         var walker = Walker(new(0, .05f, 0));

@@ -13,7 +13,7 @@ public sealed class NavigationTests : GameTest
     public NavigationTests()
     {
         Box(new(0, -1, 0), new(60, 2, 50));
-        Box(new(-16, 4, 0), new(28, 8, 1));                       // from wall to wall but for a gap of 4
+        Box(new(-16, 4, 0), new(28, 8, 1));                       // from wall to wall, with a gap of 4
         Box(new(16, 4, 0), new(28, 8, 1));
         Box(new(20, 3, 17), new(14, 6, 14));
         Box(new(-18, .9f, -8), new(5, 1.8f, 1.4f));
@@ -31,7 +31,7 @@ public sealed class NavigationTests : GameTest
     }
 
     [Fact]
-    public void A_ladder_is_climbed_and_a_ledge_jumped_off()
+    public void Paths_climb_ladders_and_drop_from_ledges()
     {
         var walker = Walker(below);
         Assert.True(walker.GoTo(above));
@@ -44,7 +44,7 @@ public sealed class NavigationTests : GameTest
     }
 
     [Fact]
-    public void Two_who_meet_in_a_gap_pass_each_other()
+    public void Two_characters_pass_each_other_in_a_gap()
     {
         PathWalker one = Walker(new(0, 0, -12)), other = Walker(new(0, 0, 10));
         one.GoTo(new(0, 0, 10));
@@ -53,7 +53,7 @@ public sealed class NavigationTests : GameTest
     }
 
     [Fact]
-    public void A_closed_gate_has_no_way_through_until_it_opens()
+    public void A_closed_gate_blocks_paths()
     {
         var path = new List<Waypoint>();
         Vector3 low = gap - new Vector3(3, 1, 1), high = gap + new Vector3(3, 2, 1);
@@ -65,20 +65,20 @@ public sealed class NavigationTests : GameTest
     }
 
     [Fact]
-    public void A_crate_hides_from_the_side_on_which_danger_is()
+    public void Cover_is_found_behind_a_crate()
     {
         Assert.True(World.Navigation.FindCover(below, new(-18, 0, -2), 15, uint.MaxValue, out var cover));
         Assert.True(cover.Low);
         Assert.InRange(cover.Position.Z, -11, -9);
         Assert.True(World.Navigation.FindCover(below, new(-18, 0, -20), 15, uint.MaxValue, out cover));
         Assert.InRange(cover.Position.Z, -7, -6);
-        Walker(cover.Position);                                   // now somebody is there
+        Walker(cover.Position);                                   // the cover is taken now
         bool another = World.Navigation.FindCover(below, new(-18, 0, -20), 8, uint.MaxValue, out var second);
         Assert.False(another && Vector3.Distance(second.Position, cover.Position) < 2);
     }
 
     [Fact]
-    public void Asking_for_ways_allocates_nothing()
+    public void Finding_paths_does_not_allocate()
     {
         var path = new List<Waypoint>(64);
         var random = new Random(1);

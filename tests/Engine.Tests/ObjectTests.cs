@@ -18,7 +18,7 @@ public sealed class ObjectTests : GameTest
     }
 
     [Fact]
-    public void Callbacks_come_in_one_order()
+    public void Callbacks_run_in_a_fixed_order()
     {
         var log = new List<string>();
         var root = new SceneObject("root");
@@ -33,7 +33,7 @@ public sealed class ObjectTests : GameTest
     }
 
     [Fact]
-    public void What_starts_inactive_is_created_when_it_is_switched_on()
+    public void Inactive_objects_are_created_on_activation()
     {
         var log = new List<string>();
         var thing = new SceneObject { Active = false };
@@ -59,7 +59,7 @@ public sealed class ObjectTests : GameTest
 
     [Theory]
     [InlineData(true), InlineData(false)]
-    public void What_is_made_within_a_frame_starts_before_its_first_step(bool inPhysics)
+    public void Objects_start_before_their_first_step(bool inPhysics)
     {
         var log = new List<string>();
         World.Add("maker").Attach(new Maker(() => World.Add("made").Attach(new Recorder("a", log)), inPhysics));
@@ -78,7 +78,7 @@ public sealed class ObjectTests : GameTest
     }
 
     [Fact]
-    public void A_goodbye_may_change_the_tree()
+    public void OnDestroyed_may_change_the_tree()
     {
         var dying = new SceneObject("dying");
         var saved = dying.Add("saved");
@@ -93,7 +93,7 @@ public sealed class ObjectTests : GameTest
 
     [Theory]
     [InlineData("its object"), InlineData("itself")]
-    public void What_ends_in_the_frame_in_which_its_parent_ends_says_goodbye_once(string first)
+    public void OnDestroyed_runs_once_when_the_parent_is_destroyed_too(string first)
     {
         var log = new List<string>();
         var root = World.Add("root");
@@ -106,7 +106,7 @@ public sealed class ObjectTests : GameTest
     }
 
     [Fact]
-    public void A_pose_survives_a_change_of_parent()
+    public void Changing_the_parent_can_keep_the_world_pose()
     {
         var parent = World.Add(new SceneObject { LocalPosition = new(3, 4, 5), LocalRotation = Turn.Euler(10, 80), LocalScale = new(2) });
         var thing = World.Add(new SceneObject { LocalPosition = new(1, 2, 3), LocalRotation = Turn.Yaw(30) });
@@ -118,7 +118,7 @@ public sealed class ObjectTests : GameTest
 
     [Theory]
     [InlineData(0, 0), InlineData(-35, 120), InlineData(60, -170)]
-    public void Angles_give_back_what_was_turned(float pitch, float yaw)
+    public void Angles_round_trip(float pitch, float yaw)
     {
         var angles = Turn.Angles(Turn.Euler(pitch, yaw));
         Assert.Equal(pitch, angles.X, 2);

@@ -5,10 +5,7 @@ using Engine.Physics;
 
 namespace Tests;
 
-/// <summary>
-/// Somebody who tries the ways that tests ask for: he walks the character beside him past corners, off ledges, up ladders, and around
-/// others who stand in the way.
-/// </summary>
+/// <summary>Walks a character along paths: around corners, off ledges, up ladders, and around others in the way.</summary>
 public sealed class PathWalker : Component
 {
     const float Patience = .5f, Acceleration = 60, ClimbSpeed = 4, Gravity = 20, StoppingDistance = .6f;
@@ -22,12 +19,11 @@ public sealed class PathWalker : Component
 
     public float Speed { get; init; } = 6;
 
-    /// <summary>It is on its way.</summary>
     public bool Walking { get; private set; }
     bool OnLadder { get; set; }
     public Vector3 Goal => goal;
 
-    /// <summary>The corners that lie ahead.</summary>
+    /// <summary>Corners still ahead.</summary>
     public ReadOnlySpan<Waypoint> Ahead => System.Runtime.InteropServices.CollectionsMarshal.AsSpan(path)[Math.Min(next, path.Count)..];
 
     protected override void OnCreated() =>
@@ -40,7 +36,7 @@ public sealed class PathWalker : Component
         (speed, fall) = (default, 0);
     }
 
-    /// <summary>Plans a way there and begins to walk; false when there is none.</summary>
+    /// <summary>Finds a path and starts walking; false if there is none.</summary>
     public bool GoTo(Vector3 place)
     {
         goal = place;
@@ -54,7 +50,7 @@ public sealed class PathWalker : Component
         var ways = World.Navigation;
         Walking = around is not null && ways.FindPath(Object.Position, goal, path, around) || ways.FindPath(Object.Position, goal, path);
         OnLadder = false;
-        Head(Math.Min(1, path.Count - 1));                        // the first corner is where it stands
+        Head(Math.Min(1, path.Count - 1));                        // the first corner is the current position
         return Walking;
     }
 
@@ -65,7 +61,7 @@ public sealed class PathWalker : Component
         float time = World.FrameTime;
         if (time <= 0) return;
         bool landed = mover.Grounded && fall < -5;
-        if (landed && Walking && path[next].Passage == Passage.Walk) Plan();  // it fell off its way
+        if (landed && Walking && path[next].Passage == Passage.Walk) Plan();  // it fell off its path
         var wish = Walking ? Steer(time) : default;
         if (OnLadder)
         {
@@ -81,7 +77,7 @@ public sealed class PathWalker : Component
         mover.Move((speed + new Vector3(0, (before + fall) / 2, 0)) * time);
     }
 
-    /// <summary>The speed that it wants to have.</summary>
+    /// <summary>Desired velocity.</summary>
     Vector3 Steer(float time)
     {
         var feet = Object.Position;
@@ -102,7 +98,7 @@ public sealed class PathWalker : Component
         }
         if (flat < 1e-3f || !ComesNearer(time, flat)) return default;
         var ahead = way with { Y = 0 } / flat;
-        if (aside > 0)                                            // everybody gives way to the right, so two who meet pass
+        if (aside > 0)                                            // everybody evades to the right, so two can pass
         {
             aside -= time;
             ahead = Vector3.Normalize(ahead + new Vector3(ahead.Z, 0, -ahead.X) * 1.5f);
@@ -110,7 +106,7 @@ public sealed class PathWalker : Component
         return ahead * Speed;
     }
 
-    /// <summary>Straight up to above the edge, and only then on: else it would hang below the upper floor.</summary>
+    /// <summary>Climbs above the edge before moving forward, or the character would get stuck below the upper floor.</summary>
     Vector3 Climb(Vector3 feet)
     {
         var top = path[next].Position;
@@ -124,7 +120,7 @@ public sealed class PathWalker : Component
         return Vector3.Normalize(way) * Speed;
     }
 
-    /// <summary>Gives way to those it runs into; when that does not help, looks for a way around them. False when there is none.</summary>
+    /// <summary>Evades others it runs into, or finds a path around them. False if there is none.</summary>
     bool ComesNearer(float time, float left)
     {
         if (left < nearest - Speed * Patience * .2f) (nearest, waited) = (left, 0);

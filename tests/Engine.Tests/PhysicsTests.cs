@@ -4,7 +4,7 @@ using Engine.Physics;
 
 namespace Tests;
 
-/// <summary>Bodies that fall, fly and touch.</summary>
+/// <summary>Rigid bodies and their collisions.</summary>
 public sealed class PhysicsTests : GameTest
 {
     SceneObject Add(string name, Vector3 at, params Component[] parts)
@@ -20,7 +20,7 @@ public sealed class PhysicsTests : GameTest
 
     [Theory]
     [InlineData(20), InlineData(200), InlineData(400)]
-    public void A_thrown_thing_does_not_pass_a_thin_wall(float speed)
+    public void Fast_bodies_do_not_tunnel_through_thin_walls(float speed)
     {
         Floor();
         Add("wall", new(0, 10, 20), new BoxCollider(new(60, 20, .1f)) { Static = true });
@@ -39,7 +39,7 @@ public sealed class PhysicsTests : GameTest
     }
 
     [Fact]
-    public void What_falls_hears_what_it_lands_on()
+    public void Falling_bodies_report_collisions()
     {
         Floor();
         var ear = new Ear();
@@ -48,7 +48,7 @@ public sealed class PhysicsTests : GameTest
         Assert.StartsWith("floor below 0.4, ", ear.Heard);
     }
 
-    /// <summary>Like everything that is shot from a pool: it pushes itself off when it is switched on, before its body's turn.</summary>
+    /// <summary>A pooled projectile: it sets its own velocity when activated, before its body is.</summary>
     sealed class Rocket : Component
     {
         protected override void OnEnabled()
@@ -70,7 +70,7 @@ public sealed class PhysicsTests : GameTest
     });
 
     [Fact]
-    public void A_rocket_leaves_the_body_of_its_owner_and_flies_again_when_it_is_used_again()
+    public void Pooled_rockets_ignore_their_owner_and_can_be_reused()
     {
         var owner = Add("owner", default, new CharacterMover());
         for (int shot = 0; shot < 2; shot++)
@@ -81,7 +81,7 @@ public sealed class PhysicsTests : GameTest
             var way = shot == 0 ? Vector3.UnitZ : Vector3.UnitX;
             Assert.InRange(Vector3.Dot(rocket.Object.Position, way), 23, 25);
             Assert.InRange((rocket.Object.Position - new Vector3(0, 2, 0) - way * 24).Length(), 0, 1.1f);
-            rocket.Find<RigidBody>()!.Kinematic = true;           // it sticks in something
+            rocket.Find<RigidBody>()!.Kinematic = true;           // stuck where it hit
             rocket.Object.Position = new(50, 0, 50);
             World.Run(.1f);
             Assert.Equal(new(50, 0, 50), rocket.Object.Position);
@@ -92,11 +92,11 @@ public sealed class PhysicsTests : GameTest
     [Theory]
     [InlineData("the floor is destroyed"), InlineData("its layer changes"), InlineData("layers no longer touch")]
     [InlineData("its collider is switched off")]
-    public void What_rests_falls_when(string what)
+    public void Resting_bodies_fall_when(string what)
     {
         var floor = Floor();
         var ball = Ball(new(0, .5f, 0));
-        World.Run(4);                                             // it sleeps
+        World.Run(4);                                             // falls asleep
         Assert.InRange(ball.Position.Y, .35f, .45f);
         World.Physics.SetTouch(0, 5, false);
         if (what == "the floor is destroyed") floor.Destroy();
@@ -109,7 +109,7 @@ public sealed class PhysicsTests : GameTest
 
     [Theory]
     [InlineData("door"), InlineData("walker"), InlineData("walker of another machine")]
-    public void Whatever_moves_pushes_loose_things(string who)
+    public void Moving_colliders_push_loose_bodies(string who)
     {
         Floor();
         var crate = Add("crate", new(0, .5f, 3), new BoxCollider(new(1, 1, 1)), new RigidBody());
@@ -125,7 +125,7 @@ public sealed class PhysicsTests : GameTest
     }
 
     [Fact]
-    public void Worlds_on_several_threads_end_alike()
+    public void Physics_is_deterministic_across_threads()
     {
         static string Play()
         {

@@ -5,7 +5,7 @@ using Engine.Interface;
 
 namespace Tests;
 
-/// <summary>Presses count only on what was on the screen when the player decided to press.</summary>
+/// <summary>A press counts only for a control that was visible when the player decided to press.</summary>
 public sealed class PressGuardTests : GameTest
 {
     public enum Device { Mouse, Touch, Enter, A }
@@ -192,7 +192,7 @@ public sealed class PressGuardTests : GameTest
     }
 
     [Fact]
-    public void A_panel_that_opens_while_one_types_leaves_the_keys_to_the_text()
+    public void Typing_continues_when_another_panel_opens()
     {
         string sent = "";
         var input = new TextInput(default) { Size = new(200, 40) };
@@ -211,7 +211,7 @@ public sealed class PressGuardTests : GameTest
         Assert.Equal("ab", sent);
         input.Begin();
         World.Interface.SetFocus(null);
-        Assert.Equal("ab", sent);                                        // who only stops typing submits nothing
+        Assert.Equal("ab", sent);                                        // ending text input doesn't submit it
     }
 
     [Fact]
@@ -239,7 +239,7 @@ public sealed class PressGuardTests : GameTest
     }
 
     [Fact]
-    public void A_new_binding_takes_only_a_press_that_is_no_repetition()
+    public void Key_bindings_ignore_repeated_presses()
     {
         Add(_ => World.Input.NextPress = _ => clicks++).Show();
         World.Run(1);

@@ -12,7 +12,7 @@ public sealed class RagdollTests : GameTest
 
     [Theory]
     [InlineData(0, 0, 0), InlineData(8, 0, 0), InlineData(0, 0, 900), InlineData(0, 600, 300)]
-    public void One_who_falls_lies_on_the_ground_in_one_piece_and_rises_again(float speed, float up, float push)
+    public void Ragdolls_stay_in_one_piece_and_can_be_reset(float speed, float up, float push)
     {
         World.Add(new SceneObject("floor") { LocalPosition = new(0, -1, 0) }).Attach(new BoxCollider(new(200, 2, 200)) { Static = true });
         World.Add(new SceneObject("wall") { LocalPosition = new(0, 5, 3) }).Attach(new BoxCollider(new(60, 10, .2f)) { Static = true });
@@ -26,7 +26,7 @@ public sealed class RagdollTests : GameTest
         doll.Fall(places, turns, new(speed, 0, 0));
         doll.Push(new(0, up, push));
         doll.Read(places, turns);
-        Assert.InRange(Vector3.Distance(places[(int)Bone.Head], pose.PlaceOf(Bone.Head)), 0, .01f);  // it begins where the body was
+        Assert.InRange(Vector3.Distance(places[(int)Bone.Head], pose.PlaceOf(Bone.Head)), 0, .01f);  // starts in the pose of the body
         for (int i = 0; i < 400; i++)
         {
             World.Step(.02f);
@@ -39,7 +39,7 @@ public sealed class RagdollTests : GameTest
         var lies = places[(int)Bone.Head];
         World.Run(1);
         doll.Read(places, turns);
-        Assert.Equal(lies, places[(int)Bone.Head]);               // it sleeps
+        Assert.Equal(lies, places[(int)Bone.Head]);               // asleep
         doll.Rise();
         Assert.DoesNotContain(World.Physics.Near(lies, 1), c => c.Object.Name == "limb");
     }

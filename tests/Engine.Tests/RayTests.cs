@@ -7,14 +7,14 @@ namespace Tests;
 public sealed class RayTests : GameTest
 {
     [Fact]
-    public void A_ray_finds_the_nearest_part_and_passes_its_own_body_volumes_and_other_layers()
+    public void Rays_hit_the_nearest_part_and_ignore_the_shooter_triggers_and_other_layers()
     {
         World.Add(new SceneObject("wall") { LocalPosition = new(0, 0, 20) }).Attach(new BoxCollider(new(10, 10, 1)) { Static = true });
         World.Add(new SceneObject("smoke") { LocalPosition = new(0, 0, 5) }).Attach(new SphereCollider(1) { IsTrigger = true });
         var shooter = World.Add("shooter");
         shooter.Add(new SceneObject("own arm") { LocalPosition = new(0, 0, 1) }).Attach(new SphereCollider(.3f) { OnlyHits = true });
         var target = World.Add(new SceneObject("target") { LocalPosition = new(0, 0, 10) });
-        target.Attach(new CharacterMover());                      // what he walks with stops no shot
+        target.Attach(new CharacterMover());                      // movement colliders stop no shots
         target.Add(new SceneObject("head") { LocalPosition = new(0, .2f, 0), LocalRotation = Turn.Euler(0, 0, 90), Layer = 3 })
             .Attach(new CapsuleCollider(.4f, 2) { OnlyHits = true });
         World.Step(.02f);
@@ -33,17 +33,17 @@ public sealed class RayTests : GameTest
     }
 
     [Fact]
-    public void A_blast_meets_the_shield_before_him_who_holds_it()
+    public void Blasts_hit_a_shield_before_its_holder()
     {
         foreach (var (name, z) in new[] { ("body", 0f), ("shield", 1), ("far", 9) })
             World.Add(new SceneObject(name) { LocalPosition = new(0, 0, z) }).Attach(new SphereCollider(.4f) { OnlyHits = name == "body" });
         Assert.Equal(["shield", "body"], World.Physics.Near(new(0, 0, 4), 4).Select(c => c.Object.Name));
     }
 
-    /// <summary>Every hit lies on the shape, looks at who shoots, and nothing of the shape lies before it.</summary>
+    /// <summary>Every hit is on the surface, its normal faces the shooter, and nothing of the shape is in front of it.</summary>
     [Theory]
     [InlineData(true), InlineData(false)]
-    public void Rays_from_everywhere_hit_where_things_are(bool onlyHits)
+    public void Rays_hit_shapes_from_every_direction(bool onlyHits)
     {
         var random = new Random(7);
         Vector3 Any(float size) => new Vector3(random.NextSingle() - .5f, random.NextSingle() - .5f, random.NextSingle() - .5f) * size;
@@ -70,7 +70,7 @@ public sealed class RayTests : GameTest
     }
 
     [Fact]
-    public void A_mesh_is_felt_from_both_sides()
+    public void Rays_hit_meshes_from_both_sides()
     {
         Vector3[] corners = [new(-5, 0, -5), new(5, 0, -5), new(0, 0, 8)];
         World.Add("ground").Attach(new MeshCollider(new SolidMesh(corners, [0, 1, 2])));

@@ -22,7 +22,7 @@ public sealed class SceneTests : GameTest
         Resources.Offer<SceneRecipe>("empty", static () => static () => []);
     }
 
-    /// <summary>Whatever happens in a scene, keeps its notes about it and is not asked again.</summary>
+    /// <summary>Common ways in which a scene could be kept in memory.</summary>
     [MethodImpl(MethodImplOptions.NoInlining)]
     WeakReference PlayIn(string what)
     {
@@ -52,7 +52,7 @@ public sealed class SceneTests : GameTest
     }
 
     [Fact]
-    public void What_was_released_comes_back_as_it_was_built()
+    public void Pooled_objects_are_reset()
     {
         var parent = World.Add("parent");
         parent.LocalScale = new(4);
@@ -69,7 +69,7 @@ public sealed class SceneTests : GameTest
 
     [Theory]
     [InlineData("a pool"), InlineData("a long wait"), InlineData("a ray"), InlineData("a blast")]
-    public void Nothing_holds_a_scene_that_has_ended(string what)
+    public void Unloaded_scenes_are_garbage_collected(string what)
     {
         var scene = PlayIn(what);
         GC.Collect();

@@ -5,17 +5,17 @@ using Engine.Interface;
 
 namespace Tests;
 
-/// <summary>Uses the screens of a world as a player does: what is covered, hidden or not usable can't be clicked here either.</summary>
+/// <summary>Uses the interface as a player does: controls that are covered, hidden or disabled can't be clicked.</summary>
 public sealed class Screen(World world)
 {
     readonly List<(Vector2 Place, double Time)> clicks = [];
 
-    /// <summary>Whether a text can be read now.</summary>
+    /// <summary>Whether this text is visible.</summary>
     public bool Shows(string text) => Labels(text).Any();
 
     /// <summary>
-    /// Clicks what bears this text or name, with the mouse, and lets the game go on for a moment. Another click at the same place comes
-    /// after a pause: quick repetitions are ignored by whatever is new there.
+    /// Clicks the control with this text or name and runs the game for a moment. A second click at the same place waits first, because new
+    /// controls ignore quick repetitions.
     /// </summary>
     public void Click(string textOrName)
     {
@@ -31,7 +31,7 @@ public sealed class Screen(World world)
         Press(pixel);
     }
 
-    /// <summary>The same with a second press that comes at once, whatever is there by then.</summary>
+    /// <summary>Clicks twice in quick succession, whatever is there by the second click.</summary>
     public void DoubleClick(string textOrName)
     {
         Click(textOrName);
@@ -64,7 +64,7 @@ public sealed class Screen(World world)
         world.Run(.04f);
     }
 
-    /// <summary>The control itself: of a label whatever it stands on that answers the pointer.</summary>
+    /// <summary>The clickable control that a label belongs to.</summary>
     public Element? Find(string textOrName)
     {
         foreach (var element in All()) if (element.Name == textOrName) return element;
@@ -76,7 +76,7 @@ public sealed class Screen(World world)
     IEnumerable<Label> Labels(string? text = null) =>
         All().OfType<Label>().Where(l => l.Text.Length > 0 && (text is null || l.Text.SequenceEqual(text)));
 
-    /// <summary>Everything that shows, what lies in front first.</summary>
+    /// <summary>All visible elements, front to back.</summary>
     public IEnumerable<Element> All() => world.Interface.Canvases.Reverse().SelectMany(Below);
 
     static IEnumerable<Element> Below(Element e)

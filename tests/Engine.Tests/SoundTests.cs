@@ -6,13 +6,13 @@ namespace Tests;
 
 public sealed class SoundTests : GameTest
 {
-    const int Stretch = 882;                                      // as much as a physics step lasts
+    const int Stretch = 882;                                      // samples in a physics step
 
     readonly float[] heard = new float[Stretch * 2];
 
     static SoundTests()
     {
-        // Steady, so that a jump or a gap shows, and not so loud that it is softened.
+        // A constant signal shows jumps and gaps; it is quiet enough not to reach the limiter.
         foreach (var (id, seconds) in new (string, float)[] { ("short", .5f), ("long", 2), ("tune", 1), ("other tune", 1) })
             Resources.Offer(id, () =>
             {
@@ -24,7 +24,7 @@ public sealed class SoundTests : GameTest
 
     SoundRoom Sound => World.Sound;
 
-    /// <summary>Steps the world and listens; gives how loud it is at the end of the step, left and right.</summary>
+    /// <summary>Steps the world; returns the loudness at the end of the step, left and right.</summary>
     Vector2 Listen(int steps = 1)
     {
         for (int i = 0; i < steps; i++)
@@ -36,7 +36,7 @@ public sealed class SoundTests : GameTest
     }
 
     [Fact]
-    public void A_sound_ends_with_its_time_also_when_nobody_listens()
+    public void Sounds_end_without_a_listener_too()
     {
         var handle = Sound.Play("short");
         World.Run(.48f);
@@ -46,7 +46,7 @@ public sealed class SoundTests : GameTest
     }
 
     [Fact]
-    public void A_handle_of_the_past_stops_nothing_and_an_unknown_id_is_silence()
+    public void Stale_handles_and_unknown_ids_are_ignored()
     {
         var ended = Sound.Play("short");
         World.Run(2);
@@ -56,7 +56,7 @@ public sealed class SoundTests : GameTest
     }
 
     [Fact]
-    public void A_loop_ends_with_its_emitter_and_a_shot_rings_out_where_it_was()
+    public void Loops_end_with_their_emitter_and_single_sounds_finish()
     {
         foreach (bool destroy in (bool[])[false, true])
         {
@@ -73,7 +73,7 @@ public sealed class SoundTests : GameTest
     }
 
     [Fact]
-    public void Each_emitter_has_its_own_loop()
+    public void Loops_are_separate_for_each_emitter()
     {
         SceneObject one = World.Add("one"), two = World.Add("two");
         Sound.Play("short", one, loops: true);
@@ -83,7 +83,7 @@ public sealed class SoundTests : GameTest
     }
 
     [Fact]
-    public void Music_goes_on_when_asked_for_again_and_makes_room_for_another_piece()
+    public void Playing_the_same_music_continues_it_and_another_track_replaces_it()
     {
         Sound.PlayMusic("tune");
         Listen(20);
@@ -93,11 +93,11 @@ public sealed class SoundTests : GameTest
         Assert.Equal((false, true), (Sound.IsPlaying("tune"), Sound.IsPlaying("other tune")));
         Sound.SetVolume(SoundCategory.Music, 0);
         Sound.Play("long");
-        Assert.Equal(.122f, Listen(60).X, .005f);                  // effects have a volume of their own
+        Assert.Equal(.122f, Listen(60).X, .005f);                  // effects have their own volume
     }
 
     [Fact]
-    public void One_hears_where_it_is_and_how_far()
+    public void Sounds_are_panned_and_attenuated_by_distance()
     {
         Sound.Listener = World.Add("ears");
         var bee = World.Add("bee");
@@ -115,7 +115,7 @@ public sealed class SoundTests : GameTest
     }
 
     [Fact]
-    public void Nothing_clicks_when_sounds_pause_stop_or_get_softer()
+    public void Pausing_stopping_and_fading_cause_no_clicks()
     {
         float before = 0, jump = 0;
         var hum = Sound.Play("short", loops: true);
@@ -141,7 +141,7 @@ public sealed class SoundTests : GameTest
     }
 
     [Fact]
-    public void Much_at_once_never_goes_beyond_what_a_loudspeaker_can_do()
+    public void Many_sounds_at_once_never_clip()
     {
         for (int i = 0; i < 100; i++) Sound.Play("long", World.Add("gun"), volume: 2);
         Listen(10);
@@ -149,7 +149,7 @@ public sealed class SoundTests : GameTest
     }
 
     [Fact]
-    public void Mixing_makes_no_garbage()
+    public void Mixing_does_not_allocate()
     {
         Sound.Listener = World.Add("ears");
         for (int i = 0; i < 32; i++) Sound.Play("long", World.Add("gun"), loops: true);

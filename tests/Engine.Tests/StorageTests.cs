@@ -5,7 +5,7 @@ using Engine.Storage;
 
 namespace Tests;
 
-/// <summary>Whatever happens to the disk or to the program, a player keeps what he has.</summary>
+/// <summary>Saved records survive crashes, damaged files and full disks.</summary>
 public sealed class StorageTests : GameTest, IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("zantorix-test-").FullName;
@@ -17,7 +17,7 @@ public sealed class StorageTests : GameTest, IDisposable
         base.Dispose();
     }
 
-    /// <summary>Starts the game, does something with its records, and ends it.</summary>
+    /// <summary>Starts the game, uses its records, and exits.</summary>
     void Play(Action<Store> what, string? password = null, byte version = 1)
     {
         var world = new World();
@@ -37,7 +37,7 @@ public sealed class StorageTests : GameTest, IDisposable
     string RecordFile => Directory.GetFiles(folder, "records-*.dat").Single();
 
     [Fact]
-    public void Ending_the_program_at_any_moment_loses_at_most_the_save_under_way()
+    public void A_crash_loses_at_most_the_save_in_progress()
     {
         string program = Path.Combine(AppContext.BaseDirectory, "SaveLoop.dll");
         var random = new Random(1);
@@ -56,13 +56,13 @@ public sealed class StorageTests : GameTest, IDisposable
         Assert.Empty(said);
     }
 
-    [Theory]                                                       // what is on the disk after each step of a save
+    [Theory]                                                       // files on the disk after each step of a save
     [InlineData("old", "older", "ne", "old")]
     [InlineData("old", "older", "new", "old")]
     [InlineData("old", null, "new", "old")]
     [InlineData(null, "old", "new", "new")]
     [InlineData("new", "old", null, "new")]
-    public void A_save_that_ends_half_way_is_no_harm_to_the_next(string? file, string? previous, string? next, string expected)
+    public void An_interrupted_save_does_not_affect_the_next(string? file, string? previous, string? next, string expected)
     {
         string path = Path.Combine(folder, "file");
         foreach (var (name, text) in new[] { (path, file), (path + ".previous", previous), (path + ".next", next) })
@@ -75,9 +75,9 @@ public sealed class StorageTests : GameTest, IDisposable
 
     [Theory]
     [InlineData(0)]                                                // an empty file
-    [InlineData(10)]                                               // cut off
+    [InlineData(10)]                                               // truncated
     [InlineData(-1)]                                               // one byte changed
-    public void A_damaged_file_is_set_aside_and_the_one_before_is_read(int length)
+    public void A_damaged_file_is_set_aside_and_its_backup_read(int length)
     {
         Play(s => s.Save("cash", 100));
         Play(s => s.Save("cash", 200));
@@ -90,7 +90,7 @@ public sealed class StorageTests : GameTest, IDisposable
         Assert.Contains("is damaged", Assert.Single(said));
     }
 
-    /// <summary>Without its key a record is lost, so the key has a copy; and what can't be read may still be worth something.</summary>
+    /// <summary>Records can't be read without their key, so it has a copy. Unreadable files are kept.</summary>
     [Theory]
     [InlineData("key", "", true)]                                  // deleted
     [InlineData("key", "cut", true)]
@@ -100,7 +100,7 @@ public sealed class StorageTests : GameTest, IDisposable
     [InlineData("key key.copy", "", false)]
     [InlineData("key key.copy", "cut", false)]
     [InlineData("key key.copy", "changed", false)]
-    public void A_damaged_key_costs_nothing_while_its_copy_is_whole(string files, string damage, bool survives)
+    public void A_damaged_key_is_restored_from_its_copy(string files, string damage, bool survives)
     {
         Play(s => s.Save("cash", 100));
         byte[] key = File.ReadAllBytes(Path.Combine(folder, "key")), record = File.ReadAllBytes(RecordFile);
@@ -119,7 +119,7 @@ public sealed class StorageTests : GameTest, IDisposable
     }
 
     [Fact]
-    public void Who_starts_second_on_a_new_folder_leaves_the_key_to_the_first()
+    public void A_second_copy_creates_no_key_in_a_new_folder()
     {
         using (new FileStream(Path.Combine(folder, "in-use"), FileMode.Create, FileAccess.Write, FileShare.None))
             Play(s => s.Save("cash", 5));
@@ -127,9 +127,9 @@ public sealed class StorageTests : GameTest, IDisposable
         Assert.Contains("in use by another copy of the game", Assert.Single(said));
     }
 
-    /// <summary>The version stands before the seal, readable for everybody: a damaged one must not pass for a newer game's.</summary>
+    /// <summary>The version number is stored unencrypted in front of the authenticated part.</summary>
     [Fact]
-    public void A_damaged_version_is_damage()
+    public void A_damaged_version_number_is_not_taken_for_a_newer_version()
     {
         Play(s => s.Save("cash", 100));
         Play(s => s.Save("cash", 200));
@@ -140,11 +140,11 @@ public sealed class StorageTests : GameTest, IDisposable
         Assert.Contains("is damaged", Assert.Single(said));
     }
 
-    /// <summary>As the first versions of the game wrote it, when the seal did not cover the version yet.</summary>
+    /// <summary>The authentication tag of the first versions didn't cover the version number.</summary>
     [Theory]
     [InlineData(1)]
-    [InlineData(3)]                                                // damaged there, and whole all the same
-    public void The_first_records_are_still_read(byte version)
+    [InlineData(3)]                                                // version number damaged, content intact
+    public void Records_of_the_first_version_can_be_read(byte version)
     {
         byte[] key = [.. Enumerable.Range(0, 32).Select(i => (byte)i)];
         File.WriteAllBytes(Path.Combine(folder, "key"), key);
@@ -156,7 +156,7 @@ public sealed class StorageTests : GameTest, IDisposable
     }
 
     [Fact]
-    public void What_a_newer_version_has_written_stays_as_it_is()
+    public void Records_of_newer_versions_are_left_unchanged()
     {
         Play(s => s.Save("cash", 100), version: 2);
         byte[] content = File.ReadAllBytes(RecordFile);
@@ -172,7 +172,7 @@ public sealed class StorageTests : GameTest, IDisposable
     }
 
     [Fact]
-    public void Another_password_finds_nothing_and_harms_nothing()
+    public void A_wrong_password_reads_nothing_and_damages_nothing()
     {
         Play(s => s.Save("cash", 12345), "secret");
         Assert.DoesNotContain("12345", File.ReadAllText(RecordFile));
@@ -185,7 +185,7 @@ public sealed class StorageTests : GameTest, IDisposable
     }
 
     [Fact]
-    public void A_second_copy_of_the_game_reads_the_records_and_leaves_them_alone()
+    public void A_second_running_copy_is_read_only()
     {
         Play(first =>
         {
@@ -197,7 +197,7 @@ public sealed class StorageTests : GameTest, IDisposable
     }
 
     [Fact]
-    public void A_record_of_another_type_reads_as_none()
+    public void A_record_of_another_type_is_ignored()
     {
         Play(s =>
         {

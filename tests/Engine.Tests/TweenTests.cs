@@ -6,7 +6,7 @@ namespace Tests;
 public sealed class TweenTests : GameTest
 {
     [Fact]
-    public void A_tween_starts_after_its_delay_from_where_the_thing_is_then()
+    public void Tweens_start_from_the_value_after_their_delay()
     {
         var thing = World.Add("thing");
         bool begun = false, done = false;
@@ -21,7 +21,7 @@ public sealed class TweenTests : GameTest
     }
 
     [Fact]
-    public void It_goes_there_and_back_and_ends_with_its_object()
+    public void Tweens_play_back_and_forth_and_end_with_their_object()
     {
         var thing = World.Add("thing");
         var tween = World.Tweens.MoveAxis(thing, 1, 8, .2f).PingPong(2);
@@ -36,7 +36,7 @@ public sealed class TweenTests : GameTest
     }
 
     [Fact]
-    public void One_that_fails_is_told_once_and_dropped()
+    public void A_failing_tween_is_logged_once_and_removed()
     {
         float other = 0;
         World.Tweens.Start(1, _ => throw new InvalidOperationException("no"));

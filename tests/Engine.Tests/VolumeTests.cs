@@ -3,7 +3,7 @@ using Engine.Physics;
 
 namespace Tests;
 
-/// <summary>Who is told that somebody is in a volume, and when.</summary>
+/// <summary>Enter, stay and exit events of triggers.</summary>
 public sealed class VolumeTests : GameTest
 {
     sealed class Ear : Component, ITriggerListener
@@ -37,7 +37,7 @@ public sealed class VolumeTests : GameTest
     [Theory]
     [InlineData("walks away"), InlineData("is switched off"), InlineData("is destroyed"), InlineData("dies")]
     [InlineData("the volume is switched off")]
-    public void Who_is_in_a_volume_also_leaves_it(string how)
+    public void Every_trigger_enter_has_an_exit(string how)
     {
         Begin();
         Assert.Equal("in ", ear.Heard);
@@ -52,7 +52,7 @@ public sealed class VolumeTests : GameTest
 
     [Theory]
     [InlineData(true), InlineData(false)]
-    public void A_listener_may_end_what_it_hears_of(bool endsVolume)
+    public void Trigger_callbacks_may_destroy_either_object(bool endsVolume)
     {
         int stays = 0;
         ear.OnStay = () => (endsVolume ? volume : walker).Destroy();
@@ -62,9 +62,9 @@ public sealed class VolumeTests : GameTest
         Assert.InRange(stays, 0, 1);
     }
 
-    /// <summary>A crate that is gone as soon as its finder is.</summary>
+    /// <summary>For example a crate that is destroyed together with the player who found it.</summary>
     [Fact]
-    public void A_volume_may_end_with_the_one_who_was_in_it()
+    public void A_trigger_may_be_destroyed_together_with_its_visitor()
     {
         Begin();
         var beside = World.Add("beside").Attach(new Ear());
@@ -79,7 +79,7 @@ public sealed class VolumeTests : GameTest
     }
 
     [Fact]
-    public void Who_carries_a_volume_hears_what_he_walks_over_and_is_not_in_it_himself()
+    public void A_carried_trigger_ignores_its_carrier()
     {
         walker.Attach(ear);
         var reach = walker.Add(new SceneObject("reach") { Layer = 7 });

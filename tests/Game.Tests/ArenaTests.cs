@@ -24,7 +24,7 @@ public sealed class ArenaTests : MatchTest
 
     [Theory]
     [MemberData(nameof(Arenas))]
-    public void The_menu_has_a_postcard_of_it(string name) => Assert.True(Resources.Offers<Sprite>("MapImage/" + name));
+    public void Arenas_have_a_menu_picture(string name) => Assert.True(Resources.Offers<Sprite>("MapImage/" + name));
 
     ArenaPlan Load(string name)
     {
@@ -36,7 +36,7 @@ public sealed class ArenaTests : MatchTest
 
     [Theory]
     [MemberData(nameof(Arenas))]
-    public void Spawn_points_stand_free_and_apart_and_lead_everywhere(string name)
+    public void Spawn_points_are_clear_spaced_and_connected(string name)
     {
         var plan = Load(name);
         Vector3[] all = [.. plan.FreeSpawns, .. plan.TeamOneSpawns, .. plan.TeamTwoSpawns];
@@ -56,7 +56,7 @@ public sealed class ArenaTests : MatchTest
 
     [Theory]
     [MemberData(nameof(Arenas))]
-    public void Every_ladder_takes_one_up_who_walks_against_it(string name)
+    public void Ladders_are_climbed_by_walking_into_them(string name)
     {
         var me = Begin(bots: 0, arena: name).LocalPlayer!;
         World.Run(1);
@@ -75,7 +75,7 @@ public sealed class ArenaTests : MatchTest
 
     [Theory]
     [MemberData(nameof(Arenas))]
-    public void Nothing_solid_hangs_in_the_air(string name)
+    public void No_collider_floats(string name)
     {
         var solids = new List<BoxCollider>();
         var plan = Resources.Load<ArenaPlan>(name)!;
@@ -114,7 +114,7 @@ public sealed class ArenaTests : MatchTest
 
     [Theory]
     [MemberData(nameof(Arenas))]
-    public void Eight_who_run_from_spawn_to_spawn_all_arrive(string name)
+    public void Eight_players_reach_their_destinations(string name)
     {
         var plan = Load(name);
         var random = new Random(5);
@@ -138,7 +138,7 @@ public sealed class ArenaTests : MatchTest
 
     [Theory]
     [MemberData(nameof(Arenas))]
-    public void Nobody_leaves_however_he_runs_and_jumps(string name)
+    public void Running_and_jumping_never_leads_out_of_bounds(string name)
     {
         var plan = Load(name);
         var random = new Random(1);

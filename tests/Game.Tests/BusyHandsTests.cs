@@ -35,7 +35,7 @@ public sealed class BusyHandsTests : MatchTest
     }
 
     [Fact]
-    public void Throws_start_at_once_also_during_a_reload_and_another_throw()
+    public void Throws_start_immediately_even_during_a_reload_or_throw()
     {
         Press(Key.R, .1f);
         Press(Key.G, .3f);
@@ -48,7 +48,7 @@ public sealed class BusyHandsTests : MatchTest
     }
 
     [Fact]
-    public void A_weapon_that_was_asked_for_during_a_reload_comes_when_it_ends()
+    public void Weapon_switches_are_queued_during_a_reload()
     {
         Press(Key.R, .1f);
         for (int i = 0; i < 4; i++) Press(Key.Q, .1f);
@@ -60,7 +60,7 @@ public sealed class BusyHandsTests : MatchTest
     }
 
     [Fact]
-    public void Two_switches_in_a_row_lead_back_and_a_throw_holds_up_none()
+    public void Switching_twice_returns_to_the_first_gun_even_during_a_throw()
     {
         Press(Key.G);
         Press(Key.Q, .1f);
@@ -72,7 +72,7 @@ public sealed class BusyHandsTests : MatchTest
     }
 
     [Fact]
-    public void A_reload_that_was_asked_for_during_a_switch_is_meant_for_the_next_gun()
+    public void Reload_input_during_a_switch_reloads_the_next_gun()
     {
         weapons.AmmoOf(Pistol)!.Spend();
         Press(Key.Q);
@@ -81,7 +81,7 @@ public sealed class BusyHandsTests : MatchTest
     }
 
     [Fact]
-    public void A_rifle_without_any_rounds_never_holds_the_pistol_back()
+    public void An_empty_rifle_does_not_block_the_pistol()
     {
         var rifle = weapons.CurrentWeapon!;
         rifle.UpdateAmmoCountFromRemote(0, 0);
@@ -91,7 +91,7 @@ public sealed class BusyHandsTests : MatchTest
     }
 
     [Fact]
-    public void A_death_forgets_what_was_asked_for()
+    public void Death_clears_queued_input()
     {
         Press(Key.R, .1f);
         Press(Key.Q);
@@ -106,7 +106,7 @@ public sealed class BusyHandsTests : MatchTest
 public sealed class TeamBlastTests : MatchTest
 {
     [Fact]
-    public void Own_explosives_spare_team_mates()
+    public void Explosives_do_not_hurt_teammates()
     {
         var match = Begin(bots: 3, mode: "TeamdeathMatch");
         var me = match.LocalPlayer!;

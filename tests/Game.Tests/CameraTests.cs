@@ -8,7 +8,7 @@ namespace Tests;
 public sealed class CameraTests : GameTest
 {
     [Fact]
-    public void A_wall_brings_the_camera_near_at_once_and_it_goes_back_gently()
+    public void Walls_pull_the_camera_in_immediately_and_release_it_smoothly()
     {
         var arm = new CameraArm();
         var watched = World.Add("watched");
@@ -30,7 +30,7 @@ public sealed class CameraTests : GameTest
     [Theory]
     [InlineData(9, 2.1f)]                                          // a wall
     [InlineData(.5f, 6)]                                           // a post: one looks past it
-    public void Only_what_one_cannot_look_past_brings_the_camera_near(float width, float away)
+    public void The_camera_ignores_slim_obstacles(float width, float away)
     {
         World.Add(new SceneObject("thing") { LocalPosition = new(0, 0, -3) }).Attach(new BoxCollider(new(width, 9, width > 1 ? 1 : width)));
         World.Step(World.PhysicsStep);
@@ -39,7 +39,7 @@ public sealed class CameraTests : GameTest
     }
 
     [Fact]
-    public void The_eye_stays_on_the_side_of_a_wall_on_which_he_is()
+    public void The_camera_stays_on_the_players_side_of_a_wall()
     {
         World.Add(new SceneObject("wall") { LocalPosition = new(2, 0, 0) }).Attach(new BoxCollider(new(1, 9, 30)));
         World.Step(World.PhysicsStep);

@@ -21,7 +21,7 @@ public sealed class EveryKeyTests : MatchTest
     [InlineData(0)]
     [InlineData(.14f)]
     [InlineData(.7f)]
-    public void No_key_of_the_game_spends_or_leaves_when_the_screen_changes(float interval)
+    public void Game_keys_never_spend_or_leave_when_the_screen_changes(float interval)
     {
         me = Begin(bots: 0).LocalPlayer!;
         GameModeManager.Instance!.UsingNetwork(true);              // what only a match against bots offers is gone

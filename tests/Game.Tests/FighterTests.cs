@@ -10,7 +10,7 @@ namespace Tests;
 public sealed class FighterTests : MatchTest
 {
     [Fact]
-    public void Nobody_in_a_match_is_dressed_as_another()
+    public void Outfits_are_unique_within_a_match()
     {
         var players = Begin(bots: 7).Players;
         Assert.Equal(8, players.Select(static p => p.PlayerConfig.Outfit.Character).Distinct().Count());
@@ -20,7 +20,7 @@ public sealed class FighterTests : MatchTest
     }
 
     [Fact]
-    public void Every_character_has_a_look_in_all_that_he_is_offered_in()
+    public void Every_outfit_of_every_character_has_a_model()
     {
         foreach (var character in PlayerCombinationsHolder.Instance.All)
             foreach (int texture in character.TextureData.Select(static t => t.TextureId).Append(character.DefaultTextureId))
@@ -39,6 +39,6 @@ public sealed class FighterTests : MatchTest
     [InlineData("7,-1", false)]
     [InlineData("7,300", false)]
     [InlineData("", false)]
-    public void An_outfit_from_another_device_is_taken_only_when_it_makes_sense(string text, bool known) =>
+    public void Invalid_outfits_from_other_devices_are_rejected(string text, bool known) =>
         Assert.Equal(known, Outfit.Read(text) is not null);
 }

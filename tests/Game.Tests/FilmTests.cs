@@ -26,7 +26,7 @@ public sealed class FilmTests : GameTest
     void Watch() => Outside.Adverts.Show("test", () => paid++, () => missing++);
 
     [Fact]
-    public void A_film_pays_at_its_end_and_gives_the_menu_back()
+    public void A_film_pays_at_its_end_and_returns_to_the_menu()
     {
         var (air, eye) = (World.Drawing.Air, World.Drawing.Cameras[0]);
         int views = World.Drawing.Views.Count;
@@ -43,7 +43,7 @@ public sealed class FilmTests : GameTest
     }
 
     [Fact]
-    public void Who_closes_a_film_is_told_that_it_brings_nothing_yet_and_then_gets_nothing()
+    public void Closing_a_film_early_warns_first_and_pays_nothing()
     {
         Watch();
         World.Run(5);
@@ -60,7 +60,7 @@ public sealed class FilmTests : GameTest
     }
 
     [Fact]
-    public void In_a_match_there_is_none_and_another_scene_ends_one()
+    public void Films_are_unavailable_in_matches_and_end_with_their_scene()
     {
         Watch();
         World.Run(5);

@@ -54,7 +54,7 @@ public sealed class GiftScreensTests : GameTest
     }
 
     [Fact]
-    public void The_first_look_of_a_day_is_at_the_calendar_and_keys_alone_take_the_gift()
+    public void The_daily_gift_opens_first_and_can_be_claimed_by_keyboard()
     {
         screen.Press(Key.Enter);
         screen.Press(Key.Enter);
@@ -78,7 +78,7 @@ public sealed class GiftScreensTests : GameTest
     }
 
     [Fact]
-    public void A_crate_opens_and_then_waits()
+    public void Free_crates_have_a_cooldown()
     {
         ToSupplies();
         screen.Click("free crate");
@@ -93,7 +93,7 @@ public sealed class GiftScreensTests : GameTest
     }
 
     [Fact]
-    public void Who_has_too_little_is_shown_ways_to_it_and_gets_the_shop_back_when_it_is_enough()
+    public void Players_short_of_cash_see_ways_to_earn_it_and_return_to_the_shop()
     {
         int price = WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(2).UnlockPrice;
         Record.Cash = price - 400;
@@ -113,7 +113,7 @@ public sealed class GiftScreensTests : GameTest
     }
 
     [Fact]
-    public void Without_a_film_one_may_try_again()
+    public void A_missing_film_can_be_retried()
     {
         var adverts = (Film)Outside.Adverts;
         adverts.IsReady = false;
@@ -129,7 +129,7 @@ public sealed class GiftScreensTests : GameTest
     }
 
     [Fact]
-    public void What_others_send_is_taken_when_it_is_seen_and_shown_once()
+    public void Received_gifts_are_shown_once_and_then_confirmed()
     {
         var sender = new Sender();
         Outside.Friends = sender;

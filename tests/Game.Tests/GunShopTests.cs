@@ -39,10 +39,10 @@ public sealed class GunShopTests : GameTest
     [InlineData(6, GunOffers.Locked)]                             // for level 9
     [InlineData(30, GunOffers.Equip)]                             // premium
     [InlineData(29, GunOffers.Buy)]                               // grenades
-    public void What_one_can_do_with_a_gun(int gun, GunOffers offers) => Assert.Equal(offers, shop.OffersFor(gun));
+    public void Gun_offers_depend_on_level_and_ownership(int gun, GunOffers offers) => Assert.Equal(offers, shop.OffersFor(gun));
 
     [Fact]
-    public void The_last_coin_buys_and_one_less_does_not()
+    public void A_purchase_needs_the_exact_price()
     {
         int price = WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(2).UnlockPrice;
         Record.Cash = price - 1;
@@ -53,7 +53,7 @@ public sealed class GunShopTests : GameTest
     }
 
     [Fact]
-    public void A_rented_gun_goes_back_and_the_one_before_it_returns()
+    public void An_expired_rental_restores_the_previous_gun()
     {
         shop.Equip(3);
         Assert.True(shop.Rent(12));
@@ -65,7 +65,7 @@ public sealed class GunShopTests : GameTest
     }
 
     [Fact]
-    public void The_first_upgrade_is_done_at_once_and_the_next_takes_its_time_or_its_price_again()
+    public void The_first_upgrade_is_instant_and_later_ones_take_time_or_gold()
     {
         int gold = Record.Gold;
         Assert.True(shop.Upgrade(4));
@@ -80,7 +80,7 @@ public sealed class GunShopTests : GameTest
     }
 
     [Fact]
-    public void A_free_upgrade_costs_and_lasts_nothing()
+    public void Free_upgrades_are_instant()
     {
         Record.UpgradeLevel.AddOrUpdate(0, 2);
         Record.FreeGunUpgrade = 1;

@@ -40,7 +40,7 @@ public sealed class HandsTests : MatchTest
     [InlineData(WeaponKind.Sniper)]
     [InlineData(WeaponKind.Shotgun)]
     [InlineData(WeaponKind.Rifle)]
-    public void Reload_is_heard_also_right_after_a_shot(WeaponKind kind)
+    public void Reload_input_works_right_after_a_shot(WeaponKind kind)
     {
         var (me, _) = Duel();
         Hold(me, Any(kind));
@@ -50,7 +50,7 @@ public sealed class HandsTests : MatchTest
     }
 
     [Fact]
-    public void Each_gun_keeps_its_own_pace()
+    public void Each_gun_fires_at_its_own_rate()
     {
         var (me, _) = Duel();
         Hold(me, Any(WeaponKind.Sniper));
@@ -69,7 +69,7 @@ public sealed class HandsTests : MatchTest
     }
 
     [Fact]
-    public void Half_of_two_barrels_is_loaded_sooner()
+    public void Reloading_one_of_two_barrels_is_faster()
     {
         var (me, _) = Duel();
         Hold(me, Any(WeaponKind.Thumper));
@@ -88,7 +88,7 @@ public sealed class HandsTests : MatchTest
     }
 
     [Fact]
-    public void Another_view_ends_the_aim()
+    public void Changing_the_camera_mode_ends_aiming()
     {
         var (me, _) = Duel();
         var view = CameraManager.Instance!;
@@ -102,7 +102,7 @@ public sealed class HandsTests : MatchTest
     [Theory]
     [InlineData(DataManager.KnifeId, true)]
     [InlineData(DataManager.AxeId, false)]
-    public void Nobody_aims_with_a_blade_but_a_knife_can_be_turned(int weapon, bool turns)
+    public void Melee_weapons_do_not_aim_but_a_knife_changes_its_grip(int weapon, bool turns)
     {
         var (me, _) = Duel();
         var view = CameraManager.Instance!;
@@ -116,7 +116,7 @@ public sealed class HandsTests : MatchTest
     }
 
     [Fact]
-    public void Nobody_shoots_on_a_ladder_but_at_its_foot()
+    public void Shooting_is_blocked_on_a_ladder_but_not_at_its_foot()
     {
         var (me, _) = Duel();
         var ladder = World.FindAnywhere<Ladder>()!;
@@ -137,7 +137,7 @@ public sealed class HandsTests : MatchTest
     }
 
     [Fact]
-    public void After_a_round_nobody_is_hurt_and_the_next_begins_on_ones_feet()
+    public void Players_are_invulnerable_between_rounds_and_start_standing()
     {
         var (me, other) = Duel();
         Press(Key.C);
@@ -155,7 +155,7 @@ public sealed class HandsTests : MatchTest
     }
 
     [Fact]
-    public void Whom_one_looks_at_is_known_beyond_the_reach_of_ones_weapon()
+    public void Players_in_the_crosshair_are_identified_beyond_weapon_range()
     {
         var (me, other) = Duel();
         me.WeaponManager.OnWeaponRequested(DataManager.KnifeId);
@@ -167,7 +167,7 @@ public sealed class HandsTests : MatchTest
     }
 
     [Fact]
-    public void One_can_also_aim_in_the_view_that_one_has()
+    public void The_middle_button_aims_without_changing_the_camera_mode()
     {
         var (me, _) = Duel();
         CameraManager.Instance!.SetCameraMode(CameraMode.ThirdPerson);

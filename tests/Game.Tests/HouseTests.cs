@@ -30,7 +30,7 @@ public sealed partial class HouseTests
     private static partial Regex Used { get; }
 
     [Fact]
-    public void A_room_knows_only_those_below_it_and_its_neighbours()
+    public void Modules_depend_only_on_their_own_layer_and_lower_ones()
     {
         string game = Path.Combine(top, "src/Game");
         var upwards = from folder in Directory.GetDirectories(game)
@@ -56,7 +56,7 @@ public sealed partial class HouseTests
 
     /// <summary>Otherwise the same seed plays another match: use World.RealTime, GameClock and World.Random.</summary>
     [Fact]
-    public void The_game_takes_time_and_chance_from_its_world()
+    public void Game_code_uses_the_clock_and_random_numbers_of_its_world()
     {
         string game = Path.Combine(top, "src/Game");
         var others = from file in Directory.GetFiles(game, "*.cs", SearchOption.AllDirectories)
@@ -68,7 +68,7 @@ public sealed partial class HouseTests
     }
 
     [Fact]
-    public void Lines_end_where_the_page_ends()
+    public void Lines_have_at_most_140_columns()
     {
         const int widest = 140;
         var longer = from folder in (string[])["src", "tests", "bench", "tools"]
@@ -82,7 +82,7 @@ public sealed partial class HouseTests
     }
 
     [Fact]
-    public void What_changes_belongs_to_a_world_and_not_to_the_process()
+    public void Mutable_state_belongs_to_a_world()
     {
         var shared = from type in typeof(GameRoot).Assembly.GetTypes()
             where !type.IsDefined(typeof(CompilerGeneratedAttribute))

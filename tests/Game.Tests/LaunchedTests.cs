@@ -29,7 +29,7 @@ public sealed class LaunchedTests : MatchTest
     }
 
     [Fact]
-    public void A_found_launcher_kills_from_afar_and_is_laid_down_when_it_is_empty()
+    public void A_found_launcher_is_dropped_when_empty()
     {
         Enter();
         int own = me.WeaponManager.CurrentWeaponId;
@@ -45,7 +45,7 @@ public sealed class LaunchedTests : MatchTest
     [Theory]
     [InlineData(1, 0)]
     [InlineData(DataManager.RocketCarrierId, DataManager.TotalRocketUsageCount)]
-    public void Only_one_character_has_rockets_on_his_shoulder_and_as_many_each_round(int character, int rockets)
+    public void Only_the_Rocketeer_has_shoulder_rockets_refilled_each_round(int character, int rockets)
     {
         Enter(data =>
         {
@@ -65,7 +65,7 @@ public sealed class LaunchedTests : MatchTest
     }
 
     [Fact]
-    public void One_bomb_at_a_time_waits_until_its_owner_sets_it_off_and_is_gone_when_he_dies()
+    public void Players_have_one_remote_bomb_that_disappears_when_they_die()
     {
         Enter();
         me.WeaponManager.WeaponPurchasedInGame(DataManager.RemoterId);

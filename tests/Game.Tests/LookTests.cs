@@ -12,7 +12,7 @@ namespace Tests;
 public sealed class LookTests : MatchTest
 {
     [Fact]
-    public void Mouse_and_stick_turn_equally_far_at_every_frame_rate()
+    public void Turning_speed_is_independent_of_the_frame_rate()
     {
         var view = BeginFight(bots: 1).PlayerRotation;
 
@@ -41,7 +41,7 @@ public sealed class LookTests : MatchTest
     [InlineData(true, CameraMode.FPS)]
     [InlineData(true, CameraMode.ThirdPerson)]
     [InlineData(false, CameraMode.FPS)]
-    public void The_view_follows_whom_a_thumb_has_in_the_crosshair_and_leaves_a_mouse_alone(bool pad, CameraMode mode)
+    public void Aim_assist_follows_targets_for_sticks_only(bool pad, CameraMode mode)
     {
         var me = BeginFight(bots: 1);
         var other = GameManager.Instance!.Players.First(p => p != me);

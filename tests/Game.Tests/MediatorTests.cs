@@ -34,7 +34,7 @@ public sealed class MediatorTests : GameTest
     }
 
     [Fact]
-    public void Alone_a_message_comes_back_at_once_or_is_dropped()
+    public void Offline_messages_are_looped_back_or_dropped()
     {
         var door = World.Add("door").Attach(new Door());
         door.Open.Send(7, "Ann");
@@ -43,7 +43,7 @@ public sealed class MediatorTests : GameTest
     }
 
     [Fact]
-    public void A_transport_beside_the_core_carries_all()
+    public void A_transport_on_the_same_object_carries_all_messages()
     {
         var thing = new SceneObject("door");
         thing.Attach(new Wire());
@@ -56,7 +56,7 @@ public sealed class MediatorTests : GameTest
     }
 
     [Fact]
-    public void Bytes_that_make_no_sense_are_refused()
+    public void Malformed_messages_are_rejected()
     {
         var door = World.Add("door").Attach(new Door());
         Assert.False(door.Open.Receive([1, 0, 0, 0, 255, 255, 65]));

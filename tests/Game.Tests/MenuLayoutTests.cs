@@ -23,7 +23,7 @@ public sealed class MenuLayoutTests : GameTest
     [InlineData(1720, 720)]
     [InlineData(720, 1280)]
     [InlineData(600, 960)]
-    public void All_words_have_their_place(int width, int height)
+    public void Labels_fit_and_do_not_overlap(int width, int height)
     {
         GameRoot.Build(World);
         World.Drawing.WindowSize = new(width, height);
@@ -67,7 +67,7 @@ public sealed class MenuLayoutTests : GameTest
     }
 
     [Fact]
-    public void Who_turns_his_window_stays_where_he_is()
+    public void Resizing_the_window_keeps_the_page()
     {
         GameRoot.Build(World);
         World.LoadScene(MenuScene.Name);

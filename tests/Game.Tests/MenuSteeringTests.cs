@@ -18,7 +18,7 @@ public sealed class MenuSteeringTests : GameTest
     static MenuSteeringTests() => GameContent.Offer();
 
     [Fact]
-    public void Keys_reach_every_control_of_every_page_and_window()
+    public void Keyboard_focus_reaches_every_control()
     {
         GameRoot.Build(World);
         World.LoadScene(MenuScene.Name);

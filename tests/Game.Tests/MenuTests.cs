@@ -30,7 +30,7 @@ public sealed class MenuTests : GameTest
     }
 
     [Fact]
-    public void A_match_is_a_few_clicks_away_and_so_is_the_menu_after_it()
+    public void Matches_start_and_end_in_a_few_clicks()
     {
         for (int match = 0; match < 2; match++)
         {
@@ -53,7 +53,7 @@ public sealed class MenuTests : GameTest
     }
 
     [Fact]
-    public void Where_only_bots_play_they_wait_while_the_menu_is_open()
+    public void The_menu_pauses_matches_against_bots()
     {
         World.LoadScene("RuinKorrid");
         Assert.True(World.RunUntil(() => GameManager.Instance is { IsFrozen: false }));
@@ -71,7 +71,7 @@ public sealed class MenuTests : GameTest
     }
 
     [Fact]
-    public void Settings_act_at_once_and_are_kept()
+    public void Settings_apply_immediately_and_are_saved()
     {
         var settings = DataManager.Instance!.Device.GameSettings;
         screen.Click("settings");
@@ -86,7 +86,7 @@ public sealed class MenuTests : GameTest
     }
 
     [Fact]
-    public void An_action_takes_the_key_that_the_player_presses()
+    public void Actions_can_be_bound_to_another_key()
     {
         screen.Click("settings");
         screen.Click("Change");
@@ -99,7 +99,7 @@ public sealed class MenuTests : GameTest
     }
 
     [Fact]
-    public void Every_word_on_the_screens_is_there_in_every_language()
+    public void Every_text_on_screen_is_translated()
     {
         string[] names = ["ZANTORIX", "GALLERY", .. Texts.Languages.Values];
         World.LoadScene("RuinKorrid");
@@ -118,7 +118,7 @@ public sealed class MenuTests : GameTest
     }
 
     [Fact]
-    public void Each_page_is_reached_with_keys_and_pad_and_leads_back_home()
+    public void Keyboard_and_gamepad_navigate_all_pages()
     {
         World.Run(.1f);
         screen.Press(Key.E);
@@ -135,7 +135,7 @@ public sealed class MenuTests : GameTest
     }
 
     [Fact]
-    public void Who_buys_a_fighter_pays_once_and_wears_him_when_he_wants()
+    public void Buying_a_character_pays_once_and_does_not_equip_it()
     {
         var data = DataManager.Instance!;
         data.Gamedata.Diamond = 100;
@@ -161,7 +161,7 @@ public sealed class MenuTests : GameTest
     }
 
     [Fact]
-    public void Looking_at_the_name_or_at_a_binding_changes_neither()
+    public void Opening_the_name_or_a_binding_changes_neither()
     {
         DataManager.Instance!.Gamedata.PlayerName = "John Smith";
         MainMenuManager.Instance!.Open(new EnterNamePopup(static () => { }));
@@ -177,7 +177,7 @@ public sealed class MenuTests : GameTest
     }
 
     [Fact]
-    public void A_window_that_follows_another_gives_the_place_back()
+    public void Closing_a_window_returns_to_the_previous_one()
     {
         screen.Click("settings");
         screen.Click("Change");
@@ -190,7 +190,7 @@ public sealed class MenuTests : GameTest
     }
 
     [Fact]
-    public void Who_could_not_sign_in_can_still_type_a_code()
+    public void A_code_can_be_entered_after_a_failed_sign_in()
     {
         MainMenuManager.Instance!.Open(new AccountPopup());
         World.Run(.5f);
@@ -200,7 +200,7 @@ public sealed class MenuTests : GameTest
     }
 
     [Fact]
-    public void What_is_wrong_with_the_saved_game_is_told_once()
+    public void Storage_errors_are_shown_once()
     {
         World.Storage.Report("The disk is full.");
         while (!MainMenuManager.Instance!.IsAtRest) screen.Press(Key.Escape);    // the gift of the day
@@ -212,7 +212,7 @@ public sealed class MenuTests : GameTest
     }
 
     [Fact]
-    public void Who_wants_to_leave_is_asked_once()
+    public void Quitting_asks_for_confirmation_once()
     {
         screen.Press(Key.Escape);
         screen.Click("Stay");

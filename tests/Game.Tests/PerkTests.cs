@@ -40,7 +40,7 @@ public sealed class PerkTests : MatchTest
     [InlineData(ItemFunction.HeadDamMinus, 0, 80, 90)]
     [InlineData(ItemFunction.DamageMinusAfterKill, 5, 80, 120)]
     [InlineData(ItemFunction.HeadDamMinusAfterKill, 5, 80, 120)]
-    public void Hits_cost_less(ItemFunction perk, float seconds, float body, float head)
+    public void Perks_reduce_damage(ItemFunction perk, float seconds, float body, float head)
     {
         Give(me, perk, 25, seconds);
         Assert.Equal((body, head), (Harm(800), Harm(800, HitZone.Head)));
@@ -57,7 +57,7 @@ public sealed class PerkTests : MatchTest
     }
 
     [Fact]
-    public void Perks_of_one_kind_add_up_and_last_through_lives()
+    public void Perks_of_one_kind_stack_and_persist_after_a_respawn()
     {
         foreach (var perk in (ItemFunction[])[ItemFunction.HealthPlus, ItemFunction.ArmourHealthPlus, ItemFunction.PpDamMinus,
             ItemFunction.DamageMinus]) Give(me, perk, 25);
@@ -77,7 +77,7 @@ public sealed class PerkTests : MatchTest
     }
 
     [Fact]
-    public void A_kill_heals_whoever_lives_and_nobody_beyond_his_health()
+    public void Kills_heal_living_players_up_to_full_health()
     {
         Give(me, ItemFunction.HealthAddPerKill, 10);
         Harm(500);
@@ -92,7 +92,7 @@ public sealed class PerkTests : MatchTest
     }
 
     [Fact]
-    public void A_quicker_step_is_felt_walking_and_sprinting()
+    public void Speed_perks_apply_to_walking_and_sprinting()
     {
         float Walk(bool sprints)
         {
@@ -112,7 +112,7 @@ public sealed class PerkTests : MatchTest
     }
 
     [Fact]
-    public void Only_the_wearer_has_more_to_throw()
+    public void Throwable_perks_affect_only_their_owner()
     {
         var (data, grenades) = (DataManager.Instance!, Supplies.Current.Of(DataManager.GrenadeId)!);
         data.Gamedata.AmmoCount.AddOrUpdate(DataManager.GrenadeId, 50);

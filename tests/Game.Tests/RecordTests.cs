@@ -20,7 +20,7 @@ public sealed class RecordTests : GameTest
     }
 
     [Fact]
-    public void A_saved_record_comes_back_whole()
+    public void A_record_survives_saving_and_loading()
     {
         var data = Start();
         var record = data.Gamedata;
@@ -45,7 +45,7 @@ public sealed class RecordTests : GameTest
     }
 
     [Fact]
-    public void A_record_that_nobody_understands_is_kept_beside_the_new_one()
+    public void An_unreadable_record_is_backed_up()
     {
         Start().SaveData("{ \"Cash\": \"much\" }", "gamedata", usePreferencesStore: true);
         var data = Start();
@@ -56,7 +56,7 @@ public sealed class RecordTests : GameTest
     }
 
     [Fact]
-    public void Screens_hear_of_changes()
+    public void Changes_raise_events()
     {
         var data = Start();
         var shown = new List<string>();
@@ -73,7 +73,7 @@ public sealed class RecordTests : GameTest
 
     /// <summary>Add a new value to this test: either it comes back from the progress, or it is local.</summary>
     [Fact]
-    public void Another_device_gets_the_whole_record_from_the_progress()
+    public void Synced_progress_restores_the_record_on_another_device()
     {
         var record = Start().Gamedata;
         (record.Cash, record.Gold, record.Diamond, record.Kills, record.Victories, record.Deaths) = (900, 80, 3, 77, 6, 55);
@@ -113,7 +113,7 @@ public sealed class RecordTests : GameTest
     [InlineData("missions-3", 5, null)]
     [InlineData("lgdt", 5, "soon 1 2")]
     [InlineData("uid", 5, "somebody")]
-    public void Entries_without_meaning_change_nothing(string key, long rank, string? text)
+    public void Invalid_entries_are_ignored(string key, long rank, string? text)
     {
         var data = Start();
         (data.Gamedata.Gold, data.Gamedata.PlayerName) = (70, "Ann");
@@ -127,7 +127,7 @@ public sealed class RecordTests : GameTest
 
     /// <summary>As another version of the game might leave it.</summary>
     [Fact]
-    public void Missing_parts_of_a_record_are_as_at_the_start()
+    public void Missing_fields_of_a_record_get_default_values()
     {
         var names = typeof(GameData).GetProperties().Where(static p => p.CanWrite && !p.PropertyType.IsValueType)
             .Select(static p => p.Name);
@@ -164,7 +164,7 @@ public sealed class RecordTests : GameTest
     }
 
     [Fact]
-    public void Both_devices_count()
+    public void Merging_keeps_the_changes_of_both_devices()
     {
         var (here, there) = Merged(
             r => (r.Cash, r.Gold, r.Kills) = (100, 100, 7),
@@ -192,7 +192,7 @@ public sealed class RecordTests : GameTest
     }
 
     [Fact]
-    public void Money_earned_after_it_was_spent_twice_is_there()
+    public void Earnings_after_a_double_spend_are_kept()
     {
         var data = Start();
         data.Gamedata.Gold = 100;
@@ -206,7 +206,7 @@ public sealed class RecordTests : GameTest
     }
 
     [Fact]
-    public void Experience_of_two_devices_adds_up_over_levels()
+    public void Experience_from_two_devices_adds_up_across_levels()
     {
         int first = LevelDataHolder.Instance.GetRequiredXP(1), second = LevelDataHolder.Instance.GetRequiredXP(2);
         var (here, _) = Merged(r => r.Experience = 10, r => (r.Level, r.Experience) = (2, 40), r => r.Experience = first);
@@ -215,7 +215,7 @@ public sealed class RecordTests : GameTest
     }
 
     [Fact]
-    public void A_gift_taken_with_a_wrong_clock_does_not_win_for_ever()
+    public void A_gift_claimed_with_a_wrong_clock_does_not_win_every_merge()
     {
         DateTime Day(int year) => new(year, 1, 1, 0, 0, 0, DateTimeKind.Utc);
         var (here, there) = Merged(r => (r.LastGiftDateTime, r.DayCount) = (Day(2035), 4),
@@ -224,7 +224,7 @@ public sealed class RecordTests : GameTest
     }
 
     [Fact]
-    public void Guns_on_rent_stay_on_the_device_that_rented_them_until_they_are_bought()
+    public void Rented_guns_stay_on_their_device_until_bought()
     {
         var data = Start();
         data.Gamedata.Unlockgun.Add(13);
@@ -238,7 +238,7 @@ public sealed class RecordTests : GameTest
     }
 
     [Fact]
-    public void Who_signs_out_is_set_aside_and_a_new_player_keeps_the_country_and_the_settings()
+    public void Signing_out_archives_the_record_and_keeps_country_and_settings()
     {
         var data = Start();
         data.ChooseFirstCharacter(2);
@@ -263,7 +263,7 @@ public sealed class RecordTests : GameTest
     }
 
     [Fact]
-    public void A_level_that_two_devices_have_paid_counts_once_and_two_players_both_keep_theirs()
+    public void Level_rewards_merge_once_per_player()
     {
         var data = Start();
         data.Gamedata.Cash = 10;

@@ -59,7 +59,7 @@ public sealed class ShootingRangeTests : MatchTest
     }
 
     [Fact]
-    public void Every_gun_kills_as_fast_as_its_table_says()
+    public void Time_to_kill_matches_the_weapon_table()
     {
         Open();
         var wrong = new List<string>();
@@ -78,7 +78,7 @@ public sealed class ShootingRangeTests : MatchTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_raised_shield_stops_what_comes_from_ahead(bool faces)
+    public void A_raised_shield_blocks_frontal_damage(bool faces)
     {
         Open();
         person.WeaponManager.Hold(40);
@@ -95,7 +95,7 @@ public sealed class ShootingRangeTests : MatchTest
     [InlineData(30, .02f)]
     [InlineData(30, .05f)]
     [InlineData(60, .04f)]
-    public void As_many_bullets_hit_as_the_balance_expects(float distance, float spread)
+    public void Accuracy_matches_the_balance_estimate(float distance, float spread)
     {
         const int shots = 2000;
         Open();

@@ -7,7 +7,7 @@ namespace Tests;
 public sealed class SoundBookTests : MatchTest
 {
     [Fact]
-    public void Every_sound_can_be_heard_and_loops_have_no_seam()
+    public void Sounds_are_audible_and_loop_seamlessly()
     {
         Assert.All(Resources.Names<SoundClip>(), static id =>
         {
@@ -24,7 +24,7 @@ public sealed class SoundBookTests : MatchTest
     }
 
     [Fact]
-    public void The_first_round_has_music_and_only_own_kills_chime()
+    public void The_first_round_has_music_and_only_own_kills_play_a_chime()
     {
         var (me, other) = Duel();
         Assert.True(World.Sound.IsPlaying("Game Play Live Music"));

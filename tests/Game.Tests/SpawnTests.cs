@@ -11,7 +11,7 @@ namespace Tests;
 public sealed class SpawnTests : MatchTest
 {
     [Fact]
-    public void Players_respawn_away_from_everybody_and_not_always_in_the_same_place()
+    public void Players_respawn_away_from_others_at_varying_spawn_points()
     {
         var match = Begin(bots: 7);
         int i = 0;

@@ -26,7 +26,7 @@ public sealed class SuppliesTests : GameTest
     [InlineData(50, 0, 0, 10, 10)]
     [InlineData(50, 3, 2, 15, 12)]
     [InlineData(0, 3, 2, 0, 0)]
-    public void A_round_allows_only_so_many_of_what_one_owns(int owned, int gifts, int perks, int expected, int expectedNext)
+    public void Grenades_are_limited_per_round(int owned, int gifts, int perks, int expected, int expectedNext)
     {
         var grenades = Supplies.Current.Of(DataManager.GrenadeId)!;
         data.Gamedata.AmmoCount.AddOrUpdate(DataManager.GrenadeId, owned);
@@ -41,7 +41,7 @@ public sealed class SuppliesTests : GameTest
     }
 
     [Fact]
-    public void One_buys_while_one_has_the_cash()
+    public void Supplies_can_be_bought_while_cash_lasts()
     {
         var (medkits, grenades) = (Supplies.Current.Medkits, Supplies.Current.Of(DataManager.GrenadeId)!);
         int first = grenades.Owned;
@@ -52,7 +52,7 @@ public sealed class SuppliesTests : GameTest
     }
 
     [Fact]
-    public void A_gun_goes_up_to_its_last_level_and_back_to_none()
+    public void Guns_upgrade_to_the_last_level_and_reset()
     {
         var rifle = new GunWeaponUpgrader(0);
         Assert.Equal((-1, 0), (rifle.UpgradeLevel, Array.IndexOf(rifle.WeaponUpgradeData.Upgrades, rifle.GetNextUpgradeParameters())));

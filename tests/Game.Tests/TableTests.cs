@@ -16,7 +16,7 @@ public sealed class TableTests : GameTest
     static WeaponUpgradeDataHolder Weapons => WeaponUpgradeDataHolder.Instance;
 
     [Fact]
-    public void Every_table_loads_and_names_only_what_exists()
+    public void Tables_load_and_have_no_dangling_references()
     {
         Assert.Equal(LevelDataHolder.Last, LevelDataHolder.Instance.Count);
         Assert.Equal(20, MissionsDataHolder.Instance.Count);
@@ -37,7 +37,7 @@ public sealed class TableTests : GameTest
     }
 
     [Fact]
-    public void No_gun_is_plainly_better_than_a_dearer_one()
+    public void No_gun_is_strictly_better_than_a_more_expensive_one()
     {
         Assert.Empty(WeaponRating.Mistakes(Weapons.All).Select(pair => $"{pair.Cheap.Weapon.Name} over {pair.Dear.Weapon.Name}"));
         float[] times = [.. Weapons.All.Where(WeaponRating.Compares)
@@ -46,7 +46,7 @@ public sealed class TableTests : GameTest
     }
 
     [Fact]
-    public void The_page_that_compares_the_weapons_is_up_to_date()
+    public void The_balance_page_is_up_to_date()
     {
         string page = Path.Combine(Path.GetDirectoryName(Here())!, "../../docs/balance.md");
         Assert.True(File.ReadAllText(page).ReplaceLineEndings("\n") == BalancePage.Of(Weapons.All),
@@ -60,7 +60,7 @@ public sealed class TableTests : GameTest
     /// shown.
     /// </summary>
     [Fact]
-    public void The_tutorial_can_be_paid_for()
+    public void Early_rewards_cover_the_first_upgrade()
     {
         Assert.InRange(LevelDataHolder.Instance.GetRequiredXP(1), 1, DataManager.Victory.Xp * 1.5f - 1);
         var first = Weapons.GetWeaponUpgradeDataOf(DataManager.FirstDayGunId).At(0);
@@ -69,7 +69,7 @@ public sealed class TableTests : GameTest
     }
 
     [Fact]
-    public void What_nobody_knows_is_empty()
+    public void Unknown_ids_return_empty_values()
     {
         Assert.Equal((0, ""), (LevelDataHolder.Instance.GetRequiredXP(51), LevelDataHolder.Instance.GetLevelSprite(0)));
         Assert.Equal(WeaponCategory.None, Weapons.GetCategoryOfWeapon("no such gun"));
@@ -105,7 +105,7 @@ public sealed class TableTests : GameTest
     [InlineData("levels", "[{ 'level': 1, 'xp': 9, 'cash': 1, 'gold': 1, 'diamonds': -99999 }]",
         "levels.json can't be read at $[0].diamonds, line 1: A whole number from 0 to 1000000 belongs here.")]
     [InlineData("levels", "[{ 'level': 1 }]", "levels.json can't be read at $[0], line 1: *")]
-    public void A_mistake_is_told_with_its_file_and_row(string table, string json, string sentence)
+    public void Table_errors_name_file_and_row(string table, string json, string sentence)
     {
         json = json.Replace('\'', '"')
             .Replace("#", "\"class\": \"\", \"fire\": 1, \"clip\": 1, \"supply\": 1, \"hip\": 0, \"sight\": 0, \"range\": 1, \"impact\": 1")
@@ -124,7 +124,7 @@ public sealed class TableTests : GameTest
     }
 
     [Fact]
-    public void Texts_follow_the_language_and_fall_back_to_English_and_to_the_term()
+    public void Missing_translations_fall_back_to_English_and_then_to_the_key()
     {
         int told = 0;
         Texts.LanguageChanged += () => told++;
@@ -143,7 +143,7 @@ public sealed class TableTests : GameTest
     }
 
     [Fact]
-    public void A_term_has_one_text_whoever_adds_it()
+    public void Conflicting_texts_for_one_key_are_rejected()
     {
         Assert.Equal("a", Texts.Read([new("one.json", """{ "A": "a", }"""), new("two.json", """{ "A": "a" }""")])["A"]);
         Assert.Equal("""two.json says "b" for "A", and another file says "a".""", Assert.Throws<TableException>(
@@ -159,10 +159,10 @@ public sealed class TableTests : GameTest
     [InlineData("\u202Enna\u200F\u200B\uFEFF", "nna")]             // what turns a text around or shows nothing
     [InlineData("\u3164\u2800 \u115F", "")]
     [InlineData("שלום 中文", "שלום 中文")]
-    public void A_name_is_what_one_sees(string name, string plain) => Assert.Equal(plain, Texts.PlainName(name));
+    public void Player_names_are_stripped_of_invisible_characters(string name, string plain) => Assert.Equal(plain, Texts.PlainName(name));
 
     [Fact]
-    public void Values_stand_from_the_start_and_a_file_changes_some()
+    public void Tuning_values_have_defaults_that_a_file_overrides()
     {
         int told = 0;
         UpdateChecker.RemoteValuesFetched += () => told++;
@@ -185,7 +185,7 @@ public sealed class TableTests : GameTest
     }
 
     [Fact]
-    public void Matches_with_others_use_the_same_values_on_every_device()
+    public void Online_matches_use_the_same_tuning_values_on_every_device()
     {
         UpdateChecker.TakeOver(new("values.json", """{ "maxHealth": 100000, "shieldTimer": 9 }"""));
         UpdateChecker.TakeOverRemote("""{ "maxHealth": 300, "maxGrenade": 2 }""");
@@ -201,7 +201,7 @@ public sealed class TableTests : GameTest
     }
 
     [Fact]
-    public void Every_term_that_the_tables_name_has_a_text()
+    public void Every_text_key_in_the_tables_has_a_text()
     {
         string[] terms = [.. Weapons.All.Select(w => w.GunClass),
             .. PlayerCombinationsHolder.Instance.All.SelectMany(p => p.Functions).Select(f => f.Description)];

@@ -36,7 +36,7 @@ public sealed class ThrownTests : MatchTest
     }
 
     [Fact]
-    public void A_grenade_kills_whom_it_strikes_and_is_told_as_one()
+    public void Grenade_kills_are_reported_as_grenade_kills()
     {
         DeathNotice? notice = null;
         PlayerManager.OnePlayerDied += died => notice = died;
@@ -49,7 +49,7 @@ public sealed class ThrownTests : MatchTest
     }
 
     [Fact]
-    public void One_throws_a_kind_once_a_second_and_no_more_than_one_has()
+    public void Throws_have_a_cooldown_and_need_ammo()
     {
         var grenades = Supplies.Current.Of(DataManager.GrenadeId)!;
         int had = grenades.Left, thrown = 0;
@@ -70,7 +70,7 @@ public sealed class ThrownTests : MatchTest
     [Theory]
     [InlineData(2.5f, 75)]
     [InlineData(6, 0)]
-    public void A_blast_hurts_less_towards_its_edge_and_height_is_no_shelter(float away, float damage)
+    public void Blast_damage_falls_off_with_distance_but_not_with_height(float away, float damage)
     {
         float hit = 0;
         other.DamageHandler.Hit += h => hit = h.Damage;
@@ -84,7 +84,7 @@ public sealed class ThrownTests : MatchTest
     }
 
     [Fact]
-    public void Smoke_hides_whoever_is_in_it_until_it_is_gone()
+    public void Smoke_hides_players_until_it_clears()
     {
         SmokeExplosionEffect.Rise(other.Object.Position);
         World.Run(.1f);
@@ -100,7 +100,7 @@ public sealed class ThrownTests : MatchTest
     }
 
     [Fact]
-    public void Who_plays_again_at_once_finds_no_cloud_of_the_round_before()
+    public void Smoke_and_gas_are_removed_between_rounds()
     {
         var there = other.Object.Position;
         GasDamage.Rise(new(Explosive.Of(DataManager.GasLauncherId)!, there, other));
@@ -120,7 +120,7 @@ public sealed class ThrownTests : MatchTest
     [InlineData(60, 0)]
     [InlineData(-60, 0)]
     [InlineData(-150, 0)]
-    public void Turning_away_to_either_side_protects_from_a_flash(float degrees, float seconds)
+    public void Looking_away_protects_from_flashbangs(float degrees, float seconds)
     {
         float blind = 0;
         me.Blinded += s => blind = s;

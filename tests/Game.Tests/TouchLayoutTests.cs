@@ -31,7 +31,7 @@ public sealed class TouchLayoutTests : MatchTest
     }
 
     [Fact]
-    public void The_first_touch_walks_where_it_lands()
+    public void The_move_stick_appears_at_the_first_touch()
     {
         Begin(bots: 0);
         World.Input.Feed(InputEvent.Touch(InputKind.TouchDown, 1, new(200, 500)));
@@ -41,7 +41,7 @@ public sealed class TouchLayoutTests : MatchTest
     }
 
     [Fact]
-    public void What_is_dragged_in_the_editor_stands_there_in_the_match_until_it_is_reset()
+    public void Edited_touch_layouts_apply_in_matches_until_reset()
     {
         Begin(bots: 0);
         Finger(InputKind.TouchDown, new(300, 400));

@@ -122,7 +122,7 @@ public sealed class TwoDevicesTests : GameTest
     }
 
     [Fact]
-    public void A_rocket_flies_on_both_devices_and_strikes_whom_it_meets_on_his_own()
+    public void Rockets_fly_on_both_devices_and_hit_on_the_victims_device()
     {
         var (ann, annThere, bob, bobHere) = Meet();
         ann.WeaponManager.WeaponPurchasedInGame(DataManager.RpgId);
@@ -137,7 +137,7 @@ public sealed class TwoDevicesTests : GameTest
     }
 
     [Fact]
-    public void A_bomb_lies_and_goes_off_on_both_devices()
+    public void Remote_bombs_appear_and_explode_on_both_devices()
     {
         var (ann, _, bob, _) = Meet();
         ann.WeaponManager.WeaponPurchasedInGame(DataManager.RemoterId);
@@ -154,7 +154,7 @@ public sealed class TwoDevicesTests : GameTest
     }
 
     [Fact]
-    public void A_flame_shows_its_hits_on_both_devices()
+    public void Flamethrower_hits_show_on_both_devices()
     {
         var (ann, _, bob, bobHere) = Meet();
         Put(bob, -19);
@@ -169,7 +169,7 @@ public sealed class TwoDevicesTests : GameTest
     }
 
     [Fact]
-    public void The_other_device_sees_how_long_a_reload_takes_and_which_level_a_gun_has()
+    public void Reload_time_and_upgrade_level_are_synced()
     {
         const int shotgun = 2, level = 2;
         var (ann, annThere, _, _) = Meet();
@@ -196,7 +196,7 @@ public sealed class TwoDevicesTests : GameTest
     }
 
     [Fact]
-    public void What_one_does_here_happens_there()
+    public void Player_actions_are_synced()
     {
         Open(World);
         Open(there);

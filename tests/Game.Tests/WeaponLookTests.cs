@@ -17,7 +17,7 @@ public sealed class WeaponLookTests : GameTest
 
     [Theory]
     [MemberData(nameof(Weapons))]
-    public void Hands_are_on_it_whatever_they_do(int id)
+    public void Hands_stay_on_the_weapon_in_all_animations(int id)
     {
         var look = Resources.Load<GunLook>("Gun/" + id);
         Assert.NotNull(look);
@@ -48,7 +48,7 @@ public sealed class WeaponLookTests : GameTest
     /// <summary>The middle two degrees of the view, through a grid of rays from the eye.</summary>
     [Theory]
     [MemberData(nameof(Weapons))]
-    public void Nothing_is_in_the_way_of_an_eye_that_aims(int id)
+    public void The_line_of_sight_is_clear_while_aiming(int id)
     {
         const int rays = 9;
         var look = GunLook.Of(id);

@@ -4,21 +4,21 @@ using Game.Core.Saved;
 
 namespace Tests;
 
-/// <summary>However the game ends, the player keeps what he has reached.</summary>
+/// <summary>Progress is saved however the game ends.</summary>
 public sealed class EndTests : IDisposable
 {
     readonly Run run = new();
 
     public void Dispose() => run.Dispose();
 
-    /// <summary>As when one logs out, or shuts the computer down.</summary>
+    /// <summary>As on logout or shutdown.</summary>
     [Fact]
-    public void A_signal_in_the_middle_of_a_round_costs_nothing_of_it()
+    public void A_termination_signal_saves_the_running_round()
     {
         if (OperatingSystem.IsWindows()) return;
         using var game = run.Start("--scene", "RuinKorrid", "--bots", "8", "--round", "600", "--headless", "--quit", "36000",
             "--report", run.File("report.json"));
-        // Minutes into the match, however busy this machine is.
+        // Minutes into the match, even on a busy machine.
         while (!game.HasExited && game.TotalProcessorTime.TotalSeconds < 8) { Thread.Sleep(50); game.Refresh(); }
         Process.Start("kill", ["-TERM", $"{game.Id}"]).WaitForExit();
         string said = game.StandardError.ReadToEnd();
@@ -30,13 +30,13 @@ public sealed class EndTests : IDisposable
         world.Storage.Use(run.File("data"));
         Assert.True(world.Storage.Open("preferences").TryLoad<GameData>("gamedata", out var record));
         Assert.Equal(me.GetProperty("kills").GetInt32(), record.Kills);
-        Assert.InRange(record.Deaths, me.GetProperty("deaths").GetInt32(), int.MaxValue);      // by his own hand is none for the scores
+        Assert.InRange(record.Deaths, me.GetProperty("deaths").GetInt32(), int.MaxValue);      // the scoreboard doesn't count suicides
         world.Storage.Close();
     }
 
-    /// <summary>No disk is full for ever, and no mistake of ours is the player's.</summary>
+    /// <summary>Errors of the game must not cost progress.</summary>
     [DrawnFact]
-    public void An_error_in_the_middle_of_a_match_costs_nothing_of_it()
+    public void An_error_saves_the_running_match()
     {
         if (!File.Exists("/dev/full")) return;
         using var game = run.Start("--scene", "RuinKorrid", "--picture", "6:/dev/full", "--quit", "9");

@@ -6,7 +6,7 @@ namespace Tests;
 public sealed class OptionsTests
 {
     [Fact]
-    public void The_docs_show_the_list_of_switches_as_it_is()
+    public void The_documented_options_are_up_to_date()
     {
         string docs = File.ReadAllText(Path.Combine(Path.GetDirectoryName(Here())!, "../../docs/command-line.md")).ReplaceLineEndings("\n");
         Assert.True(docs.Contains($"```\n{Options.HelpText}\n```"), "Put what --help says into docs/command-line.md:\n" + Options.HelpText);
@@ -30,6 +30,6 @@ public sealed class OptionsTests
     [InlineData("--headless", "--headless requires --quit SECONDS.")]
     [InlineData("--headless --quit 9 --picture 3:a.png", "--picture can't be used with --headless.")]
     [InlineData("--quit 9 --picture 10:a.png", "--picture: the time must be before --quit (9 seconds).")]
-    public void What_can_not_be_is_said_before_anything_begins(string line, string sentence) =>
+    public void Invalid_options_are_rejected(string line, string sentence) =>
         Assert.Equal(sentence, Assert.Throws<FormatException>(() => Options.Read(line.Split(' '))).Message);
 }

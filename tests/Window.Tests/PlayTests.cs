@@ -1,6 +1,6 @@
 namespace Tests;
 
-/// <summary>The game as a player has it: the program, its window and his hands.</summary>
+/// <summary>The real program with its window and scripted input.</summary>
 public sealed class PlayTests : IDisposable
 {
     readonly Run run = new();
@@ -8,7 +8,7 @@ public sealed class PlayTests : IDisposable
     public void Dispose() => run.Dispose();
 
     [DrawnFact]
-    public void A_walk_through_the_arena_shows_it_in_all_three_views()
+    public void All_three_views_draw_the_arena()
     {
         run.Play("--scene", "RuinKorrid", "--bots", "3", "--seed", "5", "--input", Run.Script("walk.txt"), "--camera", "FPS",
             "--quit", "15", "--picture", $"4:{run.File("eyes.png")}", "--picture", $"9:{run.File("shoulder.png")}",

@@ -7,7 +7,7 @@ public sealed class QualityTests
     static void Play(QualityChooser chooser, double frame, int frames) { for (int i = 0; i < frames; i++) chooser.Measure(frame); }
 
     [Fact]
-    public void Quality_follows_what_the_machine_can_do()
+    public void Quality_adapts_to_the_frame_time()
     {
         var chooser = new QualityChooser(softwareDriver: false);
         Play(chooser, 1 / 60.0, 500);
@@ -19,12 +19,12 @@ public sealed class QualityTests
         Play(chooser, 1 / 15.0, 500);
         Assert.Equal(QualityLevel.Low, chooser.Level);
         Assert.InRange(chooser.Share, .5f, .7f);
-        Play(chooser, 1 / 60.0, 2000);                             // another program was busy, no more
+        Play(chooser, 1 / 60.0, 2000);                             // a temporary slowdown by another program
         Assert.Equal((QualityLevel.Low, 1), (chooser.Level, chooser.Share));
     }
 
     [Fact]
-    public void A_larger_picture_is_tried_ever_more_rarely_while_it_is_too_much()
+    public void Higher_resolutions_are_retried_less_and_less_often()
     {
         var chooser = new QualityChooser(softwareDriver: true);
         int tries = 0;
@@ -38,7 +38,7 @@ public sealed class QualityTests
     }
 
     [Fact]
-    public void A_slow_screen_is_no_slow_machine()
+    public void A_slow_display_does_not_lower_the_quality()
     {
         var chooser = new QualityChooser(softwareDriver: false, screenRate: 50);
         Play(chooser, 1 / 50.0, 1000);

@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Tests;
 
-/// <summary>A test that draws. It needs an OpenGL driver, so it runs only where somebody has asked for it.</summary>
+/// <summary>A test that draws. It needs an OpenGL driver and runs only with ZANTORIX_DRAW=1.</summary>
 public sealed class DrawnFactAttribute : FactAttribute
 {
     public DrawnFactAttribute()
@@ -13,7 +13,7 @@ public sealed class DrawnFactAttribute : FactAttribute
     }
 }
 
-/// <summary>Starts the program itself, off the screen, and looks at what it leaves behind.</summary>
+/// <summary>Runs the program offscreen and reads its output.</summary>
 public sealed class Run : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("zantorix-run-").FullName;
@@ -23,7 +23,7 @@ public sealed class Run : IDisposable
     public string File(string name) => Path.Combine(folder, name);
     public static string Script(string name) => Path.Combine(AppContext.BaseDirectory, "Scripts", name);
 
-    /// <summary>The program ends by itself; a logged error is a failure.</summary>
+    /// <summary>Waits for the program to exit. Logged errors are failures.</summary>
     public void Play(params string[] arguments)
     {
         using var process = Start(arguments);
@@ -34,7 +34,7 @@ public sealed class Run : IDisposable
 
     public Process Start(params string[] arguments) => Start(arguments, home: null);
 
-    /// <param name="home">Where copies of the game find the server of their computer; the user's own when it is null.</param>
+    /// <param name="home">Where copies of the game find the local server; the user's own folder by default.</param>
     public Process Start(string[] arguments, string? home)
     {
         string program = Path.Combine(AppContext.BaseDirectory, "Zantorix.dll");
@@ -45,7 +45,7 @@ public sealed class Run : IDisposable
         return Process.Start(start)!;
     }
 
-    /// <summary>A picture with less than a few hundred colours shows nothing.</summary>
+    /// <summary>A picture with fewer than a few hundred colours is blank.</summary>
     public void AssertShowsSomething(string picture)
     {
         using var bitmap = SKBitmap.Decode(File(picture));

@@ -20,7 +20,7 @@ public sealed class TogetherTests : IDisposable
             run.Dispose();
         }
         try { Directory.Delete(home, true); }
-        catch (IOException) { }                                   // the server that they have started ends later, by itself
+        catch (IOException) { }                                   // the server that they started exits later
     }
 
     static int FreePort()
@@ -30,7 +30,7 @@ public sealed class TogetherTests : IDisposable
         return ((IPEndPoint)socket.LocalEndPoint!).Port;
     }
 
-    /// <summary>The time is what a very busy computer would need.</summary>
+    /// <summary>Timeouts allow for a very busy machine.</summary>
     void Start(string mode, int people, params string[] way)
     {
         var run = new Run();
@@ -38,9 +38,9 @@ public sealed class TogetherTests : IDisposable
             "--quit", "200", "--report", run.File("report.json")], home)));
     }
 
-    /// <summary>On the local network over a bad line, and at the same time online by the server that the first of them starts.</summary>
+    /// <summary>On the local network over a poor connection, and online through the server that the first copy starts.</summary>
     [Fact]
-    public void They_play_a_match_and_tell_the_same_of_it_and_who_is_left_alone_knows_why()
+    public void Copies_of_the_game_agree_on_a_match_and_report_a_lost_host()
     {
         const int onLan = 4, online = 3;
         string[] lan = ["--server", $"127.0.0.1:{FreePort()}", "--line", "5,2,80"];

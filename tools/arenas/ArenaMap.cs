@@ -4,8 +4,7 @@ using SkiaSharp;
 namespace ArenaReport;
 
 /// <summary>
-/// Three panels over a relief of the arena: where players are, where they die, and where they respawn, in red if they met an enemy within
-/// two seconds.
+/// Three heat maps over a relief of the arena: positions, deaths, and respawns, in red if the player met an enemy within two seconds.
 /// </summary>
 sealed class ArenaMap(LayoutSurvey arena)
 {
@@ -43,7 +42,7 @@ sealed class ArenaMap(LayoutSurvey arena)
         }
     }
 
-    /// <summary>The higher, the lighter; the gate is at the upper edge.</summary>
+    /// <summary>Relief: higher is lighter. The gate is at the top.</summary>
     SKBitmap Relief()
     {
         const float highest = 10;

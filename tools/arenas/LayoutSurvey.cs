@@ -7,12 +7,12 @@ using Game.Match;
 
 namespace ArenaReport;
 
-/// <summary>An arena without players: its heights, and how far its crates are from everybody.</summary>
+/// <summary>Heights of an arena, and path lengths to its crates.</summary>
 sealed class LayoutSurvey
 {
-    /// <param name="Kind">By the table of crates: 4 to 6 hold guns, 7 and more heavy weapons.</param>
-    /// <param name="TeamOne">The mean path from the spawn points of that team.</param>
-    /// <param name="Nearest">The path from the nearest spawn point without teams.</param>
+    /// <param name="Kind">Id in the table of crates: 4 to 6 hold guns, 7 and above heavy weapons.</param>
+    /// <param name="TeamOne">Average path length from the spawn points of team one.</param>
+    /// <param name="Nearest">Path length from the nearest spawn point of modes without teams.</param>
     public readonly record struct Crate(int Kind, Vector3 At, float TeamOne, float TeamTwo, float Nearest);
 
     const float Beside = 2.6f;
@@ -50,7 +50,7 @@ sealed class LayoutSurvey
             Plan.FreeSpawns.Min(from => Path(from, crate.Object.Position))))];
     }
 
-    /// <summary>A crate blocks the ground below it, so the path leads to the best of the points around it.</summary>
+    /// <summary>Crates block the ground below them, so this takes the shortest path to a point around the crate.</summary>
     float Path(Vector3 from, Vector3 to)
     {
         float shortest = float.PositiveInfinity;

@@ -9,7 +9,7 @@ using Game.Player;
 
 namespace ArenaReport;
 
-/// <summary>Plays a round with bots, and notes where players are, die and respawn.</summary>
+/// <summary>Plays a round with bots and records positions, deaths and respawns.</summary>
 sealed class MatchProbe
 {
     const float Seconds = 300, SampleEvery = .25f;

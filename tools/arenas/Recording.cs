@@ -11,11 +11,11 @@ sealed class Respawn(Vector3 at, bool inView)
     public bool InView { get; } = inView;
     public double DeadAfter { get; set; } = double.PositiveInfinity;
 
-    /// <summary>Until the player saw an enemy, or an enemy the player.</summary>
+    /// <summary>Until the player saw an enemy or was seen by one.</summary>
     public double ContactAfter { get; set; } = double.PositiveInfinity;
 }
 
-/// <summary>Notes of one or more matches in an arena.</summary>
+/// <summary>Data from one or more matches in an arena.</summary>
 sealed class Recording
 {
     public List<Vector3> Places { get; } = [];

@@ -3,7 +3,7 @@ using Game.Core.Tables;
 
 namespace Balance;
 
-/// <summary>docs/balance.md: how the weapons compare. A test tells when the page is out of date.</summary>
+/// <summary>Generates docs/balance.md. A test fails when the page is out of date.</summary>
 public static class BalancePage
 {
     const string Head = """

@@ -1,4 +1,4 @@
-// Prints how the weapons compare, as the table of docs/balance.md:  dotnet run --project tools/balance > docs/balance.md
+// Prints the weapon comparison of docs/balance.md:  dotnet run --project tools/balance > docs/balance.md
 using System.Globalization;
 using Balance;
 using Content;

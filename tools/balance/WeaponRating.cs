@@ -2,34 +2,34 @@ using Game.Core.Tables;
 
 namespace Balance;
 
-/// <summary>What one can expect of a weapon at one upgrade level, in numbers that can be compared.</summary>
+/// <summary>Comparable figures of a weapon at one upgrade level.</summary>
 sealed record WeaponRating(WeaponUpgradeData Weapon, WeaponUpgradeParameters At)
 {
-    /// <summary>How steadily a person holds the trigger down: bullets stray more while firing.</summary>
+    /// <summary>Factor by which sustained fire increases spread.</summary>
     const float Firing = 1.25f;
 
     static readonly float[] distances = [10, 30, 60];
 
     public float DamagePerSecond => At.Damage / 10 * Weapon.Pellets / At.FireSeconds;
 
-    /// <summary>Seconds to kill a person in the open at 10, 30 and 60 units.</summary>
+    /// <summary>Seconds to kill a player in the open at 10, 30 and 60 units.</summary>
     public float[] FromTheHip { get; } = [.. distances.Select(d => Seconds(Weapon, At, At.SpreadNormal * Firing, d))];
     public float[] ThroughTheSight { get; } = [.. distances.Select(d => Seconds(Weapon, At, At.SpreadAim * Firing, d))];
 
     static float Seconds(WeaponUpgradeData weapon, WeaponUpgradeParameters at, float spread, float distance) =>
         KillTimes.Seconds(KillTimes.Shots(at.Damage, weapon.Pellets, KillTimes.HitShare(spread, distance)), at, weapon.ShellByShell);
 
-    /// <summary>Persons that a clip and a whole supply are enough for, when half of the bullets hit.</summary>
+    /// <summary>Kills per clip and per full ammo supply if half of the bullets hit.</summary>
     public float KillsPerClip => .5f * At.Clipsize / KillTimes.Shots(At.Damage, Weapon.Pellets);
     public float KillsPerLife => .5f * At.DefaultAmmo / KillTimes.Shots(At.Damage, Weapon.Pellets);
     public float ReloadSeconds => At.ReloadSeconds * (Weapon.ShellByShell ? At.Clipsize : 1);
 
-    /// <summary>A gun for hands that shoots, which is what is compared with others.</summary>
+    /// <summary>Whether this is a normal gun, which the comparison covers.</summary>
     public static bool Compares(WeaponUpgradeData weapon) =>
         weapon.WeaponCategory is not (WeaponCategory.None or WeaponCategory.Explosive or WeaponCategory.Found)
             && weapon.Kind != WeaponKind.Bat;
 
-    /// <summary>At least as good in everything, so that nobody would want the other.</summary>
+    /// <summary>Whether this gun is at least as good in every figure, which makes the other pointless.</summary>
     public bool Beats(WeaponRating other)
     {
         const float same = 1.02f;
@@ -39,7 +39,7 @@ sealed record WeaponRating(WeaponUpgradeData Weapon, WeaponUpgradeParameters At)
             && ReloadSeconds <= other.ReloadSeconds * same;
     }
 
-    /// <summary>Pairs of which the first costs less and is nowhere worse: there should be none.</summary>
+    /// <summary>Pairs in which the first gun is cheaper and nowhere worse. There should be none.</summary>
     public static IEnumerable<(WeaponRating Cheap, WeaponRating Dear)> Mistakes(IEnumerable<WeaponUpgradeData> weapons)
     {
         WeaponRating[] all = [.. weapons.Where(Compares).Select(static w => new WeaponRating(w, w.DefaultParameters))];

@@ -8,9 +8,7 @@ using Game.Match;
 
 namespace Listen;
 
-/// <summary>
-/// Plays a match with bots and measures how many of the sounds that matter stand out from everything else that is heard at that moment.
-/// </summary>
+/// <summary>Plays a match with bots and measures how many important sounds stand out from everything else audible at that moment.</summary>
 sealed class MatchMix
 {
     const int Seconds = 150, FramesASecond = 60, Stretch = SoundClip.Rate / FramesASecond, Window = 4096;
@@ -18,7 +16,7 @@ sealed class MatchMix
 
     enum Group { OwnGun, OtherGuns, Hits, Hurt, OwnSteps, OtherSteps, Music, Announcements, Other }
 
-    // About a critical band apart, in hertz.
+    // About one critical band apart, in hertz.
     static readonly float[] edges =
         [60, 110, 200, 300, 400, 510, 630, 770, 920, 1080, 1270, 1480, 1720, 2000, 2320, 2700, 3150, 3700, 4400, 5300, 6400, 7700, 9500];
 
@@ -88,7 +86,7 @@ sealed class MatchMix
         };
     }
 
-    /// <summary>Decibels above all other groups, in its three best bands, its better ear and the better of two moments.</summary>
+    /// <summary>Decibels above all other groups, in the three best bands, the better ear and the better of two moments.</summary>
     float Level(Group group, int at)
     {
         float best = float.MinValue;

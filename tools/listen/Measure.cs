@@ -3,7 +3,7 @@ using Engine.Sound;
 
 namespace Listen;
 
-/// <summary>What can be said of a sound without hearing it.</summary>
+/// <summary>Measurements of one sound.</summary>
 sealed class Measure
 {
     const int Window = 4096;
@@ -43,20 +43,20 @@ sealed class Measure
         Bright = (float)(pitch / all);
     }
 
-    /// <summary>The loudest tenth of a second, in decibels; the highest sample; the middle of all pitches.</summary>
+    /// <summary>Loudest tenth of a second in decibels, peak sample, and spectral centroid.</summary>
     public float Loud { get; }
     public float Peak { get; }
     public float Bright { get; }
 
-    /// <summary>Decibels by which the purest tone stands out from a third of an octave on either side. Noise has 13.</summary>
+    /// <summary>Decibels by which the strongest tone exceeds a third of an octave on either side. Noise has 13.</summary>
     public float Tone { get; }
 
-    /// <summary>Seconds from the loudest moment until the sound stays 20 decibels softer: from 40, 200, 1000 and 4000 hertz up.</summary>
+    /// <summary>Seconds from the peak until the sound stays 20 dB below it, for bands from 40, 200, 1000 and 4000 Hz up.</summary>
     public float[] Decay { get; }
 
-    /// <summary>How far it is from the middle on average, which no loudspeaker likes.</summary>
+    /// <summary>DC offset, which should be near zero.</summary>
     public float Offset { get; }
 
-    /// <summary>How its energy is spread: below 120, 500, 2000 and 6000 hertz, and above.</summary>
+    /// <summary>Distribution of energy: below 120, 500, 2000 and 6000 Hz, and above.</summary>
     public float[] Shares { get; } = new float[edges.Length];
 }

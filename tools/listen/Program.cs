@@ -1,6 +1,6 @@
 // dotnet run --project tools/listen -c Release -- …
-//   [FOLDER] [WORD]         measures all sounds, or those with that word, and writes them as WAV files when a folder is named
-//   match [ARENA] [SEED]    measures what a player can hear in a match with bots
+//   [FOLDER] [WORD]         measures all sounds, or those whose name contains WORD, and writes them to FOLDER as WAV files
+//   match [ARENA] [SEED]    measures how audible important sounds are in a match with bots
 using System.Diagnostics;
 using System.Globalization;
 using Content;

@@ -3,10 +3,10 @@ using Engine.Sound;
 
 namespace Listen;
 
-/// <summary>The pitches in a stretch of sound.</summary>
+/// <summary>Frequency analysis of a section of sound.</summary>
 static class Spectrum
 {
-    /// <summary>The fast Fourier transform, in place. The length is a power of two.</summary>
+    /// <summary>In-place fast Fourier transform. The length must be a power of two.</summary>
     public static void Transform(Span<Complex> x)
     {
         if (x.Length == 1) return;
@@ -23,7 +23,7 @@ static class Spectrum
         }
     }
 
-    /// <summary>The power of each bin in a window that begins there, in a channel of interleaved samples.</summary>
+    /// <summary>Power of each frequency bin in a window of one channel of interleaved samples.</summary>
     public static double[] Power(ReadOnlySpan<float> samples, int from, int window, int channel = 0, int channels = 1)
     {
         var x = new Complex[window];
@@ -38,7 +38,7 @@ static class Spectrum
 
     static double PowerOf(Complex x) => x.Real * x.Real + x.Imaginary * x.Imaginary;
 
-    /// <summary>How far the purest tone stands above the median of its surroundings, in decibels.</summary>
+    /// <summary>Decibels by which the strongest tone exceeds the median of its surroundings.</summary>
     public static float Purity(ReadOnlySpan<Complex> spectrum)
     {
         double[] power = new double[spectrum.Length / 2];
@@ -54,11 +54,11 @@ static class Spectrum
         return 10 * (float)Math.Log10(Math.Max(purest, 1));
     }
 
-    /// <summary>By band: seconds from its loudest moment until it stays 20 decibels below.</summary>
+    /// <summary>Decay time of each band: seconds from its peak until it stays 20 dB below.</summary>
     public static float[] Decay(ReadOnlySpan<float> mono)
     {
         const int window = 1024, step = 128;
-        int[] edges = [1, 5, 23, 93, 512];                         // bins at 40, 200, 1000 and 4000 hertz
+        int[] edges = [1, 5, 23, 93, 512];                         // bins at 40, 200, 1000 and 4000 Hz
         var levels = new List<double[]>();
         for (int from = -window / 2; from < mono.Length; from += step)
         {

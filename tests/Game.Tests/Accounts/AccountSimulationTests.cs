@@ -140,7 +140,7 @@ public sealed class AccountSimulationTests
     }
 
     [Fact]
-    public void Nothing_that_was_achieved_is_ever_lost()
+    public void No_progress_is_ever_lost()
     {
         using var thread = new World().Enter();                    // afterwards the thread has no world, as before
         string[] range = (Environment.GetEnvironmentVariable("ZANTORIX_SEEDS") ?? "0-299").Split('-');

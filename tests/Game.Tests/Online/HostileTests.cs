@@ -24,7 +24,7 @@ public sealed class HostileTests() : WorldsTest(new(4, loss: 0, latency: .02))
         .Select(static p => $"{p.PlayerId.UniqueId} {p.Score.Kills} {p.Score.Deaths}")));
 
     [Fact]
-    public void Nobody_dies_faster_than_a_gun_can_kill()
+    public void Damage_above_the_fire_rate_is_rejected()
     {
         Join();
         Join();
@@ -40,7 +40,7 @@ public sealed class HostileTests() : WorldsTest(new(4, loss: 0, latency: .02))
 
     /// <summary>After a round many leave at once, and the master's bots take their places.</summary>
     [Fact]
-    public void An_honest_master_may_bring_bots_as_often_as_people_come_and_go()
+    public void Honest_masters_may_add_bots_whenever_players_leave()
     {
         Join();
         Join();
@@ -57,7 +57,7 @@ public sealed class HostileTests() : WorldsTest(new(4, loss: 0, latency: .02))
     }
 
     [Fact]
-    public void The_dead_kill_nobody()
+    public void Kills_by_dead_players_are_rejected()
     {
         Join();
         Join();
@@ -92,7 +92,7 @@ public sealed class HostileTests() : WorldsTest(new(4, loss: 0, latency: .02))
     });
 
     [Fact]
-    public void Who_leaps_through_the_arena_stays_where_he_was_until_he_could_have_walked_there()
+    public void Teleporting_players_stay_in_place_until_they_could_have_walked_there()
     {
         Join();
         Join();
@@ -114,7 +114,7 @@ public sealed class HostileTests() : WorldsTest(new(4, loss: 0, latency: .02))
 
     /// <summary>A new life may begin anywhere that a life can begin, but only after a death or with a round.</summary>
     [Fact]
-    public void Claiming_new_lives_does_not_allow_jumps()
+    public void Fake_respawns_do_not_allow_teleporting()
     {
         Join();
         Join();
@@ -140,7 +140,7 @@ public sealed class HostileTests() : WorldsTest(new(4, loss: 0, latency: .02))
     }
 
     [Fact]
-    public void Whom_the_arena_takes_elsewhere_is_seen_there()
+    public void Teleports_by_the_arena_are_accepted()
     {
         Join();
         Join();
@@ -156,7 +156,7 @@ public sealed class HostileTests() : WorldsTest(new(4, loss: 0, latency: .02))
     }
 
     [Fact]
-    public void A_master_can_t_win_by_his_word_alone()
+    public void A_master_cannot_fake_its_score()
     {
         for (int i = 0; i < 3; i++) Join();
         int best = In(worlds[1], static () => Me.PlayerId.Id);
@@ -187,7 +187,7 @@ public sealed class HostileTests() : WorldsTest(new(4, loss: 0, latency: .02))
     }
 
     [Fact]
-    public void Whatever_a_member_sends_the_others_play_on()
+    public void Random_messages_of_a_member_do_not_disturb_the_match()
     {
         Join();
         Join();

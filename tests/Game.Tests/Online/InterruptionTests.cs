@@ -44,7 +44,7 @@ public sealed class InterruptionTests : WorldsTest
 
     [Theory]
     [InlineData(3), InlineData(4.8f)]
-    public void A_life_that_began_in_an_interruption_counts(float seconds)
+    public void Respawns_during_an_interruption_count(float seconds)
     {
         int id = In(worlds[1], static () => Me.PlayerId.Id);
         Act(() => ((SimulatedLink)Connection.Instance!.Link).Interrupt(seconds));
@@ -64,7 +64,7 @@ public sealed class InterruptionTests : WorldsTest
 
     /// <summary>The number of a life is sent in three bits.</summary>
     [Fact]
-    public void Eight_rounds_without_a_death_begin_no_old_life()
+    public void Life_numbers_do_not_wrap_around_in_eight_rounds_without_a_death()
     {
         int id = In(worlds[1], static () => Me.PlayerId.Id);
         Act(static () => Me.PlayerHealth.TakeFullDamage(), 2.2f);

@@ -60,7 +60,7 @@ public sealed class MatchStateTests() : WorldsTest(new(5, loss: .05, latency: .0
 
     [Theory]
     [InlineData(MatchPhase.FreezeTime), InlineData(MatchPhase.Playing), InlineData(MatchPhase.Victory), InlineData(MatchPhase.Intermission)]
-    public void A_newcomer_finds_the_match_as_it_is(MatchPhase phase)
+    public void Late_joiners_receive_the_match_state(MatchPhase phase)
     {
         int winner = Join("SurvivalMatch");
         Join("SurvivalMatch");
@@ -82,7 +82,7 @@ public sealed class MatchStateTests() : WorldsTest(new(5, loss: .05, latency: .0
     }
 
     [Fact]
-    public void Who_drowns_just_before_a_round_begins_it_alive()
+    public void Players_who_drown_just_before_a_round_start_it_alive()
     {
         Join("DeathMatch");
         int id = Join("DeathMatch");
@@ -105,7 +105,7 @@ public sealed class MatchStateTests() : WorldsTest(new(5, loss: .05, latency: .0
     }
 
     [Fact]
-    public void A_team_keeps_its_points_when_its_players_leave()
+    public void Teams_keep_their_points_when_players_leave()
     {
         int[] ids = [Join("TeamdeathMatch"), Join("TeamdeathMatch"), Join("TeamdeathMatch"), Join("TeamdeathMatch")];
         PlayUntil(MatchPhase.Playing);
@@ -144,7 +144,7 @@ public sealed class MatchStateTests() : WorldsTest(new(5, loss: .05, latency: .0
 
     [Theory]
     [InlineData(true), InlineData(false)]
-    public void In_survival_the_gate_decides_or_else_the_scoreboard(bool isAtGate)
+    public void Survival_is_decided_at_the_gate_or_by_the_scoreboard(bool isAtGate)
     {
         int[] ids = [Join("SurvivalMatch", 30), Join("SurvivalMatch", 30), Join("SurvivalMatch", 30)];
         List<(int Winner, bool Won)>[] results = [[], [], []];

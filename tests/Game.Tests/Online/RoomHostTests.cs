@@ -46,7 +46,7 @@ public sealed class RoomHostTests
     [Theory]
     [InlineData(100, 2)]                                          // much is said: its queue would take all memory
     [InlineData(1, 20)]                                           // little is said, but none of it ever arrives
-    public void A_member_that_acknowledges_nothing_is_disconnected(int queues, int seconds)
+    public void Members_that_stop_acknowledging_are_disconnected(int queues, int seconds)
     {
         var (speaks, listens, deaf) = (Join(), Join(), Join());
         deaf.Keeps = queues;
@@ -60,7 +60,7 @@ public sealed class RoomHostTests
     }
 
     [Fact]
-    public void Different_builds_do_not_meet_in_one_room()
+    public void Rooms_reject_other_builds()
     {
         Assert.Null(Join(protocol: 1).Ended);
         Assert.Equal(Ending.VersionMismatch, Join(protocol: 2).Ended);

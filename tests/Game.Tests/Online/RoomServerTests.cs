@@ -44,7 +44,7 @@ public sealed class RoomServerTests : IDisposable
     }
 
     [Fact]
-    public void One_gets_in_or_learns_why_not()
+    public void Clients_are_admitted_or_told_the_reason()
     {
         var (first, _) = Join("a", 7);
         var (second, ended) = Join("a", 7);
@@ -60,7 +60,7 @@ public sealed class RoomServerTests : IDisposable
 
     /// <summary>A request may be delayed or duplicated. By then its sender is in the room already, or has given up.</summary>
     [Fact]
-    public void A_request_with_nobody_behind_it_takes_no_place()
+    public void Spoofed_requests_reserve_no_slot()
     {
         Join("a", 7);
         using var relay = new UdpClient(new IPEndPoint(IPAddress.Loopback, 0)) { Client = { ReceiveTimeout = 5000 } };
@@ -81,7 +81,7 @@ public sealed class RoomServerTests : IDisposable
 
     /// <summary>Anybody can write any sender on a request: the server must not keep anything for it, or send more than it got.</summary>
     [Fact]
-    public void A_request_without_a_cookie_gets_one_short_answer()
+    public void Requests_without_a_cookie_get_one_short_response()
     {
         byte[] request;
         using (var street = new UdpClient(new IPEndPoint(IPAddress.Loopback, 0)))
@@ -113,7 +113,7 @@ public sealed class RoomServerTests : IDisposable
     }
 
     [Fact]
-    public void Who_is_never_told_who_he_is_does_not_wait_for_ever()
+    public void Clients_time_out_without_a_welcome_message()
     {
         var silent = new EventBasedNetListener();
         var net = new NetManager(silent);
@@ -131,7 +131,7 @@ public sealed class RoomServerTests : IDisposable
 
     /// <summary>Whoever has gone stands about for five seconds when nobody hears him go.</summary>
     [Fact]
-    public void A_goodbye_is_heard_over_a_very_bad_line()
+    public void Disconnects_arrive_despite_heavy_packet_loss()
     {
         var (stays, _) = Join("a", 7);
         RoomClient.Line = new(30, 0, 20);
@@ -148,7 +148,7 @@ public sealed class RoomServerTests : IDisposable
 
     /// <summary>Two programs of a busy computer that each got no time for some seconds, one after the other, lost each other.</summary>
     [Fact]
-    public void Who_got_no_time_gives_nobody_up_before_he_has_read_what_came_meanwhile()
+    public void A_stalled_process_reads_pending_packets_before_timing_out_peers()
     {
         var hearing = new Hearing();
         void Listen(int from, int to) { for (int now = from; now <= to; now += 100) hearing.Listen(now); }
@@ -161,7 +161,7 @@ public sealed class RoomServerTests : IDisposable
     }
 
     [Fact]
-    public void Garbage_from_anywhere_disturbs_nobody()
+    public void Random_packets_do_not_disturb_the_room()
     {
         var (first, ended) = Join("a", 7);
         var (second, _) = Join("a", 7);

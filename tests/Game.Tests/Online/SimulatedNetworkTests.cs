@@ -53,7 +53,7 @@ public sealed class SimulatedNetworkTests
 
     [Theory]
     [InlineData(true), InlineData(false)]
-    public void Reliable_messages_arrive_in_order_and_of_the_others_some_are_lost(bool reliable)
+    public void Only_unreliable_messages_are_lost(bool reliable)
     {
         var (network, from, to) = Begin(loss: .2);
         for (int i = 0; i < 100; i++)
@@ -67,7 +67,7 @@ public sealed class SimulatedNetworkTests
     }
 
     [Fact]
-    public void A_short_interruption_delays_and_a_long_one_ends_the_connection()
+    public void Short_interruptions_delay_and_long_ones_disconnect()
     {
         var (network, from, to) = Begin(loss: 0);
         to.Interrupt(3);
@@ -83,7 +83,7 @@ public sealed class SimulatedNetworkTests
     }
 
     [Fact]
-    public void A_killed_process_is_missed_after_five_seconds()
+    public void A_killed_process_times_out_after_five_seconds()
     {
         var (network, from, to) = Begin(loss: 0);
         from.Kill();

@@ -8,7 +8,7 @@ public sealed class SimulationTests
     static SimulationTests() => GameContent.Offer();
 
     [Fact]
-    public void The_same_scenario_always_plays_the_same_match()
+    public void Simulated_matches_are_deterministic()
     {
         var scenario = RandomScenario.Of(2) with { Seconds = 60 };
         scenario = scenario with { Acts = [.. scenario.Acts.Where(act => act.At < scenario.Seconds)] };

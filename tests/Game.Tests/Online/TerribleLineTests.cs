@@ -9,7 +9,7 @@ public sealed class TerribleLineTests() : BrainsTest(new(1, loss: .25, latency: 
     [Theory]
     [InlineData("DeathMatch"), InlineData("TeamdeathMatch")]
     [InlineData("HardcoreMode"), InlineData("SurvivalMatch")]
-    public void All_devices_tell_the_same_of_a_match_and_hold_nobody_for_a_cheat(string mode)
+    public void Devices_agree_and_reject_no_honest_player(string mode)
     {
         Join(4, mode);
         Play(78);                                                  // the second round is nearly over
@@ -21,7 +21,7 @@ public sealed class TerribleLineTests() : BrainsTest(new(1, loss: .25, latency: 
     }
 
     [Fact]
-    public void Devices_come_and_go_and_the_rest_agree()
+    public void Devices_agree_while_others_join_and_leave()
     {
         Join(3, "SurvivalMatch");
         Play(24);
@@ -37,7 +37,7 @@ public sealed class TerribleLineTests() : BrainsTest(new(1, loss: .25, latency: 
     }
 
     [Fact]
-    public void Others_walk_and_don_t_hop()
+    public void Remote_players_move_smoothly()
     {
         var (random, buffer, arrive) = (new Random(2), new SampleBuffer(.1f), new PriorityQueue<Sample, double>());
         const float pace = 8, frame = 1 / 60f;

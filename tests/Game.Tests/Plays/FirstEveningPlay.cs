@@ -23,7 +23,7 @@ public sealed class FirstEveningPlay() : PlayTest(folder)
     static GameData Record => DataManager.Instance!.Gamedata;
 
     [Fact]
-    public void All_that_he_has_reached_is_there_the_next_day()
+    public void All_progress_is_there_the_next_day()
     {
         BeginAsNewcomer();
         Click("Double rewards");

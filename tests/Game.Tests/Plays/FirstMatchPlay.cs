@@ -10,7 +10,7 @@ namespace Tests;
 public sealed class FirstMatchPlay : PlayTest
 {
     [Fact]
-    public void Hands_run_aim_shoot_reload_and_change_the_view()
+    public void Mouse_and_keyboard_run_aim_shoot_reload_and_change_the_view()
     {
         GameModeManager.Instance!.SetGameMode("DeathMatch");
         GameManager.Settings.NoOfBots = 0;

@@ -10,7 +10,7 @@ namespace Tests;
 public sealed class ImpatientEveningPlay : SessionTest
 {
     [Fact]
-    public void Tapping_everything_leads_into_a_match_and_costs_nothing()
+    public void Tapping_everything_starts_a_match_and_buys_nothing()
     {
         Play(minutes: 3.5f, every: .25f, () =>
         {

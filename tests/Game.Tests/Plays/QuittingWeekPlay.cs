@@ -16,7 +16,7 @@ public sealed class QuittingWeekPlay() : PlayTest(folder)
     static GameData Record => DataManager.Instance!.Gamedata;
 
     [Fact]
-    public void Whoever_quits_at_every_step_goes_on_the_next_day()
+    public void Quitting_at_every_step_loses_nothing()
     {
         OpenMenu();                                                // only looks at the first page
         NextDay();

@@ -10,7 +10,7 @@ public sealed class SessionPlay : SessionTest
     const float Minutes = 20, Patience = 30;
 
     [Fact]
-    public void Who_taps_enter_and_space_all_the_time_gets_into_matches_and_pays_for_nothing()
+    public void Tapping_Enter_and_Space_starts_matches_and_buys_nothing()
     {
         Play(Minutes, .3f, () => Tap(Any(Key.Enter, Key.Space)));
         Assert.Empty(Payments);
@@ -18,7 +18,7 @@ public sealed class SessionPlay : SessionTest
     }
 
     [Fact]
-    public void Who_taps_the_buttons_of_a_gamepad_all_the_time_gets_into_matches_and_pays_for_nothing()
+    public void Tapping_gamepad_buttons_starts_matches_and_buys_nothing()
     {
         Play(Minutes, .3f, () => Tap(Any(PadButton.A, PadButton.A, PadButton.A, PadButton.X, PadButton.B, PadButton.RightShoulder)));
         Assert.Empty(Payments);
@@ -26,14 +26,14 @@ public sealed class SessionPlay : SessionTest
     }
 
     [Fact]
-    public void Who_presses_whatever_is_gold_always_gets_on()
+    public void Pressing_the_golden_buttons_always_leads_on()
     {
         Play(Minutes, 1.2f, () => Click(Gold), Patience);
         Assert.True(Rounds > 1);
     }
 
     [Fact]
-    public void Who_presses_anything_finds_no_dead_end()
+    public void Random_clicks_find_no_dead_end()
     {
         Play(Minutes, .6f, () =>
         {
