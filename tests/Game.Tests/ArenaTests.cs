@@ -10,7 +10,7 @@ using Game.Player.Movement;
 
 namespace Tests;
 
-/// <summary>What can go wrong in the layout of an arena.</summary>
+/// <summary>Checks the layout of every arena.</summary>
 public sealed class ArenaTests : MatchTest
 {
     public static TheoryData<string> Arenas

@@ -9,7 +9,7 @@ using Game.Weapons.Explosives;
 
 namespace Tests;
 
-/// <summary>No press is lost while the hands are busy: throws start at once, weapon switches as soon as they can.</summary>
+/// <summary>Input during weapon animations isn't lost: throws start immediately, weapon switches as soon as possible.</summary>
 public sealed class BusyHandsTests : MatchTest
 {
     readonly PlayerManager me;
@@ -27,7 +27,7 @@ public sealed class BusyHandsTests : MatchTest
     int Rifle => weapons.Set.PrimaryGun;
     int Pistol => weapons.Set.SecondaryGun;
 
-    /// <summary>Presses a key after some seconds.</summary>
+    /// <summary>Waits, then presses a key.</summary>
     void Press(Key key, float after)
     {
         World.Run(after);
@@ -40,7 +40,7 @@ public sealed class BusyHandsTests : MatchTest
         Press(Key.R, .1f);
         Press(Key.G, .3f);
         Assert.True(weapons.GrenadeThrower.Throw(DataManager.SmokeBombId));
-        Assert.False(weapons.GrenadeThrower.Throw(DataManager.SmokeBombId));          // one of each kind in a second
+        Assert.False(weapons.GrenadeThrower.Throw(DataManager.SmokeBombId));          // one of each kind per second
         World.Run(GrenadeThrower.EjectDelay + .1f);
         Assert.Equal([DataManager.GrenadeId, DataManager.SmokeBombId], thrown);
         Assert.True(weapons.Gun.IsReloading);
@@ -102,7 +102,7 @@ public sealed class BusyHandsTests : MatchTest
     }
 }
 
-/// <summary>In a team match one's own explosives hurt opponents and oneself, and nobody else.</summary>
+/// <summary>In team matches explosives hurt opponents and their owner, but no teammates.</summary>
 public sealed class TeamBlastTests : MatchTest
 {
     [Fact]

@@ -29,7 +29,7 @@ public sealed class CameraTests : GameTest
 
     [Theory]
     [InlineData(9, 2.1f)]                                          // a wall
-    [InlineData(.5f, 6)]                                           // a post: one looks past it
+    [InlineData(.5f, 6)]                                           // a post, which the camera ignores
     public void The_camera_ignores_slim_obstacles(float width, float away)
     {
         World.Add(new SceneObject("thing") { LocalPosition = new(0, 0, -3) }).Attach(new BoxCollider(new(width, 9, width > 1 ? 1 : width)));
@@ -43,7 +43,7 @@ public sealed class CameraTests : GameTest
     {
         World.Add(new SceneObject("wall") { LocalPosition = new(2, 0, 0) }).Attach(new BoxCollider(new(1, 9, 30)));
         World.Step(World.PhysicsStep);
-        var late = new Vector3(4, 0, 0);                           // he has just run around its end
+        var late = new Vector3(4, 0, 0);                           // the player has just run around its end
         Assert.InRange(new CameraArm().Hold(default, late, Quaternion.Identity, new(0, 0, -6), World.Add("watched")).Position.X, 0, 1.5f);
     }
 }

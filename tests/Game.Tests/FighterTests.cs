@@ -6,7 +6,7 @@ using Game.Player;
 
 namespace Tests;
 
-/// <summary>Who is in a match, and that each can be told from the others.</summary>
+/// <summary>Looks of the players in a match.</summary>
 public sealed class FighterTests : MatchTest
 {
     [Fact]

@@ -7,7 +7,7 @@ using Game.Services;
 
 namespace Tests;
 
-/// <summary>The game's own films: who watches one to its end is paid, and the menu is as it was.</summary>
+/// <summary>The game's own films pay if watched to the end, and return to the menu.</summary>
 public sealed class FilmTests : GameTest
 {
     static FilmTests() => GameContent.Offer();
@@ -48,7 +48,7 @@ public sealed class FilmTests : GameTest
         Watch();
         World.Run(5);
         screen.Press(Key.Escape);
-        World.Run(30);                                                    // it waits for the answer
+        World.Run(30);                                                    // the confirmation stays open
         screen.Press(Key.Enter);                                          // "Keep watching"
         Assert.False(screen.Shows("Stop watching?"));
         World.Run(5);

@@ -11,7 +11,7 @@ using Game.Services;
 
 namespace Tests;
 
-/// <summary>Gifts, crates, the exchange and the ways to money, as a player uses them.</summary>
+/// <summary>Screens for gifts, crates, currency exchange and earning cash.</summary>
 public sealed class GiftScreensTests : GameTest
 {
     static GiftScreensTests() => GameContent.Offer();
@@ -134,7 +134,7 @@ public sealed class GiftScreensTests : GameTest
         var sender = new Sender();
         Outside.Friends = sender;
         World.Run(3);
-        Assert.Empty(sender.Answers);                              // the calendar is open
+        Assert.Empty(sender.Answers);                              // hidden by the calendar
         screen.Press(Key.Escape);
         World.Run(3);
         Assert.True(screen.Shows("The team") && screen.Shows("500"));

@@ -6,7 +6,7 @@ using Game.Economy;
 
 namespace Tests;
 
-/// <summary>Buying, renting and improving guns, and what time does to them.</summary>
+/// <summary>Buying, renting and upgrading guns, including timers.</summary>
 public sealed class GunShopTests : GameTest
 {
     static GunShopTests() => GameContent.Offer();
@@ -32,11 +32,11 @@ public sealed class GunShopTests : GameTest
     }
 
     [Theory]
-    [InlineData(0, GunOffers.Upgrade)]                            // in hand
+    [InlineData(0, GunOffers.Upgrade)]                            // equipped
     [InlineData(3, GunOffers.Equip | GunOffers.Upgrade)]          // owned from the start
-    [InlineData(2, GunOffers.Buy | GunOffers.Rent)]               // for level 5
-    [InlineData(13, GunOffers.Rent | GunOffers.Locked)]           // for level 8
-    [InlineData(6, GunOffers.Locked)]                             // for level 9
+    [InlineData(2, GunOffers.Buy | GunOffers.Rent)]               // from level 5
+    [InlineData(13, GunOffers.Rent | GunOffers.Locked)]           // from level 8
+    [InlineData(6, GunOffers.Locked)]                             // from level 9
     [InlineData(30, GunOffers.Equip)]                             // premium
     [InlineData(29, GunOffers.Buy)]                               // grenades
     public void Gun_offers_depend_on_level_and_ownership(int gun, GunOffers offers) => Assert.Equal(offers, shop.OffersFor(gun));

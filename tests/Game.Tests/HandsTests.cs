@@ -11,7 +11,7 @@ using Game.Weapons;
 
 namespace Tests;
 
-/// <summary>What a player does with his weapons must do what he means, at the moment when he does it.</summary>
+/// <summary>Weapon controls do what the player intends, without delay.</summary>
 public sealed class HandsTests : MatchTest
 {
     static int Any(WeaponKind kind) => WeaponUpgradeDataHolder.Instance.All.First(w => w.Kind == kind).WeaponId;

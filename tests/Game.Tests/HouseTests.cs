@@ -5,10 +5,10 @@ using Game;
 
 namespace Tests;
 
-/// <summary>Rules of the house that the compiler can't see.</summary>
+/// <summary>Code rules that the compiler can't check.</summary>
 public sealed partial class HouseTests
 {
-    /// <summary>From the ground up. Who lives on one floor may know each other, but for the first two.</summary>
+    /// <summary>Layers, lowest first. Modules of one layer may depend on each other, except in the first two.</summary>
     static readonly string[][] floors =
     [
         ["Core"],
@@ -47,14 +47,14 @@ public sealed partial class HouseTests
     [GeneratedRegex(@"DateTime(Offset)?\.(UtcNow|Now|Today)|TickCount|Stopwatch\.|Random\.Shared|new Random\(\)|Guid\.NewGuid")]
     private static partial Regex NotRepeatable { get; }
 
-    /// <summary>None of them changes what happens in a match.</summary>
+    /// <summary>These files don't affect what happens in a match.</summary>
     static readonly string[] mayAskTheComputer =
     [
         "Core/DataManager.cs", "Core/Saved/GameSettings.cs", "Economy/GameClock.cs", "Menu/Career/ScreenShot.cs",
         "Services/Server/LocalServer.cs", "Services/Server/RoomFinder.cs", "Core/Saved/PlayerProfile.cs",
     ];
 
-    /// <summary>Otherwise the same seed plays another match: use World.RealTime, GameClock and World.Random.</summary>
+    /// <summary>Matches must be reproducible from their seed. Use World.RealTime, GameClock and World.Random.</summary>
     [Fact]
     public void Game_code_uses_the_clock_and_random_numbers_of_its_world()
     {

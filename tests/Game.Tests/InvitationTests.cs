@@ -51,7 +51,7 @@ public sealed class InvitationTests : GameTest
 
         inbox.Receive(Invitation(2));
         World.Run(.5f);
-        inbox.Receive(Invitation(2));                              // something else has changed
+        inbox.Receive(Invitation(2));                              // an unrelated change
         screen.Click("Join");
         Assert.Equal([(2, true)], inbox.Answers);
         World.Run(14);

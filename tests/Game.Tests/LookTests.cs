@@ -8,7 +8,7 @@ using Game.Match.Cameras;
 
 namespace Tests;
 
-/// <summary>Turning the view feels the same on every machine.</summary>
+/// <summary>Mouse and stick sensitivity, and aim assist.</summary>
 public sealed class LookTests : MatchTest
 {
     [Fact]
@@ -55,7 +55,7 @@ public sealed class LookTests : MatchTest
         if (pad) World.Input.Feed(InputEvent.Tilted(PadAxis.RightX, 0));
         var eye = CameraManager.Instance.Eye.Object;
         float Off() => Turn.Wrap(Turn.Angles(Turn.Towards(other.Head - eye.Position)).Y - Turn.Angles(eye.Rotation).Y);
-        for (int i = 0; i < 40; i++)                               // his shoulder is in the crosshair
+        for (int i = 0; i < 40; i++)                               // the target's shoulder is in the crosshair
         {
             me.PlayerRotation.LookTowards(other.Chest - me.Eye);
             World.Step(.02f);

@@ -11,12 +11,12 @@ using Game.Player;
 
 namespace Tests;
 
-/// <summary>A test that plays an offline match, with so many bots and a person whom the test steers.</summary>
+/// <summary>Plays an offline match with a number of bots and a player controlled by the test.</summary>
 public abstract class MatchTest : GameTest
 {
     static MatchTest() => GameContent.Offer();
 
-    /// <summary>Until the person is in the arena; weapons sleep for some seconds more.</summary>
+    /// <summary>Begins a match and waits until the player has spawned. Weapons stay locked for some more seconds.</summary>
     protected GameManager Begin(int bots, int seed = 1, string mode = "DeathMatch", int roundSeconds = 300,
         bool playsItself = false, string arena = "RuinKorrid", Action<DataManager>? record = null)
     {
@@ -32,7 +32,7 @@ public abstract class MatchTest : GameTest
         return GameManager.Instance!;
     }
 
-    /// <summary>Until weapons work; the person.</summary>
+    /// <summary>Begins a match, waits until weapons can be used, and returns the player.</summary>
     protected PlayerManager BeginFight(int bots, int seed = 1, string arena = "RuinKorrid", int roundSeconds = 300,
         Action<DataManager>? record = null)
     {
@@ -41,7 +41,7 @@ public abstract class MatchTest : GameTest
         return person;
     }
 
-    /// <summary>This person, five units before a bot that does nothing, in the open.</summary>
+    /// <summary>Places the player five units in front of an idle bot, in the open.</summary>
     protected (PlayerManager Me, PlayerManager Other) Duel()
     {
         var match = Begin(1, 11);
@@ -68,7 +68,7 @@ public abstract class MatchTest : GameTest
 
     protected void Shoot(PlayerManager me, PlayerManager at, Func<Vector3> part, float seconds)
     {
-        const float settling = .4f;                                // the view comes to rest before he fires
+        const float settling = .4f;                                // the camera comes to rest before the shot
         for (float t = -settling; t < seconds && at.IsAlive(); t += Engine.World.PhysicsStep)
         {
             me.PlayerRotation.LookTowards(part() - me.Eye);

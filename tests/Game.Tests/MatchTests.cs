@@ -14,7 +14,7 @@ using MatchPhase = Game.Modes.MatchPhase;
 
 namespace Tests;
 
-/// <summary>Whole matches, played by bots or by a test's hands.</summary>
+/// <summary>Whole offline matches, played by bots or scripted input.</summary>
 public sealed class MatchTests : MatchTest
 {
     public static TheoryData<string> Modes => [.. GameMode.All.Select(static m => m.Id)];
@@ -78,7 +78,7 @@ public sealed class MatchTests : MatchTest
         Assert.True(record.Cash >= cash + MissionsDataHolder.Instance.GetMissionDataOf(1).ThreeStar.CashReward);
     }
 
-    /// <summary>As whoever comes into a running match may see it.</summary>
+    /// <summary>Late joiners can see this.</summary>
     [Fact]
     public void Dying_in_the_frame_of_a_respawn_leaves_the_body_there()
     {

@@ -10,7 +10,7 @@ using Game.Menu.Gifts;
 
 namespace Tests;
 
-/// <summary>Whatever the window and the language, no words of the menu lie over others, and none leave what they stand on.</summary>
+/// <summary>In all window sizes and languages, labels of the menu don't overlap and stay within their controls.</summary>
 public sealed class MenuLayoutTests : GameTest
 {
     const float Slack = 1.5f;
@@ -84,7 +84,7 @@ public sealed class MenuLayoutTests : GameTest
         }
     }
 
-    /// <summary>Only those that one sees: not what a window covers, nor what has scrolled away.</summary>
+    /// <summary>Visible labels: neither covered by a window nor scrolled out of view.</summary>
     IEnumerable<Label> Labels(Element under)
     {
         foreach (var child in under.Children)
@@ -106,7 +106,7 @@ public sealed class MenuLayoutTests : GameTest
         return new(area.X + (area.Width - size.X) * label.Align, area.Y + (area.Height - size.Y) * label.AlignDown, size.X, size.Y);
     }
 
-    /// <summary>What the words stand on: the nearest button or pane, or the whole window.</summary>
+    /// <summary>The nearest button or pane around a label, or the whole window.</summary>
     static Element? Ground(Label label)
     {
         for (var e = label.Parent as Element; e is not null; e = e.Parent as Element) if (e is Button or Pane or Box or Canvas) return e;

@@ -10,7 +10,7 @@ using Game.Menu.Gifts;
 
 namespace Tests;
 
-/// <summary>Whoever has no pointer gets everywhere: each control of each page and window, from where one begins.</summary>
+/// <summary>Keyboard and gamepad reach each control of each page and window from the initial focus.</summary>
 public sealed class MenuSteeringTests : GameTest
 {
     static readonly Key[] ways = [Key.Up, Key.Down, Key.Left, Key.Right];
@@ -35,7 +35,7 @@ public sealed class MenuSteeringTests : GameTest
             menu.Open(window);
             Walk(window.GetType().Name);
             Press(Key.Escape);
-            Press(Key.Escape);                                     // the first may only have left a text
+            Press(Key.Escape);                                     // the first press may only end text input
             if (window.Shown && window is not (FirstStartPanel or GiftPopup)) lost.Add($"{window.GetType().Name}: Escape doesn't close it");
             while (menu.HasWindow)
             {
@@ -48,8 +48,8 @@ public sealed class MenuSteeringTests : GameTest
         void Walk(string where)
         {
             World.Run(.4f);
-            Press(Key.Down);                                       // shows where one begins
-            var there = Controls(World.Interface.Front!.Object).ToHashSet();       // games of others may come and go meanwhile
+            Press(Key.Down);                                       // shows the focus
+            var there = Controls(World.Interface.Front!.Object).ToHashSet();       // games on the network may appear or disappear
             var reached = new HashSet<Element>();
             var open = new Queue<Element>();
             if (World.Interface.Focus is { } first) open.Enqueue(first);

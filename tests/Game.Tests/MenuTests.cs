@@ -13,7 +13,7 @@ using Game.Menu;
 
 namespace Tests;
 
-/// <summary>The way from the first screen into a match and back, by mouse, keys and pad.</summary>
+/// <summary>Navigation from the first screen into a match and back, by mouse, keyboard and gamepad.</summary>
 public sealed class MenuTests : GameTest
 {
     readonly Screen screen;
@@ -143,13 +143,13 @@ public sealed class MenuTests : GameTest
         World.Run(.5f);
         screen.Click("Shade");
         screen.Click("texture 3");
-        Assert.Equal(new(1, 1), data.EquippedOutfit);              // trying on is for nothing
-        screen.DoubleClick("Buy Shade");                           // once too often
+        Assert.Equal(new(1, 1), data.EquippedOutfit);              // previewing is free
+        screen.DoubleClick("Buy Shade");                           // one click too many
         Assert.Equal((40, new Outfit(1, 1)), (data.Gamedata.Diamond, data.EquippedOutfit));
         screen.Click("Equip");
         Assert.Equal(new(7, 3), data.EquippedOutfit);
         screen.Click("texture 18");
-        Assert.Equal(new(7, 3), data.EquippedOutfit);              // not paid for
+        Assert.Equal(new(7, 3), data.EquippedOutfit);              // not bought yet
         screen.Click("Buy skin");
         Assert.Equal((32, new Outfit(7, 18)), (data.Gamedata.Diamond, data.EquippedOutfit));
         screen.Click("Surgeon");
@@ -170,9 +170,9 @@ public sealed class MenuTests : GameTest
         Assert.Equal("John Smith", DataManager.Instance.Gamedata.PlayerName);
         MainMenuManager.Instance.Open(new ControlsPanel());
         World.Run(.6f);
-        screen.DoubleClick("Forward");                             // the second press is no choice
+        screen.DoubleClick("Forward");                             // the second press must not select anything
         World.Run(.6f);
-        screen.Click("close");                                     // a change of mind
+        screen.Click("close");                                     // cancels
         Assert.Equal("", World.Input.Bindings.Choices);
     }
 
@@ -203,7 +203,7 @@ public sealed class MenuTests : GameTest
     public void Storage_errors_are_shown_once()
     {
         World.Storage.Report("The disk is full.");
-        while (!MainMenuManager.Instance!.IsAtRest) screen.Press(Key.Escape);    // the gift of the day
+        while (!MainMenuManager.Instance!.IsAtRest) screen.Press(Key.Escape);    // closes the daily gift
         World.Run(1);
         Assert.True(screen.Shows("The disk is full."));
         screen.Click("OK");

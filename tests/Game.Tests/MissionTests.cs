@@ -6,7 +6,7 @@ using Network.Service;
 
 namespace Tests;
 
-/// <summary>The campaign: what counts, when a mission is over, and what is left for later.</summary>
+/// <summary>The campaign: counting, completing and resuming missions.</summary>
 public sealed class MissionTests : GameTest
 {
     static MissionTests() => GameContent.Offer();
@@ -78,13 +78,13 @@ public sealed class MissionTests : GameTest
         Begin(2);
         Begin(1);
         Assert.Equal((3, 1), (Task().CurrentValue, missions.CurrentMissionInPlay!.TotalRoundsPlayed));
-        Begin(1);                                                  // the current one begins anew
+        Begin(1);                                                  // restarts the current one
         Assert.Equal(0, Task().CurrentValue);
     }
 
     [Theory]
-    [InlineData("1-3,2-1,3-2", 4, 0)]                              // the current one among them
-    [InlineData("1-3", 2, 3)]                                      // it goes on
+    [InlineData("1-3,2-1,3-2", 4, 0)]                              // includes the current one
+    [InlineData("1-3", 2, 3)]                                      // the current one continues
     public void The_campaign_skips_missions_completed_on_another_device(string completed, int current, int kills)
     {
         Begin(2);

@@ -8,7 +8,7 @@ using Game.Player.Perks;
 
 namespace Tests;
 
-/// <summary>What a character is good at can be measured in a match.</summary>
+/// <summary>Perks have a measurable effect in a match.</summary>
 public sealed class PerkTests : MatchTest
 {
     readonly PlayerManager me, other;
@@ -25,7 +25,7 @@ public sealed class PerkTests : MatchTest
         PlayerItemsEffectManager.ConfigureItemsFunctions(player,
             Players.None with { Functions = [new(perk, value, value, seconds, "")] });
 
-    /// <summary>What a hit for a tenth of that costs him.</summary>
+    /// <summary>Health lost by a hit, in points. Damage is in tenths of a point.</summary>
     float Harm(float damage, int zone = 0)
     {
         me.PlayerHealth.ResetHealth();
@@ -36,7 +36,7 @@ public sealed class PerkTests : MatchTest
     }
 
     [Theory]
-    [InlineData(ItemFunction.DamageMinus, 0, 60, 120)]            // a hit on the head counts by half more
+    [InlineData(ItemFunction.DamageMinus, 0, 60, 120)]            // headshots do 50 % more damage
     [InlineData(ItemFunction.HeadDamMinus, 0, 80, 90)]
     [InlineData(ItemFunction.DamageMinusAfterKill, 5, 80, 120)]
     [InlineData(ItemFunction.HeadDamMinusAfterKill, 5, 80, 120)]
@@ -49,7 +49,7 @@ public sealed class PerkTests : MatchTest
         void Kill() => me.YouKilledEnemy(other, isHeadShot: false, firstBlood: false);
         Kill();
         World.Run(3);
-        Kill();                                                    // begins the time anew
+        Kill();                                                    // restarts the timer
         World.Run(4);
         Assert.Equal(180 + (perk == ItemFunction.DamageMinusAfterKill ? 0 : -10), Harm(800) + Harm(800, HitZone.Head), .01f);
         World.Run(1.1f);
@@ -61,7 +61,7 @@ public sealed class PerkTests : MatchTest
     {
         foreach (var perk in (ItemFunction[])[ItemFunction.HealthPlus, ItemFunction.ArmourHealthPlus, ItemFunction.PpDamMinus,
             ItemFunction.DamageMinus]) Give(me, perk, 25);
-        Give(me, ItemFunction.DamageMinusAfterKill, 50, 5);        // sleeps, and takes nothing from the other
+        Give(me, ItemFunction.DamageMinusAfterKill, 50, 5);        // inactive, and doesn't affect the other perk
         var health = me.PlayerHealth;
         Assert.Equal((250, 100, 125, 100), (health.Value, health.Health, health.MaxKevlarHealth, health.KevlarHealth));
         Assert.Equal(60, Harm(800));

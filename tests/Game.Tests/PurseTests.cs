@@ -10,9 +10,7 @@ using Game.Services;
 
 namespace Tests;
 
-/// <summary>
-/// Everything that gives or takes: what happens when somebody presses twice, ends the program at once or turns the computer's clock.
-/// </summary>
+/// <summary>Payments and rewards when the player presses twice, quits immediately or changes the computer's clock.</summary>
 public sealed class PurseTests : IDisposable
 {
     static PurseTests() => GameContent.Offer();
@@ -23,7 +21,7 @@ public sealed class PurseTests : IDisposable
         public void Show(string tag, Action watched, Action? notAvailable)
         {
             watched();
-            watched();                                             // a network that tells twice
+            watched();                                             // an ad network that reports twice
         }
     }
 
@@ -87,7 +85,7 @@ public sealed class PurseTests : IDisposable
         return started;
     }
 
-    /// <summary>Nothing more is saved; what was on its way reaches the disk.</summary>
+    /// <summary>Stops saving. Writes in progress still finish.</summary>
     void Kill()
     {
         world.Storage.Close();
@@ -110,7 +108,7 @@ public sealed class PurseTests : IDisposable
         DataManager.Instance!.SaveGameData(compulsory: true);
         world.Storage.Finish();
         var files = Directory.GetFiles(folder, "*.dat").ToDictionary(static f => f, File.ReadAllBytes);
-        DataManager.Instance!.IsInMatch = true;                    // then only what must be saved is
+        DataManager.Instance!.IsInMatch = true;                    // in matches only important changes are saved
         Assert.True(press());
         string once = What();
         press();
@@ -118,7 +116,7 @@ public sealed class PurseTests : IDisposable
         Kill();
         var changed = Directory.GetFiles(folder, "*.dat")
             .Where(f => !files.TryGetValue(f, out var old) || !old.SequenceEqual(File.ReadAllBytes(f)));
-        Assert.Single(changed);                                    // of two files the second might be missing
+        Assert.Single(changed);                                    // the second of two files might be missing
         world = Start();
         Assert.Equal(once, What());
     }
@@ -140,9 +138,9 @@ public sealed class PurseTests : IDisposable
         var right = now;
         now = now.AddHours(hours);
         Assert.False(once[what]());
-        now = right.AddMinutes(1);                                 // set right again
+        now = right.AddMinutes(1);                                 // corrected
         Assert.False(once[what]());
-        now = now.AddHours(hours);                                 // and wrong for good
+        now = now.AddHours(hours);                                 // and wrong permanently
         Assert.False(once[what]());
         now = now.AddHours(25);
         Assert.True(once[what]());
@@ -164,7 +162,7 @@ public sealed class PurseTests : IDisposable
     [Fact]
     public void A_reward_dated_years_ahead_delays_the_next_by_one_day_at_most()
     {
-        Record.LastGiftDateTime = now.AddYears(9);                 // as the copy of the record tells it
+        Record.LastGiftDateTime = now.AddYears(9);                 // as synced from another device
         Assert.NotNull(DailyGifts.Take());
         Assert.Null(DailyGifts.Take());
         now = now.AddDays(1);
@@ -214,7 +212,7 @@ public sealed class PurseTests : IDisposable
         Record.Cash = 0;
         Assert.Equal((400, null), (DailyGifts.Take()!.Money.Cash, GunShop.RentalEnd(28)));
         Assert.Equal(400, Record.Cash);
-        GunShop.Instance!.Lend(9, 10);                             // what one owns is never taken back
+        GunShop.Instance!.Lend(9, 10);                             // owned guns are never taken back
         now = now.AddDays(1);
         world.Run(1.1f);
         Assert.True(GunShop.IsOwned(9));
@@ -257,7 +255,7 @@ public sealed class PurseTests : IDisposable
         Assert.Equal(["Your rental of Wren has ended"], heard);
     }
 
-    /// <summary>All that somebody has, as a text.</summary>
+    /// <summary>All possessions of the player as text.</summary>
     static string What() => string.Join(' ', Record.Cash, Record.Gold, Record.Diamond, Record.MedKit, Record.Level, Record.Experience,
         Record.FreeGunUpgrade, Record.DayCount, Record.Unlockgun, Record.RentgunsList, Record.Pending2XClaims.Count, Record.PaidLevel,
         Record.EquippedPrimaryGunId, string.Join(',', WeaponUpgradeDataHolder.Instance.All.Select(static w =>

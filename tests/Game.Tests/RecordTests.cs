@@ -7,7 +7,7 @@ using Network.Service;
 
 namespace Tests;
 
-/// <summary>The player's record: start values, saving, and merging with other devices.</summary>
+/// <summary>The player's record: default values, saving, and merging with other devices.</summary>
 public sealed class RecordTests : GameTest
 {
     static RecordTests() => GameContent.Offer();
@@ -67,11 +67,11 @@ public sealed class RecordTests : GameTest
         Assert.Equal(["cash=0", "29Kill=1", "29Kill=2"], shown);
     }
 
-    /// <summary>Values that stay on the device where they came about.</summary>
+    /// <summary>Values that aren't synced.</summary>
     static readonly string[] local = ["RentgunsList", "RentalEnds", "UpgradeEnds", "LastXpandCashBonusTime", "Pending2XClaims", "Notices",
         "GamesAtFreeDiamond", "EquippedPrimaryGunId", "EquippedSecondaryGunId", "PreEquippedPrimaryGunId", "PreEquippedSecondaryGunId"];
 
-    /// <summary>Add a new value to this test: either it comes back from the progress, or it is local.</summary>
+    /// <summary>Add each new value here, or to the local ones if it isn't synced.</summary>
     [Fact]
     public void Synced_progress_restores_the_record_on_another_device()
     {
@@ -101,7 +101,7 @@ public sealed class RecordTests : GameTest
                     == System.Text.Json.JsonSerializer.Serialize(property.GetValue(start))
             select property.Name;
         Assert.Empty(same);
-        Assert.False(RecordProgress.Capture(other, DataManager.Instance.Profile.Progress, "other"));       // and has nothing new to tell
+        Assert.False(RecordProgress.Capture(other, DataManager.Instance.Profile.Progress, "other"));       // nothing left to sync
     }
 
     [Theory]
@@ -125,7 +125,7 @@ public sealed class RecordTests : GameTest
         Assert.Equal(4, data.Gamedata.Unlockgun.Count);
     }
 
-    /// <summary>As another version of the game might leave it.</summary>
+    /// <summary>Another version of the game might save such a record.</summary>
     [Fact]
     public void Missing_fields_of_a_record_get_default_values()
     {
@@ -142,7 +142,7 @@ public sealed class RecordTests : GameTest
         Assert.Equal(fresh.Cash, record.Cash);
     }
 
-    /// <summary>Two devices of a player, with the same record at first. Each changes it without hearing of the other.</summary>
+    /// <summary>Starts two devices with the same record, changes each separately, and merges them.</summary>
     (GameData Here, GameData There) Merged(Action<GameData> both, Action<GameData> here, Action<GameData> there)
     {
         var progress = new Progress();
@@ -244,7 +244,7 @@ public sealed class RecordTests : GameTest
         data.ChooseFirstCharacter(2);
         (data.Gamedata.CountryId, data.Gamedata.Kills) = (5, 40);
         data.Gamedata.Unlockgun.Add(12);
-        data.Gamedata.Unlockgun.Add(30);                           // was never for sale
+        data.Gamedata.Unlockgun.Add(30);                           // never for sale
         data.Gamedata.UpgradeEnds[12] = new DateTime(2040, 1, 1, 0, 0, 0, DateTimeKind.Utc);
         (data.Device.GameSettings.MusicVolume, data.Device.LastClaimCrateDateTime) = (1, DateTime.MaxValue);
         var account = data.AddAccount("here:1", "key");

@@ -9,7 +9,7 @@ using Game.Match;
 
 namespace Tests;
 
-/// <summary>What rounds, levels and missions bring.</summary>
+/// <summary>Rewards for rounds, levels and missions.</summary>
 public sealed class RewardTests : GameTest
 {
     static RewardTests() => GameContent.Offer();
@@ -29,10 +29,10 @@ public sealed class RewardTests : GameTest
     [InlineData("DeathMatch", true, 1, 0, true, 1620, 500, 100, 1)]               // double XP for a day
     [InlineData("DeathMatch", true, 1, 3, false, 900, 500, 100, 1)]               // three kills with a crate's booster
     [InlineData("DeathMatch", false, 3, 0, false, 690, 350, 70, 1)]
-    [InlineData("DeathMatch", false, 0, 0, false, 330, 0, 0, 0)]                  // broken off
+    [InlineData("DeathMatch", false, 0, 0, false, 330, 0, 0, 0)]                  // left early
     [InlineData("HardcoreMode", true, 1, 0, false, 405, 250, 50, 0)]
-    [InlineData("TeamdeathMatch", true, 2, 0, false, 750, 500, 100, 1)]           // second of the team that won
-    [InlineData("TeamdeathMatch", false, 1, 0, false, 810, 500, 100, 1)]          // best of the team that lost
+    [InlineData("TeamdeathMatch", true, 2, 0, false, 750, 500, 100, 1)]           // second in the winning team
+    [InlineData("TeamdeathMatch", false, 1, 0, false, 810, 500, 100, 1)]          // best of the losing team
     public void A_round_with_five_kills_and_two_headshots_pays(string mode, bool won, int place, int boosted, bool doubled,
         int xp, int cash, int gold, int diamonds)
     {
@@ -40,7 +40,7 @@ public sealed class RewardTests : GameTest
         var rows = new List<RewardRow>();
         Assert.Equal(new Reward(xp, cash, gold, diamonds), RoundPay.Of(GameMode.Of(mode)!, new(won, place, 5, 2, boosted), rows));
         float factor = rows.Aggregate(1f, static (all, row) => all * row.Factor);
-        Assert.Equal(xp, (int)(rows.Sum(static row => row.Brings.Xp) * factor));         // the lines explain the sum
+        Assert.Equal(xp, (int)(rows.Sum(static row => row.Brings.Xp) * factor));         // the rows add up to the total
         Assert.Equal(cash, rows.Sum(static row => row.Brings.Cash) * GameMode.Of(mode)!.RewardShare);
     }
 
@@ -59,7 +59,7 @@ public sealed class RewardTests : GameTest
     public void Unclaimed_double_rewards_survive_a_restart()
     {
         World.Find("game")!.Attach(new RoundRewards()).Pay(new Reward(900, 50, 10, 1));
-        Claims.Pay(TwoXClaimType.RoundComplete, 0, new Reward(900, 70, 10, 1));          // the same round's number, another reward
+        Claims.Pay(TwoXClaimType.RoundComplete, 0, new Reward(900, 70, 10, 1));          // same round number, another reward
         World.Find("game")!.Destroy();
         World.Step(0);
         var record = World.Add("game").Attach(new DataManager()).Gamedata;
@@ -85,7 +85,7 @@ public sealed class RewardTests : GameTest
     public void Level_ups_pay_once()
     {
         Assert.False(Career.Gain(400));
-        Assert.True(Career.Gain(700));                             // 400 fill the first level, 600 the second
+        Assert.True(Career.Gain(700));                             // 400 complete the first level, 600 the second
         Assert.Equal((3, 100), (data.Gamedata.Level, data.Gamedata.Experience));
         Assert.True(Career.Gain(800));                             // another round before the menu
         int cash = data.Gamedata.Cash, due = Enumerable.Range(1, 3).Sum(l => LevelDataHolder.Instance.GetLevelRewards(l).Cash);

@@ -10,7 +10,7 @@ using Game.Player.Movement;
 
 namespace Tests;
 
-/// <summary>Fires every gun at somebody who stands still, high above the arena where nothing is in the way.</summary>
+/// <summary>Fires every gun at a player who stands still, high above the arena where nothing is in the way.</summary>
 public sealed class ShootingRangeTests : MatchTest
 {
     static readonly Vector3 sky = new(0, 300, 0);
@@ -30,7 +30,7 @@ public sealed class ShootingRangeTests : MatchTest
         Assert.True(World.RunUntil(() => shooter.CanUseWeapons));
     }
 
-    /// <summary>From the first shot to the death of one with full health and armour.</summary>
+    /// <summary>From the first shot until a target with full health and armour dies.</summary>
     float SecondsToKill(int weapon, float distance)
     {
         if (!person.IsAlive())
@@ -51,7 +51,7 @@ public sealed class ShootingRangeTests : MatchTest
         {
             shooter.PlayerRotation.LookTowards(person.Chest - shooter.Eye);
             gun.FireInput = true;
-            gun.AimInput = !gun.Description.HasShield;             // which it would hold up instead
+            gun.AimInput = !gun.Description.HasShield;             // aiming raises the shield and blocks firing
             World.Step(World.PhysicsStep);
         }
         gun.Fired -= Note;
@@ -89,7 +89,7 @@ public sealed class ShootingRangeTests : MatchTest
         Assert.Equal(faces, SecondsToKill(0, 8) > 5);
     }
 
-    /// <summary>The balance of all guns rests on this estimate.</summary>
+    /// <summary>The weapon balance is based on this estimate.</summary>
     [Theory]
     [InlineData(10, .03f)]
     [InlineData(30, .02f)]

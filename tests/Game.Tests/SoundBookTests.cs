@@ -34,7 +34,7 @@ public sealed class SoundBookTests : MatchTest
         Assert.True(World.Sound.IsPlaying("Kill sound"));
         Assert.False(World.Sound.IsPlaying("hit/kill"));
         Assert.True(World.RunUntil(other.IsAlive));
-        World.Run(4);                                              // the protection of a new life
+        World.Run(4);                                              // spawn protection
         (other.Find<BotBrain>()!.Enabled, other.PlayerController.Wish) = (false, default);
         other.Mover.Teleport(new(-9, 0, 21.5f));
         World.Run(.2f);

@@ -5,7 +5,7 @@ using Game.Economy;
 
 namespace Tests;
 
-/// <summary>What a player owns of weapons: upgrades, and what he uses up.</summary>
+/// <summary>Weapon upgrades and consumables.</summary>
 public sealed class SuppliesTests : GameTest
 {
     static SuppliesTests() => GameContent.Offer();
@@ -21,7 +21,7 @@ public sealed class SuppliesTests : GameTest
         return used;
     }
 
-    [Theory]                                                       // owned, gifts and perks; used in this round, in the next
+    [Theory]                                                       // owned, gifts and perks; usable in this round and in the next
     [InlineData(2, 0, 0, 2, 0)]
     [InlineData(50, 0, 0, 10, 10)]
     [InlineData(50, 3, 2, 15, 12)]

@@ -8,7 +8,7 @@ using Game.Core.Tables;
 
 namespace Tests;
 
-/// <summary>The tables that designers edit: what is in them, and what they are told when something is wrong.</summary>
+/// <summary>Contents of the game data tables, and error messages for mistakes in them.</summary>
 public sealed class TableTests : GameTest
 {
     static TableTests() => GameContent.Offer();
@@ -56,8 +56,7 @@ public sealed class TableTests : GameTest
     static string Here([CallerFilePath] string file = "") => file;
 
     /// <summary>
-    /// The first steps of a new player hang on these: a level after the first battle, and gold enough for the upgrade that he is then
-    /// shown.
+    /// The tutorial depends on these amounts: the first battle gives a level, and enough gold for the upgrade shown next.
     /// </summary>
     [Fact]
     public void Early_rewards_cover_the_first_upgrade()
@@ -154,9 +153,9 @@ public sealed class TableTests : GameTest
     [Theory]
     [InlineData("  Ann\nLee\t ", "AnnLee")]
     [InlineData("a name without any end", "a name without a")]
-    [InlineData("fifteen letters\U0001F600", "fifteen letters")]    // no half letter at the end
+    [InlineData("fifteen letters\U0001F600", "fifteen letters")]    // no half surrogate pair at the end
     [InlineData("\uD83DAnn\uDE00", "Ann")]                         // nor elsewhere
-    [InlineData("\u202Enna\u200F\u200B\uFEFF", "nna")]             // what turns a text around or shows nothing
+    [InlineData("\u202Enna\u200F\u200B\uFEFF", "nna")]             // text direction marks and invisible characters
     [InlineData("\u3164\u2800 \u115F", "")]
     [InlineData("שלום 中文", "שלום 中文")]
     public void Player_names_are_stripped_of_invisible_characters(string name, string plain) => Assert.Equal(plain, Texts.PlainName(name));
@@ -174,7 +173,7 @@ public sealed class TableTests : GameTest
         UpdateChecker.NewVersionFound += text => notice = text;
         Assert.Equal((150, 0, true), (UpdateChecker.MaxHealth, UpdateChecker.InitCash, UpdateChecker.CheckForUpdatedVersion()));
         Assert.Equal(("A new version is out: 2.0", 1), (notice, told));
-        Assert.False(UpdateChecker.CheckForUpdatedVersion());      // once is enough
+        Assert.False(UpdateChecker.CheckForUpdatedVersion());      // shown only once
 
         foreach (string wrong in (string[])["""{ "maxHealth": 1, "maxHealht": 1 }""", """{ "maxHealth": "\ud800" }""", "[]"])
             Assert.Throws<TableException>(() => UpdateChecker.TakeOver(new("values.json", wrong)));

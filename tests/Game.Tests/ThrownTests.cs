@@ -10,7 +10,7 @@ using Game.Weapons.Explosives;
 
 namespace Tests;
 
-/// <summary>Grenades and their kin, thrown by one at another who stands still.</summary>
+/// <summary>Grenades and other throwables, thrown at a player who stands still.</summary>
 public sealed class ThrownTests : MatchTest
 {
     readonly PlayerManager me, other;
@@ -26,7 +26,7 @@ public sealed class ThrownTests : MatchTest
         World.Run(1);
     }
 
-    /// <summary>On free ground, face to face, so far apart.</summary>
+    /// <summary>Places both players face to face on free ground at this distance.</summary>
     void Stand(float apart)
     {
         me.Mover.Teleport(new(-14, 0, 21.5f));
@@ -64,7 +64,7 @@ public sealed class ThrownTests : MatchTest
         Assert.Equal(3, thrown);
         Assert.Equal(had - 3, grenades.Left);
         GameManager.Instance!.EndRound();
-        Assert.Equal(Math.Min(had, grenades.Owned), grenades.Left);         // the next round allows as many again
+        Assert.Equal(Math.Min(had, grenades.Owned), grenades.Left);         // the limit resets each round
     }
 
     [Theory]

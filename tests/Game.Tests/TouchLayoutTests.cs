@@ -7,7 +7,7 @@ using Game.Menu;
 
 namespace Tests;
 
-/// <summary>A player with fingers puts the controls where he wants them.</summary>
+/// <summary>Touch controls and their layout editor.</summary>
 public sealed class TouchLayoutTests : MatchTest
 {
     void Finger(InputKind kind, Vector2 at)
@@ -16,7 +16,7 @@ public sealed class TouchLayoutTests : MatchTest
         World.Run(.06f);
     }
 
-    /// <summary>The control that one sees now.</summary>
+    /// <summary>The visible control.</summary>
     Element Fire(string above)
     {
         World.Run(.06f);

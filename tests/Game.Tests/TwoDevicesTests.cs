@@ -11,8 +11,8 @@ using Game.Player;
 namespace Tests;
 
 /// <summary>
-/// Two persons on two devices, each with a copy of the other. A cable carries every message, so whatever a player's parts forget
-/// to tell each other shows here, whichever network carries them later.
+/// Two players on two devices, each with a copy of the other. All messages are delivered directly, so missing synchronisation shows here
+/// independently of the network.
 /// </summary>
 public sealed class TwoDevicesTests : GameTest
 {
@@ -20,7 +20,7 @@ public sealed class TwoDevicesTests : GameTest
 
     static TwoDevicesTests() => GameContent.Offer();
 
-    /// <summary>Carries what the parts of one player tell his copies on the other device, in order.</summary>
+    /// <summary>Delivers messages of a player's components to the copy on the other device, in order.</summary>
     sealed class Cable(World world, bool isLocalPlayer) : Component, ITransport
     {
         readonly List<Mediator> mediators = [];
@@ -97,7 +97,7 @@ public sealed class TwoDevicesTests : GameTest
         }
     }
 
-    /// <summary>As through a door, so that the other device accepts it.</summary>
+    /// <summary>Moves a player as an arena's teleport does, so that the other device accepts it.</summary>
     void Put(PlayerManager own, float x)
     {
         var place = new Vector3(x, 0, 21.5f);
@@ -106,7 +106,7 @@ public sealed class TwoDevicesTests : GameTest
         own.Mover.Teleport(place);
     }
 
-    /// <summary>Both stand face to face, 12 units apart, and know each other.</summary>
+    /// <summary>Places both players face to face, 12 units apart, and waits until they are synced.</summary>
     (PlayerManager Ann, PlayerManager AnnThere, PlayerManager Bob, PlayerManager BobHere) Meet()
     {
         Open(World);

@@ -7,7 +7,7 @@ using Game.Match.Cameras;
 
 namespace Tests;
 
-/// <summary>What the views do in a match.</summary>
+/// <summary>Camera modes in a match.</summary>
 public sealed class ViewTests : MatchTest
 {
     [Fact]

@@ -8,7 +8,7 @@ using Game.Guns;
 
 namespace Tests;
 
-/// <summary>Every weapon of the table, held and worked by a body.</summary>
+/// <summary>Poses and line of sight with every weapon of the table.</summary>
 public sealed class WeaponLookTests : GameTest
 {
     static WeaponLookTests() => GameContent.Offer();
@@ -45,7 +45,7 @@ public sealed class WeaponLookTests : GameTest
         }
     }
 
-    /// <summary>The middle two degrees of the view, through a grid of rays from the eye.</summary>
+    /// <summary>Checks the central two degrees of the view with a grid of rays.</summary>
     [Theory]
     [MemberData(nameof(Weapons))]
     public void The_line_of_sight_is_clear_while_aiming(int id)
@@ -81,7 +81,7 @@ public sealed class WeaponLookTests : GameTest
         return false;
     }
 
-    /// <summary>How far a fist is from what it should hold.</summary>
+    /// <summary>Distance from a hand to its grip.</summary>
     static float Miss(HumanoidPose pose, Bone arm)
     {
         var hand = arm == Bone.RightArm ? pose.Hands.Now.Right : pose.Hands.Now.Left;

@@ -6,9 +6,9 @@ using Network.Service;
 namespace Tests.Accounts;
 
 /// <summary>
-/// Random lives of players with several devices, servers and accounts. Requests and responses get lost, games exit between any two
-/// frames, folders are copied, servers restored from backups, clocks wrong by years. Whatever was achieved must still be there.
-/// <para>ZANTORIX_SEEDS=FROM-TO selects the runs. A failure prints the shortest steps that show it.</para>
+/// Random histories of players with several devices, servers and accounts. Requests and responses get lost, games exit between any two
+/// frames, folders are copied, servers restored from backups, clocks wrong by years. All progress must survive.
+/// <para>ZANTORIX_SEEDS=FROM-TO selects the runs. A failure prints the shortest sequence of steps that reproduces it.</para>
 /// </summary>
 public sealed class AccountSimulationTests
 {
@@ -23,7 +23,7 @@ public sealed class AccountSimulationTests
         CopyFolder, BackupServer, RestoreServer, BackupDisk, RestoreDisk,
     }
 
-    /// <summary>How often each happens, in the order of <see cref="Act"/>. Disks are restored in every tenth run only.</summary>
+    /// <summary>Relative frequency of each <see cref="Act"/>. Disks are restored in every tenth run only.</summary>
     static readonly int[] weights = [24, 8, 5, 4, 10, 8, 4, 6, 3, 1, 5, 2, 3, 3, 3, 1, 2, 1, 1, 1];
 
     readonly record struct Step(Act Act, int Device, int Seed);
@@ -42,7 +42,7 @@ public sealed class AccountSimulationTests
         return steps;
     }
 
-    /// <summary>What is wrong in the end; empty when everything is there.</summary>
+    /// <summary>Description of the lost progress; empty if everything is there.</summary>
     static string Run(IEnumerable<Step> steps)
     {
         SimulatedServer[] servers = [new("a"), new("b")];
@@ -101,7 +101,7 @@ public sealed class AccountSimulationTests
 
     static string Check(List<SimulatedDevice> devices, int kills, int diamonds, Dictionary<string, int> gifts)
     {
-        // Each device counts for itself, so all copies together show whether something was lost or counted twice.
+        // Each device has its own counters, so the sum of all copies shows what was lost or counted twice.
         var all = new Progress();
         foreach (var player in devices.SelectMany(static d => d.Players)) all.Merge(player.Progress.Entries);
         long Counted(string name) => all.Entries.Where(e => !e.Key.Contains(':')).Sum(e =>
@@ -113,7 +113,7 @@ public sealed class AccountSimulationTests
         foreach (var (gift, paid) in gifts)
             if (all.Entries.GetValueOrDefault($"dia+{gift}").Rank != paid) return $"gift {gift} is gone";
 
-        // Everything can be brought together again, by the game's own means.
+        // The game's own features can merge everything again.
         foreach (var device in devices) device.MergeAll();
         var first = devices[0];
         foreach (var device in devices.Skip(1))
@@ -142,7 +142,7 @@ public sealed class AccountSimulationTests
     [Fact]
     public void No_progress_is_ever_lost()
     {
-        using var thread = new World().Enter();                    // afterwards the thread has no world, as before
+        using var thread = new World().Enter();                    // resets the thread's current world afterwards
         string[] range = (Environment.GetEnvironmentVariable("ZANTORIX_SEEDS") ?? "0-299").Split('-');
         for (int seed = int.Parse(range[0]); seed <= int.Parse(range[1]); seed++)
         {
@@ -151,7 +151,7 @@ public sealed class AccountSimulationTests
         }
     }
 
-    /// <summary>Leaves out all steps without which it still fails.</summary>
+    /// <summary>Removes all steps that aren't needed to reproduce the failure.</summary>
     static List<Step> Shortest(Step[] steps)
     {
         var left = steps.ToList();

@@ -2,7 +2,7 @@ using Network.Service;
 
 namespace Tests.Accounts;
 
-/// <summary>A server's accounts without a network: keys, codes, progress and gifts, by the rules of the real one.</summary>
+/// <summary>Accounts of a server without a network: keys, codes, progress and gifts, with the rules of the real server.</summary>
 sealed class SimulatedServer(string place)
 {
     sealed record State(Dictionary<string, string> Players, Dictionary<string, string> Codes, Dictionary<string, Progress> Progress,
@@ -19,7 +19,7 @@ sealed class SimulatedServer(string place)
     public void Backup() => backup = now.Copy();
     public void Restore() => now = backup.Copy();
 
-    /// <summary>The player of a key; null when the server refuses.</summary>
+    /// <summary>The player with this key; null if the server refuses.</summary>
     public string? SignIn(string key, bool begins, string code = "")
     {
         if (code != "")
@@ -41,7 +41,7 @@ sealed class SimulatedServer(string place)
         return code;
     }
 
-    /// <summary>All progress of the player; null when the account is gone.</summary>
+    /// <summary>All progress of the player; null if the account was deleted.</summary>
     public Dictionary<string, ProgressEntry>? Exchange(string player, Dictionary<string, ProgressEntry> sent)
     {
         if (!now.Progress.TryGetValue(player, out var progress)) return null;

@@ -3,10 +3,10 @@ using Network.Discovery;
 
 namespace Tests;
 
-/// <summary>Games that tell of themselves, heard on the same computer.</summary>
+/// <summary>Discovery of games on the local network, within one computer.</summary>
 public sealed class DiscoveryTests
 {
-    /// <summary>Other games may be about on this computer: these have a mark.</summary>
+    /// <summary>Tells the games of this test from others on the network.</summary>
     readonly string mark = Guid.NewGuid().ToString("N")[..8];
 
     string Heard(BroadcastReceiver ear)
@@ -34,7 +34,7 @@ public sealed class DiscoveryTests
         Hears(another, "Ann  I 5001 3");
     }
 
-    /// <summary>Its computer has another address now, or a VPN over which it was heard has ended.</summary>
+    /// <summary>For example after an address change, or when a VPN has disconnected.</summary>
     [Fact]
     public void A_game_is_listed_at_the_address_it_broadcasts_from()
     {
@@ -44,7 +44,7 @@ public sealed class DiscoveryTests
             ear.Note(new(new(IPAddress.Parse(from), 5001), Game: -1, data) { Heard = now, HeardHere = now });
         string Listed() => $"{ear.Games.Single(static g => g.Game == -1).Address.Address}";
         Heard("192.0.2.1", 10_000);
-        Heard("198.51.100.1", 10_001);                            // on both networks: nothing changes
+        Heard("198.51.100.1", 10_001);                            // received over both networks: nothing changes
         Heard("192.0.2.1", 11_000);
         Heard("198.51.100.1", 13_900);
         Assert.Equal("192.0.2.1", Listed());

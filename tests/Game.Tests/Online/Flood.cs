@@ -4,9 +4,7 @@ using Network;
 
 namespace Tests;
 
-/// <summary>
-/// Sends a room server whatever somebody could: from a socket that speaks no word of its language, and from within a room.
-/// </summary>
+/// <summary>Sends random packets to a room server, from an unknown socket and as a member of a room.</summary>
 static class Flood
 {
     public static void Send(int port, IRoomLink member, int datagrams, int seed)
@@ -19,7 +17,7 @@ static class Flood
         {
             var some = bytes.AsSpan(0, random.Next(1, 200));
             random.NextBytes(some);
-            // The first byte names the kind of a datagram: half of them are of one that exists.
+            // The first byte is the packet type; half of them are valid.
             if (random.Next(2) == 0) some[0] = (byte)random.Next(20);
             if (i % 10 > 0) stranger.SendTo(some, server);
             else member.Send(some, reliable: random.Next(4) == 0);

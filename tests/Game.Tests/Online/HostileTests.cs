@@ -10,7 +10,7 @@ using Network;
 
 namespace Tests;
 
-/// <summary>A copy of the game that somebody has changed, among honest ones.</summary>
+/// <summary>A modified client in a match with honest ones.</summary>
 public sealed class HostileTests() : WorldsTest(new(4, loss: 0, latency: .02))
 {
     void Join(string mode = "DeathMatch")
@@ -38,7 +38,7 @@ public sealed class HostileTests() : WorldsTest(new(4, loss: 0, latency: .02))
         Assert.Equal((true, true), In(worlds[0], static () => (Me.IsAlive(), Connection.Instance!.RefusedCount >= 55)));
     }
 
-    /// <summary>After a round many leave at once, and the master's bots take their places.</summary>
+    /// <summary>After a round many players leave at once, and the master adds bots for them.</summary>
     [Fact]
     public void Honest_masters_may_add_bots_whenever_players_leave()
     {
@@ -81,7 +81,7 @@ public sealed class HostileTests() : WorldsTest(new(4, loss: 0, latency: .02))
         Assert.Equal((true, true), In(worlds[0], static () => (Me.IsAlive(), Connection.Instance!.RefusedCount > 30)));
     }
 
-    /// <summary>Where the first device shows the second one's player, and what it has refused.</summary>
+    /// <summary>Position of the second device's player on the first device, and the messages that it rejected.</summary>
     (Vector3 Place, int Refused) Shown() => In(worlds[0], static () =>
         (GameManager.Instance!.Players.Single(static p => !p.IsDriven).Object.Position, Connection.Instance!.RefusedCount));
 
@@ -100,7 +100,7 @@ public sealed class HostileTests() : WorldsTest(new(4, loss: 0, latency: .02))
         Play(10);
         var before = Shown();
         Assert.InRange(before.Place.X, -41, -39);
-        for (int i = 0; i < 10; i++)                              // to and fro: never there long enough to be believed
+        for (int i = 0; i < 10; i++)                              // back and forth: never there long enough to be accepted
         {
             Put(new(i % 2 == 0 ? 40 : -40, .05f, 0));
             Play(.5f);
@@ -112,7 +112,7 @@ public sealed class HostileTests() : WorldsTest(new(4, loss: 0, latency: .02))
         Assert.InRange(Shown().Place.X, 39, 41);
     }
 
-    /// <summary>A new life may begin anywhere that a life can begin, but only after a death or with a round.</summary>
+    /// <summary>Respawns are accepted only at spawn points, after a death or at the start of a round.</summary>
     [Fact]
     public void Fake_respawns_do_not_allow_teleporting()
     {
@@ -203,7 +203,7 @@ public sealed class HostileTests() : WorldsTest(new(4, loss: 0, latency: .02))
             {
                 var bytes = message.AsSpan(0, Header.Length + random.Next(30));
                 random.NextBytes(bytes);
-                // Most of it about his own player, in numbers that exist: what is plainly not his the room drops.
+                // Mostly about its own player and with valid ids, because the room drops everything else.
                 if (random.Next(4) > 0)
                     Header.Write(bytes, random.Next(3) == 0 ? Mark.Kept : Mark.None, mine, random.Next(12) << 4 | random.Next(5));
                 link.Send(bytes, random.Next(2) == 0);

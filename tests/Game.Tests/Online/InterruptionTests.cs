@@ -7,7 +7,7 @@ using Simulation;
 
 namespace Tests;
 
-/// <summary>Whatever an honest player does while the connection is interrupted counts as soon as it is back.</summary>
+/// <summary>Actions during a connection interruption count as soon as it is over.</summary>
 public sealed class InterruptionTests : WorldsTest
 {
     readonly List<string> refused = [];
@@ -62,7 +62,7 @@ public sealed class InterruptionTests : WorldsTest
         Assert.All(shown, copy => Assert.Equal(shown[1], copy));
     }
 
-    /// <summary>The number of a life is sent in three bits.</summary>
+    /// <summary>Life numbers are sent in three bits.</summary>
     [Fact]
     public void Life_numbers_do_not_wrap_around_in_eight_rounds_without_a_death()
     {

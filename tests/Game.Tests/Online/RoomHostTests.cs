@@ -3,7 +3,7 @@ using Network;
 
 namespace Tests;
 
-/// <summary>What a room server decides, without sockets and by a clock of its own.</summary>
+/// <summary>Decisions of a room server, without sockets and with a simulated clock.</summary>
 public sealed class RoomHostTests
 {
     sealed class Clock : TimeProvider
@@ -15,7 +15,7 @@ public sealed class RoomHostTests
 
     sealed class Client : Member
     {
-        /// <summary>What each message adds to its queue, from which it acknowledges nothing.</summary>
+        /// <summary>Size by which each message grows the queue of a member that acknowledges nothing.</summary>
         public int Keeps;
         public Ending? Ended;
         int queued;
@@ -44,8 +44,8 @@ public sealed class RoomHostTests
     }
 
     [Theory]
-    [InlineData(100, 2)]                                          // much is said: its queue would take all memory
-    [InlineData(1, 20)]                                           // little is said, but none of it ever arrives
+    [InlineData(100, 2)]                                          // heavy traffic: the queue would use up the memory
+    [InlineData(1, 20)]                                           // light traffic, but nothing ever arrives
     public void Members_that_stop_acknowledging_are_disconnected(int queues, int seconds)
     {
         var (speaks, listens, deaf) = (Join(), Join(), Join());

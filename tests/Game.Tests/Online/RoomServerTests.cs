@@ -5,7 +5,7 @@ using Network;
 
 namespace Tests;
 
-/// <summary>Rooms behind a real socket: who gets in, and what he is told who doesn't.</summary>
+/// <summary>Admission to rooms over real sockets.</summary>
 public sealed class RoomServerTests : IDisposable
 {
     sealed class Doorman : IDoorman
@@ -58,7 +58,7 @@ public sealed class RoomServerTests : IDisposable
         Until(() => ended.Ended == Ending.HostLeft);
     }
 
-    /// <summary>A request may be delayed or duplicated. By then its sender is in the room already, or has given up.</summary>
+    /// <summary>Requests can be delayed or duplicated. By then the client has joined already, or has given up.</summary>
     [Fact]
     public void Spoofed_requests_reserve_no_slot()
     {
@@ -79,7 +79,7 @@ public sealed class RoomServerTests : IDisposable
         Assert.Null(Join("a", 7).Guest.Ended);
     }
 
-    /// <summary>Anybody can write any sender on a request: the server must not keep anything for it, or send more than it got.</summary>
+    /// <summary>Sender addresses can be spoofed: the server must not store anything for them, or send more than it received.</summary>
     [Fact]
     public void Requests_without_a_cookie_get_one_short_response()
     {
@@ -129,7 +129,7 @@ public sealed class RoomServerTests : IDisposable
         net.Stop();
     }
 
-    /// <summary>Whoever has gone stands about for five seconds when nobody hears him go.</summary>
+    /// <summary>Otherwise the player stays in the match until the timeout after five seconds.</summary>
     [Fact]
     public void Disconnects_arrive_despite_heavy_packet_loss()
     {
@@ -146,7 +146,7 @@ public sealed class RoomServerTests : IDisposable
         finally { RoomClient.Line = null; }
     }
 
-    /// <summary>Two programs of a busy computer that each got no time for some seconds, one after the other, lost each other.</summary>
+    /// <summary>On a busy computer, two processes that stalled for some seconds one after the other used to disconnect.</summary>
     [Fact]
     public void A_stalled_process_reads_pending_packets_before_timing_out_peers()
     {

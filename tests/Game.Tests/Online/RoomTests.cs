@@ -2,7 +2,7 @@ using Network;
 
 namespace Tests;
 
-/// <summary>What a room grants, refuses and remembers, without any line.</summary>
+/// <summary>Permissions and state of a room, without a network.</summary>
 public sealed class RoomTests
 {
     sealed class Ear : Member, IRoomGuest
@@ -65,7 +65,7 @@ public sealed class RoomTests
     {
         var first = Join(new() { ["name"] = "Ann" });
         Ask(first, new(RoomWord.Set, Key: "arena", Text: "Ruin"));
-        Assert.False(Ask(first, new(RoomWord.Set, first.Id, Key: "name", Text: "Another")));       // somebody has checked it
+        Assert.False(Ask(first, new(RoomWord.Set, first.Id, Key: "name", Text: "Another")));       // this name was verified
         var gone = Join();
         var second = Join();
         room.Leave(gone);
@@ -76,7 +76,7 @@ public sealed class RoomTests
             $"{s["arena"]} {s.Phase} {s.Master} " + string.Join(", ", s.Members.Select(m => $"{m.Id} {m.Seat} {m["name"]}"));
         Assert.Equal("Ruin Lobby 1 1 0 Ann, 3 2 , 4 1 ", All(room.State));
         Assert.All([first, second, late], ear => Assert.Equal(All(room.State), All(ear.Sees)));
-        Assert.Equal(["3: hello"], first.Lines);                                                  // the room knows who spoke
+        Assert.Equal(["3: hello"], first.Lines);                                                  // the room adds the sender
     }
 
     [Fact]
@@ -88,7 +88,7 @@ public sealed class RoomTests
         Play(master);
         Say(master, 2, ObjectId.Shared, Mark.ByMaster | Mark.Kept);
         Say(master, 3, ObjectId.Shared, Mark.ByMaster);
-        Assert.False(Say(guest, 4, ObjectId.Of(guest.Id, 0)));                                      // he is still on his way
+        Assert.False(Say(guest, 4, ObjectId.Of(guest.Id, 0)));                                      // still loading
         Assert.Equal([1], guest.Heard);
         Assert.True(Ask(guest, new(RoomWord.Entered, B: (byte)room.State.Match)));
         Assert.Equal([1, 2], guest.Heard);

@@ -2,7 +2,7 @@ using Network;
 
 namespace Tests;
 
-/// <summary>The network on which the other tests and the simulation of whole matches rely.</summary>
+/// <summary>The simulated network used by other tests and by the simulation of whole matches.</summary>
 public sealed class SimulatedNetworkTests
 {
     sealed class Guest : IRoomGuest
@@ -26,7 +26,7 @@ public sealed class SimulatedNetworkTests
         }
     }
 
-    /// <summary>Two members who take part in a match.</summary>
+    /// <summary>Two members that take part in a match.</summary>
     (SimulatedNetwork Network, SimulatedLink From, SimulatedLink To) Begin(double loss, bool isLocal = false)
     {
         var network = new SimulatedNetwork(1, loss, latency: .05) { IsLocal = isLocal };
@@ -63,7 +63,7 @@ public sealed class SimulatedNetworkTests
         }
         Play(network, 5);
         if (reliable) Assert.Equal(Enumerable.Range(0, 100), guests[to].Received);
-        else Assert.InRange(guests[to].Received.Count, 40, 85);            // a fifth is lost on each of two ways
+        else Assert.InRange(guests[to].Received.Count, 40, 85);            // a fifth is lost in each direction
     }
 
     [Fact]

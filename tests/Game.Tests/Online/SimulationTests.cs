@@ -2,7 +2,7 @@ using Content;
 
 namespace Tests;
 
-/// <summary>The simulation of whole matches is only useful if a fault can be repeated.</summary>
+/// <summary>A fault found by the simulation must be reproducible.</summary>
 public sealed class SimulationTests
 {
     static SimulationTests() => GameContent.Offer();

@@ -11,7 +11,7 @@ using Game.Menu;
 namespace Tests;
 
 /// <summary>
-/// Somebody's first evening, from the first page to the end of the program: all that he is given, buys and wins is there the next day.
+/// A player's first evening, from the first page until they quit. All gifts, purchases and rewards are there the next day.
 /// .ci/run plays it in a window.
 /// </summary>
 public sealed class FirstEveningPlay() : PlayTest(folder)
@@ -47,7 +47,7 @@ public sealed class FirstEveningPlay() : PlayTest(folder)
     void Name(string name)
     {
         Wait(1);
-        for (int i = 0; i < 2; i++) Press(Key.Up);                 // the first press only shows where one is
+        for (int i = 0; i < 2; i++) Press(Key.Up);                 // the first press only shows the focus
         for (int i = 0; i < 16; i++) Press(Key.Backspace);
         foreach (char letter in name) World.Input.Feed(InputEvent.Typed(letter));
         Wait(.1f);
@@ -64,7 +64,7 @@ public sealed class FirstEveningPlay() : PlayTest(folder)
         Wait(3);
     }
 
-    /// <summary>A brain plays for him until the mission is done.</summary>
+    /// <summary>A bot plays for the player until the mission is complete.</summary>
     void PlayTheMission()
     {
         PlayerSpawner.LocalPlayerPlaysItself = true;
@@ -73,7 +73,7 @@ public sealed class FirstEveningPlay() : PlayTest(folder)
         bool done = false;
         MissionsManager.Instance!.MissionCompleted += _ => done = true;
         WaitUntil("the mission is done", () => done, 300);
-        GameManager.Instance!.EndRound();          // nobody wants to wait for the end of the round
+        GameManager.Instance!.EndRound();          // skips the rest of the round
         Wait(4);
         Click("Double rewards");
         Click("Leave");

@@ -6,7 +6,7 @@ using Game.Player;
 
 namespace Tests;
 
-/// <summary>What somebody does who plays for the first time.</summary>
+/// <summary>Basic controls in a first match.</summary>
 public sealed class FirstMatchPlay : PlayTest
 {
     [Fact]

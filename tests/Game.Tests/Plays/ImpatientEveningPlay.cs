@@ -4,7 +4,7 @@ using Game.Match;
 namespace Tests;
 
 /// <summary>
-/// The first minutes of somebody who taps everything that is at hand, most of it twice. They may get anywhere, but they pay for nothing.
+/// The first minutes of a player who taps everything, mostly twice. They may end up anywhere, but buy nothing by accident.
 /// .ci/run plays it in a window.
 /// </summary>
 public sealed class ImpatientEveningPlay : SessionTest
@@ -15,7 +15,7 @@ public sealed class ImpatientEveningPlay : SessionTest
         Play(minutes: 3.5f, every: .25f, () =>
         {
             if (World.RealTime > 150 && Rounds == 0 && GameManager.Instance is { IsTutorial: false, IsBetweenRounds: false } match)
-                match.EndRound();                  // nobody wants to wait for the end of the round
+                match.EndRound();                  // skips the rest of the round
             if (Gold is { IsConsequential: false } gold && Random.Next(4) == 0)
             {
                 Click(gold);

@@ -12,8 +12,8 @@ using Game.Tutorial;
 namespace Tests;
 
 /// <summary>
-/// A test that plays: it presses, waits until something is so, and expects. It runs without a window and as fast as it can;
-/// with ZANTORIX_WATCH=1 it is shown in one, at the speed of a game, and with ZANTORIX_WATCH=quick as fast as it can be drawn.
+/// Plays the game with scripted input: presses, waits for conditions, and asserts. Runs without a window as fast as possible;
+/// ZANTORIX_WATCH=1 shows it in a window in real time, ZANTORIX_WATCH=quick as fast as it can be drawn.
 /// </summary>
 public abstract class PlayTest : GameTest, IDisposable
 {
@@ -22,7 +22,7 @@ public abstract class PlayTest : GameTest, IDisposable
     World? later;
     int days;
 
-    /// <param name="data">Where the player's data lives; without it, nothing is kept.</param>
+    /// <param name="data">Folder for player data; without it, nothing is saved.</param>
     protected PlayTest(string data = "")
     {
         GameContent.Offer();
@@ -31,7 +31,7 @@ public abstract class PlayTest : GameTest, IDisposable
         Start();
     }
 
-    /// <summary>The program as it runs now: another one after <see cref="ReturnTomorrow"/>.</summary>
+    /// <summary>The running program. <see cref="ReturnTomorrow"/> replaces it.</summary>
     protected new World World => later ?? base.World;
 
     void Start()
@@ -43,7 +43,7 @@ public abstract class PlayTest : GameTest, IDisposable
         GameModeManager.Instance!.UsingNetwork(false);
     }
 
-    /// <summary>Closes the program wherever the player is, and starts it again a day later.</summary>
+    /// <summary>Quits on any screen and starts again a day later.</summary>
     protected void ReturnTomorrow()
     {
         World.Storage.Close();
@@ -77,7 +77,7 @@ public abstract class PlayTest : GameTest, IDisposable
             Assert.True(World.RealTime < end, $"waited {atMost} seconds until {what}");
     }
 
-    /// <summary>Holds a key for so long.</summary>
+    /// <summary>Holds a key for some seconds.</summary>
     protected void Press(Key key, float seconds = .06f)
     {
         World.Input.Feed(InputEvent.Down(key));
@@ -86,7 +86,7 @@ public abstract class PlayTest : GameTest, IDisposable
         Step();
     }
 
-    /// <summary>Clicks with the mouse on whatever shows these words.</summary>
+    /// <summary>Clicks the control with this text.</summary>
     protected void Click(string words)
     {
         Step();
@@ -112,7 +112,7 @@ public abstract class PlayTest : GameTest, IDisposable
         return null;
     }
 
-    /// <summary>Whatever can be read now.</summary>
+    /// <summary>All visible text.</summary>
     IEnumerable<string> AllWords()
     {
         var under = new Stack<Engine.SceneObject>(World.Interface.Canvases);
@@ -124,7 +124,7 @@ public abstract class PlayTest : GameTest, IDisposable
         }
     }
 
-    /// <summary>Does what the hints of the first battle say, with one kind of device.</summary>
+    /// <summary>Follows the hints of the first battle with one kind of input device.</summary>
     private protected void FollowTheHints(Pupil.Device device, Func<bool> until)
     {
         var (play, pupil) = (World.FindAnywhere<TutorialGamePlay>()!, new Pupil(World, device));
@@ -136,7 +136,7 @@ public abstract class PlayTest : GameTest, IDisposable
         pupil.Act(null);
     }
 
-    /// <summary>From the first page of all to the result of the first battle.</summary>
+    /// <summary>Plays from the first page to the result of the first battle.</summary>
     protected void BeginAsNewcomer()
     {
         Guidance.IsAllowed = true;
@@ -149,7 +149,7 @@ public abstract class PlayTest : GameTest, IDisposable
         Wait(3);
     }
 
-    /// <summary>What waits in the menu after it.</summary>
+    /// <summary>Closes the windows that appear in the menu afterwards.</summary>
     protected void TakeGifts()
     {
         WaitUntil("his new level is celebrated", () => World.ActiveScene == MenuScene.Name && Says("Continue"));

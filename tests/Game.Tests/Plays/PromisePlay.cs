@@ -13,7 +13,7 @@ using Game.Services;
 
 namespace Tests;
 
-/// <summary>The amounts that pages promise are paid.</summary>
+/// <summary>Rewards match the amounts shown.</summary>
 public sealed class PromisePlay : PlayTest
 {
     static GameData Record => DataManager.Instance!.Gamedata;
@@ -27,14 +27,14 @@ public sealed class PromisePlay : PlayTest
     void OpenMenu(string page)
     {
         Guidance.End();
-        Record.LastGiftDateTime = GameClock.Local;                        // or the calendar covers the page
+        Record.LastGiftDateTime = GameClock.Local;                        // prevents the gift calendar from opening
         World.LoadScene(MenuScene.Name);
         Wait(1.5f);
         Assert.True(MainMenuManager.Instance!.Open(page));
         Wait(.5f);
     }
 
-    /// <summary>The amounts beside a caption.</summary>
+    /// <summary>The amounts next to a caption.</summary>
     Reward Beside(string caption)
     {
         var row = World.Interface.Canvases.Select(canvas => Find(canvas, caption)).First(static label => label is not null)!.Parent!;

@@ -6,8 +6,7 @@ using Game.Menu;
 namespace Tests;
 
 /// <summary>
-/// Somebody who closes the program at every step, and goes on the next day. Each day they can play, and nothing is lost. .ci/run plays it
-/// in a window.
+/// A player who quits at every step and continues the next day. They can play each day and lose nothing. .ci/run plays it in a window.
 /// </summary>
 public sealed class QuittingWeekPlay() : PlayTest(folder)
 {
@@ -24,7 +23,7 @@ public sealed class QuittingWeekPlay() : PlayTest(folder)
         Click("START");
         WaitUntil("the first battle", () => GameManager.Instance is { LocalPlayer: not null });
         Wait(5);
-        NextDay();                                                 // in the middle of the first battle, which waits
+        NextDay();                                                 // during the first battle, which can be resumed
         BeginAsNewcomer();
         NextDay();                                                 // at its result, with all rewards
         Assert.Equal((1, false), (Record.Victories, Says("Choose your fighter")));
@@ -39,7 +38,7 @@ public sealed class QuittingWeekPlay() : PlayTest(folder)
         int gold = Record.Gold;
         WaitUntil("the next gift waits", () => Says("Collect"));
         Wait(.6f);
-        Click("Collect");                                          // a gun for an hour, which is in hand then
+        Click("Collect");                                          // a gun for an hour, equipped immediately
         WaitUntil("it is there", () => Says("OK") || Says("Not now"));
         Wait(5);
         Click(Says("OK") ? "OK" : "Not now");
@@ -47,12 +46,12 @@ public sealed class QuittingWeekPlay() : PlayTest(folder)
         Click("ARMOURY");
         Wait(3);
         NextDay();
-        Assert.True(Record.Gold >= gold);                          // nothing was spent on the way
+        Assert.True(Record.Gold >= gold);                          // nothing was spent by accident
         WaitUntil("the calendar", () => Says("Collect"));
         Wait(.6f);
         Press(Engine.Input.Key.Escape);
         Wait(3);
-        Click("PLAY NOW");                                         // dimmed perhaps, and free after one press
+        Click("PLAY NOW");                                         // the first press may only end the dimming
         Wait(1);
         if (World.ActiveScene == MenuScene.Name) Click("PLAY NOW");
         WaitUntil("a match", () => GameManager.Instance is { IsTutorial: false, LocalPlayer: not null });

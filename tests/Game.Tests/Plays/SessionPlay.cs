@@ -2,9 +2,7 @@ using Engine.Input;
 
 namespace Tests;
 
-/// <summary>
-/// Twenty minutes of players who press without reading: nobody gets stuck, and nobody pays for something that they didn't choose.
-/// </summary>
+/// <summary>Twenty minutes of players who press without reading. They never get stuck and buy nothing by accident.</summary>
 public sealed class SessionPlay : SessionTest
 {
     const float Minutes = 20, Patience = 30;

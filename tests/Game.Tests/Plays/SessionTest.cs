@@ -12,8 +12,7 @@ using Game.Tutorial;
 namespace Tests;
 
 /// <summary>
-/// A new player from the first page on, who presses without reading, while a brain fights for them. It notes what they pay, and where they
-/// are stuck.
+/// A new player who presses without reading, while a bot fights for them. Records their spending and where they get stuck.
 /// </summary>
 public abstract class SessionTest : PlayTest
 {
@@ -23,14 +22,14 @@ public abstract class SessionTest : PlayTest
 
     protected Random Random { get; } = new(5);
 
-    /// <summary>What was paid, and on which screen.</summary>
+    /// <summary>Payments, with the screen on which they happened.</summary>
     protected List<string> Payments { get; } = [];
 
-    /// <summary>Matches against bots that have ended.</summary>
+    /// <summary>Number of completed matches against bots.</summary>
     protected int Rounds { get; private set; }
 
     /// <param name="every">Seconds between two presses.</param>
-    /// <param name="patience">Seconds outside a fight after which something new has to come.</param>
+    /// <param name="patience">Maximum seconds outside a fight without anything new.</param>
     protected void Play(float minutes, float every, Action press, float patience = float.PositiveInfinity)
     {
         Guidance.IsAllowed = true;
@@ -76,7 +75,7 @@ public abstract class SessionTest : PlayTest
         Assert.True(World.RealTime < changed + patience, $"nothing new for {patience} seconds: {string.Join(" > ", screens.TakeLast(4))}");
     }
 
-    // ---- hands ----
+    // ---- input ----
 
     protected void Tap(Key key) => Tap(InputEvent.Down(key), InputEvent.Up(key));
     protected void Tap(PadButton button) => Tap(InputEvent.Down(button), InputEvent.Up(button));
@@ -97,10 +96,10 @@ public abstract class SessionTest : PlayTest
         Tap(InputEvent.Down(MouseButton.Left, pixel), InputEvent.Up(MouseButton.Left, pixel));
     }
 
-    /// <summary>The golden button that a mouse reaches now.</summary>
+    /// <summary>The golden button that the mouse can click now.</summary>
     protected Button? Gold => Buttons.LastOrDefault(static b => b.Looks == Theme.Primary);
 
-    /// <summary>All that a mouse reaches now; none while the game has it.</summary>
+    /// <summary>All buttons that the mouse can click now; none while the pointer is captured.</summary>
     protected IEnumerable<Button> Buttons => !World.Interface.HasKeys ? [] : World.Interface.Canvases.SelectMany(Below).Where(b =>
         b.UsableInHierarchy && World.Interface.At(b.OnCanvas.Centre * b.Canvas!.PixelsPerUnit) is { } top && top.IsWithin(b));
 

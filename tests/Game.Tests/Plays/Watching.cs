@@ -7,8 +7,8 @@ using Engine.Desktop.Rendering;
 namespace Tests;
 
 /// <summary>
-/// Shows a playing test in a window: at the speed of a game, or in a hurry, with a picture now and then. A process can show one test;
-/// what is drawn belongs to its window.
+/// Shows a running play test in a window, in real time or as fast as possible, with occasional screenshots. Only one test per process can
+/// be shown, because the renderer belongs to its window.
 /// </summary>
 sealed class Watching : IDisposable
 {
@@ -28,10 +28,10 @@ sealed class Watching : IDisposable
 
     Renderer RendererFor(World shown) => new(window, shown) { Interface = new InterfacePass(window.Gl) };
 
-    /// <summary>Shows another world from now on.</summary>
+    /// <summary>Switches to another world.</summary>
     public void TurnTo(World other) => (world, renderer) = (other, RendererFor(other));
 
-    /// <summary>Draws when the game is ahead of the clock, and waits for it; else it goes on and catches up.</summary>
+    /// <summary>Draws and waits if the game is ahead of real time; otherwise skips the frame to catch up.</summary>
     public void Show()
     {
         if (hurries ? world.FrameNumber % BetweenPictures != 0 : world.Time < clock.Elapsed.TotalSeconds) return;
