@@ -2,7 +2,7 @@ using Engine.Drawing;
 
 namespace Content;
 
-/// <summary>The few colours of the game. Blue and red stay free for the teams.</summary>
+/// <summary>The colour palette of the game. Blue and red are reserved for the teams.</summary>
 static class Palette
 {
     public static readonly uint

@@ -1,14 +1,14 @@
 namespace Content;
 
-/// <summary>Where things stand that come in pairs or rows, about a middle.</summary>
+/// <summary>Positions for objects in pairs or rows around a centre.</summary>
 static class Spacing
 {
-    /// <summary>Left and right, or near and far: what is built twice is built for each.</summary>
+    /// <summary>-1 and 1, to build something on both sides.</summary>
     public static ReadOnlySpan<int> Sides => [-1, 1];
 
-    /// <summary>The middle of one of so many equal parts.</summary>
+    /// <summary>The centre of one of several equal parts.</summary>
     public static float PartOf(int part, int parts, float length) => ((part + .5f) / parts - .5f) * length;
 
-    /// <summary>One of the posts at both ends and between the parts: one more than there are parts.</summary>
+    /// <summary>The position of a post between or beside the parts. There is one more post than parts.</summary>
     public static float PostOf(int post, int parts, float length) => (post / (float)parts - .5f) * length;
 }

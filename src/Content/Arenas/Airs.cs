@@ -3,7 +3,7 @@ using Engine.Drawing;
 
 namespace Content.Arenas;
 
-/// <summary>Light and air for an arena of a given size. Around its ground some more is in the reach of shadows.</summary>
+/// <summary>Lighting and atmosphere for an arena of a given size. Shadows also cover some space around it.</summary>
 static class Airs
 {
     static readonly Vector2 around = new(4, 4);
@@ -24,7 +24,7 @@ static class Airs
         FromAbove = new(.34f, .48f, .76f), FromBelow = new(.36f, .42f, .56f), Haze = .0058f, Exposure = .62f, Day = .9f,
     };
 
-    /// <summary>The sun stands low and red, and the lamps are on.</summary>
+    /// <summary>A low red sun, with the lamps on.</summary>
     public static Atmosphere Evening(Vector2 half, IReadOnlyList<Lamp> lamps) => new()
     {
         HalfGround = half + around, Lamps = lamps, Day = .62f, Exposure = .74f, SunDirection = Vector3.Normalize(new(-.62f, .46f, .5f)),

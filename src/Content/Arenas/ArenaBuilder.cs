@@ -8,8 +8,7 @@ using Game.Match;
 namespace Content.Arenas;
 
 /// <summary>
-/// Builds scenery: what one sees and what one bumps into, in one place, so that they always fit. Pieces are placed by
-/// <see cref="At"/>, which moves both.
+/// Builds the meshes and colliders of an arena together, so that they always match. <see cref="At"/> sets the local origin for both.
 /// </summary>
 sealed class ArenaBuilder(int seed, bool night = false, Masonry? stone = null)
 {
@@ -25,7 +24,7 @@ sealed class ArenaBuilder(int seed, bool night = false, Masonry? stone = null)
 
     public Masonry Stone { get; } = stone ?? Masonry.Plaster;
 
-    /// <summary>How much lamps and windows shine.</summary>
+    /// <summary>Brightness of lamps, signs and windows.</summary>
     public float LampGlow { get; } = night ? .8f : .12f;
     public float SignGlow { get; } = night ? .9f : .3f;
     public float PanesGlow { get; } = night ? .5f : 0;
@@ -53,21 +52,21 @@ sealed class ArenaBuilder(int seed, bool night = false, Masonry? stone = null)
         }
     }
 
-    /// <summary>Something to bump into, unseen by itself. It sounds like what was drawn last.</summary>
+    /// <summary>Adds an invisible box collider. Its sounds match the surface drawn last.</summary>
     public void Solid(Vector3 centre, Vector3 size, float yaw = 0, float pitch = 0)
     {
         var m = Matrix4x4.CreateFromQuaternion(Turn.Euler(pitch, yaw)) * place;
         solids.Add((Vector3.Transform(centre, place), size, Quaternion.CreateFromRotationMatrix(m), Mesh.Surface.ToString()));
     }
 
-    /// <summary>A box that is seen and felt.</summary>
+    /// <summary>Adds a visible box with a collider.</summary>
     public void Block(Vector3 centre, Vector3 size, uint colour, float bevel = .08f, float yaw = 0)
     {
         Mesh.Box(centre, size, colour, bevel, yaw);
         Solid(centre, size, yaw);
     }
 
-    /// <summary>A slope from the ground up to a height, rising along z, with the given length on the ground.</summary>
+    /// <summary>Adds a ramp from the ground up to a height, rising along z. Its length is measured on the ground.</summary>
     public void Slope(Vector3 foot, float width, float length, float height, uint colour)
     {
         Mesh.Ramp(foot + new Vector3(0, height / 2, length / 2), new(width, height, length), colour);
@@ -86,13 +85,12 @@ sealed class ArenaBuilder(int seed, bool night = false, Masonry? stone = null)
     public void Lamp(Vector3 position, float reach, Vector3 colour) =>
         Lamps.Add(new Lamp(Vector3.Transform(position, place), reach, colour));
 
-    /// <summary>An object of its own, for what moves: it gets its components in each world anew.</summary>
+    /// <summary>Adds a separate object, for example a moving one. Its components are created for each world.</summary>
     public void Add(Vector3 position, Action<SceneObject> furnish) =>
         others.Add((new(Vector3.Transform(position, place), Quaternion.CreateFromRotationMatrix(place)), furnish));
 
     /// <summary>
-    /// What a match must know of an arena whose halves are alike: team one begins in the western one, and the gate
-    /// stands in the middle of the northern edge.
+    /// Returns the plan of a symmetrical arena. Team one starts in the western half, and the gate is in the middle of the northern edge.
     /// </summary>
     public ArenaPlan Finish(string name, Vector2 half, Atmosphere air, IEnumerable<Vector3> free, IEnumerable<Vector3> teamOne,
         float gateHeight = 0) => new()
@@ -110,7 +108,7 @@ sealed class ArenaBuilder(int seed, bool night = false, Masonry? stone = null)
         Scenery = Scenery(name + " scenery"),
     };
 
-    /// <summary>All of it under one object; made anew for each world, while the meshes are shared.</summary>
+    /// <summary>Creates the scenery for a world. All worlds share the meshes.</summary>
     Func<SceneObject> Scenery(string name)
     {
         var chunks = Mesh.BuildChunks(16, 68);

@@ -5,7 +5,7 @@ using Game.Match;
 
 namespace Content.Arenas;
 
-/// <summary>All arenas, in the order in which the menu shows them: one line for each, which everything else reads.</summary>
+/// <summary>All arenas, in the order of the menu. To add one, add a line here.</summary>
 static class ArenaList
 {
     public static void Offer()
@@ -17,7 +17,7 @@ static class ArenaList
         Offer(nameof(IceworldKorrid), IceworldKorrid.Plan, IceworldKorrid.Postcard);
     }
 
-    /// <summary>A postcard is drawn on 320 by 180 units.</summary>
+    /// <summary>Registers an arena and its menu picture, which is drawn on 320 by 180 units.</summary>
     static void Offer(string name, Func<ArenaPlan> plan, Action<Pen> postcard)
     {
         Resources.Offer(name, plan);

@@ -9,15 +9,15 @@ using static Content.Spacing;
 namespace Content.Arenas;
 
 /// <summary>
-/// A crossing in a town by night. Low shops part the streets from alleys; whoever gets onto their roofs crosses from one to
-/// the next on bridges. The same from both sides, but for what is sold there.
+/// A city crossroads at night. Low shops separate the streets from alleys, and bridges connect their roofs. Both halves are symmetrical
+/// except for the shops' goods.
 /// </summary>
 static class DarkcityKorrid
 {
     const float Roofs = 4.8f;
     static readonly Vector2 half = new(54, 44);
 
-    /// <summary>Spawn points in the western half, out of sight of the lanes; each has its counterpart in the eastern one.</summary>
+    /// <summary>Spawn points in the western half, out of sight of the lanes. The eastern half mirrors them.</summary>
     static readonly (float X, float Z)[]
         free = [(-43, 37), (-31, 33), (-47, 25), (-23, 25), (-31, 17), (-35, 5), (-43, -35), (-23, -39)],
         team = [(-51, 41), (-45, 35), (-49, 23), (-31, 23), (-47, 13), (-27, 5), (-41, 1), (-31, -23), (-45, -27), (-43, -37)];
@@ -49,7 +49,7 @@ static class DarkcityKorrid
     {
         a.Floor(half, Palette.Asphalt, Surface.Plaster, .45f);
         var m = a.Mesh.Of(Surface.Slabs, .3f);
-        foreach (int x in Sides)              // pavements beside the two streets
+        foreach (int x in Sides)              // pavements along the two streets
             foreach (int z in Sides)
             {
                 m.Box(new(x * (half.X + 8) / 2, .02f, z * (half.Y + 8) / 2), new(half.X - 8, .06f, half.Y - 8), Palette.Slate, 0,
@@ -85,7 +85,7 @@ static class DarkcityKorrid
         using (a.At(32, half.Y, 180)) a.Sign(new(0, 13, .9f), "CASINO", 2, Palette.Lemon, true);
     }
 
-    /// <summary>The island in the middle: a pillar with rings of light, and something to hide behind on each side.</summary>
+    /// <summary>The traffic island in the centre: a pillar with rings of light, and cover on each side.</summary>
     static void Crossing(ArenaBuilder a)
     {
         var m = a.Mesh;
@@ -117,7 +117,7 @@ static class DarkcityKorrid
             }
     }
 
-    /// <summary>The shops at the crossing, with stairs at both ends of their roof.</summary>
+    /// <summary>The shops at the crossroads, with stairs at both ends of their roof.</summary>
     static void Corner(ArenaBuilder a, int side)
     {
         using (a.At(-20, 16.5f)) a.Shops(18, 11, Roofs, side);
@@ -133,7 +133,7 @@ static class DarkcityKorrid
         using (a.At(-20, 11, 180)) a.Sign(new(0, 6.4f, .2f), side == 0 ? "BAR" : "DELI", 2, side == 0 ? Palette.Violet : Palette.Mint);
     }
 
-    /// <summary>The house behind it, reached over a bridge.</summary>
+    /// <summary>The house behind the shops, reached over a bridge.</summary>
     static void Garage(ArenaBuilder a, int side)
     {
         using (a.At(-39.5f, 26.2f)) a.Shops(12, 11.4f, Roofs, side + 3);
@@ -144,7 +144,7 @@ static class DarkcityKorrid
         a.AirUnit(new(-41, Roofs, 28), 20);
     }
 
-    /// <summary>Between the houses and the northern edge the young play ball.</summary>
+    /// <summary>The basketball court between the houses and the northern edge.</summary>
     static void BallGround(ArenaBuilder a, int side)
     {
         if (side == 0) using (a.At(-23, 37)) a.BallCourt(15, 8.4f);
@@ -158,7 +158,7 @@ static class DarkcityKorrid
         a.Crate(new(-18.8f, 0, 25), 1.8f, -12);
     }
 
-    /// <summary>A square above the street, with steps on three sides.</summary>
+    /// <summary>A terrace above the street, with steps on three sides.</summary>
     static void Station(ArenaBuilder a, int side)
     {
         const float height = 2.4f;
@@ -189,7 +189,7 @@ static class DarkcityKorrid
         a.Car(new(-8.6f, 0, -34), 4, side == 0 ? Palette.Violet : Palette.Teal, true);
     }
 
-    /// <summary>Where a team begins, and what stands in the street before it.</summary>
+    /// <summary>A team's spawn area, and the cover in the street in front of it.</summary>
     static void Start(ArenaBuilder a, int side)
     {
         a.Van(new(-33, 0, 1.4f), side == 0 ? 82 : 96, side == 0 ? Palette.Teal : Palette.Amber);

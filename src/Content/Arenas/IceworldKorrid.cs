@@ -8,15 +8,15 @@ using Game.Match;
 namespace Content.Arenas;
 
 /// <summary>
-/// A bay in the far north. In its middle lies a ship that the ice has caught; around it ice that one climbs, and the huts of a
-/// station. Both halves are alike.
+/// An arctic bay with a ship trapped in the ice at its centre, surrounded by ice to climb on and the huts of a station. Both halves are
+/// symmetrical.
 /// </summary>
 static class IceworldKorrid
 {
     const float High = 4.8f, Deck = 4.2f;
     static readonly Vector2 half = new(56, 44);
 
-    /// <summary>Spawn points in the western half, out of sight of the lanes; each has its counterpart in the eastern one.</summary>
+    /// <summary>Spawn points in the western half, out of sight of the lanes. The eastern half mirrors them.</summary>
     static readonly (float X, float Z)[]
         free = [(-17, 37), (-35, 37), (-51, 27), (-45, 19), (-41, 7), (-35, -15), (-43, -33), (-29, -39)],
         team = [(-45, 41), (-35, 37), (-49, 29), (-45, 19), (-37, 13), (-39, -11), (-51, -11), (-45, -19), (-23, -19), (-47, -31)];
@@ -44,7 +44,7 @@ static class IceworldKorrid
         return a.Finish(nameof(IceworldKorrid), half, Airs.Frost(half, a.Lamps), Spawns.Both(free), Spawns.West(team));
     }
 
-    /// <summary>Snow, and the frozen water in it with its cracks.</summary>
+    /// <summary>Snow and cracked ice.</summary>
     static void Bay(ArenaBuilder a)
     {
         a.Floor(half, a.Stone.Paving, Surface.Plaster, .1f);
@@ -70,7 +70,7 @@ static class IceworldKorrid
         Gates.House(a, half.Y, a.Stone.Wall, Palette.Cyan);
     }
 
-    /// <summary>The deck with its house and two holds; planks lead up on both sides.</summary>
+    /// <summary>The ship's deck with its cabin and two holds; planks lead up on both sides.</summary>
     static void Ship(ArenaBuilder a)
     {
         using var turned = a.At(0, 0, 16);
@@ -96,7 +96,7 @@ static class IceworldKorrid
             }
     }
 
-    /// <summary>Two blocks of ice and the bridge between them.</summary>
+    /// <summary>Two blocks of ice with a bridge between them.</summary>
     static void Ice(ArenaBuilder a, int side)
     {
         a.IceBlock(new(-38.5f, 0, 29), 15, 12, High, side);
@@ -130,7 +130,7 @@ static class IceworldKorrid
         a.SnowFir(new(-48.4f, 0, -34), 1.2f, side);
     }
 
-    /// <summary>Where a team begins, and what stands between it and the ship.</summary>
+    /// <summary>A team's spawn area, and the cover between it and the ship.</summary>
     static void Shore(ArenaBuilder a, uint own, int side)
     {
         a.Spires(new(-34.4f, 0, 4), 6, side + 6);

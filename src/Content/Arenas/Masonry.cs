@@ -2,7 +2,7 @@ using Engine.Drawing;
 
 namespace Content.Arenas;
 
-/// <summary>What the walls, stairs and terraces of an arena are made of.</summary>
+/// <summary>Colours and surfaces of an arena's walls, stairs and terraces.</summary>
 sealed record Masonry(uint Wall, uint Trim, uint Paving, uint Foot)
 {
     public static readonly Masonry

@@ -2,9 +2,7 @@ using System.Numerics;
 
 namespace Content.Arenas;
 
-/// <summary>
-/// Spawn points of an arena whose halves are alike: given for the western half, with their counterparts in the eastern.
-/// </summary>
+/// <summary>Spawn points of a symmetrical arena, given for the western half and mirrored for the eastern one.</summary>
 static class Spawns
 {
     public static IEnumerable<Vector3> Both((float X, float Z)[] places, float height = 0) =>

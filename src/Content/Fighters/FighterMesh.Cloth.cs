@@ -5,7 +5,7 @@ using static Content.Spacing;
 
 namespace Content.Fighters;
 
-/// <summary>What hangs down and bends with the body.</summary>
+/// <summary>Hanging cloth that bends with the body.</summary>
 sealed partial class FighterMesh
 {
     public void Cloak()
@@ -23,7 +23,7 @@ sealed partial class FighterMesh
         Box(Bone.Chest, new(0, .15f, .18f), new(.07f, .07f, .03f), Plate, .01f, roll: 45, tint: TintKind.Main);
     }
 
-    /// <summary>Two that swing behind the legs, and the coat's lower edge before them.</summary>
+    /// <summary>Two coat tails that swing behind the legs, and the front edge of the coat.</summary>
     public void CoatTails()
     {
         using var _ = Sized();
@@ -38,7 +38,7 @@ sealed partial class FighterMesh
         }
     }
 
-    /// <summary>Plates that hang from the belt.</summary>
+    /// <summary>Armour plates hanging from the belt.</summary>
     public void BattleSkirt()
     {
         using var _ = Sized();

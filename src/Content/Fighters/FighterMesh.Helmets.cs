@@ -8,7 +8,7 @@ namespace Content.Fighters;
 
 enum Eyes { Band, Line, Round, Slanted, Cross }
 
-/// <summary>Helmets that share a dome with a dark mask, and what stands on them.</summary>
+/// <summary>Helmets with a dome and a dark visor, and their attachments.</summary>
 sealed partial class FighterMesh
 {
     public void CrestedHelmet()
@@ -39,7 +39,7 @@ sealed partial class FighterMesh
         Fin(.2f, Deep, TintKind.Main, (.13f, .2f), (.17f, .225f), (.1f, .29f), (-.12f, .305f), (-.17f, .24f), (-.1f, .25f));
     }
 
-    /// <summary>A cross over all of it, to be found from every side.</summary>
+    /// <summary>A cross over the whole helmet, visible from every side.</summary>
     public void CrossHelmet()
     {
         using var _ = Sized();
@@ -66,7 +66,7 @@ sealed partial class FighterMesh
         new Ring(-.03f, thick, thick), new Ring(length * .25f, thick * .85f, thick * .85f, bend * .06f),
         new Ring(length * .6f, thick * .5f, thick * .5f, bend * .38f), new Ring(length, .003f, .003f, bend));
 
-    /// <summary>A plume from ear to ear.</summary>
+    /// <summary>A transverse crest from ear to ear.</summary>
     public void PlumedHelmet()
     {
         using var _ = Sized();
@@ -80,7 +80,7 @@ sealed partial class FighterMesh
         }
     }
 
-    /// <summary>Hears everything.</summary>
+    /// <summary>A helmet with listening equipment.</summary>
     public void DishHelmet()
     {
         using var _ = Sized();
@@ -97,7 +97,7 @@ sealed partial class FighterMesh
         Fin(.05f, Deep, TintKind.Main, (.16f, .19f), (.18f, .22f), (.1f, .305f), (-.12f, .31f), (-.2f, .2f), (-.1f, .25f));
     }
 
-    /// <summary>Quills that lie back in the wind.</summary>
+    /// <summary>Swept-back quills.</summary>
     public void ManedHelmet()
     {
         using var _ = Sized();
@@ -110,7 +110,7 @@ sealed partial class FighterMesh
                         new Ring(-.04f, .034f, .034f), new Ring(.05f, .027f, .027f), new Ring(.2f - Math.Abs(i) * .04f, .002f, .002f));
     }
 
-    /// <summary>Two high fins, and goggles pushed up.</summary>
+    /// <summary>Two high fins, and goggles on the forehead.</summary>
     public void FlightHelmet()
     {
         using var _ = Sized();
@@ -127,9 +127,9 @@ sealed partial class FighterMesh
         }
     }
 
-    // ---- what they share ----
+    // ---- shared parts ----
 
-    /// <summary>In the wearer's colour, or in one of its own.</summary>
+    /// <summary>A dome in the player's colour or a given one.</summary>
     void Dome(Eyes eyes, float square = 2.5f, float wide = 1, uint colour = 0)
     {
         Neck();
@@ -148,7 +148,7 @@ sealed partial class FighterMesh
 
     void Neck() => Gear(Bone.Head, default, Dark, 2.4f, 8, new(-.03f, .075f, .08f, -.01f), new(.04f, .1f, .11f, -.01f));
 
-    /// <summary>A dark mask with a light of its own shape.</summary>
+    /// <summary>A dark visor with a lamp of a given shape.</summary>
     void Face(Eyes eyes, float square, float wide)
     {
         Mask(Dark, 2, .012f, .05f, .178f);
@@ -175,7 +175,7 @@ sealed partial class FighterMesh
                 break;
         }
 
-        // Follows the helmet, so many faces to each side of the front.
+        // Follows the helmet with this number of faces on each side of the front.
         void Mask(uint colour, int reach, float height, float from, float to)
         {
             Ring At(float y)
@@ -188,7 +188,7 @@ sealed partial class FighterMesh
         }
     }
 
-    /// <summary>A plate that stands on the head from front to back: its outline is (ahead, up).</summary>
+    /// <summary>A vertical plate from front to back, with an outline of (forward, up).</summary>
     void Fin(float thickness, uint colour, TintKind tint, params ReadOnlySpan<(float, float)> outline)
     {
         using var _ = m.Place(At(Bone.Head));

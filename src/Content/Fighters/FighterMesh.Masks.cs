@@ -6,7 +6,7 @@ using static Content.Spacing;
 
 namespace Content.Fighters;
 
-/// <summary>Heads of a shape of their own: a hood, masks, and helms like boxes.</summary>
+/// <summary>Heads with their own shapes: a hood, masks, and box-shaped helmets.</summary>
 sealed partial class FighterMesh
 {
     public void DeepHood()
@@ -16,12 +16,12 @@ sealed partial class FighterMesh
         Gear(Bone.Head, new(0, .05f, -.045f), Suit, 2.1f, 12, new(-.12f, .17f, .14f, -.01f), new(-.03f, .205f, .19f),
             new(.1f, .212f, .2f, -.004f), new(.2f, .185f, .2f, -.01f), new(.285f, .11f, .16f, -.045f), new(.34f, .03f, .07f, -.13f));
         Gear(Bone.Head, new(0, -.05f, -.01f), Suit, 2.2f, 12, new(-.07f, .22f, .18f), new(-.02f, .2f, .17f), new(.06f, .13f, .13f, -.02f));
-        // Its edge over the face is in the wearer's colour.
+        // The edge around the face has the player's colour.
         m.Panel(At(Bone.Head) + new Vector3(0, .05f, -.045f), (int)Bone.Head, Plate, TintKind.Main, 2.1f, 12, -2, 2, .014f,
             new(.165f, .195f, .2f, -.006f), new(.2f, .185f, .2f, -.01f), new(.25f, .142f, .178f, -.03f));
     }
 
-    /// <summary>Flat above, with a slit: made for sparks.</summary>
+    /// <summary>A flat-topped helmet with an eye slit.</summary>
     public void BucketHelmet()
     {
         using var _ = Sized();
@@ -36,7 +36,7 @@ sealed partial class FighterMesh
                 new(.014f, .05f, .02f), Dark, .004f);
     }
 
-    /// <summary>A box that sits deep in its collar, with a light like a T.</summary>
+    /// <summary>A box deep in its collar, with a T-shaped lamp.</summary>
     public void GreatHelm()
     {
         using var _ = Sized();
@@ -50,7 +50,7 @@ sealed partial class FighterMesh
             new(.155f, .19f, .16f, -.02f), new(.08f, .17f, .14f));
     }
 
-    /// <summary>A bird's, under a hat.</summary>
+    /// <summary>A plague doctor's mask below a hat.</summary>
     public void BeakedMask()
     {
         using var _ = Sized();
@@ -73,7 +73,7 @@ sealed partial class FighterMesh
         DeepArmour(Bone.Head, new(0, .235f, -.01f), 2, 12, new(0, .146f, .15f), new(.035f, .142f, .147f, -.002f));
     }
 
-    /// <summary>Two filters, a hose, and a helmet like a bowl.</summary>
+    /// <summary>A gas mask with two filters and a hose, below a bowl-shaped helmet.</summary>
     public void GasMask()
     {
         using var _ = Sized();
@@ -96,7 +96,7 @@ sealed partial class FighterMesh
             new(.085f, .172f, .19f), new(.135f, .118f, .13f), new(.155f, .05f, .055f));
     }
 
-    /// <summary>What one sees out of: dark, with a light in it, in a helm with straight walls.</summary>
+    /// <summary>A dark eye slit with a lamp, for helmets with straight walls.</summary>
     void Slit(float width, float depth, float from, float to, int reach)
     {
         m.Panel(At(Bone.Head), (int)Bone.Head, Dark, TintKind.None, 3, 12, -reach, reach, .01f, new(from, width, depth),

@@ -6,10 +6,10 @@ using static Content.Spacing;
 
 namespace Content.Fighters;
 
-/// <summary>What is carried on the back.</summary>
+/// <summary>Backpacks and equipment on the back.</summary>
 sealed partial class FighterMesh
 {
-    /// <summary>The middle of the back, from the chest's bone.</summary>
+    /// <summary>The middle of the back, relative to the chest bone.</summary>
     static readonly Vector3 back = new(0, .04f, -.19f);
 
     public void AirTanks()
@@ -33,7 +33,7 @@ sealed partial class FighterMesh
         Roll(back + new Vector3(0, .18f, 0), .22f, .075f);
     }
 
-    /// <summary>A rolled blanket that lies across.</summary>
+    /// <summary>A rolled blanket across the back.</summary>
     void Roll(Vector3 at, float half, float thick)
     {
         using var _ = m.Place(At(Bone.Chest) + at, Turn.Euler(0, 0, 90));
@@ -56,7 +56,7 @@ sealed partial class FighterMesh
         Box(Bone.Chest, back + new Vector3(0, -.17f, 0), new(.2f, .06f, .1f), Leather, .014f);
     }
 
-    /// <summary>A white box with a cross, and a stretcher beside it.</summary>
+    /// <summary>A white box with a cross, and a stretcher next to it.</summary>
     public void MedicineChest()
     {
         using var _ = Sized();
@@ -126,7 +126,7 @@ sealed partial class FighterMesh
             }
     }
 
-    /// <summary>Three that shine, in a rack.</summary>
+    /// <summary>Three glowing tubes in a rack.</summary>
     public void Flasks()
     {
         using var _ = Sized();
@@ -141,7 +141,7 @@ sealed partial class FighterMesh
         Box(Bone.Chest, back + new Vector3(0, .03f, -.045f), new(.3f, .03f, .09f), Dark, .01f);
     }
 
-    /// <summary>Two pipes that stand out over the shoulders, and burn.</summary>
+    /// <summary>Two burning pipes that rise above the shoulders.</summary>
     public void Exhausts()
     {
         using var _ = Sized();
@@ -169,7 +169,7 @@ sealed partial class FighterMesh
             (.035f, -.36f), (-.035f, -.36f), (-.035f, .01f), (-.2f, .01f), (-.2f, .08f), (-.035f, .08f));
     }
 
-    /// <summary>All that one needs in a long war.</summary>
+    /// <summary>A large pack with all kinds of equipment.</summary>
     public void GreatPack()
     {
         using var _ = Sized();

@@ -6,7 +6,7 @@ using static Content.Spacing;
 
 namespace Content.Fighters;
 
-/// <summary>What is worn on the shoulders: where each piece sits, and the side it is for.</summary>
+/// <summary>Shoulder armour, with the position and side of each piece.</summary>
 sealed partial class FighterMesh
 {
     public void Shoulders(Action<Bone, int, Vector3> make)
@@ -22,7 +22,7 @@ sealed partial class FighterMesh
         DeepArmour(upper, off + new Vector3(0, -.095f, 0), 2.6f, 10, new(-.03f, .08f, .086f), new(.01f, .092f, .1f));
     }
 
-    /// <summary>Three plates that overlap.</summary>
+    /// <summary>Three overlapping plates.</summary>
     public void LayeredShoulder(Bone upper, int side, Vector3 off)
     {
         for (int i = 0; i < 3; i++)
@@ -46,7 +46,7 @@ sealed partial class FighterMesh
                 m.Shell(default, (int)upper, Light, TintKind.None, 2, 6, new Ring(-.02f, .034f, .034f), new Ring(.13f, .002f, .002f));
     }
 
-    /// <summary>A plate that stands out to the side.</summary>
+    /// <summary>A plate that sticks out to the side.</summary>
     public void WingedShoulder(Bone upper, int side, Vector3 off)
     {
         Armour(upper, off, 2.8f, 8, new(-.075f, .076f, .086f), new(-.055f, .09f, .1f), new(.03f, .09f, .1f), new(.08f, .06f, .07f));
@@ -55,7 +55,7 @@ sealed partial class FighterMesh
                 Mirrored(side, (-.02f, .07f), (.02f, .115f), (.13f, .17f), (.17f, .14f), (.11f, .03f), (.05f, .03f)));
     }
 
-    /// <summary>Blocks as large as a head.</summary>
+    /// <summary>Blocks the size of a head.</summary>
     public void HeavyShoulder(Bone upper, int side, Vector3 off)
     {
         Armour(upper, off + new Vector3(.022f * side, .012f, 0), 4, 8, new(-.12f, .11f, .12f), new(-.1f, .135f, .148f),

@@ -6,8 +6,8 @@ using static Content.Spacing;
 namespace Content.Fighters;
 
 /// <summary>
-/// A body of dark cloth under faceted armour, and the pieces that a character wears on it: by them each is known by his outline from
-/// above, from behind and from the front. Plates take the wearer's colour. Measures in metres, as the proportions were drawn.
+/// A body in dark cloth with faceted armour and the pieces that a character wears. The pieces make each character recognisable by its
+/// outline from all sides. Armour takes the player's colour. Lengths are in metres.
 /// </summary>
 sealed partial class FighterMesh
 {
@@ -33,11 +33,11 @@ sealed partial class FighterMesh
 
     static Vector3 At(Bone bone) => Humanoid.Rest(bone) / Humanoid.Size;
 
-    /// <summary>Soft cloth that bends between two bones.</summary>
+    /// <summary>Cloth that bends between two bones.</summary>
     void Cloth(Bone bone, Bone second, float square, params ReadOnlySpan<Ring> rings) =>
         m.Limb(At(bone), (int)bone, (int)second, Suit, TintKind.None, square, rings);
 
-    /// <summary>Armour in the wearer's colour; the deep one is a darker shade of it.</summary>
+    /// <summary>Armour in the player's colour, and a darker shade of it.</summary>
     void Armour(Bone bone, Vector3 off, float square, int sides, params ReadOnlySpan<Ring> rings) =>
         m.Shell(At(bone) + off, (int)bone, Plate, TintKind.Main, square, sides, rings);
 
@@ -65,7 +65,7 @@ sealed partial class FighterMesh
             DeepArmour(Bone.Hips, new(side * .1f, -.045f, .095f), 3.4f, 6, new(-.08f, .035f, .014f, .018f), new(.045f, .058f, .022f),
                 new(.05f, .045f, .015f));
         }
-        // The breastplate, a lighter plate on it with its light, the collar.
+        // Breastplate, a lighter plate with a lamp, and collar.
         Armour(Bone.Chest, default, 2.9f, 10, new(-.09f, .16f * broad, .125f, .008f), new(-.066f, .176f * broad, .142f, .012f),
             new(.05f, .215f * broad, .168f, .016f),
             new(.13f, .215f * broad, .158f, .006f), new(.195f, .16f * broad, .12f), new(.212f, .12f, .09f));
@@ -90,7 +90,7 @@ sealed partial class FighterMesh
         Box(upper + 1, new(side * .066f, -.135f, 0), new(.016f, .1f, .05f), Deep, .006f, tint: TintKind.Main);
     }
 
-    /// <summary>A fist about what the hand holds, in a glove with a plate on its back.</summary>
+    /// <summary>A gloved fist around a grip, with a plate on its back.</summary>
     void Hand(int side)
     {
         var hand = side < 0 ? Bone.LeftHand : Bone.RightHand;

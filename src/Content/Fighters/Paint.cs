@@ -4,15 +4,15 @@ using Engine.Drawing;
 namespace Content.Fighters;
 
 /// <summary>
-/// What the clothes of a texture are coloured with: the plates, the cloth under them, the lighter trim, and what shines. In a team the
-/// plates take the team's colour, so the rest keeps away from blue and red.
+/// The colours of a texture: armour, cloth, trim and lights. In team matches the armour takes the team's colour, so the others avoid blue
+/// and red.
 /// </summary>
 sealed record Paint(uint Plates, uint Cloth, uint Trim, uint Shine)
 {
     const uint Night = 0x39465c, Bone = 0xe9e4d8, Sky = 0x8ff4ff, Ember = 0xffc46b, Moss = 0xa8ffb0, Lilac = 0xe3b8ff, Coal = 0x2c2f38,
         Sand = 0x8a7a62, Snow = 0xf4f4f0;
 
-    /// <summary>By the texture's number, from 1 on: one that each character begins with, then those that are bought.</summary>
+    /// <summary>Colours by texture number, starting at 1: first the characters' default textures, then those for sale.</summary>
     static readonly Paint[] all =
     [
         new(0xf08a24, Night, Bone, Sky),                          // orange

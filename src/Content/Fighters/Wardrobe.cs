@@ -5,13 +5,13 @@ using Game.Player;
 
 namespace Content.Fighters;
 
-/// <summary>Dresses every character in every texture, when somebody asks for it: who wears what stands in the tables.</summary>
+/// <summary>Builds the model of a character with a texture on demand. The tables define who wears what.</summary>
 static class Wardrobe
 {
-    /// <summary>How broad the six bodies are about the chest.</summary>
+    /// <summary>Chest widths of the six body types.</summary>
     static readonly float[] broad = [1, 1.1f, .94f, .96f, 1.05f, 1.07f];
 
-    /// <summary>How each piece of clothes.json is made.</summary>
+    /// <summary>Builders for the pieces of clothes.json.</summary>
     static readonly Dictionary<string, Action<FighterMesh>> pieces = new()
     {
         ["Crested helmet"] = static m => m.CrestedHelmet(),

@@ -5,12 +5,12 @@ using static Content.Sounds.Wave;
 namespace Content.Sounds;
 
 /// <summary>
-/// What each arena sounds like when nobody fights: one loop per arena, made when it is first entered. Its slow changes repeat
-/// with the loop.
+/// Ambient sound of the arenas: one loop per arena, generated when it is first loaded. Slow modulations have the same period as the
+/// loop.
 /// </summary>
 static class Ambience
 {
-    const float Seconds = 12, Loop = Seconds * .9f, Half = Loop / 2;    // the last tenth blends into the start
+    const float Seconds = 12, Loop = Seconds * .9f, Half = Loop / 2;    // the last tenth is cross-faded into the start
 
     public static void Offer()
     {
@@ -43,7 +43,7 @@ static class Ambience
             .Band(Chirps(.09f, 31, Half / 2), 4700, 9, 3));
     }
 
-    /// <summary>Not in <see cref="SoundBook"/>, which makes all its sounds at start: a player hears one arena at a time.</summary>
+    /// <summary>Not part of <see cref="SoundBook"/>, which prepares all its sounds at start: a match needs only one of these.</summary>
     static void Offer(string arena, Func<Wave, Wave> recipe)
     {
         var clip = new SoundClip(Loop, () => recipe(new Wave(Seconds)).Loop(-33));
@@ -53,18 +53,18 @@ static class Ambience
     static Wave Wind(this Wave w, float loud, float hertz) =>
         w.Noise(Gusts(loud), 90, t => hertz * (1 + .45f * MathF.Sin(MathF.Tau * t / Half)));
 
-    /// <summary>Between a fifth of a level and all of it.</summary>
+    /// <summary>Slow modulation between 20 and 100 %.</summary>
     static Curve Gusts(float loud) =>
         t => loud * (.6f + .25f * MathF.Sin(MathF.Tau * t / Loop) + .15f * MathF.Sin(MathF.Tau * t / Half + 1));
 
-    /// <summary>Insects: pulses, and as much silence.</summary>
+    /// <summary>Insects: pulses with pauses of the same length.</summary>
     static Curve Chirps(float loud, float perSecond, float from) => t =>
     {
         float sings = MathF.Sin(MathF.Tau * (t - from) / Half);
         return sings <= 0 ? 0 : loud * MathF.Min(1, sings * 4) * (.5f + .5f * MathF.Sin(MathF.Tau * perSecond * t));
     };
 
-    /// <summary>A machine that works in a steady rhythm.</summary>
+    /// <summary>A machine with a steady rhythm.</summary>
     static Curve Every(float seconds, float loud, float decay) => t =>
     {
         float since = t % seconds;

@@ -2,7 +2,7 @@ using Engine.Sound;
 
 namespace Content.Sounds;
 
-/// <summary>Lets low, middle or high pitches through, 12 dB an octave. Its edge may move while sound flows.</summary>
+/// <summary>A low-pass, band-pass or high-pass filter with 12 dB per octave. Its cutoff can change at any time.</summary>
 struct Filter
 {
     float a1, a2, a3, damping, state1, state2;

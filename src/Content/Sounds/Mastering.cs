@@ -2,14 +2,12 @@ using Engine.Sound;
 
 namespace Content.Sounds;
 
-/// <summary>Brings finished sounds to the loudness that they are to have beside all others.</summary>
+/// <summary>Normalises the loudness of finished sounds.</summary>
 static class Mastering
 {
     const float Ceiling = .97f, Inaudible = .002f;
 
-    /// <summary>
-    /// How loud the loudest tenth of a second is, in decibels, as people hear it: little of the deep, more of the middle.
-    /// </summary>
+    /// <summary>Loudness of the loudest tenth of a second in decibels, weighted for human hearing.</summary>
     public static float Loudness(params ReadOnlySpan<float[]> channels)
     {
         int window = SoundClip.Rate / 10;
@@ -35,10 +33,10 @@ static class Mastering
         return 10 * (float)Math.Log10(loudest);
     }
 
-    /// <summary>One channel at that loudness, in decibels below the loudest there is.</summary>
+    /// <summary>Mono sound at this loudness, in decibels relative to full scale.</summary>
     public static Samples At(this Wave wave, float decibels) => Finish(decibels, wave.Data);
 
-    /// <summary>One that goes on for ever: its last tenth flows into its beginning.</summary>
+    /// <summary>Loop whose last tenth is cross-faded into its start.</summary>
     public static Samples Loop(this Wave wave, float decibels)
     {
         float[] whole = wave.Data;
@@ -52,7 +50,7 @@ static class Mastering
         return Finish(decibels, true, loop);
     }
 
-    /// <summary>The same in a room, for both ears.</summary>
+    /// <summary>Stereo sound with the reverb of a room.</summary>
     public static Samples In(this Wave wave, Room room, float decibels)
     {
         float[] left = [.. wave.Data], right = [.. wave.Data];
@@ -62,7 +60,7 @@ static class Mastering
 
     public static Samples Finish(float decibels, params ReadOnlySpan<float[]> channels) => Finish(decibels, false, channels);
 
-    /// <summary>A sound that doesn't loop loses its inaudible tail, and fades out.</summary>
+    /// <summary>Trims the inaudible end of a sound that doesn't loop, and fades it out.</summary>
     public static Samples Finish(float decibels, bool loops, params ReadOnlySpan<float[]> channels)
     {
         float gain = MathF.Pow(10, (decibels - Loudness(channels)) / 20);
@@ -77,7 +75,7 @@ static class Mastering
         return new(data, channels.Length);
     }
 
-    /// <summary>How many samples there are until the sound stays below a level.</summary>
+    /// <summary>Number of samples until the sound stays below a level.</summary>
     static int Audible(ReadOnlySpan<float[]> channels, float level)
     {
         int length = 2;
@@ -86,7 +84,7 @@ static class Mastering
         return length;
     }
 
-    /// <summary>Straight up to seven tenths, then ever flatter.</summary>
+    /// <summary>Soft limiter: linear up to 0.7, then increasingly flat.</summary>
     static float Bend(float x)
     {
         float size = MathF.Abs(x);

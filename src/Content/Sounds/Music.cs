@@ -2,7 +2,7 @@ using Engine.Sound;
 
 namespace Content.Sounds;
 
-/// <summary>The three tracks. They loop without a seam, and leave room for what players must hear.</summary>
+/// <summary>The three music tracks. They loop seamlessly and leave room for important sounds.</summary>
 static class Music
 {
     public static void Offer()
@@ -20,7 +20,7 @@ static class Music
         return score.Finish(loud);
     }));
 
-    /// <summary>A chord over two bars, by its lowest step: its notes are kept in the middle, where strings sound warm.</summary>
+    /// <summary>A two-bar chord, given by its root. Its notes are moved to the middle register, where strings sound warm.</summary>
     static void Chord(Score s, int root, float at, float seconds, float loud)
     {
         foreach (int third in (ReadOnlySpan<int>)[0, 2, 4, 8])
@@ -30,9 +30,9 @@ static class Music
         }
     }
 
-    // ---- the menu: seven parts of four bars, from soft to full and back ----
+    // ---- menu: seven sections of four bars, from soft to full and back ----
 
-    /// <summary>How much of the band plays.</summary>
+    /// <summary>Number of instruments that play.</summary>
     enum Band { Strings, Soft, Full, Calm }
 
     static void Menu(Score s)
@@ -72,7 +72,7 @@ static class Music
         }
     }
 
-    /// <summary>Twice a call and its answer, over eight bars.</summary>
+    /// <summary>A call and response, played twice over eight bars.</summary>
     static void Theme(Score s, float at, float loud, int octaves)
     {
         ReadOnlySpan<(int Step, float Beats)> notes =
@@ -107,7 +107,7 @@ static class Music
             s.Put(s.Play.Bass(Score.Pitch(root + step), beats * .55f), at + beat, beat == 0 ? first : others, 0, .1f);
     }
 
-    /// <summary>One bar of drums; the last of a part ends with toms.</summary>
+    /// <summary>One bar of drums. The last bar of a section ends with toms.</summary>
     static void Drums(Score s, float at, float loud, bool full, bool ends)
     {
         foreach (float beat in (ReadOnlySpan<float>)[0, 1.5f, 2.5f])
@@ -134,7 +134,7 @@ static class Music
         }
     }
 
-    /// <summary>A low pulse that comes closer and goes away again: four parts of eight bars.</summary>
+    /// <summary>A low pulse that swells and fades: four sections of eight bars.</summary>
     static void Match(Score s)
     {
         ReadOnlySpan<int> roots = [0, 0, 5, 6, 0, 0, 3, 4];

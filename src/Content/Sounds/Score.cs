@@ -3,11 +3,11 @@ using Engine.Sound;
 namespace Content.Sounds;
 
 /// <summary>
-/// A piece that goes round: notes are placed in it by beats, to the left or right, and what rings beyond the end goes on at the beginning.
+/// A looping piece of music. Notes are placed by beat and stereo position; notes that ring past the end continue at the start.
 /// </summary>
 sealed class Score(float beat, int beats)
 {
-    // B minor, which has the same notes as the chimes of the screens.
+    // B minor, the same scale as the sounds of the interface.
     static readonly int[] steps = [0, 2, 3, 5, 7, 8, 10];
 
     readonly float[] left = new float[Length(beat, beats)], right = new float[Length(beat, beats)], hall = new float[Length(beat, beats)];
@@ -16,11 +16,11 @@ sealed class Score(float beat, int beats)
 
     public Instruments Play { get; } = new();
 
-    /// <summary>The pitch of a step of the scale; 0 is the lowest B, 7 the next one.</summary>
+    /// <summary>Frequency of a step of the scale. 0 is the lowest B, 7 the next one.</summary>
     public static float Pitch(int step) => 61.735f * MathF.Pow(2, steps[step % 7] / 12f + step / 7);
 
-    /// <param name="side">-1 left, 1 right.</param>
-    /// <param name="far">How much of it comes from the hall.</param>
+    /// <param name="side">Stereo position from -1 (left) to 1 (right).</param>
+    /// <param name="far">Share of reverb.</param>
     public void Put(Wave note, float at, float loud, float side = 0, float far = .25f)
     {
         float l = loud * MathF.Sqrt((1 - side) / 2), r = loud * MathF.Sqrt((1 + side) / 2);
@@ -34,7 +34,7 @@ sealed class Score(float beat, int beats)
         }
     }
 
-    /// <summary>With two answers, each softer and from the other side.</summary>
+    /// <summary>Places a note with two echoes, each softer and on the other side.</summary>
     public void PutWithEcho(Wave note, float at, float loud, float side, float far = .3f)
     {
         Put(note, at, loud, side, far);
@@ -42,7 +42,7 @@ sealed class Score(float beat, int beats)
         Put(note, at + 1.5f, loud * .18f, side, far);
     }
 
-    /// <summary>Twice the level above 2200 hertz. The filter starts with the end of the loop, so that the seam can't be heard.</summary>
+    /// <summary>Doubles the level above 2200 Hz. The filter starts at the end of the loop, so that the seam is inaudible.</summary>
     static void Brighten(float[] side)
     {
         var shelf = new Filter(2200);

@@ -3,7 +3,7 @@ using static Content.Sounds.Wave;
 
 namespace Content.Sounds;
 
-/// <summary>Menus, rewards and announcements. They share one scale with the music, so nothing ever jars.</summary>
+/// <summary>Interface sounds, rewards and announcements. They use the scale of the music, so they always harmonise.</summary>
 static class ScreenSounds
 {
     static readonly Room hall = new(1.1f, .2f, 5200, .015f), wide = new(1.9f, .26f, 4200, .02f);

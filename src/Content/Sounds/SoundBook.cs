@@ -3,14 +3,14 @@ using Engine.Sound;
 
 namespace Content.Sounds;
 
-/// <summary>All sounds by id. Each is worked out by its recipe when it is first heard, or ahead of time by <see cref="Prepare"/>.</summary>
+/// <summary>All sounds by id. Each is generated when it is first played, or in advance by <see cref="Prepare"/>.</summary>
 static class SoundBook
 {
     static readonly List<SoundClip> clips = [];
 
     public static void Offer()
     {
-        Music.Offer();                                            // first, since the menu begins with it
+        Music.Offer();                                            // first, because the menu starts with it
         ScreenSounds.Offer();
         GunSounds.Offer();
         FightSounds.Offer();
@@ -19,12 +19,12 @@ static class SoundBook
         Ambience.Offer();
     }
 
-    /// <summary>A recipe gets an empty wave of that length.</summary>
+    /// <summary>Registers a sound. The factory receives an empty wave of this length.</summary>
     public static void Add(string id, float seconds, Func<Wave, Samples> recipe) =>
         Add(id, new SoundClip(seconds, () => recipe(new Wave(seconds))));
 
     /// <summary>
-    /// What is often repeated gets several takes; the recipe also gets the number of the take, for its chance and its pitch.
+    /// Registers variations of a frequent sound. The factory also receives the number of the variation, to vary pitch and noise.
     /// </summary>
     public static void Add(string id, float seconds, int takes, Func<Wave, int, Samples> recipe) =>
         Add(id, new SoundClip(seconds, takes, n => recipe(new Wave(seconds), n)));
@@ -35,7 +35,7 @@ static class SoundBook
         clips.Add(clip);
     }
 
-    /// <summary>On two threads, to leave the others to the game that is starting.</summary>
+    /// <summary>Uses two threads and leaves the others to the starting game.</summary>
     public static void Prepare() => Parallel.ForEach(clips, new ParallelOptions { MaxDegreeOfParallelism = 2 }, static clip =>
     {
         for (int i = 0; i < clip.Takes; i++) clip.Prepare(i);

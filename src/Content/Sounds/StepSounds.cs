@@ -4,7 +4,7 @@ using static Content.Sounds.Wave;
 
 namespace Content.Sounds;
 
-/// <summary>Feet on every kind of floor: the heel, then the sole, each time a little different.</summary>
+/// <summary>Footsteps on all surfaces: heel, then sole, with small variations.</summary>
 static class StepSounds
 {
     public static void Offer()
@@ -58,7 +58,7 @@ static class StepSounds
             .At(-22));
     }
 
-    /// <summary>Five takes, none louder or softer, only not the same.</summary>
+    /// <summary>Five variations of equal loudness.</summary>
     static void Step(string id, float seconds, Func<Wave, uint, float, Samples> recipe) =>
         Add(id, seconds, 5, (w, take) => recipe(w, (uint)take, .91f + .045f * (take * 2 % 5)));
 }

@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Content.Sprites;
 
-/// <summary>The countries' flags in plain shapes, in the order of the table of countries.</summary>
+/// <summary>Simplified country flags, in the order of the table of countries.</summary>
 static class Flags
 {
     const float Width = 90, Height = 60;
@@ -129,7 +129,7 @@ static class Flags
             p.Colour(colours[i]).Box(i * Width / colours.Length, 0, Width / colours.Length + .5f, Height);
     }
 
-    /// <summary>A cross that stands nearer to the pole, with another one in it where a third colour is given.</summary>
+    /// <summary>A Nordic cross, with an optional inner cross in a third colour.</summary>
     static void Cross(Pen p, uint field, uint cross, uint inner = 0)
     {
         p.Colour(field).Box(0, 0, Width, Height).Colour(cross).Box(25, 0, 12, Height).Box(0, 24, Width, 12);

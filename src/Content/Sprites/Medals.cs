@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Content.Sprites;
 
-/// <summary>Medals for notable kills, and the shields of the levels.</summary>
+/// <summary>Medals for special kills, and level badges.</summary>
 static class Medals
 {
     static readonly (uint Light, uint Dark)
@@ -46,7 +46,7 @@ static class Medals
         sign(canvas);
     }));
 
-    /// <summary>Every tenth level has a shape and a metal of its own, so that a glance tells about how far somebody is.</summary>
+    /// <summary>The badge changes its shape and metal every ten levels.</summary>
     static void Shield(int level) => Resources.Offer($"Level/{level}", () => new Sprite(canvas =>
     {
         int rank = (level - 1) / 10;
@@ -72,11 +72,11 @@ static class Medals
         canvas.DrawText(number.ToString(), x, baseline, SKTextAlign.Center, font, paint);
     }
 
-    /// <summary>Another sprite, small, about a point.</summary>
+    /// <summary>Draws another sprite, scaled down, around a point.</summary>
     static void Sign(SKCanvas canvas, string name, float x, float y, float size)
     {
         if (Resources.Load<Sprite>(name) is not { } sprite) return;
-        canvas.SaveLayer();                                        // signs cut holes, which must not go through the medal
+        canvas.SaveLayer();                                        // icons cut holes, which must not go through the medal
         canvas.Translate(x - size / 2, y - size / 2);
         canvas.Scale(size / sprite.Width, size / sprite.Height);
         sprite.Paint(canvas);

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Content.Sprites;
 
-/// <summary>Draws simple shapes on the 100 by 100 units of a sprite. Icons are white, so that whoever shows them may tint them.</summary>
+/// <summary>Draws simple shapes on a sprite of 100 by 100 units. Icons are white so that they can be tinted.</summary>
 sealed class Pen(SKCanvas canvas, uint rgb = 0xffffff, float alpha = 1) : IDisposable
 {
     readonly SKPaint fill = new() { IsAntialias = true, Color = Ink(rgb, alpha) };
@@ -19,7 +19,7 @@ sealed class Pen(SKCanvas canvas, uint rgb = 0xffffff, float alpha = 1) : IDispo
         return this;
     }
 
-    /// <summary>What follows cuts holes instead of painting.</summary>
+    /// <summary>Makes the shapes that follow cut holes instead of painting.</summary>
     public Pen Cut(bool cut = true)
     {
         fill.BlendMode = line.BlendMode = cut ? SKBlendMode.Clear : SKBlendMode.SrcOver;
@@ -78,7 +78,7 @@ sealed class Pen(SKCanvas canvas, uint rgb = 0xffffff, float alpha = 1) : IDispo
         return this;
     }
 
-    /// <summary>A path in the notation of vector files.</summary>
+    /// <summary>Draws a path in SVG notation.</summary>
     public Pen Path(string data)
     {
         using var path = SKPath.ParseSvgPathData(data);

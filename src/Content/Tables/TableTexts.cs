@@ -3,7 +3,7 @@ using Game.Core.Tables;
 
 namespace Content.Tables;
 
-/// <summary>Offers each table beside this file under its name, with its folder's before it.</summary>
+/// <summary>Registers each table in this folder by its name, with the name of its subfolder in front.</summary>
 static class TableTexts
 {
     const string Folder = "Tables/";

@@ -2,7 +2,7 @@ using Engine.Drawing;
 
 namespace Content.Weapons;
 
-/// <summary>The colours of a gun: its shell, what is metal, a mark of its own, what hands touch, and its light.</summary>
+/// <summary>The colours of a gun: shell, metal, accent, grips and lights.</summary>
 sealed record GunPaint(uint Shell, uint Metal, uint Mark, uint Grip, uint Light)
 {
     static readonly uint cream = Colour.Hex(0xe6e1d6), ink = Colour.Hex(0x2b313f), leather = Colour.Hex(0x4d3f38),

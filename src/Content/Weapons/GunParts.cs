@@ -6,8 +6,8 @@ using static Content.Spacing;
 namespace Content.Weapons;
 
 /// <summary>
-/// The pieces that guns are put together from, along z: chunky, so that each is known by its outline. Measures in units; the
-/// right hand is at (0, -0.17, -0.1).
+/// Common parts of guns, along z. They are chunky so that each gun is recognisable by its outline. Lengths are in units; the right hand
+/// is at (0, -0.17, -0.1).
 /// </summary>
 static class GunParts
 {
@@ -16,13 +16,13 @@ static class GunParts
     public static void Metal(this MeshBuilder m, Vector3 at, Vector3 size, uint colour) =>
         m.Metal().Box(at, size, colour, Math.Min(size.Y, size.Z) * .25f, jitter: 0);
 
-    /// <summary>A rounded block from z to z.</summary>
+    /// <summary>A rounded block between two z positions.</summary>
     public static void Block(this MeshBuilder m, float from, float to, float width, float height, float y, uint colour, float pitch = 0,
         float x = 0) =>
         m.Metal().Box(new(x, y, (from + to) / 2), new(width, height, to - from), colour,
             Math.Min(width, Math.Min(height, to - from)) * .24f, pitch: pitch, jitter: 0);
 
-    /// <summary>A plate with an outline of (ahead, up).</summary>
+    /// <summary>A plate with an outline of (forward, up).</summary>
     public static void Plate(this MeshBuilder m, float width, uint colour, params ReadOnlySpan<(float, float)> outline) =>
         m.Metal().Slab(width, Math.Min(.022f, width * .3f), colour, outline);
 
@@ -34,7 +34,7 @@ static class GunParts
             (radius * .58f, length), (radius * .5f, length - .05f), (0, length - .05f)], sides, colour);
     }
 
-    /// <summary>What the right hand holds, leaning back; with the trigger and its guard before it.</summary>
+    /// <summary>The pistol grip for the right hand, with trigger and guard.</summary>
     public static void Handle(this MeshBuilder m, GunPaint paint, float top = -.05f)
     {
         m.Of(Surface.Planks, .3f).Slab(.1f, .024f, paint.Grip, (-.005f, top), (-.15f, top), (-.215f, -.33f), (-.2f, -.36f), (-.08f, -.37f),
@@ -44,7 +44,7 @@ static class GunParts
         m.Block(.035f, .06f, .025f, .09f, top - .04f, paint.Mark, pitch: 14);
     }
 
-    /// <summary>What the left hand holds below the barrel.</summary>
+    /// <summary>The foregrip for the left hand, below the barrel.</summary>
     public static void ForeGrip(this MeshBuilder m, float z, GunPaint paint)
     {
         m.Block(z - .07f, z + .07f, .07f, .04f, -.09f, paint.Metal);
@@ -52,7 +52,7 @@ static class GunParts
             (z + .025f, -.35f), (z + .045f, -.32f), (z + .05f, -.1f));
     }
 
-    /// <summary>Lines of light on both sides.</summary>
+    /// <summary>Light strips on both sides.</summary>
     public static void Lights(this MeshBuilder m, float from, float to, float y, float width, uint colour, float height = .026f)
     {
         m.Of(Surface.Plaster, .2f, .8f);
@@ -60,7 +60,7 @@ static class GunParts
             m.Box(new(side * width / 2, y, (from + to) / 2), new(.014f, height, to - from), colour, .005f, jitter: 0);
     }
 
-    /// <summary>Dark slots on both sides, to let heat out.</summary>
+    /// <summary>Cooling slots on both sides.</summary>
     public static void Vents(this MeshBuilder m, float from, int count, float y, float width, uint colour, float height = .05f)
     {
         for (int i = 0; i < count; i++)
@@ -68,7 +68,7 @@ static class GunParts
                 m.Metal().Box(new(side * width / 2, y, from + i * .085f), new(.012f, height, .045f), colour, .004f, pitch: -14, jitter: 0);
     }
 
-    /// <summary>A rail with teeth, for sights to sit on.</summary>
+    /// <summary>A rail for sights.</summary>
     public static void Rail(this MeshBuilder m, float from, float to, float y, uint colour)
     {
         m.Block(from, to, .05f, .025f, y, colour);
@@ -76,7 +76,7 @@ static class GunParts
             m.Metal().Box(new(0, y + .018f, z), new(.058f, .02f, .03f), colour, .005f, jitter: 0);
     }
 
-    /// <summary>Two posts to look over.</summary>
+    /// <summary>Iron sights.</summary>
     public static void IronSight(this MeshBuilder m, float back, float front, float y, uint colour, uint light)
     {
         foreach (int side in Sides) m.Metal().Box(new(side * .026f, y + .03f, back), new(.02f, .06f, .04f), colour, .006f, jitter: 0);
@@ -84,7 +84,7 @@ static class GunParts
         m.Of(Surface.Plaster, .2f, .9f).Box(new(0, y + .04f, front - .026f), new(.013f, .013f, .008f), light, .002f, jitter: 0);
     }
 
-    /// <summary>A frame with a dot of light in its middle, 0.09 above y.</summary>
+    /// <summary>A red dot sight. The dot is 0.09 above y.</summary>
     public static void DotSight(this MeshBuilder m, float z, float y, GunPaint paint)
     {
         m.Block(z - .09f, z + .09f, .08f, .045f, y + .015f, paint.Metal);
@@ -95,7 +95,7 @@ static class GunParts
         m.Of(Surface.Plaster, .2f, 1).Box(new(0, y + .09f, z + .03f), new(.009f, .009f, .004f), paint.Light, .001f, jitter: 0);
     }
 
-    /// <summary>A tube to look through from far, its middle at y.</summary>
+    /// <summary>A telescopic sight centred at y.</summary>
     public static void Scope(this MeshBuilder m, float from, float to, float y, GunPaint paint, float radius = .05f)
     {
         m.Barrel(from + .1f, to - .14f, radius * .72f, y, paint.Metal);

@@ -9,10 +9,10 @@ using SkiaSharp;
 
 namespace Content.Weapons;
 
-/// <summary>Each weapon seen from its right side: as it looks, and white as a sign. Both are drawn from its model.</summary>
+/// <summary>Pictures and white icons of all weapons, rendered from the right side of their models.</summary>
 static class GunPictures
 {
-    const float Width = 220, Height = 90, Largest = 118;          // units of the picture for one unit of a gun
+    const float Width = 220, Height = 90, Largest = 118;          // units of the picture per unit of the gun
 
     static readonly SKColorFilter white = SKColorFilter.CreateBlendMode(SKColors.White, SKBlendMode.SrcIn);
 
@@ -21,7 +21,7 @@ static class GunPictures
         public float Depth => A.X + B.X + C.X;
     }
 
-    /// <summary>The model is drawn once, in three sizes; each picture of it is then a copy of the next larger one.</summary>
+    /// <summary>The model is rendered once. Three sizes are kept, each scaled down from the next larger one.</summary>
     public static void Offer(int id)
     {
         var drawn = new Lazy<SKImage[]>(() => Draw(FacesOf(id)));
@@ -38,8 +38,8 @@ static class GunPictures
     }
 
     /// <summary>
-    /// From far to near. What is broad is seen a little from ahead, else a pair would look like one and a shield like a
-    /// stick.
+    /// Triangles from back to front. Broad weapons are seen slightly from the front, or dual pistols would look like one and a shield
+    /// like a stick.
     /// </summary>
     static List<Face> FacesOf(int id)
     {
@@ -69,7 +69,7 @@ static class GunPictures
         Vector3 Put(in Vertex v) => at.Position + Vector3.Transform(v.Position, at.Rotation);
     }
 
-    /// <summary>With hard edges, but finer than it is kept: so the edges are smooth in the end, and there are no seams.</summary>
+    /// <summary>Rendered at a higher resolution without smoothing, then scaled down: this gives smooth edges without seams.</summary>
     static SKImage[] Draw(List<Face> faces)
     {
         const int finer = 4, wide = (int)Width * finer, high = (int)Height * finer;
@@ -94,7 +94,7 @@ static class GunPictures
         Vector2 On(Vector3 p) => new(wide / 2 + (p.Z - middle.X) * scale, high / 2 - (p.Y - middle.Y) * scale);
     }
 
-    /// <summary>Each pixel is the mean of four.</summary>
+    /// <summary>Halves the size by averaging four pixels.</summary>
     static uint[] Half(uint[] pixels, int wide)
     {
         int columns = wide / 2;
@@ -109,7 +109,7 @@ static class GunPictures
         static uint Mean(uint a, uint b) => (a & b) + (((a ^ b) & 0xfefefefe) >> 1);
     }
 
-    /// <summary>Every pixel whose middle lies in the triangle.</summary>
+    /// <summary>Fills every pixel whose centre is inside the triangle.</summary>
     static void Fill(uint[] pixels, int wide, Vector2 a, Vector2 b, Vector2 c, uint colour)
     {
         if (Cross(b - a, c - a) < 0) (b, c) = (c, b);

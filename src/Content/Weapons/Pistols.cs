@@ -6,7 +6,7 @@ using Game.Guns;
 
 namespace Content.Weapons;
 
-/// <summary>What fits in one hand.</summary>
+/// <summary>One-handed guns.</summary>
 static class Pistols
 {
     static readonly Vector3 clipMiddle = new(0, -.36f, -.16f);
@@ -64,7 +64,7 @@ static class Pistols
         return look with { Body = m.Build(), Parts = [look.Parts[0], new(long_.Build(), PartMotions.Magazine(clipMiddle))] };
     }
 
-    /// <summary>The left one hangs on the left hand and is a part of the right one.</summary>
+    /// <summary>Dual pistols. The left one is a part of the right one and follows the left hand.</summary>
     public static GunLook Pair(GunPaint paint, float length)
     {
         const float apart = .62f;

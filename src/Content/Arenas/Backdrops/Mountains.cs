@@ -4,7 +4,7 @@ using Engine.Drawing;
 
 namespace Content.Arenas.Backdrops;
 
-/// <summary>High mountains close by, and the rest of the village climbing up their feet.</summary>
+/// <summary>High mountains nearby, with more of the village on their slopes.</summary>
 static class Mountains
 {
     static readonly uint[] rocks = [Colour.Hex(0xa88a70), Colour.Hex(0x9a7f74), Colour.Hex(0x8a7880)];
@@ -25,7 +25,7 @@ static class Mountains
 
     static void House(ArenaBuilder a, float width, float height, int kind)
     {
-        const float root = 12;                                     // it stands on a slope
+        const float root = 12;                                     // extends below the slope
         var m = a.Mesh.Of(Surface.Plaster, .03f);
         m.Box(new(0, (height - root) / 2, 0), new(width, height + root, width * .8f), a.Stone.Wall, .3f, jitter: .12f);
         for (int k = -1; k <= 1; k++) m.Box(new(k * width * .28f, height * .62f, width * .4f), new(1.1f, 1.5f, .2f), Palette.Shade, 0);

@@ -3,7 +3,7 @@ using Engine.Drawing;
 
 namespace Content.Arenas.Backdrops;
 
-/// <summary>Tanks, chimneys with flames and derricks until the haze takes them.</summary>
+/// <summary>Tanks, flare stacks and derricks fading into the haze.</summary>
 static class Refinery
 {
     public static void Build(ArenaBuilder a, Vector2 half)

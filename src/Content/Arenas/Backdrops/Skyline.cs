@@ -4,7 +4,7 @@ using Engine.Drawing;
 
 namespace Content.Arenas.Backdrops;
 
-/// <summary>Towers with lit windows as far as one sees.</summary>
+/// <summary>Towers with lit windows up to the horizon.</summary>
 static class Skyline
 {
     static readonly uint[] walls = [Palette.Slate, Palette.Asphalt, Palette.DarkBrick, Palette.Shade];
@@ -36,7 +36,7 @@ static class Skyline
             for (float y = 6; y < height - 2; y += 4)
             {
                 float from = a.Between(-.42f, .1f), to = a.Between(from + .1f, .42f);
-                if (a.Chance() < .35f) continue;                   // a floor whose people have gone home
+                if (a.Chance() < .35f) continue;                   // a dark floor
                 var middle = new Vector3((from + to) / 2 * width, y, width / 2 + .06f);
                 a.Pane(middle, (to - from) * width, 1.5f, pane, a.PanesGlow * a.Between(.25f, .6f));
             }

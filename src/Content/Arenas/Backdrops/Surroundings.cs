@@ -4,18 +4,18 @@ using Engine.Drawing;
 
 namespace Content.Arenas.Backdrops;
 
-/// <summary>A place outside an arena: which it is in its ring, and the turn by which its front shows the arena.</summary>
+/// <summary>A place outside an arena: its number within its ring, and the rotation that makes its front face the arena.</summary>
 readonly record struct Site(int Number, int Ring, Vector3 Foot, float Yaw);
 
-/// <summary>What all backdrops share: land as far as one sees, places around the arena, and the horizon. Nobody gets there.</summary>
+/// <summary>Shared parts of all backdrops: land to the horizon, and rings of places around the arena. Players can't get there.</summary>
 static class Surroundings
 {
-    const float Below = 1.7f;                                      // the land lies a little lower than the arena
+    const float Below = 1.7f;                                      // the land is slightly lower than the arena
 
     public static void Land(this ArenaBuilder a, uint colour) =>
         a.Mesh.Of(Surface.Plaster, .05f).Box(new(0, -Below - .9f, 0), new(900, 2, 900), colour, .02f, jitter: 0);
 
-    /// <summary>Places in rings, the first so far beyond the arena's edge, each ring further out than the one before.</summary>
+    /// <summary>Places in rings around the arena. The first ring has this distance to its edge, the others follow further out.</summary>
     public static IEnumerable<Site> Around(this ArenaBuilder a, Vector2 half, int rings, int count, float away, float step)
     {
         for (int ring = 0; ring < rings; ring++)
@@ -28,7 +28,7 @@ static class Surroundings
             }
     }
 
-    /// <summary>Hills or mountains behind all else: the middle of each, and its height.</summary>
+    /// <summary>Positions and heights of hills or mountains on the horizon.</summary>
     public static IEnumerable<(int Number, Vector3 Middle, float Height)> Horizon(this ArenaBuilder a, int count, float away, float least,
         float most)
     {

@@ -5,7 +5,7 @@ using static Content.Spacing;
 
 namespace Content.Arenas.Backdrops;
 
-/// <summary>A warm town with domes and cypresses, and green hills.</summary>
+/// <summary>A southern town with domes and cypresses, and green hills.</summary>
 static class Town
 {
     static readonly uint meadow = Colour.Hex(0xa9a468), hill = Colour.Hex(0x8d9a72);

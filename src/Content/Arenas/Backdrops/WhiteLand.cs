@@ -4,7 +4,7 @@ using Engine.Drawing;
 
 namespace Content.Arenas.Backdrops;
 
-/// <summary>Icebergs and firs near, white mountains behind.</summary>
+/// <summary>Icebergs and firs nearby, white mountains behind them.</summary>
 static class WhiteLand
 {
     static readonly uint land = Colour.Hex(0xdfeaf4), near = Colour.Hex(0xb7cbe2), far = Colour.Hex(0x93abcd);

@@ -4,7 +4,7 @@ using static Content.Spacing;
 
 namespace Content.Arenas.Pieces;
 
-/// <summary>A town of today: low shops whose roofs one walks on, towers around them, signs, and what stands in its streets.</summary>
+/// <summary>A modern city: low shops with accessible roofs, towers and signs.</summary>
 static class City
 {
     static readonly uint[] walls = [Palette.Brick, Palette.Concrete, Palette.Slate, Palette.DarkBrick];
@@ -12,7 +12,7 @@ static class City
 
     public static uint Neon(int shape) => neon[shape % neon.Length];
 
-    /// <summary>A pane of light on a wall that faces z.</summary>
+    /// <summary>An illuminated panel on a wall that faces z.</summary>
     public static void Pane(this ArenaBuilder a, Vector3 middle, float width, float height, uint colour, float glow)
     {
         float x = width / 2, y = height / 2;
@@ -21,7 +21,7 @@ static class City
                 middle + new Vector3(-x, y, 0));
     }
 
-    /// <summary>A house of one floor with shops on all sides and a flat roof to fight on.</summary>
+    /// <summary>A one-storey building with shops on all sides and a flat roof to fight on.</summary>
     public static void Shops(this ArenaBuilder a, float width, float depth, float height, int shape)
     {
         var m = a.Mesh;
@@ -40,7 +40,7 @@ static class City
         }
     }
 
-    /// <summary>What the ground floor of a house shows to the street, with its wall at z = 0.</summary>
+    /// <summary>The ground floor of a house facing the street, with its wall at z = 0.</summary>
     public static void ShopFront(this ArenaBuilder a, float length, float height, int shape)
     {
         var m = a.Mesh;
@@ -49,7 +49,7 @@ static class City
         {
             float x = PartOf(i, bays, length - .6f);
             int kind = (shape + i * 3) % 5;
-            if (kind == 0)                                         // a roller door
+            if (kind == 0)                                         // a roller shutter
             {
                 m.Of(Surface.Metal, .4f).Box(new(x, 1.75f, .04f), new(3.2f, 3.1f, .14f), Palette.Iron, .03f);
                 for (int k = 0; k < 5; k++) m.Box(new(x, .6f + k * .6f, .12f), new(3.1f, .1f, .08f), Palette.Slate, 0);
@@ -69,7 +69,7 @@ static class City
         if (height >= 4.4f && length > 8) a.Tube(new(0, height - .62f, .26f), length * .7f, Neon(shape));
     }
 
-    /// <summary>A line of light along x.</summary>
+    /// <summary>A light strip along x.</summary>
     public static void Tube(this ArenaBuilder a, Vector3 middle, float length, uint colour)
     {
         a.Mesh.Of(Surface.Plaster, .3f).Box(middle - new Vector3(0, 0, .1f), new(length + .3f, .26f, .12f), Palette.Navy, .03f);
@@ -78,7 +78,7 @@ static class City
             a.Lamp(middle + new Vector3(x, -.2f, 1.2f), 12, Colour.Linear(colour) * 5.5f);
     }
 
-    /// <summary>A high house in the row around an arena: shops below, windows above, some of them lit.</summary>
+    /// <summary>A tall building at the edge of an arena: shops below, windows above, some of them lit.</summary>
     public static void HighRise(this ArenaBuilder a, float x, float width, int storeys, int shape)
     {
         const float ground = 5, storey = 3.9f, depth = 8;

@@ -3,16 +3,16 @@ using static Content.Spacing;
 
 namespace Content.Arenas.Pieces;
 
-/// <summary>What bounds an arena, seen from +z with its front at z = 0: garden walls, arcades and the towers of the corners.</summary>
+/// <summary>Boundaries of an arena, seen from +z with their front at z = 0: garden walls, arcades and corner towers.</summary>
 static class Edges
 {
     public const float Height = 7.6f;
 
-    /// <summary>Stops everybody, higher than anybody gets. Buttresses and doors stand within its depth.</summary>
+    /// <summary>An invisible wall higher than players can get. Buttresses and doors fit within its depth.</summary>
     public static void Border(this ArenaBuilder a, float length) =>
-        a.Solid(new(0, 20, -1.2f), new(length + 4.8f, 40, 2.4f));   // past its ends, so that corners are shut
+        a.Solid(new(0, 20, -1.2f), new(length + 4.8f, 40, 2.4f));   // longer than the edge, to close the corners
 
-    /// <summary>Masonry between two buttresses, with leaves over its edge and something to look at.</summary>
+    /// <summary>A wall section between two buttresses, with plants and a decoration.</summary>
     public static void GardenWall(this ArenaBuilder a, float x, float width, int shape)
     {
         using var _ = a.At(x, 0);
@@ -44,7 +44,7 @@ static class Edges
         a.Hanging(new(-inside / 2, Height + .2f, .2f), inside, shape);
     }
 
-    /// <summary>Climbing leaves on bars.</summary>
+    /// <summary>A trellis with climbing plants.</summary>
     static void Trellis(this ArenaBuilder a, float width, int shape)
     {
         var m = a.Mesh.Of(Surface.Planks, .05f);
@@ -54,7 +54,7 @@ static class Edges
         a.Ivy(new(0, .4f, 0), width - .6f, 5.6f, shape, 6);
     }
 
-    /// <summary>A row of blind arches on columns, under a balustrade.</summary>
+    /// <summary>A row of blind arches on columns, below a balustrade.</summary>
     public static void Arcade(this ArenaBuilder a, float x, float width, int shape)
     {
         const float springing = 3.8f, top = 6.9f;
@@ -86,7 +86,7 @@ static class Edges
         a.Hanging(new(-width * .4f, top + 1.6f, 0), width * .45f, shape, .9f);
     }
 
-    /// <summary>A round tower with a dome, for the corners.</summary>
+    /// <summary>A round corner tower with a dome.</summary>
     public static void Tower(this ArenaBuilder a, float radius, float height, uint dome)
     {
         var m = a.Mesh;

@@ -4,10 +4,10 @@ using static Content.Spacing;
 
 namespace Content.Arenas.Pieces;
 
-/// <summary>What one stands on, and the ways up.</summary>
+/// <summary>Floors, stairs, slopes and decks.</summary>
 static class Ground
 {
-    /// <summary>All of the ground, with some more under the houses around it. In parts, since light is worked out along them.</summary>
+    /// <summary>The ground of the arena, extended below the houses around it. Divided into parts for vertex lighting.</summary>
     public static void Floor(this ArenaBuilder a, Vector2 half, uint colour, Surface surface, float gloss)
     {
         const float part = 14;
@@ -20,7 +20,7 @@ static class Ground
         a.Solid(new(0, -2, 0), new(half.X * 2 + 8, 4, half.Y * 2 + 8));
     }
 
-    /// <summary>Steps along z up to a height, between two cheeks.</summary>
+    /// <summary>Stairs along z up to a height, between two side walls.</summary>
     public static void Stairs(this ArenaBuilder a, Vector3 foot, float width, float height, float length)
     {
         var m = a.Mesh.Of(Surface.Slabs, .2f);
@@ -31,11 +31,11 @@ static class Ground
             float top = rise * (i + 1);
             m.Box(foot + new Vector3(0, top / 2, (i + .5f) * tread), new(width, top, tread + .02f), a.Stone.Paving, .05f, jitter: .05f);
         }
-        a.SlopeSolid(foot - new Vector3(0, 0, tread * .5f), width, length + tread * .5f, height);    // feet glide over the steps
+        a.SlopeSolid(foot - new Vector3(0, 0, tread * .5f), width, length + tread * .5f, height);    // the collider is a ramp
         a.Cheeks(foot, width, height, length);
     }
 
-    /// <summary>A paved slope along z between two cheeks.</summary>
+    /// <summary>A paved ramp along z between two side walls.</summary>
     public static void PavedSlope(this ArenaBuilder a, Vector3 foot, float width, float height, float length)
     {
         a.Mesh.Of(Surface.Slabs, .2f);
@@ -57,7 +57,7 @@ static class Ground
         }
     }
 
-    /// <summary>A raised floor with a coloured edge; its sides are walls with blind arches.</summary>
+    /// <summary>A raised floor with a coloured edge and blind arches on its sides.</summary>
     public static void Terrace(this ArenaBuilder a, Vector3 middle, float width, float depth, float height, uint edge)
     {
         using var _ = a.At(middle);
@@ -84,7 +84,7 @@ static class Ground
         }
     }
 
-    /// <summary>A deck along x that one can also pass beneath, on a flat arch.</summary>
+    /// <summary>A deck along x on a flat arch. Players can pass below.</summary>
     public static void Bridge(this ArenaBuilder a, float span, float width, float height)
     {
         const float thick = .7f;
@@ -102,7 +102,7 @@ static class Ground
         }
     }
 
-    /// <summary>A ring of coloured pieces on the ground.</summary>
+    /// <summary>A ring of coloured tiles on the ground.</summary>
     public static void Mosaic(this ArenaBuilder a, float y, float inner, float outer, int pieces, params ReadOnlySpan<uint> colours)
     {
         a.Mesh.Of(Surface.Slabs, .3f);

@@ -4,7 +4,7 @@ using static Content.Spacing;
 
 namespace Content.Arenas.Pieces;
 
-/// <summary>What a house in the row around an arena looks like.</summary>
+/// <summary>Style of a house at the edge of an arena.</summary>
 readonly record struct HouseStyle(uint Walls, uint Wood, Roof Roof, Door Door, int Storeys = 2);
 
 enum Roof { Tiles, Terrace, Dome }
@@ -12,8 +12,8 @@ enum Roof { Tiles, Terrace, Dome }
 enum Door { Arched, Shop, Niche }
 
 /// <summary>
-/// Houses that stand along the edge, seen from +z, with their fronts at z = 0. Nobody gets in: the wall of the arena runs
-/// behind their fronts.
+/// Houses along the edge, seen from +z with their fronts at z = 0. They can't be entered: the arena's boundary is right behind their
+/// fronts.
 /// </summary>
 static class Houses
 {
@@ -62,7 +62,7 @@ static class Houses
         a.WallLamp(new(off + 2.6f * -MathF.Sign(off), 3.7f, .2f));
     }
 
-    /// <summary>A round-headed door or blind window in a wall that faces z, in a frame of wedge stones.</summary>
+    /// <summary>A round-arched door or blind window in a wall that faces z, framed by wedge stones.</summary>
     public static void Niche(this ArenaBuilder a, Vector3 foot, float width, float height, uint inside)
     {
         float half = width / 2, springing = height - half;
@@ -77,7 +77,7 @@ static class Houses
             a.Mesh.Box(new(side * (half + .16f), springing / 2, .02f), new(.36f, springing, .3f), a.Stone.Trim, .05f);
     }
 
-    /// <summary>Wedge stones in a half circle about a point.</summary>
+    /// <summary>Wedge stones in a semicircle around a point.</summary>
     public static void Voussoirs(this ArenaBuilder a, Vector3 middle, float radius, float thick, float depth, uint colour, int stones = 7)
     {
         a.Mesh.Of(Surface.Plaster, .15f);
@@ -148,7 +148,7 @@ static class Houses
         a.Pot(new(width * .3f, height + 1.3f, 0), .8f, Palette.Tile, true);
     }
 
-    /// <summary>A gable along x, with rows of tiles that catch the light.</summary>
+    /// <summary>A gable roof along x with rows of tiles.</summary>
     public static void TiledRoof(this ArenaBuilder a, Vector3 eaves, float width, float depth, float rise)
     {
         var m = a.Mesh;

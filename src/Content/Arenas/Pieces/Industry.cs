@@ -4,10 +4,10 @@ using static Content.Spacing;
 
 namespace Content.Arenas.Pieces;
 
-/// <summary>Tanks, pipes and decks of steel.</summary>
+/// <summary>Tanks, pipes and steel decks.</summary>
 static class Industry
 {
-    /// <summary>A round tank with rings, a stair of rungs and a pipe on top.</summary>
+    /// <summary>A round tank with rings, a ladder and a pipe on top.</summary>
     public static void Tank(this ArenaBuilder a, float radius, float height, uint colour)
     {
         var m = a.Mesh;
@@ -31,7 +31,7 @@ static class Industry
         for (int k = 0; k < 4; k++) a.Solid(new(0, height / 2, 0), new(r * .828f, height, r * 2), k * 45);
     }
 
-    /// <summary>Pipes one above the other on stands, along x, as high as a chest.</summary>
+    /// <summary>Stacked pipes on stands, along x and chest-high.</summary>
     public static void PipeRun(this ArenaBuilder a, float length, int shape)
     {
         ReadOnlySpan<uint> colours = [Palette.Teal, Palette.Rust, Palette.Steel];
@@ -45,7 +45,7 @@ static class Industry
         a.Solid(new(0, 1.1f, 0), new(length, 2.2f, 1.2f));
     }
 
-    /// <summary>A round pipe between two points, with a flange now and then.</summary>
+    /// <summary>A round pipe between two points, with flanges.</summary>
     public static void Pipe(this ArenaBuilder a, Vector3 from, Vector3 to, float radius, uint colour)
     {
         float length = Vector3.Distance(from, to);
@@ -57,7 +57,7 @@ static class Industry
                 Palette.Steel);
     }
 
-    /// <summary>A raised deck of steel on a solid base of machines.</summary>
+    /// <summary>A raised steel deck on a solid base of machinery.</summary>
     public static void Deck(this ArenaBuilder a, Vector3 middle, float width, float depth, float height, uint colour)
     {
         using var _ = a.At(middle);
@@ -88,7 +88,7 @@ static class Industry
         }
     }
 
-    /// <summary>A walkway along x that one can pass beneath, with plates at its sides that hide one's legs.</summary>
+    /// <summary>A walkway along x with plates that hide players' legs. Players can pass below.</summary>
     public static void Catwalk(this ArenaBuilder a, float span, float width, float height)
     {
         var m = a.Mesh.Of(Surface.Metal, .4f);
@@ -110,7 +110,7 @@ static class Industry
         }
     }
 
-    /// <summary>Steps of steel along z, seen through from the side.</summary>
+    /// <summary>Open steel stairs along z.</summary>
     public static void SteelStairs(this ArenaBuilder a, Vector3 foot, float width, float height, float length)
     {
         var m = a.Mesh.Of(Surface.Metal, .4f);
@@ -132,7 +132,7 @@ static class Industry
         a.SlopeSolid(foot - new Vector3(0, 0, tread * .5f), width + .4f, length + tread * .5f, height);
     }
 
-    /// <summary>A pump that nods all day.</summary>
+    /// <summary>A moving pumpjack.</summary>
     public static void PumpJack(this ArenaBuilder a, uint colour)
     {
         var m = a.Mesh;
@@ -153,7 +153,7 @@ static class Industry
         });
     }
 
-    /// <summary>A hall of sheet metal in the row around the works.</summary>
+    /// <summary>A sheet-metal hall at the edge of the arena.</summary>
     public static void Hall(this ArenaBuilder a, float x, float width, int shape)
     {
         ReadOnlySpan<uint> colours = [Palette.Rust, Palette.Teal, Palette.Steel, Palette.Ochre];
@@ -181,7 +181,7 @@ static class Industry
         a.WallLamp(new(width * .36f, 5.6f, .1f));
     }
 
-    /// <summary>A wall of concrete plates with pipes before it.</summary>
+    /// <summary>A wall of concrete slabs with pipes in front.</summary>
     public static void PlateWall(this ArenaBuilder a, float x, float width, int shape)
     {
         using var _ = a.At(x, 0);

@@ -9,10 +9,10 @@ namespace Content.Arenas.Pieces;
 
 static class Ladders
 {
-    /// <summary>A ladder on a wall. Its foot is given, and the way that it faces; it ends where the wall does.</summary>
+    /// <summary>A ladder on a wall, from its foot to the top of the wall, facing the given direction.</summary>
     public static void Ladder(this ArenaBuilder a, Vector3 foot, float yaw, float height)
     {
-        const float away = 1.05f;                                  // from the wall to the middle of who climbs
+        const float away = 1.05f;                                  // from the wall to the centre of a climbing player
         using var _ = a.At(foot, yaw);
         var m = a.Mesh.Of(Surface.Metal, .4f).Slight();
         foreach (int side in Sides)

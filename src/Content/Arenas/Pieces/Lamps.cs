@@ -3,7 +3,7 @@ using Engine.Drawing;
 
 namespace Content.Arenas.Pieces;
 
-/// <summary>Lamps, whose light falls on what is near where the air is dark enough.</summary>
+/// <summary>Lamps. They light their surroundings if the arena is dark enough.</summary>
 static class Lamps
 {
     public static void LampPost(this ArenaBuilder a, Vector3 foot)
@@ -19,7 +19,7 @@ static class Lamps
         a.Solid(foot + new Vector3(0, 3, 0), new(.5f, 6, .5f));
     }
 
-    /// <summary>A lantern on a bracket, on a wall that faces z.</summary>
+    /// <summary>A wall lantern on a wall that faces z.</summary>
     public static void WallLamp(this ArenaBuilder a, Vector3 place)
     {
         var m = a.Mesh.Of(Surface.Plaster, .4f);
@@ -29,7 +29,7 @@ static class Lamps
         a.Lamp(place + new Vector3(0, -.2f, 1.4f), 13, new(13, 7.6f, 3.2f));
     }
 
-    /// <summary>A lamp on a bent arm over the street, which lies towards z.</summary>
+    /// <summary>A street lamp whose arm points towards z.</summary>
     public static void StreetLamp(this ArenaBuilder a, Vector3 foot, float yaw)
     {
         using var _ = a.At(foot, yaw);

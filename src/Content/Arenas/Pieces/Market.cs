@@ -4,12 +4,12 @@ using static Content.Spacing;
 
 namespace Content.Arenas.Pieces;
 
-/// <summary>Cloth, goods and light: what shows that people live here.</summary>
+/// <summary>Market stalls, awnings, carpets and flags.</summary>
 static class Market
 {
     static readonly uint[] fruits = [Palette.Amber, Palette.Lemon, Palette.LightLeaf, Palette.Coral];
 
-    /// <summary>A striped cloth that slopes away from a wall; the foot of its upper edge is given.</summary>
+    /// <summary>A striped awning that slopes away from a wall; the position is the middle of its upper edge.</summary>
     public static void Cloth(this ArenaBuilder a, Vector3 edge, float width, float depth, uint stripe)
     {
         var m = a.Mesh.Of(Surface.Plaster, .05f);
@@ -31,7 +31,7 @@ static class Market
                     pitch: pitch);
     }
 
-    /// <summary>A counter with goods under a cloth on poles, seen from +z.</summary>
+    /// <summary>A market stall with an awning on poles, seen from +z.</summary>
     public static void Stall(this ArenaBuilder a, float width, uint stripe, int shape)
     {
         const float depth = 3.4f, height = 4.9f;
@@ -76,7 +76,7 @@ static class Market
                 yaw: 45);
     }
 
-    /// <summary>A line of small flags that sags between two points.</summary>
+    /// <summary>A sagging line of small flags between two points.</summary>
     public static void Bunting(this ArenaBuilder a, Vector3 from, Vector3 to, int shape = 0)
     {
         ReadOnlySpan<uint> colours = [Palette.Teal, Palette.Lemon, Palette.Cream, Palette.Amber];
@@ -93,7 +93,7 @@ static class Market
         }
     }
 
-    /// <summary>A cloth on a wall that faces z.</summary>
+    /// <summary>A banner on a wall that faces z.</summary>
     public static void Banner(this ArenaBuilder a, Vector3 middle, uint colour)
     {
         var m = a.Mesh.Of(Surface.Plaster, .05f);

@@ -4,7 +4,7 @@ using static Content.Spacing;
 
 namespace Content.Arenas.Pieces;
 
-/// <summary>Stone that was raised to be looked at.</summary>
+/// <summary>Statues, fountains and fallen columns.</summary>
 static class Monuments
 {
     public static void Column(this ArenaBuilder a, Vector3 foot, float height, float radius = .5f, bool broken = false, bool lit = false)
@@ -29,7 +29,7 @@ static class Monuments
         a.Solid(foot + new Vector3(0, height / 2, 0), new(r * 1.9f, height, r * 1.9f));
     }
 
-    /// <summary>A piece of a column that lies on the ground along x: cover for one who crouches.</summary>
+    /// <summary>A fallen piece of a column along x: cover for crouching players.</summary>
     public static void Drum(this ArenaBuilder a, Vector3 middle, float length, float radius, float yaw)
     {
         using var _ = a.At(middle with { Y = middle.Y + radius * .9f }, yaw);
@@ -40,7 +40,7 @@ static class Monuments
         a.Solid(default, new(length, radius * 1.8f, radius * 1.7f));
     }
 
-    /// <summary>A basin with water that falls from a bowl.</summary>
+    /// <summary>A fountain with a bowl above its basin.</summary>
     public static void Fountain(this ArenaBuilder a, float radius)
     {
         var m = a.Mesh;
@@ -56,7 +56,7 @@ static class Monuments
                 Palette.Cream);
         m.Of(Surface.Plaster, .9f, .05f).Lathe(default, [(1.75f, 4.5f), (0, 4.5f)], 12, Palette.Water);
         m.Lathe(default, [(.12f, 4.5f), (.2f, 5.6f), (.34f, 5.9f), (0, 6)], 8, Colour.Hex(0xbdf0f5));
-        for (int i = 0; i < 8; i++)                                // threads of water from the bowl's rim
+        for (int i = 0; i < 8; i++)                                // water running from the bowl's rim
         {
             using var _ = m.Place(default, i * 45);
             m.Box(new(0, 3.6f, 2), new(.14f, 1.7f, .1f), Colour.Hex(0xbdf0f5), .04f, pitch: -6);
@@ -67,7 +67,7 @@ static class Monuments
         a.Solid(new(0, 4.4f, 0), new(3, .6f, 3));
     }
 
-    /// <summary>A guardian of stone on a pedestal, looking along z: high enough to be seen from everywhere.</summary>
+    /// <summary>A stone guardian on a pedestal, facing z. It is tall enough to be seen from everywhere.</summary>
     public static void Guardian(this ArenaBuilder a, uint shield)
     {
         var m = a.Mesh;

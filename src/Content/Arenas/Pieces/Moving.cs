@@ -4,10 +4,10 @@ using Engine.Drawing;
 
 namespace Content.Arenas.Pieces;
 
-/// <summary>What moves in an arena by itself, only to be looked at.</summary>
+/// <summary>Decorative animations.</summary>
 static class Moving
 {
-    /// <summary>Adds something that turns about its upright axis, and floats up and down by a height.</summary>
+    /// <summary>Adds an object that rotates about its vertical axis and floats up and down by a height.</summary>
     public static void Turning(this ArenaBuilder a, Vector3 place, float degreesPerSecond, float floats, Action<MeshBuilder> build) =>
         a.Move(place, build, (thing, time, rest) =>
         {
@@ -15,7 +15,7 @@ static class Moving
             thing.LocalPosition = rest.Position + new Vector3(0, MathF.Sin(time * 1.3f) * floats, 0);
         });
 
-    /// <summary>Adds something that tips to and fro about its x axis.</summary>
+    /// <summary>Adds an object that rocks about its x axis.</summary>
     public static void Nodding(this ArenaBuilder a, Vector3 place, float degrees, float pace, Action<MeshBuilder> build) =>
         a.Move(place, build, (thing, time, rest) => thing.LocalRotation = rest.Rotation * Turn.Euler(MathF.Sin(time * pace) * degrees, 0));
 
@@ -31,7 +31,7 @@ static class Moving
         });
     }
 
-    /// <summary>Follows a motion from where its object stood at first.</summary>
+    /// <summary>Moves an object relative to its initial position.</summary>
     sealed class Mover(Action<SceneObject, float, Pose> motion) : Component
     {
         Pose rest;

@@ -4,12 +4,12 @@ using static Content.Spacing;
 
 namespace Content.Arenas.Pieces;
 
-/// <summary>Trees, beds, flowers and climbing leaves. Trunks are solid, leaves are not.</summary>
+/// <summary>Trees, flower beds and climbing plants. Trunks have colliders, leaves don't.</summary>
 static class Plants
 {
     static uint Green(this ArenaBuilder a) => a.Chance() > .5f ? Palette.Leaf : Palette.LightLeaf;
 
-    /// <summary>Its crown begins above one's head.</summary>
+    /// <summary>A tree whose crown starts above head height.</summary>
     public static void Tree(this ArenaBuilder a, Vector3 foot, float size, int shape)
     {
         var m = a.Mesh;
@@ -41,7 +41,7 @@ static class Plants
                 Palette.Pine, shape + i, .1f);
     }
 
-    /// <summary>A leaning trunk with a crown of fronds.</summary>
+    /// <summary>A palm with a leaning trunk.</summary>
     public static void Palm(this ArenaBuilder a, Vector3 foot, float size, int shape)
     {
         var m = a.Mesh.Of(Surface.Planks).Slight();
@@ -73,7 +73,7 @@ static class Plants
         a.Solid(foot + new Vector3(0, 3 * size, 0), new(.8f * size, 6 * size, .8f * size));
     }
 
-    /// <summary>A raised bed with bushes and flowers, chest-high cover with its leaves.</summary>
+    /// <summary>A raised bed with bushes and flowers; chest-high cover including its leaves.</summary>
     public static void Planter(this ArenaBuilder a, float length, float depth, int shape, bool tree = false)
     {
         var m = a.Mesh;
@@ -102,7 +102,7 @@ static class Plants
                 i % 4 == 3 ? Palette.Cream : colour, i, .05f);
     }
 
-    /// <summary>Leaves that hang over an edge along x.</summary>
+    /// <summary>Leaves hanging over an edge along x.</summary>
     public static void Hanging(this ArenaBuilder a, Vector3 from, float length, int shape, float size = 1)
     {
         a.Mesh.Of(Surface.Plaster, .05f).Slight();
@@ -118,7 +118,7 @@ static class Plants
         }
     }
 
-    /// <summary>Strands of leaves on a wall that faces z. They stay on it: in a doorway they would hang before one's eyes.</summary>
+    /// <summary>Climbing plants on a wall that faces z. They don't hang into doorways, where they would block the view.</summary>
     public static void Ivy(this ArenaBuilder a, Vector3 foot, float width, float height, int shape, int count)
     {
         a.Mesh.Of(Surface.Plaster, .05f);
@@ -135,7 +135,7 @@ static class Plants
         }
     }
 
-    /// <summary>Blades and a few flowers where the paving is gone.</summary>
+    /// <summary>Grass and a few flowers in gaps of the paving.</summary>
     public static void Meadow(this ArenaBuilder a, Vector3 middle, Vector2 radius, int shape)
     {
         var m = a.Mesh.Of(Surface.Plaster, 0);

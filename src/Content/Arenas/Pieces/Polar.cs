@@ -4,13 +4,13 @@ using static Content.Spacing;
 
 namespace Content.Arenas.Pieces;
 
-/// <summary>Ice, snow, and what people bring there.</summary>
+/// <summary>Ice, snow, and the buildings of a polar station.</summary>
 static class Polar
 {
     public static readonly uint Ice = Colour.Hex(0x9fd0e8), Snow = Colour.Hex(0xf2f7fc);
     static readonly uint deepIce = Colour.Hex(0x5fa6cf), frosted = Colour.Hex(0x6fa08f);
 
-    /// <summary>A block of ice with snow on it, high enough to fight from.</summary>
+    /// <summary>A snow-covered block of ice, high enough to fight from.</summary>
     public static void IceBlock(this ArenaBuilder a, Vector3 middle, float width, float depth, float height, int shape)
     {
         using var _ = a.At(middle);
@@ -37,12 +37,12 @@ static class Polar
         a.Drift(new(-width * .2f, 0, -depth * .5f - .4f), 1.8f, shape + 1);
     }
 
-    /// <summary>Blown snow, too soft to stop anybody.</summary>
+    /// <summary>A snowdrift without a collider.</summary>
     public static void Drift(this ArenaBuilder a, Vector3 middle, float size, int shape) =>
         a.Mesh.Of(Surface.Plaster, .1f)
         .Blob(middle - new Vector3(0, size * .12f, 0), new(size * 1.2f, size * .3f, size * .8f), Snow, shape, .1f, .8f, .04f);
 
-    /// <summary>Splinters of ice that grew out of the ground; nobody sees through.</summary>
+    /// <summary>Ice spikes that block the view.</summary>
     public static void Spires(this ArenaBuilder a, Vector3 foot, float height, int shape)
     {
         var m = a.Mesh.Of(Surface.Plaster, .9f, .03f);
@@ -54,13 +54,13 @@ static class Polar
             using var leaning = m.Place(Matrix4x4.CreateRotationX(lean) * Matrix4x4.CreateTranslation(0, -.3f, away));
             (float, float)[] splinter = [(thick, 0), (thick * 1.15f, high * .5f), (thick * .8f, high * .8f), (0, high)];
             m.Lathe(default, splinter, 6, i % 2 == 0 ? Ice : deepIce, i * 20, true);
-            m.Slight();                                            // only the highest is solid
+            m.Slight();                                            // only the highest has a collider
         }
         a.Drift(foot + new Vector3(.6f, 0, .8f), 2.4f, shape);
         a.Solid(foot + new Vector3(0, height * .42f, 0), new(height * .42f, height * .84f, height * .42f));
     }
 
-    /// <summary>A fir under snow.</summary>
+    /// <summary>A snow-covered fir.</summary>
     public static void SnowFir(this ArenaBuilder a, Vector3 foot, float size, int shape)
     {
         var m = a.Mesh;
@@ -78,7 +78,7 @@ static class Polar
         a.Solid(foot + new Vector3(0, 2 * size, 0), new(.8f * size, 4 * size, .8f * size));
     }
 
-    /// <summary>A hut of the station with a flat roof to fight on and lit windows.</summary>
+    /// <summary>A station hut with lit windows and a flat roof to fight on.</summary>
     public static void Hut(this ArenaBuilder a, float width, float depth, float height, uint colour, int shape)
     {
         var m = a.Mesh;
@@ -111,11 +111,11 @@ static class Polar
         }
     }
 
-    /// <summary>A ship that the ice has caught, along x, the same at both ends. One fights on its deck.</summary>
+    /// <summary>A ship trapped in the ice, along x and symmetrical. Players fight on its deck.</summary>
     public static void Ship(this ArenaBuilder a, float length, float beam, float deck)
     {
         var m = a.Mesh;
-        float hull = length - beam;                                // the rest are its two bows
+        float hull = length - beam;                                // without the two bows
         m.Of(Surface.Metal, .4f).Box(new(0, deck / 2, 0), new(hull, deck, beam), Palette.DeepTeal, .06f);
         m.Of(Surface.Metal, .4f).Box(new(0, .9f, 0), new(hull + .04f, 1.8f, beam + .06f), Palette.Rust, .06f);
         m.Of(Surface.Plaster, .3f).Box(new(0, deck - .5f, 0), new(hull + .04f, .4f, beam + .1f), Palette.Cream, .04f);
@@ -137,7 +137,7 @@ static class Polar
             }
     }
 
-    /// <summary>A cliff of ice in the row around the field, seen from +z.</summary>
+    /// <summary>An ice cliff at the edge of the arena, seen from +z.</summary>
     public static void IceCliff(this ArenaBuilder a, float x, float width, int shape)
     {
         using var _ = a.At(x, 0);
@@ -156,7 +156,7 @@ static class Polar
         a.Drift(new(-width * .3f, 0, .1f), 2, shape + 1);
     }
 
-    /// <summary>Firs behind a fence of planks.</summary>
+    /// <summary>Firs behind a plank fence.</summary>
     public static void FirFence(this ArenaBuilder a, float x, float width, int shape)
     {
         using var _ = a.At(x, 0);

@@ -4,7 +4,7 @@ using static Content.Spacing;
 
 namespace Content.Arenas.Pieces;
 
-/// <summary>Boxes and barrels that stand about and give cover.</summary>
+/// <summary>Boxes and barrels that give cover.</summary>
 static class Props
 {
     public static void Crate(this ArenaBuilder a, Vector3 foot, float size, float yaw)
@@ -25,7 +25,7 @@ static class Props
         a.Solid(middle, new(size));
     }
 
-    /// <summary>A metal case with corner guards and a strip of light.</summary>
+    /// <summary>A metal case with corner guards and a light strip.</summary>
     public static void Case(this ArenaBuilder a, Vector3 foot, Vector3 size, uint colour, float yaw)
     {
         using var _ = a.At(foot, yaw);
@@ -53,7 +53,7 @@ static class Props
         a.Solid(foot + new Vector3(0, 1, 0), new(1.2f, 2, 1.2f));
     }
 
-    /// <summary>Sacks in a heap, chest-high.</summary>
+    /// <summary>A chest-high pile of sacks.</summary>
     public static void Sacks(this ArenaBuilder a, float length, int shape)
     {
         var m = a.Mesh.Of(Surface.Plaster, 0);

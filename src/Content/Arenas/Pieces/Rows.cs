@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Content.Arenas.Pieces;
 
-/// <summary>Builds one of those that stand side by side along an edge: seen from +z, with its front at z = 0, about a middle.</summary>
+/// <summary>Builds one of the fronts along an edge, seen from +z with its front at z = 0.</summary>
 delegate void FrontBuilder(ArenaBuilder a, float x, float width, int shape);
 
 readonly record struct Front(float Width, FrontBuilder Build)
@@ -15,9 +15,7 @@ readonly record struct Front(float Width, FrontBuilder Build)
 
 static class Rows
 {
-    /// <summary>
-    /// An edge of the arena: fronts one after the other along x, stretched to fill it, and a wall that nobody passes.
-    /// </summary>
+    /// <summary>An edge of the arena: fronts side by side along x, stretched to fill it, and an impassable wall.</summary>
     public static void Row(this ArenaBuilder a, float length, int shape, params ReadOnlySpan<Front> fronts)
     {
         float sum = 0, x = -length / 2;
@@ -31,7 +29,7 @@ static class Rows
         a.Border(length);
     }
 
-    /// <summary>The northern edge, but for the gate in its middle.</summary>
+    /// <summary>The northern edge, with space for the gate in the middle.</summary>
     public static void NorthRows(this ArenaBuilder a, Vector2 half, Front[] west, Front[] east)
     {
         float part = half.X - Gates.Width / 2 - Gates.Pier;

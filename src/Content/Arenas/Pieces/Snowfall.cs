@@ -4,7 +4,7 @@ using Engine.Drawing;
 
 namespace Content.Arenas.Pieces;
 
-/// <summary>Flakes that fall wherever one looks.</summary>
+/// <summary>Snowflakes around the camera.</summary>
 sealed class Snowfall : Component
 {
     const float PerSecond = 150, Around = 24, Above = 9;

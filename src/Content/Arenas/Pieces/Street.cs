@@ -4,10 +4,10 @@ using static Content.Spacing;
 
 namespace Content.Arenas.Pieces;
 
-/// <summary>What stands and lies in the streets of a town of today.</summary>
+/// <summary>Vehicles and street furniture of a modern city.</summary>
 static class Street
 {
-    /// <summary>A parked car along z: one fires over its ends and hides behind its middle.</summary>
+    /// <summary>A parked car along z. Players can shoot over its ends and hide behind its middle.</summary>
     public static void Car(this ArenaBuilder a, Vector3 foot, float yaw, uint colour, bool lights = false)
     {
         using var _ = a.At(foot, yaw);
@@ -54,7 +54,7 @@ static class Street
         a.Solid(new(0, 2.65f, 0), new(4.4f, 5.3f, 11.6f));
     }
 
-    /// <summary>A chest-high barrier of concrete, along x.</summary>
+    /// <summary>A chest-high concrete barrier, along x.</summary>
     public static void Barrier(this ArenaBuilder a, float length)
     {
         var m = a.Mesh;
@@ -70,7 +70,7 @@ static class Street
         a.Solid(new(0, 1.05f, 0), new(length, 2.1f, 1.3f));
     }
 
-    /// <summary>A bin as high as a chest, along x.</summary>
+    /// <summary>A chest-high rubbish container, along x.</summary>
     public static void Dumpster(this ArenaBuilder a, Vector3 foot, float yaw, uint colour)
     {
         using var _ = a.At(foot, yaw);
@@ -81,7 +81,7 @@ static class Street
         a.Solid(new(0, 1.15f, 0), new(4, 2.3f, 2.4f));
     }
 
-    /// <summary>Machines on a roof: cover there.</summary>
+    /// <summary>Rooftop machinery that serves as cover.</summary>
     public static void AirUnit(this ArenaBuilder a, Vector3 foot, float yaw)
     {
         using var _ = a.At(foot, yaw);
@@ -92,7 +92,7 @@ static class Street
         a.Solid(new(0, 1.1f, 0), new(3.2f, 2.2f, 2.2f));
     }
 
-    /// <summary>Stripes to cross the street on, along x.</summary>
+    /// <summary>A zebra crossing, along x.</summary>
     public static void Crossing(this ArenaBuilder a, float length, float width)
     {
         a.Mesh.Of(Surface.Slabs, .3f);
@@ -100,11 +100,11 @@ static class Street
             a.Mesh.Box(new(x, .02f, 0), new(1, .05f, width), Palette.Cream, 0, jitter: .08f);
     }
 
-    /// <summary>A wet place that mirrors the sky.</summary>
+    /// <summary>A puddle that reflects the sky.</summary>
     public static void Puddle(this ArenaBuilder a, Vector3 middle, Vector2 radius, int shape, uint? colour = null) =>
         a.Mesh.Of(Surface.Plaster, 1).Patch(middle + new Vector3(0, .04f, 0), radius, colour ?? Palette.Wet, shape, .3f);
 
-    /// <summary>The court where the young play ball, along x, with a basket at each end.</summary>
+    /// <summary>A basketball court along x, with a basket at each end.</summary>
     public static void BallCourt(this ArenaBuilder a, float length, float width)
     {
         var m = a.Mesh.Of(Surface.Slabs, .3f);

@@ -4,12 +4,12 @@ using static Content.Spacing;
 
 namespace Content.Arenas.Pieces;
 
-/// <summary>A village of clay: soft edges, flat roofs to fight on, beams that stick out of the walls.</summary>
+/// <summary>A clay village: soft edges, flat roofs to fight on, beams sticking out of the walls.</summary>
 static class Village
 {
     static readonly uint[] doors = [Palette.Teal, Palette.DeepTeal, Palette.Wood, Palette.Amber];
 
-    /// <summary>A house whose roof one walks on, behind a low rim with gaps towards the front and the back.</summary>
+    /// <summary>A house with an accessible roof. Its parapet has gaps in the front and the back.</summary>
     public static void ClayHouse(this ArenaBuilder a, float width, float depth, float height, int shape)
     {
         var m = a.Mesh;
@@ -37,7 +37,7 @@ static class Village
         }
     }
 
-    /// <summary>Doors, small windows, beams and a carpet on a wall of clay that faces z.</summary>
+    /// <summary>Doors, small windows, beams and a carpet on a clay wall that faces z.</summary>
     static void ClayFront(this ArenaBuilder a, float length, float height, int shape)
     {
         var m = a.Mesh;
@@ -56,7 +56,7 @@ static class Village
         if (shape % 3 == 1) a.WallRug(new(off, 2.3f, .12f), shape % 2 == 0 ? Palette.Coral : Palette.Teal);
     }
 
-    /// <summary>A carpet that hangs on a wall facing z.</summary>
+    /// <summary>A carpet hanging on a wall that faces z.</summary>
     public static void WallRug(this ArenaBuilder a, Vector3 middle, uint colour)
     {
         var m = a.Mesh.Of(Surface.Plaster, 0);
@@ -67,7 +67,7 @@ static class Village
             m.Box(middle + new Vector3(0, i * .62f, .1f), new(.4f, .4f, .06f), i == 0 ? Palette.Lemon : Palette.Cream, 0, roll: 45);
     }
 
-    /// <summary>A house in the row around the village, one or two floors, seen from +z.</summary>
+    /// <summary>A house of one or two floors at the edge of the village, seen from +z.</summary>
     public static void ClayRow(this ArenaBuilder a, float x, float width, int shape)
     {
         using var _ = a.At(x, 0);
@@ -85,7 +85,7 @@ static class Village
                 .Lathe(new(0, low + 4, -5), [(2.4f, 0), (2.3f, .9f), (1.7f, 1.7f), (.7f, 2.3f), (.12f, 2.5f), (0, 3.6f)], 10, Palette.Teal);
     }
 
-    /// <summary>A wall of clay around an orchard, with trees behind it.</summary>
+    /// <summary>A clay wall with an orchard behind it.</summary>
     public static void ClayWall(this ArenaBuilder a, float x, float width, int shape)
     {
         using var _ = a.At(x, 0);
@@ -101,7 +101,7 @@ static class Village
         a.Cypress(new(width * .26f, 0, -4.6f), 1.3f, shape + 1);
     }
 
-    /// <summary>Grown rock, too high to see over.</summary>
+    /// <summary>A rock too high to see over.</summary>
     public static void Boulder(this ArenaBuilder a, Vector3 foot, float size, int shape)
     {
         a.Mesh.Of(Surface.Masonry, .02f)
@@ -111,7 +111,7 @@ static class Village
         a.Solid(foot + new Vector3(0, size * .9f, 0), new(size * 1.6f, size * 1.9f, size * 1.4f), shape * 30);
     }
 
-    /// <summary>A well with a roof of boards.</summary>
+    /// <summary>A well with a wooden roof.</summary>
     public static void Well(this ArenaBuilder a)
     {
         var m = a.Mesh;

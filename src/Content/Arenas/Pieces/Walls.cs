@@ -4,21 +4,20 @@ using static Content.Spacing;
 
 namespace Content.Arenas.Pieces;
 
-/// <summary>A gap in a wall: its middle from the wall's left end, its width, and its sill, which is 0 for a door.</summary>
+/// <summary>A gap in a wall: distance of its middle from the wall's left end, width, and sill height, which is 0 for a door.</summary>
 readonly record struct Gap(float At, float Width, float Sill = 0)
 {
     public float Left => At - Width / 2;
     public float Right => At + Width / 2;
 }
 
-/// <summary>Walls inside an arena: ruins that one walks through, shoots through and jumps over.</summary>
+/// <summary>Walls inside an arena, with openings to walk, shoot and jump through.</summary>
 static class Walls
 {
     const float Thick = 1.2f, Lintel = 4.1f;
 
     /// <summary>
-    /// A ruined wall along x with doors and windows, broken off unevenly at the top. Low is how much of its height is left at
-    /// its right end.
+    /// A ruined wall along x with doors and windows and an uneven top. Low is the share of its height that is left at the right end.
     /// </summary>
     public static void RuinedWall(this ArenaBuilder a, float length, float height, int shape, float low = 1, params ReadOnlySpan<Gap> gaps)
     {
@@ -33,7 +32,7 @@ static class Walls
         a.Rubble(new(length / 2 + .6f, 0, 0), 1.1f, shape);
     }
 
-    /// <summary>Masonry between two gaps, in parts that are broken off at different heights.</summary>
+    /// <summary>A wall section between two gaps, in parts of different heights.</summary>
     static void Stretch(this ArenaBuilder a, float from, float to, float length, float height, float low, int shape)
     {
         if (to - from < .2f) return;
@@ -51,7 +50,7 @@ static class Walls
                 m.Box(new(x + (stone - .5f) * each * .5f, top + .12f, a.Between(-.15f, .15f)),
                     new(each * .42f, a.Between(.3f, .7f), Thick * .8f), a.Stone.Foot, .08f,
                     yaw: a.Between(-9, 9), roll: a.Between(-5, 5));
-            // Above one's head the loose stones stop bullets and the camera; on a low wall they would only trip one up.
+            // Above head height loose stones stop bullets and the camera. On a low wall they would only be an obstacle.
             if (top > 3) a.Solid(new(x, top + .16f, 0), new(each, .34f, Thick * .8f));
             if ((i + shape) % 3 == 0) a.Ivy(new(x, 0, Thick / 2 + .05f), each * .8f, top, shape * 9 + i, 3);
         }
@@ -67,7 +66,7 @@ static class Walls
             a.Block(new(x, gap.Sill / 2, 0), new(gap.Width, gap.Sill, Thick), a.Stone.Wall, .06f);
             m.Of(Surface.Plaster, .2f).Box(new(x, gap.Sill + .04f, 0), new(gap.Width + .3f, .2f, Thick + .4f), a.Stone.Trim, .06f);
         }
-        if (height < Lintel + 1) return;                           // broken off below its top
+        if (height < Lintel + 1) return;                           // the lintel is gone
         float half = gap.Width / 2, crown = Math.Min(half, 1), springing = Lintel - crown + .15f, top = height - (shape % 3) * .25f;
         m.Of(Surface.Masonry).Arch(new(x, springing, 0), half, crown, top - springing, Thick, a.Stone.Wall);
         a.Solid(new(x, (Lintel + top) / 2, 0), new(gap.Width, top - Lintel, Thick));
@@ -76,7 +75,7 @@ static class Walls
             m.Box(new(x + side * (half + .12f), springing, 0), new(.5f, .3f, Thick + .26f), a.Stone.Trim, .06f);
     }
 
-    /// <summary>A chest-high wall with a coloured cap and two posts, along x.</summary>
+    /// <summary>A chest-high wall along x with a coloured cap and two posts.</summary>
     public static void Cover(this ArenaBuilder a, float length, uint? cap = null)
     {
         var m = a.Mesh;
@@ -88,7 +87,7 @@ static class Walls
         a.Solid(new(0, 1.12f, 0), new(length + .84f, 2.24f, 1.3f));
     }
 
-    /// <summary>A low wall on an edge, along x: one crouches behind it and shoots over it.</summary>
+    /// <summary>A parapet along x: crouching players are hidden, standing ones can shoot over it.</summary>
     public static void Parapet(this ArenaBuilder a, Vector3 middle, float length, float yaw = 0)
     {
         using var _ = a.At(middle, yaw);
@@ -97,7 +96,7 @@ static class Walls
         a.Solid(new(0, .98f, 0), new(length + .2f, 1.96f, .8f));
     }
 
-    /// <summary>Fallen stones.</summary>
+    /// <summary>Rubble.</summary>
     public static void Rubble(this ArenaBuilder a, Vector3 middle, float size, int shape)
     {
         var m = a.Mesh.Of(Surface.Masonry);
