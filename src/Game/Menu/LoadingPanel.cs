@@ -8,14 +8,12 @@ using Game.Match;
 
 namespace Game.Menu;
 
-/// <summary>What one looks at while an arena is built: where one is going, what will be played there, and each time another tip.</summary>
+/// <summary>The loading screen: the arena and game mode that are loading, and a different tip each time.</summary>
 public sealed class LoadingPanel : Panel
 {
     const int PermanentTips = 14;
 
-    /// <summary>
-    /// Between menu and match one reads how to play, with the keys or with the pad; the first has been said when the last is over.
-    /// </summary>
+    /// <summary>Tips about the controls, for keyboard or gamepad, shown in turn on the way into a match.</summary>
     static readonly string[] shortTips = ["LTT0", "LTT5", "LTT2", "LTT3", "LTT4", "LTT5"];
 
     readonly Label title = new("", 64, Weight.Black) { Shadowed = true }, mode = Ui.Over("", Theme.Title, Theme.Gold, Weight.Bold, 0),
@@ -33,7 +31,8 @@ public sealed class LoadingPanel : Panel
         spinner, cancel.At(1, 1, -28, -92), version.At(1, 0, -20, 14));
 
     /// <summary>
-    /// Without a text of its own it shows a tip. With a way back, others are still being looked for, and one may think better of it.
+    /// Opens the screen. Without a custom text, it shows a tip. With <paramref name="back"/>,
+    /// matchmaking is still running and can be cancelled.
     /// </summary>
     public void Open(string arena, string customText, Action? back)
     {
@@ -56,7 +55,7 @@ public sealed class LoadingPanel : Panel
         return World.Input.UsesPad ? shortTips[tip] + "/pad" : shortTips[tip];
     }
 
-    /// <summary>The first of them greets, and only once.</summary>
+    /// <summary>The next tip. The first one is a greeting and appears only once.</summary>
     static string NextTip()
     {
         int tip = Math.Clamp(World.Storage.Preferences.Int("PermanentLoadingTip"), 0, PermanentTips - 1);

@@ -7,7 +7,7 @@ using Game.Menu.Gifts;
 
 namespace Game.Menu;
 
-/// <summary>The hub of the menus. It outlives every scene: others open pages and windows through it.</summary>
+/// <summary>Entry point to the menu. It persists across scenes, and other classes open pages and windows through it.</summary>
 public sealed partial class MainMenuManager : Component
 {
     public static MainMenuManager? Instance => World.One<MainMenuManager>();
@@ -19,10 +19,10 @@ public sealed partial class MainMenuManager : Component
 
     MainMenuManager(Action quit) => this.quit = quit;
 
-    /// <summary>The menu is shown again, after the start or after a match.</summary>
+    /// <summary>Raised when the menu is shown, at the start or after a match.</summary>
     public event Action? MainMenuLoaded;
 
-    /// <summary>Quitting is the program's business.</summary>
+    /// <summary>Builds the menu. <paramref name="quit"/> ends the program.</summary>
     public static Canvas Build(Action quit)
     {
         var canvas = new Canvas("menu", order: 50) { Persistent = true, Upright = Kit.Upright };
@@ -47,7 +47,7 @@ public sealed partial class MainMenuManager : Component
         World.Interface.BackPressed += () => { if (shell.Shown) AskToLeave(); };
     }
 
-    /// <summary>At once, or when the menu is there.</summary>
+    /// <summary>Reports a new version, now or when the menu is shown next.</summary>
     void TellOfVersion(string words)
     {
         if (shell.Shown) Open(MessagePopup.Update(words)); else newerVersion = words;
@@ -69,7 +69,7 @@ public sealed partial class MainMenuManager : Component
 
     // ---- pages and windows ----
 
-    /// <summary>Home, with nothing to go back to.</summary>
+    /// <summary>Shows the home page, with nothing to go back to.</summary>
     public void EnableInUi()
     {
         GameModeManager.Instance!.UsingNetwork(false);
@@ -84,17 +84,17 @@ public sealed partial class MainMenuManager : Component
         MainMenuLoaded?.Invoke();
     }
 
-    /// <summary>There is nothing else to see yet.</summary>
+    /// <summary>Opens the first page for new players.</summary>
     void Greet()
     {
         MenuCamera.Instance!.View = MenuView.Roofs;
         Open(new FirstStartPanel());
     }
 
-    /// <summary>Nothing lies over the page, neither a window nor a film.</summary>
+    /// <summary>No window or film covers the page.</summary>
     public bool IsFree => shell.Shown && World.Interface.Front == shell;
 
-    /// <summary>On Home, with nothing over it: what waits for its turn may come.</summary>
+    /// <summary>The home page is open and uncovered, so windows may open automatically.</summary>
     public bool IsAtRest => IsFree && shell.Page is HomePage;
 
     public void DisableInUi()
@@ -103,15 +103,15 @@ public sealed partial class MainMenuManager : Component
         shell.Close();
     }
 
-    /// <summary>Where one is, or was before the match.</summary>
+    /// <summary>The menu section that is open, or was open before the match.</summary>
     public MenuPlace Place => shell.Page.Place;
 
-    /// <summary>To the first page of a place, when it has one.</summary>
+    /// <summary>Opens the first page of a section, if it has one.</summary>
     public void Go(MenuPlace place) { if (shell.Find(page => page.Place == place) is { } page) shell.Go(page); }
 
     public void Go<T>() where T : MenuPage => shell.Go(shell.Find(static page => page is T)!);
 
-    /// <summary>The same from within a window, which has done what it was for.</summary>
+    /// <summary>Closes all windows and opens a page.</summary>
     public void GoAndClose<T>() where T : MenuPage
     {
         windows.CloseAll();
@@ -120,7 +120,7 @@ public sealed partial class MainMenuManager : Component
 
     internal void Open(MenuPage page) => shell.Go(shell.Find(other => other.GetType() == page.GetType() && other.Tab == page.Tab)!);
 
-    /// <summary>To the armoury, where this one is then chosen.</summary>
+    /// <summary>Opens the armoury with this gun selected.</summary>
     public void GoToGun(int gunId)
     {
         if (shell.Find(page => page is GunSelectPanel guns && guns.Holds(gunId)) is not GunSelectPanel armoury) return;
@@ -128,11 +128,11 @@ public sealed partial class MainMenuManager : Component
         armoury.Choose(gunId);
     }
 
-    /// <summary>Over the menu or a match. It is made for this, and ends when it closes.</summary>
+    /// <summary>Opens a window over the menu or a match. The window is destroyed when it closes.</summary>
     public void Open(Panel window) => windows.Open(window);
     public bool HasWindow => windows.IsOpen;
 
-    /// <summary>A page or a window by the name of its class; false when there is none.</summary>
+    /// <summary>Opens a page or window by its class name. Returns false if there is none.</summary>
     public bool Open(string name)
     {
         if (shell.Shown && shell.Find(page => page.GetType().Name == name) is { } page) shell.Go(page);

@@ -4,7 +4,7 @@ using Engine.Interface;
 
 namespace Game.Menu;
 
-/// <summary>The key or the pad's button for something in the menu. It shows while one of both is in use.</summary>
+/// <summary>Hint for the key or gamepad button of a menu function, shown while that device is in use.</summary>
 sealed class MenuKey : Element
 {
     readonly string key, button;

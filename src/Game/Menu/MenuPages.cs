@@ -8,7 +8,7 @@ using Game.Menu.Gifts;
 
 namespace Game.Menu;
 
-/// <summary>All pages of the menu. The first of a place is where its name in the bar leads.</summary>
+/// <summary>All pages of the menu. The first one of a section opens from the bar.</summary>
 static class MenuPages
 {
     public static MenuPage[] All() =>
@@ -28,7 +28,7 @@ static class MenuPages
         new CareerPage(),
     ];
 
-    /// <summary>Windows as they look when something has happened, for <c>--panel</c> and for tests that look at each.</summary>
+    /// <summary>All windows with sample content, for <c>--panel</c> and layout tests.</summary>
     static readonly Dictionary<string, Func<Panel>> windows = new()
     {
         [nameof(FirstStartPanel)] = static () => new FirstStartPanel(),

@@ -6,7 +6,7 @@ using Game.Core.Tables;
 
 namespace Game.Menu;
 
-/// <summary>What stands behind the menus: the first arena in the sun, and one's own fighter in front of it.</summary>
+/// <summary>The scene behind the menu: the first arena with the player's fighter in front.</summary>
 public static class MenuScene
 {
     public const string Name = "Mainmenu";

@@ -7,8 +7,8 @@ using Game.Match;
 namespace Game.Menu;
 
 /// <summary>
-/// The arena behind the menu. It takes longest to build, so a start of the game builds it in the background: the menu can be used
-/// meanwhile, in front of a picture that gives way to the scene.
+/// The arena behind the menu. At the start of the game it is built in the background, and the menu is
+/// usable over a still picture until it is ready.
 /// </summary>
 public sealed class MenuScenery : Component
 {
@@ -19,7 +19,7 @@ public sealed class MenuScenery : Component
 
     Canvas? backdrop;
 
-    /// <summary>The next menu scene doesn't wait for its arena. Only for a world that a renderer draws.</summary>
+    /// <summary>Lets the next menu scene load its arena in the background. Use it only for worlds that are rendered.</summary>
     public static void BuildInBackground() => building.Value = Task.Run(Load);
 
     static ArenaPlan Load() => Resources.Load<ArenaPlan>(ArenaPlan.Names[0])
@@ -59,7 +59,7 @@ public sealed class MenuScenery : Component
         backdrop!.Destroy();
     }
 
-    /// <summary>Another scene is drawn in any case.</summary>
+    /// <summary>Removes the still picture, so that the next scene is rendered.</summary>
     protected override void OnDestroyed()
     {
         if (backdrop.Exists()) backdrop.Destroy();

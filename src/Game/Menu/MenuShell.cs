@@ -6,7 +6,7 @@ using Game.Interface;
 
 namespace Game.Menu;
 
-/// <summary>One page with the bar above it, and the ways from it to others. Pages are built when they are first opened.</summary>
+/// <summary>Shows one page below the menu bar and handles navigation. Pages are built when they are first opened.</summary>
 public sealed class MenuShell : Panel
 {
     const float FadeIn = .25f, TabFadeIn = .1f;
@@ -23,16 +23,16 @@ public sealed class MenuShell : Panel
 
     public MenuShell() => Page = pages[0];
 
-    /// <summary>Where one is.</summary>
+    /// <summary>The current page.</summary>
     public MenuPage Page { get; private set; }
 
-    /// <summary>In a room one can only go back.</summary>
+    /// <summary>Only going back is possible, as in a room.</summary>
     public bool IsHeld { get; private set; }
 
-    /// <summary>One button is lit, and there is no other way than through it.</summary>
+    /// <summary>A button is highlighted for new players, and other navigation is disabled.</summary>
     public bool IsLed { get; set; }
 
-    /// <summary>What is on the screen now under this name.</summary>
+    /// <summary>Finds a visible element by name.</summary>
     public Element? Named(string name) => Find(Object, name);
 
     static Element? Find(SceneObject top, string name)
@@ -84,12 +84,12 @@ public sealed class MenuShell : Panel
         if (World.Interface.Front == this) World.Interface.SetFocus(null);
     }
 
-    /// <summary>The pages of this place side by side, or the way back from one that lies behind another.</summary>
+    /// <summary>Shows the tabs of the section, or the title and back button of a subpage.</summary>
     void ShowHead()
     {
         foreach (var old in head.Children) old.Destroy();
         tabs = null;
-        bool framed = Page.View == MenuView.Roofs;                 // those pages stand in the middle of a wide window
+        bool framed = Page.View == MenuView.Roofs;                 // these pages are centered in a wide window
         head.AnchorMin = head.AnchorMax = new(framed ? .5f : 0, 0);
         float half = Kit.IsUpright ? Kit.Upright.X / 2 : 640;
         head.Offset = new(framed ? MenuPage.Edge - half : MenuPage.Edge, MenuPage.Top - 10);
@@ -105,7 +105,7 @@ public sealed class MenuShell : Panel
         tabs.Changed += i => Go(beside[i]);
     }
 
-    /// <summary>Pages are made for a language, and for an upright window or a wide one.</summary>
+    /// <summary>Rebuilds the pages after a change of the language or the window's orientation.</summary>
     void Rebuild()
     {
         upright = Kit.IsUpright;
@@ -127,7 +127,7 @@ public sealed class MenuShell : Panel
         ShowNews();
     }
 
-    /// <summary>Dots where something waits.</summary>
+    /// <summary>Updates the dots on sections and tabs.</summary>
     void ShowNews()
     {
         for (int i = 0; i < bar.Places.Count; i++) bar.Places[i].News = false;
@@ -177,7 +177,7 @@ public sealed class MenuShell : Panel
 
     void Turn(int by) { if (!IsHeld) bar.Places.Turn(by); }
 
-    /// <summary>To the page behind which this one lies, or Home; from there only out.</summary>
+    /// <summary>Goes back to the parent page or to the home page. On the home page, it returns false.</summary>
     public override bool GoBack()
     {
         if (Page.GoBack()) return true;

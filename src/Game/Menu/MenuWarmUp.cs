@@ -6,8 +6,8 @@ using SkiaSharp;
 namespace Game.Menu;
 
 /// <summary>
-/// Opens every page once in a world that nobody sees, on a thread that has time. So no player waits for code that is compiled when it
-/// first runs, nor for pictures that are worked out.
+/// Opens every page once in an invisible world, on a background thread. This compiles the code and renders
+/// the pictures before the player needs them.
 /// </summary>
 public static class MenuWarmUp
 {
@@ -23,7 +23,7 @@ public static class MenuWarmUp
         using var visit = world.Enter();
         GameRoot.Build(world);
         var (menu, list) = (MainMenuManager.Instance!, new DrawList());
-        var painted = new HashSet<string>();                       // what is drawn from a model keeps it for all its pictures
+        var painted = new HashSet<string>();                       // pictures rendered from models are cached
         using var small = new SKBitmap(64, 64);
         using var paper = new SKCanvas(small);
         menu.EnableInUi();

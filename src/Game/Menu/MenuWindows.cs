@@ -5,8 +5,8 @@ using Game.Interface;
 namespace Game.Menu;
 
 /// <summary>
-/// One window at a time, over the menu or a match. One that follows from another takes its place, and gives it back when it closes. Each
-/// is made for its opening and ends with it.
+/// A stack of windows over the menu or a match, of which only the top one is visible. Windows are
+/// created when opened and destroyed when closed.
 /// </summary>
 public sealed class MenuWindows : Component
 {
@@ -25,17 +25,17 @@ public sealed class MenuWindows : Component
         foreach (var child in root.Children) if (child is Pane pane) Grow(pane);
     }
 
-    /// <summary>A little, so that what one already aims at stays where it is.</summary>
+    /// <summary>Grows only slightly, so that buttons stay where the player aims.</summary>
     static void Grow(Pane pane) => World.Tweens.Start(GrowIn, share =>
     {
         pane.Alpha = share;
         pane.LocalScale = new(.96f + .04f * share);
     }, pane).With(Ease.OutQuad);
 
-    /// <summary>All of them, as when another scene is loaded.</summary>
+    /// <summary>Closes all windows, for example when a scene is loaded.</summary>
     public void CloseAll() { foreach (var window in open) window.Close(); }
 
-    /// <summary>Late, so that there is no frame without a window between two of them.</summary>
+    /// <summary>Runs late, so that there is no frame without a window when one replaces another.</summary>
     protected override void OnLateFrame()
     {
         if (!IsOpen || open[^1].Shown) return;

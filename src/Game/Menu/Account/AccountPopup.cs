@@ -54,7 +54,7 @@ public sealed class AccountPopup : Popup
         DataManager.Instance!.RecordReplaced -= Refresh;
     }
 
-    /// <summary>Saving takes a few seconds.</summary>
+    /// <summary>Updates the status while progress is being saved.</summary>
     IEnumerator<Wait> Watch()
     {
         for (string shown = ""; ; shown = Safety)
@@ -112,7 +112,7 @@ public sealed class AccountPopup : Popup
     static void Ask(string title, string text, string yes, Action act) =>
         Menu.Open(new MessagePopup(title, Texts.Of(text), (yes, act), ("Cancel", null)));
 
-    /// <summary>Signs in, then asks what happens to the progress of the player who was active.</summary>
+    /// <summary>Signs in, then offers to merge the previously active player if the account has another one.</summary>
     async void Enter(Task<string> asked)
     {
         var before = DataManager.Instance!.Profile;
@@ -125,7 +125,7 @@ public sealed class AccountPopup : Popup
     async Task<string> Show(Task<string> asked)
     {
         string answer = await asked;
-        if (!this.Exists()) return answer;                          // closed before the answer came
+        if (!this.Exists()) return answer;                          // the window was closed in the meantime
         problem.Set(Texts.Of(answer));
         code.Set("");
         Refresh();

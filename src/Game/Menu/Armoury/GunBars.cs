@@ -6,14 +6,16 @@ using Game.Interface;
 
 namespace Game.Menu;
 
-/// <summary>What a gun can do: now, after its next upgrade in light blue, and as a white mark what another gun can.</summary>
+/// <summary>Stats of a gun as bars: current values, the next upgrade in light blue, and another gun as a white mark.</summary>
 sealed class GunBars : Stack
 {
     readonly Line power = new("Power"), clip = new("Magazine"), fireRate = new("Fire rate"), reload = new("Reload");
 
     public GunBars() : base(gap: 11) => this.With(power, clip, fireRate, reload);
 
-    /// <summary>The share of each bar: a shorter time to kill is a longer bar, and clips are told against the larger one.</summary>
+    /// <summary>
+    /// Length of each bar from 0 to 1. A shorter time to kill gives a longer bar, and magazines are relative to the largest one.
+    /// </summary>
     static (float Power, float Clip, float Rate, float Reload) Shares(WeaponUpgradeParameters p, int largestClip) => (
         1 - p.KillTime / DataManager.KillTimeAbsolute, p.Clipsize / (float)largestClip, p.FireRate / DataManager.FireRateAbsolute,
         p.ReloadSpeed / DataManager.ReloadSpeedAbsolute);
@@ -28,7 +30,7 @@ sealed class GunBars : Stack
         reload.Set(own.Reload, better.Reload, mark.Reload);
     }
 
-    /// <summary>Part of the way from what it could to what it can.</summary>
+    /// <summary>Shows an animation step from the old stats to the new ones.</summary>
     public void ShowWay(WeaponUpgradeParameters before, WeaponUpgradeParameters after, int largestClip, float share)
     {
         var (from, to) = (Shares(before, largestClip), Shares(after, largestClip));

@@ -6,7 +6,7 @@ using Game.Interface;
 
 namespace Game.Menu;
 
-/// <summary>A gun is now the player's own: it is shown in the light, and he may take it along at once.</summary>
+/// <summary>Celebrates a purchased gun and offers to equip it.</summary>
 public sealed class GunBoughtPopup(int gun) : Popup
 {
     readonly Element picture = new Picture($"GunImage/{gun}").Fill(30);

@@ -9,8 +9,8 @@ using Game.Interface;
 namespace Game.Menu;
 
 /// <summary>
-/// A gun to choose. A sign tells how it stands with the player: a tick for what he carries, dots for the upgrades of what is his, a clock
-/// for what is rented, a coin for what he can buy, a gift for what is only given, a lock and a level for the rest.
+/// A gun in the list, with an icon for its state: a tick if equipped, upgrade dots if owned, a clock if rented, a coin if for sale, a
+/// gift if only given away, or a lock with the required level.
 /// </summary>
 sealed class GunCard : Button
 {

@@ -8,13 +8,10 @@ using Game.Services;
 
 namespace Game.Menu;
 
-/// <summary>
-/// The guns of one slot beside one's own fighter, who holds the chosen one: what each can do against the one he carries, what it costs,
-/// and what can be done with it.
-/// </summary>
+/// <summary>The guns of one slot, with the player's fighter holding the selected one, its stats, price and available actions.</summary>
 public sealed class GunSelectPanel(string tab, params WeaponCategory[] slots) : MenuPage(MenuPlace.Armoury, tab)
 {
-    /// <summary>In an upright window the fighter stands above the lists.</summary>
+    /// <summary>Upper edge of the lists in an upright window, below the fighter.</summary>
     const float Below = 580;
 
 
@@ -79,16 +76,16 @@ public sealed class GunSelectPanel(string tab, params WeaponCategory[] slots) : 
 
     void OnPropertyValueChanged(string property, object value) => Refresh();
 
-    /// <summary>It is celebrated as soon as nothing lies over the page.</summary>
+    /// <summary>Remembers a finished upgrade, which is celebrated once no window covers the page.</summary>
     void ShowUpgrade(int gun) => upgraded = gun;
 
     public bool Holds(int gunId) => Array.IndexOf(slots, WeaponUpgradeDataHolder.Instance.GetCategoryOfWeapon(gunId)) >= 0;
 
-    /// <summary>The button that makes this gun better, or its card while another one is chosen.</summary>
+    /// <summary>The button that upgrades a gun, or its card if another gun is selected.</summary>
     internal Element? UpgradeOf(int gunId) =>
         chosen.Gun.WeaponId == gunId ? details.Upgrade : cards.Find(card => card.Gun.WeaponId == gunId);
 
-    /// <summary>Another screen leads to this one.</summary>
+    /// <summary>Selects a gun, for links from other screens.</summary>
     public void Choose(int gunId)
     {
         if (cards.Find(card => card.Gun.WeaponId == gunId) is { } card) Choose(card);

@@ -7,7 +7,7 @@ using Game.Interface;
 
 namespace Game.Menu;
 
-/// <summary>An upgrade is done: a circle closes about the gun, then its bars grow to what it can do now.</summary>
+/// <summary>Celebrates a finished upgrade: a circle closes around the gun, then its stats grow.</summary>
 public sealed class GunUpgradePopup(int gun) : Popup
 {
     const float CompleteAnimationTime = 1, CompleteSliderTime = 1;

@@ -5,8 +5,8 @@ using Game.Interface;
 namespace Game.Menu;
 
 /// <summary>
-/// Something that can be done with a gun or a fighter, and what it costs. What is too dear stays readable and can be pressed: that
-/// shows ways to money.
+/// A button for an action on a gun or fighter, with its price. It stays enabled if the player can't afford
+/// it, and then shows ways to get the money.
 /// </summary>
 sealed class Offer : Button
 {
@@ -21,7 +21,7 @@ sealed class Offer : Button
 
     protected override void OnClicked() => deed?.Invoke();
 
-    /// <param name="isReward">The amount is what the player gets.</param>
+    /// <param name="isReward">The amount is paid to the player instead of by them.</param>
     public void Show(string words, Action act, bool first, Currency? currency = null, int cost = 0, bool isReward = false)
     {
         bool isOther = !Active || Name != words;

@@ -4,7 +4,7 @@ using Game.Services;
 
 namespace Game.Menu;
 
-/// <summary>Who one is, how far one has come, and how one stands among others.</summary>
+/// <summary>The player's profile, statistics and ranking.</summary>
 public sealed class CareerPage() : MenuPage(MenuPlace.Career)
 {
     readonly Identity identity = new();

@@ -7,7 +7,7 @@ using Game.Interface;
 
 namespace Game.Menu;
 
-/// <summary>What the player has done, the gun he did most of it with, his missions and his guns.</summary>
+/// <summary>The player's statistics, best weapon, missions and gun collection.</summary>
 sealed class Figures : Pane
 {
     const float TwoRows = 148;
@@ -76,7 +76,7 @@ sealed class Figures : Pane
         int all = WeaponUpgradeDataHolder.Instance.All.Count(static gun => GunShop.IsCollected(gun.WeaponId));
         gunsOwned.Set(Texts.Of("{[VALUE]} of {[ROUND]}", new(owned.Length, Round: all)));
         foreach (var old in guns.Children) old.Destroy();
-        foreach (int gun in owned.Reverse())                       // the newest first
+        foreach (int gun in owned.Reverse())                       // newest first
             guns.Add(new Button(Theme.Tab, () => MainMenuManager.Instance!.GoToGun(gun)).With(new Picture($"GunImage/{gun}").Fill(8)));
     }
 }

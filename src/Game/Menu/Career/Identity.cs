@@ -7,7 +7,7 @@ using Game.Services;
 
 namespace Game.Menu;
 
-/// <summary>The player's fighter, name, country and level; each can be changed here.</summary>
+/// <summary>The player's fighter, name, country and level, with buttons to change them.</summary>
 sealed class Identity : Pane
 {
     readonly Element portrait = new Element { Masks = true, MaskRadius = 10, Grow = 1 };

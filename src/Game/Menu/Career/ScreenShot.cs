@@ -8,7 +8,7 @@ using Game.Services;
 
 namespace Game.Menu;
 
-/// <summary>The player's card: who he is and what he has done, to be saved as a picture and shown to others.</summary>
+/// <summary>A shareable card with the player's profile and statistics, which can be saved as a picture.</summary>
 public sealed class ScreenShot : Popup
 {
     const int IdLength = 6, MostGuns = 6;

@@ -5,7 +5,7 @@ using Game.Interface;
 
 namespace Game.Menu;
 
-/// <summary>Where one comes from: every country with its flag.</summary>
+/// <summary>Selects the player's country from a list with flags.</summary>
 public sealed class SelectYourCountry(Action chosen) : Popup
 {
     const int Columns = 3;

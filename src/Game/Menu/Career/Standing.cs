@@ -7,7 +7,7 @@ using Game.Services;
 
 namespace Game.Menu;
 
-/// <summary>How the player stands in the world, his country among others, and he among his friends.</summary>
+/// <summary>Rankings: the player worldwide, their country among others, and the player among friends.</summary>
 sealed class Standing : Pane
 {
     const int MostRows = 8;
@@ -37,7 +37,7 @@ sealed class Standing : Pane
     static Element Tile(string caption, Label number, Label below) => new Box(Theme.Row) { Size = new(0, 104), Grow = 1 }.With(
         Ui.Text(caption, Theme.Small, Theme.Soft, align: .5f).Across(0, 12, 20), number.Across(.5f, 1, 36), below.Across(1, -9, 20));
 
-    /// <summary>What was heard last stands there until the answer comes.</summary>
+    /// <summary>Requests the rankings. The previous ones stay visible until the server responds.</summary>
     public async void Refresh()
     {
         var data = DataManager.Instance!;
@@ -58,7 +58,7 @@ sealed class Standing : Pane
 
     static void Show(Label label, int rank) => label.Set(rank > 0 ? Texts.Number(rank) : "–");
 
-    /// <summary>Climbing is green and has an arrow up.</summary>
+    /// <summary>Shows the worldwide rank. A better rank than before is green with an arrow up.</summary>
     void ShowWorld(int rank)
     {
         var data = DataManager.Instance!;

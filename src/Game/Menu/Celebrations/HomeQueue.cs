@@ -4,8 +4,8 @@ using Engine.Interface;
 namespace Game.Menu;
 
 /// <summary>
-/// Windows that open by themselves. They come on Home only, one at a time, when the loading screen has gone; what stands first in the list
-/// comes first. Each says whether there is a reason for it now.
+/// Opens windows automatically: one at a time, only on the home page and after the loading screen. Earlier entries have priority.
+/// Each entry returns its window, or null if it isn't due.
 /// </summary>
 public sealed class HomeQueue(MainMenuManager menu, params ReadOnlySpan<Func<Panel?>> due) : Component
 {

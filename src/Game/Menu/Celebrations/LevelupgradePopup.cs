@@ -7,12 +7,12 @@ using Game.Interface;
 
 namespace Game.Menu;
 
-/// <summary>The player has reached a level, or several at once.</summary>
+/// <summary>Celebrates one or more new levels.</summary>
 public sealed class LevelupgradePopup(int level, TwoXClaim claim) : RewardPopup(claim)
 {
     readonly Picture badge = new(LevelDataHolder.Instance.GetLevelSprite(level));
 
-    /// <summary>Pays for the levels that were reached; null when there are none.</summary>
+    /// <summary>Pays the rewards of new levels and returns the window, or null if there are none.</summary>
     public static Panel? WhenDue() => Career.Unpaid is var (from, to) && from < to ? new LevelupgradePopup(to, Career.PayLevels()) : null;
 
     protected override Element Badge() => new Element().Sized(170, 140).With(new Picture("rays").At(.5f, .5f, 0, 0, 230, 230),

@@ -7,19 +7,19 @@ using Game.Interface;
 
 namespace Game.Menu;
 
-/// <summary>A mission is completed: its stars appear one after another.</summary>
+/// <summary>Celebrates a completed mission, with its stars appearing one after another.</summary>
 public sealed class MissionPopup(int mission, int earned, TwoXClaim claim) : RewardPopup(claim)
 {
     const float Apart = .3f;
 
     readonly Picture[] stars = [new("star"), new("star"), new("star")];
 
-    /// <summary>Pays for the mission and goes on to the next; null when none was completed.</summary>
+    /// <summary>Pays a completed mission, starts the next one and returns the window, or null if none was completed.</summary>
     public static Panel? WhenDue() =>
         MissionsManager.Instance is { AwaitsCelebration: true, CurrentMissionInPlay: { IsCompleted: true } done } missions
             ? new MissionPopup(done.MissionId, done.RewardStar, missions.Claim()) : null;
 
-    /// <summary>Asks once more before the second half goes to the list.</summary>
+    /// <summary>Offers to double the reward once more before closing.</summary>
     protected override void Leave()
     {
         bool asks = CanDouble;

@@ -8,8 +8,8 @@ using Game.Interface;
 namespace Game.Menu;
 
 /// <summary>
-/// Celebrates what a level or a mission has brought. It is paid before the window opens, so nothing depends on how that closes; the second
-/// half waits among the claims until it is taken.
+/// Base of windows that celebrate a reward. The reward is paid before the window opens, and the second half
+/// stays among the claims until it is collected.
 /// </summary>
 public abstract class RewardPopup(TwoXClaim claim) : Popup
 {

@@ -5,7 +5,7 @@ using Game.Interface;
 
 namespace Game.Menu;
 
-/// <summary>A character to choose: his face, his name, and what he costs, or a tick on whom one wears.</summary>
+/// <summary>A character in the list, with portrait, name and either the price or a tick if equipped.</summary>
 sealed class FighterCard : Button
 {
     public const float Wide = 118, High = 132;
@@ -33,7 +33,7 @@ sealed class FighterCard : Button
         worn.Active = FighterShop.Wears(Character);
     }
 
-    /// <summary>A new picture when he has other colours than before. True when there was something to do.</summary>
+    /// <summary>Renders a new portrait if the outfit has changed. Returns true if it did.</summary>
     public bool ShowFace()
     {
         var outfit = FighterShop.OutfitOf(Character);

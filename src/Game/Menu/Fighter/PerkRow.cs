@@ -7,7 +7,7 @@ using Game.Interface;
 
 namespace Game.Menu;
 
-/// <summary>What a character is good at: a sign, how much, and in which respect.</summary>
+/// <summary>A perk of a character: icon, amount and description.</summary>
 sealed class PerkRow : Stack
 {
     const float Round = 34;
@@ -24,7 +24,7 @@ sealed class PerkRow : Stack
 
     static string Amount(CustomizableItemFunction perk) => perk.Functions switch
     {
-        ItemFunction.HeadDamMinusAfterKill or ItemFunction.DamageMinusAfterKill => "",       // its words say all
+        ItemFunction.HeadDamMinusAfterKill or ItemFunction.DamageMinusAfterKill => "",       // the description already says it all
         var more when Supplies.Current.Of(more) is not null => $"+{perk.UiValue:0.##}",
         _ => Texts.Percent(perk.UiValue),
     };

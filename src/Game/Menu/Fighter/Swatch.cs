@@ -5,7 +5,7 @@ using Game.Player;
 
 namespace Game.Menu;
 
-/// <summary>A texture to choose: the colour of the plates with a line in that of the trim, and a lock while it is not paid.</summary>
+/// <summary>A texture to select: its main colour with a line in the accent colour, and a lock if it isn't owned.</summary>
 sealed class Swatch : Button
 {
     public const float Side = 32;

@@ -6,7 +6,7 @@ using Game.Services;
 
 namespace Game.Menu;
 
-/// <summary>A friend: whether he is there, and the way into his room.</summary>
+/// <summary>A friend with their online status and a button to join their room.</summary>
 sealed class FriendRow : Element
 {
     static readonly uint[] colours = [0xf0513d, 0x4a90ff, 0xf5c842, 0x4fbf5a, 0xef7fb4, 0xf0962a, 0x9d7bf0, 0x39c2bd];
@@ -27,7 +27,7 @@ sealed class FriendRow : Element
         Add(row);
     }
 
-    /// <summary>Everybody has a colour of his own, the same each time.</summary>
+    /// <summary>An avatar in a colour derived from the name.</summary>
     public static Element FaceOf(string name, bool isOnline = true, float size = 38)
     {
         int sum = 0;
@@ -37,7 +37,7 @@ sealed class FriendRow : Element
     }
 }
 
-/// <summary>Somebody waits for an answer.</summary>
+/// <summary>An invitation or request that awaits an answer.</summary>
 sealed class LetterRow : Box
 {
     const int MostText = 400, LettersInLine = 36;

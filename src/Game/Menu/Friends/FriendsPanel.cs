@@ -8,7 +8,7 @@ using Game.Services;
 
 namespace Game.Menu;
 
-/// <summary>From the right over any page: who invites the player, who is there, and a way to find others.</summary>
+/// <summary>A side panel over any page, with invitations, friends and a search for other players.</summary>
 public sealed class FriendsPanel : Popup
 {
     const float Wide = 460, Edge = 24, SlideIn = .2f;
@@ -79,7 +79,7 @@ public sealed class FriendsPanel : Popup
                 new(Static: $"{Outside.Account.Number}"))));
     }
 
-    /// <summary>Invitations in the order of arrival, then friend requests and news.</summary>
+    /// <summary>Lists invitations in order of arrival, then friend requests and news.</summary>
     void ShowLetters()
     {
         var waiting = Friends.Letters.Where(static letter => letter.Kind != LetterKind.Gift)
@@ -107,7 +107,7 @@ public sealed class FriendsPanel : Popup
 
     static Label Note(string words) => new(words, 15, Weight.Medium, Theme.Soft) { Wraps = true };
 
-    /// <summary>Whoever isn't among them can be asked.</summary>
+    /// <summary>A row that offers to send a friend request to a player.</summary>
     Element AskRow(string name) => new Stack(across: true, gap: 12) { Align = .5f, Size = new(0, 52) }.With(
         new Label($"{Texts.Of("Add")} {name}", Theme.Normal, Weight.Bold) { Grow = 1 },
         Kit.Price("Invite", "cash", $"+{Invitations.GetCashValue}", () => Ask(name), height: 42));
@@ -140,7 +140,7 @@ public sealed class FriendsPanel : Popup
         if (this.Exists()) Say(problem);
     }
 
-    /// <summary>Into the room of a friend; when that fails, it is said here.</summary>
+    /// <summary>Joins a friend's room. Errors are passed to <paramref name="say"/>.</summary>
     internal static async void Join(string room, Action<string> say)
     {
         string problem = await OnlinePlay.Join(room);
@@ -154,7 +154,7 @@ public sealed class FriendsPanel : Popup
         if (letter.Kind == LetterKind.RoomInvitation) Join(letter.Room, say);
     }
 
-    /// <summary>A press beside the panel closes it.</summary>
+    /// <summary>A dimmed area that closes the panel on a press.</summary>
     sealed class Shutter(Action close) : Box(new(Colour.Hex(0x081220, .6f)))
     {
         public override bool TakesPointer => true;

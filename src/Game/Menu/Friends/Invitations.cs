@@ -4,14 +4,14 @@ using Game.Services;
 
 namespace Game.Menu;
 
-/// <summary>Whoever brings others into the game is paid for each, once.</summary>
+/// <summary>Sends friend requests and pays a reward for each invited player, once.</summary>
 static class Invitations
 {
     public const int GetCashValue = 5;
     const string Kept = "invitedFriends";
     const char Apart = '\n';
 
-    /// <summary>Answers with the term of a sentence that says why it failed, or with none.</summary>
+    /// <summary>Sends a friend request. Returns the text key of the result.</summary>
     public static async Task<string> Send(string name)
     {
         string problem = await Outside.Friends.Ask(name);

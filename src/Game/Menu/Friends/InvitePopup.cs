@@ -5,7 +5,7 @@ using Game.Services;
 
 namespace Game.Menu;
 
-/// <summary>A text for people who don't have the game yet, to send with any other program.</summary>
+/// <summary>An invitation text for people who don't have the game yet, to copy into any messenger.</summary>
 public sealed class InvitePopup : Popup
 {
     const int Wide = 620, LongestLine = 70;
@@ -25,11 +25,11 @@ public sealed class InvitePopup : Popup
             new Label(Broken(text), 15, Weight.Medium) { Wraps = true }, main);
     }
 
-    /// <summary>Addresses are too long for the window, and have no spaces to wrap at.</summary>
+    /// <summary>Adds line breaks to addresses, which have no spaces to wrap at.</summary>
     static string Broken(string text) =>
         string.Join('\n', text.Split('\n').SelectMany(static line => line.Chunk(LongestLine)).Select(static part => new string(part)));
 
-    /// <summary>Where to get the game, which server to choose, and whom to add there.</summary>
+    /// <summary>The text: where to download the game, which server to select, and whom to add as a friend.</summary>
     static string Invitation
     {
         get

@@ -4,7 +4,7 @@ using Game.Interface;
 
 namespace Game.Menu.Gifts;
 
-/// <summary>The calendar by itself, with today's gift to take.</summary>
+/// <summary>The daily calendar in a window, with today's gift to take.</summary>
 public sealed class CalendarPopup : Popup
 {
     DailyCalendar calendar = null!;

@@ -24,7 +24,7 @@ sealed class ClaimPane : Pane
         open.Active = false;
     }
 
-    /// <summary>Cheap while nothing changes.</summary>
+    /// <summary>Updates the sum. It does nothing if the claims haven't changed.</summary>
     public void Refresh()
     {
         var now = Claims.Sum(Claims.Pending);

@@ -8,7 +8,7 @@ namespace Game.Menu.Gifts;
 /// <summary>A crate with the button that opens it, or the time until it can be opened.</summary>
 sealed class CratePane : Pane
 {
-    /// <summary>So that four of them, or two, fill a page.</summary>
+    /// <summary>Width that fits four panes in a row, or two in an upright window.</summary>
     public static float Wide => Kit.IsUpright ? 328 : 288;
 
     const float High = 46;
@@ -23,7 +23,7 @@ sealed class CratePane : Pane
             Ui.Paragraph(about, align: .5f), Ui.Space(2), open, waits);
     }
 
-    /// <summary>Why it can't be opened; nothing when it can.</summary>
+    /// <summary>Updates the countdown, or shows <paramref name="otherwise"/> as the reason why the crate can't be opened.</summary>
     public void Refresh(TimeSpan left, string otherwise = "")
     {
         open.Active = left == TimeSpan.Zero && otherwise == "";

@@ -6,7 +6,7 @@ using Game.Interface;
 
 namespace Game.Menu.Gifts;
 
-/// <summary>The gifts of all days: what was taken, what waits today, and what is still to come.</summary>
+/// <summary>The calendar of daily gifts: taken, available today and upcoming.</summary>
 public sealed class DailyCalendar : Pane
 {
     static readonly Look waiting = new(Colour.Hex(0x8a6424, .78f), Colour.Hex(0x4a3410, .84f), 9, Theme.Gold, 2);

@@ -5,7 +5,9 @@ using Game.Match;
 
 namespace Game.Menu.Gifts;
 
-/// <summary>Before one leaves a match whose last reward can still be taken twice. Whoever leaves without finds it in the menu.</summary>
+/// <summary>
+/// Reminds players who leave a match that they can still double their last reward. Otherwise it stays available in the menu.
+/// </summary>
 public sealed class DidNotClaimBonusPopup(Action leave) : Popup
 {
     readonly Stack amounts = new(across: true, gap: 18) { Align = .5f };
@@ -24,7 +26,7 @@ public sealed class DidNotClaimBonusPopup(Action leave) : Popup
             amounts.Add(Kit.Amount(part.Picture, part.Amount, 20));
     }
 
-    /// <summary>Who waits too long plays on.</summary>
+    /// <summary>Closes when the next round begins.</summary>
     protected override void OnFrame() { if (GameManager.Instance is { IsBetweenRounds: false }) Close(); }
 
     void Twice()

@@ -5,7 +5,7 @@ using Game.Interface;
 
 namespace Game.Menu.Gifts;
 
-/// <summary>Diamonds for cash, and a little of each for a film.</summary>
+/// <summary>Sells diamonds for cash, and pays a small amount of each currency for a video.</summary>
 public sealed class ExchangePage() : MenuPage(MenuPlace.Supplies, tab: "Exchange")
 {
     const float List = 788, Detail = 388;

@@ -6,9 +6,9 @@ using Game.Interface;
 namespace Game.Menu.Gifts;
 
 /// <summary>
-/// What one has just got, one thing after another; out of a crate when there is one. It is the player's already, however this closes.
+/// Reveals the contents of a gift one after another, out of a crate if there is one. The gift is already paid when this opens.
 /// </summary>
-/// <param name="from">Who sends it, when somebody does, and what he says: shown as it is.</param>
+/// <param name="from">Name and message of the sender, if any, shown without translation.</param>
 public sealed class GiftPopup(Gift gift, string crate = "", (string Name, string Text) from = default) : Popup
 {
     const float Apart = .3f, Many = .9f, Pop = .25f;

@@ -6,10 +6,10 @@ using Game.Interface;
 
 namespace Game.Menu.Gifts;
 
-/// <summary>One thing of a gift: its picture, how much of it, and what it is.</summary>
+/// <summary>One item of a gift: picture, amount and name.</summary>
 readonly record struct GiftPart(string Picture, string Amount, string Name = "");
 
-/// <summary>How gifts look, in a calendar's cell and in a window.</summary>
+/// <summary>Displays gifts, both in calendar cells and in windows.</summary>
 static class GiftView
 {
     public static IEnumerable<GiftPart> PartsOf(Gift gift)
@@ -32,7 +32,9 @@ static class GiftView
         if (money.Xp > 0) yield return new("xp", Texts.Number(money.Xp), "XP");
     }
 
-    /// <summary>Pictures of things to use up are signs, which take the colour that they are shown in; all others have their own.</summary>
+    /// <summary>
+    /// Creates the picture of an item. Consumables use icons that take on the given colour, other items have their own colours.
+    /// </summary>
     public static Picture Show(string picture, uint ink) =>
         new(picture, picture == "ammo" || Supplies.Current.All.Any(supply => supply.Kind.Icon == picture) ? ink : Theme.Ink);
 

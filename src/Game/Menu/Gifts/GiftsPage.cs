@@ -5,7 +5,7 @@ using Game.Interface;
 
 namespace Game.Menu.Gifts;
 
-/// <summary>All that is to be had for nothing, or for a film: today's gift, three crates, and rewards to take once more.</summary>
+/// <summary>Free rewards: today's gift, the crates, and rewards that can be doubled.</summary>
 public sealed class GiftsPage() : MenuPage(MenuPlace.Supplies, tab: "Rewards")
 {
     readonly ClaimPane claims = new();
@@ -23,7 +23,7 @@ public sealed class GiftsPage() : MenuPage(MenuPlace.Supplies, tab: "Rewards")
             calendar = new DailyCalendar(Theme.Ground, TakeGift),
             Crates().Growing())));
 
-    /// <summary>Side by side, or two by two.</summary>
+    /// <summary>The crates in one row, or in two rows in an upright window.</summary>
     Stack Crates() => Kit.Rows(Kit.IsUpright ? 2 : 4, 0, 16,
                 free = new("Green", "Free crate", "Cash, grenades or a gun", openFree = Ui.Button("Open", OpenFree, height: 46)
                     .Named("free crate")),

@@ -3,7 +3,7 @@ using Game.Interface;
 
 namespace Game.Menu.Gifts;
 
-/// <summary>There is no film just now; one may ask again.</summary>
+/// <summary>Reports that no video is available, with a retry button.</summary>
 public sealed class NoVideoPopup(Action tryAgain) : Popup
 {
     Button again = null!;

@@ -8,8 +8,8 @@ using Game.Services;
 namespace Game.Menu.Gifts;
 
 /// <summary>
-/// Says how much is missing, for what, and how one gets it: the same window for cash, gold and diamonds, in the menu and in a match. As
-/// soon as there is enough it gives back the shop.
+/// Shows how much money is missing for a purchase, and ways to get it. It is used for all currencies, in the menu and in matches, and
+/// closes as soon as the player has enough.
 /// </summary>
 public sealed class NotEnoughPopup(Shortage wanted) : Popup
 {
@@ -36,7 +36,7 @@ public sealed class NotEnoughPopup(Shortage wanted) : Popup
 
     void OnPropertyValueChanged(string name, object value) { if (Shown) Refresh(); }
 
-    /// <summary>Who is back in the fight has no use for a window.</summary>
+    /// <summary>During a match, the window closes when the player respawns.</summary>
     protected override void OnFrame() { if (GameManager.Instance is { LocalPlayer: { } player } && player.IsAlive()) Close(); }
 
     void Refresh()
@@ -63,7 +63,7 @@ public sealed class NotEnoughPopup(Shortage wanted) : Popup
             In(RoundPay.Best(mode)), plays ? null : Fight);
     }
 
-    /// <summary>The smallest that is enough, and that one can pay.</summary>
+    /// <summary>Offers the smallest sufficient diamond pack, if the player can afford it.</summary>
     void OfferExchange(int needed)
     {
         var (diamonds, cash) = Array.Find(DataManager.DiamondPrices, p => p.Diamonds >= needed);

@@ -50,7 +50,7 @@ public sealed class NoticeBar : Panel
 
     static bool IsExpired(Announcement one) => one.Letter is { } letter && !Outside.Friends.Letters.Any(l => l.Id == letter.Id);
 
-    /// <summary>The invitation was answered, or its room is gone.</summary>
+    /// <summary>Hides an invitation that was answered or whose room no longer exists.</summary>
     void HideExpired()
     {
         if (shown is { } one && IsExpired(one)) left = Math.Min(left, Slide);
@@ -67,7 +67,7 @@ public sealed class NoticeBar : Panel
         else if (waiting.Count > 0 && World.LevelTime > AfterLoading && World.Interface.Front is not OwnFilms) ShowNext();
     }
 
-    /// <summary>Invitations don't wait for others.</summary>
+    /// <summary>Shows the next announcement, invitations first.</summary>
     void ShowNext()
     {
         var one = waiting.Find(static a => a.Letter is { Kind: LetterKind.RoomInvitation }) ?? waiting[0];

@@ -5,7 +5,7 @@ using Engine.Interface;
 
 namespace Game.Menu.Gifts;
 
-/// <summary>A crate that shakes and springs open, before a camera of its own on a stage that nobody else sees.</summary>
+/// <summary>An animated crate that opens. It is rendered by its own camera on a stage outside the scene.</summary>
 sealed class OpeningCrate(string colour, Action opened) : Element
 {
     const float Wide = 420, High = 230, Shakes = .7f, Opens = .4f, LidOpen = 112;

@@ -7,8 +7,7 @@ using Game.Services;
 namespace Game.Menu.Gifts;
 
 /// <summary>
-/// Opens what money and gifts have to say, whoever asked: too little money, no film, each day's first look at the calendar, and what others
-/// send.
+/// Opens the windows about money and gifts: not enough money, no video available, the daily calendar, and gifts from the server.
 /// </summary>
 public sealed class PurseWindows : Component
 {
@@ -25,7 +24,7 @@ public sealed class PurseWindows : Component
         Videos.Missing += static again => Menu.Open(new NoVideoPopup(again));
     }
 
-    /// <summary>Diamonds for the first sign-in.</summary>
+    /// <summary>Diamonds for the first sign-in, or null if already paid.</summary>
     public static Panel? WelcomeGift()
     {
         if (Outside.Account.State != AccountState.SignedIn) return null;
@@ -34,7 +33,7 @@ public sealed class PurseWindows : Component
             : new GiftPopup(new Gift { Money = paid }, from: (Texts.Of("Welcome"), Texts.Of("You have an account now.")));
     }
 
-    /// <summary>Pays what wasn't paid yet, on whichever device, and saves it.</summary>
+    /// <summary>Pays and saves a reward, unless it was already paid on any device.</summary>
     static Reward Pay(string id, Reward reward)
     {
         var paid = DataManager.Instance!.Grant(id, reward);
@@ -42,7 +41,7 @@ public sealed class PurseWindows : Component
         return paid;
     }
 
-    /// <summary>A gift from the server or its operator, paid before it is shown.</summary>
+    /// <summary>The next gift from the server or its operator, paid before it is shown, or null.</summary>
     public Panel? NextLetter()
     {
         foreach (var letter in Outside.Friends.Letters)
@@ -50,7 +49,7 @@ public sealed class PurseWindows : Component
             if (letter.Kind != LetterKind.Gift || !shown.Add(letter.Id)) continue;
             var paid = Pay($"gift:{letter.Id}:{Outside.Account.Number}", letter.Gift);
             Outside.Friends.Answer(letter, accept: true);
-            if (paid == default) continue;                         // before the server could be told
+            if (paid == default) continue;                         // already paid, but the server didn't get the answer
             string sender = Texts.PlainName(letter.FromName);
             return new GiftPopup(new Gift { Money = paid },
                 from: (sender == "" ? Texts.Of("A gift for you") : sender, Texts.PlainName(letter.Text, MostText)));
@@ -58,7 +57,9 @@ public sealed class PurseWindows : Component
         return null;
     }
 
-    /// <summary>Once a day by itself, and not before somebody has played; afterwards it waits on Home.</summary>
+    /// <summary>
+    /// The daily calendar, which opens once a day after the player's first match. Later it is available on the home page.
+    /// </summary>
     public static Panel? CalendarOfToday()
     {
         if (!Guidance.IsOver && DataManager.Instance!.Gamedata.GamesPlayed == 0) return null;

@@ -5,7 +5,7 @@ using Game.Interface;
 
 namespace Game.Menu;
 
-/// <summary>What one takes into the next battle: two guns with their upgrades, and what one throws or heals with.</summary>
+/// <summary>The player's loadout: two guns with their upgrades, explosives and medkits.</summary>
 sealed class Carried : Button
 {
     readonly Stack guns = new(gap: 8), supplies = new(across: true, gap: 14) { Align = .5f };

@@ -11,7 +11,9 @@ using Game.Services;
 
 namespace Game.Menu;
 
-/// <summary>Something that today has to offer. What waits wears gold and a dot; it never comes to the player by itself.</summary>
+/// <summary>
+/// A card on the home page about something available today. It has a gold dot if it needs attention, but never opens by itself.
+/// </summary>
 abstract class HomeCard : Button
 {
     readonly Label kind = Ui.Text("", Theme.Tiny, Theme.Faint, Weight.Bold), title = new("", Theme.Normal, Weight.Bold) { Wraps = true },
@@ -31,7 +33,7 @@ abstract class HomeCard : Button
 
     protected static MainMenuManager Menu => MainMenuManager.Instance!;
 
-    /// <summary>All four are equally wide, whatever they say.</summary>
+    /// <summary>All cards have equal width, regardless of their content.</summary>
     protected override bool DependsOnChildren => false;
 
     public abstract void Refresh();
@@ -86,14 +88,14 @@ sealed class CrateCard() : HomeCard("CrateUi/Green", static () => Menu.Go(MenuPl
     }
 }
 
-/// <summary>What is new. A wish of the game's makers and a free diamond take its place when they are due.</summary>
+/// <summary>News and tips. When due, it shows a request to rate the game or a free diamond instead.</summary>
 sealed class NewsCard() : HomeCard("news", Open)
 {
     const int GamesForBonus = 10;
 
     static GameData Record => DataManager.Instance!.Gamedata;
 
-    /// <summary>After every ten matches.</summary>
+    /// <summary>A free diamond is due after every ten matches.</summary>
     static bool BringsDiamond => Record.GamesPlayed - Record.GamesAtFreeDiamond >= GamesForBonus && Outside.Adverts.IsReady;
 
     static void Open()

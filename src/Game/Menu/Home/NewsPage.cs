@@ -5,10 +5,7 @@ using Game.Services;
 
 namespace Game.Menu;
 
-/// <summary>
-/// The game's news one after another, what the player could do next, and where the game is on the web. Without news and web pages only the
-/// suggestions are left.
-/// </summary>
+/// <summary>News of the game, tips for the player, and links to its web pages. Sections without content are hidden.</summary>
 public sealed class NewsPage() : MenuPage(MenuPlace.Home, title: "News")
 {
     const float Right = 624;

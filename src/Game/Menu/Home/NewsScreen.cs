@@ -4,14 +4,12 @@ using Game.Services;
 
 namespace Game.Menu;
 
-/// <summary>
-/// A page of the news, as the game's values have it: title, description, button, address and two flags, with "|" between them.
-/// </summary>
+/// <summary>A news item, parsed from the game's values: title, description, button, address and two flags, separated by "|".</summary>
 sealed record NewsScreen(string Title, string Description, string Button, string Link, bool IsFilm)
 {
     const int Pages = 4;
 
-    /// <summary>Those that lead somewhere, today's first. A text with fewer parts is no page.</summary>
+    /// <summary>Valid news items that have a link, today's first.</summary>
     public static NewsScreen[] All
     {
         get

@@ -4,7 +4,7 @@ using Game.Services;
 
 namespace Game.Menu;
 
-/// <summary>The game's own pages on the web. Their addresses are values; a page without one has no button.</summary>
+/// <summary>A web page of the game. Addresses come from the game's values, and pages without one have no button.</summary>
 sealed record WebPage(string Name, string Value, string Item)
 {
     static readonly WebPage[] all =
@@ -17,7 +17,7 @@ sealed record WebPage(string Name, string Value, string Item)
 
     string Address => UpdateChecker.Address(Value);
 
-    /// <summary>Whoever visits where players meet is thanked once.</summary>
+    /// <summary>The first visit to the community page is rewarded.</summary>
     public bool BringsDiamonds => Value == "pageSocial" && !DataManager.Instance!.Gamedata.FbLikeReward;
 
     public void Open()

@@ -5,8 +5,8 @@ using Game.Interface;
 namespace Game.Menu;
 
 /// <summary>
-/// One of three ways to play the battle whose terms stand above them. The second line says how things are there; what is to be pressed
-/// stands at the bottom.
+/// One of the three ways to play with the selected settings: bots, local network or online. It
+/// has a status line and buttons at the bottom.
 /// </summary>
 public abstract class BattleColumn : Box
 {
@@ -17,7 +17,7 @@ public abstract class BattleColumn : Box
     protected BattleColumn(string icon, string title) : base(Theme.Ground)
     {
         Grow = 1;
-        bool low = Kit.IsUpright;                                  // then the buttons stand beside the rest
+        bool low = Kit.IsUpright;                                  // buttons are at the side
         Foot = new(across: !low, gap: 10);
         if (low) Foot.At(1, .5f, -17, 0, Buttons); else Foot.Across(1, -17, 52, 17, 17);
         this.With(new Box(new(Colour.Hex(0xffffff, .08f), 0, 22)).At(0, 0, 17, 17, 44, 44).With(new Picture(icon).Fill(11)),
@@ -26,10 +26,10 @@ public abstract class BattleColumn : Box
             low ? Body.Fill(17, 82, Buttons + 34, 10) : Body.Fill(17, 84, 17, 84), Foot);
     }
 
-    /// <summary>Equally wide, whatever is in them.</summary>
+    /// <summary>All columns have equal width, regardless of their content.</summary>
     protected override bool DependsOnChildren => false;
 
-    /// <summary>Between the head and the buttons.</summary>
+    /// <summary>The area between header and buttons.</summary>
     protected Element Body { get; } = new();
 
     protected Stack Foot { get; }

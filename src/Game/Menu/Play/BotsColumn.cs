@@ -8,7 +8,7 @@ using Game.Menu.Gifts;
 
 namespace Game.Menu;
 
-/// <summary>Against bots: what the battle would bring.</summary>
+/// <summary>Starts a match against bots, and shows its possible reward.</summary>
 sealed class BotsColumn : BattleColumn
 {
     readonly Label mission = new("", 15, Weight.Bold), booster = new("", 15, Weight.Bold);

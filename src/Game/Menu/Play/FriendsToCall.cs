@@ -6,7 +6,7 @@ using Game.Services;
 
 namespace Game.Menu;
 
-/// <summary>Online, friends can be called into a room; on a network, others see it by themselves.</summary>
+/// <summary>Invites friends to an online room. In a local network, it explains how others can join.</summary>
 sealed class FriendsToCall : Box
 {
     readonly ScrollList list = new(gap: 8);
@@ -17,7 +17,7 @@ sealed class FriendsToCall : Box
     public FriendsToCall() : base(Theme.Ground) =>
         this.With(caption.At(0, 0, 16, 16), list.Fill(16, 44, 16, 16), none.Across(0, 44, 0, 16, 16));
 
-    /// <summary>The page is open, or not any more. Each room begins with nobody called.</summary>
+    /// <summary>Starts or stops updates. Each room begins without invitations.</summary>
     public void Follow(bool on)
     {
         Outside.Friends.Changed -= Refresh;
@@ -27,7 +27,7 @@ sealed class FriendsToCall : Box
         Refresh();
     }
 
-    /// <param name="accounts">Who is in the room.</param>
+    /// <param name="accounts">Accounts of the players in the room.</param>
     public void ShowFor(bool online, IEnumerable<string> accounts)
     {
         var now = accounts.ToHashSet();

@@ -3,7 +3,7 @@ using Game.Interface;
 
 namespace Game.Menu;
 
-/// <summary>A game that one may join: whose it is, what is played there, how many are in it.</summary>
+/// <summary>A match in the list, with host, mode and number of players.</summary>
 sealed class GameRow : Box
 {
     public const float High = 56;
@@ -12,7 +12,7 @@ sealed class GameRow : Box
     {
         Size = new(0, High);
         var row = Add(new Stack(across: true, gap: 10) { Align = .5f }.Fill(14, 0, 6, 0));
-        // What is too long for a small window ends before the count.
+        // Long text is cut off before the number of players.
         row.Add(new Element { Grow = 1, Size = new(0, High), Masks = true }.With(new Stack(gap: 0).At(0, .5f).With(
             new Label(name, 15, Weight.Bold, Theme.Ink), new Label(about, 13, Weight.Medium, Theme.Soft))));
         if (count != "") row.With(new Picture("person", Theme.Soft).Sized(14, 14), new Label(count, 15, Weight.Bold, Theme.Ink));

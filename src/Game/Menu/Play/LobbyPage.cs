@@ -12,8 +12,7 @@ using Network;
 namespace Game.Menu;
 
 /// <summary>
-/// A room before its match, on the network or online: who is there, what will be played, and the press that begins it. Who goes back has
-/// left the room.
+/// The lobby of a room, on the local network or online: players, match settings and the start button. Going back leaves the room.
 /// </summary>
 public sealed class LobbyPage() : MenuPage(MenuPlace.Play, title: "Room")
 {
@@ -33,7 +32,7 @@ public sealed class LobbyPage() : MenuPage(MenuPlace.Play, title: "Room")
 
     public override bool HoldsPlaces => true;
     public override Element? FirstFocus => start;
-    /// <summary>Whose room it is. The one before has gone with the page.</summary>
+    /// <summary>Creates a new heading each time, because the previous one is destroyed.</summary>
     public override Element Heading() => new Stack(across: true, gap: 24) { Align = .5f }.With(
         name = new(name.Text.ToString(), 26, Weight.Black), terms = new("", Theme.Small, Weight.Bold, Theme.Soft));
 
@@ -76,7 +75,7 @@ public sealed class LobbyPage() : MenuPage(MenuPlace.Play, title: "Room")
         friends.Follow(false);
     }
 
-    /// <summary>An invitation may lead from one room into another while this page is shown.</summary>
+    /// <summary>Follows the current room, which may change through an invitation while the page is open.</summary>
     void OnOpened()
     {
         if (room.Exists()) room.Changed -= OnChanged;
@@ -86,7 +85,7 @@ public sealed class LobbyPage() : MenuPage(MenuPlace.Play, title: "Room")
         (isStale, openedAt, isInNetwork) = (true, World.RealTime, NetworkInterface.GetIsNetworkAvailable());
     }
 
-    /// <summary>Much comes at once when somebody enters.</summary>
+    /// <summary>Defers the update to the next frame, because many changes arrive together when a player joins.</summary>
     void OnChanged() => isStale = true;
 
     void Refresh()
@@ -111,7 +110,7 @@ public sealed class LobbyPage() : MenuPage(MenuPlace.Play, title: "Room")
         start.Active = state is { IsMaster: true };
         bool could = start.Usable;
         start.Usable = room.IfExists()?.MayStart == true;
-        if (start.Usable && !could) World.Interface.SetFocus(null);       // it is what one is here for
+        if (start.Usable && !could) World.Interface.SetFocus(null);       // focus the start button as soon as it is enabled
     }
 
     void ShowBattle(RoomState? state)
@@ -145,7 +144,7 @@ public sealed class LobbyPage() : MenuPage(MenuPlace.Play, title: "Room")
         return "Waiting for {[STATIC]} to start";
     }
 
-    /// <summary>The second press of two that led in doesn't lead out again.</summary>
+    /// <summary>Ignores the second press of a double click on the button that opened the page.</summary>
     void Leave()
     {
         const float doublePress = .3f;

@@ -10,14 +10,14 @@ using Network.Discovery;
 
 namespace Game.Menu;
 
-/// <summary>Games on one's own network: they are listed as soon as one looks, and one's own is a press away.</summary>
+/// <summary>Lists matches on the local network and hosts new ones.</summary>
 sealed class NetworkColumn : BattleColumn
 {
     readonly ScrollList games = new(gap: 8);
     const string NoMatches = "No matches yet. Host one so others can join.",
         Firewall = "No matches found. If someone is hosting, allow the game in the firewall of both computers (UDP port {[STATIC]}).";
 
-    /// <summary>Games are announced every second, so after this many the firewall is to blame, or nobody is hosting.</summary>
+    /// <summary>Seconds without a result before the firewall is mentioned. Hosts announce their match every second.</summary>
     const double LongEnough = 5;
 
     readonly Label none = Ui.Paragraph(NoMatches);
@@ -30,7 +30,7 @@ sealed class NetworkColumn : BattleColumn
         Foot.Add(Ui.Button("Host match", Host, height: 52).Growing());
     }
 
-    /// <summary>From now on it listens, or not any more.</summary>
+    /// <summary>Starts or stops searching for matches.</summary>
     public void Listen(bool on)
     {
         receiver?.Dispose();
@@ -71,7 +71,7 @@ sealed class NetworkColumn : BattleColumn
             : count == 0 ? "Searching for matches..." : "{[VALUE]} matches found", new(count)));
     }
 
-    /// <summary>Names from elsewhere may be anything: what nobody knows here isn't shown.</summary>
+    /// <summary>Describes a match. Names that this version doesn't know are left out.</summary>
     public static string About(string mode, string arena)
     {
         string rules = Texts.Of(BattleTerms.ModeOf(mode));

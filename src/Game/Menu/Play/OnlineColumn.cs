@@ -7,7 +7,7 @@ using Game.Services;
 
 namespace Game.Menu;
 
-/// <summary>Rooms beyond this network: those where friends are, whatever is played just now, and one's own.</summary>
+/// <summary>Lists the rooms of friends, joins online matches and hosts new ones.</summary>
 sealed class OnlineColumn : BattleColumn
 {
     readonly ScrollList rooms = new(gap: 8);
@@ -32,7 +32,7 @@ sealed class OnlineColumn : BattleColumn
         return OnlinePlay.Open(BattleTerms.FriendsOnly, RoomWays.IsFree);
     }
 
-    /// <summary>What friends do is told while one looks.</summary>
+    /// <summary>Starts or stops updates of rooms and friends.</summary>
     public void Listen(bool on)
     {
         Outside.Friends.Changed -= Refresh;
@@ -68,7 +68,7 @@ sealed class OnlineColumn : BattleColumn
         if (on) Say(Texts.Of("One moment...")); else Refresh();
     }
 
-    /// <summary>The game goes on trying by itself, but ever more rarely.</summary>
+    /// <summary>Reconnects at once. Automatic attempts become less and less frequent.</summary>
     async void TryAgain()
     {
         const int longEnough = 2000;
@@ -78,7 +78,7 @@ sealed class OnlineColumn : BattleColumn
         if (this.Exists()) Wait(false);
     }
 
-    /// <summary>One press at a time; what fails is told in a sentence.</summary>
+    /// <summary>Runs one request at a time and shows its error, if any.</summary>
     async void Go(Func<Task<string>> way)
     {
         Wait(true);

@@ -6,7 +6,7 @@ using Game.Menu.Gifts;
 
 namespace Game.Menu;
 
-/// <summary>What one throws or heals with, to be bought one by one, and how much more experience a round brings.</summary>
+/// <summary>Sells explosives and medkits one by one, and shows the active XP bonus.</summary>
 sealed class OwnSupplies : Pane
 {
     readonly List<(Supply Supply, Label Count)> counts = [];

@@ -6,7 +6,10 @@ using Network;
 
 namespace Game.Menu;
 
-/// <summary>Leads from the menu into a room and its match, and back to where he came from, with a word when it was not his wish.</summary>
+/// <summary>
+/// Follows the room: opens its lobby, loads its matches and returns to the previous page afterwards, with a
+/// message if the player didn't leave by choice.
+/// </summary>
 public sealed class RoomWays : Component
 {
     const float Cover = .1f;
@@ -27,20 +30,20 @@ public sealed class RoomWays : Component
         Menu.MainMenuLoaded += OnMainMenuLoaded;
     }
 
-    /// <summary>The player hasn't started a match while a slow server was looking for a room.</summary>
+    /// <summary>The player is in the menu and hasn't started a match while a slow server was searching.</summary>
     internal static bool IsFree() => World.Current.ActiveScene == MenuScene.Name && !Loading.IsWanted;
 
-    /// <summary>Shows why something failed.</summary>
-    /// <param name="term">Of one sentence.</param>
+    /// <summary>Shows an error message.</summary>
+    /// <param name="term">Text key of the message.</param>
     public static void Tell(string term) => Menu.Open(MessagePopup.Error(term));
 
     /// <summary>
-    /// The lobby is shown at once, and fills as the room answers. Whoever looks for a battle behind the loading screen goes straight into
-    /// it; only a room that still waits for its own shows him its lobby. A match that he plays against bots ends for it.
+    /// Opens the lobby at once. Quick play keeps the loading screen and goes straight into the match, unless that hasn't
+    /// started yet. A running match against bots ends.
     /// </summary>
     void OnOpened()
     {
-        // Games on the local network are listed on the page Play, wherever this one was joined.
+        // Matches on the local network always return to the Play page, which lists them.
         origin = LobbyManager.Instance is { IsLocal: true } ? MenuPlace.Play : Menu.Place;
         if (World.ActiveScene != MenuScene.Name)
         {
@@ -55,8 +58,8 @@ public sealed class RoomWays : Component
     }
 
     /// <summary>
-    /// Loads a scene behind the loading screen, the menu if the name is empty. The room may change its mind before the screen is up: the
-    /// latest destination counts, and is loaded once.
+    /// Loads an arena, or the menu if the name is empty. If the destination changes before the loading
+    /// screen is up, only the latest one is loaded.
     /// </summary>
     void Travel(string arena)
     {
@@ -69,14 +72,14 @@ public sealed class RoomWays : Component
         if (!isOnTheWay) return;
         isOnTheWay = false;
         bool isOver = destination == "" || LobbyManager.Instance is null;  // the player may have left the room
-        GameModeManager.Instance!.UsingNetwork(!isOver);           // a menu that was still loading has taken it back
+        GameModeManager.Instance!.UsingNetwork(!isOver);           // the menu may have reset it while loading
         World.LoadScene(isOver ? MenuScene.Name : destination);
     }
 
     void OnEnded(Ending why)
     {
         reason = why;
-        if (isOnTheWay) return;                                    // the message follows in the menu
+        if (isOnTheWay) return;                                    // the menu shows the message
         if (World.ActiveScene != MenuScene.Name) Travel("");
         else
         {
@@ -87,7 +90,7 @@ public sealed class RoomWays : Component
 
     void OnMainMenuLoaded()
     {
-        // The room may be back in its lobby. While it goes on playing, he is here because he has left it.
+        // The room may have returned to its lobby. If its match is still running, the player has left it.
         if (LobbyManager.Instance is { Room.Phase: not Phase.Match }) Menu.GoAndClose<LobbyPage>();
         else if (wasInRoom || reason is not null) Menu.Go(origin);
         if (reason is { } why) Menu.Open(why is Ending.HostLeft or Ending.LineLost or Ending.TooMuch or Ending.ServerStopped

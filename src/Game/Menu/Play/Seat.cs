@@ -8,7 +8,7 @@ using Network;
 
 namespace Game.Menu;
 
-/// <summary>One of the eight places of a room, in the colour of its light, with whoever has taken it.</summary>
+/// <summary>One of the eight places in a room, in its own colour, with the player who has taken it.</summary>
 sealed class Seat : Box
 {
     public const float Wide = 191, High = 226;
@@ -26,8 +26,8 @@ sealed class Seat : Box
         Refresh(null, "");
     }
 
-    /// <param name="about">What else there is to say of him.</param>
-    /// <param name="hasTwin">Somebody before him looks the same.</param>
+    /// <param name="about">Additional status, such as "Host".</param>
+    /// <param name="hasTwin">A player on an earlier seat has the same look.</param>
     public void Refresh(Fellow? who, string about, bool isMe = false, bool hasTwin = false)
     {
         string key = who is null ? "free" : $"{who.Id} {who[MemberKeys.Name]} {who[MemberKeys.Look]} {hasTwin} {about}";

@@ -7,7 +7,7 @@ using Game.Interface;
 
 namespace Game.Menu;
 
-/// <summary>One task of a mission and how far it has come; what the menu can fulfil has a button that leads there.</summary>
+/// <summary>A mission task with its progress. Tasks that can be completed in the menu have a button that opens the right page.</summary>
 sealed class TaskRow : Box
 {
     public TaskRow(MissionTask asked, MissionTaskInPlay? done, bool open) : base(Theme.Row)

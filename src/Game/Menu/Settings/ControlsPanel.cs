@@ -5,7 +5,7 @@ using Game.Interface;
 
 namespace Game.Menu;
 
-/// <summary>What works what. A press on an action, then on the key, mouse button or pad button that should do it from now on.</summary>
+/// <summary>Key bindings. Select an action, then press the new key, mouse button or gamepad button.</summary>
 public sealed class ControlsPanel : Popup
 {
     const string Kept = "controls";
@@ -56,7 +56,7 @@ public sealed class ControlsPanel : Popup
     {
         var row = waiting!;
         waiting = null;
-        // A click elsewhere means that the player has changed their mind.
+        // A click elsewhere cancels.
         bool isElsewhere = press.Kind == InputKind.MouseDown
             && !row.Button.OnCanvas.Contains(press.Place / row.Button.Canvas!.PixelsPerUnit);
         if (press != InputEvent.Down(Key.Escape) && !isElsewhere) Bindings.Rebind(row.Action, press);
@@ -79,6 +79,6 @@ public sealed class ControlsPanel : Popup
         hint.Set(waiting is null ? "" : Texts.Of("Press a key or button. Esc cancels."));
     }
 
-    /// <summary>What the player has chosen before.</summary>
+    /// <summary>Loads the saved bindings.</summary>
     public static void Restore() => Bindings.Choices = World.Storage.Preferences.Text(Kept);
 }

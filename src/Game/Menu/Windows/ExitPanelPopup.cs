@@ -3,7 +3,7 @@ using Game.Interface;
 
 namespace Game.Menu;
 
-/// <summary>Asks before the game ends.</summary>
+/// <summary>Asks for confirmation before the game quits.</summary>
 public sealed class ExitPanelPopup(Action methodAfterYes) : Popup
 {
     CaptionButton stay = null!;

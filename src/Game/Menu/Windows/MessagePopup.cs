@@ -5,21 +5,21 @@ using Game.Services;
 
 namespace Game.Menu;
 
-/// <summary>Says something, and asks what to do about it when there is a choice. The last answer is the one in gold.</summary>
+/// <summary>Shows a message with any number of answers. The last answer is highlighted.</summary>
 public sealed class MessagePopup(string title, string text, params (string Caption, Action? Act)[] answers) : Popup
 {
     readonly List<CaptionButton> buttons = [];
 
     public override Element FirstFocus => buttons[^1];
 
-    /// <summary>Something did not work, for which the game has this term.</summary>
+    /// <summary>An error message for this text key.</summary>
     public static MessagePopup Error(string term) => new("Something went wrong", Texts.Of(term), ("OK", null));
 
-    /// <summary>What needs others can't be done now.</summary>
+    /// <summary>A network error with a retry button.</summary>
     public static MessagePopup NoNetwork(string term, Action again) =>
         new("No connection", Texts.Of(term), ("Not now", null), ("Try again", again));
 
-    /// <summary>A newer version is out. The present one goes on all the same.</summary>
+    /// <summary>Reports a new version. The current one remains playable.</summary>
     public static MessagePopup Update(string words) => Browser.CanOpen(UpdateChecker.Address("pageStore"))
         ? new("Update available", words, ("Later", null), ("Update", static () => Browser.Open(UpdateChecker.Address("pageStore"))))
         : new("Update available", words, ("OK", null));

@@ -7,8 +7,8 @@ using Game.Services;
 namespace Game.Menu;
 
 /// <summary>
-/// Asks for one to five stars. Who likes the game is led to where others see it, who doesn't to a letter. It waits on Home, is asked at
-/// most five times, and never again after an answer.
+/// Asks for a rating of one to five stars. High ratings lead to the store page, low ones to a feedback mail. It is available on the
+/// home page, at most five times and never again after an answer.
 /// </summary>
 public sealed class RateUsPopup : Popup
 {
@@ -23,10 +23,10 @@ public sealed class RateUsPopup : Popup
     static string Page => UpdateChecker.Address("pageStore");
     static string Mail => UpdateChecker.Address("feedbackMail");
 
-    /// <summary>The time has come, and there is somewhere to say it.</summary>
+    /// <summary>The rating request is due, and its store page and mail address are configured.</summary>
     public static bool IsWished => Kept.Int(Wish) != 0 && Kept.Int(Done) <= MostTimes && Browser.CanOpen(Page) && Mail != "";
 
-    /// <summary>Each start of the game counts; after some the wish waits.</summary>
+    /// <summary>Counts starts of the game. The request is due after some of them.</summary>
     public static void CountStart()
     {
         if (!Guidance.IsOver || Kept.Int(Done) > MostTimes) return;

@@ -3,7 +3,7 @@ using Engine.Interface;
 
 namespace Game.Menu;
 
-/// <summary>What is wrong with the saved game, told once: hardly a player reads the error output.</summary>
+/// <summary>Reports problems with the saved game once, because few players read the error output.</summary>
 static class SavedGameNews
 {
     static readonly PerWorld<int> told = new();
