@@ -8,7 +8,7 @@ namespace Game.Hud;
 
 /// <summary>
 /// Shows the direction of incoming damage for a second: an arc per attacker, around the
-/// center or, in the top view, around the player.
+/// centre or, in the top view, around the player.
 /// </summary>
 public sealed class DamageHud : HudPart
 {

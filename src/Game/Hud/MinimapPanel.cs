@@ -10,7 +10,7 @@ using Game.Player;
 namespace Game.Hud;
 
 /// <summary>
-/// The minimap in the upper left corner, centered on the player and rotated with their view. The arena is
+/// The minimap in the upper left corner, centred on the player and rotated with their view. The arena is
 /// rendered once, and players are drawn on top.
 /// </summary>
 public sealed class MinimapPanel : HudPart

@@ -13,7 +13,7 @@ using Game.Player;
 namespace Game.Hud;
 
 /// <summary>
-/// The death screen: killer, scoreboard, supplies to buy, and the respawn button. The center stays free for the spectated player.
+/// The death screen: killer, scoreboard, supplies to buy, and the respawn button. The centre stays free for the spectated player.
 /// </summary>
 public sealed class RespawningUiPanel : HudPart
 {

@@ -5,7 +5,7 @@ using Game.Core;
 
 namespace Game.Hud;
 
-/// <summary>Custom position and size of a touch control. The position is the center as a share of the screen.</summary>
+/// <summary>Custom position and size of a touch control. The position is the centre as a share of the screen.</summary>
 public readonly record struct TouchPlace(Vector2 Middle, float Scale);
 
 /// <summary>Moves touch controls to the player's custom positions. Others keep their default position.</summary>

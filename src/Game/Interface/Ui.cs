@@ -65,11 +65,11 @@ public static class Ui
             .With(new Stack(across: true, gap: 14, edge: 12) { Align = .5f }.Fill().With(words, control));
     }
 
-    /// <summary>A centered window with a title. Without a height, it fits its content.</summary>
+    /// <summary>A centred window with a title. Without a height, it fits its content.</summary>
     public static Element Window(string title, float width, float height, params ReadOnlySpan<Element> children) =>
         Window(title, width, height, null, children);
 
-    /// <summary>A centered window with a title and a close button.</summary>
+    /// <summary>A centred window with a title and a close button.</summary>
     public static Element Window(string title, float width, float height, Action? back, params ReadOnlySpan<Element> children)
     {
         if (Kit.IsUpright) width = Math.Min(width, Kit.Upright.X - 48);

@@ -25,7 +25,7 @@ public sealed class MenuCamera(Vector3 about, float heading) : Component
 {
     const float Glide = 7;
 
-    /// <summary>Extra distance in an upright window, where the fighter is centered.</summary>
+    /// <summary>Extra distance in an upright window, where the fighter is centred.</summary>
     const float Further = .8f;
 
     /// <summary>Half the visible height at a distance of 1.</summary>

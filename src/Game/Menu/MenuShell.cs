@@ -89,7 +89,7 @@ public sealed class MenuShell : Panel
     {
         foreach (var old in head.Children) old.Destroy();
         tabs = null;
-        bool framed = Page.View == MenuView.Roofs;                 // these pages are centered in a wide window
+        bool framed = Page.View == MenuView.Roofs;                 // these pages are centred in a wide window
         head.AnchorMin = head.AnchorMax = new(framed ? .5f : 0, 0);
         float half = Kit.IsUpright ? Kit.Upright.X / 2 : 640;
         head.Offset = new(framed ? MenuPage.Edge - half : MenuPage.Edge, MenuPage.Top - 10);

@@ -8,7 +8,7 @@ namespace Game.Menu;
 
 /// <summary>
 /// A picture of a fighter, rendered once by its own camera on a stage outside the scene. <paramref name="shows"/> is the visible
-/// height, centered at <paramref name="about"/>.
+/// height, centred at <paramref name="about"/>.
 /// </summary>
 public sealed class Portrait(Outfit outfit, Vector2 size, float shows = 1.9f, float about = 2.85f, int gun = 0) : Element
 {

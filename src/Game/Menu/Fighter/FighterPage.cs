@@ -41,7 +41,7 @@ public sealed class FighterPage() : MenuPage(MenuPlace.Fighter)
             eye = Ui.Icon("eye", () => ShowLists(!lists.Active), 42).At(1, 0, -Edge, Top));
     }
 
-    /// <summary>Shows or hides the lists. Without them, the fighter is centered and can be viewed from all sides.</summary>
+    /// <summary>Shows or hides the lists. Without them, the fighter is centred and can be viewed from all sides.</summary>
     void ShowLists(bool shown)
     {
         lists.Active = shown;
