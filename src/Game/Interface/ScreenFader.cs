@@ -42,7 +42,7 @@ public sealed class ScreenFader : Component
         cycle = covers = FadeIn(fadeInTime, () => Once(ref atStart), () =>
         {
             Once(ref whenCovered);
-            if (cycle == covers) cycle = Fadeout(fadeOutTime, null, () => Once(ref atEnd));      // another fade uncovers the screen itself
+            if (cycle == covers) cycle = Fadeout(fadeOutTime, null, () => Once(ref atEnd));      // another fade uncovers it
         });
     }
 
