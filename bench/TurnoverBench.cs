@@ -92,7 +92,7 @@ static class TurnoverBench
                 if (round.Distinct().Count() > 1) faults.Add($"round {round.Key}: {string.Join("\n    ", round.Distinct())}");
         }
 
-        /// <summary>Only the device that drives a player knows their shots.</summary>
+        /// <summary>Checks each player's report from their own device, since only that counts their shots.</summary>
         void Examine(List<JsonElement> reports)
         {
             var players = from report in reports where report.ValueKind == JsonValueKind.Object

@@ -5,14 +5,14 @@ using System.Security.Cryptography;
 namespace Network;
 
 /// <summary>
-/// Proves that a client receives what is sent to its address. The server stores nothing until the client has returned its cookie, so
-/// requests with a false sender cost neither the server nor that sender more than one short datagram.
+/// Stateless cookie that proves that a client receives datagrams at its address. The server stores nothing until the client has returned
+/// it, so requests with a spoofed address can't exhaust memory or amplify traffic.
 /// </summary>
 sealed class AddressCookie
 {
     public const int Length = 16;
 
-    /// <summary>Milliseconds. The cookie of the period before is valid too.</summary>
+    /// <summary>Lifetime of a cookie in milliseconds. The previous one is also accepted.</summary>
     const int Period = 16_000;
 
     readonly byte[] secret = RandomNumberGenerator.GetBytes(32);

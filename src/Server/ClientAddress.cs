@@ -3,7 +3,7 @@ using Microsoft.AspNetCore.Http;
 
 namespace Server;
 
-/// <summary>What counts as one client for limits: an IPv4 address, or the /64 network that a household gets with IPv6.</summary>
+/// <summary>Identifies a client for rate limits: an IPv4 address, or the /64 network of a household with IPv6.</summary>
 static class ClientAddress
 {
     public static IPAddress Of(HttpContext context) => Of(context.Connection.RemoteIpAddress ?? IPAddress.None);

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Server;
 
-/// <summary>Text from clients that others will see, and that every database accepts.</summary>
+/// <summary>Sanitizes text from clients, so that it is safe to show and every database accepts it.</summary>
 static class PlainText
 {
     /// <summary>Removes control characters and incomplete surrogate pairs. Keeps at most <paramref name="most"/> characters.</summary>

@@ -48,7 +48,7 @@ public sealed class Progress
         return changed;
     }
 
-    /// <summary>The entries that win over those of another copy.</summary>
+    /// <summary>Returns the entries that are newer than in another copy.</summary>
     public Dictionary<string, ProgressEntry> Beyond(IReadOnlyDictionary<string, ProgressEntry> other) =>
         Entries.Where(e => !other.TryGetValue(e.Key, out var known) || e.Value.Beats(known)).ToDictionary();
 
@@ -76,7 +76,7 @@ public sealed class Progress
         return sums;
     }
 
-    // ---- two players ----
+    // ---- merging players ----
 
     /// <summary>True if both contain counters of the same device: then they are copies of one player's progress.</summary>
     public bool SharesHistory(Progress other) =>
