@@ -130,7 +130,7 @@ public sealed class BotBrain(BotSkill skill) : Component
         else Hunt();
     }
 
-    /// <summary>Reloads in quiet moments, and switches to the pistol when the clip is empty with an enemy close by.</summary>
+    /// <summary>Reloads in quiet moments, and switches to the pistol if the clip is almost empty with an enemy nearby.</summary>
     void MindTheGun()
     {
         var weapons = self.WeaponManager;
