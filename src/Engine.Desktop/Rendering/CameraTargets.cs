@@ -3,16 +3,16 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Desktop.Rendering;
 
-/// <summary>What a render target keeps on the graphics card.</summary>
+/// <summary>GPU resources of a render target.</summary>
 public sealed record TargetPicture(SceneTarget Scene, uint Texture, uint Frame);
 
-/// <summary>Where cameras draw to: the window, or pictures of their own. What nobody needs any more is deleted.</summary>
+/// <summary>The targets that cameras draw to: the window or render textures. Unused ones are deleted.</summary>
 sealed unsafe class CameraTargets(GL gl, DesktopWindow window)
 {
     SceneTarget? forWindow;
     readonly List<(WeakReference<RenderTarget> Owner, TargetPicture Picture)> pictures = [];
 
-    /// <summary>The scene's own target, and where its finished picture goes. The window's scenes are drawn at a scale.</summary>
+    /// <summary>The scene's target, and the destination of the finished picture. Scenes in the window are drawn at a scale.</summary>
     public (SceneTarget, Output) Of(Camera camera, Quality quality, float scale)
     {
         if (camera.Target is { } target)
@@ -41,7 +41,7 @@ sealed unsafe class CameraTargets(GL gl, DesktopWindow window)
         return made;
     }
 
-    /// <summary>At the end of a frame.</summary>
+    /// <summary>Call at the end of a frame.</summary>
     public void Sweep()
     {
         for (int i = pictures.Count - 1; i >= 0; i--)

@@ -2,12 +2,12 @@ using System.Diagnostics;
 
 namespace Engine.Desktop.Rendering;
 
-/// <summary>The parts of drawing a frame, in their order.</summary>
+/// <summary>Render passes of a frame, in order.</summary>
 public enum DrawPart { Shadows, Scene, Sky, Effects, Finish, Interface }
 
 /// <summary>
-/// Milliseconds that it took this computer to send each part of the last frame, for the developer's overlay and for benchmarks. What
-/// the driver does with it later is not in them.
+/// CPU time for submitting each pass of the last frame, in milliseconds, for the developer overlay and benchmarks. Later work of the
+/// driver isn't included.
 /// </summary>
 public sealed class DrawCost
 {
@@ -32,7 +32,7 @@ public sealed class DrawCost
         last = Stopwatch.GetTimestamp();
     }
 
-    /// <summary>The time since the call before belongs to this part.</summary>
+    /// <summary>Adds the time since the previous call to this pass.</summary>
     internal void Done(DrawPart part)
     {
         long now = Stopwatch.GetTimestamp();

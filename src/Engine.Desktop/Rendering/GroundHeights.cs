@@ -6,17 +6,15 @@ using Silk.NET.OpenGL;
 namespace Engine.Desktop.Rendering;
 
 /// <summary>
-/// The static scenery seen from straight above as heights, blurred a little and a lot. The shader compares a place with its
-/// surroundings: so corners and alleys get their soft shade, without noise and for one look-up. Beside the heights stand
-/// broad changes of tone, so that large floors are not all alike, and how much of the ground around lies in the sun: it
-/// throws warm light on the walls that stand in the shade.
-/// </summary>
+/// A top-down height map of the static scenery, blurred a little and a lot. Comparing a point with its surroundings gives ambient occlusion
+/// in corners and alleys, without noise and with a single texture lookup. The other channels hold a large-scale variation in tone, and how
+/// much of the surrounding ground is in the sun, for the warm light that it reflects onto walls in the shade.
 sealed unsafe class GroundHeights(GL gl)
 {
     const int Width = 320;
-    public const float Highest = 11;                              // what stands higher is no shelter for the ground
+    public const float Highest = 11;                              // anything higher doesn't shade the ground
 
-    /// <summary>All that lies outside the picture sees its edge: open ground of an even tone, half of it in the sun.</summary>
+    /// <summary>Edge value, used for everything outside the texture: open ground with an even tone, half of it in the sun.</summary>
     static readonly byte[] beyond = [0, 0, 128, 128];
 
     (int Count, Vector2 Half, Vector3 Sun) made;
@@ -25,7 +23,7 @@ sealed unsafe class GroundHeights(GL gl)
 
     public uint Texture { get; private set; }
 
-    /// <summary>The height of the scenery at a place, as far as the picture needs to know it.</summary>
+    /// <summary>Approximate height of the scenery at a place.</summary>
     public float At(Vector3 place)
     {
         int x = (int)((place.X / (made.Half.X * 2) + .5f) * Width), z = (int)((place.Z / (made.Half.Y * 2) + .5f) * height);
@@ -91,8 +89,8 @@ sealed unsafe class GroundHeights(GL gl)
         }
     }
 
-    /// <summary>1 where no scenery stands between the ground and the sun.</summary>
-    [MethodImpl(MethodImplOptions.AggressiveOptimization)]        // these run once: there is no time to warm up
+    /// <summary>1 where no scenery is between the ground and the sun.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]        // runs once, so tiered compilation wouldn't help
     float[] InTheSun(Vector3 sun, float cells)
     {
         float[] sunny = new float[heights.Length];
@@ -116,7 +114,7 @@ sealed unsafe class GroundHeights(GL gl)
         return sunny;
     }
 
-    /// <summary>Twice the mean of the neighbours, along x and along y, by a running sum.</summary>
+    /// <summary>Twice the average of the neighbours along x and y, calculated with a running sum.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     static float[] Blur(float[] source, int height, int reach)
     {

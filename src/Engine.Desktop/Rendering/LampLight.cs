@@ -6,15 +6,14 @@ using Silk.NET.OpenGL;
 namespace Engine.Desktop.Rendering;
 
 /// <summary>
-/// The light of all lamps that never move, with the shadows that the scenery throws in it, as it falls on the ground seen from
-/// above. Worked out once: so a night may have any number of lamps for one look-up.
+/// Baked light of all static lamps with shadows, as a top-down texture. Any number of lamps costs a single texture lookup.
 /// </summary>
 sealed unsafe class LampLight(GL gl, GroundHeights ground)
 {
     const int Width = 320;
     public const float Brightest = 4;
     const float Knee = .8f;
-    const float Stride = .7f, Fitting = 2.6f;                     // what is so near to a lamp holds it, and hides nothing
+    const float Stride = .7f, Fitting = 2.6f;                     // anything this close to a lamp is its fitting and casts no shadow
     (IReadOnlyList<Lamp>? Lamps, int Ground) made;
 
     public uint Texture { get; private set; }
@@ -37,7 +36,7 @@ sealed unsafe class LampLight(GL gl, GroundHeights ground)
             {
                 var place = new Vector3(((x + .5f) / width * 2 - 1) * air.HalfGround.X, 0, ((z + .5f) / height * 2 - 1) * air.HalfGround.Y);
                 place.Y = ground.At(place);
-                var light = Vector3.SquareRoot(Softened(LightAt(place, air.Lamps)) / Brightest);    // dark tones need the finer steps
+                var light = Vector3.SquareRoot(Softened(LightAt(place, air.Lamps)) / Brightest);    // dark tones need finer steps
                 for (int k = 0; k < 3; k++) pixels[(z * width + x) * 4 + k] = (byte)(Math.Min(1, light[k]) * 255);
             }
         });
@@ -46,14 +45,14 @@ sealed unsafe class LampLight(GL gl, GroundHeights ground)
             true, p);
     }
 
-    /// <summary>Strong light is compressed, with its hue: otherwise what is close to a lamp would be overexposed.</summary>
+    /// <summary>Compresses bright light but keeps its hue, so that surfaces close to a lamp aren't overexposed.</summary>
     static Vector3 Softened(Vector3 light)
     {
         float most = Math.Max(light.X, Math.Max(light.Y, light.Z)), beyond = most - Knee;
         return beyond <= 0 ? light : light * ((Knee + beyond / (1 + beyond)) / most);
     }
 
-    [MethodImpl(MethodImplOptions.AggressiveOptimization)]        // it runs once: there is no time to warm up
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]        // runs once, so tiered compilation wouldn't help
     Vector3 LightAt(Vector3 place, IReadOnlyList<Lamp> lamps)
     {
         var sum = Vector3.Zero;
@@ -68,7 +67,7 @@ sealed unsafe class LampLight(GL gl, GroundHeights ground)
         return sum;
     }
 
-    /// <summary>1 when nothing stands between, less where only an edge does.</summary>
+    /// <summary>1 if nothing is in between, less at the edges of shadows.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     float Open(Vector3 place, Vector3 way)
     {

@@ -4,14 +4,14 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Desktop.Rendering;
 
-/// <summary>Where one of several equal meshes is drawn: its matrix by rows, then its tint and whether it has an outline.</summary>
+/// <summary>Instance data: rows of the matrix, then the tint and whether it has an outline.</summary>
 record struct Instance(Vector4 X, Vector4 Y, Vector4 Z, Vector4 Tint)
 {
     public Instance(in Matrix4x4 m, Vector4 tint)
         : this(new(m.M11, m.M21, m.M31, m.M41), new(m.M12, m.M22, m.M32, m.M42), new(m.M13, m.M23, m.M33, m.M43), tint) { }
 }
 
-/// <summary>A mesh on the graphics card, sent there when it is first drawn.</summary>
+/// <summary>A mesh in GPU memory, uploaded when it is first drawn.</summary>
 sealed unsafe class MeshBuffers
 {
     const int FirstInstanceAttribute = 4;
@@ -48,7 +48,7 @@ sealed unsafe class MeshBuffers
         gl.VertexAttribPointer(index, size, type, normalised, (uint)sizeof(Vertex), (void*)offset);
     }
 
-    /// <summary>Draws so many instances, which begin there in the buffer that is bound.</summary>
+    /// <summary>Draws a range of instances from the buffer that is bound.</summary>
     public void Draw(GL gl, int firstInstance, int count)
     {
         gl.BindVertexArray(vertexArray);

@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Engine.Desktop.Rendering;
 
-/// <summary>Saves what stands in the window, or in a part of it, as PNG.</summary>
+/// <summary>Saves the window, or a part of it, as a PNG file.</summary>
 static unsafe class PictureFile
 {
     public static void Save(GL gl, int width, int height, Area part, string file)
@@ -16,7 +16,7 @@ static unsafe class PictureFile
         fixed (byte* p = rows)
         {
             gl.ReadPixels(0, 0, (uint)width, (uint)height, PixelFormat.Rgba, PixelType.UnsignedByte, p);
-            for (int y = 0; y < height; y++)                      // OpenGL begins at the bottom
+            for (int y = 0; y < height; y++)                      // OpenGL rows start at the bottom
                 System.Buffer.MemoryCopy(p + (height - 1 - y) * width * 4, (byte*)picture.GetPixels() + y * width * 4, width * 4,
                     width * 4);
         }
@@ -24,6 +24,6 @@ static unsafe class PictureFile
         using var cut = new SKBitmap();
         picture.ExtractSubset(cut, SKRectI.Create((int)part.X, (int)part.Y, (int)part.Width, (int)part.Height));
         using var png = cut.Encode(SKEncodedImageFormat.Png, 100);
-        File.WriteAllBytes(file, png.Span);                       // not from within the encoder: it can't pass on that a disk is full
+        File.WriteAllBytes(file, png.Span);                       // writing from the encoder would hide a full disk
     }
 }

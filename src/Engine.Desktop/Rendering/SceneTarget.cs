@@ -2,7 +2,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Desktop.Rendering;
 
-/// <summary>What one eye's scene is drawn into: colours, depth and, for the full picture, normals.</summary>
+/// <summary>Framebuffer of a camera: colours, depth and, except at low quality, normals.</summary>
 public sealed unsafe class SceneTarget
 {
     static readonly GLEnum[] both = [GLEnum.ColorAttachment0, GLEnum.ColorAttachment1];
@@ -36,10 +36,10 @@ public sealed unsafe class SceneTarget
     public uint Normals { get; }
     public uint Depth { get; }
 
-    /// <summary>The framebuffer to draw into; with several samples a pixel it is resolved into the textures afterwards.</summary>
+    /// <summary>The framebuffer to draw into. With multisampling it is resolved into the textures afterwards.</summary>
     public uint Drawn { get; }
 
-    /// <summary>Another picture that goes with this one and ends with it.</summary>
+    /// <summary>Adds a texture that is deleted together with this target.</summary>
     public (uint Texture, uint Frame) AddPicture(int width, int height, InternalFormat format)
     {
         uint texture = Texture(width, height, format, PixelFormat.Rgb, PixelType.UnsignedByte, true);

@@ -2,14 +2,14 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Desktop.Rendering;
 
-/// <summary>Runs a program for every pixel of a target.</summary>
+/// <summary>Runs a shader for every pixel of a target.</summary>
 sealed class ScreenTriangle(GL gl)
 {
     readonly uint nothing = gl.GenVertexArray();
 
     public int Draws { get; set; }
 
-    /// <summary>For every pixel of what is bound.</summary>
+    /// <summary>Draws to the framebuffer that is bound.</summary>
     public void Draw(ShaderProgram program)
     {
         program.Use();

@@ -2,7 +2,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Desktop.Rendering;
 
-/// <summary>A compiled pair of shaders. Its textures keep the units that are given here for good.</summary>
+/// <summary>A compiled vertex and fragment shader, with fixed texture units.</summary>
 public sealed class ShaderProgram
 {
     const string Version = "#version 330 core\n";
@@ -10,7 +10,7 @@ public sealed class ShaderProgram
     readonly uint program;
     readonly Dictionary<string, int> places = [];
 
-    /// <summary>Textures are bound to the units in the order in which they are named.</summary>
+    /// <summary>Textures are assigned to units in the given order.</summary>
     public ShaderProgram(GL gl, string vertex, string fragment, string defines = "", params string[] textures)
     {
         this.gl = gl;
@@ -46,7 +46,7 @@ public sealed class ShaderProgram
         return new StreamReader(file).ReadToEnd();
     }
 
-    /// <summary>Where a uniform is set. Asked of the driver once.</summary>
+    /// <summary>Location of a uniform, cached.</summary>
     public int Place(string uniform)
     {
         if (!places.TryGetValue(uniform, out int place)) places[uniform] = place = gl.GetUniformLocation(program, uniform);

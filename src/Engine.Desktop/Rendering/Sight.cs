@@ -3,17 +3,17 @@ using Engine.Drawing;
 
 namespace Engine.Desktop.Rendering;
 
-/// <summary>How one eye looks at the scene: what it may see, and how large things appear to it.</summary>
+/// <summary>Visibility and level of detail for one camera.</summary>
 public readonly struct Sight
 {
     readonly Frustum frustum;
     readonly Vector3 eye;
-    readonly float pixels;                                        // of one unit: at a distance of 1, or anywhere when flat
+    readonly float pixels;                                        // size of one unit: at distance 1, or at any distance if orthographic
     readonly bool flat;
 
-    /// <param name="camera">The eye.</param>
-    /// <param name="height">Of its picture, in pixels.</param>
-    /// <param name="coarseness">How many pixels a detail may have and still be left out.</param>
+    /// <param name="camera">The camera.</param>
+    /// <param name="height">Height of its picture, in pixels.</param>
+    /// <param name="coarseness">Maximum size of details that may be left out, in pixels.</param>
     public Sight(Camera camera, int height, float coarseness)
     {
         frustum = camera.Frustum;
@@ -23,12 +23,12 @@ public readonly struct Sight
         pixels = height / (2 * (flat ? camera.OrthographicSize : MathF.Tan(camera.FieldOfView * Turn.Degrees / 2))) / coarseness;
     }
 
-    /// <summary>The layers it sees.</summary>
+    /// <summary>Layers that the camera draws.</summary>
     public uint Mask { get; }
 
     /// <summary>
-    /// The version of the view's mesh to draw; null when it is out of sight. What has a small <paramref name="order"/> is near
-    /// or small, and hides more when it is drawn first: the ground is everywhere, yet mostly behind something.
+    /// The level of detail to draw; null if the view isn't visible. Near or small views get a low <paramref name="order"/>: drawing them
+    /// first hides more. The ground is everywhere, but mostly behind something.
     /// </summary>
     public Mesh? Choose(View view, out float order)
     {

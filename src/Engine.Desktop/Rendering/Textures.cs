@@ -2,7 +2,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Desktop.Rendering;
 
-/// <summary>Makes and binds textures and the framebuffers that draw into them.</summary>
+/// <summary>Creates and binds textures and framebuffers.</summary>
 public static unsafe class Textures
 {
     public static uint Make(GL gl, int width, int height, InternalFormat format, PixelFormat pixels, PixelType type, bool smooth,

@@ -9,7 +9,7 @@ vec3 bright(vec2 at) {
 #ifndef FIRST
     return c.rgb;
 #elif defined(QUICK)
-    return c.rgb * c.rgb * max(0., c.a - .55) * 2.;  // how much it glows stands beside the colour
+    return c.rgb * c.rgb * max(0., c.a - .55) * 2.;  // alpha holds the glow
 #else
     return max(c.rgb - threshold, 0.) / (1. + max(c.r, max(c.g, c.b)) * .15);
 #endif

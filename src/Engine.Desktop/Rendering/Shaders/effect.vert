@@ -1,10 +1,10 @@
 layout(location = 0) in vec3 position;
-layout(location = 1) in vec3 within;    // place in the quad; shape, and a fraction that differs from quad to quad
+layout(location = 1) in vec3 within;    // position in the quad; shape, plus a random fraction per quad
 layout(location = 2) in vec4 colour;
 out vec3 inside;
 out vec4 light;
 out vec3 place;
-flat out vec3 sunward;                  // as the quad sees it: right, up, towards the eye
+flat out vec3 sunward;                  // direction to the sun relative to the quad: right, up, towards the camera
 
 void main() {
     inside = within;

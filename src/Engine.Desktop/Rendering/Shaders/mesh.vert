@@ -2,15 +2,15 @@ layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
 layout(location = 2) in vec4 colour;
 layout(location = 3) in vec4 material;
-layout(location = 4) in vec4 row0;      // the instance's matrix by rows
+layout(location = 4) in vec4 row0;      // rows of the instance's matrix
 layout(location = 5) in vec4 row1;
 layout(location = 6) in vec4 row2;
-layout(location = 7) in vec4 tint;      // w: 1 for one with an outline
+layout(location = 7) in vec4 tint;      // w: 1 to draw an outline
 out vec3 place;
 out vec3 facing;
 out vec3 albedo;
 out vec4 matter;                        // texture layer, gloss, glow, rim
-out float slight;                       // 1 for what may dissolve before the eye
+out float slight;                       // 1 for slim parts that fade out in front of the camera
 
 void main() {
     vec4 q = vec4(position, 1);

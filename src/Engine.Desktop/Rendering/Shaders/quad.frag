@@ -5,18 +5,18 @@ in vec4 colour;
 flat in vec2 halfSize;
 flat in vec4 edge;
 flat in vec4 cut;
-flat in vec4 form;                          // radius, border's width, softness, kind: that of the enum QuadKind
-flat in vec2 part;                          // share that is there, radius of the clip's corners
+flat in vec4 form;                          // radius, border width, softness, kind (enum QuadKind)
+flat in vec2 part;                          // visible share, corner radius of the clip area
 out vec4 outColour;                         // premultiplied
 uniform sampler2D glyphs, picture, sprites;
 
-// How far outside a rounded box a point is.
+// Signed distance to a rounded box.
 float beyond(vec2 p, vec2 halfSize, float radius) {
     vec2 q = abs(p) - halfSize + radius;
     return length(max(q, 0.)) + min(max(q.x, q.y), 0.) - radius;
 }
 
-// The share clockwise from the top at which a point lies, softened over a pixel.
+// 1 within the visible share, clockwise from the top, with a soft edge of one pixel.
 float reached(vec2 p, float share) {
     if (share >= 1.) return 1.;
     float turn = atan(-p.x, p.y) / 6.2832 + .5;

@@ -1,8 +1,8 @@
 layout(location = 0) in vec4 area;          // in pixels: left, top, width, height
 layout(location = 1) in vec4 clip;          // left, top, right, bottom
-layout(location = 2) in vec4 uv;            // left, top, right, bottom of the picture
-layout(location = 3) in vec4 shape;         // radius, border's width, softness, kind
-layout(location = 4) in vec4 more;          // turn, share that is there, radius of the clip's corners, whether the colours run sideways
+layout(location = 2) in vec4 uv;            // left, top, right, bottom in the texture
+layout(location = 3) in vec4 shape;         // radius, border width, softness, kind
+layout(location = 4) in vec4 more;          // rotation, visible share, corner radius of the clip area, 1 for a horizontal gradient
 layout(location = 5) in vec4 topColour;
 layout(location = 6) in vec4 bottomColour;
 layout(location = 7) in vec4 borderColour;

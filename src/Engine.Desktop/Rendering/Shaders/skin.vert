@@ -2,8 +2,8 @@ layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
 layout(location = 2) in vec4 colour;
 layout(location = 3) in vec4 material;  // first bone, second bone, weight of the first, kind of tint
-uniform samplerBuffer bones;            // three rows a bone, then the wearer's tint and flash
-uniform int first;                      // where this draw's bodies begin
+uniform samplerBuffer bones;            // three rows per bone, then the player's tint and hit flash
+uniform int first;                      // start of the bodies of this draw call
 uniform int stride;
 out vec3 place;
 out vec3 facing;

@@ -22,7 +22,7 @@ void main() {
         lit = f - .1;
 #endif
         float cover = smoothstep(.48, .66, f) * smoothstep(.02, .22, d.y);
-        float shade = clamp(.62 + (f - lit) * 3.4 - smoothstep(.6, .95, f) * .5, 0., 1.);    // thinner towards the sun: lit
+        float shade = clamp(.62 + (f - lit) * 3.4 - smoothstep(.6, .95, f) * .5, 0., 1.);    // lit where it gets thinner towards the sun
         vec3 cloud = mix(vec3(.66, .74, .92), vec3(1.95, 1.78, 1.55), shade);
         c = mix(c, cloud * mix(vec3(.13, .09, .17), vec3(1), SunColour.w), cover * .93);
         if (SunColour.w < .5) c += vec3(.8, .9, 1.2) * step(.9975, hash(floor(d.xz / (d.y + .3) * 190.))) * (1. - cover) * d.y;
