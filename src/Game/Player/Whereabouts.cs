@@ -27,6 +27,7 @@ public sealed class Whereabouts
 
     readonly List<(double Time, Vector3 Place)> known = new(MostKnown);
     int life, expected = MostExpected;
+    double heardAt;
 
     /// <summary>True once a reliable sample has arrived. Until then, every position is accepted.</summary>
     public bool IsConfirmed { get; private set; }
@@ -89,6 +90,7 @@ public sealed class Whereabouts
         int at = known.Count;
         while (at > 0 && known[at - 1].Time > time) at--;
         known.Insert(at, (time, place));
+        heardAt = World.Current.RealTime;
         if (known.Count == MostKnown) known.RemoveAt(0);
         return true;
     }
@@ -132,10 +134,13 @@ public sealed class Whereabouts
     }
 
     /// <summary>
-    /// True if this device showed the player within this distance of the point in the last seconds, or hasn't shown them yet.
+    /// True if the player was within this distance of the point in the last seconds, or if this device hasn't shown them yet. During an
+    /// interruption, other devices may have hit them where this device never showed them.
     /// </summary>
     public bool WasWithin(float reach, Vector3 of)
     {
+        if (known.Count > 0) reach += Fastest * (float)(World.Current.RealTime - heardAt);
+        foreach (var (_, place) in known) if (Vector3.Distance(place, of) <= reach) return true;
         foreach (var place in shown) if (Vector3.Distance(place, of) <= reach) return true;
         return !isShown;
     }
