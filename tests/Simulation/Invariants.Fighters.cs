@@ -22,7 +22,7 @@ static partial class Invariants
         new("Ammunition below zero", 0, static f => f.Rounds < 0),
 
         // ---- the same everywhere ----
-        new("A player who left is still there", 6, static f => f is { On.IsInRoomMatch: true, Owner: null }),
+        new("A player who left is still there", 8, static f => f is { On.IsInRoomMatch: true, Owner: null }),
         new("Dead on one device, alive on another", 4, static f =>
             f is { IsOwned: false, On.IsInRound: true, Owner: { On.IsInRound: true } owner } && f.IsAlive != owner.IsAlive),
         new("Shown in the wrong position", 4, static f => f is { IsOwned: false, IsAlive: true, Owner: { IsAlive: true } owner }

@@ -66,7 +66,10 @@ public sealed class MovementSync : Component
         var known = player.FairPlay.Whereabouts;
         if (!isNewest || !known.IsIn(sample.Life)) return;        // the reliable sample that starts this life hasn't arrived yet
         if (!known.IsConfirmed && (sample.IsAlive, sample.Life) != (player.IsAlive(), player.Life))
+        {
+            buffer.Restart();
             player.FindAs(sample.IsAlive, sample.Life);
+        }
         if (known.Follow(sample)) buffer.Add(sample, World.RealTime);
         else mediator.Refuse("too fast");
     }
