@@ -139,6 +139,16 @@ sealed class DeviceView
     /// <summary>Where the player was when they last got ahead, and when.</summary>
     public (Vector3 Position, double Since) Progress { get; private set; }
 
+    /// <summary>Checks at which this device has shown hits on others, since anybody else was last hurt.</summary>
+    public int HitsInVain { get; private set; }
+
+    public void CountHits()
+    {
+        bool isHurt = Others.Any(other => other != this && other.Fighters.Exists(static f => f.IsOwned && f.Before is { } before
+            && (f.Health < before.Health || f.Armour < before.Armour || f.Life != before.Life)));
+        if (Before is { } last && IsInRoomMatch && !isHurt) HitsInVain = last.HitsInVain + (Hits > last.Hits ? 1 : 0);
+    }
+
     /// <summary>Only one earlier check is kept.</summary>
     public void Forget()
     {

@@ -63,6 +63,7 @@ static partial class Invariants
         new("A player is stuck", 0, static d => d.Time - d.Progress.Since > 25),
         new("The trigger is held and nothing fires", 5, static d => d is { HoldsTrigger: true, Phase: MatchPhase.Playing, Self: { } self }
             && self is { IsAlive: true, HasWorkingWeapon: true, Rounds: > 0, IsDetonator: false, IsClimbing: false, HasFired: false }),
+        new("Hits do no damage", 0, static d => d.HitsInVain >= 32),
         new("Negative balance", 0, static d => d.LeastBalance < 0),
 
         // ---- the screen ----

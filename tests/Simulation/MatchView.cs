@@ -46,6 +46,7 @@ sealed class MatchView
             using var visit = device.World!.Enter();
             return Read(device, device.World, before?.Devices.FirstOrDefault(view => view.World == device.World), before);
         })];
+        foreach (var device in Devices) device.CountHits();
         foreach (var device in before?.Devices ?? []) device.Forget();
     }
 

@@ -38,7 +38,11 @@ sealed class Recorder(Device device)
     public List<(string Line, double At)> ChatLines { get; private set; } = [];
     public int ItemsUsed { get; private set; }
 
-    public void Started() => Supplies.Current.Used += _ => ItemsUsed++;
+    public void Started()
+    {
+        Supplies.Current.Used += _ => ItemsUsed++;
+        PlayerManager.OnePlayerDied += Died;
+    }
 
     public void Joined(LobbyManager room)
     {
@@ -55,18 +59,13 @@ sealed class Recorder(Device device)
             watched.Clear();
             current.RoundEnded += won => Result = (current, current.State.Round, won);
         }
-        foreach (var player in current.Players) if (watched.Add(player)) Watch(player);
+        foreach (var player in current.Players)
+            if (watched.Add(player) && !player.IsDriven) player.DamageHandler.Hit += _ => Hits++;
     }
 
-    void Watch(PlayerManager player)
+    void Died(DeathNotice death)
     {
-        if (player.IsDriven) player.PlayerDied += () => Died(player); else player.DamageHandler.Hit += _ => Hits++;
-    }
-
-    void Died(PlayerManager victim)
-    {
-        var hit = victim.PlayerHealth.LastHit;
-        bool isKill = hit.DamageType != DamageType.SelfInflicted && hit.Shooter.Exists() && hit.Shooter != victim;
-        if (isKill) Deaths.Add(new(device.RoundOf(match!.State.Round), hit.Shooter!.PlayerId.Id, device.Link, device.Now));
+        if (!death.Victim.IsDriven || death.Killer is not { } killer || killer == death.Victim) return;
+        Deaths.Add(new(device.RoundOf(GameManager.Instance!.State.Round), killer.PlayerId.Id, device.Link, device.Now));
     }
 }
