@@ -25,7 +25,7 @@ public sealed record Quality(QualityLevel Level)
 
     public static Quality Of(QualityLevel level) => level switch
     {
-        QualityLevel.Low => new(level) { Quick = true, Scale = .75f, ShadowSize = 1024, Lamps = 4, Clouds = 3, Coarseness = 2 },
+        QualityLevel.Low => new(level) { Quick = true, Scale = .75f, ShadowSize = 1024, Lamps = 4, Clouds = 3, Coarseness = 3 },
         QualityLevel.Medium => new(level) { Scale = .85f, Samples = 2, Lamps = 6, Clouds = 4 },
         QualityLevel.High => new(level) { Samples = 4, Occlusion = true },
         _ => new(level) { Samples = 8, Occlusion = true, ShadowSize = 4096, Coarseness = .5f },

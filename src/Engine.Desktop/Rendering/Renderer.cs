@@ -75,6 +75,7 @@ public sealed class Renderer
 
     Passes MakePasses()
     {
+        details.BlendsSizes = !Quality.Quick;
         var uniforms = new FrameUniforms(gl, Quality.Lamps);
         var shadows = new ShadowMap(gl, Quality.ShadowSize);
         return new(uniforms, shadows, new ScenePass(gl, Quality, new(shadows, details, heights, lamps), geometry, uniforms, screen, Cost),
@@ -157,7 +158,7 @@ public sealed class Renderer
         var (scene, output) = targets.Of(camera, Quality, Quality.Scale * (chooser?.Share ?? 1));
         passes.Scene.Draw(world, camera, index, scene);
         scene.Resolve();
-        passes.Finish.Draw(scene, output);
+        passes.Finish.Draw(scene, output, camera.Transparent);
         Cost.Done(DrawPart.Finish);
     }
 

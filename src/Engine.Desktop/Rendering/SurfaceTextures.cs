@@ -13,6 +13,19 @@ sealed unsafe class SurfaceTextures(GL gl, bool softwareDriver)
 
     Task<byte[]>? pixels;
     uint texture;
+    bool blendsSizes = true;
+
+    /// <summary>Blends between two mipmap levels. Without a graphics card that is a good part of a surface's cost.</summary>
+    public bool BlendsSizes
+    {
+        set
+        {
+            blendsSizes = value;
+            if (texture == 0) return;
+            gl.BindTexture(TextureTarget.Texture2DArray, texture);
+            SetFilter();
+        }
+    }
 
     /// <summary>Works them out in the background.</summary>
     public void Begin() => pixels ??= Task.Run(Generate);
@@ -38,12 +51,15 @@ sealed unsafe class SurfaceTextures(GL gl, bool softwareDriver)
             gl.TexImage3D(TextureTarget.Texture2DArray, 0, InternalFormat.Rgba8, Size, Size, Layers, 0, PixelFormat.Rgba,
                 PixelType.UnsignedByte, p);
         gl.GenerateMipmap(TextureTarget.Texture2DArray);
-        gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMinFilter, (int)GLEnum.LinearMipmapLinear);
+        SetFilter();
         // Keeps floors clear towards the horizon. Where there is no graphics card it would take seconds for a frame.
         if (!softwareDriver && gl.IsExtensionPresent("GL_EXT_texture_filter_anisotropic"))
             gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMaxAnisotropy, 8f);
         return made;
     }
+
+    void SetFilter() => gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMinFilter,
+        (int)(blendsSizes ? GLEnum.LinearMipmapLinear : GLEnum.LinearMipmapNearest));
 
     static byte[] Generate()
     {

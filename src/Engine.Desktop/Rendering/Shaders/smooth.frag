@@ -1,6 +1,9 @@
 in vec2 uv;
 out vec4 outColour;
-uniform sampler2D picture, depth, glow;
+uniform sampler2D picture, glow;
+#ifdef TRANSPARENT
+uniform sampler2D depth;
+#endif
 
 float light(vec3 c) { return dot(c, vec3(.3, .59, .11)); }
 
@@ -8,7 +11,7 @@ float light(vec3 c) { return dot(c, vec3(.3, .59, .11)); }
 // outlines of fighters; adds the glow.
 void main() {
     vec2 pixel = 1. / vec2(textureSize(picture, 0));
-    vec4 here = textureLod(picture, uv, 0.);
+    vec4 here = texelFetch(picture, ivec2(gl_FragCoord.xy), 0);
     vec4 a = textureLod(picture, uv + vec2(-.5, -.5) * pixel, 0.), b = textureLod(picture, uv + vec2(.5, -.5) * pixel, 0.);
     vec4 c = textureLod(picture, uv + vec2(-.5, .5) * pixel, 0.), d = textureLod(picture, uv + vec2(.5, .5) * pixel, 0.);
     float la = light(a.rgb), lb = light(b.rgb), lc = light(c.rgb), ld = light(d.rgb), l = light(here.rgb);
@@ -25,6 +28,9 @@ void main() {
     float share = (a.a + b.a + c.a + d.a) * .5;         // of fighter around a pixel of one
     if (abs(here.a - .5) < .02 && share < .98) colour *= mix(.35, 1., smoothstep(.5, 1., share));
     colour = 1. - (1. - colour) * (1. - textureLod(glow, uv, 0.).rgb * 3.2);
-    colour *= 1. - dot(uv - .5, uv - .5) * .5 * (1. - Haze.w);
-    outColour = vec4(colour, Haze.w > 0. && textureLod(depth, uv, 0.).r >= 1. ? 0. : 1.);
+#ifdef TRANSPARENT
+    outColour = vec4(colour, textureLod(depth, uv, 0.).r >= 1. ? 0. : 1.);
+#else
+    outColour = vec4(colour * (1. - dot(uv - .5, uv - .5) * .5), 1.);
+#endif
 }
