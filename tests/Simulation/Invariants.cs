@@ -32,7 +32,8 @@ static partial class Invariants
         // ---- rounds ----
         new("The next round doesn't begin", Intermission, static d => d.Phase == MatchPhase.Intermission),
         new("A round doesn't end", 10, static d => d is { IsInRound: true, SecondsLeft: <= 0 }),
-        new("A round ends early", 0, static d => d is { Respawns: true, Phase: MatchPhase.Intermission, All.RoundsEndInTime: true }
+        new("A round ends early", 0, static d => d.All is { RoundsEndInTime: true, WasDisturbed: false }
+            && d is { Respawns: true, Phase: MatchPhase.Intermission }
             && d.Before is { IsInRound: true, SecondsLeft: > 6 } before && before.Match == d.Match && before.Round == d.Round),
         new("The clock differs from the master's", 6, static d =>
             d is { IsInRound: true, Master: { IsInRound: true } master } && Math.Abs(d.SecondsLeft - master.SecondsLeft) > 2),
