@@ -28,8 +28,8 @@ public sealed class FairPlay(PlayerManager player, Mediator mediator)
     const float BetweenHands = .15f, BetweenDeaths = 4;
 
     /// <summary>
-    /// Share of an interval that is checked, and seconds by which a single action may be early. After a stall, one action can be late by the
-    /// longest frame, and the next one makes up for as much.
+    /// Fraction of the interval that is enforced, and seconds by which a single action may be early. After a stall, one action can be late
+    /// by the longest frame, and the next one makes up for as much.
     /// </summary>
     const float Margin = .9f, Jitter = .5f;
 
