@@ -91,11 +91,11 @@ public sealed class SimulatedNetwork
 
     internal void Receive(SimulatedLink link, byte[] message, bool reliable, bool isCurrent)
     {
-        int dropped = link.Member.Refused;
+        var (id, dropped) = (link.Member.Id, link.Member.Refused);
         server.Receive(link.Member, message, reliable);
         if (isCurrent && link.Member.Refused > dropped) MessageDropped?.Invoke(link, SimulatedLink.Describe(message));
-        if (link.Entered is not null || link.Member.Id == 0) return;
-        link.Entered = Room;
+        if (id > 0 || link.Member.Id == 0) return;
+        link.Entered = Room;                                       // with this message it has joined
         if (IsLocal && Room!.Count == 1) link.BecomeHost();
     }
 
