@@ -9,13 +9,16 @@ static class FloodBench
 {
     const int Datagrams = 1_000_000;
 
-    sealed class Guest : IRoomGuest
+    sealed class Guest : IRoomListener
     {
         public int Heard;
-        public Ending? Ended;
+        public CloseReason? Ended;
         public void Received(ReadOnlySpan<byte> message) { }
-        public void Told(in RoomMessage news) { if (news.Word == RoomWord.Set && news.Key == "n") Heard = int.Parse(news.Text); }
-        public void Closed(Ending why) => Ended = why;
+        public void RoomChanged(in RoomMessage news)
+        {
+            if (news.Word == RoomMessageType.Set && news.Key == "n") Heard = int.Parse(news.Text);
+        }
+        public void Closed(CloseReason why) => Ended = why;
     }
 
     public static void Run()

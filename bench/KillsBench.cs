@@ -21,7 +21,7 @@ static class KillsBench
         int tries = words.Select(static word => int.TryParse(word, out int number) ? number : 0).Max() is > 0 and var wanted ? wanted : 20;
         var (victims, steps) = (Chosen<Victim>(words), Chosen<Step>(words));
         var cases = (from step in steps from victim in victims where Makes(victim, step) select new Case(victim, step, tries)).ToList();
-        using var server = new ServerCopy();
+        using var server = new ServerProcess();
         var waiting = new ConcurrentQueue<(Case, int)>(from one in cases from seed in Enumerable.Range(0, tries) select (one, seed));
         var threads = Enumerable.Range(0, AtOnce).Select(_ => new Thread(() =>
         {
@@ -41,9 +41,9 @@ static class KillsBench
         _ => step != Step.Hosting,
     };
 
-    static void Try(Case one, int seed, ServerCopy server, int again = 3)
+    static void Try(Case one, int seed, ServerProcess server, int again = 3)
     {
-        using (var attempt = new KillTry(one.Victim, one.Step, seed, server))
+        using (var attempt = new KillAttempt(one.Victim, one.Step, seed, server))
         {
             string? wrong;
             try { wrong = attempt.Run(); }

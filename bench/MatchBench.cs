@@ -19,7 +19,7 @@ static class MatchBench
             foreach (var player in GameManager.Instance!.Players)
             {
                 player.Find<Game.Campaign.Bots.BotBrain>()!.Enabled = false;
-                player.PlayerController.Wish = default;
+                player.PlayerController.Input = default;
             }
         for (int i = 0; i < 600; i++) world.Step(1 / 60f);
         var steady = new Timing("the same with all of them standing");

@@ -21,7 +21,7 @@ static class PhysicsBench
         made.Time(() => world.Add(plan.Scenery()));
         made.Print();
         var baked = new Timing("learning its ways, the first time");
-        baked.Time(() => world.Navigation.Prepare(plan.Name, plan.HalfSize));
+        baked.Time(() => world.Navigation.Bake(plan.Name, plan.HalfSize));
         baked.Print();
 
         PathWalker[] fighters = [.. plan.FreeSpawns.Take(8).Select(Fighter)];
@@ -49,19 +49,19 @@ static class PhysicsBench
     /// <summary>Worst case of a match: all players die at the same time.</summary>
     static void Fall(PathWalker[] fighters)
     {
-        var dolls = fighters.Select(f => f.Object.Attach(new Ragdoll(FallingHumanoid.Plan))).ToArray();
+        var dolls = fighters.Select(f => f.Object.Attach(new Ragdoll(HumanoidRagdoll.Plan))).ToArray();
         Timing falling = new("a frame in which eight bodies fall"), lying = new("a frame in which eight bodies lie");
         for (int round = 0; round < 10; round++)
         {
             foreach (var doll in dolls)
             {
                 var pose = doll.Find<HumanoidPose>()!;
-                doll.Fall(pose.Places, pose.Turns, new(random.Next(-8, 8), 0, random.Next(-8, 8)));
+                doll.StartSimulation(pose.Places, pose.Turns, new(random.Next(-8, 8), 0, random.Next(-8, 8)));
             }
             for (int i = 0; i < 60; i++) falling.Time(() => world.Step(1 / 60f));
             for (int i = 0; i < 60 * 6; i++) world.Step(1 / 60f);
             for (int i = 0; i < 60; i++) lying.Time(() => world.Step(1 / 60f));
-            foreach (var doll in dolls) doll.Rise();
+            foreach (var doll in dolls) doll.StopSimulation();
         }
         falling.Print();
         lying.Print();
@@ -73,7 +73,7 @@ static class PhysicsBench
         body.Attach(new CharacterMover());
         var pose = body.Attach(new HumanoidPose(body.Attach(new BodyAnimator(AnimationSet.Gun))));
         for (var bone = Bone.Hips; bone < Bone.Weapon; bone++)
-            pose.Hang(bone, new SceneObject("part") { Layer = 2 }).Attach(new CapsuleCollider(.2f, .8f) { OnlyHits = true });
+            pose.AttachToBone(bone, new SceneObject("part") { Layer = 2 }).Attach(new CapsuleCollider(.2f, .8f) { IsHitbox = true });
         return world.Add(body).Attach(new PathWalker { Speed = 8 });
     }
 

@@ -36,8 +36,8 @@ static class ProgramsBench
 
     static void Play(string mode, string way, string line)
     {
-        using var server = way == "online" && line == "bad" ? new ServerCopy() : null;
-        string place = GameCopy.FreePlace();
+        using var server = way == "online" && line == "bad" ? new ServerProcess() : null;
+        string place = GameProcess.FreePlace();
         string[] common =
         [
             "--mode", mode, "--round", RoundMinutes, "--bots", "8", "--people", $"{Copies}", "--rounds", Rounds, "--quit", Seconds,
@@ -45,7 +45,8 @@ static class ProgramsBench
         ];
         string[] Way(int copy) => way == "lan" ? ["--lan", copy == 0 ? "host" : "join", "--server", place]
             : ["--online", $"{mode}-{line}", .. server is null ? (string[])[] : ["--server", $"{server.Address}"]];
-        var copies = Enumerable.Range(0, Copies).Select(copy => new GameCopy([.. Way(copy), "--seed", $"{copy + 1}", .. common])).ToList();
+        var copies = Enumerable.Range(0, Copies)
+            .Select(copy => new GameProcess([.. Way(copy), "--seed", $"{copy + 1}", .. common])).ToList();
         var ends = copies.ConvertAll(static copy => copy.Wait());
         copies.ForEach(static copy => copy.Dispose());
 

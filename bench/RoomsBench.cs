@@ -18,7 +18,7 @@ static class RoomsBench
     sealed class Player : INetEventListener
     {
         readonly NetManager net;
-        readonly OwnSealedLayer layer;
+        readonly ClientEncryptionLayer layer;
         readonly IPEndPoint address;
         readonly JoinRequest request;
         NetPeer server;
@@ -28,7 +28,7 @@ static class RoomsBench
         public long Heard { get; set; }
         public bool IsPlaying { get; private set; }
 
-        public Player(Entrance entrance)
+        public Player(RoomAccess entrance)
         {
             (layer, request) = (new(entrance), new(entrance.Room));
             net = new(this, layer) { AutoRecycle = true, IPv6Enabled = false };
@@ -42,7 +42,7 @@ static class RoomsBench
             net.PollEvents();
             if (tells && IsPlaying)
             {
-                Header.Write(sample, Mark.None, ObjectId.Of(me, 0), 1);
+                Header.Write(sample, MessageFlags.None, ObjectId.Of(me, 0), 1);
                 server.Send(sample, DeliveryMethod.Unreliable);
                 Told++;
             }
@@ -52,14 +52,14 @@ static class RoomsBench
         void INetEventListener.OnNetworkReceive(NetPeer peer, NetPacketReader reader, byte channel, DeliveryMethod method)
         {
             var message = reader.GetRemainingBytesSpan();
-            if (message.Length == RoomClient.Call.Length) peer.Send(RoomClient.Call, DeliveryMethod.ReliableOrdered);
-            else if ((Header.MarksOf(message) & Mark.OfRoom) == 0) Heard++;
-            else if (RoomMessage.TryRead(message, out var news) && news.Word == RoomWord.Welcome)
+            if (message.Length == RoomClient.Handshake.Length) peer.Send(RoomClient.Handshake, DeliveryMethod.ReliableOrdered);
+            else if ((Header.FlagsOf(message) & MessageFlags.OfRoom) == 0) Heard++;
+            else if (RoomMessage.TryRead(message, out var news) && news.Word == RoomMessageType.Welcome)
             {
                 me = news.Member;
-                peer.Send(new RoomMessage(RoomWord.Entered, B: 1).ToBytes(), DeliveryMethod.ReliableOrdered);
+                peer.Send(new RoomMessage(RoomMessageType.Entered, B: 1).ToBytes(), DeliveryMethod.ReliableOrdered);
             }
-            else if (news.Word == RoomWord.Entered && news.Member == me) IsPlaying = true;
+            else if (news.Word == RoomMessageType.Entered && news.Member == me) IsPlaying = true;
         }
 
         void INetEventListener.OnPeerConnected(NetPeer peer) => layer.IsConnected = true;
@@ -79,13 +79,13 @@ static class RoomsBench
 
     public static void Run()
     {
-        using var server = new ServerCopy();
+        using var server = new ServerProcess();
         Measure(server.Process, server.Address);
     }
 
     static void Measure(Process server, ServerAddress address)
     {
-        using var line = new ServiceLine(address, TimeSpan.FromMinutes(1));
+        using var line = new ServiceClient(address, TimeSpan.FromMinutes(1));
         var wish = new RoomRequest(RoomAct.Quick, Guest: "P", Mode: "DeathMatch", From: 0, Places: Places);
         var players = new List<Player>();
         var coming = Enumerable.Range(0, Threads).Select(static _ => new ConcurrentQueue<Player>()).ToArray();
@@ -106,7 +106,7 @@ static class RoomsBench
         threads.ForEach(static thread => thread.Start());
         for (int i = 0; i < Players; i++)
         {
-            players.Add(new(line.Ask<Entrance>("POST", "/rooms", wish).Result));
+            players.Add(new(line.Ask<RoomAccess>("POST", "/rooms", wish).Result));
             coming[i % Threads].Enqueue(players[^1]);
         }
         while (players.Exists(static p => !p.IsPlaying)) Thread.Sleep(100);

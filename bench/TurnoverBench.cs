@@ -19,7 +19,7 @@ static class TurnoverBench
     /// </summary>
     const int FiresWithin = 300, DiesWithin = 800;
 
-    sealed record Seat(GameCopy Copy, string Name, Stopwatch Present);
+    sealed record Seat(GameProcess Copy, string Name, Stopwatch Present);
 
     /// <param name="matches">Number of matches. Each uses the next mode.</param>
     public static void Run(string[] modes, int matches)
@@ -38,10 +38,10 @@ static class TurnoverBench
 
         public int Play()
         {
-            using var server = new ServerCopy();
+            using var server = new ServerProcess();
             void Join()
             {
-                var copy = new GameCopy("--online", "turnover", "--server", $"{server.Address}", "--mode", mode, "--round", "1",
+                var copy = new GameProcess("--online", "turnover", "--server", $"{server.Address}", "--mode", mode, "--round", "1",
                     "--bots", "8", "--people", $"{Players}", "--seed", $"{number * 100 + joined}", "--line", "5,2,120", "--quit", "100000");
                 seats.Add(new(copy, $"player {++joined}", Stopwatch.StartNew()));
             }

@@ -18,10 +18,10 @@ sealed class Device
     /// <param name="hears">Collects the time until this device receives a hit. Not used by the host.</param>
     public Device(int number, IPEndPoint? host, string mode, int roundSeconds, Spread hears)
     {
-        World = new GameHere(number, mode, roundSeconds).World;
+        World = new InProcessGame(number, mode, roundSeconds).World;
         using var visit = World.Enter();
         Lobby = host is null ? LobbyManager.Host(new(IPAddress.Loopback, 0))
-            : LobbyManager.Join(new Ear(LobbyManager.LinkTo(host), hears));
+            : LobbyManager.Join(new LatencyProbe(LobbyManager.LinkTo(host), hears));
     }
 
     public World World { get; }
@@ -37,7 +37,7 @@ sealed class Device
         }
     }
 
-    public Traffic Traffic => ((RoomClient)((Ear)Lobby.Connection.Link).Link).Traffic;
+    public Traffic Traffic => ((RoomClient)((LatencyProbe)Lobby.Connection.Link).Link).Traffic;
 
     /// <summary>Returns the current match if it has changed since the last call, otherwise null.</summary>
     public GameManager? NewMatch()
@@ -45,7 +45,7 @@ sealed class Device
         if (GameManager.Instance is not { } match || match == followed) return null;
         followed = match;
         match.RoundEnded += _ => told.Add($"round {match.RoundsPlayed} won by {match.Winner}");
-        PlayerManager.OnePlayerDied += death => told.Add($"{death.Victim.PlayerId.Id} by {(death.Killer is { } k ? k.PlayerId.Id : -1)} "
+        PlayerManager.AnyPlayerDied += death => told.Add($"{death.Victim.PlayerId.Id} by {(death.Killer is { } k ? k.PlayerId.Id : -1)} "
             + $"with {death.WeaponUsed}{(death.IsHeadShot ? ", head" : "")}");
         return match;
     }
@@ -57,7 +57,7 @@ sealed class Device
         foreach (var player in GameManager.Instance?.Players.ToArray() ?? [])
         {
             if (player.Find<BotBrain>() is { } brain) brain.Enabled = false;
-            player.PlayerController.Wish = default;
+            player.PlayerController.Input = default;
         }
     }
 

@@ -72,7 +72,7 @@ sealed class OnlineMatch
                 if (device == devices[^1] && until is null) online.Time(() => device.World.Step(Frame)); else device.World.Step(Frame);
                 using var visit = device.World.Enter();
                 if (device.NewMatch() is { } match) sight.Follow(match);
-                if (until is null && frame % 60 == 0) Ear.Say(device.Lobby.Connection.Link);
+                if (until is null && frame % 60 == 0) LatencyProbe.Say(device.Lobby.Connection.Link);
             }
             if (until is null) alone.Time(() => offline.Step(Frame)); else offline.Step(Frame);
             if (until is null && frame % 3 == 0) sight.Look(devices);

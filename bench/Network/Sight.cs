@@ -26,20 +26,20 @@ sealed class Sight
 
     public void Follow(GameManager match) => match.PlayerJoined += player => player.DamageHandler.Hit += hit =>
     {
-        if (hit.DamageType != DamageType.Bullet || !hit.Shooter.Exists() || hit.Shooter.IsDriven == player.IsDriven) return;
-        if (player.IsDriven) counted++; else seen++;
+        if (hit.DamageType != DamageType.Bullet || !hit.Shooter.Exists() || hit.Shooter.IsOwned == player.IsOwned) return;
+        if (player.IsOwned) counted++; else seen++;
     };
 
     /// <summary>Takes a sample. Called 20 times a second.</summary>
     public void Look(IReadOnlyList<Device> devices)
     {
-        foreach (var device in devices) Each(device, static p => p.IsDriven, (id, place) =>
+        foreach (var device in devices) Each(device, static p => p.IsOwned, (id, place) =>
         {
             if (!ways.TryGetValue(id, out var way)) ways[id] = way = [];
             if (way.Count == Remembered) way.RemoveAt(0);
             way.Add(place);
         });
-        foreach (var device in devices) Each(device, static p => !p.IsDriven, (id, place) =>
+        foreach (var device in devices) Each(device, static p => !p.IsOwned, (id, place) =>
         {
             if (!ways.TryGetValue(id, out var way)) return;
             OffTheWay.Add(Enumerable.Range(0, way.Count).Min(i => Distance(place, way[i], way[Math.Max(0, i - 1)])));

@@ -22,24 +22,24 @@ public static class GameRoot
         root.Attach(new DataManager());
         root.Attach(new MissionsManager());
         root.Attach(new GunShop());
-        root.Attach(new LetterNotices(root.Attach(new Notices())));
+        root.Attach(new InboxNotices(root.Attach(new Notices())));
         root.Attach(new GameModeManager());
         root.Attach(new MatchSettingsHolder());
         root.Attach(new AudioManager());
         world.Add(root);
-        world.Add(new SceneObject("ears") { Persistent = true }).Attach(new AudioListenerInstance());
+        world.Add(new SceneObject("ears") { Persistent = true }).Attach(new PlayerListener());
         world.Add(ScreenFader.Build());
-        world.Add(StartScreenUIManager.Build());
-        world.Add(OwnFilms.OnCanvas());
+        world.Add(LoadingScreen.Build());
+        world.Add(TrailerAdverts.OnCanvas());
         world.Add(NoticeBar.OnCanvas());
-        world.Add(MainMenuManager.Build(quit ?? (static () => { }))).Attach(new RoomWays());
+        world.Add(MainMenuManager.Build(quit ?? (static () => { }))).Attach(new RoomNavigation());
         world.SceneLoaded += TellOfNewerVersion;
 
         void TellOfNewerVersion(string scene)
         {
             if (scene != MenuScene.Name) return;
             world.SceneLoaded -= TellOfNewerVersion;
-            UpdateChecker.CheckForUpdatedVersion();
+            GameValues.CheckForUpdatedVersion();
         }
     }
 }

@@ -59,7 +59,7 @@ public static class PlayerFactory
         var held = new HeldGun();
         var thrower = new GrenadeThrower();
         var skin = new SkinView(FighterLook.Of(default).Body, Humanoid.Bones);
-        var ragdoll = new Ragdoll(FallingHumanoid.Plan) { Layer = GameLayers.DeadBody };
+        var ragdoll = new Ragdoll(HumanoidRagdoll.Plan) { Layer = GameLayers.DeadBody };
         var player = new PlayerManager
         {
             IsAI = plan.Bot is not null || plan.IsBot, IsSpectator = plan.IsSpectator,
@@ -70,8 +70,8 @@ public static class PlayerFactory
                 Gun = gun, GrenadeThrower = thrower, Set = new WeaponSet(plan.Guns), UpgradeLevelOf = plan.UpgradeLevelOf,
             },
             Animator = animator, Pose = pose, Mover = new CharacterMover(), PlayerViewManager = new PlayerViewManager { HeldGun = held },
-            GamePlayEventSync = new GamePlayEventSync(), PlayerConfig = new PlayerConfig(skin, plan.Outfit, plan.Place),
-            PropackEffector = new PropackEffector(), RocketLauncher = new RocketLauncher(), Remoter = new Remoter(),
+            GamePlayEventSync = new AccomplishmentSync(), PlayerConfig = new PlayerConfig(skin, plan.Outfit, plan.Place),
+            PropackEffector = new ProPack(), RocketLauncher = new RocketLauncher(), Remoter = new BombPlanter(),
             RagdollController = new RagdollController(pose, ragdoll),
         };
         // Whoever decides comes first, so that wishes count in the frame in which they arise.
@@ -83,7 +83,7 @@ public static class PlayerFactory
         {
             root.Attach(new LocalControl());
             root.Attach(new WeaponsInputTrigger());
-            root.Attach(new LaserBeam());
+            root.Attach(new AutoFire());
         }
         ReadOnlySpan<Component> parts =
         [
@@ -94,7 +94,7 @@ public static class PlayerFactory
         ];
         foreach (var part in parts) root.Attach(part);
         pose.Skin = root.Attach(skin);
-        pose.Hang(Bone.Weapon, new SceneObject("gun")).Attach(held);
+        pose.AttachToBone(Bone.Weapon, new SceneObject("gun")).Attach(held);
         HitBody.HangOn(pose);
         root.Attach(new PlayerLook(player));
         return player;

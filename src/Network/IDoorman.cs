@@ -9,17 +9,17 @@ namespace Network;
 public readonly record struct Knock(IPEndPoint From, string Room, byte[] Ticket, int Present);
 
 /// <summary>Result of a join request: the room, or the reason for rejecting it.</summary>
-public sealed record Admission(string Room, Ending? Refused = null)
+public sealed record Admission(string Room, CloseReason? Refused = null)
 {
     /// <summary>Properties set by the server for this member, such as a verified name. The member can't change them.</summary>
-    public IReadOnlyDictionary<string, string>? Gives { get; init; }
+    public IReadOnlyDictionary<string, string>? Properties { get; init; }
 
     /// <summary>Creates the room for its first member.</summary>
-    public Func<Room> Opens { get; init; } = static () => new Room();
+    public Func<Room> CreateRoom { get; init; } = static () => new Room();
 
     internal int Protocol { get; init; }
 
-    public static Admission No(Ending why) => new("", why);
+    public static Admission Reject(CloseReason why) => new("", why);
 }
 
 /// <summary>

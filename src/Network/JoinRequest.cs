@@ -19,12 +19,12 @@ public readonly record struct JoinRequest(string Room, int Protocol = 0, byte[]?
     }
 
     /// <summary>Reads a request. Returns null if it is valid, otherwise the reason for rejecting it.</summary>
-    internal static Ending? Read(NetDataReader reader, out JoinRequest request, out byte[] cookie)
+    internal static CloseReason? Read(NetDataReader reader, out JoinRequest request, out byte[] cookie)
     {
         (request, cookie) = (default, []);
-        if (!reader.TryGetInt(out int version) || version != RoomClient.Version) return Ending.VersionMismatch;
+        if (!reader.TryGetInt(out int version) || version != RoomClient.Version) return CloseReason.VersionMismatch;
         if (!reader.TryGetBytesWithLength(out cookie) || !reader.TryGetInt(out int protocol) || !reader.TryGetString(out string room)
-            || !reader.TryGetBytesWithLength(out byte[] ticket)) return Ending.NotInvited;
+            || !reader.TryGetBytesWithLength(out byte[] ticket)) return CloseReason.NotInvited;
         request = new(room, protocol, ticket);
         return null;
     }

@@ -5,7 +5,7 @@ namespace Network;
 
 /// <summary>Flags that tell the room how to relay a message. The first byte of each message.</summary>
 [Flags]
-public enum Mark : byte
+public enum MessageFlags : byte
 {
     None = 0,
 
@@ -13,7 +13,7 @@ public enum Mark : byte
     Kept = 1,
 
     /// <summary>The sender receives it too, in the same order as everybody else.</summary>
-    ComesBack = 2,
+    EchoToSender = 2,
 
     /// <summary>Only the master may send it, about any object. Without this flag, only the object's owner may.</summary>
     ByMaster = 4,
@@ -22,7 +22,7 @@ public enum Mark : byte
     ByAnyone = 8,
 
     /// <summary>The object was destroyed: the room deletes all stored messages about it.</summary>
-    Last = 16,
+    Destroyed = 16,
 
     /// <summary>A message about the room itself: see <see cref="RoomMessage"/>.</summary>
     OfRoom = 128,
@@ -41,7 +41,7 @@ public static class ObjectId
 }
 
 /// <summary>Types of messages about the room itself.</summary>
-public enum RoomWord : byte
+public enum RoomMessageType : byte
 {
     /// <summary>The receiver's member id and the room's size. Sent last, when the client has received the whole state.</summary>
     Welcome,
@@ -62,24 +62,24 @@ public enum RoomWord : byte
 /// A change to the room. Clients request it with the same message that the room broadcasts when it accepts the change, so all members apply
 /// all changes in the same order.
 /// </summary>
-public readonly record struct RoomMessage(RoomWord Word, int Member = 0, byte A = 0, byte B = 0, string Key = "", string Text = "")
+public readonly record struct RoomMessage(RoomMessageType Word, int Member = 0, byte A = 0, byte B = 0, string Key = "", string Text = "")
 {
     public const int LongestKey = 16, LongestText = 400;
 
     public byte[] ToBytes()
     {
         byte[] key = Encoding.UTF8.GetBytes(Key), text = Encoding.UTF8.GetBytes(Text);
-        return [(byte)Mark.OfRoom, (byte)Member, (byte)Word, A, B, (byte)key.Length, .. key, .. text];
+        return [(byte)MessageFlags.OfRoom, (byte)Member, (byte)Word, A, B, (byte)key.Length, .. key, .. text];
     }
 
     /// <summary>Parses a message. Returns false if it is malformed.</summary>
     public static bool TryRead(ReadOnlySpan<byte> bytes, out RoomMessage message)
     {
         message = default;
-        if (bytes.Length < 6 || bytes[2] > (byte)RoomWord.Said || bytes[5] > LongestKey || bytes.Length < 6 + bytes[5]) return false;
+        if (bytes.Length < 6 || bytes[2] > (byte)RoomMessageType.Said || bytes[5] > LongestKey || bytes.Length < 6 + bytes[5]) return false;
         string text = Encoding.UTF8.GetString(bytes[(6 + bytes[5])..]);
         if (text.Length > LongestText) return false;
-        message = new((RoomWord)bytes[2], bytes[1], bytes[3], bytes[4], Encoding.UTF8.GetString(bytes.Slice(6, bytes[5])), text);
+        message = new((RoomMessageType)bytes[2], bytes[1], bytes[3], bytes[4], Encoding.UTF8.GetString(bytes.Slice(6, bytes[5])), text);
         return true;
     }
 }
@@ -89,14 +89,14 @@ public static class Header
 {
     public const int Length = 5;
 
-    public static void Write(Span<byte> message, Mark marks, int thing, int number)
+    public static void Write(Span<byte> message, MessageFlags marks, int thing, int number)
     {
         (message[0], message[1], message[4]) = ((byte)marks, 0, (byte)number);
         BinaryPrimitives.WriteUInt16LittleEndian(message[2..], (ushort)thing);
     }
 
-    public static Mark MarksOf(ReadOnlySpan<byte> message) => (Mark)message[0];
+    public static MessageFlags FlagsOf(ReadOnlySpan<byte> message) => (MessageFlags)message[0];
     public static int SenderOf(ReadOnlySpan<byte> message) => message[1];
-    public static int ThingOf(ReadOnlySpan<byte> message) => BinaryPrimitives.ReadUInt16LittleEndian(message[2..]);
+    public static int ObjectOf(ReadOnlySpan<byte> message) => BinaryPrimitives.ReadUInt16LittleEndian(message[2..]);
     public static int NumberOf(ReadOnlySpan<byte> message) => message[4];
 }

@@ -6,7 +6,7 @@ namespace Server;
 static class PlainText
 {
     /// <summary>Removes control characters and incomplete surrogate pairs. Keeps at most <paramref name="most"/> characters.</summary>
-    public static string Of(string text, int most)
+    public static string Sanitize(string text, int most)
     {
         var plain = new StringBuilder();
         foreach (var rune in text.EnumerateRunes())
@@ -18,5 +18,5 @@ static class PlainText
         return plain.ToString();
     }
 
-    public static bool Is(string text, int most) => Of(text, most) == text;
+    public static bool Is(string text, int most) => Sanitize(text, most) == text;
 }

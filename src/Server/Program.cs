@@ -19,14 +19,14 @@ try
     {
         await using var data = new Database(GameServer.PlaceOf(options));
         await data.Prepare();
-        int read = await new Letters(data, new(data, "")).Give(options.To, options.Write, options.Cash, options.Gold, options.Diamonds);
+        int read = await new Inbox(data, new(data, "")).Give(options.To, options.Write, options.Cash, options.Gold, options.Diamonds);
         Console.WriteLine($"Sent. Players reached: {read}.");
         return read > 0 ? 0 : 1;
     }
-    using var only = options.IsLocal ? LocalSign.Lock(options.Data) : null;
+    using var only = options.IsLocal ? LocalServerFile.Lock(options.Data) : null;
     if (options.IsLocal && only is null) return 0;                // already running
     await using var server = await GameServer.Start(options);
-    using var sign = options.IsLocal ? LocalSign.Put(options.Data, server.Address) : null;
+    using var sign = options.IsLocal ? LocalServerFile.Put(options.Data, server.Address) : null;
     Console.WriteLine($"Players connect with --server HOST:{server.Address.Port}#{server.Address.Key}");
     await server.Run(options.Idle);
     return 0;

@@ -82,7 +82,7 @@ sealed class RateLimits(ServerOptions options)
 
     /// <summary>Clients without an account are limited by their address only.</summary>
     static RateLimitPartition<string> ByPlayer(HttpContext context, (int Burst, int Tokens, int Seconds) size) =>
-        context.RequestServices.GetRequiredService<Accounts>().PlayerOf(Visitor.TokenIn(context)) is { } player
+        context.RequestServices.GetRequiredService<Accounts>().PlayerOf(SignedInPlayer.TokenIn(context)) is { } player
             ? Bucket(player, _ => size) : RateLimitPartition.GetNoLimiter("");
 
     static RateLimitPartition<T> Bucket<T>(T key, Func<T, (int Burst, int Tokens, int Seconds)> sizes) =>

@@ -66,7 +66,7 @@ public sealed class ServerOptions
             if (known.Value != "" && ++i >= arguments.Length) throw new FormatException($"{name} requires a value: {known.Value}.");
             known.Set(options, known.Value == "" ? "" : arguments[i]);
         }
-        if (options.Data == "") options.Data = LocalSign.Folder;
+        if (options.Data == "") options.Data = LocalServerFile.Folder;
         return options;
     }
 

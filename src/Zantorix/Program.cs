@@ -36,7 +36,7 @@ finally { closed.Set(); }
 
 int Fail(Exception mistake)
 {
-    Tell(CrashNote.Write(mistake, session?.Folder));
+    Tell(CrashReport.Write(mistake, session?.Folder));
     return 1;
 }
 

@@ -53,7 +53,7 @@ public sealed class Session
         }
         GameTables.Read();
         if (Options.Data != "") UseFolder(Options.Data); else if (!Options.Headless) UseUsualFolder();
-        ServiceLink.Begin(World, Options.Service, () => LocalServer.Find(ServerProgram));
+        ServiceConnection.Begin(World, Options.Service, () => LocalServer.Find(ServerProgram));
         GameRoot.Build(World, End);
         Begin(Options);
     }
@@ -106,17 +106,17 @@ public sealed class Session
         if (Options.Panel != "" && !panelOpened) World.Log.Error($"--panel {Options.Panel}: unknown panel.");
         try { DataManager.Instance?.SaveGameData(compulsory: true); }
         finally { World.Storage.Close(); }
-        Game.Online.LobbyManager.Instance?.HangUp();
+        Game.Online.LobbyManager.Instance?.Disconnect();
         recording?.Dispose();
     }
 
     /// <summary>Uses a folder for the player's data. A <c>values.json</c> in it overrides values of the game.</summary>
     void UseFolder(string folder)
     {
-        World.Storage.Use(folder, Environment.GetEnvironmentVariable("ZANTORIX_SAVE_PASSWORD"));
+        World.Storage.SetFolder(folder, Environment.GetEnvironmentVariable("ZANTORIX_SAVE_PASSWORD"));
         Folder = Path.GetFullPath(folder);
         string values = Path.Combine(folder, "values.json");
-        try { if (File.Exists(values)) UpdateChecker.TakeOver(new TableText(values, File.ReadAllText(values))); }
+        try { if (File.Exists(values)) GameValues.TakeOver(new TableText(values, File.ReadAllText(values))); }
         catch (TableException mistake) { World.Storage.Report($"{mistake.Message} The whole file was ignored."); }
     }
 

@@ -39,13 +39,13 @@ public sealed class AnimationTests : GameTest
         animator.SetFloat("reloadAnimationSpeed", 2);
         animator.SetTrigger("Reload");
         World.Run(.9f);
-        Assert.Equal("trooperReload", animator.ChestState);
+        Assert.Equal("trooperReload", animator.UpperBodyState);
         World.Run(.14f);
-        Assert.Equal("trooperAim", animator.ChestState);
+        Assert.Equal("trooperAim", animator.UpperBodyState);
         animator.NotifyShot(1);
-        Assert.Equal("trooperFire", animator.ChestState);
+        Assert.Equal("trooperFire", animator.UpperBodyState);
         animator.NotifyShot(1);
-        Assert.Equal("trooperFire2", animator.ChestState);
+        Assert.Equal("trooperFire2", animator.UpperBodyState);
     }
 
     [Fact]
@@ -55,11 +55,11 @@ public sealed class AnimationTests : GameTest
         animator.Object.Active = false;
         animator.SetTrigger("Reload");
         animator.Object.Active = true;
-        Assert.Equal("trooperAim", animator.ChestState);
+        Assert.Equal("trooperAim", animator.UpperBodyState);
         animator.SetTrigger("Reload");
         animator.Speed = 0;
         World.Run(5);
-        Assert.Equal("trooperReload", animator.ChestState);
+        Assert.Equal("trooperReload", animator.UpperBodyState);
     }
 
     [Theory]

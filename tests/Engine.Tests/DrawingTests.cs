@@ -83,7 +83,7 @@ public sealed class DrawingTests : GameTest
         Assert.Equal(all / 2, effects.Particles.Length);
         foreach (ref readonly var p in effects.Particles) Assert.Equal(1, p.Life);
 
-        for (int i = 0; i < 1000; i++) effects.Mark(new(i, 0, 0), Vector3.UnitY, 1, Vector4.One);
+        for (int i = 0; i < 1000; i++) effects.AddDecal(new(i, 0, 0), Vector3.UnitY, 1, Vector4.One);
         var marks = new HashSet<float>();
         foreach (ref readonly var m in effects.Marks) marks.Add(m.Position.X);
         Assert.Contains(999, marks);                               // the newest stay
@@ -107,7 +107,7 @@ public sealed class DrawingTests : GameTest
             var m = new MeshBuilder();
             build(m);
             var mesh = m.Build();
-            foreach (var version in new[] { mesh, mesh.Far! })
+            foreach (var version in new[] { mesh, mesh.LowDetail! })
             {
                 Assert.NotEmpty(version.Indices);
                 for (int i = 0; i < version.Indices.Length; i += 3)

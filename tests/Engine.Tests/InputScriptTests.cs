@@ -16,7 +16,7 @@ public sealed class InputScriptTests : GameTest
         {
             script.Play(World);
             World.Step(.02f);
-            travel += World.Input.MouseTravel;
+            travel += World.Input.MouseDelta;
             if (World.Input.Held("Go")) held++;
         }
         Assert.True(script.Finished);

@@ -7,7 +7,7 @@ public sealed class InputTests : GameTest
 {
     const float Frame = 1 / 60f;
 
-    InputRoom Input => World.Input;
+    InputSystem Input => World.Input;
 
     public InputTests()
     {

@@ -86,8 +86,8 @@ public sealed class InterfaceTests : GameTest
     public void Markup_is_off_by_default()
     {
         const string text = "<b>Nova</b> <color=#ffc14a>+40</color> <size=40>XP</size> 3 < 4 <i>";
-        Assert.True(new Label(text, 20).Wanted.X > new Label(text, 20) { Tagged = true }.Wanted.X + 200);
-        Assert.Equal(40 * 1.28f, new Label("a <size=40>b", 20) { Tagged = true }.Wanted.Y, 2);
+        Assert.True(new Label(text, 20).Wanted.X > new Label(text, 20) { RichText = true }.Wanted.X + 200);
+        Assert.Equal(40 * 1.28f, new Label("a <size=40>b", 20) { RichText = true }.Wanted.Y, 2);
     }
 
     // ---- pointer ----
@@ -99,11 +99,11 @@ public sealed class InterfaceTests : GameTest
         var button = canvas.Add(Named("go", () => clicks++).At(.5f, .5f));
         World.Step(.02f);
         screen.Click("go");
-        button.Usable = false;
+        button.Enabled = false;
         button.Click();
         Assert.Throws<InvalidOperationException>(() => screen.Click("go"));
-        button.Usable = true;
-        canvas.Add(new Element { TakesPointer = true }.Fill());
+        button.Enabled = true;
+        canvas.Add(new Element { ReceivesPointer = true }.Fill());
         World.Step(.02f);
         Assert.Throws<InvalidOperationException>(() => screen.Click("go"));
         Assert.Equal(1, clicks);
@@ -160,7 +160,7 @@ public sealed class InterfaceTests : GameTest
     [Fact]
     public void Pagers_snap_to_a_page()
     {
-        var pager = canvas.Add(new Pager(new(300, 100), 20).At(.5f, .5f, width: 900, height: 100));
+        var pager = canvas.Add(new Carousel(new(300, 100), 20).At(.5f, .5f, width: 900, height: 100));
         for (int i = 0; i < 5; i++) pager.Add(new Element());
         int centred = 0;
         pager.PageCentred += page => centred = page;
@@ -226,7 +226,7 @@ public sealed class InterfaceTests : GameTest
         Open(new Sheet(() => [other, main], main));
         screen.Press(PadButton.A);
         Assert.Equal((1, main), (pressed, World.Interface.ShownFocus));
-        main.Usable = false;
+        main.Enabled = false;
         screen.Press(PadButton.A);
         Assert.Equal((1, main), (pressed, World.Interface.ShownFocus));  // the focus stays until the button is enabled again
         screen.Press(PadButton.Up);
@@ -240,13 +240,13 @@ public sealed class InterfaceTests : GameTest
         World.Interface.BackPressed += () => asked++;
         var below = Open(new Sheet(() => [Named("below")]));
         var question = Open(new Question());
-        Assert.True(World.Interface.HasKeys);
+        Assert.True(World.Interface.CapturesInput);
         screen.Press(PadButton.B);
         Assert.False(question.Shown);
         screen.Press(Key.Escape);
         Assert.Equal(1, asked);
         below.Close();
-        Assert.False(World.Interface.HasKeys);
+        Assert.False(World.Interface.CapturesInput);
     }
 
     sealed class Question : Panel
@@ -279,7 +279,7 @@ public sealed class InterfaceTests : GameTest
     public void An_unchanged_screen_does_not_allocate()
     {
         var (clip, time) = (new Label("", 30), new Label("", 20));
-        canvas.Add(new Stack().At(0, 0)).With(clip, time, new Picture("none"), new Bar(none, none));
+        canvas.Add(new Stack().At(0, 0)).With(clip, time, new Picture("none"), new ProgressBar(none, none));
         var list = new DrawList();
         void Frame(int i)
         {

@@ -17,7 +17,7 @@ public sealed class NavigationTests : GameTest
         Box(new(16, 4, 0), new(28, 8, 1));
         Box(new(20, 3, 17), new(14, 6, 14));
         Box(new(-18, .9f, -8), new(5, 1.8f, 1.4f));
-        World.Navigation.Prepare("yard", new(29, 24), climbs: new Climb(new(11.9f, 0, 17), new(14.5f, 6, 17)));
+        World.Navigation.Bake("yard", new(29, 24), climbs: new Climb(new(11.9f, 0, 17), new(14.5f, 6, 17)));
     }
 
     void Box(Vector3 centre, Vector3 size) =>
@@ -57,10 +57,10 @@ public sealed class NavigationTests : GameTest
     {
         var path = new List<Waypoint>();
         Vector3 low = gap - new Vector3(3, 1, 1), high = gap + new Vector3(3, 2, 1);
-        World.Navigation.Shut(low, high);
+        World.Navigation.SetBlocked(low, high);
         Assert.False(World.Navigation.FindPath(below, above, path));
         Assert.False(World.Navigation.Reachable(gap));
-        World.Navigation.Shut(low, high, closed: false);
+        World.Navigation.SetBlocked(low, high, closed: false);
         Assert.True(World.Navigation.FindPath(below, above, path));
     }
 

@@ -60,7 +60,7 @@ public sealed class PhysicsTests : GameTest
         }
     }
 
-    static readonly Template<Rocket> rockets = new(static () =>
+    static readonly ObjectPool<Rocket> rockets = new(static () =>
     {
         var thing = new SceneObject("rocket");
         var rocket = thing.Attach(new Rocket());
@@ -76,7 +76,7 @@ public sealed class PhysicsTests : GameTest
         for (int shot = 0; shot < 2; shot++)
         {
             var rocket = rockets.Spawn(new Pose(new(0, 2, 0), Turn.Yaw(90 * shot)));
-            rocket.Find<RigidBody>()!.PassesThrough = owner;
+            rocket.Find<RigidBody>()!.IgnoredObject = owner;
             World.Run(.5f);
             var way = shot == 0 ? Vector3.UnitZ : Vector3.UnitX;
             Assert.InRange(Vector3.Dot(rocket.Object.Position, way), 23, 25);
@@ -98,10 +98,10 @@ public sealed class PhysicsTests : GameTest
         var ball = Ball(new(0, .5f, 0));
         World.Run(4);                                             // falls asleep
         Assert.InRange(ball.Position.Y, .35f, .45f);
-        World.Physics.SetTouch(0, 5, false);
+        World.Physics.SetLayerCollision(0, 5, false);
         if (what == "the floor is destroyed") floor.Destroy();
         else if (what == "its layer changes") ball.Layer = 5;
-        else if (what == "layers no longer touch") World.Physics.SetTouch(0, 0, false);
+        else if (what == "layers no longer touch") World.Physics.SetLayerCollision(0, 0, false);
         else ball.Find<Collider>()!.Enabled = false;
         World.Run(1);
         Assert.InRange(ball.Position.Y, -20, -3);

@@ -18,12 +18,12 @@ public sealed class RagdollTests : GameTest
         World.Add(new SceneObject("wall") { LocalPosition = new(0, 5, 3) }).Attach(new BoxCollider(new(60, 10, .2f)) { Static = true });
         var body = new SceneObject("body");
         var pose = body.Attach(new HumanoidPose(body.Attach(new BodyAnimator(AnimationSet.Gun))));
-        var doll = body.Attach(new Ragdoll(FallingHumanoid.Plan));
+        var doll = body.Attach(new Ragdoll(HumanoidRagdoll.Plan));
         World.Add(body);
         World.Step(.02f);
         for (int b = 0; b < Humanoid.Bones; b++) (places[b], turns[b]) = (pose.PlaceOf((Bone)b), pose.TurnOf((Bone)b));
 
-        doll.Fall(places, turns, new(speed, 0, 0));
+        doll.StartSimulation(places, turns, new(speed, 0, 0));
         doll.Push(new(0, up, push));
         doll.Read(places, turns);
         Assert.InRange(Vector3.Distance(places[(int)Bone.Head], pose.PlaceOf(Bone.Head)), 0, .01f);  // starts in the pose of the body
@@ -40,7 +40,7 @@ public sealed class RagdollTests : GameTest
         World.Run(1);
         doll.Read(places, turns);
         Assert.Equal(lies, places[(int)Bone.Head]);               // asleep
-        doll.Rise();
+        doll.StopSimulation();
         Assert.DoesNotContain(World.Physics.Near(lies, 1), c => c.Object.Name == "limb");
     }
 }

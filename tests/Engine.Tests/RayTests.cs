@@ -12,11 +12,11 @@ public sealed class RayTests : GameTest
         World.Add(new SceneObject("wall") { LocalPosition = new(0, 0, 20) }).Attach(new BoxCollider(new(10, 10, 1)) { Static = true });
         World.Add(new SceneObject("smoke") { LocalPosition = new(0, 0, 5) }).Attach(new SphereCollider(1) { IsTrigger = true });
         var shooter = World.Add("shooter");
-        shooter.Add(new SceneObject("own arm") { LocalPosition = new(0, 0, 1) }).Attach(new SphereCollider(.3f) { OnlyHits = true });
+        shooter.Add(new SceneObject("own arm") { LocalPosition = new(0, 0, 1) }).Attach(new SphereCollider(.3f) { IsHitbox = true });
         var target = World.Add(new SceneObject("target") { LocalPosition = new(0, 0, 10) });
         target.Attach(new CharacterMover());                      // movement colliders stop no shots
         target.Add(new SceneObject("head") { LocalPosition = new(0, .2f, 0), LocalRotation = Turn.Euler(0, 0, 90), Layer = 3 })
-            .Attach(new CapsuleCollider(.4f, 2) { OnlyHits = true });
+            .Attach(new CapsuleCollider(.4f, 2) { IsHitbox = true });
         World.Step(.02f);
         Assert.True(World.Physics.Ray(default, Vector3.UnitZ, 50, uint.MaxValue, out var hit, shooter));
         Assert.Equal("head", hit.Object.Name);
@@ -36,7 +36,7 @@ public sealed class RayTests : GameTest
     public void Blasts_hit_a_shield_before_its_holder()
     {
         foreach (var (name, z) in new[] { ("body", 0f), ("shield", 1), ("far", 9) })
-            World.Add(new SceneObject(name) { LocalPosition = new(0, 0, z) }).Attach(new SphereCollider(.4f) { OnlyHits = name == "body" });
+            World.Add(new SceneObject(name) { LocalPosition = new(0, 0, z) }).Attach(new SphereCollider(.4f) { IsHitbox = name == "body" });
         Assert.Equal(["shield", "body"], World.Physics.Near(new(0, 0, 4), 4).Select(c => c.Object.Name));
     }
 
@@ -49,9 +49,9 @@ public sealed class RayTests : GameTest
         Vector3 Any(float size) => new Vector3(random.NextSingle() - .5f, random.NextSingle() - .5f, random.NextSingle() - .5f) * size;
         Collider Shape(int kind) => kind switch
         {
-            0 => new BoxCollider(Any(4) + new Vector3(2.5f)) { OnlyHits = onlyHits },
-            1 => new SphereCollider(1 + random.NextSingle()) { OnlyHits = onlyHits },
-            _ => new CapsuleCollider(.3f + random.NextSingle(), 3) { OnlyHits = onlyHits },
+            0 => new BoxCollider(Any(4) + new Vector3(2.5f)) { IsHitbox = onlyHits },
+            1 => new SphereCollider(1 + random.NextSingle()) { IsHitbox = onlyHits },
+            _ => new CapsuleCollider(.3f + random.NextSingle(), 3) { IsHitbox = onlyHits },
         };
         for (int i = 0; i < 60; i++)
             World.Add(new SceneObject("thing") { LocalPosition = Any(40), LocalRotation = Turn.Euler(Any(360)) }).Attach(Shape(i % 3));
@@ -73,7 +73,7 @@ public sealed class RayTests : GameTest
     public void Rays_hit_meshes_from_both_sides()
     {
         Vector3[] corners = [new(-5, 0, -5), new(5, 0, -5), new(0, 0, 8)];
-        World.Add("ground").Attach(new MeshCollider(new SolidMesh(corners, [0, 1, 2])));
+        World.Add("ground").Attach(new MeshCollider(new CollisionMesh(corners, [0, 1, 2])));
         foreach (int side in new[] { -1, 1 })
         {
             Assert.True(World.Physics.Ray(new(0, 3 * side, 0), new(0, -side, 0), 10, uint.MaxValue, out var hit));

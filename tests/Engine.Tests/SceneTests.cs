@@ -7,7 +7,7 @@ namespace Tests;
 
 public sealed class SceneTests : GameTest
 {
-    static readonly Template<Sparks> sparks = new(static () => new SceneObject("sparks").Attach(new Sparks()));
+    static readonly ObjectPool<Sparks> sparks = new(static () => new SceneObject("sparks").Attach(new Sparks()));
 
     sealed class Sparks : Component;
 
@@ -18,8 +18,8 @@ public sealed class SceneTests : GameTest
 
     static SceneTests()
     {
-        Resources.Offer<SceneRecipe>("full", static () => static () => [new SceneObject("scene")]);
-        Resources.Offer<SceneRecipe>("empty", static () => static () => []);
+        Resources.Register<SceneFactory>("full", static () => static () => [new SceneObject("scene")]);
+        Resources.Register<SceneFactory>("empty", static () => static () => []);
     }
 
     /// <summary>Common ways in which a scene could be kept in memory.</summary>
@@ -61,7 +61,7 @@ public sealed class SceneTests : GameTest
         part.Object.Release();
         Assert.Same(part, sparks.Spawn(Pose.Zero));
         Assert.Null(part.Object.Parent);
-        Assert.Equal((Vector3.Zero, Vector3.One, 2), (part.Object.Position, part.Object.Scale, part.Object.Spawns));
+        Assert.Equal((Vector3.Zero, Vector3.One, 2), (part.Object.Position, part.Object.Scale, part.Object.SpawnCount));
         part.Object.Release();
         part.Object.Destroy();
         Assert.NotSame(part, sparks.Spawn(Pose.Zero));

@@ -69,7 +69,7 @@ public sealed class Screen(World world)
     {
         foreach (var element in All()) if (element.Name == textOrName) return element;
         foreach (var label in Labels(textOrName))
-            for (Element? e = label; e is not null; e = e.Parent as Element) if (e.TakesPointer) return e;
+            for (Element? e = label; e is not null; e = e.Parent as Element) if (e.ReceivesPointer) return e;
         return null;
     }
 

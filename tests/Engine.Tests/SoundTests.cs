@@ -14,7 +14,7 @@ public sealed class SoundTests : GameTest
     {
         // A constant signal shows jumps and gaps; it is quiet enough not to reach the limiter.
         foreach (var (id, seconds) in new (string, float)[] { ("short", .5f), ("long", 2), ("tune", 1), ("other tune", 1) })
-            Resources.Offer(id, () =>
+            Resources.Register(id, () =>
             {
                 var clip = new SoundClip(seconds, () => new([.. Enumerable.Repeat((short)4000, (int)(seconds * SoundClip.Rate))]));
                 clip.Prepare();
@@ -22,7 +22,7 @@ public sealed class SoundTests : GameTest
             });
     }
 
-    SoundRoom Sound => World.Sound;
+    SoundSystem Sound => World.Sound;
 
     /// <summary>Steps the world; returns the loudness at the end of the step, left and right.</summary>
     Vector2 Listen(int steps = 1)

@@ -21,7 +21,7 @@ public sealed class StorageTests : GameTest, IDisposable
     void Play(Action<Store> what, string? password = null, byte version = 1)
     {
         var world = new World();
-        world.Storage.Use(folder, password);
+        world.Storage.SetFolder(folder, password);
         what(world.Storage.Open("records", version));
         world.Storage.Close();
         said.AddRange(world.Storage.Reports);

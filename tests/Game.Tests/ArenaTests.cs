@@ -24,13 +24,13 @@ public sealed class ArenaTests : MatchTest
 
     [Theory]
     [MemberData(nameof(Arenas))]
-    public void Arenas_have_a_menu_picture(string name) => Assert.True(Resources.Offers<Sprite>("MapImage/" + name));
+    public void Arenas_have_a_menu_picture(string name) => Assert.True(Resources.IsRegistered<Sprite>("MapImage/" + name));
 
     ArenaPlan Load(string name)
     {
         var plan = Resources.Load<ArenaPlan>(name)!;
         World.Add(plan.Scenery());
-        World.Navigation.Prepare(name, plan.HalfSize);
+        World.Navigation.Bake(name, plan.HalfSize);
         return plan;
     }
 

@@ -96,7 +96,7 @@ public sealed class BusyHandsTests : MatchTest
         Press(Key.R, .1f);
         Press(Key.Q);
         Press(Key.G);
-        me.PlayerHealth.TakeFullDamage();
+        me.PlayerHealth.Kill();
         World.Run(1);
         Assert.Equal((Rifle, 0), (weapons.CurrentWeaponId, thrown.Count));
     }

@@ -22,14 +22,14 @@ public sealed class FighterTests : MatchTest
     [Fact]
     public void Every_outfit_of_every_character_has_a_model()
     {
-        foreach (var character in PlayerCombinationsHolder.Instance.All)
+        foreach (var character in CharacterTable.Instance.All)
             foreach (int texture in character.TextureData.Select(static t => t.TextureId).Append(character.DefaultTextureId))
             {
                 var look = Resources.Load<FighterLook>($"Fighter/{character.PlayerCombinationId}/{texture}");
                 Assert.True(look is { Body.Vertices.Length: > 1000 }, $"{character.Name} can't be seen in texture {texture}");
             }
         Assert.All(DataManager.BotTextures.SelectMany(static t => t),
-            static t => Assert.True(Resources.Offers<FighterColours>($"Colours/{t}")));
+            static t => Assert.True(Resources.IsRegistered<FighterColours>($"Colours/{t}")));
     }
 
     [Theory]

@@ -23,7 +23,7 @@ public sealed class FilmTests : GameTest
         screen = new(World);
     }
 
-    void Watch() => Outside.Adverts.Show("test", () => paid++, () => missing++);
+    void Watch() => OnlineServices.Adverts.Show("test", () => paid++, () => missing++);
 
     [Fact]
     public void A_film_pays_at_its_end_and_returns_to_the_menu()
@@ -56,7 +56,7 @@ public sealed class FilmTests : GameTest
         screen.Click("Close");
         World.Run(30);
         Assert.Equal((0, 0), (paid, missing));
-        Assert.True(Outside.Adverts.IsReady);
+        Assert.True(OnlineServices.Adverts.IsReady);
     }
 
     [Fact]

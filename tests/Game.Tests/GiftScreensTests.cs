@@ -32,20 +32,20 @@ public sealed class GiftScreensTests : GameTest
         public readonly List<bool> Answers = [];
         public IReadOnlyList<Friend> All => [];
         public string ServerAddress => "";
-        public IReadOnlyList<Letter> Letters { get; } =
-            [new(7, LetterKind.Gift, "1", "The team", "Thank you for 100 rounds", default, Gift: new(0, 500, 0, 0))];
+        public IReadOnlyList<InboxMessage> Letters { get; } =
+            [new(7, InboxMessageKind.Gift, "1", "The team", "Thank you for 100 rounds", default, Gift: new(0, 500, 0, 0))];
         public event Action? Changed { add { } remove { } }
         public Task<string> Ask(string name) => Task.FromResult("");
         public Task<string> Invite(Friend friend) => Task.FromResult("");
         public void Remove(Friend friend) { }
-        public void Answer(Letter letter, bool accept) => Answers.Add(accept);
+        public void Answer(InboxMessage letter, bool accept) => Answers.Add(accept);
     }
 
     public GiftScreensTests()
     {
         GameClock.Computer = () => now;
         GameRoot.Build(World);
-        Outside.Adverts = new Film();
+        OnlineServices.Adverts = new Film();
         Guidance.End();
         (Record.Cash, Record.Level, Record.PaidLevel) = (5000, 5, 5);
         World.LoadScene(MenuScene.Name);
@@ -61,11 +61,11 @@ public sealed class GiftScreensTests : GameTest
         Assert.Equal((6000, 20), (Record.Cash, Record.Diamond));
         World.Run(5);
         screen.Press(Key.Escape);
-        MainMenuManager.Instance!.EnableInUi();
+        MainMenuManager.Instance!.ShowMenu();
         World.Run(.5f);
         Assert.False(screen.Shows("Daily reward"));
         now = now.AddDays(1);
-        MainMenuManager.Instance.EnableInUi();
+        MainMenuManager.Instance.ShowMenu();
         World.Run(.5f);
         Assert.True(screen.Shows("Daily reward"));
     }
@@ -95,7 +95,7 @@ public sealed class GiftScreensTests : GameTest
     [Fact]
     public void Players_short_of_cash_see_ways_to_earn_it_and_return_to_the_shop()
     {
-        int price = WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(2).UnlockPrice;
+        int price = WeaponTable.Instance.GetWeaponUpgradeDataOf(2).UnlockPrice;
         Record.Cash = price - 400;
         Record.Pending2XClaims.Add(new(TwoXClaimType.RoundComplete, 3, 300, 0, 0, 0));
         ToSupplies();
@@ -115,7 +115,7 @@ public sealed class GiftScreensTests : GameTest
     [Fact]
     public void A_missing_film_can_be_retried()
     {
-        var adverts = (Film)Outside.Adverts;
+        var adverts = (Film)OnlineServices.Adverts;
         adverts.IsReady = false;
         ToSupplies();
         screen.Click("Watch");
@@ -132,7 +132,7 @@ public sealed class GiftScreensTests : GameTest
     public void Received_gifts_are_shown_once_and_then_confirmed()
     {
         var sender = new Sender();
-        Outside.Friends = sender;
+        OnlineServices.Friends = sender;
         World.Run(3);
         Assert.Empty(sender.Answers);                              // hidden by the calendar
         screen.Press(Key.Escape);

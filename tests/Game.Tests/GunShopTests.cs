@@ -44,7 +44,7 @@ public sealed class GunShopTests : GameTest
     [Fact]
     public void A_purchase_needs_the_exact_price()
     {
-        int price = WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(2).UnlockPrice;
+        int price = WeaponTable.Instance.GetWeaponUpgradeDataOf(2).UnlockPrice;
         Record.Cash = price - 1;
         Assert.False(shop.Buy(2));
         Record.Cash = price;
@@ -75,7 +75,7 @@ public sealed class GunShopTests : GameTest
         Pass(minutes: 2.1);
         Assert.Equal(1, Record.GetUpgradeLevel(4));
         Assert.True(shop.Upgrade(4));
-        Assert.True(shop.DeliverNow(4));
+        Assert.True(shop.FinishUpgradeNow(4));
         Assert.Equal(2, Record.GetUpgradeLevel(4));
     }
 

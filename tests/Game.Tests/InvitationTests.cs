@@ -14,28 +14,28 @@ public sealed class InvitationTests : GameTest
     {
         public readonly List<(long, bool)> Answers = [];
         public IReadOnlyList<Friend> All => [];
-        public IReadOnlyList<Letter> Letters { get; private set; } = [];
+        public IReadOnlyList<InboxMessage> Letters { get; private set; } = [];
         public string ServerAddress => "";
         public event Action? Changed;
         public Task<string> Ask(string name) => Task.FromResult("");
         public Task<string> Invite(Friend friend) => Task.FromResult("");
         public void Remove(Friend friend) { }
-        public void Answer(Letter letter, bool accept) => Answers.Add((letter.Id, accept));
+        public void Answer(InboxMessage letter, bool accept) => Answers.Add((letter.Id, accept));
 
-        public void Receive(params Letter[] letters)
+        public void Receive(params InboxMessage[] letters)
         {
             Letters = letters;
             Changed?.Invoke();
         }
     }
 
-    static Letter Invitation(long id) => new(id, LetterKind.RoomInvitation, "1", "Ann", "DeathMatch", default, "room");
+    static InboxMessage Invitation(long id) => new(id, InboxMessageKind.RoomInvitation, "1", "Ann", "DeathMatch", default, "room");
 
     [Fact]
     public void An_invitation_appears_on_any_page_of_the_menu_until_it_is_answered_or_expires()
     {
         var inbox = new Inbox();
-        Outside.Friends = inbox;
+        OnlineServices.Friends = inbox;
         GameRoot.Build(World);
         Guidance.End();
         World.LoadScene(MenuScene.Name);

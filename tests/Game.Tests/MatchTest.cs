@@ -49,7 +49,7 @@ public abstract class MatchTest : GameTest
         DataManager.Instance!.Device.GameSettings.AutoFire = false;
         var other = match.Players.First(p => p != me);
         other.Find<BotBrain>()!.Enabled = false;
-        other.PlayerController.Wish = default;
+        other.PlayerController.Input = default;
         Assert.True(World.RunUntil(() => me.CanUseWeapons));
         me.Mover.Teleport(new(-14, 0, 21.5f));
         other.Mover.Teleport(new(-9, 0, 21.5f));

@@ -57,7 +57,7 @@ public sealed class MatchTests : MatchTest
         bots[0].PlayerHealth.TakeDamage(new(999, 0, 4, bots[1], DamageType.Bullet));       // the leader dies next
         World.Run(1);
         Assert.Equal(MatchPhase.Playing, match.Phase);
-        bots[1].PlayerHealth.TakeFullDamage();
+        bots[1].PlayerHealth.Kill();
         bool? won = null;
         match.RoundEnded += result => won = result;
         Assert.True(World.RunUntil(() => match.IsBetweenRounds, isAtGate ? 7 : 36));
@@ -69,13 +69,13 @@ public sealed class MatchTests : MatchTest
     {
         var (match, missions, record) = (Begin(0), MissionsManager.Instance!, DataManager.Instance!.Gamedata);
         int cash = record.Cash;
-        missions.Count(MissionParamEnum.TotalKill, times: 5);
+        missions.Count(MissionGoal.TotalKill, times: 5);
         World.Run(2);
         Assert.Equal((1, cash), (missions.CurrentMissionInPlay!.MissionId, record.Cash));
         match.EndRound();
         World.Run(2);
         Assert.Equal(2, missions.CurrentMissionInPlay!.MissionId);
-        Assert.True(record.Cash >= cash + MissionsDataHolder.Instance.GetMissionDataOf(1).ThreeStar.CashReward);
+        Assert.True(record.Cash >= cash + MissionTable.Instance.GetMissionDataOf(1).ThreeStar.CashReward);
     }
 
     /// <summary>Late joiners can see this.</summary>
@@ -86,7 +86,7 @@ public sealed class MatchTests : MatchTest
         var newcomer = PlayerFactory.Make(new(99, new(1, 1), static () => (4, 22)) { IsBot = true }, place);
         World.Add(newcomer.Object);
         newcomer.PlayerId.PlayerName = "Newcomer";
-        newcomer.PlayerHealth.TakeFullDamage();
+        newcomer.PlayerHealth.Kill();
         World.Run(2);
         Assert.InRange(Vector3.Distance(newcomer.Head, place), 0, 6);
     }
@@ -141,7 +141,7 @@ public sealed class MatchTests : MatchTest
     public void Match_markers_are_removed_with_their_scene()
     {
         Begin(0);
-        World.Drawing.Effects.Mark(default, Vector3.UnitY, 1, Vector4.One);
+        World.Drawing.Effects.AddDecal(default, Vector3.UnitY, 1, Vector4.One);
         Assert.Equal(1, World.Drawing.Effects.Marks.Length);
         World.LoadScene("Mainmenu");
         World.Run(.1f);
@@ -254,7 +254,7 @@ public sealed class MatchTests : MatchTest
         int all = rifle.CurrentAmmo + rifle.TotalAmmo;
         me.WeaponManager.Gun.Reload();
         World.Run(.5f);
-        me.PlayerHealth.TakeFullDamage();
+        me.PlayerHealth.Kill();
         World.Run(3);
         Assert.Equal(all, rifle.CurrentAmmo + rifle.TotalAmmo);
         me.Respawn();
@@ -267,7 +267,7 @@ public sealed class MatchTests : MatchTest
     [InlineData(30, -5, 0, 0)]
     public void Ammo_pickups_fill_the_clip_first(int clip, int supply, int inClip, int reserve)
     {
-        var weapon = new WeaponCommonProperties(0, -1);
+        var weapon = new CarriedWeapon(0, -1);
         Assert.Equal(clip, weapon.ClipSize);
         weapon.UpdateAmmoCountFromRemote(Math.Max(0, supply), 0);
         Assert.Equal((inClip, reserve), (weapon.CurrentAmmo, weapon.TotalAmmo));

@@ -17,7 +17,7 @@ public sealed class MediatorTests : GameTest
         {
             var mediator = new Mediator(this);
             Open = mediator.Message<int, string>("Open", (by, name) => Heard += $"{by}{name} ");
-            Shut = mediator.Message("Shut", () => Heard += "shut ", Alone.Drop);
+            Shut = mediator.Message("Shut", () => Heard += "shut ", Offline.Drop);
             Move = mediator.Message<Vector3>("Move", to => Heard += $"{to.X} ");
         }
     }
@@ -27,8 +27,8 @@ public sealed class MediatorTests : GameTest
         Mediator here = null!;
         public bool Carries(Component core) => core is Door;
         public void Connect(Mediator mediator) => here = mediator;
-        public bool IsDriven => true;
-        public bool IsServer => false;
+        public bool IsOwned => true;
+        public bool IsHost => false;
         public void Send(Message message, ReadOnlySpan<byte> arguments) =>
             Assert.True(here.Messages.Single(m => m.Name == message.Name).Receive(arguments));
     }

@@ -78,7 +78,8 @@ public sealed class MenuLayoutTests : GameTest
         {
             World.Drawing.WindowSize = window;
             World.Run(.2f);
-            Assert.Equal((MenuPlace.Supplies, wide), (menu.Place, World.Interface.Canvases.Single(static c => c.Name == "menu").Extent.X));
+            Assert.Equal((MenuSection.Supplies, wide),
+                (menu.Place, World.Interface.Canvases.Single(static c => c.Name == "menu").Extent.X));
             new Screen(World).Click("Exchange");
             new Screen(World).Click("Rewards");
         }

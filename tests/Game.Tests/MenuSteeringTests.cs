@@ -80,8 +80,8 @@ public sealed class MenuSteeringTests : GameTest
     {
         foreach (var child in under.Children)
         {
-            if (child is not Element { ActiveInHierarchy: true, Usable: true, Alpha: > 0 } e) continue;
-            if (e.TakesFocus) yield return e;
+            if (child is not Element { ActiveInHierarchy: true, Enabled: true, Alpha: > 0 } e) continue;
+            if (e.CanFocus) yield return e;
             foreach (var below in Controls(e)) yield return below;
         }
     }

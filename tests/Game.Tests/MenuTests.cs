@@ -41,9 +41,9 @@ public sealed class MenuTests : GameTest
             World.Run(2);
             Assert.Equal("DeathMatch", GameModeManager.Instance!.Mode.Id);
             Assert.Equal(PlayerSpawner.Bots + 1, GameManager.Instance!.Players.Count);
-            Assert.True(World.Input.WantsMouse);
+            Assert.True(World.Input.CapturesMouse);
             screen.Press(Key.Escape);
-            Assert.False(World.Input.WantsMouse);
+            Assert.False(World.Input.CapturesMouse);
             screen.Click("Leave match");
             screen.Click("Leave");
             Assert.True(World.RunUntil(() => World.ActiveScene == MenuScene.Name, 10));
@@ -111,7 +111,7 @@ public sealed class MenuTests : GameTest
 
         void Look(SceneObject o)
         {
-            if (o is Words { Term: var term } && term.Any(char.IsLetter) && !names.Contains(term))
+            if (o is TranslatedLabel { Term: var term } && term.Any(char.IsLetter) && !names.Contains(term))
                 foreach (string code in Texts.Languages.Keys.Skip(1)) if (!Texts.Has(term, code)) missing.Add(term);
             if (o.Name != nameof(GalleryPanel)) foreach (var child in o.Children) Look(child);
         }
@@ -153,7 +153,7 @@ public sealed class MenuTests : GameTest
         screen.Click("Buy skin");
         Assert.Equal((32, new Outfit(7, 18)), (data.Gamedata.Diamond, data.EquippedOutfit));
         screen.Click("Surgeon");
-        Purse.TooDear += wanted => data.Gamedata.PlayerName = $"{wanted.Thing} {wanted.Price}";
+        Purse.PaymentFailed += wanted => data.Gamedata.PlayerName = $"{wanted.Thing} {wanted.Price}";
         screen.Click("Buy Surgeon");
         Assert.Equal((32, "Surgeon 110"), (data.Gamedata.Diamond, data.Gamedata.PlayerName));
         screen.Press(Key.Escape);

@@ -25,7 +25,7 @@ public sealed class MissionTests : GameTest
 
     void Begin(int missionId) => missions.LoadMissionDataToCurrentMissionOfId(missionId);
 
-    void Kill(int times, MissionParamEnum deed = MissionParamEnum.TotalKill, int weapon = 0) { for (int i = 0; i < times; i++)
+    void Kill(int times, MissionGoal deed = MissionGoal.TotalKill, int weapon = 0) { for (int i = 0; i < times; i++)
         missions.Count(deed, weapon); }
 
     [Fact]
@@ -47,7 +47,7 @@ public sealed class MissionTests : GameTest
         Kill(5);
         Begin(2);
         Begin(2);
-        Assert.Equal((cash + MissionsDataHolder.Instance.GetMissionDataOf(1).ThreeStar.CashReward, 2),
+        Assert.Equal((cash + MissionTable.Instance.GetMissionDataOf(1).ThreeStar.CashReward, 2),
             (DataManager.Instance.Gamedata.Cash, missions.CurrentMissionInPlay!.MissionId));
     }
 
@@ -88,7 +88,7 @@ public sealed class MissionTests : GameTest
     public void The_campaign_skips_missions_completed_on_another_device(string completed, int current, int kills)
     {
         Begin(2);
-        Kill(3, MissionParamEnum.KillWithGun, weapon: 0);
+        Kill(3, MissionGoal.KillWithGun, weapon: 0);
         DataManager.Instance!.MergeProgress(
             completed.Split(',').ToDictionary(static m => $"missions{m[0]}", static m => new ProgressEntry(m[2] - '0' + 1)));
         Assert.Equal((current, kills), (missions.CurrentMissionInPlay!.MissionId, (int)Task().CurrentValue));
@@ -98,8 +98,8 @@ public sealed class MissionTests : GameTest
     public void Only_kills_with_the_required_weapon_count()
     {
         Begin(2);
-        Kill(3, MissionParamEnum.KillWithGun, weapon: 22);
-        Kill(2, MissionParamEnum.KillWithGun, weapon: 0);
+        Kill(3, MissionGoal.KillWithGun, weapon: 22);
+        Kill(2, MissionGoal.KillWithGun, weapon: 0);
         Assert.Equal(2, Task().CurrentValue);
     }
 
@@ -107,10 +107,10 @@ public sealed class MissionTests : GameTest
     public void A_kill_streak_restarts_after_death_but_stays_displayed()
     {
         Begin(5);
-        Kill(2, MissionParamEnum.KillInRow);
+        Kill(2, MissionGoal.KillInRow);
         missions.EndRows();
         Assert.Equal(2, Task().CurrentValue);
-        Kill(1, MissionParamEnum.KillInRow);
+        Kill(1, MissionGoal.KillInRow);
         Assert.Equal(1, Task().CurrentValue);
     }
 
@@ -118,9 +118,9 @@ public sealed class MissionTests : GameTest
     public void Kills_within_N_rounds_reset_after_those_rounds()
     {
         Begin(6);
-        Kill(9, MissionParamEnum.KillInRounds);
+        Kill(9, MissionGoal.KillInRounds);
         missions.EndRound();
-        Kill(1, MissionParamEnum.KillInRounds);
+        Kill(1, MissionGoal.KillInRounds);
         Assert.Equal(10, Task().CurrentValue);
         missions.EndRound();
         Assert.Equal((0, 0), (Task().CurrentValue, Task().Rounds));
@@ -143,7 +143,7 @@ public sealed class MissionTests : GameTest
     public void Each_player_resumes_their_own_mission()
     {
         Begin(2);
-        Kill(3, MissionParamEnum.KillWithGun, weapon: 0);
+        Kill(3, MissionGoal.KillWithGun, weapon: 0);
         var data = DataManager.Instance!;
         var account = data.AddAccount("", "key");
         data.SignIn(data.Profile, account, "ann", 7, new Dictionary<string, ProgressEntry>());

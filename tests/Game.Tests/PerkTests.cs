@@ -22,8 +22,8 @@ public sealed class PerkTests : MatchTest
     }
 
     static void Give(PlayerManager player, ItemFunction perk, float value, float seconds = 0) =>
-        PlayerItemsEffectManager.ConfigureItemsFunctions(player,
-            Players.None with { Functions = [new(perk, value, value, seconds, "")] });
+        PerkEffects.ConfigureItemsFunctions(player,
+            Character.None with { Functions = [new(perk, value, value, seconds, "")] });
 
     /// <summary>Health lost by a hit, in points. Damage is in tenths of a point.</summary>
     float Harm(float damage, int zone = 0)
@@ -46,7 +46,7 @@ public sealed class PerkTests : MatchTest
         Assert.Equal((body, head), (Harm(800), Harm(800, HitZone.Head)));
         if (seconds == 0) return;
 
-        void Kill() => me.YouKilledEnemy(other, isHeadShot: false, firstBlood: false);
+        void Kill() => me.CountKill(other, isHeadShot: false, firstBlood: false);
         Kill();
         World.Run(3);
         Kill();                                                    // restarts the timer
@@ -66,10 +66,10 @@ public sealed class PerkTests : MatchTest
         Assert.Equal((250, 100, 125, 100), (health.Value, health.Health, health.MaxKevlarHealth, health.KevlarHealth));
         Assert.Equal(60, Harm(800));
 
-        health.TakeFullDamage();
+        health.Kill();
         World.Run(1);
         me.Respawn();
-        World.Run(UpdateChecker.ShieldTimer + .1f);
+        World.Run(GameValues.ShieldTimer + .1f);
         Assert.Equal((250, 100), (health.Value, health.KevlarHealth));
         health.SetKevlarHealth(0);
         me.DamageHandler.GasDamage(new(8000, 0, 0, other, DamageType.Bullet));
@@ -81,13 +81,13 @@ public sealed class PerkTests : MatchTest
     {
         Give(me, ItemFunction.HealthAddPerKill, 10);
         Harm(500);
-        me.YouKilledEnemy(other, isHeadShot: false, firstBlood: false);
+        me.CountKill(other, isHeadShot: false, firstBlood: false);
         Assert.Equal(170, me.PlayerHealth.Value, .5f);
         Harm(100);
-        me.YouKilledEnemy(other, isHeadShot: false, firstBlood: false);
+        me.CountKill(other, isHeadShot: false, firstBlood: false);
         Assert.Equal(200, me.PlayerHealth.Value);
-        me.PlayerHealth.TakeFullDamage();
-        me.YouKilledEnemy(other, isHeadShot: false, firstBlood: false);
+        me.PlayerHealth.Kill();
+        me.CountKill(other, isHeadShot: false, firstBlood: false);
         Assert.Equal(0, me.PlayerHealth.Value);
     }
 
@@ -99,10 +99,10 @@ public sealed class PerkTests : MatchTest
             World.Run(.5f);
             me.Mover.Teleport(new(-9, 0, 21.5f));
             me.PlayerRotation.LookTowards(-System.Numerics.Vector3.UnitX);
-            me.PlayerController.Wish = new(new(0, 1), Run: sprints);
+            me.PlayerController.Input = new(new(0, 1), Run: sprints);
             World.Run(1.4f);
             float speed = me.Mover.Velocity.Length();
-            me.PlayerController.Wish = default;
+            me.PlayerController.Input = default;
             return speed;
         }
 

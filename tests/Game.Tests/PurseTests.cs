@@ -46,16 +46,16 @@ public sealed class PurseTests : IDisposable
         ["a later day"] = (r => r.DayCount = 6, () => DailyGifts.Take() is not null),
         ["the free crate"] = (_ => { }, () => GiftCrates.OpenFree() is not null),
         ["the gun crate"] = (r => r.Cash = 4000, () => GiftCrates.OpenGun() is not null),
-        ["a level"] = (r => (r.Level, r.PaidLevel) = (6, 5), () => Career.PayLevels().Cash > 0),
-        ["a mission"] = (_ => MissionsManager.Instance!.Count(MissionParamEnum.TotalKill, times: 5),
+        ["a level"] = (r => (r.Level, r.PaidLevel) = (6, 5), () => Levels.PayLevels().Cash > 0),
+        ["a mission"] = (_ => MissionsManager.Instance!.Count(MissionGoal.TotalKill, times: 5),
             () => MissionsManager.Instance!.Claim().Cash > 0),
         ["all second halves"] = (r => r.Pending2XClaims.AddRange([claim, claim with { CompletedClaimNumber = 4 }]), static () =>
         {
             bool any = false;
-            foreach (var one in Claims.Pending.ToArray()) any |= Claims.Take(one);
+            foreach (var one in Claims.Pending.ToArray()) any |= Claims.Collect(one);
             return any;
         }),
-        ["a reward once more"] = (r => r.Pending2XClaims.Add(claim), () => Claims.Take(claim)),
+        ["a reward once more"] = (r => r.Pending2XClaims.Add(claim), () => Claims.Collect(claim)),
     };
 
     static readonly TwoXClaim claim = new(TwoXClaimType.RoundComplete, 3, 400, 80, 1, 900);
@@ -66,16 +66,16 @@ public sealed class PurseTests : IDisposable
 
     public PurseTests() => world = Start();
 
-    static WeaponUpgradeData Row(int id) => WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(id);
-    static Players Shade => PlayerCombinationsHolder.Instance.GetPlayer(7);
+    static WeaponData Row(int id) => WeaponTable.Instance.GetWeaponUpgradeDataOf(id);
+    static Character Shade => CharacterTable.Instance.GetPlayer(7);
     static GameData Record => DataManager.Instance!.Gamedata;
 
     World Start()
     {
         var started = new World();
         started.TakeThread();
-        started.Storage.Use(folder, "test");
-        Outside.Adverts = new Film();
+        started.Storage.SetFolder(folder, "test");
+        OnlineServices.Adverts = new Film();
         GameClock.Computer = () => now;
         var root = started.Add("game");
         root.Attach(new DataManager());
@@ -212,7 +212,7 @@ public sealed class PurseTests : IDisposable
         Record.Cash = 0;
         Assert.Equal((400, null), (DailyGifts.Take()!.Money.Cash, GunShop.RentalEnd(28)));
         Assert.Equal(400, Record.Cash);
-        GunShop.Instance!.Lend(9, 10);                             // owned guns are never taken back
+        GunShop.Instance!.GrantTemporarily(9, 10);                             // owned guns are never taken back
         now = now.AddDays(1);
         world.Run(1.1f);
         Assert.True(GunShop.IsOwned(9));
@@ -224,13 +224,13 @@ public sealed class PurseTests : IDisposable
         int cash = Record.Cash;
         Exchange.Watch(Currency.Cash, static _ => { });
         Assert.Equal(cash + 250, Record.Cash);
-        Outside.Adverts = new NoFilm();
+        OnlineServices.Adverts = new NoFilm();
         Action? again = null;
-        Videos.Missing += a => again = a;
+        Videos.Unavailable += a => again = a;
         Exchange.Watch(Currency.Gold, static _ => { });
         again!();
         Assert.Equal(0, Record.Gold);
-        Outside.Adverts = new Film();
+        OnlineServices.Adverts = new Film();
         again();
         Assert.Equal(50, Record.Gold);
     }
@@ -244,13 +244,13 @@ public sealed class PurseTests : IDisposable
     [Fact]
     public void Notifications_due_while_closed_appear_once_at_the_next_start()
     {
-        GunShop.Instance!.Lend(28, 10);
+        GunShop.Instance!.GrantTemporarily(28, 10);
         Kill();
         now = now.AddHours(1);
         world = Start();
         var heard = new List<string>();
         var notices = world.Find("game")!.Attach(new Notices());
-        notices.Came += notice => heard.Add(notice.Title);
+        notices.Announced += notice => heard.Add(notice.Title);
         world.Run(5);
         Assert.Equal(["Your rental of Wren has ended"], heard);
     }
@@ -258,7 +258,7 @@ public sealed class PurseTests : IDisposable
     /// <summary>All possessions of the player as text.</summary>
     static string What() => string.Join(' ', Record.Cash, Record.Gold, Record.Diamond, Record.MedKit, Record.Level, Record.Experience,
         Record.FreeGunUpgrade, Record.DayCount, Record.Unlockgun, Record.RentgunsList, Record.Pending2XClaims.Count, Record.PaidLevel,
-        Record.EquippedPrimaryGunId, string.Join(',', WeaponUpgradeDataHolder.Instance.All.Select(static w =>
+        Record.EquippedPrimaryGunId, string.Join(',', WeaponTable.Instance.All.Select(static w =>
             (Record.GetUpgradeLevel(w.WeaponId), Record.AmmoCount[w.WeaponId], GunShop.UpgradeEnd(w.WeaponId),
                 GunShop.RentalEnd(w.WeaponId)))));
 }

@@ -208,7 +208,7 @@ public sealed class RecordTests : GameTest
     [Fact]
     public void Experience_from_two_devices_adds_up_across_levels()
     {
-        int first = LevelDataHolder.Instance.GetRequiredXP(1), second = LevelDataHolder.Instance.GetRequiredXP(2);
+        int first = LevelTable.Instance.GetRequiredXP(1), second = LevelTable.Instance.GetRequiredXP(2);
         var (here, _) = Merged(r => r.Experience = 10, r => (r.Level, r.Experience) = (2, 40), r => r.Experience = first);
         Assert.Equal((2, 40 + first - 10), (here.Level, here.Experience));
         Assert.True(here.Experience <= second, "This table would climb another level.");
@@ -251,7 +251,7 @@ public sealed class RecordTests : GameTest
         var before = data.Profile;
         data.SignIn(before, account, "ann", 7, new Dictionary<string, ProgressEntry>());
         data.SignOut(account);
-        Assert.Equal((5, 0, UpdateChecker.InitCash, UpdateChecker.InitGold),
+        Assert.Equal((5, 0, GameValues.InitCash, GameValues.InitGold),
             (data.Gamedata.CountryId, data.Gamedata.Kills, data.Gamedata.Cash, data.Gamedata.Gold));
         Assert.Equal([0, 3, 22, 4, 30], data.Gamedata.Unlockgun.Values);
         Assert.Equal((2, 1f, DateTime.MaxValue),
@@ -276,7 +276,7 @@ public sealed class RecordTests : GameTest
         var (mine, theirs) = (new Progress(), new Progress());
         mine.Merge(new Dictionary<string, ProgressEntry> { ["cash+a"] = new(10), ["cash+lvl:1"] = new(300), ["name"] = new(3, "Ann") });
         theirs.Merge(new Dictionary<string, ProgressEntry> { ["cash-b"] = new(200), ["cash+lvl:1"] = new(300), ["name"] = new(9, "Ben") });
-        mine.Absorb(theirs, "b");
+        mine.MergePlayer(theirs, "b");
         Assert.Equal((410L, "Ann"), (mine.Sums()["cash"], mine.Entries["name"].Text));
     }
 

@@ -36,7 +36,7 @@ public sealed class ShootingRangeTests : MatchTest
         if (!person.IsAlive())
         {
             person.Respawn();
-            World.Run(UpdateChecker.ShieldTimer + .1f);
+            World.Run(GameValues.ShieldTimer + .1f);
         }
         person.Mover.Teleport(sky + new Vector3(0, .6f, distance));
         shooter.Mover.Teleport(sky + new Vector3(0, .6f, 0));
@@ -63,7 +63,7 @@ public sealed class ShootingRangeTests : MatchTest
     {
         Open();
         var wrong = new List<string>();
-        foreach (var weapon in WeaponUpgradeDataHolder.Instance.All)
+        foreach (var weapon in WeaponTable.Instance.All)
         {
             if (weapon.WeaponCategory is WeaponCategory.Explosive or WeaponCategory.Found) continue;
             bool melee = weapon.Kind is WeaponKind.Knife or WeaponKind.Bat;

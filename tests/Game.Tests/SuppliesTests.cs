@@ -54,7 +54,7 @@ public sealed class SuppliesTests : GameTest
     [Fact]
     public void Guns_upgrade_to_the_last_level_and_reset()
     {
-        var rifle = new GunWeaponUpgrader(0);
+        var rifle = new OwnedWeapon(0);
         Assert.Equal((-1, 0), (rifle.UpgradeLevel, Array.IndexOf(rifle.WeaponUpgradeData.Upgrades, rifle.GetNextUpgradeParameters())));
         int steps = 0;
         while (rifle.GotoNextUpgrade()) steps++;

@@ -13,17 +13,17 @@ public sealed class TableTests : GameTest
 {
     static TableTests() => GameContent.Offer();
 
-    static WeaponUpgradeDataHolder Weapons => WeaponUpgradeDataHolder.Instance;
+    static WeaponTable Weapons => WeaponTable.Instance;
 
     [Fact]
     public void Tables_load_and_have_no_dangling_references()
     {
-        Assert.Equal(LevelDataHolder.Last, LevelDataHolder.Instance.Count);
-        Assert.Equal(20, MissionsDataHolder.Instance.Count);
-        Assert.True(CrateDataHolder.Instance.All.Count >= 4);
-        Assert.True(CountryDataHolder.Instance.All.Count >= 30);
-        Assert.Equal(DataManager.RocketCarrierId, PlayerCombinationsHolder.Instance.All.Count);
-        Assert.NotEqual("", PlayerCustomizableItemsHolder.Instance.GetCustomizableItemDataOf(1).Name);
+        Assert.Equal(LevelTable.Last, LevelTable.Instance.Count);
+        Assert.Equal(20, MissionTable.Instance.Count);
+        Assert.True(CrateTable.Instance.All.Count >= 4);
+        Assert.True(CountryTable.Instance.All.Count >= 30);
+        Assert.Equal(DataManager.RocketCarrierId, CharacterTable.Instance.All.Count);
+        Assert.NotEqual("", OutfitTable.Instance.GetCustomizableItemDataOf(1).Name);
 
         int[] named = [.. DataManager.SpecialGunName, .. DataManager.RentableGunsFromCrate, .. DataManager.AiStartingGuns,
             DataManager.FirstDayGunId,
@@ -32,7 +32,7 @@ public sealed class TableTests : GameTest
             DataManager.SmokeBombId, DataManager.FlashBombId, DataManager.SoundWaveId];
         Assert.All(named, id => Assert.Equal(id, Weapons.GetWeaponUpgradeDataOf(id).WeaponId));
         Assert.All(Weapons.All,
-            weapon => Assert.True(Resources.Offers<SoundClip>(weapon.FireSound),
+            weapon => Assert.True(Resources.IsRegistered<SoundClip>(weapon.FireSound),
                 $"{weapon.Name} fires with the unknown sound \"{weapon.FireSound}\""));
     }
 
@@ -61,22 +61,22 @@ public sealed class TableTests : GameTest
     [Fact]
     public void Early_rewards_cover_the_first_upgrade()
     {
-        Assert.InRange(LevelDataHolder.Instance.GetRequiredXP(1), 1, DataManager.Victory.Xp * 1.5f - 1);
+        Assert.InRange(LevelTable.Instance.GetRequiredXP(1), 1, DataManager.Victory.Xp * 1.5f - 1);
         var first = Weapons.GetWeaponUpgradeDataOf(DataManager.FirstDayGunId).At(0);
         Assert.Equal(0, first.Minutes);
-        Assert.InRange(first.Price, 1, Math.Min(200, LevelDataHolder.Instance.GetLevelRewards(1).Gold * 2 + 100));
+        Assert.InRange(first.Price, 1, Math.Min(200, LevelTable.Instance.GetLevelRewards(1).Gold * 2 + 100));
     }
 
     [Fact]
     public void Unknown_ids_return_empty_values()
     {
-        Assert.Equal((0, ""), (LevelDataHolder.Instance.GetRequiredXP(51), LevelDataHolder.Instance.GetLevelSprite(0)));
+        Assert.Equal((0, ""), (LevelTable.Instance.GetRequiredXP(51), LevelTable.Instance.GetLevelSprite(0)));
         Assert.Equal(WeaponCategory.None, Weapons.GetCategoryOfWeapon("no such gun"));
-        Assert.Equal(default, MissionsDataHolder.Instance.GetMissionTask(1, 1));
-        Assert.Equal(default, CrateDataHolder.Instance.GetCrateItemData(2, 2));
-        Assert.Equal(CountryDataHolder.DefaultCountry, CountryDataHolder.Instance.GetCountryIdByName("Nowhere"));
-        Assert.Equal(0, PlayerCombinationsHolder.Instance.GetPlayer(99).PlayerId);
-        var names = CountryDataHolder.Instance.RandomPlayerNamesList("Japan", 100);
+        Assert.Equal(default, MissionTable.Instance.GetMissionTask(1, 1));
+        Assert.Equal(default, CrateTable.Instance.GetCrateItemData(2, 2));
+        Assert.Equal(CountryTable.DefaultCountry, CountryTable.Instance.GetCountryIdByName("Nowhere"));
+        Assert.Equal(0, CharacterTable.Instance.GetPlayer(99).PlayerId);
+        var names = CountryTable.Instance.RandomPlayerNamesList("Japan", 100);
         Assert.Equal((100, 100), (names.Count, names.Distinct().Count()));
     }
 
@@ -112,12 +112,12 @@ public sealed class TableTests : GameTest
         var text = new TableText(table + ".json", json);
         var wrong = Assert.Throws<TableException>(() => _ = table switch
         {
-            "levels" => (object)LevelDataHolder.Read(text),
-            "missions" => MissionsDataHolder.Read(text, Weapons),
-            "crates" => CrateDataHolder.Read(text, Weapons),
-            "countries" => CountryDataHolder.Read(text),
-            "characters" => PlayerCombinationsHolder.Read(text, PlayerCustomizableItemsHolder.Instance),
-            _ => WeaponUpgradeDataHolder.Read(text),
+            "levels" => (object)LevelTable.Read(text),
+            "missions" => MissionTable.Read(text, Weapons),
+            "crates" => CrateTable.Read(text, Weapons),
+            "countries" => CountryTable.Read(text),
+            "characters" => CharacterTable.Read(text, OutfitTable.Instance),
+            _ => WeaponTable.Read(text),
         });
         if (sentence.EndsWith('*')) Assert.StartsWith(sentence[..^1], wrong.Message); else Assert.Equal(sentence, wrong.Message);
     }
@@ -127,11 +127,11 @@ public sealed class TableTests : GameTest
     {
         int told = 0;
         Texts.LanguageChanged += () => told++;
-        string english = MissionsDataHolder.Instance.GetMissionTask(2, 0).Text;
+        string english = MissionTable.Instance.GetMissionTask(2, 0).Text;
         Texts.Language = "de";
         Assert.Equal(("Get 8 kills with Vesper", "8 Kills mit Vesper", 1),
-            (english, MissionsDataHolder.Instance.GetMissionTask(2, 0).Text, told));
-        Assert.Equal("Hol das 1. Upgrade für Bastion", MissionsDataHolder.Instance.GetMissionTask(7, 0).Text);
+            (english, MissionTable.Instance.GetMissionTask(2, 0).Text, told));
+        Assert.Equal("Hol das 1. Upgrade für Bastion", MissionTable.Instance.GetMissionTask(7, 0).Text);
         Assert.Equal(("New arena", "no such term"), (Texts.Of("Not3"), Texts.Of("no such term")));
         Assert.Equal("1 Kill", Texts.Of("{[VALUE]} kills", new(1)));
         Assert.Equal("45.000 Kills", Texts.Of("{[VALUE]} kills", new(45000)));
@@ -164,35 +164,35 @@ public sealed class TableTests : GameTest
     public void Tuning_values_have_defaults_that_a_file_overrides()
     {
         int told = 0;
-        UpdateChecker.RemoteValuesFetched += () => told++;
-        Assert.Equal((200, 100, 1.5f), (UpdateChecker.MaxHealth, UpdateChecker.InitCash, UpdateChecker.HeadShotDamageMultiplier));
+        GameValues.RemoteValuesFetched += () => told++;
+        Assert.Equal((200, 100, 1.5f), (GameValues.MaxHealth, GameValues.InitCash, GameValues.HeadShotDamageMultiplier));
 
-        UpdateChecker.TakeOver(new("values.json",
+        GameValues.TakeOver(new("values.json",
             """{ "maxHealth": 150, "initCash": "many", "version_update": "2.0" }"""));
         string notice = "";
-        UpdateChecker.NewVersionFound += text => notice = text;
-        Assert.Equal((150, 0, true), (UpdateChecker.MaxHealth, UpdateChecker.InitCash, UpdateChecker.CheckForUpdatedVersion()));
+        GameValues.NewVersionFound += text => notice = text;
+        Assert.Equal((150, 0, true), (GameValues.MaxHealth, GameValues.InitCash, GameValues.CheckForUpdatedVersion()));
         Assert.Equal(("A new version is out: 2.0", 1), (notice, told));
-        Assert.False(UpdateChecker.CheckForUpdatedVersion());      // shown only once
+        Assert.False(GameValues.CheckForUpdatedVersion());      // shown only once
 
         foreach (string wrong in (string[])["""{ "maxHealth": 1, "maxHealht": 1 }""", """{ "maxHealth": "\ud800" }""", "[]"])
-            Assert.Throws<TableException>(() => UpdateChecker.TakeOver(new("values.json", wrong)));
-        Assert.Equal(150, UpdateChecker.MaxHealth);
-        UpdateChecker.TakeOver(new("values.json", """{ "maxHealth": 0, "quickPlayRoundTime": -5, "headShotEffect": "NaN" }"""));
+            Assert.Throws<TableException>(() => GameValues.TakeOver(new("values.json", wrong)));
+        Assert.Equal(150, GameValues.MaxHealth);
+        GameValues.TakeOver(new("values.json", """{ "maxHealth": 0, "quickPlayRoundTime": -5, "headShotEffect": "NaN" }"""));
         Assert.Equal((200, 10, 1.5f),
-            (UpdateChecker.MaxHealth, UpdateChecker.QuickPlayRoundTime, UpdateChecker.HeadShotDamageMultiplier));
+            (GameValues.MaxHealth, GameValues.QuickPlayRoundTime, GameValues.HeadShotDamageMultiplier));
     }
 
     [Fact]
     public void Online_matches_use_the_same_tuning_values_on_every_device()
     {
-        UpdateChecker.TakeOver(new("values.json", """{ "maxHealth": 100000, "shieldTimer": 9 }"""));
-        UpdateChecker.TakeOverRemote("""{ "maxHealth": 300, "maxGrenade": 2 }""");
-        UpdateChecker.TakeOverRemote("""{ "maxHealth": 250, "unknown": 1 }""");        // another server
+        GameValues.TakeOver(new("values.json", """{ "maxHealth": 100000, "shieldTimer": 9 }"""));
+        GameValues.TakeOverRemote("""{ "maxHealth": 300, "maxGrenade": 2 }""");
+        GameValues.TakeOverRemote("""{ "maxHealth": 250, "unknown": 1 }""");        // another server
         (int, int, int) With(PlaysWith others)
         {
-            UpdateChecker.With = others;
-            return (UpdateChecker.MaxHealth, UpdateChecker.ShieldTimer, UpdateChecker.MaxGrenade);
+            GameValues.With = others;
+            return (GameValues.MaxHealth, GameValues.ShieldTimer, GameValues.MaxGrenade);
         }
         Assert.Equal((250, 9, 10), With(PlaysWith.Bots));
         Assert.Equal((200, 3, 10), With(PlaysWith.Network));
@@ -203,13 +203,13 @@ public sealed class TableTests : GameTest
     public void Every_text_key_in_the_tables_has_a_text()
     {
         string[] terms = [.. Weapons.All.Select(w => w.GunClass),
-            .. PlayerCombinationsHolder.Instance.All.SelectMany(p => p.Functions).Select(f => f.Description)];
+            .. CharacterTable.Instance.All.SelectMany(p => p.Functions).Select(f => f.Description)];
         Assert.All(terms, term => Assert.True(Texts.Knows(term), $"There is no text for \"{term}\""));
 
         string[] plain = [.. Weapons.All.Select(w => w.Purpose),
-            .. Enumerable.Range(1, MissionsDataHolder.Instance.Count)
-                .Select(id => MissionsDataHolder.Instance.GetMissionDataOf(id).MissionName),
-            .. PlayerCombinationsHolder.Instance.All.SelectMany(static p => new[] { p.Name, p.Motto })];
+            .. Enumerable.Range(1, MissionTable.Instance.Count)
+                .Select(id => MissionTable.Instance.GetMissionDataOf(id).MissionName),
+            .. CharacterTable.Instance.All.SelectMany(static p => new[] { p.Name, p.Motto })];
         foreach (string code in Texts.Languages.Keys.Skip(1))
             Assert.All(plain, words => Assert.True(Texts.Has(words, code), $"{code} lacks \"{words}\""));
     }

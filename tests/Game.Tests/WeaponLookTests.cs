@@ -13,7 +13,7 @@ public sealed class WeaponLookTests : GameTest
 {
     static WeaponLookTests() => GameContent.Offer();
 
-    public static TheoryData<int> Weapons => [.. WeaponUpgradeDataHolder.Instance.All.Select(w => w.WeaponId)];
+    public static TheoryData<int> Weapons => [.. WeaponTable.Instance.All.Select(w => w.WeaponId)];
 
     [Theory]
     [MemberData(nameof(Weapons))]
@@ -21,7 +21,7 @@ public sealed class WeaponLookTests : GameTest
     {
         var look = Resources.Load<GunLook>("Gun/" + id);
         Assert.NotNull(look);
-        var set = GunDescription.Of(WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(id).Kind).Body;
+        var set = GunDescription.Of(WeaponTable.Instance.GetWeaponUpgradeDataOf(id).Kind).Body;
         var body = new SceneObject("body");
         var animator = body.Attach(new BodyAnimator(set));
         var pose = body.Attach(new HumanoidPose(animator));

@@ -4,7 +4,7 @@ using Engine;
 // a test ends it at any moment and looks at what is left.
 var world = new World();
 using var visit = world.Enter();
-world.Storage.Use(args[0]);
+world.Storage.SetFolder(args[0]);
 var store = world.Storage.Open("records");
 store.TryLoad("count", out int last);
 for (int i = last + 1; ; i++)

@@ -36,10 +36,10 @@ public sealed class AccountTests : ServerTest
         var hello = await line.Hello();
         byte[] key = ann.Key.ExportSubjectPublicKeyInfo();
         byte[] Signed(string server, string challenge) =>
-            ann.Key.SignData(ServiceLine.Signed(server, challenge), System.Security.Cryptography.HashAlgorithmName.SHA256);
+            ann.Key.SignData(ServiceClient.Signed(server, challenge), System.Security.Cryptography.HashAlgorithmName.SHA256);
         SignIn[] wrong =
         [
-            new(key, hello.Challenge, NewKey().SignData(ServiceLine.Signed(Server.Address.Key, hello.Challenge),
+            new(key, hello.Challenge, NewKey().SignData(ServiceClient.Signed(Server.Address.Key, hello.Challenge),
                 System.Security.Cryptography.HashAlgorithmName.SHA256), true),
             new(key, hello.Challenge, Signed("another server's key", hello.Challenge), true),      // a signature for another server
             new(key, "made up", Signed(Server.Address.Key, "made up"), true),

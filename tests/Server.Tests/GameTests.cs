@@ -24,10 +24,10 @@ public sealed class GameTests : ServerTest
         public Copy(ServerAddress? address, string name = "", Func<Task<ServerAddress>>? thisComputer = null, string folder = "")
         {
             using var visit = World.Enter();
-            if (folder != "") World.Storage.Use(folder);
+            if (folder != "") World.Storage.SetFolder(folder);
             data = World.Add("data").Attach(new DataManager());
-            ServiceLink.Begin(World, address, thisComputer ?? (static () => throw new ServiceException(null, "There is none.")));
-            (account, friends) = (Outside.Account, Outside.Friends);
+            ServiceConnection.Begin(World, address, thisComputer ?? (static () => throw new ServiceException(null, "There is none.")));
+            (account, friends) = (OnlineServices.Account, OnlineServices.Friends);
             if (name != "") data.Gamedata.PlayerName = name;
         }
 
@@ -82,7 +82,7 @@ public sealed class GameTests : ServerTest
         Assert.Equal(Terms.NobodyOfThatName, ann.Ask(() => ann.Friends.Ask("Bert")));
         Assert.Equal(Terms.Done, ann.Ask(() => ann.Friends.Ask("Ben")));
         Copy.Until(() => ben.Friends.Letters.Count == 1, ann, ben);
-        Assert.Equal((LetterKind.FriendRequest, "Ann"), (ben.Friends.Letters[0].Kind, ben.Friends.Letters[0].FromName));
+        Assert.Equal((InboxMessageKind.FriendRequest, "Ann"), (ben.Friends.Letters[0].Kind, ben.Friends.Letters[0].FromName));
         ben.World.Post(() => ben.Friends.Answer(ben.Friends.Letters[0], true));
         Copy.Until(() => ann.Friends.All is [{ Name: "Ben", IsOnline: true }] && ben.Friends.All is [{ Name: "Ann" }], ann, ben);
     }
@@ -206,7 +206,7 @@ public sealed class GameTests : ServerTest
         Assert.Equal(900, ann.Record.Gold);
     }
 
-    static IRooms Rooms(Copy copy) { using (copy.World.Enter()) return Outside.Rooms; }
+    static IRooms Rooms(Copy copy) { using (copy.World.Enter()) return OnlineServices.Rooms; }
 
     [Fact]
     public void Requests_fail_immediately_without_a_server()
@@ -223,7 +223,7 @@ public sealed class GameTests : ServerTest
     {
         bool isThere = false;
         var ann = new Copy(null, "Ann", () => isThere ? Task.FromResult(Server.Address) : throw new ServiceException(null, "Not yet."));
-        var wish = new RoomWish("DeathMatch", new Dictionary<string, string>());
+        var wish = new RoomOptions("DeathMatch", new Dictionary<string, string>());
         Assert.Equal(Terms.NoServer, ann.Ask(() => Rooms(ann).QuickPlay(wish)).Problem);
         isThere = true;
         using var room = ann.Ask(() => Rooms(ann).QuickPlay(wish)).Link;
@@ -234,10 +234,10 @@ public sealed class GameTests : ServerTest
     [Fact]
     public void A_changed_server_key_is_reported_and_the_new_address_works()
     {
-        var wish = new RoomWish("DeathMatch", new Dictionary<string, string>());
+        var wish = new RoomOptions("DeathMatch", new Dictionary<string, string>());
         var ann = new Copy(Server.Address with { Key = new('0', 64) }, "Ann");
         Assert.Equal(Terms.OtherServer, ann.Ask(() => Rooms(ann).QuickPlay(wish)).Problem);
-        ann.Play(() => Outside.Rooms.Region = new("typed", $"{Server.Address}"));
+        ann.Play(() => OnlineServices.Rooms.Region = new("typed", $"{Server.Address}"));
         using var room = ann.Ask(() => Rooms(ann).QuickPlay(wish)).Link;
         Assert.NotNull(room);
     }

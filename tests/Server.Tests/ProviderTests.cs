@@ -45,7 +45,8 @@ public sealed class ProviderTests : ServerTest
     /// <summary>Goes through the sign-in as a browser. Returns the final address, which the game listens on.</summary>
     async Task<Uri> Visit(ECDsa computer, int port = 5000)
     {
-        string start = await Line().Ask<string>("POST", "/provider", new Elsewhere(computer.ExportSubjectPublicKeyInfo(), port));
+        string start = await Line().Ask<string>("POST", "/provider",
+            new ProviderSignInRequest(computer.ExportSubjectPublicKeyInfo(), port));
         using var browser = new HttpClient(new HttpClientHandler
         {
             ServerCertificateCustomValidationCallback = (_, _, _, _) => true, AllowAutoRedirect = false, CookieContainer = new(),

@@ -22,7 +22,7 @@ public sealed class RecordTests : ServerTest
     public async Task Concurrent_requests_of_many_devices_lose_nothing()
     {
         var first = await Come("Ann");
-        var all = new List<Somebody> { first };
+        var all = new List<TestPlayer> { first };
         for (int i = 0; i < 3; i++) all.Add(await Come(code: await first.Line.Ask<string>("POST", "/code")));
         await Task.WhenAll(all.Select(device => Task.Run(async () =>
         {

@@ -41,18 +41,18 @@ public sealed class ReleaseTests : ServerTest
 
         var world = new World();
         using var visit = world.Enter();
-        world.Storage.Use(player);
+        world.Storage.SetFolder(player);
         var data = world.Add("data").Attach(new DataManager());
         var record = data.Gamedata;
-        var level = Game.Core.Tables.LevelDataHolder.Instance.GetLevelRewards(11);
+        var level = Game.Core.Tables.LevelTable.Instance.GetLevelRewards(11);
         Assert.Equal(("Ann", 957 + level.Gold, 5000 + level.Cash, 8 + level.Diamond, 502, 12, 345),
             (record.PlayerName, record.Gold, record.Cash, record.Diamond, record.Kills, record.Level, record.Experience));
         Assert.Equal((2, 5, 3f, 2040, 2, 4), (record.MedKit, data.GetEquippedPlayerData()!.ItemId, data.Device.GameSettings.MusicVolume,
             record.UpgradeEnds[7].Year, record.Pending2XClaims.Count, record.AmmoCount[29]));
         Assert.Empty(world.Storage.Reports);
 
-        ServiceLink.Begin(world, null, () => Task.FromResult(Server.Address));
-        var account = Outside.Account;
+        ServiceConnection.Begin(world, null, () => Task.FromResult(Server.Address));
+        var account = OnlineServices.Account;
         void Until(Func<bool> reached)
         {
             for (var end = DateTime.UtcNow + Patience; !reached(); Thread.Sleep(2))
@@ -70,13 +70,13 @@ public sealed class ReleaseTests : ServerTest
         // The second server has the same progress, which must count once.
         world.Post(() =>
         {
-            Outside.Rooms.Region = new("", second.Address.ToString());
+            OnlineServices.Rooms.Region = new("", second.Address.ToString());
             _ = account.SignIn();                                  // the server has a new address
         });
         Until(() => account.State == AccountState.SignedIn && account.Number != 942749);
         Assert.True(data.Profile.Accounts.Count == 2 && data.Others.Count == 0);
         Assert.Equal((1957 + level.Gold, 512, 8 + level.Diamond), (record.Gold, record.Kills, record.Diamond));
-        world.Post(() => Outside.Rooms.Region = new("", ""));
+        world.Post(() => OnlineServices.Rooms.Region = new("", ""));
         Until(() => account.State == AccountState.SignedIn && account.Number == 942749);
         HasAll();
         world.Storage.Close();

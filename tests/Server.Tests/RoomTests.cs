@@ -8,14 +8,14 @@ namespace Tests;
 public sealed class RoomTests : ServerTest
 {
     /// <summary>A client in a room that only receives.</summary>
-    internal sealed class Device : IRoomGuest, IDisposable
+    internal sealed class Device : IRoomListener, IDisposable
     {
         public readonly RoomClient Link;
         public string Room { get; }
-        public Ending? Ended { get; private set; }
+        public CloseReason? Ended { get; private set; }
         public List<string> Heard { get; } = [];
 
-        public Device(Entrance entrance, int protocol = 0)
+        public Device(RoomAccess entrance, int protocol = 0)
         {
             Room = entrance.Room;
             int colon = entrance.Address.LastIndexOf(':');
@@ -33,9 +33,9 @@ public sealed class RoomTests : ServerTest
         }
 
         public Task<Device> IsIn() => Until(d => d.Link.Room.Me != 0);
-        void IRoomGuest.Received(ReadOnlySpan<byte> message) { }
-        void IRoomGuest.Told(in RoomMessage news) { if (news.Word == RoomWord.Said) Heard.Add(news.Text); }
-        void IRoomGuest.Closed(Ending why) => Ended = why;
+        void IRoomListener.Received(ReadOnlySpan<byte> message) { }
+        void IRoomListener.RoomChanged(in RoomMessage news) { if (news.Word == RoomMessageType.Said) Heard.Add(news.Text); }
+        void IRoomListener.Closed(CloseReason why) => Ended = why;
         public void Dispose() => Link.Dispose();
     }
 
@@ -43,16 +43,16 @@ public sealed class RoomTests : ServerTest
         new(RoomAct.Quick, Guest: "Somebody", Mode: mode, Skill: skill, From: skill < 7 ? 1 : 7, To: skill < 7 ? 6 : 14, Places: 4,
             Properties: new() { [RoomKeys.Arena] = $"arena of {skill}" });
 
-    static Task<Entrance> Ask(ServiceLine line, RoomRequest wish) => line.Ask<Entrance>("POST", "/rooms", wish);
+    static Task<RoomAccess> Ask(ServiceClient line, RoomRequest wish) => line.Ask<RoomAccess>("POST", "/rooms", wish);
 
     /// <summary>Joins like the game does: if the room is full by then, it requests another one.</summary>
-    static async Task<Device> Play(ServiceLine line, RoomRequest wish)
+    static async Task<Device> Play(ServiceClient line, RoomRequest wish)
     {
         for (int tries = 0; ; tries++)
         {
             var device = await new Device(await Ask(line, wish)).Until(static d => d.Link.Room.Me != 0 || d.Ended is not null);
             if (device.Ended is null) return device;
-            Assert.Equal((Ending.RoomFull, true), (device.Ended, tries < 5));
+            Assert.Equal((CloseReason.RoomFull, true), (device.Ended, tries < 5));
             device.Dispose();
         }
     }
@@ -154,10 +154,10 @@ public sealed class RoomTests : ServerTest
 
         var others = await Ask(eve.Line, new(RoomAct.JoinOrOpen, "there"));
         var key = new byte[32];
-        (Entrance, Ending)[] wrong =
+        (RoomAccess, CloseReason)[] wrong =
         [
-            (others with { Room = "here" }, Ending.NotInvited), (others with { Key = key }, Ending.NoAnswer),
-            (entrance with { Key = key }, Ending.NoAnswer), (entrance with { Ticket = new byte[200] }, Ending.NoAnswer),
+            (others with { Room = "here" }, CloseReason.NotInvited), (others with { Key = key }, CloseReason.NoAnswer),
+            (entrance with { Key = key }, CloseReason.NoAnswer), (entrance with { Ticket = new byte[200] }, CloseReason.NoAnswer),
         ];
         var endings = Task.WhenAll(wrong.Select(static async one =>
         {
@@ -243,7 +243,7 @@ public sealed class RoomTests : ServerTest
         using var member = new Device(own with { Address = $":{router.Port}" });
         await member.IsIn();
         byte[] foreign = new byte[600];
-        int length = new SealedWay(others.Key, isServer: false, others.Ticket).Close([3, 1, 0], foreign);
+        int length = new EncryptedChannel(others.Key, isServer: false, others.Ticket).Encrypt([3, 1, 0], foreign);
         using var elsewhere = new UdpClient();
         for (int i = 0; i < 20; i++)
         {
@@ -267,7 +267,7 @@ public sealed class RoomTests : ServerTest
         using var member = await new Device(entrance with { Address = $":{router.Port}" }).IsIn();
         router.ChangeAddress();
         await member.Until(static d => d.Ended is not null);
-        Assert.Equal(Ending.LineLost, member.Ended);
+        Assert.Equal(CloseReason.LineLost, member.Ended);
         using var again = await Play(line, Quick());
         Assert.Equal(other.Room, again.Room);
         await other.Until(static d => d.Link.Room.Members.Count == 2);

@@ -59,9 +59,9 @@ public abstract class ServerTest : IAsyncLifetime
         Directory.Delete(folder, true);
     }
 
-    protected ServiceLine Line(ServerAddress? address = null)
+    protected ServiceClient Line(ServerAddress? address = null)
     {
-        var line = new ServiceLine(address ?? Server.Address, Patience);
+        var line = new ServiceClient(address ?? Server.Address, Patience);
         lines.Add(line);
         return line;
     }
@@ -70,16 +70,16 @@ public abstract class ServerTest : IAsyncLifetime
     protected async Task<int> Give(long to, string text, int cash, int diamonds)
     {
         await using var data = new Database(GameServer.PlaceOf(Options));
-        return await new Letters(data, new(data, "")).Give(to, text, cash, 0, diamonds);
+        return await new Inbox(data, new(data, "")).Give(to, text, cash, 0, diamonds);
     }
 
     protected static ECDsa NewKey() => ECDsa.Create(ECCurve.NamedCurves.nistP256);
 
     /// <summary>Creates a signed-in player with this progress.</summary>
-    protected async Task<Somebody> Come(string name = "", int kills = 0, int country = 1, ECDsa? key = null, string code = "")
+    protected async Task<TestPlayer> Come(string name = "", int kills = 0, int country = 1, ECDsa? key = null, string code = "")
     {
         var (line, mine) = (Line(), key ?? NewKey());
-        var player = new Somebody(line, mine, await line.SignIn(mine, true, code));
+        var player = new TestPlayer(line, mine, await line.SignIn(mine, true, code));
         if (name != "") await player.Save(("name", name), ("kill", $"{kills}"), ("country", $"{country}"));
         return player;
     }
@@ -87,12 +87,12 @@ public abstract class ServerTest : IAsyncLifetime
 }
 
 /// <summary>A player on one of their devices.</summary>
-public sealed class Somebody(ServiceLine line, ECDsa key, SignedIn player)
+public sealed class TestPlayer(ServiceClient line, ECDsa key, SignedIn player)
 {
     readonly string device = Guid.NewGuid().ToString("N")[..10];
     long choices;
 
-    public ServiceLine Line => line;
+    public ServiceClient Line => line;
     public ECDsa Key => key;
     public string Id => player.Player;
     public long Number => player.Number;

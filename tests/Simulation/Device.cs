@@ -100,7 +100,7 @@ sealed class Device(int number, SimulatedPlayer player, SimulatedNetwork network
     /// <summary>The next step towards the destination.</summary>
     void GoOn()
     {
-        if (StartScreenUIManager.Instance!.IsWanted || World!.ActiveScene == "") return;
+        if (LoadingScreen.Instance!.IsRequested || World!.ActiveScene == "") return;
         var room = LobbyManager.Instance;
         if (room is null) Link = null;
         switch (Destination)

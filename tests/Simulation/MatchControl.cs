@@ -12,7 +12,7 @@ static class MatchControl
         foreach (var player in match.Players) if (player.Find<BotBrain>() is { } brain) brain.Enabled = !rest;
     });
 
-    public static void Die(Device device) => In(device, static match => match.LocalPlayer?.PlayerHealth.TakeFullDamage());
+    public static void Die(Device device) => In(device, static match => match.LocalPlayer?.PlayerHealth.Kill());
 
     /// <summary>Only the master's device can.</summary>
     public static void EndRound(Device device) => In(device, static match => match.EndRound());

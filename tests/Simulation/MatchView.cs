@@ -85,9 +85,9 @@ sealed class MatchView
             IsRoomPlaying = room is { Me: > 0, Room.Phase: Phase.Match }, Members = room?.Room.Members.Count ?? 0,
             Match = match, Mode = mode.Id, Respawns = mode.Respawns, HasTeams = mode.HasTeams,
             Bots = GameManager.Settings.NoOfBots, RoundSeconds = GameManager.Settings.RoundSeconds,
-            Scene = world.ActiveScene, IsLoading = StartScreenUIManager.Instance!.IsWanted, TimeScale = world.TimeScale,
-            HasWindow = front is not null and not (RoundResult or RespawningUiPanel or LoadingPanel),
-            HasRespawnScreen = front is RespawningUiPanel,
+            Scene = world.ActiveScene, IsLoading = LoadingScreen.Instance!.IsRequested, TimeScale = world.TimeScale,
+            HasWindow = front is not null and not (RoundResult or DeathScreen or LoadingPanel),
+            HasRespawnScreen = front is DeathScreen,
             Cash = money.Cash, LeastBalance = Math.Min(Math.Min(money.Cash, money.Gold), Math.Min(money.Diamond, money.MedKit)),
             HasOwnAutoFire = record.Device.GameSettings.AutoFire, HasAutoFire = GameManager.Settings.AutoFire,
             EscapesInVain = hands.EscapesInVain, HoldsMovementKey = hands.HoldsMovementKey, HoldsTrigger = hands.HoldsTrigger,
@@ -125,7 +125,7 @@ sealed class MatchView
     static void ReadScreen(DeviceView view)
     {
         foreach (var canvas in view.World.Interface.Canvases)
-            if (canvas.Find<InGamePlayUi>() is { } screens) view.HasHud = screens.Hud.ActiveInHierarchy;
+            if (canvas.Find<MatchUi>() is { } screens) view.HasHud = screens.Hud.ActiveInHierarchy;
         if (CameraManager.Instance is not { } cameras || view.Self is not { } self) return;
         float allowed = cameras.CameraMode switch { CameraMode.FPS => 3, CameraMode.ThirdPerson => 16, _ => 60 };
         view.Camera = (allowed, Vector3.Distance(cameras.Object.Position, ((PlayerManager)self.Key).Eye));
@@ -141,8 +141,8 @@ sealed class MatchView
         {
             On = on, Key = player, Before = before, Since = before?.Since ?? on.Time,
             Id = player.PlayerId.Id, Name = player.PlayerId.PlayerName, Team = player.PlayerId.TeamId,
-            Outfit = $"{player.PlayerConfig.Outfit}", IsBot = player.IsAI, IsOwned = player.IsDriven,
-            IsAlive = player.IsAlive(), IsSpectator = player.IsAway, Life = player.Life,
+            Outfit = $"{player.PlayerConfig.Outfit}", IsBot = player.IsAI, IsOwned = player.IsOwned,
+            IsAlive = player.IsAlive(), IsSpectator = player.IsSpectating, Life = player.Life,
             CanBeHurt = player.CanBeHurt, HasWorkingWeapon = player.CanUseWeapons,
             Kills = score.Kills, Deaths = score.Deaths, Position = player.Object.Position,
             Health = health.Health, Armour = health.KevlarHealth,

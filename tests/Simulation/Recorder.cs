@@ -41,13 +41,13 @@ sealed class Recorder(Device device)
     public void Started()
     {
         Supplies.Current.Used += _ => ItemsUsed++;
-        PlayerManager.OnePlayerDied += Died;
+        PlayerManager.AnyPlayerDied += Died;
     }
 
     public void Joined(LobbyManager room)
     {
         var lines = ChatLines = [];
-        room.Said += (_, line) => lines.Add((line, device.Now));
+        room.ChatReceived += (_, line) => lines.Add((line, device.Now));
     }
 
     /// <summary>Subscribes to what has appeared since the last call.</summary>
@@ -60,12 +60,12 @@ sealed class Recorder(Device device)
             current.RoundEnded += won => Result = (current, current.State.Round, won);
         }
         foreach (var player in current.Players)
-            if (watched.Add(player) && !player.IsDriven) player.DamageHandler.Hit += _ => Hits++;
+            if (watched.Add(player) && !player.IsOwned) player.DamageHandler.Hit += _ => Hits++;
     }
 
     void Died(DeathNotice death)
     {
-        if (!death.Victim.IsDriven || death.Killer is not { } killer || killer == death.Victim) return;
+        if (!death.Victim.IsOwned || death.Killer is not { } killer || killer == death.Victim) return;
         Deaths.Add(new(device.RoundOf(GameManager.Instance!.State.Round), killer.PlayerId.Id, device.Link, device.Now));
     }
 }

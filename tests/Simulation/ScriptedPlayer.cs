@@ -43,14 +43,14 @@ sealed class ScriptedPlayer(World world, Random random)
         while (releases.TryDequeue(out var release)) world.Input.Feed(release);
         var me = GameManager.Instance?.LocalPlayer;
         bool isFree = world.Interface.Front is null;
-        if (world.Interface.Front is null or RespawningUiPanel or RoundResult) EscapesInVain = 0;
+        if (world.Interface.Front is null or DeathScreen or RoundResult) EscapesInVain = 0;
         if (me is not null && isFree && !rests) Fight(me); else LetGo();
         if (rests || me is null || world.RealTime < nextKey) return;
         if (!isFree) UseWindow();
         else
         {
             nextKey = world.RealTime + .5 + 3.5 * random.NextDouble();
-            Press(Takeable.Nearest is not null ? Key.E : common[random.Next(common.Length)]);
+            Press(Pickup.Nearest is not null ? Key.E : common[random.Next(common.Length)]);
             nextWindowStep = world.RealTime + 1 + 2 * random.NextDouble();
         }
     }
@@ -64,7 +64,7 @@ sealed class ScriptedPlayer(World world, Random random)
         switch (world.Interface.Front)
         {
             case RoundResult: break;                               // the next round closes it
-            case RespawningUiPanel: Press(onDeathScreen[random.Next(onDeathScreen.Length)]); break;
+            case DeathScreen: Press(onDeathScreen[random.Next(onDeathScreen.Length)]); break;
             case Game.Online.ChatInput when EscapesInVain == 0 && random.Next(2) == 0: Write(); break;
             default:
                 Press(Key.Escape);
@@ -110,7 +110,7 @@ sealed class ScriptedPlayer(World world, Random random)
         float least = 60;
         foreach (var other in GameManager.Instance!.Players)
         {
-            if (other == me || !other.Exists() || !other.IsAlive() || !me.CanFire(other)) continue;
+            if (other == me || !other.Exists() || !other.IsAlive() || !me.IsOpponentOf(other)) continue;
             float distance = Vector3.Distance(me.Eye, other.Chest);
             if (distance < least && !world.Physics.Blocked(me.Eye, other.Chest, GameLayers.Solid)) (least, nearest) = (distance, other);
         }

@@ -13,7 +13,7 @@ public sealed class SimulatedLink : IRoomLink
     readonly Direction up, down;
     readonly Queue<byte[]> received = new();
     double interruptedAt, interruptedUntil;
-    Ending? ending;
+    CloseReason? ending;
     bool isClosed;
 
     internal SimulatedLink(SimulatedNetwork network, Random random, ConnectionQuality quality)
@@ -25,14 +25,14 @@ public sealed class SimulatedLink : IRoomLink
     }
 
     /// <summary>This device as the server sees it.</summary>
-    sealed class Peer(SimulatedLink link) : Member
+    sealed class Peer(SimulatedLink link) : MemberConnection
     {
         /// <summary>So many reliable messages may be on their way at once.</summary>
         const int Window = 64;
 
         public override int Queued => Math.Max(0, link.down.Waiting - Window);
         public override float Silence => link.SilentFor * 1000;
-        public override void Disconnect(Ending why) => link.Disconnect(why);
+        public override void Disconnect(CloseReason why) => link.Disconnect(why);
 
         public override void Send(ReadOnlySpan<byte> message, bool reliable)
         {
@@ -41,7 +41,7 @@ public sealed class SimulatedLink : IRoomLink
         }
     }
 
-    internal Member Member { get; }
+    internal MemberConnection Member { get; }
 
     /// <summary>The room that this device is in; null before, and when it has left.</summary>
     internal Room? Entered { get; set; }
@@ -70,18 +70,18 @@ public sealed class SimulatedLink : IRoomLink
         });
     }
 
-    static bool IsAboutRoom(byte[] message) => (Header.MarksOf(message) & Mark.OfRoom) != 0;
+    static bool IsAboutRoom(byte[] message) => (Header.FlagsOf(message) & MessageFlags.OfRoom) != 0;
 
     internal static string Describe(byte[] message) => IsAboutRoom(message) && RoomMessage.TryRead(message, out var about) ? $"{about}"
-        : $"message {Header.NumberOf(message)} for object {Header.ThingOf(message)}, {message.Length} bytes";
+        : $"message {Header.NumberOf(message)} for object {Header.ObjectOf(message)}, {message.Length} bytes";
 
-    public void Poll(IRoomGuest guest)
+    public void Poll(IRoomListener guest)
     {
         while (!isClosed && received.TryDequeue(out var message))
-            if (message.Length == RoomClient.Call.Length) Send(message, true); else Room.Take(message, guest);
+            if (message.Length == RoomClient.Handshake.Length) Send(message, true); else Room.Take(message, guest);
         if (SilentFor > Timeout)
         {
-            ending ??= Ending.LineLost;
+            ending ??= CloseReason.LineLost;
             Cut(double.PositiveInfinity);                          // the server hears no more of it, either
         }
         if (isClosed || ending is not { } why) return;
@@ -103,7 +103,7 @@ public sealed class SimulatedLink : IRoomLink
     internal void BecomeHost() => (IsHost, Quality) = (true, default);
 
     /// <summary>The server ends the connection. The device learns it after what is still on its way.</summary>
-    internal void Disconnect(Ending why)
+    internal void Disconnect(CloseReason why)
     {
         down.Send(true, () => ending ??= why);
         network.At(network.Now, () => network.Leave(this));        // the server may be in the middle of something

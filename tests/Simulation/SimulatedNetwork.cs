@@ -22,7 +22,7 @@ public sealed class SimulatedNetwork
 
     sealed class Doorman(Func<Room> open) : IDoorman
     {
-        public Admission Admit(in Knock knock) => new(knock.Room) { Opens = open };
+        public Admission Admit(in Knock knock) => new(knock.Room) { CreateRoom = open };
     }
 
     static readonly IPEndPoint anywhere = new(IPAddress.Loopback, 0);
@@ -105,7 +105,7 @@ public sealed class SimulatedNetwork
         server.Leave(link.Member);
         var guests = link.IsHost ? GuestsOf(link) : [];
         link.Entered = null;
-        foreach (var guest in guests) guest.Disconnect(Ending.HostLeft);
+        foreach (var guest in guests) guest.Disconnect(CloseReason.HostLeft);
     }
 
     internal List<SimulatedLink> GuestsOf(SimulatedLink host) =>

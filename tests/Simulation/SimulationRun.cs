@@ -55,7 +55,7 @@ sealed class SimulationRun
     static Room RoomOf(Scenario scenario)
     {
         var room = new Room();
-        var settings = new GameStartData { KorridName = scenario.Arena, NoOfBots = scenario.Bots };
+        var settings = new MatchSettings { KorridName = scenario.Arena, NoOfBots = scenario.Bots };
         room.Set(RoomKeys.Mode, scenario.Mode);
         room.Set(RoomKeys.Arena, scenario.Arena);
         room.Set(RoomKeys.RoundTime, $"{scenario.RoundSeconds}");

@@ -11,9 +11,9 @@ using Network.Service;
 GameContent.Offer();
 var world = new World();
 using var visit = world.Enter();
-world.Storage.Use(args[0]);
+world.Storage.SetFolder(args[0]);
 var data = world.Add("data").Attach(new DataManager());
-ServiceLink.Begin(world, ServerAddress.Read(args[1]), () => throw new ServiceException(null, "Not here."));
+ServiceConnection.Begin(world, ServerAddress.Read(args[1]), () => throw new ServiceException(null, "Not here."));
 var records = world.Find("service")!.Find<ProgressSync>()!;
 bool isIn = false, isOver = false;
 world.Post(Come);                                                // what follows an await then runs in the world, too
@@ -31,11 +31,11 @@ world.Storage.Close();
 
 async void Come()
 {
-    var account = Outside.Account;
+    var account = OnlineServices.Account;
     while (account.State != AccountState.SignedIn)
     {
-        if (args.Length > 3 && !ServiceLink.Instance!.IsMember) await account.UseCode(args[3]);
-        else if (!ServiceLink.Instance!.IsMember) await account.SignIn();
+        if (args.Length > 3 && !ServiceConnection.Instance!.IsMember) await account.UseCode(args[3]);
+        else if (!ServiceConnection.Instance!.IsMember) await account.SignIn();
         await Task.Delay(20);
     }
     if (args.Length > 3 || args[2] == "earn") Console.WriteLine($"code {await account.CodeForAnotherComputer()}");

@@ -27,7 +27,7 @@ public sealed class EndTests : IDisposable
 
         var me = run.Report("report.json").GetProperty("players").EnumerateArray().Single(p => p.GetProperty("id").GetInt32() == 8);
         var world = new World();
-        world.Storage.Use(run.File("data"));
+        world.Storage.SetFolder(run.File("data"));
         Assert.True(world.Storage.Open("preferences").TryLoad<GameData>("gamedata", out var record));
         Assert.Equal(me.GetProperty("kills").GetInt32(), record.Kills);
         Assert.InRange(record.Deaths, me.GetProperty("deaths").GetInt32(), int.MaxValue);      // the scoreboard doesn't count suicides

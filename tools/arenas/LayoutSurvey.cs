@@ -27,7 +27,7 @@ sealed class LayoutSurvey
         Plan = Resources.Load<ArenaPlan>(arena)!;
         GameLayers.Prepare(world);
         scenery = world.Add(Plan.Scenery());
-        world.Navigation.Prepare(arena, Plan.HalfSize, GameLayers.Solid);
+        world.Navigation.Bake(arena, Plan.HalfSize, GameLayers.Solid);
     }
 
     public ArenaPlan Plan { get; }
@@ -42,7 +42,7 @@ sealed class LayoutSurvey
     public IEnumerable<Crate> Crates()
     {
         using var visit = world.Enter();
-        var crates = new List<CrateInteraction>();
+        var crates = new List<ArenaCrate>();
         scenery.FindAllBelow(crates);
         return [.. crates.Select(crate => new Crate(crate.CrateId, crate.Object.Position,
             Plan.TeamOneSpawns.Average(from => Path(from, crate.Object.Position)),

@@ -37,7 +37,7 @@ sealed class MatchProbe
     {
         using var visit = world.Enter();
         world.RunUntil(static () => GameManager.Instance is { } match && match.LocalPlayer.Exists());
-        PlayerManager.OnePlayerDied += OnDeath;
+        PlayerManager.AnyPlayerDied += OnDeath;
         foreach (var player in GameManager.Instance!.Players) player.PlayerRespawned += () => OnRespawn(player);
         for (double next = 0; world.Time < Seconds; world.Step(World.PhysicsStep))
         {
@@ -51,7 +51,7 @@ sealed class MatchProbe
     {
         var at = player.Object.Position;
         bool inView = GameManager.Instance!.Players.Any(other => other != player && other.Exists() && other.IsAlive()
-            && other.CanFire(player) && !world.Physics.Blocked(other.Eye, at + chest, GameLayers.Solid));
+            && other.IsOpponentOf(player) && !world.Physics.Blocked(other.Eye, at + chest, GameLayers.Solid));
         var life = new Respawn(at, inView);
         lives[player] = (life, world.Time);
         recording.Respawns.Add(life);

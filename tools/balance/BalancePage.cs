@@ -30,7 +30,7 @@ public static class BalancePage
         ("Premium guns, which everybody has and nobody upgrades", [WeaponCategory.PremiumPrimary, WeaponCategory.PremiumSecondary]),
     ];
 
-    public static string Of(IReadOnlyList<WeaponUpgradeData> weapons)
+    public static string Of(IReadOnlyList<WeaponData> weapons)
     {
         var page = new StringBuilder();
         void Say(string line) => page.Append(line).Append('\n');
@@ -56,7 +56,7 @@ public static class BalancePage
         return page.ToString();
     }
 
-    static string Row(WeaponUpgradeData w)
+    static string Row(WeaponData w)
     {
         var r = new WeaponRating(w, w.DefaultParameters);
         string best = w.Upgrades.Length == 0 ? "" : Time(new WeaponRating(w, w.Upgrades[^1]).ThroughTheSight[1]);

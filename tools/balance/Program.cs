@@ -6,6 +6,6 @@ using Game.Core.Tables;
 
 CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
 GameContent.Offer();
-var weapons = WeaponUpgradeDataHolder.Instance.All;
+var weapons = WeaponTable.Instance.All;
 Console.Write(BalancePage.Of(weapons));
 return WeaponRating.Mistakes(weapons).Count();

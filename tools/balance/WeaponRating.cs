@@ -3,7 +3,7 @@ using Game.Core.Tables;
 namespace Balance;
 
 /// <summary>Comparable figures of a weapon at one upgrade level.</summary>
-sealed record WeaponRating(WeaponUpgradeData Weapon, WeaponUpgradeParameters At)
+sealed record WeaponRating(WeaponData Weapon, WeaponParameters At)
 {
     /// <summary>Factor by which sustained fire increases spread.</summary>
     const float Firing = 1.25f;
@@ -16,7 +16,7 @@ sealed record WeaponRating(WeaponUpgradeData Weapon, WeaponUpgradeParameters At)
     public float[] FromTheHip { get; } = [.. distances.Select(d => Seconds(Weapon, At, At.SpreadNormal * Firing, d))];
     public float[] ThroughTheSight { get; } = [.. distances.Select(d => Seconds(Weapon, At, At.SpreadAim * Firing, d))];
 
-    static float Seconds(WeaponUpgradeData weapon, WeaponUpgradeParameters at, float spread, float distance) =>
+    static float Seconds(WeaponData weapon, WeaponParameters at, float spread, float distance) =>
         KillTimes.Seconds(KillTimes.Shots(at.Damage, weapon.Pellets, KillTimes.HitShare(spread, distance)), at, weapon.ShellByShell);
 
     /// <summary>Kills per clip and per full ammo supply if half of the bullets hit.</summary>
@@ -25,7 +25,7 @@ sealed record WeaponRating(WeaponUpgradeData Weapon, WeaponUpgradeParameters At)
     public float ReloadSeconds => At.ReloadSeconds * (Weapon.ShellByShell ? At.Clipsize : 1);
 
     /// <summary>Whether this is a normal gun, which the comparison covers.</summary>
-    public static bool Compares(WeaponUpgradeData weapon) =>
+    public static bool Compares(WeaponData weapon) =>
         weapon.WeaponCategory is not (WeaponCategory.None or WeaponCategory.Explosive or WeaponCategory.Found)
             && weapon.Kind != WeaponKind.Bat;
 
@@ -40,7 +40,7 @@ sealed record WeaponRating(WeaponUpgradeData Weapon, WeaponUpgradeParameters At)
     }
 
     /// <summary>Pairs in which the first gun is cheaper and nowhere worse. There should be none.</summary>
-    public static IEnumerable<(WeaponRating Cheap, WeaponRating Dear)> Mistakes(IEnumerable<WeaponUpgradeData> weapons)
+    public static IEnumerable<(WeaponRating Cheap, WeaponRating Dear)> Mistakes(IEnumerable<WeaponData> weapons)
     {
         WeaponRating[] all = [.. weapons.Where(Compares).Select(static w => new WeaponRating(w, w.DefaultParameters))];
         return from cheap in all from dear in all

@@ -27,7 +27,7 @@ switch (args[0])
     case "fighters":
         Outfit[] outfits = [.. args.Skip(2).Select(static a => Outfit.Read(a) ?? throw new ArgumentException($"{a} is no outfit."))];
         if (outfits.Length == 0)
-            outfits = [.. PlayerCombinationsHolder.Instance.All.Select(static c => new Outfit(c.PlayerCombinationId, c.DefaultTextureId))];
+            outfits = [.. CharacterTable.Instance.All.Select(static c => new Outfit(c.PlayerCombinationId, c.DefaultTextureId))];
         float[] turns = [160, 65, -20];                            // from the front, the side and behind
         for (int i = 0; i < outfits.Length * turns.Length; i++)
             stage.Fighter(outfits[i / turns.Length], 0,
@@ -37,7 +37,7 @@ switch (args[0])
         break;
     case "weapons":
         int[] ids = args.Length > 2 ? [.. args.Skip(2).Select(int.Parse)]
-            : [.. WeaponUpgradeDataHolder.Instance.All.Select(w => w.WeaponId)];
+            : [.. WeaponTable.Instance.All.Select(w => w.WeaponId)];
         int columns = (int)MathF.Ceiling(MathF.Sqrt(ids.Length)), rows = (ids.Length + columns - 1) / columns;
         for (int i = 0; i < ids.Length; i++)
             stage.Weapon(ids[i], new((i % columns - (columns - 1) / 2f) * 2.5f, 60 - (i / columns - (rows - 1) / 2f) * 1.5f, 0));

@@ -95,12 +95,12 @@ sealed class Stage : IDisposable
         using var visit = world.Enter();
         var fighter = world.Add("fighter");
         fighter.SetPose(at, Turn.Yaw(yaw));
-        var kind = WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(weapon).Kind;
+        var kind = WeaponTable.Instance.GetWeaponUpgradeDataOf(weapon).Kind;
         var animator = fighter.Attach(new BodyAnimator(GunDescription.Of(kind).Body));
         var pose = fighter.Attach(new HumanoidPose(animator));
         var look = FighterLook.Of(outfit);
         pose.Skin = fighter.Attach(new SkinView(look.Body, Humanoid.Bones) { Tint = look.Colour });
-        var gun = pose.Hang(Bone.Weapon, new SceneObject("gun")).Attach(new GunBody());
+        var gun = pose.AttachToBone(Bone.Weapon, new SceneObject("gun")).Attach(new GunBody());
         gun.Show(GunLook.Of(weapon));
         pose.Hands.Handling = gun.Look.Handling;
         return (animator, pose, gun);

@@ -20,8 +20,8 @@ static class ArenaList
     /// <summary>Registers an arena and its menu picture, which is drawn on 320 by 180 units.</summary>
     static void Offer(string name, Func<ArenaPlan> plan, Action<Pen> postcard)
     {
-        Resources.Offer(name, plan);
-        Resources.Offer("MapImage/" + name, () => new Sprite(canvas =>
+        Resources.Register(name, plan);
+        Resources.Register("MapImage/" + name, () => new Sprite(canvas =>
         {
             using var pen = new Pen(canvas);
             postcard(pen);

@@ -60,17 +60,17 @@ static class Wardrobe
         for (int texture = 1; texture <= Paint.Count; texture++)
         {
             var paint = Paint.Of(texture);
-            Resources.Offer($"Colours/{texture}", () => new FighterColours(Colour.Hex(paint.Plates), Colour.Hex(paint.Trim)));
+            Resources.Register($"Colours/{texture}", () => new FighterColours(Colour.Hex(paint.Plates), Colour.Hex(paint.Trim)));
         }
-        foreach (var character in PlayerCombinationsHolder.Instance.All)
+        foreach (var character in CharacterTable.Instance.All)
             for (int texture = 1; texture <= Paint.Count; texture++)
             {
                 var paint = Paint.Of(texture);
-                Resources.Offer($"Fighter/{character.PlayerCombinationId}/{texture}", () => Dress(character, paint));
+                Resources.Register($"Fighter/{character.PlayerCombinationId}/{texture}", () => Dress(character, paint));
             }
     }
 
-    static FighterLook Dress(Players character, Paint paint)
+    static FighterLook Dress(Character character, Paint paint)
     {
         var body = new FighterMesh(broad[character.PlayerId - 1], paint);
         foreach (var piece in character.PlayerCombination) pieces[piece.Name](body);

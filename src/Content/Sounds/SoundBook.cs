@@ -31,7 +31,7 @@ static class SoundBook
 
     public static void Add(string id, SoundClip clip)
     {
-        Resources.Offer(id, () => clip);
+        Resources.Register(id, () => clip);
         clips.Add(clip);
     }
 

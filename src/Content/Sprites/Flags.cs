@@ -106,7 +106,7 @@ static class Flags
         for (int i = 0; i < all.Length; i++)
         {
             var draw = all[i];
-            Resources.Offer($"Flag/{i + 1}", () => new Sprite(canvas =>
+            Resources.Register($"Flag/{i + 1}", () => new Sprite(canvas =>
             {
                 using var cloth = new SKRoundRect(new(0, 0, Width, Height), 5);
                 canvas.ClipRoundRect(cloth, antialias: true);

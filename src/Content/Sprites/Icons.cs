@@ -99,7 +99,7 @@ static class Icons
                     p.Colour(rgb).Line(width, 50 + 18 * x, 50 + 18 * y, 50 + 40 * x, 50 + 40 * y);
         });
 
-        Resources.Offer("hurt", () => new Sprite(static canvas =>
+        Resources.Register("hurt", () => new Sprite(static canvas =>
         {
             using var shader = SKShader.CreateRadialGradient(new(64, 36), 76, [new(0x00b3160c), new(0x18b3160c), new(0xd0b3160c)],
                 [.62f, .78f, 1], SKShaderTileMode.Clamp, SKMatrix.CreateScale(1, .62f, 64, 36));
@@ -126,7 +126,7 @@ static class Icons
             .Path("M26 80 V44 C26 14 74 14 74 44 V80 H62 V46 C62 30 38 30 38 46 V80 Z"));
     }
 
-    static void Add(string name, Action<Pen> draw) => Resources.Offer(name, () => new Sprite(canvas =>
+    static void Add(string name, Action<Pen> draw) => Resources.Register(name, () => new Sprite(canvas =>
     {
         using var pen = new Pen(canvas);
         draw(pen);

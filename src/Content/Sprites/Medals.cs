@@ -37,7 +37,7 @@ static class Medals
     }
 
     static void Medal(string name, (uint Light, uint Dark) colours, Action<SKCanvas> sign) =>
-        Resources.Offer("UI/" + name, () => new Sprite(canvas =>
+        Resources.Register("UI/" + name, () => new Sprite(canvas =>
     {
         using var pen = new Pen(canvas, 0x0d1626, .9f);
         pen.Star(50, 50, 49, 8, .86f).Gradient(colours.Light, colours.Dark, 6, 94).Star(50, 50, 44, 8, .86f).Flat();
@@ -47,7 +47,7 @@ static class Medals
     }));
 
     /// <summary>The badge changes its shape and metal every ten levels.</summary>
-    static void Shield(int level) => Resources.Offer($"Level/{level}", () => new Sprite(canvas =>
+    static void Shield(int level) => Resources.Register($"Level/{level}", () => new Sprite(canvas =>
     {
         int rank = (level - 1) / 10;
         var (light, dark) = ranks[rank];

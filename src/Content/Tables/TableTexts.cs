@@ -14,7 +14,7 @@ static class TableTexts
         foreach (string resource in assembly.GetManifestResourceNames().Where(n => n.StartsWith(Folder)))
         {
             string file = resource[Folder.Length..].Replace('\\', '/');
-            Resources.Offer(Path.ChangeExtension(file, null), () =>
+            Resources.Register(Path.ChangeExtension(file, null), () =>
             {
                 using var stream = assembly.GetManifestResourceStream(resource)!;
                 return new TableText(file, new StreamReader(stream).ReadToEnd());

@@ -18,8 +18,8 @@ static class GiftCrates
 
     static void Offer(string name, uint colour)
     {
-        Resources.Offer($"Thing/GiftCrate/{name}", () => Built(m => Body(m, Colour.Hex(colour))));
-        Resources.Offer($"Thing/GiftCrate/{name}/lid", () => Built(m => Lid(m, Colour.Hex(colour))));
+        Resources.Register($"Thing/GiftCrate/{name}", () => Built(m => Body(m, Colour.Hex(colour))));
+        Resources.Register($"Thing/GiftCrate/{name}/lid", () => Built(m => Lid(m, Colour.Hex(colour))));
     }
 
     static Mesh Built(Action<MeshBuilder> make)

@@ -79,7 +79,7 @@ static class GunModels
     {
         foreach (var (id, build) in all)
         {
-            Resources.Offer("Gun/" + id, build);
+            Resources.Register("Gun/" + id, build);
             GunPictures.Offer(id);
         }
     }

@@ -25,8 +25,8 @@ static class GunPictures
     public static void Offer(int id)
     {
         var drawn = new Lazy<SKImage[]>(() => Draw(FacesOf(id)));
-        Resources.Offer("GunImage/" + id, () => new Sprite(canvas => Copy(canvas, drawn.Value, null), Width, Height));
-        Resources.Offer("GunWhite/" + id, () => new Sprite(canvas => Copy(canvas, drawn.Value, white), Width, Height));
+        Resources.Register("GunImage/" + id, () => new Sprite(canvas => Copy(canvas, drawn.Value, null), Width, Height));
+        Resources.Register("GunWhite/" + id, () => new Sprite(canvas => Copy(canvas, drawn.Value, white), Width, Height));
     }
 
     static void Copy(SKCanvas canvas, SKImage[] sizes, SKColorFilter? colours)

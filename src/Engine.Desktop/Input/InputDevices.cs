@@ -29,7 +29,7 @@ public sealed unsafe class InputDevices
     public void Update()
     {
         using var visit = world.Enter();                           // panels are evaluated in their own world
-        window.MouseCaptured = world.Input.WantsMouse && !world.Interface.HasKeys && window.Focused;
+        window.MouseCaptured = world.Input.CapturesMouse && !world.Interface.CapturesInput && window.Focused;
         window.TextInput = world.Interface.Focus is Engine.Interface.TextInput;
     }
 

@@ -41,7 +41,7 @@ sealed unsafe class EffectsPass
     }
 
     /// <summary>False if there was nothing to draw.</summary>
-    public bool Draw(DrawingRoom drawing, Camera camera, GroundHeights ground, float time)
+    public bool Draw(DrawingSystem drawing, Camera camera, GroundHeights ground, float time)
     {
         count = 0;
         eye = camera.Object.Position;

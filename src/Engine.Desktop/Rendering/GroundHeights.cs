@@ -30,7 +30,7 @@ sealed unsafe class GroundHeights(GL gl)
         return (uint)x < Width && (uint)z < (uint)height ? heights[z * Width + x] : 0;
     }
 
-    public void Update(DrawingRoom drawing)
+    public void Update(DrawingSystem drawing)
     {
         var now = (drawing.StaticViews, drawing.Air.HalfGround, drawing.Air.SunDirection);
         if (now == made && Texture != 0) return;
@@ -39,7 +39,7 @@ sealed unsafe class GroundHeights(GL gl)
         height = Math.Max(8, (int)(Width * half.Y / half.X));
         heights = new float[Width * height];
         foreach (var view in drawing.Views)
-            if (view is MeshView { Static: true, Mesh: { } mesh }) Raise(heights, height, half, mesh.Far ?? mesh, view.Object.Matrix);
+            if (view is MeshView { Static: true, Mesh: { } mesh }) Raise(heights, height, half, mesh.LowDetail ?? mesh, view.Object.Matrix);
         float cells = Width / (half.X * 2);
         float[] near = Blur(heights, height, (int)(.56f * cells)), far = Blur(heights, height, (int)(2.2f * cells));
         float[] sunny = Blur(InTheSun(drawing.Air.SunDirection, cells), height, (int)(2.6f * cells));

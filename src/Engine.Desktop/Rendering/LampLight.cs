@@ -18,7 +18,7 @@ sealed unsafe class LampLight(GL gl, GroundHeights ground)
 
     public uint Texture { get; private set; }
 
-    public void Update(DrawingRoom drawing)
+    public void Update(DrawingSystem drawing)
     {
         if (Texture != 0 && made == (drawing.Air.Lamps, drawing.StaticViews)) return;
         made = (drawing.Air.Lamps, drawing.StaticViews);

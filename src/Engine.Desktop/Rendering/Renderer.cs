@@ -118,7 +118,7 @@ public sealed class Renderer
         if (!drawing.IsSceneReady) details.Begin();
     }
 
-    bool DrawScene(DrawingRoom drawing)
+    bool DrawScene(DrawingSystem drawing)
     {
         bool any = false;
         for (int i = 0; i < drawing.Cameras.Count; i++)
@@ -134,7 +134,7 @@ public sealed class Renderer
     /// <summary>
     /// The first picture of a scene takes long, mostly since drivers compile then. Behind a menu that is in use, each frame does a part.
     /// </summary>
-    void PrepareNext(DrawingRoom drawing)
+    void PrepareNext(DrawingSystem drawing)
     {
         const int shared = 3;
         int camera = prepared++ - shared;
@@ -145,7 +145,7 @@ public sealed class Renderer
         else if (!drawing.Cameras[camera].Overlay) DrawCamera(drawing.Cameras[camera], camera);
     }
 
-    void Prepare(DrawingRoom drawing)
+    void Prepare(DrawingSystem drawing)
     {
         heights.Update(drawing);
         lamps.Update(drawing);

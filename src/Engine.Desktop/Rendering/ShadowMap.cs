@@ -54,7 +54,7 @@ sealed unsafe class ShadowMap
         return m;
     }
 
-    public void Draw(DrawingRoom drawing, Geometry geometry, FrameUniforms uniforms)
+    public void Draw(DrawingSystem drawing, Geometry geometry, FrameUniforms uniforms)
     {
         var air = drawing.Air;
         uniforms.LookFromSun(SunEye(air));

@@ -48,6 +48,6 @@ public readonly struct Sight
             distance = Math.Max(0, Vector3.Distance(eye, centre) - radius);
             order = distance + radius;
         }
-        return mesh.Far is { } far && mesh.Detail * pixels < (flat ? 1 : distance) ? far : mesh;
+        return mesh.LowDetail is { } far && mesh.Detail * pixels < (flat ? 1 : distance) ? far : mesh;
     }
 }

@@ -12,7 +12,7 @@ namespace Engine.Desktop.Sound;
 /// </summary>
 public sealed unsafe class SoundDevice : IDisposable
 {
-    readonly SoundRoom room;
+    readonly SoundSystem room;
     readonly SDL_AudioStream* stream;
     readonly float[] stretch = new float[1024];
     GCHandle self;

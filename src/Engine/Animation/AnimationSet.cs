@@ -1,6 +1,6 @@
 namespace Engine.Animation;
 
-/// <summary>Action of the hands in an animation state. The held item defines how it looks (see <see cref="Handling"/>).</summary>
+/// <summary>Action of the hands in an animation state. The held item defines how it looks (see <see cref="ItemGrip"/>).</summary>
 public enum Motion : byte { Ready, Fire, Reload, Swing, SwingBack, Guard, Throw, Cheer }
 
 /// <summary>

@@ -25,7 +25,7 @@ public sealed class BodyAnimator : Component
 
     // ---- upper-body state ----
 
-    public string ChestState => state.Name;
+    public string UpperBodyState => state.Name;
     public Motion Motion => state.Motion;
 
     /// <summary>Progress through the current state, 0 to 1. Always 0 in states without a duration.</summary>

@@ -5,9 +5,9 @@ namespace Engine.Animation;
 /// <summary>Animates a body's hands from its upper-body state. Shared by the third-person body and the first-person arms.</summary>
 public sealed class Hands(BodyAnimator animator)
 {
-    HandPose now = HandPose.Rest(Handling.Rifle);
+    HandPose now = HandPose.Rest(ItemGrip.Rifle);
 
-    public Handling Handling { get; set; } = Handling.Rifle;
+    public ItemGrip Handling { get; set; } = ItemGrip.Rifle;
 
     /// <summary>Current hand pose. It follows the animation like a spring, which blends between motions.</summary>
     public ref readonly HandPose Now => ref now;
@@ -36,7 +36,7 @@ public sealed class Hands(BodyAnimator animator)
     static void Reach(Vector3[] places, Quaternion[] turned, Bone arm, in Pose hand, Vector3 held, Quaternion turn, Vector3 pole)
     {
         var turnedHand = turn * hand.Rotation;
-        LimbReach.Bend(places, turned, arm, held + Vector3.Transform(hand.Position, turn) - Vector3.Transform(Humanoid.Palm(arm),
+        LimbIK.Bend(places, turned, arm, held + Vector3.Transform(hand.Position, turn) - Vector3.Transform(Humanoid.Palm(arm),
             turnedHand), pole);
         turned[(int)arm + 2] = turnedHand;
     }

@@ -5,7 +5,7 @@ namespace Engine.Animation;
 
 /// <summary>
 /// Poses a humanoid body procedurally: legs follow its movement, the upper body aims, and hands hold the item. The object's
-/// position is at the feet. Use <see cref="Hang"/> to attach objects to bones.
+/// position is at the feet. Use <see cref="AttachToBone"/> to attach objects to bones.
 /// </summary>
 public sealed class HumanoidPose(BodyAnimator animator) : Component
 {
@@ -29,7 +29,7 @@ public sealed class HumanoidPose(BodyAnimator animator) : Component
     public Action<Vector3[], Quaternion[]>? Fallen { get; set; }
 
     /// <summary>Attaches an object to a bone, which it follows from then on.</summary>
-    public T Hang<T>(Bone bone, T thing, Vector3 within = default, Quaternion? turn = null) where T : SceneObject
+    public T AttachToBone<T>(Bone bone, T thing, Vector3 within = default, Quaternion? turn = null) where T : SceneObject
     {
         hung.Add((bone, thing, new Pose(within, turn ?? Quaternion.Identity)));
         Object.Add(thing);
@@ -133,7 +133,7 @@ public sealed class HumanoidPose(BodyAnimator animator) : Component
         void Step(Bone thigh, in Legs.Foot foot, int side)
         {
             var ankle = Object.Position + Vector3.Transform(foot.Place * Humanoid.Size, heading);
-            LimbReach.Bend(places, turned, thigh, ankle, Vector3.Transform(new(side * (.22f + .3f * legs.Crouched), .1f, 1), heading));
+            LimbIK.Bend(places, turned, thigh, ankle, Vector3.Transform(new(side * (.22f + .3f * legs.Crouched), .1f, 1), heading));
             turned[(int)thigh + 2] = heading * Y(side * .14f) * X(foot.Pitch);
         }
     }
@@ -170,7 +170,7 @@ public sealed class HumanoidPose(BodyAnimator animator) : Component
             float up = .16f * side * MathF.Cos(legs.Phase * MathF.Tau);
             var hand = root * Turn.Euler(0, 0, side * 90) * Turn.Euler(-100, 0);
             var rung = places[(int)Bone.Chest] + Vector3.Transform(new Vector3(side * .16f, .26f + up, .36f) * Humanoid.Size, root);
-            LimbReach.Bend(places, turned, arm, rung - Vector3.Transform(Humanoid.Palm(arm), hand),
+            LimbIK.Bend(places, turned, arm, rung - Vector3.Transform(Humanoid.Palm(arm), hand),
                 Vector3.Transform(new(side, -.8f, -.2f), root));
             turned[(int)arm + 2] = hand;
         }

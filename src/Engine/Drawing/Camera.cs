@@ -32,13 +32,13 @@ public sealed class Camera : Component
     /// Half the size of a ground area around the origin that stays visible: scenery outside it that would block the view from
     /// outside isn't drawn. Zero disables this.
     /// </summary>
-    public Vector2 OpenGround { get; set; }
+    public Vector2 UnobstructedArea { get; set; }
 
     /// <summary>
-    /// Distance to the object that the camera follows. Thin scenery in front of it fades out (<see cref="MeshBuilder.Slight"/>).
+    /// Distance to the object that the camera follows. Thin scenery in front of it fades out (<see cref="MeshBuilder.Thin"/>).
     /// 0 disables this.
     /// </summary>
-    public float LooksPast { get; set; }
+    public float TargetDistance { get; set; }
 
     /// <summary>Renders without a sky, on a transparent background. For models inside panels.</summary>
     public bool Transparent { get; set; }

@@ -39,14 +39,14 @@ public record struct Tracer(Vector3 From, Vector3 To, Vector3 Colour)
 }
 
 /// <summary>A decal such as a bullet hole or a stain.</summary>
-public record struct SurfaceMark(Vector3 Position, Vector3 Normal, float Size, Vector4 Colour);
+public record struct Decal(Vector3 Position, Vector3 Normal, float Size, Vector4 Colour);
 
 /// <summary>A decal that fades out.</summary>
-public record struct Stain(SurfaceMark Mark, float Left)
+public record struct Stain(Decal Mark, float Left)
 {
     internal const float Lasts = 14;
 
-    public readonly SurfaceMark Now => Mark with { Colour = Mark.Colour with { W = Mark.Colour.W * Math.Min(1, Left / 4) } };
+    public readonly Decal Now => Mark with { Colour = Mark.Colour with { W = Mark.Colour.W * Math.Min(1, Left / 4) } };
 }
 
 /// <summary>Short-lived visual effects without objects or collisions. Each kind has a maximum number; excess effects are dropped.</summary>
@@ -54,7 +54,7 @@ public sealed class Effects
 {
     readonly Particle[] particles = new Particle[2048];
     readonly Tracer[] tracers = new Tracer[128];
-    readonly SurfaceMark[] marks = new SurfaceMark[160];
+    readonly Decal[] marks = new Decal[160];
     readonly Stain[] stains = new Stain[10];
     readonly (Lamp Lamp, float Left, float Life)[] flashes = new (Lamp, float, float)[16];
     readonly Random random = new(1);                              // separate, so that effects never influence a match
@@ -62,7 +62,7 @@ public sealed class Effects
 
     public ReadOnlySpan<Particle> Particles => particles.AsSpan(0, particleCount);
     public ReadOnlySpan<Tracer> Tracers => tracers.AsSpan(0, tracerCount);
-    public ReadOnlySpan<SurfaceMark> Marks => marks.AsSpan(0, markCount);
+    public ReadOnlySpan<Decal> Marks => marks.AsSpan(0, markCount);
     public ReadOnlySpan<Stain> Stains => stains.AsSpan(0, stainCount);
     public int FlashCount => flashCount;
 
@@ -107,9 +107,9 @@ public sealed class Effects
     }
 
     /// <summary>Adds a decal such as a bullet hole. Replaces the oldest one at the limit.</summary>
-    public void Mark(Vector3 position, Vector3 normal, float size, Vector4 colour)
+    public void AddDecal(Vector3 position, Vector3 normal, float size, Vector4 colour)
     {
-        marks[nextMark] = new SurfaceMark(position, normal, size, colour);
+        marks[nextMark] = new Decal(position, normal, size, colour);
         markCount = Math.Max(markCount, nextMark + 1);
         nextMark = (nextMark + 1) % marks.Length;
     }
@@ -118,7 +118,7 @@ public sealed class Effects
     public void Stain(Vector3 position, Vector3 normal, float size, Vector4 colour)
     {
         if (stainCount < stains.Length)
-            stains[stainCount++] = new Stain(new SurfaceMark(position, normal, size, colour), Drawing.Stain.Lasts);
+            stains[stainCount++] = new Stain(new Decal(position, normal, size, colour), Drawing.Stain.Lasts);
     }
 
     /// <summary>Removes all effects.</summary>

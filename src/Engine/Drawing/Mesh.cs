@@ -38,7 +38,7 @@ public sealed class Mesh
     public Vector3 Max { get; }
 
     /// <summary>Low-detail version (LOD), used where details of size <see cref="Detail"/> would be smaller than a pixel.</summary>
-    public Mesh? Far { get; init; }
+    public Mesh? LowDetail { get; init; }
     public float Detail { get; init; }
 
     /// <summary>GPU resources cached by the renderer.</summary>

@@ -36,7 +36,7 @@ public sealed partial class MeshBuilder
 
     public Mesh Build(bool skinned = false) => new([.. near.Vertices], [.. near.Indices], skinned)
     {
-        Far = new([.. far.Vertices], [.. far.Indices], skinned),
+        LowDetail = new([.. far.Vertices], [.. far.Indices], skinned),
         Detail = detail,
     };
 
@@ -119,7 +119,7 @@ public sealed partial class MeshBuilder
         }
 
         public Mesh Build(float detail) =>
-            new([.. near.Vertices], [.. near.Indices]) { Far = new([.. far.Vertices], [.. far.Indices]), Detail = detail };
+            new([.. near.Vertices], [.. near.Indices]) { LowDetail = new([.. far.Vertices], [.. far.Indices]), Detail = detail };
     }
 
     /// <summary>Transforms the following shapes until the result is disposed. Calls can be nested.</summary>
@@ -155,7 +155,7 @@ public sealed partial class MeshBuilder
     /// Marks the following shapes as thin, until the next <see cref="Of"/>. Thin shapes offer no cover and fade out when they
     /// block a camera that follows a player.
     /// </summary>
-    public MeshBuilder Slight()
+    public MeshBuilder Thin()
     {
         material |= 255u << 24;
         return this;
@@ -203,7 +203,7 @@ public sealed partial class MeshBuilder
     {
         foreach (var version in versions)
         {
-            var from = version == far && mesh.Far is { } simple ? simple : mesh;
+            var from = version == far && mesh.LowDetail is { } simple ? simple : mesh;
             uint first = (uint)version.Vertices.Count;
             foreach (ref readonly var v in from.Vertices.AsSpan())
                 version.Vertices.Add(v with

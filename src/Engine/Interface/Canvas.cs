@@ -70,9 +70,9 @@ public sealed class Canvas(string name, int order = 0) : Element(name)
 /// An element that follows an object in the scene, such as a name plate. Its lower edge is at the point above the object. Hidden
 /// while the object is destroyed, inactive, too far away or behind the camera.
 /// </summary>
-public sealed class WorldMark : Element
+public sealed class WorldAnchor : Element
 {
-    public WorldMark(SceneObject target, Vector3 above = default)
+    public WorldAnchor(SceneObject target, Vector3 above = default)
     {
         (Target, Above) = (target, above);
         AnchorMin = AnchorMax = default;

@@ -19,10 +19,10 @@ public partial class Element
     protected internal virtual bool OnWheel(float turns) => false;
 
     /// <summary>Called for Enter, or A on a gamepad, while the element has the focus.</summary>
-    protected internal virtual void OnChosen() { }
+    protected internal virtual void OnActivated() { }
 
     /// <summary>Called for direction keys while the element has the focus. Returns true to consume the event, as a slider does.</summary>
-    protected internal virtual bool OnSteered(Vector2 direction) => false;
+    protected internal virtual bool OnDirection(Vector2 direction) => false;
     protected internal virtual void OnTyped(char letter) { }
 
     /// <summary>Called for other keys while the element has the focus. Returns true to consume the event.</summary>
@@ -73,12 +73,12 @@ public partial class Element
     /// <summary>Hit test: the topmost element at a point that receives pointer events.</summary>
     internal Element? At(Vector2 p)
     {
-        if (!ActiveInHierarchy || Alpha <= 0 || !Usable) return null;
+        if (!ActiveInHierarchy || Alpha <= 0 || !Enabled) return null;
         p = Inward(p);
-        if (Masks && !Area.Contains(p)) return null;
+        if (Clips && !Area.Contains(p)) return null;
         Element? found = null;
         foreach (var child in Children) if (child is Element e && e.At(p) is { } hit) found = hit;
-        return found ?? (TakesPointer && Area.Contains(p) ? this : null);
+        return found ?? (ReceivesPointer && Area.Contains(p) ? this : null);
     }
 
     /// <summary>Converts a point from canvas space to the element's space.</summary>

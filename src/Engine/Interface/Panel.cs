@@ -19,7 +19,7 @@ public abstract class Panel : Component
     }
 
     /// <summary>Whether the panel captures keyboard and gamepad while it is open.</summary>
-    public virtual bool TakesKeys => true;
+    public virtual bool CapturesInput => true;
 
     /// <summary>Seconds during which the panel ignores presses after opening. Doesn't apply if the player opened it.</summary>
     public virtual double GracePeriod => PressGuard.Pause;
@@ -50,7 +50,7 @@ public abstract class Panel : Component
     public virtual bool OnButton(Input.PadButton button) => false;
 
     /// <summary>
-    /// Called for Escape or B while the panel is in front. Returns false to raise <see cref="InterfaceRoom.BackPressed"/>
+    /// Called for Escape or B while the panel is in front. Returns false to raise <see cref="InterfaceSystem.BackPressed"/>
     /// instead.
     /// </summary>
     public virtual bool GoBack() => false;

@@ -68,7 +68,7 @@ public sealed class CameraPicture(RenderTarget target, float radius = 0, uint bo
 }
 
 /// <summary>A circular progress bar, clockwise from the top.</summary>
-public sealed class Dial(uint colour, float width = 5, uint ground = 0x30ffffff) : Element
+public sealed class ProgressRing(uint colour, float width = 5, uint ground = 0x30ffffff) : Element
 {
     public float Share { get; set; } = 1;
     public uint Ink { get; set; } = colour;
@@ -81,7 +81,7 @@ public sealed class Dial(uint colour, float width = 5, uint ground = 0x30ffffff)
 }
 
 /// <summary>A horizontal progress bar.</summary>
-public sealed class Bar(Look full, Look ground) : Element
+public sealed class ProgressBar(Look full, Look ground) : Element
 {
     float shown = -1;
 

@@ -5,7 +5,7 @@ namespace Engine.Interface;
 /// <summary>Base class of containers that scroll their content.</summary>
 public abstract class Scroller : Element
 {
-    public override bool TakesPointer => true;
+    public override bool ReceivesPointer => true;
 
     /// <summary>Whether the container takes over a drag in this direction that started on one of its children.</summary>
     internal abstract bool Follows(Vector2 way);
@@ -25,7 +25,7 @@ public sealed class ScrollList : Scroller
     public ScrollList(float gap = 6, bool across = false)
     {
         this.across = across;
-        Masks = true;
+        Clips = true;
         content = Add(new Stack(across, gap));
     }
 
@@ -39,7 +39,7 @@ public sealed class ScrollList : Scroller
         set
         {
             shift = value * Most;
-            Relayout();
+            InvalidateLayout();
         }
     }
 
@@ -68,7 +68,7 @@ public sealed class ScrollList : Scroller
         float to = Math.Clamp(shift + by, 0, Most);
         if (to == shift) return;
         shift = to;
-        Relayout();
+        InvalidateLayout();
     }
 
     internal override bool Follows(Vector2 way) =>
@@ -104,7 +104,7 @@ public sealed class ScrollList : Scroller
 }
 
 /// <summary>A horizontal carousel of pages, moved by drag, wheel or keys. It snaps to the nearest page.</summary>
-public sealed class Pager(Vector2 page, float gap = 16) : Scroller
+public sealed class Carousel(Vector2 page, float gap = 16) : Scroller
 {
     float shift;
     int target;
@@ -120,7 +120,7 @@ public sealed class Pager(Vector2 page, float gap = 16) : Scroller
             slide?.Cancel();
             target = Math.Clamp(value, 0, Math.Max(0, Children.Count - 1));
             shift = target * Way;
-            Relayout();
+            InvalidateLayout();
         }
     }
 
@@ -175,7 +175,7 @@ public sealed class Pager(Vector2 page, float gap = 16) : Scroller
         dragged = true;
         slide?.Cancel();
         shift = Math.Clamp(shift - by.X, -Way / 2, (Children.Count - .5f) * Way);
-        Relayout();
+        InvalidateLayout();
     }
 
     /// <summary>Snaps to a page. A short drag is enough to reach the next one.</summary>
@@ -193,7 +193,7 @@ public sealed class Pager(Vector2 page, float gap = 16) : Scroller
         slide = World.Current.Tweens.Value(shift, target * Way, .25f, to =>
         {
             shift = to;
-            Relayout();
+            InvalidateLayout();
         }, this).With(Ease.OutCubic);
     }
 }

@@ -31,7 +31,7 @@ namespace Engine.Navigation
         /// Bakes the walk grid from the static colliders that currently exist, up to the given distance from the origin in x and
         /// z. Cached by scene name for the whole process, so a scene must always have the same static colliders.
         /// </summary>
-        public void Prepare(string scene, Vector2 half, uint mask = uint.MaxValue, params ReadOnlySpan<Climb> climbs)
+        public void Bake(string scene, Vector2 half, uint mask = uint.MaxValue, params ReadOnlySpan<Climb> climbs)
         {
             var (physics, ladders) = (World.Current.Physics, climbs.ToArray());
             grid = baked.GetOrAdd(scene, _ => new Lazy<WalkGrid>(() => new WalkGridBaker(physics, mask, half).Bake(ladders))).Value;
@@ -41,7 +41,7 @@ namespace Engine.Navigation
         }
 
         /// <summary>Blocks or reopens the area within a box, for gates and barriers. Can be called before the grid is baked.</summary>
-        public void Shut(Vector3 min, Vector3 max, bool closed = true)
+        public void SetBlocked(Vector3 min, Vector3 max, bool closed = true)
         {
             if (closed) closings.Add((min, max));
             else if (!closings.Remove((min, max))) return;

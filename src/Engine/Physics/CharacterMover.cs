@@ -53,7 +53,7 @@ public sealed partial class CharacterMover : Collider
 
     float Round => Math.Min(Radius, Height / 2);
     float Half => Height / 2 - Round;
-    uint Mask => World.Physics.TouchMask(Object.Layer);
+    uint Mask => World.Physics.CollisionMask(Object.Layer);
     static PhysicsQuery Query => World.Physics.Query;
 
     internal override RigidBodyShape MakeShape() => new ExactCapsule(Round, Half * 2);
@@ -100,7 +100,7 @@ public sealed partial class CharacterMover : Collider
     {
         if (time < 1e-5f) return;
         Velocity = (Object.Position - from) / time;
-        if (Velocity.LengthSquared() > Carrying.Fastest * Carrying.Fastest) Velocity = default;  // teleported, not walked
+        if (Velocity.LengthSquared() > KinematicMovement.Fastest * KinematicMovement.Fastest) Velocity = default;  // teleported, not walked
     }
 
     /// <summary>Updates velocity and body at the end of a frame, no matter what moved the object.</summary>

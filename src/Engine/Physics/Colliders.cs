@@ -19,7 +19,7 @@ public abstract class Collider : Component
     public bool Static { get; init; }
 
     /// <summary>A hitbox: only ray casts and explosions detect it. Costs nothing in a physics step.</summary>
-    public bool OnlyHits { get; init; }
+    public bool IsHitbox { get; init; }
 
     /// <summary>Centre in local space.</summary>
     public Vector3 Center { get; set; }

@@ -6,11 +6,11 @@ using Jitter2.LinearMath;
 namespace Engine.Physics;
 
 /// <summary>A collision mesh. Create it once and share it between colliders, in all worlds.</summary>
-public sealed class SolidMesh
+public sealed class CollisionMesh
 {
     internal readonly TriangleMesh triangles;
 
-    public SolidMesh(ReadOnlySpan<Vector3> points, ReadOnlySpan<int> corners)
+    public CollisionMesh(ReadOnlySpan<Vector3> points, ReadOnlySpan<int> corners)
     {
         var copy = new JVector[points.Length];
         for (int i = 0; i < copy.Length; i++)
@@ -27,9 +27,9 @@ public sealed class SolidMesh
 /// <summary>Static scenery made of triangles, solid from both sides. Boxes are cheaper: use this for uneven ground.</summary>
 public sealed class MeshCollider : Collider
 {
-    readonly SolidMesh mesh;
+    readonly CollisionMesh mesh;
 
-    public MeshCollider(SolidMesh mesh) => (this.mesh, Static) = (mesh, true);
+    public MeshCollider(CollisionMesh mesh) => (this.mesh, Static) = (mesh, true);
 
     internal override float Reach => mesh.Reach;
 

@@ -12,7 +12,7 @@ namespace Engine.Physics
         internal void Add(Collider collider)
         {
             if (collider.IsTrigger) Open(collider);
-            else if (collider.OnlyHits) hits.Add(collider);
+            else if (collider.IsHitbox) hits.Add(collider);
             else if (collider is not CharacterMover && collider.Find<RigidBody>() is { } owner) owner.ShapeChanged();
             else
             {
@@ -29,7 +29,7 @@ namespace Engine.Physics
         internal void Take(Collider collider)
         {
             if (collider.IsTrigger) Close(collider);
-            else if (collider.OnlyHits) hits.Take(collider);
+            else if (collider.IsHitbox) hits.Take(collider);
             else if (collider is not CharacterMover && collider.Find<RigidBody>() is { } owner) owner.ShapeChanged();
             else if (collider.solid is not null)
             {

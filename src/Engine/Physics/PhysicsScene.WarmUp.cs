@@ -21,7 +21,7 @@ public sealed partial class PhysicsScene
         world.Add(new SceneObject("volume")).Attach(new SphereCollider(3) { IsTrigger = true });
         var walker = world.Add("walker").Attach(new CharacterMover());
         var body = new SceneObject("body") { LocalPosition = new(3, 0, 0) };
-        var doll = body.Attach(new Ragdoll(FallingHumanoid.Plan));
+        var doll = body.Attach(new Ragdoll(HumanoidRagdoll.Plan));
         world.Add(body);
         for (int i = 0; i < 12; i++)
         {
@@ -32,7 +32,7 @@ public sealed partial class PhysicsScene
             world.Add(thing);
             loose.Velocity = new(0, 0, i * 5);
         }
-        doll.Fall([.. Enumerable.Range(0, Humanoid.Bones).Select(b => Humanoid.Rest((Bone)b) + body.Position)],
+        doll.StartSimulation([.. Enumerable.Range(0, Humanoid.Bones).Select(b => Humanoid.Rest((Bone)b) + body.Position)],
             [.. Enumerable.Repeat(Quaternion.Identity, Humanoid.Bones)], new(0, 0, 12));
         for (int i = 0; i < 120; i++)
         {

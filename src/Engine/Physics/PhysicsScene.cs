@@ -46,7 +46,7 @@ public sealed partial class PhysicsScene : IBroadPhaseFilter
 
     // ---- collision layers ----
 
-    public void SetTouch(int layerA, int layerB, bool touch)
+    public void SetLayerCollision(int layerA, int layerB, bool touch)
     {
         if (touch)
         {
@@ -62,7 +62,7 @@ public sealed partial class PhysicsScene : IBroadPhaseFilter
     }
 
     /// <summary>Mask of the layers that collide with a layer.</summary>
-    public uint TouchMask(int layer) => touching[layer];
+    public uint CollisionMask(int layer) => touching[layer];
 
     bool MayTouch(IDynamicTreeProxy a, IDynamicTreeProxy b)
     {

@@ -29,7 +29,7 @@ public sealed partial class RigidBody : Component
     /// <summary>
     /// Collisions with this object and its descendants are ignored. For example, a rocket ignores the player who fired it.
     /// </summary>
-    public SceneObject? PassesThrough
+    public SceneObject? IgnoredObject
     {
         get;
         set
@@ -50,7 +50,7 @@ public sealed partial class RigidBody : Component
     /// <summary>
     /// The solver's body. Created as soon as the object is active, so that other components can apply impulses in OnEnabled.
     /// </summary>
-    internal Jitter2.Dynamics.RigidBody? Solid => body ?? (Enabled && life == Life.Here && Object.ActiveInHierarchy ? Begin() : null);
+    internal Jitter2.Dynamics.RigidBody? Solid => body ?? (Enabled && life == Life.Alive && Object.ActiveInHierarchy ? Begin() : null);
 
     /// <summary>The body follows its object instead of physics, and pushes other bodies.</summary>
     public bool Kinematic
@@ -88,7 +88,7 @@ public sealed partial class RigidBody : Component
     {
         shape = null;
         foreach (var part in Object.Components)
-            if (part is Collider { IsTrigger: false, OnlyHits: false } solid)
+            if (part is Collider { IsTrigger: false, IsHitbox: false } solid)
             {
                 shape = solid;
                 break;
@@ -99,7 +99,7 @@ public sealed partial class RigidBody : Component
             return null;
         }
         var physics = World.Physics;
-        (shape.group, shape.avoids) = (Group, PassesThrough);
+        (shape.group, shape.avoids) = (Group, IgnoredObject);
         body = physics.NewBody(shape, Kinematic ? MotionType.Kinematic : MotionType.Dynamic);
         Place(new Pose(Object.Position, Object.Rotation));
         layer = Object.Layer;

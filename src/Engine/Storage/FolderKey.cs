@@ -9,15 +9,15 @@ namespace Engine.Storage;
 static class FolderKey
 {
     /// <summary>Finds or creates the key. Without write access, it uses an existing key, or a temporary one for this run.</summary>
-    public static Seal Find(string folder, bool owned, Action<string> report)
+    public static SaveCipher Find(string folder, bool owned, Action<string> report)
     {
         string[] files = [Path.Combine(folder, "key"), Path.Combine(folder, "key.copy")];
         string[] saved = Directory.GetFiles(folder, "*.dat*");
-        Seal[] found = [.. files.Where(File.Exists).Select(File.ReadAllBytes).Where(static k => k.Length == Seal.KeySize)
-            .Select(static k => new Seal(k))];
+        SaveCipher[] found = [.. files.Where(File.Exists).Select(File.ReadAllBytes).Where(static k => k.Length == SaveCipher.KeySize)
+            .Select(static k => new SaveCipher(k))];
         // A damaged key can look like a valid one. The right key matches the names of existing files.
         var seal = Array.Find(found, s => saved.Any(file => file.Contains(s.Name))) ?? found.FirstOrDefault()
-            ?? new Seal(RandomNumberGenerator.GetBytes(Seal.KeySize));
+            ?? new SaveCipher(RandomNumberGenerator.GetBytes(SaveCipher.KeySize));
         if (!owned) return seal;
         try { foreach (string file in files) Keep(seal.Key, file, found.Length > 0, report); }
         catch (Exception refused) when (found.Length > 0 && refused is IOException or UnauthorizedAccessException)

@@ -17,7 +17,7 @@ public sealed class Store
 
     readonly string name;
     readonly byte version;
-    readonly StorageRoom room;
+    readonly StorageSystem room;
     readonly string? file;
     readonly JsonSerializerOptions json;
     readonly Dictionary<string, JsonElement> records = [];
@@ -25,7 +25,7 @@ public sealed class Store
     long notBefore;
     Task writing = Task.CompletedTask;
 
-    internal Store(StorageRoom room, string name, byte version, IJsonTypeInfoResolver? types)
+    internal Store(StorageSystem room, string name, byte version, IJsonTypeInfoResolver? types)
     {
         (this.room, this.name, this.version) = (room, name, version);
         json = formats.GetOrAdd(types ?? PlainTypes.Default, FormatOf);
@@ -95,7 +95,7 @@ public sealed class Store
     {
         try
         {
-            var records = JsonDocument.Parse(room.Seal.Open(name, version, content)).RootElement.EnumerateObject();
+            var records = JsonDocument.Parse(room.Seal.Decrypt(name, version, content)).RootElement.EnumerateObject();
             return records.ToDictionary(static r => r.Name, static r => r.Value);
         }
         catch (JsonException wrong) { throw new DamagedFileException("it holds no records", wrong); }
@@ -127,7 +127,7 @@ public sealed class Store
         changed = false;
         if (file is null) return;
         byte[] text = Text();
-        writing = Task.Run(() => SafeFile.Write(file, room.Seal.Close(name, version, text)));
+        writing = Task.Run(() => SafeFile.Write(file, room.Seal.Encrypt(name, version, text)));
     }
 
     byte[] Text()

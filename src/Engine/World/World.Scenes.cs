@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>Factory for the objects of a scene. Content registers one under each scene's name.</summary>
-public delegate IEnumerable<SceneObject> SceneRecipe();
+public delegate IEnumerable<SceneObject> SceneFactory();
 
 /// <summary>Scene loading. One scene is loaded at a time, next to the persistent objects.</summary>
 public sealed partial class World
@@ -17,21 +17,21 @@ public sealed partial class World
     /// <summary>Requests another scene. It replaces the current one at the end of this frame.</summary>
     public void LoadScene(string name) => wanted = name;
 
-    public static bool HasScene(string name) => Resources.Offers<SceneRecipe>(name);
+    public static bool HasScene(string name) => Resources.IsRegistered<SceneFactory>(name);
 
     void ChangeScene()
     {
         if (wanted is not { } name) return;
         wanted = null;
-        if (Resources.Load<SceneRecipe>(name) is not { } recipe)
+        if (Resources.Load<SceneFactory>(name) is not { } recipe)
         {
             Log.Error($"There is no scene \"{name}\".");
             return;
         }
         foreach (var root in Roots.ToArray()) if (!root.Persistent) root.Destroy();
-        Bury();
+        RemoveDestroyed();
         Drawing.Effects.Clear();                                  // otherwise decals and smoke of the old scene would remain
-        Pool.ForgetTheDead();
+        Pool.RemoveDestroyed();
         Routines.EndOrphans();
         solids?.Forget();
         ActiveScene = name;

@@ -28,7 +28,7 @@ public sealed class PlayerSpawner : Component
     /// <summary>Gives the local player a gun for testing, whether they own it or not. False if there is no gun with that id.</summary>
     public static bool TakeAlong(int gun)
     {
-        bool isGun = WeaponUpgradeDataHolder.Instance.GetCategoryOfWeapon(gun) is not (WeaponCategory.None or WeaponCategory.Explosive);
+        bool isGun = WeaponTable.Instance.GetCategoryOfWeapon(gun) is not (WeaponCategory.None or WeaponCategory.Explosive);
         if (isGun) tried.Value = gun;
         return isGun;
     }
@@ -66,7 +66,7 @@ public sealed class PlayerSpawner : Component
     /// <summary>Random name for a bot. Two bots may share one.</summary>
     public static string GetBotPlayerName()
     {
-        string[] names = CountryDataHolder.Instance.EveryName;
+        string[] names = CountryTable.Instance.EveryName;
         return names.Length == 0 ? "Bot" : names[World.Current.Random.Next(names.Length)];
     }
 

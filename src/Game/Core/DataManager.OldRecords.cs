@@ -74,7 +74,7 @@ public sealed partial class DataManager
         var sum = new Reward();
         for (int level = Math.Max(1, data.Level - unpaid); level < data.Level; level++)
         {
-            var (cash, gold, diamonds) = LevelDataHolder.Instance.GetLevelRewards(level);
+            var (cash, gold, diamonds) = LevelTable.Instance.GetLevelRewards(level);
             sum += new Reward(0, cash, gold, diamonds);
         }
         if (sum == default) return;

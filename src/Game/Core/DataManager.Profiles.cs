@@ -124,11 +124,11 @@ public sealed partial class DataManager
         var old = Gamedata;
         var fresh = new GameData { CountryId = old.CountryId, LastXpandCashBonusTime = old.LastXpandCashBonusTime };
         foreach (int gun in old.Unlockgun.Values)
-            if (WeaponUpgradeDataHolder.Instance.GetCategoryOfWeapon(gun)
+            if (WeaponTable.Instance.GetCategoryOfWeapon(gun)
                 is WeaponCategory.PremiumPrimary or WeaponCategory.PremiumSecondary) fresh.Unlockgun.Add(gun);
         if (preferences.TryLoad(Gender, out int character)) fresh.PlayerItems.Equip(character);
         Activate(Add(fresh, new()));
-        Grant("start:", new(0, UpdateChecker.InitCash, UpdateChecker.InitGold, 0));
+        Grant("start:", new(0, GameValues.InitCash, GameValues.InitGold, 0));
         SaveGameData(compulsory: true);
     }
 
@@ -183,7 +183,7 @@ public sealed partial class DataManager
     {
         SaveGameData(compulsory: true);
         if (Profile.Progress.SharesHistory(other.Progress)) Profile.Progress.Merge(other.Progress.Entries);
-        else Profile.Progress.Absorb(other.Progress, other.Device);
+        else Profile.Progress.MergePlayer(other.Progress, other.Device);
         foreach (var account in other.Accounts)
         {
             account.IsSignedIn &= Profile.AccountOn(account.Place) is null;

@@ -3,7 +3,7 @@ using Engine;
 namespace Game.Core;
 
 /// <summary>
-/// Balancing values that only change with a new version. Values that can change without one are in <see cref="UpdateChecker"/>.
+/// Balancing values that only change with a new version. Values that can change without one are in <see cref="GameValues"/>.
 /// </summary>
 public sealed partial class DataManager : Component
 {

@@ -18,15 +18,15 @@ public static class GameLayers
     public static void Prepare(World world)
     {
         var physics = world.Physics;
-        for (int a = 1; a < 32; a++) for (int b = 1; b < 32; b++) physics.SetTouch(a, b, false);
+        for (int a = 1; a < 32; a++) for (int b = 1; b < 32; b++) physics.SetLayerCollision(a, b, false);
         foreach (int walker in (ReadOnlySpan<int>)[Player, Body])
         {
-            physics.SetTouch(walker, Player, true);
-            physics.SetTouch(walker, Body, true);
-            physics.SetTouch(walker, Volumes, true);
-            physics.SetTouch(walker, Projectiles, true);
+            physics.SetLayerCollision(walker, Player, true);
+            physics.SetLayerCollision(walker, Body, true);
+            physics.SetLayerCollision(walker, Volumes, true);
+            physics.SetLayerCollision(walker, Projectiles, true);
         }
-        physics.SetTouch(WeaponDetector, WeaponDetector, true);
-        physics.SetTouch(Player, WeaponDetector, true);
+        physics.SetLayerCollision(WeaponDetector, WeaponDetector, true);
+        physics.SetLayerCollision(Player, WeaponDetector, true);
     }
 }

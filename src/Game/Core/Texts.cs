@@ -65,7 +65,7 @@ public static class Texts
         if (!text.Contains("{[")) return text;
         return text
             .Replace("{[VALUE]}", values.Value.ToString("#,0.##", Numbers)).Replace("{[ROUND]}", Number(values.Round))
-            .Replace("{[GUNNAME]}", Of(WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(values.GunId).Name))
+            .Replace("{[GUNNAME]}", Of(WeaponTable.Instance.GetWeaponUpgradeDataOf(values.GunId).Name))
             .Replace("{[STATIC]}", values.Static);
     }
 

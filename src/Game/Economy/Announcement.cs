@@ -6,11 +6,11 @@ namespace Game.Economy;
 
 /// <summary>A short message for the player, shown in the menu or among the messages of a running match.</summary>
 /// <param name="Letter">The invitation or friend request it announces, if any.</param>
-public sealed record Announcement(string Title, string Text, string Picture, string Sound = "pickup", Letter? Letter = null)
+public sealed record Announcement(string Title, string Text, string Picture, string Sound = "pickup", InboxMessage? Letter = null)
 {
     public static Announcement Of(Notice notice) => new(notice.Title, notice.Text, notice.Picture);
 
-    public static Announcement Of(Letter letter) => new(Texts.PlainName(letter.FromName),
-        Texts.Of(letter.Kind == LetterKind.RoomInvitation ? "invites you to a match" : "wants to be your friend"),
+    public static Announcement Of(InboxMessage letter) => new(Texts.PlainName(letter.FromName),
+        Texts.Of(letter.Kind == InboxMessageKind.RoomInvitation ? "invites you to a match" : "wants to be your friend"),
         "team", "InviteButton", letter);
 }

@@ -47,7 +47,7 @@ public static class Claims
     public static Reward Sum(IEnumerable<TwoXClaim> claims) => claims.Aggregate(new Reward(), static (sum, claim) => sum + claim.Reward);
 
     /// <summary>Pays the second half. Returns false if it was already collected.</summary>
-    public static bool Take(TwoXClaim claim)
+    public static bool Collect(TwoXClaim claim)
     {
         if (!All.Remove(claim)) return false;
         // Two devices may have paid the same level before they synced.
@@ -66,7 +66,7 @@ public static class Claims
 
     static void Gain(Reward reward)
     {
-        Career.Gain(reward.Xp);
+        Levels.AddExperience(reward.Xp);
         DataManager.Instance!.SaveGameData(compulsory: true);
     }
 }

@@ -30,7 +30,7 @@ public static class GiftCrates
     public static TimeSpan GunIn => GameClock.Until(Device.LastRentCrateTime);
 
     /// <summary>The gun crate still has a gun that the player doesn't own.</summary>
-    public static bool HoldsGuns => Array.Exists(RentableGunsFromCrate, static g => !GunShop.IsOwned(g));
+    public static bool HasGunsLeft => Array.Exists(RentableGunsFromCrate, static g => !GunShop.IsOwned(g));
 
     /// <summary>Opens the free crate. Returns null while it is closed.</summary>
     public static Gift? OpenFree()
@@ -39,16 +39,16 @@ public static class GiftCrates
         Device.LastClaimCrateDateTime = GameClock.In(FreeWait);
         Notices.Expect(TypedNotification.CrateUnlock, FreeWait);
         Analytics.LogEvent("FreeCrate");
-        return Opened(MissionParamEnum.ClaimFreeCrate, Draw());
+        return Opened(MissionGoal.ClaimFreeCrate, Draw());
     }
 
     /// <summary>Opens the gun crate. Returns null while it is closed or if there is not enough cash.</summary>
     public static Gift? OpenGun()
     {
-        if (GunIn > TimeSpan.Zero || !HoldsGuns || !Purse.Pay(Currency.Cash, RentCratePrice, "Gun crate", "CrateUi/Yellow")) return null;
+        if (GunIn > TimeSpan.Zero || !HasGunsLeft || !Purse.Pay(Currency.Cash, RentCratePrice, "Gun crate", "CrateUi/Yellow")) return null;
         Device.LastRentCrateTime = GameClock.In(GunWait);
         Analytics.LogEvent("RentCrate");
-        return Opened(MissionParamEnum.RentCrate, Gift.OneOf(RentableGunsFromCrate, (int)RentCrateTimeInMinute));
+        return Opened(MissionGoal.RentCrate, Gift.OneOf(RentableGunsFromCrate, (int)RentCrateTimeInMinute));
     }
 
     public static void OpenForVideo(Action<Gift> opened)
@@ -57,7 +57,7 @@ public static class GiftCrates
         Videos.Watch("AdCrate", () => opened(Draw().Give()));
     }
 
-    static Gift Opened(MissionParamEnum deed, Gift gift)
+    static Gift Opened(MissionGoal deed, Gift gift)
     {
         MissionsManager.Instance?.Count(deed);
         return gift.Give();

@@ -32,7 +32,7 @@ public sealed partial class GunShop
     void FinishUpgrade(int gunId)
     {
         Record.UpgradeEnds.Remove(gunId);
-        new GunWeaponUpgrader(gunId).GotoNextUpgrade();
+        new OwnedWeapon(gunId).GotoNextUpgrade();
         Tell();
         Log("gunUpgrade", gunId);
         GunUpgraded?.Invoke(gunId);

@@ -9,7 +9,7 @@ public enum Currency { Cash, Gold, Diamond }
 /// <summary>
 /// A purchase that the player couldn't afford, with name and picture of the item, so that the menu can offer ways to get the money.
 /// </summary>
-public sealed record Shortage(Currency Currency, int Price, string Thing, string Picture);
+public sealed record FailedPayment(Currency Currency, int Price, string Thing, string Picture);
 
 /// <summary>
 /// Handles all payments. Callers deliver and save in the same frame, because all changes of a frame
@@ -17,14 +17,14 @@ public sealed record Shortage(Currency Currency, int Price, string Thing, string
 /// </summary>
 public static class Purse
 {
-    static readonly PerWorld<Action<Shortage>?> tooDear = new();
+    static readonly PerWorld<Action<FailedPayment>?> tooDear = new();
 
     static GameData Record => DataManager.Instance!.Gamedata;
 
     /// <summary>Raised when the player can't afford something. Shops don't need to report it themselves.</summary>
-    public static event Action<Shortage>? TooDear { add => tooDear.Value += value; remove => tooDear.Value -= value; }
+    public static event Action<FailedPayment>? PaymentFailed { add => tooDear.Value += value; remove => tooDear.Value -= value; }
 
-    public static int Holds(Currency currency) =>
+    public static int BalanceOf(Currency currency) =>
         currency switch { Currency.Cash => Record.Cash, Currency.Gold => Record.Gold, _ => Record.Diamond };
 
     public static Reward Of(Currency currency, int amount) =>
@@ -33,7 +33,7 @@ public static class Purse
     /// <summary>Takes the price. Returns false and changes nothing if there is not enough.</summary>
     public static bool Pay(Currency currency, int price, string thing, string picture)
     {
-        if (Holds(currency) < price)
+        if (BalanceOf(currency) < price)
         {
             tooDear.Value?.Invoke(new(currency, price, thing, picture));
             return false;

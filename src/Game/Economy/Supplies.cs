@@ -15,7 +15,7 @@ public sealed class Supplies
     public Supplies()
     {
         Medkits = new(this, DataManager.MedkitId,
-            new("Medkit", "Medkits", "medkit", static () => UpdateChecker.MaxMedKit, CrateGiftItem.Medkit, ItemFunction.ExtraMedkit));
+            new("Medkit", "Medkits", "medkit", static () => GameValues.MaxMedKit, CrateGiftItem.Medkit, ItemFunction.ExtraMedkit));
         Explosives = [.. Explosive.Stocked.Select(kind => new Supply(this, kind.WeaponId, kind.Stock!))];
         All = [.. Explosives, Medkits];
     }
@@ -71,7 +71,7 @@ public sealed class Supplies
 /// <summary>A consumable: the player owns a number of them and may use a limited number per round.</summary>
 public sealed class Supply(Supplies all, int weaponId, Stock kind)
 {
-    GunWeaponUpgrader stock = new(weaponId);
+    OwnedWeapon stock = new(weaponId);
     int used, gifts, perks;
 
     public int WeaponId => weaponId;

@@ -9,13 +9,13 @@ public static class Videos
     static readonly PerWorld<Action<Action>?> missing = new();
 
     /// <summary>Raised when no video is available. The argument is a retry for the same reward.</summary>
-    public static event Action<Action>? Missing { add => missing.Value += value; remove => missing.Value -= value; }
+    public static event Action<Action>? Unavailable { add => missing.Value += value; remove => missing.Value -= value; }
 
     /// <summary>Shows a video and pays once if it was watched to the end.</summary>
     public static void Watch(string tag, Action pay)
     {
         bool paid = false;
-        Outside.Adverts.Show(tag, () =>
+        OnlineServices.Adverts.Show(tag, () =>
         {
             if (paid) return;
             paid = true;

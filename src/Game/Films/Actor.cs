@@ -16,10 +16,10 @@ sealed class Actor(Outfit outfit, int gun) : StandingFighter(outfit, gun)
     {
         Hold(weaponId);
         Relaxed = false;
-        Run(Shoot(WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(weaponId)));
+        Run(Shoot(WeaponTable.Instance.GetWeaponUpgradeDataOf(weaponId)));
     }
 
-    IEnumerator<Wait> Shoot(WeaponUpgradeData row)
+    IEnumerator<Wait> Shoot(WeaponData row)
     {
         const float pause = 1.1f;
         float seconds = row.DefaultParameters.FireSeconds;

@@ -12,7 +12,7 @@ public sealed class Arrow : Component
 {
     const float Speed = 170, Stays = 8;
 
-    static readonly Template<Arrow> template = new(() => new SceneObject("arrow").Attach(new Arrow()));
+    static readonly ObjectPool<Arrow> template = new(() => new SceneObject("arrow").Attach(new Arrow()));
 
     readonly MeshView view = new();
     SceneObject? struck;

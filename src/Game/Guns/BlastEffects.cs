@@ -30,7 +30,7 @@ public static class BlastEffects
         if (at.Y - floor > 2.5f * size) return;
         var ground = at with { Y = floor };
         effects.Emit(new(ground, default, .34f, 1.2f * size, 7.5f * size, new(fire * .55f, 1), Spark.Ring));
-        effects.Mark(ground, Vector3.UnitY, 2.1f * size, new(.03f, .025f, .02f, .85f));
+        effects.AddDecal(ground, Vector3.UnitY, 2.1f * size, new(.03f, .025f, .02f, .85f));
         for (int i = 0; i < 10; i++)                              // dust rolling outwards over the ground
         {
             float turn = i * MathF.Tau / 10;

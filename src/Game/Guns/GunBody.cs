@@ -66,14 +66,14 @@ public sealed class GunBody : Component
         if (part < 0) return;
         var (middle, size) = Look.Parts[part].Shield!.Value;
         shield = parts[part].Object.Add(new SceneObject("shield") { Tag = Tags.Shield, Layer = Object.Layer });
-        shield.Attach(new BoxCollider(size) { Center = middle, OnlyHits = true });
+        shield.Attach(new BoxCollider(size) { Center = middle, IsHitbox = true });
     }
 
     /// <summary>Updates the moving parts to the player's current action.</summary>
     public void Follow(PlayerManager player)
     {
         var animator = player.Animator;
-        Turning += ((player.WeaponManager.Gun.Retract ? 0 : FullSpeed) - Turning) * (1 - MathF.Exp(-2 * World.FrameTime));
+        Turning += ((player.WeaponManager.Gun.IsLowered ? 0 : FullSpeed) - Turning) * (1 - MathF.Exp(-2 * World.FrameTime));
         turned = (turned + Turning * World.FrameTime) % 360;
         Move(new(animator.Motion, animator.Progress, player.Pose.Hands.Now, player.WeaponManager.Gun.Rounds, turned));
     }

@@ -9,12 +9,12 @@ namespace Game.Guns;
 /// Model of a weapon and how it is held. It points along z. Loaded from "Gun/{weapon id}". With several muzzles, shots alternate between
 /// them.
 /// </summary>
-public sealed record GunLook(Mesh Body, Handling Handling, params Vector3[] Muzzles)
+public sealed record GunLook(Mesh Body, ItemGrip Handling, params Vector3[] Muzzles)
 {
-    static readonly GunLook none = new(new Mesh([], []), Handling.Rifle, new Vector3(0, 0, .8f));
+    static readonly GunLook none = new(new Mesh([], []), ItemGrip.Rifle, new Vector3(0, 0, .8f));
 
     /// <summary>Second grip, or null.</summary>
-    public Handling? OtherGrip { get; init; }
+    public ItemGrip? OtherGrip { get; init; }
 
     /// <summary>Moving parts, with meshes modelled in rest position.</summary>
     public GunPart[] Parts { get; init; } = [];

@@ -23,7 +23,7 @@ sealed class Reload(Gun gun, PlayerManager player)
     /// <summary>Progress from 0 to 1.</summary>
     public float Share => IsRunning ? (float)Math.Clamp((World.Time - began) / length, 0, 1) : 0;
 
-    public void Begin(WeaponCommonProperties weapon)
+    public void Begin(CarriedWeapon weapon)
     {
         int missing = Math.Min(weapon.ClipSize - weapon.CurrentAmmo, weapon.TotalAmmo);
         length = weapon.Parameters.ReloadSeconds * (weapon.Data.ShellByShell ? missing : missing < gun.Description.Barrels ? OneBarrel : 1);
@@ -34,7 +34,7 @@ sealed class Reload(Gun gun, PlayerManager player)
         loading = World.Routines.Run(Load(weapon), gun, Owner.Exists);
     }
 
-    IEnumerator<Wait> Load(WeaponCommonProperties weapon)
+    IEnumerator<Wait> Load(CarriedWeapon weapon)
     {
         SetHands(free: false);
         Play(gun.Description.OutSound);

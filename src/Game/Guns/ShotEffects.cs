@@ -40,7 +40,7 @@ public static class ShotEffects
     {
         var effects = world.Drawing.Effects;
         world.Sound.PlayAt("impact/stone", at, blend: 1);
-        effects.Mark(at + normal * .012f, normal, .13f, new(.05f, .045f, .04f, .85f));
+        effects.AddDecal(at + normal * .012f, normal, .13f, new(.05f, .045f, .04f, .85f));
         effects.Emit(new(at + normal * .12f, normal * 2, .6f, .14f, .8f, dust, Spark.Smoke, -.3f));
         if (!full) return;
         effects.Burst(new(at + normal * .1f, normal * 3.4f, .45f, .1f, .42f, dust, Spark.Smoke, 3), 3, 1.2f);

@@ -28,11 +28,11 @@ public sealed class KeyHint(string action) : Element
     {
         if (!text.Parent.Exists()) Add(text.Fill());
         var input = World.Current.Input;
-        if (known.Pad == input.UsesPad && known.Touch == input.UsesTouch && known.Changes == input.Bindings.Changes) return;
-        known = (input.UsesTouch ? "" : Keycap.For(action, input.UsesPad), input.UsesPad, input.UsesTouch,
+        if (known.Pad == input.UsesGamepad && known.Touch == input.UsesTouch && known.Changes == input.Bindings.Changes) return;
+        known = (input.UsesTouch ? "" : Keycap.For(action, input.UsesGamepad), input.UsesGamepad, input.UsesTouch,
             input.Bindings.Changes);
         text.Set(known.Hint);
-        Relayout();
+        InvalidateLayout();
     }
 
     protected override void Draw(DrawList list)

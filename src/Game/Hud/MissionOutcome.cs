@@ -38,9 +38,9 @@ sealed class MissionOutcome() : Stack(gap: 8)
         foreach (var (done, claim) in completed)
             Celebrate(done, Claims.Pending.Contains(claim) ? claim.Reward : claim.Reward + claim.Reward);
         if (missions.CurrentMissionInPlay is not { IsCompleted: false } mission) return;
-        Add(Kit.Caption(completed.Count > 0 ? "NEXT MISSION" : "MISSION"));
+        Add(MenuUi.Caption(completed.Count > 0 ? "NEXT MISSION" : "MISSION"));
         for (int i = 0; i < mission.MissionTasks.Count; i++)
-            AddTask(mission.MissionTasks[i], MissionsDataHolder.Instance.GetMissionTask(mission.MissionId, i));
+            AddTask(mission.MissionTasks[i], MissionTable.Instance.GetMissionTask(mission.MissionId, i));
     }
 
     void Celebrate(MissionInPlay done, Reward reward)
@@ -49,7 +49,7 @@ sealed class MissionOutcome() : Stack(gap: 8)
         for (int i = 0; i < Stars; i++) row.Add(new Picture("star", i < done.RewardStar ? Theme.Gold : Theme.Line).Sized(22, 22));
         row.With(Ui.Space(4), Ui.Text(done.MissionName, 15, weight: Weight.Bold), Ui.Space());
         RewardRows.AddTo(row, reward);
-        this.With(Kit.Caption("MISSION COMPLETE", Theme.Gold), row);
+        this.With(MenuUi.Caption("MISSION COMPLETE", Theme.Gold), row);
         World.Current.Sound.Play("Level Up");
     }
 
@@ -58,6 +58,6 @@ sealed class MissionOutcome() : Stack(gap: 8)
         float target = Math.Max(1, asked.Value), now = task.IsCompleted ? target : task.CurrentValue;
         this.With(new Stack(gap: 5).With(new Stack(across: true, gap: 8) { Align = .5f }.With(new Label(asked.Text, 15, Weight.Bold),
             Ui.Space(), new Label($"{now:0} / {target:0}", 15, Weight.Bold, task.IsCompleted ? Theme.Gold : Theme.Soft)),
-            new Bar(Theme.Progress, Theme.BarGround) { Share = now / target }.Sized(0, 5)));
+            new ProgressBar(Theme.Progress, Theme.BarGround) { Share = now / target }.Sized(0, 5)));
     }
 }

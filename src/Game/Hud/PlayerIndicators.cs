@@ -13,13 +13,13 @@ namespace Game.Hud;
 public sealed class PlayerIndicators : HudPart
 {
     readonly List<PlayerIndicatorArrow> arrows = [];
-    LaserBeam? beam;
+    AutoFire? beam;
 
     protected override Element Layout() => new Element().Fill();
 
     protected override void Begin()
     {
-        beam = Player.Find<LaserBeam>();
+        beam = Player.Find<AutoFire>();
         foreach (var other in Match.Players) Add(other);
         Match.PlayerJoined += Add;
         Match.PlayerLeft += Remove;

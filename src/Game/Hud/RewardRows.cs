@@ -26,6 +26,6 @@ sealed class RewardRows() : Stack(gap: 5)
         foreach (var (icon, amount) in (ReadOnlySpan<(string, int)>)[("cash", reward.Cash), ("gold", reward.Gold),
             ("diamond", reward.Diamond),
             ("xp", reward.Xp)])
-            if (amount > 0) row.Add(Kit.Amount(icon, Texts.Number(amount), 14));
+            if (amount > 0) row.Add(MenuUi.Amount(icon, Texts.Number(amount), 14));
     }
 }

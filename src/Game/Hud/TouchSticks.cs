@@ -12,7 +12,7 @@ sealed class MoveStick : Element
     Vector2 from, to;
     bool held;
 
-    public override bool TakesPointer => true;
+    public override bool ReceivesPointer => true;
     public override bool KeepsDrag => true;
 
     protected override void OnPressed(Vector2 at) => (from, to, held) = (at, at, true);
@@ -54,7 +54,7 @@ sealed class MoveStick : Element
 /// <summary>Area for looking around by dragging.</summary>
 sealed class LookPad : Element
 {
-    public override bool TakesPointer => true;
+    public override bool ReceivesPointer => true;
     public override bool KeepsDrag => true;
 
     protected override void OnDragged(Vector2 at, Vector2 by) => World.Current.Input.Travel(by * Canvas!.PixelsPerUnit);

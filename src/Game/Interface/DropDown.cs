@@ -75,7 +75,7 @@ public sealed class DropDown : Button
     /// <summary>Closes the list on a press anywhere else.</summary>
     sealed class Catcher(Action close) : Element
     {
-        public override bool TakesPointer => true;
+        public override bool ReceivesPointer => true;
         protected override void OnPressed(System.Numerics.Vector2 at) => close();
     }
 }

@@ -42,7 +42,7 @@ public sealed class TabRow : Stack
     public void Turn(int by)
     {
         for (int i = 1; i < tabs.Count; i++)
-            if ((Index + i * by + tabs.Count * tabs.Count) % tabs.Count is var to && tabs[to].Usable)
+            if ((Index + i * by + tabs.Count * tabs.Count) % tabs.Count is var to && tabs[to].Enabled)
             {
                 tabs[to].Click();
                 return;

@@ -10,13 +10,14 @@ public static class Ui
 {
     /// <summary>A label. The text is translated if the tables contain it, and shown unchanged otherwise.</summary>
     public static Label Text(string text, float size = Theme.Normal, uint? colour = null, Weight weight = Weight.Medium, float align = 0) =>
-        text == "" ? new(text, size, weight, colour ?? Theme.Ink, align) : new Words(text, size, weight, colour ?? Theme.Ink, align);
+        text == "" ? new(text, size, weight, colour ?? Theme.Ink, align)
+            : new TranslatedLabel(text, size, weight, colour ?? Theme.Ink, align);
 
     public static Label Heading(string text, float size = Theme.Title) => Text(text, size, weight: Weight.Black);
 
     /// <summary>A label that wraps at its width.</summary>
     public static Label Paragraph(string text, float size = Theme.Small, uint? colour = null, float align = 0) =>
-        new Words(text, size, Weight.Regular, colour ?? Theme.Soft, align) { Wraps = true };
+        new TranslatedLabel(text, size, Weight.Regular, colour ?? Theme.Soft, align) { Wraps = true };
 
     /// <summary>A label that is readable over bright and dark parts of the scene.</summary>
     public static Label Over(string text, float size = Theme.Normal, uint? colour = null, Weight weight = Weight.Bold, float align = .5f)
@@ -72,12 +73,12 @@ public static class Ui
     /// <summary>A centred window with a title and a close button.</summary>
     public static Element Window(string title, float width, float height, Action? back, params ReadOnlySpan<Element> children)
     {
-        if (Kit.IsUpright) width = Math.Min(width, Kit.Upright.X - 48);
-        var pane = new Pane(Theme.Glass, gap: 12, edge: 26) { TakesPointer = true }.At(.5f, .5f, width: width, height: height);
+        if (MenuUi.IsUpright) width = Math.Min(width, MenuUi.Upright.X - 48);
+        var pane = new Pane(Theme.Glass, gap: 12, edge: 26) { ReceivesPointer = true }.At(.5f, .5f, width: width, height: height);
         if (back is not null)
             pane.Add(new Stack(across: true) { Align = .5f }.With(Heading(title).Growing(), Icon("close", back, 42, Theme.Tab)));
         else if (title != "") pane.Add(Heading(title));
-        return new Element().Fill().With(new Box(Theme.Veil) { TakesPointer = true }.Fill(), pane.With(children));
+        return new Element().Fill().With(new Box(Theme.Veil) { ReceivesPointer = true }.Fill(), pane.With(children));
     }
 
     /// <summary>A small framed number with an icon, such as money, XP or rounds.</summary>
@@ -122,7 +123,7 @@ public sealed class CaptionButton : Button
 
     protected override void Draw(DrawList list)
     {
-        Caption.Ink = UsableInHierarchy ? Looks.Ink : Looks.TiredInk;
+        Caption.Ink = EnabledInHierarchy ? Looks.Ink : Looks.TiredInk;
         base.Draw(list);
     }
 }

@@ -34,7 +34,7 @@ public sealed partial class GameManager
     bool IsFree(Vector3 point)
     {
         foreach (var player in players)
-            if (player.Exists() && Vector3.Distance(player.Object.Position, point) < UpdateChecker.SpawnDistance) return false;
+            if (player.Exists() && Vector3.Distance(player.Object.Position, point) < GameValues.SpawnDistance) return false;
         return true;
     }
 }

@@ -60,7 +60,7 @@ public sealed class GateController(SceneObject left, SceneObject right, float wi
     void ShutWay(bool closed)
     {
         var reach = Vector3.Abs(Vector3.Transform(new(width / 2, 0, 1), Object.Rotation)) + new Vector3(0, 2, 0);
-        World.Navigation.Shut(Object.Position - reach, Object.Position + reach, closed);
+        World.Navigation.SetBlocked(Object.Position - reach, Object.Position + reach, closed);
     }
 
     void SetSolid(bool solid)

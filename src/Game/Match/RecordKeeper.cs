@@ -36,16 +36,16 @@ public sealed class RecordKeeper : Component
             data.Gamedata.Kills++;
             if (weapon >= 0) data.Gamedata.AddKillCount(weapon, 1);
         };
-        player.PlayerDied += () => { if (!player.IsAway) data.Gamedata.Deaths++; };
+        player.PlayerDied += () => { if (!player.IsSpectating) data.Gamedata.Deaths++; };
         match.RoundEnded += won =>
         {
-            if (player.IsAway) return;                             // he has only watched
+            if (player.IsSpectating) return;                             // he has only watched
             data.Gamedata.GamesPlayed++;
             if (won)
             {
                 data.SessionVictory++;
                 data.Gamedata.Victories++;
-                if (GameModeManager.Instance!.Mode.HasTeams) Outside.Ranks.AddTeamWin();
+                if (GameModeManager.Instance!.Mode.HasTeams) OnlineServices.Ranks.AddTeamWin();
             }
             data.SaveGameData(compulsory: true);
             Report();
@@ -53,8 +53,8 @@ public sealed class RecordKeeper : Component
 
         void Report()
         {
-            Analytics.LogEvent(UpdateChecker.With == PlaysWith.Online ? "Round_Online" : "Round_LAN");
-            if (match.IsServer) Analytics.LogEvent($"Mode_{GameModeManager.Instance!.Mode.Id}");
+            Analytics.LogEvent(GameValues.With == PlaysWith.Online ? "Round_Online" : "Round_LAN");
+            if (match.IsHost) Analytics.LogEvent($"Mode_{GameModeManager.Instance!.Mode.Id}");
             Analytics.LogEventWithParam("Kills", "value", data.SessionKill - killsBefore);
             killsBefore = data.SessionKill;
         }

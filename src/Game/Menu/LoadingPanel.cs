@@ -19,13 +19,13 @@ public sealed class LoadingPanel : Panel
     readonly Label title = new("", 64, Weight.Black) { Shadowed = true }, mode = Ui.Over("", Theme.Title, Theme.Gold, Weight.Bold, 0),
         text = new("", Theme.Large, colour: Theme.Soft) { Shadowed = true, Wraps = true }, version = Ui.Over("", Theme.Small, Theme.Soft);
     readonly Picture background = new() { Covers = true };
-    readonly Dial spinner = new(Theme.Gold, 5) { Share = .28f };
+    readonly ProgressRing spinner = new(Theme.Gold, 5) { Share = .28f };
     readonly Button cancel;
     Action? back;
 
     public LoadingPanel() => cancel = Ui.Button("Cancel", () => GoBack(), height: 46, width: 160);
 
-    protected override Element Layout() => new Box(new(Theme.Night, Colour.Hex(0x13294a))) { TakesPointer = true }.Fill().With(
+    protected override Element Layout() => new Box(new(Theme.Night, Colour.Hex(0x13294a))) { ReceivesPointer = true }.Fill().With(
         background.Fill(), new Box(new(Colour.Hex(0x050d1e, .004f), Colour.Hex(0x050d1e, .94f))) { AnchorMin = new(0, .45f) },
         new Stack(gap: 2).Across(1, -28, 0, 32, 220).With(mode, title, text),
         spinner, cancel.At(1, 1, -28, -92), version.At(1, 0, -20, 14));
@@ -43,7 +43,7 @@ public sealed class LoadingPanel : Panel
         if (arena == "") spinner.At(.5f, .5f, 0, 0, 56, 56); else spinner.At(1, 1, -32, -32, 40, 40);
         mode.Set(back is not null ? Texts.Of("Finding a match...") : arena == "" ? "" : Texts.Of(GameModeManager.Instance!.Mode.Name));
         text.Set(customText != "" ? customText : Texts.Of(arena != "" ? NextShortTip() : NextTip()));
-        version.Set($"{Texts.Of("Version")} {UpdateChecker.Version}");
+        version.Set($"{Texts.Of("Version")} {GameValues.Version}");
         Show();
         World.Sound.PlayMusic("Loading Music");
     }
@@ -52,7 +52,7 @@ public sealed class LoadingPanel : Panel
     {
         int tip = Math.Clamp(World.Storage.Preferences.Int("TempLoadingTip"), 0, shortTips.Length - 1);
         World.Storage.Preferences.Set("TempLoadingTip", (tip + 1) % shortTips.Length);
-        return World.Input.UsesPad ? shortTips[tip] + "/pad" : shortTips[tip];
+        return World.Input.UsesGamepad ? shortTips[tip] + "/pad" : shortTips[tip];
     }
 
     /// <summary>The next tip. The first one is a greeting and appears only once.</summary>

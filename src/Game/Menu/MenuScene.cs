@@ -14,7 +14,7 @@ public static class MenuScene
     static readonly Vector3 stage = new(46, 0, 0);
     const float Heading = 250;
 
-    public static void Offer() => Resources.Offer<SceneRecipe>(Name, () => Build);
+    public static void Offer() => Resources.Register<SceneFactory>(Name, () => Build);
 
     static IEnumerable<SceneObject> Build()
     {

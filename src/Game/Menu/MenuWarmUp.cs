@@ -26,7 +26,7 @@ public static class MenuWarmUp
         var painted = new HashSet<string>();                       // pictures rendered from models are cached
         using var small = new SKBitmap(64, 64);
         using var paper = new SKCanvas(small);
-        menu.EnableInUi();
+        menu.ShowMenu();
         foreach (var page in MenuPages.All())
         {
             menu.Open(page);

@@ -19,7 +19,7 @@ public sealed partial class LobbyManager
 
     void MembersChanged()
     {
-        if (Room.Phase == Phase.Countdown && Room.IsMaster && Room.Members.Count < LeastPlayers) connection.Link.Go(Phase.Lobby);
+        if (Room.Phase == Phase.Countdown && Room.IsMaster && Room.Members.Count < MinPlayers) connection.Link.Go(Phase.Lobby);
     }
 
     /// <summary>Every device runs the countdown. The host at its end starts the match.</summary>
@@ -29,7 +29,7 @@ public sealed partial class LobbyManager
         bots.Update();
         if (Room.Phase == Phase.Match && Room.IsMaster && GameManager.Instance is { } match)
         {
-            TellWhetherItEndsSoon(match);
+            UpdateEndsSoon(match);
             MoveOn(match);
         }
         if (Room.Phase != Phase.Countdown || !Room.IsMaster || World.RealTime < startsAt) return;
@@ -47,10 +47,10 @@ public sealed partial class LobbyManager
 
     void EnterArena()
     {
-        if (GameStartData.DeserializeGameStartData(Room[RoomKeys.Settings]) is not { } settings
+        if (MatchSettings.DeserializeGameStartData(Room[RoomKeys.Settings]) is not { } settings
             || GameMode.Of(Room[RoomKeys.Mode]) is not { } mode)
         {
-            OnLost(Ending.VersionMismatch);                                 // unknown arena or game mode
+            OnLost(CloseReason.VersionMismatch);                                 // unknown arena or game mode
             return;
         }
         MatchSettingsHolder.Instance!.AssignGameStartData(settings);
@@ -61,7 +61,7 @@ public sealed partial class LobbyManager
     }
 
     /// <summary>Raised with the arena to load, or an empty name when the match is over.</summary>
-    public static event Action<string>? SceneWanted { add => sceneWanted.Value += value; remove => sceneWanted.Value -= value; }
+    public static event Action<string>? SceneRequested { add => sceneWanted.Value += value; remove => sceneWanted.Value -= value; }
     static readonly PerWorld<Action<string>?> sceneWanted = new();
 
     /// <summary>True when all players have loaded the arena, so that they start at the same time.</summary>
@@ -82,7 +82,7 @@ public sealed partial class LobbyManager
     bool? endsSoon;
 
     /// <summary>Tells the server when a round is about to end, so that quick play doesn't send players there.</summary>
-    void TellWhetherItEndsSoon(GameManager match)
+    void UpdateEndsSoon(GameManager match)
     {
         const int lastSeconds = 60;
         bool isTold = Room[RoomKeys.EndsSoon] != "";

@@ -19,34 +19,34 @@ public static class OnlinePlay
     {
         const int tries = 5;
         var settings = GameManager.Settings;
-        settings.RoundTime = UpdateChecker.QuickPlayRoundTime;
+        settings.RoundTime = GameValues.QuickPlayRoundTime;
         (settings.KorridName, settings.NoOfBots) = (NextArena(besides: ""), PlayerSpawner.Bots);
-        var wish = Wish(DataManager.ContinuousRoundsInQuickPlay) with { Places = UpdateChecker.QuickPlayMaxPlayers };
+        var wish = Wish(DataManager.ContinuousRoundsInQuickPlay) with { Places = GameValues.QuickPlayMaxPlayers };
         return Quick(wish, stillWanted, tries);
     }
 
     /// <summary>Slots aren't reserved, so the room may be full by the time this client connects. It then asks the server again.</summary>
-    static async Task<string> Quick(RoomWish wish, Func<bool>? stillWanted, int tries)
+    static async Task<string> Quick(RoomOptions wish, Func<bool>? stillWanted, int tries)
     {
-        string problem = await Enter(Outside.Rooms.QuickPlay(wish), stillWanted);
+        string problem = await Enter(OnlineServices.Rooms.QuickPlay(wish), stillWanted);
         if (problem == "" && tries > 1) LobbyManager.Instance?.WhenFull = async () =>
         {
-            if (await Quick(wish, stillWanted, tries - 1) != "") LobbyManager.End(Ending.RoomFull);
+            if (await Quick(wish, stillWanted, tries - 1) != "") LobbyManager.End(CloseReason.RoomFull);
         };
         return problem;
     }
 
     /// <summary>Opens a room with the selected mode and settings.</summary>
     public static Task<string> Open(bool forFriends, Func<bool>? stillWanted = null) =>
-        Enter(Outside.Rooms.Open(Wish(forFriends: forFriends) with { IsForFriends = forFriends }), stillWanted);
+        Enter(OnlineServices.Rooms.Open(Wish(forFriends: forFriends) with { IsForFriends = forFriends }), stillWanted);
 
-    public static Task<string> Join(string room, Func<bool>? stillWanted = null) => Enter(Outside.Rooms.Join(room), stillWanted);
+    public static Task<string> Join(string room, Func<bool>? stillWanted = null) => Enter(OnlineServices.Rooms.Join(room), stillWanted);
 
     /// <summary>Joins the room with this name, or opens it. For friends who have agreed on a name.</summary>
-    public static Task<string> JoinOrOpen(string room) => Enter(Outside.Rooms.JoinOrOpen(room, Wish()));
+    public static Task<string> JoinOrOpen(string room) => Enter(OnlineServices.Rooms.JoinOrOpen(room, Wish()));
 
     /// <param name="rounds">Rounds per arena, or 0 for no limit.</param>
-    static RoomWish Wish(int rounds = 0, bool forFriends = false)
+    static RoomOptions Wish(int rounds = 0, bool forFriends = false)
     {
         var (mode, settings) = (GameModeManager.Instance!.Mode.Id, GameManager.Settings);
         return new(mode, new Dictionary<string, string>
@@ -61,14 +61,14 @@ public static class OnlinePlay
     /// <summary>Random next arena for quick play, weighted by the sequence, but never the current one.</summary>
     internal static string NextArena(string besides)
     {
-        var all = UpdateChecker.QuickPlayMapSequence.Split(',').Select(static text => int.TryParse(text, out int number) ? number : 0)
+        var all = GameValues.QuickPlayMapSequence.Split(',').Select(static text => int.TryParse(text, out int number) ? number : 0)
             .Where(static number => number >= 1 && number <= ArenaPlan.Names.Length)
             .Select(static number => ArenaPlan.Names[number - 1]).ToList();
         var others = all.Where(name => name != besides).ToList();
         return others.Count > 0 ? others[World.Current.Random.Next(others.Count)] : all.Count > 0 ? all[0] : ArenaPlan.Names[0];
     }
 
-    static async Task<string> Enter(Task<RoomAnswer> asked, Func<bool>? stillWanted = null)
+    static async Task<string> Enter(Task<JoinResult> asked, Func<bool>? stillWanted = null)
     {
         var answer = await asked;
         if (stillWanted?.Invoke() == false) answer.Link?.Dispose();

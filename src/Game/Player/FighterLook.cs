@@ -23,7 +23,7 @@ public sealed record FighterLook(Mesh Body, Vector3 Colour)
     /// <summary>Look of an outfit. Unknown textures fall back to the character's default one.</summary>
     public static FighterLook Of(Outfit outfit)
     {
-        var character = PlayerCombinationsHolder.Instance.GetPlayer(Math.Max(1, outfit.Character));
+        var character = CharacterTable.Instance.GetPlayer(Math.Max(1, outfit.Character));
         return Resources.Load<FighterLook>($"Fighter/{outfit.Character}/{outfit.Texture}")
             ?? Resources.Load<FighterLook>($"Fighter/{character.PlayerCombinationId}/{character.DefaultTextureId}") ?? none;
     }

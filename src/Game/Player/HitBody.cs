@@ -11,18 +11,18 @@ static class HitBody
 {
     public static void HangOn(HumanoidPose pose)
     {
-        Part(pose, Bone.Head, new SphereCollider(.4f) { OnlyHits = true }, new(0, .24f, .02f), Tags.Head);
-        Part(pose, Bone.Chest, new CapsuleCollider(.46f, 1.16f) { OnlyHits = true }, new(0, .08f, 0), Tags.Armour);
-        Part(pose, Bone.Hips, new CapsuleCollider(.4f, .8f) { OnlyHits = true }, default, Tags.Armour);
+        Part(pose, Bone.Head, new SphereCollider(.4f) { IsHitbox = true }, new(0, .24f, .02f), Tags.Head);
+        Part(pose, Bone.Chest, new CapsuleCollider(.46f, 1.16f) { IsHitbox = true }, new(0, .08f, 0), Tags.Armour);
+        Part(pose, Bone.Hips, new CapsuleCollider(.4f, .8f) { IsHitbox = true }, default, Tags.Armour);
         foreach (var thigh in (ReadOnlySpan<Bone>)[Bone.LeftThigh, Bone.RightThigh])
         {
-            Part(pose, thigh, new CapsuleCollider(.2f, .86f) { OnlyHits = true }, new(0, -.4f, 0));
-            Part(pose, thigh + 1, new CapsuleCollider(.17f, .9f) { OnlyHits = true }, new(0, -.42f, 0));
+            Part(pose, thigh, new CapsuleCollider(.2f, .86f) { IsHitbox = true }, new(0, -.4f, 0));
+            Part(pose, thigh + 1, new CapsuleCollider(.17f, .9f) { IsHitbox = true }, new(0, -.42f, 0));
         }
         foreach (var arm in (ReadOnlySpan<Bone>)[Bone.LeftArm, Bone.RightArm])
-            Part(pose, arm, new CapsuleCollider(.16f, .62f) { OnlyHits = true }, new(0, -.24f, 0));
+            Part(pose, arm, new CapsuleCollider(.16f, .62f) { IsHitbox = true }, new(0, -.24f, 0));
     }
 
     static void Part(HumanoidPose pose, Bone bone, Collider shape, Vector3 within, string tag = "") =>
-        pose.Hang(bone, new SceneObject("hit " + bone) { Tag = tag }, within).Attach(shape);
+        pose.AttachToBone(bone, new SceneObject("hit " + bone) { Tag = tag }, within).Attach(shape);
 }

@@ -13,10 +13,10 @@ public static class Analytics
 {
     const string Item = "item_name", Screen = "screen_name";
 
-    public static void LogEvent(string name) => Outside.Events.Write(name, "", "");
-    public static void LogClick(string clickEvent, string item) => Outside.Events.Write(clickEvent, Item, item);
-    public static void LogScreenView(string screen) => Outside.Events.Write("screen_view", Screen, screen);
+    public static void LogEvent(string name) => OnlineServices.Events.Write(name, "", "");
+    public static void LogClick(string clickEvent, string item) => OnlineServices.Events.Write(clickEvent, Item, item);
+    public static void LogScreenView(string screen) => OnlineServices.Events.Write("screen_view", Screen, screen);
 
     public static void LogEventWithParam(string name, string parameter, int value) =>
-        Outside.Events.Write(name, parameter, value.ToString(CultureInfo.InvariantCulture));
+        OnlineServices.Events.Write(name, parameter, value.ToString(CultureInfo.InvariantCulture));
 }

@@ -5,17 +5,18 @@ namespace Game.Services;
 /// <summary>A friend of the player. Room is empty unless they are in one that can be joined.</summary>
 public sealed record Friend(string Id, string Name, bool IsOnline, string Room = "", string RoomAbout = "");
 
-public enum LetterKind { FriendRequest, RoomInvitation, Gift, News }
+public enum InboxMessageKind { FriendRequest, RoomInvitation, Gift, News }
 
 /// <summary>A message in the player's inbox. For invitations, Room is the room's id and Text the game mode.</summary>
-public sealed record Letter(long Id, LetterKind Kind, string From, string FromName, string Text, DateTime Sent, string Room = "",
+public sealed record InboxMessage(long Id, InboxMessageKind Kind, string From, string FromName, string Text, DateTime Sent,
+    string Room = "",
     Reward Gift = default);
 
 /// <summary>Friends list and inbox.</summary>
 public interface IFriends
 {
     IReadOnlyList<Friend> All { get; }
-    IReadOnlyList<Letter> Letters { get; }
+    IReadOnlyList<InboxMessage> Letters { get; }
 
     /// <summary>
     /// Server address with its key, for friends to enter. Empty for the server on this computer, which others can't reach.
@@ -33,5 +34,5 @@ public interface IFriends
     void Remove(Friend friend);
 
     /// <summary>Answers a message. Pay gifts first: the server deletes them as soon as the payment is saved.</summary>
-    void Answer(Letter letter, bool accept);
+    void Answer(InboxMessage letter, bool accept);
 }

@@ -6,14 +6,14 @@ namespace Game.Services;
 public sealed record Region(string Name, string Address, int Milliseconds = 0);
 
 /// <summary>Requirements for a room: the game mode, and the properties for a new room if there is none (<see cref="RoomKeys"/>).</summary>
-public sealed record RoomWish(string Mode, IReadOnlyDictionary<string, string> Properties, int Places = 8)
+public sealed record RoomOptions(string Mode, IReadOnlyDictionary<string, string> Properties, int Places = 8)
 {
     /// <summary>True for a private room. Only friends can see it, and invited players can join.</summary>
     public bool IsForFriends { get; init; }
 }
 
 /// <summary>Link to a room, or the term of an error message.</summary>
-public readonly record struct RoomAnswer(IRoomLink? Link, string Problem = "");
+public readonly record struct JoinResult(IRoomLink? Link, string Problem = "");
 
 /// <summary>Online rooms. Quick play is open to everyone; other requests need an account.</summary>
 public interface IRooms
@@ -36,12 +36,12 @@ public interface IRooms
     void Prepare();
 
     /// <summary>Finds a room with players of similar skill, or creates one.</summary>
-    Task<RoomAnswer> QuickPlay(RoomWish wish);
-    Task<RoomAnswer> Open(RoomWish wish);
+    Task<JoinResult> QuickPlay(RoomOptions wish);
+    Task<JoinResult> Open(RoomOptions wish);
 
     /// <summary>Joins a friend's room, or the one of an invitation.</summary>
-    Task<RoomAnswer> Join(string room);
+    Task<JoinResult> Join(string room);
 
     /// <summary>Joins or creates a room with an agreed name.</summary>
-    Task<RoomAnswer> JoinOrOpen(string room, RoomWish wish);
+    Task<JoinResult> JoinOrOpen(string room, RoomOptions wish);
 }

@@ -19,7 +19,7 @@ public sealed class FlameDamage(PlayerManager player)
     double until;
 
     /// <summary>Fires one short burst of flame.</summary>
-    public void Burn(WeaponCommonProperties weapon)
+    public void Burn(CarriedWeapon weapon)
     {
         var (world, at) = (World.Current, weapon.Parameters);
         var (eye, ahead) = player.PlayerViewManager.Aim;
@@ -28,7 +28,7 @@ public sealed class FlameDamage(PlayerManager player)
         BlastEffects.Flame(world, muzzle + ahead * .7f, ahead);
         if (until < world.Time) roar = world.Sound.Play(weapon.Data.FireSound, player.Object, loops: true);
         until = world.Time + Lasts;
-        if (player.IsDriven && world.Physics.Ray(eye, ahead, at.Range, GameLayers.Shootable, out var hit, player.Object))
+        if (player.IsOwned && world.Physics.Ray(eye, ahead, at.Range, GameLayers.Shootable, out var hit, player.Object))
             hit.Object.Find<ExplosionHealth>()?.TakeDamage((int)at.Damage, player.PlayerId.Id);
         foreach (var other in GameManager.Instance!.Players)
         {

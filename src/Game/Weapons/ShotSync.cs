@@ -27,7 +27,7 @@ public sealed class ShotSync : Component
     {
         player = Find<PlayerManager>()!;
         mediator = new Mediator(this);
-        sendShot = mediator.Message<MovementSample, byte, int[]>("SendShot", ReceiveShot, Alone.Drop);
+        sendShot = mediator.Message<MovementSample, byte, int[]>("SendShot", ReceiveShot, Offline.Drop);
     }
 
     /// <summary>A shot without hits, or the start of a melee attack.</summary>
@@ -43,7 +43,7 @@ public sealed class ShotSync : Component
 
     void ReceiveShot(MovementSample sample, byte zone, int[] hits)
     {
-        if (player.IsDriven) return;
+        if (player.IsOwned) return;
         player.Movement.Confirm(sample);
         if (player.WeaponManager.CurrentWeapon is not { } weapon)
         {
@@ -57,7 +57,7 @@ public sealed class ShotSync : Component
         if (ArePossible(weapon, hits)) Apply(weapon, zone, hits);
     }
 
-    bool ArePossible(WeaponCommonProperties weapon, int[] hits)
+    bool ArePossible(CarriedWeapon weapon, int[] hits)
     {
         int pellets = 0;
         foreach (int packed in hits)
@@ -75,7 +75,7 @@ public sealed class ShotSync : Component
     }
 
     /// <summary>Turns the hits into damage. The zone applies to the first pellet only.</summary>
-    void Apply(WeaponCommonProperties weapon, byte zone, int[] hits)
+    void Apply(CarriedWeapon weapon, byte zone, int[] hits)
     {
         for (int i = 0; i < hits.Length; i++)
         {

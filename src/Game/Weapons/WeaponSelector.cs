@@ -33,10 +33,10 @@ public sealed class WeaponSelector(WeaponManager owner)
 
     IEnumerator<Wait> Change(int weaponId)
     {
-        owner.Gun.Retract = true;
+        owner.Gun.IsLowered = true;
         World.Current.Sound.Play("switchweapon", owner.Object);
         yield return Wait.Seconds(RetractTime);
-        owner.Gun.Retract = false;
+        owner.Gun.IsLowered = false;
         owner.Hold(weaponId);
         owner.Announce(weaponId); // not earlier: if the player dies during the switch, all devices must drop the same gun
         yield return Wait.Seconds(SelectInterval);
@@ -48,9 +48,9 @@ public sealed class WeaponSelector(WeaponManager owner)
     internal void Stop()
     {
         requested = None;
-        if (change.Running && owner.Gun.Retract) owner.Announce(owner.CurrentWeaponId);     // confirms the weapon that stays in hand
+        if (change.Running && owner.Gun.IsLowered) owner.Announce(owner.CurrentWeaponId);     // confirms the weapon that stays in hand
         change.Stop();
         change = default;
-        owner.Gun.Retract = false;
+        owner.Gun.IsLowered = false;
     }
 }

@@ -26,7 +26,7 @@ public sealed class WeaponSet(Func<(int Primary, int Secondary)> equipped)
 
     public void Take(int weaponId)
     {
-        switch (WeaponUpgradeDataHolder.Instance.GetCategoryOfWeapon(weaponId))
+        switch (WeaponTable.Instance.GetCategoryOfWeapon(weaponId))
         {
             case WeaponCategory.Primary or WeaponCategory.PremiumPrimary: PrimaryGun = weaponId; break;
             case WeaponCategory.Secondary or WeaponCategory.PremiumSecondary: SecondaryGun = weaponId; break;

@@ -50,7 +50,7 @@ public sealed class WeaponsInputTrigger : Component
         gun.ReloadInput |= input.Pressed("HudReload");
         if (!gun.IsDetonator) Aim(input.Pressed("HudAim"), input.Held("HudAim"));
         if (input.Pressed("HudAim1")) aimsAsHeIs = !aimsAsHeIs;                // keeps the current camera mode
-        if (input.Pressed("HudCycleWeapons")) player.WeaponManager.SwitchWeaponFromWeaponSet();
+        if (input.Pressed("HudCycleWeapons")) player.WeaponManager.SwitchToNextGun();
         gun.AimInput = gun.IsDetonator ? input.Pressed("HudAim") : IsAiming || aimsAsHeIs;
     }
 

@@ -54,7 +54,7 @@ public sealed class BroadcastReceiver : IDisposable
             try { length = socket.ReceiveFrom(buffer, ref from); }
             catch (SocketException) { continue; }                 // too long for an announcement
             if (BroadcastData.OfDatagram(buffer.AsSpan(0, length), out int port, out int game) is { } data)
-                changed |= Note(new(new(((IPEndPoint)from).Address, port), game, data) { Heard = now, HeardHere = now });
+                changed |= AddOrUpdate(new(new(((IPEndPoint)from).Address, port), game, data) { Heard = now, HeardHere = now });
         }
         return games.RemoveAll(g => now - g.Heard > Silence) > 0 || changed;
     }
@@ -64,7 +64,7 @@ public sealed class BroadcastReceiver : IDisposable
     /// kept as long as it is in use, since it stops working when a cable is unplugged or a VPN ends.
     /// </summary>
     /// <returns>True if the list has changed.</returns>
-    public bool Note(FoundGame heard)
+    public bool AddOrUpdate(FoundGame heard)
     {
         int at = games.FindIndex(g => g.Game == heard.Game);
         if (at < 0)

@@ -49,7 +49,7 @@ public sealed class Progress
     }
 
     /// <summary>Returns the entries that are newer than in another copy.</summary>
-    public Dictionary<string, ProgressEntry> Beyond(IReadOnlyDictionary<string, ProgressEntry> other) =>
+    public Dictionary<string, ProgressEntry> ChangesSince(IReadOnlyDictionary<string, ProgressEntry> other) =>
         Entries.Where(e => !other.TryGetValue(e.Key, out var known) || e.Value.Beats(known)).ToDictionary();
 
     // ---- counters ----
@@ -88,7 +88,7 @@ public sealed class Progress
     /// player's choices, such as the name, win.
     /// </summary>
     /// <param name="id">Id of the other player. Merging the same player again changes nothing.</param>
-    public void Absorb(Progress other, string id)
+    public void MergePlayer(Progress other, string id)
     {
         long latest = Entries.Concat(other.Entries).Where(IsChoice).Select(static e => e.Value.Rank).DefaultIfEmpty().Max();
         foreach (var (key, entry) in Entries.Where(IsChoice).ToArray()) Entries[key] = entry with { Rank = latest + 1 };
@@ -100,7 +100,7 @@ public sealed class Progress
 
     // ---- validation ----
 
-    public static bool IsSound(IReadOnlyDictionary<string, ProgressEntry> entries) => entries.All(static e =>
+    public static bool IsValid(IReadOnlyDictionary<string, ProgressEntry> entries) => entries.All(static e =>
         e.Key.Length <= LongestKey && names.Contains(NameOf(e.Key))
             && e.Key.All(static c => char.IsAsciiLetterOrDigit(c) || c is '+' or '-' or ':' or ';')
             && e.Value.Rank is >= 0 and <= HighestRank

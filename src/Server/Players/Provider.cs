@@ -86,7 +86,7 @@ public sealed record Provider(string Name, string ClientId = "", string ClientSe
         if (Name == "") return;
         var seals = web.ServiceProvider.GetRequiredService<IDataProtectionProvider>().CreateProtector("provider")
             .ToTimeLimitedDataProtector();
-        web.MapPost("/provider", (Elsewhere from) => Results.Ok(
+        web.MapPost("/provider", (ProviderSignInRequest from) => Results.Ok(
             "/provider/start?for=" + Uri.EscapeDataString(seals.Protect($"{Accounts.HolderOf(from.Key)} {from.Port}",
                 TimeSpan.FromMinutes(10)))));
         web.MapGet("/provider/start", (string @for) =>

@@ -5,12 +5,12 @@ using Server.Data;
 namespace Server.Post;
 
 /// <summary>Friendships between players. Both must agree, and either can end it.</summary>
-public sealed class Friends(Database data, Letters letters, NewsStreams streams)
+public sealed class Friends(Database data, Inbox letters, NewsStreams streams)
 {
     /// <summary>Sends a friend request to the player with this number or unique name.</summary>
-    public async Task<FriendAnswer> Ask(Visitor who, string name)
+    public async Task<FriendAnswer> Ask(SignedInPlayer who, string name)
     {
-        name = PlainText.Of(name, Limits.LongestName);
+        name = PlainText.Sanitize(name, Limits.LongestName);
         var found = await data.Read<string>(long.TryParse(name.Replace(" ", ""), out long number)
             ? "SELECT id FROM player WHERE number = @number" : "SELECT id FROM player WHERE lower(name) = lower(@name) LIMIT 3",
             new { name, number });
@@ -38,7 +38,7 @@ public sealed class Friends(Database data, Letters letters, NewsStreams streams)
     }
 
     /// <summary>Invites a friend to the room where the player is. False if they aren't friends, or the player is in no room.</summary>
-    public async Task<bool> Invite(Visitor who, string friend)
+    public async Task<bool> Invite(SignedInPlayer who, string friend)
     {
         if (!await Know(who.Id, friend) || await data.ReadOne<Place>("""
             SELECT r.name, r.mode FROM inside i JOIN room r ON r.name = i.room AND r.server = i.server WHERE i.player = @Id

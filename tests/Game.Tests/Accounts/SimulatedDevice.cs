@@ -16,7 +16,7 @@ namespace Tests.Accounts;
 sealed class SimulatedDevice
 {
     static readonly FieldInfo records = typeof(Store).GetField("records", BindingFlags.Instance | BindingFlags.NonPublic)!;
-    static readonly PropertyInfo folder = typeof(StorageRoom).GetProperty(nameof(StorageRoom.Folder))!;
+    static readonly PropertyInfo folder = typeof(StorageSystem).GetProperty(nameof(StorageSystem.Folder))!;
 
     readonly string name;
     readonly TimeSpan clockError;
@@ -100,10 +100,10 @@ sealed class SimulatedDevice
     public void Play(int kills, int diamonds, int experience)
     {
         (Data.Gamedata.Kills, Data.Gamedata.Diamond) = (Data.Gamedata.Kills + kills, Data.Gamedata.Diamond + diamonds);
-        Career.Gain(experience);
+        Levels.AddExperience(experience);
     }
 
-    public void PayLevels() { if (Career.Unpaid is var (from, to) && from < to) Career.PayLevels(); }
+    public void PayLevels() { if (Levels.Unpaid is var (from, to) && from < to) Levels.PayLevels(); }
 
     public void TakeGift(int day)
     {
@@ -174,7 +174,7 @@ sealed class SimulatedDevice
     {
         if (account is not { } mine || !Frame(random, static () => { }) || account != mine) return;
         if (random.Next(8) == 0) return;                          // the request is lost
-        if (Server.Exchange(mine.Player, Data.Profile.Progress.Beyond(known)) is not { } theirs)
+        if (Server.Exchange(mine.Player, Data.Profile.Progress.ChangesSince(known)) is not { } theirs)
         {
             account = null;
             Frame(random, () => Data.RemoveAccount(mine));

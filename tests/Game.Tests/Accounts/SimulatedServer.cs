@@ -45,7 +45,7 @@ sealed class SimulatedServer(string place)
     public Dictionary<string, ProgressEntry>? Exchange(string player, Dictionary<string, ProgressEntry> sent)
     {
         if (!now.Progress.TryGetValue(player, out var progress)) return null;
-        if (!Progress.IsSound(sent)) throw new InvalidOperationException("A game has sent progress that the server rejects.");
+        if (!Progress.IsValid(sent)) throw new InvalidOperationException("A game has sent progress that the server rejects.");
         progress.Merge(sent);
         return new(progress.Entries);
     }

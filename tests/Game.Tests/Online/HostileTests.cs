@@ -50,7 +50,7 @@ public sealed class HostileTests() : WorldsTest(new(4, loss: 0, latency: .02))
                 Connection.Instance!.Enter(new(1, 1), (4, 22), "Bot", BotSkill.Of(place), place: place)).ToList());
             Play(1);
             Assert.Equal((8, 8), (In(worlds[0], Count), In(worlds[1], Count)));
-            In(worlds[0], () => { bots.ForEach(Connection.Instance!.Withdraw); return 0; });
+            In(worlds[0], () => { bots.ForEach(Connection.Instance!.RemoveBot); return 0; });
             Play(1);
         }
         static int Count() => GameManager.Instance!.Players.Count;
@@ -64,7 +64,7 @@ public sealed class HostileTests() : WorldsTest(new(4, loss: 0, latency: .02))
         int victim = In(worlds[0], static () => Me.PlayerId.Id);
         In(worlds[0], static () =>
         {
-            var ghost = GameManager.Instance!.Players.Single(static p => !p.IsDriven);
+            var ghost = GameManager.Instance!.Players.Single(static p => !p.IsOwned);
             ghost.FairPlay.Dies();
             ghost.MakePlayerDead(false, null);                     // their own device doesn't know about it
             return 0;
@@ -83,7 +83,7 @@ public sealed class HostileTests() : WorldsTest(new(4, loss: 0, latency: .02))
 
     /// <summary>Position of the second device's player on the first device, and the messages that it rejected.</summary>
     (Vector3 Place, int Refused) Shown() => In(worlds[0], static () =>
-        (GameManager.Instance!.Players.Single(static p => !p.IsDriven).Object.Position, Connection.Instance!.RefusedCount));
+        (GameManager.Instance!.Players.Single(static p => !p.IsOwned).Object.Position, Connection.Instance!.RefusedCount));
 
     void Put(Vector3 place) => In(worlds[1], () =>
     {
@@ -128,7 +128,7 @@ public sealed class HostileTests() : WorldsTest(new(4, loss: 0, latency: .02))
             if (i % 2 == 0) place = Vector3.Lerp(place, default, .4f);
             In(worlds[1], () =>
             {
-                Me.Put(place);
+                Me.Teleport(place);
                 return 0;
             });
             Play(.2f);
@@ -205,7 +205,8 @@ public sealed class HostileTests() : WorldsTest(new(4, loss: 0, latency: .02))
                 random.NextBytes(bytes);
                 // Mostly about its own player and with valid ids, because the room drops everything else.
                 if (random.Next(4) > 0)
-                    Header.Write(bytes, random.Next(3) == 0 ? Mark.Kept : Mark.None, mine, random.Next(12) << 4 | random.Next(5));
+                    Header.Write(bytes, random.Next(3) == 0 ? MessageFlags.Kept : MessageFlags.None, mine,
+                        random.Next(12) << 4 | random.Next(5));
                 link.Send(bytes, random.Next(2) == 0);
             }
             Play(1);

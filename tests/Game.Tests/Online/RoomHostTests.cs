@@ -13,15 +13,15 @@ public sealed class RoomHostTests
         public override long GetTimestamp() => Milliseconds;
     }
 
-    sealed class Client : Member
+    sealed class Client : MemberConnection
     {
         /// <summary>Size by which each message grows the queue of a member that acknowledges nothing.</summary>
         public int Keeps;
-        public Ending? Ended;
+        public CloseReason? Ended;
         int queued;
         public override int Queued => queued;
         public override void Send(ReadOnlySpan<byte> message, bool reliable) => queued += Keeps;
-        public override void Disconnect(Ending why) => Ended ??= why;
+        public override void Disconnect(CloseReason why) => Ended ??= why;
     }
 
     readonly Clock clock = new() { Milliseconds = 1_000_000 };
@@ -52,18 +52,18 @@ public sealed class RoomHostTests
         deaf.Keeps = queues;
         for (int i = 0; i <= (seconds + 1) * 10 && deaf.Ended is null; i++)
         {
-            host.Receive(speaks, new RoomMessage(RoomWord.Set, speaks.Id, Key: "name", Text: $"{i}").ToBytes(), true);
+            host.Receive(speaks, new RoomMessage(RoomMessageType.Set, speaks.Id, Key: "name", Text: $"{i}").ToBytes(), true);
             clock.Milliseconds += 100;
             host.Tick();
         }
-        Assert.Equal((Ending.LineLost, null, null), (deaf.Ended, speaks.Ended, listens.Ended));
+        Assert.Equal((CloseReason.LineLost, null, null), (deaf.Ended, speaks.Ended, listens.Ended));
     }
 
     [Fact]
     public void Rooms_reject_other_builds()
     {
         Assert.Null(Join(protocol: 1).Ended);
-        Assert.Equal(Ending.VersionMismatch, Join(protocol: 2).Ended);
+        Assert.Equal(CloseReason.VersionMismatch, Join(protocol: 2).Ended);
         Assert.Null(Join(protocol: 1).Ended);
     }
 }

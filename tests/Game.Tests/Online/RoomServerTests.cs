@@ -11,15 +11,15 @@ public sealed class RoomServerTests : IDisposable
     sealed class Doorman : IDoorman
     {
         public Admission Admit(in Knock knock) =>
-            knock.Ticket is [7] ? new(knock.Room) { Opens = () => new Room(2) } : Admission.No(Ending.NotInvited);
+            knock.Ticket is [7] ? new(knock.Room) { CreateRoom = () => new Room(2) } : Admission.Reject(CloseReason.NotInvited);
     }
 
-    sealed class Guest : IRoomGuest
+    sealed class Guest : IRoomListener
     {
-        public Ending? Ended;
+        public CloseReason? Ended;
         public void Received(ReadOnlySpan<byte> message) { }
-        public void Told(in RoomMessage news) { }
-        public void Closed(Ending why) => Ended = why;
+        public void RoomChanged(in RoomMessage news) { }
+        public void Closed(CloseReason why) => Ended = why;
     }
 
     readonly RoomServer server = new(IPAddress.Loopback, doorman: new Doorman());
@@ -49,13 +49,13 @@ public sealed class RoomServerTests : IDisposable
         var (first, _) = Join("a", 7);
         var (second, ended) = Join("a", 7);
         Assert.Equal((1, 1, 2), (first.Room.Me, second.Room.Master, second.Room.Members.Count));
-        Assert.Equal(Ending.RoomFull, Join("a", 7).Guest.Ended);
-        Assert.Equal(Ending.NotInvited, Join("a", 8).Guest.Ended);
+        Assert.Equal(CloseReason.RoomFull, Join("a", 7).Guest.Ended);
+        Assert.Equal(CloseReason.NotInvited, Join("a", 8).Guest.Ended);
         Assert.Null(Join("b", 7).Guest.Ended);
         first.Dispose();
         Until(() => second.Room.IsMaster);
         server.Dispose();
-        Until(() => ended.Ended == Ending.HostLeft);
+        Until(() => ended.Ended == CloseReason.HostLeft);
     }
 
     /// <summary>Requests can be delayed or duplicated. By then the client has joined already, or has given up.</summary>
@@ -75,7 +75,7 @@ public sealed class RoomServerTests : IDisposable
             request = relay.Receive(ref from);
         } while (request.Length < 60);
         relay.Send(request, host);
-        while (!relay.Receive(ref from).AsSpan().EndsWith(RoomClient.Call)) { }
+        while (!relay.Receive(ref from).AsSpan().EndsWith(RoomClient.Handshake)) { }
         Assert.Null(Join("a", 7).Guest.Ended);
     }
 
@@ -124,7 +124,7 @@ public sealed class RoomServerTests : IDisposable
         Until(() =>
         {
             net.PollEvents();
-            return guest.Ended == Ending.LineLost;
+            return guest.Ended == CloseReason.LineLost;
         });
         net.Stop();
     }
@@ -150,14 +150,14 @@ public sealed class RoomServerTests : IDisposable
     [Fact]
     public void A_stalled_process_reads_pending_packets_before_timing_out_peers()
     {
-        var hearing = new Hearing();
-        void Listen(int from, int to) { for (int now = from; now <= to; now += 100) hearing.Listen(now); }
+        var hearing = new PeerTimeout();
+        void Listen(int from, int to) { for (int now = from; now <= to; now += 100) hearing.Update(now); }
         Listen(10_000, 12_000);
-        Assert.Equal((false, true), (hearing.Misses(4000), hearing.Misses(6000)));
+        Assert.Equal((false, true), (hearing.HasTimedOut(4000), hearing.HasTimedOut(6000)));
         Listen(17_000, 17_500);
-        Assert.False(hearing.Misses(9000));
+        Assert.False(hearing.HasTimedOut(9000));
         Listen(17_600, 18_000);
-        Assert.True(hearing.Misses(9000));
+        Assert.True(hearing.HasTimedOut(9000));
     }
 
     [Fact]

@@ -5,15 +5,15 @@ namespace Tests;
 /// <summary>Permissions and state of a room, without a network.</summary>
 public sealed class RoomTests
 {
-    sealed class Ear : Member, IRoomGuest
+    sealed class Ear : MemberConnection, IRoomListener
     {
         public RoomState Sees { get; } = new();
         public List<int> Heard { get; } = [];
         public List<string> Lines { get; } = [];
         public override void Send(ReadOnlySpan<byte> message, bool reliable) => Sees.Take(message.ToArray(), this);
         public void Received(ReadOnlySpan<byte> message) => Heard.Add(Header.NumberOf(message));
-        public void Told(in RoomMessage news) { if (news.Word == RoomWord.Said) Lines.Add($"{news.Member}: {news.Text}"); }
-        public void Closed(Ending why) { }
+        public void RoomChanged(in RoomMessage news) { if (news.Word == RoomMessageType.Said) Lines.Add($"{news.Member}: {news.Text}"); }
+        public void Closed(CloseReason why) { }
     }
 
     readonly Room room = new(places: 3);
@@ -25,20 +25,20 @@ public sealed class RoomTests
         return ear;
     }
 
-    bool Ask(Ear who, RoomMessage message) => room.Take(who, message.ToBytes(), true);
+    bool Ask(Ear who, RoomMessage message) => room.Receive(who, message.ToBytes(), true);
 
-    bool Say(Ear who, int number, int thing, Mark marks = Mark.None)
+    bool Say(Ear who, int number, int thing, MessageFlags marks = MessageFlags.None)
     {
         byte[] message = new byte[Header.Length];
         Header.Write(message, marks, thing, number);
-        return room.Take(who, message, true);
+        return room.Receive(who, message, true);
     }
 
     void Play(params Ear[] all)
     {
         room.Go(Phase.Lobby);
         room.Go(Phase.Match);
-        foreach (var one in all) Assert.True(Ask(one, new(RoomWord.Entered, B: (byte)room.State.Match)));
+        foreach (var one in all) Assert.True(Ask(one, new(RoomMessageType.Entered, B: (byte)room.State.Match)));
     }
 
     [Fact]
@@ -48,13 +48,13 @@ public sealed class RoomTests
         Play(master, guest);
         Assert.True(Say(guest, 1, ObjectId.Of(guest.Id, 0)));
         Assert.False(Say(guest, 2, ObjectId.Of(master.Id, 0)));
-        Assert.False(Say(guest, 3, ObjectId.Shared, Mark.ByMaster));
-        Assert.False(Say(guest, 4, ObjectId.Of(master.Id, 0), Mark.ByAnyone));
-        Assert.False(Ask(guest, new(RoomWord.Left, master.Id)));
-        Assert.False(Ask(guest, new(RoomWord.Set, Key: "arena", Text: "mine")));
-        Assert.False(Ask(guest, new(RoomWord.Set, master.Id, Key: "name", Text: "Fool")));
-        Assert.False(Ask(guest, new(RoomWord.Phase, 0, (byte)Phase.Lobby)));
-        Assert.True(Say(master, 5, ObjectId.Of(guest.Id, 0), Mark.ByMaster));
+        Assert.False(Say(guest, 3, ObjectId.Shared, MessageFlags.ByMaster));
+        Assert.False(Say(guest, 4, ObjectId.Of(master.Id, 0), MessageFlags.ByAnyone));
+        Assert.False(Ask(guest, new(RoomMessageType.Left, master.Id)));
+        Assert.False(Ask(guest, new(RoomMessageType.Set, Key: "arena", Text: "mine")));
+        Assert.False(Ask(guest, new(RoomMessageType.Set, master.Id, Key: "name", Text: "Fool")));
+        Assert.False(Ask(guest, new(RoomMessageType.Phase, 0, (byte)Phase.Lobby)));
+        Assert.True(Say(master, 5, ObjectId.Of(guest.Id, 0), MessageFlags.ByMaster));
         Assert.Equal([1], master.Heard);
         Assert.Equal([5], guest.Heard);
         Assert.Equal((0, 7), (master.Refused, guest.Refused));
@@ -64,12 +64,12 @@ public sealed class RoomTests
     public void Late_joiners_receive_the_room_state()
     {
         var first = Join(new() { ["name"] = "Ann" });
-        Ask(first, new(RoomWord.Set, Key: "arena", Text: "Ruin"));
-        Assert.False(Ask(first, new(RoomWord.Set, first.Id, Key: "name", Text: "Another")));       // this name was verified
+        Ask(first, new(RoomMessageType.Set, Key: "arena", Text: "Ruin"));
+        Assert.False(Ask(first, new(RoomMessageType.Set, first.Id, Key: "name", Text: "Another")));       // this name was verified
         var gone = Join();
         var second = Join();
         room.Leave(gone);
-        Ask(second, new(RoomWord.Said, gone.Id, Text: "hello"));
+        Ask(second, new(RoomMessageType.Said, gone.Id, Text: "hello"));
         var late = Join();
         Assert.True(room.IsFull);
         static string All(RoomState s) =>
@@ -84,13 +84,13 @@ public sealed class RoomTests
     {
         Ear master = Join(), guest = Join();
         Play(master, guest);
-        Say(master, 1, ObjectId.Shared, Mark.ByMaster | Mark.Kept);
+        Say(master, 1, ObjectId.Shared, MessageFlags.ByMaster | MessageFlags.Kept);
         Play(master);
-        Say(master, 2, ObjectId.Shared, Mark.ByMaster | Mark.Kept);
-        Say(master, 3, ObjectId.Shared, Mark.ByMaster);
+        Say(master, 2, ObjectId.Shared, MessageFlags.ByMaster | MessageFlags.Kept);
+        Say(master, 3, ObjectId.Shared, MessageFlags.ByMaster);
         Assert.False(Say(guest, 4, ObjectId.Of(guest.Id, 0)));                                      // still loading
         Assert.Equal([1], guest.Heard);
-        Assert.True(Ask(guest, new(RoomWord.Entered, B: (byte)room.State.Match)));
+        Assert.True(Ask(guest, new(RoomMessageType.Entered, B: (byte)room.State.Match)));
         Assert.Equal([1, 2], guest.Heard);
         room.Leave(master);
         Assert.True(guest.Sees.IsMaster);
@@ -101,7 +101,7 @@ public sealed class RoomTests
     {
         Ear master = Join(), guest = Join();
         Play(master, guest);
-        bool StartNext() => Ask(master, new(RoomWord.Phase, 0, (byte)Phase.Match, (byte)(guest.Sees.Match + 1)));
+        bool StartNext() => Ask(master, new(RoomMessageType.Phase, 0, (byte)Phase.Match, (byte)(guest.Sees.Match + 1)));
         Assert.True(StartNext());
         Assert.False(StartNext());
         for (int second = 0; second < 5; second++) master.Refill();
@@ -115,7 +115,7 @@ public sealed class RoomTests
         Play(master, guest);
         for (int i = 0; i < 5000; i++) Say(guest, 1, ObjectId.Of(guest.Id, 0));
         Assert.InRange(master.Heard.Count, 900, 1000);
-        for (int i = 0; i < 50; i++) Ask(master, new(RoomWord.Said, Text: "buy"));
+        for (int i = 0; i < 50; i++) Ask(master, new(RoomMessageType.Said, Text: "buy"));
         Assert.Equal(3, guest.Lines.Count);
         guest.Refill();
         Assert.True(Say(guest, 1, ObjectId.Of(guest.Id, 0)));

@@ -5,14 +5,14 @@ namespace Tests;
 /// <summary>The simulated network used by other tests and by the simulation of whole matches.</summary>
 public sealed class SimulatedNetworkTests
 {
-    sealed class Guest : IRoomGuest
+    sealed class Guest : IRoomListener
     {
         public List<int> Received { get; } = [];
-        public Ending? Ended { get; private set; }
+        public CloseReason? Ended { get; private set; }
 
-        void IRoomGuest.Received(ReadOnlySpan<byte> message) => Received.Add(Header.NumberOf(message));
-        void IRoomGuest.Told(in RoomMessage news) { }
-        void IRoomGuest.Closed(Ending why) => Ended = why;
+        void IRoomListener.Received(ReadOnlySpan<byte> message) => Received.Add(Header.NumberOf(message));
+        void IRoomListener.RoomChanged(in RoomMessage news) { }
+        void IRoomListener.Closed(CloseReason why) => Ended = why;
     }
 
     readonly Dictionary<SimulatedLink, Guest> guests = [];
@@ -47,7 +47,7 @@ public sealed class SimulatedNetworkTests
     static void Send(SimulatedLink from, int number, bool reliable)
     {
         Span<byte> message = stackalloc byte[Header.Length];
-        Header.Write(message, Mark.None, ObjectId.Of(from.Room.Me, 1), number);
+        Header.Write(message, MessageFlags.None, ObjectId.Of(from.Room.Me, 1), number);
         from.Send(message, reliable);
     }
 
@@ -79,7 +79,7 @@ public sealed class SimulatedNetworkTests
         Assert.Equal((2, 0f), (Assert.Single(guests[to].Received), to.SilentFor));
         to.Interrupt(8);
         Play(network, 5.2);
-        Assert.Equal((Ending.LineLost, 1), (guests[to].Ended, from.Room.Members.Count));
+        Assert.Equal((CloseReason.LineLost, 1), (guests[to].Ended, from.Room.Members.Count));
     }
 
     [Fact]
@@ -103,6 +103,6 @@ public sealed class SimulatedNetworkTests
         Play(network, 2);
         host.Dispose();
         Play(network, 1);
-        Assert.Equal(Ending.HostLeft, guests[guest].Ended);
+        Assert.Equal(CloseReason.HostLeft, guests[guest].Ended);
     }
 }

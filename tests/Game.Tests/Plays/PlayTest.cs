@@ -36,7 +36,7 @@ public abstract class PlayTest : GameTest, IDisposable
 
     void Start()
     {
-        if (data != "") World.Storage.Use(data);
+        if (data != "") World.Storage.SetFolder(data);
         World.Random = new Random(7);
         GameRoot.Build(World);
         GameClock.Computer = () => DateTime.UtcNow.AddDays(days);

@@ -100,8 +100,8 @@ public abstract class SessionTest : PlayTest
     protected Button? Gold => Buttons.LastOrDefault(static b => b.Looks == Theme.Primary);
 
     /// <summary>All buttons that the mouse can click now; none while the pointer is captured.</summary>
-    protected IEnumerable<Button> Buttons => !World.Interface.HasKeys ? [] : World.Interface.Canvases.SelectMany(Below).Where(b =>
-        b.UsableInHierarchy && World.Interface.At(b.OnCanvas.Centre * b.Canvas!.PixelsPerUnit) is { } top && top.IsWithin(b));
+    protected IEnumerable<Button> Buttons => !World.Interface.CapturesInput ? [] : World.Interface.Canvases.SelectMany(Below).Where(b =>
+        b.EnabledInHierarchy && World.Interface.At(b.OnCanvas.Centre * b.Canvas!.PixelsPerUnit) is { } top && top.IsWithin(b));
 
     static IEnumerable<Button> Below(SceneObject under)
     {

@@ -98,14 +98,14 @@ static class Industry
         {
             float z = side * (width / 2 - .06f);
             m.Of(Surface.Metal, .4f).Box(new(0, height + .5f, z), new(span, 1, .1f), Palette.Rust, .02f);
-            m.Slight().Box(new(0, height + 1.6f, z), new(span, .14f, .14f), Palette.Safety, 0);
+            m.Thin().Box(new(0, height + 1.6f, z), new(span, .14f, .14f), Palette.Safety, 0);
             for (float x = -span / 2 + .1f; x <= span / 2; x += 2.4f)
                 m.Box(new(x, height + .8f, z), new(.14f, 1.6f, .14f), Palette.Safety, 0);
             a.Solid(new(0, height + .5f, z), new(span, 1, .3f));
         }
         for (float x = 6 - span / 2; x < span / 2 - 3; x += 8)
         {
-            m.Of(Surface.Metal, .4f).Slight().Box(new(x, height / 2, 0), new(.6f, height - .2f, .6f), Palette.Rust, .06f);
+            m.Of(Surface.Metal, .4f).Thin().Box(new(x, height / 2, 0), new(.6f, height - .2f, .6f), Palette.Rust, .06f);
             a.Solid(new(x, height / 2, 0), new(.7f, height, .7f));
         }
     }
@@ -124,7 +124,7 @@ static class Industry
             float x = side * (width / 2 + .1f);
             m.Of(Surface.Metal, .4f)
                 .Box(foot + new Vector3(x, height / 2 + .1f, length / 2), new(.2f, .6f, along), Palette.Rust, .04f, pitch: pitch);
-            m.Slight().Box(foot + new Vector3(x, height / 2 + 1.9f, length / 2), new(.14f, .14f, along), Palette.Safety, 0, pitch: pitch);
+            m.Thin().Box(foot + new Vector3(x, height / 2 + 1.9f, length / 2), new(.14f, .14f, along), Palette.Safety, 0, pitch: pitch);
             for (int i = 0; i <= 3; i++)
                 m.Box(foot + new Vector3(x, height * i / 3 + 1, length * i / 3), new(.14f, 1.9f, .14f), Palette.Safety, 0);
         }

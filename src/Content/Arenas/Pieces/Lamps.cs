@@ -9,11 +9,11 @@ static class Lamps
     public static void LampPost(this ArenaBuilder a, Vector3 foot)
     {
         var m = a.Mesh;
-        m.Of(Surface.Plaster, .4f).Slight()
+        m.Of(Surface.Plaster, .4f).Thin()
             .Lathe(foot, [(.4f, 0), (.4f, .24f), (.18f, .4f), (.1f, .6f), (.1f, 5.4f), (.2f, 5.48f), (.28f, 5.64f)], 8, Palette.Navy);
-        m.Of(Surface.Plaster, .1f, a.LampGlow).Slight()
+        m.Of(Surface.Plaster, .1f, a.LampGlow).Thin()
             .Lathe(foot + new Vector3(0, 5.64f, 0), [(.26f, 0), (.34f, .32f), (.26f, .68f)], 8, Palette.LampLight);
-        m.Of(Surface.Plaster, .4f).Slight()
+        m.Of(Surface.Plaster, .4f).Thin()
             .Lathe(foot + new Vector3(0, 6.32f, 0), [(0, 0), (.48f, 0), (.2f, .24f), (0, .4f)], 8, Palette.Navy, faceted: true);
         a.Lamp(foot + new Vector3(0, 6, 0), 19, new(26, 15, 6.4f));
         a.Solid(foot + new Vector3(0, 3, 0), new(.5f, 6, .5f));
@@ -33,11 +33,11 @@ static class Lamps
     public static void StreetLamp(this ArenaBuilder a, Vector3 foot, float yaw)
     {
         using var _ = a.At(foot, yaw);
-        var m = a.Mesh.Of(Surface.Metal, .4f).Slight();
+        var m = a.Mesh.Of(Surface.Metal, .4f).Thin();
         m.Lathe(default, [(.34f, 0), (.34f, .5f), (.16f, .7f), (.11f, 7.4f)], 8, Palette.Navy);
         m.Box(new(0, 7.5f, .9f), new(.16f, .16f, 2), Palette.Navy, .04f, pitch: -7);
         m.Box(new(0, 7.6f, 2), new(.5f, .2f, 1.1f), Palette.Navy, .06f);
-        m.Of(Surface.Plaster, .2f, a.LampGlow).Slight().Box(new(0, 7.46f, 2), new(.36f, .1f, .9f), Palette.LampLight, .02f);
+        m.Of(Surface.Plaster, .2f, a.LampGlow).Thin().Box(new(0, 7.46f, 2), new(.36f, .1f, .9f), Palette.LampLight, .02f);
         a.Lamp(new(0, 6.8f, 2.2f), 21, new(34, 21, 10));
         a.Solid(new(0, 3.7f, 0), new(.5f, 7.4f, .5f));
     }

@@ -40,7 +40,7 @@ static class Market
             foreach (int z in Sides)
             {
                 float high = z < 0 ? height : height - 1.1f;
-                m.Of(Surface.Planks, .1f).Slight()
+                m.Of(Surface.Planks, .1f).Thin()
                     .Box(new(x * (width / 2 - .15f), high / 2, z * depth / 2), new(.24f, high, .24f), Palette.DarkWood, .05f);
                 a.Solid(new(x * (width / 2 - .15f), high / 2, z * depth / 2), new(.3f, high, .3f));
             }
@@ -80,7 +80,7 @@ static class Market
     public static void Bunting(this ArenaBuilder a, Vector3 from, Vector3 to, int shape = 0)
     {
         ReadOnlySpan<uint> colours = [Palette.Teal, Palette.Lemon, Palette.Cream, Palette.Amber];
-        var m = a.Mesh.Of(Surface.Plaster, .05f).Slight();
+        var m = a.Mesh.Of(Surface.Plaster, .05f).Thin();
         float length = Vector3.Distance(from, to);
         int flags = Math.Max(4, (int)(length / 1.1f));
         Vector3 At(float t) => Vector3.Lerp(from, to, t) - new Vector3(0, MathF.Sin(t * MathF.PI) * length * .07f, 0);

@@ -13,7 +13,7 @@ static class Plants
     public static void Tree(this ArenaBuilder a, Vector3 foot, float size, int shape)
     {
         var m = a.Mesh;
-        m.Of(Surface.Planks).Slight()
+        m.Of(Surface.Planks).Thin()
             .Lathe(foot, [(.46f * size, 0), (.28f * size, .6f * size), (.22f * size, 4.4f * size)], 7, Palette.DarkWood);
         for (int i = 0; i < 3; i++)
         {
@@ -21,7 +21,7 @@ static class Plants
             using var _ = m.Place(foot + new Vector3(0, 3.2f * size, 0), turn);
             m.Box(new(0, .9f * size, .6f * size), new(.2f, 2.2f * size, .2f), Palette.DarkWood, .04f, pitch: 34);
         }
-        m.Of(Surface.Plaster, .05f).Slight();
+        m.Of(Surface.Plaster, .05f).Thin();
         for (int i = 0; i < 8; i++)
         {
             float turn = i * 2.4f + shape, out_ = i == 0 ? 0 : 1.5f - i * .06f;
@@ -34,8 +34,8 @@ static class Plants
 
     public static void Cypress(this ArenaBuilder a, Vector3 foot, float size, int shape)
     {
-        a.Mesh.Of(Surface.Planks).Slight().Lathe(foot, [(.3f * size, 0), (.24f * size, size)], 6, Palette.DarkWood);
-        a.Mesh.Of(Surface.Plaster, .05f).Slight();
+        a.Mesh.Of(Surface.Planks).Thin().Lathe(foot, [(.3f * size, 0), (.24f * size, size)], 6, Palette.DarkWood);
+        a.Mesh.Of(Surface.Plaster, .05f).Thin();
         for (int i = 0; i < 4; i++)
             a.Mesh.Blob(foot + new Vector3(0, 1.8f + i * 1.7f, 0) * size, new Vector3(1.24f - i * .24f, 1.7f, 1.24f - i * .24f) * size,
                 Palette.Pine, shape + i, .1f);
@@ -44,7 +44,7 @@ static class Plants
     /// <summary>A palm with a leaning trunk.</summary>
     public static void Palm(this ArenaBuilder a, Vector3 foot, float size, int shape)
     {
-        var m = a.Mesh.Of(Surface.Planks).Slight();
+        var m = a.Mesh.Of(Surface.Planks).Thin();
         float lean = shape * 2.1f;
         var bend = new Vector3(MathF.Cos(lean), 0, MathF.Sin(lean)) * .16f;
         var top = foot;
@@ -54,7 +54,7 @@ static class Plants
             m.Lathe(top, [(.34f * size, 0), (.44f * size, 1.15f * size), (.3f * size, 1.25f * size)], 7, bark);
             top += (new Vector3(0, 1.2f, 0) + bend * i * .5f) * size;
         }
-        m.Of(Surface.Plaster, .1f).Slight();
+        m.Of(Surface.Plaster, .1f).Thin();
         for (int i = 0; i < 11; i++)
         {
             using var _ = m.Place(top, i * 360f / 11 + shape * 17 + a.Between(-8, 8), size);
@@ -82,7 +82,7 @@ static class Plants
         m.Box(new(0, .14f, 0), new(length + .16f, .28f, depth + .16f), Palette.Stone, .06f);
         m.Of(Surface.Plaster, 0).Box(new(0, 1.4f, 0), new(length - .4f, .22f, depth - .4f), Palette.Soil, .02f);
         a.Solid(new(0, .73f, 0), new(length + .2f, 1.46f, depth + .2f));
-        m.Slight();
+        m.Thin();
         int bushes = (int)(length / 1.1f);
         for (int i = 0; i < bushes; i++)
         {
@@ -96,7 +96,7 @@ static class Plants
 
     public static void Flowers(this ArenaBuilder a, Vector3 middle, Vector2 spread, int count, uint colour)
     {
-        a.Mesh.Of(Surface.Plaster, .05f).Slight();
+        a.Mesh.Of(Surface.Plaster, .05f).Thin();
         for (int i = 0; i < count; i++)
             a.Mesh.Blob(middle + new Vector3(a.Between(-1, 1) * spread.X, a.Chance() * .12f, a.Between(-1, 1) * spread.Y), new(.12f),
                 i % 4 == 3 ? Palette.Cream : colour, i, .05f);
@@ -105,7 +105,7 @@ static class Plants
     /// <summary>Leaves hanging over an edge along x.</summary>
     public static void Hanging(this ArenaBuilder a, Vector3 from, float length, int shape, float size = 1)
     {
-        a.Mesh.Of(Surface.Plaster, .05f).Slight();
+        a.Mesh.Of(Surface.Plaster, .05f).Thin();
         for (float x = 0; x < length; x += 1.5f * size)
         {
             if (a.Chance() < .3f) continue;

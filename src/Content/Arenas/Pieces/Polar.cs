@@ -54,7 +54,7 @@ static class Polar
             using var leaning = m.Place(Matrix4x4.CreateRotationX(lean) * Matrix4x4.CreateTranslation(0, -.3f, away));
             (float, float)[] splinter = [(thick, 0), (thick * 1.15f, high * .5f), (thick * .8f, high * .8f), (0, high)];
             m.Lathe(default, splinter, 6, i % 2 == 0 ? Ice : deepIce, i * 20, true);
-            m.Slight();                                            // only the highest has a collider
+            m.Thin();                                            // only the highest has a collider
         }
         a.Drift(foot + new Vector3(.6f, 0, .8f), 2.4f, shape);
         a.Solid(foot + new Vector3(0, height * .42f, 0), new(height * .42f, height * .84f, height * .42f));
@@ -64,14 +64,14 @@ static class Polar
     public static void SnowFir(this ArenaBuilder a, Vector3 foot, float size, int shape)
     {
         var m = a.Mesh;
-        m.Of(Surface.Planks).Slight().Lathe(foot, [(.34f * size, 0), (.24f * size, 1.6f * size)], 6, Palette.DarkWood);
+        m.Of(Surface.Planks).Thin().Lathe(foot, [(.34f * size, 0), (.24f * size, 1.6f * size)], 6, Palette.DarkWood);
         for (int i = 0; i < 4; i++)
         {
             float r = (2 - i * .42f) * size, y = (1.2f + i * 1.35f) * size;
-            m.Of(Surface.Plaster, .05f).Slight()
+            m.Of(Surface.Plaster, .05f).Thin()
                 .Lathe(foot + new Vector3(0, y, 0), [(r, 0), (r * .34f, 1.9f * size), (0, 2 * size)], 7, frosted, shape * 30 + i * 25,
                     true);
-            m.Of(Surface.Plaster, .1f).Slight()
+            m.Of(Surface.Plaster, .1f).Thin()
                 .Lathe(foot + new Vector3(0, y + .3f * size, 0), [(r * .94f, 0), (r * .36f, 1.66f * size), (0, 1.84f * size)], 7, Snow,
                     shape * 30 + i * 25, true);
         }

@@ -116,9 +116,9 @@ static class Street
             m.Box(new(side * length / 2, .05f, 0), new(.2f, .06f, width), Palette.Cream, 0);
             m.Box(new(0, .05f, side * width / 2), new(length, .06f, .2f), Palette.Cream, 0);
             using var _ = a.At(side * (length / 2 - .4f), 0, side * -90);
-            m.Of(Surface.Metal, .4f).Slight().Box(new(0, 2.6f, 0), new(.3f, 5.2f, .3f), Palette.Navy, .05f);
+            m.Of(Surface.Metal, .4f).Thin().Box(new(0, 2.6f, 0), new(.3f, 5.2f, .3f), Palette.Navy, .05f);
             m.Box(new(0, 5.2f, .7f), new(.2f, .2f, 1.6f), Palette.Navy, .04f);
-            m.Of(Surface.Plaster, .3f).Slight().Box(new(0, 5.9f, 1.4f), new(3.4f, 2.2f, .16f), Palette.Cream, .05f);
+            m.Of(Surface.Plaster, .3f).Thin().Box(new(0, 5.9f, 1.4f), new(3.4f, 2.2f, .16f), Palette.Cream, .05f);
             m.Box(new(0, 5.6f, 1.5f), new(1.2f, .9f, .1f), Palette.Amber, .02f);
             m.Lathe(new(0, 5.1f, 2.2f), [(.56f, 0), (.64f, 0), (.64f, .1f), (.56f, .1f), (.56f, 0)], 10, Palette.Amber);
             a.Solid(new(0, 2.6f, 0), new(.5f, 5.2f, .5f));

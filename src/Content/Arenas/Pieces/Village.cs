@@ -42,7 +42,7 @@ static class Village
     {
         var m = a.Mesh;
         for (float x = .9f - length / 2; x < length / 2 - .6f; x += 1.5f)
-            m.Of(Surface.Planks, .05f).Slight().Box(new(x, height - .75f, .2f), new(.26f, .26f, .9f), Palette.DarkWood, .05f);
+            m.Of(Surface.Planks, .05f).Thin().Box(new(x, height - .75f, .2f), new(.26f, .26f, .9f), Palette.DarkWood, .05f);
         float off = (shape % 2 * 2 - 1) * length * .2f;
         a.Niche(new(-off, .1f, .06f), 2, 3, doors[shape % doors.Length]);
         if (length > 8)
@@ -119,7 +119,7 @@ static class Village
             .Lathe(default, [(1.9f, 0), (1.8f, 1.5f), (1.9f, 1.6f), (1.9f, 1.8f), (1.3f, 1.8f), (1.3f, .6f)], 10, a.Stone.Foot);
         m.Of(Surface.Plaster, .9f).Lathe(default, [(1.35f, .9f), (0, .9f)], 10, Palette.Water);
         foreach (int x in Sides)
-            m.Of(Surface.Planks).Slight().Box(new(x * 1.9f, 2.6f, 0), new(.3f, 5.2f, .3f), Palette.DarkWood, .05f);
+            m.Of(Surface.Planks).Thin().Box(new(x * 1.9f, 2.6f, 0), new(.3f, 5.2f, .3f), Palette.DarkWood, .05f);
         m.Box(new(0, 4, 0), new(3.8f, .24f, .24f), Palette.Wood, .05f);
         foreach (int z in Sides)
             m.Box(new(0, 5.3f, z * .9f), new(4.8f, .16f, 2.2f), Palette.Wood, .04f, pitch: z * 28);

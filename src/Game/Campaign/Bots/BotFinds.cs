@@ -67,17 +67,17 @@ sealed class BotFinds(PlayerManager self, BotSkill skill)
         return null;
     }
 
-    Takeable? Nearest()
+    Pickup? Nearest()
     {
-        Takeable? best = null;
+        Pickup? best = null;
         float least = Detour;
         if (GunPickupManager.Instance is { } guns)
-            foreach (var gun in guns.Lying) if (IsBetter(gun.WeaponId, gun.UpgradeLevel)) Compare(gun);
+            foreach (var gun in guns.DroppedGuns) if (IsBetter(gun.WeaponId, gun.UpgradeLevel)) Compare(gun);
         if (CrateManager.Instance is { } crates)
             foreach (var crate in crates.CrateItems) if (crate.ActiveInMatch && IsWorthIt(crate.Items)) Compare(crate);
         return best;
 
-        void Compare(Takeable thing)
+        void Compare(Pickup thing)
         {
             var way = thing.Object.Position - self.Object.Position;
             if (MathF.Abs(way.Y) < 3 && Flat(way) < least) (least, best) = (Flat(way), thing);
@@ -97,7 +97,7 @@ sealed class BotFinds(PlayerManager self, BotSkill skill)
     /// <summary>True for a primary gun that kills faster than the bot's own and needs no special handling.</summary>
     bool IsBetter(int weaponId, int level)
     {
-        var gun = WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(weaponId);
+        var gun = WeaponTable.Instance.GetWeaponUpgradeDataOf(weaponId);
         return gun.WeaponCategory is WeaponCategory.Primary or WeaponCategory.PremiumPrimary
             && gun.Kind is WeaponKind.Rifle or WeaponKind.Minigun or WeaponKind.Akimbo or WeaponKind.Blaster
             && self.WeaponManager.AmmoOf(self.WeaponManager.Set.PrimaryGun) is { } own
@@ -138,7 +138,7 @@ sealed class BotFinds(PlayerManager self, BotSkill skill)
     bool IsNearMates(Vector3 place)
     {
         foreach (var other in Match.GameManager.Instance!.Players)
-            if (other != self && other.Exists() && other.IsAlive() && !self.CanFire(other)
+            if (other != self && other.Exists() && other.IsAlive() && !self.IsOpponentOf(other)
                 && Vector3.Distance(other.Object.Position, place) < Explosive.Barrel.Radius) return true;
         return false;
     }

@@ -69,7 +69,7 @@ sealed class BotThrows(PlayerManager self, BotSkill skill)
         float distance = Vector3.Distance(self.Object.Position, place);
         if (distance is < Nearest or > Farthest) return false;
         foreach (var other in GameManager.Instance!.Players)
-            if (other != hidden && other != self && other.Exists() && !self.CanFire(other)
+            if (other != hidden && other != self && other.Exists() && !self.IsOpponentOf(other)
                 && Vector3.Distance(other.Object.Position, place) < Spares)
                 return false;
         return true;

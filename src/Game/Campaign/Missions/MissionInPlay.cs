@@ -6,7 +6,7 @@ namespace Game.Campaign.Missions;
 /// <summary>Saved progress of one mission task.</summary>
 public sealed class MissionTaskInPlay
 {
-    public MissionParamEnum Param { get; set; }
+    public MissionGoal Param { get; set; }
     public bool IsCompleted { get; set; }
     public float CurrentValue { get; set; }
 

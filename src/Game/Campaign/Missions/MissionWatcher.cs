@@ -29,9 +29,9 @@ public sealed class MissionWatcher : Component
         player.PlayerDied += missions.EndRows;
         match.RoundEnded += won =>
         {
-            if (player.IsAway) return;                             // spectators don't count
+            if (player.IsSpectating) return;                             // spectators don't count
             missions.EndRound(CountsRounds);
-            if (won) missions.Count(MissionParamEnum.Victory);
+            if (won) missions.Count(MissionGoal.Victory);
             missions.RoundPlayed();
         };
     }
@@ -41,12 +41,12 @@ public sealed class MissionWatcher : Component
 
     static void CountKill(MissionsManager missions, int weapon, bool byHead)
     {
-        missions.Count(MissionParamEnum.TotalKill);
-        missions.Count(MissionParamEnum.KillInRow);
-        if (CountsRounds) missions.Count(MissionParamEnum.KillInRounds);
-        if (byHead) missions.Count(MissionParamEnum.Headshots);
-        foreach (var deed in (ReadOnlySpan<MissionParamEnum>)[MissionParamEnum.KillWithGun, MissionParamEnum.KillInRowWithGun,
-            MissionParamEnum.KillWithKnife, MissionParamEnum.KillWithAxe])
+        missions.Count(MissionGoal.TotalKill);
+        missions.Count(MissionGoal.KillInRow);
+        if (CountsRounds) missions.Count(MissionGoal.KillInRounds);
+        if (byHead) missions.Count(MissionGoal.Headshots);
+        foreach (var deed in (ReadOnlySpan<MissionGoal>)[MissionGoal.KillWithGun, MissionGoal.KillInRowWithGun,
+            MissionGoal.KillWithKnife, MissionGoal.KillWithAxe])
             missions.Count(deed, weapon);
     }
 }

@@ -6,7 +6,7 @@ namespace Game.Campaign.Missions;
 public sealed partial class MissionsManager
 {
     /// <summary>Counts an action for all matching tasks. Tasks that require another weapon ignore it.</summary>
-    public void Count(MissionParamEnum deed, int weaponId = -1, float times = 1)
+    public void Count(MissionGoal deed, int weaponId = -1, float times = 1)
     {
         if (CurrentMissionInPlay is not { IsCompleted: false } mission) return;
         for (int i = 0; i < mission.MissionTasks.Count; i++)
@@ -23,7 +23,7 @@ public sealed partial class MissionsManager
     /// <summary>Counts the use of an item.</summary>
     public void CountUse(int weaponId) { foreach (var deed in uses) Count(deed, weaponId); }
 
-    static readonly MissionParamEnum[] uses = [.. Enum.GetValues<MissionParamEnum>().Where(static deed => $"{deed}".StartsWith("Use"))];
+    static readonly MissionGoal[] uses = [.. Enum.GetValues<MissionGoal>().Where(static deed => $"{deed}".StartsWith("Use"))];
 
     void Reach(MissionInPlay mission, int index, float value)
     {
@@ -58,9 +58,9 @@ public sealed partial class MissionsManager
             bool atHand = record.Unlockgun.Contains(asked.RequiredGunId), rented = record.RentgunsList.Contains(asked.RequiredGunId);
             bool done = asked.MissionParam switch
             {
-                MissionParamEnum.GunRent => atHand,
-                MissionParamEnum.GunUnlock => atHand && !rented,
-                MissionParamEnum.GunUpgrade => level >= asked.Value,
+                MissionGoal.GunRent => atHand,
+                MissionGoal.GunUnlock => atHand && !rented,
+                MissionGoal.GunUpgrade => level >= asked.Value,
                 _ => false,
             };
             if (done) Reach(mission, i, Math.Max(1, level));
@@ -73,7 +73,7 @@ public sealed partial class MissionsManager
     internal void EndRows()
     {
         foreach (var task in CurrentMissionInPlay?.MissionTasks ?? [])
-            if (task.Param is MissionParamEnum.KillInRow or MissionParamEnum.KillInRowWithGun) task.StartsOver = true;
+            if (task.Param is MissionGoal.KillInRow or MissionGoal.KillInRowWithGun) task.StartsOver = true;
     }
 
     /// <summary>Restarts tasks whose round limit is reached.</summary>
@@ -84,7 +84,7 @@ public sealed partial class MissionsManager
         for (int i = 0; i < mission.MissionTasks.Count; i++)
         {
             var task = mission.MissionTasks[i];
-            if (task.Param != MissionParamEnum.KillInRounds || task.IsCompleted
+            if (task.Param != MissionGoal.KillInRounds || task.IsCompleted
                 || ++task.Rounds < Table.GetMissionTask(mission.MissionId, i).TotalRounds) continue;
             (task.Rounds, task.CurrentValue) = (0, 0);
         }

@@ -5,9 +5,9 @@ public class Message
 {
     readonly Mediator mediator;
     readonly Action received;
-    readonly Alone alone;
+    readonly Offline alone;
 
-    internal Message(Mediator mediator, string name, Action received, Alone alone) =>
+    internal Message(Mediator mediator, string name, Action received, Offline alone) =>
         (this.mediator, Name, this.received, this.alone) = (mediator, name, received, alone);
 
     public string Name { get; }
@@ -24,12 +24,12 @@ public class Message
     /// <summary>
     /// True if the sender handles its own message too, online as well as offline. False for messages that only other devices need.
     /// </summary>
-    public bool ComesBack => alone == Alone.Deliver;
+    public bool IsDeliveredToSender => alone == Offline.Deliver;
 
     public void Send()
     {
         if (mediator.Carrier() is { } transport) transport.Send(this, []);
-        else if (alone == Alone.Deliver) received();
+        else if (alone == Offline.Deliver) received();
     }
 
     /// <summary>Reads the arguments and calls the receiver. False if they are malformed.</summary>
@@ -53,7 +53,7 @@ public class Message
 
     private protected void Send(in Packet packet) => mediator.Carrier()?.Send(this, packet.Written);
 
-    private protected bool Delivers => alone == Alone.Deliver;
+    private protected bool Delivers => alone == Offline.Deliver;
 
     private protected static readonly Action Nothing = () => { };
 }
@@ -63,7 +63,7 @@ public sealed class Message<A> : Message
 {
     readonly Action<A> received;
 
-    internal Message(Mediator mediator, string name, Action<A> received, Alone alone) : base(mediator, name, Nothing, alone) =>
+    internal Message(Mediator mediator, string name, Action<A> received, Offline alone) : base(mediator, name, Nothing, alone) =>
         this.received = received;
 
     public void Send(A a)
@@ -90,7 +90,7 @@ public sealed class Message<A, B> : Message
 {
     readonly Action<A, B> received;
 
-    internal Message(Mediator mediator, string name, Action<A, B> received, Alone alone) : base(mediator, name, Nothing, alone) =>
+    internal Message(Mediator mediator, string name, Action<A, B> received, Offline alone) : base(mediator, name, Nothing, alone) =>
         this.received = received;
 
     public void Send(A a, B b)
@@ -118,7 +118,7 @@ public sealed class Message<A, B, C> : Message
 {
     readonly Action<A, B, C> received;
 
-    internal Message(Mediator mediator, string name, Action<A, B, C> received, Alone alone) : base(mediator, name, Nothing, alone) =>
+    internal Message(Mediator mediator, string name, Action<A, B, C> received, Offline alone) : base(mediator, name, Nothing, alone) =>
         this.received = received;
 
     public void Send(A a, B b, C c)
@@ -147,7 +147,7 @@ public sealed class Message<A, B, C, D> : Message
 {
     readonly Action<A, B, C, D> received;
 
-    internal Message(Mediator mediator, string name, Action<A, B, C, D> received, Alone alone) : base(mediator, name, Nothing, alone) =>
+    internal Message(Mediator mediator, string name, Action<A, B, C, D> received, Offline alone) : base(mediator, name, Nothing, alone) =>
         this.received = received;
 
     public void Send(A a, B b, C c, D d)

@@ -18,37 +18,37 @@ public sealed class GameData
 
     DataManager? listener;
 
-    [Merged("cash", As.Sum)] public int Cash { get; set => Change(ref field, value, "cash"); }
-    [Merged("gold", As.Sum)] public int Gold { get; set => Change(ref field, value, "gold"); }
-    [Merged("dia", As.Sum)] public int Diamond { get; set => Change(ref field, value, "dia"); } = 10;
-    [Merged("kill", As.Sum)] public int Kills { get; set => Change(ref field, value, "kill"); }
-    [Merged("win", As.Sum)] public int Victories { get; set => Change(ref field, value, "victory"); }
-    [Merged("dth", As.Sum)] public int Deaths { get; set => Change(ref field, value, "deaths"); }
-    [Merged("gp", As.Sum)] public int GamesPlayed { get; set => Change(ref field, value, "gameplay"); }
-    [Merged("med", As.Sum)] public int MedKit { get; set => field = Bounded(value); } = 5;
-    [Merged("fUp", As.Sum)] public int FreeGunUpgrade { get; set => field = Bounded(value); }
+    [Merged("cash", MergeRule.Sum)] public int Cash { get; set => Change(ref field, value, "cash"); }
+    [Merged("gold", MergeRule.Sum)] public int Gold { get; set => Change(ref field, value, "gold"); }
+    [Merged("dia", MergeRule.Sum)] public int Diamond { get; set => Change(ref field, value, "dia"); } = 10;
+    [Merged("kill", MergeRule.Sum)] public int Kills { get; set => Change(ref field, value, "kill"); }
+    [Merged("win", MergeRule.Sum)] public int Victories { get; set => Change(ref field, value, "victory"); }
+    [Merged("dth", MergeRule.Sum)] public int Deaths { get; set => Change(ref field, value, "deaths"); }
+    [Merged("gp", MergeRule.Sum)] public int GamesPlayed { get; set => Change(ref field, value, "gameplay"); }
+    [Merged("med", MergeRule.Sum)] public int MedKit { get; set => field = Bounded(value); } = 5;
+    [Merged("fUp", MergeRule.Sum)] public int FreeGunUpgrade { get; set => field = Bounded(value); }
 
     /// <summary>Current level, and the experience gained since reaching it.</summary>
-    public int Level { get; set => field = Math.Clamp(value, 1, LevelDataHolder.Last); } = 1;
+    public int Level { get; set => field = Math.Clamp(value, 1, LevelTable.Last); } = 1;
     public int Experience { get; set => field = Bounded(value); }
 
     /// <summary>The level up to which rewards have been paid.</summary>
-    [Merged("lvl", As.Highest)] public int PaidLevel { get; set => field = Math.Clamp(value, 1, LevelDataHolder.Last); } = 1;
+    [Merged("lvl", MergeRule.Highest)] public int PaidLevel { get; set => field = Math.Clamp(value, 1, LevelTable.Last); } = 1;
 
     /// <summary>Time of the last daily gift, and position in the gift calendar.</summary>
     public DateTime LastGiftDateTime { get; set; }
     public int DayCount { get; set => field = Bounded(value); }
     public int DbMaxDayCount { get; set => field = Bounded(value); } = DataManager.MaxDayDailyBonus;
 
-    [Merged("country", As.Choice)] public int CountryId { get; set => field = Math.Clamp(value, 1, Most); } = 1;
-    [Merged("name", As.Choice)] public string PlayerName { get; set; } = "";
-    [Merged("uGn", As.Highest)] public IntList Unlockgun { get; set; } = new(0, 3, 22, 4);
+    [Merged("country", MergeRule.Choice)] public int CountryId { get; set => field = Math.Clamp(value, 1, Most); } = 1;
+    [Merged("name", MergeRule.Choice)] public string PlayerName { get; set; } = "";
+    [Merged("uGn", MergeRule.Highest)] public IntList Unlockgun { get; set; } = new(0, 3, 22, 4);
 
     /// <summary>Rented guns. They are also in <see cref="Unlockgun"/>, but aren't synchronised.</summary>
     public IntList RentgunsList { get; set; } = new();
-    [Merged("ul", As.Highest)] public UpgradeLevels UpgradeLevel { get; set; } = new();
-    [Merged("ac", As.Sum)] public AmmoCounts AmmoCount { get; set; } = new();
-    [Merged("kc", As.Sum)] public WeaponCounts KillCount { get; set; } = new();
+    [Merged("ul", MergeRule.Highest)] public UpgradeLevels UpgradeLevel { get; set; } = new();
+    [Merged("ac", MergeRule.Sum)] public AmmoCounts AmmoCount { get; set; } = new();
+    [Merged("kc", MergeRule.Sum)] public WeaponCounts KillCount { get; set; } = new();
     public int EquippedPrimaryGunId { get; set; } = DataManager.StartingPrimaryGunId;
     public int EquippedSecondaryGunId { get; set; } = DataManager.StartingSecondaryGunId;
     public int PreEquippedPrimaryGunId { get; set; } = DataManager.StartingPrimaryGunId;
@@ -60,12 +60,12 @@ public sealed class GameData
 
     /// <summary>End of the double experience boost.</summary>
     public DateTime LastXpandCashBonusTime { get; set; }
-    [Merged("pItems", As.Highest)] public PlayerItemDataContainer PlayerItems { get; set; } = new();
-    [Merged("missions", As.Highest)] public CompletedMissionsList CompletedMissions { get; set; } = new();
-    [Merged("wc", As.Highest)] public IntList WonCountries { get; set; } = new();
+    [Merged("pItems", MergeRule.Highest)] public OwnedOutfits PlayerItems { get; set; } = new();
+    [Merged("missions", MergeRule.Highest)] public CompletedMissionsList CompletedMissions { get; set; } = new();
+    [Merged("wc", MergeRule.Highest)] public IntList WonCountries { get; set; } = new();
     public List<TwoXClaim> Pending2XClaims { get; set; } = [];
     public List<Notice> Notices { get; set; } = [];
-    [Merged("fbLiR", As.Highest)] public bool FbLikeReward { get; set; }
+    [Merged("fbLiR", MergeRule.Highest)] public bool FbLikeReward { get; set; }
 
     /// <summary>Number of games played when the last free diamond was claimed. There is one for every ten games.</summary>
     public int GamesAtFreeDiamond { get; set; }

@@ -4,7 +4,7 @@ using Network.Service;
 namespace Game.Core.Saved;
 
 /// <summary>How a value merges when several devices have changed it.</summary>
-public enum As
+public enum MergeRule
 {
     /// <summary>Last write wins.</summary>
     Choice,
@@ -18,10 +18,10 @@ public enum As
 
 /// <summary>Marks a record value that is part of the synchronised <see cref="Progress"/>, with its key.</summary>
 [AttributeUsage(AttributeTargets.Property)]
-public sealed class MergedAttribute(string key, As how) : Attribute
+public sealed class MergedAttribute(string key, MergeRule how) : Attribute
 {
     public string Key => key;
-    public As How => how;
+    public MergeRule How => how;
 }
 
 /// <summary>Part of the record with several values, such as one per gun, mission or texture.</summary>
@@ -40,7 +40,7 @@ public abstract class RecordPart
 /// <summary>All merged values of <see cref="GameData"/>, collected once by reflection.</summary>
 static class MergedValues
 {
-    public readonly record struct Value(PropertyInfo Property, string Key, As How)
+    public readonly record struct Value(PropertyInfo Property, string Key, MergeRule How)
     {
         public object Of(GameData record) => Property.GetValue(record)!;
     }
@@ -52,7 +52,7 @@ static class MergedValues
     static readonly Dictionary<string, Value> byKey = All.ToDictionary(static v => v.Key);
 
     /// <summary>Finds the value for an entry's key, and the key's remaining suffix.</summary>
-    public static bool Find(string key, As how, out Value value, out string entry)
+    public static bool Find(string key, MergeRule how, out Value value, out string entry)
     {
         string name = Progress.NameOf(key);
         entry = key[name.Length..];

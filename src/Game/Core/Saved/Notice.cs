@@ -32,5 +32,5 @@ public sealed record Notice(TypedNotification Kind, DateTime Due, int Gun = -1)
         _ => "gift",
     };
 
-    string GunName => Texts.Of(Tables.WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(Gun).Name);
+    string GunName => Texts.Of(Tables.WeaponTable.Instance.GetWeaponUpgradeDataOf(Gun).Name);
 }

@@ -11,7 +11,7 @@ public sealed class PlayerItemData
 }
 
 /// <summary>All characters and textures owned by the player.</summary>
-public sealed class PlayerItemDataContainer : RecordPart
+public sealed class OwnedOutfits : RecordPart
 {
     /// <summary>Prefix of texture ids. Character ids have none.</summary>
     const char Texture = ';';

@@ -26,16 +26,16 @@ static class RecordProgress
         foreach (var value in MergedValues.All)
             switch (value.How, value.Of(record))
             {
-                case (As.Sum, RecordPart part):
+                case (MergeRule.Sum, RecordPart part):
                     foreach (var (entry, count) in part.Entries) Count(value.Key + entry, count, StartOf(value, entry));
                     break;
-                case (As.Sum, int count): Count(value.Key, count, StartOf(value, "")); break;
-                case (As.Highest, RecordPart part):
+                case (MergeRule.Sum, int count): Count(value.Key, count, StartOf(value, "")); break;
+                case (MergeRule.Highest, RecordPart part):
                     foreach (var (entry, reached) in part.Entries)
                         if (part != record.Unlockgun || !record.RentgunsList.Contains(int.Parse(entry))) Reach(value.Key + entry, reached);
                     break;
-                case (As.Highest, int reached): Reach(value.Key, reached); break;
-                case (As.Highest, bool reached): Reach(value.Key, reached ? 1 : 0); break;
+                case (MergeRule.Highest, int reached): Reach(value.Key, reached); break;
+                case (MergeRule.Highest, bool reached): Reach(value.Key, reached ? 1 : 0); break;
                 case (_, var choice): Choose(value.Key, Text(choice), Text(value.Of(fresh))); break;
             }
         Choose(Outfit, record.PlayerItems.Outfit, fresh.PlayerItems.Outfit);
@@ -82,7 +82,7 @@ static class RecordProgress
         foreach (var (key, sum) in progress.Sums())
         {
             if (key == "xp" && sum != Gained(record)) SetLevel(record, sum);
-            if (!MergedValues.Find(key, As.Sum, out var value, out string entry)) continue;
+            if (!MergedValues.Find(key, MergeRule.Sum, out var value, out string entry)) continue;
             long total = sum + StartOf(value, entry);
             // Two devices may have spent the same money. Both purchases stay, and the balance is set to zero.
             if (total < 0) progress.Add(key, "even:", -total);
@@ -90,7 +90,7 @@ static class RecordProgress
         }
         foreach (var (key, entry) in progress.Entries)
         {
-            if (!MergedValues.Find(key, As.Highest, out var value, out string name)) continue;
+            if (!MergedValues.Find(key, MergeRule.Highest, out var value, out string name)) continue;
             if (value.Of(record) is RecordPart part) part.Set(name, entry.Rank);
             else if (value.Property.PropertyType == typeof(bool)) value.Property.SetValue(record, entry.Rank > 0);
             else Set(value, record, entry.Rank);
@@ -133,14 +133,14 @@ static class RecordProgress
 
     public static long Gained(int level, long experience)
     {
-        for (int passed = 1; passed < level; passed++) experience += LevelDataHolder.Instance.GetRequiredXP(passed);
+        for (int passed = 1; passed < level; passed++) experience += LevelTable.Instance.GetRequiredXP(passed);
         return experience;
     }
 
     static void SetLevel(GameData record, long gained)
     {
         int level = 1;
-        for (; level < LevelDataHolder.Last && LevelDataHolder.Instance.GetRequiredXP(level) is > 0 and var needed
+        for (; level < LevelTable.Last && LevelTable.Instance.GetRequiredXP(level) is > 0 and var needed
             && gained >= needed; level++)
             gained -= needed;
         (record.Level, record.Experience) = (level, (int)Math.Min(gained, Most));

@@ -52,7 +52,7 @@ public class WeaponCounts : RecordPart
 
     internal override void Set(string entry, long value)
     {
-        if (int.TryParse(entry, NumberStyles.None, null, out int weaponId) && WeaponUpgradeDataHolder.Instance.Has(weaponId))
+        if (int.TryParse(entry, NumberStyles.None, null, out int weaponId) && WeaponTable.Instance.Has(weaponId))
             AddOrUpdate(weaponId, (int)Math.Min(value, GameData.Most));
     }
 }
@@ -61,7 +61,7 @@ public class WeaponCounts : RecordPart
 public sealed class AmmoCounts : WeaponCounts
 {
     internal override long StartOf(string entry) => int.TryParse(entry, NumberStyles.None, null, out int weaponId)
-        ? WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(weaponId).DefaultParameters.DefaultAmmo : 0;
+        ? WeaponTable.Instance.GetWeaponUpgradeDataOf(weaponId).DefaultParameters.DefaultAmmo : 0;
 }
 
 /// <summary>Upgrade level per weapon, from 0.</summary>

@@ -9,9 +9,9 @@ public static class GameTables
     /// </summary>
     public static void Read()
     {
-        _ = (WeaponUpgradeDataHolder.Instance, LevelDataHolder.Instance, MissionsDataHolder.Instance, CrateDataHolder.Instance,
-            CountryDataHolder.Instance, PlayerCombinationsHolder.Instance, PlayerCustomizableItemsHolder.Instance);
+        _ = (WeaponTable.Instance, LevelTable.Instance, MissionTable.Instance, CrateTable.Instance,
+            CountryTable.Instance, CharacterTable.Instance, OutfitTable.Instance);
         foreach (string code in Texts.Languages.Keys) Texts.Has("", code);
-        _ = UpdateChecker.MaxHealth;
+        _ = GameValues.MaxHealth;
     }
 }

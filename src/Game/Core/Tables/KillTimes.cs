@@ -32,7 +32,7 @@ public static class KillTimes
     }
 
     /// <summary>Seconds from the first to the last shot, including reloads.</summary>
-    public static float Seconds(int shots, WeaponUpgradeParameters p, bool shellByShell)
+    public static float Seconds(int shots, WeaponParameters p, bool shellByShell)
     {
         if (shots == int.MaxValue) return float.PositiveInfinity;
         int reloads = (shots - 1) / p.Clipsize;

@@ -3,7 +3,7 @@ using System.Text.Json;
 namespace Game.Core.Tables;
 
 /// <summary>Action or value that a task counts.</summary>
-public enum MissionParamEnum
+public enum MissionGoal
 {
     KillWithGun, KillInRounds, KillInRow, KillInRowWithGun, KillWithAxe, KillWithKnife, UseMedkit, UseKnife, UseRemoteC4, UseGrenade,
     UsePulsePistol, RentCrate, ClaimFreeCrate, Victory, Headshots, GainExp, TotalKill, GunRent, GunUnlock, GunUpgrade, UseSmokeBomb,
@@ -14,26 +14,26 @@ public enum MissionParamEnum
 public enum TaskCompletionRules { GreaterOrEqual, LessOrEqual, Equal, GreaterThan, LessThan }
 
 /// <summary>Text template that describes a task.</summary>
-public enum DescriptionEnum
+public enum TaskDescription
 {
     KillWithGun, KillInRowWithGun, KillInRow, KillInRounds, UseXNonLauncher, UseNonLauncher, Victory, Headshots, GainXp, TotalKill,
     GunUpgrade, GunUnlock, GunRent, RentCrate, ClaimFreeCrate,
 }
 
 /// <summary>A task of a mission. RequiredGunId is -1 if any weapon counts.</summary>
-public readonly record struct MissionTask(MissionParamEnum MissionParam, TaskCompletionRules TaskRule, float Value, int RequiredGunId,
-    int TotalRounds, DescriptionEnum Description)
+public readonly record struct MissionTask(MissionGoal MissionParam, TaskCompletionRules TaskRule, float Value, int RequiredGunId,
+    int TotalRounds, TaskDescription Description)
 {
-    static readonly string[] terms = [.. Enum.GetNames<DescriptionEnum>().Select(JsonNamingPolicy.CamelCase.ConvertName)];
+    static readonly string[] terms = [.. Enum.GetNames<TaskDescription>().Select(JsonNamingPolicy.CamelCase.ConvertName)];
     static readonly string[] ordinals = ["1st", "2nd", "3rd"];
 
     /// <summary>Description in the player's language.</summary>
     public string Text => Texts.Of(terms[(int)Description], new(Value, RequiredGunId, TotalRounds, Texts.Of(Ordinal)));
 
     /// <summary>True if progress is added match by match.</summary>
-    public bool IsCounted => MissionParam is MissionParamEnum.KillWithGun or MissionParamEnum.KillInRowWithGun;
+    public bool IsCounted => MissionParam is MissionGoal.KillWithGun or MissionGoal.KillInRowWithGun;
 
-    string Ordinal => MissionParam == MissionParamEnum.GunUpgrade ? ordinals.ElementAtOrDefault((int)Value) ?? "" : "";
+    string Ordinal => MissionParam == MissionGoal.GunUpgrade ? ordinals.ElementAtOrDefault((int)Value) ?? "" : "";
 }
 
 /// <summary>Reward for a star rating, and the number of rounds it requires.</summary>

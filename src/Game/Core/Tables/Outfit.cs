@@ -13,5 +13,5 @@ public readonly record struct Outfit(int Character, int Texture)
         text.Split(',') is [var character, var texture]
         && byte.TryParse(character, NumberStyles.None, CultureInfo.InvariantCulture, out byte who)
         && byte.TryParse(texture, NumberStyles.None, CultureInfo.InvariantCulture, out byte colours)
-        && PlayerCombinationsHolder.Instance.GetPlayer(who).PlayerId > 0 ? new(who, colours) : null;
+        && CharacterTable.Instance.GetPlayer(who).PlayerId > 0 ? new(who, colours) : null;
 }

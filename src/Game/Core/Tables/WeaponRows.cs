@@ -18,17 +18,17 @@ sealed class WeaponRows(TableText text)
     /// <param name="RentShare">Price of a rental, as a fraction of the purchase price.</param>
     sealed record File(Dictionary<WeaponKind, Kind> Kinds, Step[] Upgrades, float RentShare, Dictionary<WeaponCategory, Row[]> Weapons);
 
-    public IEnumerable<WeaponUpgradeData> Read()
+    public IEnumerable<WeaponData> Read()
     {
         var file = text.Parse<File>();
         return file.Weapons.SelectMany(group => group.Value.Select(row => Make(row, group.Key, file)));
     }
 
-    WeaponUpgradeData Make(Row row, WeaponCategory slot, File file)
+    WeaponData Make(Row row, WeaponCategory slot, File file)
     {
         string weapon = $"weapon {row.Id} (\"{row.Name}\")";
         text.Demand(file.Kinds.TryGetValue(row.Kind, out var kind), $"says nothing of the kind {row.Kind}, which {weapon} is of");
-        var plain = new WeaponUpgradeParameters(Price: 0, Minutes: 0, row.Damage, row.Clip ?? kind!.Clip, row.Supply ?? kind!.Supply,
+        var plain = new WeaponParameters(Price: 0, Minutes: 0, row.Damage, row.Clip ?? kind!.Clip, row.Supply ?? kind!.Supply,
             row.Fire ?? kind!.Fire, row.Reload ?? kind!.Reload, row.Hip ?? kind!.Hip, row.Sight ?? kind!.Sight, kind!.Range);
         text.Demand(row.Id is >= 0 and < 254, $"gives {weapon} an id that can't be sent; use 0 to 253");
         text.Demand(row.Name != "", $"gives {weapon} no name");
@@ -36,21 +36,21 @@ sealed class WeaponRows(TableText text)
         text.Demand(plain.ReloadSeconds > 0, $"gives {weapon} no reload time");
         text.Demand(plain.Clipsize > 0 && plain.DefaultAmmo >= plain.Clipsize,
             $"gives {weapon} a clip of {plain.Clipsize} and a supply of {plain.DefaultAmmo}");
-        text.Demand(row.Level is >= 1 and <= LevelDataHolder.Last, $"unlocks {weapon} at the unknown level {row.Level}");
+        text.Demand(row.Level is >= 1 and <= LevelTable.Last, $"unlocks {weapon} at the unknown level {row.Level}");
         var upgrades = row.Upgrade > 0 ? file.Upgrades.Select(step => Rated(Grown(plain, row, step), kind)).ToArray() : [];
         return new(row.Id, row.Name, row.Kind, slot, kind.Class, kind.Pellets, kind.OneByOne,
             row.Price, Round(row.Price * file.RentShare), row.Level, kind.Impact, row.Sound ?? kind.Sound, row.Why, Rated(plain, kind),
             upgrades);
     }
 
-    static WeaponUpgradeParameters Rated(WeaponUpgradeParameters p, Kind kind) =>
+    static WeaponParameters Rated(WeaponParameters p, Kind kind) =>
         p with
         {
             KillTime = Math.Min(DataManager.KillTimeAbsolute,
                 KillTimes.Seconds(2 * KillTimes.Shots(p.Damage, kind.Pellets), p, kind.OneByOne)),
         };
 
-    static WeaponUpgradeParameters Grown(WeaponUpgradeParameters plain, Row row, Step step) => plain with
+    static WeaponParameters Grown(WeaponParameters plain, Row row, Step step) => plain with
     {
         Price = Round(row.Upgrade * step.Price),
         Minutes = (int)(row.Wait * step.Wait),

@@ -8,7 +8,7 @@ namespace Game.Match.Cameras;
 /// <summary>
 /// Holds a camera away from a point, but never through a wall: first aside, then back from there, so that with a wall at one's
 /// shoulder one still looks past it. A wall brings it near at once; then it goes back gently. Posts and trunks don't bring it
-/// near, or each that one passes would throw the view about: one looks past them (<see cref="Engine.Drawing.Camera.LooksPast"/>).
+/// near, or each that one passes would throw the view about: one looks past them (<see cref="Engine.Drawing.Camera.TargetDistance"/>).
 /// </summary>
 sealed class CameraArm
 {

@@ -17,7 +17,7 @@ public sealed class AccountPopup : Popup
     readonly TextInput codeBox = Ui.Input(CodeLength).Growing();
     readonly Stack elsewhere = new(gap: 10);
 
-    static IAccount Account => Outside.Account;
+    static IAccount Account => OnlineServices.Account;
     static MainMenuManager Menu => MainMenuManager.Instance!;
 
     /// <summary>The account's status as one line of text.</summary>

@@ -19,7 +19,7 @@ public sealed class MergePopup(PlayerProfile other) : Popup
 
     static Element Card(PlayerCard player, string caption)
     {
-        var rows = new Stack(gap: 6).Fill(16, 14, 16, 14).With(Kit.Caption(caption), new Label(player.Name, Theme.Large, Weight.Black));
+        var rows = new Stack(gap: 6).Fill(16, 14, 16, 14).With(MenuUi.Caption(caption), new Label(player.Name, Theme.Large, Weight.Black));
         foreach (var (name, value) in new[] { ("Level", player.Level), ("Kills", player.Kills), ("Guns", player.Guns) })
             rows.Add(new Stack(across: true).With(Ui.Text(name, colour: Theme.Soft).Growing(),
                 new Label(Texts.Number(value), Theme.Normal, Weight.Bold)));

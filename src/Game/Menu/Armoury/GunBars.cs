@@ -16,11 +16,11 @@ sealed class GunBars : Stack
     /// <summary>
     /// Length of each bar from 0 to 1. A shorter time to kill gives a longer bar, and magazines are relative to the largest one.
     /// </summary>
-    static (float Power, float Clip, float Rate, float Reload) Shares(WeaponUpgradeParameters p, int largestClip) => (
+    static (float Power, float Clip, float Rate, float Reload) Shares(WeaponParameters p, int largestClip) => (
         1 - p.KillTime / DataManager.KillTimeAbsolute, p.Clipsize / (float)largestClip, p.FireRate / DataManager.FireRateAbsolute,
         p.ReloadSpeed / DataManager.ReloadSpeedAbsolute);
 
-    public void Show(WeaponUpgradeParameters now, WeaponUpgradeParameters next, WeaponUpgradeParameters? other, int largestClip)
+    public void Show(WeaponParameters now, WeaponParameters next, WeaponParameters? other, int largestClip)
     {
         var (own, better) = (Shares(now, largestClip), Shares(next, largestClip));
         var mark = other is null ? (-1, -1, -1, -1) : Shares(other, largestClip);
@@ -31,7 +31,7 @@ sealed class GunBars : Stack
     }
 
     /// <summary>Shows an animation step from the old stats to the new ones.</summary>
-    public void ShowWay(WeaponUpgradeParameters before, WeaponUpgradeParameters after, int largestClip, float share)
+    public void ShowWay(WeaponParameters before, WeaponParameters after, int largestClip, float share)
     {
         var (from, to) = (Shares(before, largestClip), Shares(after, largestClip));
         power.Set(Between(from.Power, to.Power), to.Power, -1);
@@ -45,7 +45,7 @@ sealed class GunBars : Stack
     sealed class Line : Stack
     {
         const float Names = 88;
-        readonly Bar now = new(Theme.Progress, default), next = new(Theme.Armour, Theme.BarGround);
+        readonly ProgressBar now = new(Theme.Progress, default), next = new(Theme.Armour, Theme.BarGround);
         readonly Element mark = new Box(new(Colour.White, 0, 1));
 
         public Line(string name) : base(across: true, gap: 0)

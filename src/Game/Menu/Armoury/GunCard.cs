@@ -20,7 +20,7 @@ sealed class GunCard : Button
     Element? pips;
     int shownLevel;
 
-    public GunCard(WeaponUpgradeData gun, Action<GunCard> chosen) : base(Theme.Card)
+    public GunCard(WeaponData gun, Action<GunCard> chosen) : base(Theme.Card)
     {
         Gun = gun;
         Name = gun.Name;
@@ -30,13 +30,13 @@ sealed class GunCard : Button
             corner.At(1, 1, -10, -8).With(sign.Sized(17, 17), number), state.At(1, 0, -8, 8, 18, 18));
     }
 
-    public WeaponUpgradeData Gun { get; }
+    public WeaponData Gun { get; }
 
     public void Refresh(bool chosen)
     {
         Looks = chosen ? Theme.CardChosen : Theme.Card;
-        var gun = new GunWeaponUpgrader(Gun.WeaponId);
-        bool owned = GunShop.IsOwned(gun.GunId), used = Gun.WeaponCategory == WeaponCategory.Explosive, given = GunShop.IsGiven(gun.GunId),
+        var gun = new OwnedWeapon(Gun.WeaponId);
+        bool owned = GunShop.IsOwned(gun.GunId), used = Gun.WeaponCategory == WeaponCategory.Explosive, given = GunShop.IsGift(gun.GunId),
             locked = GunShop.Instance!.OffersFor(gun.GunId).HasFlag(GunOffers.Locked) && !given;
         state.Sprite = GunShop.IsEquipped(gun.GunId) ? "done" : GunShop.IsRented(gun.GunId) ? "clock" : "";
         state.Tint = GunShop.IsEquipped(gun.GunId) ? Theme.Teal : Theme.Soft;
@@ -53,6 +53,6 @@ sealed class GunCard : Button
         if (pips.Exists() && level == shownLevel) return;
         pips.IfExists()?.Destroy();
         shownLevel = level;
-        if (level >= 0 && Gun.Upgrades.Length > 0) pips = corner.Add(Kit.Pips(level, Gun.Upgrades.Length, 7));
+        if (level >= 0 && Gun.Upgrades.Length > 0) pips = corner.Add(MenuUi.Pips(level, Gun.Upgrades.Length, 7));
     }
 }

@@ -23,8 +23,8 @@ sealed class GunDetails : Pane
 
     public GunDetails() : base(Theme.Ground, gap: 12, edge: 20)
     {
-        TakesPointer = true;
-        this.With(new Stack(gap: 3).With(kind, name, purpose), Kit.Rule(), bars,
+        ReceivesPointer = true;
+        this.With(new Stack(gap: 3).With(kind, name, purpose), MenuUi.Rule(), bars,
             legend = new Stack(across: true, gap: 8) { Align = .5f }.With(new Box(new(Theme.Ink, 0, 1)).Sized(3, 13), compared), state);
         this.With(offers);
     }
@@ -40,7 +40,7 @@ sealed class GunDetails : Pane
     public void Show(int gunId)
     {
         gun = gunId;
-        var (own, row) = (new GunWeaponUpgrader(gun), new GunWeaponUpgrader(gun).WeaponUpgradeData);
+        var (own, row) = (new OwnedWeapon(gun), new OwnedWeapon(gun).WeaponUpgradeData);
         bool used = row.WeaponCategory == WeaponCategory.Explosive;
         name.Set(Texts.Of(row.Name));
         kind.Set(Texts.Of(row.GunClass).ToUpperInvariant());
@@ -53,10 +53,10 @@ sealed class GunDetails : Pane
     }
 
     /// <summary>Compares the gun with the equipped one of the same slot. Owned guns also show their next upgrade.</summary>
-    void Compare(GunWeaponUpgrader own)
+    void Compare(OwnedWeapon own)
     {
         var record = DataManager.Instance!.Gamedata;
-        var carried = new GunWeaponUpgrader(GunShop.IsSecondary(gun) ? record.EquippedSecondaryGunId : record.EquippedPrimaryGunId);
+        var carried = new OwnedWeapon(GunShop.IsSecondary(gun) ? record.EquippedSecondaryGunId : record.EquippedPrimaryGunId);
         bool same = carried.GunId == gun, improves = Shop.OffersFor(gun).HasFlag(GunOffers.Upgrade) || GunShop.UpgradeEnd(gun) is not null;
         int clip = Math.Max(own.GetLastLevelUpgradeParameters().Clipsize, carried.GetLastLevelUpgradeParameters().Clipsize);
         var now = own.GetCurrentLevelUpgradeParameters();
@@ -65,7 +65,7 @@ sealed class GunDetails : Pane
         compared.Set($"{Texts.Of(carried.WeaponUpgradeData.Name)}, {Texts.Of("equipped")}");
     }
 
-    void ShowOffers(GunWeaponUpgrader own, WeaponUpgradeData row)
+    void ShowOffers(OwnedWeapon own, WeaponData row)
     {
         int id = gun, upgrade = own.GetNextUpgradeParameters().Price, free = DataManager.Instance!.Gamedata.FreeGunUpgrade;
         var can = Shop.OffersFor(id);
@@ -77,15 +77,15 @@ sealed class GunDetails : Pane
                 Currency.Cash, row.RentPrice);
         if (GunShop.UpgradeEnd(id) is not null)
         {
-            if (Outside.Adverts.IsReady)
+            if (OnlineServices.Adverts.IsReady)
                 Add(Texts.Of("Watch a video: {[VALUE]} min faster", new(DataManager.WatchVideoToSkipMinute)), () => Shop.SkipByVideo(id));
-            Add("Finish now", () => Shop.DeliverNow(id), Currency.Gold, upgrade);
+            Add("Finish now", () => Shop.FinishUpgradeNow(id), Currency.Gold, upgrade);
         }
         else if (can.HasFlag(GunOffers.Upgrade))
             Upgrade = free > 0 ? Add($"{Texts.Of("Free upgrade")} ({free})", () => Shop.Upgrade(id))
                 : Add("Upgrade", () => Shop.Upgrade(id), Currency.Gold, upgrade);
-        if (GunShop.IsGiven(id)) Add("Go to rewards", static () => MainMenuManager.Instance!.Go(MenuPlace.Supplies));
-        else if (shown < offers.Length && Outside.Adverts.IsReady && !GunShop.IsPremium(id)) AddVideo(GunShop.IsOwned(id));
+        if (GunShop.IsGift(id)) Add("Go to rewards", static () => MainMenuManager.Instance!.Go(MenuSection.Supplies));
+        else if (shown < offers.Length && OnlineServices.Adverts.IsReady && !GunShop.IsPremium(id)) AddVideo(GunShop.IsOwned(id));
         for (int i = shown; i < offers.Length; i++) offers[i].Active = false;
     }
 
@@ -107,18 +107,18 @@ sealed class GunDetails : Pane
 
     static void Buy(int id)
     {
-        if (Shop.Buy(id) && !GunShop.IsUsedUp(id)) MainMenuManager.Instance!.Open(new GunBoughtPopup(id));
+        if (Shop.Buy(id) && !GunShop.IsConsumable(id)) MainMenuManager.Instance!.Open(new GunBoughtPopup(id));
     }
 
     /// <summary>Updates the countdown or the requirement of the gun. Call it repeatedly while a timer runs.</summary>
     public void ShowState()
     {
         string text = "";
-        var row = new GunWeaponUpgrader(gun).WeaponUpgradeData;
-        if (GunShop.IsUsedUp(gun)) text = $"{Texts.Of("You have")} {new GunWeaponUpgrader(gun).Ammo}";
+        var row = new OwnedWeapon(gun).WeaponUpgradeData;
+        if (GunShop.IsConsumable(gun)) text = $"{Texts.Of("You have")} {new OwnedWeapon(gun).Ammo}";
         else if (GunShop.UpgradeEnd(gun) is { } done) text = $"{Texts.Of("Upgrade ready in")} {GameClock.Text(GameClock.Until(done))}";
         else if (GunShop.RentalEnd(gun) is { } over) text = $"{Texts.Of("Time left:")} {GameClock.Text(GameClock.Until(over))}";
-        else if (GunShop.IsGiven(gun)) text = Texts.Of("Not for sale. Find it in crates and daily rewards.");
+        else if (GunShop.IsGift(gun)) text = Texts.Of("Not for sale. Find it in crates and daily rewards.");
         else if (Shop.OffersFor(gun).HasFlag(GunOffers.Locked)) text = Texts.Of("Unlocks at level {[VALUE]}", new(row.FixedLevel));
         else if (GunShop.IsEquipped(gun) && !offers[0].Active) text = Texts.Of("Equipped and fully upgraded.");
         state.Set(text);

@@ -39,6 +39,6 @@ sealed class Offer : Button
         if (currency is not { } kind) return;
         icon.Sprite = kind switch { Currency.Cash => "cash", Currency.Gold => "gold", _ => "diamond" };
         if (isReward) amount.Set($"+{cost:#,0}"); else amount.Set($"{cost:#,0}");
-        price.Alpha = !isReward && Purse.Holds(kind) < cost ? .5f : 1;
+        price.Alpha = !isReward && Purse.BalanceOf(kind) < cost ? .5f : 1;
     }
 }

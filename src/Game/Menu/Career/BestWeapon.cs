@@ -17,7 +17,7 @@ readonly record struct BestWeapon(string Name, string Picture, int Kills)
                 < 0 => new("", "", 0),
                 DataManager.ExplosionId => new(Texts.Of("Explosions"), $"GunWhite/{DataManager.ExplosionId}",
                     counts[DataManager.ExplosionId]),
-                var id => new(Texts.Of(WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(id).Name), $"GunImage/{id}", counts[id]),
+                var id => new(Texts.Of(WeaponTable.Instance.GetWeaponUpgradeDataOf(id).Name), $"GunImage/{id}", counts[id]),
             };
         }
     }

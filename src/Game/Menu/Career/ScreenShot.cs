@@ -31,13 +31,14 @@ public sealed class ScreenShot : Popup
     {
         var data = DataManager.Instance!;
         var record = data.Gamedata;
-        string number = $"{Outside.Account.Number}", id = number == "0" ? "" : $"   ID {number[^Math.Min(IdLength, number.Length)..]}";
+        string number = $"{OnlineServices.Account.Number}";
+        string id = number == "0" ? "" : $"   ID {number[^Math.Min(IdLength, number.Length)..]}";
         var best = BestWeapon.Now;
         var guns = new Stack(across: true, gap: 10);
         foreach (int gun in record.Unlockgun.Values
             .Where(static gun => CategoryOf(gun) is WeaponCategory.Primary or WeaponCategory.Secondary).OrderBy(CategoryOf).Take(MostGuns))
             guns.Add(new Picture($"GunImage/{gun}").Sized(58, 32));
-        return new Element { Size = new(760, 428), Masks = true, MaskRadius = 12 }.With(
+        return new Element { Size = new(760, 428), Clips = true, MaskRadius = 12 }.With(
             new Box(new(Colour.Hex(0x2a5ca8), Colour.Hex(0x0c1c38))).Fill(),
             new Picture("rays") { Stretched = true }.At(0, .5f, -150, 0, 620, 620),
             new Portrait(data.EquippedOutfit, new(300, 428), shows: 2.6f, about: 2.5f, gun: record.EquippedPrimaryGunId)
@@ -45,19 +46,19 @@ public sealed class ScreenShot : Popup
             new Label("ZANTORIX", 20, Weight.Black, Theme.Gold).At(1, 0, -26, 22),
             new Stack(gap: 16).Fill(324, 54, 26, 24).With(
                 new Stack(across: true, gap: 16) { Align = .5f }.With(
-                    new Picture(LevelDataHolder.Instance.GetLevelSprite(record.Level)).Sized(64, 64),
+                    new Picture(LevelTable.Instance.GetLevelSprite(record.Level)).Sized(64, 64),
                     new Stack(gap: 2) { Grow = 1 }.With(new Label(record.PlayerName, 32, Weight.Black),
                         new Label($"{Texts.Of("Level")} {record.Level}{id}", 16, Weight.Bold, Theme.Soft))),
                 new Stack(across: true, gap: 10).With(Figure("Rounds", record.GamesPlayed), Figure("Kills", record.Kills),
                     Figure("Wins", record.Victories)),
                 best.Name == "" ? Ui.Space(1) : new Stack(across: true, gap: 14) { Align = .5f }.With(
                     new Picture(best.Picture).Sized(150, 62),
-                    new Stack(gap: 1).With(Kit.Caption("MOST KILLS WITH", Theme.Gold),
+                    new Stack(gap: 1).With(MenuUi.Caption("MOST KILLS WITH", Theme.Gold),
                         new Label(best.Name, 22, Weight.Black))),
                 guns));
     }
 
-    static WeaponCategory CategoryOf(int gun) => WeaponUpgradeDataHolder.Instance.GetCategoryOfWeapon(gun);
+    static WeaponCategory CategoryOf(int gun) => WeaponTable.Instance.GetCategoryOfWeapon(gun);
 
     static Element Figure(string caption, int sum) => new Box(Theme.Row) { Size = new(0, 72), Grow = 1 }.With(
         new Label(Texts.Number(sum), 26, Weight.Black, align: .5f).Across(0, 8, 34),
@@ -70,13 +71,13 @@ public sealed class ScreenShot : Popup
         string file = Path.Combine(folder == "" ? "." : folder, $"Zantorix {DateTime.Now:yyyy-MM-dd HH.mm.ss}.png");
         var part = card.OnCanvas;
         float scale = card.Canvas!.PixelsPerUnit;
-        save.Usable = false;
+        save.Enabled = false;
         World.Drawing.Save(new(file, new(part.X * scale, part.Y * scale, part.Width * scale, part.Height * scale), problem =>
         {
             if (!this.Exists()) return;
             said.Active = true;
             said.Set(problem == "" ? $"{Texts.Of("Saved to")} {file}" : $"{Texts.Of("Something went wrong")}: {problem}");
-            save.Usable = problem != "";
+            save.Enabled = problem != "";
         }));
     }
 }

@@ -18,7 +18,7 @@ public sealed class HomeQueue(MainMenuManager menu, params ReadOnlySpan<Func<Pan
     {
         if (World.RealTime < nextLook) return;
         nextLook = World.RealTime + Between;
-        if (!menu.IsAtRest || StartScreenUIManager.Instance is { IsAway: false }) return;
+        if (!menu.IsAtRest || LoadingScreen.Instance is { IsHidden: false }) return;
         foreach (var next in due)
             if (next() is { } window)
             {

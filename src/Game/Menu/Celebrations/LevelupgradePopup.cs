@@ -10,10 +10,10 @@ namespace Game.Menu;
 /// <summary>Celebrates one or more new levels.</summary>
 public sealed class LevelupgradePopup(int level, TwoXClaim claim) : RewardPopup(claim)
 {
-    readonly Picture badge = new(LevelDataHolder.Instance.GetLevelSprite(level));
+    readonly Picture badge = new(LevelTable.Instance.GetLevelSprite(level));
 
     /// <summary>Pays the rewards of new levels and returns the window, or null if there are none.</summary>
-    public static Panel? WhenDue() => Career.Unpaid is var (from, to) && from < to ? new LevelupgradePopup(to, Career.PayLevels()) : null;
+    public static Panel? WhenDue() => Levels.Unpaid is var (from, to) && from < to ? new LevelupgradePopup(to, Levels.PayLevels()) : null;
 
     protected override Element Badge() => new Element().Sized(170, 140).With(new Picture("rays").At(.5f, .5f, 0, 0, 230, 230),
         badge.At(.5f, .5f, 0, 0, 130, 130));

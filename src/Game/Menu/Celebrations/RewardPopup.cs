@@ -56,7 +56,7 @@ public abstract class RewardPopup(TwoXClaim claim) : Popup
 
     protected void Twice()
     {
-        if (!Claims.Take(claim)) return;
+        if (!Claims.Collect(claim)) return;
         if (!Shown) return;
         twice.Active = false;
         Count(claim.Reward, claim.Reward + claim.Reward);

@@ -15,22 +15,22 @@ sealed class FighterCard : Button
     readonly Element price, worn = new Picture("done", Theme.Teal).At(1, 0, -9, 9, 17, 17);
     Outfit shown;
 
-    public FighterCard(Players character, Action<FighterCard> chosen) : base(Theme.Card)
+    public FighterCard(Character character, Action<FighterCard> chosen) : base(Theme.Card)
     {
         Character = character;
         Name = character.Name;
         Clicked += () => chosen(this);
         this.With(face, Ui.Text(character.Name, 15, weight: Weight.Bold).At(0, 1, 9, -8),
-            price = Kit.Amount("diamond", $"{character.PlayerPrice}", 13, Theme.Soft).At(1, 0, -8, 8), worn);
+            price = MenuUi.Amount("diamond", $"{character.PlayerPrice}", 13, Theme.Soft).At(1, 0, -8, 8), worn);
     }
 
-    public Players Character { get; }
+    public Character Character { get; }
 
     public void Refresh(bool chosen)
     {
         Looks = chosen ? Theme.CardChosen : Theme.Card;
         price.Active = !FighterShop.Owns(Character);
-        worn.Active = FighterShop.Wears(Character);
+        worn.Active = FighterShop.IsEquipped(Character);
     }
 
     /// <summary>Renders a new portrait if the outfit has changed. Returns true if it did.</summary>

@@ -12,17 +12,17 @@ sealed class PerkRow : Stack
 {
     const float Round = 34;
 
-    public PerkRow(CustomizableItemFunction perk) : this(Sign(perk.Functions), Amount(perk), perk.Description) { }
+    public PerkRow(CharacterPerk perk) : this(Sign(perk.Functions), Amount(perk), perk.Description) { }
 
     public PerkRow(string sign, string amount, string words) : base(across: true, gap: 12)
     {
         Align = .5f;
         this.With(new Box(new(Colour.Hex(0xffffff, .09f), 0, Round / 2)).Sized(Round, Round).With(new Picture(sign).Fill(8)));
         if (amount != "") Add(new Label(amount, Theme.Normal, Weight.Bold, Theme.Gold));
-        Add(new Words(words, 15, Weight.Medium, Theme.Soft, 0) { Wraps = true, Grow = 1 });
+        Add(new TranslatedLabel(words, 15, Weight.Medium, Theme.Soft, 0) { Wraps = true, Grow = 1 });
     }
 
-    static string Amount(CustomizableItemFunction perk) => perk.Functions switch
+    static string Amount(CharacterPerk perk) => perk.Functions switch
     {
         ItemFunction.HeadDamMinusAfterKill or ItemFunction.DamageMinusAfterKill => "",       // the description already says it all
         var more when Supplies.Current.Of(more) is not null => $"+{perk.UiValue:0.##}",

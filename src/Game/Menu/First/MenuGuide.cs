@@ -47,9 +47,9 @@ public sealed class MenuGuide : Element
     }
 
     /// <summary>The starting gun has no upgrade yet, and the player can afford one.</summary>
-    static bool CanUpgrade => new GunWeaponUpgrader(Gun) is { UpgradeLevel: < 0 } gun
+    static bool CanUpgrade => new OwnedWeapon(Gun) is { UpgradeLevel: < 0 } gun
         && GunShop.Instance!.OffersFor(Gun).HasFlag(GunOffers.Upgrade)
-        && (DataManager.Instance!.Gamedata.FreeGunUpgrade > 0 || Purse.Holds(Currency.Gold) >= gun.GetNextUpgradeParameters().Price);
+        && (DataManager.Instance!.Gamedata.FreeGunUpgrade > 0 || Purse.BalanceOf(Currency.Gold) >= gun.GetNextUpgradeParameters().Price);
 
     void Highlight(Element button, string why)
     {
@@ -74,7 +74,7 @@ public sealed class MenuGuide : Element
     {
         static readonly Look look = new(Colour.Hex(0x050b16, Dark));
 
-        public override bool TakesPointer => true;
+        public override bool ReceivesPointer => true;
         protected override void OnPressed(System.Numerics.Vector2 at) => pressed();
         protected override void Draw(DrawList list) => list.Box(Area, look);
     }
@@ -94,7 +94,7 @@ public sealed class MenuGuide : Element
             if (shown)
             {
                 var (button, why) = guide.Next();
-                if (button.Exists() && button.UsableInHierarchy) guide.Highlight(button, why);
+                if (button.Exists() && button.EnabledInHierarchy) guide.Highlight(button, why);
                 else
                 {
                     Guidance.End();
@@ -102,7 +102,7 @@ public sealed class MenuGuide : Element
                 }
             }
             guide.Alpha = shown ? 1 : 0;
-            guide.shell.IsLed = shown && guide.shades[0].Active;
+            guide.shell.IsGuided = shown && guide.shades[0].Active;
         }
 
         /// <summary>Selects the gun to upgrade when the armoury opens, which otherwise shows the equipped one.</summary>

@@ -23,7 +23,7 @@ sealed class FriendRow : Element
                     Theme.Soft)));
         if (friend.Room != "") row.Add(Ui.Button("Join", () => FriendsPanel.Join(friend.Room, say), height: 38).Consequential());
         row.Add(Ui.Icon("close", () => MainMenuManager.Instance!.Open(new MessagePopup("Remove friend?", friend.Name,
-            ("Remove", () => Outside.Friends.Remove(friend)), ("Cancel", null))), 32, Theme.Bare).Faded(.5f));
+            ("Remove", () => OnlineServices.Friends.Remove(friend)), ("Cancel", null))), 32, Theme.Bare).Faded(.5f));
         Add(row);
     }
 
@@ -32,7 +32,7 @@ sealed class FriendRow : Element
     {
         int sum = 0;
         foreach (char letter in name) sum += letter;
-        return Kit.Face(name == "" ? "?" : name, isOnline ? Colour.Hex(colours[sum % colours.Length]) : Theme.Faint, size).With(
+        return MenuUi.Face(name == "" ? "?" : name, isOnline ? Colour.Hex(colours[sum % colours.Length]) : Theme.Faint, size).With(
             new Box(new(isOnline ? Theme.Teal : Theme.Faint, 0, 6, Colour.Hex(0x0a1730), 2)).At(1, 1, 2, 2, 12, 12));
     }
 }
@@ -42,20 +42,20 @@ sealed class LetterRow : Box
 {
     const int MostText = 400, LettersInLine = 36;
 
-    public LetterRow(Letter letter, Action<string> say) : base(new(Colour.Hex(0xffc14a, .12f), 0, 10, Colour.Hex(0xffc14a, .5f), 1))
+    public LetterRow(InboxMessage letter, Action<string> say) : base(new(Colour.Hex(0xffc14a, .12f), 0, 10, Colour.Hex(0xffc14a, .5f), 1))
     {
-        bool room = letter.Kind == LetterKind.RoomInvitation;
+        bool room = letter.Kind == InboxMessageKind.RoomInvitation;
         string about = room ? NetworkColumn.About(letter.Text, "")
-            : letter.Kind == LetterKind.FriendRequest ? Texts.Of("wants to be your friend")
+            : letter.Kind == InboxMessageKind.FriendRequest ? Texts.Of("wants to be your friend")
             : Texts.PlainName(letter.Text, MostText);
-        string name = letter.Kind == LetterKind.News ? "Zantorix" : Texts.PlainName(letter.FromName);
+        string name = letter.Kind == InboxMessageKind.News ? "Zantorix" : Texts.PlainName(letter.FromName);
         var row = new Stack(across: true, gap: 12) { Align = .5f }.Fill(10, 0, 8, 0).With(FriendRow.FaceOf(name),
             new Stack(gap: 0) { Grow = 1 }.With(new Label(name, Theme.Normal, Weight.Bold),
-                new Label(about, Theme.Small, Weight.Medium, Theme.Soft) { Wraps = letter.Kind == LetterKind.News }));
-        Size = new(0, letter.Kind == LetterKind.News ? 50 + 18 * (about.Length / LettersInLine + 1) : 60);
-        if (letter.Kind != LetterKind.News)
+                new Label(about, Theme.Small, Weight.Medium, Theme.Soft) { Wraps = letter.Kind == InboxMessageKind.News }));
+        Size = new(0, letter.Kind == InboxMessageKind.News ? 50 + 18 * (about.Length / LettersInLine + 1) : 60);
+        if (letter.Kind != InboxMessageKind.News)
             row.Add(Ui.Button(room ? "Join" : "Accept", () => FriendsPanel.Accept(letter, say), height: 38).Consequential());
-        row.Add(Ui.Icon("close", () => Outside.Friends.Answer(letter, accept: false), 36, Theme.Bare));
+        row.Add(Ui.Icon("close", () => OnlineServices.Friends.Answer(letter, accept: false), 36, Theme.Bare));
         Add(row);
     }
 }

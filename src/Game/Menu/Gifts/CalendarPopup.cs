@@ -12,9 +12,9 @@ public sealed class CalendarPopup : Popup
     public override Element FirstFocus => calendar.Take;
 
     protected override Element Layout() => new Element().Fill().With(
-        new Box(Theme.Veil) { TakesPointer = true }.Fill(),
-        (calendar = new DailyCalendar(Theme.Glass, Take)).At(.5f, .5f, width: Kit.IsUpright ? 672 : 1200),
-        Ui.Icon("close", Close, 42, Theme.Card).At(.5f, .5f, Kit.IsUpright ? 315 : 579, Kit.IsUpright ? -284 : -190));
+        new Box(Theme.Veil) { ReceivesPointer = true }.Fill(),
+        (calendar = new DailyCalendar(Theme.Glass, Take)).At(.5f, .5f, width: MenuUi.IsUpright ? 672 : 1200),
+        Ui.Icon("close", Close, 42, Theme.Card).At(.5f, .5f, MenuUi.IsUpright ? 315 : 579, MenuUi.IsUpright ? -284 : -190));
 
     protected override void OnEnabled() => calendar.Refresh();
 

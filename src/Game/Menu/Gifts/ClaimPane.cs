@@ -20,7 +20,7 @@ sealed class ClaimPane : Pane
     {
         Size = new(CratePane.Wide, 0);
         this.With(Ui.Text("Double rewards", 20, weight: Weight.Bold), Ui.Text("Collect the same again", Theme.Small, Theme.Soft),
-            Kit.Rule(), nothing, sum, Ui.Space(), open);
+            MenuUi.Rule(), nothing, sum, Ui.Space(), open);
         open.Active = false;
     }
 
@@ -34,7 +34,8 @@ sealed class ClaimPane : Pane
         foreach (var some in GiftView.PartsOf(now).Chunk(Across))
         {
             var row = sum.Add(new Stack(across: true));
-            foreach (var part in some) row.Add(new Element { Grow = 1, Size = new(0, 26) }.With(Kit.Amount(part.Picture, part.Amount, 18)));
+            foreach (var part in some)
+                row.Add(new Element { Grow = 1, Size = new(0, 26) }.With(MenuUi.Amount(part.Picture, part.Amount, 18)));
         }
         (open.Active, nothing.Active) = (now != default, now == default);
     }

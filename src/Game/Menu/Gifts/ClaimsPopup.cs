@@ -33,7 +33,7 @@ public sealed class ClaimsPopup : Popup
             Refresh();
         };
         all = Ui.Primary("Collect all", CollectAll, 190, 46);
-        return Ui.Window("Double rewards", 640, 0, Close, tabs, Kit.Rule(), nothing, rows, sum);
+        return Ui.Window("Double rewards", 640, 0, Close, tabs, MenuUi.Rule(), nothing, rows, sum);
     }
 
     /// <summary>Selects the first kind that has rewards.</summary>
@@ -59,7 +59,7 @@ public sealed class ClaimsPopup : Popup
 
     static void AddTo(Stack row, Reward reward, float size)
     {
-        foreach (var part in GiftView.PartsOf(reward)) row.Add(Kit.Amount(part.Picture, part.Amount, size));
+        foreach (var part in GiftView.PartsOf(reward)) row.Add(MenuUi.Amount(part.Picture, part.Amount, size));
     }
 
     Button Row(TwoXClaim claim)
@@ -78,13 +78,13 @@ public sealed class ClaimsPopup : Popup
 
     void Collect(TwoXClaim claim)
     {
-        Claims.Take(claim);
+        Claims.Collect(claim);
         Refresh();
     }
 
     void CollectAll()
     {
-        foreach (var claim in Of(tabs.Index)) Claims.Take(claim);
+        foreach (var claim in Of(tabs.Index)) Claims.Collect(claim);
         Refresh();
     }
 }

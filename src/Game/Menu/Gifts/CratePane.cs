@@ -9,7 +9,7 @@ namespace Game.Menu.Gifts;
 sealed class CratePane : Pane
 {
     /// <summary>Width that fits four panes in a row, or two in an upright window.</summary>
-    public static float Wide => Kit.IsUpright ? 328 : 288;
+    public static float Wide => MenuUi.IsUpright ? 328 : 288;
 
     const float High = 46;
 
@@ -18,7 +18,7 @@ sealed class CratePane : Pane
 
     public CratePane(string colour, string name, string about, Button open) : base(Theme.Ground, edge: 16)
     {
-        (this.open, Size, waits.Usable) = (open, new(Wide, 0), false);
+        (this.open, Size, waits.Enabled) = (open, new(Wide, 0), false);
         this.With(new Picture($"CrateUi/{colour}").Sized(0, 100).Growing(), Ui.Text(name, 20, weight: Weight.Bold, align: .5f),
             Ui.Paragraph(about, align: .5f), Ui.Space(2), open, waits);
     }

@@ -11,15 +11,15 @@ public sealed class DailyCalendar : Pane
 {
     static readonly Look waiting = new(Colour.Hex(0x8a6424, .78f), Colour.Hex(0x4a3410, .84f), 9, Theme.Gold, 2);
 
-    readonly Label day = new("", 15, Weight.Medium, Theme.Soft) { Wraps = Kit.IsUpright };
-    readonly Grid days = Kit.IsUpright ? new(5, new(121.6f, 88), 8) : new(10, new(109.6f, 88), 8);
+    readonly Label day = new("", 15, Weight.Medium, Theme.Soft) { Wraps = MenuUi.IsUpright };
+    readonly Grid days = MenuUi.IsUpright ? new(5, new(121.6f, 88), 8) : new(10, new(109.6f, 88), 8);
 
     public DailyCalendar(Look ground, Action taken) : base(ground, gap: 12, edge: 16)
     {
         Take = Ui.Primary("", taken, 220, 44);
         var name = Ui.Text("Daily reward", Theme.Large, weight: Weight.Bold);
         this.With(new Stack(across: true, gap: 14) { Align = .5f }.With(
-            Kit.IsUpright ? new Stack(gap: 2) { Grow = 1 }.With(name, day)
+            MenuUi.IsUpright ? new Stack(gap: 2) { Grow = 1 }.With(name, day)
                 : Ui.Row(name, Ui.Space(4), day, Ui.Space()).Growing(), Take), days);
     }
 
@@ -33,7 +33,7 @@ public sealed class DailyCalendar : Pane
         for (int i = 0; i < DailyGifts.Calendar.Count; i++) days.Add(Cell(i, i < next, due && i == next));
         var gift = DailyGifts.Of(next);
         day.Set($"{Texts.Of("Day")} {next + 1}: {Texts.Of(gift.Term)}");
-        Take.Usable = due;
+        Take.Enabled = due;
         Take.Caption.Set(Texts.Of(!due ? "Tomorrow" : gift switch
         {
             { GunMinutes: > 0 } => "Rent for Free",

@@ -16,7 +16,7 @@ static class GiftView
     {
         if (gift.Gun is { } gun)
             yield return new($"GunImage/{gun}", gift.GunMinutes > 0 ? TimeOf(gift.GunMinutes) : "",
-                WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(gun).Name);
+                WeaponTable.Instance.GetWeaponUpgradeDataOf(gun).Name);
         foreach (var part in PartsOf(gift.Money)) yield return part;
         foreach (var (id, count) in gift.Supplies)
             if (Supplies.Current.Of(id)?.Kind is { } kind) yield return new(kind.Icon, $"{count}", kind.Many);

@@ -30,7 +30,7 @@ public sealed class NoticeBar : Panel
         return canvas;
     }
 
-    public override bool TakesKeys => false;
+    public override bool CapturesInput => false;
 
     protected override Element Layout() => new Element().Fill().With(
         box = new Pane(Theme.Glass, across: true, gap: 14, edge: 12) { Align = .5f }.At(.5f, 0, 0, 78)
@@ -39,16 +39,16 @@ public sealed class NoticeBar : Panel
 
     protected override void OnStarted()
     {
-        Notices.Instance!.Came += announcement =>
+        Notices.Instance!.Announced += announcement =>
         {
             if (World.ActiveScene is "" or MenuScene.Name) waiting.Add(announcement);
         };
-        Outside.Friends.Changed += HideExpired;
+        OnlineServices.Friends.Changed += HideExpired;
     }
 
-    protected override void OnDestroyed() => Outside.Friends.Changed -= HideExpired;
+    protected override void OnDestroyed() => OnlineServices.Friends.Changed -= HideExpired;
 
-    static bool IsExpired(Announcement one) => one.Letter is { } letter && !Outside.Friends.Letters.Any(l => l.Id == letter.Id);
+    static bool IsExpired(Announcement one) => one.Letter is { } letter && !OnlineServices.Friends.Letters.Any(l => l.Id == letter.Id);
 
     /// <summary>Hides an invitation that was answered or whose room no longer exists.</summary>
     void HideExpired()
@@ -64,17 +64,17 @@ public sealed class NoticeBar : Panel
             box.Alpha = Math.Clamp(Math.Min(left, time - left) / Slide, 0, 1);
             box.Offset = new(0, 78 - Way * (1 - box.Alpha));
         }
-        else if (waiting.Count > 0 && World.LevelTime > AfterLoading && World.Interface.Front is not OwnFilms) ShowNext();
+        else if (waiting.Count > 0 && World.LevelTime > AfterLoading && World.Interface.Front is not TrailerAdverts) ShowNext();
     }
 
     /// <summary>Shows the next announcement, invitations first.</summary>
     void ShowNext()
     {
-        var one = waiting.Find(static a => a.Letter is { Kind: LetterKind.RoomInvitation }) ?? waiting[0];
+        var one = waiting.Find(static a => a.Letter is { Kind: InboxMessageKind.RoomInvitation }) ?? waiting[0];
         waiting.Remove(one);
         if (IsExpired(one)) return;
         shown = one;
-        join.Active = one.Letter is { Kind: LetterKind.RoomInvitation };
+        join.Active = one.Letter is { Kind: InboxMessageKind.RoomInvitation };
         left = time = join.Active ? InvitationStays : Stays;
         picture.Sprite = one.Picture;
         title.Set(one.Title);

@@ -18,8 +18,8 @@ abstract class HomeCard : Button
 {
     readonly Label kind = Ui.Text("", Theme.Tiny, Theme.Faint, Weight.Bold), title = new("", Theme.Normal, Weight.Bold) { Wraps = true },
         more = new("", Theme.Small, Weight.Medium, Theme.Soft);
-    readonly Bar share = new(Theme.Progress, Theme.BarGround);
-    readonly Element dot = Kit.Dot(10).At(1, 0, -12, 12);
+    readonly ProgressBar share = new(Theme.Progress, Theme.BarGround);
+    readonly Element dot = MenuUi.Dot(10).At(1, 0, -12, 12);
     readonly Picture sign;
 
     protected HomeCard(string icon, Action open) : base(Theme.Card, open)
@@ -61,14 +61,14 @@ sealed class MissionCard() : HomeCard("trophy", static () => Menu.Go<MissionPane
             return;
         }
         int open = Math.Max(0, mission.MissionTasks.FindIndex(static task => !task.IsCompleted));
-        var asked = MissionsDataHolder.Instance.GetMissionTask(mission.MissionId, open);
+        var asked = MissionTable.Instance.GetMissionTask(mission.MissionId, open);
         Show($"{Texts.Of("MISSION")} {mission.MissionId}",
-            Texts.Of(MissionsDataHolder.Instance.GetMissionDataOf(mission.MissionId).MissionName), asked.Text,
+            Texts.Of(MissionTable.Instance.GetMissionDataOf(mission.MissionId).MissionName), asked.Text,
             done: mission.MissionTasks[open].CurrentValue / Math.Max(1, asked.Value));
     }
 }
 
-sealed class GiftCard() : HomeCard("gift", static () => Menu.Go(MenuPlace.Supplies))
+sealed class GiftCard() : HomeCard("gift", static () => Menu.Go(MenuSection.Supplies))
 {
     public override void Refresh()
     {
@@ -78,7 +78,7 @@ sealed class GiftCard() : HomeCard("gift", static () => Menu.Go(MenuPlace.Suppli
     }
 }
 
-sealed class CrateCard() : HomeCard("CrateUi/Green", static () => Menu.Go(MenuPlace.Supplies))
+sealed class CrateCard() : HomeCard("CrateUi/Green", static () => Menu.Go(MenuSection.Supplies))
 {
     public override void Refresh()
     {
@@ -96,7 +96,7 @@ sealed class NewsCard() : HomeCard("news", Open)
     static GameData Record => DataManager.Instance!.Gamedata;
 
     /// <summary>A free diamond is due after every ten matches.</summary>
-    static bool BringsDiamond => Record.GamesPlayed - Record.GamesAtFreeDiamond >= GamesForBonus && Outside.Adverts.IsReady;
+    static bool BringsDiamond => Record.GamesPlayed - Record.GamesAtFreeDiamond >= GamesForBonus && OnlineServices.Adverts.IsReady;
 
     static void Open()
     {

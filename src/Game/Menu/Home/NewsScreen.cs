@@ -14,7 +14,7 @@ sealed record NewsScreen(string Title, string Description, string Button, string
     {
         get
         {
-            NewsScreen[] all = [.. Enumerable.Range(1, Pages).Select(static n => UpdateChecker.FeedPage(n).Split('|'))
+            NewsScreen[] all = [.. Enumerable.Range(1, Pages).Select(static n => GameValues.FeedPage(n).Split('|'))
                 .Where(static parts => parts.Length >= 5 && Browser.CanOpen(parts[3]))
                 .Select(static p => new NewsScreen(p[0], p[1], p[2], p[3], p[4].EndsWith('1')))];
             int today = all.Length == 0 ? 0 : GameClock.Today.DayOfYear % all.Length;

@@ -15,7 +15,7 @@ sealed record WebPage(string Name, string Value, string Item)
 
     public static IEnumerable<WebPage> All => all.Where(static page => Browser.CanOpen(page.Address));
 
-    string Address => UpdateChecker.Address(Value);
+    string Address => GameValues.Address(Value);
 
     /// <summary>The first visit to the community page is rewarded.</summary>
     public bool BringsDiamonds => Value == "pageSocial" && !DataManager.Instance!.Gamedata.FbLikeReward;

@@ -17,12 +17,12 @@ public abstract class BattleColumn : Box
     protected BattleColumn(string icon, string title) : base(Theme.Ground)
     {
         Grow = 1;
-        bool low = Kit.IsUpright;                                  // buttons are at the side
+        bool low = MenuUi.IsUpright;                                  // buttons are at the side
         Foot = new(across: !low, gap: 10);
         if (low) Foot.At(1, .5f, -17, 0, Buttons); else Foot.Across(1, -17, 52, 17, 17);
         this.With(new Box(new(Colour.Hex(0xffffff, .08f), 0, 22)).At(0, 0, 17, 17, 44, 44).With(new Picture(icon).Fill(11)),
             new Stack(gap: 1).Across(0, 18, 42, 76, low ? Buttons + 30 : 14).With(Ui.Text(title, 20, weight: Weight.Bold), second),
-            Kit.Rule().Across(0, 72, 1, 17, low ? Buttons + 34 : 17),
+            MenuUi.Rule().Across(0, 72, 1, 17, low ? Buttons + 34 : 17),
             low ? Body.Fill(17, 82, Buttons + 34, 10) : Body.Fill(17, 84, 17, 84), Foot);
     }
 

@@ -18,9 +18,9 @@ sealed class BotsColumn : BattleColumn
     public BotsColumn() : base("computer", "Against bots")
     {
         Start = Ui.Primary("START", static () => MainMenuManager.Instance!.StartBattle(), height: 60).Large().Growing();
-        if (!Kit.IsUpright) Foot.Across(1, -17, 60, 17, 17);
+        if (!MenuUi.IsUpright) Foot.Across(1, -17, 60, 17, 17);
         Foot.Add(Start);
-        Body.Add(new Stack(gap: Kit.IsUpright ? 4 : 12).Across(0, 0, 0).With(
+        Body.Add(new Stack(gap: MenuUi.IsUpright ? 4 : 12).Across(0, 0, 0).With(
             Line("Mission", mission),
             reward,
             Line("XP booster", new Picture("xp").Sized(20, 20), booster)));
@@ -34,12 +34,12 @@ sealed class BotsColumn : BattleColumn
     public void Refresh()
     {
         foreach (var old in reward.Children) old.Destroy();
-        reward.Add(Ui.Text(BattleTerms.Mode.HasTeams ? "Win reward, up to" : "Win reward", 15, Theme.Soft).Growing());
-        foreach (var part in GiftView.PartsOf(RoundPay.Best(BattleTerms.Mode) with { Xp = 0 }))
-            reward.Add(Kit.Amount(part.Picture, part.Amount, 15));
+        reward.Add(Ui.Text(MatchPreferences.Mode.HasTeams ? "Win reward, up to" : "Win reward", 15, Theme.Soft).Growing());
+        foreach (var part in GiftView.PartsOf(RoundPay.Best(MatchPreferences.Mode) with { Xp = 0 }))
+            reward.Add(MenuUi.Amount(part.Picture, part.Amount, 15));
         Say(Texts.Of("You and 7 bots, offline"));
         booster.Set($"+{Texts.Percent(RoundPay.BoosterPercent)}");
         if (MissionsManager.Instance?.CurrentMissionInPlay is not { } now) return;
-        mission.Set(Texts.Of(MissionsDataHolder.Instance.GetMissionDataOf(now.MissionId).MissionName));
+        mission.Set(Texts.Of(MissionTable.Instance.GetMissionDataOf(now.MissionId).MissionName));
     }
 }

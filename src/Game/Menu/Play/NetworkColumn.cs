@@ -74,19 +74,19 @@ sealed class NetworkColumn : BattleColumn
     /// <summary>Describes a match. Names that this version doesn't know are left out.</summary>
     public static string About(string mode, string arena)
     {
-        string rules = Texts.Of(BattleTerms.ModeOf(mode));
-        return MainMenuManager.MapName.Contains(arena) ? $"{rules}, {Texts.Of(ArenaPlan.TitleOf(arena))}" : rules;
+        string rules = Texts.Of(MatchPreferences.ModeOf(mode));
+        return MainMenuManager.ArenaNames.Contains(arena) ? $"{rules}, {Texts.Of(ArenaPlan.TitleOf(arena))}" : rules;
     }
 
     static void Join(FoundGame game) => LobbyManager.Join(game.Address);
 
     static void Host()
     {
-        BattleTerms.ApplyToOwnMatch(online: false);
+        MatchPreferences.ApplyToOwnMatch(online: false);
         try { LobbyManager.Host(); }
         catch (Exception refused) when (refused is IOException or SocketException)
         {
-            RoomWays.Tell("Couldn't host a match. Check your firewall and try again.");
+            RoomNavigation.Tell("Couldn't host a match. Check your firewall and try again.");
         }
     }
 }

@@ -20,7 +20,7 @@ sealed class OnlineColumn : BattleColumn
         Body.With(rooms.Fill(), none.Across(0, 4, 0));
         quick = Ui.Button("Play online", static () => _ = MainMenuManager.Instance!.QuickPlay(), height: 52);
         open = Ui.Button("Create room", () => Go(Open), height: 52);
-        sign = Ui.Button("Sign in", () => Go(Outside.Account.SignIn), height: 52);
+        sign = Ui.Button("Sign in", () => Go(OnlineServices.Account.SignIn), height: 52);
         again = Ui.Button("Try again", TryAgain, height: 52);
         choose = Ui.Button("Choose a server", static () => MainMenuManager.Instance!.Open(new ServerPopup()), height: 52);
         Foot.With(quick.Growing(), open.Growing(), sign.Growing(), again.Growing(), choose.Growing());
@@ -28,43 +28,43 @@ sealed class OnlineColumn : BattleColumn
 
     static Task<string> Open()
     {
-        BattleTerms.ApplyToOwnMatch(online: true);
-        return OnlinePlay.Open(BattleTerms.FriendsOnly, RoomWays.IsFree);
+        MatchPreferences.ApplyToOwnMatch(online: true);
+        return OnlinePlay.Open(MatchPreferences.FriendsOnly, RoomNavigation.IsFree);
     }
 
     /// <summary>Starts or stops updates of rooms and friends.</summary>
     public void Listen(bool on)
     {
-        Outside.Friends.Changed -= Refresh;
-        Outside.Account.Changed -= Refresh;
+        OnlineServices.Friends.Changed -= Refresh;
+        OnlineServices.Account.Changed -= Refresh;
         if (!on) return;
-        Outside.Friends.Changed += Refresh;
-        Outside.Account.Changed += Refresh;
-        Outside.Rooms.Prepare();
+        OnlineServices.Friends.Changed += Refresh;
+        OnlineServices.Account.Changed += Refresh;
+        OnlineServices.Rooms.Prepare();
         Refresh();
     }
 
     void Refresh()
     {
         foreach (var old in rooms.Content.Children) old.Destroy();
-        var playing = Outside.Friends.All.Where(static friend => friend.Room != "").ToList();
+        var playing = OnlineServices.Friends.All.Where(static friend => friend.Room != "").ToList();
         foreach (var friend in playing)
             rooms.Content.Add(new GameRow(Texts.PlainName(friend.Name), NetworkColumn.About(friend.RoomAbout, ""), "",
-                () => Go(() => OnlinePlay.Join(friend.Room, RoomWays.IsFree))));
-        bool isThere = Outside.Rooms.IsAvailable, isIn = Outside.Account.State == AccountState.SignedIn;
+                () => Go(() => OnlinePlay.Join(friend.Room, RoomNavigation.IsFree))));
+        bool isThere = OnlineServices.Rooms.IsAvailable, isIn = OnlineServices.Account.State == AccountState.SignedIn;
         none.Active = !isThere || playing.Count == 0;
-        none.Set(Texts.Of(isThere ? NoFriends : Outside.Rooms.Problem));
-        bool isKnown = Outside.Rooms.HasServer;
+        none.Set(Texts.Of(isThere ? NoFriends : OnlineServices.Rooms.Problem));
+        bool isKnown = OnlineServices.Rooms.HasServer;
         (quick.Active, open.Active, sign.Active) = (isThere, isThere && isIn, isThere && !isIn);
         (again.Active, choose.Active) = (!isThere && isKnown, !isThere && !isKnown);
         string about = playing.Count == 0 ? "" : Texts.Of("{[VALUE]} friends are playing", new(playing.Count));
-        string region = Texts.Of(Outside.Rooms.Region?.Name ?? "");
+        string region = Texts.Of(OnlineServices.Rooms.Region?.Name ?? "");
         Say(!isThere ? Texts.Of("No server available") : about == "" ? region : region == "" ? about : $"{region}, {about}");
     }
 
     void Wait(bool on)
     {
-        Foot.Usable = !on;
+        Foot.Enabled = !on;
         if (on) Say(Texts.Of("One moment...")); else Refresh();
     }
 
@@ -73,7 +73,7 @@ sealed class OnlineColumn : BattleColumn
     {
         const int longEnough = 2000;
         Wait(true);
-        Outside.Rooms.Prepare();
+        OnlineServices.Rooms.Prepare();
         await Task.Delay(longEnough);
         if (this.Exists()) Wait(false);
     }
@@ -85,6 +85,6 @@ sealed class OnlineColumn : BattleColumn
         string problem = await way();
         if (!this.Exists()) return;
         Wait(false);
-        if (problem != "") RoomWays.Tell(problem);
+        if (problem != "") RoomNavigation.Tell(problem);
     }
 }

@@ -23,9 +23,9 @@ sealed class OwnSupplies : Pane
             counts.Add((supply, count));
             row.Add(new Stack(gap: 8) { Grow = 1 }.With(
                 new Stack(across: true, gap: 8) { Align = .5f }.With(new Picture(supply.Kind.Icon).Sized(24, 24), count),
-                Kit.Price("", "cash", $"{supply.Price}", () => Buy(supply), height: 38)));
+                MenuUi.Price("", "cash", $"{supply.Price}", () => Buy(supply), height: 38)));
         }
-        this.With(Kit.Caption("YOUR SUPPLIES"), row,
+        this.With(MenuUi.Caption("YOUR SUPPLIES"), row,
             new Stack(across: true, gap: 8) { Align = .5f, Size = new(0, 38) }
                 .With(new Picture("xp").Sized(22, 22), booster.Growing(), claims));
     }

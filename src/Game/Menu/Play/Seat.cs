@@ -28,14 +28,14 @@ sealed class Seat : Box
 
     /// <param name="about">Additional status, such as "Host".</param>
     /// <param name="hasTwin">A player on an earlier seat has the same look.</param>
-    public void Refresh(Fellow? who, string about, bool isMe = false, bool hasTwin = false)
+    public void Refresh(MemberState? who, string about, bool isMe = false, bool hasTwin = false)
     {
         string key = who is null ? "free" : $"{who.Id} {who[MemberKeys.Name]} {who[MemberKeys.Look]} {hasTwin} {about}";
         if (key == shown) return;
         shown = key;
         foreach (var old in Children) old.Destroy();
         Look = who is null ? free : isMe ? own : taken;
-        uint light = PlaceColours.Of(number);
+        uint light = SeatColours.Of(number);
         const float besideName = 58;
         if (who is null)
         {
@@ -44,14 +44,14 @@ sealed class Seat : Box
             return;
         }
         if (Outfit.Read(who[MemberKeys.Look]) is { } outfit)
-            Add(new Element { Masks = true, MaskRadius = 9 }.Fill(2)).Add(new Portrait(outfit, new(Wide, High), 3.3f, 2.15f)
+            Add(new Element { Clips = true, MaskRadius = 9 }.Fill(2)).Add(new Portrait(outfit, new(Wide, High), 3.3f, 2.15f)
             {
-                Plates = hasTwin ? PlaceColours.InPlaceOf(FighterLook.Of(outfit).Colour, number) : null,
+                Plates = hasTwin ? SeatColours.InPlaceOf(FighterLook.Of(outfit).Colour, number) : null,
             }.Fill());
         string name = Texts.PlainName(who[MemberKeys.Name]);
         bool isLong = TextLines.Get(name, Theme.Normal, Weight.Bold).Width > Wide - besideName;
         this.With(new Box(new(Colour.Hex(0x081220, .01f), Colour.Hex(0x081220, .9f), 9)) { AnchorMin = new(0, .55f) }.Fill(2),
-            new Element { Masks = true }.Fill(2, 2, 5, 2).With(new Stack(across: true, gap: 10) { Align = .5f }.At(0, 1, 10, -14).With(
+            new Element { Clips = true }.Fill(2, 2, 5, 2).With(new Stack(across: true, gap: 10) { Align = .5f }.At(0, 1, 10, -14).With(
                 new Box(new(light, 0, 13)).Sized(26, 26).With(new Label($"{number + 1}", 14, Weight.Black, Theme.Night, .5f).Fill()),
                 new Stack(gap: 0).With(new Label(name, isLong ? Theme.Small : Theme.Normal, Weight.Bold, Theme.Ink),
                     Ui.Text(about, 13, Theme.Soft)))),

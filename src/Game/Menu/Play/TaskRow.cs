@@ -20,11 +20,11 @@ sealed class TaskRow : Box
         var words = row.Add(new Stack(gap: 6) { Grow = 1 }
             .With(new Label(asked.Text, Theme.Normal, Weight.Bold, complete ? Theme.Soft : Theme.Ink)));
         if (complete) return;
-        if (asked.MissionParam == MissionParamEnum.KillInRounds) row.Add(Ui.Text("Not in Survival", Theme.Small, Theme.Soft));
+        if (asked.MissionParam == MissionGoal.KillInRounds) row.Add(Ui.Text("Not in Survival", Theme.Small, Theme.Soft));
         var way = open ? WayTo(asked) : null;
         if (way is null || asked.IsCounted)
         {
-            words.Add(new Bar(Theme.Progress, Theme.BarGround) { Share = Math.Clamp(value / target, 0, 1) }.Sized(0, 6));
+            words.Add(new ProgressBar(Theme.Progress, Theme.BarGround) { Share = Math.Clamp(value / target, 0, 1) }.Sized(0, 6));
             row.Add(new Label($"{Texts.Number((int)value)} / {Texts.Number((int)target)}", 15, Weight.Bold, Theme.Soft));
         }
         if (way is var (caption, go)) row.Add(Ui.Button(caption, go, height: 40));
@@ -35,11 +35,11 @@ sealed class TaskRow : Box
         var menu = MainMenuManager.Instance!;
         return asked.MissionParam switch
         {
-            MissionParamEnum.GunRent => ("Rent Now!", () => menu.GoToGun(asked.RequiredGunId)),
-            MissionParamEnum.GunUnlock => ("Unlock Now!", () => menu.GoToGun(asked.RequiredGunId)),
-            MissionParamEnum.GunUpgrade => ("Upgrade Now!", () => menu.GoToGun(asked.RequiredGunId)),
-            MissionParamEnum.RentCrate or MissionParamEnum.ClaimFreeCrate => ("Open", () => menu.Go(MenuPlace.Supplies)),
-            MissionParamEnum.KillWithGun or MissionParamEnum.KillInRowWithGun when !GunShop.IsEquipped(asked.RequiredGunId) =>
+            MissionGoal.GunRent => ("Rent Now!", () => menu.GoToGun(asked.RequiredGunId)),
+            MissionGoal.GunUnlock => ("Unlock Now!", () => menu.GoToGun(asked.RequiredGunId)),
+            MissionGoal.GunUpgrade => ("Upgrade Now!", () => menu.GoToGun(asked.RequiredGunId)),
+            MissionGoal.RentCrate or MissionGoal.ClaimFreeCrate => ("Open", () => menu.Go(MenuSection.Supplies)),
+            MissionGoal.KillWithGun or MissionGoal.KillInRowWithGun when !GunShop.IsEquipped(asked.RequiredGunId) =>
                 ("Show me", () => menu.GoToGun(asked.RequiredGunId)),
             _ => null,
         };

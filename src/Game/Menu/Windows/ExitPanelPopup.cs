@@ -17,6 +17,6 @@ public sealed class ExitPanelPopup(Action methodAfterYes) : Popup
     void Quit()
     {
         Close();
-        ScreenFader.Instance!.FadeIn(.4f, endAction: methodAfterYes);
+        ScreenFader.Instance!.FadeToBlack(.4f, endAction: methodAfterYes);
     }
 }

@@ -20,8 +20,8 @@ public sealed class RateUsPopup : Popup
     int rateValue;
 
     static Engine.Storage.Preferences Kept => World.Storage.Preferences;
-    static string Page => UpdateChecker.Address("pageStore");
-    static string Mail => UpdateChecker.Address("feedbackMail");
+    static string Page => GameValues.Address("pageStore");
+    static string Mail => GameValues.Address("feedbackMail");
 
     /// <summary>The rating request is due, and its store page and mail address are configured.</summary>
     public static bool IsWished => Kept.Int(Wish) != 0 && Kept.Int(Done) <= MostTimes && Browser.CanOpen(Page) && Mail != "";
@@ -58,7 +58,7 @@ public sealed class RateUsPopup : Popup
     {
         rateValue = noOfStar + 1;
         for (int i = 0; i < starImages.Length; i++) starImages[i].Tint = i < rateValue ? Theme.Gold : Theme.Line;
-        rateNowButton.Usable = rateValue > 0;
+        rateNowButton.Enabled = rateValue > 0;
     }
 
     void RateNowButton()

@@ -5,11 +5,11 @@ using Engine.Physics;
 namespace Game.Player.Movement;
 
 /// <summary>Movement input of a player for one frame, from a human or a bot.</summary>
-public record struct MoveWish(Vector2 Stick, bool Run = false, bool Jump = false, bool ToggleCrouch = false);
+public record struct MoveInput(Vector2 Stick, bool Run = false, bool Jump = false, bool ToggleCrouch = false);
 
 /// <summary>
 /// Moves a player on the ground, in the air and on ladders, independently of the frame rate. Humans and bots use the same rules: their
-/// controller sets <see cref="Wish"/> before each frame.
+/// controller sets <see cref="Input"/> before each frame.
 /// </summary>
 public sealed class PlayerController : Component
 {
@@ -38,7 +38,7 @@ public sealed class PlayerController : Component
     /// <summary>Top speed as a multiple of normal speed.</summary>
     public float SpeedIncrementFactor { get; private set; } = 1.5f;
 
-    public MoveWish Wish { get; set; }
+    public MoveInput Input { get; set; }
     public bool AutoRun { get; set; }
 
     /// <summary>False during a reload that needs both hands.</summary>
@@ -51,11 +51,11 @@ public sealed class PlayerController : Component
     public bool IsAtLadder => ladder.Exists();
 
     /// <summary>True while on a ladder. Standing at its foot doesn't count until the player moves forward.</summary>
-    public bool IsClimbing => ladder.Exists() && CanClimb && !(player.Mover.Grounded && Wish.Stick.Y <= 0);
+    public bool IsClimbing => ladder.Exists() && CanClimb && !(player.Mover.Grounded && Input.Stick.Y <= 0);
     public bool IsGrounded => player.Mover.Grounded;
 
     /// <summary>Time since which the player has stayed in about the same place.</summary>
-    public double StaysSince { get; private set; }
+    public double StationarySince { get; private set; }
 
     /// <summary>Increases running and sprint speed.</summary>
     public void IncreaseSpeedBy(float percent)
@@ -76,7 +76,7 @@ public sealed class PlayerController : Component
     /// <summary>Resets stance and speed for a new life or round.</summary>
     internal void Rest()
     {
-        (Wish, AutoRun, upward, ladder, CanClimb) = (default, false, 0, null, true);
+        (Input, AutoRun, upward, ladder, CanClimb) = (default, false, 0, null, true);
         SetCrouching(false);
     }
 
@@ -84,10 +84,10 @@ public sealed class PlayerController : Component
     {
         float time = World.FrameTime;
         if (!player.IsAlive() || Vector3.DistanceSquared(stays, Object.Position) > About * About)
-            (stays, StaysSince) = (Object.Position, World.Time);
+            (stays, StationarySince) = (Object.Position, World.Time);
         EyeHeight += ((IsCrouching ? CrouchEye : StandingEye) - EyeHeight) * (1 - MathF.Exp(-14 * time));
-        if (!player.IsAlive() || !player.IsDriven) return;
-        var stick = Wish.Stick;
+        if (!player.IsAlive() || !player.IsOwned) return;
+        var stick = Input.Stick;
         if (AutoRun && stick.LengthSquared() > .01f) AutoRun = false;
         if (AutoRun) stick = new(0, 1);
         if (stick.LengthSquared() > 1) stick = Vector2.Normalize(stick);
@@ -101,8 +101,8 @@ public sealed class PlayerController : Component
         var mover = player.Mover;
         if (mover.Grounded)
         {
-            if (Wish.ToggleCrouch) SetCrouching(!IsCrouching);
-            if (Wish.Jump && World.Time >= nextJump) Jump();
+            if (Input.ToggleCrouch) SetCrouching(!IsCrouching);
+            if (Input.Jump && World.Time >= nextJump) Jump();
         }
         ChooseSpeed(stick, time);
         // Averaging the speeds before and after the frame makes jumps equally high at every frame rate.
@@ -123,7 +123,7 @@ public sealed class PlayerController : Component
             return;
         }
         float most = NormalSpeed * SpeedIncrementFactor, change = (most - NormalSpeed) * time / SpeedIncreaseTime;
-        if (Wish.Run && stick.Y > .5f) speed = Math.Max(RunSpeed, most);
+        if (Input.Run && stick.Y > .5f) speed = Math.Max(RunSpeed, most);
         else speed = Math.Clamp(speed + (stick.Y > .3f ? change : -3 * change), NormalSpeed, most);
     }
 

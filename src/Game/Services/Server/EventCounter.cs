@@ -4,7 +4,7 @@ using Network.Service;
 namespace Game.Services.Server;
 
 /// <summary>Collects analytics events and sends them once a minute while connected.</summary>
-sealed class EventCounter(ServiceLink link) : Component, IEventLog
+sealed class EventCounter(ServiceConnection link) : Component, IEventLog
 {
     const double Pause = 60;
 

@@ -4,11 +4,11 @@ using Network.Service;
 namespace Game.Services.Server;
 
 /// <summary>Friends list and inbox, as last received from the server.</summary>
-sealed class FriendList(ServiceLink link) : Component, IFriends
+sealed class FriendList(ServiceConnection link) : Component, IFriends
 {
     public IReadOnlyList<Friend> All { get; private set; } = [];
-    public IReadOnlyList<Letter> Letters { get; private set; } = [];
-    public string ServerAddress => link.Chosen is { } chosen ? ServiceLink.Known(chosen).ToString() : "";
+    public IReadOnlyList<InboxMessage> Letters { get; private set; } = [];
+    public string ServerAddress => link.Chosen is { } chosen ? ServiceConnection.Known(chosen).ToString() : "";
     public event Action? Changed;
 
     protected override void OnCreated() => link.News += Hear;
@@ -16,7 +16,7 @@ sealed class FriendList(ServiceLink link) : Component, IFriends
     void Hear(News news)
     {
         All = [.. news.Friends.Select(static f => new Friend(f.Id, f.Name, f.IsOnline, f.Room, f.Mode))];
-        Letters = [.. news.Letters.Select(static l => new Letter(l.Id, (LetterKind)l.Type, l.Sender, l.SenderName, l.Text,
+        Letters = [.. news.Letters.Select(static l => new InboxMessage(l.Id, (InboxMessageKind)l.Type, l.Sender, l.SenderName, l.Text,
             DateTimeOffset.FromUnixTimeSeconds((long)l.Sent).LocalDateTime, l.Room, new(0, l.Cash, l.Gold, l.Diamonds)))];
         Changed?.Invoke();
     }
@@ -33,7 +33,7 @@ sealed class FriendList(ServiceLink link) : Component, IFriends
                 _ => Terms.FriendsAlready,
             };
         }
-        catch (ServiceException refused) { return ServiceLink.TermOf(refused); }
+        catch (ServiceException refused) { return ServiceConnection.TermOf(refused); }
     }
 
     public async Task<string> Invite(Friend friend)
@@ -46,7 +46,7 @@ sealed class FriendList(ServiceLink link) : Component, IFriends
     public void Remove(Friend friend) => Quietly(link.Tell("DELETE", $"/friends/{friend.Id}"));
 
     /// <summary>Removes the message from the list immediately. It reappears if the request fails.</summary>
-    public void Answer(Letter letter, bool accept)
+    public void Answer(InboxMessage letter, bool accept)
     {
         Letters = [.. Letters.Where(l => l != letter)];
         Changed?.Invoke();
@@ -54,7 +54,7 @@ sealed class FriendList(ServiceLink link) : Component, IFriends
 
         async Task Tell()
         {
-            if (letter.Kind == LetterKind.Gift) await ProgressSync.Written();      // the server deletes the gift
+            if (letter.Kind == InboxMessageKind.Gift) await ProgressSync.Written();      // the server deletes the gift
             await link.Tell("POST", $"/letters/{letter.Id}", new LetterAnswer(accept));
         }
     }

@@ -15,7 +15,7 @@ public static class LocalServer
         bool started = false;
         for (long since = Environment.TickCount64; Environment.TickCount64 - since < Patience; await Task.Delay(50).ConfigureAwait(false))
         {
-            if (LocalSign.Find(LocalSign.Folder) is { } address && await Answers(address).ConfigureAwait(false)) return address;
+            if (LocalServerFile.Find(LocalServerFile.Folder) is { } address && await Answers(address).ConfigureAwait(false)) return address;
             if (!started) Start(program);
             started = true;
         }
@@ -24,7 +24,7 @@ public static class LocalServer
 
     static async Task<bool> Answers(ServerAddress address)
     {
-        using var server = new ServiceLine(address);
+        using var server = new ServiceClient(address);
         try { return (await server.Hello().ConfigureAwait(false)).Version == Limits.Version; }
         catch (ServiceException) { return false; }
     }

@@ -9,7 +9,7 @@ namespace Game.Services.Server;
 /// <summary>
 /// Synchronises the player's progress with the server. Lost and duplicated requests are harmless, since entries merge in any order.
 /// </summary>
-sealed class ProgressSync(ServiceLink link) : Component
+sealed class ProgressSync(ServiceConnection link) : Component
 {
     /// <summary>Seconds from a change to the request, to batch changes, and after a failure.</summary>
     const double Delay = 3, AfterFailure = 20;
@@ -27,11 +27,11 @@ sealed class ProgressSync(ServiceLink link) : Component
     static DataManager Data => DataManager.Instance!;
 
     /// <summary>True if the server has confirmed all progress.</summary>
-    public bool IsSaved => account is not null && Data.Profile.Progress.Beyond(known).Count == 0;
+    public bool IsSaved => account is not null && Data.Profile.Progress.ChangesSince(known).Count == 0;
 
     /// <summary>True if the server has progress that needs the player's consent to be merged.</summary>
     public bool HasMore => account is { IsLinked: false }
-        && new Progress { Entries = known }.Beyond(Data.Profile.Progress.Entries).Count > 0;
+        && new Progress { Entries = known }.ChangesSince(Data.Profile.Progress.Entries).Count > 0;
 
     protected override void OnStarted()
     {
@@ -99,7 +99,7 @@ sealed class ProgressSync(ServiceLink link) : Component
         Data.SaveGameData(compulsory: true);
         await Written();
         if (with != account) return;
-        var answer = await link.Ask<ProgressAnswer>("POST", "/progress", Data.Profile.Progress.Beyond(known));
+        var answer = await link.Ask<ProgressAnswer>("POST", "/progress", Data.Profile.Progress.ChangesSince(known));
         if (with != account) return;
         (known, revision, hasNews) = (answer.Entries, answer.Revision, false);
         if (with.IsLinked) Data.MergeProgress(answer.Entries);

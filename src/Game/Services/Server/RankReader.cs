@@ -5,7 +5,7 @@ using Network.Service;
 namespace Game.Services.Server;
 
 /// <summary>Loads rankings from the server. The country ranking is cached for days.</summary>
-sealed class RankReader(ServiceLink link) : IRanks
+sealed class RankReader(ServiceConnection link) : IRanks
 {
     const string Unreported = "teamRoundsWon";
     bool isReporting;

@@ -10,7 +10,7 @@ using Network.Service;
 namespace Game.Services.Server;
 
 /// <summary>Finds rooms through the selected server, and manages the server list.</summary>
-sealed class RoomFinder(ServiceLink link) : Component, IRooms
+sealed class RoomFinder(ServiceConnection link) : Component, IRooms
 {
     const string ThisComputer = "This computer";
 
@@ -21,30 +21,30 @@ sealed class RoomFinder(ServiceLink link) : Component, IRooms
 
     public void Prepare() => link.Prepare();
 
-    public Task<RoomAnswer> QuickPlay(RoomWish wish)
+    public Task<JoinResult> QuickPlay(RoomOptions wish)
     {
         var (from, to) = Band(Skill);
         return Enter(Request(RoomAct.Quick, wish) with { Guest = DataManager.Instance!.Gamedata.PlayerName, From = from, To = to });
     }
 
-    public Task<RoomAnswer> Open(RoomWish wish) => Enter(Request(RoomAct.Open, wish));
-    public Task<RoomAnswer> Join(string room) => Enter(new(RoomAct.Join, room));
-    public Task<RoomAnswer> JoinOrOpen(string room, RoomWish wish) => Enter(Request(RoomAct.JoinOrOpen, wish) with { Name = room });
+    public Task<JoinResult> Open(RoomOptions wish) => Enter(Request(RoomAct.Open, wish));
+    public Task<JoinResult> Join(string room) => Enter(new(RoomAct.Join, room));
+    public Task<JoinResult> JoinOrOpen(string room, RoomOptions wish) => Enter(Request(RoomAct.JoinOrOpen, wish) with { Name = room });
 
-    static RoomRequest Request(RoomAct act, RoomWish wish) =>
+    static RoomRequest Request(RoomAct act, RoomOptions wish) =>
         new(act, Mode: wish.Mode, Skill: Skill, Places: wish.Places, IsListed: !wish.IsForFriends,
         Properties: new(wish.Properties), Protocol: Protocol.Number);
 
-    async Task<RoomAnswer> Enter(RoomRequest request)
+    async Task<JoinResult> Enter(RoomRequest request)
     {
         try
         {
-            var entrance = await link.Ask<Entrance>("POST", "/rooms", request);
-            ServiceLink.RememberToPrepare();
+            var entrance = await link.Ask<RoomAccess>("POST", "/rooms", request);
+            ServiceConnection.RememberToPrepare();
             return new(new RoomClient(await AddressesOf(entrance.Address), new(entrance.Room, Protocol.Number), new(entrance)));
         }
         catch (ServiceException gone) when (gone.Status == HttpStatusCode.NotFound) { return new(null, Terms.RoomGone); }
-        catch (ServiceException refused) { return new(null, ServiceLink.TermOf(refused)); }
+        catch (ServiceException refused) { return new(null, ServiceConnection.TermOf(refused)); }
         catch (SocketException) { return new(null, Terms.NoServer); }
     }
 
@@ -69,9 +69,9 @@ sealed class RoomFinder(ServiceLink link) : Component, IRooms
     {
         string bands = DataManager.Instance!.Device.GameSettings.RegionCode switch
         {
-            CloudRegion.Europe => UpdateChecker.KillRoundsRatioToDistributePlayersEurope,
-            CloudRegion.Usa => UpdateChecker.KillRoundsRatioToDistributePlayersUsa,
-            _ => UpdateChecker.KillRoundsRatioToDistributePlayersAsia,
+            CloudRegion.Europe => GameValues.KillRoundsRatioToDistributePlayersEurope,
+            CloudRegion.Usa => GameValues.KillRoundsRatioToDistributePlayersUsa,
+            _ => GameValues.KillRoundsRatioToDistributePlayersAsia,
         };
         foreach (string band in bands.Split(',', StringSplitOptions.RemoveEmptyEntries))
             if (band.Split('-') is [var low, var high] && int.TryParse(low, out int from) && int.TryParse(high, out int to)
@@ -102,7 +102,7 @@ sealed class RoomFinder(ServiceLink link) : Component, IRooms
 
     protected override void OnStarted()
     {
-        UpdateChecker.RemoteValuesFetched += Look;
+        GameValues.RemoteValuesFetched += Look;
         link.Changed += Look;
         Look();
     }
@@ -115,7 +115,7 @@ sealed class RoomFinder(ServiceLink link) : Component, IRooms
 
     void List()
     {
-        var known = UpdateChecker.Regions.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(static entry => entry.Split('=', 2))
+        var known = GameValues.Regions.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(static entry => entry.Split('=', 2))
             .Where(static entry => entry.Length == 2 && ServerAddress.Read(entry[1]) is not null)
             .Select(static entry => new Region(entry[0].Trim(), ServerAddress.Read(entry[1])!.ToString())).ToList();
         if (link.Chosen is { } own && !known.Exists(region => region.Address == own.ToString())) known.Add(new(own.Host, own.ToString()));
@@ -131,7 +131,7 @@ sealed class RoomFinder(ServiceLink link) : Component, IRooms
     {
         try
         {
-            using var server = new ServiceLine(ServerAddress.Read(address)!);
+            using var server = new ServiceClient(ServerAddress.Read(address)!);
             await server.Hello();
             long began = Environment.TickCount64;
             await server.Hello();
@@ -143,7 +143,7 @@ sealed class RoomFinder(ServiceLink link) : Component, IRooms
 
     protected override void OnDestroyed()
     {
-        UpdateChecker.RemoteValuesFetched -= Look;
+        GameValues.RemoteValuesFetched -= Look;
         link.Changed -= Look;
     }
 }

@@ -10,7 +10,7 @@ namespace Game.Weapons.Explosives;
 public sealed partial record Explosive
 {
     /// <summary>Flight of everything thrown by hand.</summary>
-    public static readonly Flight Thrown = new(36) { Falls = true, Raised = 10 };
+    public static readonly Flight Thrown = new(36) { Falls = true, LaunchAngle = 10 };
 
     static readonly Flight rocket = new(60)
         { Look = "Thing/Rocket", Sound = "rocket/fly", Trail = static (world, tail, ahead) => BlastEffects.Trail(world, tail, ahead) };
@@ -26,7 +26,7 @@ public sealed partial record Explosive
         new(DataManager.GrenadeId, 11, explosion)
         {
             Flight = Thrown, Button = new("HudThrowGrenade", "Throw grenade", Key.D1),
-            Stock = new("Grenade", "Grenades", "grenade", static () => UpdateChecker.MaxGrenade, CrateGiftItem.Grenade,
+            Stock = new("Grenade", "Grenades", "grenade", static () => GameValues.MaxGrenade, CrateGiftItem.Grenade,
                 ItemFunction.ExtraGrenades),
         },
         new(DataManager.SoundWaveId, 11, static (world, blast) =>
@@ -36,13 +36,13 @@ public sealed partial record Explosive
         })
         {
             Flight = Thrown, Button = new("HudThrowSoundwave", "Throw sonic grenade", Key.D2),
-            Stock = new("SoundWave", "Sonic grenades", "soundwave", static () => UpdateChecker.MaxSoundwave, CrateGiftItem.Soundwave,
+            Stock = new("SoundWave", "Sonic grenades", "soundwave", static () => GameValues.MaxSoundwave, CrateGiftItem.Soundwave,
                 ItemFunction.ExtraSoundwave),
         },
         new(DataManager.SmokeBombId, SmokeExplosionEffect.Radius, static (_, blast) => SmokeExplosionEffect.Rise(blast.Place))
         {
             Flight = Thrown, Button = new("HudThrowSmoke", "Throw smoke grenade", Key.D3),
-            Stock = new("SmokeBomb", "Smoke grenades", "smoke", static () => UpdateChecker.MaxSmoke, CrateGiftItem.Smokebomb,
+            Stock = new("SmokeBomb", "Smoke grenades", "smoke", static () => GameValues.MaxSmoke, CrateGiftItem.Smokebomb,
                 ItemFunction.ExtraSmoke),
         },
         new(DataManager.FlashBombId, FlashExplosionEffect.Reach, static (world, blast) =>
@@ -52,7 +52,7 @@ public sealed partial record Explosive
         })
         {
             Flight = Thrown, Button = new("HudThrowFlash", "Throw flashbang", Key.D4),
-            Stock = new("FlashBomb", "Flashbangs", "flash", static () => UpdateChecker.MaxFlash, CrateGiftItem.Flashbomb,
+            Stock = new("FlashBomb", "Flashbangs", "flash", static () => GameValues.MaxFlash, CrateGiftItem.Flashbomb,
                 ItemFunction.ExtraFlash),
         },
         new(DataManager.RocketLauncherId, 10, explosion) { Flight = rocket },

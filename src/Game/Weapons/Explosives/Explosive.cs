@@ -26,7 +26,7 @@ public sealed partial record Explosive(int WeaponId, float Radius, Action<World,
     /// <summary>Damage at the centre, decreasing to none at the edge. Weapons take it from the weapon table.</summary>
     public float Damage
     {
-        get => harm ?? WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(WeaponId).DefaultParameters.Damage;
+        get => harm ?? WeaponTable.Instance.GetWeaponUpgradeDataOf(WeaponId).DefaultParameters.Damage;
         init => harm = value;
     }
 
@@ -40,7 +40,7 @@ public sealed partial record Explosive(int WeaponId, float Radius, Action<World,
     public ButtonBinding? Button { get; init; }
 
     /// <summary>Name of the icon.</summary>
-    public string Sign => Stock?.Icon ?? (Flight is null ? "grenade" : "rocket");
+    public string Icon => Stock?.Icon ?? (Flight is null ? "grenade" : "rocket");
 
     /// <summary>Explosive for a weapon id, or null if that weapon doesn't explode.</summary>
     public static Explosive? Of(int weaponId)
@@ -52,7 +52,7 @@ public sealed partial record Explosive(int WeaponId, float Radius, Action<World,
     /// <summary>Explosives that players carry, in the order of the inventory.</summary>
     public static IEnumerable<Explosive> Stocked => all.Where(static kind => kind.Stock is not null);
 
-    public void GoOff(World world, Vector3 place, PlayerManager? owner) => GoesOff(world, new(this, place, owner));
+    public void Explode(World world, Vector3 place, PlayerManager? owner) => GoesOff(world, new(this, place, owner));
 }
 
 /// <summary>Flight of a projectile, which explodes on first contact.</summary>
@@ -63,7 +63,7 @@ public sealed record Flight(float Speed)
     public bool Falls { get; init; }
 
     /// <summary>Degrees above the view direction at launch.</summary>
-    public float Raised { get; init; }
+    public float LaunchAngle { get; init; }
 
     /// <summary>Projectile model. Null uses the held model.</summary>
     public string? Look { get; init; }

@@ -23,7 +23,7 @@ public static class FlashExplosionEffect
             float aside = MathF.Abs(Turn.Wrap(Turn.Angles(Turn.Towards(way)).Y - player.PlayerRotation.Yaw)),
                 seconds = (1 - way.Length() / Reach) * DataManager.FlashBombEffectTime;
             if (aside >= Aside || seconds <= 0) continue;
-            if (player.IsDriven) player.Blind(seconds);
+            if (player.IsOwned) player.Blind(seconds);
         }
     }
 }

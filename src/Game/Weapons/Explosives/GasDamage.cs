@@ -7,12 +7,12 @@ using Game.Player;
 namespace Game.Weapons.Explosives;
 
 /// <summary>Gas cloud that damages everyone in it, including its owner. Each device applies it to the players it owns.</summary>
-public sealed class GasDamage : OfThisRound
+public sealed class GasDamage : RoundEffect
 {
     public const float Radius = 7;
     const float WaitTime = 9, High = 4.5f, Interval = .25f, PerSecond = 800;
 
-    static readonly Template<GasDamage> template = new(() => new SceneObject("gas").Attach(new GasDamage()));
+    static readonly ObjectPool<GasDamage> template = new(() => new SceneObject("gas").Attach(new GasDamage()));
 
     Blast source;
     double next;

@@ -9,12 +9,12 @@ using Game.Player;
 namespace Game.Weapons.Explosives;
 
 /// <summary>Thrown or launched projectile that explodes on first contact. Each device simulates its own copy.</summary>
-public sealed class Projectile : OfThisRound, IContactListener
+public sealed class Projectile : RoundEffect, IContactListener
 {
     public const float Radius = .24f;
     const float Longest = 5, Spin = 9;
 
-    static readonly Template<Projectile> template = new(() =>
+    static readonly ObjectPool<Projectile> template = new(() =>
     {
         var projectile = new Projectile();
         var thing = new SceneObject("projectile") { Layer = GameLayers.Projectiles };
@@ -35,7 +35,7 @@ public sealed class Projectile : OfThisRound, IContactListener
         var flight = kind.Flight!;
         var thing = template.Spawn(new(from, flight.Falls ? Quaternion.Identity : Turn.Towards(ahead)));
         thing.look.Mesh = flight.MeshOf(kind.WeaponId);
-        thing.body.PassesThrough = owner.Object;
+        thing.body.IgnoredObject = owner.Object;
         thing.body.UseGravity = flight.Falls;
         thing.body.Velocity = ahead * flight.Speed;
         thing.body.Spin = flight.Falls ? Vector3.Normalize(Vector3.Cross(Vector3.UnitY, ahead) + new Vector3(0, 1, 0)) * Spin : default;
@@ -76,7 +76,7 @@ public sealed class Projectile : OfThisRound, IContactListener
     {
         base.OnDisabled();
         World.Sound.Stop(sound);
-        (kind, owner, body.PassesThrough, sound) = (null, null, null, default);
+        (kind, owner, body.IgnoredObject, sound) = (null, null, null, default);
     }
 
     protected override void OnPhysicsStep()
@@ -90,7 +90,7 @@ public sealed class Projectile : OfThisRound, IContactListener
     {
         if (kind is not { } own) return;
         kind = null;
-        own.GoOff(World, point + normal * Radius, owner.IfExists());
+        own.Explode(World, point + normal * Radius, owner.IfExists());
         Object.Release();
     }
 }

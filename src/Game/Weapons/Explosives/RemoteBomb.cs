@@ -11,7 +11,7 @@ sealed class RemoteBomb : Component
 {
     const float WaitDetonate = .8f, Slow = 1.3f, Quick = .11f, Lit = .08f;
 
-    static readonly Template<RemoteBomb> template = new(() =>
+    static readonly ObjectPool<RemoteBomb> template = new(() =>
     {
         var thing = new SceneObject("remote bomb");
         var bomb = new RemoteBomb();
@@ -57,7 +57,7 @@ sealed class RemoteBomb : Component
         if (!IsTicking || World.Time < goesOff) return;
         var (place, by) = (Object.Position + new Vector3(0, .4f, 0), owner.IfExists());
         Object.Release();
-        Explosive.Of(DataManager.RemoterId)!.GoOff(World, place, by);
+        Explosive.Of(DataManager.RemoterId)!.Explode(World, place, by);
     }
 
     protected override void OnDisabled() => owner = null;

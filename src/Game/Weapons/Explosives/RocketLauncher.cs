@@ -37,9 +37,10 @@ public sealed class RocketLauncher : Component
     {
         player = Find<PlayerManager>()!;
         mediator = new Mediator(this);
-        sendLaunch = mediator.Message<MovementSample, int, Vector3, Vector3>("SendRocketLaunchEvent", ReceiveRocketLaunchEvent, Alone.Drop);
+        sendLaunch = mediator.Message<MovementSample, int, Vector3, Vector3>("SendRocketLaunchEvent",
+            ReceiveRocketLaunchEvent, Offline.Drop);
         worn.Layer = Object.Layer;
-        player.Pose.Hang(Bone.Chest, worn).Attach(new MeshView(Resources.Load<Mesh>("Thing/ShoulderLauncher")));
+        player.Pose.AttachToBone(Bone.Chest, worn).Attach(new MeshView(Resources.Load<Mesh>("Thing/ShoulderLauncher")));
         player.ColoursChanged += Show;                             // the outfits of remote players arrive later
         if (GameManager.Instance is { } match) match.RoundBegan += Refill;
     }
@@ -48,7 +49,7 @@ public sealed class RocketLauncher : Component
 
     protected override void OnStarted() => Show();
 
-    static WeaponUpgradeData Launcher => WeaponUpgradeDataHolder.Instance.GetWeaponUpgradeDataOf(DataManager.RocketLauncherId);
+    static WeaponData Launcher => WeaponTable.Instance.GetWeaponUpgradeDataOf(DataManager.RocketLauncherId);
 
     void Show() => worn.Active = IsCarried;
     void Refill() => fired = 0;
@@ -79,7 +80,7 @@ public sealed class RocketLauncher : Component
 
     void ReceiveRocketLaunchEvent(MovementSample sample, int kindId, Vector3 from, Vector3 way)
     {
-        if (player.IsDriven) return;
+        if (player.IsOwned) return;
         player.Movement.Confirm(sample);
         bool inHands = kindId == player.WeaponManager.CurrentWeaponId;
         if (Explosive.Of(kindId) is not { Flight.Falls: false } kind || !inHands && !(kindId == DataManager.RocketLauncherId && IsCarried))

@@ -8,12 +8,12 @@ using Game.Player;
 namespace Game.Weapons.Explosives;
 
 /// <summary>Smoke cloud that hides the players in it from everyone until it dissolves.</summary>
-public sealed class SmokeExplosionEffect : OfThisRound, ITriggerListener
+public sealed class SmokeExplosionEffect : RoundEffect, ITriggerListener
 {
     public const float Radius = 6.5f;
     const float WaitTime = 11;
 
-    static readonly Template<SmokeExplosionEffect> template = new(() =>
+    static readonly ObjectPool<SmokeExplosionEffect> template = new(() =>
     {
         var thing = new SceneObject("smoke") { Layer = GameLayers.Volumes };
         thing.Attach(new SphereCollider(Radius) { IsTrigger = true });

@@ -1,0 +1,102 @@
+using System.Numerics;
+
+namespace Engine.Animation;
+
+/// <summary>
+/// How hands hold and use an item, in the item's space: z forward, y up. Each hand is defined by the centre of its grip and a
+/// rotation. In its rest pose, a hand hangs down and faces forward.
+/// </summary>
+public sealed record ItemGrip
+{
+    readonly HandAnimation?[] motions = new HandAnimation?[Enum.GetValues<Motion>().Length];
+
+    public ItemGrip(Pose right, Pose left, params ReadOnlySpan<(Motion Motion, HandAnimation Hands)> motions)
+    {
+        (Right, Left) = (right, left);
+        foreach (var (motion, hands) in motions) this.motions[(int)motion] = hands;
+    }
+
+    public Pose Right { get; }
+    public Pose Left { get; }
+
+    /// <summary>Offset from the default position in front of the chest: right, up, forward.</summary>
+    public Vector3 Place { get; init; }
+
+    /// <summary>Additional offset when ready to fire, in units. For example, it raises a rifle's stock to the cheek.</summary>
+    public Vector3 ReadyOffset { get; init; }
+
+    /// <summary>Degrees by which the chest turns sideways when ready to fire.</summary>
+    public float StanceYaw { get; init; }
+
+    /// <summary>Rotation at rest in degrees. Melee weapons are held upright.</summary>
+    public Vector3 Tilt { get; init; }
+
+    /// <summary>Hand animation for a motion; null if the hands don't move.</summary>
+    public HandAnimation? this[Motion motion] => motions[(int)motion];
+
+    // ---- grip rotations ----
+
+    /// <summary>Around an upright pistol grip that leans back slightly.</summary>
+    public static readonly Quaternion OnHandle = Turn.Euler(-74, 0);
+
+    /// <summary>The left hand below a barrel, palm up.</summary>
+    public static readonly Quaternion Below = Turn.Euler(0, -24) * Turn.Euler(0, 0, 118);
+
+    public static readonly ItemGrip Rifle = new(new(new(0, -.17f, -.1f), OnHandle), new(new(0, -.05f, .56f), Below));
+}
+
+/// <summary>
+/// A keyframe of a hand animation. Hands that aren't set stay in their rest pose. Move is right, up and forward; angles are in
+/// degrees. Body is an additional rotation of the chest.
+/// </summary>
+public sealed record HandKeyframe(float At)
+{
+    public Vector3 Move { get; init; }
+    public Vector3 Tilt { get; init; }
+    public Vector3 Body { get; init; }
+    public Pose? Right { get; init; }
+    public Pose? Left { get; init; }
+}
+
+/// <summary>
+/// A hand animation made of keyframes at times from 0 to 1, with smooth interpolation. It starts and ends in the rest pose.
+/// </summary>
+public sealed class HandAnimation(params HandKeyframe[] keys)
+{
+    public HandPose At(float share, ItemGrip rest)
+    {
+        int next = 0;
+        while (next < keys.Length && keys[next].At <= share) next++;
+        float from = next == 0 ? 0 : keys[next - 1].At, to = next == keys.Length ? 1 : keys[next].At;
+        float t = to > from ? (share - from) / (to - from) : 1;
+        return HandPose.Between(Of(next - 1, rest), Of(next, rest), t * t * (3 - 2 * t));
+    }
+
+    HandPose Of(int key, ItemGrip rest)
+    {
+        if ((uint)key >= (uint)keys.Length) return HandPose.Rest(rest);
+        var k = keys[key];
+        return new() { Move = k.Move, Tilt = k.Tilt, Body = k.Body, Right = k.Right ?? rest.Right, Left = k.Left ?? rest.Left };
+    }
+}
+
+/// <summary>Current position of both hands, and the offset of the held item.</summary>
+public struct HandPose
+{
+    public Vector3 Move, Tilt, Body;
+    public Pose Right, Left;
+
+    public static HandPose Rest(ItemGrip handling) => new() { Tilt = handling.Tilt, Right = handling.Right, Left = handling.Left };
+
+    public static HandPose Between(in HandPose a, in HandPose b, float t) => new()
+    {
+        Move = Vector3.Lerp(a.Move, b.Move, t),
+        Tilt = Vector3.Lerp(a.Tilt, b.Tilt, t),
+        Body = Vector3.Lerp(a.Body, b.Body, t),
+        Right = Between(a.Right, b.Right, t),
+        Left = Between(a.Left, b.Left, t),
+    };
+
+    static Pose Between(Pose a, Pose b, float t) => new(Vector3.Lerp(a.Position, b.Position, t),
+        Quaternion.Slerp(a.Rotation, b.Rotation, t));
+}

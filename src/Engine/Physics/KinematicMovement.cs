@@ -1,0 +1,32 @@
+using System.Numerics;
+
+namespace Engine.Physics;
+
+static class KinematicMovement
+{
+    /// <summary>Maximum speed in units per second. Faster movements count as teleports and push nothing.</summary>
+    public const float Fastest = 150;
+
+    /// <summary>
+    /// Moves a kinematic body to a pose within the next step, at the velocity this requires, so that it pushes objects in its
+    /// way.
+    /// </summary>
+    public static void Carry(this Jitter2.Dynamics.RigidBody body, Vector3 to, Quaternion turned)
+    {
+        var way = to - body.Position.ToVector();
+        var turn = turned * Quaternion.Conjugate(body.Orientation.ToQuaternion());
+        if (turn.W < 0) turn = -turn;
+        var axis = new Vector3(turn.X, turn.Y, turn.Z);
+        float sine = axis.Length();
+        bool rests = way.LengthSquared() < 1e-10f && sine < 1e-4f;
+        if (way.Length() > Fastest * World.PhysicsStep)
+        {
+            (body.Position, body.Orientation) = (to.ToJitter(), turned.ToJitter());
+            rests = true;
+        }
+        if (rests && body.Velocity == default && body.AngularVelocity == default) return;
+        body.Velocity = (rests ? default : way / World.PhysicsStep).ToJitter();
+        var spin = sine < 1e-6f ? default : axis / sine * (2 * MathF.Atan2(sine, turn.W) / World.PhysicsStep);
+        body.AngularVelocity = (rests ? default : spin).ToJitter();
+    }
+}

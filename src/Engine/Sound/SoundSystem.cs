@@ -1,0 +1,111 @@
+using System.Numerics;
+
+namespace Engine.Sound
+{
+    public enum SoundCategory : byte { SFX, Music }
+
+    /// <summary>Handle of a playing sound. Safe to use after it has ended.</summary>
+    public readonly record struct SoundHandle(int Voice, uint Number);
+
+    /// <summary>
+    /// Plays sound effects and music by id. Unknown ids are silent. Playback state follows the game clock, so it is the same with
+    /// and without an audio device. The device reads the output with <see cref="Mix"/> on its own thread.
+    /// </summary>
+    public sealed partial class SoundSystem(World world)
+    {
+        readonly float[] volumes = [1, 1];
+        SoundHandle music;
+
+        /// <summary>The object whose position and direction the listener has.</summary>
+        public SceneObject? Listener { get; set; }
+
+        /// <summary>Pauses and resumes all sounds.</summary>
+        public bool Paused { get; set; }
+
+        public void SetVolume(SoundCategory category, float volume) => volumes[(int)category] = Math.Clamp(volume, 0, 1);
+        public float Volume(SoundCategory category) => volumes[(int)category];
+
+        /// <summary>
+        /// Plays a sound once or in a loop. It follows its emitter. A blend of 0 plays at equal volume everywhere, 1 is fully
+        /// positional.
+        /// </summary>
+        public SoundHandle Play(string id, SceneObject? emitter = null, float blend = .7f, float volume = 1, float pitch = 1,
+            bool loops = false, SoundCategory category = SoundCategory.SFX)
+        {
+            if (emitter is null) blend = 0;
+            return Begin(id, volume, new Voice { Emitter = emitter, Blend = blend, Pitch = pitch, Loops = loops, Category = category });
+        }
+
+        /// <summary>Plays a sound once at a fixed position. Skipped if it is too far away to be heard.</summary>
+        public SoundHandle PlayAt(string id, Vector3 place, float blend = .7f, float volume = 1, float pitch = 1) =>
+            Begin(id, volume, new Voice { Place = place, Blend = blend, Pitch = pitch });
+
+        // ---- control by handle ----
+
+        public bool IsPlaying(SoundHandle handle)
+        {
+            Of(handle, out bool there);
+            return there;
+        }
+
+        public void Stop(SoundHandle handle) => Stop(handle, Quick);
+
+        public void SetPitch(SoundHandle handle, float pitch)
+        {
+            ref var v = ref Of(handle, out bool there);
+            if (there) v.Pitch = pitch;
+        }
+
+        public void SetMuted(SoundHandle handle, bool muted)
+        {
+            ref var v = ref Of(handle, out bool there);
+            if (there) v.Muted = muted;
+        }
+
+        public void SetPaused(SoundHandle handle, bool paused)
+        {
+            ref var v = ref Of(handle, out bool there);
+            if (there) v.Paused = paused;
+        }
+
+        // ---- control by id: on one emitter, or on all if none is given ----
+
+        public bool IsPlaying(string id, SceneObject? emitter = null)
+        {
+            foreach (ref readonly var v in voices.AsSpan()) if (v.Is(id, emitter)) return true;
+            return false;
+        }
+
+        public void Stop(string id, SceneObject? emitter = null)
+        {
+            lock (turn) foreach (ref var v in voices.AsSpan()) if (v.Is(id, emitter)) v.Stop(Quick);
+        }
+
+        // ---- music ----
+
+        /// <summary>
+        /// Plays a music track and stops the previous one. Does nothing if the track is already playing, unless a restart is
+        /// requested.
+        /// </summary>
+        public void PlayMusic(string id, bool anew = false, float volume = 1)
+        {
+            if (!anew && IsPlaying(id)) return;
+            StopMusic();
+            music = Play(id, volume: volume, loops: true, category: SoundCategory.Music);
+        }
+
+        public void StopMusic() => Stop(music, MusicFade);
+    }
+}
+
+namespace Engine
+{
+    public sealed partial class World
+    {
+        Sound.SoundSystem? sounds;
+
+        public Sound.SoundSystem Sound => sounds ??= new(this);
+
+        partial void StepSound() => sounds?.Step();
+    }
+}

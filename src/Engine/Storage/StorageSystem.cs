@@ -1,0 +1,107 @@
+using System.Text.Json.Serialization.Metadata;
+
+namespace Engine.Storage
+{
+    /// <summary>Saved data of a world. Nothing is written until a folder was set with <see cref="SetFolder"/>.</summary>
+    public sealed class StorageSystem(Log log)
+    {
+        readonly Dictionary<string, Store> stores = [];
+        readonly List<string> reports = [];
+        FileStream? mine;
+
+        public string? Folder { get; private set; }
+        internal SaveCipher Seal { get; private set; } = null!;
+
+        /// <summary>Whether this process may write. False if another instance of the game uses the folder, or if it is read-only.</summary>
+        internal bool MayWrite => mine is not null;
+
+        /// <summary>
+        /// Messages for the player about saved data, such as a damaged file, a full disk or a second instance of the game.
+        /// </summary>
+        public IReadOnlyList<string> Reports => reports;
+
+        /// <summary>
+        /// Sets the data folder. Call it before opening a store. Without a password, the folder gets its own encryption key.
+        /// </summary>
+        public void SetFolder(string folder, string? password = null)
+        {
+            if (stores.Count > 0) throw new InvalidOperationException("The folder comes before the first store.");
+            folder = Path.GetFullPath(folder);
+            Directory.CreateDirectory(folder);
+            mine = Claim(folder);                                     // first, because two instances may start at the same time
+            Seal = string.IsNullOrEmpty(password) ? FolderKey.Find(folder, MayWrite, Report) : SaveCipher.OfPassword(password);
+            Folder = folder;
+        }
+
+        /// <summary>Locks the folder for this process. Returns null and reports the problem if that fails.</summary>
+        FileStream? Claim(string folder)
+        {
+            try { return new(Path.Combine(folder, "in-use"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
+            catch (Exception refused) when (refused is IOException or UnauthorizedAccessException)
+            {
+                Report((IsHeldByAnother(refused)
+                    ? $"{folder} is in use by another copy of the game." : $"Can't save to {folder} ({refused.Message}).")
+                    + " Your progress will not be saved. Choose another folder with --data.");
+                return null;
+            }
+        }
+
+        /// <summary>
+        /// Whether the error means that another process has locked the file: a sharing or lock violation on Windows, EAGAIN
+        /// elsewhere.
+        /// </summary>
+        static bool IsHeldByAnother(Exception refused) =>
+            refused is IOException && (refused.HResult & 0xffff) is var code
+            && (OperatingSystem.IsWindows() ? code is 32 or 33 : code == (OperatingSystem.IsMacOS() ? 35 : 11));
+
+        /// <summary>Simple values by name, such as the last selection.</summary>
+        public Preferences Preferences => new(Open("choices"));
+
+        /// <summary>
+        /// Opens a store by name; the same name always returns the same store. A higher version prevents earlier versions of the
+        /// game from reading it. Types from a source-generated resolver load faster the first time; other types work too.
+        /// </summary>
+        public Store Open(string name, byte version = 1, IJsonTypeInfoResolver? types = null)
+        {
+            if (stores.TryGetValue(name, out var store)) return store;
+            if (!name.All(char.IsAsciiLetterOrDigit))
+                throw new ArgumentException($"\"{name}\" is no name for a store: letters and digits only.");
+            return stores[name] = new(this, name, version, types);
+        }
+
+        public void Report(string text)
+        {
+            if (reports.Contains(text)) return;
+            reports.Add(text);
+            log.Warning(text);
+        }
+
+        /// <summary>Whether all saved data is on disk. Also true if there is none.</summary>
+        public bool IsWritten => stores.Values.All(static store => store.IsWritten);
+
+        internal void Write() { foreach (var store in stores.Values) store.Write(); }
+
+        /// <summary>Blocks until all saved data is on disk.</summary>
+        public void Finish() { foreach (var store in stores.Values) store.Finish(); }
+
+        /// <summary>Writes all data and unlocks the folder for the next instance of the game.</summary>
+        public void Close()
+        {
+            Finish();
+            mine?.Dispose();
+        }
+    }
+}
+
+namespace Engine
+{
+    public sealed partial class World
+    {
+        Storage.StorageSystem? storage;
+
+        /// <summary>Preferences and saved records.</summary>
+        public Storage.StorageSystem Storage => storage ??= new(Log);
+
+        partial void WriteStorage() => storage?.Write();
+    }
+}

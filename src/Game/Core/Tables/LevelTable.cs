@@ -1,0 +1,43 @@
+namespace Game.Core.Tables;
+
+/// <summary>Reward for completing a level.</summary>
+public readonly record struct LevelRewardData(int Cash, int Gold, int Diamond);
+
+/// <summary>Required experience, reward and badge of a level.</summary>
+public readonly record struct LevelData(int LevelNo, int RequiredXp, LevelRewardData LevelReward, string LevelSprite);
+
+/// <summary>Player levels, from 1 to <see cref="Last"/>.</summary>
+public sealed class LevelTable
+{
+    public const int Last = 50;
+    static readonly Lazy<LevelTable> table = new(static () => TableFile.Load("levels", Read));
+    static readonly LevelData none = new(0, 0, default, "");
+
+    public static LevelTable Instance => table.Value;
+
+    LevelData[] levels = [];
+
+    sealed record Row(int Level, int Xp, int Cash, int Gold, int Diamonds = 0);
+
+    public static LevelTable Read(TableText text)
+    {
+        var rows = text.Parse<Row[]>();
+        for (int i = 0; i < Math.Max(rows.Length, Last); i++)
+        {
+            text.Demand(i < Last, $"goes past level {Last}");
+            text.Demand(i < rows.Length && rows[i].Level == i + 1, $"has no level {i + 1} in its place");
+            text.Demand(rows[i].Xp > 0, $"gives level {i + 1} no experience");
+        }
+        return new() { levels = [.. rows.Select(static r =>
+            new LevelData(r.Level, r.Xp, new(r.Cash, r.Gold, r.Diamonds), $"Level/{r.Level}"))] };
+    }
+
+    public int Count => levels.Length;
+
+    LevelData Of(int level) => level >= 1 && level <= levels.Length ? levels[level - 1] : none;
+
+    /// <summary>Experience needed to complete a level, or 0 if it doesn't exist.</summary>
+    public int GetRequiredXP(int level) => Of(level).RequiredXp;
+    public LevelRewardData GetLevelRewards(int level) => Of(level).LevelReward;
+    public string GetLevelSprite(int level) => Of(level).LevelSprite;
+}

@@ -1,0 +1,48 @@
+namespace Game.Core.Tables;
+
+/// <summary>Inventory slot of a weapon. Found weapons can't be bought; they are carried in addition until used up.</summary>
+public enum WeaponCategory { None, Primary, Secondary, Explosive, PremiumPrimary, PremiumSecondary, Found }
+
+/// <summary>Handling and projectile type of a weapon.</summary>
+public enum WeaponKind
+{
+    Rifle, Generic, Akimbo, Minigun, Shotgun, Blaster, Thumper, Sniper, Revolver, Knife, Bat, Shield, Bow, Crossbow, Thrown,
+    Launcher, Detonator, Flamer, Medkit,
+}
+
+/// <summary>Parameters of a weapon at one upgrade level, with the upgrade's price in gold and its duration in minutes.</summary>
+/// <param name="Damage">Damage per pellet, in tenths of a health point.</param>
+/// <param name="DefaultAmmo">Total rounds at the start of a life, including the first clip.</param>
+/// <param name="FireSeconds">Seconds between two shots.</param>
+/// <param name="ReloadSeconds">Reload time of the clip, or of each round if they are loaded one by one.</param>
+public sealed record WeaponParameters(int Price, int Minutes, float Damage, int Clipsize, int DefaultAmmo,
+    float FireSeconds, float ReloadSeconds, float SpreadNormal, float SpreadAim, float Range)
+{
+    /// <summary>Seconds to kill two opponents in a row. Shown as power in the menu.</summary>
+    public float KillTime { get; init; }
+
+    /// <summary>Fire rate, in the unit of the menu's bars.</summary>
+    public float FireRate => Math.Min(DataManager.FireRateAbsolute, 9 / FireSeconds);
+    public float ReloadSpeed => Math.Min(DataManager.ReloadSpeedAbsolute, 2 / ReloadSeconds);
+}
+
+/// <summary>A row of the weapon table.</summary>
+/// <param name="GunClass">Term for the weapon class.</param>
+/// <param name="FixedLevel">Minimum player level to buy it.</param>
+/// <param name="DeathImpactForce">Ragdoll impulse for a death by this weapon.</param>
+/// <param name="Purpose">Short description of the weapon's strengths.</param>
+public sealed record WeaponData(int WeaponId, string Name, WeaponKind Kind, WeaponCategory WeaponCategory, string GunClass,
+    int Pellets, bool ShellByShell, int UnlockPrice, int RentPrice, int FixedLevel, short DeathImpactForce, string FireSound,
+    string Purpose,
+    WeaponParameters DefaultParameters, WeaponParameters[] Upgrades)
+{
+    /// <summary>Placeholder for unknown weapons.</summary>
+    public static readonly WeaponData None = new(-1, "", WeaponKind.Rifle, WeaponCategory.None, "", 1, false, 0, 0, 0, 0, "", "",
+        new(0, 0, 0, 0, 0, 1, 1, 0, 0, 0), []);
+
+    /// <summary>Price of one unit of a consumable.</summary>
+    public int AmmoPrice => UnlockPrice;
+
+    /// <summary>Parameters at an upgrade level. -1 is a weapon without upgrades.</summary>
+    public WeaponParameters At(int level) => (uint)level < (uint)Upgrades.Length ? Upgrades[level] : DefaultParameters;
+}

@@ -1,0 +1,29 @@
+namespace Game.Core.Tables;
+
+/// <summary>All weapons, by id and by name.</summary>
+public sealed class WeaponTable
+{
+    static readonly Lazy<WeaponTable> table = new(static () => TableFile.Load("weapons", Read));
+
+    public static WeaponTable Instance => table.Value;
+
+    WeaponData[] rows = [];
+    Dictionary<int, WeaponData> byId = [];
+    Dictionary<string, WeaponData> byName = [];
+
+    public static WeaponTable Read(TableText text)
+    {
+        WeaponData[] rows = [.. new WeaponRows(text).Read()];
+        return new() { rows = rows, byId = text.Index(rows, "weapon", static r => r.WeaponId),
+            byName = text.Index(rows, "weapon", static r => r.Name) };
+    }
+
+    public IReadOnlyList<WeaponData> All => rows;
+    public bool Has(int weaponId) => byId.ContainsKey(weaponId);
+
+    public WeaponData GetWeaponUpgradeDataOf(int weaponId) => byId.GetValueOrDefault(weaponId, WeaponData.None);
+    public WeaponData GetWeaponUpgradeDataOf(string weaponName) => byName.GetValueOrDefault(weaponName, WeaponData.None);
+    public WeaponCategory GetCategoryOfWeapon(int weaponId) => GetWeaponUpgradeDataOf(weaponId).WeaponCategory;
+    public WeaponCategory GetCategoryOfWeapon(string weaponName) => GetWeaponUpgradeDataOf(weaponName).WeaponCategory;
+    public List<int> GetWeaponsAtLevel(int level) => [.. rows.Where(r => r.FixedLevel == level).Select(static r => r.WeaponId)];
+}

@@ -1,0 +1,25 @@
+using Engine;
+using Game.Services;
+
+namespace Game.Economy;
+
+/// <summary>Announces each new invitation and friend request once, in the menu and in matches.</summary>
+public sealed class InboxNotices(Notices notices) : Component
+{
+    readonly HashSet<long> known = [];
+    bool hasHeard;
+
+    protected override void OnStarted() => OnlineServices.Friends.Changed += Look;
+    protected override void OnDestroyed() => OnlineServices.Friends.Changed -= Look;
+
+    void Look()
+    {
+        foreach (var letter in OnlineServices.Friends.Letters)
+        {
+            // Friend requests that were already there at the start aren't announced again.
+            bool isNews = letter.Kind == InboxMessageKind.RoomInvitation || letter.Kind == InboxMessageKind.FriendRequest && hasHeard;
+            if (known.Add(letter.Id) && isNews) notices.Announce(Announcement.Of(letter));
+        }
+        hasHeard |= OnlineServices.Account.State == AccountState.SignedIn;
+    }
+}

@@ -1,0 +1,50 @@
+using Game.Core;
+using Game.Core.Saved;
+using Game.Core.Tables;
+
+namespace Game.Economy;
+
+/// <summary>
+/// A weapon as the player owns it: its table row with their upgrades and, for consumables, their stock. It stores
+/// nothing itself, so it is always up to date.
+/// </summary>
+public readonly record struct OwnedWeapon(int GunId)
+{
+    static GameData Record => DataManager.Instance!.Gamedata;
+
+    public WeaponData WeaponUpgradeData => WeaponTable.Instance.GetWeaponUpgradeDataOf(GunId);
+    int LastLevel => WeaponUpgradeData.Upgrades.Length - 1;
+
+    /// <summary>Upgrade level, or -1 if never upgraded.</summary>
+    public int UpgradeLevel => Record.GetUpgradeLevel(GunId);
+
+    /// <summary>Number owned. New players start with the amount from the table.</summary>
+    public int Ammo
+    {
+        get => GunId == DataManager.MedkitId ? Record.MedKit : Record.AmmoCount.Contains(GunId) ? Record.AmmoCount[GunId]
+            : WeaponUpgradeData.DefaultParameters.DefaultAmmo;
+        set { if (GunId == DataManager.MedkitId) Record.MedKit = value; else Record.AmmoCount.AddOrUpdate(GunId, value); }
+    }
+
+    public WeaponParameters GetCurrentLevelUpgradeParameters() => WeaponUpgradeData.At(UpgradeLevel);
+
+    /// <summary>Parameters after the next upgrade, or the current ones at the last level.</summary>
+    public WeaponParameters GetNextUpgradeParameters() => WeaponUpgradeData.At(Math.Min(UpgradeLevel + 1, LastLevel));
+    public WeaponParameters GetLastLevelUpgradeParameters() => WeaponUpgradeData.At(LastLevel);
+
+    /// <summary>Raises the upgrade level. Returns false at the last one.</summary>
+    public bool GotoNextUpgrade()
+    {
+        if (UpgradeLevel >= LastLevel) return false;
+        SetLevel(UpgradeLevel + 1);
+        return true;
+    }
+
+    public void ReverseGunUpgrade() { if (UpgradeLevel >= 0) SetLevel(UpgradeLevel - 1); }
+
+    void SetLevel(int level)
+    {
+        Record.UpgradeLevel.AddOrUpdate(GunId, level);
+        DataManager.Instance!.SaveGameData(compulsory: false);
+    }
+}

@@ -1,0 +1,82 @@
+using Engine.Drawing;
+using Engine.Interface;
+using Game.Core;
+using Game.Core.Tables;
+using Game.Economy;
+using Game.Interface;
+
+namespace Game.Menu;
+
+/// <summary>The player's statistics, best weapon, missions and gun collection.</summary>
+sealed class StatisticsPane : Pane
+{
+    const float TwoRows = 148;
+
+    readonly Label[] sums = [.. Enumerable.Range(0, 4).Select(static _ => new Label("", 28, Weight.Black, align: .5f))];
+    readonly Label best = new("", 26, Weight.Black), kills = new("", 15, Weight.Medium, Theme.Soft),
+        missionsDone = new("", 15, Weight.Bold, Theme.Soft), gunsOwned = new("", 15, Weight.Bold, Theme.Soft);
+    readonly Picture bestGun = new();
+    readonly ScrollList list = new() { Size = new(0, TwoRows) };
+    readonly Grid missions = new(10, new(42, 42), 8), guns = new(5, new(92, 70), 8);
+
+    public StatisticsPane() : base(Theme.Ground, gap: 12, edge: 17)
+    {
+        var tiles = new Stack(across: true, gap: 12);
+        foreach (var (i, caption) in ((string[])["Rounds", "Wins", "Kills", "Deaths"]).Index())
+            tiles.Add(new Box(Theme.Row) { Size = new(0, 86), Grow = 1 }
+                .With(sums[i].Across(0, 14, 36), Ui.Text(caption, Theme.Small, Theme.Soft, align: .5f).Across(1, -11, 20)));
+        this.With(tiles, new Box(Theme.Row) { Size = new(0, 104) }.With(
+                new Stack(gap: 2).At(0, .5f, 18).With(MenuUi.Caption("MOST KILLS WITH", Theme.Gold), best, kills),
+                bestGun.At(1, .5f, -22, 0, 220, 84)),
+            Headline("MISSIONS", missionsDone), missions, Headline("YOUR GUNS", gunsOwned), list);
+        list.Content.Add(guns);
+    }
+
+    static Stack Headline(string caption, Label count) =>
+        new Stack(across: true) { Align = .5f }.With(MenuUi.Caption(caption).Growing(), count);
+
+    public void Refresh()
+    {
+        var record = DataManager.Instance!.Gamedata;
+        foreach (var (i, sum) in ((int[])[record.GamesPlayed, record.Victories, record.Kills, record.Deaths]).Index())
+            sums[i].Set($"{sum:#,0}");
+        GetBestWeapon();
+        ShowMissions(record.CompletedMissions.Count);
+        ShowGuns();
+    }
+
+    void GetBestWeapon()
+    {
+        var (name, picture, count) = BestWeapon.Now;
+        best.Set(name == "" ? Texts.Of("None yet") : name);
+        kills.Set(name == "" ? Texts.Of("Get your first kill to see it here") : Texts.Of("{[VALUE]} kills", new(count)));
+        bestGun.Sprite = picture;
+    }
+
+    void ShowMissions(int done)
+    {
+        var table = MissionTable.Instance;
+        missionsDone.Set(Texts.Of("{[VALUE]} of {[ROUND]}", new(done, Round: table.Count)));
+        foreach (var old in missions.Children) old.Destroy();
+        for (int id = 1; id <= table.Count; id++)
+        {
+            int stars = DataManager.Instance!.Gamedata.CompletedMissions[id];
+            bool next = id == done + 1;
+            missions.Add(stars > 0 ? new Box(new(Colour.Hex(0xffc14a, .26f), 0, 8, Colour.Hex(0xffc14a, .6f), 1))
+                .With(new Picture("star").Fill(9))
+                : new Box(next ? Theme.Row with { Border = Theme.Ink, BorderWidth = 1.6f } : Theme.Row)
+                .With(new Label($"{id}", 15, Weight.Bold, next ? Theme.Ink : Theme.Faint, .5f).Fill()));
+        }
+    }
+
+    void ShowGuns()
+    {
+        int[] owned = [.. DataManager.Instance!.Gamedata.Unlockgun.Values
+            .Where(static gun => !GunShop.IsRented(gun) && GunShop.IsCollected(gun))];
+        int all = WeaponTable.Instance.All.Count(static gun => GunShop.IsCollected(gun.WeaponId));
+        gunsOwned.Set(Texts.Of("{[VALUE]} of {[ROUND]}", new(owned.Length, Round: all)));
+        foreach (var old in guns.Children) old.Destroy();
+        foreach (int gun in owned.Reverse())                       // newest first
+            guns.Add(new Button(Theme.Tab, () => MainMenuManager.Instance!.GoToGun(gun)).With(new Picture($"GunImage/{gun}").Fill(8)));
+    }
+}

@@ -1,0 +1,27 @@
+using System.Numerics;
+using Game.Core.Tables;
+using Game.Match;
+using Game.Modes;
+using Game.Player;
+
+namespace Game.Online;
+
+/// <summary>Last known state of a bot whose device has left the room, so that another device can continue it.</summary>
+public sealed record BotHandover(string Name, Outfit Outfit, int Gun, int Team, Vector3 Place, float Yaw, bool IsAlive,
+    PlayerScore Score)
+{
+    public static BotHandover Of(PlayerManager bot) =>
+        new(bot.PlayerId.PlayerName, bot.PlayerConfig.Outfit, bot.WeaponManager.CurrentWeaponId, bot.PlayerId.TeamId,
+            bot.Object.Position, bot.PlayerRotation.Yaw, bot.IsAlive(), bot.Score);
+
+    /// <summary>Applies the state to the new bot. Call it before setting the bot's name, with which it joins the match.</summary>
+    public void PassOn(PlayerManager heir)
+    {
+        GameManager.Instance!.Scoreboard.Raise(heir.PlayerId.Id, Score);
+        heir.SendScore();
+        heir.IsContinued = IsAlive;
+        if (Team != 0) heir.PlayerId.TeamId = Team;
+        if (!IsAlive) return;
+        heir.PlayerRotation.Show(Yaw, 0);
+    }
+}

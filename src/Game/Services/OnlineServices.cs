@@ -1,0 +1,100 @@
+using Engine;
+
+namespace Game.Services;
+
+/// <summary>
+/// Access to all online and system services. Each can be missing: requests then fail immediately as "not available", and the game remains
+/// playable. Providers register here at startup.
+/// </summary>
+public static class OnlineServices
+{
+    static readonly PerWorld<IAccount> account = new(static () => new NoAccount());
+    static readonly PerWorld<IFriends> friends = new(static () => new NoFriends());
+    static readonly PerWorld<IRooms> rooms = new(static () => new NoRooms());
+    static readonly PerWorld<IRanks> ranks = new(static () => new NoRanks());
+    static readonly PerWorld<IAdverts> adverts = new(static () => new NoAdverts());
+    static readonly PerWorld<IEventLog> events = new(static () => new NoEventLog());
+
+    public static IAccount Account { get => account.Value; set => account.Value = value; }
+    public static IFriends Friends { get => friends.Value; set => friends.Value = value; }
+    public static IRooms Rooms { get => rooms.Value; set => rooms.Value = value; }
+    public static IRanks Ranks { get => ranks.Value; set => ranks.Value = value; }
+    public static IAdverts Adverts { get => adverts.Value; set => adverts.Value = value; }
+    public static IEventLog Events { get => events.Value; set => events.Value = value; }
+
+    sealed class NoAccount : IAccount
+    {
+        public AccountState State => AccountState.NotAvailable;
+        public event Action? Changed { add { } remove { } }
+        public long Number => 0;
+        public string Provider => "";
+        public bool IsSavedOnline => false;
+        public bool IsOnlyHere => false;
+        public bool HasMoreProgress => false;
+        public void MergeMoreProgress() { }
+        public IReadOnlyList<KnownAccount> KnownAccounts => [];
+        public Task<string> SignIn() => Task.FromResult(Terms.NoServer);
+        public Task<string> SignInAs(long number) => Task.FromResult(Terms.NoServer);
+        public Task<string> SignInWithProvider() => Task.FromResult(Terms.NoServer);
+        public Task<string> SignOut() => Task.FromResult(Terms.NoServer);
+        public Task<string?> CodeForAnotherComputer() => Task.FromResult<string?>(null);
+        public Task<string> UseCode(string code) => Task.FromResult(Terms.NoServer);
+        public Task<string> Delete() => Task.FromResult(Terms.NoServer);
+    }
+
+    sealed class NoFriends : IFriends
+    {
+        public IReadOnlyList<Friend> All => [];
+        public IReadOnlyList<InboxMessage> Letters => [];
+        public string ServerAddress => "";
+        public event Action? Changed { add { } remove { } }
+        public Task<string> Ask(string name) => Task.FromResult(Terms.NoServer);
+        public Task<string> Invite(Friend friend) => Task.FromResult(Terms.NoServer);
+        public void Remove(Friend friend) { }
+        public void Answer(InboxMessage letter, bool accept) { }
+    }
+
+    sealed class NoRooms : IRooms
+    {
+        public bool IsAvailable => false;
+        public string Problem => Terms.PlayWithout;
+        public IReadOnlyList<Region> Regions => [];
+        public Region? Region { get => null; set { } }
+        public void Prepare() { }
+        public Task<JoinResult> QuickPlay(RoomOptions wish) => None();
+        public Task<JoinResult> Open(RoomOptions wish) => None();
+        public Task<JoinResult> Join(string room) => None();
+        public Task<JoinResult> JoinOrOpen(string room, RoomOptions wish) => None();
+        static Task<JoinResult> None() => Task.FromResult(new JoinResult(null, Terms.NoServer));
+    }
+
+    sealed class NoRanks : IRanks
+    {
+        public Task<RankList?> Read(RankKind kind) => Task.FromResult<RankList?>(null);
+        public void AddTeamWin() { }
+    }
+
+    sealed class NoAdverts : IAdverts
+    {
+        public bool IsReady => false;
+        public void Show(string tag, Action watched, Action? notAvailable) => notAvailable?.Invoke();
+    }
+
+    sealed class NoEventLog : IEventLog
+    {
+        public void Write(string name, string parameter, string value) { }
+    }
+}
+
+/// <summary>Terms of service results that are shown to the player.</summary>
+public static class Terms
+{
+    public const string Done = "", NoServer = "showInternetDefualt", Later = "aWSErrorLater";
+    public const string RoomGone = "This room no longer exists.", WrongCode = "This code is wrong or has expired.";
+    public const string PlayWithout = "You can still play against bots and on your local network.",
+        OtherServer = "A different server responds at this address. Ask its owner for the address with its key.",
+        OtherVersion = "This server runs a different game version.";
+    public const string NobodyOfThatName = "No player found with this name.",
+        SeveralOfThatName = "Several players have this name. Use the player ID instead.",
+        FriendsAlready = "You're already friends.";
+}

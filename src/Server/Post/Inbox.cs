@@ -1,0 +1,101 @@
+using System.Globalization;
+using Dapper;
+using Network.Service;
+using Server.Players;
+using Server.Data;
+using Server.Keeping;
+
+namespace Server.Post;
+
+/// <summary>Messages that stay in the database until the player responds: friend requests, invitations, gifts and news.</summary>
+public sealed class Inbox(Database data, NewsStreams streams)
+{
+    // ---- sending ----
+
+    /// <summary>Sends a friend request, unless there is one already. It replaces the oldest if the receiver has too many.</summary>
+    public async Task RequestFriend(string sender, string receiver)
+    {
+        var letter = new { id = Random.Shared.NextInt64(), receiver, sender, type = (long)LetterType.FriendRequest,
+            most = (long)Limits.MostFriendRequests };
+        await data.InTransaction(change => change.ExecuteAsync("""
+            INSERT INTO letter SELECT @id, @receiver, @sender, @type, '', '', 0, 0, 0, unixepoch('subsec')
+            WHERE NOT EXISTS (SELECT id FROM letter WHERE receiver = @receiver AND sender = @sender AND type = @type);
+            DELETE FROM letter WHERE receiver = @receiver AND type = @type AND id NOT IN
+                (SELECT id FROM letter WHERE receiver = @receiver AND type = @type ORDER BY sent DESC LIMIT @most)
+            """, letter));
+        await streams.Notify(receiver);
+    }
+
+    /// <summary>Sends a room invitation. It replaces the sender's previous one, since they can only be in one room.</summary>
+    public async Task InviteFriend(string sender, string receiver, string room, string mode)
+    {
+        await data.InTransaction(change => change.ExecuteAsync("""
+            DELETE FROM letter WHERE receiver = @receiver AND sender = @sender AND type = @type;
+            INSERT INTO letter VALUES (@id, @receiver, @sender, @type, @mode, @room, 0, 0, 0, unixepoch('subsec'))
+            """, new { id = Random.Shared.NextInt64(), receiver, sender, type = (long)LetterType.RoomInvitation, mode, room }));
+        await streams.Notify(receiver);
+    }
+
+    /// <summary>Deletes the invitations to rooms that no longer exist.</summary>
+    public async Task RemoveExpired() => await streams.Notify(await data.InTransaction(async change => (await change.QueryAsync<string>(
+        "DELETE FROM letter WHERE room > '' AND room NOT IN (SELECT name FROM room) RETURNING receiver")).ToList()));
+
+    /// <summary>
+    /// Sends a message or gift from the operator to one player, or to all if the number is null. Returns the number of receivers.
+    /// </summary>
+    public async Task<int> Give(long? number, string text, int cash, int gold, int diamonds)
+    {
+        var letter = new
+        {
+            id = Random.Shared.NextInt64(), number = number ?? 0, text = PlainText.Sanitize(text, Limits.LongestProperty),
+            type = (long)(cash + gold + diamonds > 0 ? LetterType.Gift : LetterType.News), cash = (long)cash,
+            gold = (long)gold, diamonds = (long)diamonds,
+        };
+        int sent = await data.Write("""
+            INSERT INTO letter SELECT @id, id, '', @type, @text, '', @cash, @gold, @diamonds, unixepoch('subsec') FROM player
+            WHERE number = @number OR @number = 0
+            """, letter);
+        await data.Write("INSERT INTO setting VALUES ('call', @call) ON CONFLICT (name) DO UPDATE SET value = excluded.value",
+            new { call = Guid.NewGuid().ToString() });
+        return sent;
+    }
+
+    string heard = "";
+
+    /// <summary>Checks for messages sent by <see cref="Give"/>, which runs in another process.</summary>
+    public async Task CheckForGifts()
+    {
+        string call = await data.ReadOne<string>("SELECT value FROM setting WHERE name = 'call'") ?? "";
+        if (call != heard) streams.NotifyAllHere();
+        heard = call;
+    }
+
+    // ---- answering ----
+
+    sealed record Waiting(string Sender, long Type);
+
+    /// <summary>
+    /// Deletes a message and accepts or declines it. Returns false if it doesn't exist. Gifts are already part of the player's progress at
+    /// this point.
+    /// </summary>
+    public async Task<bool> Answer(SignedInPlayer who, long id, bool accept)
+    {
+        var letter = await data.InTransaction(async change =>
+        {
+            await ProgressStore.Hold(change, who.Id);
+            var found = await change.QueryFirstOrDefaultAsync<Waiting>(
+                "DELETE FROM letter WHERE receiver = @player AND id = @id RETURNING sender, type", new { player = who.Id, id });
+            if (found is not null && accept && found.Type == (long)LetterType.FriendRequest)
+                await change.ExecuteAsync("""
+                    INSERT INTO friend SELECT @player, @friend WHERE (SELECT count(*) FROM friend WHERE player = @player) < @most
+                    ON CONFLICT (player, friend) DO NOTHING
+                    """, new[] { (who.Id, found.Sender), (found.Sender, who.Id) }
+                        .Select(static both => new { player = both.Item1, friend = both.Item2, most = (long)Limits.MostFriends }));
+            return found;
+        });
+        if (letter is null) return false;
+        await streams.Notify(who.Id);
+        if (letter.Sender != "") await streams.Notify(letter.Sender);
+        return true;
+    }
+}
