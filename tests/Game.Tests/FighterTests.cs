@@ -20,6 +20,14 @@ public sealed class FighterTests : MatchTest
     }
 
     [Fact]
+    public void A_player_who_falls_through_the_ground_dies()
+    {
+        var player = BeginFight(bots: 0);
+        player.Mover.Teleport(player.Object.Position with { Y = -5 });
+        Assert.True(World.RunUntil(() => !player.IsAlive(), 5));
+    }
+
+    [Fact]
     public void Every_outfit_of_every_character_has_a_model()
     {
         foreach (var character in CharacterTable.Instance.All)

@@ -16,6 +16,9 @@ public sealed class PlayerController : Component
     public const float StandingHeight = 3.6f, CrouchHeight = 2.3f, StandingEye = 3.28f, CrouchEye = 2.15f;
     const float JumpInterval = .35f, About = 10;
 
+    /// <summary>Height at which a player has fallen through the ground: two who spawn at one point can push each other there.</summary>
+    const float BelowArena = -15;
+
     PlayerManager player = null!;
     Footsteps feet = null!;
     float speed, upward;
@@ -87,6 +90,11 @@ public sealed class PlayerController : Component
             (stays, StationarySince) = (Object.Position, World.Time);
         EyeHeight += ((IsCrouching ? CrouchEye : StandingEye) - EyeHeight) * (1 - MathF.Exp(-14 * time));
         if (!player.IsAlive() || !player.IsOwned) return;
+        if (Object.Position.Y < BelowArena)
+        {
+            player.PlayerHealth.Kill();
+            return;
+        }
         var stick = Input.Stick;
         if (AutoRun && stick.LengthSquared() > .01f) AutoRun = false;
         if (AutoRun) stick = new(0, 1);
