@@ -16,7 +16,7 @@ static class MenuBench
     public static void Run()
     {
         var warm = new Timing("opening all pages on another thread");
-        warm.Time(MenuWarmUp.OpenAll);
+        warm.Time(static () => MenuWarmUp.OpenAll());
         warm.Print();
         var world = new World { Random = new Random(1) };
         using var visit = world.Enter();

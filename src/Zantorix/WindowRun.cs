@@ -42,6 +42,8 @@ static class WindowRun
             Locale.System = new(DesktopWindow.Locale.Language, DesktopWindow.Locale.Country);
         }
         DeveloperOverlay.AddTo(world, renderer, session.Report, options.Overlay);
+        using var ending = new CancellationTokenSource();
+        Thread? warmUp = null;
         var clock = Stopwatch.StartNew();
         double last = 0;
         while (!window.Closed && !session.IsOver)
@@ -64,21 +66,23 @@ static class WindowRun
             while (session.NextPicture() is { } file) renderer.SavePicture(file);
             renderer.SaveWanted();
             window.Swap();
-            AfterPicture(session, world);
+            if (AfterPicture(session, world) && !session.IsTimed) warmUp = MenuWarmUp.Begin(ending.Token);
         }
+        ending.Cancel();
+        warmUp?.Join();
     }
 
-    /// <summary>Starts the remaining loading after the first frame, so that it doesn't delay it.</summary>
-    static void AfterPicture(Session session, Engine.World world)
+    /// <summary>Starts the remaining loading after the first frame. True when the scene has been drawn for the first time.</summary>
+    static bool AfterPicture(Session session, Engine.World world)
     {
         if (session.Report.FirstPicture == 0)
         {
             session.Report.FirstPicture = Seconds;
             session.PrepareTheRest();
         }
-        if (session.Report.FirstScene > 0 || !world.Drawing.IsSceneReady) return;
+        if (session.Report.FirstScene > 0 || !world.Drawing.IsSceneReady) return false;
         session.Report.FirstScene = Seconds;
-        if (!session.IsTimed) MenuWarmUp.Begin();
+        return true;
     }
 
     /// <summary>Seconds since the process was started.</summary>

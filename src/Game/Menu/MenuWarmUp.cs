@@ -13,10 +13,18 @@ public static class MenuWarmUp
 {
     const float Frame = 1 / 60f;
 
-    public static void Begin() =>
-        new Thread(OpenAll) { IsBackground = true, Priority = ThreadPriority.Lowest, Name = "menu warm-up" }.Start();
+    /// <summary>Cancel it and join the thread before the program ends: the graphics library must not be in use then.</summary>
+    public static Thread Begin(CancellationToken stop)
+    {
+        var thread = new Thread(() => OpenAll(stop))
+        {
+            IsBackground = true, Priority = ThreadPriority.Lowest, Name = "menu warm-up",
+        };
+        thread.Start();
+        return thread;
+    }
 
-    public static void OpenAll()
+    public static void OpenAll(CancellationToken stop = default)
     {
         var world = new World();
         world.Log.Sink = static (_, _) => { };
@@ -29,11 +37,13 @@ public static class MenuWarmUp
         menu.ShowMenu();
         foreach (var page in MenuPages.All())
         {
+            if (stop.IsCancellationRequested) return;
             menu.Open(page);
             Show();
         }
         foreach (var window in MenuPages.Windows)
         {
+            if (stop.IsCancellationRequested) return;
             menu.Open(window);
             Show();
             window.Close();

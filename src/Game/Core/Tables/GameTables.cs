@@ -1,3 +1,5 @@
+using System.Runtime.ExceptionServices;
+
 namespace Game.Core.Tables;
 
 /// <summary>Loads all data tables.</summary>
@@ -9,8 +11,19 @@ public static class GameTables
     /// </summary>
     public static void Read()
     {
-        _ = (WeaponTable.Instance, LevelTable.Instance, MissionTable.Instance, CrateTable.Instance,
-            CountryTable.Instance, CharacterTable.Instance, OutfitTable.Instance);
+        // Side by side: most of the time, the runtime compiles the reader of a table.
+        Action[] tables =
+        [
+            static () => _ = WeaponTable.Instance,
+            static () => _ = LevelTable.Instance,
+            static () => _ = MissionTable.Instance,
+            static () => _ = CrateTable.Instance,
+            static () => _ = CountryTable.Instance,
+            static () => _ = CharacterTable.Instance,
+            static () => _ = OutfitTable.Instance,
+        ];
+        try { Parallel.Invoke(tables); }
+        catch (AggregateException mistakes) { ExceptionDispatchInfo.Throw(mistakes.InnerExceptions[0]); }
         foreach (string code in Texts.Languages.Keys) Texts.Has("", code);
         _ = GameValues.MaxHealth;
     }
