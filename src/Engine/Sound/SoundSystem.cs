@@ -87,9 +87,9 @@ namespace Engine.Sound
         /// Plays a music track and stops the previous one. Does nothing if the track is already playing, unless a restart is
         /// requested.
         /// </summary>
-        public void PlayMusic(string id, bool anew = false, float volume = 1)
+        public void PlayMusic(string id, bool restart = false, float volume = 1)
         {
-            if (!anew && IsPlaying(id)) return;
+            if (!restart && IsPlaying(id)) return;
             StopMusic();
             music = Play(id, volume: volume, loops: true, category: SoundCategory.Music);
         }

@@ -9,7 +9,7 @@ using Game.Player;
 
 namespace Tests;
 
-/// <summary>All devices agree on rounds, winners and scores, whoever joins or leaves.</summary>
+/// <summary>All devices agree on rounds, winners and scores while players join and leave.</summary>
 public sealed class MatchStateTests() : WorldsTest(new(5, loss: .05, latency: .04))
 {
     /// <summary>Adds a player; returns their id.</summary>
