@@ -39,10 +39,10 @@ public sealed class BusyHandsTests : MatchTest
     {
         Press(Key.R, .1f);
         Press(Key.G, .3f);
-        Assert.True(weapons.GrenadeThrower.Throw(DataManager.SmokeBombId));
-        Assert.False(weapons.GrenadeThrower.Throw(DataManager.SmokeBombId));          // one of each kind per second
+        Assert.True(weapons.GrenadeThrower.Throw(WeaponIds.SmokeBomb));
+        Assert.False(weapons.GrenadeThrower.Throw(WeaponIds.SmokeBomb));          // one of each kind per second
         World.Run(GrenadeThrower.EjectDelay + .1f);
-        Assert.Equal([DataManager.GrenadeId, DataManager.SmokeBombId], thrown);
+        Assert.Equal([WeaponIds.Grenade, WeaponIds.SmokeBomb], thrown);
         Assert.True(weapons.Gun.IsReloading);
         Assert.True(World.RunUntil(() => weapons.CurrentWeapon!.CurrentAmmo == weapons.CurrentWeapon.ClipSize, 4));
     }
@@ -117,7 +117,7 @@ public sealed class TeamBlastTests : MatchTest
             player.Mover.Teleport(new(-14 + player.PlayerId.Id % 4 * .8f, 0, 21.5f));
         }
         World.Run(.2f);
-        ExplosionForce.Strike(World, new Blast(Explosive.Of(DataManager.GrenadeId)!, me.Object.Position, me), "");
+        ExplosionForce.Strike(World, new Blast(Explosive.Of(WeaponIds.Grenade)!, me.Object.Position, me), "");
         World.Run(.2f);
         foreach (var player in match.Players)
             if (player != me) Assert.Equal(player.IsLocalTeammate ? 100 : 0, player.PlayerHealth.Health);

@@ -36,7 +36,7 @@ public sealed class FighterTests : MatchTest
                 var look = Resources.Load<FighterLook>($"Fighter/{character.PlayerCombinationId}/{texture}");
                 Assert.True(look is { Body.Vertices.Length: > 1000 }, $"{character.Name} can't be seen in texture {texture}");
             }
-        Assert.All(DataManager.BotTextures.SelectMany(static t => t),
+        Assert.All(GameBalance.BotTextures.SelectMany(static t => t),
             static t => Assert.True(Resources.IsRegistered<FighterColours>($"Colours/{t}")));
     }
 

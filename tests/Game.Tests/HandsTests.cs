@@ -100,8 +100,8 @@ public sealed class HandsTests : MatchTest
     }
 
     [Theory]
-    [InlineData(DataManager.KnifeId, true)]
-    [InlineData(DataManager.AxeId, false)]
+    [InlineData(WeaponIds.Knife, true)]
+    [InlineData(WeaponIds.Axe, false)]
     public void Melee_weapons_do_not_aim_but_a_knife_changes_its_grip(int weapon, bool turns)
     {
         var (me, _) = Duel();
@@ -146,9 +146,9 @@ public sealed class HandsTests : MatchTest
         match.EndRound();
         World.Run(World.PhysicsStep);
         float before = other.PlayerHealth.Value;
-        other.DamageHandler.Damage(new(500, HitZone.Other, DataManager.GrenadeId, me, DamageType.Explosion));
+        other.DamageHandler.Damage(new(500, HitZone.Other, WeaponIds.Grenade, me, DamageType.Explosion));
         World.Run(5);
-        other.DamageHandler.Damage(new(500, HitZone.Other, DataManager.GrenadeId, me, DamageType.Explosion));
+        other.DamageHandler.Damage(new(500, HitZone.Other, WeaponIds.Grenade, me, DamageType.Explosion));
         Assert.Equal((before, 0), (other.PlayerHealth.Value, me.Score.Kills));
         Assert.True(World.RunUntil(() => !match.IsBetweenRounds, 30));
         Assert.False(me.PlayerController.IsCrouching || me.PlayerController.AutoRun);
@@ -158,7 +158,7 @@ public sealed class HandsTests : MatchTest
     public void Players_in_the_crosshair_are_identified_beyond_weapon_range()
     {
         var (me, other) = Duel();
-        me.WeaponManager.RequestWeapon(DataManager.KnifeId);
+        me.WeaponManager.RequestWeapon(WeaponIds.Knife);
         World.Run(1);
         me.PlayerRotation.LookTowards(other.Chest - me.Eye);
         World.Run(.1f);

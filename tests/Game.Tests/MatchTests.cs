@@ -157,7 +157,7 @@ public sealed class MatchTests : MatchTest
         int gun = me.WeaponManager.CurrentWeaponId;
         void Press() { World.Input.Feed(InputEvent.Down(Key.F)); World.Input.Feed(InputEvent.Up(Key.F)); World.Run(1); }
         Press();
-        Assert.Equal(DataManager.KnifeId, me.WeaponManager.CurrentWeaponId);
+        Assert.Equal(WeaponIds.Knife, me.WeaponManager.CurrentWeaponId);
         other.Mover.Teleport(new(-11.8f, 0, 21.5f));
         Shoot(me, other, () => other.Chest, 5);
         Assert.False(other.IsAlive());

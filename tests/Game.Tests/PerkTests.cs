@@ -73,7 +73,7 @@ public sealed class PerkTests : MatchTest
         Assert.Equal((250, 100), (health.Value, health.KevlarHealth));
         health.SetKevlarHealth(0);
         me.DamageHandler.GasDamage(new(8000, 0, 0, other, DamageType.Bullet));
-        Assert.Equal(250 - 800 * DataManager.ProPackGasGunDamagePercentage / 100 * .75f * .75f, health.Value, .01f);
+        Assert.Equal(250 - 800 * GameBalance.ProPackGasDamagePercent / 100 * .75f * .75f, health.Value, .01f);
     }
 
     [Fact]
@@ -114,8 +114,8 @@ public sealed class PerkTests : MatchTest
     [Fact]
     public void Throwable_perks_affect_only_their_owner()
     {
-        var (data, grenades) = (DataManager.Instance!, Supplies.Current.Of(DataManager.GrenadeId)!);
-        data.Gamedata.AmmoCount.AddOrUpdate(DataManager.GrenadeId, 50);
+        var (data, grenades) = (DataManager.Instance!, Supplies.Current.Of(WeaponIds.Grenade)!);
+        data.Gamedata.AmmoCount.AddOrUpdate(WeaponIds.Grenade, 50);
         int usual = grenades.Left;
         data.Gamedata.PlayerItems.Equip(3);                        // the Ranger
         Supplies.Current.BeginMatch();

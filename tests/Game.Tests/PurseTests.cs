@@ -188,7 +188,7 @@ public sealed class PurseTests : IDisposable
     public void Calendar_texts_show_the_amounts_paid()
     {
         var wrong = new List<string>();
-        foreach (int calendar in (int[])[DataManager.MaxDayDailyBonus, DataManager.MinDayDailyBonus])
+        foreach (int calendar in (int[])[GameBalance.FirstCalendarDays, GameBalance.NextCalendarDays])
         {
             Record.DbMaxDayCount = calendar;
             foreach (string language in Texts.Languages.Keys)
@@ -207,7 +207,7 @@ public sealed class PurseTests : IDisposable
     [Fact]
     public void Players_who_own_every_gun_get_cash_instead()
     {
-        foreach (int gun in DataManager.SpecialGunName) Record.Unlockgun.Add(gun);
+        foreach (int gun in WeaponIds.GiftOnly) Record.Unlockgun.Add(gun);
         Record.DayCount = 14;
         Record.Cash = 0;
         Assert.Equal((400, null), (DailyGifts.Take()!.Money.Cash, GunShop.RentalEnd(28)));

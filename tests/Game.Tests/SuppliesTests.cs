@@ -28,14 +28,14 @@ public sealed class SuppliesTests : GameTest
     [InlineData(0, 3, 2, 0, 0)]
     public void Grenades_are_limited_per_round(int owned, int gifts, int perks, int expected, int expectedNext)
     {
-        var grenades = Supplies.Current.Of(DataManager.GrenadeId)!;
-        data.Gamedata.AmmoCount.AddOrUpdate(DataManager.GrenadeId, owned);
+        var grenades = Supplies.Current.Of(WeaponIds.Grenade)!;
+        data.Gamedata.AmmoCount.AddOrUpdate(WeaponIds.Grenade, owned);
         grenades.RaiseForMatch(perks);
         grenades.RaiseForRound(gifts);
         Assert.Equal(expected, UseAll(grenades));
         Supplies.Current.BeginRound();
         Assert.Equal(expectedNext, UseAll(grenades));
-        Assert.Equal(owned - expected - expectedNext, data.Gamedata.AmmoCount[DataManager.GrenadeId]);
+        Assert.Equal(owned - expected - expectedNext, data.Gamedata.AmmoCount[WeaponIds.Grenade]);
         Supplies.Current.BeginMatch();
         Assert.Equal(Math.Min(grenades.Owned, 10), grenades.Left);
     }
@@ -43,12 +43,12 @@ public sealed class SuppliesTests : GameTest
     [Fact]
     public void Supplies_can_be_bought_while_cash_lasts()
     {
-        var (medkits, grenades) = (Supplies.Current.Medkits, Supplies.Current.Of(DataManager.GrenadeId)!);
+        var (medkits, grenades) = (Supplies.Current.Medkits, Supplies.Current.Of(WeaponIds.Grenade)!);
         int first = grenades.Owned;
         data.Gamedata.Cash = 75;
         Assert.True(medkits.Buy() && grenades.Buy());
         Assert.False(medkits.Buy() || grenades.Buy());
-        Assert.Equal((5, 6, first + 1), (data.Gamedata.Cash, medkits.Owned, data.Gamedata.AmmoCount[DataManager.GrenadeId]));
+        Assert.Equal((5, 6, first + 1), (data.Gamedata.Cash, medkits.Owned, data.Gamedata.AmmoCount[WeaponIds.Grenade]));
     }
 
     [Fact]

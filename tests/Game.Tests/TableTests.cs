@@ -22,14 +22,14 @@ public sealed class TableTests : GameTest
         Assert.Equal(20, MissionTable.Instance.Count);
         Assert.True(CrateTable.Instance.All.Count >= 4);
         Assert.True(CountryTable.Instance.All.Count >= 30);
-        Assert.Equal(DataManager.RocketCarrierId, CharacterTable.Instance.All.Count);
+        Assert.Equal(GameBalance.RocketCarrierId, CharacterTable.Instance.All.Count);
         Assert.NotEqual("", OutfitTable.Instance.GetCustomizableItemDataOf(1).Name);
 
-        int[] named = [.. DataManager.SpecialGunName, .. DataManager.RentableGunsFromCrate, .. DataManager.AiStartingGuns,
-            DataManager.FirstDayGunId,
-            DataManager.TutorialPrimaryGunId, DataManager.TutorialSecondaryGunId, DataManager.GrenadeId, DataManager.KnifeId,
-            DataManager.AxeId, DataManager.MedkitId,
-            DataManager.SmokeBombId, DataManager.FlashBombId, DataManager.SoundWaveId];
+        int[] named = [.. WeaponIds.GiftOnly, .. WeaponIds.InGunCrate, .. WeaponIds.BotStarting,
+            WeaponIds.FirstDayGift,
+            WeaponIds.TutorialPrimary, WeaponIds.TutorialSecondary, WeaponIds.Grenade, WeaponIds.Knife,
+            WeaponIds.Axe, WeaponIds.Medkit,
+            WeaponIds.SmokeBomb, WeaponIds.FlashBomb, WeaponIds.SoundWave];
         Assert.All(named, id => Assert.Equal(id, Weapons.GetWeaponUpgradeDataOf(id).WeaponId));
         Assert.All(Weapons.All,
             weapon => Assert.True(Resources.IsRegistered<SoundClip>(weapon.FireSound),
@@ -61,8 +61,8 @@ public sealed class TableTests : GameTest
     [Fact]
     public void Early_rewards_cover_the_first_upgrade()
     {
-        Assert.InRange(LevelTable.Instance.GetRequiredXP(1), 1, DataManager.Victory.Xp * 1.5f - 1);
-        var first = Weapons.GetWeaponUpgradeDataOf(DataManager.FirstDayGunId).At(0);
+        Assert.InRange(LevelTable.Instance.GetRequiredXP(1), 1, GameBalance.VictoryReward.Xp * 1.5f - 1);
+        var first = Weapons.GetWeaponUpgradeDataOf(WeaponIds.FirstDayGift).At(0);
         Assert.Equal(0, first.Minutes);
         Assert.InRange(first.Price, 1, Math.Min(200, LevelTable.Instance.GetLevelRewards(1).Gold * 2 + 100));
     }

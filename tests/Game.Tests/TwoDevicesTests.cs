@@ -125,9 +125,9 @@ public sealed class TwoDevicesTests : GameTest
     public void Rockets_fly_on_both_devices_and_hit_on_the_victims_device()
     {
         var (ann, annThere, bob, bobHere) = Meet();
-        ann.WeaponManager.TakeGun(DataManager.RpgId);
+        ann.WeaponManager.TakeGun(WeaponIds.Rpg);
         Play(1);
-        Assert.Equal(DataManager.RpgId, annThere.WeaponManager.CurrentWeaponId);
+        Assert.Equal(WeaponIds.Rpg, annThere.WeaponManager.CurrentWeaponId);
         ann.WeaponManager.Gun.FireInput = true;
         Play(.1f);
         Assert.True(there.Find("projectile") is { ActiveInHierarchy: true });
@@ -140,7 +140,7 @@ public sealed class TwoDevicesTests : GameTest
     public void Remote_bombs_appear_and_explode_on_both_devices()
     {
         var (ann, _, bob, _) = Meet();
-        ann.WeaponManager.TakeGun(DataManager.RemoterId);
+        ann.WeaponManager.TakeGun(WeaponIds.RemoteBomb);
         Play(1);
         ann.WeaponManager.Gun.FireInput = true;
         Play(.5f);

@@ -114,7 +114,7 @@ public sealed class GunPickupManager : Component
         while (GameManager.Instance is { Phase: MatchPhase.Waiting }) yield return Wait.Frame;
         foreach (string one in all.Split(';', StringSplitOptions.RemoveEmptyEntries))
             if (DroppedGun.Read(one) is { } gun && !known.Contains(gun.Id) && WeaponTable.Instance.Has(gun.WeaponId)
-                && gun.Second - SecondsLeft is >= 0 and < Core.DataManager.TimeForWeaponPickup - 1)
+                && gun.Second - SecondsLeft is >= 0 and < Core.GameBalance.DroppedGunSeconds - 1)
                 Lay(gun, GameManager.Instance?.GetPlayerOfId(gun.Id >> 3)?.PlayerId.PlayerName ?? "");
     }
 }

@@ -54,9 +54,9 @@ public sealed class PlayerSpawner : Component
         var data = DataManager.Instance!;
         for (int i = 0; i < bots; i++)
         {
-            int gun = DataManager.AiStartingGuns[World.Random.Next(DataManager.AiStartingGuns.Length)];
+            int gun = WeaponIds.BotStarting[World.Random.Next(WeaponIds.BotStarting.Length)];
             var outfit = BotOutfits.Choose(i, besides: data.EquippedOutfit.Character);
-            var plan = new PlayerPlan(i + 1, outfit, () => (gun, DataManager.StartingSecondaryGunId)) { Bot = BotSkill.Of(i) };
+            var plan = new PlayerPlan(i + 1, outfit, () => (gun, WeaponIds.StartingSecondary)) { Bot = BotSkill.Of(i) };
             Spawn(plan, GetBotPlayerName());
             yield return Wait.Frames(3);
         }

@@ -1,5 +1,7 @@
+using Game.Core;
 using Game.Core.Saved;
-using static Game.Core.DataManager;
+using static Game.Core.GameBalance;
+using static Game.Core.WeaponIds;
 
 namespace Game.Economy;
 
@@ -15,46 +17,46 @@ public static class DailyGifts
 
     static readonly Gift[] first =
     [
-        new("DBD0") { Money = new(0, 1000, 100, 10), Gun = FirstDayGunId },
+        new("DBD0") { Money = new(0, 1000, 100, 10), Gun = FirstDayGift },
         new("DBD1") { Gun = 6, GunMinutes = Hour },
         new("DBD2") { Money = new(0, 5000, 500, 0) },
-        new("DBD3") { Supplies = [(MedkitId, 5)] },
+        new("DBD3") { Supplies = [(Medkit, 5)] },
         new("DBD4") { FreeUpgrades = 1 },
-        new("DBD5") { Supplies = [(GrenadeId, 10)] },
+        new("DBD5") { Supplies = [(Grenade, 10)] },
         new("DBD6") { Gun = FittingGun, GunMinutes = Hour },
-        new("DBD12") { Supplies = [(SmokeBombId, 5)] },
+        new("DBD12") { Supplies = [(SmokeBomb, 5)] },
         new("DBD8") { Money = new(0, 8000, 800, 0) },
-        new("DBD9") { Supplies = [(SoundWaveId, 5), (MedkitId, 5)] },
+        new("DBD9") { Supplies = [(SoundWave, 5), (Medkit, 5)] },
         new("DBD6") { Gun = FittingGun, GunMinutes = Hour },
         new("DBD11") { Money = new(0, 10_000, 1000, 0) },
-        new("DBD20") { Supplies = [(SoundWaveId, 5)] },
+        new("DBD20") { Supplies = [(SoundWave, 5)] },
         new("DBD13") { FreeUpgrades = 2 },
         new("DBD14") { Gun = 28, GunMinutes = Day },
         new("DBD15") { DoubleExperienceMinutes = Day },
         new("DBD16") { Money = new(0, 12_000, 1200, 0) },
-        new("DBD17") { Supplies = [(SoundWaveId, 5), (GrenadeId, 5), (MedkitId, 5)] },
-        new("DBD19") { Supplies = [(FlashBombId, 5)] },
+        new("DBD17") { Supplies = [(SoundWave, 5), (Grenade, 5), (Medkit, 5)] },
+        new("DBD19") { Supplies = [(FlashBomb, 5)] },
         new("DBD6") { Gun = FittingGun, GunMinutes = 3 * Hour },
     ];
 
     static readonly Gift[] again =
     [
-        new("DBDS0") { Supplies = [(MedkitId, 10)] },
+        new("DBDS0") { Supplies = [(Medkit, 10)] },
         new("DBDS1") { Money = new(0, 13_000, 1300, 0) },
-        new("DBDS2") { Supplies = [(GrenadeId, 5)] },
+        new("DBDS2") { Supplies = [(Grenade, 5)] },
         new("DBDS3") { Gun = 9, GunMinutes = Day },
         new("DBDS4") { Money = new(0, 14_000, 1400, 0) },
-        new("DBDS5") { Supplies = [(SmokeBombId, 5), (SoundWaveId, 5)] },
-        new("DBDS6OR") { Supplies = [(MedkitId, 10), (SmokeBombId, 5)] },
+        new("DBDS5") { Supplies = [(SmokeBomb, 5), (SoundWave, 5)] },
+        new("DBDS6OR") { Supplies = [(Medkit, 10), (SmokeBomb, 5)] },
         new("DBDS7") { Money = new(0, 15_000, 1500, 0) },
-        new("DBDS8") { Supplies = [(MedkitId, 10)] },
+        new("DBDS8") { Supplies = [(Medkit, 10)] },
         new("DBDS9") { FreeUpgrades = 1 },
     ];
 
-    static GameData Record => Instance!.Gamedata;
+    static GameData Record => DataManager.Instance!.Gamedata;
 
     /// <summary>The calendar in use: the one for new players or the repeating one.</summary>
-    public static IReadOnlyList<Gift> Calendar => Record.DbMaxDayCount == MaxDayDailyBonus ? first : again;
+    public static IReadOnlyList<Gift> Calendar => Record.DbMaxDayCount == FirstCalendarDays ? first : again;
 
     /// <summary>Index of the next gift, from 0.</summary>
     public static int Next => Math.Clamp(Record.DayCount, 0, Calendar.Count - 1);
@@ -67,7 +69,7 @@ public static class DailyGifts
 
     /// <summary>The gift of a day, with the placeholder replaced by a gun that fits the player.</summary>
     public static Gift Of(int day) => Calendar[day] is var gift && gift.Gun == FittingGun
-        ? gift with { Gun = GunShop.Recommended(Record.Level + 1) ?? SpecialGunName[0] } : gift;
+        ? gift with { Gun = GunShop.Recommended(Record.Level + 1) ?? GiftOnly[0] } : gift;
 
     /// <summary>
     /// Gives today's gift and returns it, or null if it was already taken. A temporary gun that the
@@ -77,9 +79,9 @@ public static class DailyGifts
     {
         if (!IsDue) return null;
         var gift = Of(Next);
-        if (gift is { GunMinutes: > 0, Gun: { } lent } && GunShop.IsOwned(lent)) gift = Gift.OneOf(SpecialGunName, gift.GunMinutes);
+        if (gift is { GunMinutes: > 0, Gun: { } lent } && GunShop.IsOwned(lent)) gift = Gift.OneOf(GiftOnly, gift.GunMinutes);
         int taken = Next + 1;
-        if (taken == Calendar.Count) (Record.DbMaxDayCount, taken) = (MinDayDailyBonus, 0);
+        if (taken == Calendar.Count) (Record.DbMaxDayCount, taken) = (NextCalendarDays, 0);
         (Record.DayCount, Record.LastGiftDateTime) = (taken, GameClock.Local);
         Notices.Expect(TypedNotification.DailyBonus, Day);
         gift.Give();

@@ -7,16 +7,16 @@ public static class Exchange
 {
     /// <summary>Amount of this currency that a video pays.</summary>
     public static int ForVideo(Currency currency) =>
-        currency switch { Currency.Cash => DataManager.WatchVideoCash, Currency.Gold => DataManager.WatchVideoGold, _ => 1 };
+        currency switch { Currency.Cash => GameBalance.VideoCash, Currency.Gold => GameBalance.VideoGold, _ => 1 };
 
     public static void Watch(Currency currency, Action<Gift> paid) =>
         Videos.Watch($"free{currency}", () => paid(new Gift { Money = Purse.Of(currency, ForVideo(currency)) }.Give()));
 
-    /// <summary>Buys one of the packs in <see cref="DataManager.DiamondPrices"/>. Returns null if there is not enough cash.</summary>
+    /// <summary>Buys one of the packs in <see cref="GameBalance.DiamondPrices"/>. Returns null if there is not enough cash.</summary>
     public static Gift? Buy(int diamonds)
     {
-        int row = Array.FindIndex(DataManager.DiamondPrices, p => p.Diamonds == diamonds);
-        if (row < 0 || !Purse.Pay(Currency.Cash, DataManager.DiamondPrices[row].Cash, "Diamonds", "diamond")) return null;
+        int row = Array.FindIndex(GameBalance.DiamondPrices, p => p.Diamonds == diamonds);
+        if (row < 0 || !Purse.Pay(Currency.Cash, GameBalance.DiamondPrices[row].Cash, "Diamonds", "diamond")) return null;
         return new Gift { Money = Purse.Of(Currency.Diamond, diamonds) }.Give();
     }
 }

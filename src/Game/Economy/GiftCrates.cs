@@ -1,9 +1,11 @@
 using Engine;
 using Game.Campaign.Missions;
+using Game.Core;
 using Game.Core.Saved;
 using Game.Core.Tables;
 using Game.Services;
-using static Game.Core.DataManager;
+using static Game.Core.GameBalance;
+using static Game.Core.WeaponIds;
 
 namespace Game.Economy;
 
@@ -14,23 +16,23 @@ public static class GiftCrates
 
     static readonly Gift[] gifts =
     [
-        new() { Supplies = [(MedkitId, 5)] },
+        new() { Supplies = [(Medkit, 5)] },
         new() { Money = new(0, 400, 0, 0) },
         new() { Money = new(0, 0, 80, 0) },
-        new() { Supplies = [(GrenadeId, 5)] },
-        new() { Supplies = [(SmokeBombId, 5)] },
-        new() { Supplies = [(FlashBombId, 6)] },
-        new() { Supplies = [(SoundWaveId, 5)] },
+        new() { Supplies = [(Grenade, 5)] },
+        new() { Supplies = [(SmokeBomb, 5)] },
+        new() { Supplies = [(FlashBomb, 6)] },
+        new() { Supplies = [(SoundWave, 5)] },
     ];
 
-    static DeviceData Device => Instance!.Device;
+    static DeviceData Device => DataManager.Instance!.Device;
 
     /// <summary>Time until the free crate can be opened again, or zero.</summary>
     public static TimeSpan FreeIn => GameClock.Until(Device.LastClaimCrateDateTime);
     public static TimeSpan GunIn => GameClock.Until(Device.LastRentCrateTime);
 
     /// <summary>The gun crate still has a gun that the player doesn't own.</summary>
-    public static bool HasGunsLeft => Array.Exists(RentableGunsFromCrate, static g => !GunShop.IsOwned(g));
+    public static bool HasGunsLeft => Array.Exists(InGunCrate, static g => !GunShop.IsOwned(g));
 
     /// <summary>Opens the free crate. Returns null while it is closed.</summary>
     public static Gift? OpenFree()
@@ -45,10 +47,10 @@ public static class GiftCrates
     /// <summary>Opens the gun crate. Returns null while it is closed or if there is not enough cash.</summary>
     public static Gift? OpenGun()
     {
-        if (GunIn > TimeSpan.Zero || !HasGunsLeft || !Purse.Pay(Currency.Cash, RentCratePrice, "Gun crate", "CrateUi/Yellow")) return null;
+        if (GunIn > TimeSpan.Zero || !HasGunsLeft || !Purse.Pay(Currency.Cash, GunCratePrice, "Gun crate", "CrateUi/Yellow")) return null;
         Device.LastRentCrateTime = GameClock.In(GunWait);
         Analytics.LogEvent("RentCrate");
-        return Opened(MissionGoal.RentCrate, Gift.OneOf(RentableGunsFromCrate, (int)RentCrateTimeInMinute));
+        return Opened(MissionGoal.RentCrate, Gift.OneOf(InGunCrate, GunCrateMinutes));
     }
 
     public static void OpenForVideo(Action<Gift> opened)
@@ -65,5 +67,5 @@ public static class GiftCrates
 
     /// <summary>Draws a random gift. A special gun is as likely as each of the others.</summary>
     static Gift Draw() =>
-        World.Current.Random.Next(gifts.Length + 1) is var drawn && drawn < gifts.Length ? gifts[drawn] : Gift.OneOf(SpecialGunName, Day);
+        World.Current.Random.Next(gifts.Length + 1) is var drawn && drawn < gifts.Length ? gifts[drawn] : Gift.OneOf(GiftOnly, Day);
 }

@@ -44,9 +44,9 @@ public sealed partial class GunShop
         Record.Unlockgun.Remove(gunId);
         Record.RentgunsList.Remove(gunId);
         if (Record.EquippedPrimaryGunId == gunId)
-            Record.EquippedPrimaryGunId = OwnedOr(Record.PreEquippedPrimaryGunId, DataManager.StartingPrimaryGunId);
+            Record.EquippedPrimaryGunId = OwnedOr(Record.PreEquippedPrimaryGunId, WeaponIds.StartingPrimary);
         if (Record.EquippedSecondaryGunId == gunId)
-            Record.EquippedSecondaryGunId = OwnedOr(Record.PreEquippedSecondaryGunId, DataManager.StartingSecondaryGunId);
+            Record.EquippedSecondaryGunId = OwnedOr(Record.PreEquippedSecondaryGunId, WeaponIds.StartingSecondary);
         Tell();
     }
 

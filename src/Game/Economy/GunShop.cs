@@ -51,22 +51,22 @@ public sealed partial class GunShop : Component
     public static bool IsConsumable(int gunId) => WeaponTable.Instance.GetCategoryOfWeapon(gunId) == WeaponCategory.Explosive;
 
     /// <summary>The gun isn't for sale: it comes only from crates and daily gifts.</summary>
-    public static bool IsGift(int gunId) => DataManager.SpecialGunName.Contains(gunId) && !IsOwned(gunId);
+    public static bool IsGift(int gunId) => WeaponIds.GiftOnly.Contains(gunId) && !IsOwned(gunId);
 
     /// <summary>The gun counts towards the collection: it can be owned, not just rented.</summary>
     public static bool IsCollected(int gunId) => WeaponTable.Instance.GetWeaponUpgradeDataOf(gunId) is var gun
         && gun.WeaponCategory is WeaponCategory.Primary or WeaponCategory.Secondary && gun.Kind != WeaponKind.Launcher
-        && !DataManager.SpecialGunName.Contains(gunId);
+        && !WeaponIds.GiftOnly.Contains(gunId);
 
     public static bool IsEquipped(int gunId) => gunId == Record.EquippedPrimaryGunId || gunId == Record.EquippedSecondaryGunId;
 
     /// <summary>The first gun for sale from this level on that the player doesn't own yet, or null if they own all.</summary>
     public static int? Recommended(int level)
     {
-        for (; level <= DataManager.MaxLevelNoForBuyAllGun; level++)
+        for (; level <= GameBalance.LastLevelWithGuns; level++)
             foreach (int gun in WeaponTable.Instance.GetWeaponsAtLevel(level))
                 if (WeaponTable.Instance.GetCategoryOfWeapon(gun) is WeaponCategory.Primary or WeaponCategory.Secondary
-                    && !IsOwned(gun) && !DataManager.SpecialGunName.Contains(gun)) return gun;
+                    && !IsOwned(gun) && !WeaponIds.GiftOnly.Contains(gun)) return gun;
         return null;
     }
 
@@ -102,7 +102,7 @@ public sealed partial class GunShop : Component
     public bool Rent(int gunId)
     {
         if (!OffersFor(gunId).HasFlag(GunOffers.Rent) || !Pay(gunId, Currency.Cash, Row(gunId).RentPrice)) return false;
-        GrantTemporarily(gunId, DataManager.RentGunTimeInMinutes);
+        GrantTemporarily(gunId, GameBalance.RentalMinutes);
         Log("RentGun", gunId);
         Equip(gunId);
         return true;
@@ -169,7 +169,7 @@ public sealed partial class GunShop : Component
     public void SkipByVideo(int gunId) => Videos.Watch("SKip10Min", () =>
     {
         if (UpgradeEnd(gunId) is not { } end) return;
-        end = end.AddMinutes(-DataManager.WatchVideoToSkipMinute);
+        end = end.AddMinutes(-GameBalance.MinutesSkippedByVideo);
         Record.UpgradeEnds[gunId] = end;
         Notices.Expect(TypedNotification.WeaponUpgrade, GameClock.Until(end).TotalMinutes, gunId);
         Tell();

@@ -21,9 +21,9 @@ public readonly record struct OwnedWeapon(int GunId)
     /// <summary>Number owned. New players start with the amount from the table.</summary>
     public int Ammo
     {
-        get => GunId == DataManager.MedkitId ? Record.MedKit : Record.AmmoCount.Contains(GunId) ? Record.AmmoCount[GunId]
+        get => GunId == WeaponIds.Medkit ? Record.MedKit : Record.AmmoCount.Contains(GunId) ? Record.AmmoCount[GunId]
             : WeaponUpgradeData.DefaultParameters.DefaultAmmo;
-        set { if (GunId == DataManager.MedkitId) Record.MedKit = value; else Record.AmmoCount.AddOrUpdate(GunId, value); }
+        set { if (GunId == WeaponIds.Medkit) Record.MedKit = value; else Record.AmmoCount.AddOrUpdate(GunId, value); }
     }
 
     public WeaponParameters GetCurrentLevelUpgradeParameters() => WeaponUpgradeData.At(UpgradeLevel);

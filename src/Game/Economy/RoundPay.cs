@@ -32,7 +32,7 @@ public static class RoundPay
         rows?.Clear();
         var (sum, share) = (new Reward(), mode.RewardShare);
         if (stats.Place > 0) Add(PlaceOf(mode, stats), 1, PlaceReward(mode, stats));
-        if (mode.HasTeams && stats.Won) Add("Team win", 1, DataManager.TeamWin);
+        if (mode.HasTeams && stats.Won) Add("Team win", 1, GameBalance.TeamWinReward);
         Add("Kills", stats.Kills, new(stats.Kills * GameValues.XpPerKill1, 0, 0, 0));
         Add("Headshots", stats.HeadShots, new(stats.HeadShots * (GameValues.XpPerHeadShot - GameValues.XpPerKill1), 0, 0, 0));
         Add("2x Booster", stats.BoostedKills, new((int)(stats.BoostedKills * GameValues.XpPerKill1 * CrateBooster), 0, 0, 0));
@@ -54,8 +54,8 @@ public static class RoundPay
     /// <summary>In a team match the best player of each team gets the victory's reward.</summary>
     static bool IsVictory(GameMode mode, in RoundStats stats) => mode.HasTeams ? stats.Place == 1 : stats.Won;
 
-    static Reward PlaceReward(GameMode mode, in RoundStats stats) => IsVictory(mode, stats) ? DataManager.Victory
-        : stats.Place switch { 2 => DataManager.RunnerUp, 3 => DataManager.SecondRunnerUp, _ => DataManager.Round };
+    static Reward PlaceReward(GameMode mode, in RoundStats stats) => IsVictory(mode, stats) ? GameBalance.VictoryReward
+        : stats.Place switch { 2 => GameBalance.SecondPlaceReward, 3 => GameBalance.ThirdPlaceReward, _ => GameBalance.RoundReward };
 
     static string PlaceOf(GameMode mode, in RoundStats stats) => stats.Won && !mode.HasTeams ? "Victory"
         : stats.Place switch { 1 => "1st place", 2 => "2nd place", 3 => "3rd place", _ => "Round played" };

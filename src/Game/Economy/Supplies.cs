@@ -14,7 +14,7 @@ public sealed class Supplies
 
     public Supplies()
     {
-        Medkits = new(this, DataManager.MedkitId,
+        Medkits = new(this, WeaponIds.Medkit,
             new("Medkit", "Medkits", "medkit", static () => GameValues.MaxMedKit, CrateGiftItem.Medkit, ItemFunction.ExtraMedkit));
         Explosives = [.. Explosive.Stocked.Select(kind => new Supply(this, kind.WeaponId, kind.Stock!))];
         All = [.. Explosives, Medkits];

@@ -148,7 +148,7 @@ public sealed class DeathScreen : HudPart
         spectatorControls.Active = target.Exists() || spectator is { IsFree: true };
         watched.Set(target.Exists() ? target.PlayerId.PlayerName : Texts.Of("Free camera"));
         thumbs.Active = IsAbove && World.Input.UsesTouch;
-        float since = (float)(World.Time - diedAt), left = Math.Max(0, DataManager.TimeToWaitBeforeRespawning - since);
+        float since = (float)(World.Time - diedAt), left = Math.Max(0, GameBalance.RespawnSeconds - since);
         back.Set($"{Texts.Of("automatically in")} {MathF.Ceiling(left):0}");
         respawn.Enabled = counts && since >= ButtonFrom && left > ButtonUntil && Match.SecondsLeft > LeastRoundLeft;
         wantsBack |= since >= Shock && World.Input.Pressed("Jump");                // a press during the fight doesn't count

@@ -193,6 +193,6 @@ public sealed class RoundResult : Panel
     {
         if (GameManager.Instance is not { } match) return;
         next.Set($"{Texts.Of("Next round in")} {match.SecondsLeft}");
-        wait.Share = match.SecondsLeft / (float)DataManager.TimeToWaitAfterRoundLimitReached;
+        wait.Share = match.SecondsLeft / (float)GameBalance.IntermissionSeconds;
     }
 }

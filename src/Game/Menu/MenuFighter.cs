@@ -40,7 +40,7 @@ public class StandingFighter(Outfit outfit, int gunId) : Component
     {
         var look = FighterLook.Of(worn);
         (pose.Skin!.Mesh, pose.Skin.Tint) = (look.Body, Plates ?? look.Colour);
-        launcher.Active = worn.Character == DataManager.RocketCarrierId;
+        launcher.Active = worn.Character == GameBalance.RocketCarrierId;
     }
 
     public void Hold(int weaponId)

@@ -21,7 +21,7 @@ public static class OnlinePlay
         var settings = GameManager.Settings;
         settings.RoundTime = GameValues.QuickPlayRoundTime;
         (settings.KorridName, settings.NoOfBots) = (NextArena(besides: ""), PlayerSpawner.Bots);
-        var wish = Wish(DataManager.ContinuousRoundsInQuickPlay) with { Places = GameValues.QuickPlayMaxPlayers };
+        var wish = Wish(GameBalance.QuickPlayRounds) with { Places = GameValues.QuickPlayMaxPlayers };
         return Quick(wish, stillWanted, tries);
     }
 

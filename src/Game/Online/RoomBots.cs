@@ -70,10 +70,10 @@ sealed class RoomBots
 
     PlayerManager Enter(int seat)
     {
-        int[] guns = DataManager.AiStartingGuns;
+        int[] guns = WeaponIds.BotStarting;
         var before = orphans[seat];
         int gun = before is not null && guns.Contains(before.Gun) ? before.Gun : guns[World.Current.Random.Next(guns.Length)];
-        return connection.Enter(before?.Outfit ?? BotOutfits.Choose(seat, besides: 0), (gun, DataManager.StartingSecondaryGunId),
+        return connection.Enter(before?.Outfit ?? BotOutfits.Choose(seat, besides: 0), (gun, WeaponIds.StartingSecondary),
             before?.Name ?? PlayerSpawner.GetBotPlayerName(), BotSkill.Of(seat), place: seat, goesOnFor: before);
     }
 }

@@ -38,7 +38,7 @@ public sealed class PlayerDamageHandler(PlayerManager player)
 
     /// <summary>Damage from one frame in gas or flames.</summary>
     public void GasDamage(DamageParameters hit) =>
-        Damage(hit with { Damage = Fold(GasDamageModifiers, hit.Damage) * DataManager.ProPackGasGunDamagePercentage / 100 });
+        Damage(hit with { Damage = Fold(GasDamageModifiers, hit.Damage) * GameBalance.ProPackGasDamagePercent / 100 });
 
     static float Fold(List<Func<float, float>> chain, float damage)
     {

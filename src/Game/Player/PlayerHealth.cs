@@ -72,7 +72,7 @@ public sealed class PlayerHealth : Component
         LastHit = hit;
         if (!player.IsAlive()) return;
         float damage = hit.Damage;
-        bool killsBySound = hit.SourceId == DataManager.SoundWaveId && value <= damage;
+        bool killsBySound = hit.SourceId == WeaponIds.SoundWave && value <= damage;
         if (WearsArmour && !killsBySound && hit.DetectedAccessoryNo != HitZone.Head && KevlarHealth > .5f)
         {
             SetKevlarHealth(kevlar - damage);
@@ -172,6 +172,6 @@ public sealed class PlayerHealth : Component
     {
         if (player.IsAI || !player.IsOwned || !player.IsAlive() || value >= MaxHealth) return;
         sinceHit += World.FrameTime;
-        if (sinceHit > QuietBeforeHealing && Health > .5f) Heal(World.FrameTime * DataManager.HealthIncreaseFactor);
+        if (sinceHit > QuietBeforeHealing && Health > .5f) Heal(World.FrameTime * GameBalance.HealthPerSecond);
     }
 }

@@ -161,9 +161,9 @@ public sealed partial class PlayerManager
         bool revenge = victim == lastKiller;
         if (revenge) lastKiller = null;
         GamePlayEventSync.Count(new KillCircumstances(killsInLife, firstBlood, isHeadShot, revenge,
-            PlayerHealth.Health <= DataManager.SurvivorHealthValue, weapon == DataManager.GrenadeId, weapon == DataManager.SoundWaveId,
-            weapon is DataManager.AxeId or DataManager.KnifeId,
-            Vector3.Distance(victim.Object.Position, Object.Position) >= DataManager.LongShotDistance));
+            PlayerHealth.Health <= GameBalance.SurvivorHealthLimit, weapon == WeaponIds.Grenade, weapon == WeaponIds.SoundWave,
+            weapon is WeaponIds.Axe or WeaponIds.Knife,
+            Vector3.Distance(victim.Object.Position, Object.Position) >= GameBalance.LongShotDistance));
         KilledEnemy?.Invoke(victim, weapon, isHeadShot);
     }
 

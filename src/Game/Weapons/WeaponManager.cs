@@ -191,5 +191,5 @@ public sealed class WeaponManager : Component
 
     /// <summary>Ragdoll impulse for a death by this weapon.</summary>
     public static int GetDeathImpactForceOf(int weaponId) =>
-        weaponId == DataManager.ExplosionId ? 160 : WeaponTable.Instance.GetWeaponUpgradeDataOf(weaponId).DeathImpactForce;
+        weaponId == WeaponIds.ArenaExplosion ? 160 : WeaponTable.Instance.GetWeaponUpgradeDataOf(weaponId).DeathImpactForce;
 }

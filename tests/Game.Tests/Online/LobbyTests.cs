@@ -166,7 +166,7 @@ public sealed class LobbyTests : GameTest
         Assert.All([0, 1, 2], w => Assert.Equal("Ann, Ben", In(w, Alive)));
         Assert.Equal(0, In(2, static () => DataManager.Instance!.Gamedata.Deaths));
         In(0, () => { GameManager.Instance!.EndRound(); return 0; });
-        Play(DataManager.TimeToWaitAfterRoundLimitReached + 3);
+        Play(GameBalance.IntermissionSeconds + 3);
         Assert.All([0, 1, 2], w => Assert.Equal("Ann, Ben, Cem", In(w, Alive)));
         Assert.Equal((1, 0), (Rounds(1), Rounds(2)));              // spectators aren't paid
         int Rounds(int world) => In(world, static () =>
@@ -210,7 +210,7 @@ public sealed class LobbyTests : GameTest
         first.StartMatch();
         Play(12);
         In(0, () => { GameManager.Instance!.EndRound(); return 0; });
-        Play(DataManager.TimeToWaitAfterRoundLimitReached + 8);
+        Play(GameBalance.IntermissionSeconds + 8);
         string arena = In(0, static () => GameManager.Instance!.Plan.Name);
         Assert.NotEqual("RuinKorrid", arena);
         Assert.Equal(arena, In(1, static () => GameManager.Instance!.Plan.Name));

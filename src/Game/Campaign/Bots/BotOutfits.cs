@@ -25,7 +25,7 @@ static class BotOutfits
         var (one, other) = characters[kind % characters.Length];
         var random = World.Current.Random;
         int who = one == besides || other != besides && random.Next(2) == 1 ? other : one;
-        int[] textures = DataManager.BotTextures[CharacterTable.Instance.GetPlayer(who).PlayerId - 1];
+        int[] textures = GameBalance.BotTextures[CharacterTable.Instance.GetPlayer(who).PlayerId - 1];
         return new(who, textures[random.Next(textures.Length)]);
     }
 }

@@ -25,7 +25,7 @@ public sealed class MissionWatcher : Component
     {
         missions.EndRows();
         player.KilledEnemy += (_, weapon, byHead) => CountKill(missions, weapon, byHead);
-        player.Remoter.RemoterPlaced += () => missions.CountUse(DataManager.RemoterId);
+        player.Remoter.RemoterPlaced += () => missions.CountUse(WeaponIds.RemoteBomb);
         player.PlayerDied += missions.EndRows;
         match.RoundEnded += won =>
         {

@@ -38,7 +38,7 @@ public sealed class GameData
     /// <summary>Time of the last daily gift, and position in the gift calendar.</summary>
     public DateTime LastGiftDateTime { get; set; }
     public int DayCount { get; set => field = Bounded(value); }
-    public int DbMaxDayCount { get; set => field = Bounded(value); } = DataManager.MaxDayDailyBonus;
+    public int DbMaxDayCount { get; set => field = Bounded(value); } = GameBalance.FirstCalendarDays;
 
     [Merged("country", MergeRule.Choice)] public int CountryId { get; set => field = Math.Clamp(value, 1, Most); } = 1;
     [Merged("name", MergeRule.Choice)] public string PlayerName { get; set; } = "";
@@ -49,10 +49,10 @@ public sealed class GameData
     [Merged("ul", MergeRule.Highest)] public UpgradeLevels UpgradeLevel { get; set; } = new();
     [Merged("ac", MergeRule.Sum)] public AmmoCounts AmmoCount { get; set; } = new();
     [Merged("kc", MergeRule.Sum)] public WeaponCounts KillCount { get; set; } = new();
-    public int EquippedPrimaryGunId { get; set; } = DataManager.StartingPrimaryGunId;
-    public int EquippedSecondaryGunId { get; set; } = DataManager.StartingSecondaryGunId;
-    public int PreEquippedPrimaryGunId { get; set; } = DataManager.StartingPrimaryGunId;
-    public int PreEquippedSecondaryGunId { get; set; } = DataManager.StartingSecondaryGunId;
+    public int EquippedPrimaryGunId { get; set; } = WeaponIds.StartingPrimary;
+    public int EquippedSecondaryGunId { get; set; } = WeaponIds.StartingSecondary;
+    public int PreEquippedPrimaryGunId { get; set; } = WeaponIds.StartingPrimary;
+    public int PreEquippedSecondaryGunId { get; set; } = WeaponIds.StartingSecondary;
 
     /// <summary>End times of gun rentals, and of upgrades in progress.</summary>
     public Dictionary<int, DateTime> RentalEnds { get; set; } = [];

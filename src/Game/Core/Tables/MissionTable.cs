@@ -54,13 +54,13 @@ public sealed class MissionTable
 
     static int OwnWeapon(MissionGoal param) => param switch
     {
-        MissionGoal.KillWithKnife or MissionGoal.UseKnife => DataManager.KnifeId,
-        MissionGoal.KillWithAxe => DataManager.AxeId,
-        MissionGoal.UseMedkit => DataManager.MedkitId,
-        MissionGoal.UseGrenade => DataManager.GrenadeId,
-        MissionGoal.UseSmokeBomb => DataManager.SmokeBombId,
-        MissionGoal.UseFlashBomb => DataManager.FlashBombId,
-        MissionGoal.UseSoundwaveBomb => DataManager.SoundWaveId,
+        MissionGoal.KillWithKnife or MissionGoal.UseKnife => WeaponIds.Knife,
+        MissionGoal.KillWithAxe => WeaponIds.Axe,
+        MissionGoal.UseMedkit => WeaponIds.Medkit,
+        MissionGoal.UseGrenade => WeaponIds.Grenade,
+        MissionGoal.UseSmokeBomb => WeaponIds.SmokeBomb,
+        MissionGoal.UseFlashBomb => WeaponIds.FlashBomb,
+        MissionGoal.UseSoundwaveBomb => WeaponIds.SoundWave,
         _ => -1,
     };
 

@@ -22,8 +22,8 @@ public sealed record WeaponParameters(int Price, int Minutes, float Damage, int 
     public float KillTime { get; init; }
 
     /// <summary>Fire rate, in the unit of the menu's bars.</summary>
-    public float FireRate => Math.Min(DataManager.FireRateAbsolute, 9 / FireSeconds);
-    public float ReloadSpeed => Math.Min(DataManager.ReloadSpeedAbsolute, 2 / ReloadSeconds);
+    public float FireRate => Math.Min(GameBalance.HighestFireRate, 9 / FireSeconds);
+    public float ReloadSpeed => Math.Min(GameBalance.HighestReloadSpeed, 2 / ReloadSeconds);
 }
 
 /// <summary>A row of the weapon table.</summary>

@@ -46,7 +46,7 @@ sealed class WeaponRows(TableText text)
     static WeaponParameters Rated(WeaponParameters p, Kind kind) =>
         p with
         {
-            KillTime = Math.Min(DataManager.KillTimeAbsolute,
+            KillTime = Math.Min(GameBalance.LongestKillTime,
                 KillTimes.Seconds(2 * KillTimes.Shots(p.Damage, kind.Pellets), p, kind.OneByOne)),
         };
 

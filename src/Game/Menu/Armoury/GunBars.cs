@@ -17,8 +17,8 @@ sealed class GunBars : Stack
     /// Length of each bar from 0 to 1. A shorter time to kill gives a longer bar, and magazines are relative to the largest one.
     /// </summary>
     static (float Power, float Clip, float Rate, float Reload) Shares(WeaponParameters p, int largestClip) => (
-        1 - p.KillTime / DataManager.KillTimeAbsolute, p.Clipsize / (float)largestClip, p.FireRate / DataManager.FireRateAbsolute,
-        p.ReloadSpeed / DataManager.ReloadSpeedAbsolute);
+        1 - p.KillTime / GameBalance.LongestKillTime, p.Clipsize / (float)largestClip, p.FireRate / GameBalance.HighestFireRate,
+        p.ReloadSpeed / GameBalance.HighestReloadSpeed);
 
     public void Show(WeaponParameters now, WeaponParameters next, WeaponParameters? other, int largestClip)
     {

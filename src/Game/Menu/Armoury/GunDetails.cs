@@ -73,12 +73,12 @@ sealed class GunDetails : Pane
         if (can.HasFlag(GunOffers.Equip)) Add("Equip", () => Shop.Equip(id));
         if (can.HasFlag(GunOffers.Buy)) Add("Buy", () => Buy(id), Currency.Cash, row.UnlockPrice);
         if (can.HasFlag(GunOffers.Rent))
-            Add(Texts.Of("Rent for {[VALUE]} min", new(DataManager.RentGunTimeInMinutes)), () => Shop.Rent(id),
+            Add(Texts.Of("Rent for {[VALUE]} min", new(GameBalance.RentalMinutes)), () => Shop.Rent(id),
                 Currency.Cash, row.RentPrice);
         if (GunShop.UpgradeEnd(id) is not null)
         {
             if (OnlineServices.Adverts.IsReady)
-                Add(Texts.Of("Watch a video: {[VALUE]} min faster", new(DataManager.WatchVideoToSkipMinute)), () => Shop.SkipByVideo(id));
+                Add(Texts.Of("Watch a video: {[VALUE]} min faster", new(GameBalance.MinutesSkippedByVideo)), () => Shop.SkipByVideo(id));
             Add("Finish now", () => Shop.FinishUpgradeNow(id), Currency.Gold, upgrade);
         }
         else if (can.HasFlag(GunOffers.Upgrade))

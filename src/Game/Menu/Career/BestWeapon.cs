@@ -15,8 +15,8 @@ readonly record struct BestWeapon(string Name, string Picture, int Kills)
             return counts.FindKeyOfMaxValue() switch
             {
                 < 0 => new("", "", 0),
-                DataManager.ExplosionId => new(Texts.Of("Explosions"), $"GunWhite/{DataManager.ExplosionId}",
-                    counts[DataManager.ExplosionId]),
+                WeaponIds.ArenaExplosion => new(Texts.Of("Explosions"), $"GunWhite/{WeaponIds.ArenaExplosion}",
+                    counts[WeaponIds.ArenaExplosion]),
                 var id => new(Texts.Of(WeaponTable.Instance.GetWeaponUpgradeDataOf(id).Name), $"GunImage/{id}", counts[id]),
             };
         }

@@ -87,8 +87,8 @@ public sealed class FighterPage() : MenuPage(MenuSection.Fighter)
         texture = FighterShop.OutfitOf(Character).Texture;
         foreach (var old in perks.Children) old.Destroy();
         foreach (var perk in Character.Functions) perks.Add(new PerkRow(perk));
-        if (Character.PlayerCombinationId == DataManager.RocketCarrierId)
-            perks.Add(new PerkRow("rocket", $"{DataManager.TotalRocketUsageCount}", "rockets per round"));
+        if (Character.PlayerCombinationId == GameBalance.RocketCarrierId)
+            perks.Add(new PerkRow("rocket", $"{GameBalance.RocketsPerRound}", "rockets per round"));
         foreach (var old in swatches) old.Destroy();
         swatches.Clear();
         foreach (int each in FighterShop.TexturesOf(Character)) swatches.Add(colours.Add(new Swatch(each, () => TryOn(each))));

@@ -13,7 +13,7 @@ namespace Game.Menu;
 /// </summary>
 public sealed class MenuGuide : Element
 {
-    const int Gun = DataManager.FirstDayGunId;
+    const int Gun = WeaponIds.FirstDayGift;
     const float Calm = 1.2f, Edge = 6, Dark = .65f;
 
     readonly MenuShell shell;

@@ -18,7 +18,7 @@ public sealed class ExchangePage() : MenuPage(MenuSection.Supplies, tab: "Exchan
     Button exchange = null!;
     int chosen = Usual;
 
-    static (int Diamonds, int Cash)[] Prices => DataManager.DiamondPrices;
+    static (int Diamonds, int Cash)[] Prices => GameBalance.DiamondPrices;
     static Label Number() => new("", Theme.Normal, Weight.Bold);
 
     public override Element FirstFocus => offers[chosen];

@@ -30,7 +30,7 @@ public sealed class GiftsPage() : MenuPage(MenuSection.Supplies, tab: "Rewards")
                 video = new("Blue", "Video crate", "Watch a video to open",
                     watch = MenuUi.Action("Watch", "film", OpenForVideo, height: 46)),
                 gun = new("Yellow", "Gun crate", "A random gun for 10 minutes",
-                    MenuUi.Price("Open", "cash", Texts.Number(DataManager.RentCratePrice), OpenGun, height: 46)),
+                    MenuUi.Price("Open", "cash", Texts.Number(GameBalance.GunCratePrice), OpenGun, height: 46)),
                 claims);
 
     protected override void OnEnabled() => Refresh();

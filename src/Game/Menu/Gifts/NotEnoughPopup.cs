@@ -66,7 +66,7 @@ public sealed class NotEnoughPopup(FailedPayment wanted) : Popup
     /// <summary>Offers the smallest sufficient diamond pack, if the player can afford it.</summary>
     void OfferExchange(int needed)
     {
-        var (diamonds, cash) = Array.Find(DataManager.DiamondPrices, p => p.Diamonds >= needed);
+        var (diamonds, cash) = Array.Find(GameBalance.DiamondPrices, p => p.Diamonds >= needed);
         if (diamonds > 0 && Purse.BalanceOf(Currency.Cash) >= cash)
             Offer("swap", "Exchange", $"{Texts.Number(cash)} {Texts.Of("cash")}", diamonds, () => Exchange.Buy(diamonds));
     }

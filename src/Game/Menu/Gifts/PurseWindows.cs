@@ -28,7 +28,7 @@ public sealed class PurseWindows : Component
     public static Panel? WelcomeGift()
     {
         if (OnlineServices.Account.State != AccountState.SignedIn) return null;
-        var paid = Pay(DataManager.Welcome, new(0, 0, 0, DataManager.DiamondRewardFirstLogin));
+        var paid = Pay(DataManager.Welcome, new(0, 0, 0, GameBalance.WelcomeDiamonds));
         return paid == default ? null
             : new GiftPopup(new Gift { Money = paid }, from: (Texts.Of("Welcome"), Texts.Of("You have an account now.")));
     }

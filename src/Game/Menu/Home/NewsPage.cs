@@ -106,7 +106,7 @@ public sealed class NewsPage() : MenuPage(MenuSection.Home, title: "News")
 
     Button ButtonOf(WebPage one)
     {
-        return one.BringsDiamonds ? MenuUi.Price(one.Name, "diamond", $"+{DataManager.DiamondRewardFirstLogin}", Open, height: 44)
+        return one.BringsDiamonds ? MenuUi.Price(one.Name, "diamond", $"+{GameBalance.WelcomeDiamonds}", Open, height: 44)
             : Ui.Button(one.Name, Open, height: 44);
 
         void Open()

@@ -26,8 +26,8 @@ sealed record Suggestion(string Picture, string Heading, string Description, str
             found.Add(OfGun(carried.WeaponUpgradeData, "Upgrade {[STATIC]}", "Not8", "UpgradeGun"));
         if (GiftCrates.FreeIn <= TimeSpan.Zero)
             found.Add(new("CrateUi/Green", "Not9", "Not10", "Open", "FreeCrateClaim", static () => Menu.Go(MenuSection.Supplies)));
-        AddSupply(found, DataManager.GrenadeId, GrenadesPrice, "Not11", "Not12", "GrenadeBuy");
-        AddSupply(found, DataManager.MedkitId, MedkitsPrice, "Not13", "Not14", "MedkitBuy");
+        AddSupply(found, WeaponIds.Grenade, GrenadesPrice, "Not11", "Not12", "GrenadeBuy");
+        AddSupply(found, WeaponIds.Medkit, MedkitsPrice, "Not13", "Not14", "MedkitBuy");
         foreach (var gun in Missing(static gun => gun.RentPrice, record.Level + RentAhead).Take(MostGuns))
             found.Add(OfGun(gun, "Rent {[STATIC]}", "Not15", "RentGun"));
         if (OnlineServices.Adverts.IsReady)

@@ -25,6 +25,6 @@ sealed record WebPage(string Name, string Value, string Item)
         if (Item != "") Analytics.LogClick("FeedItemClick", Item);
         if (!Browser.Open(Address) || !BringsDiamonds) return;
         DataManager.Instance!.Gamedata.FbLikeReward = true;
-        new Gift { Money = new(0, 0, 0, DataManager.DiamondRewardFirstLogin) }.Give();
+        new Gift { Money = new(0, 0, 0, GameBalance.WelcomeDiamonds) }.Give();
     }
 }

@@ -23,13 +23,13 @@ public sealed partial record Explosive
 
     static readonly Explosive[] all =
     [
-        new(DataManager.GrenadeId, 11, explosion)
+        new(WeaponIds.Grenade, 11, explosion)
         {
             Flight = Thrown, Button = new("HudThrowGrenade", "Throw grenade", Key.D1),
             Stock = new("Grenade", "Grenades", "grenade", static () => GameValues.MaxGrenade, CrateGiftItem.Grenade,
                 ItemFunction.ExtraGrenades),
         },
-        new(DataManager.SoundWaveId, 11, static (world, blast) =>
+        new(WeaponIds.SoundWave, 11, static (world, blast) =>
         {
             BlastEffects.SoundRing(world, blast.Place, blast.Kind.Radius);
             ExplosionForce.Strike(world, blast, "Soundwave");
@@ -39,13 +39,13 @@ public sealed partial record Explosive
             Stock = new("SoundWave", "Sonic grenades", "soundwave", static () => GameValues.MaxSoundwave, CrateGiftItem.Soundwave,
                 ItemFunction.ExtraSoundwave),
         },
-        new(DataManager.SmokeBombId, SmokeExplosionEffect.Radius, static (_, blast) => SmokeExplosionEffect.Rise(blast.Place))
+        new(WeaponIds.SmokeBomb, SmokeExplosionEffect.Radius, static (_, blast) => SmokeExplosionEffect.Rise(blast.Place))
         {
             Flight = Thrown, Button = new("HudThrowSmoke", "Throw smoke grenade", Key.D3),
             Stock = new("SmokeBomb", "Smoke grenades", "smoke", static () => GameValues.MaxSmoke, CrateGiftItem.Smokebomb,
                 ItemFunction.ExtraSmoke),
         },
-        new(DataManager.FlashBombId, FlashExplosionEffect.Reach, static (world, blast) =>
+        new(WeaponIds.FlashBomb, FlashExplosionEffect.Reach, static (world, blast) =>
         {
             BlastEffects.Flashbang(world, blast.Place);
             FlashExplosionEffect.Blind(world, blast.Place);
@@ -55,10 +55,10 @@ public sealed partial record Explosive
             Stock = new("FlashBomb", "Flashbangs", "flash", static () => GameValues.MaxFlash, CrateGiftItem.Flashbomb,
                 ItemFunction.ExtraFlash),
         },
-        new(DataManager.RocketLauncherId, 10, explosion) { Flight = rocket },
-        new(DataManager.RpgId, 10, explosion) { Flight = rocket },
-        new(DataManager.RemoterId, 10, explosion),
-        new(DataManager.GasLauncherId, GasDamage.Radius, static (world, blast) =>
+        new(WeaponIds.RocketLauncher, 10, explosion) { Flight = rocket },
+        new(WeaponIds.Rpg, 10, explosion) { Flight = rocket },
+        new(WeaponIds.RemoteBomb, 10, explosion),
+        new(WeaponIds.GasLauncher, GasDamage.Radius, static (world, blast) =>
         {
             BlastEffects.Explosion(world, blast.Place, .5f);
             ExplosionForce.Strike(world, blast, "explosion");
@@ -69,12 +69,12 @@ public sealed partial record Explosive
     // ---- arena hazards, not player weapons ----
 
     public static readonly Explosive
-        Barrel = new(DataManager.ExplosionId, 9, static (world, blast) =>
+        Barrel = new(WeaponIds.ArenaExplosion, 9, static (world, blast) =>
         {
             BlastEffects.Barrel(world, blast.Place);
             ExplosionForce.Strike(world, blast, "explosion/barrel");
         }) { Damage = 5000 },
-        AirBomb = new(DataManager.ExplosionId, 7.5f, static (world, blast) =>
+        AirBomb = new(WeaponIds.ArenaExplosion, 7.5f, static (world, blast) =>
         {
             BlastEffects.Explosion(world, blast.Place + new System.Numerics.Vector3(0, .4f, 0), 1.2f);
             ExplosionForce.Strike(world, blast, "explosion");
