@@ -3,8 +3,8 @@ using Engine;
 using Engine.Desktop;
 using Engine.Desktop.Interface;
 using Engine.Desktop.Rendering;
-using Game.Match;
-using Game.Match.Cameras;
+using Game.Control.Cameras;
+using Game.Modes;
 using Zantorix;
 
 namespace Benchmarks;

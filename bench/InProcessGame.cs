@@ -4,6 +4,7 @@ using Game.Campaign;
 using Game.Core;
 using Game.Match;
 using Game.Menu;
+using Game.Modes;
 using Game.Online;
 using Game.Services.Server;
 using Network.Service;

@@ -2,6 +2,7 @@ using Engine;
 using Game;
 using Game.Campaign;
 using Game.Match;
+using Game.Modes;
 
 namespace Benchmarks;
 

@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Game.Match;
 using Game.Modes;
 
 namespace Benchmarks;

@@ -1,4 +1,3 @@
-using Game.Match;
 using Game.Modes;
 using Network;
 

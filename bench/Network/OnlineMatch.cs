@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using Engine;
-using Game.Match;
 using Network;
 
 namespace Benchmarks;

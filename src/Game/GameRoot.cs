@@ -4,9 +4,9 @@ using Game.Core;
 using Game.Economy;
 using Game.Films;
 using Game.Interface;
-using Game.Match;
 using Game.Menu;
 using Game.Menu.Gifts;
+using Game.Modes;
 using Game.Weapons.Explosives;
 
 namespace Game;

@@ -1,5 +1,4 @@
 using Engine.Desktop.Rendering;
-using Game.Match;
 using Game.Modes;
 using static Zantorix.OptionValues;
 

@@ -1,6 +1,6 @@
 using System.Net;
 using Engine.Desktop.Rendering;
-using Game.Match;
+using Game.Modes;
 using Network;
 using Network.Service;
 

@@ -118,7 +118,7 @@ public sealed class RunReport
     object Describe(PlayerManager player)
     {
         var walk = walks.GetValueOrDefault(player.PlayerId.UniqueId) ?? new Walk();
-        var shots = player.Find<Game.Guns.RaycastFire>();
+        var shots = player.Find<Game.Weapons.Guns.RaycastFire>();
         return new { name = player.PlayerId.PlayerName, id = player.PlayerId.Id, team = player.PlayerId.TeamId,
             weapon = player.WeaponManager.CurrentWeaponId, kills = walk.Kills, deaths = walk.Deaths, shots = shots?.Shots ?? 0,
             hits = shots?.Hits ?? 0, distance = Math.Round(walk.Way), longestStill = Math.Round(walk.LongestStill, 1) };

@@ -2,7 +2,6 @@ using Engine;
 using Engine.Input;
 using Game.Campaign.Bots;
 using Game.Core;
-using Game.Match;
 using Game.Player;
 using Game.Weapons;
 using Game.Weapons.Explosives;

@@ -14,7 +14,7 @@ public sealed partial class HouseTests
         ["Core"],
         ["Services", "Interface"],
         ["Modes"],
-        ["Match", "Player", "Weapons", "Guns"],
+        ["Match", "Player", "Weapons", "Control"],
         ["Campaign", "Economy", "Arena"],
         ["Hud", "Menu", "Online", "Films"],
         ["Tutorial"],

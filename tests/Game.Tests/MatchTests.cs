@@ -1,14 +1,14 @@
 using System.Numerics;
 using Engine;
 using Engine.Input;
-using Game;
+using Game.Campaign;
 using Game.Campaign.Bots;
 using Game.Campaign.Missions;
 using Game.Core;
 using Game.Core.Tables;
 using Game.Match;
-using Game.Player;
 using Game.Modes;
+using Game.Player;
 using Game.Weapons;
 using MatchPhase = Game.Modes.MatchPhase;
 

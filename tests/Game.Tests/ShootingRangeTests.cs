@@ -1,12 +1,12 @@
 using System.Numerics;
 using Engine;
 using Engine.Physics;
-using Game;
+using Game.Campaign;
 using Game.Campaign.Bots;
+using Game.Control;
 using Game.Core;
 using Game.Core.Tables;
 using Game.Player;
-using Game.Player.Movement;
 
 namespace Tests;
 
@@ -69,7 +69,7 @@ public sealed class ShootingRangeTests : MatchTest
             bool melee = weapon.Kind is WeaponKind.Knife or WeaponKind.Bat;
             var p = weapon.DefaultParameters;
             float expected = KillTimes.Seconds(KillTimes.Shots(p.Damage, weapon.Pellets), p, weapon.ShellByShell)
-                + (melee ? Game.Guns.Gun.BlowAfter : 0), took = SecondsToKill(weapon.WeaponId, melee ? 2.2f : 10);
+                + (melee ? Game.Weapons.Guns.Gun.BlowAfter : 0), took = SecondsToKill(weapon.WeaponId, melee ? 2.2f : 10);
             if (MathF.Abs(took - expected) > p.FireSeconds + .05f) wrong.Add($"{weapon.Name}: {took:0.00} s and not {expected:0.00}");
         }
         Assert.Empty(wrong);

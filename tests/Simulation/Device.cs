@@ -2,7 +2,6 @@ using Engine;
 using Game;
 using Game.Core;
 using Game.Economy;
-using Game.Match;
 using Game.Menu;
 using Game.Online;
 using Network;

@@ -3,7 +3,7 @@ using Engine;
 using Engine.Navigation;
 using Game.Arena;
 using Game.Core;
-using Game.Match;
+using Game.Modes;
 
 namespace ArenaReport;
 

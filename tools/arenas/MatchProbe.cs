@@ -5,6 +5,7 @@ using Game.Campaign;
 using Game.Campaign.Bots;
 using Game.Core;
 using Game.Match;
+using Game.Modes;
 using Game.Player;
 
 namespace ArenaReport;

@@ -4,7 +4,7 @@
 using System.Globalization;
 using ArenaReport;
 using Content;
-using Game.Match;
+using Game.Modes;
 
 CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
 GameContent.Offer();

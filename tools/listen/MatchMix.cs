@@ -5,6 +5,7 @@ using Game;
 using Game.Campaign;
 using Game.Core;
 using Game.Match;
+using Game.Modes;
 
 namespace Listen;
 

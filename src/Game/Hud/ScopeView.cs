@@ -1,6 +1,6 @@
 using Engine.Drawing;
 using Engine.Interface;
-using Game.Match.Cameras;
+using Game.Control.Cameras;
 
 namespace Game.Hud;
 
@@ -13,7 +13,7 @@ public sealed class ScopeView : HudPart
 
     protected override void Begin() { }
 
-    protected override void OnFrame() => lens.Active = CameraManager.Instance is { CameraMode: Game.Match.CameraMode.FPS,
+    protected override void OnFrame() => lens.Active = CameraManager.Instance is { CameraMode: Game.Modes.CameraMode.FPS,
         ViewModel.IsThroughScope: true };
 
     sealed class Lens : Element

@@ -3,6 +3,7 @@ using Engine.Interface;
 using Game.Core;
 using Game.Hud;
 using Game.Interface;
+using Game.Match;
 using Network;
 
 namespace Game.Online;
@@ -71,7 +72,7 @@ public sealed class ChatPanel : Panel
         }
         open.Active = World.Input.UsesTouch;
         if (World.Input.Pressed("HudChat")) input.Show();
-        if (hinted || Match.GameManager.Instance?.Players.Count is not > 1) return;
+        if (hinted || GameManager.Instance?.Players.Count is not > 1) return;
         hinted = true;                                            // show the key hint once per match
         if (World.Input is { UsesGamepad: false, UsesTouch: false })
             Add(Ui.Row(new KeyHint("HudChat"), Ui.Text("Chat", 15, Theme.Soft)));

@@ -2,8 +2,8 @@ using System.Numerics;
 using System.Runtime.InteropServices;
 using Engine;
 using Game.Core.Participants;
-using Game.Guns;
 using Game.Weapons;
+using Game.Weapons.Guns;
 
 namespace Game.Player;
 

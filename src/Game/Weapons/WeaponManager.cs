@@ -2,9 +2,9 @@ using Engine;
 using Game.Core;
 using Game.Core.Participants;
 using Game.Core.Tables;
-using Game.Guns;
 using Game.Player;
 using Game.Weapons.Explosives;
+using Game.Weapons.Guns;
 
 namespace Game.Weapons;
 

@@ -3,6 +3,7 @@ using Engine;
 using Game.Arena;
 using Game.Core;
 using Game.Core.Tables;
+using Game.Match;
 using Game.Player;
 using Game.Weapons.Explosives;
 using Game.Weapons.Scenery;
@@ -137,7 +138,7 @@ sealed class BotFinds(PlayerManager self, BotSkill skill)
 
     bool IsNearMates(Vector3 place)
     {
-        foreach (var other in Match.GameManager.Instance!.Players)
+        foreach (var other in GameManager.Instance!.Players)
             if (other != self && other.Exists() && other.IsAlive() && !self.IsOpponentOf(other)
                 && Vector3.Distance(other.Object.Position, place) < Explosive.Barrel.Radius) return true;
         return false;

@@ -3,6 +3,7 @@ using Game.Core;
 using Game.Core.Tables;
 using Game.Economy;
 using Game.Match;
+using Game.Modes;
 using Game.Player;
 
 namespace Game.Campaign.Missions;

@@ -2,7 +2,7 @@ using Engine;
 using Engine.Input;
 using Game.Core;
 using Game.Core.Tables;
-using Game.Guns;
+using Game.Weapons.Guns;
 
 namespace Game.Weapons.Explosives;
 

@@ -3,8 +3,8 @@ using Engine;
 using Engine.Drawing;
 using Engine.Input;
 using Game.Core.Tables;
-using Game.Guns;
 using Game.Player;
+using Game.Weapons.Guns;
 
 namespace Game.Weapons.Explosives;
 

@@ -1,8 +1,8 @@
 using System.Numerics;
 using Engine;
-using Game.Guns;
 using Game.Match;
 using Game.Player;
+using Game.Weapons.Guns;
 
 namespace Game.Weapons.Explosives;
 

@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 using Engine.Physics;
 using Game.Core;
-using Game.Guns;
 using Game.Player;
+using Game.Weapons.Guns;
 
 namespace Game.Weapons.Explosives;
 

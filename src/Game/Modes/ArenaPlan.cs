@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 using Engine.Drawing;
 
-namespace Game.Match;
+namespace Game.Modes;
 
 /// <summary>What an arena is made of, as far as the rules care. Content offers one under each arena's name.</summary>
 public sealed class ArenaPlan

@@ -3,19 +3,19 @@ using Engine;
 using Engine.Animation;
 using Engine.Drawing;
 using Engine.Physics;
-using Game.Campaign;
 using Game.Campaign.Bots;
+using Game.Control;
 using Game.Core;
 using Game.Core.Tables;
-using Game.Guns;
 using Game.Match;
 using Game.Player;
 using Game.Player.Movement;
 using Game.Player.Perks;
 using Game.Weapons;
 using Game.Weapons.Explosives;
+using Game.Weapons.Guns;
 
-namespace Game;
+namespace Game.Campaign;
 
 /// <summary>
 /// Who is to be made: his number in the match, what he wears, and what he is armed with. What somebody from another device wears, that

@@ -6,7 +6,7 @@ using Engine.Physics;
 using Game.Core;
 using Game.Player;
 
-namespace Game.Guns;
+namespace Game.Weapons.Guns;
 
 /// <summary>Draws a weapon and its moving parts, in third person or in first person.</summary>
 public sealed class GunBody : Component

@@ -1,8 +1,7 @@
 using Engine;
 using Game.Player;
-using Game.Weapons;
 
-namespace Game.Guns;
+namespace Game.Weapons.Guns;
 
 /// <summary>
 /// Reload of a weapon: the whole clip at once, round by round, or barrel by barrel. Meanwhile, the player can't climb or switch weapons.

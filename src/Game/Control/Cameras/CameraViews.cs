@@ -1,8 +1,9 @@
 using System.Numerics;
 using Engine;
+using Game.Modes;
 using Game.Player;
 
-namespace Game.Match.Cameras;
+namespace Game.Control.Cameras;
 
 /// <summary>A camera's place and how much it sees.</summary>
 public readonly record struct CameraView(Pose Pose, float FieldOfView);

@@ -3,7 +3,7 @@ using Engine;
 using Engine.Drawing;
 using Game.Core;
 
-namespace Game.Guns;
+namespace Game.Weapons.Guns;
 
 /// <summary>Muzzle flashes, cartridge cases and impacts. Purely visual.</summary>
 public static class ShotEffects

@@ -1,3 +1,3 @@
-namespace Game.Match;
+namespace Game.Modes;
 
 public enum CameraMode { TopView, FPS, ThirdPerson }

@@ -1,9 +1,11 @@
 using System.Numerics;
 using Engine;
 using Game.Core;
+using Game.Match;
+using Game.Modes;
 using Game.Player;
 
-namespace Game.Match.Cameras;
+namespace Game.Control.Cameras;
 
 /// <summary>What a dead player sees: first his own body from above, then those who live, one after the other.</summary>
 public sealed class Spectator

@@ -4,7 +4,7 @@ using Engine.Drawing;
 using Game.Core;
 using Game.Player;
 
-namespace Game.Guns;
+namespace Game.Weapons.Guns;
 
 /// <summary>Laser sight: a thin red beam from each muzzle to the aim point, visible to all players.</summary>
 sealed class LaserLines(SceneObject gun)

@@ -1,11 +1,13 @@
 using System.Numerics;
 using Engine;
+using Game.Control.Cameras;
 using Game.Core;
-using Game.Guns;
 using Game.Match;
-using Game.Match.Cameras;
+using Game.Modes;
+using Game.Player;
+using Game.Weapons.Guns;
 
-namespace Game.Player;
+namespace Game.Weapons;
 
 /// <summary>Aim and muzzle position of a player in every camera mode.</summary>
 public sealed class PlayerViewManager : Component

@@ -1,7 +1,6 @@
 using Engine;
-using Game.Modes;
 
-namespace Game.Match;
+namespace Game.Modes;
 
 /// <summary>The chosen game mode. It outlives arenas, since menus choose it before one is loaded.</summary>
 public sealed class GameModeManager : Component

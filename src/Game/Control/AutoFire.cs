@@ -4,7 +4,7 @@ using Game.Core.Saved;
 using Game.Match;
 using Game.Player;
 
-namespace Game.Weapons;
+namespace Game.Control;
 
 /// <summary>Finds the player under the local player's crosshair, and fires automatically if auto-fire is on.</summary>
 public sealed class AutoFire : Component

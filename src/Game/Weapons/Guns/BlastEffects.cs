@@ -3,7 +3,7 @@ using Engine;
 using Engine.Drawing;
 using Game.Core;
 
-namespace Game.Guns;
+namespace Game.Weapons.Guns;
 
 /// <summary>Particle effects of explosions and other large events. Purely visual. A size of 1 fits a hand grenade.</summary>
 public static class BlastEffects

@@ -2,11 +2,12 @@ using System.Numerics;
 using Engine;
 using Engine.Drawing;
 using Game.Core;
-using Game.Guns;
+using Game.Match;
+using Game.Modes;
 using Game.Player;
-using Game.Weapons;
+using Game.Weapons.Guns;
 
-namespace Game.Match.Cameras;
+namespace Game.Control.Cameras;
 
 /// <summary>
 /// From where this device sees the match: through the player's eyes, over his shoulder or from above; and, while he is dead,

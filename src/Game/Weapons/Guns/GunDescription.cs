@@ -1,7 +1,7 @@
 using Engine.Animation;
 using Game.Core.Tables;
 
-namespace Game.Guns;
+namespace Game.Weapons.Guns;
 
 /// <summary>Handling of one kind of weapon. What all weapons have in common is in <see cref="Gun"/>.</summary>
 /// <param name="Body">Upper-body animation set.</param>

@@ -3,7 +3,7 @@ using Engine;
 using Engine.Physics;
 using Game.Core;
 
-namespace Game.Match.Cameras;
+namespace Game.Control.Cameras;
 
 /// <summary>
 /// Holds a camera away from a point, but never through a wall: first aside, then back from there, so that with a wall at one's

@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 using Engine.Drawing;
 
-namespace Game.Guns;
+namespace Game.Weapons.Guns;
 
 /// <summary>
 /// Visible arrow of a bow. It flies to the point that the shot has hit and stays there for a while, attached to whatever it hit. Purely

@@ -1,9 +1,9 @@
 using Engine;
+using Game.Control.Cameras;
 using Game.Match;
-using Game.Match.Cameras;
 using Game.Player;
 
-namespace Game.Weapons;
+namespace Game.Control;
 
 /// <summary>Weapon input of the local player: fire, aim, reload and switch.</summary>
 public sealed class WeaponsInputTrigger : Component

@@ -2,10 +2,9 @@ using Engine;
 using Engine.Animation;
 using Game.Core.Tables;
 using Game.Player;
-using Game.Weapons;
 using Game.Weapons.Explosives;
 
-namespace Game.Guns;
+namespace Game.Weapons.Guns;
 
 /// <summary>
 /// The weapon in a player's hands: firing, reloading and accuracy. The player's input or a bot sets the inputs of each frame. Only the

@@ -1,7 +1,8 @@
 using System.Numerics;
 using Engine;
+using Game.Match;
 
-namespace Game.Match.Cameras;
+namespace Game.Control.Cameras;
 
 /// <summary>From above, a dead player may look about wherever he likes: the stick moves the view, the other one turns it.</summary>
 sealed class FreeLook

@@ -1,12 +1,13 @@
 using System.Numerics;
 using Engine;
+using Game.Control.Cameras;
 using Game.Core;
 using Game.Core.Saved;
-using Game.Match;
-using Game.Match.Cameras;
-using Game.Weapons;
+using Game.Modes;
+using Game.Player;
+using Game.Player.Movement;
 
-namespace Game.Player.Movement;
+namespace Game.Control;
 
 /// <summary>Controls the local player with keyboard, mouse, gamepad or touch.</summary>
 public sealed class LocalControl : Component

@@ -5,7 +5,7 @@ using Engine.Drawing;
 using Game.Core;
 using Game.Player;
 
-namespace Game.Guns;
+namespace Game.Weapons.Guns;
 
 /// <summary>
 /// First-person weapon and arms, with view lag, bobbing, recoil and aiming. Hand animations are the same as on the third-person body.

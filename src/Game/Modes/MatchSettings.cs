@@ -2,7 +2,7 @@ using System.Text.Json;
 using System.Text.Json.Serialization;
 using Engine;
 
-namespace Game.Match;
+namespace Game.Modes;
 
 /// <summary>The settings of a match to start. The keys and their order are what peers send each other.</summary>
 public sealed class MatchSettings

@@ -3,7 +3,7 @@ using Engine;
 using Engine.Animation;
 using Engine.Drawing;
 
-namespace Game.Guns;
+namespace Game.Weapons.Guns;
 
 /// <summary>
 /// Model of a weapon and how it is held. It points along z. Loaded from "Gun/{weapon id}". With several muzzles, shots alternate between

@@ -3,7 +3,7 @@ using Engine;
 using Engine.Sound;
 using Game.Player;
 
-namespace Game.Guns;
+namespace Game.Weapons.Guns;
 
 /// <summary>
 /// Third-person weapon, attached to the body's weapon bone. In first person, the muzzle flash is drawn at the view model instead.

@@ -1,6 +1,6 @@
-using Game.Modes;
 
-namespace Game.Match;
+
+namespace Game.Modes;
 
 /// <summary>
 /// The scores of one round, by player id, and the points of the teams. Players who leave keep their entry, since their last shots may
