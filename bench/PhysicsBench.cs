@@ -56,7 +56,7 @@ static class PhysicsBench
             foreach (var doll in dolls)
             {
                 var pose = doll.Find<HumanoidPose>()!;
-                doll.StartSimulation(pose.Places, pose.Turns, new(random.Next(-8, 8), 0, random.Next(-8, 8)));
+                doll.StartSimulation(pose.BonePositions, pose.BoneRotations, new(random.Next(-8, 8), 0, random.Next(-8, 8)));
             }
             for (int i = 0; i < 60; i++) falling.Time(() => world.Step(1 / 60f));
             for (int i = 0; i < 60 * 6; i++) world.Step(1 / 60f);
@@ -70,7 +70,7 @@ static class PhysicsBench
     static PathWalker Fighter(Vector3 place)
     {
         var body = new SceneObject("fighter") { LocalPosition = place, Layer = 1 };
-        body.Attach(new CharacterMover());
+        body.Attach(new CharacterController());
         var pose = body.Attach(new HumanoidPose(body.Attach(new BodyAnimator(AnimationSet.Gun))));
         for (var bone = Bone.Hips; bone < Bone.Weapon; bone++)
             pose.AttachToBone(bone, new SceneObject("part") { Layer = 2 }).Attach(new CapsuleCollider(.2f, .8f) { IsHitbox = true });
@@ -91,7 +91,7 @@ static class PhysicsBench
         {
             var from = new Vector3(random.Next(-50, 50), 3, random.Next(-38, 38));
             var way = Vector3.Normalize(new Vector3(random.NextSingle() - .5f, 0, random.NextSingle() - .5f) + new Vector3(0, 0, 1e-3f));
-            world.Physics.Ray(from, way, 100, uint.MaxValue, out _);
+            world.Physics.RayCast(from, way, 100, uint.MaxValue, out _);
         }
     }
 }

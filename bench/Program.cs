@@ -10,7 +10,7 @@ using Content;
     ("frames", FramesBench.Run),
 ];
 
-GameContent.Offer();
+GameContent.Register();
 var chosen = all.Where(b => args.Length > 0 ? args.Contains(b.Name)
     : b.Name is not ("soak" or "network" or "flood" or "kills" or "programs" or "average" or "frames")).ToArray();
 if (chosen.Length == 0) Console.WriteLine($"Unknown. There are: {string.Join(", ", all.Select(b => b.Name))}");

@@ -29,8 +29,8 @@ static class Soak
             Matches.Load(world, RoundSeconds, ArenaPlan.Names[match % ArenaPlan.Names.Length]);
             var (stillest, outside) = Play(world);
             if (match % 5 != 0) continue;
-            Console.WriteLine($"match {match,2}: {GC.GetTotalMemory(true) / 1e6,5:F1} MB, {Resources.Made} resources, "
-                + $"{world.CountObjects()} objects, {world.Routines.Live} routines, longest still {stillest:F1} s, "
+            Console.WriteLine($"match {match,2}: {GC.GetTotalMemory(true) / 1e6,5:F1} MB, {Resources.Count} resources, "
+                + $"{world.CountObjects()} objects, {world.Routines.Count} routines, longest still {stillest:F1} s, "
                 + $"{outside} frames outside, {world.Log.ErrorCount} errors");
         }
         Console.WriteLine("kills by player: " + string.Join(", ", kills.Select(k => $"{k.Key}: {k.Value}")));

@@ -34,7 +34,7 @@ static class WindowRun
         preparing.GetAwaiter().GetResult();
         using var sound = session.IsHeard ? new SoundDevice(world) : null;
         var input = new InputDevices(window, world);
-        if (session.IsTimed) window.WaitsForScreen = false;
+        if (session.IsTimed) window.VerticalSync = false;
         using (world.Enter())
         {
             Browser.System = DesktopWindow.Open;

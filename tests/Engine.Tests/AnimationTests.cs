@@ -35,7 +35,7 @@ public sealed class AnimationTests : GameTest
     [Fact]
     public void Reloads_follow_their_speed_and_shots_alternate()
     {
-        var (animator, _) = Body(AnimationSet.Pair);
+        var (animator, _) = Body(AnimationSet.DualWield);
         animator.SetFloat("reloadAnimationSpeed", 2);
         animator.SetTrigger("Reload");
         World.Run(.9f);
@@ -67,7 +67,7 @@ public sealed class AnimationTests : GameTest
     public void Feet_do_not_slide(float speed, float degrees)
     {
         var (_, pose) = Body(AnimationSet.Gun);
-        var way = Turn.Yaw(degrees).Forward() * speed;
+        var way = Rotations.Yaw(degrees).Forward() * speed;
         float slid = 0, walked = 0;
         var feet = new Vector3[2];
         for (int i = 0; i < 600; i++)
@@ -76,7 +76,7 @@ public sealed class AnimationTests : GameTest
             World.Step(.01f);
             for (int side = 0; side < 2; side++)
             {
-                var foot = pose.PlaceOf(side == 0 ? Bone.LeftFoot : Bone.RightFoot);
+                var foot = pose.PositionOf(side == 0 ? Bone.LeftFoot : Bone.RightFoot);
                 var moved = (foot - feet[side]) with { Y = 0 };
                 feet[side] = foot;
                 if (i < 200 || foot.Y > .19f) continue;           // in the air

@@ -10,7 +10,7 @@ public sealed class CameraTests : GameTest
     [InlineData(0), InlineData(12)]
     public void Points_project_to_the_screen_and_back(float orthographic)
     {
-        var eye = new SceneObject { LocalPosition = new(5, 3, -10), LocalRotation = Turn.Euler(15, 40) };
+        var eye = new SceneObject { LocalPosition = new(5, 3, -10), LocalRotation = Rotations.Euler(15, 40) };
         var camera = eye.Attach(new Camera { OrthographicSize = orthographic });
         World.Add(eye);
         var point = eye.Position + eye.Forward * 20 + eye.Right * 4 + eye.Up * 2;

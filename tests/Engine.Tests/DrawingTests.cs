@@ -35,7 +35,7 @@ public sealed class DrawingTests : GameTest
         Put(new(2, 0, 0), body);
         Assert.Equal((true, false, false, true), (ahead.Visible, behind.Visible, hidden.Visible, body.Visible));
 
-        eye.Rotation = Turn.Yaw(180);
+        eye.Rotation = Rotations.Yaw(180);
         Assert.Equal((false, true, false, false), (ahead.Visible, behind.Visible, hidden.Visible, body.Visible));
 
         eye.Rotation = Quaternion.Identity;
@@ -61,7 +61,7 @@ public sealed class DrawingTests : GameTest
 
     sealed class Flashes : Component
     {
-        protected override void OnFrame() => World.Drawing.Effects.Emit(new(default, default, .05f, 1, 1, default, Spark.Star));
+        protected override void OnFrame() => World.Drawing.Effects.Emit(new(default, default, .05f, 1, 1, default, ParticleShape.Star));
     }
 
     [Fact]
@@ -76,7 +76,8 @@ public sealed class DrawingTests : GameTest
     public void Effects_expire_and_their_number_is_limited()
     {
         var effects = World.Drawing.Effects;
-        for (int i = 0; i < 5000; i++) effects.Emit(new Particle(default, default, i % 2 == 0 ? .1f : 1, 1, 1, Vector4.One, Spark.Glow));
+        for (int i = 0; i < 5000; i++)
+            effects.Emit(new Particle(default, default, i % 2 == 0 ? .1f : 1, 1, 1, Vector4.One, ParticleShape.Glow));
         int all = effects.Particles.Length;
         Assert.InRange(all, 1000, 4999);
         World.Run(seconds: .2f);
@@ -85,7 +86,7 @@ public sealed class DrawingTests : GameTest
 
         for (int i = 0; i < 1000; i++) effects.AddDecal(new(i, 0, 0), Vector3.UnitY, 1, Vector4.One);
         var marks = new HashSet<float>();
-        foreach (ref readonly var m in effects.Marks) marks.Add(m.Position.X);
+        foreach (ref readonly var m in effects.Decals) marks.Add(m.Position.X);
         Assert.Contains(999, marks);                               // the newest stay
         Assert.DoesNotContain(0, marks);
         World.Run(seconds: 1);

@@ -9,12 +9,12 @@ public abstract class GameTest : IDisposable
 {
     protected readonly World World = new();
 
-    protected GameTest() => World.TakeThread();
+    protected GameTest() => World.MakeCurrent();
 
     public void Dispose()
     {
-        if (!World.HasThread) throw new InvalidOperationException("A test of the game must not await: step the world instead.");
-        World.LeaveThread();
+        if (!World.IsCurrent) throw new InvalidOperationException("A test of the game must not await: step the world instead.");
+        World.ReleaseCurrent();
         GC.SuppressFinalize(this);
         if (World.Log.ErrorCount > 0)
             throw new InvalidOperationException("The game logged errors:\n" + string.Join("\n", World.Log.Errors));

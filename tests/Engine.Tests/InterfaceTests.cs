@@ -8,8 +8,8 @@ namespace Tests;
 /// <summary>Layout, pointer, keyboard and gamepad input, without a window.</summary>
 public sealed class InterfaceTests : GameTest
 {
-    static readonly ControlLook look = new(default, default, default, default);
-    static readonly Look none = default;
+    static readonly ControlStyle look = new(default, default, default, default);
+    static readonly BoxStyle none = default;
 
     readonly Canvas canvas;
     readonly Screen screen;
@@ -52,7 +52,7 @@ public sealed class InterfaceTests : GameTest
         World.Step(.02f);
         Assert.Equal(scale, canvas.PixelsPerUnit, 4);
         Assert.Equal(extent, canvas.Extent.X, .5f);
-        Assert.Equal(canvas.Extent - new Vector2(10), corner.Area.Corner + corner.Area.Size);
+        Assert.Equal(canvas.Extent - new Vector2(10), corner.Area.TopLeft + corner.Area.Size);
     }
 
     [Fact]
@@ -64,7 +64,7 @@ public sealed class InterfaceTests : GameTest
         float before = rest.Area.Width;
         last.Set("a much longer text");
         World.Step(.02f);
-        Assert.Equal(400 - 50 - 20 - last.Wanted.X, rest.Area.Width, 2);
+        Assert.Equal(400 - 50 - 20 - last.DesiredSize.X, rest.Area.Width, 2);
         Assert.True(rest.Area.Width < before);
         first.Active = false;
         World.Step(.02f);
@@ -86,8 +86,8 @@ public sealed class InterfaceTests : GameTest
     public void Markup_is_off_by_default()
     {
         const string text = "<b>Nova</b> <color=#ffc14a>+40</color> <size=40>XP</size> 3 < 4 <i>";
-        Assert.True(new Label(text, 20).Wanted.X > new Label(text, 20) { RichText = true }.Wanted.X + 200);
-        Assert.Equal(40 * 1.28f, new Label("a <size=40>b", 20) { RichText = true }.Wanted.Y, 2);
+        Assert.True(new Label(text, 20).DesiredSize.X > new Label(text, 20) { RichText = true }.DesiredSize.X + 200);
+        Assert.Equal(40 * 1.28f, new Label("a <size=40>b", 20) { RichText = true }.DesiredSize.Y, 2);
     }
 
     // ---- pointer ----
@@ -118,7 +118,7 @@ public sealed class InterfaceTests : GameTest
         group.LocalPosition = new(300, 0, 0);
         group.LocalScale = new(.5f);
         World.Step(.02f);
-        var centre = button.OnCanvas.Centre;                             // the right edge is now at the bottom
+        var centre = button.CanvasBounds.Centre;                             // the right edge is now at the bottom
         Assert.Equal(500, centre.X, 1);
         Assert.Equal(225, centre.Y, 1);
         Assert.Same(button, World.Interface.At(centre));
@@ -136,11 +136,11 @@ public sealed class InterfaceTests : GameTest
         for (int y = 150; y >= 50; y -= 10) World.Input.Feed(InputEvent.Touch(InputKind.TouchMove, 5, new(50, y)));
         World.Input.Feed(InputEvent.Touch(InputKind.TouchUp, 5, new(50, 50)));
         World.Run(.06f);
-        Assert.True(list.Scrolled > .05f);
+        Assert.True(list.ScrollPosition > .05f);
         Assert.Equal(0, clicks);
         World.Input.Feed(InputEvent.Wheel(100, new(50, 50)));
         World.Run(.04f);
-        Assert.Equal(0, list.Scrolled);
+        Assert.Equal(0, list.ScrollPosition);
     }
 
     [Fact]
@@ -148,11 +148,11 @@ public sealed class InterfaceTests : GameTest
     {
         var (left, right) = (canvas.Add(Named("left").At(0, 0)), canvas.Add(Named("right").At(1, 0)));
         World.Step(.02f);
-        World.Input.Feed(InputEvent.Touch(InputKind.TouchDown, 1, left.OnCanvas.Centre));
-        World.Input.Feed(InputEvent.Touch(InputKind.TouchDown, 2, right.OnCanvas.Centre));
+        World.Input.Feed(InputEvent.Touch(InputKind.TouchDown, 1, left.CanvasBounds.Centre));
+        World.Input.Feed(InputEvent.Touch(InputKind.TouchDown, 2, right.CanvasBounds.Centre));
         World.Run(.04f);
         Assert.True(left.IsDown && right.IsDown);
-        World.Input.Feed(InputEvent.Touch(InputKind.TouchUp, 1, left.OnCanvas.Centre));
+        World.Input.Feed(InputEvent.Touch(InputKind.TouchUp, 1, left.CanvasBounds.Centre));
         World.Run(.04f);
         Assert.True(!left.IsDown && right.IsDown);
     }
@@ -165,13 +165,13 @@ public sealed class InterfaceTests : GameTest
         int centred = 0;
         pager.PageCentred += page => centred = page;
         World.Step(.02f);
-        var at = pager.OnCanvas.Centre;
+        var at = pager.CanvasBounds.Centre;
         World.Input.Feed(InputEvent.Down(MouseButton.Left, at));
         for (int i = 1; i <= 9; i++) World.Input.Feed(InputEvent.Moved(at - new Vector2(i * 10, 0), default));
         World.Input.Feed(InputEvent.Up(MouseButton.Left, at - new Vector2(90, 0)));
         World.Run(1);
         Assert.Equal(1, centred);
-        Assert.Equal(at.X, ((Element)pager.Children[1]).OnCanvas.Centre.X, 1);
+        Assert.Equal(at.X, ((Element)pager.Children[1]).CanvasBounds.Centre.X, 1);
     }
 
     // ---- keyboard and gamepad ----
@@ -305,7 +305,7 @@ public sealed class InterfaceTests : GameTest
         {
             var world = new World();
             using var visit = world.Enter();
-            for (int k = 0; k < 300; k++) Assert.True(new Label($"Игрок {i} {k} عمر 健太 Łukasz", 12 + k % 20).Wanted.X > 50);
+            for (int k = 0; k < 300; k++) Assert.True(new Label($"Игрок {i} {k} عمر 健太 Łukasz", 12 + k % 20).DesiredSize.X > 50);
         });
     }
 }

@@ -10,17 +10,17 @@ public sealed class MoverTests : GameTest
     const float Gravity = 20;
 
     void Box(Vector3 centre, Vector3 size, float pitch = 0) =>
-        World.Add(new SceneObject("box") { LocalPosition = centre, LocalRotation = Turn.Euler(pitch, 0) })
+        World.Add(new SceneObject("box") { LocalPosition = centre, LocalRotation = Rotations.Euler(pitch, 0) })
             .Attach(new BoxCollider(size) { Static = true });
 
-    CharacterMover Walker(Vector3 feet)
+    CharacterController Walker(Vector3 feet)
     {
         Box(new(0, -1, 0), new(200, 2, 200));
-        return World.Add(new SceneObject("walker") { LocalPosition = feet, Layer = 1 }).Attach(new CharacterMover());
+        return World.Add(new SceneObject("walker") { LocalPosition = feet, Layer = 1 }).Attach(new CharacterController());
     }
 
     /// <summary>Walks with constant input and gravity; returns the final position.</summary>
-    Vector3 Go(CharacterMover walker, Vector3 speed, float seconds, float rate = 60)
+    Vector3 Go(CharacterController walker, Vector3 speed, float seconds, float rate = 60)
     {
         float fall = 0;
         for (int i = 0; i < seconds * rate; i++)
@@ -57,7 +57,7 @@ public sealed class MoverTests : GameTest
     [InlineData(20, true), InlineData(42, true), InlineData(55, false)]
     public void Characters_climb_gentle_slopes_only(float angle, bool climbs)
     {
-        var along = new Vector3(0, MathF.Sin(angle * Turn.Degrees), MathF.Cos(angle * Turn.Degrees));
+        var along = new Vector3(0, MathF.Sin(angle * Rotations.Degree), MathF.Cos(angle * Rotations.Degree));
         var up = new Vector3(0, along.Z, -along.Y);
         Box(new Vector3(0, 0, 3) + along * 15 - up * .5f, new(20, 1, 30), -angle);
         var walker = Walker(new(0, .1f, 0));
@@ -102,7 +102,7 @@ public sealed class MoverTests : GameTest
     {
         foreach (int side in new[] { -1, 1 })
         {
-            var turn = Turn.Yaw(side * angle / 2);
+            var turn = Rotations.Yaw(side * angle / 2);
             var middle = new Vector3(0, 3, 12) - Vector3.Transform(new(-side * .5f, 0, 10), turn);
             World.Add(new SceneObject("wall") { LocalPosition = middle, LocalRotation = turn })
                 .Attach(new BoxCollider(new(1, 6, 24)) { Static = true });

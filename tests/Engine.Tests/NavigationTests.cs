@@ -17,7 +17,7 @@ public sealed class NavigationTests : GameTest
         Box(new(16, 4, 0), new(28, 8, 1));
         Box(new(20, 3, 17), new(14, 6, 14));
         Box(new(-18, .9f, -8), new(5, 1.8f, 1.4f));
-        World.Navigation.Bake("yard", new(29, 24), climbs: new Climb(new(11.9f, 0, 17), new(14.5f, 6, 17)));
+        World.Navigation.Bake("yard", new(29, 24), climbs: new LadderLink(new(11.9f, 0, 17), new(14.5f, 6, 17)));
     }
 
     void Box(Vector3 centre, Vector3 size) =>
@@ -26,7 +26,7 @@ public sealed class NavigationTests : GameTest
     PathWalker Walker(Vector3 at)
     {
         var body = new SceneObject("walker") { LocalPosition = World.Navigation.Nearest(at), Layer = 1 };
-        body.Attach(new CharacterMover());
+        body.Attach(new CharacterController());
         return World.Add(body).Attach(new PathWalker());
     }
 

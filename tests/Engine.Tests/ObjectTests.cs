@@ -108,11 +108,12 @@ public sealed class ObjectTests : GameTest
     [Fact]
     public void Changing_the_parent_can_keep_the_world_pose()
     {
-        var parent = World.Add(new SceneObject { LocalPosition = new(3, 4, 5), LocalRotation = Turn.Euler(10, 80), LocalScale = new(2) });
-        var thing = World.Add(new SceneObject { LocalPosition = new(1, 2, 3), LocalRotation = Turn.Yaw(30) });
+        var parent = World.Add(new SceneObject { LocalPosition = new(3, 4, 5), LocalRotation = Rotations.Euler(10, 80),
+            LocalScale = new(2) });
+        var thing = World.Add(new SceneObject { LocalPosition = new(1, 2, 3), LocalRotation = Rotations.Yaw(30) });
         thing.SetParent(parent, keepWorldPose: true);
         Assert.True(Vector3.Distance(new(1, 2, 3), thing.Position) < 1e-4f);
-        Assert.True(MathF.Abs(Quaternion.Dot(Turn.Yaw(30), thing.Rotation)) > 0.9999f);
+        Assert.True(MathF.Abs(Quaternion.Dot(Rotations.Yaw(30), thing.Rotation)) > 0.9999f);
         Assert.True(Vector3.Distance(Vector3.One, thing.Scale) < 1e-4f);
     }
 
@@ -120,10 +121,10 @@ public sealed class ObjectTests : GameTest
     [InlineData(0, 0), InlineData(-35, 120), InlineData(60, -170)]
     public void Angles_round_trip(float pitch, float yaw)
     {
-        var angles = Turn.Angles(Turn.Euler(pitch, yaw));
+        var angles = Rotations.Angles(Rotations.Euler(pitch, yaw));
         Assert.Equal(pitch, angles.X, 2);
         Assert.Equal(yaw, angles.Y, 2);
-        var towards = Turn.Angles(Turn.Towards(Vector3.Transform(Vector3.UnitZ, Turn.Euler(pitch, yaw))));
+        var towards = Rotations.Angles(Rotations.Towards(Vector3.Transform(Vector3.UnitZ, Rotations.Euler(pitch, yaw))));
         Assert.Equal(pitch, towards.X, 2);
         Assert.Equal(yaw, towards.Y, 2);
     }

@@ -55,7 +55,7 @@ public sealed class PhysicsTests : GameTest
         {
             var body = Find<RigidBody>()!;
             body.Kinematic = false;
-            (body.Velocity, body.Spin) = (default, default);
+            (body.Velocity, body.AngularVelocity) = (default, default);
             body.AddImpulse(Object.Forward * 50);
         }
     }
@@ -72,10 +72,10 @@ public sealed class PhysicsTests : GameTest
     [Fact]
     public void Pooled_rockets_ignore_their_owner_and_can_be_reused()
     {
-        var owner = Add("owner", default, new CharacterMover());
+        var owner = Add("owner", default, new CharacterController());
         for (int shot = 0; shot < 2; shot++)
         {
-            var rocket = rockets.Spawn(new Pose(new(0, 2, 0), Turn.Yaw(90 * shot)));
+            var rocket = rockets.Spawn(new Pose(new(0, 2, 0), Rotations.Yaw(90 * shot)));
             rocket.Find<RigidBody>()!.IgnoredObject = owner;
             World.Run(.5f);
             var way = shot == 0 ? Vector3.UnitZ : Vector3.UnitX;
@@ -113,11 +113,11 @@ public sealed class PhysicsTests : GameTest
     {
         Floor();
         var crate = Add("crate", new(0, .5f, 3), new BoxCollider(new(1, 1, 1)), new RigidBody());
-        var pusher = Add(who, default, who == "door" ? new BoxCollider(new(3, 5, .4f)) : new CharacterMover());
+        var pusher = Add(who, default, who == "door" ? new BoxCollider(new(3, 5, .4f)) : new CharacterController());
         for (int i = 0; i < 120; i++)
         {
             World.Step(1 / 60f);
-            if (who == "walker") pusher.Find<CharacterMover>()!.Move(new(0, -.01f, .1f));
+            if (who == "walker") pusher.Find<CharacterController>()!.Move(new(0, -.01f, .1f));
             else pusher.Position += new Vector3(0, 0, .1f);
         }
         Assert.True(crate.Position.Z > pusher.Position.Z + .2f, $"crate at {crate.Position}, pusher at {pusher.Position}");

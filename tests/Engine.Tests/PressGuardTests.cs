@@ -10,7 +10,7 @@ public sealed class PressGuardTests : GameTest
 {
     public enum Device { Mouse, Touch, Enter, A }
 
-    static readonly ControlLook look = new(default, default, default, default);
+    static readonly ControlStyle look = new(default, default, default, default);
     static readonly Vector2 middle = new(640, 360);
 
     readonly Canvas canvas;

@@ -7,8 +7,8 @@ namespace Tests;
 
 public sealed class RagdollTests : GameTest
 {
-    readonly Vector3[] places = new Vector3[Humanoid.Bones];
-    readonly Quaternion[] turns = new Quaternion[Humanoid.Bones];
+    readonly Vector3[] places = new Vector3[Humanoid.BoneCount];
+    readonly Quaternion[] turns = new Quaternion[Humanoid.BoneCount];
 
     [Theory]
     [InlineData(0, 0, 0), InlineData(8, 0, 0), InlineData(0, 0, 900), InlineData(0, 600, 300)]
@@ -21,12 +21,12 @@ public sealed class RagdollTests : GameTest
         var doll = body.Attach(new Ragdoll(HumanoidRagdoll.Plan));
         World.Add(body);
         World.Step(.02f);
-        for (int b = 0; b < Humanoid.Bones; b++) (places[b], turns[b]) = (pose.PlaceOf((Bone)b), pose.TurnOf((Bone)b));
+        for (int b = 0; b < Humanoid.BoneCount; b++) (places[b], turns[b]) = (pose.PositionOf((Bone)b), pose.RotationOf((Bone)b));
 
         doll.StartSimulation(places, turns, new(speed, 0, 0));
         doll.Push(new(0, up, push));
         doll.Read(places, turns);
-        Assert.InRange(Vector3.Distance(places[(int)Bone.Head], pose.PlaceOf(Bone.Head)), 0, .01f);  // starts in the pose of the body
+        Assert.InRange(Vector3.Distance(places[(int)Bone.Head], pose.PositionOf(Bone.Head)), 0, .01f);  // starts in the pose of the body
         for (int i = 0; i < 400; i++)
         {
             World.Step(.02f);

@@ -14,21 +14,21 @@ public sealed class RayTests : GameTest
         var shooter = World.Add("shooter");
         shooter.Add(new SceneObject("own arm") { LocalPosition = new(0, 0, 1) }).Attach(new SphereCollider(.3f) { IsHitbox = true });
         var target = World.Add(new SceneObject("target") { LocalPosition = new(0, 0, 10) });
-        target.Attach(new CharacterMover());                      // movement colliders stop no shots
-        target.Add(new SceneObject("head") { LocalPosition = new(0, .2f, 0), LocalRotation = Turn.Euler(0, 0, 90), Layer = 3 })
+        target.Attach(new CharacterController());                      // movement colliders stop no shots
+        target.Add(new SceneObject("head") { LocalPosition = new(0, .2f, 0), LocalRotation = Rotations.Euler(0, 0, 90), Layer = 3 })
             .Attach(new CapsuleCollider(.4f, 2) { IsHitbox = true });
         World.Step(.02f);
-        Assert.True(World.Physics.Ray(default, Vector3.UnitZ, 50, uint.MaxValue, out var hit, shooter));
+        Assert.True(World.Physics.RayCast(default, Vector3.UnitZ, 50, uint.MaxValue, out var hit, shooter));
         Assert.Equal("head", hit.Object.Name);
         Assert.Equal(10 - MathF.Sqrt(.16f - .04f), hit.Distance, 3);
-        Assert.True(World.Physics.Ray(default, Vector3.UnitZ, 50, ~Layers.Mask(3), out hit, shooter));
+        Assert.True(World.Physics.RayCast(default, Vector3.UnitZ, 50, ~Layers.Mask(3), out hit, shooter));
         Assert.Equal("wall", hit.Object.Name);
-        Assert.True(World.Physics.Ray(default, Vector3.UnitZ, 50, uint.MaxValue, out hit, shooter, triggers: true));
+        Assert.True(World.Physics.RayCast(default, Vector3.UnitZ, 50, uint.MaxValue, out hit, shooter, triggers: true));
         Assert.Equal("smoke", hit.Object.Name);
-        Assert.False(World.Physics.Ray(default, Vector3.UnitZ, 9, uint.MaxValue, out hit, shooter));
+        Assert.False(World.Physics.RayCast(default, Vector3.UnitZ, 9, uint.MaxValue, out hit, shooter));
         Assert.Equal(RayHit.None, hit);
         var all = new List<RayHit>();
-        World.Physics.RayAll(default, Vector3.UnitZ, 50, uint.MaxValue, all);
+        World.Physics.RayCastAll(default, Vector3.UnitZ, 50, uint.MaxValue, all);
         Assert.Equal(["own arm", "head", "wall"], all.Select(h => h.Object.Name));
     }
 
@@ -54,13 +54,13 @@ public sealed class RayTests : GameTest
             _ => new CapsuleCollider(.3f + random.NextSingle(), 3) { IsHitbox = onlyHits },
         };
         for (int i = 0; i < 60; i++)
-            World.Add(new SceneObject("thing") { LocalPosition = Any(40), LocalRotation = Turn.Euler(Any(360)) }).Attach(Shape(i % 3));
+            World.Add(new SceneObject("thing") { LocalPosition = Any(40), LocalRotation = Rotations.Euler(Any(360)) }).Attach(Shape(i % 3));
         World.Step(.02f);
         int met = 0;
         for (int i = 0; i < 20_000; i++)
         {
             Vector3 from = Any(60), way = Vector3.Normalize(Any(1));
-            if (!World.Physics.Ray(from, way, 60, uint.MaxValue, out var hit)) continue;
+            if (!World.Physics.RayCast(from, way, 60, uint.MaxValue, out var hit)) continue;
             met++;
             Assert.Contains(hit.Collider, World.Physics.Near(hit.Point, .01f));
             Assert.True(Vector3.Dot(hit.Normal, way) < 1e-3f);
@@ -76,7 +76,7 @@ public sealed class RayTests : GameTest
         World.Add("ground").Attach(new MeshCollider(new CollisionMesh(corners, [0, 1, 2])));
         foreach (int side in new[] { -1, 1 })
         {
-            Assert.True(World.Physics.Ray(new(0, 3 * side, 0), new(0, -side, 0), 10, uint.MaxValue, out var hit));
+            Assert.True(World.Physics.RayCast(new(0, 3 * side, 0), new(0, -side, 0), 10, uint.MaxValue, out var hit));
             Assert.Equal(3, hit.Distance, 3);
             Assert.Equal(side, hit.Normal.Y, 3);
         }

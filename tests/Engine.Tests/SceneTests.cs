@@ -44,7 +44,7 @@ public sealed class SceneTests : GameTest
             scene.Add(box);
             World.Step(World.PhysicsStep);
             if (what == "a blast") World.Physics.Overlap(default, 5, uint.MaxValue, []);
-            else World.Physics.Ray(new(0, 9, 0), -Vector3.UnitY, 20, uint.MaxValue, out _, scene);
+            else World.Physics.RayCast(new(0, 9, 0), -Vector3.UnitY, 20, uint.MaxValue, out _, scene);
         }
         World.LoadScene("empty");
         World.Step(World.PhysicsStep);

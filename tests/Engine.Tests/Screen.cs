@@ -22,7 +22,7 @@ public sealed class Screen(World world)
         var target = Find(textOrName)
             ?? throw new InvalidOperationException($"Nothing on the screen is called \"{textOrName}\". There is: {string.Join(", ",
                 Labels().Select(l => l.Text.ToString()))}");
-        var pixel = target.OnCanvas.Centre * target.Canvas!.PixelsPerUnit;
+        var pixel = target.CanvasBounds.Centre * target.Canvas!.PixelsPerUnit;
         var hit = world.Interface.At(pixel);
         if (hit is null || !hit.IsWithin(target))
             throw new InvalidOperationException($"\"{textOrName}\" can't be clicked: there is {hit?.GetType().Name

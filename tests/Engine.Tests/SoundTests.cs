@@ -16,7 +16,7 @@ public sealed class SoundTests : GameTest
         foreach (var (id, seconds) in new (string, float)[] { ("short", .5f), ("long", 2), ("tune", 1), ("other tune", 1) })
             Resources.Register(id, () =>
             {
-                var clip = new SoundClip(seconds, () => new([.. Enumerable.Repeat((short)4000, (int)(seconds * SoundClip.Rate))]));
+                var clip = new SoundClip(seconds, () => new([.. Enumerable.Repeat((short)4000, (int)(seconds * SoundClip.SampleRate))]));
                 clip.Prepare();
                 return clip;
             });

@@ -29,7 +29,7 @@ public sealed class VolumeTests : GameTest
         volume.Attach(ear);
         volume.Attach(second);
         World.Add(volume);
-        walker.Attach(new CharacterMover());
+        walker.Attach(new CharacterController());
         World.Add(walker);
         World.Run(.1f);
     }
@@ -41,10 +41,10 @@ public sealed class VolumeTests : GameTest
     {
         Begin();
         Assert.Equal("in ", ear.Heard);
-        if (how == "walks away") walker.Find<CharacterMover>()!.Teleport(new(30, 0, 0));
+        if (how == "walks away") walker.Find<CharacterController>()!.Teleport(new(30, 0, 0));
         else if (how == "is switched off") walker.Active = false;
         else if (how == "is destroyed") walker.Destroy();
-        else if (how == "dies") walker.Find<CharacterMover>()!.DetectCollisions = false;
+        else if (how == "dies") walker.Find<CharacterController>()!.DetectCollisions = false;
         else volume.Active = false;
         World.Run(.1f);
         Assert.Equal("in out ", ear.Heard);
@@ -84,7 +84,7 @@ public sealed class VolumeTests : GameTest
         walker.Attach(ear);
         var reach = walker.Add(new SceneObject("reach") { Layer = 7 });
         reach.Attach(new SphereCollider(2) { IsTrigger = true });
-        walker.Attach(new CharacterMover());
+        walker.Attach(new CharacterController());
         World.Add(walker);
         World.Run(.1f);
         Assert.Equal("", ear.Heard);

@@ -17,7 +17,7 @@ public sealed class ArenaTests : MatchTest
     {
         get
         {
-            GameContent.Offer();
+            GameContent.Register();
             return [.. ArenaPlan.Names];
         }
     }
@@ -61,7 +61,7 @@ public sealed class ArenaTests : MatchTest
         var me = Begin(bots: 0, arena: name).LocalPlayer!;
         World.Run(1);
         var ladders = new List<Ladder>();
-        World.Find(name + " scenery")!.FindAllBelow(ladders);
+        World.Find(name + " scenery")!.FindAllInChildren(ladders);
         Assert.NotEmpty(ladders);
         World.Input.Feed(InputEvent.Down(Key.W));
         foreach (var ladder in ladders)
@@ -79,7 +79,7 @@ public sealed class ArenaTests : MatchTest
     {
         var solids = new List<BoxCollider>();
         var plan = Resources.Load<ArenaPlan>(name)!;
-        World.Add(plan.Scenery()).FindAllBelow(solids);
+        World.Add(plan.Scenery()).FindAllInChildren(solids);
         var extents = solids.Select(Extent).ToArray();
         var resting = new Queue<int>(Enumerable.Range(0, solids.Count).Where(i => extents[i].Min.Y < .1f));
         bool[] rests = new bool[solids.Count];
@@ -109,8 +109,8 @@ public sealed class ArenaTests : MatchTest
         return Math.Max(gap.X, Math.Max(gap.Y, gap.Z)) < .12f;
     }
 
-    CharacterMover Fighter(Vector3 place) =>
-        World.Add(new SceneObject("fighter") { Layer = 1, LocalPosition = place }).Attach(new CharacterMover());
+    CharacterController Fighter(Vector3 place) =>
+        World.Add(new SceneObject("fighter") { Layer = 1, LocalPosition = place }).Attach(new CharacterController());
 
     [Theory]
     [MemberData(nameof(Arenas))]
@@ -142,7 +142,7 @@ public sealed class ArenaTests : MatchTest
     {
         var plan = Load(name);
         var random = new Random(1);
-        CharacterMover[] fighters = [.. plan.FreeSpawns.Take(8).Select(Fighter)];
+        CharacterController[] fighters = [.. plan.FreeSpawns.Take(8).Select(Fighter)];
         var speeds = new Vector3[fighters.Length];
         for (int frame = 0; frame < 2000; frame++)
         {
@@ -150,7 +150,7 @@ public sealed class ArenaTests : MatchTest
             for (int i = 0; i < fighters.Length; i++)
             {
                 ref var speed = ref speeds[i];
-                if (frame % 50 == 0) speed = Vector3.Transform(new(0, 9, 12), Turn.Yaw(random.NextSingle() * 360));
+                if (frame % 50 == 0) speed = Vector3.Transform(new(0, 9, 12), Rotations.Yaw(random.NextSingle() * 360));
                 fighters[i].Move(speed * .04f);
                 speed.Y = fighters[i].Grounded ? random.Next(20) == 0 ? 9 : 0 : speed.Y - 20 * .04f;
                 var p = fighters[i].Object.Position;

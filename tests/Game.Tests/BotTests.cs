@@ -27,7 +27,7 @@ public sealed class BotTests : MatchTest
         for (int i = 0; i < 5000; i++)
         {
             var one = World.Navigation.RandomPoint(World.Random);
-            var way = Turn.Yaw(World.Random.Next(360)).Forward();
+            var way = Rotations.Yaw(World.Random.Next(360)).Forward();
             var other = one + way * distance;
             Vector3 aside = new Vector3(way.Z, 0, -way.X) * 4, eyes = new(0, 2.5f, 0);
             bool free = World.Navigation.Reachable(other) && World.Navigation.Reachable(one + aside)
@@ -120,7 +120,7 @@ public sealed class BotTests : MatchTest
         var bot = Bot(BotSkill.Veteran with { Cunning = 1, Courage = 1 });
         var barrel = ExplosionManager.Instance!.ExplosionItems.First(b => b.Object.Position.Y < 1);
         var place = barrel.Object.Position;
-        var from = Enumerable.Range(0, 24).Select(i => World.Navigation.Nearest(place + Turn.Yaw(i * 15).Forward() * 20))
+        var from = Enumerable.Range(0, 24).Select(i => World.Navigation.Nearest(place + Rotations.Yaw(i * 15).Forward() * 20))
             .First(p => !World.Physics.Blocked(p + new Vector3(0, 3.2f, 0), place + new Vector3(0, 2.4f, 0), GameLayers.Solid));
         bot.Mover.Teleport(from);
         person.IgnoreDamage = true;

@@ -33,11 +33,11 @@ public sealed class FighterTests : MatchTest
         foreach (var character in CharacterTable.Instance.All)
             foreach (int texture in character.TextureData.Select(static t => t.TextureId).Append(character.DefaultTextureId))
             {
-                var look = Resources.Load<FighterLook>($"Fighter/{character.PlayerCombinationId}/{texture}");
+                var look = Resources.Load<CharacterLook>($"Fighter/{character.PlayerCombinationId}/{texture}");
                 Assert.True(look is { Body.Vertices.Length: > 1000 }, $"{character.Name} can't be seen in texture {texture}");
             }
         Assert.All(GameBalance.BotTextures.SelectMany(static t => t),
-            static t => Assert.True(Resources.IsRegistered<FighterColours>($"Colours/{t}")));
+            static t => Assert.True(Resources.IsRegistered<CharacterColours>($"Colours/{t}")));
     }
 
     [Theory]

@@ -10,7 +10,7 @@ namespace Tests;
 /// <summary>The game's own films pay if watched to the end, and return to the menu.</summary>
 public sealed class FilmTests : GameTest
 {
-    static FilmTests() => GameContent.Offer();
+    static FilmTests() => GameContent.Register();
 
     readonly Screen screen;
     int paid, missing;
@@ -28,7 +28,7 @@ public sealed class FilmTests : GameTest
     [Fact]
     public void A_film_pays_at_its_end_and_returns_to_the_menu()
     {
-        var (air, eye) = (World.Drawing.Air, World.Drawing.Cameras[0]);
+        var (air, eye) = (World.Drawing.Atmosphere, World.Drawing.Cameras[0]);
         int views = World.Drawing.Views.Count;
         Watch();
         Watch();                                                          // a second press
@@ -37,7 +37,7 @@ public sealed class FilmTests : GameTest
         Assert.Equal(0, paid);
         World.Run(15);
         Assert.Equal((1, 0), (paid, missing));
-        Assert.Equal((air, eye, views), (World.Drawing.Air, World.Drawing.Cameras[0], World.Drawing.Views.Count));
+        Assert.Equal((air, eye, views), (World.Drawing.Atmosphere, World.Drawing.Cameras[0], World.Drawing.Views.Count));
         Watch();
         Assert.Equal(0, missing);
     }

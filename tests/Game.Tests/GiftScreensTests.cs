@@ -14,7 +14,7 @@ namespace Tests;
 /// <summary>Screens for gifts, crates, currency exchange and earning cash.</summary>
 public sealed class GiftScreensTests : GameTest
 {
-    static GiftScreensTests() => GameContent.Offer();
+    static GiftScreensTests() => GameContent.Register();
 
     DateTime now = new(2030, 5, 5, 12, 0, 0, DateTimeKind.Utc);
     readonly Screen screen;

@@ -9,7 +9,7 @@ namespace Tests;
 /// <summary>Buying, renting and upgrading guns, including timers.</summary>
 public sealed class GunShopTests : GameTest
 {
-    static GunShopTests() => GameContent.Offer();
+    static GunShopTests() => GameContent.Register();
 
     DateTime now = new(2030, 1, 1, 12, 0, 0, DateTimeKind.Utc);
     readonly GunShop shop;

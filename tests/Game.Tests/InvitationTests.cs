@@ -8,7 +8,7 @@ namespace Tests;
 
 public sealed class InvitationTests : GameTest
 {
-    static InvitationTests() => GameContent.Offer();
+    static InvitationTests() => GameContent.Register();
 
     sealed class Inbox : IFriends
     {

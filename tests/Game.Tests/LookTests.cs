@@ -31,7 +31,7 @@ public sealed class LookTests : MatchTest
                 }
                 World.Input.Feed(InputEvent.Tilted(PadAxis.RightX, 0));
                 World.Step(1f / rate);
-                turns.Add(Turn.Wrap(view.Yaw - before));
+                turns.Add(Rotations.Wrap(view.Yaw - before));
             }
             Assert.True(turns[0] > 10, $"it turned by {turns[0]}");
             Assert.All(turns, turn => Assert.Equal(turns[0], turn, .1f));
@@ -55,7 +55,7 @@ public sealed class LookTests : MatchTest
         World.Run(1);
         if (pad) World.Input.Feed(InputEvent.Tilted(PadAxis.RightX, 0));
         var eye = CameraManager.Instance.Eye.Object;
-        float Off() => Turn.Wrap(Turn.Angles(Turn.Towards(other.Head - eye.Position)).Y - Turn.Angles(eye.Rotation).Y);
+        float Off() => Rotations.Wrap(Rotations.Angles(Rotations.Towards(other.Head - eye.Position)).Y - Rotations.Angles(eye.Rotation).Y);
         for (int i = 0; i < 40; i++)                               // the target's shoulder is in the crosshair
         {
             me.PlayerRotation.LookTowards(other.Chest - me.Eye);

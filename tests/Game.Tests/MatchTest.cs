@@ -15,7 +15,7 @@ namespace Tests;
 /// <summary>Plays an offline match with a number of bots and a player controlled by the test.</summary>
 public abstract class MatchTest : GameTest
 {
-    static MatchTest() => GameContent.Offer();
+    static MatchTest() => GameContent.Register();
 
     /// <summary>Begins a match and waits until the player has spawned. Weapons stay locked for some more seconds.</summary>
     protected GameManager Begin(int bots, int seed = 1, string mode = "DeathMatch", int roundSeconds = 300,

@@ -142,10 +142,10 @@ public sealed class MatchTests : MatchTest
     {
         Begin(0);
         World.Drawing.Effects.AddDecal(default, Vector3.UnitY, 1, Vector4.One);
-        Assert.Equal(1, World.Drawing.Effects.Marks.Length);
+        Assert.Equal(1, World.Drawing.Effects.Decals.Length);
         World.LoadScene("Mainmenu");
         World.Run(.1f);
-        Assert.Equal(0, World.Drawing.Effects.Marks.Length);
+        Assert.Equal(0, World.Drawing.Effects.Decals.Length);
     }
 
     // ---- one against one ----

@@ -15,7 +15,7 @@ public sealed class MenuLayoutTests : GameTest
 {
     const float Slack = 1.5f;
 
-    static MenuLayoutTests() => GameContent.Offer();
+    static MenuLayoutTests() => GameContent.Register();
 
     [Theory]
     [InlineData(1280, 720)]
@@ -51,13 +51,13 @@ public sealed class MenuLayoutTests : GameTest
         void Look(string where)
         {
             World.Run(.5f);
-            var shown = new List<(Label Label, Area Text)>();
+            var shown = new List<(Label Label, Rect Text)>();
             foreach (var canvas in World.Interface.Canvases)
                 foreach (var label in Labels(canvas))
                 {
                     var text = TextOf(label);
-                    if (Ground(label) is not { } ground || !ground.OnCanvas.Shrunk(-Slack).Contains(text.Corner)
-                        || !ground.OnCanvas.Shrunk(-Slack).Contains(text.Corner + text.Size))
+                    if (Ground(label) is not { } ground || !ground.CanvasBounds.Inset(-Slack).Contains(text.TopLeft)
+                        || !ground.CanvasBounds.Inset(-Slack).Contains(text.TopLeft + text.Size))
                         faults.Add($"{where}: \"{label.Text}\" leaves its ground");
                     foreach (var (other, place) in shown)
                         if (Overlap(text, place)) faults.Add($"{where}: \"{label.Text}\" lies over \"{other.Text}\"");
@@ -97,14 +97,14 @@ public sealed class MenuLayoutTests : GameTest
     }
 
     bool InFront(Label label) =>
-        World.Interface.At(label.OnCanvas.Centre * label.Canvas!.PixelsPerUnit) is not { } top || label.IsWithin(top)
+        World.Interface.At(label.CanvasBounds.Centre * label.Canvas!.PixelsPerUnit) is not { } top || label.IsWithin(top)
             || top.IsWithin(label.Parent);
 
-    static Area TextOf(Label label)
+    static Rect TextOf(Label label)
     {
-        var area = label.OnCanvas;
-        var size = label.Wraps ? new Vector2(area.Width, label.Wanted.Y) : Vector2.Min(label.Wanted, new(4000));
-        return new(area.X + (area.Width - size.X) * label.Align, area.Y + (area.Height - size.Y) * label.AlignDown, size.X, size.Y);
+        var area = label.CanvasBounds;
+        var size = label.Wraps ? new Vector2(area.Width, label.DesiredSize.Y) : Vector2.Min(label.DesiredSize, new(4000));
+        return new(area.X + (area.Width - size.X) * label.Align, area.Y + (area.Height - size.Y) * label.VerticalAlign, size.X, size.Y);
     }
 
     /// <summary>The nearest button or pane around a label, or the whole window.</summary>
@@ -114,7 +114,7 @@ public sealed class MenuLayoutTests : GameTest
         return null;
     }
 
-    static bool Overlap(in Area a, in Area b) =>
+    static bool Overlap(in Rect a, in Rect b) =>
         Math.Min(a.X + a.Width, b.X + b.Width) - Math.Max(a.X, b.X) > Slack
             && Math.Min(a.Y + a.Height, b.Y + b.Height) - Math.Max(a.Y, b.Y) > Slack * 2;
 

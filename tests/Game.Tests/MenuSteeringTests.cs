@@ -15,7 +15,7 @@ public sealed class MenuSteeringTests : GameTest
 {
     static readonly Key[] ways = [Key.Up, Key.Down, Key.Left, Key.Right];
 
-    static MenuSteeringTests() => GameContent.Offer();
+    static MenuSteeringTests() => GameContent.Register();
 
     [Fact]
     public void Keyboard_focus_reaches_every_control()

@@ -20,7 +20,7 @@ public sealed class MenuTests : GameTest
     readonly Screen screen;
     bool quits;
 
-    static MenuTests() => GameContent.Offer();
+    static MenuTests() => GameContent.Register();
 
     public MenuTests()
     {

@@ -9,7 +9,7 @@ namespace Tests;
 /// <summary>The campaign: counting, completing and resuming missions.</summary>
 public sealed class MissionTests : GameTest
 {
-    static MissionTests() => GameContent.Offer();
+    static MissionTests() => GameContent.Register();
 
     readonly MissionsManager missions;
 

@@ -13,7 +13,7 @@ namespace Tests;
 /// <summary>Payments and rewards when the player presses twice, quits immediately or changes the computer's clock.</summary>
 public sealed class PurseTests : IDisposable
 {
-    static PurseTests() => GameContent.Offer();
+    static PurseTests() => GameContent.Register();
 
     sealed class Film : IAdverts
     {
@@ -38,9 +38,9 @@ public sealed class PurseTests : IDisposable
         ["a free upgrade"] = (r => (r.Gold, r.FreeGunUpgrade) = (0, 1), () => GunShop.Instance!.Upgrade(4)),
         ["a grenade"] = (r => r.Cash = Row(29).AmmoPrice, () => GunShop.Instance!.Buy(29)),
         ["a medkit"] = (r => r.Cash = Row(33).AmmoPrice, () => GunShop.Instance!.Buy(33)),
-        ["a character"] = (r => r.Diamond = Shade.PlayerPrice, () => FighterShop.Buy(Shade)),
+        ["a character"] = (r => r.Diamond = Shade.PlayerPrice, () => CharacterShop.Buy(Shade)),
         ["a texture"] = (r => r.Diamond = Shade.TextureData[0].TexturePrice,
-            () => FighterShop.BuyTexture(Shade, Shade.TextureData[0].TextureId)),
+            () => CharacterShop.BuyTexture(Shade, Shade.TextureData[0].TextureId)),
         ["diamonds"] = (r => r.Cash = 9000, () => Exchange.Buy(10) is not null),
         ["the first day"] = (_ => { }, () => DailyGifts.Take() is not null),
         ["a later day"] = (r => r.DayCount = 6, () => DailyGifts.Take() is not null),
@@ -73,7 +73,7 @@ public sealed class PurseTests : IDisposable
     World Start()
     {
         var started = new World();
-        started.TakeThread();
+        started.MakeCurrent();
         started.Storage.SetFolder(folder, "test");
         OnlineServices.Adverts = new Film();
         GameClock.Computer = () => now;
@@ -89,7 +89,7 @@ public sealed class PurseTests : IDisposable
     void Kill()
     {
         world.Storage.Close();
-        world.LeaveThread();
+        world.ReleaseCurrent();
     }
 
     public void Dispose()

@@ -10,7 +10,7 @@ namespace Tests;
 /// <summary>The player's record: default values, saving, and merging with other devices.</summary>
 public sealed class RecordTests : GameTest
 {
-    static RecordTests() => GameContent.Offer();
+    static RecordTests() => GameContent.Register();
 
     DataManager Start()
     {

@@ -11,7 +11,7 @@ namespace Tests;
 /// <summary>Rewards for rounds, levels and missions.</summary>
 public sealed class RewardTests : GameTest
 {
-    static RewardTests() => GameContent.Offer();
+    static RewardTests() => GameContent.Register();
 
     readonly DataManager data;
 

@@ -107,7 +107,7 @@ public sealed class ShootingRangeTests : MatchTest
         for (int i = 0; i < shots; i++)
         {
             var stray = new Vector3(World.Random.NextSingle() * 2 - 1, World.Random.NextSingle() * 2 - 1, 0) * spread;
-            if (World.Physics.Ray(from, Vector3.Normalize(ahead + stray), 300, GameLayers.Shootable, out var hit, shooter.Object)
+            if (World.Physics.RayCast(from, Vector3.Normalize(ahead + stray), 300, GameLayers.Shootable, out var hit, shooter.Object)
                 && hit.Object.IsWithin(person.Object)) hits++;
         }
         Assert.Equal(KillTimes.HitShare(spread, distance), hits / (float)shots, .08f);

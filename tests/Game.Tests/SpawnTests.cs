@@ -37,7 +37,7 @@ public sealed class SpawnTests : MatchTest
         var plan = Resources.Load<ArenaPlan>(name)!;
         GameLayers.Prepare(World);
         var crates = new List<ArenaCrate>();
-        World.Add(plan.Scenery()).FindAllBelow(crates);
+        World.Add(plan.Scenery()).FindAllInChildren(crates);
         World.Navigation.Bake(name, plan.HalfSize, GameLayers.Solid);
         Assert.All(crates.Where(static crate => crate.CrateId >= guns), crate =>
         {
@@ -46,7 +46,7 @@ public sealed class SpawnTests : MatchTest
             Assert.True(plan.FreeSpawns.Min(Path) >= contested, $"crate {crate.CrateId} is beside a spawn point");
 
             float Path(Vector3 from) => Enumerable.Range(0, 12)
-                .Min(i => Length(from, crate.Object.Position + Vector3.Transform(new(0, 0, 2.6f), Turn.Yaw(i * 30))));
+                .Min(i => Length(from, crate.Object.Position + Vector3.Transform(new(0, 0, 2.6f), Rotations.Yaw(i * 30))));
         });
     }
 

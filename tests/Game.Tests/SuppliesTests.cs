@@ -8,7 +8,7 @@ namespace Tests;
 /// <summary>Weapon upgrades and consumables.</summary>
 public sealed class SuppliesTests : GameTest
 {
-    static SuppliesTests() => GameContent.Offer();
+    static SuppliesTests() => GameContent.Register();
 
     readonly DataManager data;
 

@@ -11,7 +11,7 @@ namespace Tests;
 /// <summary>Contents of the game data tables, and error messages for mistakes in them.</summary>
 public sealed class TableTests : GameTest
 {
-    static TableTests() => GameContent.Offer();
+    static TableTests() => GameContent.Register();
 
     static WeaponTable Weapons => WeaponTable.Instance;
 

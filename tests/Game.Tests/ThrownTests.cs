@@ -124,7 +124,7 @@ public sealed class ThrownTests : MatchTest
     {
         float blind = 0;
         me.Blinded += s => blind = s;
-        FlashExplosionEffect.Blind(World, me.Object.Position + Turn.Yaw(me.PlayerRotation.Yaw + degrees).Forward() * 10);
+        FlashExplosionEffect.Blind(World, me.Object.Position + Rotations.Yaw(me.PlayerRotation.Yaw + degrees).Forward() * 10);
         Assert.Equal(seconds, blind, .01f);
     }
 }

@@ -46,20 +46,20 @@ public sealed class TouchLayoutTests : MatchTest
         Begin(bots: 0);
         Finger(InputKind.TouchDown, new(300, 400));
         Finger(InputKind.TouchUp, new(300, 400));
-        var designed = Fire("hud").OnCanvas.Centre;
+        var designed = Fire("hud").CanvasBounds.Centre;
         var editor = OpenEditor();
         var control = Fire(nameof(TouchLayoutPanel));
-        Assert.Equal(designed, control.OnCanvas.Centre);
+        Assert.Equal(designed, control.CanvasBounds.Centre);
         Finger(InputKind.TouchDown, designed);
         Finger(InputKind.TouchMove, new(640, 300));
         Finger(InputKind.TouchUp, new(640, 300));
         editor.Close();
-        Assert.True(Vector2.Distance(new(640, 300), Fire("hud").OnCanvas.Centre) < 1);
+        Assert.True(Vector2.Distance(new(640, 300), Fire("hud").CanvasBounds.Centre) < 1);
         Assert.True(DataManager.Instance!.ExistsData("HudFirePosition", usePreferencesStore: false));
         editor = OpenEditor();
         World.Run(.06f);
         new Screen(World).Click("Reset");
         editor.Close();
-        Assert.Equal(designed, Fire("hud").OnCanvas.Centre);
+        Assert.Equal(designed, Fire("hud").CanvasBounds.Centre);
     }
 }

@@ -20,7 +20,7 @@ public sealed class TwoDevicesTests : GameTest
 {
     const int Ann = 1, Bob = 2;
 
-    static TwoDevicesTests() => GameContent.Offer();
+    static TwoDevicesTests() => GameContent.Register();
 
     /// <summary>Delivers messages of a player's components to the copy on the other device, in order.</summary>
     sealed class Cable(World world, bool isLocalPlayer) : Component, ITransport

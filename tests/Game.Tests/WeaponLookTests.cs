@@ -11,7 +11,7 @@ namespace Tests;
 /// <summary>Poses and line of sight with every weapon of the table.</summary>
 public sealed class WeaponLookTests : GameTest
 {
-    static WeaponLookTests() => GameContent.Offer();
+    static WeaponLookTests() => GameContent.Register();
 
     public static TheoryData<int> Weapons => [.. WeaponTable.Instance.All.Select(w => w.WeaponId)];
 
@@ -25,7 +25,7 @@ public sealed class WeaponLookTests : GameTest
         var body = new SceneObject("body");
         var animator = body.Attach(new BodyAnimator(set));
         var pose = body.Attach(new HumanoidPose(animator));
-        pose.Hands.Handling = look.Handling;
+        pose.Hands.Grip = look.Grip;
         World.Add(body);
         World.Run(.5f);
         Assert.InRange(Miss(pose, Bone.RightArm), 0, .03f);
@@ -39,7 +39,7 @@ public sealed class WeaponLookTests : GameTest
                 Assert.True(Miss(pose, Bone.RightArm) < .4f,
                     $"{trigger}: the right hand lets go by {Miss(pose, Bone.RightArm):0.00} after {i} steps");
                 foreach (var part in look.Parts)
-                    if (part.Motion(new(animator.Motion, animator.Progress, pose.Hands.Now, 3, 40)) is { } at)
+                    if (part.Motion(new(animator.Motion, animator.Progress, pose.Hands.Pose, 3, 40)) is { } at)
                         Assert.True(at.Position.Length() < 2.5f, $"{trigger}: a part flies off to {at.Position}");
             }
         }
@@ -53,13 +53,13 @@ public sealed class WeaponLookTests : GameTest
         const int rays = 9;
         var look = GunLook.Of(id);
         if (look.Scope is not null || look.Muzzles[0] == default) return;
-        var eye = Vector3.Transform(new(look.SightOffset, look.SightHeight, -.72f), Turn.Euler(0, 0, -look.Lean));
+        var eye = Vector3.Transform(new(look.SightOffset, look.SightHeight, -.72f), Rotations.Euler(0, 0, -look.Lean));
         Mesh[] meshes = [look.Body, .. look.Parts.Select(static part => part.Mesh)];
         int hidden = 0;
         for (int x = 0; x < rays; x++)
             for (int y = 0; y < rays; y++)
             {
-                var way = Vector3.Transform(Vector3.UnitZ, Turn.Euler((float)y / (rays - 1) * 2 - 1, (float)x / (rays - 1) * 2 - 1));
+                var way = Vector3.Transform(Vector3.UnitZ, Rotations.Euler((float)y / (rays - 1) * 2 - 1, (float)x / (rays - 1) * 2 - 1));
                 if (meshes.Any(mesh => Meets(mesh, eye, way))) hidden++;
             }
         Assert.InRange(hidden / (float)(rays * rays), 0, .15f);
@@ -84,8 +84,8 @@ public sealed class WeaponLookTests : GameTest
     /// <summary>Distance from a hand to its grip.</summary>
     static float Miss(HumanoidPose pose, Bone arm)
     {
-        var hand = arm == Bone.RightArm ? pose.Hands.Now.Right : pose.Hands.Now.Left;
-        var wanted = pose.PlaceOf(Bone.Weapon) + Vector3.Transform(hand.Position, pose.TurnOf(Bone.Weapon));
-        return Vector3.Distance(wanted, pose.PlaceOf(arm + 2) + Vector3.Transform(Humanoid.Palm(arm), pose.TurnOf(arm + 2)));
+        var hand = arm == Bone.RightArm ? pose.Hands.Pose.Right : pose.Hands.Pose.Left;
+        var wanted = pose.PositionOf(Bone.Weapon) + Vector3.Transform(hand.Position, pose.RotationOf(Bone.Weapon));
+        return Vector3.Distance(wanted, pose.PositionOf(arm + 2) + Vector3.Transform(Humanoid.Palm(arm), pose.RotationOf(arm + 2)));
     }
 }

@@ -11,7 +11,7 @@ namespace Tests;
 /// <summary>The game's online features, with several games that share a server.</summary>
 public sealed class GameTests : ServerTest
 {
-    static GameTests() => GameContent.Offer();
+    static GameTests() => GameContent.Register();
 
     /// <summary>The part of a game that communicates with the server.</summary>
     sealed class Copy
@@ -46,7 +46,7 @@ public sealed class GameTests : ServerTest
 
         T Here<T>(T service)
         {
-            World.TakeThread();
+            World.MakeCurrent();
             return service;
         }
 

@@ -15,7 +15,7 @@ namespace Tests;
 /// </summary>
 public sealed class ReleaseTests : ServerTest
 {
-    static ReleaseTests() => GameContent.Offer();
+    static ReleaseTests() => GameContent.Register();
 
     static string Files => Path.Combine(AppContext.BaseDirectory, "Release1");
 

@@ -11,7 +11,7 @@ const string Usage = """
     """;
 
 CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
-GameContent.Offer();
+GameContent.Register();
 var arguments = args.ToList();
 int? cores = Number(Option("--cores"));
 var acts = Option("--acts")?.Split(',').Select(Number).ToList();

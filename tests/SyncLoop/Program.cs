@@ -8,7 +8,7 @@ using Network.Service;
 // Earns money in every frame and tells the server of it, until somebody ends the process. It says how much of it the server has
 // confirmed. What was earned on this computer is also counted in a value that stays here, so that a test can add up.
 //   SyncLoop FOLDER ADDRESS earn|end [CODE]
-GameContent.Offer();
+GameContent.Register();
 var world = new World();
 using var visit = world.Enter();
 world.Storage.SetFolder(args[0]);

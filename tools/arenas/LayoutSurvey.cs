@@ -36,14 +36,14 @@ sealed class LayoutSurvey
     {
         const float above = 60;
         using var visit = world.Enter();
-        return world.Physics.Ray(new(x, above, z), -Vector3.UnitY, above + 1, GameLayers.Solid, out var ground) ? ground.Point.Y : 0;
+        return world.Physics.RayCast(new(x, above, z), -Vector3.UnitY, above + 1, GameLayers.Solid, out var ground) ? ground.Point.Y : 0;
     }
 
     public IEnumerable<Crate> Crates()
     {
         using var visit = world.Enter();
         var crates = new List<ArenaCrate>();
-        scenery.FindAllBelow(crates);
+        scenery.FindAllInChildren(crates);
         return [.. crates.Select(crate => new Crate(crate.CrateId, crate.Object.Position,
             Plan.TeamOneSpawns.Average(from => Path(from, crate.Object.Position)),
             Plan.TeamTwoSpawns.Average(from => Path(from, crate.Object.Position)),
@@ -56,7 +56,7 @@ sealed class LayoutSurvey
         float shortest = float.PositiveInfinity;
         for (int i = 0; i < 12; i++)
         {
-            var point = to + Vector3.Transform(new(0, 0, Beside), Turn.Yaw(i * 30));
+            var point = to + Vector3.Transform(new(0, 0, Beside), Rotations.Yaw(i * 30));
             if (!world.Navigation.Reachable(point) || !world.Navigation.FindPath(from, point, path)) continue;
             float length = 0;
             for (int k = 1; k < path.Count; k++) length += Vector3.Distance(path[k - 1].Position, path[k].Position);

@@ -7,7 +7,7 @@ using Content;
 using Game.Modes;
 
 CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
-GameContent.Offer();
+GameContent.Register();
 if (args.Length == 0)
 {
     Console.Error.WriteLine("Name a folder for the maps.");

@@ -5,7 +5,7 @@ using Content;
 using Game.Core.Tables;
 
 CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
-GameContent.Offer();
+GameContent.Register();
 var weapons = WeaponTable.Instance.All;
 Console.Write(BalancePage.Of(weapons));
 return WeaponRating.Mistakes(weapons).Count();

@@ -12,7 +12,7 @@ namespace Listen;
 /// <summary>Plays a match with bots and measures how many important sounds stand out from everything else audible at that moment.</summary>
 sealed class MatchMix
 {
-    const int Seconds = 150, FramesASecond = 60, Stretch = SoundClip.Rate / FramesASecond, Window = 4096;
+    const int Seconds = 150, FramesASecond = 60, Stretch = SoundClip.SampleRate / FramesASecond, Window = 4096;
     const float Audible = -4, Clear = 4, Near = 40;
 
     enum Group { OwnGun, OtherGuns, Hits, Hurt, OwnSteps, OtherSteps, Music, Announcements, Other }
@@ -21,7 +21,7 @@ sealed class MatchMix
     static readonly float[] edges =
         [60, 110, 200, 300, 400, 510, 630, 770, 920, 1080, 1270, 1480, 1720, 2000, 2320, 2700, 3150, 3700, 4400, 5300, 6400, 7700, 9500];
 
-    readonly float[][] groups = [.. Enum.GetValues<Group>().Select(static _ => new float[Seconds * SoundClip.Rate * 2])];
+    readonly float[][] groups = [.. Enum.GetValues<Group>().Select(static _ => new float[Seconds * SoundClip.SampleRate * 2])];
     readonly List<(Group Group, int At)> events = [];
     readonly HashSet<uint> known = [];
     readonly World world;
@@ -113,7 +113,7 @@ sealed class MatchMix
         var bands = new double[edges.Length - 1];
         for (int k = 1; k < power.Length; k++)
         {
-            int band = Array.FindLastIndex(edges, edge => k * (float)SoundClip.Rate / Window >= edge);
+            int band = Array.FindLastIndex(edges, edge => k * (float)SoundClip.SampleRate / Window >= edge);
             if (band >= 0 && band < bands.Length) bands[band] += power[k];
         }
         return bands;

@@ -31,7 +31,7 @@ sealed class Measure
             if (energy / Window > loudest * .1) Tone = Math.Max(Tone, Spectrum.Purity(spectrum));
             for (int k = 1; k < Window / 2; k++)
             {
-                double power = spectrum[k].Magnitude * spectrum[k].Magnitude, hertz = k * (double)SoundClip.Rate / Window;
+                double power = spectrum[k].Magnitude * spectrum[k].Magnitude, hertz = k * (double)SoundClip.SampleRate / Window;
                 all += power;
                 pitch += power * hertz;
                 Shares[Array.FindIndex(edges, edge => hertz < edge)] += (float)power;

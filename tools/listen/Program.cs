@@ -9,7 +9,7 @@ using Engine.Sound;
 using Listen;
 
 CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
-GameContent.Offer();
+GameContent.Register();
 if (args is ["match", ..])
 {
     await GameContent.PrepareSounds();
@@ -32,5 +32,5 @@ foreach (string id in Resources.Names<SoundClip>().Where(id => id.Contains(word)
     string warning = m.Offset > .01f ? "  it is off centre" : "";
     Console.WriteLine($"{id,-24} {clip.Seconds,6:0.00} {m.Loud,6:0.0} {m.Peak,6:0.00} {m.Bright,7:0}  {shares}  {m.Tone,4:0}  {decay}  "
         + $"{cost,5:0}{warning}");
-    if (folder != "") SoundFile.Write(Path.Combine(folder, id.Replace('/', '-') + ".wav"), samples);
+    if (folder != "") WavFile.Write(Path.Combine(folder, id.Replace('/', '-') + ".wav"), samples);
 }

@@ -70,7 +70,7 @@ static class Spectrum
         {
             double loudest = levels.Max(l => l[b]);
             int peak = levels.FindIndex(l => l[b] == loudest), last = levels.FindLastIndex(l => l[b] > loudest * .01);
-            decay[b] = (last - peak) * step / (float)SoundClip.Rate;
+            decay[b] = (last - peak) * step / (float)SoundClip.SampleRate;
         }
         return decay;
     }

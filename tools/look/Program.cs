@@ -20,7 +20,7 @@ if (args.Length < 2 || !kinds.Contains(args[0]) || args[0] == "motion" && args.L
         + "things FILE [NAME ...], blasts FILE or motion FILE WEAPON TRIGGER.");
     return 2;
 }
-GameContent.Offer();
+GameContent.Register();
 using var stage = new Stage();
 switch (args[0])
 {

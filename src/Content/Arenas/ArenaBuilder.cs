@@ -13,8 +13,8 @@ namespace Content.Arenas;
 sealed class ArenaBuilder(int seed, bool night = false, Masonry? stone = null)
 {
     readonly List<(Vector3 Centre, Vector3 Size, Quaternion Rotation, string Surface)> solids = [];
-    readonly List<(Pose Place, Action<SceneObject> Furnish)> others = [];
-    Matrix4x4 place = Matrix4x4.Identity;
+    readonly List<(Pose Place, Action<SceneObject> Furnish)> objects = [];
+    Matrix4x4 transform = Matrix4x4.Identity;
 
     public MeshBuilder Mesh { get; } = new(seed, MeshBuilder.SceneryDetail);
     public Random Random { get; } = new(seed);
@@ -27,36 +27,36 @@ sealed class ArenaBuilder(int seed, bool night = false, Masonry? stone = null)
     /// <summary>Brightness of lamps, signs and windows.</summary>
     public float LampGlow { get; } = night ? .8f : .12f;
     public float SignGlow { get; } = night ? .9f : .3f;
-    public float PanesGlow { get; } = night ? .5f : 0;
+    public float WindowGlow { get; } = night ? .5f : 0;
 
     public float Chance() => Random.NextSingle();
     public float Between(float least, float most) => least + (most - least) * Random.NextSingle();
 
-    public Placed At(float x, float z, float yaw = 0, float y = 0) => At(new Vector3(x, y, z), yaw);
+    public Transformed At(float x, float z, float yaw = 0, float y = 0) => At(new Vector3(x, y, z), yaw);
 
-    public Placed At(Vector3 position, float yaw = 0)
+    public Transformed At(Vector3 position, float yaw = 0)
     {
-        var before = place;
-        place = Matrix4x4.CreateRotationY(yaw * Turn.Degrees) * Matrix4x4.CreateTranslation(position) * place;
-        return new Placed(this, before, Mesh.Place(position, yaw));
+        var before = transform;
+        transform = Matrix4x4.CreateRotationY(yaw * Rotations.Degree) * Matrix4x4.CreateTranslation(position) * transform;
+        return new Transformed(this, before, Mesh.Place(position, yaw));
     }
 
-    public readonly ref struct Placed(ArenaBuilder builder, Matrix4x4 before, MeshBuilder.Placed mesh)
+    public readonly ref struct Transformed(ArenaBuilder builder, Matrix4x4 before, MeshBuilder.Transformed mesh)
     {
-        readonly MeshBuilder.Placed mesh = mesh;
+        readonly MeshBuilder.Transformed mesh = mesh;
 
         public void Dispose()
         {
             mesh.Dispose();
-            builder.place = before;
+            builder.transform = before;
         }
     }
 
     /// <summary>Adds an invisible box collider. Its sounds match the surface drawn last.</summary>
     public void Solid(Vector3 centre, Vector3 size, float yaw = 0, float pitch = 0)
     {
-        var m = Matrix4x4.CreateFromQuaternion(Turn.Euler(pitch, yaw)) * place;
-        solids.Add((Vector3.Transform(centre, place), size, Quaternion.CreateFromRotationMatrix(m), Mesh.Surface.ToString()));
+        var m = Matrix4x4.CreateFromQuaternion(Rotations.Euler(pitch, yaw)) * transform;
+        solids.Add((Vector3.Transform(centre, transform), size, Quaternion.CreateFromRotationMatrix(m), Mesh.Surface.ToString()));
     }
 
     /// <summary>Adds a visible box with a collider.</summary>
@@ -67,27 +67,27 @@ sealed class ArenaBuilder(int seed, bool night = false, Masonry? stone = null)
     }
 
     /// <summary>Adds a ramp from the ground up to a height, rising along z. Its length is measured on the ground.</summary>
-    public void Slope(Vector3 foot, float width, float length, float height, uint colour)
+    public void Ramp(Vector3 foot, float width, float length, float height, uint colour)
     {
         Mesh.Ramp(foot + new Vector3(0, height / 2, length / 2), new(width, height, length), colour);
-        SlopeSolid(foot, width, length, height);
+        RampCollider(foot, width, length, height);
     }
 
-    public void SlopeSolid(Vector3 foot, float width, float length, float height)
+    public void RampCollider(Vector3 foot, float width, float length, float height)
     {
         const float thick = 1;
         float angle = MathF.Atan2(height, length), along = MathF.Sqrt(height * height + length * length);
         var up = new Vector3(0, MathF.Cos(angle), -MathF.Sin(angle));
         var middle = foot + new Vector3(0, height / 2, length / 2) - up * (thick / 2);
-        Solid(middle, new(width, thick, along), 0, -angle / Turn.Degrees);
+        Solid(middle, new(width, thick, along), 0, -angle / Rotations.Degree);
     }
 
     public void Lamp(Vector3 position, float reach, Vector3 colour) =>
-        Lamps.Add(new Lamp(Vector3.Transform(position, place), reach, colour));
+        Lamps.Add(new Lamp(Vector3.Transform(position, transform), reach, colour));
 
     /// <summary>Adds a separate object, for example a moving one. Its components are created for each world.</summary>
     public void Add(Vector3 position, Action<SceneObject> furnish) =>
-        others.Add((new(Vector3.Transform(position, place), Quaternion.CreateFromRotationMatrix(place)), furnish));
+        objects.Add((new(Vector3.Transform(position, transform), Quaternion.CreateFromRotationMatrix(transform)), furnish));
 
     /// <summary>
     /// Returns the plan of a symmetrical arena. Team one starts in the western half, and the gate is in the middle of the northern edge.
@@ -97,7 +97,7 @@ sealed class ArenaBuilder(int seed, bool night = false, Masonry? stone = null)
     {
         Name = name,
         HalfSize = half,
-        Air = air,
+        Atmosphere = air,
         StepSound = StepSound,
         FreeSpawns = [.. free],
         TeamOneSpawns = [.. teamOne],
@@ -119,7 +119,7 @@ sealed class ArenaBuilder(int seed, bool night = false, Masonry? stone = null)
             foreach (var (centre, size, rotation, surface) in solids)
                 scenery.Add(new SceneObject("solid") { Tag = surface, LocalPosition = centre, LocalRotation = rotation })
                     .Attach(new BoxCollider(size) { Static = true });
-            foreach (var (at, furnish) in others)
+            foreach (var (at, furnish) in objects)
                 furnish(scenery.Add(new SceneObject("moving") { LocalPosition = at.Position, LocalRotation = at.Rotation }));
             return scenery;
         };

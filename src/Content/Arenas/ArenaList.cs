@@ -8,17 +8,17 @@ namespace Content.Arenas;
 /// <summary>All arenas, in the order of the menu. To add one, add a line here.</summary>
 static class ArenaList
 {
-    public static void Offer()
+    public static void Register()
     {
-        Offer(nameof(RuinKorrid), RuinKorrid.Plan, RuinKorrid.Postcard);
-        Offer(nameof(DarkcityKorrid), DarkcityKorrid.Plan, DarkcityKorrid.Postcard);
-        Offer(nameof(OilfactoryKorrid), OilfactoryKorrid.Plan, OilfactoryKorrid.Postcard);
-        Offer(nameof(AfghanistanKorrid), AfghanistanKorrid.Plan, AfghanistanKorrid.Postcard);
-        Offer(nameof(IceworldKorrid), IceworldKorrid.Plan, IceworldKorrid.Postcard);
+        Register("RuinKorrid", Ruins.Plan, Ruins.DrawPreview);
+        Register("DarkcityKorrid", DarkCity.Plan, DarkCity.DrawPreview);
+        Register("OilfactoryKorrid", OilFactory.Plan, OilFactory.DrawPreview);
+        Register("AfghanistanKorrid", Afghanistan.Plan, Afghanistan.DrawPreview);
+        Register("IceworldKorrid", IceWorld.Plan, IceWorld.DrawPreview);
     }
 
     /// <summary>Registers an arena and its menu picture, which is drawn on 320 by 180 units.</summary>
-    static void Offer(string name, Func<ArenaPlan> plan, Action<Pen> postcard)
+    static void Register(string name, Func<ArenaPlan> plan, Action<Pen> postcard)
     {
         Resources.Register(name, plan);
         Resources.Register("MapImage/" + name, () => new Sprite(canvas =>

@@ -1,6 +1,6 @@
 using System.Numerics;
 using Content.Arenas.Pieces;
-using static Content.Spacing;
+using static Content.Segments;
 
 namespace Content.Arenas;
 

@@ -12,39 +12,39 @@ static class Ambience
 {
     const float Seconds = 12, Loop = Seconds * .9f, Half = Loop / 2;    // the last tenth is cross-faded into the start
 
-    public static void Offer()
+    public static void Register()
     {
-        Offer("RuinKorrid", w => w
+        Register("RuinKorrid", w => w
             .Wind(.4f, 420)
             .Band(Chirps(.16f, 46, 0), 4300, 9, 2)
             .Band(Chirps(.1f, 61, Half / 2), 5600, 9, 3));
-        Offer("DarkcityKorrid", w => w
+        Register("DarkcityKorrid", w => w
             .Noise(Gusts(.9f), 50, 260)
             .Tone(100, Steady(.05f), .5f)
             .Tone(200, Steady(.03f), .5f)
             .Noise(Swell(.3f, 2, 9), 200, 900, 2));
-        Offer("OilfactoryKorrid", w => w
+        Register("OilfactoryKorrid", w => w
             .Noise(Gusts(.5f), 60, 500)
             .Tone(50, Steady(.12f), .8f)
             .Band(Every(Loop / 8, .5f, .16f), 140, 3, 2)
             .Noise(Every(Loop / 4, .25f, .35f), 2600, 7000, 3));
-        Offer("AfghanistanKorrid", w => w
+        Register("AfghanistanKorrid", w => w
             .Wind(.8f, 620)
             .Band(Swell(.09f, 1.5f, 7), 540, 14, 2)
             .Band(Swell(.07f, 5, 10), 710, 16, 3));
-        Offer("IceworldKorrid", w => w
+        Register("IceworldKorrid", w => w
             .Wind(.6f, 1100)
             .Band(Swell(.1f, 1.5f, 7.5f), 930, 18, 2)
             .Band(Swell(.08f, 5, 10.5f), 1240, 20, 3)
             .Struck(5.2f, .25f, .16f, 83, 131, 222));
-        Offer("TutorialScene", w => w
+        Register("TutorialScene", w => w
             .Wind(.4f, 380)
             .Band(Chirps(.12f, 23, 0), 4100, 9, 2)
             .Band(Chirps(.09f, 31, Half / 2), 4700, 9, 3));
     }
 
-    /// <summary>Not part of <see cref="SoundBook"/>, which prepares all its sounds at start: a match needs only one of these.</summary>
-    static void Offer(string arena, Func<Wave, Wave> recipe)
+    /// <summary>Not part of <see cref="SoundLibrary"/>, which prepares all its sounds at start: a match needs only one of these.</summary>
+    static void Register(string arena, Func<Wave, Wave> recipe)
     {
         var clip = new SoundClip(Loop, () => recipe(new Wave(Seconds)).Loop(-33));
         Resources.Register("air/" + arena, () => clip);

@@ -15,7 +15,7 @@ struct Filter
 
     public void Set(float hertz, float sharp = .7f)
     {
-        float g = MathF.Tan(MathF.PI * Math.Clamp(hertz, 10, SoundClip.Rate * .45f) / SoundClip.Rate);
+        float g = MathF.Tan(MathF.PI * Math.Clamp(hertz, 10, SoundClip.SampleRate * .45f) / SoundClip.SampleRate);
         damping = 1 / sharp;
         a1 = 1 / (1 + g * (g + damping));
         (a2, a3) = (g * a1, g * g * a1);

@@ -1,4 +1,4 @@
-using static Content.Sounds.SoundBook;
+using static Content.Sounds.SoundLibrary;
 using static Content.Sounds.Wave;
 
 namespace Content.Sounds;
@@ -14,10 +14,10 @@ static class GunSounds
     /// <param name="Reverb">Level of the arena's reverb.</param>
     /// <param name="Action">Adds the mechanism.</param>
     /// <param name="Seconds">Total length; 0 to fit the shot.</param>
-    sealed record Voice(float Body, float Weight, float Bark, float Bright, float Reverb, float Loud, Func<Wave, Wave>? Action = null,
+    sealed record Voice(float Body, float Weight, float Bark, float Bright, float Reverb, float Level, Func<Wave, Wave>? Action = null,
         float Seconds = 0);
 
-    public static void Offer()
+    public static void Register()
     {
         Shot("fire/rifle", new(70, .075f, 760, 7200, .3f, -9.5f, w => w.Clack(.05f, 1500)));
         Shot("fire/rifle-heavy", new(52, .1f, 430, 5200, .36f, -9, w => w.Clack(.065f, 900)));
@@ -38,7 +38,7 @@ static class GunSounds
             .Noise(Fall(1.8f, .035f), 300, Glide(8000, 900, .04f), 1 + (uint)take)
             .Tone(Glide(190, 62, .03f), Fall(.7f, .12f))
             .Drive(1.5f)
-            .In(Room.Arena with { Loud = .26f, Dull = 4200 }, -9.5f));
+            .WithReverb(Reverb.Arena with { Level = .26f, Cutoff = 4200 }, -9.5f));
         Add("fire/bow", .6f, w => w
             .Struck(0, .5f, .09f, 128, 257, 391, 517, 790)
             .Noise(Fall(.5f, .008f), 900, 5000)
@@ -56,7 +56,7 @@ static class GunSounds
             .Noise(Fall(1.6f, .07f), 160, 800, 8)
             .Drive(1.5f)
             .Noise(Swell(.3f, .03f, 1.2f), 300, Glide(4200, 900, .5f), 5)
-            .In(Room.Arena with { Loud = .3f }, -9.5f));
+            .WithReverb(Reverb.Arena with { Level = .3f }, -9.5f));
 
         Add("minigun/servo", 1, w => w
             .Tone(50, Steady(.1f))
@@ -119,7 +119,7 @@ static class GunSounds
             .Band(Fall(3.6f, v.Weight * .65f), v.Bark * other, 2.4f, seed + 3)
             .Drive(1.5f);
         v.Action?.Invoke(w);
-        return w.In(Room.Arena with { Loud = v.Reverb, Seconds = .6f + v.Reverb * 1.3f }, v.Loud);
+        return w.WithReverb(Reverb.Arena with { Level = v.Reverb, Seconds = .6f + v.Reverb * 1.3f }, v.Level);
     });
 
     // ---- mechanical sounds ----

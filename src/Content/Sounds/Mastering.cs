@@ -10,7 +10,7 @@ static class Mastering
     /// <summary>Loudness of the loudest tenth of a second in decibels, weighted for human hearing.</summary>
     public static float Loudness(params ReadOnlySpan<float[]> channels)
     {
-        int window = SoundClip.Rate / 10;
+        int window = SoundClip.SampleRate / 10;
         double loudest = 1e-12;
         var energy = new float[channels[0].Length];
         foreach (float[] channel in channels)
@@ -51,10 +51,10 @@ static class Mastering
     }
 
     /// <summary>Stereo sound with the reverb of a room.</summary>
-    public static Samples In(this Wave wave, Room room, float decibels)
+    public static Samples WithReverb(this Wave wave, Reverb room, float decibels)
     {
         float[] left = [.. wave.Data], right = [.. wave.Data];
-        room.Fill(wave.Data, left, right);
+        room.AddTo(wave.Data, left, right);
         return Finish(decibels, left, right);
     }
 

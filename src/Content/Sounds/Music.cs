@@ -5,7 +5,7 @@ namespace Content.Sounds;
 /// <summary>The three music tracks. They loop seamlessly and leave room for important sounds.</summary>
 static class Music
 {
-    public static void Offer()
+    public static void Register()
     {
         Add("Menu Music", 60 / 105f, 112, -14, Menu);
         Add("Loading Music", .75f, 32, -22, Loading);
@@ -13,7 +13,7 @@ static class Music
     }
 
     static void Add(string id, float beat, int beats, float loud, Action<Score> write) =>
-        SoundBook.Add(id, new SoundClip(beat * beats, () =>
+        SoundLibrary.Add(id, new SoundClip(beat * beats, () =>
     {
         var score = new Score(beat, beats);
         write(score);

@@ -12,7 +12,7 @@ sealed class Score(float beat, int beats)
 
     readonly float[] left = new float[Length(beat, beats)], right = new float[Length(beat, beats)], hall = new float[Length(beat, beats)];
 
-    static int Length(float beat, int beats) => (int)(beat * beats * SoundClip.Rate);
+    static int Length(float beat, int beats) => (int)(beat * beats * SoundClip.SampleRate);
 
     public Instruments Play { get; } = new();
 
@@ -24,7 +24,7 @@ sealed class Score(float beat, int beats)
     public void Put(Wave note, float at, float loud, float side = 0, float far = .25f)
     {
         float l = loud * MathF.Sqrt((1 - side) / 2), r = loud * MathF.Sqrt((1 + side) / 2);
-        int place = (int)(at * beat * SoundClip.Rate);
+        int place = (int)(at * beat * SoundClip.SampleRate);
         foreach (float sample in note.Data)
         {
             if (place >= left.Length) place -= left.Length;
@@ -46,7 +46,7 @@ sealed class Score(float beat, int beats)
     static void Brighten(float[] side)
     {
         var shelf = new Filter(2200);
-        for (int i = -SoundClip.Rate / 10; i < side.Length; i++)
+        for (int i = -SoundClip.SampleRate / 10; i < side.Length; i++)
         {
             shelf.Step(side[i < 0 ? i + side.Length : i]);
             if (i >= 0) side[i] += shelf.High;
@@ -55,7 +55,7 @@ sealed class Score(float beat, int beats)
 
     public Samples Finish(float decibels)
     {
-        new Room(2.4f, .45f, 3800, .03f).Fill(hall, left, right, loops: true);
+        new Reverb(2.4f, .45f, 3800, .03f).AddTo(hall, left, right, loops: true);
         Brighten(left);
         Brighten(right);
         return Mastering.Finish(decibels, true, left, right);

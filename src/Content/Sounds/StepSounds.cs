@@ -1,5 +1,5 @@
 using Engine.Sound;
-using static Content.Sounds.SoundBook;
+using static Content.Sounds.SoundLibrary;
 using static Content.Sounds.Wave;
 
 namespace Content.Sounds;
@@ -7,7 +7,7 @@ namespace Content.Sounds;
 /// <summary>Footsteps on all surfaces: heel, then sole, with small variations.</summary>
 static class StepSounds
 {
-    public static void Offer()
+    public static void Register()
     {
         Step("step/stone", .26f, (w, n, other) => w
             .Tone(Glide(210 * other, 104 * other, .01f), Fall(.4f, .015f))

@@ -101,7 +101,7 @@ static class Flags
         },
     ];
 
-    public static void Offer()
+    public static void Register()
     {
         for (int i = 0; i < all.Length; i++)
         {

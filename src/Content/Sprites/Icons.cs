@@ -8,7 +8,7 @@ namespace Content.Sprites;
 /// <summary>Icons of the interface.</summary>
 static class Icons
 {
-    public static void Offer()
+    public static void Register()
     {
         Add("health", p => p.Box(38, 14, 24, 72, 5).Box(14, 38, 72, 24, 5));
         Add("armour",

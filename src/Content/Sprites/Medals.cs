@@ -14,7 +14,7 @@ static class Medals
 
     static readonly (uint Light, uint Dark)[] ranks = [bronze, silver, gold, red, violet];
 
-    public static void Offer()
+    public static void Register()
     {
         (string, (uint, uint))[] streaks =
         [

@@ -22,7 +22,7 @@ static class GunPictures
     }
 
     /// <summary>The model is rendered once. Three sizes are kept, each scaled down from the next larger one.</summary>
-    public static void Offer(int id)
+    public static void Register(int id)
     {
         var drawn = new Lazy<SKImage[]>(() => Draw(FacesOf(id)));
         Resources.Register("GunImage/" + id, () => new Sprite(canvas => Copy(canvas, drawn.Value, null), Width, Height));
@@ -46,7 +46,7 @@ static class GunPictures
         var look = GunLook.Of(id);
         var faces = new List<Face>();
         Add(faces, look.Body, Pose.Zero);
-        var still = new GunMoment(Motion.Ready, 0, HandPose.Rest(look.Handling), 6, 0);
+        var still = new GunMoment(Motion.Ready, 0, HandPose.Rest(look.Grip), 6, 0);
         foreach (var part in look.Parts) if (part.Motion(still) is { } at) Add(faces, part.Mesh, at);
         faces.Sort((a, b) => a.Depth.CompareTo(b.Depth));
         float left = faces.Min(f => f.A.X), right = faces.Max(f => f.A.X);

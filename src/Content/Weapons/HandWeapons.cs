@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 using Engine.Drawing;
 using Game.Weapons.Guns;
-using static Content.Spacing;
+using static Content.Segments;
 
 namespace Content.Weapons;
 
@@ -20,9 +20,9 @@ static class HandWeapons
         m.Plate(.09f, Palette.Amber, (.11f, -.08f), (.11f, .075f), (.155f, .075f), (.155f, -.08f));
         m.Plate(.03f, steel, (.15f, -.055f), (.15f, .055f), (.5f, .06f), (.66f, .01f), (.72f, -.055f), (.4f, -.06f));
         m.Plate(.012f, edge, (.15f, -.05f), (.4f, -.05f), (.71f, -.05f), (.66f, -.085f), (.4f, -.09f), (.17f, -.078f));
-        return new(m.Build(), Handlings.Knife(), new Vector3(0, 0, .6f))
+        return new(m.Build(), Grips.Knife(), new Vector3(0, 0, .6f))
         {
-            Hip = new(.34f, -.36f, .82f), OtherGrip = Handlings.KnifeTurned(),
+            Hip = new(.34f, -.36f, .82f), OtherGrip = Grips.KnifeReversed(),
         };
     }
 
@@ -36,29 +36,29 @@ static class HandWeapons
         m.Plate(.05f, steel, (.82f, -.06f), (.74f, -.24f), (.66f, -.32f), (.9f, -.38f), (1.14f, -.32f), (1.04f, -.22f), (.98f, -.06f));
         m.Plate(.016f, edge, (.66f, -.31f), (.62f, -.35f), (.9f, -.44f), (1.19f, -.35f), (1.14f, -.31f), (.9f, -.37f));
         m.Plate(.05f, Palette.Coral, (.84f, .08f), (.87f, .2f), (.93f, .2f), (.96f, .08f));
-        return new(m.Build(), Handlings.Club(.34f), new Vector3(0, -.2f, .9f)) { Hip = new(.62f, -.76f, .76f) };
+        return new(m.Build(), Grips.Club(.34f), new Vector3(0, -.2f, .9f)) { Hip = new(.62f, -.76f, .76f) };
     }
 
-    public static GunLook Bat(GunPaint paint)
+    public static GunLook Bat(GunColours paint)
     {
         var m = new MeshBuilder();
-        using (m.Place(new(0, 0, -.24f), Turn.Euler(90, 0)))
+        using (m.Place(new(0, 0, -.24f), Rotations.Euler(90, 0)))
         {
             m.Of(Surface.Planks, .5f).Lathe(default, [(0, 0), (.05f, .005f), (.05f, .035f), (.034f, .06f), (.034f, .5f)], 10, paint.Grip);
             m.Lathe(new(0, .5f, 0), [(.034f, 0), (.06f, .3f), (.085f, .55f), (.09f, .8f), (.075f, .86f), (0, .88f)], 10, paint.Shell);
-            m.Lathe(new(0, 1.06f, 0), [(.089f, 0), (.094f, .01f), (.095f, .09f), (.091f, .1f)], 10, paint.Mark);
-            m.Lathe(new(0, 1.2f, 0), [(.091f, 0), (.096f, .01f), (.096f, .03f), (.092f, .04f)], 10, paint.Mark);
+            m.Lathe(new(0, 1.06f, 0), [(.089f, 0), (.094f, .01f), (.095f, .09f), (.091f, .1f)], 10, paint.Accent);
+            m.Lathe(new(0, 1.2f, 0), [(.091f, 0), (.096f, .01f), (.096f, .03f), (.092f, .04f)], 10, paint.Accent);
         }
-        return new(m.Build(), Handlings.Club(.17f), new Vector3(0, 0, 1)) { Hip = new(.44f, -.62f, .72f) };
+        return new(m.Build(), Grips.Club(.17f), new Vector3(0, 0, 1)) { Hip = new(.44f, -.62f, .72f) };
     }
 
     /// <summary>A pistol, and a riot shield with a window on the left arm.</summary>
-    public static GunLook Shield(GunPaint paint)
+    public static GunLook Shield(GunColours paint)
     {
         var pistol = Pistols.Pistol(paint, .44f, bulk: 1.1f);
-        var arm = Handlings.ShieldArm;
+        var arm = Grips.ShieldArm;
         var m = new MeshBuilder();
-        using (m.Place(arm.Position + new Vector3(-.02f, .1f, .16f), Turn.Euler(0, -90))) ShieldPlate(m, paint);
+        using (m.Place(arm.Position + new Vector3(-.02f, .1f, .16f), Rotations.Euler(0, -90))) ShieldPlate(m, paint);
         m.Block(arm.Position.Z - .12f, arm.Position.Z + .14f, .05f, .05f, arm.Position.Y, paint.Metal, x: arm.Position.X);
         var plate = new GunPart(m.Build(), PartMotions.InLeft(arm))
         {
@@ -66,13 +66,13 @@ static class HandWeapons
         };
         return pistol with
         {
-            Handling = Handlings.Shield(),
+            Grip = Grips.Shield(),
             Parts = [pistol.Parts[0], pistol.Parts[1] with { Motion = PartMotions.Dropped }, plate],
         };
     }
 
     /// <summary>Its front is on the right, where outlines are seen from.</summary>
-    static void ShieldPlate(MeshBuilder m, GunPaint paint)
+    static void ShieldPlate(MeshBuilder m, GunColours paint)
     {
         m.Plate(.06f, paint.Shell, (-.36f, -.62f), (-.42f, -.5f), (-.42f, .2f), (.42f, .2f), (.42f, -.5f), (.36f, -.62f), (0, -.78f));
         m.Plate(.06f, paint.Shell, (-.42f, .46f), (-.3f, .68f), (.3f, .68f), (.42f, .46f));
@@ -85,11 +85,12 @@ static class HandWeapons
         foreach (float y in (ReadOnlySpan<float>)[.21f, .455f])
             m.Slab(.075f, .006f, paint.Light, (-.32f, y - .012f), (-.32f, y + .012f), (.32f, y + .012f), (.32f, y - .012f));
         using (m.Place(new Vector3(.03f, 0, 0)))
-            m.Plate(.04f, paint.Mark, (-.28f, -.46f), (-.32f, -.36f), (-.32f, .1f), (.32f, .1f), (.32f, -.36f), (.28f, -.46f), (0, -.62f));
+            m.Plate(.04f, paint.Accent, (-.28f, -.46f), (-.32f, -.36f), (-.32f, .1f), (.32f, .1f), (.32f, -.36f), (.28f, -.46f),
+                (0, -.62f));
         using (m.Place(new Vector3(-.04f, 0, 0))) m.Plate(.05f, paint.Grip, (-.24f, -.2f), (-.24f, -.02f), (.24f, -.02f), (.24f, -.2f));
     }
 
-    public static GunLook Bow(GunPaint paint)
+    public static GunLook Bow(GunColours paint)
     {
         const float grip = .56f, drawn = .02f;
         var m = new MeshBuilder();
@@ -100,11 +101,11 @@ static class HandWeapons
             (float, float)[] limb = [(grip - .04f, .14f), (grip + .05f, .14f), (grip + .09f, .34f), (grip + .02f, .6f), (grip - .16f, .82f),
                 (grip - .1f, .92f), (grip - .2f, .86f), (grip - .05f, .58f), (grip + .02f, .34f)];
             m.Plate(.06f, paint.Shell, [.. limb.Select(p => (p.Item1, p.Item2 * side))]);
-            m.Plate(.075f, paint.Mark, (grip - .04f, .2f * side), (grip + .065f, .2f * side), (grip + .075f, .26f * side),
+            m.Plate(.075f, paint.Accent, (grip - .04f, .2f * side), (grip + .065f, .2f * side), (grip + .075f, .26f * side),
                 (grip - .02f, .26f * side));
         }
         m.Lights(grip - .03f, grip + .02f, .1f, .07f, paint.Light, .04f);
-        return new(m.Build(), Handlings.Bow(grip, drawn), new Vector3(0, .02f, grip + .4f))
+        return new(m.Build(), Grips.Bow(grip, drawn), new Vector3(0, .02f, grip + .4f))
         {
             Missile = Missile(paint), SightHeight = .3f, Lean = -46, Hip = new(.24f, -.38f, .8f),
             Parts = [new(Arrow(drawn, paint), PartMotions.Arrow(drawn)),
@@ -113,18 +114,18 @@ static class HandWeapons
         };
     }
 
-    static Mesh Arrow(float from, GunPaint paint)
+    static Mesh Arrow(float from, GunColours paint)
     {
         var m = new MeshBuilder();
         m.Barrel(from, from + .86f, .011f, .02f, Palette.Wood, sides: 6);
         m.Plate(.014f, edge, (from + .84f, .055f), (from + .98f, .02f), (from + .84f, -.015f));
         foreach (float roll in (ReadOnlySpan<float>)[0, 120, 240])
-            using (m.Place(new(0, .02f, 0), Turn.Euler(0, 0, roll)))
-                m.Plate(.008f, paint.Mark, (from + .02f, .008f), (from, .055f), (from + .12f, .055f), (from + .17f, .008f));
+            using (m.Place(new(0, .02f, 0), Rotations.Euler(0, 0, roll)))
+                m.Plate(.008f, paint.Accent, (from + .02f, .008f), (from, .055f), (from + .12f, .055f), (from + .17f, .008f));
         return m.Build();
     }
 
-    static Mesh Missile(GunPaint paint)
+    static Mesh Missile(GunColours paint)
     {
         var m = new MeshBuilder();
         using (m.Place(new Vector3(0, -.02f, 0))) m.Copy(Arrow(-.92f, paint));
@@ -139,7 +140,7 @@ static class HandWeapons
         return m.Build();
     }
 
-    public static GunLook Crossbow(GunPaint paint)
+    public static GunLook Crossbow(GunColours paint)
     {
         const float fore = .5f, drawn = .14f;
         var m = new MeshBuilder();
@@ -147,23 +148,23 @@ static class HandWeapons
         m.Plate(.085f, paint.Grip, (-.2f, .08f), (-.2f, -.07f), (-.34f, -.07f), (-.66f, -.2f), (-.7f, -.18f), (-.7f, .05f), (-.46f, .09f));
         m.Handle(paint, -.06f);
         foreach (int side in Sides)
-            using (m.Place(new(0, .04f, 0), Turn.Euler(0, 0, side * 90)))
-                m.Plate(.07f, paint.Mark, (.74f, .03f), (.86f, .03f), (.88f, .2f), (.78f, .46f), (.6f, .62f), (.57f, .58f), (.72f, .38f),
+            using (m.Place(new(0, .04f, 0), Rotations.Euler(0, 0, side * 90)))
+                m.Plate(.07f, paint.Accent, (.74f, .03f), (.86f, .03f), (.88f, .2f), (.78f, .46f), (.6f, .62f), (.57f, .58f), (.72f, .38f),
                     (.78f, .2f));
         m.Scope(-.14f, .3f, .21f, paint, .048f);
         foreach (int side in Sides)
         {
             var way = new Vector3(side * .58f, 0, .6f - drawn);
             m.Of(Surface.Plaster, .2f, .15f).Box(new Vector3(0, .1f, drawn) + way / 2, new(.012f, .012f, way.Length()), edge, .002f,
-                yaw: MathF.Atan2(way.X, way.Z) / Turn.Degrees, jitter: 0);
+                yaw: MathF.Atan2(way.X, way.Z) / Rotations.Degree, jitter: 0);
         }
-        return new(m.Build(), Handlings.Crossbow(fore, drawn), new Vector3(0, .11f, .92f))
+        return new(m.Build(), Grips.Crossbow(fore, drawn), new Vector3(0, .11f, .92f))
         {
             Missile = Missile(paint), SightHeight = .21f, Scope = 28, Parts = [new(Bolt(drawn, paint), PartMotions.Loaded(.74f))],
         };
     }
 
-    static Mesh Bolt(float from, GunPaint paint)
+    static Mesh Bolt(float from, GunColours paint)
     {
         var m = new MeshBuilder();
         using (m.Place(new Vector3(0, .09f, 0))) m.Copy(Arrow(from, paint));
@@ -172,7 +173,7 @@ static class HandWeapons
 
     // ---- throwables and consumables, held at their centre ----
 
-    static GunLook Thing(MeshBuilder m) => new(m.Build(), Handlings.InHand(), default(Vector3)) { Hip = new(.3f, -.34f, .84f) };
+    static GunLook Thing(MeshBuilder m) => new(m.Build(), Grips.InHand(), default(Vector3)) { Hip = new(.3f, -.34f, .84f) };
 
     public static GunLook Frag()
     {

@@ -12,12 +12,12 @@ static class PartMotions
 
     /// <summary>A magazine that moves with the left hand during a reload.</summary>
     public static PartMotion Magazine(Vector3 middle) => (in GunMoment now) =>
-        now.Motion == Motion.Reload && now.Share is > .1f and < .64f ? With(now.Hands.Left, new(middle, Handlings.OnMagazine)) : Pose.Zero;
+        now.Motion == Motion.Reload && now.Progress is > .1f and < .64f ? With(now.Hands.Left, new(middle, Grips.OnMagazine)) : Pose.Zero;
 
     /// <summary>A magazine that drops out by itself, disappears, and comes back up from the belt.</summary>
     public static readonly PartMotion Dropped = static (in GunMoment now) =>
     {
-        float share = now.Motion == Motion.Reload ? now.Share : 1;
+        float share = now.Motion == Motion.Reload ? now.Progress : 1;
         return share switch
         {
             < .12f or > .6f => Pose.Zero,
@@ -46,8 +46,8 @@ static class PartMotions
     /// <summary>Recoils with each shot.</summary>
     public static PartMotion Slide(float back) => (in GunMoment now) => Shift(0, 0, -back * Kicked(now));
 
-    static float Kicked(in GunMoment now) => now.Motion != Motion.Fire ? 0 : now.Share < .2f ? now.Share * 5
-        : MathF.Max(0, 1 - (now.Share - .2f) * 2);
+    static float Kicked(in GunMoment now) => now.Motion != Motion.Fire ? 0 : now.Progress < .2f ? now.Progress * 5
+        : MathF.Max(0, 1 - (now.Progress - .2f) * 2);
 
     /// <summary>A bolt pulled back by the left hand up to a maximum distance.</summary>
     public static PartMotion Pump(float rest) => (in GunMoment now) =>
@@ -56,47 +56,47 @@ static class PartMotions
     /// <summary>A bolt turned up and pulled back by the right hand after each shot.</summary>
     public static PartMotion Bolt(float height, float from, float to, float back) => (in GunMoment now) =>
     {
-        float open = now.Motion == Motion.Fire ? MathF.Sin(Math.Clamp((now.Share - from) / (to - from), 0, 1) * MathF.PI) : 0;
-        var turned = About(Turn.Euler(0, 0, Math.Min(1, open * 3) * 60), new(0, height, 0));
+        float open = now.Motion == Motion.Fire ? MathF.Sin(Math.Clamp((now.Progress - from) / (to - from), 0, 1) * MathF.PI) : 0;
+        var turned = About(Rotations.Euler(0, 0, Math.Min(1, open * 3) * 60), new(0, height, 0));
         return turned with { Position = turned.Position - new Vector3(0, 0, Math.Max(0, open * 1.5f - .5f) * back) };
     };
 
     /// <summary>Rotating barrels.</summary>
-    public static PartMotion Spin(float height) => (in GunMoment now) => About(Turn.Euler(0, 0, now.Turned), new(0, height, 0));
+    public static PartMotion Spin(float height) => (in GunMoment now) => About(Rotations.Euler(0, 0, now.Turned), new(0, height, 0));
 
     /// <summary>A revolver's cylinder: turns by one chamber per shot and swings out to the left for reloading.</summary>
     public static PartMotion Cylinder(float height) => (in GunMoment now) =>
     {
-        float chamber = now.Rounds * 60 + (now.Motion == Motion.Fire ? 60 * Math.Max(0, 1 - now.Share * 2.5f) : 0);
-        var at = About(Turn.Euler(0, 0, chamber), new(0, height, 0));
+        float chamber = now.Rounds * 60 + (now.Motion == Motion.Fire ? 60 * Math.Max(0, 1 - now.Progress * 2.5f) : 0);
+        var at = About(Rotations.Euler(0, 0, chamber), new(0, height, 0));
         return now.Motion == Motion.Reload ? at with { Position = at.Position + new Vector3(-.11f, -.02f, 0) } : at;
     };
 
     /// <summary>Tips open about a hinge during a reload.</summary>
     public static PartMotion Hinge(Vector3 at, Vector3 degrees, float opens, float closed) => (in GunMoment now) =>
-        About(Turn.Euler(degrees * (now.Motion == Motion.Reload ? Open(now.Share, opens, closed) : 0)), at);
+        About(Rotations.Euler(degrees * (now.Motion == Motion.Reload ? Open(now.Progress, opens, closed) : 0)), at);
 
     static float Open(float share, float opens, float closed) =>
         Math.Clamp(Math.Min((share - opens) / .08f, (closed - share) / .08f), 0, 1);
 
     /// <summary>Visible only while the gun is loaded or being loaded.</summary>
     public static PartMotion Loaded(float from) => (in GunMoment now) =>
-        now.Rounds > 0 && now.Motion != Motion.Fire || now.Motion == Motion.Reload && now.Share > from ? Pose.Zero : null;
+        now.Rounds > 0 && now.Motion != Motion.Fire || now.Motion == Motion.Reload && now.Progress > from ? Pose.Zero : null;
 
     /// <summary>An arrow on the string or in the right hand.</summary>
     public static PartMotion Arrow(float drawn) => (in GunMoment now) => now.Motion switch
     {
         Motion.Fire => null,
-        Motion.Reload when now.Share < .34f => null,
+        Motion.Reload when now.Progress < .34f => null,
         _ => Shift(now.Hands.Right.Position.X - .03f, now.Hands.Right.Position.Y, now.Hands.Right.Position.Z - drawn),
     };
 
     /// <summary>Half of a bowstring, from the tip of a limb to the hand that draws it, or straight.</summary>
     public static PartMotion String(float at, float end, int side) => (in GunMoment now) =>
     {
-        bool held = now.Motion != Motion.Fire && !(now.Motion == Motion.Reload && now.Share < .64f);
+        bool held = now.Motion != Motion.Fire && !(now.Motion == Motion.Reload && now.Progress < .64f);
         float back = held ? Math.Max(0, at - now.Hands.Right.Position.Z) : 0;
-        var turn = Turn.Euler(MathF.Atan2(back, end) / Turn.Degrees * side, 0, side > 0 ? 0 : 180);
+        var turn = Rotations.Euler(MathF.Atan2(back, end) / Rotations.Degree * side, 0, side > 0 ? 0 : 180);
         return new(new Vector3(0, end * side, at) - Vector3.Transform(new(0, 0, at), turn), turn);
     };
 

@@ -20,8 +20,8 @@ public sealed unsafe class InputDevices
         (this.window, this.world) = (window, world);
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");             // don't report touches as mouse events as well
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
-        window.EventArrived += Take;
-        world.Input.Bindings.Printed = static key => SDL_GetKeyName(SDL_GetKeyFromScancode(
+        window.EventArrived += Handle;
+        world.Input.Bindings.KeyLabel = static key => SDL_GetKeyName(SDL_GetKeyFromScancode(
             SDL_Scancode.SDL_SCANCODE_A + (key - Key.A), SDL_Keymod.SDL_KMOD_NONE, false)) ?? "";
     }
 
@@ -33,7 +33,7 @@ public sealed unsafe class InputDevices
         window.TextInput = world.Interface.Focus is Engine.Interface.TextInput;
     }
 
-    void Take(in SDL_Event e)
+    void Handle(in SDL_Event e)
     {
         var input = world.Input;
         switch (e.Type)

@@ -38,5 +38,5 @@ sealed unsafe class Atlas
         return place;
     }
 
-    public void Empty() => (x, y, rowHeight) = (1, 1, 0);
+    public void Clear() => (x, y, rowHeight) = (1, 1, 0);
 }

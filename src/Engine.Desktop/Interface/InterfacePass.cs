@@ -16,13 +16,13 @@ public sealed unsafe class InterfacePass : IOverlayPass
     [StructLayout(LayoutKind.Sequential)]
     struct Instance
     {
-        public Area Area;
+        public Rect Area;
         public float ClipLeft, ClipTop, ClipRight, ClipBottom, Left, Top, Right, Bottom, Radius, BorderWidth, Softness, Kind, Turned, Share,
             ClipRadius, Sideways;
         public uint TopColour, BottomColour, BorderColour, Spare;
     }
 
-    const int Steps = 4;
+    const int SubpixelSteps = 4;
 
     readonly record struct Glyph(float X, float Y, float Width, float Height, float Left, float Top, float Right, float Bottom);
 
@@ -129,7 +129,7 @@ public sealed unsafe class InterfacePass : IOverlayPass
             Area = q.Area, ClipLeft = q.Clip.X, ClipTop = q.Clip.Y, ClipRight = q.Clip.X + q.Clip.Width,
             ClipBottom = q.Clip.Y + q.Clip.Height,
             ClipRadius = q.ClipRadius, Radius = Math.Min(q.Radius, Math.Min(q.Area.Width, q.Area.Height) / 2), BorderWidth = q.BorderWidth,
-            Softness = q.Softness, Kind = (float)q.Kind, Turned = q.Turned, Share = q.Share, Sideways = q.Sideways ? 1 : 0,
+            Softness = q.Softness, Kind = (float)q.Kind, Turned = q.Rotation, Share = q.Fraction, Sideways = q.Sideways ? 1 : 0,
             TopColour = q.Top, BottomColour = q.Bottom, BorderColour = q.Border,
         };
         switch (q.Kind)
@@ -153,9 +153,9 @@ public sealed unsafe class InterfacePass : IOverlayPass
     /// </summary>
     bool FillGlyph(in Quad q, ref Instance to)
     {
-        bool atRest = q.Stretch == 1 && q.Turned == 0;
-        float x = atRest ? MathF.Floor(q.Area.X * Steps + .5f) / Steps : q.Area.X, whole = MathF.Floor(x);
-        var g = GlyphOf(q, atRest ? (int)((x - whole) * Steps) : 0);
+        bool atRest = q.Stretch == 1 && q.Rotation == 0;
+        float x = atRest ? MathF.Floor(q.Area.X * SubpixelSteps + .5f) / SubpixelSteps : q.Area.X, whole = MathF.Floor(x);
+        var g = GlyphOf(q, atRest ? (int)((x - whole) * SubpixelSteps) : 0);
         if (g.Width <= 0) return false;
         (to.Left, to.Top, to.Right, to.Bottom) = (g.Left, g.Top, g.Right, g.Bottom);
         if (atRest)
@@ -163,9 +163,9 @@ public sealed unsafe class InterfacePass : IOverlayPass
             to.Area = new(whole + g.X, MathF.Round(q.Area.Y) + g.Y, g.Width, g.Height);
             return true;
         }
-        var (sin, cos) = MathF.SinCos(q.Turned);
+        var (sin, cos) = MathF.SinCos(q.Rotation);
         float dx = (g.X + g.Width / 2) * q.Stretch, dy = (g.Y + g.Height / 2) * q.Stretch;
-        to.Area = Area.Around(new(q.Area.X + dx * cos - dy * sin, q.Area.Y + dx * sin + dy * cos),
+        to.Area = Rect.Around(new(q.Area.X + dx * cos - dy * sin, q.Area.Y + dx * sin + dy * cos),
             new System.Numerics.Vector2(g.Width, g.Height) * q.Stretch);
         return true;
     }
@@ -186,18 +186,18 @@ public sealed unsafe class InterfacePass : IOverlayPass
         using (var canvas = new SKCanvas(picture))
         {
             canvas.Clear();
-            canvas.Translate(-x + step / (float)Steps, -y);
+            canvas.Translate(-x + step / (float)SubpixelSteps, -y);
             using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White };
             canvas.DrawPath(path, paint);
         }
-        var place = glyphAtlas.Add(picture) ?? Again(glyphAtlas, picture);
+        var place = glyphAtlas.Add(picture) ?? ClearAndAdd(glyphAtlas, picture);
         return glyphs[key] = new(x, y, w, h, place.Left, place.Top, place.Right, place.Bottom);
     }
 
     (float Left, float Top, float Right, float Bottom)? SpriteOf(in Quad q)
     {
         if (Resources.Load<Sprite>((string)q.Source!) is not { } sprite) return null;
-        float shrink = Math.Min(1 / q.Stretch, sprite.Most / Math.Max(q.Area.Width, q.Area.Height));
+        float shrink = Math.Min(1 / q.Stretch, sprite.MaxPixels / Math.Max(q.Area.Width, q.Area.Height));
         int w = Math.Max(1, (int)MathF.Ceiling(q.Area.Width * shrink)), h = Math.Max(1, (int)MathF.Ceiling(q.Area.Height * shrink));
         var key = ((string)q.Source!, w, h);
         if (sprites.TryGetValue(key, out var known)) return known;
@@ -208,13 +208,13 @@ public sealed unsafe class InterfacePass : IOverlayPass
             canvas.Scale(w / sprite.Width, h / sprite.Height);
             sprite.Paint(canvas);
         }
-        return sprites[key] = spriteAtlas.Add(picture) ?? Again(spriteAtlas, picture);
+        return sprites[key] = spriteAtlas.Add(picture) ?? ClearAndAdd(spriteAtlas, picture);
     }
 
-    (float Left, float Top, float Right, float Bottom) Again(Atlas full, SKBitmap picture)
+    (float Left, float Top, float Right, float Bottom) ClearAndAdd(Atlas full, SKBitmap picture)
     {
         if (full == glyphAtlas) glyphs.Clear(); else sprites.Clear();
-        full.Empty();
+        full.Clear();
         atlasesEmptied = true;
         return full.Add(picture) ?? default;
     }

@@ -32,17 +32,17 @@ sealed unsafe class GroundHeights(GL gl)
 
     public void Update(DrawingSystem drawing)
     {
-        var now = (drawing.StaticViews, drawing.Air.HalfGround, drawing.Air.SunDirection);
+        var now = (drawing.StaticVersion, drawing.Atmosphere.HalfGround, drawing.Atmosphere.SunDirection);
         if (now == made && Texture != 0) return;
         made = now;
-        var half = drawing.Air.HalfGround;
+        var half = drawing.Atmosphere.HalfGround;
         height = Math.Max(8, (int)(Width * half.Y / half.X));
         heights = new float[Width * height];
         foreach (var view in drawing.Views)
             if (view is MeshView { Static: true, Mesh: { } mesh }) Raise(heights, height, half, mesh.LowDetail ?? mesh, view.Object.Matrix);
         float cells = Width / (half.X * 2);
         float[] near = Blur(heights, height, (int)(.56f * cells)), far = Blur(heights, height, (int)(2.2f * cells));
-        float[] sunny = Blur(InTheSun(drawing.Air.SunDirection, cells), height, (int)(2.6f * cells));
+        float[] sunny = Blur(InTheSun(drawing.Atmosphere.SunDirection, cells), height, (int)(2.6f * cells));
         byte[] pixels = new byte[heights.Length * 4];
         for (int i = 0; i < heights.Length; i++)
         {

@@ -20,9 +20,9 @@ sealed unsafe class LampLight(GL gl, GroundHeights ground)
 
     public void Update(DrawingSystem drawing)
     {
-        if (Texture != 0 && made == (drawing.Air.Lamps, drawing.StaticViews)) return;
-        made = (drawing.Air.Lamps, drawing.StaticViews);
-        Make(drawing.Air);
+        if (Texture != 0 && made == (drawing.Atmosphere.Lamps, drawing.StaticVersion)) return;
+        made = (drawing.Atmosphere.Lamps, drawing.StaticVersion);
+        Make(drawing.Atmosphere);
     }
 
     void Make(Atmosphere air)
@@ -59,7 +59,7 @@ sealed unsafe class LampLight(GL gl, GroundHeights ground)
         for (int i = 0; i < lamps.Count; i++)
         {
             var way = lamps[i].Position - place;
-            float square = way.LengthSquared(), reach = lamps[i].Reach;
+            float square = way.LengthSquared(), reach = lamps[i].Range;
             if (square >= reach * reach) continue;
             float near = 1 - square / (reach * reach), steep = Math.Max(0, way.Y) / (MathF.Sqrt(square) + .01f);
             sum += lamps[i].Colour * (near * near / (1 + square / 4) * (steep * .8f + .2f) * Open(place, way));

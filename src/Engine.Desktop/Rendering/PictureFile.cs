@@ -7,7 +7,7 @@ namespace Engine.Desktop.Rendering;
 /// <summary>Saves the window, or a part of it, as a PNG file.</summary>
 static unsafe class PictureFile
 {
-    public static void Save(GL gl, int width, int height, Area part, string file)
+    public static void Save(GL gl, int width, int height, Rect part, string file)
     {
         using var picture = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Opaque));
         byte[] rows = new byte[width * height * 4];

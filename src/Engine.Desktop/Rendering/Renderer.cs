@@ -168,7 +168,7 @@ public sealed class Renderer
     /// <summary>Those that the game itself has asked for.</summary>
     public void SaveWanted()
     {
-        while (world.Drawing.TryTake(out var wanted))
+        while (world.Drawing.TryDequeueScreenshot(out var wanted))
         {
             string problem = "";
             try { PictureFile.Save(gl, window.Width, window.Height, wanted.Part, wanted.File); }

@@ -20,7 +20,7 @@ public readonly struct Sight
         eye = camera.Object.Position;
         Mask = camera.Mask;
         flat = camera.OrthographicSize > 0;
-        pixels = height / (2 * (flat ? camera.OrthographicSize : MathF.Tan(camera.FieldOfView * Turn.Degrees / 2))) / coarseness;
+        pixels = height / (2 * (flat ? camera.OrthographicSize : MathF.Tan(camera.FieldOfView * Rotations.Degree / 2))) / coarseness;
     }
 
     /// <summary>Layers that the camera draws.</summary>

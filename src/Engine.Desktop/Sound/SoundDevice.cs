@@ -12,17 +12,17 @@ namespace Engine.Desktop.Sound;
 /// </summary>
 public sealed unsafe class SoundDevice : IDisposable
 {
-    readonly SoundSystem room;
+    readonly SoundSystem sound;
     readonly SDL_AudioStream* stream;
-    readonly float[] stretch = new float[1024];
+    readonly float[] buffer = new float[1024];
     GCHandle self;
 
     public SoundDevice(World world)
     {
-        room = world.Sound;
+        sound = world.Sound;
         SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, "512");   // 12 ms latency
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) return;
-        var format = new SDL_AudioSpec { format = SDL_AudioFormat.SDL_AUDIO_F32LE, channels = 2, freq = SoundClip.Rate };
+        var format = new SDL_AudioSpec { format = SDL_AudioFormat.SDL_AUDIO_F32LE, channels = 2, freq = SoundClip.SampleRate };
         self = GCHandle.Alloc(this);
         stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Fill, GCHandle.ToIntPtr(self));
         if (stream is not null) SDL_ResumeAudioStreamDevice(stream);
@@ -34,8 +34,8 @@ public sealed unsafe class SoundDevice : IDisposable
         var sound = (SoundDevice)GCHandle.FromIntPtr(self).Target!;
         for (int wanted = bytes / sizeof(float); wanted > 0;)
         {
-            var next = sound.stretch.AsSpan(0, Math.Min(wanted + wanted % 2, sound.stretch.Length));
-            sound.room.Mix(next);
+            var next = sound.buffer.AsSpan(0, Math.Min(wanted + wanted % 2, sound.buffer.Length));
+            sound.sound.Mix(next);
             fixed (float* samples = next) SDL_PutAudioStreamData(stream, (nint)samples, next.Length * sizeof(float));
             wanted -= next.Length;
         }

@@ -12,7 +12,7 @@ public sealed class NoScreenException(string message) : Exception(message);
 public sealed unsafe class DesktopWindow : IDisposable
 {
     /// <summary>Minimum width and height of the window.</summary>
-    const int Least = 360;
+    const int MinSize = 360;
 
     readonly SDL_Window* window;
     readonly SDL_GLContextState* context;
@@ -27,7 +27,7 @@ public sealed unsafe class DesktopWindow : IDisposable
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, 1);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
-        window = SDL_CreateWindow(title, Math.Max(width, Least), Math.Max(height, Least),
+        window = SDL_CreateWindow(title, Math.Max(width, MinSize), Math.Max(height, MinSize),
             SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
         context = window is null ? null : SDL_GL_CreateContext(window);
         if (context is null)
@@ -37,7 +37,7 @@ public sealed unsafe class DesktopWindow : IDisposable
             throw new NoScreenException($"The graphics driver doesn't support OpenGL 3.3 ({problem}). "
                 + "Update the driver. On Linux, install libgl1-mesa-dri and libegl1.");
         }
-        SDL_SetWindowMinimumSize(window, Least, Least);
+        SDL_SetWindowMinimumSize(window, MinSize, MinSize);
         SDL_DisableScreenSaver();
         SDL_GL_SetSwapInterval(1);
         Gl = GL.GetApi(static name => SDL_GL_GetProcAddress(name));
@@ -82,7 +82,7 @@ public sealed unsafe class DesktopWindow : IDisposable
     }
 
     /// <summary>Enables vertical sync. Off for benchmarks.</summary>
-    public bool WaitsForScreen { set => SDL_GL_SetSwapInterval(value ? 1 : 0); }
+    public bool VerticalSync { set => SDL_GL_SetSwapInterval(value ? 1 : 0); }
 
     /// <summary>Whether the mouse is hidden and confined to the window. It then only reports relative movement.</summary>
     public bool MouseCaptured

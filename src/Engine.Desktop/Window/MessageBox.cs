@@ -9,10 +9,10 @@ public static unsafe class MessageBox
     const int Columns = 70;
 
     public static void Show(string title, string text) =>
-        SDL_ShowSimpleMessageBox(SDL.SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, Broken(text), null);
+        SDL_ShowSimpleMessageBox(SDL.SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, Wrapped(text), null);
 
     /// <summary>Wraps long lines, which not every system does itself.</summary>
-    static string Broken(string text)
+    static string Wrapped(string text)
     {
         var (lines, length) = (new StringBuilder(), 0);
         foreach (string word in text.Split(' '))

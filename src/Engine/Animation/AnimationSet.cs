@@ -22,19 +22,19 @@ public sealed class AnimationSet
 
     public AnimationSet(BodyState[] states, params (string Trigger, string State)[] triggers)
     {
-        First = states[0];
+        Default = states[0];
         byTrigger = triggers.ToDictionary(t => t.Trigger, t => states.First(s => s.Name == t.State));
-        byTrigger["Idle"] = First;
+        byTrigger["Idle"] = Default;
         byTrigger["GT"] = thrown;
         byTrigger["Cheer"] = cheer;
         shots = [.. states.Where(s => s.Name.StartsWith("trooperFire"))];
     }
 
-    public BodyState First { get; }
+    public BodyState Default { get; }
 
-    public BodyState? After(string trigger) => byTrigger.GetValueOrDefault(trigger);
+    public BodyState? StateFor(string trigger) => byTrigger.GetValueOrDefault(trigger);
 
-    internal BodyState Shot(int number) => shots.Length > 0 ? shots[number % shots.Length] : First;
+    internal BodyState Shot(int number) => shots.Length > 0 ? shots[number % shots.Length] : Default;
 
     static readonly BodyState
         aim = new("trooperAim", 0),
@@ -47,7 +47,7 @@ public sealed class AnimationSet
     public static readonly AnimationSet Gun = new([aim, fire, reload], ("Aim", "trooperAim"), ("Reload", "trooperReload"));
 
     /// <summary>Dual-wielded guns.</summary>
-    public static readonly AnimationSet Pair =
+    public static readonly AnimationSet DualWield =
         new([aim, fire, fireAgain, reload], ("Aim", "trooperAim"), ("Reload", "trooperReload"), ("hit1", "trooperFire"),
             ("hit2", "trooperFire2"));
 

@@ -7,16 +7,16 @@ namespace Engine.Animation
         readonly List<HumanoidPose> bodies = [];
 
         internal void Add(BodyAnimator one) => animators.Add(one);
-        internal void Take(BodyAnimator one) => animators.Remove(one);
+        internal void Remove(BodyAnimator one) => animators.Remove(one);
         internal void Add(HumanoidPose one) => bodies.Add(one);
-        internal void Take(HumanoidPose one) => bodies.Remove(one);
+        internal void Remove(HumanoidPose one) => bodies.Remove(one);
 
         internal void Advance(float time)
         {
             for (int i = 0; i < animators.Count; i++) animators[i].Advance(time);
         }
 
-        internal void Pose(float time) { for (int i = 0; i < bodies.Count; i++) bodies[i].Take(time); }
+        internal void Pose(float time) { for (int i = 0; i < bodies.Count; i++) bodies[i].Update(time); }
     }
 }
 
@@ -26,7 +26,7 @@ namespace Engine
     {
         public Animation.AnimationSystem Animation { get; } = new();
 
-        partial void AdvanceClips() => Animation.Advance(FrameTime);
+        partial void AdvanceAnimations() => Animation.Advance(FrameTime);
         partial void PoseBodies() => Animation.Pose(FrameTime);
     }
 }

@@ -16,7 +16,7 @@ public sealed class BodyAnimator : Component
 
     public BodyAnimator(AnimationSet set)
     {
-        (this.set, state) = (set, set.First);
+        (this.set, state) = (set, set.Default);
         Restart();
     }
 
@@ -37,7 +37,7 @@ public sealed class BodyAnimator : Component
     /// <summary>Enters the state that a trigger leads to. Ignored if the body is disabled or no state uses the trigger.</summary>
     public void SetTrigger(string trigger)
     {
-        if (Running && set.After(trigger) is { } next) Enter(next, next.Seconds / SpeedOf(next));
+        if (Running && set.StateFor(trigger) is { } next) Enter(next, next.Seconds / SpeedOf(next));
     }
 
     /// <summary>Plays a shot or melee swing of the given duration. Code that waits for its end fires at the weapon's full rate.</summary>
@@ -68,7 +68,7 @@ public sealed class BodyAnimator : Component
         Begin();
     }
 
-    void Begin() => (state, elapsed, length, endedIn) = (set.First, 0, set.First.Seconds, -1);
+    void Begin() => (state, elapsed, length, endedIn) = (set.Default, 0, set.Default.Seconds, -1);
 
     // ---- parameters ----
 
@@ -79,13 +79,13 @@ public sealed class BodyAnimator : Component
     public bool GetBool(string name) => switches.GetValueOrDefault(name);
 
     protected internal override void OnEnabled() => World.Animation.Add(this);
-    protected internal override void OnDisabled() => World.Animation.Take(this);
+    protected internal override void OnDisabled() => World.Animation.Remove(this);
 
     internal void Advance(float time)
     {
         elapsed += time * Speed;
         if (length <= 0 || elapsed < length) return;
         (leftOver, endedIn) = (elapsed - length, World.FrameNumber);
-        (state, length, elapsed) = (set.First, set.First.Seconds, leftOver);
+        (state, length, elapsed) = (set.Default, set.Default.Seconds, leftOver);
     }
 }

@@ -14,10 +14,10 @@ public enum Bone : byte
 /// <summary>The humanoid skeleton in its rest pose, in units. It stands with its feet at the origin and faces along z.</summary>
 public static class Humanoid
 {
-    public const int Bones = 17;
+    public const int BoneCount = 17;
 
     /// <summary>Units per metre in the proportions below.</summary>
-    public const float Size = 1.95f;
+    public const float UnitsPerMetre = 1.95f;
 
     static readonly int[] parents = [-1, 0, 1, 2, 2, 4, 5, 2, 7, 8, 0, 10, 11, 0, 13, 14, 2];
 
@@ -29,12 +29,12 @@ public static class Humanoid
 
     static readonly Vector3[] bind = Bind();
 
-    static Vector3[] Scaled(params Vector3[] metres) => [.. metres.Select(m => m * Size)];
+    static Vector3[] Scaled(params Vector3[] metres) => [.. metres.Select(m => m * UnitsPerMetre)];
 
     static Vector3[] Bind()
     {
-        var places = new Vector3[Bones];
-        for (int i = 0; i < Bones; i++) places[i] = offsets[i] + (parents[i] < 0 ? default : places[parents[i]]);
+        var places = new Vector3[BoneCount];
+        for (int i = 0; i < BoneCount; i++) places[i] = offsets[i] + (parents[i] < 0 ? default : places[parents[i]]);
         return places;
     }
 
@@ -45,14 +45,14 @@ public static class Humanoid
     public static Vector3 Offset(int bone) => offsets[bone];
 
     /// <summary>Position of the bone in the mesh, in the rest pose.</summary>
-    public static Vector3 Rest(Bone bone) => bind[(int)bone];
-    internal static Vector3 Rest(int bone) => bind[bone];
+    public static Vector3 RestPosition(Bone bone) => bind[(int)bone];
+    internal static Vector3 RestPosition(int bone) => bind[bone];
 
     /// <summary>Centre of the fist relative to the wrist, in the rest pose.</summary>
-    public static Vector3 Palm(Bone arm) => new Vector3(arm == Bone.LeftArm ? .014f : -.014f, -.078f, 0) * Size;
+    public static Vector3 Palm(Bone arm) => new Vector3(arm == Bone.LeftArm ? .014f : -.014f, -.078f, 0) * UnitsPerMetre;
 
     /// <summary>Skinning matrix for a bone at the given position and rotation.</summary>
-    public static Matrix4x4 Skin(int bone, Vector3 place, Quaternion turn) =>
+    public static Matrix4x4 SkinningMatrix(int bone, Vector3 place, Quaternion turn) =>
         Matrix4x4.CreateTranslation(-bind[bone]) * Matrix4x4.CreateFromQuaternion(turn) * Matrix4x4.CreateTranslation(place);
 
     public static float Length(Bone upper) => offsets[(int)upper + 1].Length();

@@ -20,7 +20,7 @@ public sealed record ItemGrip
     public Pose Left { get; }
 
     /// <summary>Offset from the default position in front of the chest: right, up, forward.</summary>
-    public Vector3 Place { get; init; }
+    public Vector3 Offset { get; init; }
 
     /// <summary>Additional offset when ready to fire, in units. For example, it raises a rifle's stock to the cheek.</summary>
     public Vector3 ReadyOffset { get; init; }
@@ -37,10 +37,10 @@ public sealed record ItemGrip
     // ---- grip rotations ----
 
     /// <summary>Around an upright pistol grip that leans back slightly.</summary>
-    public static readonly Quaternion OnHandle = Turn.Euler(-74, 0);
+    public static readonly Quaternion OnHandle = Rotations.Euler(-74, 0);
 
     /// <summary>The left hand below a barrel, palm up.</summary>
-    public static readonly Quaternion Below = Turn.Euler(0, -24) * Turn.Euler(0, 0, 118);
+    public static readonly Quaternion Below = Rotations.Euler(0, -24) * Rotations.Euler(0, 0, 118);
 
     public static readonly ItemGrip Rifle = new(new(new(0, -.17f, -.1f), OnHandle), new(new(0, -.05f, .56f), Below));
 }
@@ -49,7 +49,7 @@ public sealed record ItemGrip
 /// A keyframe of a hand animation. Hands that aren't set stay in their rest pose. Move is right, up and forward; angles are in
 /// degrees. Body is an additional rotation of the chest.
 /// </summary>
-public sealed record HandKeyframe(float At)
+public sealed record HandKeyframe(float Time)
 {
     public Vector3 Move { get; init; }
     public Vector3 Tilt { get; init; }
@@ -66,8 +66,8 @@ public sealed class HandAnimation(params HandKeyframe[] keys)
     public HandPose At(float share, ItemGrip rest)
     {
         int next = 0;
-        while (next < keys.Length && keys[next].At <= share) next++;
-        float from = next == 0 ? 0 : keys[next - 1].At, to = next == keys.Length ? 1 : keys[next].At;
+        while (next < keys.Length && keys[next].Time <= share) next++;
+        float from = next == 0 ? 0 : keys[next - 1].Time, to = next == keys.Length ? 1 : keys[next].Time;
         float t = to > from ? (share - from) / (to - from) : 1;
         return HandPose.Between(Of(next - 1, rest), Of(next, rest), t * t * (3 - 2 * t));
     }

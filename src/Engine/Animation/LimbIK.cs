@@ -22,13 +22,13 @@ public static class LimbIK
         var joint = places[a] + (way * cosine + aside * sine) * first;
         var end = places[a] + way * length;
         var ahead = upper >= Bone.LeftThigh ? aside : -aside;
-        turned[a] = Hanging(joint - places[a], ahead);
-        turned[a + 1] = Hanging(end - joint, ahead);
+        turned[a] = BoneRotation(joint - places[a], ahead);
+        turned[a + 1] = BoneRotation(end - joint, ahead);
         (places[a + 1], places[a + 2]) = (joint, end);
     }
 
     /// <summary>Rotation of a bone that points down along one direction and faces another.</summary>
-    static Quaternion Hanging(Vector3 down, Vector3 ahead)
+    static Quaternion BoneRotation(Vector3 down, Vector3 ahead)
     {
         var y = Vector3.Normalize(-down);
         var x = Vector3.Normalize(Vector3.Cross(y, ahead));

@@ -26,7 +26,7 @@ public sealed class Camera : Component
     public RenderTarget? Target { get; set; }
 
     /// <summary>Overrides the scene's atmosphere, as in the menu.</summary>
-    public Atmosphere? Air { get; set; }
+    public Atmosphere? Atmosphere { get; set; }
 
     /// <summary>
     /// Half the size of a ground area around the origin that stays visible: scenery outside it that would block the view from
@@ -56,7 +56,7 @@ public sealed class Camera : Component
     }
 
     protected internal override void OnEnabled() => World.Drawing.Add(this);
-    protected internal override void OnDisabled() => World.Drawing.Take(this);
+    protected internal override void OnDisabled() => World.Drawing.Remove(this);
 
     public Matrix4x4 ViewMatrix => Matrix4x4.CreateLookToLeftHanded(Object.Position, Object.Forward, Object.Up);
 
@@ -78,7 +78,7 @@ public sealed class Camera : Component
             }
             else
             {
-                m = Matrix4x4.CreatePerspectiveFieldOfViewLeftHanded(FieldOfView * Turn.Degrees, Aspect, Near, Far);
+                m = Matrix4x4.CreatePerspectiveFieldOfViewLeftHanded(FieldOfView * Rotations.Degree, Aspect, Near, Far);
                 m.M33 = (Far + Near) / depth;
                 m.M43 = -2 * Far * Near / depth;
             }
@@ -105,7 +105,7 @@ public sealed class Camera : Component
         if (OrthographicSize > 0)
             return (Object.Position + Object.Right * (at.X * OrthographicSize * Aspect) + Object.Up * (at.Y * OrthographicSize),
                 Object.Forward);
-        float height = MathF.Tan(FieldOfView * Turn.Degrees / 2);
+        float height = MathF.Tan(FieldOfView * Rotations.Degree / 2);
         return (Object.Position, Vector3.Normalize(Object.Forward + Object.Right * (at.X * height * Aspect) + Object.Up * (at.Y * height)));
     }
 }

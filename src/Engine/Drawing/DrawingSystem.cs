@@ -6,7 +6,7 @@ namespace Engine.Drawing
     /// A request to save part of the next drawn frame as an image file. The callback receives an error message, or an empty text
     /// on success.
     /// </summary>
-    public readonly record struct ScreenshotRequest(string File, Interface.Area Part, Action<string> Done);
+    public readonly record struct ScreenshotRequest(string File, Interface.Rect Part, Action<string> Done);
 
     /// <summary>
     /// Everything that can be drawn in a world. A renderer reads it after each frame; worlds without a renderer ignore it.
@@ -20,7 +20,7 @@ namespace Engine.Drawing
 
         public List<BeamView> Beams { get; } = [];
 
-        public Atmosphere Air { get; set; } = new();
+        public Atmosphere Atmosphere { get; set; } = new();
 
         /// <summary>Particles, tracers, flashes and decals.</summary>
         public Effects Effects { get; } = new();
@@ -36,29 +36,29 @@ namespace Engine.Drawing
         /// </summary>
         public bool IsSceneReady { get; set; } = true;
 
-        readonly Queue<ScreenshotRequest> wanted = [];
+        readonly Queue<ScreenshotRequest> screenshots = [];
 
-        public void Save(in ScreenshotRequest picture) => wanted.Enqueue(picture);
+        public void RequestScreenshot(in ScreenshotRequest picture) => screenshots.Enqueue(picture);
 
         /// <summary>Takes the next screenshot request. For the renderer.</summary>
-        public bool TryTake(out ScreenshotRequest picture) => wanted.TryDequeue(out picture);
+        public bool TryDequeueScreenshot(out ScreenshotRequest picture) => screenshots.TryDequeue(out picture);
 
         /// <summary>Increases whenever a static view is added or removed, so that cached data can be invalidated.</summary>
-        public int StaticViews { get; private set; }
+        public int StaticVersion { get; private set; }
 
         internal void Add(View view)
         {
             Views.Add(view);
-            Count(view);
+            UpdateStaticVersion(view);
         }
 
-        internal void Take(View view)
+        internal void Remove(View view)
         {
             Views.Remove(view);
-            Count(view);
+            UpdateStaticVersion(view);
         }
 
-        void Count(View view) { if (view is MeshView { Static: true }) StaticViews++; }
+        void UpdateStaticVersion(View view) { if (view is MeshView { Static: true }) StaticVersion++; }
 
         internal void Add(Camera camera)
         {
@@ -66,7 +66,7 @@ namespace Engine.Drawing
             Cameras.Insert(at < 0 ? Cameras.Count : at, camera);
         }
 
-        internal void Take(Camera camera) => Cameras.Remove(camera);
+        internal void Remove(Camera camera) => Cameras.Remove(camera);
     }
 }
 

@@ -8,13 +8,13 @@ public sealed partial class MeshBuilder
     public void Sheet(uint colour, params ReadOnlySpan<Vector3> corners)
     {
         var normal = Vector3.Normalize(Vector3.Cross(corners[1] - corners[0], corners[2] - corners[0]));
-        into = near;
+        target = near;
         Flat(normal, colour, corners);
         Flat(-normal, colour, corners);
         var (least, most) = (corners[0], corners[0]);
         foreach (var c in corners) (least, most) = (Vector3.Min(least, c), Vector3.Max(most, c));
-        if (IsCrumb(Vector3.Distance(least, most) / 6)) return;
-        into = far;
+        if (IsTooSmall(Vector3.Distance(least, most) / 6)) return;
+        target = far;
         Flat(normal, colour, corners);
         Flat(-normal, colour, corners);
     }
@@ -24,7 +24,7 @@ public sealed partial class MeshBuilder
     {
         foreach (var version in versions)
         {
-            into = version;
+            target = version;
             int parts = Math.Max(1, (int)MathF.Ceiling((to - from) / (version == near ? 7.5f : 15)));
             for (int i = 0; i < parts; i++)
             {
@@ -33,7 +33,7 @@ public sealed partial class MeshBuilder
                 else Flat(Vector3.UnitY, colour, middle, middle + a * outer, middle + b * outer);
             }
         }
-        static Vector3 Along(float angle) => new(MathF.Sin(angle * Turn.Degrees), 0, MathF.Cos(angle * Turn.Degrees));
+        static Vector3 Along(float angle) => new(MathF.Sin(angle * Rotations.Degree), 0, MathF.Cos(angle * Rotations.Degree));
     }
 
     /// <summary>Adds an uneven flat patch, such as grass or bare earth.</summary>
@@ -49,7 +49,7 @@ public sealed partial class MeshBuilder
         }
         foreach (var version in versions)
         {
-            into = version;
+            target = version;
             for (int i = 0; i < corners; i++) Flat(Vector3.UnitY, colour, middle, edge[i], edge[(i + 1) % corners]);
         }
     }
@@ -64,7 +64,7 @@ public sealed partial class MeshBuilder
         colour = Colour.Shade(colour, 1 + (random.NextSingle() - .5f) * .1f);
         foreach (var version in versions)
         {
-            into = version;
+            target = version;
             int parts = version == near ? 10 : 4;
             float z = depth / 2;
             for (int i = 0; i < parts; i++)

@@ -13,15 +13,15 @@ public sealed partial class MeshBuilder
     /// </summary>
     public void Limb(Vector3 origin, int first, int second, uint colour, TintKind tint, float squareness, params ReadOnlySpan<Ring> rings)
     {
-        into = near;
+        target = near;
         Limb(origin, first, second, colour, tint, squareness, 12, rings);
-        if (IsCrumb(SizeOf(rings))) return;
-        into = far;
-        Limb(origin, first, second, colour, tint, squareness, 6, Few(rings, stackalloc Ring[rings.Length]));
+        if (IsTooSmall(SizeOf(rings))) return;
+        target = far;
+        Limb(origin, first, second, colour, tint, squareness, 6, Simplified(rings, stackalloc Ring[rings.Length]));
     }
 
     /// <summary>The rings without those that only round an edge.</summary>
-    static ReadOnlySpan<Ring> Few(ReadOnlySpan<Ring> rings, Span<Ring> few)
+    static ReadOnlySpan<Ring> Simplified(ReadOnlySpan<Ring> rings, Span<Ring> few)
     {
         int count = 0;
         for (int i = 0; i < rings.Length; i++)
@@ -40,7 +40,7 @@ public sealed partial class MeshBuilder
 
     void Limb(Vector3 origin, int first, int second, uint colour, TintKind tint, float squareness, int sides, ReadOnlySpan<Ring> rings)
     {
-        int start = into.Vertices.Count, count = rings.Length;
+        int start = target.Vertices.Count, count = rings.Length;
         Span<Vector3> places = stackalloc Vector3[count * sides], normals = stackalloc Vector3[count * sides];
         normals.Clear();
         for (int r = 0; r < count; r++)
@@ -64,8 +64,8 @@ public sealed partial class MeshBuilder
                 uint a = (uint)(start + r * sides + i), b = (uint)(start + r * sides + (i + 1) % sides);
                 Quad(a, b, b + (uint)sides, a + (uint)sides);
             }
-        Close(origin, 0, sides, places, normals, rings, colour, first, second, tint);
-        Close(origin, count - 1, sides, places, normals, rings, colour, first, second, tint);
+        Cap(origin, 0, sides, places, normals, rings, colour, first, second, tint);
+        Cap(origin, count - 1, sides, places, normals, rings, colour, first, second, tint);
     }
 
     static void AddSideNormals(int sides, Span<Vector3> places, Span<Vector3> normals, ReadOnlySpan<Ring> rings)
@@ -85,7 +85,7 @@ public sealed partial class MeshBuilder
             }
     }
 
-    void Close(Vector3 origin, int ring, int sides, Span<Vector3> places, Span<Vector3> normals, ReadOnlySpan<Ring> rings, uint colour,
+    void Cap(Vector3 origin, int ring, int sides, Span<Vector3> places, Span<Vector3> normals, ReadOnlySpan<Ring> rings, uint colour,
         int first, int second, TintKind tint)
     {
         On(first, second, rings[ring].Share, tint);
@@ -108,11 +108,11 @@ public sealed partial class MeshBuilder
     /// </summary>
     public void Shell(Vector3 origin, int bone, uint colour, TintKind tint, float squareness, int sides, params ReadOnlySpan<Ring> rings)
     {
-        into = near;
+        target = near;
         ShellOnce(origin, bone, colour, tint, squareness, sides, rings);
-        if (IsCrumb(SizeOf(rings))) return;
-        into = far;
-        ShellOnce(origin, bone, colour, tint, squareness, Math.Max(5, sides * 2 / 3), Few(rings, stackalloc Ring[rings.Length]));
+        if (IsTooSmall(SizeOf(rings))) return;
+        target = far;
+        ShellOnce(origin, bone, colour, tint, squareness, Math.Max(5, sides * 2 / 3), Simplified(rings, stackalloc Ring[rings.Length]));
     }
 
     void ShellOnce(Vector3 origin, int bone, uint colour, TintKind tint, float squareness, int sides, ReadOnlySpan<Ring> rings)
@@ -138,8 +138,8 @@ public sealed partial class MeshBuilder
         Around(lower, squareness, rings[0]);
         Around(upper, squareness, rings[^1]);
         bool rises = rings[^1].Y > rings[0].Y;
-        Lid(origin, lower, rises ? -Vector3.UnitY : Vector3.UnitY, colour);
-        Lid(origin, upper, rises ? Vector3.UnitY : -Vector3.UnitY, colour);
+        CapShell(origin, lower, rises ? -Vector3.UnitY : Vector3.UnitY, colour);
+        CapShell(origin, upper, rises ? Vector3.UnitY : -Vector3.UnitY, colour);
     }
 
     /// <summary>
@@ -153,8 +153,8 @@ public sealed partial class MeshBuilder
             innerNext = stackalloc Vector3[sides];
         foreach (var version in versions)
         {
-            if (version == far && IsCrumb(SizeOf(rings))) break;
-            into = version;
+            if (version == far && IsTooSmall(SizeOf(rings))) break;
+            target = version;
             On(bone, tint);
             for (int r = 0; r + 1 < rings.Length; r++)
             {
@@ -195,7 +195,7 @@ public sealed partial class MeshBuilder
         }
     }
 
-    void Lid(Vector3 origin, ReadOnlySpan<Vector3> around, Vector3 facing, uint colour)
+    void CapShell(Vector3 origin, ReadOnlySpan<Vector3> around, Vector3 facing, uint colour)
     {
         uint first = Add(origin + around[0], facing, colour), before = Add(origin + around[1], facing, colour);
         for (int i = 2; i < around.Length; i++)

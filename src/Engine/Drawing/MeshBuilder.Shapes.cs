@@ -5,8 +5,8 @@ namespace Engine.Drawing;
 
 public sealed partial class MeshBuilder
 {
-    const float Pebble = .55f;
-    const float Hill = 8;                                         // blobs of this size need full detail at any distance
+    const float CoarseBlobSize = .55f;
+    const float DetailedBlobSize = 8;                                         // blobs of this size need full detail at any distance
 
     /// <summary>
     /// Adds a box with bevelled edges that catch the light. Taper narrows the top; jitter slightly varies the brightness between
@@ -18,11 +18,11 @@ public sealed partial class MeshBuilder
         var half = size / 2;
         bevel = Math.Min(bevel, Math.Min(half.X, Math.Min(half.Y, half.Z)) * .9f);
         colour = Colour.Shade(colour, 1 + (random.NextSingle() - .5f) * 2 * jitter);
-        using var _ = Place(Matrix4x4.CreateFromQuaternion(Turn.Euler(pitch, yaw, roll)) * Matrix4x4.CreateTranslation(centre));
-        into = near;
+        using var _ = Place(Matrix4x4.CreateFromQuaternion(Rotations.Euler(pitch, yaw, roll)) * Matrix4x4.CreateTranslation(centre));
+        target = near;
         Box(half, colour, bevel, taper);
-        into = far;
-        if (!IsCrumb(Math.Max(half.X, Math.Max(half.Y, half.Z)))) Box(half, colour, 0, taper);
+        target = far;
+        if (!IsTooSmall(Math.Max(half.X, Math.Max(half.Y, half.Z)))) Box(half, colour, 0, taper);
     }
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
@@ -73,7 +73,7 @@ public sealed partial class MeshBuilder
         Vector3 e = new(-h.X, -h.Y, h.Z), f = new(h.X, -h.Y, h.Z);
         foreach (var version in versions)
         {
-            into = version;
+            target = version;
             Flat(up, colour, a, b, c, d);
             Flat(Vector3.UnitZ, colour, e, f, c, d);
             Flat(-Vector3.UnitX, colour, a, d, e);
@@ -99,10 +99,10 @@ public sealed partial class MeshBuilder
     public void Lathe(Vector3 foot, ReadOnlySpan<(float Radius, float Y)> profile, int sides, uint colour, float phase = 0,
         bool faceted = false)
     {
-        phase *= Turn.Degrees;
-        into = near;
+        phase *= Rotations.Degree;
+        target = near;
         Lathe(foot, profile, sides, phase, colour, faceted);
-        into = far;
+        target = far;
         Lathe(foot, profile, faceted ? sides : Math.Min(sides, Math.Max(6, sides * 2 / 3)), phase, colour, faceted);
     }
 
@@ -170,11 +170,11 @@ public sealed partial class MeshBuilder
         Span<Vector3> corners = stackalloc Vector3[blobCorners.Length];
         for (int i = 0; i < corners.Length; i++) corners[i] = blobCorners[i] * (1 + (own.NextSingle() - .5f) * 2 * rough);
         float size = Math.Max(radius.X, Math.Max(radius.Y, radius.Z));
-        into = near;                                              // small blobs have fewer facets, so that all facets are similar in size
-        Blob(centre, radius, colour, corners, size < Pebble ? coarseBlobFaces : blobFaces, own, soft, lighter);
-        into = far;
-        if (size > Hill) Blob(centre, radius, colour, corners, blobFaces, new Random(shape), soft, lighter);
-        else if (!IsCrumb(size)) Blob(centre, radius * 1.1f, colour, corners, coarseBlobFaces, own, soft, lighter);
+        target = near;                                              // small blobs have fewer facets, so that all facets are similar in size
+        Blob(centre, radius, colour, corners, size < CoarseBlobSize ? coarseBlobFaces : blobFaces, own, soft, lighter);
+        target = far;
+        if (size > DetailedBlobSize) Blob(centre, radius, colour, corners, blobFaces, new Random(shape), soft, lighter);
+        else if (!IsTooSmall(size)) Blob(centre, radius * 1.1f, colour, corners, coarseBlobFaces, own, soft, lighter);
     }
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]

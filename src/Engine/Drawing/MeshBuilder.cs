@@ -27,12 +27,12 @@ public sealed partial class MeshBuilder
     readonly Version[] versions;
     readonly Random random;
     readonly float detail;
-    Version into;
-    Matrix4x4 place = Matrix4x4.Identity;
+    Version target;
+    Matrix4x4 transform = Matrix4x4.Identity;
     uint material;
 
     public MeshBuilder(int seed = 7, float detail = GearDetail) =>
-        (random, into, versions, this.detail) = (new Random(seed), near, [near, far], detail);
+        (random, target, versions, this.detail) = (new Random(seed), near, [near, far], detail);
 
     public Mesh Build(bool skinned = false) => new([.. near.Vertices], [.. near.Indices], skinned)
     {
@@ -52,12 +52,12 @@ public sealed partial class MeshBuilder
         {
             var vertices = CollectionsMarshal.AsSpan(all.Vertices);
             var indices = CollectionsMarshal.AsSpan(all.Indices);
-            var moved = new Moved[vertices.Length];
-            foreach (int i in FromTheTop(vertices, indices))
+            var moved = new MovedVertex[vertices.Length];
+            foreach (int i in TopDownOrder(vertices, indices))
             {
                 Vector3 a = vertices[(int)indices[i]].Position, b = vertices[(int)indices[i + 1]].Position,
                     c = vertices[(int)indices[i + 2]].Position;
-                var key = SquareOf(Vector3.Min(a, Vector3.Min(b, c)), Vector3.Max(a, Vector3.Max(b, c)), side, reach);
+                var key = ChunkOf(Vector3.Min(a, Vector3.Min(b, c)), Vector3.Max(a, Vector3.Max(b, c)), side, reach);
                 if (!chunks.TryGetValue(key, out var chunk)) chunks[key] = chunk = new();
                 chunk.Take(vertices, indices.Slice(i, 3), moved, all == near);
             }
@@ -69,7 +69,7 @@ public sealed partial class MeshBuilder
     /// Index offsets of the triangles, highest first. Seen from above and from the ground, upper triangles usually hide lower
     /// ones, which the depth test then rejects early.
     /// </summary>
-    static int[] FromTheTop(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<uint> indices)
+    static int[] TopDownOrder(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<uint> indices)
     {
         const int steps = 256;
         int[] places = new int[steps + 1], order = new int[indices.Length / 3];
@@ -86,7 +86,7 @@ public sealed partial class MeshBuilder
         return order;
     }
 
-    static (int, int) SquareOf(Vector3 min, Vector3 max, float side, float reach)
+    static (int, int) ChunkOf(Vector3 min, Vector3 max, float side, float reach)
     {
         Vector3 middle = (min + max) / 2, size = max - min;
         bool beyond = Math.Max(MathF.Abs(middle.X), MathF.Abs(middle.Z)) > reach;
@@ -96,20 +96,20 @@ public sealed partial class MeshBuilder
     }
 
     /// <summary>Where a vertex was moved: the chunk that took it first, and its index there.</summary>
-    record struct Moved(Chunk? To, uint Index);
+    record struct MovedVertex(Chunk? Chunk, uint Index);
 
     sealed class Chunk
     {
         readonly Version near = new(), far = new();
 
         [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-        public void Take(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<uint> triangle, Moved[] moved, bool isNear)
+        public void Take(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<uint> triangle, MovedVertex[] moved, bool isNear)
         {
             var part = isNear ? near : far;
             foreach (uint corner in triangle)
             {
                 ref var there = ref moved[corner];
-                if (there.To != this)                              // vertices on a chunk border are duplicated
+                if (there.Chunk != this)                              // vertices on a chunk border are duplicated
                 {
                     there = new(this, (uint)part.Vertices.Count);
                     part.Vertices.Add(vertices[(int)corner]);
@@ -123,22 +123,22 @@ public sealed partial class MeshBuilder
     }
 
     /// <summary>Transforms the following shapes until the result is disposed. Calls can be nested.</summary>
-    public Placed Place(Vector3 position, float yaw = 0, float scale = 1) =>
-        Place(Matrix4x4.CreateScale(scale) * Matrix4x4.CreateRotationY(yaw * Turn.Degrees) * Matrix4x4.CreateTranslation(position));
+    public Transformed Place(Vector3 position, float yaw = 0, float scale = 1) =>
+        Place(Matrix4x4.CreateScale(scale) * Matrix4x4.CreateRotationY(yaw * Rotations.Degree) * Matrix4x4.CreateTranslation(position));
 
-    public Placed Place(Vector3 position, Quaternion turn) =>
+    public Transformed Place(Vector3 position, Quaternion turn) =>
         Place(Matrix4x4.CreateFromQuaternion(turn) * Matrix4x4.CreateTranslation(position));
 
-    public Placed Place(Matrix4x4 matrix)
+    public Transformed Place(Matrix4x4 matrix)
     {
-        var before = place;
-        place = matrix * place;
-        return new Placed(this, before);
+        var before = transform;
+        transform = matrix * transform;
+        return new Transformed(this, before);
     }
 
-    public readonly ref struct Placed(MeshBuilder builder, Matrix4x4 before)
+    public readonly ref struct Transformed(MeshBuilder builder, Matrix4x4 before)
     {
-        public void Dispose() => builder.place = before;
+        public void Dispose() => builder.transform = before;
     }
 
     /// <summary>The current surface material.</summary>
@@ -171,25 +171,25 @@ public sealed partial class MeshBuilder
     }
 
     /// <summary>Whether a detail of this half size is too small for the low-detail version.</summary>
-    bool IsCrumb(float half) => half * new Vector3(place.M11, place.M12, place.M13).Length() < detail * 1.5f;
+    bool IsTooSmall(float half) => half * new Vector3(transform.M11, transform.M12, transform.M13).Length() < detail * 1.5f;
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     uint Add(Vector3 position, Vector3 normal, uint colour)
     {
-        into.Vertices.Add(new(Vector3.Transform(position, place), Vector3.Normalize(Vector3.TransformNormal(normal, place)), colour,
-            material));
-        return (uint)into.Vertices.Count - 1;
+        target.Vertices.Add(new(Vector3.Transform(position, transform), Vector3.Normalize(Vector3.TransformNormal(normal, transform)),
+            colour, material));
+        return (uint)target.Vertices.Count - 1;
     }
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     void Triangle(uint a, uint b, uint c)
     {
-        Vertex va = into.Vertices[(int)a], vb = into.Vertices[(int)b], vc = into.Vertices[(int)c];
+        Vertex va = target.Vertices[(int)a], vb = target.Vertices[(int)b], vc = target.Vertices[(int)c];
         var facing = Vector3.Cross(vb.Position - va.Position, vc.Position - va.Position);
         if (Vector3.Dot(facing, va.Normal + vb.Normal + vc.Normal) < 0) (b, c) = (c, b);
-        into.Indices.Add(a);
-        into.Indices.Add(b);
-        into.Indices.Add(c);
+        target.Indices.Add(a);
+        target.Indices.Add(b);
+        target.Indices.Add(c);
     }
 
     void Quad(uint a, uint b, uint c, uint d)
@@ -208,8 +208,8 @@ public sealed partial class MeshBuilder
             foreach (ref readonly var v in from.Vertices.AsSpan())
                 version.Vertices.Add(v with
                 {
-                    Position = Vector3.Transform(v.Position, place),
-                    Normal = Vector3.Normalize(Vector3.TransformNormal(v.Normal, place)),
+                    Position = Vector3.Transform(v.Position, transform),
+                    Normal = Vector3.Normalize(Vector3.TransformNormal(v.Normal, transform)),
                 });
             foreach (uint i in from.Indices) version.Indices.Add(first + i);
         }

@@ -6,7 +6,7 @@ namespace Engine.Drawing;
 public abstract class View : Component
 {
     protected internal override void OnEnabled() => World.Drawing.Add(this);
-    protected internal override void OnDisabled() => World.Drawing.Take(this);
+    protected internal override void OnDisabled() => World.Drawing.Remove(this);
 
     public bool CastsShadow { get; set; } = true;
 

@@ -26,7 +26,7 @@ public sealed record ButtonBinding(string Name, string Label, Key Key, MouseButt
     }
 
     /// <summary>The binding as text, for saving.</summary>
-    internal string Written => $"{Name}={Key},{Second},{Mouse},{Pad}";
+    internal string AsText => $"{Name}={Key},{Second},{Mouse},{Pad}";
 
     /// <summary>A copy of this binding with the saved keys and buttons. Unchanged if the text names unknown ones.</summary>
     internal ButtonBinding ReadFrom(string[] works)
@@ -39,23 +39,23 @@ public sealed record ButtonBinding(string Name, string Label, Key Key, MouseButt
 }
 
 /// <summary>A virtual axis, made of two virtual buttons and an optional stick.</summary>
-public sealed record AxisBinding(string Name, string Negative, string Positive, PadAxis? Stick, bool Turned = false);
+public sealed record AxisBinding(string Name, string Negative, string Positive, PadAxis? Stick, bool Inverted = false);
 
 /// <summary>All button and axis bindings. The game sets the defaults; players can rebind every button.</summary>
 public sealed class Bindings
 {
-    readonly Dictionary<string, ButtonBinding> buttons = [], first = [];
+    readonly Dictionary<string, ButtonBinding> buttons = [], defaults = [];
     readonly Dictionary<string, AxisBinding> axes = [];
 
     /// <summary>Increases with every change, so that input hints can refresh.</summary>
     public int Changes { get; private set; }
 
     /// <summary>All button bindings, in the order in which the game added them.</summary>
-    public IEnumerable<ButtonBinding> Buttons => first.Keys.Select(name => buttons[name]);
+    public IEnumerable<ButtonBinding> Buttons => defaults.Keys.Select(name => buttons[name]);
 
     public void Set(ButtonBinding binding)
     {
-        buttons[binding.Name] = first[binding.Name] = binding;
+        buttons[binding.Name] = defaults[binding.Name] = binding;
         Changes++;
     }
 
@@ -69,7 +69,7 @@ public sealed class Bindings
     /// <summary>Binds a pressed key or button to an action, and removes it from any other action.</summary>
     public void Rebind(string name, in InputEvent press)
     {
-        foreach (string other in first.Keys) buttons[other] = buttons[other].Without(press);
+        foreach (string other in defaults.Keys) buttons[other] = buttons[other].Without(press);
         var own = buttons[name];
         buttons[name] = press.Kind switch
         {
@@ -84,7 +84,7 @@ public sealed class Bindings
     /// <summary>Restores the game's default bindings.</summary>
     public void Reset()
     {
-        foreach (var (name, binding) in first) buttons[name] = binding;
+        foreach (var (name, binding) in defaults) buttons[name] = binding;
         Changes++;
     }
 
@@ -93,7 +93,7 @@ public sealed class Bindings
     /// </summary>
     public string Choices
     {
-        get => string.Join(';', Buttons.Where(b => b != first[b.Name]).Select(static b => b.Written));
+        get => string.Join(';', Buttons.Where(b => b != defaults[b.Name]).Select(static b => b.AsText));
         set
         {
             Reset();
@@ -114,7 +114,7 @@ public sealed class Bindings
     }
 
     /// <summary>Returns the label of a key in the current keyboard layout. Keys are identified by their position.</summary>
-    public Func<Key, string>? Printed { get; set; }
+    public Func<Key, string>? KeyLabel { get; set; }
 
     static string NameOf(PadButton pad) => pad switch
     {
@@ -144,7 +144,7 @@ public sealed class Bindings
     string NameOf(Key key) => key switch
     {
         Key.None => "",
-        >= Key.A and <= Key.Z when Printed?.Invoke(key) is { Length: > 0 } letter => letter,
+        >= Key.A and <= Key.Z when KeyLabel?.Invoke(key) is { Length: > 0 } letter => letter,
         >= Key.D0 and <= Key.D9 => key.ToString()[1..],
         Key.Escape => "Esc",
         Key.LeftShift or Key.RightShift => "Shift",

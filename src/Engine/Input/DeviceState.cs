@@ -40,7 +40,7 @@ sealed class DeviceState
     }
 
     /// <summary>Updates the state from an event. Presses consumed by the interface don't count for the game.</summary>
-    public void Note(in InputEvent e, bool used)
+    public void Apply(in InputEvent e, bool used)
     {
         switch (e.Kind)
         {
@@ -71,7 +71,7 @@ sealed class DeviceState
     }
 
     /// <summary>Clears the presses at the end of a frame.</summary>
-    public void ForgetPresses() => Array.Clear(pressed);
+    public void ClearPresses() => Array.Clear(pressed);
 
     public void Clear()
     {

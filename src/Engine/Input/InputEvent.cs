@@ -29,8 +29,8 @@ public enum PadAxis : byte { LeftX, LeftY, RightX, RightY, LeftTrigger, RightTri
 /// An event of an input device. Devices, scripts and tests use the same events. Positions are in window pixels from the top left
 /// corner; mouse moves also contain the distance.
 /// </summary>
-public readonly record struct InputEvent(InputKind Kind, int Code = 0, Vector2 Place = default, Vector2 Move = default, float Value = 0,
-    char Letter = '\0')
+public readonly record struct InputEvent(InputKind Kind, int Code = 0, Vector2 Position = default, Vector2 Move = default, float Value = 0,
+    char Character = '\0')
 {
     public static InputEvent Down(Key key) => new(InputKind.KeyDown, (int)key);
     public static InputEvent Up(Key key) => new(InputKind.KeyUp, (int)key);
@@ -42,5 +42,5 @@ public readonly record struct InputEvent(InputKind Kind, int Code = 0, Vector2 P
     public static InputEvent Tilted(PadAxis axis, float value) => new(InputKind.PadAxis, (int)axis, Value: value);
     public static InputEvent Wheel(float turns, Vector2 at) => new(InputKind.Wheel, 0, at, Value: turns);
     public static InputEvent Touch(InputKind kind, int finger, Vector2 at, Vector2 by = default) => new(kind, finger, at, by);
-    public static InputEvent Typed(char letter) => new(InputKind.Text, Letter: letter);
+    public static InputEvent Typed(char letter) => new(InputKind.Text, Character: letter);
 }

@@ -43,7 +43,7 @@ public sealed class InputScript
         {
             var e = events[next].Event;
             // Relative moves continue from the current pointer position.
-            world.Input.Feed(e.Kind == InputKind.MouseMove && e.Move != default ? e with { Place = world.Input.Pointer + e.Move } : e);
+            world.Input.Feed(e.Kind == InputKind.MouseMove && e.Move != default ? e with { Position = world.Input.Pointer + e.Move } : e);
         }
     }
 

@@ -15,12 +15,12 @@ namespace Engine.Input
             public bool OnScreen, TouchedOnScreen, DraggedAway;
         }
 
-        List<InputEvent> waiting = [], now = [];
+        List<InputEvent> queued = [], current = [];
         readonly DeviceState devices = new();
         readonly Dictionary<string, Button> buttons = [];
         readonly Dictionary<string, float> onScreen = [];
         int knownBindings = -1;
-        bool makesRoom;
+        bool delaysTouch;
         Interface.Panel? front;
 
         public Bindings Bindings { get; } = new();
@@ -50,7 +50,7 @@ namespace Engine.Input
         public Action<InputEvent>? NextPress { get; set; }
 
         /// <summary>Queues an event for the next frame.</summary>
-        public void Feed(in InputEvent e) => waiting.Add(e);
+        public void Feed(in InputEvent e) => queued.Add(e);
 
         // ---- queries ----
 
@@ -62,7 +62,7 @@ namespace Engine.Input
             if (Bindings.Axis(name) is { } binding)
             {
                 value += (Held(binding.Positive) ? 1 : 0) - (Held(binding.Negative) ? 1 : 0);
-                if (binding.Stick is { } stick) value += binding.Turned ? -devices.Tilt(stick) : devices.Tilt(stick);
+                if (binding.Stick is { } stick) value += binding.Inverted ? -devices.Tilt(stick) : devices.Tilt(stick);
             }
             return Math.Clamp(value, -1, 1);
         }
@@ -85,11 +85,11 @@ namespace Engine.Input
         public void SetAxis(string name, float value) => onScreen[name] = value;
 
         /// <summary>Adds a touch drag to the mouse movement, to look around.</summary>
-        public void Travel(Vector2 pixels) => MouseDelta += pixels;
+        public void AddMouseDelta(Vector2 pixels) => MouseDelta += pixels;
 
         public void SetButton(string name, bool held, bool draggedAway = false)
         {
-            var button = Of(name);
+            var button = ButtonNamed(name);
             button.OnScreen = held;
             button.TouchedOnScreen |= held;
             button.DraggedAway = !held && draggedAway;
@@ -104,7 +104,7 @@ namespace Engine.Input
                 (b.Held, b.Pressed, b.Clicked, b.OnScreen, b.TouchedOnScreen) = (false, false, false, false, false);
         }
 
-        Button Of(string name)
+        Button ButtonNamed(string name)
         {
             if (!buttons.TryGetValue(name, out var button)) buttons[name] = button = new Button();
             return button;
@@ -115,34 +115,34 @@ namespace Engine.Input
         internal void Read(World world)
         {
             MouseDelta = default;
-            (waiting, now) = (now, waiting);
-            makesRoom = false;
-            foreach (var e in now) Take(e, world);
-            now.Clear();
+            (queued, current) = (current, queued);
+            delaysTouch = false;
+            foreach (var e in current) Process(e, world);
+            current.Clear();
             front = world.Interface.Front;
             Blocked = front is not null;
             if (knownBindings != Bindings.Changes) LookUpBindings();
-            foreach (var button in buttons.Values) Work(button);
-            devices.ForgetPresses();
+            foreach (var button in buttons.Values) Update(button);
+            devices.ClearPresses();
         }
 
         void LookUpBindings()
         {
-            foreach (var binding in Bindings.Buttons) Of(binding.Name).Binding = binding;
+            foreach (var binding in Bindings.Buttons) ButtonNamed(binding.Name).Binding = binding;
             knownBindings = Bindings.Changes;
         }
 
-        void Take(in InputEvent e, World world)
+        void Process(in InputEvent e, World world)
         {
             // The first touch makes the on-screen controls appear. The event is delayed by a frame so that it can hit them.
-            makesRoom |= e.Kind == InputKind.TouchDown && !UsesTouch;
-            if (makesRoom && e.Kind is InputKind.TouchDown or InputKind.TouchMove or InputKind.TouchUp)
+            delaysTouch |= e.Kind == InputKind.TouchDown && !UsesTouch;
+            if (delaysTouch && e.Kind is InputKind.TouchDown or InputKind.TouchMove or InputKind.TouchUp)
             {
-                devices.Note(e, used: true);
+                devices.Apply(e, used: true);
                 Feed(e);
                 return;
             }
-            if (e.Kind == InputKind.MouseMove) (Pointer, MouseDelta) = (e.Place, MouseDelta + e.Move);
+            if (e.Kind == InputKind.MouseMove) (Pointer, MouseDelta) = (e.Position, MouseDelta + e.Move);
             if (e.Kind == InputKind.FocusLost) ClearAll();
             bool isNew = e.Kind is InputKind.KeyDown or InputKind.MouseDown or InputKind.PadDown or InputKind.TouchDown
                 && world.Interface.Record(e);
@@ -152,10 +152,10 @@ namespace Engine.Input
                 NextPress = null;
                 chooses(e);
             }
-            else devices.Note(e, world.Interface.Take(e));
+            else devices.Apply(e, world.Interface.Handle(e));
         }
 
-        void Work(Button b)
+        void Update(Button b)
         {
             bool before = b.Held, again = b.Binding is not null && devices.WentDown(b.Binding);
             b.Held = b.OnScreen || b.TouchedOnScreen || b.Binding is not null && devices.IsDown(b.Binding);

@@ -4,16 +4,17 @@ using Engine.Drawing;
 namespace Engine.Interface;
 
 /// <summary>Styles of a control: normal, hovered, pressed and disabled.</summary>
-public sealed record ControlLook(Look Rest, Look Hover, Look Pressed, Look Tired, uint Ink = Colour.White, uint TiredInk = 0x80ffffff);
+public sealed record ControlStyle(BoxStyle Normal, BoxStyle Hovered, BoxStyle Pressed, BoxStyle Disabled, uint TextColour = Colour.White,
+    uint DisabledTextColour = 0x80ffffff);
 
 /// <summary>A button for mouse, touch, keyboard and gamepad. Its content is made of child elements.</summary>
 public class Button : Element
 {
     bool over;
 
-    public Button(ControlLook look, Action? clicked = null)
+    public Button(ControlStyle look, Action? clicked = null)
     {
-        Looks = look;
+        Style = look;
         Clicked = clicked;
     }
 
@@ -21,7 +22,7 @@ public class Button : Element
 
     /// <summary>Raised when the button is pressed (true) and released (false). For controls that act while held.</summary>
     public event Action<bool>? Held;
-    public ControlLook Looks { get; set; }
+    public ControlStyle Style { get; set; }
 
     /// <summary>Called for every click on any button. The game plays a sound.</summary>
     public static readonly PerWorld<Action<Button>?> AnyClicked = new();
@@ -69,17 +70,18 @@ public class Button : Element
     }
 
     /// <summary>Whether the button is hovered or shows the focus.</summary>
-    public bool IsAimedAt => over || World.Current.Interface.ShownFocus == this;
+    public bool IsHovered => over || World.Current.Interface.ShownFocus == this;
 
-    protected virtual Look Now => !EnabledInHierarchy ? Looks.Tired : IsDown ? Looks.Pressed : IsAimedAt ? Looks.Hover : Looks.Rest;
+    protected virtual BoxStyle CurrentStyle =>
+        !EnabledInHierarchy ? Style.Disabled : IsDown ? Style.Pressed : IsHovered ? Style.Hovered : Style.Normal;
 
-    protected override void Draw(DrawList list) => list.Box(Area, Now);
+    protected override void Draw(DrawList list) => list.Box(Area, CurrentStyle);
     protected override void DrawFocus(DrawList list) =>
-        list.Box(Area.Shrunk(-3), new(0, Radius: Looks.Rest.Radius + 3, Border: Colour.White, BorderWidth: 2));
+        list.Box(Area.Inset(-3), new(0, Radius: Style.Normal.Radius + 3, Border: Colour.White, BorderWidth: 2));
 }
 
 /// <summary>An on/off switch. Setting the value in code raises no event.</summary>
-public sealed class Toggle(Look off, Look on, Look knob) : Element
+public sealed class Toggle(BoxStyle off, BoxStyle on, BoxStyle knob) : Element
 {
     float shown = -1;
 
@@ -113,11 +115,11 @@ public sealed class Toggle(Look off, Look on, Look knob) : Element
     }
 
     protected override void DrawFocus(DrawList list) =>
-        list.Box(Area.Shrunk(-3), new(0, Radius: Area.Height / 2 + 3, Border: Colour.White, BorderWidth: 2));
+        list.Box(Area.Inset(-3), new(0, Radius: Area.Height / 2 + 3, Border: Colour.White, BorderWidth: 2));
 }
 
 /// <summary>A slider for a value in a range. Setting the value in code raises no event.</summary>
-public sealed class Slider(float least, float most, Look ground, Look full, Look knob) : Element
+public sealed class Slider(float least, float most, BoxStyle ground, BoxStyle full, BoxStyle knob) : Element
 {
     const float Knob = 18;
     readonly float least = least, most = most;

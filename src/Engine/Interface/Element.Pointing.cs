@@ -53,28 +53,29 @@ public partial class Element
 
     // ---- transform ----
 
-    float Turned => LocalRotation.IsIdentity ? 0 : 2 * MathF.Atan2(LocalRotation.Z, LocalRotation.W);
+    float Angle => LocalRotation.IsIdentity ? 0 : 2 * MathF.Atan2(LocalRotation.Z, LocalRotation.W);
 
-    bool Still => LocalPosition == Vector3.Zero && LocalScale.X == 1 && LocalRotation.IsIdentity;
+    bool IsUntransformed => LocalPosition == Vector3.Zero && LocalScale.X == 1 && LocalRotation.IsIdentity;
 
     /// <summary>Transform from the element's space to its parent's.</summary>
-    Matrix3x2 Outward
+    Matrix3x2 ToParent
     {
         get
         {
             var middle = Area.Centre;
-            return Matrix3x2.CreateTranslation(-middle) * Matrix3x2.CreateScale(LocalScale.X) * Matrix3x2.CreateRotation(Turned)
+            return Matrix3x2.CreateTranslation(-middle) * Matrix3x2.CreateScale(LocalScale.X) * Matrix3x2.CreateRotation(Angle)
                 * Matrix3x2.CreateTranslation(middle + new Vector2(LocalPosition.X, LocalPosition.Y));
         }
     }
 
-    Vector2 Inward(Vector2 p) => Still ? p : Matrix3x2.Invert(Outward, out var inward) ? Vector2.Transform(p, inward) : new(float.NaN);
+    Vector2 FromParent(Vector2 p) =>
+        IsUntransformed ? p : Matrix3x2.Invert(ToParent, out var inward) ? Vector2.Transform(p, inward) : new(float.NaN);
 
     /// <summary>Hit test: the topmost element at a point that receives pointer events.</summary>
     internal Element? At(Vector2 p)
     {
         if (!ActiveInHierarchy || Alpha <= 0 || !Enabled) return null;
-        p = Inward(p);
+        p = FromParent(p);
         if (Clips && !Area.Contains(p)) return null;
         Element? found = null;
         foreach (var child in Children) if (child is Element e && e.At(p) is { } hit) found = hit;
@@ -82,23 +83,23 @@ public partial class Element
     }
 
     /// <summary>Converts a point from canvas space to the element's space.</summary>
-    internal Vector2 FromCanvas(Vector2 p) => Inward(Parent is Element parent ? parent.FromCanvas(p) : p);
+    internal Vector2 FromCanvas(Vector2 p) => FromParent(Parent is Element parent ? parent.FromCanvas(p) : p);
 
     /// <summary>Converts a point from the element's space to canvas space.</summary>
     public Vector2 ToCanvas(Vector2 p)
     {
-        for (var e = this; e is not null; e = e.Parent as Element) if (!e.Still) p = Vector2.Transform(p, e.Outward);
+        for (var e = this; e is not null; e = e.Parent as Element) if (!e.IsUntransformed) p = Vector2.Transform(p, e.ToParent);
         return p;
     }
 
     /// <summary>Bounds on the canvas, including all transforms.</summary>
-    public Area OnCanvas
+    public Rect CanvasBounds
     {
         get
         {
             float grown = 1;
             for (var e = this; e is not null; e = e.Parent as Element) grown *= e.LocalScale.X;
-            return Area.Around(ToCanvas(Area.Centre), Area.Size * grown);
+            return Rect.Around(ToCanvas(Area.Centre), Area.Size * grown);
         }
     }
 

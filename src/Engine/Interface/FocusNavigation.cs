@@ -7,11 +7,11 @@ namespace Engine.Interface;
 sealed class FocusNavigation(InterfaceSystem room)
 {
     /// <summary>Distance penalty for elements that lie more in another direction. They are only chosen if there is nothing else.</summary>
-    const float Elsewhere = 10000;
+    const float OffAxisPenalty = 10000;
     const float FirstRepeat = .4f, NextRepeat = .09f, StickPushed = .55f, StickBack = .35f;
     readonly List<Element> reachable = [];
     Vector2 held, stick;
-    bool mustRest;
+    bool mustReturn;
     readonly bool[] pulled = new bool[2];
     float untilRepeat;
 
@@ -28,7 +28,7 @@ sealed class FocusNavigation(InterfaceSystem room)
     public void FrontChanged(bool isExpected)
     {
         (IsNavigating, held) = (false, default);
-        mustRest = IsTilted;
+        mustReturn = IsTilted;
         if (!isExpected) Shown = false;
     }
 
@@ -43,7 +43,7 @@ sealed class FocusNavigation(InterfaceSystem room)
     }
 
     /// <summary>Clears all references to elements, which would keep an old scene in memory.</summary>
-    public void Forget()
+    public void Clear()
     {
         Focus = null;
         reachable.Clear();
@@ -100,8 +100,8 @@ sealed class FocusNavigation(InterfaceSystem room)
             if (axis >= PadAxis.LeftTrigger) Pull(axis - PadAxis.LeftTrigger, value, acts);
             return;
         }
-        if (!IsTilted) (held, mustRest) = (default, false);
-        else if (acts && !mustRest && held == default && Math.Max(MathF.Abs(stick.X), MathF.Abs(stick.Y)) > StickPushed)
+        if (!IsTilted) (held, mustReturn) = (default, false);
+        else if (acts && !mustReturn && held == default && Math.Max(MathF.Abs(stick.X), MathF.Abs(stick.Y)) > StickPushed)
         {
             Hold(MathF.Abs(stick.X) > MathF.Abs(stick.Y) ? new(MathF.Sign(stick.X), 0) : new(0, MathF.Sign(stick.Y)));
             Shown = true;
@@ -173,7 +173,7 @@ sealed class FocusNavigation(InterfaceSystem room)
                 best = e;
                 break;
             }
-            var place = e.OnCanvas.Centre;
+            var place = e.CanvasBounds.Centre;
             if (place.Y * 4 + place.X is var cost && cost < least) (least, best) = (cost, e);
         }
         Set(best);
@@ -182,13 +182,13 @@ sealed class FocusNavigation(InterfaceSystem room)
     /// <summary>Moves the focus to the nearest element in a direction on the screen.</summary>
     void Go(Vector2 direction)
     {
-        var from = Focus!.OnCanvas;
+        var from = Focus!.CanvasBounds;
         Element? best = null;
         float least = float.MaxValue;
         foreach (var e in Reachable())
         {
             if (e == Focus) continue;
-            var to = e.OnCanvas;
+            var to = e.CanvasBounds;
             var way = to.Centre - from.Centre;
             float along = Vector2.Dot(way, direction);
             if (along <= 1) continue;
@@ -196,7 +196,7 @@ sealed class FocusNavigation(InterfaceSystem room)
                 ? Math.Min(from.Y + from.Height, to.Y + to.Height) - Math.Max(from.Y, to.Y)
                 : Math.Min(from.X + from.Width, to.X + to.Width) - Math.Max(from.X, to.X);
             float aside = MathF.Abs(way.X * direction.Y - way.Y * direction.X);
-            if (overlap <= 0 && aside > along) aside += Elsewhere;
+            if (overlap <= 0 && aside > along) aside += OffAxisPenalty;
             aside = overlap > 0 ? aside * .2f : aside * 2.5f - overlap;
             if (along + aside < least) (least, best) = (along + aside, e);
         }
@@ -229,13 +229,13 @@ sealed class FocusNavigation(InterfaceSystem room)
     bool Covered(Element e)
     {
         SceneObject home = e;
-        var place = e.OnCanvas.Centre;
+        var place = e.CanvasBounds.Centre;
         for (var up = e.Parent; up is not null; up = up.Parent)
             if (up is Scroller scroller)
             {
                 home = scroller;
-                var frame = scroller.OnCanvas;
-                place = Vector2.Clamp(place, frame.Corner + Vector2.One, frame.Corner + frame.Size - Vector2.One);
+                var frame = scroller.CanvasBounds;
+                place = Vector2.Clamp(place, frame.TopLeft + Vector2.One, frame.TopLeft + frame.Size - Vector2.One);
             }
         return room.At(place * e.Canvas!.PixelsPerUnit) is { } top && !top.IsWithin(home);
     }

@@ -10,15 +10,15 @@ namespace Engine.Interface;
 public sealed record Sprite(Action<SKCanvas> Paint, float Width = 100, float Height = 100)
 {
     /// <summary>Maximum raster size in pixels. Larger images are scaled up.</summary>
-    public float Most { get; init; } = 1000;
+    public float MaxPixels { get; init; } = 1000;
 }
 
 /// <summary>A filled rectangle for panels, bars and lines.</summary>
-public class Box(Look look = default) : Element
+public class Box(BoxStyle look = default) : Element
 {
-    public Look Look { get; set; } = look;
+    public BoxStyle Style { get; set; } = look;
 
-    protected override void Draw(DrawList list) => list.Box(Area, Look);
+    protected override void Draw(DrawList list) => list.Box(Area, Style);
 }
 
 /// <summary>Shows a sprite by name. Unknown names show nothing.</summary>
@@ -40,7 +40,7 @@ public sealed class Picture(string sprite = "", uint tint = Colour.White) : Elem
     public uint Tint { get; set; } = tint;
 
     /// <summary>Visible fraction, as a clockwise sector from the top.</summary>
-    public float Share { get; set; } = 1;
+    public float Fraction { get; set; } = 1;
 
     /// <summary>Stretches the sprite to the area and ignores its aspect ratio.</summary>
     public bool Stretched { get; init; }
@@ -55,9 +55,9 @@ public sealed class Picture(string sprite = "", uint tint = Colour.White) : Elem
         if (!Stretched)
         {
             float high = area.Height * aspect, width = Covers ? Math.Max(area.Width, high) : Math.Min(area.Width, high);
-            area = Area.Around(area.Centre, new(width, width / aspect));
+            area = Rect.Around(area.Centre, new(width, width / aspect));
         }
-        list.Sprite(area, Sprite, Tint, Share);
+        list.Sprite(area, Sprite, Tint, Fraction);
     }
 }
 
@@ -70,30 +70,30 @@ public sealed class CameraPicture(RenderTarget target, float radius = 0, uint bo
 /// <summary>A circular progress bar, clockwise from the top.</summary>
 public sealed class ProgressRing(uint colour, float width = 5, uint ground = 0x30ffffff) : Element
 {
-    public float Share { get; set; } = 1;
-    public uint Ink { get; set; } = colour;
+    public float Progress { get; set; } = 1;
+    public uint Tint { get; set; } = colour;
 
     protected override void Draw(DrawList list)
     {
         list.Ring(Area, width, 1, ground);
-        list.Ring(Area, width, Share, Ink);
+        list.Ring(Area, width, Progress, Tint);
     }
 }
 
 /// <summary>A horizontal progress bar.</summary>
-public sealed class ProgressBar(Look full, Look ground) : Element
+public sealed class ProgressBar(BoxStyle full, BoxStyle ground) : Element
 {
     float shown = -1;
 
-    public float Share { get; set; } = 1;
-    public Look Full { get; set; } = full;
+    public float Progress { get; set; } = 1;
+    public BoxStyle Filled { get; set; } = full;
 
     protected override void Draw(DrawList list)
     {
-        shown = shown < 0 ? Share : shown + (Share - shown) * (1 - MathF.Exp(-14 * World.Current.RealFrameTime));
+        shown = shown < 0 ? Progress : shown + (Progress - shown) * (1 - MathF.Exp(-14 * World.Current.RealFrameTime));
         list.Box(Area, ground);
-        var inside = Area.Shrunk(1.5f);
+        var inside = Area.Inset(1.5f);
         if (shown > .005f)
-            list.Box(inside with { Width = Math.Max(Math.Min(inside.Height, inside.Width), inside.Width * Math.Min(1, shown)) }, Full);
+            list.Box(inside with { Width = Math.Max(Math.Min(inside.Height, inside.Width), inside.Width * Math.Min(1, shown)) }, Filled);
     }
 }

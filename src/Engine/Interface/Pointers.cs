@@ -51,7 +51,7 @@ sealed class Pointers(InterfaceSystem room)
     static Scroller? ScrollerAbove(Element pressed, Vector2 way)
     {
         if (pressed is Scroller) return null;
-        for (var e = pressed.Parent as Element; e is not null; e = e.Parent as Element) if (e is Scroller s && s.Follows(way)) return s;
+        for (var e = pressed.Parent as Element; e is not null; e = e.Parent as Element) if (e is Scroller s && s.AcceptsDrag(way)) return s;
         return null;
     }
 
@@ -102,13 +102,13 @@ sealed class Pointers(InterfaceSystem room)
     }
 
     /// <summary>Ends hover and press of the mouse when the game captures it.</summary>
-    public void LetMouseGo()
+    public void ReleaseMouse()
     {
         Over(all[0], null);
         all[0].Pressed = null;
     }
 
-    public bool Turn(float turns)
+    public bool Wheel(float turns)
     {
         for (var e = UnderMouse; e is not null; e = e.Parent as Element) if (e.OnWheel(turns)) return true;
         return false;

@@ -56,12 +56,12 @@ sealed class PressGuard(World world)
             ref var series = ref recent[i];
             if (series.Last < recent[oldest].Last) oldest = i;
             if (series.Code != code || now - series.Last > Pause) continue;
-            if (hasPlace && series.Place is { } place && Vector2.Distance(place, e.Place) > SamePlace) continue;
+            if (hasPlace && series.Place is { } place && Vector2.Distance(place, e.Position) > SamePlace) continue;
             series.Last = now;
-            if (hasPlace) series.Place = e.Place;
+            if (hasPlace) series.Place = e.Position;
             return new(now, series.Began, series.IsGameplay);
         }
-        recent[oldest] = new() { Code = code, Place = hasPlace ? e.Place : null, Began = now, Last = now, IsGameplay = isGameplay };
+        recent[oldest] = new() { Code = code, Place = hasPlace ? e.Position : null, Began = now, Last = now, IsGameplay = isGameplay };
         return new(now, now, isGameplay);
     }
 

@@ -3,29 +3,29 @@ using System.Numerics;
 namespace Engine.Interface;
 
 /// <summary>A rectangle with its origin at the top left.</summary>
-public readonly record struct Area(float X, float Y, float Width, float Height)
+public readonly record struct Rect(float X, float Y, float Width, float Height)
 {
-    public Vector2 Corner => new(X, Y);
+    public Vector2 TopLeft => new(X, Y);
     public Vector2 Size => new(Width, Height);
     public Vector2 Centre => new(X + Width / 2, Y + Height / 2);
     public bool Contains(Vector2 p) => p.X >= X && p.Y >= Y && p.X < X + Width && p.Y < Y + Height;
-    public Area Shrunk(float by) => new(X + by, Y + by, Width - 2 * by, Height - 2 * by);
+    public Rect Inset(float by) => new(X + by, Y + by, Width - 2 * by, Height - 2 * by);
 
-    public Area Common(in Area other)
+    public Rect Intersect(in Rect other)
     {
         float x = Math.Max(X, other.X), y = Math.Max(Y, other.Y);
         return new(x, y, Math.Max(0, Math.Min(X + Width, other.X + other.Width) - x),
             Math.Max(0, Math.Min(Y + Height, other.Y + other.Height) - y));
     }
 
-    public static Area Around(Vector2 centre, Vector2 size) => new(centre.X - size.X / 2, centre.Y - size.Y / 2, size.X, size.Y);
+    public static Rect Around(Vector2 centre, Vector2 size) => new(centre.X - size.X / 2, centre.Y - size.Y / 2, size.X, size.Y);
 }
 
 /// <summary>
 /// Style of a box. The default is invisible. With Sideways, the gradient runs from left to right instead of top to bottom.
 /// </summary>
-public readonly record struct Look(uint Top, uint Bottom = 0, float Radius = 0, uint Border = 0, float BorderWidth = 0, float Shadow = 0,
-    bool Sideways = false);
+public readonly record struct BoxStyle(uint Top, uint Bottom = 0, float Radius = 0, uint Border = 0, float BorderWidth = 0,
+    float Shadow = 0, bool Sideways = false);
 
 public enum QuadKind : byte { Box, Glyph, Picture, Sprite, Ring }
 
@@ -35,10 +35,10 @@ public struct Quad
     public QuadKind Kind;
 
     /// <summary>Rectangle before rotation around its centre. For glyphs, only the position counts: the start of the baseline.</summary>
-    public Area Area;
+    public Rect Area;
 
     /// <summary>Clip rectangle, with rounded corners of <see cref="ClipRadius"/>.</summary>
-    public Area Clip;
+    public Rect Clip;
     public float ClipRadius;
 
     public uint Top, Bottom, Border;
@@ -46,10 +46,10 @@ public struct Quad
     public float Radius, BorderWidth, Softness;
 
     /// <summary>Clockwise rotation in radians.</summary>
-    public float Turned;
+    public float Rotation;
 
     /// <summary>Visible fraction of a ring or sprite, clockwise from the top.</summary>
-    public float Share;
+    public float Fraction;
 
     /// <summary>Font index of a glyph. Glyph is its number in the font.</summary>
     public int Font;

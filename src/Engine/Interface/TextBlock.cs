@@ -5,7 +5,7 @@ using Engine.Drawing;
 namespace Engine.Interface;
 
 /// <summary>A run of text in one style: the start of its baseline within the block, and its row.</summary>
-readonly record struct TextPiece(TextLine Line, Vector2 Place, float Size, uint? Ink, int Row);
+readonly record struct TextPiece(TextLine Line, Vector2 Position, float Size, uint? Colour, int Row);
 
 /// <summary>
 /// Wraps text into rows at line breaks and at the maximum width. Optionally interprets the tags size, b and color:
@@ -28,7 +28,7 @@ sealed class TextBlock(bool tagged)
     public Vector2 Size { get; private set; }
 
     /// <summary>Lays out a text. Reuses the lists of the previous one.</summary>
-    public void Lay(ReadOnlySpan<char> text, float size, Weight weight, float width)
+    public void LayOut(ReadOnlySpan<char> text, float size, Weight weight, float width)
     {
         (room, fontSize, x, y, highest) = (width, size, 0, 0, size);
         style = new(size, weight, null);
@@ -128,7 +128,7 @@ sealed class TextBlock(bool tagged)
     {
         Put(text);
         for (int i = pieces.Count - 1; i >= 0 && pieces[i].Row == rowWidths.Count; i--)
-            pieces[i] = pieces[i] with { Place = new(pieces[i].Place.X, y + highest * Baseline) };
+            pieces[i] = pieces[i] with { Position = new(pieces[i].Position.X, y + highest * Baseline) };
         rowWidths.Add(x);
         y += highest * RowHeight;
         (x, highest) = (0, fontSize);

@@ -7,7 +7,7 @@ namespace Engine.Interface;
 /// <summary>
 /// A single-line text field. Enter submits the text; losing the focus only ends typing. Setting the text in code raises no event.
 /// </summary>
-public sealed class TextInput(Look look, float size = 18, int most = 20) : Element
+public sealed class TextInput(BoxStyle look, float size = 18, int most = 20) : Element
 {
     const float Edge = 14;
     string text = "";
@@ -86,8 +86,8 @@ public sealed class TextInput(Look look, float size = 18, int most = 20) : Eleme
     protected override void Draw(DrawList list)
     {
         list.Box(Area, Typing ? look with { Border = Colour.White, BorderWidth = 2 } : look);
-        var open = list.Now;
-        list.Clip(Area.Shrunk(Edge / 2), 0);
+        var open = list.Current;
+        list.Clip(Area.Inset(Edge / 2), 0);
         var line = TextLines.Get(text, size, Weight.Medium);
         float y = Area.Y + Area.Height / 2 + size * .36f, before = caret == text.Length ? line.Width
             : TextLines.Get(text.AsSpan(0, caret), size, Weight.Medium).Width;
@@ -95,6 +95,6 @@ public sealed class TextInput(Look look, float size = 18, int most = 20) : Eleme
         if (text == "" && !Typing) list.Text(TextLines.Get(Hint, size, Weight.Regular), new(left, y), size, 0x80ffffff);
         list.Text(line, new(left, y), size, Colour.White);
         if (Typing && World.Current.RealTime % 1 < .5) list.Box(new(left + before + 1, Area.Y + 9, 2, Area.Height - 18), new(Colour.White));
-        list.Leave(open);
+        list.Pop(open);
     }
 }

@@ -6,7 +6,7 @@ namespace Engine.Navigation;
 /// <summary>Finds cover positions next to walls and crates that protect from one direction and still allow shooting.</summary>
 sealed class CoverFinder(WalkGrid grid, PhysicsScene physics, uint mask)
 {
-    const float Crouched = 1.3f, Eyes = 3, Reach = 2, Apart = 2.4f;
+    const float Crouched = 1.3f, Eyes = 3, Reach = 2, MinSpacing = 2.4f;
     readonly List<Cover> found = [];
 
     public Cover[] Find()
@@ -14,31 +14,33 @@ sealed class CoverFinder(WalkGrid grid, PhysicsScene physics, uint mask)
         for (int n = 0; n < grid.Count; n++)
         {
             if (grid.Edges[n] == 0) continue;
-            for (int d = 0; d < 8; d += 2) if (grid.Links[n * 8 + d] < 0 && IsFree(n, d)) Look(n, d);
+            for (int d = 0; d < 8; d += 2) if (grid.Links[n * 8 + d] < 0 && IsFree(n, d)) AddCover(n, d);
         }
         return [.. found];
     }
 
-    static Vector3 Way(int direction) => new(WalkGrid.StepX[direction], 0, WalkGrid.StepZ[direction]);
+    static Vector3 Direction(int direction) => new(WalkGrid.StepX[direction], 0, WalkGrid.StepZ[direction]);
 
     bool IsFree(int node, int direction)
     {
         var place = grid.Position(node);
         foreach (var other in found)
-            if (other.Against == Way(direction) && Vector3.DistanceSquared(other.Position, place) < Apart * Apart) return false;
+            if (other.Against == Direction(direction) && Vector3.DistanceSquared(other.Position, place) < MinSpacing * MinSpacing)
+                return false;
         return true;
     }
 
-    void Look(int node, int direction)
+    void AddCover(int node, int direction)
     {
         if (!IsBlocked(node, direction, Crouched, Reach)) return;
         bool low = !IsBlocked(node, direction, Eyes, 8);
         if (low || CanStepOut(node, (direction + 2) % 8, direction) || CanStepOut(node, (direction + 6) % 8, direction))
-            found.Add(new Cover(grid.Position(node), Way(direction), low));
+            found.Add(new Cover(grid.Position(node), Direction(direction), low));
     }
 
     bool IsBlocked(int node, int direction, float height, float length) =>
-        physics.Query.Ray(Asker.Surveyor, grid.Position(node) + new Vector3(0, height, 0), Way(direction), length, mask, null, out _);
+        physics.Query.RayCast(QueryPurpose.Navigation, grid.Position(node) + new Vector3(0, height, 0), Direction(direction), length, mask,
+            null, out _);
 
     /// <summary>Whether there is a free line of sight a few steps to the side.</summary>
     bool CanStepOut(int node, int aside, int direction)

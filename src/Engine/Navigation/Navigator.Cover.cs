@@ -17,7 +17,7 @@ public sealed partial class Navigator
             float away = Vector3.DistanceSquared(one.Position, from);
             var towards = (danger - one.Position) with { Y = 0 };
             if (away >= least || Vector3.Dot(towards, one.Against) < .7f * towards.Length() || towards.LengthSquared() < 9) continue;
-            if (IsTaken(one.Position, from) || !IsHidden(one.Position, danger, mask)) continue;
+            if (IsOccupied(one.Position, from) || !IsHidden(one.Position, danger, mask)) continue;
             (cover, least) = (one, away);
         }
         return cover.Against != default;
@@ -27,12 +27,12 @@ public sealed partial class Navigator
     {
         Vector3 eye = danger + new Vector3(0, 3, 0), way = feet + new Vector3(0, 1.4f, 0) - eye;
         float length = way.Length();
-        return World.Current.Physics.Query.Ray(Physics.Asker.Surveyor, eye, way / length, length - 1, mask, null, out _);
+        return World.Current.Physics.Query.RayCast(Physics.QueryPurpose.Navigation, eye, way / length, length - 1, mask, null, out _);
     }
 
-    static bool IsTaken(Vector3 place, Vector3 asker)
+    static bool IsOccupied(Vector3 place, Vector3 asker)
     {
-        foreach (var mover in World.Current.Physics.Movers)
+        foreach (var mover in World.Current.Physics.Characters)
         {
             var feet = mover.Object.Position;
             if (Vector3.DistanceSquared(feet, place) < 4 && Vector3.DistanceSquared(feet, asker) > 1) return true;

@@ -9,21 +9,21 @@ namespace Engine.Navigation
     /// <summary>Pathfinding for one world. Reuses its buffers, so queries don't allocate.</summary>
     public sealed partial class Navigator
     {
-        const float Greed = 1.2f;                                 // weight of the A* heuristic: halves the search time
+        const float HeuristicWeight = 1.2f;                                 // weight of the A* heuristic: halves the search time
         static readonly ConcurrentDictionary<string, Lazy<WalkGrid>> baked = new();
         static readonly WalkGrid nowhere = new(1, default) { First = [0] };
 
         readonly PriorityQueue<int, float> open = new(4096);
         readonly List<int> nodes = new(512);
-        readonly List<(Vector3 Min, Vector3 Max)> closings = [];
+        readonly List<(Vector3 Min, Vector3 Max)> blockedAreas = [];
         WalkGrid grid = nowhere;
         float[] costs = [];
-        int[] cameFrom = [], asked = [];
+        int[] cameFrom = [], searchOf = [];
         bool[] done = [];
-        byte[] shut = [];
-        Passage[] how = [];
-        Vector3? around;
-        int question;
+        byte[] blocked = [];
+        Passage[] passages = [];
+        Vector3? avoided;
+        int search;
 
         public bool Ready => grid.Count > 0;
 
@@ -31,44 +31,44 @@ namespace Engine.Navigation
         /// Bakes the walk grid from the static colliders that currently exist, up to the given distance from the origin in x and
         /// z. Cached by scene name for the whole process, so a scene must always have the same static colliders.
         /// </summary>
-        public void Bake(string scene, Vector2 half, uint mask = uint.MaxValue, params ReadOnlySpan<Climb> climbs)
+        public void Bake(string scene, Vector2 half, uint mask = uint.MaxValue, params ReadOnlySpan<LadderLink> climbs)
         {
             var (physics, ladders) = (World.Current.Physics, climbs.ToArray());
             grid = baked.GetOrAdd(scene, _ => new Lazy<WalkGrid>(() => new WalkGridBaker(physics, mask, half).Bake(ladders))).Value;
-            (costs, cameFrom, asked) = (new float[grid.Count], new int[grid.Count], new int[grid.Count]);
-            (done, shut, how) = (new bool[grid.Count], new byte[grid.Count], new Passage[grid.Count]);
-            foreach (var (min, max) in closings) Mark(min, max, true);
+            (costs, cameFrom, searchOf) = (new float[grid.Count], new int[grid.Count], new int[grid.Count]);
+            (done, blocked, passages) = (new bool[grid.Count], new byte[grid.Count], new Passage[grid.Count]);
+            foreach (var (min, max) in blockedAreas) MarkBlocked(min, max, true);
         }
 
         /// <summary>Blocks or reopens the area within a box, for gates and barriers. Can be called before the grid is baked.</summary>
         public void SetBlocked(Vector3 min, Vector3 max, bool closed = true)
         {
-            if (closed) closings.Add((min, max));
-            else if (!closings.Remove((min, max))) return;
-            Mark(min, max, closed);
+            if (closed) blockedAreas.Add((min, max));
+            else if (!blockedAreas.Remove((min, max))) return;
+            MarkBlocked(min, max, closed);
         }
 
-        void Mark(Vector3 min, Vector3 max, bool closed)
+        void MarkBlocked(Vector3 min, Vector3 max, bool closed)
         {
             for (int n = 0; n < grid.Count; n++)
             {
                 var p = grid.Position(n);
                 if (p.X < min.X || p.Z < min.Z || p.X > max.X || p.Z > max.Z || p.Y < min.Y || p.Y > max.Y) continue;
-                shut[n] += (byte)(closed ? 1 : -1);
+                blocked[n] += (byte)(closed ? 1 : -1);
             }
         }
 
         /// <summary>The nearest walkable point, or the point itself if there is none nearby.</summary>
-        public Vector3 Nearest(Vector3 point) => grid.Nearest(point, 10, shut) is >= 0 and var n ? grid.Position(n) : point;
+        public Vector3 Nearest(Vector3 point) => grid.Nearest(point, 10, blocked) is >= 0 and var n ? grid.Position(n) : point;
 
         /// <summary>Whether a point is walkable, or is within a small step of a walkable one.</summary>
-        public bool Reachable(Vector3 point) => grid.Nearest(point, 1, shut) >= 0;
+        public bool Reachable(Vector3 point) => grid.Nearest(point, 1, blocked) >= 0;
 
         public Vector3 RandomPoint(Random random)
         {
             if (!Ready) return default;
             int n = random.Next(grid.Count);
-            while (shut[n] > 0) n = (n + 1) % grid.Count;
+            while (blocked[n] > 0) n = (n + 1) % grid.Count;
             return grid.Position(n);
         }
 
@@ -76,11 +76,11 @@ namespace Engine.Navigation
         /// Finds a path and fills the list with its corners. Optionally avoids a position, such as another character in the way.
         /// Returns false if there is no path. Expensive: plan at most one path per frame.
         /// </summary>
-        public bool FindPath(Vector3 from, Vector3 to, List<Waypoint> path, Vector3? around = null)
+        public bool FindPath(Vector3 from, Vector3 to, List<Waypoint> path, Vector3? avoided = null)
         {
             path.Clear();
-            this.around = around;
-            int start = grid.Nearest(from, 10, shut), end = grid.Nearest(to, 10, shut);
+            this.avoided = avoided;
+            int start = grid.Nearest(from, 10, blocked), end = grid.Nearest(to, 10, blocked);
             if (start < 0 || end < 0 || !Search(start, end)) return false;
             nodes.Clear();
             for (int n = end; n >= 0; n = cameFrom[n]) nodes.Add(n);
@@ -91,7 +91,7 @@ namespace Engine.Navigation
 
         bool Search(int start, int end)
         {
-            question++;
+            search++;
             open.Clear();
             var goal = grid.Position(end);
             Relax(-1, start, 0, Passage.Walk, goal);
@@ -101,25 +101,25 @@ namespace Engine.Navigation
                 done[n] = true;
                 if (n == end) return true;
                 for (int d = 0; d < 8; d++)
-                    if (grid.Links[n * 8 + d] is >= 0 and var t && shut[t] == 0)
+                    if (grid.Links[n * 8 + d] is >= 0 and var t && blocked[t] == 0)
                         Relax(n, t, costs[n] + grid.Cell * ((d & 1) == 0 ? 1 : 1.4142f) * (1 + grid.Edges[t] * .08f), Passage.Walk, goal);
                 if (!grid.Jumps.TryGetValue(n, out var jumps)) continue;
-                foreach (var jump in jumps) if (shut[jump.To] == 0) Relax(n, jump.To, costs[n] + jump.Cost, jump.Kind, goal);
+                foreach (var jump in jumps) if (blocked[jump.To] == 0) Relax(n, jump.To, costs[n] + jump.Cost, jump.Kind, goal);
             }
             return false;
         }
 
         void Relax(int from, int to, float cost, Passage passage, Vector3 goal)
         {
-            if (asked[to] != question) (asked[to], done[to], costs[to]) = (question, false, float.MaxValue);
-            if (done[to] || cost >= costs[to] || from >= 0 && IsOccupied(to)) return;
-            (costs[to], cameFrom[to], how[to]) = (cost, from, passage);
+            if (searchOf[to] != search) (searchOf[to], done[to], costs[to]) = (search, false, float.MaxValue);
+            if (done[to] || cost >= costs[to] || from >= 0 && IsAvoided(to)) return;
+            (costs[to], cameFrom[to], passages[to]) = (cost, from, passage);
             var left = Vector3.Abs(grid.Position(to) - goal);
             float straight = Math.Max(left.X, left.Z) + .4142f * Math.Min(left.X, left.Z) + left.Y * .1f;
-            open.Enqueue(to, cost + straight * Greed);
+            open.Enqueue(to, cost + straight * HeuristicWeight);
         }
 
-        bool IsOccupied(int node) => around is { } place && Vector3.DistanceSquared(grid.Position(node), place) < 1.8f * 1.8f;
+        bool IsAvoided(int node) => avoided is { } place && Vector3.DistanceSquared(grid.Position(node), place) < 1.8f * 1.8f;
 
         /// <summary>Removes corners where a straight walk is possible. Jumps are kept.</summary>
         void Straighten(List<Waypoint> path)
@@ -128,13 +128,13 @@ namespace Engine.Navigation
             path.Add(new(grid.Position(nodes[0]), Passage.Walk));
             for (int i = 1; i < nodes.Count; i++)
             {
-                if (how[nodes[i]] != Passage.Walk)
+                if (passages[nodes[i]] != Passage.Walk)
                 {
                     if (corner != i - 1) path.Add(new(grid.Position(nodes[i - 1]), Passage.Walk));
-                    path.Add(new(grid.Position(nodes[i]), how[nodes[i]]));
+                    path.Add(new(grid.Position(nodes[i]), passages[nodes[i]]));
                     corner = i;
                 }
-                else if (i - corner > 1 && !grid.IsStraight(nodes[corner], nodes[i], shut))
+                else if (i - corner > 1 && !grid.IsStraight(nodes[corner], nodes[i], blocked))
                 {
                     path.Add(new(grid.Position(nodes[i - 1]), Passage.Walk));
                     corner = i - 1;

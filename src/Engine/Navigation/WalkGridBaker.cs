@@ -4,18 +4,18 @@ using Engine.Physics;
 namespace Engine.Navigation;
 
 /// <summary>A ladder from foot to top, usable both ways.</summary>
-public readonly record struct Climb(Vector3 Foot, Vector3 Top);
+public readonly record struct LadderLink(Vector3 Foot, Vector3 Top);
 
 /// <summary>Bakes a walk grid by testing where a player-sized character can stand and walk among static colliders.</summary>
 sealed class WalkGridBaker(PhysicsScene physics, uint mask, Vector2 half)
 {
     internal const float Radius = .84f, Height = 3.6f;
-    const float Cell = .5f, Step = .8f, MostDrop = 8, Top = 24, Bottom = -4;
+    const float Cell = .5f, Step = .8f, MaxDrop = 8, Top = 24, Bottom = -4;
 
     readonly WalkGrid grid = new(Cell, half);
     readonly Dictionary<int, List<WalkGrid.Jump>> jumps = [];
 
-    public WalkGrid Bake(ReadOnlySpan<Climb> climbs)
+    public WalkGrid Bake(ReadOnlySpan<LadderLink> climbs)
     {
         FindFloors();
         LinkNeighbours();
@@ -51,7 +51,7 @@ sealed class WalkGridBaker(PhysicsScene physics, uint mask, Vector2 half)
         const float body = Height - Step - .04f;
         var from = new Vector3(grid.Corner.X + (x + .5f) * Cell, Top, grid.Corner.Y + (z + .5f) * Cell);
         hits.Clear();
-        query.RayAll(Asker.Surveyor, from, -Vector3.UnitY, Top - Bottom, mask, null, hits);
+        query.RayCastAll(QueryPurpose.Navigation, from, -Vector3.UnitY, Top - Bottom, mask, null, hits);
         hits.Sort(static (a, b) => a.Distance.CompareTo(b.Distance));
         Span<float> floors = stackalloc float[16];
         int count = 0;
@@ -59,10 +59,10 @@ sealed class WalkGridBaker(PhysicsScene physics, uint mask, Vector2 half)
         foreach (var hit in hits)
         {
             float y = hit.Point.Y;
-            if (hit.Normal.Y < CharacterMover.LeastUp || last - y < .1f || count == floors.Length) continue;
+            if (hit.Normal.Y < CharacterController.MinGroundNormalY || last - y < .1f || count == floors.Length) continue;
             last = y;
             var middle = new Vector3(from.X, y + Step + .04f + body / 2, from.Z);
-            if (!query.CylinderBlocked(Asker.Surveyor, middle, Radius, body, mask)) floors[count++] = y;
+            if (!query.CylinderBlocked(QueryPurpose.Navigation, middle, Radius, body, mask)) floors[count++] = y;
         }
         return count == 0 ? [] : floors[..count].ToArray();
     }
@@ -108,7 +108,7 @@ sealed class WalkGridBaker(PhysicsScene physics, uint mask, Vector2 half)
                 for (int t = grid.First[column]; t < grid.First[column + 1]; t++)
                 {
                     float fall = grid.Heights[n] - grid.Heights[t];
-                    if (fall <= Step || fall >= MostDrop) continue;
+                    if (fall <= Step || fall >= MaxDrop) continue;
                     if (IsOpen(grid.Position(n), new Vector3(WalkGrid.StepX[d], 0, WalkGrid.StepZ[d]) * reach * Cell))
                         Link(n, new(t, reach * Cell + fall * .5f + 2, Passage.Drop));
                     break;
@@ -121,7 +121,8 @@ sealed class WalkGridBaker(PhysicsScene physics, uint mask, Vector2 half)
     {
         float length = way.Length();
         for (float height = Step + .1f; height < Height; height += .8f)
-            if (physics.Query.Ray(Asker.Surveyor, feet + new Vector3(0, height, 0), way / length, length, mask, null, out _)) return false;
+            if (physics.Query.RayCast(QueryPurpose.Navigation, feet + new Vector3(0, height, 0), way / length, length, mask, null, out _))
+                return false;
         return true;
     }
 
@@ -131,7 +132,7 @@ sealed class WalkGridBaker(PhysicsScene physics, uint mask, Vector2 half)
         list.Add(jump);
     }
 
-    void Add(Climb climb)
+    void Add(LadderLink climb)
     {
         int foot = grid.Nearest(climb.Foot, 3, default), top = grid.Nearest(climb.Top, 3, default);
         if (foot < 0 || top < 0) return;

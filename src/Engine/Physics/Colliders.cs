@@ -25,37 +25,37 @@ public abstract class Collider : Component
     public Vector3 Center { get; set; }
 
     /// <summary>The body in the physics solver, while the collider is active and solid.</summary>
-    internal Jitter2.Dynamics.RigidBody? solid;
+    internal Jitter2.Dynamics.RigidBody? body;
 
     /// <summary>Colliders in the same group don't collide with each other. 0 means no group.</summary>
     internal int group;
 
     /// <summary>Collisions with this object and its descendants are ignored.</summary>
-    internal SceneObject? avoids;
+    internal SceneObject? ignoredObject;
 
     internal abstract RigidBodyShape MakeShape();
 
-    internal virtual void GiveShape(Jitter2.Dynamics.RigidBody body) => body.AddShape(MakeShape(), MassInertiaUpdateMode.Preserve);
+    internal virtual void AddShapesTo(Jitter2.Dynamics.RigidBody body) => body.AddShape(MakeShape(), MassInertiaUpdateMode.Preserve);
 
     /// <summary>Bounding radius around the centre.</summary>
-    internal abstract float Reach { get; }
+    internal abstract float BoundingRadius { get; }
 
     protected internal override void OnEnabled() => World.Physics.Add(this);
-    protected internal override void OnDisabled() => World.Physics.Take(this);
+    protected internal override void OnDisabled() => World.Physics.Remove(this);
 }
 
 public sealed class BoxCollider(Vector3 size) : Collider
 {
     public Vector3 Size { get; } = size;
     internal override RigidBodyShape MakeShape() => new BoxShape(Size.ToJitter());
-    internal override float Reach => Size.Length() / 2;
+    internal override float BoundingRadius => Size.Length() / 2;
 }
 
 public sealed class SphereCollider(float radius) : Collider
 {
     public float Radius { get; } = radius;
     internal override RigidBodyShape MakeShape() => new SphereShape(Radius);
-    internal override float Reach => Radius;
+    internal override float BoundingRadius => Radius;
 }
 
 /// <summary>A capsule along the object's y axis. The height includes both round ends.</summary>
@@ -64,7 +64,7 @@ public sealed class CapsuleCollider(float radius, float height) : Collider
     public float Radius { get; } = radius;
     public float Height { get; } = Math.Max(height, 2 * radius);
     internal override RigidBodyShape MakeShape() => new ExactCapsule(Radius, Height - 2 * Radius);
-    internal override float Reach => Height / 2;
+    internal override float BoundingRadius => Height / 2;
 }
 
 /// <summary>The nearest hit of a ray cast, or <see cref="None"/>.</summary>
@@ -83,7 +83,7 @@ public readonly record struct RayHit(Collider? Collider, Vector3 Point, Vector3 
 /// Receives events of trigger volumes. Implement it on the volume's object, on the body that carries the volume, or on the object
 /// that enters. The volume is always the first argument.
 /// </summary>
-public interface ITriggerListener : ILive
+public interface ITriggerListener : ISceneItem
 {
     void TriggerEntered(Collider volume, Collider other) { }
 
@@ -95,7 +95,7 @@ public interface ITriggerListener : ILive
 }
 
 /// <summary>Receives the collisions of a rigid body, after the physics step. Implement it on the body's object.</summary>
-public interface IContactListener : ILive
+public interface IContactListener : ISceneItem
 {
     /// <summary>Called when a contact begins. The normal points away from the other collider.</summary>
     void ContactBegan(Collider other, Vector3 point, Vector3 normal);

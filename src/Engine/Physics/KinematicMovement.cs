@@ -5,13 +5,13 @@ namespace Engine.Physics;
 static class KinematicMovement
 {
     /// <summary>Maximum speed in units per second. Faster movements count as teleports and push nothing.</summary>
-    public const float Fastest = 150;
+    public const float MaxSpeed = 150;
 
     /// <summary>
     /// Moves a kinematic body to a pose within the next step, at the velocity this requires, so that it pushes objects in its
     /// way.
     /// </summary>
-    public static void Carry(this Jitter2.Dynamics.RigidBody body, Vector3 to, Quaternion turned)
+    public static void MoveTo(this Jitter2.Dynamics.RigidBody body, Vector3 to, Quaternion turned)
     {
         var way = to - body.Position.ToVector();
         var turn = turned * Quaternion.Conjugate(body.Orientation.ToQuaternion());
@@ -19,7 +19,7 @@ static class KinematicMovement
         var axis = new Vector3(turn.X, turn.Y, turn.Z);
         float sine = axis.Length();
         bool rests = way.LengthSquared() < 1e-10f && sine < 1e-4f;
-        if (way.Length() > Fastest * World.PhysicsStep)
+        if (way.Length() > MaxSpeed * World.PhysicsStep)
         {
             (body.Position, body.Orientation) = (to.ToJitter(), turned.ToJitter());
             rests = true;

@@ -16,12 +16,12 @@ public sealed class CollisionMesh
         for (int i = 0; i < copy.Length; i++)
         {
             copy[i] = points[i].ToJitter();
-            Reach = Math.Max(Reach, points[i].Length());
+            BoundingRadius = Math.Max(BoundingRadius, points[i].Length());
         }
         triangles = new TriangleMesh(copy, corners, ignoreDegenerated: true);
     }
 
-    internal float Reach { get; }
+    internal float BoundingRadius { get; }
 }
 
 /// <summary>Static scenery made of triangles, solid from both sides. Boxes are cheaper: use this for uneven ground.</summary>
@@ -31,12 +31,12 @@ public sealed class MeshCollider : Collider
 
     public MeshCollider(CollisionMesh mesh) => (this.mesh, Static) = (mesh, true);
 
-    internal override float Reach => mesh.Reach;
+    internal override float BoundingRadius => mesh.BoundingRadius;
 
     internal override RigidBodyShape MakeShape() =>
         throw new InvalidOperationException("A mesh can be scenery, but no volume and no moving body.");
 
-    internal override void GiveShape(Jitter2.Dynamics.RigidBody body)
+    internal override void AddShapesTo(Jitter2.Dynamics.RigidBody body)
     {
         for (int i = 0; i < mesh.triangles.Indices.Length; i++)
             body.AddShape(new TwoSidedTriangle(mesh.triangles, i), MassInertiaUpdateMode.Preserve);

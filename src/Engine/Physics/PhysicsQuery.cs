@@ -7,16 +7,16 @@ using Jitter2.LinearMath;
 namespace Engine.Physics;
 
 /// <summary>Purpose of a query. It determines which colliders are considered.</summary>
-enum Asker : byte
+enum QueryPurpose : byte
 {
     /// <summary>Ray casts and explosions detect a character's hitboxes, not the capsule it walks with.</summary>
-    Ray,
+    RayCast,
 
     /// <summary>Characters push loose objects instead of stopping at them.</summary>
-    Walker,
+    Movement,
 
     /// <summary>The walk grid is baked once, so only static colliders count.</summary>
-    Surveyor,
+    Navigation,
 }
 
 /// <summary>
@@ -34,15 +34,15 @@ sealed class PhysicsQuery
     IDynamicTreeProxy[] candidates = new IDynamicTreeProxy[256];
     uint mask;
     SceneObject? ignore;
-    Asker asker;
+    QueryPurpose asker;
     Vector3 from, direction;
     List<RayHit> found = [];
 
     public PhysicsQuery(DynamicTree tree)
     {
         this.tree = tree;
-        rayMay = May;
-        sweepMay = May;
+        rayMay = IsCandidate;
+        sweepMay = IsCandidate;
         // Without a normal, the ray started inside the shape. A point outside the shape's bounds means that the iterative solver diverged.
         rayCounts = hit => hit.Normal.LengthSquared() > 0 && OnBox(hit.Entity!, from + direction * hit.Lambda);
         sweepCounts = static hit => hit.Normal.LengthSquared() > 0;
@@ -55,15 +55,16 @@ sealed class PhysicsQuery
 
     static Collider Of(IDynamicTreeProxy proxy) => (Collider)((RigidBodyShape)proxy).RigidBody.Tag!;
 
-    bool May(IDynamicTreeProxy proxy)
+    bool IsCandidate(IDynamicTreeProxy proxy)
     {
         if (proxy is not RigidBodyShape { RigidBody: { Tag: Collider collider } body }) return false;
         if ((mask >> collider.Object.Layer & 1) == 0) return false;
         bool counts = asker switch
         {
-            Asker.Walker => body.MotionType != MotionType.Dynamic && collider is not CharacterMover { DetectCollisions: false },
-            Asker.Surveyor => collider.Static,
-            _ => collider is not CharacterMover,
+            QueryPurpose.Movement => body.MotionType != MotionType.Dynamic
+                && collider is not CharacterController { DetectCollisions: false },
+            QueryPurpose.Navigation => collider.Static,
+            _ => collider is not CharacterController,
         };
         return counts && !collider.Object.IsWithin(ignore);
     }
@@ -79,13 +80,13 @@ sealed class PhysicsQuery
         new(Of(proxy), from + direction * distance, normal.ToVector(), distance);
 
     /// <summary>Clears references from the last query, which would keep the old scene in memory.</summary>
-    public void Forget() => (ignore, found) = (null, []);
+    public void ClearReferences() => (ignore, found) = (null, []);
 
-    void Ask(Asker asker, uint mask, SceneObject? ignore) => (this.asker, this.mask, this.ignore) = (asker, mask, ignore);
+    void Begin(QueryPurpose asker, uint mask, SceneObject? ignore) => (this.asker, this.mask, this.ignore) = (asker, mask, ignore);
 
-    public bool Ray(Asker asker, Vector3 from, Vector3 direction, float length, uint mask, SceneObject? ignore, out RayHit hit)
+    public bool RayCast(QueryPurpose asker, Vector3 from, Vector3 direction, float length, uint mask, SceneObject? ignore, out RayHit hit)
     {
-        Ask(asker, mask, ignore);
+        Begin(asker, mask, ignore);
         (this.from, this.direction) = (from, direction);
         bool any = tree.RayCast(from.ToJitter(), direction.ToJitter(), length, rayMay, rayCounts,
             out var proxy, out var normal, out float distance);
@@ -94,9 +95,10 @@ sealed class PhysicsQuery
     }
 
     /// <summary>Appends all hits along a ray, unsorted.</summary>
-    public void RayAll(Asker asker, Vector3 from, Vector3 direction, float length, uint mask, SceneObject? ignore, List<RayHit> into)
+    public void RayCastAll(QueryPurpose asker, Vector3 from, Vector3 direction, float length, uint mask, SceneObject? ignore,
+        List<RayHit> into)
     {
-        Ask(asker, mask, ignore);
+        Begin(asker, mask, ignore);
         (this.from, this.direction, found) = (from, direction, into);
         tree.RayCast(from.ToJitter(), direction.ToJitter(), length, rayMay, collects, out _, out _, out _);
     }
@@ -120,13 +122,13 @@ sealed class PhysicsQuery
     }
 
     /// <summary>Adds every collider within a radius, with its distance.</summary>
-    public void Overlap(Vector3 centre, float radius, uint mask, Nearby into)
+    public void Overlap(Vector3 centre, float radius, uint mask, OverlapResults into)
     {
-        Ask(Asker.Ray, mask, null);
+        Begin(QueryPurpose.RayCast, mask, null);
         var sphere = SupportPrimitives.CreateSphere(radius);
         foreach (var near in Near(centre, new(radius)))
         {
-            if (!May(near)) continue;
+            if (!IsCandidate(near)) continue;
             var collider = Of(near);
             float distance = collider is not MeshCollider ? Shapes.Distance(collider, ToShape(collider, centre))
                 : Touches(sphere, centre, near) ? 0 : float.MaxValue;
@@ -136,16 +138,17 @@ sealed class PhysicsQuery
 
     static Vector3 ToShape(Collider collider, Vector3 point)
     {
-        var body = collider.solid!;
+        var body = collider.body!;
         return Vector3.Transform(point - body.Position.ToVector(), Quaternion.Conjugate(body.Orientation.ToQuaternion()));
     }
 
     /// <summary>Whether an upright cylinder overlaps anything.</summary>
-    public bool CylinderBlocked(Asker asker, Vector3 centre, float radius, float height, uint mask, SceneObject? ignore = null)
+    public bool CylinderBlocked(QueryPurpose asker, Vector3 centre, float radius, float height, uint mask, SceneObject? ignore = null)
     {
-        Ask(asker, mask, ignore);
+        Begin(asker, mask, ignore);
         var cylinder = SupportPrimitives.CreateCylinder(radius, height / 2);
-        foreach (var near in Near(centre, new(radius, height / 2, radius))) if (May(near) && Touches(cylinder, centre, near)) return true;
+        foreach (var near in Near(centre, new(radius, height / 2, radius)))
+            if (IsCandidate(near) && Touches(cylinder, centre, near)) return true;
         return false;
     }
 
@@ -162,7 +165,7 @@ sealed class PhysicsQuery
     public bool Sweep(SceneObject walker, float radius, float half, Vector3 centre, Vector3 direction, float length, uint mask,
         out RayHit hit)
     {
-        Ask(Asker.Walker, mask, walker);
+        Begin(QueryPurpose.Movement, mask, walker);
         if (!tree.SweepCastCapsule(radius, half, JQuaternion.Identity, centre.ToJitter(), direction.ToJitter(), length,
             sweepMay, sweepCounts, out var proxy, out _, out var point, out var jitterNormal, out float distance))
         {
@@ -178,7 +181,7 @@ sealed class PhysicsQuery
     /// <summary>Pushes the capsule out of colliders it overlaps, and returns its new centre.</summary>
     public Vector3 PushOut(SceneObject walker, float radius, float half, Vector3 centre, uint mask)
     {
-        Ask(Asker.Walker, mask, walker);
+        Begin(QueryPurpose.Movement, mask, walker);
         var capsule = SupportPrimitives.CreateCapsule(radius, half);
         for (int round = 0; round < 4; round++)
         {
@@ -186,7 +189,7 @@ sealed class PhysicsQuery
             Vector3 push = default;
             foreach (var near in Near(centre, new(radius, radius + half, radius)))
             {
-                if (!May(near)) continue;
+                if (!IsCandidate(near)) continue;
                 var other = (RigidBodyShape)near;
                 var body = other.RigidBody;
                 if (NarrowPhase.Collision(capsule, other, JQuaternion.Identity, body.Orientation, centre.ToJitter(), body.Position,

@@ -11,18 +11,18 @@ namespace Engine.Physics;
 /// </summary>
 public sealed partial class PhysicsScene : IBroadPhaseFilter
 {
-    readonly uint[] touching = new uint[32];
-    readonly HitShapes hits = new(), volumeShapes = new();
-    readonly Nearby nearby = new();
+    readonly uint[] collisionMasks = new uint[32];
+    readonly AnalyticColliders hits = new(), volumeShapes = new();
+    readonly OverlapResults nearby = new();
 
     internal PhysicsScene()
     {
-        Array.Fill(touching, uint.MaxValue);
+        Array.Fill(collisionMasks, uint.MaxValue);
         Gravity = new(0, -9.81f * 2, 0);                           // one metre is two units
         Solver.SubstepCount = 4;
         Solver.SolverIterations = (4, 2);
         Solver.SolveMode = Jitter2.SolveMode.Deterministic;
-        Solver.DynamicTree.Filter = MayTouch;
+        Solver.DynamicTree.Filter = CanCollide;
         Solver.BroadPhaseFilter = this;                            // called in every step, so layer changes take effect immediately
         Solver.NarrowPhaseFilter = new TriangleEdgeCollisionFilter();
         Query = new PhysicsQuery(Solver.DynamicTree);
@@ -32,9 +32,9 @@ public sealed partial class PhysicsScene : IBroadPhaseFilter
     internal PhysicsQuery Query { get; }
 
     /// <summary>Releases all references to the old scene.</summary>
-    internal void Forget()
+    internal void ClearReferences()
     {
-        Query.Forget();
+        Query.ClearReferences();
         nearby.Begin([]);
     }
 
@@ -50,33 +50,33 @@ public sealed partial class PhysicsScene : IBroadPhaseFilter
     {
         if (touch)
         {
-            touching[layerA] |= Layers.Mask(layerB);
-            touching[layerB] |= Layers.Mask(layerA);
+            collisionMasks[layerA] |= Layers.Mask(layerB);
+            collisionMasks[layerB] |= Layers.Mask(layerA);
         }
         else
         {
-            touching[layerA] &= ~Layers.Mask(layerB);
-            touching[layerB] &= ~Layers.Mask(layerA);
+            collisionMasks[layerA] &= ~Layers.Mask(layerB);
+            collisionMasks[layerB] &= ~Layers.Mask(layerA);
         }
-        foreach (var body in bodies) body.ForgetContacts();
+        foreach (var body in bodies) body.ResetContacts();
     }
 
     /// <summary>Mask of the layers that collide with a layer.</summary>
-    public uint CollisionMask(int layer) => touching[layer];
+    public uint CollisionMask(int layer) => collisionMasks[layer];
 
-    bool MayTouch(IDynamicTreeProxy a, IDynamicTreeProxy b)
+    bool CanCollide(IDynamicTreeProxy a, IDynamicTreeProxy b)
     {
         if (a is not RigidBodyShape { RigidBody: var one } || b is not RigidBodyShape { RigidBody: var other }) return false;
         if (one == other || one.MotionType != MotionType.Dynamic && other.MotionType != MotionType.Dynamic) return false;
-        return one.Tag is Collider first && other.Tag is Collider second && MayTouch(first, second);
+        return one.Tag is Collider first && other.Tag is Collider second && CanCollide(first, second);
     }
 
-    bool MayTouch(Collider a, Collider b) =>
-        (touching[a.Object.Layer] >> b.Object.Layer & 1) != 0 && (a.group == 0 || a.group != b.group)
-        && a is not CharacterMover { DetectCollisions: false } && b is not CharacterMover { DetectCollisions: false }
-        && !a.Object.IsWithin(b.avoids) && !b.Object.IsWithin(a.avoids);
+    bool CanCollide(Collider a, Collider b) =>
+        (collisionMasks[a.Object.Layer] >> b.Object.Layer & 1) != 0 && (a.group == 0 || a.group != b.group)
+        && a is not CharacterController { DetectCollisions: false } && b is not CharacterController { DetectCollisions: false }
+        && !a.Object.IsWithin(b.ignoredObject) && !b.Object.IsWithin(a.ignoredObject);
 
-    bool IBroadPhaseFilter.Filter(IDynamicTreeProxy a, IDynamicTreeProxy b) => MayTouch(a, b);
+    bool IBroadPhaseFilter.Filter(IDynamicTreeProxy a, IDynamicTreeProxy b) => CanCollide(a, b);
 
     // ---- queries ----
 
@@ -84,21 +84,21 @@ public sealed partial class PhysicsScene : IBroadPhaseFilter
     /// Finds the nearest hit on the given layers. The direction must be normalized. <c>ignore</c> skips an object and its
     /// descendants. Characters are hit by their hitboxes, not by the capsule they walk with.
     /// </summary>
-    public bool Ray(Vector3 from, Vector3 direction, float length, uint mask, out RayHit hit, SceneObject? ignore = null,
+    public bool RayCast(Vector3 from, Vector3 direction, float length, uint mask, out RayHit hit, SceneObject? ignore = null,
         bool triggers = false)
     {
-        Query.Ray(Asker.Ray, from, direction, length, mask, ignore, out hit);
-        hits.Ray(from, direction, length, mask, ignore, ref hit);
-        if (triggers) volumeShapes.Ray(from, direction, length, mask, ignore, ref hit);
+        Query.RayCast(QueryPurpose.RayCast, from, direction, length, mask, ignore, out hit);
+        hits.RayCast(from, direction, length, mask, ignore, ref hit);
+        if (triggers) volumeShapes.RayCast(from, direction, length, mask, ignore, ref hit);
         return hit.Collider is not null;
     }
 
     /// <summary>Fills the list with all hits along the ray, nearest first.</summary>
-    public void RayAll(Vector3 from, Vector3 direction, float length, uint mask, List<RayHit> found, SceneObject? ignore = null)
+    public void RayCastAll(Vector3 from, Vector3 direction, float length, uint mask, List<RayHit> found, SceneObject? ignore = null)
     {
         found.Clear();
-        Query.RayAll(Asker.Ray, from, direction, length, mask, ignore, found);
-        hits.RayAll(from, direction, length, mask, ignore, found);
+        Query.RayCastAll(QueryPurpose.RayCast, from, direction, length, mask, ignore, found);
+        hits.RayCastAll(from, direction, length, mask, ignore, found);
         found.Sort(static (a, b) => (a.Distance, a.Object.Id).CompareTo((b.Distance, b.Object.Id)));
     }
 
@@ -107,7 +107,7 @@ public sealed partial class PhysicsScene : IBroadPhaseFilter
     {
         var way = to - from;
         float length = way.Length();
-        return length > 1e-4f && Ray(from, way / length, length, mask, out _, ignore);
+        return length > 1e-4f && RayCast(from, way / length, length, mask, out _, ignore);
     }
 
     /// <summary>

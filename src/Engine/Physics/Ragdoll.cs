@@ -9,7 +9,7 @@ namespace Engine.Physics;
 public sealed class Ragdoll(RagdollPlan plan) : Component
 {
     readonly RigidBody[] limbs = new RigidBody[plan.Limbs.Length];
-    readonly Pose[] held = new Pose[plan.Parents.Length];         // poses of bones without a limb, relative to their parent
+    readonly Pose[] fixedBones = new Pose[plan.Parents.Length];         // poses of bones without a limb, relative to their parent
 
     public bool IsSimulating { get; private set; }
 
@@ -41,25 +41,25 @@ public sealed class Ragdoll(RagdollPlan plan) : Component
             limbs[i].Object.SetPose(plan.Rest[plan.Limbs[i].Bone], Quaternion.Identity);
             limbs[i].Object.Active = true;
         }
-        for (int i = 1; i < limbs.Length; i++) Join(limbs[plan.Before[i]], limbs[i], plan.Limbs[i]);
+        for (int i = 1; i < limbs.Length; i++) Join(limbs[plan.ParentLimbs[i]], limbs[i], plan.Limbs[i]);
         for (int i = 0; i < limbs.Length; i++)
         {
             int bone = plan.Limbs[i].Bone;
             limbs[i].Object.SetPose(places[bone], turns[bone]);
             limbs[i].Velocity = velocity;
-            limbs[i].Spin = Vector3.Transform(plan.Limbs[i].Gives, turns[bone]);
+            limbs[i].AngularVelocity = Vector3.Transform(plan.Limbs[i].InitialSpin, turns[bone]);
         }
-        for (int bone = 0; bone < held.Length; bone++)
+        for (int bone = 0; bone < fixedBones.Length; bone++)
         {
             if (plan.LimbOf[bone] >= 0 || plan.Parents[bone] is not (>= 0 and var parent)) continue;
             var back = Quaternion.Conjugate(turns[parent]);
-            held[bone] = new Pose(Vector3.Transform(places[bone] - places[parent], back), back * turns[bone]);
+            fixedBones[bone] = new Pose(Vector3.Transform(places[bone] - places[parent], back), back * turns[bone]);
         }
     }
 
     static void Join(RigidBody before, RigidBody limb, Limb plan)
     {
-        if (before.Solid is not { } a || limb.Solid is not { } b) return;
+        if (before.Body is not { } a || limb.Body is not { } b) return;
         var solver = World.Physics.Solver;
         var joint = plan.Joint;
         solver.CreateConstraint<BallSocket>(a, b).Initialize(limb.Object.Position.ToJitter());
@@ -88,7 +88,7 @@ public sealed class Ragdoll(RagdollPlan plan) : Component
     /// <summary>Writes the current bone poses. Bones stay connected even if joints have moved apart.</summary>
     public void Read(Vector3[] places, Quaternion[] turns)
     {
-        for (int bone = 0; bone < held.Length; bone++)
+        for (int bone = 0; bone < fixedBones.Length; bone++)
         {
             int parent = plan.Parents[bone], limb = plan.LimbOf[bone];
             if (limb >= 0) turns[bone] = limbs[limb].Object.Rotation;
@@ -97,8 +97,8 @@ public sealed class Ragdoll(RagdollPlan plan) : Component
                 places[bone] = limbs[limb].Object.Position;
                 continue;
             }
-            if (limb < 0) turns[bone] = turns[parent] * held[bone].Rotation;
-            var offset = limb < 0 ? held[bone].Position : plan.Rest[bone] - plan.Rest[parent];
+            if (limb < 0) turns[bone] = turns[parent] * fixedBones[bone].Rotation;
+            var offset = limb < 0 ? fixedBones[bone].Position : plan.Rest[bone] - plan.Rest[parent];
             places[bone] = places[parent] + Vector3.Transform(offset, turns[parent]);
         }
     }

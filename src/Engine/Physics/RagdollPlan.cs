@@ -30,7 +30,7 @@ public readonly record struct Joint
 public sealed record Limb(int Bone, float Mass, Func<Collider> Shape, Joint Joint = default)
 {
     /// <summary>Initial angular velocity in local space, in radians per second: makes the knees buckle.</summary>
-    public Vector3 Gives { get; init; }
+    public Vector3 InitialSpin { get; init; }
 }
 
 /// <summary>
@@ -43,7 +43,7 @@ public sealed class RagdollPlan
     {
         (Rest, Parents, Limbs) = (rest, parents, limbs);
         LimbOf = [.. parents.Select((_, bone) => Array.FindIndex(limbs, l => l.Bone == bone))];
-        Before = [.. limbs.Select(l => Above(l.Bone))];
+        ParentLimbs = [.. limbs.Select(l => LimbAbove(l.Bone))];
     }
 
     internal Vector3[] Rest { get; }
@@ -54,9 +54,9 @@ public sealed class RagdollPlan
     internal int[] LimbOf { get; }
 
     /// <summary>Index of each limb's parent limb, or -1.</summary>
-    internal int[] Before { get; }
+    internal int[] ParentLimbs { get; }
 
-    int Above(int bone)
+    int LimbAbove(int bone)
     {
         for (bone = Parents[bone]; bone >= 0; bone = Parents[bone]) if (LimbOf[bone] >= 0) return LimbOf[bone];
         return -1;

@@ -7,7 +7,7 @@ namespace Engine.Physics;
 public sealed partial class RigidBody
 {
     /// <summary>Speed above which continuous collision detection is on. Slower bodies can't pass through a wall in one step.</summary>
-    const float NeedsLookingAhead = 6;
+    const float ContinuousDetectionSpeed = 6;
 
     readonly List<(Collider Other, Vector3 Point, Vector3 Normal)> contacts = [];
     readonly List<IContactListener> listeners = [];
@@ -34,19 +34,19 @@ public sealed partial class RigidBody
         if (body is null || shape is null) return;
         if (Kinematic)
         {
-            body.Carry(Object.ToWorld(shape.Center), Object.Rotation);
+            body.MoveTo(Object.ToWorld(shape.Center), Object.Rotation);
             return;
         }
         if (shown != new Pose(Object.LocalPosition, Object.LocalRotation)) Place(new Pose(Object.Position, Object.Rotation));
         if (layer != Object.Layer)
         {
             layer = Object.Layer;
-            ForgetContacts();
+            ResetContacts();
         }
         body.AffectedByGravity = UseGravity;
         float drag = body.Contacts.Count > 0 ? RollingDrag : Drag;
         if (body.Damping.linear != drag) body.Damping = (drag, drag);
-        bool quick = body.Velocity.LengthSquared() > NeedsLookingAhead * NeedsLookingAhead;
+        bool quick = body.Velocity.LengthSquared() > ContinuousDetectionSpeed * ContinuousDetectionSpeed;
         if (quick != body.EnableCcd) body.EnableCcd = quick;
     }
 
@@ -67,7 +67,7 @@ public sealed partial class RigidBody
 
     // ---- contacts ----
 
-    void Remember(Arbiter arbiter)
+    void RecordContact(Arbiter arbiter)
     {
         bool first = arbiter.Body1 == body;
         if ((first ? arbiter.Body2 : arbiter.Body1).Tag is not Collider other) return;
@@ -78,7 +78,7 @@ public sealed partial class RigidBody
     }
 
     /// <summary>Raises contact events after the step, when listeners may change or destroy anything.</summary>
-    internal void TellContacts()
+    internal void RaiseContacts()
     {
         if (contacts.Count == 0) return;
         listeners.Clear();

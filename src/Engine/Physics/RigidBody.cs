@@ -16,7 +16,7 @@ public sealed partial class RigidBody : Component
 
     public float Mass { get; init; } = 1;
     public float Friction { get; init; } = .5f;
-    public float Bounce { get; init; }
+    public float Restitution { get; init; }
     public bool UseGravity { get; set; } = true;
 
     /// <summary>
@@ -35,8 +35,8 @@ public sealed partial class RigidBody : Component
         set
         {
             field = value;
-            if (shape is not null) shape.avoids = value;
-            ForgetContacts();
+            if (shape is not null) shape.ignoredObject = value;
+            ResetContacts();
         }
     }
 
@@ -50,7 +50,7 @@ public sealed partial class RigidBody : Component
     /// <summary>
     /// The solver's body. Created as soon as the object is active, so that other components can apply impulses in OnEnabled.
     /// </summary>
-    internal Jitter2.Dynamics.RigidBody? Solid => body ?? (Enabled && life == Life.Alive && Object.ActiveInHierarchy ? Begin() : null);
+    internal Jitter2.Dynamics.RigidBody? Body => body ?? (Enabled && life == Life.Alive && Object.ActiveInHierarchy ? CreateBody() : null);
 
     /// <summary>The body follows its object instead of physics, and pushes other bodies.</summary>
     public bool Kinematic
@@ -69,22 +69,22 @@ public sealed partial class RigidBody : Component
     public Vector3 Velocity
     {
         get => body?.Velocity.ToVector() ?? default;
-        set { if (!Kinematic && Solid is { } b) b.Velocity = value.ToJitter(); }
+        set { if (!Kinematic && Body is { } b) b.Velocity = value.ToJitter(); }
     }
 
     /// <summary>Angular velocity in radians per second around each axis.</summary>
-    public Vector3 Spin
+    public Vector3 AngularVelocity
     {
         get => body?.AngularVelocity.ToVector() ?? default;
-        set { if (!Kinematic && Solid is { } b) b.AngularVelocity = value.ToJitter(); }
+        set { if (!Kinematic && Body is { } b) b.AngularVelocity = value.ToJitter(); }
     }
 
     /// <summary>Changes the velocity immediately by impulse / mass.</summary>
-    public void AddImpulse(Vector3 impulse) => Solid?.ApplyImpulse(impulse.ToJitter(), true);
+    public void AddImpulse(Vector3 impulse) => Body?.ApplyImpulse(impulse.ToJitter(), true);
 
-    protected internal override void OnEnabled() => _ = Solid;
+    protected internal override void OnEnabled() => _ = Body;
 
-    Jitter2.Dynamics.RigidBody? Begin()
+    Jitter2.Dynamics.RigidBody? CreateBody()
     {
         shape = null;
         foreach (var part in Object.Components)
@@ -99,25 +99,25 @@ public sealed partial class RigidBody : Component
             return null;
         }
         var physics = World.Physics;
-        (shape.group, shape.avoids) = (Group, IgnoredObject);
+        (shape.group, shape.ignoredObject) = (Group, IgnoredObject);
         body = physics.NewBody(shape, Kinematic ? MotionType.Kinematic : MotionType.Dynamic);
         Place(new Pose(Object.Position, Object.Rotation));
         layer = Object.Layer;
         ShapeChanged();
         body.Friction = Friction;
-        body.Restitution = Bounce;
+        body.Restitution = Restitution;
         body.DeactivationThreshold = (1, .5f);
         body.DeactivationTime = TimeSpan.FromSeconds(.5);
-        body.BeginCollide += Remember;
+        body.BeginCollide += RecordContact;
         physics.Add(this);
-        if (Group == 0) physics.LetVisit(shape);
+        if (Group == 0) physics.AddVisitor(shape);
         return body;
     }
 
     protected internal override void OnDisabled()
     {
         if (body is null || shape is null) return;
-        World.Physics.Take(this);
+        World.Physics.Remove(this);
         World.Physics.RemoveBody(shape);
         body = null;
         contacts.Clear();
@@ -133,12 +133,12 @@ public sealed partial class RigidBody : Component
             body.ClearShapes(MassInertiaUpdateMode.Preserve);
             return;
         }
-        shape.GiveShape(body);
+        shape.AddShapesTo(body);
         body.SetMassInertia(Mass);
     }
 
     /// <summary>Re-evaluates current contacts after the collision rules have changed.</summary>
-    internal void ForgetContacts()
+    internal void ResetContacts()
     {
         if (body is null) return;
         body.ClearContactCache();

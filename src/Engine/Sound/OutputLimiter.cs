@@ -6,7 +6,7 @@ namespace Engine.Sound;
 /// </summary>
 sealed class OutputLimiter
 {
-    const float Comfortable = .16f, Pressed = .62f, Attack = .004f, Release = .00012f, Straight = .5f, Highest = .86f;
+    const float Threshold = .16f, Compression = .62f, Attack = .004f, Release = .00012f, LinearRange = .5f, Ceiling = .86f;
 
     float level;
 
@@ -16,15 +16,15 @@ sealed class OutputLimiter
         {
             float peak = Math.Max(MathF.Abs(stereo[i]), MathF.Abs(stereo[i + 1]));
             level += (peak - level) * (peak > level ? Attack : Release);
-            float gain = level > Comfortable ? MathF.Pow(Comfortable / level, Pressed) : 1;
-            stereo[i] = Bend(stereo[i] * gain);
-            stereo[i + 1] = Bend(stereo[i + 1] * gain);
+            float gain = level > Threshold ? MathF.Pow(Threshold / level, Compression) : 1;
+            stereo[i] = SoftClip(stereo[i] * gain);
+            stereo[i + 1] = SoftClip(stereo[i + 1] * gain);
         }
     }
 
-    static float Bend(float x)
+    static float SoftClip(float x)
     {
-        float beyond = MathF.Abs(x) - Straight;
-        return beyond <= 0 ? x : MathF.CopySign(Straight + (Highest - Straight) * MathF.Tanh(beyond / (Highest - Straight)), x);
+        float beyond = MathF.Abs(x) - LinearRange;
+        return beyond <= 0 ? x : MathF.CopySign(LinearRange + (Ceiling - LinearRange) * MathF.Tanh(beyond / (Ceiling - LinearRange)), x);
     }
 }

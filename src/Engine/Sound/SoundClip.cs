@@ -7,12 +7,12 @@ namespace Engine.Sound;
 /// </summary>
 public sealed class SoundClip
 {
-    public const int Rate = 44100;
+    public const int SampleRate = 44100;
 
     sealed class Take(Func<Samples> make)
     {
         public readonly Lazy<Samples> Samples = new(make);
-        public int Asked;
+        public int IsRequested;
     }
 
     readonly Take[] takes;
@@ -33,11 +33,12 @@ public sealed class SoundClip
     public Samples Prepare(int take = 0) => takes[take].Samples.Value;
 
     /// <summary>The samples of a take, or null while they are being generated in the background.</summary>
-    internal Samples? Ready(int take)
+    internal Samples? TryGetSamples(int take)
     {
         var one = takes[take];
         if (one.Samples.IsValueCreated) return one.Samples.Value;
-        if (Interlocked.Exchange(ref one.Asked, 1) == 0) ThreadPool.QueueUserWorkItem(static take => _ = take.Samples.Value, one, false);
+        if (Interlocked.Exchange(ref one.IsRequested, 1) == 0)
+            ThreadPool.QueueUserWorkItem(static take => _ = take.Samples.Value, one, false);
         return null;
     }
 }

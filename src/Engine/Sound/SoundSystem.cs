@@ -38,7 +38,7 @@ namespace Engine.Sound
 
         /// <summary>Plays a sound once at a fixed position. Skipped if it is too far away to be heard.</summary>
         public SoundHandle PlayAt(string id, Vector3 place, float blend = .7f, float volume = 1, float pitch = 1) =>
-            Begin(id, volume, new Voice { Place = place, Blend = blend, Pitch = pitch });
+            Begin(id, volume, new Voice { Position = place, Blend = blend, Pitch = pitch });
 
         // ---- control by handle ----
 
@@ -48,7 +48,7 @@ namespace Engine.Sound
             return there;
         }
 
-        public void Stop(SoundHandle handle) => Stop(handle, Quick);
+        public void Stop(SoundHandle handle) => Stop(handle, QuickFade);
 
         public void SetPitch(SoundHandle handle, float pitch)
         {
@@ -78,7 +78,7 @@ namespace Engine.Sound
 
         public void Stop(string id, SceneObject? emitter = null)
         {
-            lock (turn) foreach (ref var v in voices.AsSpan()) if (v.Is(id, emitter)) v.Stop(Quick);
+            lock (voiceLock) foreach (ref var v in voices.AsSpan()) if (v.Is(id, emitter)) v.Stop(QuickFade);
         }
 
         // ---- music ----
@@ -102,10 +102,10 @@ namespace Engine
 {
     public sealed partial class World
     {
-        Sound.SoundSystem? sounds;
+        Sound.SoundSystem? sound;
 
-        public Sound.SoundSystem Sound => sounds ??= new(this);
+        public Sound.SoundSystem Sound => sound ??= new(this);
 
-        partial void StepSound() => sounds?.Step();
+        partial void StepSound() => sound?.Step();
     }
 }

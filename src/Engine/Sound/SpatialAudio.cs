@@ -3,10 +3,10 @@ using System.Numerics;
 namespace Engine.Sound;
 
 /// <summary>How a sound arrives at the listener: volume per ear, and brightness from 0 to 1.</summary>
-readonly record struct Heard(float Left, float Right, float Clear)
+readonly record struct StereoGain(float Left, float Right, float Brightness)
 {
     /// <summary>A sound without a position.</summary>
-    public static Heard Everywhere(float loud) => new(loud, loud, 1);
+    public static StereoGain Uniform(float loud) => new(loud, loud, 1);
 }
 
 /// <summary>Sound attenuation, panning and filtering by distance and direction.</summary>
@@ -16,7 +16,7 @@ static class SpatialAudio
     const float Placed = 2.5f, Aside = 1.3f, MostAside = .95f, Behind = .45f;
 
     /// <param name="blend">0 plays at equal volume everywhere, 1 is fully positional.</param>
-    public static Heard Hear(Vector3 source, SceneObject listener, float loud, float blend)
+    public static StereoGain Attenuate(Vector3 source, SceneObject listener, float loud, float blend)
     {
         var way = source - listener.Position;
         float distance = way.Length();

@@ -8,49 +8,49 @@ namespace Engine.Sound;
 /// </summary>
 struct Voice
 {
-    const float Whole = 1 / 32768f;
+    const float SampleScale = 1 / 32768f;
 
     public SoundClip? Clip;                                       // null if the voice is free
     public string Id;
     public uint Number;
     public int Take;
     public SceneObject? Emitter;
-    public Vector3 Place;                                         // last position of the emitter
+    public Vector3 Position;                                         // last position of the emitter
     public SoundCategory Category;
     public float Blend, Volume, Pitch, Elapsed;
     public bool Loops, Paused, Muted;
 
     /// <summary>Whether the sound has ended for game rules (Over) and for the audio device (RungOut).</summary>
-    public bool Over, RungOut;
+    public bool HasEnded, IsFinished;
 
     /// <summary>Target volume. Leaves is the fade-out speed per second after the sound was stopped.</summary>
-    public Heard Heard;
-    public float Leaves;
+    public StereoGain Gain;
+    public float FadeSpeed;
 
     double cursor;
     float left, right, softLeft, softRight, fade;
-    bool heardBefore;
+    bool started;
 
-    public readonly bool Plays => Clip is not null && !Over;
-    public readonly bool Is(string id, SceneObject? emitter) => Plays && Id == id && (emitter is null || Emitter == emitter);
+    public readonly bool IsPlaying => Clip is not null && !HasEnded;
+    public readonly bool Is(string id, SceneObject? emitter) => IsPlaying && Id == id && (emitter is null || Emitter == emitter);
 
-    public void Stop(float fadeSeconds) => (Over, Leaves, Elapsed) = (true, 1 / fadeSeconds, 0);
+    public void Stop(float fadeSeconds) => (HasEnded, FadeSpeed, Elapsed) = (true, 1 / fadeSeconds, 0);
 
     /// <summary>Mixes the next samples. Volumes are interpolated between blocks to avoid clicks.</summary>
     public void Mix(Span<float> stereo, bool silent)
     {
-        if (Clip?.Ready(Take) is not { } samples)
+        if (Clip?.TryGetSamples(Take) is not { } samples)
         {
             if (!Loops) cursor += stereo.Length / 2 * Pitch;
             return;
         }
-        if (!heardBefore) (left, right, fade, heardBefore) = (Heard.Left, Heard.Right, 1, true);
+        if (!started) (left, right, fade, started) = (Gain.Left, Gain.Right, 1, true);
         int frames = stereo.Length / 2;
-        fade -= Leaves * frames / SoundClip.Rate;
+        fade -= FadeSpeed * frames / SoundClip.SampleRate;
         float loud = Muted || silent || Paused ? 0 : Math.Max(0, fade);
-        float towardsLeft = Heard.Left * loud, towardsRight = Heard.Right * loud;
+        float towardsLeft = Gain.Left * loud, towardsRight = Gain.Right * loud;
         bool rests = (silent || Paused) && left == 0 && right == 0;
-        if (!rests && !Add(stereo, samples, (towardsLeft - left) / frames, (towardsRight - right) / frames) || fade <= 0) RungOut = true;
+        if (!rests && !Add(stereo, samples, (towardsLeft - left) / frames, (towardsRight - right) / frames) || fade <= 0) IsFinished = true;
         (left, right) = (towardsLeft, towardsRight);
     }
 
@@ -59,7 +59,7 @@ struct Voice
     {
         var data = samples.Data;
         int channels = samples.Channels, other = channels - 1, length = samples.Frames;
-        float clear = Heard.Clear * Heard.Clear;
+        float clear = Gain.Brightness * Gain.Brightness;
         for (int i = 0; i < stereo.Length; i += 2)
         {
             int at = (int)cursor;
@@ -77,8 +77,8 @@ struct Voice
             softRight += (b - softRight) * clear;
             left += moreLeft;
             right += moreRight;
-            stereo[i] += softLeft * left * Whole;
-            stereo[i + 1] += softRight * right * Whole;
+            stereo[i] += softLeft * left * SampleScale;
+            stereo[i + 1] += softRight * right * SampleScale;
             cursor += Pitch;
         }
         return true;

@@ -19,7 +19,7 @@ static class FolderKey
         var seal = Array.Find(found, s => saved.Any(file => file.Contains(s.Name))) ?? found.FirstOrDefault()
             ?? new SaveCipher(RandomNumberGenerator.GetBytes(SaveCipher.KeySize));
         if (!owned) return seal;
-        try { foreach (string file in files) Keep(seal.Key, file, found.Length > 0, report); }
+        try { foreach (string file in files) SaveKey(seal.Key, file, found.Length > 0, report); }
         catch (Exception refused) when (found.Length > 0 && refused is IOException or UnauthorizedAccessException)
         {
             report($"Couldn't back up the save key: {refused.Message}");
@@ -27,7 +27,7 @@ static class FolderKey
         return seal;
     }
 
-    static void Keep(byte[] key, string file, bool isCopied, Action<string> report)
+    static void SaveKey(byte[] key, string file, bool isCopied, Action<string> report)
     {
         if (File.Exists(file))
         {

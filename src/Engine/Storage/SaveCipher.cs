@@ -14,7 +14,7 @@ public sealed class SaveCipher
 {
     internal const int KeySize = 32;
     const int NonceAt = 3, NonceSize = 12, TagAt = NonceAt + NonceSize, TagSize = 16, TextAt = TagAt + TagSize, Rounds = 100_000;
-    static readonly byte[] mark = "ZS"u8.ToArray();
+    static readonly byte[] signature = "ZS"u8.ToArray();
 
     internal SaveCipher(byte[] key) => Key = key;
 
@@ -23,14 +23,14 @@ public sealed class SaveCipher
     /// <summary>Identifies the key without revealing it. Part of the file names.</summary>
     public string Name => Convert.ToHexStringLower(SHA256.HashData(Key).AsSpan(0, 4));
 
-    public static SaveCipher OfPassword(string password) =>
+    public static SaveCipher FromPassword(string password) =>
         new(Rfc2898DeriveBytes.Pbkdf2(password, "saved game data"u8, Rounds, HashAlgorithmName.SHA256, KeySize));
 
     public byte[] Encrypt(string name, byte version, ReadOnlySpan<byte> text)
     {
         byte[] content = new byte[TextAt + text.Length];
-        mark.CopyTo(content, 0);
-        content[mark.Length] = version;
+        signature.CopyTo(content, 0);
+        content[signature.Length] = version;
         RandomNumberGenerator.Fill(content.AsSpan(NonceAt, NonceSize));
         using var cipher = new AesGcm(Key, TagSize);
         cipher.Encrypt(content.AsSpan(NonceAt, NonceSize), text, content.AsSpan(TextAt), content.AsSpan(TagAt, TagSize),
@@ -41,10 +41,10 @@ public sealed class SaveCipher
     /// <summary>Decrypts a file. Fails if it was encrypted under another name or by a later version.</summary>
     public byte[] Decrypt(string name, byte version, ReadOnlySpan<byte> content)
     {
-        if (content.Length < TextAt || !content.StartsWith(mark)) throw new DamagedFileException("it does not begin as it should");
+        if (content.Length < TextAt || !content.StartsWith(signature)) throw new DamagedFileException("it does not begin as it should");
         byte[] named = Encoding.UTF8.GetBytes(name);
         if (TryDecrypt(content, [.. content[..NonceAt], .. named]) is { } text)
-            return content[mark.Length] <= version ? text : throw new NewerFileException();
+            return content[signature.Length] <= version ? text : throw new NewerFileException();
         // The first releases did not authenticate the version number. All of their files have version 1.
         return TryDecrypt(content, named) ?? throw new DamagedFileException("its seal is broken");
     }

@@ -7,13 +7,13 @@ namespace Engine.Storage
     {
         readonly Dictionary<string, Store> stores = [];
         readonly List<string> reports = [];
-        FileStream? mine;
+        FileStream? folderLock;
 
         public string? Folder { get; private set; }
-        internal SaveCipher Seal { get; private set; } = null!;
+        internal SaveCipher Cipher { get; private set; } = null!;
 
         /// <summary>Whether this process may write. False if another instance of the game uses the folder, or if it is read-only.</summary>
-        internal bool MayWrite => mine is not null;
+        internal bool CanWrite => folderLock is not null;
 
         /// <summary>
         /// Messages for the player about saved data, such as a damaged file, a full disk or a second instance of the game.
@@ -28,13 +28,13 @@ namespace Engine.Storage
             if (stores.Count > 0) throw new InvalidOperationException("The folder comes before the first store.");
             folder = Path.GetFullPath(folder);
             Directory.CreateDirectory(folder);
-            mine = Claim(folder);                                     // first, because two instances may start at the same time
-            Seal = string.IsNullOrEmpty(password) ? FolderKey.Find(folder, MayWrite, Report) : SaveCipher.OfPassword(password);
+            folderLock = LockFolder(folder);                                     // first, because two instances may start at the same time
+            Cipher = string.IsNullOrEmpty(password) ? FolderKey.Find(folder, CanWrite, Report) : SaveCipher.FromPassword(password);
             Folder = folder;
         }
 
         /// <summary>Locks the folder for this process. Returns null and reports the problem if that fails.</summary>
-        FileStream? Claim(string folder)
+        FileStream? LockFolder(string folder)
         {
             try { return new(Path.Combine(folder, "in-use"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
             catch (Exception refused) when (refused is IOException or UnauthorizedAccessException)
@@ -88,7 +88,7 @@ namespace Engine.Storage
         public void Close()
         {
             Finish();
-            mine?.Dispose();
+            folderLock?.Dispose();
         }
     }
 }

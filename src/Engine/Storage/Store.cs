@@ -13,40 +13,40 @@ namespace Engine.Storage;
 /// </summary>
 public sealed class Store
 {
-    const int PauseAfterFailure = 10_000;
+    const int RetryDelay = 10_000;
 
     readonly string name;
     readonly byte version;
-    readonly StorageSystem room;
+    readonly StorageSystem storage;
     readonly string? file;
     readonly JsonSerializerOptions json;
     readonly Dictionary<string, JsonElement> records = [];
     bool changed;
-    long notBefore;
+    long retryAt;
     Task writing = Task.CompletedTask;
 
-    internal Store(StorageSystem room, string name, byte version, IJsonTypeInfoResolver? types)
+    internal Store(StorageSystem storage, string name, byte version, IJsonTypeInfoResolver? types)
     {
-        (this.room, this.name, this.version) = (room, name, version);
+        (this.storage, this.name, this.version) = (storage, name, version);
         json = formats.GetOrAdd(types ?? PlainTypes.Default, FormatOf);
-        if (room.Folder is null) return;
-        string path = Path.Combine(room.Folder, $"{name}-{room.Seal.Name}.dat");
+        if (storage.Folder is null) return;
+        string path = Path.Combine(storage.Folder, $"{name}-{storage.Cipher.Name}.dat");
         try
         {
-            if (SafeFile.TryRead(path, Parse, room.Report, out var read)) records = read!;
-            else if (Directory.EnumerateFiles(room.Folder, $"{name}-*.dat").Any(other => other != path))
-                room.Report($"Can't open the save {name}: the password is wrong or the key is damaged. "
+            if (SafeFile.TryRead(path, Parse, storage.Report, out var read)) records = read!;
+            else if (Directory.EnumerateFiles(storage.Folder, $"{name}-*.dat").Any(other => other != path))
+                storage.Report($"Can't open the save {name}: the password is wrong or the key is damaged. "
                     + "The old save was kept, and a new one was started.");
-            if (room.MayWrite) file = path;
+            if (storage.CanWrite) file = path;
         }
         catch (NewerFileException)
         {
-            room.Report($"{Path.GetFileName(path)} was written by a newer version of the game. "
+            storage.Report($"{Path.GetFileName(path)} was written by a newer version of the game. "
                 + "Update the game to use it. This version will not change it.");
         }
         catch (Exception refused) when (refused is IOException or UnauthorizedAccessException)
         {
-            room.Report($"Can't save {name}: {refused.Message}");
+            storage.Report($"Can't save {name}: {refused.Message}");
         }
     }
 
@@ -95,7 +95,7 @@ public sealed class Store
     {
         try
         {
-            var records = JsonDocument.Parse(room.Seal.Decrypt(name, version, content)).RootElement.EnumerateObject();
+            var records = JsonDocument.Parse(storage.Cipher.Decrypt(name, version, content)).RootElement.EnumerateObject();
             return records.ToDictionary(static r => r.Name, static r => r.Value);
         }
         catch (JsonException wrong) { throw new DamagedFileException("it holds no records", wrong); }
@@ -107,30 +107,30 @@ public sealed class Store
     internal void Write()
     {
         if (!writing.IsCompleted) return;
-        NoteFailure();
-        if (changed && Environment.TickCount64 >= notBefore) Begin();
+        HandleFailure();
+        if (changed && Environment.TickCount64 >= retryAt) StartWriting();
     }
 
     /// <summary>Blocks until all changes are on disk.</summary>
     internal void Finish()
     {
         Task.WaitAny(writing);
-        NoteFailure();
+        HandleFailure();
         if (!changed) return;
-        Begin();
+        StartWriting();
         Task.WaitAny(writing);
-        NoteFailure();
+        HandleFailure();
     }
 
-    void Begin()
+    void StartWriting()
     {
         changed = false;
         if (file is null) return;
-        byte[] text = Text();
-        writing = Task.Run(() => SafeFile.Write(file, room.Seal.Encrypt(name, version, text)));
+        byte[] text = Serialize();
+        writing = Task.Run(() => SafeFile.Write(file, storage.Cipher.Encrypt(name, version, text)));
     }
 
-    byte[] Text()
+    byte[] Serialize()
     {
         var text = new ArrayBufferWriter<byte>();
         using var writer = new Utf8JsonWriter(text);
@@ -145,13 +145,13 @@ public sealed class Store
         return text.WrittenSpan.ToArray();
     }
 
-    void NoteFailure()
+    void HandleFailure()
     {
         if (writing.Exception?.InnerException is not { } failure) return;
         writing = Task.CompletedTask;
         changed = true;
-        notBefore = Environment.TickCount64 + PauseAfterFailure;
-        room.Report($"Couldn't save {name}. Trying again: {failure.Message}");
+        retryAt = Environment.TickCount64 + RetryDelay;
+        storage.Report($"Couldn't save {name}. Trying again: {failure.Message}");
     }
 }
 

@@ -25,7 +25,7 @@ public partial class SceneObject
         mine.Resting.Add(this);
     }
 
-    internal Component Return(Pose at)
+    internal Component Respawn(Pose at)
     {
         SetParent(null);
         SetPose(at.Position, at.Rotation);
@@ -60,8 +60,8 @@ public partial class SceneObject
     /// <summary>Runs OnDisabled and OnDestroyed on the whole branch. Loops by index because callbacks may attach more components.</summary>
     internal void RunDestroyCallbacks()
     {
-        for (int i = 0; i < components.Count; i++) components[i].SwitchOff();
-        for (int i = 0; i < components.Count; i++) components[i].End();
+        for (int i = 0; i < components.Count; i++) components[i].Disable();
+        for (int i = 0; i < components.Count; i++) components[i].RunDestroyed();
         for (int i = 0; i < children.Count; i++) if (children[i].life != Life.Destroyed) children[i].RunDestroyCallbacks();
     }
 

@@ -55,7 +55,7 @@ public partial class SceneObject
     public void LookAt(Vector3 target)
     {
         var to = target - Position;
-        if (to.LengthSquared() > 1e-10f) Rotation = Turn.Towards(to);
+        if (to.LengthSquared() > 1e-10f) Rotation = Rotations.Towards(to);
     }
 }
 
@@ -65,17 +65,18 @@ public readonly record struct Pose(Vector3 Position, Quaternion Rotation)
 }
 
 /// <summary>Creates and converts rotations. Angles are in degrees; positive yaw turns right, positive pitch looks down.</summary>
-public static class Turn
+public static class Rotations
 {
-    public const float Degrees = MathF.PI / 180;
+    /// <summary>One degree in radians.</summary>
+    public const float Degree = MathF.PI / 180;
 
     /// <summary>Rotation from Euler angles, applied in the order roll, pitch, yaw.</summary>
     public static Quaternion Euler(float pitch, float yaw, float roll = 0) =>
-        Quaternion.CreateFromYawPitchRoll(yaw * Degrees, pitch * Degrees, roll * Degrees);
+        Quaternion.CreateFromYawPitchRoll(yaw * Degree, pitch * Degree, roll * Degree);
 
     public static Quaternion Euler(Vector3 degrees) => Euler(degrees.X, degrees.Y, degrees.Z);
 
-    public static Quaternion Yaw(float degrees) => Quaternion.CreateFromAxisAngle(Vector3.UnitY, degrees * Degrees);
+    public static Quaternion Yaw(float degrees) => Quaternion.CreateFromAxisAngle(Vector3.UnitY, degrees * Degree);
 
     /// <summary>Rotation that looks along a direction, with up pointing up.</summary>
     public static Quaternion Towards(Vector3 direction)
@@ -84,21 +85,18 @@ public static class Turn
         return Quaternion.CreateFromYawPitchRoll(MathF.Atan2(direction.X, direction.Z), -MathF.Atan2(direction.Y, flat), 0);
     }
 
+    /// <summary>The direction of the z axis after this rotation.</summary>
+    public static Vector3 Forward(this Quaternion rotation) => Vector3.Transform(Vector3.UnitZ, rotation);
+
     /// <summary>Pitch, yaw and roll in degrees, each from -180 to 180.</summary>
     public static Vector3 Angles(Quaternion q)
     {
         float sine = Math.Clamp(2 * (q.W * q.X - q.Y * q.Z), -1, 1);
         float yaw = MathF.Atan2(2 * (q.X * q.Z + q.W * q.Y), 1 - 2 * (q.X * q.X + q.Y * q.Y));
         float roll = MathF.Atan2(2 * (q.X * q.Y + q.W * q.Z), 1 - 2 * (q.X * q.X + q.Z * q.Z));
-        return new Vector3(MathF.Asin(sine), yaw, roll) / Degrees;
+        return new Vector3(MathF.Asin(sine), yaw, roll) / Degree;
     }
 
     /// <summary>Normalizes an angle in degrees to the range -180 to 180.</summary>
     public static float Wrap(float degrees) => degrees - 360 * MathF.Floor((degrees + 180) / 360);
-}
-
-public static class Rotations
-{
-    public static System.Numerics.Vector3 Forward(this System.Numerics.Quaternion q) =>
-        System.Numerics.Vector3.Transform(System.Numerics.Vector3.UnitZ, q);
 }

@@ -15,7 +15,7 @@ public sealed class Tween
     internal Action<float> apply = null!;
     internal float duration, delay, elapsed;
     internal Ease ease;
-    internal int turns;                                           // ping-pong passes; 0 plays once
+    internal int passes;                                           // ping-pong passes; 0 plays once
     internal bool begun, paused, ended;
     internal Action? onStart, onComplete;
 
@@ -36,7 +36,7 @@ public sealed class Tween
     /// <summary>Plays alternately forwards and backwards for a number of passes; -1 repeats forever.</summary>
     public Tween PingPong(int ways = -1)
     {
-        turns = ways;
+        passes = ways;
         return this;
     }
 
@@ -141,7 +141,7 @@ public sealed class Tweens(World world)
             return;
         }
         if (t.paused) return;
-        t.elapsed += t.target is { StandsWithTime: false } ? World.Current.RealFrameTime : World.Current.FrameTime;
+        t.elapsed += t.target is { FollowsTimeScale: false } ? World.Current.RealFrameTime : World.Current.FrameTime;
         float at = t.elapsed - t.delay;
         if (at < 0) return;
         if (!t.begun)
@@ -150,9 +150,9 @@ public sealed class Tweens(World world)
             t.onStart?.Invoke();
             if (t.ended) return;
         }
-        float way = t.duration <= 0 ? Math.Max(1, t.turns) : at / t.duration;
-        bool done = t.turns == 0 ? way >= 1 : t.turns > 0 && way >= t.turns;
-        float share = t.turns == 0 ? Math.Min(way, 1) : done ? t.turns & 1 : 1 - MathF.Abs(way % 2 - 1);
+        float way = t.duration <= 0 ? Math.Max(1, t.passes) : at / t.duration;
+        bool done = t.passes == 0 ? way >= 1 : t.passes > 0 && way >= t.passes;
+        float share = t.passes == 0 ? Math.Min(way, 1) : done ? t.passes & 1 : 1 - MathF.Abs(way % 2 - 1);
         t.apply(Eased(t.ease, share));
         if (!done || t.ended) return;
         t.ended = true;

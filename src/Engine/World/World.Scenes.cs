@@ -6,7 +6,7 @@ public delegate IEnumerable<SceneObject> SceneFactory();
 /// <summary>Scene loading. One scene is loaded at a time, next to the persistent objects.</summary>
 public sealed partial class World
 {
-    string? wanted;
+    string? nextScene;
 
     /// <summary>Name of the loaded scene; empty before the first one.</summary>
     public string ActiveScene { get; private set; } = "";
@@ -15,14 +15,14 @@ public sealed partial class World
     public event Action<string>? SceneLoaded;
 
     /// <summary>Requests another scene. It replaces the current one at the end of this frame.</summary>
-    public void LoadScene(string name) => wanted = name;
+    public void LoadScene(string name) => nextScene = name;
 
     public static bool HasScene(string name) => Resources.IsRegistered<SceneFactory>(name);
 
     void ChangeScene()
     {
-        if (wanted is not { } name) return;
-        wanted = null;
+        if (nextScene is not { } name) return;
+        nextScene = null;
         if (Resources.Load<SceneFactory>(name) is not { } recipe)
         {
             Log.Error($"There is no scene \"{name}\".");
@@ -33,10 +33,10 @@ public sealed partial class World
         Drawing.Effects.Clear();                                  // otherwise decals and smoke of the old scene would remain
         Pool.RemoveDestroyed();
         Routines.EndOrphans();
-        solids?.Forget();
+        physicsScene?.ClearReferences();
         ActiveScene = name;
-        levelStart = Time;
-        SceneObject.Place([.. recipe()]);
+        sceneStart = Time;
+        SceneObject.AddToWorld([.. recipe()]);
         SceneLoaded?.Invoke(name);
     }
 }

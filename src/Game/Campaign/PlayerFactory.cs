@@ -58,7 +58,7 @@ public static class PlayerFactory
         var gun = new Gun { Resolver = resolver };
         var held = new HeldGun();
         var thrower = new GrenadeThrower();
-        var skin = new SkinView(FighterLook.Of(default).Body, Humanoid.Bones);
+        var skin = new SkinView(CharacterLook.Of(default).Body, Humanoid.BoneCount);
         var ragdoll = new Ragdoll(HumanoidRagdoll.Plan) { Layer = GameLayers.DeadBody };
         var player = new PlayerManager
         {
@@ -69,7 +69,8 @@ public static class PlayerFactory
             {
                 Gun = gun, GrenadeThrower = thrower, Set = new WeaponSet(plan.Guns), UpgradeLevelOf = plan.UpgradeLevelOf,
             },
-            Animator = animator, Pose = pose, Mover = new CharacterMover(), PlayerViewManager = new PlayerViewManager { HeldGun = held },
+            Animator = animator, Pose = pose, Mover = new CharacterController(),
+            PlayerViewManager = new PlayerViewManager { HeldGun = held },
             GamePlayEventSync = new AccomplishmentSync(), PlayerConfig = new PlayerConfig(skin, plan.Outfit, plan.Place),
             PropackEffector = new ProPack(), RocketLauncher = new RocketLauncher(), Remoter = new BombPlanter(),
             RagdollController = new RagdollController(pose, ragdoll),

@@ -39,7 +39,7 @@ public sealed class AutoFire : Component
         Seen = Target = null;
         if (!player.IsAlive() || player.WeaponManager.CurrentWeapon is not { } weapon) return;
         var (from, ahead) = player.PlayerViewManager.Aim;
-        if (World.Physics.Ray(from, ahead, weapon.Parameters.Range + Beyond, GameLayers.Shootable, out var hit, Object)
+        if (World.Physics.RayCast(from, ahead, weapon.Parameters.Range + Beyond, GameLayers.Shootable, out var hit, Object)
             && GameManager.PlayerOf(hit.Object) is { } seen && seen.IsAlive())
         {
             Seen = seen;

@@ -54,7 +54,8 @@ public sealed class LocalControl : Component
         if (!beam.Exists() || !beam.Target.Exists() || CameraManager.Instance is not { } cameras) return;
         bool above = cameras.CameraMode == CameraMode.TopView;      // the camera looks down on both players
         var (from, ahead) = above ? (player.Eye, player.PlayerRotation.Ahead) : (cameras.Eye.Object.Position, cameras.Eye.Object.Forward);
-        float off = Turn.Wrap(Turn.Angles(Turn.Towards(beam.Target.Head - from)).Y - Turn.Angles(Turn.Towards(ahead)).Y);
+        float targetYaw = Rotations.Angles(Rotations.Towards(beam.Target.Head - from)).Y;
+        float off = Rotations.Wrap(targetYaw - Rotations.Angles(Rotations.Towards(ahead)).Y);
         player.PlayerRotation.Rotate(off * (1 - MathF.Exp(-Attraction * Math.Max(0, 1 - turning / TurnsAway) * World.FrameTime)), 0);
     }
 }

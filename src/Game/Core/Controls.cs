@@ -10,7 +10,7 @@ public static class Controls
     {
         foreach (var button in (ButtonBinding[])[.. hands, .. explosives, .. others]) bindings.Set(button);
         bindings.Set(new AxisBinding("HudHorizontal", "Left", "Right", PadAxis.LeftX));
-        bindings.Set(new AxisBinding("HudVertical", "Back", "Forward", PadAxis.LeftY, Turned: true));
+        bindings.Set(new AxisBinding("HudVertical", "Back", "Forward", PadAxis.LeftY, Inverted: true));
         bindings.Set(new AxisBinding("HudHorizontal1", "LookLeft", "LookRight", PadAxis.RightX));
         bindings.Set(new AxisBinding("HudVertical1", "LookUp", "LookDown", PadAxis.RightY));
     }

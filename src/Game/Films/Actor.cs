@@ -44,7 +44,7 @@ sealed class Actor(Outfit outfit, int gun) : StandingFighter(outfit, gun)
     {
         var (from, ahead) = (Gun.Muzzle, Object.Forward);
         var to = from + ahead * Reach;
-        if (World.Physics.Ray(from, ahead, Reach, GameLayers.Solid, out var hit))
+        if (World.Physics.RayCast(from, ahead, Reach, GameLayers.Solid, out var hit))
             ShotEffects.Impact(World, to = hit.Point, hit.Normal, full: true);
         ShotEffects.Muzzle(World, from, ahead);
         ShotEffects.Tracer(World, from, to);

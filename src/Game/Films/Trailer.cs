@@ -29,7 +29,7 @@ sealed class Trailer(World world, ArenaPlan plan, Outfit worn, int shown, int fi
         set.Add(plan.Scenery());
         set.Add(eye);
         camera = eye.Attach(new Camera());
-        world.Drawing.Air = plan.Air;
+        world.Drawing.Atmosphere = plan.Atmosphere;
         return world.Add(set);
     }
 
@@ -77,21 +77,21 @@ sealed class Trailer(World world, ArenaPlan plan, Outfit worn, int shown, int fi
 
     void FlyOver(float share)
     {
-        float angle = (20 + 70 * share) * Turn.Degrees, away = Math.Min(plan.HalfSize.X, plan.HalfSize.Y) * (.95f - .25f * share);
+        float angle = (20 + 70 * share) * Rotations.Degree, away = Math.Min(plan.HalfSize.X, plan.HalfSize.Y) * (.95f - .25f * share);
         Look(new(MathF.Sin(angle) * away, 19 - 7 * share, MathF.Cos(angle) * away), new(0, 3, 0));
     }
 
     void LookAround(Vector3 feet, float towards, float turned, float away, float ahead = 0)
     {
-        var side = Vector3.Transform(new(0, 0, away), Turn.Yaw(towards + turned));
-        Look(feet + side + new Vector3(0, Eyes + .3f, 0), feet + Turn.Yaw(towards).Forward() * ahead + new Vector3(0, Eyes - .3f, 0));
+        var side = Vector3.Transform(new(0, 0, away), Rotations.Yaw(towards + turned));
+        Look(feet + side + new Vector3(0, Eyes + .3f, 0), feet + Rotations.Yaw(towards).Forward() * ahead + new Vector3(0, Eyes - .3f, 0));
     }
 
-    void Look(Vector3 from, Vector3 to) => eye.SetPose(from, Turn.Towards(to - from));
+    void Look(Vector3 from, Vector3 to) => eye.SetPose(from, Rotations.Towards(to - from));
 
     void Put(Actor actor, Vector3 place, float towards)
     {
-        var fighter = new SceneObject("fighter") { LocalPosition = place, LocalRotation = Turn.Yaw(towards) };
+        var fighter = new SceneObject("fighter") { LocalPosition = place, LocalRotation = Rotations.Yaw(towards) };
         fighter.Attach(actor);
         set.Add(fighter);
     }
@@ -108,8 +108,8 @@ sealed class Trailer(World world, ArenaPlan plan, Outfit worn, int shown, int fi
             for (int i = 0; i < ways; i++)
             {
                 float yaw = i * 360f / ways;
-                var way = Turn.Yaw(yaw).Forward();
-                float free = world.Physics.Ray(place + new Vector3(0, Eyes, 0), way, far, GameLayers.Solid, out var hit)
+                var way = Rotations.Yaw(yaw).Forward();
+                float free = world.Physics.RayCast(place + new Vector3(0, Eyes, 0), way, far, GameLayers.Solid, out var hit)
                     ? hit.Distance : far;
                 least = Math.Min(least, free);
                 if (free > most) (most, towards) = (free, yaw);

@@ -12,7 +12,7 @@ public sealed class DangerMarks : HudPart
     const int Most = 3;
     const float Away = 158, AwayAbove = 92, Beyond = 2, Side = 44, Pulses = 4;
 
-    static readonly Look ground = new(Colour.Hex(0xffa02e), 0, Side / 2, Colour.Hex(0x1a0d05, .85f), 3);
+    static readonly BoxStyle ground = new(Colour.Hex(0xffa02e), 0, Side / 2, Colour.Hex(0x1a0d05, .85f), 3);
 
     readonly Picture[] signs = [.. Enumerable.Range(0, Most).Select(static _ => new Picture("", Colour.Hex(0x1a0d05)))];
     readonly List<Box> marks = [];
@@ -38,7 +38,7 @@ public sealed class DangerMarks : HudPart
 
     void Show(int at, in Danger danger, Vector3 way)
     {
-        float angle = (MathF.Atan2(way.X, way.Z) / Turn.Degrees - Player.PlayerRotation.Yaw) * Turn.Degrees, away = IsTopView
+        float angle = (MathF.Atan2(way.X, way.Z) / Rotations.Degree - Player.PlayerRotation.Yaw) * Rotations.Degree, away = IsTopView
             ? AwayAbove : Away;
         var mark = marks[at];
         mark.Active = true;

@@ -9,7 +9,7 @@ public sealed class FlashOverlay : HudPart
 {
     const float Fade = 1;
 
-    readonly Box white = new(new Look(Colour.White));
+    readonly Box white = new(new BoxStyle(Colour.White));
     double blindUntil;
 
     protected override Element Layout() => new Element().Fill().With(white.Fill().Hidden());

@@ -21,7 +21,7 @@ public sealed class KeyHint(string action) : Element
     protected override Vector2 Measure()
     {
         Refresh();
-        return known.Hint == "" ? default : new(Math.Max(Height, text.Wanted.X + 9), Height);
+        return known.Hint == "" ? default : new(Math.Max(Height, text.DesiredSize.X + 9), Height);
     }
 
     void Refresh()

@@ -42,7 +42,7 @@ public sealed class KillFeed : HudPart
 
     sealed class Entry : Box
     {
-        static readonly Look plain = Theme.HudGround with { Radius = 7 }, mine = plain with { Border = Theme.Gold, BorderWidth = 1.6f };
+        static readonly BoxStyle plain = Theme.HudGround with { Radius = 7 }, mine = plain with { Border = Theme.Gold, BorderWidth = 1.6f };
 
         readonly Label killer = NameLabel(), victim = NameLabel();
         readonly Picture gun = new(), head = new("headshot", Theme.Gold);
@@ -55,7 +55,7 @@ public sealed class KillFeed : HudPart
         static Label NameLabel() => Ui.Text("", Theme.Small + .5f, weight: Weight.Bold);
 
         protected override bool DependsOnChildren => true;
-        protected override System.Numerics.Vector2 Measure() => new(((Element)Children[0]).Wanted.X + 12, 28);
+        protected override System.Numerics.Vector2 Measure() => new(((Element)Children[0]).DesiredSize.X + 12, 28);
 
         public void Show(in DeathNotice death)
         {
@@ -64,7 +64,7 @@ public sealed class KillFeed : HudPart
             killer.Active = death.Killer.Exists();
             gun.Sprite = Resources.IsRegistered<Sprite>($"GunWhite/{death.WeaponUsed}") ? $"GunWhite/{death.WeaponUsed}" : "skull";
             head.Active = death.IsHeadShot;
-            Look = IsMe(death.Killer) || IsMe(death.Victim) ? mine : plain;
+            Style = IsMe(death.Killer) || IsMe(death.Victim) ? mine : plain;
             Alpha = 1;
             Active = true;
         }
@@ -76,7 +76,7 @@ public sealed class KillFeed : HudPart
             if (!player.Exists()) return;
             label.Set(Ui.FirstWord(player.PlayerId.PlayerName));
             bool friend = IsMe(player) || player.IsLocalTeammate;
-            label.Ink = friend ? Theme.Friend : GameModeManager.Instance!.Mode.HasTeams ? Theme.Foe : Theme.Ink;
+            label.TextColour = friend ? Theme.Friend : GameModeManager.Instance!.Mode.HasTeams ? Theme.Foe : Theme.Ink;
         }
     }
 }

@@ -95,12 +95,12 @@ public sealed class MissionList : HudPart
         public float Refresh()
         {
             float share = task.IsCompleted ? 1 : Math.Clamp(task.CurrentValue / target, 0, 1);
-            bar.Share = share;
+            bar.Progress = share;
             count.Set($"{(task.IsCompleted ? target : task.CurrentValue):0}/{target:0}");
             if (task.IsCompleted && !done)
             {
                 done = true;
-                text.Ink = count.Ink = Theme.Gold;
+                text.TextColour = count.TextColour = Theme.Gold;
                 World.Sound.Play("Ok and Save");
             }
             return share;

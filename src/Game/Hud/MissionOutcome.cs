@@ -58,6 +58,6 @@ sealed class MissionOutcome() : Stack(gap: 8)
         float target = Math.Max(1, asked.Value), now = task.IsCompleted ? target : task.CurrentValue;
         this.With(new Stack(gap: 5).With(new Stack(across: true, gap: 8) { Align = .5f }.With(new Label(asked.Text, 15, Weight.Bold),
             Ui.Space(), new Label($"{now:0} / {target:0}", 15, Weight.Bold, task.IsCompleted ? Theme.Gold : Theme.Soft)),
-            new ProgressBar(Theme.Progress, Theme.BarGround) { Share = now / target }.Sized(0, 5)));
+            new ProgressBar(Theme.Progress, Theme.BarGround) { Progress = now / target }.Sized(0, 5)));
     }
 }

@@ -22,7 +22,7 @@ public sealed class RocketButton : HudPart
     internal override void AdaptToTouch(bool fingers)
     {
         button.Offset = fingers ? new(-262, -166) : new(-Edge - CardWidth - Gap - BesideThrow, -Edge);
-        button.Looks = fingers ? Theme.Round : Theme.HudButton;
+        button.Style = fingers ? Theme.Round : Theme.HudButton;
     }
 
     protected override void Begin() => AdaptToTouch(World.Input.UsesTouch);

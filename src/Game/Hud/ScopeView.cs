@@ -31,7 +31,7 @@ public sealed class ScopeView : HudPart
             for (int i = 1; i <= 4; i++) list.Box(new(c.X - 7 + i, c.Y + radius * .11f * i, 14 - 2 * i, 1.4f), new(line));
             list.Box(new(c.X - 1.5f, c.Y - 1.5f, 3, 3), new(light));
 
-            Area Around(float r) => new(c.X - r, c.Y - r, r * 2, r * 2);
+            Rect Around(float r) => new(c.X - r, c.Y - r, r * 2, r * 2);
 
             void Line(float from, float to, float width)
             {

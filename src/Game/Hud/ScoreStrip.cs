@@ -36,7 +36,7 @@ public sealed class ScoreStrip : HudPart
         clock.Set($"{left / 60}:{left % 60:00}");
         // The clock pulses red during the last seconds.
         float red = Match.Phase == MatchPhase.Playing && left <= LastSeconds ? .5f - .5f * MathF.Cos((float)World.RealTime * MathF.Tau) : 0;
-        clock.Ink = Colour.Mix(Theme.Ink, Theme.Danger, red);
+        clock.TextColour = Colour.Mix(Theme.Ink, Theme.Danger, red);
         kills.Set($"{Player.Score.Kills}");
     }
 }

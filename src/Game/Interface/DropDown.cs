@@ -35,17 +35,17 @@ public sealed class DropDown : Button
         {
             field = value;
             shown.Set(options[value].Caption.Text);
-            for (int i = 0; i < options.Count; i++) options[i].Looks = i == value ? Theme.Chosen : Theme.Tab;
+            for (int i = 0; i < options.Count; i++) options[i].Style = i == value ? Theme.Chosen : Theme.Tab;
         }
     }
 
     protected override void OnClicked()
     {
         if (!Canvas.Exists()) return;
-        var here = OnCanvas;
+        var here = CanvasBounds;
         float height = options.Count * (RowHeight + Gap) + 8 + Gap;
         bool below = here.Y + here.Height + height < Canvas.Extent.Y;
-        list.At(0, 0, here.X, below ? here.Y + here.Height + 4 : here.Y - height - 4, Math.Max(here.Width, list.Wanted.X), height);
+        list.At(0, 0, here.X, below ? here.Y + here.Height + 4 : here.Y - height - 4, Math.Max(here.Width, list.DesiredSize.X), height);
         PanelOf(this)?.Add(catcher);                               // on top of its panel, so that it gets keys too
         catcher.Active = true;
         World.Current.Interface.SetFocus(options[Index]);

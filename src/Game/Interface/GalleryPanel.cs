@@ -43,8 +43,8 @@ public sealed class GalleryPanel : Popup
                 list, pages),
             new Stack(across: true, gap: 10) { Align = .5f }
             .With(new DropDown(200, "English", "Deutsch", "Polski"), Ui.Badge("cash", Ui.Text("12,400")), Ui.Badge("gold", Ui.Text("320")),
-                new ProgressRing(Theme.Gold) { Share = .7f, Size = new(40, 40) },
-                new ProgressBar(Theme.Health, Theme.BarGround) { Share = .8f, Size = new(160, 14) },
+                new ProgressRing(Theme.Gold) { Progress = .7f, Size = new(40, 40) },
+                new ProgressBar(Theme.Health, Theme.BarGround) { Progress = .8f, Size = new(160, 14) },
                 new Label("Tagged: <b>bold</b>, <color=#ffc14a>gold</color>, <size=26>large</size>", Theme.Normal) { RichText = true }),
             new Stack(across: true, gap: 10) { Align = .5f }
             .With(new Tab("HERE", true), new Tab("THERE", false) { News = true }, MenuUi.Price("Buy", "cash", "8,000", null),

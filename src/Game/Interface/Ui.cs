@@ -32,17 +32,17 @@ public static class Ui
     /// <summary>A spacer. Without a size, it takes the remaining space.</summary>
     public static Element Space(float size = 0) => new Element().Sized(size, size).Growing(size > 0 ? 0 : 1);
 
-    public static CaptionButton Button(string caption, Action? clicked, ControlLook? look = null, float width = 0, float height = 48,
+    public static CaptionButton Button(string caption, Action? clicked, ControlStyle? look = null, float width = 0, float height = 48,
         string icon = "") =>
         new(caption, look ?? Theme.Plain, clicked, icon) { Size = new(width, height) };
 
     public static CaptionButton Primary(string caption, Action? clicked, float width = 0, float height = 54) =>
         Button(caption, clicked, Theme.Primary, width, height);
 
-    public static Button Icon(string sprite, Action? clicked, float size = 46, ControlLook? look = null) =>
+    public static Button Icon(string sprite, Action? clicked, float size = 46, ControlStyle? look = null) =>
         Icon(new Picture(sprite), clicked, size, look).Named(sprite);
 
-    public static Button Icon(Picture picture, Action? clicked, float size = 46, ControlLook? look = null) =>
+    public static Button Icon(Picture picture, Action? clicked, float size = 46, ControlStyle? look = null) =>
         new Button(look ?? Theme.Round, clicked) { Size = new(size) }.With(picture.Fill(size * .24f));
 
     public static Toggle Toggle() =>
@@ -89,7 +89,7 @@ public static class Ui
 }
 
 /// <summary>A stack with its own background.</summary>
-public class Pane(Look look, bool across = false, float gap = 8, float edge = 0) : Stack(across, gap, edge)
+public class Pane(BoxStyle look, bool across = false, float gap = 8, float edge = 0) : Stack(across, gap, edge)
 {
     protected override void Draw(DrawList list) => list.Box(Area, look);
 }
@@ -99,11 +99,11 @@ public sealed class CaptionButton : Button
 {
     readonly Picture? picture;
 
-    public CaptionButton(string caption, ControlLook look, Action? clicked, string icon = "") : base(look, clicked)
+    public CaptionButton(string caption, ControlStyle look, Action? clicked, string icon = "") : base(look, clicked)
     {
         IsConsequential = look == Theme.Dangerous;
-        Caption = Ui.Text(caption, Theme.Normal + 1, look.Ink, Weight.Bold, .5f);
-        if (icon != "") Add(picture = new Picture(icon, look.Ink).At(0, .5f, 14, 0, 24, 24));
+        Caption = Ui.Text(caption, Theme.Normal + 1, look.TextColour, Weight.Bold, .5f);
+        if (icon != "") Add(picture = new Picture(icon, look.TextColour).At(0, .5f, 14, 0, 24, 24));
         Add(Caption.Fill());
         if (picture.Exists()) Caption.Offset = new(12, 0);
     }
@@ -119,11 +119,11 @@ public sealed class CaptionButton : Button
     }
 
     protected override bool DependsOnChildren => true;
-    protected override Vector2 Measure() => Vector2.Max(Size, new(Caption.Wanted.X + (picture.Exists() ? 62 : 36), Size.Y));
+    protected override Vector2 Measure() => Vector2.Max(Size, new(Caption.DesiredSize.X + (picture.Exists() ? 62 : 36), Size.Y));
 
     protected override void Draw(DrawList list)
     {
-        Caption.Ink = EnabledInHierarchy ? Looks.Ink : Looks.TiredInk;
+        Caption.TextColour = EnabledInHierarchy ? Style.TextColour : Style.DisabledTextColour;
         base.Draw(list);
     }
 }
@@ -156,7 +156,7 @@ public sealed class Choice : Stack
         set
         {
             field = value;
-            for (int i = 0; i < buttons.Length; i++) buttons[i].Looks = i == value ? Theme.Chosen : Theme.Tab;
+            for (int i = 0; i < buttons.Length; i++) buttons[i].Style = i == value ? Theme.Chosen : Theme.Tab;
         }
     }
 }

@@ -19,7 +19,7 @@ public sealed class LoadingPanel : Panel
     readonly Label title = new("", 64, Weight.Black) { Shadowed = true }, mode = Ui.Over("", Theme.Title, Theme.Gold, Weight.Bold, 0),
         text = new("", Theme.Large, colour: Theme.Soft) { Shadowed = true, Wraps = true }, version = Ui.Over("", Theme.Small, Theme.Soft);
     readonly Picture background = new() { Covers = true };
-    readonly ProgressRing spinner = new(Theme.Gold, 5) { Share = .28f };
+    readonly ProgressRing spinner = new(Theme.Gold, 5) { Progress = .28f };
     readonly Button cancel;
     Action? back;
 

@@ -25,7 +25,7 @@ public sealed partial class MainMenuManager : Component
     /// <summary>Builds the menu. <paramref name="quit"/> ends the program.</summary>
     public static Canvas Build(Action quit)
     {
-        var canvas = new Canvas("menu", order: 50) { Persistent = true, Upright = MenuUi.Upright };
+        var canvas = new Canvas("menu", order: 50) { Persistent = true, PortraitSize = MenuUi.Upright };
         var hub = canvas.Attach(new MainMenuManager(quit));
         var purse = canvas.Attach(new PurseWindows());
         canvas.Attach(new HomeQueue(hub, SavedGameNews.WhenDue, hub.NewerVersion, MissionPopup.WhenDue, LevelupgradePopup.WhenDue,

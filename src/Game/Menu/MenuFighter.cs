@@ -29,7 +29,7 @@ public class StandingFighter(Outfit outfit, int gunId) : Component
         Animator = Object.Attach(new BodyAnimator(AnimationSet.Gun));
         Relaxed = true;
         pose = Object.Attach(new HumanoidPose(Animator));
-        pose.Skin = Object.Attach(new SkinView(FighterLook.Of(outfit).Body, Humanoid.Bones));
+        pose.Skin = Object.Attach(new SkinView(CharacterLook.Of(outfit).Body, Humanoid.BoneCount));
         pose.AttachToBone(Bone.Chest, launcher).Attach(new MeshView(Resources.Load<Mesh>("Thing/ShoulderLauncher")) { Outlined = true });
         Wear(outfit);
         pose.AttachToBone(Bone.Weapon, new SceneObject("gun")).Attach(Gun);
@@ -38,7 +38,7 @@ public class StandingFighter(Outfit outfit, int gunId) : Component
 
     public void Wear(Outfit worn)
     {
-        var look = FighterLook.Of(worn);
+        var look = CharacterLook.Of(worn);
         (pose.Skin!.Mesh, pose.Skin.Tint) = (look.Body, Plates ?? look.Colour);
         launcher.Active = worn.Character == GameBalance.RocketCarrierId;
     }
@@ -46,7 +46,7 @@ public class StandingFighter(Outfit outfit, int gunId) : Component
     public void Hold(int weaponId)
     {
         var look = GunLook.Of(weaponId);
-        pose.Hands.Handling = look.Handling;
+        pose.Hands.Grip = look.Grip;
         Gun.Show(look);
     }
 }

@@ -14,7 +14,7 @@ public static class MenuScene
     static readonly Vector3 stage = new(46, 0, 0);
     const float Heading = 250;
 
-    public static void Offer() => Resources.Register<SceneFactory>(Name, () => Build);
+    public static void Register() => Resources.Register<SceneFactory>(Name, () => Build);
 
     static IEnumerable<SceneObject> Build()
     {
@@ -29,7 +29,7 @@ public static class MenuScene
 
     static SceneObject Fighter(Outfit outfit, int weaponId)
     {
-        var root = new SceneObject("fighter") { LocalPosition = stage, LocalRotation = Turn.Yaw(Heading) };
+        var root = new SceneObject("fighter") { LocalPosition = stage, LocalRotation = Rotations.Yaw(Heading) };
         root.Attach(new MenuFighter(outfit, weaponId));
         return root;
     }

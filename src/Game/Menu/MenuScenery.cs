@@ -40,7 +40,7 @@ public sealed class MenuScenery : Component
 
     void Place(ArenaPlan plan)
     {
-        World.Drawing.Air = plan.Air;
+        World.Drawing.Atmosphere = plan.Atmosphere;
         Object.Add(plan.Scenery());
     }
 

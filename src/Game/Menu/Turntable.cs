@@ -23,7 +23,7 @@ public sealed class Turntable : Element
 
     static void Turn(Vector2 degrees)
     {
-        if (MenuFighter.Instance is { } fighter) fighter.Object.LocalRotation *= Engine.Turn.Yaw(-degrees.X);
+        if (MenuFighter.Instance is { } fighter) fighter.Object.LocalRotation *= Engine.Rotations.Yaw(-degrees.X);
         MenuCamera.Instance?.Pitch += degrees.Y;
     }
 

@@ -17,7 +17,7 @@ public sealed class ArenaPlan
 
     /// <summary>Half its size in x and z: nobody gets beyond.</summary>
     public required Vector2 HalfSize { get; init; }
-    public required Atmosphere Air { get; init; }
+    public required Atmosphere Atmosphere { get; init; }
 
     /// <summary>A step on the bare ground.</summary>
     public string StepSound { get; init; } = "step/stone";

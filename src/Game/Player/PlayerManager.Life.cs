@@ -112,7 +112,7 @@ public sealed partial class PlayerManager
     internal void SetInitialState(bool isAlive, int life)
     {
         (alive, Life, IsSpectating) = (isAlive, life, !isAlive);
-        Object.SetLayerBelow(isAlive ? LayerOfBody : GameLayers.DeadBody);
+        Object.SetLayerRecursively(isAlive ? LayerOfBody : GameLayers.DeadBody);
     }
 
     int LayerOfBody => mediator.IsLocalPlayer ? GameLayers.Player : GameLayers.Body;

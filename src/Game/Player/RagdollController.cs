@@ -13,14 +13,14 @@ public sealed class RagdollController(HumanoidPose pose, Ragdoll ragdoll) : Comp
         var random = World.Random;
         if (directionOfImpact.LengthSquared() < 1e-4f) directionOfImpact = new(random.NextSingle() - .5f, 0, random.NextSingle() - .5f);
         var away = Vector3.Normalize(directionOfImpact + new Vector3(1e-5f, .25f, 0));
-        ragdoll.StartSimulation(pose.Places, pose.Turns, Find<CharacterMover>()!.Velocity);
-        pose.Fallen = ragdoll.Read;
+        ragdoll.StartSimulation(pose.BonePositions, pose.BoneRotations, Find<CharacterController>()!.Velocity);
+        pose.PoseOverride = ragdoll.Read;
         ragdoll.Push(away * impactForce);
     }
 
     public void DisableRagdoll()
     {
         ragdoll.StopSimulation();
-        pose.Fallen = null;
+        pose.PoseOverride = null;
     }
 }

@@ -28,14 +28,14 @@ public sealed class FlameDamage(PlayerManager player)
         BlastEffects.Flame(world, muzzle + ahead * .7f, ahead);
         if (until < world.Time) roar = world.Sound.Play(weapon.Data.FireSound, player.Object, loops: true);
         until = world.Time + Lasts;
-        if (player.IsOwned && world.Physics.Ray(eye, ahead, at.Range, GameLayers.Shootable, out var hit, player.Object))
+        if (player.IsOwned && world.Physics.RayCast(eye, ahead, at.Range, GameLayers.Shootable, out var hit, player.Object))
             hit.Object.Find<ExplosionHealth>()?.TakeDamage((int)at.Damage, player.PlayerId.Id);
         foreach (var other in GameManager.Instance!.Players)
         {
             if (other == player || !other.Exists() || !other.IsAlive()) continue;
             var way = other.Chest - eye;
             float away = way.Length();
-            if (away > at.Range || Vector3.Dot(way, ahead) < away * MathF.Cos(Wide * Turn.Degrees) && away > 1.5f
+            if (away > at.Range || Vector3.Dot(way, ahead) < away * MathF.Cos(Wide * Rotations.Degree) && away > 1.5f
                 || world.Physics.Blocked(eye, other.Chest, GameLayers.Solid)) continue;
             other.DamageHandler.GasDamage(new(at.Damage, 0, weapon.WeaponId, player, DamageType.Particle));
         }

@@ -19,7 +19,7 @@ public sealed class PlayerLook(PlayerManager player) : Component
     {
         skin = player.PlayerConfig.Skin;
         player.DamageHandler.Hit += OnHit;
-        player.PlayerDied += () => Object.SetLayerBelow(GameLayers.DeadBody);
+        player.PlayerDied += () => Object.SetLayerRecursively(GameLayers.DeadBody);
         player.PlayerRespawned += OnReturned;
         player.ColoursChanged += ShowColours;
         ShowColours();
@@ -27,7 +27,7 @@ public sealed class PlayerLook(PlayerManager player) : Component
 
     void OnReturned()
     {
-        Object.SetLayerBelow(player.IsLocalPlayer() ? GameLayers.Player : GameLayers.Body);
+        Object.SetLayerRecursively(player.IsLocalPlayer() ? GameLayers.Player : GameLayers.Body);
         BlastEffects.Arrival(World, Object.Position, new(.25f, .7f, 1.2f));
     }
 

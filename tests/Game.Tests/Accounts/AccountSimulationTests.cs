@@ -12,7 +12,7 @@ namespace Tests.Accounts;
 /// </summary>
 public sealed class AccountSimulationTests
 {
-    static AccountSimulationTests() => GameContent.Offer();
+    static AccountSimulationTests() => GameContent.Register();
 
     const int StepsPerRun = 80;
 

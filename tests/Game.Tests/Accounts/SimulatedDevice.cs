@@ -30,7 +30,7 @@ sealed class SimulatedDevice
     {
         get
         {
-            world.TakeThread();
+            world.MakeCurrent();
             return field;
         }
         private set;
@@ -53,7 +53,7 @@ sealed class SimulatedDevice
     void Start()
     {
         world = new World();
-        world.TakeThread();
+        world.MakeCurrent();
         var saved = world.Storage.Open("preferences", types: RecordTypes.Default);
         foreach (var (key, value) in disk) Records[key] = value;
         world.Storage.Open("files");
@@ -70,7 +70,7 @@ sealed class SimulatedDevice
     /// <summary>Runs one frame. False if the game exited before saving it.</summary>
     public bool Frame(Random random, Action what)
     {
-        world.TakeThread();
+        world.MakeCurrent();
         what();
         Data.SaveGameData(compulsory: true);
         if (random.Next(25) == 0)

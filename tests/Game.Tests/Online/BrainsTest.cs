@@ -13,7 +13,7 @@ namespace Tests;
 /// <summary>Matches of bots on several devices over a simulated network. Compares the state that all devices must agree on.</summary>
 public abstract class BrainsTest : GameTest
 {
-    static BrainsTest() => GameContent.Offer();
+    static BrainsTest() => GameContent.Register();
 
     private protected BrainsTest(SimulatedNetwork net) => this.net = net;
 

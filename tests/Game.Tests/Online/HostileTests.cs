@@ -144,7 +144,7 @@ public sealed class HostileTests() : WorldsTest(new(4, loss: 0, latency: .02))
     {
         Join();
         Join();
-        var door = In(worlds[1], static () => World.Current.Find("RuinKorrid scenery")!.FindBelow<WatchTowerClimbHelper>()!.Object.Position)
+        var door = In(worlds[1], static () => World.Current.Find("RuinKorrid scenery")!.FindInChildren<TowerPassage>()!.Object.Position)
             - new Vector3(0, .9f, 0);
         Put(door - Vector3.Normalize(door with { Y = 0 }) * 2.5f);
         Play(10);

@@ -5,7 +5,7 @@ namespace Tests;
 /// <summary>A fault found by the simulation must be reproducible.</summary>
 public sealed class SimulationTests
 {
-    static SimulationTests() => GameContent.Offer();
+    static SimulationTests() => GameContent.Register();
 
     [Fact]
     public void Simulated_matches_are_deterministic()

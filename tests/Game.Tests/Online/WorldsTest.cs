@@ -12,7 +12,7 @@ namespace Tests;
 /// <summary>Several devices in one match. Each has its own world; all step together over a simulated network.</summary>
 public abstract class WorldsTest : GameTest
 {
-    static WorldsTest() => GameContent.Offer();
+    static WorldsTest() => GameContent.Register();
 
     readonly SimulatedNetwork net;
     protected readonly List<World> worlds = [];

@@ -26,7 +26,7 @@ public abstract class PlayTest : GameTest, IDisposable
     /// <param name="data">Folder for player data; without it, nothing is saved.</param>
     protected PlayTest(string data = "")
     {
-        GameContent.Offer();
+        GameContent.Register();
         this.data = data;
         if (Environment.GetEnvironmentVariable("ZANTORIX_WATCH") is { Length: > 0 } how) watching = new Watching(World, how == "quick");
         Start();
@@ -50,7 +50,7 @@ public abstract class PlayTest : GameTest, IDisposable
         World.Storage.Close();
         Assert.Empty(World.Log.Errors);
         later = new World();
-        later.TakeThread();
+        later.MakeCurrent();
         days++;
         watching?.TurnTo(later);
         Start();
@@ -59,7 +59,7 @@ public abstract class PlayTest : GameTest, IDisposable
     void IDisposable.Dispose()
     {
         watching?.Dispose();
-        base.World.TakeThread();
+        base.World.MakeCurrent();
         base.Dispose();
         if (later is not null) Assert.Empty(later.Log.Errors);
     }
@@ -94,7 +94,7 @@ public abstract class PlayTest : GameTest, IDisposable
         Label? found = null;
         foreach (var canvas in World.Interface.Canvases) found = Find(canvas, words) ?? found;
         Assert.True(found is not null, $"nothing on the screen says \"{words}\", but: {string.Join(" | ", AllWords())}");
-        var centre = found!.OnCanvas.Centre * found.Canvas!.PixelsPerUnit;
+        var centre = found!.CanvasBounds.Centre * found.Canvas!.PixelsPerUnit;
         World.Input.Feed(InputEvent.Moved(centre, default));
         World.Input.Feed(InputEvent.Down(MouseButton.Left, centre));
         Step();

@@ -29,7 +29,7 @@ static class Skyline
             m.Of(Surface.Metal).Box(new(0, height + 6, 0), new(.4f, 12, .4f), Palette.Navy, 0);
             m.Of(Surface.Plaster, .1f, a.SignGlow).Box(new(0, height + 12, 0), new(.9f), Palette.Coral, 0);
         }
-        uint pane = a.PanesGlow > 0 ? Palette.LampLight : Palette.Pane;
+        uint pane = a.WindowGlow > 0 ? Palette.LampLight : Palette.Pane;
         for (int side = 0; side < 4; side++)
         {
             using var _ = m.Place(Vector3.Zero, side * 90);
@@ -38,7 +38,7 @@ static class Skyline
                 float from = a.Between(-.42f, .1f), to = a.Between(from + .1f, .42f);
                 if (a.Chance() < .35f) continue;                   // a dark floor
                 var middle = new Vector3((from + to) / 2 * width, y, width / 2 + .06f);
-                a.Pane(middle, (to - from) * width, 1.5f, pane, a.PanesGlow * a.Between(.25f, .6f));
+                a.Pane(middle, (to - from) * width, 1.5f, pane, a.WindowGlow * a.Between(.25f, .6f));
             }
         }
     }

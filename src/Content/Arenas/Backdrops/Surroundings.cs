@@ -24,7 +24,8 @@ static class Surroundings
                 float turn = (i + ring * .45f + a.Chance() * .4f) / count * MathF.Tau;
                 float x = MathF.Cos(turn), z = MathF.Sin(turn), edge = 1 / MathF.Max(MathF.Abs(x) / half.X, MathF.Abs(z) / half.Y);
                 float distance = edge + away + (ring + a.Chance() * .5f) * step;
-                yield return new Site(i, ring, new(x * distance, -Below, z * distance), MathF.Round(-turn / Turn.Degrees / 90) * 90 - 90);
+                yield return new Site(i, ring, new(x * distance, -Below, z * distance),
+                    MathF.Round(-turn / Rotations.Degree / 90) * 90 - 90);
             }
     }
 

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Content.Arenas.Pieces;
 using Engine.Drawing;
-using static Content.Spacing;
+using static Content.Segments;
 
 namespace Content.Arenas.Backdrops;
 
@@ -47,8 +47,8 @@ static class Town
             m.Of(Surface.Plaster)
                 .Lathe(new(width * .2f, height + width * .6f, 0), [(width * .3f, 0), (0, width * .26f)], 4, Palette.Tile, 45, true);
         }
-        m.Of(Surface.Plaster, .3f, a.PanesGlow * .6f);
-        uint pane = a.PanesGlow > 0 ? Palette.LampLight : Palette.Pane;
+        m.Of(Surface.Plaster, .3f, a.WindowGlow * .6f);
+        uint pane = a.WindowGlow > 0 ? Palette.LampLight : Palette.Pane;
         for (float y = height - 3; y > 5; y -= 4.2f)
             for (int column = -1; column <= 1; column++)
             {

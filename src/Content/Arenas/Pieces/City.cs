@@ -1,6 +1,6 @@
 using System.Numerics;
 using Engine.Drawing;
-using static Content.Spacing;
+using static Content.Segments;
 
 namespace Content.Arenas.Pieces;
 
@@ -47,7 +47,7 @@ static class City
         int bays = Math.Max(1, (int)(length / 4.6f));
         for (int i = 0; i < bays; i++)
         {
-            float x = PartOf(i, bays, length - .6f);
+            float x = CentreOf(i, bays, length - .6f);
             int kind = (shape + i * 3) % 5;
             if (kind == 0)                                         // a roller shutter
             {
@@ -57,8 +57,8 @@ static class City
             else if (kind == 3) a.Niche(new(x, 0, .08f), 2.2f, 3.2f, Palette.DeepTeal);
             else
             {
-                uint light = a.PanesGlow > 0 ? kind % 2 == 0 ? Palette.LampLight : Neon(shape + i) : Palette.Pane;
-                a.Pane(new(x, 1.9f, .06f), 3.1f, 2.3f, light, a.PanesGlow * .55f);
+                uint light = a.WindowGlow > 0 ? kind % 2 == 0 ? Palette.LampLight : Neon(shape + i) : Palette.Pane;
+                a.Pane(new(x, 1.9f, .06f), 3.1f, 2.3f, light, a.WindowGlow * .55f);
                 a.Lamp(new(x, 2.6f, 1.6f), 11, Colour.Linear(light) * 5);
                 m.Of(Surface.Metal, .4f).Box(new(x, 3.12f, .12f), new(3.5f, .2f, .26f), Palette.Navy, .04f);
                 m.Box(new(x, .64f, .12f), new(3.5f, .3f, .26f), Palette.Navy, .04f);
@@ -97,7 +97,7 @@ static class City
             if (shape % 3 == 0) m.Of(Surface.Plaster, .2f).Box(new(0, y - 1.5f, .06f), new(width, .24f, .3f), Palette.Concrete, .04f);
             for (int column = 0; column < columns; column++)
             {
-                float at = PartOf(column, columns, width - .8f), glow = a.Chance() < .42f ? a.PanesGlow * a.Between(.35f, .8f) : 0;
+                float at = CentreOf(column, columns, width - .8f), glow = a.Chance() < .42f ? a.WindowGlow * a.Between(.35f, .8f) : 0;
                 uint pane = glow == 0 ? Palette.Pane : a.Chance() < .75f ? Palette.LampLight : Palette.Cyan;
                 a.Pane(new(at, y, .04f), 1.6f, 2.2f, pane, glow);
                 if (shape % 3 == 1) m.Of(Surface.Plaster, .2f).Box(new(at, y - 1.2f, .16f), new(1.9f, .18f, .36f), Palette.Concrete, 0);

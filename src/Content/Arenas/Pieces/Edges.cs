@@ -1,5 +1,5 @@
 using Engine.Drawing;
-using static Content.Spacing;
+using static Content.Segments;
 
 namespace Content.Arenas.Pieces;
 
@@ -66,7 +66,7 @@ static class Edges
         m.Of(Surface.Plaster, .2f).Box(new(0, .2f, -.8f), new(width, .4f, 1.8f), Palette.Paving, .08f);
         for (int i = 0; i < arches; i++)
         {
-            float at = PartOf(i, arches, width);
+            float at = CentreOf(i, arches, width);
             m.Of(Surface.Plaster, .1f).Arch(new(at, springing, -.75f), half, half * .95f, top - springing, 1.4f, Palette.Plaster);
             m.Of(Surface.Plaster, .05f)
                 .Box(new(at, 2, -1.46f), new(half * 1.3f, 3.4f, .1f), i % 2 == shape % 2 ? Palette.Teal : Palette.Pane, .02f);
@@ -74,7 +74,7 @@ static class Edges
         }
         for (int i = 0; i <= arches; i++)
         {
-            float at = PostOf(i, arches, width);
+            float at = EdgeOf(i, arches, width);
             m.Of(Surface.Plaster, .2f).Box(new(at, springing / 2 + top / 2, -.75f), new(.9f, top - springing, 1.4f), Palette.Plaster, 0);
             m.Lathe(new(at, .4f, -.7f), [(.56f, 0), (.56f, .3f), (.4f, .44f), (.36f, 2.9f), (.5f, 3.1f), (.62f, 3.4f)], 8, Palette.Cream);
         }
@@ -82,7 +82,7 @@ static class Edges
         m.Box(new(0, top + 1.7f, -.5f), new(width, .3f, .7f), Palette.Cream, .08f);
         int posts = (int)(width / 1.2f);
         for (int i = 0; i <= posts; i++)
-            m.Box(new(PostOf(i, posts, width - .5f), top + 1, -.5f), new(i % 5 == 0 ? .6f : .28f, 1.3f, .36f), Palette.Cream, .05f);
+            m.Box(new(EdgeOf(i, posts, width - .5f), top + 1, -.5f), new(i % 5 == 0 ? .6f : .28f, 1.3f, .36f), Palette.Cream, .05f);
         a.Hanging(new(-width * .4f, top + 1.6f, 0), width * .45f, shape, .9f);
     }
 

@@ -1,5 +1,5 @@
 using Engine.Drawing;
-using static Content.Spacing;
+using static Content.Segments;
 
 namespace Content.Arenas.Pieces;
 

@@ -1,6 +1,6 @@
 using System.Numerics;
 using Engine.Drawing;
-using static Content.Spacing;
+using static Content.Segments;
 
 namespace Content.Arenas.Pieces;
 
@@ -31,7 +31,7 @@ static class Ground
             float top = rise * (i + 1);
             m.Box(foot + new Vector3(0, top / 2, (i + .5f) * tread), new(width, top, tread + .02f), a.Stone.Paving, .05f, jitter: .05f);
         }
-        a.SlopeSolid(foot - new Vector3(0, 0, tread * .5f), width, length + tread * .5f, height);    // the collider is a ramp
+        a.RampCollider(foot - new Vector3(0, 0, tread * .5f), width, length + tread * .5f, height);    // the collider is a ramp
         a.Cheeks(foot, width, height, length);
     }
 
@@ -39,14 +39,14 @@ static class Ground
     public static void PavedSlope(this ArenaBuilder a, Vector3 foot, float width, float height, float length)
     {
         a.Mesh.Of(Surface.Slabs, .2f);
-        a.Slope(foot, width, length, height, a.Stone.Paving);
+        a.Ramp(foot, width, length, height, a.Stone.Paving);
         a.Cheeks(foot, width, height, length);
     }
 
     static void Cheeks(this ArenaBuilder a, Vector3 foot, float width, float height, float length)
     {
         var m = a.Mesh.Of(Surface.Plaster, .2f);
-        float pitch = -MathF.Atan2(height, length) / Engine.Turn.Degrees, along = MathF.Sqrt(height * height + length * length);
+        float pitch = -MathF.Atan2(height, length) / Engine.Rotations.Degree, along = MathF.Sqrt(height * height + length * length);
         foreach (int side in Sides)
         {
             float x = side * (width / 2 + .26f);
@@ -73,12 +73,12 @@ static class Ground
             using var turned = a.At(0, 0, side * 90);
             int posts = Math.Max(2, (int)MathF.Round(length / 4.2f));
             for (int i = 0; i <= posts; i++)
-                m.Of(Surface.Plaster, .15f).Box(new(PostOf(i, posts, length - .5f), height / 2, away + .02f), new(.7f, height - .4f, .34f),
+                m.Of(Surface.Plaster, .15f).Box(new(EdgeOf(i, posts, length - .5f), height / 2, away + .02f), new(.7f, height - .4f, .34f),
                         a.Stone.Trim, .08f);
             if (height < 4) continue;
             for (int i = 0; i < posts; i++)
             {
-                float x = PartOf(i, posts, length - .5f);
+                float x = CentreOf(i, posts, length - .5f);
                 a.Niche(new(x, .4f, away + .03f), 1.8f, 3, Palette.Shade);
             }
         }

@@ -1,6 +1,6 @@
 using System.Numerics;
 using Engine.Drawing;
-using static Content.Spacing;
+using static Content.Segments;
 
 namespace Content.Arenas.Pieces;
 
@@ -36,7 +36,7 @@ static class Houses
             bool balcony = (shape + storey) % 3 == 0;
             if (balcony) a.Balcony(floor, width - 2.2f, shape);
             for (int i = 0; i < windows; i++)
-                a.Window(new(PartOf(i, windows, width - 1.6f), floor + (balcony ? .5f : 1), 0), style.Wood, balcony, a.Chance() > .55f);
+                a.Window(new(CentreOf(i, windows, width - 1.6f), floor + (balcony ? .5f : 1), 0), style.Wood, balcony, a.Chance() > .55f);
         }
         a.Entrance(width, style, shape);
         a.RoofOf(width, height, style, shape);
@@ -86,7 +86,8 @@ static class Houses
         {
             float turn = MathF.PI * (i + .5f) / stones;
             a.Mesh.Box(middle + new Vector3(MathF.Cos(turn) * radius, MathF.Sin(turn) * radius, 0),
-                new(i == stones / 2 ? thick * 1.3f : thick, long_, depth), colour, .05f, roll: turn / Engine.Turn.Degrees, jitter: .08f);
+                new(i == stones / 2 ? thick * 1.3f : thick, long_, depth), colour, .05f, roll: turn / Engine.Rotations.Degree,
+                jitter: .08f);
         }
     }
 
@@ -95,8 +96,8 @@ static class Houses
         var m = a.Mesh;
         float height = door ? 2.8f : 2.1f;
         var middle = sill + new Vector3(0, height / 2, 0);
-        m.Of(Surface.Plaster, .6f, a.PanesGlow)
-            .Box(middle + new Vector3(0, 0, .03f), new(1.24f, height, .1f), a.PanesGlow > 0 ? Palette.LampLight : Palette.Pane, 0);
+        m.Of(Surface.Plaster, .6f, a.WindowGlow)
+            .Box(middle + new Vector3(0, 0, .03f), new(1.24f, height, .1f), a.WindowGlow > 0 ? Palette.LampLight : Palette.Pane, 0);
         m.Of(Surface.Plaster, .15f).Box(middle + new Vector3(0, height / 2 + .12f, .1f), new(1.7f, .26f, .34f), Palette.Cream, .05f);
         if (!door) m.Box(sill + new Vector3(0, -.08f, .16f), new(1.7f, .2f, .46f), Palette.Cream, .05f);
         m.Of(Surface.Planks, .1f);
@@ -118,7 +119,7 @@ static class Houses
         m.Of(Surface.Planks, .1f).Box(new(0, floor + 1.5f, 1.5f), new(width, .16f, .2f), Palette.DarkWood, .04f);
         int bars = (int)(width / .8f);
         for (int i = 0; i <= bars; i++)
-            m.Box(new(PostOf(i, bars, width - .2f), floor + .85f, 1.5f), new(.12f, 1.3f, .12f), Palette.DarkWood, 0);
+            m.Box(new(EdgeOf(i, bars, width - .2f), floor + .85f, 1.5f), new(.12f, 1.3f, .12f), Palette.DarkWood, 0);
         a.Hanging(new(-width / 2 + .4f, floor + 1.3f, 1.6f), width * .6f, shape, .6f);
     }
 
@@ -152,7 +153,7 @@ static class Houses
     public static void TiledRoof(this ArenaBuilder a, Vector3 eaves, float width, float depth, float rise)
     {
         var m = a.Mesh;
-        float slope = MathF.Atan2(rise, depth / 2) / Engine.Turn.Degrees, along = MathF.Sqrt(rise * rise + depth * depth / 4);
+        float slope = MathF.Atan2(rise, depth / 2) / Engine.Rotations.Degree, along = MathF.Sqrt(rise * rise + depth * depth / 4);
         foreach (int side in (ReadOnlySpan<int>)[0, 180])
         {
             using var _ = m.Place(eaves, side);
@@ -161,7 +162,7 @@ static class Houses
                 .Box(new(0, rise / 2 + .12f, depth / 4), new(width, .22f, along + .3f), Palette.Tile, .05f, pitch: slope);
             int rows = (int)(width / 1.1f);
             for (int i = 0; i <= rows; i++)
-                m.Box(new(PostOf(i, rows, width - .3f), rise / 2 + .28f, depth / 4), new(.34f, .2f, along + .34f), Palette.Tile,
+                m.Box(new(EdgeOf(i, rows, width - .3f), rise / 2 + .28f, depth / 4), new(.34f, .2f, along + .34f), Palette.Tile,
                     .06f, pitch: slope, jitter: .12f);
         }
         m.Of(Surface.Plaster, .12f).Box(eaves + new Vector3(0, rise + .25f, 0), new(width + .1f, .4f, .6f), Palette.Tile, .12f);

@@ -1,6 +1,6 @@
 using System.Numerics;
 using Engine.Drawing;
-using static Content.Spacing;
+using static Content.Segments;
 
 namespace Content.Arenas.Pieces;
 
@@ -41,7 +41,7 @@ static class Industry
                 colours[(i + shape) % 3]);
         int stands = Math.Max(2, (int)(length / 3.4f));
         for (int i = 0; i <= stands; i++)
-            m.Of(Surface.Plaster, .2f).Box(new(PostOf(i, stands, length - .5f), 1.08f, 0), new(.36f, 2.16f, 1.3f), Palette.Concrete, .08f);
+            m.Of(Surface.Plaster, .2f).Box(new(EdgeOf(i, stands, length - .5f), 1.08f, 0), new(.36f, 2.16f, 1.3f), Palette.Concrete, .08f);
         a.Solid(new(0, 1.1f, 0), new(length, 2.2f, 1.2f));
     }
 
@@ -49,7 +49,7 @@ static class Industry
     public static void Pipe(this ArenaBuilder a, Vector3 from, Vector3 to, float radius, uint colour)
     {
         float length = Vector3.Distance(from, to);
-        var lying = Matrix4x4.CreateRotationX(MathF.PI / 2) * Matrix4x4.CreateFromQuaternion(Engine.Turn.Towards(to - from));
+        var lying = Matrix4x4.CreateRotationX(MathF.PI / 2) * Matrix4x4.CreateFromQuaternion(Engine.Rotations.Towards(to - from));
         using var _ = a.Mesh.Place(lying * Matrix4x4.CreateTranslation(from));
         a.Mesh.Of(Surface.Metal, .5f).Lathe(default, [(radius, 0), (radius, length)], 10, colour);
         for (float at = .3f; at < length; at += 4.6f)
@@ -73,11 +73,11 @@ static class Industry
             int parts = Math.Max(2, (int)(length / 2.4f));
             for (int i = 0; i < parts; i++)                        // warning stripes on the edge, hidden where a walkway joins it
                 m.Of(Surface.Plaster, .2f)
-                    .Box(new(PartOf(i, parts, length), height - .15f, away), new(length / parts - .7f, .22f, .1f), i % 2 == 0
+                    .Box(new(CentreOf(i, parts, length), height - .15f, away), new(length / parts - .7f, .22f, .1f), i % 2 == 0
                         ? Palette.Safety : Palette.Navy, 0);
             for (int i = 0; i < parts; i += 2)
             {
-                float x = PartOf(i, parts, length);
+                float x = CentreOf(i, parts, length);
                 if ((i + side) % 4 == 0)
                 {
                     for (int k = 0; k < 4; k++)
@@ -115,7 +115,7 @@ static class Industry
     {
         var m = a.Mesh.Of(Surface.Metal, .4f);
         int steps = (int)MathF.Ceiling(height / .55f);
-        float pitch = -MathF.Atan2(height, length) / Engine.Turn.Degrees, along = MathF.Sqrt(height * height + length * length);
+        float pitch = -MathF.Atan2(height, length) / Engine.Rotations.Degree, along = MathF.Sqrt(height * height + length * length);
         for (int i = 0; i < steps; i++)
             m.Box(foot + new Vector3(0, height * (i + 1) / steps - .08f, (i + .5f) * length / steps), new(width, .16f, length / steps),
                 Palette.Steel, 0);
@@ -129,7 +129,7 @@ static class Industry
                 m.Box(foot + new Vector3(x, height * i / 3 + 1, length * i / 3), new(.14f, 1.9f, .14f), Palette.Safety, 0);
         }
         float tread = length / steps;
-        a.SlopeSolid(foot - new Vector3(0, 0, tread * .5f), width + .4f, length + tread * .5f, height);
+        a.RampCollider(foot - new Vector3(0, 0, tread * .5f), width + .4f, length + tread * .5f, height);
     }
 
     /// <summary>A moving pumpjack.</summary>
@@ -145,7 +145,7 @@ static class Industry
         a.Solid(new(0, .3f, 0), new(4, .6f, 9));
         a.Solid(new(0, 3, 0), new(2.2f, 6, 2.6f));
         a.Solid(new(0, 1.6f, -3), new(2.2f, 2, 2.2f));
-        a.Nodding(new(0, 6.1f, 0), 11, 1.6f, beam =>
+        a.Rocking(new(0, 6.1f, 0), 11, 1.6f, beam =>
         {
             beam.Of(Surface.Metal, .4f).Box(new(0, 0, .2f), new(.7f, .8f, 8.4f), colour, .08f);
             beam.Box(new(0, -.5f, 4.5f), new(.8f, 2.6f, 1.1f), colour, .16f);
@@ -171,8 +171,8 @@ static class Industry
             for (int i = 0; i < 6; i++) m.Box(new(0, .7f + i * .8f, .28f), new(4.8f, .14f, .1f), Palette.Rust, 0);
         }
         for (int i = -1; i <= 1; i++)
-            a.Pane(new(i * width * .3f, height - 1.6f, .2f), width * .22f, 1.2f, a.PanesGlow > 0 ? Palette.LampLight : Palette.Pane,
-                a.PanesGlow * .6f);
+            a.Pane(new(i * width * .3f, height - 1.6f, .2f), width * .22f, 1.2f, a.WindowGlow > 0 ? Palette.LampLight : Palette.Pane,
+                a.WindowGlow * .6f);
         if (shape % 3 == 1)
         {
             m.Of(Surface.Masonry).Lathe(new(width * .2f, height, -4), [(1.3f, 0), (1, 11), (1.2f, 11.2f), (1.2f, 12)], 10, Palette.Brick);
@@ -189,9 +189,10 @@ static class Industry
         int plates = Math.Max(2, (int)(width / 3.4f));
         for (int i = 0; i < plates; i++)
             m.Of(Surface.Plaster, .1f)
-                .Box(new(PartOf(i, plates, width), 3.7f, -.8f), new(width / plates - .1f, 7.4f, 1.4f), Palette.Concrete, .1f, jitter: .1f);
+                .Box(new(CentreOf(i, plates, width), 3.7f, -.8f), new(width / plates - .1f, 7.4f, 1.4f), Palette.Concrete, .1f,
+                    jitter: .1f);
         for (int i = 0; i <= plates; i++)
-            m.Box(new(PostOf(i, plates, width - .4f), 3.9f, -.5f), new(.7f, 7.8f, 1.2f), Palette.Steel, .1f);
+            m.Box(new(EdgeOf(i, plates, width - .4f), 3.9f, -.5f), new(.7f, 7.8f, 1.2f), Palette.Steel, .1f);
         for (int i = 0; i < 3; i++)
         {
             var end = new Vector3(width / 2, 5.2f + i * .7f, .3f);
@@ -200,7 +201,7 @@ static class Industry
         for (int i = 0; i < plates; i++)
         {
             uint stripe = i % 2 == 0 ? Palette.Safety : Palette.Navy;
-            m.Of(Surface.Plaster, .3f).Box(new(PartOf(i, plates, width), .9f, -.06f), new(width / plates - .6f, .5f, .08f), stripe, 0);
+            m.Of(Surface.Plaster, .3f).Box(new(CentreOf(i, plates, width), .9f, -.06f), new(width / plates - .6f, .5f, .08f), stripe, 0);
         }
     }
 }

@@ -3,7 +3,7 @@ using Engine.Drawing;
 using Engine.Physics;
 using Game.Core;
 using Game.Player.Movement;
-using static Content.Spacing;
+using static Content.Segments;
 
 namespace Content.Arenas.Pieces;
 

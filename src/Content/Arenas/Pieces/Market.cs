@@ -1,6 +1,6 @@
 using System.Numerics;
 using Engine.Drawing;
-using static Content.Spacing;
+using static Content.Segments;
 
 namespace Content.Arenas.Pieces;
 
@@ -14,7 +14,7 @@ static class Market
     {
         var m = a.Mesh.Of(Surface.Plaster, .05f);
         const float pitch = 22;
-        float fall = MathF.Sin(pitch * Engine.Turn.Degrees) * depth;
+        float fall = MathF.Sin(pitch * Engine.Rotations.Degree) * depth;
         int stripes = Math.Max(3, (int)(width / .9f) | 1);
         float each = width / stripes;
         for (int i = 0; i < stripes; i++)
@@ -51,7 +51,7 @@ static class Market
         int boxes = (int)((width - 1) / 1.3f);
         for (int i = 0; i < boxes; i++)
         {
-            float x = PartOf(i, boxes, width - 1);
+            float x = CentreOf(i, boxes, width - 1);
             m.Of(Surface.Planks, .1f).Box(new(x, 2.28f, .75f), new(1.1f, .34f, 1.2f), Palette.Wood, .04f, pitch: 12);
             m.Of(Surface.Plaster, .3f);
             for (int f = 0; f < 9; f++)

@@ -1,6 +1,6 @@
 using System.Numerics;
 using Engine.Drawing;
-using static Content.Spacing;
+using static Content.Segments;
 
 namespace Content.Arenas.Pieces;
 
@@ -86,7 +86,7 @@ static class Plants
         int bushes = (int)(length / 1.1f);
         for (int i = 0; i < bushes; i++)
         {
-            float x = PartOf(i, bushes, length - .8f);
+            float x = CentreOf(i, bushes, length - .8f);
             m.Blob(new(x, 1.84f, a.Between(-.2f, .2f)), new(.68f + a.Chance() * .2f, .6f + a.Chance() * .24f, depth * .34f), a.Green(),
                 shape * 31 + i);
             if (a.Chance() > .55f) a.Flowers(new(x, 2.36f, 0), new(.5f, .4f), 4, shape % 2 == 0 ? Palette.Coral : Palette.Lemon);

@@ -1,6 +1,6 @@
 using System.Numerics;
 using Engine.Drawing;
-using static Content.Spacing;
+using static Content.Segments;
 
 namespace Content.Arenas.Pieces;
 
@@ -94,7 +94,7 @@ static class Polar
             int parts = Math.Max(2, (int)(length / 3));
             for (int i = 0; i < parts; i++)
             {
-                float x = PartOf(i, parts, length - .6f);
+                float x = CentreOf(i, parts, length - .6f);
                 if ((i + side + shape) % 3 == 0)
                 {
                     m.Of(Surface.Metal, .4f).Box(new(x, 1.7f, 0), new(1.8f, 3.2f, .2f), Palette.Navy, .1f);
@@ -145,7 +145,7 @@ static class Polar
         int parts = Math.Max(2, (int)(width / 2.6f));
         for (int i = 0; i < parts; i++)
         {
-            float at = PartOf(i, parts, width), high = 7.5f + (i * 5 + shape * 3) % 7 * .7f;
+            float at = CentreOf(i, parts, width), high = 7.5f + (i * 5 + shape * 3) % 7 * .7f;
             m.Of(Surface.Plaster, .8f)
                 .Box(new(at, high / 2, -1.9f), new(width / parts + .7f, high, 3.6f), (i + shape) % 3 == 0 ? deepIce : Ice, .5f,
                     yaw: a.Between(-12, 12), taper: .9f);
@@ -163,7 +163,7 @@ static class Polar
         var m = a.Mesh.Of(Surface.Planks, .05f);
         int boards = (int)(width / .9f);
         for (int i = 0; i < boards; i++)
-            m.Box(new(PartOf(i, boards, width), 2.2f, -.5f), new(.8f, 4.4f + (i * 7 + shape) % 4 * .2f, .24f), i % 3 == 0
+            m.Box(new(CentreOf(i, boards, width), 2.2f, -.5f), new(.8f, 4.4f + (i * 7 + shape) % 4 * .2f, .24f), i % 3 == 0
                 ? Palette.Wood : Palette.DarkWood, .05f);
         foreach (float y in (ReadOnlySpan<float>)[1, 3.4f]) m.Box(new(0, y, -.3f), new(width, .3f, .2f), Palette.DarkWood, .04f);
         m.Of(Surface.Plaster, .1f).Box(new(0, 4.6f, -.5f), new(width, .36f, .6f), Snow, .16f);

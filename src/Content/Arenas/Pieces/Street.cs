@@ -1,6 +1,6 @@
 using System.Numerics;
 using Engine.Drawing;
-using static Content.Spacing;
+using static Content.Segments;
 
 namespace Content.Arenas.Pieces;
 
@@ -62,7 +62,7 @@ static class Street
         float each = length / parts;
         for (int i = 0; i < parts; i++)
         {
-            float x = PartOf(i, parts, length);
+            float x = CentreOf(i, parts, length);
             m.Of(Surface.Plaster, .1f).Box(new(x, .35f, 0), new(each - .08f, .7f, 1.5f), Palette.Concrete, .12f);
             m.Box(new(x, 1.35f, 0), new(each - .08f, 1.5f, 1.1f), Palette.Concrete, .1f, taper: .6f);
             m.Of(Surface.Plaster, .3f).Box(new(x, 1.74f, 0), new(each - .3f, .26f, .84f), i % 2 == 0 ? Palette.Amber : Palette.Cream, .02f);

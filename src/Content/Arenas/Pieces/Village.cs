@@ -1,6 +1,6 @@
 using System.Numerics;
 using Engine.Drawing;
-using static Content.Spacing;
+using static Content.Segments;
 
 namespace Content.Arenas.Pieces;
 
@@ -47,8 +47,8 @@ static class Village
         a.Niche(new(-off, .1f, .06f), 2, 3, doors[shape % doors.Length]);
         if (length > 8)
         {
-            m.Of(Surface.Plaster, .1f, a.PanesGlow)
-                .Box(new(off, 2.5f, .02f), new(1.1f, 1.1f, .14f), a.PanesGlow > 0 ? Palette.LampLight : Palette.Shade, 0);
+            m.Of(Surface.Plaster, .1f, a.WindowGlow)
+                .Box(new(off, 2.5f, .02f), new(1.1f, 1.1f, .14f), a.WindowGlow > 0 ? Palette.LampLight : Palette.Shade, 0);
             m.Of(Surface.Planks, .1f);
             for (int i = -1; i <= 1; i++) m.Box(new(off + i * .36f, 2.5f, .12f), new(.09f, 1.2f, .08f), Palette.DarkWood, 0);
             m.Box(new(off, 3.2f, .12f), new(1.6f, .24f, .3f), Palette.DarkWood, .04f);
@@ -93,7 +93,7 @@ static class Village
         int parts = Math.Max(2, (int)(width / 3));
         for (int i = 0; i < parts; i++)
             m.Of(Surface.Plaster, .03f)
-                .Box(new(PartOf(i, parts, width), 2.4f, -.8f), new(width / parts + .1f, 4.8f + (i * 7 + shape) % 3 * .35f, 1.5f),
+                .Box(new(CentreOf(i, parts, width), 2.4f, -.8f), new(width / parts + .1f, 4.8f + (i * 7 + shape) % 3 * .35f, 1.5f),
                     a.Stone.Wall, .3f, jitter: .07f);
         m.Box(new(0, .4f, -.6f), new(width, .8f, 1.6f), a.Stone.Foot, .2f);
         if (shape % 2 == 0) a.WallRug(new(0, 2.5f, .02f), shape % 4 == 0 ? Palette.Teal : Palette.Amber);

@@ -47,7 +47,7 @@ sealed class BotFinds(PlayerManager self, BotSkill skill)
         away = away.LengthSquared() > .1f ? Vector3.Normalize(away) : self.Object.Forward;
         foreach (float turn in (ReadOnlySpan<float>)[0, 50, -50, 110, -110])
         {
-            var place = World.Current.Navigation.Nearest(danger.Place + Vector3.Transform(away, Turn.Yaw(turn)) * (danger.Radius + 4));
+            var place = World.Current.Navigation.Nearest(danger.Place + Vector3.Transform(away, Rotations.Yaw(turn)) * (danger.Radius + 4));
             if (Vector3.Distance(place, danger.Place) > danger.Radius && Vector3.Distance(place, here) < danger.Radius * 2.5f) return place;
         }
         return null;
@@ -133,7 +133,8 @@ sealed class BotFinds(PlayerManager self, BotSkill skill)
             || Vector3.Distance(place, self.Object.Position) < Away || IsNearMates(place)) return false;
         var way = place - self.Eye;
         float length = way.Length();
-        return World.Current.Physics.Ray(self.Eye, way / length, length + 1, GameLayers.Solid, out var hit) && hit.Object == barrel.Object;
+        return World.Current.Physics.RayCast(self.Eye, way / length, length + 1, GameLayers.Solid, out var hit)
+            && hit.Object == barrel.Object;
     }
 
     bool IsNearMates(Vector3 place)

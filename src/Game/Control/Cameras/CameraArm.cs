@@ -42,7 +42,7 @@ sealed class CameraArm
         if (length < .01f) return 1;
         way /= length;
         float past = 0, reach = length + FromWall / Flattest;
-        while (World.Current.Physics.Ray(from + way * past, way, reach - past, GameLayers.Solid, out var wall, watched))
+        while (World.Current.Physics.RayCast(from + way * past, way, reach - past, GameLayers.Solid, out var wall, watched))
         {
             past += wall.Distance;
             if (wall.Collider is BoxCollider { Size: { X: < Post, Z: < Post } })

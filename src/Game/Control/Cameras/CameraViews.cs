@@ -26,9 +26,9 @@ static class CameraViews
 
     public static CameraView Above(Vector3 place, float yaw)
     {
-        var turned = Turn.Yaw(yaw);
+        var turned = Rotations.Yaw(yaw);
         var centre = place + turned.Forward() * 5;
         var eye = centre + new Vector3(0, TopHeight, 0) - turned.Forward() * TopBehind;
-        return new(new(eye, Turn.Towards(centre - eye)), 44);
+        return new(new(eye, Rotations.Towards(centre - eye)), 44);
     }
 }

@@ -26,8 +26,8 @@ sealed class FreeLook
             (IsOn, place, speed, heading) = (true, new(watched.X, watched.Z), default, yaw);
         }
         float time = World.Current.RealFrameTime;
-        heading = Turn.Wrap(heading + input.Axis("HudHorizontal1") * Turns * time + (input.UsesTouch ? input.MouseDelta.X * Drag : 0));
-        var way = Vector3.Transform(new(push.X, 0, push.Y), Turn.Yaw(heading)) * Ahead;
+        heading = Rotations.Wrap(heading + input.Axis("HudHorizontal1") * Turns * time + (input.UsesTouch ? input.MouseDelta.X * Drag : 0));
+        var way = Vector3.Transform(new(push.X, 0, push.Y), Rotations.Yaw(heading)) * Ahead;
         Chase(place + new Vector2(way.X, way.Z), time);
         var half = GameManager.Instance!.Plan.HalfSize;
         place = Vector2.Clamp(place, -half, half);

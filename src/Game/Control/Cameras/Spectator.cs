@@ -71,7 +71,7 @@ public sealed class Spectator
     {
         const float rises = 2, way = 4;
         float part = Math.Min(1, since / rises), moved = way * part * (2 - part);
-        var heading = Turn.Euler(0, player.PlayerRotation.Yaw);
+        var heading = Rotations.Euler(0, player.PlayerRotation.Yaw);
         return Look(player, new Vector3(0, 3, 0), Vector3.Transform(new(since, moved + .5f, -moved - 2), heading));
     }
 
@@ -85,14 +85,15 @@ public sealed class Spectator
             (heading, height, fresh) = (watched.PlayerRotation.Yaw, lowest, false);
             arm.Reset();
         }
-        heading = Turn.Wrap(heading + Turn.Wrap(watched.PlayerRotation.Yaw - heading) * Math.Min(1, turns * time));
-        float above = World.Current.Physics.Ray(watched.Chest, Vector3.UnitY, highest, GameLayers.Solid, out var roof, watched.Object)
+        heading = Rotations.Wrap(heading + Rotations.Wrap(watched.PlayerRotation.Yaw - heading) * Math.Min(1, turns * time));
+        float above = World.Current.Physics.RayCast(watched.Chest, Vector3.UnitY, highest, GameLayers.Solid, out var roof, watched.Object)
             ? Math.Max(lowest, roof.Distance) : highest;
         height += (above - height) * Math.Min(1, (above < height ? sinks : rises) * time);
-        return Look(watched, new(0, 2, 0), Vector3.Transform(new(0, height, -back), Turn.Euler(0, heading)));
+        return Look(watched, new(0, 2, 0), Vector3.Transform(new(0, height, -back), Rotations.Euler(0, heading)));
     }
 
     /// <summary>At a point above the feet, from somewhere else; nearer where a wall or a roof is in the way.</summary>
     CameraView Look(PlayerManager watched, Vector3 above, Vector3 from) =>
-        new(arm.Hold(watched.Chest, watched.Object.Position + above, Turn.Towards(-from), new(0, 0, -from.Length()), watched.Object), 56);
+        new(arm.Hold(watched.Chest, watched.Object.Position + above, Rotations.Towards(-from), new(0, 0, -from.Length()), watched.Object),
+            56);
 }

@@ -121,13 +121,13 @@ public sealed class Mediator
 }
 
 /// <summary>Ownership of a player object, implemented by its components.</summary>
-public interface IPlayerParticipant : ILive
+public interface IPlayerParticipant : ISceneItem
 {
     bool IsAI { get; set; }
 }
 
 /// <summary>Sends and receives the messages of a networked component over one kind of network.</summary>
-public interface ITransport : ILive
+public interface ITransport : ISceneItem
 {
     bool Carries(Component core);
     void Connect(Mediator mediator);

@@ -57,7 +57,7 @@ sealed class GunBars : Stack
 
         public void Set(float share, float improved, float other)
         {
-            (now.Share, next.Share) = (share, improved);
+            (now.Progress, next.Progress) = (share, improved);
             mark.Active = other >= 0;
             mark.At(Math.Clamp(other, 0, 1), .5f, 0, 0, 3, 16);
         }

@@ -34,7 +34,7 @@ sealed class GunCard : Button
 
     public void Refresh(bool chosen)
     {
-        Looks = chosen ? Theme.CardChosen : Theme.Card;
+        Style = chosen ? Theme.CardChosen : Theme.Card;
         var gun = new OwnedWeapon(Gun.WeaponId);
         bool owned = GunShop.IsOwned(gun.GunId), used = Gun.WeaponCategory == WeaponCategory.Explosive, given = GunShop.IsGift(gun.GunId),
             locked = GunShop.Instance!.OffersFor(gun.GunId).HasFlag(GunOffers.Locked) && !given;

@@ -66,7 +66,7 @@ sealed class RankingPane : Pane
         if (rank == 0) return;
         Show(world, rank);
         change.Set(before == 0 || before == rank ? "" : $"{(rank < before ? '+' : '-')}{Texts.Number(Math.Abs(before - rank))}");
-        change.Ink = rank < before ? Theme.Green : Theme.Danger;
+        change.TextColour = rank < before ? Theme.Green : Theme.Danger;
         data.LastGlobalRank = rank;
     }
 
@@ -85,7 +85,7 @@ sealed class RankingPane : Pane
 
     static Label Note(string term) => new(Texts.Of(term), 15, Weight.Medium, Theme.Soft) { Wraps = true };
 
-    static Element Row(RankRow row, bool country) => new Box(row.IsMine ? Theme.Chosen.Rest : default) { Size = new(0, 44) }.With(
+    static Element Row(RankRow row, bool country) => new Box(row.IsMine ? Theme.Chosen.Normal : default) { Size = new(0, 44) }.With(
         new Stack(across: true, gap: 12) { Align = .5f }.Fill(12, 0, 12, 0).With(
             new Label($"{row.Rank}", 16, Weight.Bold, row.Rank == 1 ? Theme.Gold : Theme.Soft).Sized(22, 0),
             country ? new Picture($"Flag/{row.CountryId}").Sized(30, 20) : FriendRow.FaceOf(row.Name, size: 30),

@@ -69,10 +69,10 @@ public sealed class ScreenShot : Popup
         Analytics.LogClick("DashboardClick", "ShareButton");
         string folder = Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.DoNotVerify);
         string file = Path.Combine(folder == "" ? "." : folder, $"Zantorix {DateTime.Now:yyyy-MM-dd HH.mm.ss}.png");
-        var part = card.OnCanvas;
+        var part = card.CanvasBounds;
         float scale = card.Canvas!.PixelsPerUnit;
         save.Enabled = false;
-        World.Drawing.Save(new(file, new(part.X * scale, part.Y * scale, part.Width * scale, part.Height * scale), problem =>
+        World.Drawing.RequestScreenshot(new(file, new(part.X * scale, part.Y * scale, part.Width * scale, part.Height * scale), problem =>
         {
             if (!this.Exists()) return;
             said.Active = true;

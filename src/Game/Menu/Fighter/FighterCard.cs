@@ -28,15 +28,15 @@ sealed class FighterCard : Button
 
     public void Refresh(bool chosen)
     {
-        Looks = chosen ? Theme.CardChosen : Theme.Card;
-        price.Active = !FighterShop.Owns(Character);
-        worn.Active = FighterShop.IsEquipped(Character);
+        Style = chosen ? Theme.CardChosen : Theme.Card;
+        price.Active = !CharacterShop.Owns(Character);
+        worn.Active = CharacterShop.IsEquipped(Character);
     }
 
     /// <summary>Renders a new portrait if the outfit has changed. Returns true if it did.</summary>
     public bool ShowFace()
     {
-        var outfit = FighterShop.OutfitOf(Character);
+        var outfit = CharacterShop.OutfitOf(Character);
         if (outfit == shown) return false;
         shown = outfit;
         foreach (var old in face.Children) old.Destroy();

@@ -89,7 +89,7 @@ public sealed class FirstStartPanel : Panel
     void Choose(int fighter)
     {
         Data.ChooseFirstCharacter(fighter);
-        foreach (var (id, card, tick) in cards) (card.Looks, tick.Active) = (id == fighter ? Theme.CardChosen : Theme.Card, id == fighter);
+        foreach (var (id, card, tick) in cards) (card.Style, tick.Active) = (id == fighter ? Theme.CardChosen : Theme.Card, id == fighter);
     }
 
     void Begin()

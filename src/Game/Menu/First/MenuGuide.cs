@@ -21,7 +21,7 @@ public sealed class MenuGuide : Element
     readonly Box ring = new(new(0, 0, 12, Theme.Gold, 2.5f));
     readonly Pane bubble = new(Theme.Glass, edge: 14);
     readonly Label words = new("", Theme.Normal, Weight.Bold);
-    Area lit;
+    Rect lit;
 
     public MenuGuide(MenuShell shell)
     {
@@ -53,7 +53,7 @@ public sealed class MenuGuide : Element
 
     void Highlight(Element button, string why)
     {
-        var place = button.OnCanvas.Shrunk(-Edge);
+        var place = button.CanvasBounds.Inset(-Edge);
         words.Set(Texts.Of(why));
         if (place == lit) return;
         lit = place;
@@ -64,15 +64,15 @@ public sealed class MenuGuide : Element
         shades[2].At(0, 0, 0, place.Y, Math.Max(1, place.X), place.Height);
         shades[3].At(0, 0, right, place.Y, Math.Max(1, room.X - right), place.Height);
         ring.At(0, 0, place.X, place.Y, place.Width, place.Height);
-        float wide = bubble.Wanted.X;
+        float wide = bubble.DesiredSize.X;
         bubble.At(0, 0, Math.Clamp(place.Centre.X - wide / 2, 20, room.X - wide - 20),
-            place.Y < room.Y / 2 ? below + 14 : place.Y - 14 - bubble.Wanted.Y);
+            place.Y < room.Y / 2 ? below + 14 : place.Y - 14 - bubble.DesiredSize.Y);
     }
 
     /// <summary>A dimmed part of the menu.</summary>
     sealed class Shade(Action pressed) : Element
     {
-        static readonly Look look = new(Colour.Hex(0x050b16, Dark));
+        static readonly BoxStyle look = new(Colour.Hex(0x050b16, Dark));
 
         public override bool ReceivesPointer => true;
         protected override void OnPressed(System.Numerics.Vector2 at) => pressed();

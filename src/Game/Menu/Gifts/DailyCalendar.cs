@@ -9,12 +9,12 @@ namespace Game.Menu.Gifts;
 /// <summary>The calendar of daily gifts: taken, available today and upcoming.</summary>
 public sealed class DailyCalendar : Pane
 {
-    static readonly Look waiting = new(Colour.Hex(0x8a6424, .78f), Colour.Hex(0x4a3410, .84f), 9, Theme.Gold, 2);
+    static readonly BoxStyle waiting = new(Colour.Hex(0x8a6424, .78f), Colour.Hex(0x4a3410, .84f), 9, Theme.Gold, 2);
 
     readonly Label day = new("", 15, Weight.Medium, Theme.Soft) { Wraps = MenuUi.IsUpright };
     readonly Grid days = MenuUi.IsUpright ? new(5, new(121.6f, 88), 8) : new(10, new(109.6f, 88), 8);
 
-    public DailyCalendar(Look ground, Action taken) : base(ground, gap: 12, edge: 16)
+    public DailyCalendar(BoxStyle ground, Action taken) : base(ground, gap: 12, edge: 16)
     {
         Take = Ui.Primary("", taken, 220, 44);
         var name = Ui.Text("Daily reward", Theme.Large, weight: Weight.Bold);

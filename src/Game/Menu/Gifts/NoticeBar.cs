@@ -64,7 +64,7 @@ public sealed class NoticeBar : Panel
             box.Alpha = Math.Clamp(Math.Min(left, time - left) / Slide, 0, 1);
             box.Offset = new(0, 78 - Way * (1 - box.Alpha));
         }
-        else if (waiting.Count > 0 && World.LevelTime > AfterLoading && World.Interface.Front is not TrailerAdverts) ShowNext();
+        else if (waiting.Count > 0 && World.SceneTime > AfterLoading && World.Interface.Front is not TrailerAdverts) ShowNext();
     }
 
     /// <summary>Shows the next announcement, invitations first.</summary>

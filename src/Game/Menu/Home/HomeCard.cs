@@ -43,8 +43,8 @@ abstract class HomeCard : Button
         title.Set(name);
         more.Set(words);
         (dot.Active, share.Active) = (waits, done >= 0);
-        share.Share = done;
-        kind.Ink = waits ? Theme.Gold : Theme.Faint;
+        share.Progress = done;
+        kind.TextColour = waits ? Theme.Gold : Theme.Faint;
         if (!sign.Sprite.Contains('/')) sign.Tint = waits ? Theme.Gold : Theme.Soft;
     }
 }

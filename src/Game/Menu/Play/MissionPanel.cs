@@ -143,11 +143,11 @@ public sealed class MissionPanel() : MenuPage(MenuSection.Play, tab: "Missions")
 
         public void Refresh(bool chosen)
         {
-            Looks = chosen ? Theme.CardChosen : Theme.Card;
+            Style = chosen ? Theme.CardChosen : Theme.Card;
             bool open = Missions.IsUnlocked(MissionId);
             int earned = DataManager.Instance!.Gamedata.CompletedMissions[MissionId];
             locked.Active = !open;
-            number.Ink = open ? Theme.Ink : Theme.Faint;
+            number.TextColour = open ? Theme.Ink : Theme.Faint;
             for (int i = 0; i < stars.Length; i++) (stars[i].Active, stars[i].Tint) = (open, i < earned ? Theme.Gold : Theme.Line);
         }
     }

@@ -14,7 +14,7 @@ sealed class Seat : Box
     public const float Wide = 191, High = 226;
     const float Light = 5;
 
-    static readonly Look taken = new(Colour.Hex(0x1c3f78), Colour.Hex(0x0d1f3d), 10, Colour.Hex(0xffffff, .14f), 1),
+    static readonly BoxStyle taken = new(Colour.Hex(0x1c3f78), Colour.Hex(0x0d1f3d), 10, Colour.Hex(0xffffff, .14f), 1),
         own = taken with { Border = Colour.Hex(0x9cc6ff), BorderWidth = 2 }, free = Theme.Ground;
 
     readonly int number;
@@ -34,7 +34,7 @@ sealed class Seat : Box
         if (key == shown) return;
         shown = key;
         foreach (var old in Children) old.Destroy();
-        Look = who is null ? free : isMe ? own : taken;
+        Style = who is null ? free : isMe ? own : taken;
         uint light = SeatColours.Of(number);
         const float besideName = 58;
         if (who is null)
@@ -46,7 +46,7 @@ sealed class Seat : Box
         if (Outfit.Read(who[MemberKeys.Look]) is { } outfit)
             Add(new Element { Clips = true, MaskRadius = 9 }.Fill(2)).Add(new Portrait(outfit, new(Wide, High), 3.3f, 2.15f)
             {
-                Plates = hasTwin ? SeatColours.InPlaceOf(FighterLook.Of(outfit).Colour, number) : null,
+                Plates = hasTwin ? SeatColours.InPlaceOf(CharacterLook.Of(outfit).Colour, number) : null,
             }.Fill());
         string name = Texts.PlainName(who[MemberKeys.Name]);
         bool isLong = TextLines.Get(name, Theme.Normal, Weight.Bold).Width > Wide - besideName;

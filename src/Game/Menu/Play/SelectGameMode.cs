@@ -91,6 +91,6 @@ public sealed class SelectGameMode() : MenuPage(MenuSection.Play, tab: "Match")
 
     static void Mark(List<Button> buttons, int chosen)
     {
-        for (int i = 0; i < buttons.Count; i++) buttons[i].Looks = i == chosen ? Theme.CardChosen : Theme.Card;
+        for (int i = 0; i < buttons.Count; i++) buttons[i].Style = i == chosen ? Theme.CardChosen : Theme.Card;
     }
 }

@@ -24,7 +24,7 @@ sealed class TaskRow : Box
         var way = open ? WayTo(asked) : null;
         if (way is null || asked.IsCounted)
         {
-            words.Add(new ProgressBar(Theme.Progress, Theme.BarGround) { Share = Math.Clamp(value / target, 0, 1) }.Sized(0, 6));
+            words.Add(new ProgressBar(Theme.Progress, Theme.BarGround) { Progress = Math.Clamp(value / target, 0, 1) }.Sized(0, 6));
             row.Add(new Label($"{Texts.Number((int)value)} / {Texts.Number((int)target)}", 15, Weight.Bold, Theme.Soft));
         }
         if (way is var (caption, go)) row.Add(Ui.Button(caption, go, height: 40));

@@ -58,7 +58,7 @@ public sealed class ControlsPanel : Popup
         waiting = null;
         // A click elsewhere cancels.
         bool isElsewhere = press.Kind == InputKind.MouseDown
-            && !row.Button.OnCanvas.Contains(press.Place / row.Button.Canvas!.PixelsPerUnit);
+            && !row.Button.CanvasBounds.Contains(press.Position / row.Button.Canvas!.PixelsPerUnit);
         if (press != InputEvent.Down(Key.Escape) && !isElsewhere) Bindings.Rebind(row.Action, press);
         Changed();
     }

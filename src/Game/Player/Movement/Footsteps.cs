@@ -41,7 +41,7 @@ sealed class Footsteps(PlayerManager player)
     /// <summary>Step sound for the surface underfoot, taken from the scenery's tag.</summary>
     string StepHere()
     {
-        World.Current.Physics.Ray(player.Object.Position + Vector3.UnitY, -Vector3.UnitY, 2, GameLayers.Solid, out var floor,
+        World.Current.Physics.RayCast(player.Object.Position + Vector3.UnitY, -Vector3.UnitY, 2, GameLayers.Solid, out var floor,
             player.Object);
         return floor.Collider.IfExists()?.Object.Tag switch { nameof(Surface.Metal) => "step/metal", nameof(Surface.Planks) => "step/wood",
             _ => GameManager.Instance?.Plan.StepSound ?? "" };

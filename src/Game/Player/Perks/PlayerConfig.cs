@@ -19,7 +19,7 @@ public sealed class PlayerConfig(SkinView skin, Outfit? outfit, int place) : Com
     bool dressed;
 
     public Outfit Outfit { get; private set; }
-    public FighterLook Look { get; private set; } = FighterLook.Of(default);
+    public CharacterLook Look { get; private set; } = CharacterLook.Of(default);
 
     /// <summary>Plate colour outside team modes: the outfit's own, or a replacement if another player in the room already has it.</summary>
     public Vector3 Colour => LooksLikeSomebodyBefore() ? SeatColours.InPlaceOf(Look.Colour, place) : Look.Colour;
@@ -60,7 +60,7 @@ public sealed class PlayerConfig(SkinView skin, Outfit? outfit, int place) : Com
         if (dressed) return;
         dressed = true;
         Outfit = worn;
-        Look = FighterLook.Of(worn);
+        Look = CharacterLook.Of(worn);
         skin.Mesh = Look.Body;
         player.TellOfColours();
         GameManager.Instance?.TellOfColours();

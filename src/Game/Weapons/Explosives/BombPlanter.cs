@@ -47,9 +47,9 @@ public sealed class BombPlanter : Component
     internal bool Place()
     {
         if (Placed is not null) return false;
-        var way = Turn.Yaw(player.PlayerRotation.Yaw).Forward() * Ahead;
+        var way = Rotations.Yaw(player.PlayerRotation.Yaw).Forward() * Ahead;
         var above = Projectile.From(player, way);
-        if (!World.Physics.Ray(above, -Vector3.UnitY, player.PlayerController.EyeHeight + Deep, GameLayers.Solid, out var ground))
+        if (!World.Physics.RayCast(above, -Vector3.UnitY, player.PlayerController.EyeHeight + Deep, GameLayers.Solid, out var ground))
             return false;
         bomb = RemoteBomb.Lie(player, ground.Point);
         player.Movement.SendConfirmed();

@@ -20,7 +20,7 @@ public static class FlashExplosionEffect
         {
             if (!player.Exists() || !player.IsAlive()) continue;
             var way = place - player.Object.Position;
-            float aside = MathF.Abs(Turn.Wrap(Turn.Angles(Turn.Towards(way)).Y - player.PlayerRotation.Yaw)),
+            float aside = MathF.Abs(Rotations.Wrap(Rotations.Angles(Rotations.Towards(way)).Y - player.PlayerRotation.Yaw)),
                 seconds = (1 - way.Length() / Reach) * GameBalance.FlashBombSeconds;
             if (aside >= Aside || seconds <= 0) continue;
             if (player.IsOwned) player.Blind(seconds);

@@ -44,8 +44,8 @@ public sealed class GrenadeThrower : Component
         float gravity = -World.Physics.Gravity.Y, fast = Flight.Speed * Flight.Speed,
             reach = fast * fast - gravity * (gravity * far * far + 2 * up * fast);
         if (reach < 0 || far < .5f) return null;
-        float pitch = MathF.Atan((fast - MathF.Sqrt(reach)) / (gravity * far)) / Turn.Degrees - Flight.LaunchAngle;
-        return Turn.Euler(-pitch, Turn.Angles(Turn.Towards(place - eye)).Y).Forward();
+        float pitch = MathF.Atan((fast - MathF.Sqrt(reach)) / (gravity * far)) / Rotations.Degree - Flight.LaunchAngle;
+        return Rotations.Euler(-pitch, Rotations.Angles(Rotations.Towards(place - eye)).Y).Forward();
     }
 
     /// <summary>True if a throw in this direction hits nothing within the first half second.</summary>
@@ -68,8 +68,8 @@ public sealed class GrenadeThrower : Component
     public bool Throw(int explosiveId)
     {
         if (!player.CanUseWeapons) return false;
-        if (lastThrows.TryGetValue(explosiveId, out double last) && World.LevelTime <= last + Interval) return false;
-        lastThrows[explosiveId] = World.LevelTime;
+        if (lastThrows.TryGetValue(explosiveId, out double last) && World.SceneTime <= last + Interval) return false;
+        lastThrows[explosiveId] = World.SceneTime;
         sendThrow.Send(explosiveId);
         Run(Throwing(explosiveId));
         return true;
@@ -113,7 +113,7 @@ public sealed class GrenadeThrower : Component
 
     static Vector3 Higher(Vector3 ahead)
     {
-        var angles = Turn.Angles(Turn.Towards(ahead));
-        return Turn.Euler(Math.Max(-89, angles.X - Flight.LaunchAngle), angles.Y).Forward();
+        var angles = Rotations.Angles(Rotations.Towards(ahead));
+        return Rotations.Euler(Math.Max(-89, angles.X - Flight.LaunchAngle), angles.Y).Forward();
     }
 }

@@ -33,12 +33,13 @@ public sealed class Projectile : RoundEffect, IContactListener
     internal static void Fly(Explosive kind, PlayerManager owner, Vector3 from, Vector3 ahead)
     {
         var flight = kind.Flight!;
-        var thing = template.Spawn(new(from, flight.Falls ? Quaternion.Identity : Turn.Towards(ahead)));
+        var thing = template.Spawn(new(from, flight.Falls ? Quaternion.Identity : Rotations.Towards(ahead)));
         thing.look.Mesh = flight.MeshOf(kind.WeaponId);
         thing.body.IgnoredObject = owner.Object;
         thing.body.UseGravity = flight.Falls;
         thing.body.Velocity = ahead * flight.Speed;
-        thing.body.Spin = flight.Falls ? Vector3.Normalize(Vector3.Cross(Vector3.UnitY, ahead) + new Vector3(0, 1, 0)) * Spin : default;
+        thing.body.AngularVelocity = flight.Falls
+            ? Vector3.Normalize(Vector3.Cross(Vector3.UnitY, ahead) + new Vector3(0, 1, 0)) * Spin : default;
         (thing.kind, thing.owner) = (kind, owner);
         if (kind.Damage > 0) Foresee(kind, owner, from, ahead);
         if (flight.Sound is { } sound) thing.sound = World.Sound.Play(sound, thing.Object, loops: true);
@@ -53,7 +54,7 @@ public sealed class Projectile : RoundEffect, IContactListener
         for (float t = 0; t < Longest; t += step)
         {
             float way = velocity.Length() * step;
-            if (World.Physics.Ray(from, velocity / velocity.Length(), way, GameLayers.Shootable, out var hit, owner.Object))
+            if (World.Physics.RayCast(from, velocity / velocity.Length(), way, GameLayers.Shootable, out var hit, owner.Object))
             {
                 Dangers.Tell(kind, hit.Point, t + step);
                 return;
@@ -67,7 +68,7 @@ public sealed class Projectile : RoundEffect, IContactListener
     internal static Vector3 From(PlayerManager player, Vector3 way)
     {
         float length = way.Length();
-        bool wall = World.Physics.Ray(player.Eye, way / length, length + Radius, GameLayers.Solid, out var hit, player.Object);
+        bool wall = World.Physics.RayCast(player.Eye, way / length, length + Radius, GameLayers.Solid, out var hit, player.Object);
         return player.Eye + way / length * (wall ? Math.Max(0, hit.Distance - Radius) : length);
     }
 

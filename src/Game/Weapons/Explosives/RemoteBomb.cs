@@ -32,8 +32,8 @@ sealed class RemoteBomb : Component
     /// <summary>Places a bomb. Its owner always sees it, other players only with the pro pack.</summary>
     public static RemoteBomb Lie(PlayerManager owner, Vector3 place)
     {
-        var bomb = template.Spawn(new(place, Turn.Yaw(place.X * 90)));
-        bomb.Object.SetLayerBelow(owner.IsLocalPlayer() ? GameLayers.LandmineSelf : GameLayers.Landmine);
+        var bomb = template.Spawn(new(place, Rotations.Yaw(place.X * 90)));
+        bomb.Object.SetLayerRecursively(owner.IsLocalPlayer() ? GameLayers.LandmineSelf : GameLayers.Landmine);
         (bomb.owner, bomb.IsTicking, bomb.nextTick) = (owner, false, World.Time + Slow);
         World.Sound.PlayAt("bomb/place", place);
         return bomb;

@@ -70,8 +70,8 @@ public sealed class RocketLauncher : Component
     void Launch(Explosive kind, Vector3 place)
     {
         var (eye, ahead) = player.PlayerViewManager.Aim;
-        var from = Projectile.From(player, Vector3.Transform(place, Turn.Towards(ahead)));
-        var target = World.Physics.Ray(eye, ahead, 300, GameLayers.Shootable, out var hit, Object) ? hit.Point : eye + ahead * 300;
+        var from = Projectile.From(player, Vector3.Transform(place, Rotations.Towards(ahead)));
+        var target = World.Physics.RayCast(eye, ahead, 300, GameLayers.Shootable, out var hit, Object) ? hit.Point : eye + ahead * 300;
         // Targets closer than the end of the tube are hit too.
         var way = Vector3.Dot(target - from, ahead) > 1 ? Vector3.Normalize(target - from) : ahead;
         sendLaunch.Send(player.Movement.TakeSample(), kind.WeaponId, from, way);

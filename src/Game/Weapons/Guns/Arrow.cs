@@ -22,7 +22,7 @@ public sealed class Arrow : Component
     /// <summary>Shoots an arrow. Without a hit object, it flies out of sight.</summary>
     public static void Shoot(Mesh look, Vector3 from, Vector3 end, SceneObject? struck)
     {
-        var arrow = template.Spawn(new(from, Turn.Towards(end - from)));
+        var arrow = template.Spawn(new(from, Rotations.Towards(end - from)));
         arrow.view.Mesh = look;
         (arrow.end, arrow.struck, arrow.flies) = (end, struck, true);
         arrow.Object.ReleaseAfter(Stays);

@@ -55,7 +55,7 @@ public sealed class GunBody : Component
         {
             parts[i].Mesh = i < look.Parts.Length ? look.Parts[i].Mesh : null;
         }
-        Move(new(Motion.Ready, 0, HandPose.Rest(look.Handling), 1, 0));
+        Move(new(Motion.Ready, 0, HandPose.Rest(look.Grip), 1, 0));
         if (IsSolid) RaiseShield();
     }
 
@@ -75,7 +75,7 @@ public sealed class GunBody : Component
         var animator = player.Animator;
         Turning += ((player.WeaponManager.Gun.IsLowered ? 0 : FullSpeed) - Turning) * (1 - MathF.Exp(-2 * World.FrameTime));
         turned = (turned + Turning * World.FrameTime) % 360;
-        Move(new(animator.Motion, animator.Progress, player.Pose.Hands.Now, player.WeaponManager.Gun.Rounds, turned));
+        Move(new(animator.Motion, animator.Progress, player.Pose.Hands.Pose, player.WeaponManager.Gun.Rounds, turned));
     }
 
     public void Move(in GunMoment now)

@@ -39,7 +39,7 @@ public sealed record GunDescription(AnimationSet Body, float RefillAt, float Kic
     {
         [WeaponKind.Rifle] = rifle,
         [WeaponKind.Generic] = new(AnimationSet.Gun, .6f, .8f, 48),
-        [WeaponKind.Akimbo] = new(AnimationSet.Pair, .7f, .5f, 52),
+        [WeaponKind.Akimbo] = new(AnimationSet.DualWield, .7f, .5f, 52),
         [WeaponKind.Minigun] = new(AnimationSet.Gun, .7f, .3f, 50),
         [WeaponKind.Shotgun] = new(AnimationSet.Shells, 1, 2.6f, 50),
         [WeaponKind.Blaster] = new(AnimationSet.Gun, .65f, 1.6f, 46) { ThrowsCases = false },

@@ -9,7 +9,7 @@ namespace Game.Weapons.Guns;
 /// Model of a weapon and how it is held. It points along z. Loaded from "Gun/{weapon id}". With several muzzles, shots alternate between
 /// them.
 /// </summary>
-public sealed record GunLook(Mesh Body, ItemGrip Handling, params Vector3[] Muzzles)
+public sealed record GunLook(Mesh Body, ItemGrip Grip, params Vector3[] Muzzles)
 {
     static readonly GunLook none = new(new Mesh([], []), ItemGrip.Rifle, new Vector3(0, 0, .8f));
 
@@ -55,6 +55,6 @@ public sealed record GunPart(Mesh Mesh, PartMotion Motion)
 public delegate Pose? PartMotion(in GunMoment now);
 
 /// <summary>Current state of a weapon, for its moving parts.</summary>
-/// <param name="Share">Progress of the motion, from 0 to 1.</param>
+/// <param name="Progress">Progress of the motion, from 0 to 1.</param>
 /// <param name="Turned">Rotation of the barrels, in degrees.</param>
-public readonly record struct GunMoment(Motion Motion, float Share, HandPose Hands, int Rounds, float Turned);
+public readonly record struct GunMoment(Motion Motion, float Progress, HandPose Hands, int Rounds, float Turned);

@@ -26,7 +26,7 @@ sealed class LaserLines(SceneObject gun)
         for (int i = 0; i < lines.Count; i++) lines[i].Enabled = i < count;
         if (count == 0) return;
         var (from, ahead) = player.PlayerViewManager.Aim;
-        var end = World.Current.Physics.Ray(from, ahead, Longest, GameLayers.Shootable, out var hit, player.Object)
+        var end = World.Current.Physics.RayCast(from, ahead, Longest, GameLayers.Shootable, out var hit, player.Object)
             ? hit.Point : from + ahead * Longest;
         for (int i = 0; i < count; i++) (lines[i].From, lines[i].To) = (gun.ToWorld(look.Muzzles[i]), end);
     }

@@ -80,7 +80,7 @@ public sealed class RaycastFire : Component
         var gun = player.WeaponManager.Gun;
         bool melee = gun.Description.IsMelee;
         float reach = ReachOf(weapon);
-        bool any = World.Physics.Ray(from, way, reach, GameLayers.Shootable, out hit, Object.Root);
+        bool any = World.Physics.RayCast(from, way, reach, GameLayers.Shootable, out hit, Object.Root);
         var end = any ? hit.Point : from + way * reach;
         var muzzle = player.PlayerViewManager.Muzzle;
         if (gun.Look.Missile is { } missile) Arrow.Shoot(missile, muzzle, end, any ? hit.Object : null);

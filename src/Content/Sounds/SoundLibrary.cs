@@ -1,0 +1,43 @@
+using Engine;
+using Engine.Sound;
+
+namespace Content.Sounds;
+
+/// <summary>All sounds by id. Each is generated when it is first played, or in advance by <see cref="Prepare"/>.</summary>
+static class SoundLibrary
+{
+    static readonly List<SoundClip> clips = [];
+
+    public static void Register()
+    {
+        Music.Register();                                            // first, because the menu starts with it
+        InterfaceSounds.Register();
+        GunSounds.Register();
+        CombatSounds.Register();
+        ArenaSounds.Register();
+        StepSounds.Register();
+        Ambience.Register();
+    }
+
+    /// <summary>Registers a sound. The factory receives an empty wave of this length.</summary>
+    public static void Add(string id, float seconds, Func<Wave, Samples> recipe) =>
+        Add(id, new SoundClip(seconds, () => recipe(new Wave(seconds))));
+
+    /// <summary>
+    /// Registers variations of a frequent sound. The factory also receives the number of the variation, to vary pitch and noise.
+    /// </summary>
+    public static void Add(string id, float seconds, int takes, Func<Wave, int, Samples> recipe) =>
+        Add(id, new SoundClip(seconds, takes, n => recipe(new Wave(seconds), n)));
+
+    public static void Add(string id, SoundClip clip)
+    {
+        Resources.Register(id, () => clip);
+        clips.Add(clip);
+    }
+
+    /// <summary>Uses two threads and leaves the others to the starting game.</summary>
+    public static void Prepare() => Parallel.ForEach(clips, new ParallelOptions { MaxDegreeOfParallelism = 2 }, static clip =>
+    {
+        for (int i = 0; i < clip.Takes; i++) clip.Prepare(i);
+    });
+}
