@@ -18,7 +18,7 @@ public sealed class LaunchedTests : MatchTest
     void Enter(Action<DataManager>? record = null)
     {
         me = BeginFight(bots: 1, seed: 3, record: record);
-        DataManager.Instance!.Device.GameSettings.AutoFire = false;
+        DataManager.Instance!.Device.GameSettings.AutoFire.Current = false;
         other = GameManager.Instance!.Players.First(p => p != me);
         other.Find<BotBrain>()!.Enabled = false;
         PlayerManager.AnyPlayerDied += died => notice = died;

@@ -47,7 +47,7 @@ public sealed class LookTests : MatchTest
         var me = BeginFight(bots: 1);
         var other = GameManager.Instance!.Players.First(p => p != me);
         other.Find<BotBrain>()!.Enabled = false;
-        DataManager.Instance!.Device.GameSettings.AutoFire = false;
+        DataManager.Instance!.Device.GameSettings.AutoFire.Current = false;
         me.Mover.Teleport(new(-14, 0, 21.5f));
         other.Mover.Teleport(new(-4, 0, 21.5f));
         CameraManager.Instance!.SetCameraMode(mode);

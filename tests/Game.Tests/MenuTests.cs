@@ -81,9 +81,11 @@ public sealed class MenuTests : GameTest
         screen.Press(PadButton.Down);
         for (int i = 0; i < 10; i++) screen.Press(PadButton.Left);
         Assert.Equal(0, World.Sound.Volume(Engine.Sound.SoundCategory.Music));
+        settings.MusicVolume.Current = 5;                                 // changed elsewhere
+        Assert.True(screen.Shows("5/10"));
+        Assert.Equal(.5f, World.Sound.Volume(Engine.Sound.SoundCategory.Music));
         screen.Press(PadButton.B);
         Assert.False(screen.Shows("SETTINGS"));
-        Assert.Equal(0, settings.MusicVolume);
     }
 
     [Fact]

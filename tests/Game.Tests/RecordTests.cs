@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Content;
 using Engine;
 using Game.Core;
@@ -30,7 +31,7 @@ public sealed class RecordTests : GameTest
         record.LastGiftDateTime = new DateTime(2030, 5, 6, 7, 8, 9, DateTimeKind.Local);
         record.Unlockgun.Add(12);
         record.UpgradeLevel.AddOrUpdate(0, 2);
-        data.Device.GameSettings.AutoFire = false;
+        data.Device.GameSettings.AutoFire.Current = false;
         record.PlayerItems.Equip(2);
         record.CompletedMissions.AddOrUpdate(1, 3);
         record.Pending2XClaims.Add(new(TwoXClaimType.LevelUpgrade, 7, 100, 10, 1, 0));
@@ -42,6 +43,25 @@ public sealed class RecordTests : GameTest
         Assert.NotSame(record, again.Gamedata);
         Assert.Equal(2, again.GetEquippedPlayerCombinationId());
         Assert.Equal((2, -1), (again.Gamedata.GetUpgradeLevel(0), again.Gamedata.GetUpgradeLevel(3)));
+    }
+
+    [Fact]
+    public void Settings_keep_their_saved_format_and_their_bounds()
+    {
+        var data = Start();
+        data.Device.GameSettings.RegionCode.Current = CloudRegion.Asia;
+        data.SaveGameData(compulsory: true);
+        string saved = data.LoadData<JsonElement>("device", usePreferencesStore: true).GetProperty("GameSettings").GetRawText();
+        Assert.Equal("""
+            {"MouseSensitivity":4,"MusicVolume":8,"SfxOn":true,"LeftHandControls":false,"AutoFire":true,"RegionCode":2}
+            """, saved);
+
+        data.SaveData(JsonElement.Parse("""
+            {"GameSettings":{"MouseSensitivity":3,"MusicVolume":-7,"SfxOn":false,"RegionCode":99,"FromNewerVersion":1}}
+            """), "device", usePreferencesStore: true);
+        var settings = Start().Device.GameSettings;
+        Assert.Equal((3, 0, false, true, CloudRegion.Russia), (settings.MouseSensitivity.Current, settings.MusicVolume.Current,
+            settings.SfxOn.Current, settings.AutoFire.Current, settings.RegionCode.Current));
     }
 
     [Fact]
@@ -246,7 +266,7 @@ public sealed class RecordTests : GameTest
         data.Gamedata.Unlockgun.Add(12);
         data.Gamedata.Unlockgun.Add(30);                           // never for sale
         data.Gamedata.UpgradeEnds[12] = new DateTime(2040, 1, 1, 0, 0, 0, DateTimeKind.Utc);
-        (data.Device.GameSettings.MusicVolume, data.Device.LastClaimCrateDateTime) = (1, DateTime.MaxValue);
+        (data.Device.GameSettings.MusicVolume.Current, data.Device.LastClaimCrateDateTime) = (1, DateTime.MaxValue);
         var account = data.AddAccount("here:1", "key");
         var before = data.Profile;
         data.SignIn(before, account, "ann", 7, new Dictionary<string, ProgressEntry>());
@@ -255,7 +275,7 @@ public sealed class RecordTests : GameTest
             (data.Gamedata.CountryId, data.Gamedata.Kills, data.Gamedata.Cash, data.Gamedata.Gold));
         Assert.Equal([0, 3, 22, 4, 30], data.Gamedata.Unlockgun.Values);
         Assert.Equal((2, 1f, DateTime.MaxValue),
-            (data.GetEquippedPlayerCombinationId(), data.Device.GameSettings.MusicVolume, data.Device.LastClaimCrateDateTime));
+            (data.GetEquippedPlayerCombinationId(), data.Device.GameSettings.MusicVolume.Current, data.Device.LastClaimCrateDateTime));
 
         data = Start();                                            // and after a restart
         data.SignIn(data.Others[0], data.Others[0].Accounts[0], "ann", 7, new Dictionary<string, ProgressEntry>());

@@ -126,7 +126,7 @@ public sealed class TableTests : GameTest
     public void Missing_translations_fall_back_to_English_and_then_to_the_key()
     {
         int told = 0;
-        Texts.LanguageChanged += () => told++;
+        Texts.LanguageSetting.Changed += () => told++;
         string english = MissionTable.Instance.GetMissionTask(2, 0).Text;
         Texts.Language = "de";
         Assert.Equal(("Get 8 kills with Vesper", "8 Kills mit Vesper", 1),

@@ -61,7 +61,7 @@ sealed class Device(int number, SimulatedPlayer player, SimulatedNetwork network
         var record = DataManager.Instance!.Gamedata;
         record.PlayerName = Name;
         if (player.IsRich) record.Cash = 20_000;
-        DataManager.Instance.Device.GameSettings.AutoFire = player.HasAutoFire;
+        DataManager.Instance.Device.GameSettings.AutoFire.Current = player.HasAutoFire;
         Player = new(world, new Random(seed * 31 + number * 7 + starts));
         Recorder.Started();
         world.LoadScene(MenuScene.Name);

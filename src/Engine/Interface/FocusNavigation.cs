@@ -168,7 +168,7 @@ sealed class FocusNavigation(InterfaceSystem room)
         foreach (var e in Reachable())
         {
             if (e.IsConsequential) continue;
-            if (e == wanted)
+            if (e.IsWithin(wanted))
             {
                 best = e;
                 break;

@@ -57,7 +57,7 @@ public sealed class Store
     {
         var json = new JsonSerializerOptions { IncludeFields = true, IgnoreReadOnlyProperties = true };
         foreach (var known in (ReadOnlySpan<IJsonTypeInfoResolver>)[types, PlainTypes.Default, new DefaultJsonTypeInfoResolver()])
-            json.TypeInfoResolverChain.Add(known.WithAddedModifier(KeepDefaults));
+            json.TypeInfoResolverChain.Add(known.WithAddedModifier(KeepDefaults).WithAddedModifier(StorePlainValues));
         return json;
     }
 
@@ -69,6 +69,20 @@ public sealed class Store
         foreach (var property in type.Properties)
             if (!property.IsSetNullable && property.Set is { } set)
                 property.Set = (thing, value) => { if (value is not null) set(thing, value); };
+    }
+
+    /// <summary>Stores each <see cref="Value{T}"/> property as a T. When loaded, the value keeps its bounds and subscribers.</summary>
+    static void StorePlainValues(JsonTypeInfo type)
+    {
+        for (int i = 0; i < type.Properties.Count; i++)
+        {
+            var property = type.Properties[i];
+            if (!property.PropertyType.IsAssignableTo(typeof(IPlainValue)) || property.Get is not { } get) continue;
+            var plain = type.CreateJsonPropertyInfo(property.PropertyType.GenericTypeArguments[0], property.Name);
+            plain.Get = thing => ((IPlainValue)get(thing)!).Plain;
+            plain.Set = (thing, value) => ((IPlainValue)get(thing)!).Plain = value ?? ((IPlainValue)get(thing)!).Plain;
+            type.Properties[i] = plain;
+        }
     }
 
     public bool Exists(string key) => records.ContainsKey(key);

@@ -17,13 +17,10 @@ public sealed class AudioManager : Component
         Button.AnyClicked.Value += static _ => World.Current.Sound.Play("Ok and Save");
     }
 
-    protected override void OnStarted() => SetAudioSettings();
-
-    /// <summary>Applies the player's audio settings.</summary>
-    public void SetAudioSettings()
+    protected override void OnStarted()
     {
         var settings = DataManager.Instance!.Device.GameSettings;
-        World.Sound.SetVolume(SoundCategory.Music, settings.MusicVolume / 10);
-        World.Sound.SetVolume(SoundCategory.SFX, settings.SfxOn ? 1 : 0);
+        Bind(settings.MusicVolume, static volume => World.Sound.SetVolume(SoundCategory.Music, volume / 10));
+        Bind(settings.SfxOn, static on => World.Sound.SetVolume(SoundCategory.SFX, on ? 1 : 0));
     }
 }

@@ -29,26 +29,26 @@ public static class Texts
         ["de"] = new() { NumberGroupSeparator = ".", NumberDecimalSeparator = "," },
     };
 
-    static readonly PerWorld<string> language = new(static () => First);
-    static readonly PerWorld<Action?> changed = new();
+    static readonly PerWorld<Value<string>> language = new(FirstLanguage);
     static readonly Dictionary<string, Lazy<Dictionary<string, string>>> tables =
         Languages.Keys.ToDictionary(static code => code,
             static code => new Lazy<Dictionary<string, string>>(() => Read(TableFile.In($"texts-{code}"))));
 
-    /// <summary>Raised when the language changes. Displayed texts must be updated.</summary>
-    public static event Action? LanguageChanged { add => changed.Value += value; remove => changed.Value -= value; }
+    static Value<string> FirstLanguage()
+    {
+        var language = new Value<string>(First);
+        language.Changed += static () => World.Current.Interface.Numbers = Numbers;
+        return language;
+    }
+
+    /// <summary>Code of the current language, for controls. Displayed texts must be updated when it changes.</summary>
+    public static Value<string> LanguageSetting => language.Value;
 
     /// <summary>Code of the current language. Codes that aren't in <see cref="Languages"/> are ignored.</summary>
     public static string Language
     {
-        get => language.Value;
-        set
-        {
-            if (value == Language || !Languages.ContainsKey(value)) return;
-            language.Value = value;
-            World.Current.Interface.Numbers = numberFormats[value];
-            changed.Value?.Invoke();
-        }
+        get => language.Value.Current;
+        set { if (Languages.ContainsKey(value)) language.Value.Current = value; }
     }
 
     public static bool Knows(string term) => tables[First].Value.ContainsKey(term);

@@ -55,10 +55,12 @@ public sealed class TouchControls : HudPart
         aimAsIs.Active = !gun.Description.IsMelee && !Player.PlayerViewManager.IsFPSViewActive;     // elsewhere both views aim the same
     }
 
-    internal override void AdaptToTouch(bool fingers)
+    internal override void AdaptToTouch(bool fingers) => all.Active = fingers;
+
+    protected override void OnEnabled() => Bind(DataManager.Instance!.Device.GameSettings.LeftHandControls, PlaceFor);
+
+    void PlaceFor(bool left)
     {
-        all.Active = fingers;
-        bool left = DataManager.Instance is { Device.GameSettings.LeftHandControls: true };
         (stick.AnchorMin, stick.AnchorMax) = (new(left ? .6f : 0, .3f), new(left ? 1 : .4f, 1));
         (buttons.AnchorMin, buttons.AnchorMax) = left ? (new Vector2(-.7f, 0), new Vector2(.3f, 1)) : (Vector2.Zero, Vector2.One);
     }

@@ -39,6 +39,13 @@ public sealed class DropDown : Button
         }
     }
 
+    /// <summary>Selects among the values of a setting. Follows it while visible.</summary>
+    public DropDown Bind<T>(Value<T> value, T[] options)
+    {
+        Changed += chosen => value.Current = options[chosen];
+        return this.Bind(value, (list, now) => list.Index = Math.Max(0, Array.IndexOf(options, now)));
+    }
+
     protected override void OnClicked()
     {
         if (!Canvas.Exists()) return;

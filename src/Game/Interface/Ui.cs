@@ -56,6 +56,19 @@ public static class Ui
     public static TextInput Input(int most = 20) =>
         new(new(Theme.Well, 0, 9, Colour.Hex(0xffffff, .3f), 1.2f), Theme.Normal, most) { Size = new(260, 44) };
 
+    /// <summary>A drop-down for a value, with a text for each option.</summary>
+    public static DropDown DropDown<T>(float width, Value<T> value, IReadOnlyDictionary<T, string> options) where T : notnull =>
+        new DropDown(width, [.. options.Values]).Bind(value, [.. options.Keys]);
+
+    /// <summary>A settings row with a switch.</summary>
+    public static Element Setting(string name, Value<bool> value) => Setting(name, Toggle().Bind(value));
+
+    /// <summary>A settings row with a slider of ten steps.</summary>
+    public static Element Setting(string name, Value<float> value) => Setting(name, Row(
+        Text("", colour: Theme.Soft, weight: Weight.Bold, align: 1).Sized(52, 0)
+            .Bind(value, (label, now) => label.Set($"{now:0.#}/{value.Most:0.#}")),
+        Slider(value.Least, value.Most, (value.Most - value.Least) / 10).Bind(value)));
+
     /// <summary>A settings row: name on the left, control on the right.</summary>
     public static Element Setting(string name, Element control, string hint = "")
     {

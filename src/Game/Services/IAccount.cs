@@ -1,3 +1,4 @@
+using Engine;
 using Game.Core;
 
 namespace Game.Services;
@@ -8,10 +9,9 @@ public enum AccountState { NotAvailable, SignedOut, Busy, SignedIn }
 public readonly record struct KnownAccount(long Number, PlayerCard Player);
 
 /// <summary>The player's online account. Requests return <see cref="Terms.Done"/> or the term of an error message.</summary>
-public interface IAccount
+public interface IAccount : INotifyChanged
 {
     AccountState State { get; }
-    event Action? Changed;
 
     /// <summary>Number by which others can find the player, even if several have the same name. 0 when signed out.</summary>
     long Number { get; }

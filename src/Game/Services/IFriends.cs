@@ -1,3 +1,4 @@
+using Engine;
 using Game.Core;
 
 namespace Game.Services;
@@ -13,7 +14,7 @@ public sealed record InboxMessage(long Id, InboxMessageKind Kind, string From, s
     Reward Gift = default);
 
 /// <summary>Friends list and inbox.</summary>
-public interface IFriends
+public interface IFriends : INotifyChanged
 {
     IReadOnlyList<Friend> All { get; }
     IReadOnlyList<InboxMessage> Letters { get; }
@@ -22,9 +23,6 @@ public interface IFriends
     /// Server address with its key, for friends to enter. Empty for the server on this computer, which others can't reach.
     /// </summary>
     string ServerAddress { get; }
-
-    /// <summary>Raised when friends or inbox change.</summary>
-    event Action? Changed;
 
     /// <summary>Sends a friend request to a player's name or number.</summary>
     Task<string> Ask(string name);

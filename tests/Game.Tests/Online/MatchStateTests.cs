@@ -153,7 +153,7 @@ public sealed class MatchStateTests() : WorldsTest(new(5, loss: .05, latency: .0
             var result = results[i];
             Do(worlds[i], () =>
             {
-                DataManager.Instance!.Device.GameSettings.AutoFire = false;      // they may stand in each other's crosshair
+                DataManager.Instance!.Device.GameSettings.AutoFire.Current = false;      // they may stand in each other's crosshair
                 GameManager.Instance!.RoundEnded += won => result.Add((GameManager.Instance.Winner, won));
             });
         }

@@ -20,7 +20,6 @@ public sealed class FirstStartPanel : Panel
     static readonly int[] fighters = [1, 2];
 
     readonly List<(int Id, Button Card, Element Tick)> cards = [];
-    readonly DropDown language = new(Card, [.. Texts.Languages.Values]);
     readonly Picture flag = new();
     readonly Label country = new("", Theme.Normal, Weight.Bold);
     CaptionButton begin = null!;
@@ -33,7 +32,6 @@ public sealed class FirstStartPanel : Panel
     {
         var row = new Stack(across: true, gap: Gap);
         foreach (int id in fighters) row.Add(CardOf(CharacterTable.Instance.GetPlayer(id)));
-        language.Changed += static i => SettingsPanel.Choose(Texts.Languages.Keys.ElementAt(i));
         begin = Ui.Primary("START", Begin, Card, 60).Large();
         return new Element().Fill().With(
             new Box(new(Colour.Hex(0x0a2c66, .62f), Colour.Hex(0x050d1e, .88f))) { ReceivesPointer = true }.Fill(),
@@ -41,7 +39,7 @@ public sealed class FirstStartPanel : Panel
                 new Stack(gap: 2) { Align = .5f }.With(Ui.Heading("ZANTORIX", 68), Ui.Text("Choose your fighter", 20, Theme.Soft)),
                 row,
                 new Stack(across: true, gap: Gap).With(
-                    Titled("Language", language),
+                    Titled("Language", Ui.DropDown(Card, Texts.LanguageSetting, Texts.Languages)),
                     Titled("Country", new Button(Theme.Plain, () =>
                         MainMenuManager.Instance!.Open(new SelectYourCountry(ShowCountry))) { Size = new(Card, 44) }
                         .With(new Stack(across: true, gap: 12) { Align = .5f }.Fill(16, 0, 40, 0).With(flag.Sized(26, 18), country),
@@ -71,10 +69,9 @@ public sealed class FirstStartPanel : Panel
     {
         if (!Guidance.WasChosen)
         {
-            if (Texts.Languages.ContainsKey(Locale.System.Language)) SettingsPanel.Choose(Locale.System.Language);
+            Texts.Language = Locale.System.Language;
             Data.Gamedata.CountryId = CountryTable.Instance.IdOf(Locale.System.Country);
         }
-        language.Index = Texts.Languages.Keys.ToList().IndexOf(Texts.Language);
         ShowCountry();
         Choose(Guidance.WasChosen && fighters.Contains(Data.EquippedOutfit.Character) ? Data.EquippedOutfit.Character : fighters[^1]);
     }

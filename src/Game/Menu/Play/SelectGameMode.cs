@@ -14,7 +14,7 @@ public sealed class SelectGameMode() : MenuPage(MenuSection.Play, tab: "Match")
     readonly List<Button> mapsList = [], offlineMode = [];
     readonly Label minutes = Ui.Text("", 15, weight: Weight.Bold);
     readonly Slider roundTime = Ui.Slider(MatchPreferences.LeastMinutes, MatchPreferences.MostMinutes, 1).Sized(180, 30);
-    readonly Toggle autoFire = Ui.Toggle().Sized(58, 30), friendsOnly = Ui.Toggle().Sized(58, 30), withBots = Ui.Toggle().Sized(58, 30);
+    readonly Toggle friendsOnly = Ui.Toggle().Sized(58, 30), withBots = Ui.Toggle().Sized(58, 30);
     readonly BotsColumn bots = new();
     readonly NetworkColumn network = new();
     readonly OnlineColumn online = new();
@@ -33,14 +33,13 @@ public sealed class SelectGameMode() : MenuPage(MenuSection.Play, tab: "Match")
                     new Stack(gap: 1).With(Ui.Text(mode.Name, 16, weight: Weight.Bold), Ui.Text(mode.Description, 13, Theme.Soft)))));
         for (int i = 0; i <= MatchPreferences.AnyArena; i++) mapsList.Add(Arena(i));
         roundTime.Changed += value => ShowMinutes(MatchPreferences.Minutes = (int)value);
-        autoFire.Changed += on => Settings.AutoFire = on;
         friendsOnly.Changed += on => MatchPreferences.FriendsOnly = on;
         withBots.Changed += on => MatchPreferences.WithBots = on;
         return new Element().Fill().With(new Box(Theme.Veil).Fill(), MenuUi.Frame(
             new Stack(gap: 12).Fill(Edge, BelowTabs, Edge, Bottom).With(
                 MenuUi.Rows(upright ? 2 : 4, 64, 12, offlineMode), MenuUi.Rows(upright ? 3 : 6, upright ? 86 : 106, 12, mapsList),
                 new Stack(across: !upright, gap: upright ? 4 : 36) { Align = upright ? 0 : .5f, Size = new(0, 42) }.With(
-                    Term("Round length", roundTime, minutes), Term("Auto-fire", autoFire),
+                    Term("Round length", roundTime, minutes), Term("Auto-fire", Ui.Toggle().Sized(58, 30).Bind(Settings.AutoFire)),
                     Term("Fill with bots", withBots), Term("Friends only", friendsOnly)),
                 Ui.Space(4), new Stack(across: !upright, gap: 16) { Grow = 1 }.With(bots, network, online))));
     }
@@ -65,7 +64,7 @@ public sealed class SelectGameMode() : MenuPage(MenuSection.Play, tab: "Match")
         OnSelectMap(MatchPreferences.Arena);
         SetGameMode(MatchPreferences.Mode);
         ShowMinutes((int)(roundTime.Value = MatchPreferences.Minutes));
-        (autoFire.On, withBots.On, friendsOnly.On) = (Settings.AutoFire, MatchPreferences.WithBots, MatchPreferences.FriendsOnly);
+        (withBots.On, friendsOnly.On) = (MatchPreferences.WithBots, MatchPreferences.FriendsOnly);
         network.Listen(true);
         online.Listen(true);
     }

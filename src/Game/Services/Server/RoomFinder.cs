@@ -67,7 +67,7 @@ sealed class RoomFinder(ServiceConnection link) : Component, IRooms
     /// <summary>Skill range for matchmaking. Without a range, all players match.</summary>
     internal static (int From, int To) Band(int skill)
     {
-        string bands = DataManager.Instance!.Device.GameSettings.RegionCode switch
+        string bands = DataManager.Instance!.Device.GameSettings.RegionCode.Current switch
         {
             CloudRegion.Europe => GameValues.KillRoundsRatioToDistributePlayersEurope,
             CloudRegion.Usa => GameValues.KillRoundsRatioToDistributePlayersUsa,
