@@ -33,12 +33,12 @@ sealed class ArenaMap(LayoutSurvey arena)
         using var png = bitmap.Encode(SKEncodedImageFormat.Png, 100);
         File.WriteAllBytes(file, png.ToArray());
 
-        void Dots(List<Vector3> places, SKColor colour, float size) { foreach (var place in places) Dot(place, colour, size); }
+        void Dots(List<Vector3> positions, SKColor colour, float size) { foreach (var position in positions) Dot(position, colour, size); }
 
-        void Dot(Vector3 place, SKColor colour, float size)
+        void Dot(Vector3 position, SKColor colour, float size)
         {
             paint.Color = colour;
-            canvas.DrawCircle((place.X + arena.Plan.HalfSize.X) * Scale, (arena.Plan.HalfSize.Y - place.Z) * Scale, size, paint);
+            canvas.DrawCircle((position.X + arena.Plan.HalfSize.X) * Scale, (arena.Plan.HalfSize.Y - position.Z) * Scale, size, paint);
         }
     }
 

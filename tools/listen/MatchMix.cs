@@ -67,7 +67,7 @@ sealed class MatchMix
             Console.WriteLine($"{group,-12} {levels.Length,5}  {Share(levels, Audible),4:0} % audible  {Share(levels, Clear),4:0} % clear");
     }
 
-    static float Share(float[] levels, float least) => levels.Count(l => l >= least) * 100f / levels.Length;
+    static float Share(float[] levels, float min) => levels.Count(l => l >= min) * 100f / levels.Length;
 
     bool Matters(Group group, SceneObject? emitter) => group is Group.Hits or Group.Hurt
         || group == Group.OtherSteps && Vector3.Distance(emitter!.Position, world.Sound.Listener!.Position) < Near;

@@ -30,7 +30,7 @@ sealed class ArenaBuilder(int seed, bool night = false, Masonry? stone = null)
     public float WindowGlow { get; } = night ? .5f : 0;
 
     public float Chance() => Random.NextSingle();
-    public float Between(float least, float most) => least + (most - least) * Random.NextSingle();
+    public float Between(float min, float max) => min + (max - min) * Random.NextSingle();
 
     public Transformed At(float x, float z, float yaw = 0, float y = 0) => At(new Vector3(x, y, z), yaw);
 
@@ -82,12 +82,12 @@ sealed class ArenaBuilder(int seed, bool night = false, Masonry? stone = null)
         Solid(middle, new(width, thick, along), 0, -angle / Rotations.Degree);
     }
 
-    public void Lamp(Vector3 position, float reach, Vector3 colour) =>
-        Lamps.Add(new Lamp(Vector3.Transform(position, transform), reach, colour));
+    public void Lamp(Vector3 position, float range, Vector3 colour) =>
+        Lamps.Add(new Lamp(Vector3.Transform(position, transform), range, colour));
 
     /// <summary>Adds a separate object, for example a moving one. Its components are created for each world.</summary>
-    public void Add(Vector3 position, Action<SceneObject> furnish) =>
-        objects.Add((new(Vector3.Transform(position, transform), Quaternion.CreateFromRotationMatrix(transform)), furnish));
+    public void Add(Vector3 position, Action<SceneObject> build) =>
+        objects.Add((new(Vector3.Transform(position, transform), Quaternion.CreateFromRotationMatrix(transform)), build));
 
     /// <summary>
     /// Returns the plan of a symmetrical arena. Team one starts in the western half, and the gate is in the middle of the northern edge.
@@ -119,8 +119,8 @@ sealed class ArenaBuilder(int seed, bool night = false, Masonry? stone = null)
             foreach (var (centre, size, rotation, surface) in solids)
                 scenery.Add(new SceneObject("solid") { Tag = surface, LocalPosition = centre, LocalRotation = rotation })
                     .Attach(new BoxCollider(size) { Static = true });
-            foreach (var (at, furnish) in objects)
-                furnish(scenery.Add(new SceneObject("moving") { LocalPosition = at.Position, LocalRotation = at.Rotation }));
+            foreach (var (at, build) in objects)
+                build(scenery.Add(new SceneObject("moving") { LocalPosition = at.Position, LocalRotation = at.Rotation }));
             return scenery;
         };
     }

@@ -18,13 +18,13 @@ static class ArenaList
     }
 
     /// <summary>Registers an arena and its menu picture, which is drawn on 320 by 180 units.</summary>
-    static void Register(string name, Func<ArenaPlan> plan, Action<Pen> postcard)
+    static void Register(string name, Func<ArenaPlan> plan, Action<Pen> drawPreview)
     {
         Resources.Register(name, plan);
         Resources.Register("MapImage/" + name, () => new Sprite(canvas =>
         {
             using var pen = new Pen(canvas);
-            postcard(pen);
+            drawPreview(pen);
         }, 320, 180));
     }
 }

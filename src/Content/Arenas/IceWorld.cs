@@ -53,10 +53,10 @@ static class IceWorld
         m.Patch(new(0, .05f, 0), new(29, 16), Colour.Hex(0x7fb4d4), 5, .14f);
         for (int i = 0; i < 22; i++)
         {
-            float turn = i * 2.4f, away = 7 + i % 7 * 2.6f;
+            float angle = i * 2.4f, distance = 7 + i % 7 * 2.6f;
             m.Of(Surface.Plaster, .4f)
-                .Box(new(MathF.Cos(turn) * away * 1.5f, .05f, MathF.Sin(turn) * away * .8f), new(a.Between(2, 5), .05f, .12f), a.Stone.Trim,
-                    0, yaw: i * 67);
+                .Box(new(MathF.Cos(angle) * distance * 1.5f, .05f, MathF.Sin(angle) * distance * .8f), new(a.Between(2, 5), .05f, .12f),
+                    a.Stone.Trim, 0, yaw: i * 67);
         }
     }
 

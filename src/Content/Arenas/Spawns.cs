@@ -5,13 +5,13 @@ namespace Content.Arenas;
 /// <summary>Spawn points of a symmetrical arena, given for the western half and mirrored for the eastern one.</summary>
 static class Spawns
 {
-    public static IEnumerable<Vector3> Both((float X, float Z)[] places, float height = 0) =>
-        West(places, height).Concat(East(places, height));
-    public static IEnumerable<Vector3> West((float X, float Z)[] places, float height = 0) =>
-        places.Select(p => new Vector3(p.X, height, p.Z));
+    public static IEnumerable<Vector3> Both((float X, float Z)[] points, float height = 0) =>
+        West(points, height).Concat(East(points, height));
+    public static IEnumerable<Vector3> West((float X, float Z)[] points, float height = 0) =>
+        points.Select(p => new Vector3(p.X, height, p.Z));
     /// <summary>The same points in the other half.</summary>
     public static Vector3[] Opposite(IEnumerable<Vector3> points) => [.. points.Select(static p => p with { X = -p.X, Z = -p.Z })];
 
-    static IEnumerable<Vector3> East((float X, float Z)[] places, float height = 0) =>
-        places.Select(p => new Vector3(-p.X, height, -p.Z));
+    static IEnumerable<Vector3> East((float X, float Z)[] points, float height = 0) =>
+        points.Select(p => new Vector3(-p.X, height, -p.Z));
 }

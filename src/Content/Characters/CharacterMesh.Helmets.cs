@@ -22,7 +22,7 @@ sealed partial class CharacterMesh
     public void BrimmedHelmet()
     {
         using var _ = Sized();
-        Dome(Eyes.Band, wide: 1.06f);
+        Dome(Eyes.Band, width: 1.06f);
         Gear(Bone.Head, new(0, .175f, .018f), Dark, 2.3f, 12, new(-.014f, .235f, .26f), new(0, .26f, .29f), new(.014f, .22f, .24f),
             new(.026f, .168f, .186f));
         Gear(Bone.Head, new(0, .2f, 0), Leather, 2.4f, 12, new(0, .166f, .182f), new(.03f, .16f, .178f));
@@ -32,7 +32,7 @@ sealed partial class CharacterMesh
     public void SignalHelmet()
     {
         using var _ = Sized();
-        Dome(Eyes.Round, square: 3.4f);
+        Dome(Eyes.Round, squareness: 3.4f);
         Box(Bone.Head, new(.15f, .19f, -.07f), new(.05f, .07f, .07f), Metal, .012f);
         Gear(Bone.Head, new(.155f, .22f, -.07f), Metal, 2, 6, new(0, .013f, .013f), new(.26f, .007f, .007f, -.04f));
         Gear(Bone.Head, new(.155f, .48f, -.11f), Glow, 2, 6, new(-.018f, .008f, .008f), new(0, .02f, .02f), new(.018f, .008f, .008f));
@@ -43,7 +43,7 @@ sealed partial class CharacterMesh
     public void CrossHelmet()
     {
         using var _ = Sized();
-        Dome(Eyes.Band, wide: 1.05f, colour: Light);
+        Dome(Eyes.Band, width: 1.05f, colour: Light);
         Fin(.085f, Plate, TintKind.Main, (.13f, .175f), (.186f, .19f), (.16f, .262f), (.085f, .305f), (-.06f, .318f), (-.15f, .285f),
             (-.196f, .2f), (-.15f, .2f), (0, .26f));
         using (m.Place(At(Bone.Head) + new Vector3(0, 0, -.01f), Rotations.Yaw(90)))
@@ -55,7 +55,7 @@ sealed partial class CharacterMesh
     public void HornedHelmet()
     {
         using var _ = Sized();
-        Dome(Eyes.Slanted, wide: 1.06f);
+        Dome(Eyes.Slanted, width: 1.06f);
         foreach (int side in Sides)
             using (m.Place(At(Bone.Head) + new Vector3(.14f * side, .19f, .01f), Rotations.Euler(0, 0, side * -34)))
                 Horn(.052f, .3f, .13f);
@@ -70,7 +70,7 @@ sealed partial class CharacterMesh
     public void PlumedHelmet()
     {
         using var _ = Sized();
-        Dome(Eyes.Cross, square: 3.4f);
+        Dome(Eyes.Cross, squareness: 3.4f);
         using (m.Place(At(Bone.Head) + new Vector3(0, 0, -.03f), Rotations.Yaw(90)))
         {
             m.On((int)Bone.Head).Slab(.07f, .01f, Dark, (.19f, .17f), (.2f, .22f), (.13f, .3f), (0, .33f), (-.13f, .3f), (-.2f, .22f),
@@ -130,26 +130,26 @@ sealed partial class CharacterMesh
     // ---- shared parts ----
 
     /// <summary>A dome in the player's colour or a given one.</summary>
-    void Dome(Eyes eyes, float square = 2.5f, float wide = 1, uint colour = 0)
+    void Dome(Eyes eyes, float squareness = 2.5f, float width = 1, uint colour = 0)
     {
         Neck();
-        m.Shell(At(Bone.Head), (int)Bone.Head, colour == 0 ? Plate : colour, colour == 0 ? TintKind.Main : TintKind.None, square, 12,
-            new Ring(-.012f, .09f, .1f, -.012f), new Ring(.012f, .134f * wide, .146f, -.004f), new Ring(.08f, .162f * wide, .178f),
-            new Ring(.165f, .165f * wide, .182f, -.004f), new Ring(.235f, .142f * wide, .158f, -.012f), new Ring(.284f, .088f, .1f, -.018f),
-            new Ring(.296f, .05f, .06f, -.02f));
-        Face(eyes, square, wide);
+        m.Shell(At(Bone.Head), (int)Bone.Head, colour == 0 ? Plate : colour, colour == 0 ? TintKind.Main : TintKind.None, squareness, 12,
+            new Ring(-.012f, .09f, .1f, -.012f), new Ring(.012f, .134f * width, .146f, -.004f), new Ring(.08f, .162f * width, .178f),
+            new Ring(.165f, .165f * width, .182f, -.004f), new Ring(.235f, .142f * width, .158f, -.012f),
+            new Ring(.284f, .088f, .1f, -.018f), new Ring(.296f, .05f, .06f, -.02f));
+        Face(eyes, squareness, width);
         foreach (int side in Sides)
         {
-            Gear(Bone.Head, new(.158f * wide * side, .1f, -.012f), Dark, 2.6f, 6, new(-.052f, .014f, .034f), new(-.036f, .026f, .054f),
+            Gear(Bone.Head, new(.158f * width * side, .1f, -.012f), Dark, 2.6f, 6, new(-.052f, .014f, .034f), new(-.036f, .026f, .054f),
                 new(.036f, .026f, .054f), new(.052f, .014f, .034f));
-            Box(Bone.Head, new(.186f * wide * side, .1f, -.012f), new(.012f, .036f, .05f), Metal, .004f);
+            Box(Bone.Head, new(.186f * width * side, .1f, -.012f), new(.012f, .036f, .05f), Metal, .004f);
         }
     }
 
     void Neck() => Gear(Bone.Head, default, Dark, 2.4f, 8, new(-.03f, .075f, .08f, -.01f), new(.04f, .1f, .11f, -.01f));
 
     /// <summary>A dark visor with a lamp of a given shape.</summary>
-    void Face(Eyes eyes, float square, float wide)
+    void Face(Eyes eyes, float squareness, float width)
     {
         Mask(Dark, 2, .012f, .05f, .178f);
         switch (eyes)
@@ -181,10 +181,10 @@ sealed partial class CharacterMesh
             Ring At(float y)
             {
                 float t = Math.Clamp((y - .012f) / .068f, 0, 1), over = Math.Max(0, y - .165f) / .07f;
-                return new(y, (.134f + .03f * t - .02f * over) * wide, .146f + .034f * t - .024f * over, -.004f + .003f * t);
+                return new(y, (.134f + .03f * t - .02f * over) * width, .146f + .034f * t - .024f * over, -.004f + .003f * t);
             }
-            m.Panel(CharacterMesh.At(Bone.Head), (int)Bone.Head, colour, colour == Glow ? TintKind.Glow : TintKind.None, square, 12, -reach,
-                reach, height, At(from), At(from + (to - from) * .4f), At(to));
+            m.Panel(CharacterMesh.At(Bone.Head), (int)Bone.Head, colour, colour == Glow ? TintKind.Glow : TintKind.None, squareness, 12,
+                -reach, reach, height, At(from), At(from + (to - from) * .4f), At(to));
         }
     }
 

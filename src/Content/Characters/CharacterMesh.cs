@@ -15,13 +15,13 @@ sealed partial class CharacterMesh
         Metal = Colour.Hex(0x8b96a8), Boot = Colour.Hex(0x4a3f3a), Leather = Colour.Hex(0x6b4a33);
 
     readonly uint Suit, Light, Glow;
-    readonly float broad;
+    readonly float chestWidth;
     readonly MeshBuilder m = new(detail: MeshBuilder.BodyDetail);
 
-    public CharacterMesh(float broad, TextureColours paint)
+    public CharacterMesh(float chestWidth, TextureColours colours)
     {
-        this.broad = broad;
-        (Suit, Light, Glow) = (Colour.Hex(paint.Cloth), Colour.Hex(paint.Trim), Colour.Hex(paint.Shine));
+        this.chestWidth = chestWidth;
+        (Suit, Light, Glow) = (Colour.Hex(colours.Cloth), Colour.Hex(colours.Trim), Colour.Hex(colours.Shine));
         using var _ = Sized();
         Torso();
         foreach (int side in Sides) { Arm(side); Hand(side); Leg(side); }
@@ -34,22 +34,22 @@ sealed partial class CharacterMesh
     static Vector3 At(Bone bone) => Humanoid.RestPosition(bone) / Humanoid.UnitsPerMetre;
 
     /// <summary>Cloth that bends between two bones.</summary>
-    void Cloth(Bone bone, Bone second, float square, params ReadOnlySpan<Ring> rings) =>
-        m.Limb(At(bone), (int)bone, (int)second, Suit, TintKind.None, square, rings);
+    void Cloth(Bone bone, Bone second, float squareness, params ReadOnlySpan<Ring> rings) =>
+        m.Limb(At(bone), (int)bone, (int)second, Suit, TintKind.None, squareness, rings);
 
     /// <summary>Armour in the player's colour, and a darker shade of it.</summary>
-    void Armour(Bone bone, Vector3 off, float square, int sides, params ReadOnlySpan<Ring> rings) =>
-        m.Shell(At(bone) + off, (int)bone, Plate, TintKind.Main, square, sides, rings);
+    void Armour(Bone bone, Vector3 offset, float squareness, int sides, params ReadOnlySpan<Ring> rings) =>
+        m.Shell(At(bone) + offset, (int)bone, Plate, TintKind.Main, squareness, sides, rings);
 
-    void DeepArmour(Bone bone, Vector3 off, float square, int sides, params ReadOnlySpan<Ring> rings) =>
-        m.Shell(At(bone) + off, (int)bone, Deep, TintKind.Main, square, sides, rings);
+    void DeepArmour(Bone bone, Vector3 offset, float squareness, int sides, params ReadOnlySpan<Ring> rings) =>
+        m.Shell(At(bone) + offset, (int)bone, Deep, TintKind.Main, squareness, sides, rings);
 
-    void Gear(Bone bone, Vector3 off, uint colour, float square, int sides, params ReadOnlySpan<Ring> rings) =>
-        m.Shell(At(bone) + off, (int)bone, colour, colour == Glow ? TintKind.Glow : TintKind.None, square, sides, rings);
+    void Gear(Bone bone, Vector3 offset, uint colour, float squareness, int sides, params ReadOnlySpan<Ring> rings) =>
+        m.Shell(At(bone) + offset, (int)bone, colour, colour == Glow ? TintKind.Glow : TintKind.None, squareness, sides, rings);
 
-    void Box(Bone bone, Vector3 off, Vector3 size, uint colour, float bevel = .01f, float pitch = 0, float yaw = 0, float roll = 0,
+    void Box(Bone bone, Vector3 offset, Vector3 size, uint colour, float bevel = .01f, float pitch = 0, float yaw = 0, float roll = 0,
         TintKind tint = TintKind.None) =>
-        m.On((int)bone, colour == Glow ? TintKind.Glow : tint).Box(At(bone) + off, size, colour, bevel, yaw, pitch, roll, jitter: 0);
+        m.On((int)bone, colour == Glow ? TintKind.Glow : tint).Box(At(bone) + offset, size, colour, bevel, yaw, pitch, roll, jitter: 0);
 
     void Torso()
     {
@@ -66,12 +66,12 @@ sealed partial class CharacterMesh
                 new(.05f, .045f, .015f));
         }
         // Breastplate, a lighter plate with a lamp, and collar.
-        Armour(Bone.Chest, default, 2.9f, 10, new(-.09f, .16f * broad, .125f, .008f), new(-.066f, .176f * broad, .142f, .012f),
-            new(.05f, .215f * broad, .168f, .016f),
-            new(.13f, .215f * broad, .158f, .006f), new(.195f, .16f * broad, .12f), new(.212f, .12f, .09f));
+        Armour(Bone.Chest, default, 2.9f, 10, new(-.09f, .16f * chestWidth, .125f, .008f), new(-.066f, .176f * chestWidth, .142f, .012f),
+            new(.05f, .215f * chestWidth, .168f, .016f),
+            new(.13f, .215f * chestWidth, .158f, .006f), new(.195f, .16f * chestWidth, .12f), new(.212f, .12f, .09f));
         Gear(Bone.Chest, new(0, .2f, 0), Dark, 2, 8, new(0, .105f, .095f), new(.035f, .1f, .092f), new(.06f, .08f, .078f));
-        m.Panel(At(Bone.Chest), (int)Bone.Chest, Light, TintKind.None, 2.9f, 10, -1, 1, .012f, new(.03f, .207f * broad, .162f, .015f),
-            new(.05f, .215f * broad, .168f, .016f), new(.12f, .215f * broad, .159f, .007f));
+        m.Panel(At(Bone.Chest), (int)Bone.Chest, Light, TintKind.None, 2.9f, 10, -1, 1, .012f, new(.03f, .207f * chestWidth, .162f, .015f),
+            new(.05f, .215f * chestWidth, .168f, .016f), new(.12f, .215f * chestWidth, .159f, .007f));
         Box(Bone.Chest, new(0, .08f, .186f), new(.075f, .026f, .02f), Glow, .005f);
         m.Panel(At(Bone.Spine), (int)Bone.Spine, Deep, TintKind.Main, 2.6f, 10, -1, 1, .016f, new(-.01f, .139f, .105f),
             new(.05f, .144f, .108f), new(.1f, .148f, .112f));

@@ -9,7 +9,7 @@ namespace Content.Characters;
 static class CharacterModels
 {
     /// <summary>Chest widths of the six body types.</summary>
-    static readonly float[] broad = [1, 1.1f, .94f, .96f, 1.05f, 1.07f];
+    static readonly float[] chestWidth = [1, 1.1f, .94f, .96f, 1.05f, 1.07f];
 
     /// <summary>Builders for the pieces of clothes.json.</summary>
     static readonly Dictionary<string, Action<CharacterMesh>> pieces = new()
@@ -59,21 +59,21 @@ static class CharacterModels
     {
         for (int texture = 1; texture <= TextureColours.Count; texture++)
         {
-            var paint = TextureColours.Of(texture);
-            Resources.Register($"Colours/{texture}", () => new CharacterColours(Colour.Hex(paint.Plates), Colour.Hex(paint.Trim)));
+            var colours = TextureColours.Of(texture);
+            Resources.Register($"Colours/{texture}", () => new CharacterColours(Colour.Hex(colours.Plates), Colour.Hex(colours.Trim)));
         }
         foreach (var character in CharacterTable.Instance.All)
             for (int texture = 1; texture <= TextureColours.Count; texture++)
             {
-                var paint = TextureColours.Of(texture);
-                Resources.Register($"Fighter/{character.PlayerCombinationId}/{texture}", () => Dress(character, paint));
+                var colours = TextureColours.Of(texture);
+                Resources.Register($"Fighter/{character.PlayerCombinationId}/{texture}", () => Dress(character, colours));
             }
     }
 
-    static CharacterLook Dress(Character character, TextureColours paint)
+    static CharacterLook Dress(Character character, TextureColours colours)
     {
-        var body = new CharacterMesh(broad[character.PlayerId - 1], paint);
+        var body = new CharacterMesh(chestWidth[character.PlayerId - 1], colours);
         foreach (var piece in character.PlayerCombination) pieces[piece.Name](body);
-        return new(body.Build(), paint.Tint);
+        return new(body.Build(), colours.Tint);
     }
 }

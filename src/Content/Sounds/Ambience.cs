@@ -44,30 +44,30 @@ static class Ambience
     }
 
     /// <summary>Not part of <see cref="SoundLibrary"/>, which prepares all its sounds at start: a match needs only one of these.</summary>
-    static void Register(string arena, Func<Wave, Wave> recipe)
+    static void Register(string arena, Func<Wave, Wave> factory)
     {
-        var clip = new SoundClip(Loop, () => recipe(new Wave(Seconds)).Loop(-33));
+        var clip = new SoundClip(Loop, () => factory(new Wave(Seconds)).Loop(-33));
         Resources.Register("air/" + arena, () => clip);
     }
 
-    static Wave Wind(this Wave w, float loud, float hertz) =>
-        w.Noise(Gusts(loud), 90, t => hertz * (1 + .45f * MathF.Sin(MathF.Tau * t / Half)));
+    static Wave Wind(this Wave w, float volume, float hertz) =>
+        w.Noise(Gusts(volume), 90, t => hertz * (1 + .45f * MathF.Sin(MathF.Tau * t / Half)));
 
     /// <summary>Slow modulation between 20 and 100 %.</summary>
-    static Curve Gusts(float loud) =>
-        t => loud * (.6f + .25f * MathF.Sin(MathF.Tau * t / Loop) + .15f * MathF.Sin(MathF.Tau * t / Half + 1));
+    static Curve Gusts(float volume) =>
+        t => volume * (.6f + .25f * MathF.Sin(MathF.Tau * t / Loop) + .15f * MathF.Sin(MathF.Tau * t / Half + 1));
 
     /// <summary>Insects: pulses with pauses of the same length.</summary>
-    static Curve Chirps(float loud, float perSecond, float from) => t =>
+    static Curve Chirps(float volume, float perSecond, float from) => t =>
     {
         float sings = MathF.Sin(MathF.Tau * (t - from) / Half);
-        return sings <= 0 ? 0 : loud * MathF.Min(1, sings * 4) * (.5f + .5f * MathF.Sin(MathF.Tau * perSecond * t));
+        return sings <= 0 ? 0 : volume * MathF.Min(1, sings * 4) * (.5f + .5f * MathF.Sin(MathF.Tau * perSecond * t));
     };
 
     /// <summary>A machine with a steady rhythm.</summary>
-    static Curve Every(float seconds, float loud, float decay) => t =>
+    static Curve Every(float seconds, float volume, float decay) => t =>
     {
         float since = t % seconds;
-        return loud * Math.Min(1, since * 60) * MathF.Exp(-since / decay);
+        return volume * Math.Min(1, since * 60) * MathF.Exp(-since / decay);
     };
 }

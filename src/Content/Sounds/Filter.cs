@@ -7,16 +7,16 @@ struct Filter
 {
     float a1, a2, a3, damping, state1, state2;
 
-    public Filter(float hertz, float sharp = .7f) => Set(hertz, sharp);
+    public Filter(float hertz, float resonance = .7f) => Set(hertz, resonance);
 
     public float Low { get; private set; }
     public float Middle { get; private set; }
     public float High { get; private set; }
 
-    public void Set(float hertz, float sharp = .7f)
+    public void Set(float hertz, float resonance = .7f)
     {
         float g = MathF.Tan(MathF.PI * Math.Clamp(hertz, 10, SoundClip.SampleRate * .45f) / SoundClip.SampleRate);
-        damping = 1 / sharp;
+        damping = 1 / resonance;
         a1 = 1 / (1 + g * (g + damping));
         (a2, a3) = (g * a1, g * g * a1);
     }

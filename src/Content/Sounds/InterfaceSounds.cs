@@ -48,13 +48,13 @@ static class InterfaceSounds
     }
 
     /// <summary>A fingertip on wood.</summary>
-    static Wave Tap(this Wave w, float at, float loud, float pitch) =>
-        w.Struck(at, loud * .5f, .014f, pitch, pitch * 2.76f).Noise(Fall(loud * .35f, .0025f, at), 1500, 9000)
-        .Tone(Glide(pitch * .5f, pitch * .3f, .005f), Fall(loud * .4f, .01f, at));
+    static Wave Tap(this Wave w, float at, float volume, float pitch) =>
+        w.Struck(at, volume * .5f, .014f, pitch, pitch * 2.76f).Noise(Fall(volume * .35f, .0025f, at), 1500, 9000)
+        .Tone(Glide(pitch * .5f, pitch * .3f, .005f), Fall(volume * .4f, .01f, at));
 
-    static void Melody(string id, float beat, float loud, params float[] notes) => Add(id, notes.Length * beat + 1.3f, w =>
+    static void Melody(string id, float beat, float volume, params float[] notes) => Add(id, notes.Length * beat + 1.3f, w =>
     {
         for (int i = 0; i < notes.Length; i++) w.Bell(i * beat, .55f, notes[i]).Tone(notes[i] / 2, Fall(.22f, .14f, i * beat), .5f);
-        return w.WithReverb(wide, loud);
+        return w.WithReverb(wide, volume);
     });
 }

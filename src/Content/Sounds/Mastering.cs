@@ -51,10 +51,10 @@ static class Mastering
     }
 
     /// <summary>Stereo sound with the reverb of a room.</summary>
-    public static Samples WithReverb(this Wave wave, Reverb room, float decibels)
+    public static Samples WithReverb(this Wave wave, Reverb reverb, float decibels)
     {
         float[] left = [.. wave.Data], right = [.. wave.Data];
-        room.AddTo(wave.Data, left, right);
+        reverb.AddTo(wave.Data, left, right);
         return Finish(decibels, left, right);
     }
 

@@ -12,21 +12,21 @@ static class Music
         Add("Game Play Live Music", 60 / 109f, 128, -22.5f, Match);
     }
 
-    static void Add(string id, float beat, int beats, float loud, Action<Score> write) =>
+    static void Add(string id, float beat, int beats, float volume, Action<Score> write) =>
         SoundLibrary.Add(id, new SoundClip(beat * beats, () =>
     {
         var score = new Score(beat, beats);
         write(score);
-        return score.Finish(loud);
+        return score.Finish(volume);
     }));
 
     /// <summary>A two-bar chord, given by its root. Its notes are moved to the middle register, where strings sound warm.</summary>
-    static void Chord(Score s, int root, float at, float seconds, float loud)
+    static void Chord(Score s, int root, float at, float seconds, float volume)
     {
         foreach (int third in (ReadOnlySpan<int>)[0, 2, 4, 8])
         {
             int step = 14 + (root + third) % 7;
-            s.Put(s.Play.Strings(Score.Pitch(step), seconds), at, loud * (third == 8 ? .45f : 1), (step % 3 - 1) * .6f, .5f);
+            s.Put(s.Play.Strings(Score.Pitch(step), seconds), at, volume * (third == 8 ? .45f : 1), (step % 3 - 1) * .6f, .5f);
         }
     }
 
@@ -73,7 +73,7 @@ static class Music
     }
 
     /// <summary>A call and response, played twice over eight bars.</summary>
-    static void Theme(Score s, float at, float loud, int octaves)
+    static void Theme(Score s, float at, float volume, int octaves)
     {
         ReadOnlySpan<(int Step, float Beats)> notes =
         [
@@ -85,7 +85,7 @@ static class Music
         foreach (var (step, beats) in notes)
         {
             for (int octave = 0; octave < octaves; octave++)
-                s.Put(s.Play.Horn(Score.Pitch(21 + step - 7 * octave), beats * .52f), at, loud / (1 + octave), -.15f, .7f);
+                s.Put(s.Play.Horn(Score.Pitch(21 + step - 7 * octave), beats * .52f), at, volume / (1 + octave), -.15f, .7f);
             at += beats;
         }
     }
@@ -108,18 +108,19 @@ static class Music
     }
 
     /// <summary>One bar of drums. The last bar of a section ends with toms.</summary>
-    static void Drums(Score s, float at, float loud, bool full, bool ends)
+    static void Drums(Score s, float at, float volume, bool full, bool ends)
     {
         foreach (float beat in (ReadOnlySpan<float>)[0, 1.5f, 2.5f])
-            s.Put(s.Play.Kick, at + beat, (beat == 0 ? .75f : .5f) * loud, 0, .05f);
-        foreach (float beat in (ReadOnlySpan<float>)[1, 3]) s.Put(full ? s.Play.Snare : s.Play.Rim, at + beat, .36f * loud, .1f, .3f);
+            s.Put(s.Play.Kick, at + beat, (beat == 0 ? .75f : .5f) * volume, 0, .05f);
+        foreach (float beat in (ReadOnlySpan<float>)[1, 3]) s.Put(full ? s.Play.Snare : s.Play.Rim, at + beat, .36f * volume, .1f, .3f);
         for (int beat = 0; beat < 4; beat++)
         {
-            s.Put(s.Play.Hat, at + beat, .2f * loud, .35f, .1f);
-            s.Put(s.Play.Hat, at + beat + .53f, .32f * loud, .35f, .1f);
+            s.Put(s.Play.Hat, at + beat, .2f * volume, .35f, .1f);
+            s.Put(s.Play.Hat, at + beat + .53f, .32f * volume, .35f, .1f);
         }
         if (!ends) return;
-        foreach (float beat in (ReadOnlySpan<float>)[2.5f, 3, 3.25f, 3.5f, 3.75f]) s.Put(s.Play.Tom, at + beat, .4f * loud, beat - 3, .5f);
+        foreach (float beat in (ReadOnlySpan<float>)[2.5f, 3, 3.25f, 3.5f, 3.75f])
+            s.Put(s.Play.Tom, at + beat, .4f * volume, beat - 3, .5f);
     }
 
     static void Loading(Score s)

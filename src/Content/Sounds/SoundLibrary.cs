@@ -20,14 +20,14 @@ static class SoundLibrary
     }
 
     /// <summary>Registers a sound. The factory receives an empty wave of this length.</summary>
-    public static void Add(string id, float seconds, Func<Wave, Samples> recipe) =>
-        Add(id, new SoundClip(seconds, () => recipe(new Wave(seconds))));
+    public static void Add(string id, float seconds, Func<Wave, Samples> factory) =>
+        Add(id, new SoundClip(seconds, () => factory(new Wave(seconds))));
 
     /// <summary>
     /// Registers variations of a frequent sound. The factory also receives the number of the variation, to vary pitch and noise.
     /// </summary>
-    public static void Add(string id, float seconds, int takes, Func<Wave, int, Samples> recipe) =>
-        Add(id, new SoundClip(seconds, takes, n => recipe(new Wave(seconds), n)));
+    public static void Add(string id, float seconds, int takes, Func<Wave, int, Samples> factory) =>
+        Add(id, new SoundClip(seconds, takes, n => factory(new Wave(seconds), n)));
 
     public static void Add(string id, SoundClip clip)
     {

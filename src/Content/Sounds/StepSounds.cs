@@ -59,6 +59,6 @@ static class StepSounds
     }
 
     /// <summary>Five variations of equal loudness.</summary>
-    static void Step(string id, float seconds, Func<Wave, uint, float, Samples> recipe) =>
-        Add(id, seconds, 5, (w, take) => recipe(w, (uint)take, .91f + .045f * (take * 2 % 5)));
+    static void Step(string id, float seconds, Func<Wave, uint, float, Samples> factory) =>
+        Add(id, seconds, 5, (w, take) => factory(w, (uint)take, .91f + .045f * (take * 2 % 5)));
 }

@@ -76,10 +76,10 @@ static class Flags
         {
             p.Colour(0xffffff).Box(0, 0, Width, Height).Colour(0xcb3140).Disc(45, 30, 15).Colour(0x23488f)
                 .Path("M30 30 A15 15 0 0 0 60 30 A7.5 7.5 0 0 0 45 30 A7.5 7.5 0 0 1 30 30 Z").Colour(0x222222);
-            foreach (var (x, y, way) in (ReadOnlySpan<(float, float, float)>)[(17, 13, -1), (73, 47, -1), (73, 13, 1), (17, 47, 1)])
+            foreach (var (x, y, slant) in (ReadOnlySpan<(float, float, float)>)[(17, 13, -1), (73, 47, -1), (73, 13, 1), (17, 47, 1)])
                 for (int i = -1; i <= 1; i++)
-                    p.Line(2.2f, x + i * 3.4f - 4 * way * .55f, y - 4 + i * way * 2.4f, x + i * 3.4f + 4 * way * .55f,
-                        y + 4 + i * way * 2.4f);
+                    p.Line(2.2f, x + i * 3.4f - 4 * slant * .55f, y - 4 + i * slant * 2.4f, x + i * 3.4f + 4 * slant * .55f,
+                        y + 4 + i * slant * 2.4f);
         },
         p =>
         {

@@ -107,8 +107,8 @@ sealed class Pen(SKCanvas canvas, uint rgb = 0xffffff, float alpha = 1) : IDispo
         float[] corners = new float[points * 4];
         for (int i = 0; i < points * 2; i++)
         {
-            float angle = MathF.PI * (i / (float)points) - MathF.PI / 2, away = i % 2 == 0 ? r : r * inner;
-            (corners[i * 2], corners[i * 2 + 1]) = (x + MathF.Cos(angle) * away, y + MathF.Sin(angle) * away);
+            float angle = MathF.PI * (i / (float)points) - MathF.PI / 2, distance = i % 2 == 0 ? r : r * inner;
+            (corners[i * 2], corners[i * 2 + 1]) = (x + MathF.Cos(angle) * distance, y + MathF.Sin(angle) * distance);
         }
         return Shape(corners);
     }

@@ -15,23 +15,23 @@ static class Grips
 
     static readonly Pose trigger = new(new(0, -.17f, -.1f), ItemGrip.OnHandle), belt = At(-.42f, -.8f, -.3f, Rotations.Euler(-30, 10));
 
-    static Pose At(float right, float up, float ahead, Quaternion? turn = null) => new(new(right, up, ahead), turn ?? OnMagazine);
+    static Pose At(float right, float up, float ahead, Quaternion? rotation = null) => new(new(right, up, ahead), rotation ?? OnMagazine);
     static Pose By(this Pose pose, float right, float up, float ahead) =>
         pose with { Position = pose.Position + new Vector3(right, up, ahead) };
 
-    static ItemGrip Make(Pose right, Pose left, Vector3 place, params ReadOnlySpan<(Motion, HandAnimation)> motions) =>
-        new(right, left, [(Motion.Throw, thrown), (Motion.Cheer, cheer), .. motions]) { Offset = place };
+    static ItemGrip Make(Pose right, Pose left, Vector3 offset, params ReadOnlySpan<(Motion, HandAnimation)> motions) =>
+        new(right, left, [(Motion.Throw, thrown), (Motion.Cheer, cheer), .. motions]) { Offset = offset };
 
     /// <summary>A gun with a stock, held at the cheek. The chest is turned so that both arms reach it.</summary>
-    static ItemGrip Shouldered(Pose left, Vector3 place, params ReadOnlySpan<(Motion, HandAnimation)> motions) =>
-        Make(trigger, left, place, motions) with { ReadyOffset = new(.15f, .16f, .05f), StanceYaw = 22 };
+    static ItemGrip Shouldered(Pose left, Vector3 offset, params ReadOnlySpan<(Motion, HandAnimation)> motions) =>
+        Make(trigger, left, offset, motions) with { ReadyOffset = new(.15f, .16f, .05f), StanceYaw = 22 };
 
     // ---- guns with a magazine ----
 
     /// <param name="fore">Distance of the left hand from the grip.</param>
     /// <param name="magazine">Centre of the magazine.</param>
-    public static ItemGrip Rifle(float fore, Vector3 magazine, Vector3 place = default) =>
-        Shouldered(At(0, -.21f, fore, Rotations.Euler(-86, 0)), place, (Motion.Reload, ChangeMagazine(magazine, new(-9, 5, -26))));
+    public static ItemGrip Rifle(float fore, Vector3 magazine, Vector3 offset = default) =>
+        Shouldered(At(0, -.21f, fore, Rotations.Euler(-86, 0)), offset, (Motion.Reload, ChangeMagazine(magazine, new(-9, 5, -26))));
 
     public static ItemGrip Pistol(Vector3 magazine) =>
         Make(trigger, At(-.035f, -.21f, -.05f, Rotations.Euler(-70, 14)), new(-.12f, .05f, .34f),

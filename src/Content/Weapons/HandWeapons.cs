@@ -39,27 +39,27 @@ static class HandWeapons
         return new(m.Build(), Grips.Club(.34f), new Vector3(0, -.2f, .9f)) { Hip = new(.62f, -.76f, .76f) };
     }
 
-    public static GunLook Bat(GunColours paint)
+    public static GunLook Bat(GunColours colours)
     {
         var m = new MeshBuilder();
         using (m.Place(new(0, 0, -.24f), Rotations.Euler(90, 0)))
         {
-            m.Of(Surface.Planks, .5f).Lathe(default, [(0, 0), (.05f, .005f), (.05f, .035f), (.034f, .06f), (.034f, .5f)], 10, paint.Grip);
-            m.Lathe(new(0, .5f, 0), [(.034f, 0), (.06f, .3f), (.085f, .55f), (.09f, .8f), (.075f, .86f), (0, .88f)], 10, paint.Shell);
-            m.Lathe(new(0, 1.06f, 0), [(.089f, 0), (.094f, .01f), (.095f, .09f), (.091f, .1f)], 10, paint.Accent);
-            m.Lathe(new(0, 1.2f, 0), [(.091f, 0), (.096f, .01f), (.096f, .03f), (.092f, .04f)], 10, paint.Accent);
+            m.Of(Surface.Planks, .5f).Lathe(default, [(0, 0), (.05f, .005f), (.05f, .035f), (.034f, .06f), (.034f, .5f)], 10, colours.Grip);
+            m.Lathe(new(0, .5f, 0), [(.034f, 0), (.06f, .3f), (.085f, .55f), (.09f, .8f), (.075f, .86f), (0, .88f)], 10, colours.Shell);
+            m.Lathe(new(0, 1.06f, 0), [(.089f, 0), (.094f, .01f), (.095f, .09f), (.091f, .1f)], 10, colours.Accent);
+            m.Lathe(new(0, 1.2f, 0), [(.091f, 0), (.096f, .01f), (.096f, .03f), (.092f, .04f)], 10, colours.Accent);
         }
         return new(m.Build(), Grips.Club(.17f), new Vector3(0, 0, 1)) { Hip = new(.44f, -.62f, .72f) };
     }
 
     /// <summary>A pistol, and a riot shield with a window on the left arm.</summary>
-    public static GunLook Shield(GunColours paint)
+    public static GunLook Shield(GunColours colours)
     {
-        var pistol = Pistols.Pistol(paint, .44f, bulk: 1.1f);
+        var pistol = Pistols.Pistol(colours, .44f, bulk: 1.1f);
         var arm = Grips.ShieldArm;
         var m = new MeshBuilder();
-        using (m.Place(arm.Position + new Vector3(-.02f, .1f, .16f), Rotations.Euler(0, -90))) ShieldPlate(m, paint);
-        m.Block(arm.Position.Z - .12f, arm.Position.Z + .14f, .05f, .05f, arm.Position.Y, paint.Metal, x: arm.Position.X);
+        using (m.Place(arm.Position + new Vector3(-.02f, .1f, .16f), Rotations.Euler(0, -90))) ShieldPlate(m, colours);
+        m.Block(arm.Position.Z - .12f, arm.Position.Z + .14f, .05f, .05f, arm.Position.Y, colours.Metal, x: arm.Position.X);
         var plate = new GunPart(m.Build(), PartMotions.InLeft(arm))
         {
             Shield = (arm.Position + new Vector3(-.02f, .1f, .18f), new(.84f, 1.44f, .12f)),
@@ -72,63 +72,63 @@ static class HandWeapons
     }
 
     /// <summary>Its front is on the right, where outlines are seen from.</summary>
-    static void ShieldPlate(MeshBuilder m, GunColours paint)
+    static void ShieldPlate(MeshBuilder m, GunColours colours)
     {
-        m.Plate(.06f, paint.Shell, (-.36f, -.62f), (-.42f, -.5f), (-.42f, .2f), (.42f, .2f), (.42f, -.5f), (.36f, -.62f), (0, -.78f));
-        m.Plate(.06f, paint.Shell, (-.42f, .46f), (-.3f, .68f), (.3f, .68f), (.42f, .46f));
+        m.Plate(.06f, colours.Shell, (-.36f, -.62f), (-.42f, -.5f), (-.42f, .2f), (.42f, .2f), (.42f, -.5f), (.36f, -.62f), (0, -.78f));
+        m.Plate(.06f, colours.Shell, (-.42f, .46f), (-.3f, .68f), (.3f, .68f), (.42f, .46f));
         foreach (int side in Sides)
         {
-            m.Plate(.06f, paint.Shell, (.42f * side, .18f), (.42f * side, .48f), (.33f * side, .48f), (.33f * side, .18f));
-            m.Plate(.09f, paint.Metal, (.2f * side, -.5f), (.2f * side, .14f), (.15f * side, .14f), (.15f * side, -.5f));
+            m.Plate(.06f, colours.Shell, (.42f * side, .18f), (.42f * side, .48f), (.33f * side, .48f), (.33f * side, .18f));
+            m.Plate(.09f, colours.Metal, (.2f * side, -.5f), (.2f * side, .14f), (.15f * side, .14f), (.15f * side, -.5f));
         }
         m.Of(Surface.Plaster, .4f, .7f);
         foreach (float y in (ReadOnlySpan<float>)[.21f, .455f])
-            m.Slab(.075f, .006f, paint.Light, (-.32f, y - .012f), (-.32f, y + .012f), (.32f, y + .012f), (.32f, y - .012f));
+            m.Slab(.075f, .006f, colours.Light, (-.32f, y - .012f), (-.32f, y + .012f), (.32f, y + .012f), (.32f, y - .012f));
         using (m.Place(new Vector3(.03f, 0, 0)))
-            m.Plate(.04f, paint.Accent, (-.28f, -.46f), (-.32f, -.36f), (-.32f, .1f), (.32f, .1f), (.32f, -.36f), (.28f, -.46f),
+            m.Plate(.04f, colours.Accent, (-.28f, -.46f), (-.32f, -.36f), (-.32f, .1f), (.32f, .1f), (.32f, -.36f), (.28f, -.46f),
                 (0, -.62f));
-        using (m.Place(new Vector3(-.04f, 0, 0))) m.Plate(.05f, paint.Grip, (-.24f, -.2f), (-.24f, -.02f), (.24f, -.02f), (.24f, -.2f));
+        using (m.Place(new Vector3(-.04f, 0, 0))) m.Plate(.05f, colours.Grip, (-.24f, -.2f), (-.24f, -.02f), (.24f, -.02f), (.24f, -.2f));
     }
 
-    public static GunLook Bow(GunColours paint)
+    public static GunLook Bow(GunColours colours)
     {
         const float grip = .56f, drawn = .02f;
         var m = new MeshBuilder();
-        m.Of(Surface.Planks, .3f).Slab(.07f, .02f, paint.Grip, (grip - .05f, -.16f), (grip - .05f, .16f), (grip + .04f, .16f),
+        m.Of(Surface.Planks, .3f).Slab(.07f, .02f, colours.Grip, (grip - .05f, -.16f), (grip - .05f, .16f), (grip + .04f, .16f),
             (grip + .04f, -.16f));
         foreach (int side in Sides)
         {
             (float, float)[] limb = [(grip - .04f, .14f), (grip + .05f, .14f), (grip + .09f, .34f), (grip + .02f, .6f), (grip - .16f, .82f),
                 (grip - .1f, .92f), (grip - .2f, .86f), (grip - .05f, .58f), (grip + .02f, .34f)];
-            m.Plate(.06f, paint.Shell, [.. limb.Select(p => (p.Item1, p.Item2 * side))]);
-            m.Plate(.075f, paint.Accent, (grip - .04f, .2f * side), (grip + .065f, .2f * side), (grip + .075f, .26f * side),
+            m.Plate(.06f, colours.Shell, [.. limb.Select(p => (p.Item1, p.Item2 * side))]);
+            m.Plate(.075f, colours.Accent, (grip - .04f, .2f * side), (grip + .065f, .2f * side), (grip + .075f, .26f * side),
                 (grip - .02f, .26f * side));
         }
-        m.Lights(grip - .03f, grip + .02f, .1f, .07f, paint.Light, .04f);
+        m.Lights(grip - .03f, grip + .02f, .1f, .07f, colours.Light, .04f);
         return new(m.Build(), Grips.Bow(grip, drawn), new Vector3(0, .02f, grip + .4f))
         {
-            Missile = Missile(paint), SightHeight = .3f, Lean = -46, Hip = new(.24f, -.38f, .8f),
-            Parts = [new(Arrow(drawn, paint), PartMotions.Arrow(drawn)),
+            Missile = Missile(colours), SightHeight = .3f, Lean = -46, Hip = new(.24f, -.38f, .8f),
+            Parts = [new(Arrow(drawn, colours), PartMotions.Arrow(drawn)),
                 new(String(grip - .17f, .86f), PartMotions.String(grip - .17f, .86f, 1)),
                 new(String(grip - .17f, .86f), PartMotions.String(grip - .17f, .86f, -1))],
         };
     }
 
-    static Mesh Arrow(float from, GunColours paint)
+    static Mesh Arrow(float from, GunColours colours)
     {
         var m = new MeshBuilder();
         m.Barrel(from, from + .86f, .011f, .02f, Palette.Wood, sides: 6);
         m.Plate(.014f, edge, (from + .84f, .055f), (from + .98f, .02f), (from + .84f, -.015f));
         foreach (float roll in (ReadOnlySpan<float>)[0, 120, 240])
             using (m.Place(new(0, .02f, 0), Rotations.Euler(0, 0, roll)))
-                m.Plate(.008f, paint.Accent, (from + .02f, .008f), (from, .055f), (from + .12f, .055f), (from + .17f, .008f));
+                m.Plate(.008f, colours.Accent, (from + .02f, .008f), (from, .055f), (from + .12f, .055f), (from + .17f, .008f));
         return m.Build();
     }
 
-    static Mesh Missile(GunColours paint)
+    static Mesh Missile(GunColours colours)
     {
         var m = new MeshBuilder();
-        using (m.Place(new Vector3(0, -.02f, 0))) m.Copy(Arrow(-.92f, paint));
+        using (m.Place(new Vector3(0, -.02f, 0))) m.Copy(Arrow(-.92f, colours));
         return m.Build();
     }
 
@@ -140,34 +140,35 @@ static class HandWeapons
         return m.Build();
     }
 
-    public static GunLook Crossbow(GunColours paint)
+    public static GunLook Crossbow(GunColours colours)
     {
         const float fore = .5f, drawn = .14f;
         var m = new MeshBuilder();
-        m.Plate(.1f, paint.Shell, (-.26f, -.07f), (-.26f, .06f), (-.2f, .09f), (.84f, .075f), (.9f, .03f), (.84f, -.03f), (.4f, -.07f));
-        m.Plate(.085f, paint.Grip, (-.2f, .08f), (-.2f, -.07f), (-.34f, -.07f), (-.66f, -.2f), (-.7f, -.18f), (-.7f, .05f), (-.46f, .09f));
-        m.Handle(paint, -.06f);
+        m.Plate(.1f, colours.Shell, (-.26f, -.07f), (-.26f, .06f), (-.2f, .09f), (.84f, .075f), (.9f, .03f), (.84f, -.03f), (.4f, -.07f));
+        m.Plate(.085f, colours.Grip, (-.2f, .08f), (-.2f, -.07f), (-.34f, -.07f), (-.66f, -.2f), (-.7f, -.18f), (-.7f, .05f),
+            (-.46f, .09f));
+        m.Handle(colours, -.06f);
         foreach (int side in Sides)
             using (m.Place(new(0, .04f, 0), Rotations.Euler(0, 0, side * 90)))
-                m.Plate(.07f, paint.Accent, (.74f, .03f), (.86f, .03f), (.88f, .2f), (.78f, .46f), (.6f, .62f), (.57f, .58f), (.72f, .38f),
-                    (.78f, .2f));
-        m.Scope(-.14f, .3f, .21f, paint, .048f);
+                m.Plate(.07f, colours.Accent, (.74f, .03f), (.86f, .03f), (.88f, .2f), (.78f, .46f), (.6f, .62f), (.57f, .58f),
+                    (.72f, .38f), (.78f, .2f));
+        m.Scope(-.14f, .3f, .21f, colours, .048f);
         foreach (int side in Sides)
         {
-            var way = new Vector3(side * .58f, 0, .6f - drawn);
-            m.Of(Surface.Plaster, .2f, .15f).Box(new Vector3(0, .1f, drawn) + way / 2, new(.012f, .012f, way.Length()), edge, .002f,
-                yaw: MathF.Atan2(way.X, way.Z) / Rotations.Degree, jitter: 0);
+            var span = new Vector3(side * .58f, 0, .6f - drawn);
+            m.Of(Surface.Plaster, .2f, .15f).Box(new Vector3(0, .1f, drawn) + span / 2, new(.012f, .012f, span.Length()), edge, .002f,
+                yaw: MathF.Atan2(span.X, span.Z) / Rotations.Degree, jitter: 0);
         }
         return new(m.Build(), Grips.Crossbow(fore, drawn), new Vector3(0, .11f, .92f))
         {
-            Missile = Missile(paint), SightHeight = .21f, Scope = 28, Parts = [new(Bolt(drawn, paint), PartMotions.Loaded(.74f))],
+            Missile = Missile(colours), SightHeight = .21f, Scope = 28, Parts = [new(Bolt(drawn, colours), PartMotions.Loaded(.74f))],
         };
     }
 
-    static Mesh Bolt(float from, GunColours paint)
+    static Mesh Bolt(float from, GunColours colours)
     {
         var m = new MeshBuilder();
-        using (m.Place(new Vector3(0, .09f, 0))) m.Copy(Arrow(from, paint));
+        using (m.Place(new Vector3(0, .09f, 0))) m.Copy(Arrow(from, colours));
         return m.Build();
     }
 

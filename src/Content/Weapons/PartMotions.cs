@@ -17,13 +17,13 @@ static class PartMotions
     /// <summary>A magazine that drops out by itself, disappears, and comes back up from the belt.</summary>
     public static readonly PartMotion Dropped = static (in GunMoment now) =>
     {
-        float share = now.Motion == Motion.Reload ? now.Progress : 1;
-        return share switch
+        float progress = now.Motion == Motion.Reload ? now.Progress : 1;
+        return progress switch
         {
             < .12f or > .6f => Pose.Zero,
-            < .3f => Shift(0, -40 * (share - .12f) * (share - .12f), 0),
+            < .3f => Shift(0, -40 * (progress - .12f) * (progress - .12f), 0),
             < .48f => null,
-            _ => Shift(0, 3 * (share - .6f), 0),
+            _ => Shift(0, 3 * (progress - .6f), 0),
         };
     };
 
@@ -39,8 +39,8 @@ static class PartMotions
     /// <summary>Position of a part carried by a hand that held it in the rest pose.</summary>
     static Pose With(Pose hand, Pose held)
     {
-        var turn = hand.Rotation * Quaternion.Conjugate(held.Rotation);
-        return new(hand.Position - Vector3.Transform(held.Position, turn), turn);
+        var rotation = hand.Rotation * Quaternion.Conjugate(held.Rotation);
+        return new(hand.Position - Vector3.Transform(held.Position, rotation), rotation);
     }
 
     /// <summary>Recoils with each shot.</summary>
@@ -57,8 +57,8 @@ static class PartMotions
     public static PartMotion Bolt(float height, float from, float to, float back) => (in GunMoment now) =>
     {
         float open = now.Motion == Motion.Fire ? MathF.Sin(Math.Clamp((now.Progress - from) / (to - from), 0, 1) * MathF.PI) : 0;
-        var turned = About(Rotations.Euler(0, 0, Math.Min(1, open * 3) * 60), new(0, height, 0));
-        return turned with { Position = turned.Position - new Vector3(0, 0, Math.Max(0, open * 1.5f - .5f) * back) };
+        var rotated = About(Rotations.Euler(0, 0, Math.Min(1, open * 3) * 60), new(0, height, 0));
+        return rotated with { Position = rotated.Position - new Vector3(0, 0, Math.Max(0, open * 1.5f - .5f) * back) };
     };
 
     /// <summary>Rotating barrels.</summary>
@@ -76,8 +76,8 @@ static class PartMotions
     public static PartMotion Hinge(Vector3 at, Vector3 degrees, float opens, float closed) => (in GunMoment now) =>
         About(Rotations.Euler(degrees * (now.Motion == Motion.Reload ? Open(now.Progress, opens, closed) : 0)), at);
 
-    static float Open(float share, float opens, float closed) =>
-        Math.Clamp(Math.Min((share - opens) / .08f, (closed - share) / .08f), 0, 1);
+    static float Open(float progress, float opens, float closed) =>
+        Math.Clamp(Math.Min((progress - opens) / .08f, (closed - progress) / .08f), 0, 1);
 
     /// <summary>Visible only while the gun is loaded or being loaded.</summary>
     public static PartMotion Loaded(float from) => (in GunMoment now) =>
@@ -96,9 +96,9 @@ static class PartMotions
     {
         bool held = now.Motion != Motion.Fire && !(now.Motion == Motion.Reload && now.Progress < .64f);
         float back = held ? Math.Max(0, at - now.Hands.Right.Position.Z) : 0;
-        var turn = Rotations.Euler(MathF.Atan2(back, end) / Rotations.Degree * side, 0, side > 0 ? 0 : 180);
-        return new(new Vector3(0, end * side, at) - Vector3.Transform(new(0, 0, at), turn), turn);
+        var rotation = Rotations.Euler(MathF.Atan2(back, end) / Rotations.Degree * side, 0, side > 0 ? 0 : 180);
+        return new(new Vector3(0, end * side, at) - Vector3.Transform(new(0, 0, at), rotation), rotation);
     };
 
-    static Pose About(Quaternion turn, Vector3 point) => new(point - Vector3.Transform(point, turn), turn);
+    static Pose About(Quaternion rotation, Vector3 point) => new(point - Vector3.Transform(point, rotation), rotation);
 }

@@ -113,7 +113,7 @@ sealed record Rifle(GunColours Paint)
 /// <summary>Adds the magazine; returns the centre, where the hand takes it.</summary>
 static class Clips
 {
-    public static (Mesh Mesh, Vector3 Middle) Make(Clip kind, GunColours paint, float back = 0)
+    public static (Mesh Mesh, Vector3 Middle) Make(Clip kind, GunColours colours, float back = 0)
     {
         var m = new MeshBuilder();
         using var _ = m.Place(new Vector3(0, 0, back));
@@ -121,27 +121,27 @@ static class Clips
         switch (kind)
         {
             case Clip.Curved:
-                m.Plate(.078f, paint.Metal, (.1f, -.04f), (.25f, -.04f), (.262f, -.18f), (.3f, -.3f), (.36f, -.41f), (.23f, -.48f),
+                m.Plate(.078f, colours.Metal, (.1f, -.04f), (.25f, -.04f), (.262f, -.18f), (.3f, -.3f), (.36f, -.41f), (.23f, -.48f),
                     (.16f, -.36f), (.115f, -.2f));
-                m.Plate(.086f, paint.Accent, (.335f, -.36f), (.362f, -.415f), (.23f, -.485f), (.2f, -.43f));
+                m.Plate(.086f, colours.Accent, (.335f, -.36f), (.362f, -.415f), (.23f, -.485f), (.2f, -.43f));
                 break;
             case Clip.Drum:
-                m.Block(.11f, .25f, .08f, .16f, -.1f, paint.Metal);
+                m.Block(.11f, .25f, .08f, .16f, -.1f, colours.Metal);
                 using (m.Place(new(.075f, -.26f, .18f), Rotations.Euler(0, 0, 90)))
                 {
                     m.Of(Surface.Metal, .5f).Lathe(default, [(0, 0), (.13f, 0), (.15f, .02f), (.15f, .13f), (.13f, .15f), (0, .15f)], 12,
-                        paint.Metal);
-                    m.Lathe(new(0, -.006f, 0), [(0, 0), (.07f, 0), (.07f, .01f)], 10, paint.Accent);
+                        colours.Metal);
+                    m.Lathe(new(0, -.006f, 0), [(0, 0), (.07f, 0), (.07f, .01f)], 10, colours.Accent);
                 }
                 break;
             case Clip.Flat:                                       // on top, along the barrel
-                m.Plate(.1f, paint.Metal, (-.02f, .125f), (-.02f, .17f), (.02f, .185f), (.6f, .185f), (.62f, .125f));
-                m.Lights(.06f, .5f, .155f, .1f, paint.Light, .016f);
+                m.Plate(.1f, colours.Metal, (-.02f, .125f), (-.02f, .17f), (.02f, .185f), (.6f, .185f), (.62f, .125f));
+                m.Lights(.06f, .5f, .155f, .1f, colours.Light, .016f);
                 return (m.Build(), new(0, .16f, .3f + back));
             default:
                 float foot = kind == Clip.Short ? -.24f : -.42f;
-                m.Plate(.078f, paint.Metal, (.1f, -.04f), (.25f, -.04f), (.23f, foot), (.08f, foot));
-                m.Plate(.086f, paint.Accent, (.232f, foot + .04f), (.228f, foot - .015f), (.075f, foot - .015f), (.08f, foot + .04f));
+                m.Plate(.078f, colours.Metal, (.1f, -.04f), (.25f, -.04f), (.23f, foot), (.08f, foot));
+                m.Plate(.086f, colours.Accent, (.232f, foot + .04f), (.228f, foot - .015f), (.075f, foot - .015f), (.08f, foot + .04f));
                 if (kind == Clip.Short) down = -.17f;
                 break;
         }

@@ -6,17 +6,17 @@ namespace Engine.Animation
         readonly List<BodyAnimator> animators = [];
         readonly List<HumanoidPose> bodies = [];
 
-        internal void Add(BodyAnimator one) => animators.Add(one);
-        internal void Remove(BodyAnimator one) => animators.Remove(one);
-        internal void Add(HumanoidPose one) => bodies.Add(one);
-        internal void Remove(HumanoidPose one) => bodies.Remove(one);
+        internal void Add(BodyAnimator animator) => animators.Add(animator);
+        internal void Remove(BodyAnimator animator) => animators.Remove(animator);
+        internal void Add(HumanoidPose body) => bodies.Add(body);
+        internal void Remove(HumanoidPose body) => bodies.Remove(body);
 
-        internal void Advance(float time)
+        internal void Advance(float seconds)
         {
-            for (int i = 0; i < animators.Count; i++) animators[i].Advance(time);
+            for (int i = 0; i < animators.Count; i++) animators[i].Advance(seconds);
         }
 
-        internal void Pose(float time) { for (int i = 0; i < bodies.Count; i++) bodies[i].Update(time); }
+        internal void Pose(float seconds) { for (int i = 0; i < bodies.Count; i++) bodies[i].Update(seconds); }
     }
 }
 

@@ -7,7 +7,7 @@ namespace Engine.Animation;
 public sealed class BodyAnimator : Component
 {
     readonly Dictionary<string, float> numbers = [];
-    readonly Dictionary<string, bool> switches = [];
+    readonly Dictionary<string, bool> flags = [];
     AnimationSet set;
     BodyState state;
     float elapsed, length, leftOver;
@@ -54,9 +54,9 @@ public sealed class BodyAnimator : Component
     }
 
     /// <summary>Switches to another weapon family and resets the state.</summary>
-    public void Use(AnimationSet other)
+    public void Use(AnimationSet newSet)
     {
-        set = other;
+        set = newSet;
         Begin();
     }
 
@@ -64,7 +64,7 @@ public sealed class BodyAnimator : Component
     public void Restart()
     {
         numbers.Clear();
-        switches.Clear();
+        flags.Clear();
         Begin();
     }
 
@@ -75,8 +75,8 @@ public sealed class BodyAnimator : Component
     /// <summary>Sets a parameter. States that name it as their speed play faster by this factor; the default is 1.</summary>
     public void SetFloat(string name, float value) => numbers[name] = value;
 
-    public void SetBool(string name, bool on) => switches[name] = on;
-    public bool GetBool(string name) => switches.GetValueOrDefault(name);
+    public void SetBool(string name, bool on) => flags[name] = on;
+    public bool GetBool(string name) => flags.GetValueOrDefault(name);
 
     protected internal override void OnEnabled() => World.Animation.Add(this);
     protected internal override void OnDisabled() => World.Animation.Remove(this);

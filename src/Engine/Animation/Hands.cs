@@ -18,8 +18,8 @@ public sealed class Hands(BodyAnimator animator)
     internal void Step(float seconds)
     {
         var motion = Grip[animator.Motion];
-        var wanted = motion is null ? HandPose.Rest(Grip) : motion.At(animator.Progress, Grip);
-        pose = HandPose.Between(pose, wanted, 1 - MathF.Exp(-26 * seconds));
+        var target = motion is null ? HandPose.Rest(Grip) : motion.At(animator.Progress, Grip);
+        pose = HandPose.Between(pose, target, 1 - MathF.Exp(-26 * seconds));
         Recoil = animator.Motion == Motion.Fire ? MathF.Exp(-animator.InState * 14) : Recoil * MathF.Exp(-14 * seconds);
     }
 
@@ -27,17 +27,19 @@ public sealed class Hands(BodyAnimator animator)
     /// Places both hands on the held item with inverse kinematics. Shoulders must already be positioned; elbows bend towards the
     /// poles.
     /// </summary>
-    public void PlaceHands(Vector3[] places, Quaternion[] turned, Vector3 held, Quaternion turn, Vector3 rightPole, Vector3 leftPole)
+    public void PlaceHands(Vector3[] positions, Quaternion[] rotations, Vector3 item, Quaternion rotation, Vector3 rightPole,
+        Vector3 leftPole)
     {
-        PlaceHands(places, turned, Bone.RightArm, pose.Right, held, turn, rightPole);
-        PlaceHands(places, turned, Bone.LeftArm, pose.Left, held, turn, leftPole);
+        PlaceHands(positions, rotations, Bone.RightArm, pose.Right, item, rotation, rightPole);
+        PlaceHands(positions, rotations, Bone.LeftArm, pose.Left, item, rotation, leftPole);
     }
 
-    static void PlaceHands(Vector3[] places, Quaternion[] turned, Bone arm, in Pose hand, Vector3 held, Quaternion turn, Vector3 pole)
+    static void PlaceHands(Vector3[] positions, Quaternion[] rotations, Bone arm, in Pose hand, Vector3 item, Quaternion rotation,
+        Vector3 pole)
     {
-        var turnedHand = turn * hand.Rotation;
-        LimbIK.Bend(places, turned, arm, held + Vector3.Transform(hand.Position, turn) - Vector3.Transform(Humanoid.Palm(arm),
+        var turnedHand = rotation * hand.Rotation;
+        LimbIK.Bend(positions, rotations, arm, item + Vector3.Transform(hand.Position, rotation) - Vector3.Transform(Humanoid.Palm(arm),
             turnedHand), pole);
-        turned[(int)arm + 2] = turnedHand;
+        rotations[(int)arm + 2] = turnedHand;
     }
 }

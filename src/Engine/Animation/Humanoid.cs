@@ -33,9 +33,9 @@ public static class Humanoid
 
     static Vector3[] Bind()
     {
-        var places = new Vector3[BoneCount];
-        for (int i = 0; i < BoneCount; i++) places[i] = offsets[i] + (parents[i] < 0 ? default : places[parents[i]]);
-        return places;
+        var positions = new Vector3[BoneCount];
+        for (int i = 0; i < BoneCount; i++) positions[i] = offsets[i] + (parents[i] < 0 ? default : positions[parents[i]]);
+        return positions;
     }
 
     /// <summary>Index of a bone's parent, or -1 for the hips.</summary>
@@ -52,8 +52,8 @@ public static class Humanoid
     public static Vector3 Palm(Bone arm) => new Vector3(arm == Bone.LeftArm ? .014f : -.014f, -.078f, 0) * UnitsPerMetre;
 
     /// <summary>Skinning matrix for a bone at the given position and rotation.</summary>
-    public static Matrix4x4 SkinningMatrix(int bone, Vector3 place, Quaternion turn) =>
-        Matrix4x4.CreateTranslation(-bind[bone]) * Matrix4x4.CreateFromQuaternion(turn) * Matrix4x4.CreateTranslation(place);
+    public static Matrix4x4 SkinningMatrix(int bone, Vector3 position, Quaternion rotation) =>
+        Matrix4x4.CreateTranslation(-bind[bone]) * Matrix4x4.CreateFromQuaternion(rotation) * Matrix4x4.CreateTranslation(position);
 
     public static float Length(Bone upper) => offsets[(int)upper + 1].Length();
 }

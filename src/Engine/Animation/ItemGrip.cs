@@ -63,12 +63,12 @@ public sealed record HandKeyframe(float Time)
 /// </summary>
 public sealed class HandAnimation(params HandKeyframe[] keys)
 {
-    public HandPose At(float share, ItemGrip rest)
+    public HandPose At(float progress, ItemGrip rest)
     {
         int next = 0;
-        while (next < keys.Length && keys[next].Time <= share) next++;
+        while (next < keys.Length && keys[next].Time <= progress) next++;
         float from = next == 0 ? 0 : keys[next - 1].Time, to = next == keys.Length ? 1 : keys[next].Time;
-        float t = to > from ? (share - from) / (to - from) : 1;
+        float t = to > from ? (progress - from) / (to - from) : 1;
         return HandPose.Between(Of(next - 1, rest), Of(next, rest), t * t * (3 - 2 * t));
     }
 
@@ -86,7 +86,7 @@ public struct HandPose
     public Vector3 Move, Tilt, Body;
     public Pose Right, Left;
 
-    public static HandPose Rest(ItemGrip handling) => new() { Tilt = handling.Tilt, Right = handling.Right, Left = handling.Left };
+    public static HandPose Rest(ItemGrip grip) => new() { Tilt = grip.Tilt, Right = grip.Right, Left = grip.Left };
 
     public static HandPose Between(in HandPose a, in HandPose b, float t) => new()
     {

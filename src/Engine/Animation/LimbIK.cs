@@ -9,22 +9,22 @@ public static class LimbIK
     /// Bends a limb so that its hand or foot reaches the target. The elbow or knee points towards the pole. The shoulder or hip
     /// must already be positioned.
     /// </summary>
-    public static void Bend(Vector3[] places, Quaternion[] turned, Bone upper, Vector3 target, Vector3 pole)
+    public static void Bend(Vector3[] positions, Quaternion[] rotations, Bone upper, Vector3 target, Vector3 pole)
     {
         int a = (int)upper;
         float first = Humanoid.Length(upper), second = Humanoid.Length(upper + 1);
-        var way = target - places[a];
-        float length = Math.Clamp(way.Length(), .1f, (first + second) * .999f);
-        way = Vector3.Normalize(way + new Vector3(0, -1e-6f, 0));
-        var aside = Vector3.Normalize(pole - way * Vector3.Dot(pole, way));
+        var direction = target - positions[a];
+        float length = Math.Clamp(direction.Length(), .1f, (first + second) * .999f);
+        direction = Vector3.Normalize(direction + new Vector3(0, -1e-6f, 0));
+        var sideways = Vector3.Normalize(pole - direction * Vector3.Dot(pole, direction));
         float cosine = (first * first + length * length - second * second) / (2 * first * length),
             sine = MathF.Sqrt(Math.Max(0, 1 - cosine * cosine));
-        var joint = places[a] + (way * cosine + aside * sine) * first;
-        var end = places[a] + way * length;
-        var ahead = upper >= Bone.LeftThigh ? aside : -aside;
-        turned[a] = BoneRotation(joint - places[a], ahead);
-        turned[a + 1] = BoneRotation(end - joint, ahead);
-        (places[a + 1], places[a + 2]) = (joint, end);
+        var joint = positions[a] + (direction * cosine + sideways * sine) * first;
+        var end = positions[a] + direction * length;
+        var ahead = upper >= Bone.LeftThigh ? sideways : -sideways;
+        rotations[a] = BoneRotation(joint - positions[a], ahead);
+        rotations[a + 1] = BoneRotation(end - joint, ahead);
+        (positions[a + 1], positions[a + 2]) = (joint, end);
     }
 
     /// <summary>Rotation of a bone that points down along one direction and faces another.</summary>

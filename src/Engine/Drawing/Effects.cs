@@ -79,19 +79,19 @@ public sealed class Effects
     /// Emits several particles that fly apart. Each deviates from the given velocity by up to a maximum, and varies in lifetime
     /// and size.
     /// </summary>
-    public void Burst(in Particle like, int count, float apart)
+    public void Burst(in Particle particle, int count, float spread)
     {
         for (int i = 0; i < count; i++)
         {
-            var aside = new Vector3(Around(1), Around(1), Around(1));
+            var offset = new Vector3(Around(1), Around(1), Around(1));
             float size = 1 + Around(.4f);
-            Emit(like with
+            Emit(particle with
             {
-                Velocity = like.Velocity * (1 + Around(.3f)) + aside * apart,
-                Life = like.Life * (1 + Around(.35f)), Size = like.Size * size, EndSize = like.EndSize * size,
+                Velocity = particle.Velocity * (1 + Around(.3f)) + offset * spread,
+                Life = particle.Life * (1 + Around(.35f)), Size = particle.Size * size, EndSize = particle.EndSize * size,
             });
         }
-        float Around(float most) => (random.NextSingle() * 2 - 1) * most;
+        float Around(float max) => (random.NextSingle() * 2 - 1) * max;
     }
 
     /// <summary>Draws a bullet trail that moves from one point to the other.</summary>
@@ -101,9 +101,9 @@ public sealed class Effects
     }
 
     /// <summary>A short flash of light.</summary>
-    public void Flash(Vector3 position, Vector3 colour, float reach, float seconds)
+    public void Flash(Vector3 position, Vector3 colour, float range, float seconds)
     {
-        if (flashCount < flashes.Length) flashes[flashCount++] = (new Lamp(position, reach, colour), seconds, seconds);
+        if (flashCount < flashes.Length) flashes[flashCount++] = (new Lamp(position, range, colour), seconds, seconds);
     }
 
     /// <summary>Adds a decal such as a bullet hole. Replaces the oldest one at the limit.</summary>

@@ -11,9 +11,9 @@ public sealed partial class MeshBuilder
         target = near;
         Flat(normal, colour, corners);
         Flat(-normal, colour, corners);
-        var (least, most) = (corners[0], corners[0]);
-        foreach (var c in corners) (least, most) = (Vector3.Min(least, c), Vector3.Max(most, c));
-        if (IsTooSmall(Vector3.Distance(least, most) / 6)) return;
+        var (min, max) = (corners[0], corners[0]);
+        foreach (var c in corners) (min, max) = (Vector3.Min(min, c), Vector3.Max(max, c));
+        if (IsTooSmall(Vector3.Distance(min, max) / 6)) return;
         target = far;
         Flat(normal, colour, corners);
         Flat(-normal, colour, corners);
@@ -37,15 +37,15 @@ public sealed partial class MeshBuilder
     }
 
     /// <summary>Adds an uneven flat patch, such as grass or bare earth.</summary>
-    public void Patch(Vector3 middle, Vector2 radius, uint colour, int shape, float rough = .22f)
+    public void Patch(Vector3 middle, Vector2 radius, uint colour, int seed, float roughness = .22f)
     {
         const int corners = 11;
-        var own = new Random(shape);
+        var own = new Random(seed);
         Span<Vector3> edge = stackalloc Vector3[corners];
         for (int i = 0; i < corners; i++)
         {
-            float angle = MathF.Tau * i / corners, away = 1 + (own.NextSingle() - .5f) * 2 * rough;
-            edge[i] = middle + new Vector3(MathF.Cos(angle) * radius.X, 0, MathF.Sin(angle) * radius.Y) * away;
+            float angle = MathF.Tau * i / corners, distance = 1 + (own.NextSingle() - .5f) * 2 * roughness;
+            edge[i] = middle + new Vector3(MathF.Cos(angle) * radius.X, 0, MathF.Sin(angle) * radius.Y) * distance;
         }
         foreach (var version in versions)
         {

@@ -21,13 +21,14 @@ public sealed partial class MeshBuilder
     }
 
     /// <summary>The rings without those that only round an edge.</summary>
-    static ReadOnlySpan<Ring> Simplified(ReadOnlySpan<Ring> rings, Span<Ring> few)
+    static ReadOnlySpan<Ring> Simplified(ReadOnlySpan<Ring> rings, Span<Ring> simplified)
     {
         int count = 0;
         for (int i = 0; i < rings.Length; i++)
-            if (count == 0 || i == rings.Length - 1 || MathF.Abs(rings[i].Y - few[count - 1].Y) > .03f) few[count++] = rings[i];
-            else if (rings[i].Width > few[count - 1].Width) few[count - 1] = rings[i];
-        return count > 1 ? few[..count] : rings;
+            if (count == 0 || i == rings.Length - 1 || MathF.Abs(rings[i].Y - simplified[count - 1].Y) > .03f)
+                simplified[count++] = rings[i];
+            else if (rings[i].Width > simplified[count - 1].Width) simplified[count - 1] = rings[i];
+        return count > 1 ? simplified[..count] : rings;
     }
 
     /// <summary>Half the size of the shape that the rings define.</summary>
@@ -41,22 +42,22 @@ public sealed partial class MeshBuilder
     void Limb(Vector3 origin, int first, int second, uint colour, TintKind tint, float squareness, int sides, ReadOnlySpan<Ring> rings)
     {
         int start = target.Vertices.Count, count = rings.Length;
-        Span<Vector3> places = stackalloc Vector3[count * sides], normals = stackalloc Vector3[count * sides];
+        Span<Vector3> positions = stackalloc Vector3[count * sides], normals = stackalloc Vector3[count * sides];
         normals.Clear();
         for (int r = 0; r < count; r++)
             for (int i = 0; i < sides; i++)
             {
                 float angle = MathF.Tau * i / sides, x = MathF.Cos(angle), z = MathF.Sin(angle);
                 float k = 1 / MathF.Pow(MathF.Pow(MathF.Abs(x), squareness) + MathF.Pow(MathF.Abs(z), squareness), 1 / squareness);
-                places[r * sides + i] = new(x * k * rings[r].Width, rings[r].Y, z * k * rings[r].Depth + rings[r].Forward);
+                positions[r * sides + i] = new(x * k * rings[r].Width, rings[r].Y, z * k * rings[r].Depth + rings[r].Forward);
             }
-        AddSideNormals(sides, places, normals, rings);
+        AddSideNormals(sides, positions, normals, rings);
         for (int r = 0; r < count; r++)
             for (int i = 0; i < sides; i++)
             {
                 On(first, second, rings[r].Share, tint);
                 var n = normals[r * sides + i];
-                Add(origin + places[r * sides + i], n.LengthSquared() < 1e-12f ? Vector3.UnitY : n, colour);
+                Add(origin + positions[r * sides + i], n.LengthSquared() < 1e-12f ? Vector3.UnitY : n, colour);
             }
         for (int r = 0; r + 1 < count; r++)
             for (int i = 0; i < sides; i++)
@@ -64,18 +65,18 @@ public sealed partial class MeshBuilder
                 uint a = (uint)(start + r * sides + i), b = (uint)(start + r * sides + (i + 1) % sides);
                 Quad(a, b, b + (uint)sides, a + (uint)sides);
             }
-        Cap(origin, 0, sides, places, normals, rings, colour, first, second, tint);
-        Cap(origin, count - 1, sides, places, normals, rings, colour, first, second, tint);
+        Cap(origin, 0, sides, positions, normals, rings, colour, first, second, tint);
+        Cap(origin, count - 1, sides, positions, normals, rings, colour, first, second, tint);
     }
 
-    static void AddSideNormals(int sides, Span<Vector3> places, Span<Vector3> normals, ReadOnlySpan<Ring> rings)
+    static void AddSideNormals(int sides, Span<Vector3> positions, Span<Vector3> normals, ReadOnlySpan<Ring> rings)
     {
         for (int r = 0; r + 1 < rings.Length; r++)
             for (int i = 0; i < sides; i++)
             {
                 int a = r * sides + i, b = r * sides + (i + 1) % sides, c = b + sides, d = a + sides;
-                var normal = Vector3.Cross(places[c] - places[a], places[d] - places[b]);
-                var middle = (places[a] + places[b] + places[c] + places[d]) / 4;
+                var normal = Vector3.Cross(positions[c] - positions[a], positions[d] - positions[b]);
+                var middle = (positions[a] + positions[b] + positions[c] + positions[d]) / 4;
                 var axis = new Vector3(0, (rings[r].Y + rings[r + 1].Y) / 2, (rings[r].Forward + rings[r + 1].Forward) / 2);
                 if (Vector3.Dot(normal, middle - axis) < 0) normal = -normal;
                 normals[a] += normal;
@@ -85,7 +86,7 @@ public sealed partial class MeshBuilder
             }
     }
 
-    void Cap(Vector3 origin, int ring, int sides, Span<Vector3> places, Span<Vector3> normals, ReadOnlySpan<Ring> rings, uint colour,
+    void Cap(Vector3 origin, int ring, int sides, Span<Vector3> positions, Span<Vector3> normals, ReadOnlySpan<Ring> rings, uint colour,
         int first, int second, TintKind tint)
     {
         On(first, second, rings[ring].Share, tint);
@@ -96,7 +97,7 @@ public sealed partial class MeshBuilder
         {
             int at = ring * sides + i % sides;
             var side = normals[at].LengthSquared() > 1e-12f ? Vector3.Normalize(normals[at]) : outward;
-            uint next = Add(origin + places[at], Vector3.Normalize(outward + side), colour);
+            uint next = Add(origin + positions[at], Vector3.Normalize(outward + side), colour);
             if (i > 0) Triangle(middle, before, next);
             before = next;
         }
@@ -185,22 +186,22 @@ public sealed partial class MeshBuilder
         Quad(Add(origin + a, facing, colour), Add(origin + b, facing, colour), Add(origin + c, facing, colour),
             Add(origin + d, facing, colour));
 
-    static void Around(Span<Vector3> places, float squareness, in Ring ring)
+    static void Around(Span<Vector3> positions, float squareness, in Ring ring)
     {
-        for (int i = 0; i < places.Length; i++)
+        for (int i = 0; i < positions.Length; i++)
         {
-            float angle = MathF.Tau * (i + .5f) / places.Length, x = MathF.Sin(angle), z = MathF.Cos(angle);
+            float angle = MathF.Tau * (i + .5f) / positions.Length, x = MathF.Sin(angle), z = MathF.Cos(angle);
             float k = 1 / MathF.Pow(MathF.Pow(MathF.Abs(x), squareness) + MathF.Pow(MathF.Abs(z), squareness), 1 / squareness);
-            places[i] = new(x * k * ring.Width, ring.Y, z * k * ring.Depth + ring.Forward);
+            positions[i] = new(x * k * ring.Width, ring.Y, z * k * ring.Depth + ring.Forward);
         }
     }
 
-    void CapShell(Vector3 origin, ReadOnlySpan<Vector3> around, Vector3 facing, uint colour)
+    void CapShell(Vector3 origin, ReadOnlySpan<Vector3> outline, Vector3 facing, uint colour)
     {
-        uint first = Add(origin + around[0], facing, colour), before = Add(origin + around[1], facing, colour);
-        for (int i = 2; i < around.Length; i++)
+        uint first = Add(origin + outline[0], facing, colour), before = Add(origin + outline[1], facing, colour);
+        for (int i = 2; i < outline.Length; i++)
         {
-            uint next = Add(origin + around[i], facing, colour);
+            uint next = Add(origin + outline[i], facing, colour);
             Triangle(first, before, next);
             before = next;
         }

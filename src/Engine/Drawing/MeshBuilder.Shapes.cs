@@ -164,16 +164,16 @@ public sealed partial class MeshBuilder
     }
 
     /// <summary>Adds an irregular faceted blob for leaves, rocks and hills, lighter on top.</summary>
-    public void Blob(Vector3 centre, Vector3 radius, uint colour, int shape, float rough = .16f, float soft = .55f, float lighter = .35f)
+    public void Blob(Vector3 centre, Vector3 radius, uint colour, int seed, float roughness = .16f, float soft = .55f, float lighter = .35f)
     {
-        var own = new Random(shape);
+        var own = new Random(seed);
         Span<Vector3> corners = stackalloc Vector3[blobCorners.Length];
-        for (int i = 0; i < corners.Length; i++) corners[i] = blobCorners[i] * (1 + (own.NextSingle() - .5f) * 2 * rough);
+        for (int i = 0; i < corners.Length; i++) corners[i] = blobCorners[i] * (1 + (own.NextSingle() - .5f) * 2 * roughness);
         float size = Math.Max(radius.X, Math.Max(radius.Y, radius.Z));
         target = near;                                              // small blobs have fewer facets, so that all facets are similar in size
         Blob(centre, radius, colour, corners, size < CoarseBlobSize ? coarseBlobFaces : blobFaces, own, soft, lighter);
         target = far;
-        if (size > DetailedBlobSize) Blob(centre, radius, colour, corners, blobFaces, new Random(shape), soft, lighter);
+        if (size > DetailedBlobSize) Blob(centre, radius, colour, corners, blobFaces, new Random(seed), soft, lighter);
         else if (!IsTooSmall(size)) Blob(centre, radius * 1.1f, colour, corners, coarseBlobFaces, own, soft, lighter);
     }
 

@@ -45,21 +45,21 @@ public sealed partial class MeshBuilder
     /// separate chunks for shapes larger than a cell.
     /// </summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-    public Mesh[] BuildChunks(float side, float reach)
+    public Mesh[] BuildChunks(float side, float range)
     {
         var chunks = new Dictionary<(int, int), Chunk>();
-        foreach (var all in versions)
+        foreach (var version in versions)
         {
-            var vertices = CollectionsMarshal.AsSpan(all.Vertices);
-            var indices = CollectionsMarshal.AsSpan(all.Indices);
+            var vertices = CollectionsMarshal.AsSpan(version.Vertices);
+            var indices = CollectionsMarshal.AsSpan(version.Indices);
             var moved = new MovedVertex[vertices.Length];
             foreach (int i in TopDownOrder(vertices, indices))
             {
                 Vector3 a = vertices[(int)indices[i]].Position, b = vertices[(int)indices[i + 1]].Position,
                     c = vertices[(int)indices[i + 2]].Position;
-                var key = ChunkOf(Vector3.Min(a, Vector3.Min(b, c)), Vector3.Max(a, Vector3.Max(b, c)), side, reach);
+                var key = ChunkOf(Vector3.Min(a, Vector3.Min(b, c)), Vector3.Max(a, Vector3.Max(b, c)), side, range);
                 if (!chunks.TryGetValue(key, out var chunk)) chunks[key] = chunk = new();
-                chunk.Take(vertices, indices.Slice(i, 3), moved, all == near);
+                chunk.Take(vertices, indices.Slice(i, 3), moved, version == near);
             }
         }
         return [.. chunks.Values.Select(c => c.Build(detail))];
@@ -72,25 +72,25 @@ public sealed partial class MeshBuilder
     static int[] TopDownOrder(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<uint> indices)
     {
         const int steps = 256;
-        int[] places = new int[steps + 1], order = new int[indices.Length / 3];
+        int[] starts = new int[steps + 1], order = new int[indices.Length / 3];
         byte[] depths = new byte[order.Length];
         for (int i = 0; i < order.Length; i++)
         {
             float top = float.MinValue;
             foreach (uint corner in indices.Slice(i * 3, 3)) top = Math.Max(top, vertices[(int)corner].Position.Y);
             depths[i] = (byte)Math.Clamp(steps - 1 - (top + 1) * 12, 0, steps - 1);
-            places[depths[i] + 1]++;
+            starts[depths[i] + 1]++;
         }
-        for (int i = 0; i < steps; i++) places[i + 1] += places[i];
-        for (int i = 0; i < order.Length; i++) order[places[depths[i]]++] = i * 3;
+        for (int i = 0; i < steps; i++) starts[i + 1] += starts[i];
+        for (int i = 0; i < order.Length; i++) order[starts[depths[i]]++] = i * 3;
         return order;
     }
 
-    static (int, int) ChunkOf(Vector3 min, Vector3 max, float side, float reach)
+    static (int, int) ChunkOf(Vector3 min, Vector3 max, float side, float range)
     {
         Vector3 middle = (min + max) / 2, size = max - min;
-        bool beyond = Math.Max(MathF.Abs(middle.X), MathF.Abs(middle.Z)) > reach;
-        if (Math.Max(size.X, size.Z) > (beyond ? reach * 2 : side)) return (int.MaxValue, beyond ? 1 : 0);
+        bool beyond = Math.Max(MathF.Abs(middle.X), MathF.Abs(middle.Z)) > range;
+        if (Math.Max(size.X, size.Z) > (beyond ? range * 2 : side)) return (int.MaxValue, beyond ? 1 : 0);
         return beyond ? ((int)MathF.Floor(MathF.Atan2(middle.Z, middle.X) / MathF.Tau * 8), int.MaxValue)
             : ((int)MathF.Floor(middle.X / side), (int)MathF.Floor(middle.Z / side));
     }
@@ -108,13 +108,13 @@ public sealed partial class MeshBuilder
             var part = isNear ? near : far;
             foreach (uint corner in triangle)
             {
-                ref var there = ref moved[corner];
-                if (there.Chunk != this)                              // vertices on a chunk border are duplicated
+                ref var entry = ref moved[corner];
+                if (entry.Chunk != this)                              // vertices on a chunk border are duplicated
                 {
-                    there = new(this, (uint)part.Vertices.Count);
+                    entry = new(this, (uint)part.Vertices.Count);
                     part.Vertices.Add(vertices[(int)corner]);
                 }
-                part.Indices.Add(there.Index);
+                part.Indices.Add(entry.Index);
             }
         }
 
@@ -126,8 +126,8 @@ public sealed partial class MeshBuilder
     public Transformed Place(Vector3 position, float yaw = 0, float scale = 1) =>
         Place(Matrix4x4.CreateScale(scale) * Matrix4x4.CreateRotationY(yaw * Rotations.Degree) * Matrix4x4.CreateTranslation(position));
 
-    public Transformed Place(Vector3 position, Quaternion turn) =>
-        Place(Matrix4x4.CreateFromQuaternion(turn) * Matrix4x4.CreateTranslation(position));
+    public Transformed Place(Vector3 position, Quaternion rotation) =>
+        Place(Matrix4x4.CreateFromQuaternion(rotation) * Matrix4x4.CreateTranslation(position));
 
     public Transformed Place(Matrix4x4 matrix)
     {
@@ -164,9 +164,9 @@ public sealed partial class MeshBuilder
     /// <summary>Sets the bones and tint of the following shapes.</summary>
     public MeshBuilder On(int bone, TintKind tint = TintKind.None) => On(bone, bone, 1, tint);
 
-    MeshBuilder On(int first, int second, float share, TintKind tint)
+    MeshBuilder On(int first, int second, float weight, TintKind tint)
     {
-        material = (uint)first | (uint)second << 8 | (uint)(Math.Clamp(share, 0, 1) * 255) << 16 | (uint)tint << 24;
+        material = (uint)first | (uint)second << 8 | (uint)(Math.Clamp(weight, 0, 1) * 255) << 16 | (uint)tint << 24;
         return this;
     }
 

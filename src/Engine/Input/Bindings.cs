@@ -29,11 +29,11 @@ public sealed record ButtonBinding(string Name, string Label, Key Key, MouseButt
     internal string AsText => $"{Name}={Key},{Second},{Mouse},{Pad}";
 
     /// <summary>A copy of this binding with the saved keys and buttons. Unchanged if the text names unknown ones.</summary>
-    internal ButtonBinding ReadFrom(string[] works)
+    internal ButtonBinding ReadFrom(string[] keys)
     {
-        if (works.Length != 4 || !Enum.TryParse<Key>(works[0], out var key) || !Enum.TryParse<Key>(works[1], out var second)
-            || !Enum.TryParse<PadButton>(works[3], out var pad)) return this;
-        return this with { Key = key, Second = second, Mouse = Enum.TryParse<MouseButton>(works[2], out var mouse) ? mouse : null,
+        if (keys.Length != 4 || !Enum.TryParse<Key>(keys[0], out var key) || !Enum.TryParse<Key>(keys[1], out var second)
+            || !Enum.TryParse<PadButton>(keys[3], out var pad)) return this;
+        return this with { Key = key, Second = second, Mouse = Enum.TryParse<MouseButton>(keys[2], out var mouse) ? mouse : null,
             Pad = pad };
     }
 }
@@ -70,13 +70,13 @@ public sealed class Bindings
     public void Rebind(string name, in InputEvent press)
     {
         foreach (string other in defaults.Keys) buttons[other] = buttons[other].Without(press);
-        var own = buttons[name];
+        var binding = buttons[name];
         buttons[name] = press.Kind switch
         {
-            InputKind.KeyDown => own with { Key = (Key)press.Code, Mouse = null },
-            InputKind.MouseDown => own with { Mouse = (MouseButton)press.Code, Key = Key.None },
-            InputKind.PadDown => own with { Pad = (PadButton)press.Code },
-            _ => own,
+            InputKind.KeyDown => binding with { Key = (Key)press.Code, Mouse = null },
+            InputKind.MouseDown => binding with { Mouse = (MouseButton)press.Code, Key = Key.None },
+            InputKind.PadDown => binding with { Pad = (PadButton)press.Code },
+            _ => binding,
         };
         Changes++;
     }
@@ -97,9 +97,9 @@ public sealed class Bindings
         set
         {
             Reset();
-            foreach (string choice in value.Split(';'))
-                if (choice.Split('=') is [var name, var works] && buttons.TryGetValue(name, out var own))
-                    buttons[name] = own.ReadFrom(works.Split(','));
+            foreach (string entry in value.Split(';'))
+                if (entry.Split('=') is [var name, var keys] && buttons.TryGetValue(name, out var binding))
+                    buttons[name] = binding.ReadFrom(keys.Split(','));
         }
     }
 

@@ -40,15 +40,15 @@ sealed class DeviceState
     }
 
     /// <summary>Updates the state from an event. Presses consumed by the interface don't count for the game.</summary>
-    public void Apply(in InputEvent e, bool used)
+    public void Apply(in InputEvent e, bool consumed)
     {
         switch (e.Kind)
         {
-            case InputKind.KeyDown: Press(e.Code, used); Used = DeviceKind.Desk; break;
+            case InputKind.KeyDown: Press(e.Code, consumed); Used = DeviceKind.Desk; break;
             case InputKind.KeyUp: down[e.Code] = false; break;
-            case InputKind.MouseDown: Press(Mouse + e.Code, used); Used = DeviceKind.Desk; break;
+            case InputKind.MouseDown: Press(Mouse + e.Code, consumed); Used = DeviceKind.Desk; break;
             case InputKind.MouseUp: down[Mouse + e.Code] = false; break;
-            case InputKind.PadDown: Press(Pad + e.Code, used); Used = DeviceKind.Pad; break;
+            case InputKind.PadDown: Press(Pad + e.Code, consumed); Used = DeviceKind.Pad; break;
             case InputKind.PadUp: down[Pad + e.Code] = false; break;
             case InputKind.MouseMove: if (e.Move.LengthSquared() > Nudge * Nudge) Used = DeviceKind.Desk; break;
             case InputKind.PadAxis: Tilt((PadAxis)e.Code, e.Value); break;
@@ -57,7 +57,8 @@ sealed class DeviceState
         }
     }
 
-    void Press(int code, bool used) => down[code] = pressed[code] = !used && code is not ((int)Key.None or Pad + (int)PadButton.None);
+    void Press(int code, bool consumed) =>
+        down[code] = pressed[code] = !consumed && code is not ((int)Key.None or Pad + (int)PadButton.None);
 
     void Tilt(PadAxis axis, float value)
     {
@@ -65,9 +66,9 @@ sealed class DeviceState
         if (Tilt(axis) is > .3f or < -.3f) Used = DeviceKind.Pad;
         if (axis < PadAxis.LeftTrigger) return;
         int trigger = Pad + (int)(axis == PadAxis.LeftTrigger ? PadButton.LeftTrigger : PadButton.RightTrigger);
-        bool far = value > TriggerPressed;
-        pressed[trigger] |= far && !down[trigger];
-        down[trigger] = far;
+        bool isPressed = value > TriggerPressed;
+        pressed[trigger] |= isPressed && !down[trigger];
+        down[trigger] = isPressed;
     }
 
     /// <summary>Clears the presses at the end of a frame.</summary>

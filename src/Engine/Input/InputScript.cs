@@ -103,11 +103,11 @@ public sealed class InputScript
     }
 
     /// <summary>Adds a mouse move, either at once or spread evenly over some seconds.</summary>
-    void Move(double time, Vector2 way, double seconds)
+    void Move(double time, Vector2 distance, double seconds)
     {
         if (seconds > LongestMove) throw new FormatException($"a move can take at most {LongestMove} seconds");
         int parts = Math.Max(1, (int)(seconds / MoveStep));
-        for (int i = 0; i < parts; i++) events.Add((time + i * MoveStep, InputEvent.Moved(default, way / parts)));
+        for (int i = 0; i < parts; i++) events.Add((time + i * MoveStep, InputEvent.Moved(default, distance / parts)));
     }
 
     void Pad(double time, Words words)
@@ -123,11 +123,11 @@ public sealed class InputScript
 
     void Touch(double time, int finger, Words words)
     {
-        string way = words.Next("down, move or up");
-        var kind = way switch
+        string action = words.Next("down, move or up");
+        var kind = action switch
         {
             "down" => InputKind.TouchDown, "move" => InputKind.TouchMove, "up" => InputKind.TouchUp,
-            _ => throw new FormatException($"expected down, move or up, not \"{way}\""),
+            _ => throw new FormatException($"expected down, move or up, not \"{action}\""),
         };
         events.Add((time, InputEvent.Touch(kind, finger, words.Point())));
     }
@@ -142,9 +142,9 @@ public sealed class InputScript
 
         public bool Take(string word)
         {
-            bool there = at < words.Length && words[at] == word;
-            if (there) at++;
-            return there;
+            bool matches = at < words.Length && words[at] == word;
+            if (matches) at++;
+            return matches;
         }
 
         public double Number(string wanted)
@@ -175,10 +175,10 @@ public sealed class InputScript
         public bool Is<T>(out T name, bool followedByNumber) where T : struct, Enum
         {
             name = default;
-            bool there = at < words.Length && TryName(words[at], out name)
+            bool matches = at < words.Length && TryName(words[at], out name)
                 && (!followedByNumber || at + 1 < words.Length && TryNumber(words[at + 1], out _));
-            if (there) at++;
-            return there;
+            if (matches) at++;
+            return matches;
         }
 
         // Enum.TryParse would also accept numbers.

@@ -138,7 +138,7 @@ namespace Engine.Input
             delaysTouch |= e.Kind == InputKind.TouchDown && !UsesTouch;
             if (delaysTouch && e.Kind is InputKind.TouchDown or InputKind.TouchMove or InputKind.TouchUp)
             {
-                devices.Apply(e, used: true);
+                devices.Apply(e, consumed: true);
                 Feed(e);
                 return;
             }
@@ -146,20 +146,20 @@ namespace Engine.Input
             if (e.Kind == InputKind.FocusLost) ClearAll();
             bool isNew = e.Kind is InputKind.KeyDown or InputKind.MouseDown or InputKind.PadDown or InputKind.TouchDown
                 && world.Interface.Record(e);
-            if (NextPress is { } chooses && e.Kind is InputKind.KeyDown or InputKind.MouseDown or InputKind.PadDown)
+            if (NextPress is { } handler && e.Kind is InputKind.KeyDown or InputKind.MouseDown or InputKind.PadDown)
             {
                 if (!isNew) return;
                 NextPress = null;
-                chooses(e);
+                handler(e);
             }
             else devices.Apply(e, world.Interface.Handle(e));
         }
 
         void Update(Button b)
         {
-            bool before = b.Held, again = b.Binding is not null && devices.WentDown(b.Binding);
+            bool before = b.Held, pressedAgain = b.Binding is not null && devices.WentDown(b.Binding);
             b.Held = b.OnScreen || b.TouchedOnScreen || b.Binding is not null && devices.IsDown(b.Binding);
-            b.Pressed = b.Held && (!before || again);
+            b.Pressed = b.Held && (!before || pressedAgain);
             b.Clicked = before && !b.Held && !b.DraggedAway;
             b.TouchedOnScreen = false;
         }

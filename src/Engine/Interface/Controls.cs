@@ -10,11 +10,11 @@ public sealed record ControlStyle(BoxStyle Normal, BoxStyle Hovered, BoxStyle Pr
 /// <summary>A button for mouse, touch, keyboard and gamepad. Its content is made of child elements.</summary>
 public class Button : Element
 {
-    bool over;
+    bool isPointerOver;
 
-    public Button(ControlStyle look, Action? clicked = null)
+    public Button(ControlStyle style, Action? clicked = null)
     {
-        Style = look;
+        Style = style;
         Clicked = clicked;
     }
 
@@ -49,8 +49,8 @@ public class Button : Element
         Held?.Invoke(down);
     }
 
-    protected internal override void OnPointerEntered() => over = true;
-    protected internal override void OnPointerLeft() => over = false;
+    protected internal override void OnPointerEntered() => isPointerOver = true;
+    protected internal override void OnPointerLeft() => isPointerOver = false;
     protected internal override void OnPressed(Vector2 at) => Hold(true);
 
     protected internal override void OnReleased(Vector2 at, bool inside)
@@ -65,12 +65,12 @@ public class Button : Element
     {
         base.OnActiveChanged();
         if (ActiveInHierarchy) return;
-        over = false;
+        isPointerOver = false;
         Hold(false);
     }
 
     /// <summary>Whether the button is hovered or shows the focus.</summary>
-    public bool IsHovered => over || World.Current.Interface.ShownFocus == this;
+    public bool IsHovered => isPointerOver || World.Current.Interface.ShownFocus == this;
 
     protected virtual BoxStyle CurrentStyle =>
         !EnabledInHierarchy ? Style.Disabled : IsDown ? Style.Pressed : IsHovered ? Style.Hovered : Style.Normal;
@@ -119,11 +119,11 @@ public sealed class Toggle(BoxStyle off, BoxStyle on, BoxStyle knob) : Element
 }
 
 /// <summary>A slider for a value in a range. Setting the value in code raises no event.</summary>
-public sealed class Slider(float least, float most, BoxStyle ground, BoxStyle full, BoxStyle knob) : Element
+public sealed class Slider(float min, float max, BoxStyle background, BoxStyle filled, BoxStyle knob) : Element
 {
     const float Knob = 18;
-    readonly float least = least, most = most;
-    float value = least;
+    readonly float min = min, max = max;
+    float value = min;
 
     /// <summary>Values are rounded to multiples of this; 0 allows any value.</summary>
     public float Step { get; init; }
@@ -136,7 +136,7 @@ public sealed class Slider(float least, float most, BoxStyle ground, BoxStyle fu
     public override bool CanFocus => true;
     public override bool KeepsDrag => true;
 
-    float Fit(float v) => Math.Clamp(Step > 0 ? least + MathF.Round((v - least) / Step) * Step : v, least, Math.Max(least, most));
+    float Fit(float v) => Math.Clamp(Step > 0 ? min + MathF.Round((v - min) / Step) * Step : v, min, Math.Max(min, max));
 
     void Choose(float v)
     {
@@ -146,7 +146,7 @@ public sealed class Slider(float least, float most, BoxStyle ground, BoxStyle fu
         Changed?.Invoke(v);
     }
 
-    void Point(Vector2 at) => Choose(least + (at.X - Area.X - Knob / 2) / Math.Max(1, Area.Width - Knob) * (most - least));
+    void Point(Vector2 at) => Choose(min + (at.X - Area.X - Knob / 2) / Math.Max(1, Area.Width - Knob) * (max - min));
 
     protected internal override void OnPressed(Vector2 at) => Point(at);
     protected internal override void OnDragged(Vector2 at, Vector2 by) => Point(at);
@@ -154,15 +154,15 @@ public sealed class Slider(float least, float most, BoxStyle ground, BoxStyle fu
     protected internal override bool OnDirection(Vector2 direction)
     {
         if (direction.X == 0) return false;
-        Choose(Value + direction.X * (Step > 0 ? Step : (most - least) / 20));
+        Choose(Value + direction.X * (Step > 0 ? Step : (max - min) / 20));
         return true;
     }
 
     protected override void Draw(DrawList list)
     {
-        float y = Area.Y + Area.Height / 2, at = Knob / 2 + (Area.Width - Knob) * (Value - least) / Math.Max(1e-6f, most - least);
-        list.Box(new(Area.X, y - 3, Area.Width, 6), ground);
-        list.Box(new(Area.X, y - 3, at, 6), full);
+        float y = Area.Y + Area.Height / 2, at = Knob / 2 + (Area.Width - Knob) * (Value - min) / Math.Max(1e-6f, max - min);
+        list.Box(new(Area.X, y - 3, Area.Width, 6), background);
+        list.Box(new(Area.X, y - 3, at, 6), filled);
         list.Box(new(Area.X + at - Knob / 2, y - Knob / 2, Knob, Knob), knob);
     }
 }

@@ -46,9 +46,9 @@ public partial class Element
     /// </summary>
     public void ChangeAction()
     {
-        var room = World.Current.Interface;
-        ReadyAt = room.Guard.ReadyAfter();
-        if (IsConsequential && room.Focus == this) room.SetFocus(null);
+        var ui = World.Current.Interface;
+        ReadyAt = ui.Guard.ReadyAfter();
+        if (IsConsequential && ui.Focus == this) ui.SetFocus(null);
     }
 
     // ---- transform ----
@@ -97,9 +97,9 @@ public partial class Element
     {
         get
         {
-            float grown = 1;
-            for (var e = this; e is not null; e = e.Parent as Element) grown *= e.LocalScale.X;
-            return Rect.Around(ToCanvas(Area.Centre), Area.Size * grown);
+            float scale = 1;
+            for (var e = this; e is not null; e = e.Parent as Element) scale *= e.LocalScale.X;
+            return Rect.Around(ToCanvas(Area.Centre), Area.Size * scale);
         }
     }
 

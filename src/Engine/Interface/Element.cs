@@ -43,10 +43,10 @@ public partial class Element : SceneObject
     /// <summary>Share of a container's remaining space along its direction. 0 takes only the desired size.</summary>
     public float Grow { get; set => Change(ref field, value); }
 
-    void Change<T>(ref T kept, T value) where T : struct, IEquatable<T>
+    void Change<T>(ref T current, T value) where T : struct, IEquatable<T>
     {
-        if (kept.Equals(value)) return;
-        kept = value;
+        if (current.Equals(value)) return;
+        current = value;
         InvalidateLayout();
     }
 

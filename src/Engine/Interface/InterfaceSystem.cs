@@ -54,8 +54,8 @@ namespace Engine.Interface
         }
 
         internal void Remove(Canvas canvas) => canvases.Remove(canvas);
-        internal void Add(WorldAnchor mark) { if (!anchors.Contains(mark)) anchors.Add(mark); }
-        internal void Remove(WorldAnchor mark) => anchors.Remove(mark);
+        internal void Add(WorldAnchor anchor) { if (!anchors.Contains(anchor)) anchors.Add(anchor); }
+        internal void Remove(WorldAnchor anchor) => anchors.Remove(anchor);
 
         // ---- panels ----
 
@@ -113,9 +113,9 @@ namespace Engine.Interface
 
         void UpdateAnchors()
         {
-            Camera? eye = null;
-            foreach (var camera in world.Drawing.Cameras) if (camera is { Target: null, Overlay: false }) eye = camera;
-            for (int i = anchors.Count - 1; i >= 0; i--) if (anchors[i].Exists()) anchors[i].Follow(eye); else anchors.RemoveAt(i);
+            Camera? mainCamera = null;
+            foreach (var camera in world.Drawing.Cameras) if (camera is { Target: null, Overlay: false }) mainCamera = camera;
+            for (int i = anchors.Count - 1; i >= 0; i--) if (anchors[i].Exists()) anchors[i].Follow(mainCamera); else anchors.RemoveAt(i);
         }
 
         /// <summary>Hit test: the topmost element at a window pixel that receives pointer events.</summary>

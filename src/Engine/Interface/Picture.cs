@@ -14,9 +14,9 @@ public sealed record Sprite(Action<SKCanvas> Paint, float Width = 100, float Hei
 }
 
 /// <summary>A filled rectangle for panels, bars and lines.</summary>
-public class Box(BoxStyle look = default) : Element
+public class Box(BoxStyle style = default) : Element
 {
-    public BoxStyle Style { get; set; } = look;
+    public BoxStyle Style { get; set; } = style;
 
     protected override void Draw(DrawList list) => list.Box(Area, Style);
 }
@@ -68,30 +68,30 @@ public sealed class CameraPicture(RenderTarget target, float radius = 0, uint bo
 }
 
 /// <summary>A circular progress bar, clockwise from the top.</summary>
-public sealed class ProgressRing(uint colour, float width = 5, uint ground = 0x30ffffff) : Element
+public sealed class ProgressRing(uint colour, float width = 5, uint background = 0x30ffffff) : Element
 {
     public float Progress { get; set; } = 1;
     public uint Tint { get; set; } = colour;
 
     protected override void Draw(DrawList list)
     {
-        list.Ring(Area, width, 1, ground);
+        list.Ring(Area, width, 1, background);
         list.Ring(Area, width, Progress, Tint);
     }
 }
 
 /// <summary>A horizontal progress bar.</summary>
-public sealed class ProgressBar(BoxStyle full, BoxStyle ground) : Element
+public sealed class ProgressBar(BoxStyle filled, BoxStyle background) : Element
 {
     float shown = -1;
 
     public float Progress { get; set; } = 1;
-    public BoxStyle Filled { get; set; } = full;
+    public BoxStyle Filled { get; set; } = filled;
 
     protected override void Draw(DrawList list)
     {
         shown = shown < 0 ? Progress : shown + (Progress - shown) * (1 - MathF.Exp(-14 * World.Current.RealFrameTime));
-        list.Box(Area, ground);
+        list.Box(Area, background);
         var inside = Area.Inset(1.5f);
         if (shown > .005f)
             list.Box(inside with { Width = Math.Max(Math.Min(inside.Height, inside.Width), inside.Width * Math.Min(1, shown)) }, Filled);

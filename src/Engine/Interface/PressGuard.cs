@@ -56,7 +56,7 @@ sealed class PressGuard(World world)
             ref var series = ref recent[i];
             if (series.Last < recent[oldest].Last) oldest = i;
             if (series.Code != code || now - series.Last > Pause) continue;
-            if (hasPlace && series.Place is { } place && Vector2.Distance(place, e.Position) > SamePlace) continue;
+            if (hasPlace && series.Place is { } position && Vector2.Distance(position, e.Position) > SamePlace) continue;
             series.Last = now;
             if (hasPlace) series.Place = e.Position;
             return new(now, series.Began, series.IsGameplay);

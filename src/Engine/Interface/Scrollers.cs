@@ -8,7 +8,7 @@ public abstract class Scroller : Element
     public override bool ReceivesPointer => true;
 
     /// <summary>Whether the container takes over a drag in this direction that started on one of its children.</summary>
-    internal abstract bool AcceptsDrag(Vector2 way);
+    internal abstract bool AcceptsDrag(Vector2 direction);
 
     /// <summary>Scrolls a child into view.</summary>
     internal abstract void Show(Element child);
@@ -72,8 +72,8 @@ public sealed class ScrollList : Scroller
         InvalidateLayout();
     }
 
-    internal override bool AcceptsDrag(Vector2 way) =>
-        MaxOffset > 0 && (across ? MathF.Abs(way.X) > MathF.Abs(way.Y) : MathF.Abs(way.Y) > MathF.Abs(way.X));
+    internal override bool AcceptsDrag(Vector2 direction) =>
+        MaxOffset > 0 && (across ? MathF.Abs(direction.X) > MathF.Abs(direction.Y) : MathF.Abs(direction.Y) > MathF.Abs(direction.X));
 
     protected internal override bool OnWheel(float turns)
     {
@@ -153,7 +153,7 @@ public sealed class Carousel(Vector2 page, float gap = 16) : Scroller
         if (other) PageCentred?.Invoke(target);
     }
 
-    internal override bool AcceptsDrag(Vector2 way) => MathF.Abs(way.X) > MathF.Abs(way.Y);
+    internal override bool AcceptsDrag(Vector2 direction) => MathF.Abs(direction.X) > MathF.Abs(direction.Y);
 
     internal override void Show(Element child)
     {

@@ -21,7 +21,7 @@ sealed class TextBlock(bool tagged)
     readonly List<float> rowWidths = [];
     readonly Stack<Style> outer = new();
     Style style;
-    float room, fontSize, x, y, highest;
+    float maxWidth, fontSize, x, y, highest;
 
     public List<TextPiece> Pieces => pieces;
     public float WidthOf(int row) => rowWidths[row];
@@ -30,7 +30,7 @@ sealed class TextBlock(bool tagged)
     /// <summary>Lays out a text. Reuses the lists of the previous one.</summary>
     public void LayOut(ReadOnlySpan<char> text, float size, Weight weight, float width)
     {
-        (room, fontSize, x, y, highest) = (width, size, 0, 0, size);
+        (maxWidth, fontSize, x, y, highest) = (width, size, 0, 0, size);
         style = new(size, weight, null);
         pieces.Clear();
         rowWidths.Clear();
@@ -61,13 +61,13 @@ sealed class TextBlock(bool tagged)
                 continue;
             }
             int end = WordEnd(text, at);
-            if (room <= 0)
+            if (maxWidth <= 0)
             {
                 at = end;
                 continue;
             }
             float word = Width(text[at..end].TrimEnd(' '));
-            if (x + width + word > room)
+            if (x + width + word > maxWidth)
             {
                 if (x + width > 0)
                 {
@@ -92,7 +92,7 @@ sealed class TextBlock(bool tagged)
 
     int WordEnd(ReadOnlySpan<char> text, int at)
     {
-        if (room <= 0)
+        if (maxWidth <= 0)
         {
             int stop = tagged ? text[(at + 1)..].IndexOfAny('\n', '<') : text[at..].IndexOf('\n');
             return stop < 0 ? text.Length : tagged ? at + 1 + stop : at + stop;
@@ -110,7 +110,7 @@ sealed class TextBlock(bool tagged)
         while (low < high)
         {
             int middle = (low + high + 1) / 2;
-            if (Width(word[..middle]) <= room) low = middle; else high = middle - 1;
+            if (Width(word[..middle]) <= maxWidth) low = middle; else high = middle - 1;
         }
         return low;
     }

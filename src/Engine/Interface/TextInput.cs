@@ -7,7 +7,7 @@ namespace Engine.Interface;
 /// <summary>
 /// A single-line text field. Enter submits the text; losing the focus only ends typing. Setting the text in code raises no event.
 /// </summary>
-public sealed class TextInput(BoxStyle look, float size = 18, int most = 20) : Element
+public sealed class TextInput(BoxStyle style, float size = 18, int maxLength = 20) : Element
 {
     const float Edge = 14;
     string text = "";
@@ -18,7 +18,7 @@ public sealed class TextInput(BoxStyle look, float size = 18, int most = 20) : E
         get => text;
         set
         {
-            text = value.Length > most ? value[..most] : value;
+            text = value.Length > maxLength ? value[..maxLength] : value;
             caret = text.Length;
         }
     }
@@ -54,7 +54,7 @@ public sealed class TextInput(BoxStyle look, float size = 18, int most = 20) : E
     protected internal override void OnTyped(char letter)
     {
         if (char.IsControl(letter)) return;
-        if (text.Length < most) Replace(caret, 0, letter.ToString());
+        if (text.Length < maxLength) Replace(caret, 0, letter.ToString());
     }
 
     protected internal override bool OnKey(Key key)
@@ -85,7 +85,7 @@ public sealed class TextInput(BoxStyle look, float size = 18, int most = 20) : E
 
     protected override void Draw(DrawList list)
     {
-        list.Box(Area, Typing ? look with { Border = Colour.White, BorderWidth = 2 } : look);
+        list.Box(Area, Typing ? style with { Border = Colour.White, BorderWidth = 2 } : style);
         var open = list.Current;
         list.Clip(Area.Inset(Edge / 2), 0);
         var line = TextLines.Get(text, size, Weight.Medium);

@@ -35,13 +35,13 @@ public static class TextLines
         for (int i = 0; i < text.Length;)
         {
             System.Text.Rune.DecodeFromUtf16(text[i..], out var letter, out int length);
-            int its = letter.Value == ' ' && font >= 0 ? font : Fonts.For(letter.Value, weight);
-            if (its != font && i > start)
+            int next = letter.Value == ' ' && font >= 0 ? font : Fonts.For(letter.Value, weight);
+            if (next != font && i > start)
             {
                 x = ShapeRun(text[start..i], font, x, scale, glyphs);
                 start = i;
             }
-            font = its;
+            font = next;
             i += length;
         }
         if (text.Length > start) x = ShapeRun(text[start..], font, x, scale, glyphs);
@@ -55,11 +55,11 @@ public static class TextLines
         buffer.GuessSegmentProperties();
         Fonts.Shaper(font).Shape(buffer);
         var infos = buffer.GetGlyphInfoSpan();
-        var places = buffer.GetGlyphPositionSpan();
+        var positions = buffer.GetGlyphPositionSpan();
         for (int i = 0; i < infos.Length; i++)
         {
-            glyphs.Add(new(font, (ushort)infos[i].Codepoint, x + places[i].XOffset * scale, -places[i].YOffset * scale));
-            x += places[i].XAdvance * scale;
+            glyphs.Add(new(font, (ushort)infos[i].Codepoint, x + positions[i].XOffset * scale, -positions[i].YOffset * scale));
+            x += positions[i].XAdvance * scale;
         }
         return x;
     }

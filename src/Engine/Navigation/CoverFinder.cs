@@ -23,9 +23,9 @@ sealed class CoverFinder(WalkGrid grid, PhysicsScene physics, uint mask)
 
     bool IsFree(int node, int direction)
     {
-        var place = grid.Position(node);
+        var position = grid.Position(node);
         foreach (var other in found)
-            if (other.Against == Direction(direction) && Vector3.DistanceSquared(other.Position, place) < MinSpacing * MinSpacing)
+            if (other.Against == Direction(direction) && Vector3.DistanceSquared(other.Position, position) < MinSpacing * MinSpacing)
                 return false;
         return true;
     }

@@ -37,9 +37,9 @@ static class GridPruner
     }
 
     /// <summary>All nodes that can be reached by walking and by the given jumps.</summary>
-    static bool[] Reach(WalkGrid grid, List<int> from, IEnumerable<(int From, int To)> ways)
+    static bool[] Reach(WalkGrid grid, List<int> from, IEnumerable<(int From, int To)> jumps)
     {
-        var leads = ways.ToLookup(w => w.From, w => w.To);
+        var targets = jumps.ToLookup(w => w.From, w => w.To);
         bool[] seen = new bool[grid.Count];
         var open = new Stack<int>();
         void Go(int n)
@@ -52,7 +52,7 @@ static class GridPruner
         while (open.TryPop(out int n))
         {
             for (int d = 0; d < 8; d++) if (grid.Links[n * 8 + d] is >= 0 and var t) Go(t);
-            foreach (int t in leads[n]) Go(t);
+            foreach (int t in targets[n]) Go(t);
         }
         return seen;
     }

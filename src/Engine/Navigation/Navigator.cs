@@ -119,7 +119,7 @@ namespace Engine.Navigation
             open.Enqueue(to, cost + straight * HeuristicWeight);
         }
 
-        bool IsAvoided(int node) => avoided is { } place && Vector3.DistanceSquared(grid.Position(node), place) < 1.8f * 1.8f;
+        bool IsAvoided(int node) => avoided is { } position && Vector3.DistanceSquared(grid.Position(node), position) < 1.8f * 1.8f;
 
         /// <summary>Removes corners where a straight walk is possible. Jumps are kept.</summary>
         void Straighten(List<Waypoint> path)

@@ -58,11 +58,11 @@ public sealed class WalkGrid
     }
 
     /// <summary>The nearest open node to a point, or -1 if none is within reach. Vertical distance counts double.</summary>
-    internal int Nearest(Vector3 point, float reach, ReadOnlySpan<byte> shut)
+    internal int Nearest(Vector3 point, float range, ReadOnlySpan<byte> blocked)
     {
         int cx = (int)MathF.Floor((point.X - Corner.X) / Cell), cz = (int)MathF.Floor((point.Z - Corner.Y) / Cell), best = -1;
-        float least = reach * reach;
-        for (int ring = 0; (ring - 1) * Cell <= MathF.Sqrt(least); ring++)
+        float closest = range * range;
+        for (int ring = 0; (ring - 1) * Cell <= MathF.Sqrt(closest); ring++)
             for (int z = Math.Max(0, cz - ring); z <= Math.Min(Depth - 1, cz + ring); z++)
             {
                 int along = Math.Abs(z - cz) == ring ? 1 : Math.Max(1, ring * 2);  // only the sides of the ring
@@ -72,10 +72,10 @@ public sealed class WalkGrid
                     int column = z * Width + x;
                     for (int n = First[column]; n < First[column + 1]; n++)
                     {
-                        var away = Position(n) - point;
-                        away.Y *= 2;
-                        if (away.LengthSquared() >= least || !shut.IsEmpty && shut[n] > 0) continue;
-                        least = away.LengthSquared();
+                        var delta = Position(n) - point;
+                        delta.Y *= 2;
+                        if (delta.LengthSquared() >= closest || !blocked.IsEmpty && blocked[n] > 0) continue;
+                        closest = delta.LengthSquared();
                         best = n;
                     }
                 }
@@ -84,7 +84,7 @@ public sealed class WalkGrid
     }
 
     /// <summary>Whether a straight walk between two nodes is possible.</summary>
-    internal bool IsStraight(int from, int to, ReadOnlySpan<byte> shut)
+    internal bool IsStraight(int from, int to, ReadOnlySpan<byte> blocked)
     {
         int dx = Columns[to] % Width - Columns[from] % Width, dz = Columns[to] / Width - Columns[from] / Width;
         int sx = Math.Sign(dx), sz = Math.Sign(dz), nx = Math.Abs(dx), nz = Math.Abs(dz), ix = 0, iz = 0, at = from;
@@ -109,7 +109,7 @@ public sealed class WalkGrid
                 iz++;
             }
             at = Links[at * 8 + direction];
-            if (at < 0 || shut[at] > 0) return false;
+            if (at < 0 || blocked[at] > 0) return false;
         }
         return at == to;
     }

@@ -100,28 +100,29 @@ sealed class WalkGridBaker(PhysicsScene physics, uint mask, Vector2 half)
     /// <summary>Adds links from ledges down to the floors below.</summary>
     void AddDrops()
     {
-        const int reach = (int)((Radius * 2 + .2f) / Cell) + 1;
+        const int steps = (int)((Radius * 2 + .2f) / Cell) + 1;
         for (int n = 0; n < grid.Count; n++)
             for (int d = 0; d < 8; d += 2)
             {
-                if (grid.Links[n * 8 + d] >= 0 || grid.ColumnFrom(n, d, reach) is not (>= 0 and var column)) continue;
+                if (grid.Links[n * 8 + d] >= 0 || grid.ColumnFrom(n, d, steps) is not (>= 0 and var column)) continue;
                 for (int t = grid.First[column]; t < grid.First[column + 1]; t++)
                 {
                     float fall = grid.Heights[n] - grid.Heights[t];
                     if (fall <= Step || fall >= MaxDrop) continue;
-                    if (IsOpen(grid.Position(n), new Vector3(WalkGrid.StepX[d], 0, WalkGrid.StepZ[d]) * reach * Cell))
-                        Link(n, new(t, reach * Cell + fall * .5f + 2, Passage.Drop));
+                    if (IsOpen(grid.Position(n), new Vector3(WalkGrid.StepX[d], 0, WalkGrid.StepZ[d]) * steps * Cell))
+                        Link(n, new(t, steps * Cell + fall * .5f + 2, Passage.Drop));
                     break;
                 }
             }
     }
 
     /// <summary>Whether a body fits through, from knees to head.</summary>
-    bool IsOpen(Vector3 feet, Vector3 way)
+    bool IsOpen(Vector3 feet, Vector3 distance)
     {
-        float length = way.Length();
+        float length = distance.Length();
         for (float height = Step + .1f; height < Height; height += .8f)
-            if (physics.Query.RayCast(QueryPurpose.Navigation, feet + new Vector3(0, height, 0), way / length, length, mask, null, out _))
+            if (physics.Query.RayCast(QueryPurpose.Navigation, feet + new Vector3(0, height, 0), distance / length, length, mask, null,
+                out _))
                 return false;
         return true;
     }

@@ -41,9 +41,9 @@ sealed class AnalyticColliders
 
     static void Update(ref Entry e)
     {
-        var thing = e.collider.Object;
-        e.centre = thing.ToWorld(e.collider.Center);
-        e.turned = thing.Rotation;
+        var obj = e.collider.Object;
+        e.centre = obj.ToWorld(e.collider.Center);
+        e.turned = obj.Rotation;
     }
 
     /// <summary>Replaces the hit if one of these shapes is nearer.</summary>
@@ -78,8 +78,8 @@ sealed class AnalyticColliders
         for (int i = 0; i < count; i++)
         {
             ref readonly var e = ref entries[i];
-            float reach = radius + e.reach;
-            if ((e.centre - centre).LengthSquared() > reach * reach || (mask >> e.collider.Object.Layer & 1) == 0) continue;
+            float range = radius + e.reach;
+            if ((e.centre - centre).LengthSquared() > range * range || (mask >> e.collider.Object.Layer & 1) == 0) continue;
             float distance = Shapes.Distance(e.collider, Vector3.Transform(centre - e.centre, Quaternion.Conjugate(e.turned)));
             if (distance <= radius) into.Add(e.collider, distance);
         }

@@ -22,9 +22,9 @@ public sealed partial class CharacterController
     }
 
     /// <summary>Finds the ground below and snaps to it.</summary>
-    Vector3 SnapToGround(Vector3 feet, float reach)
+    Vector3 SnapToGround(Vector3 feet, float range)
     {
-        Grounded = Sweep(feet, -Vector3.UnitY, reach + Skin, out var ground) && IsWalkable(ground, out _);
+        Grounded = Sweep(feet, -Vector3.UnitY, range + Skin, out var ground) && IsWalkable(ground, out _);
         if (!Grounded) return feet;
         IsWalkable(ground, out var normal);
         GroundNormal = normal;
@@ -56,16 +56,16 @@ public sealed partial class CharacterController
     /// Sweeps and slides along obstacles until the movement is used up. Two planes leave the direction of their crease; three
     /// stop it.
     /// </summary>
-    Vector3 Slide(Vector3 feet, Vector3 way, bool mayStep)
+    Vector3 Slide(Vector3 feet, Vector3 movement, bool mayStep)
     {
-        Vector3 first = default, second = default, start = way;
+        Vector3 first = default, second = default, start = movement;
         int planes = 0;
         for (int i = 0; i < 6; i++)
         {
-            float length = way.Length();
+            float length = movement.Length();
             if (length < 1e-5f) break;
-            var direction = way / length;
-            if (!Sweep(feet, direction, length + Skin * 5, out var hit)) return feet + way;
+            var direction = movement / length;
+            if (!Sweep(feet, direction, length + Skin * 5, out var hit)) return feet + movement;
             float travel = Math.Min(length, Travel(hit, direction));
             feet += direction * travel;
             if (travel >= length) break;
@@ -77,32 +77,32 @@ public sealed partial class CharacterController
                 var level = normal with { Y = 0 };                 // walls and steep slopes must not lift the capsule
                 if (normal.Y > 0 && level.LengthSquared() > 1e-6f) normal = Vector3.Normalize(level);
             }
-            way = rest - normal * Vector3.Dot(rest, normal);
+            movement = rest - normal * Vector3.Dot(rest, normal);
             if (planes == 0) (first, planes) = (normal, 1);
-            else if (Vector3.Dot(way, first) < -1e-6f)
+            else if (Vector3.Dot(movement, first) < -1e-6f)
             {
                 var crease = Vector3.Cross(first, normal);
                 if (planes == 2 && Vector3.Dot(normal, second) < .99f || crease.LengthSquared() < 1e-6f) break;
                 crease = Vector3.Normalize(crease);
-                way = crease * Vector3.Dot(rest, crease);
+                movement = crease * Vector3.Dot(rest, crease);
                 (second, planes) = (normal, 2);
             }
             else first = normal;
-            if (Vector3.Dot(way, start) <= 0) break;
+            if (Vector3.Dot(movement, start) <= 0) break;
         }
         return feet;
     }
 
     /// <summary>Moves up, forward and down again. Succeeds if that ends on ground no higher than a step.</summary>
-    bool TryStep(Vector3 feet, Vector3 way, out Vector3 result)
+    bool TryStep(Vector3 feet, Vector3 movement, out Vector3 result)
     {
         result = feet;
-        float length = way.Length();
+        float length = movement.Length();
         if (length < 1e-5f) return false;
         float up = StepHeight + Skin;
         if (Sweep(feet, Vector3.UnitY, up + Skin, out var hit)) up = Math.Max(0, hit.Distance - Skin);
         if (up < .04f) return false;
-        var direction = way / length;
+        var direction = movement / length;
         var high = feet + Vector3.UnitY * up;
         float forward = length;
         if (Sweep(high, direction, length + Skin * 5, out hit)) forward = Math.Min(length, Travel(hit, direction));

@@ -27,28 +27,28 @@ sealed class PhysicsQuery
 {
     const float Slack = .04f;
     readonly DynamicTree tree;
-    readonly DynamicTree.RayCastFilterPre rayMay;
-    readonly DynamicTree.RayCastFilterPost rayCounts, collects;
-    readonly DynamicTree.SweepCastFilterPre sweepMay;
-    readonly DynamicTree.SweepCastFilterPost sweepCounts;
+    readonly DynamicTree.RayCastFilterPre rayFilter;
+    readonly DynamicTree.RayCastFilterPost rayHitFilter, collectHits;
+    readonly DynamicTree.SweepCastFilterPre sweepFilter;
+    readonly DynamicTree.SweepCastFilterPost sweepHitFilter;
     IDynamicTreeProxy[] candidates = new IDynamicTreeProxy[256];
     uint mask;
     SceneObject? ignore;
-    QueryPurpose asker;
+    QueryPurpose purpose;
     Vector3 from, direction;
     List<RayHit> found = [];
 
     public PhysicsQuery(DynamicTree tree)
     {
         this.tree = tree;
-        rayMay = IsCandidate;
-        sweepMay = IsCandidate;
+        rayFilter = IsCandidate;
+        sweepFilter = IsCandidate;
         // Without a normal, the ray started inside the shape. A point outside the shape's bounds means that the iterative solver diverged.
-        rayCounts = hit => hit.Normal.LengthSquared() > 0 && OnBox(hit.Entity!, from + direction * hit.Lambda);
-        sweepCounts = static hit => hit.Normal.LengthSquared() > 0;
-        collects = hit =>
+        rayHitFilter = hit => hit.Normal.LengthSquared() > 0 && OnBox(hit.Entity!, from + direction * hit.Lambda);
+        sweepHitFilter = static hit => hit.Normal.LengthSquared() > 0;
+        collectHits = hit =>
         {
-            if (rayCounts(hit)) found.Add(HitOf(hit.Entity!, hit.Normal, hit.Lambda));
+            if (rayHitFilter(hit)) found.Add(HitOf(hit.Entity!, hit.Normal, hit.Lambda));
             return false;
         };
     }
@@ -59,14 +59,14 @@ sealed class PhysicsQuery
     {
         if (proxy is not RigidBodyShape { RigidBody: { Tag: Collider collider } body }) return false;
         if ((mask >> collider.Object.Layer & 1) == 0) return false;
-        bool counts = asker switch
+        bool isIncluded = purpose switch
         {
             QueryPurpose.Movement => body.MotionType != MotionType.Dynamic
                 && collider is not CharacterController { DetectCollisions: false },
             QueryPurpose.Navigation => collider.Static,
             _ => collider is not CharacterController,
         };
-        return counts && !collider.Object.IsWithin(ignore);
+        return isIncluded && !collider.Object.IsWithin(ignore);
     }
 
     static bool OnBox(IDynamicTreeProxy proxy, Vector3 p)
@@ -82,25 +82,25 @@ sealed class PhysicsQuery
     /// <summary>Clears references from the last query, which would keep the old scene in memory.</summary>
     public void ClearReferences() => (ignore, found) = (null, []);
 
-    void Begin(QueryPurpose asker, uint mask, SceneObject? ignore) => (this.asker, this.mask, this.ignore) = (asker, mask, ignore);
+    void Begin(QueryPurpose purpose, uint mask, SceneObject? ignore) => (this.purpose, this.mask, this.ignore) = (purpose, mask, ignore);
 
-    public bool RayCast(QueryPurpose asker, Vector3 from, Vector3 direction, float length, uint mask, SceneObject? ignore, out RayHit hit)
+    public bool RayCast(QueryPurpose purpose, Vector3 from, Vector3 direction, float length, uint mask, SceneObject? ignore, out RayHit hit)
     {
-        Begin(asker, mask, ignore);
+        Begin(purpose, mask, ignore);
         (this.from, this.direction) = (from, direction);
-        bool any = tree.RayCast(from.ToJitter(), direction.ToJitter(), length, rayMay, rayCounts,
+        bool any = tree.RayCast(from.ToJitter(), direction.ToJitter(), length, rayFilter, rayHitFilter,
             out var proxy, out var normal, out float distance);
         hit = any ? HitOf(proxy!, normal, distance) : RayHit.None;
         return any;
     }
 
     /// <summary>Appends all hits along a ray, unsorted.</summary>
-    public void RayCastAll(QueryPurpose asker, Vector3 from, Vector3 direction, float length, uint mask, SceneObject? ignore,
+    public void RayCastAll(QueryPurpose purpose, Vector3 from, Vector3 direction, float length, uint mask, SceneObject? ignore,
         List<RayHit> into)
     {
-        Begin(asker, mask, ignore);
+        Begin(purpose, mask, ignore);
         (this.from, this.direction, found) = (from, direction, into);
-        tree.RayCast(from.ToJitter(), direction.ToJitter(), length, rayMay, collects, out _, out _, out _);
+        tree.RayCast(from.ToJitter(), direction.ToJitter(), length, rayFilter, collectHits, out _, out _, out _);
     }
 
     struct Sink(PhysicsQuery query) : Jitter2.DataStructures.ISink<IDynamicTreeProxy>
@@ -114,10 +114,10 @@ sealed class PhysicsQuery
         }
     }
 
-    ReadOnlySpan<IDynamicTreeProxy> Near(Vector3 centre, Vector3 reach)
+    ReadOnlySpan<IDynamicTreeProxy> Near(Vector3 centre, Vector3 halfSize)
     {
         var sink = new Sink(this);
-        tree.Query(ref sink, new JBoundingBox((centre - reach).ToJitter(), (centre + reach).ToJitter()));
+        tree.Query(ref sink, new JBoundingBox((centre - halfSize).ToJitter(), (centre + halfSize).ToJitter()));
         return candidates.AsSpan(0, sink.Count);
     }
 
@@ -143,9 +143,9 @@ sealed class PhysicsQuery
     }
 
     /// <summary>Whether an upright cylinder overlaps anything.</summary>
-    public bool CylinderBlocked(QueryPurpose asker, Vector3 centre, float radius, float height, uint mask, SceneObject? ignore = null)
+    public bool CylinderBlocked(QueryPurpose purpose, Vector3 centre, float radius, float height, uint mask, SceneObject? ignore = null)
     {
-        Begin(asker, mask, ignore);
+        Begin(purpose, mask, ignore);
         var cylinder = SupportPrimitives.CreateCylinder(radius, height / 2);
         foreach (var near in Near(centre, new(radius, height / 2, radius)))
             if (IsCandidate(near) && Touches(cylinder, centre, near)) return true;
@@ -162,12 +162,12 @@ sealed class PhysicsQuery
     // ---- character controller ----
 
     /// <summary>Finds the first collider that an upright capsule hits on its way. The normal points towards the capsule.</summary>
-    public bool Sweep(SceneObject walker, float radius, float half, Vector3 centre, Vector3 direction, float length, uint mask,
+    public bool Sweep(SceneObject character, float radius, float half, Vector3 centre, Vector3 direction, float length, uint mask,
         out RayHit hit)
     {
-        Begin(QueryPurpose.Movement, mask, walker);
+        Begin(QueryPurpose.Movement, mask, character);
         if (!tree.SweepCastCapsule(radius, half, JQuaternion.Identity, centre.ToJitter(), direction.ToJitter(), length,
-            sweepMay, sweepCounts, out var proxy, out _, out var point, out var jitterNormal, out float distance))
+            sweepFilter, sweepHitFilter, out var proxy, out _, out var point, out var jitterNormal, out float distance))
         {
             hit = RayHit.None;
             return false;
@@ -179,9 +179,9 @@ sealed class PhysicsQuery
     }
 
     /// <summary>Pushes the capsule out of colliders it overlaps, and returns its new centre.</summary>
-    public Vector3 PushOut(SceneObject walker, float radius, float half, Vector3 centre, uint mask)
+    public Vector3 PushOut(SceneObject character, float radius, float half, Vector3 centre, uint mask)
     {
-        Begin(QueryPurpose.Movement, mask, walker);
+        Begin(QueryPurpose.Movement, mask, character);
         var capsule = SupportPrimitives.CreateCapsule(radius, half);
         for (int round = 0; round < 4; round++)
         {

@@ -68,9 +68,9 @@ namespace Engine.Physics
         }
 
         /// <summary>Interpolates bodies between their last two steps, and moves the other colliders to their objects.</summary>
-        internal void Follow(float frameTime, float between)
+        internal void Follow(float frameTime, float stepFraction)
         {
-            foreach (var b in bodies) b.Show(between);
+            foreach (var b in bodies) b.Show(stepFraction);
             foreach (var m in Characters) m.Follow(frameTime);
             hits.Update();
         }

@@ -57,14 +57,14 @@ public sealed partial class PhysicsScene
         for (int v = 0; v < all; v++)
         {
             var volume = volumes[v];
-            var thing = volume.Collider.Object;
-            var place = thing.ToWorld(volume.Collider.Center);
-            var turned = thing.Rotation;
+            var obj = volume.Collider.Object;
+            var position = obj.ToWorld(volume.Collider.Center);
+            var rotation = obj.Rotation;
             for (int i = 0; i < visitors.Count && !volume.Closed; i++)
             {
                 var other = visitors[i];
                 var visit = VisitOf(volume, other);
-                bool inside = IsInside(volume, place, turned, other);
+                bool inside = IsInside(volume, position, rotation, other);
                 if (inside && visit is null) Enter(volume, other);
                 else if (inside) Notify(volume, visit!, static (l, volume, other) => l.TriggerStays(volume, other));
                 else if (visit is not null) Leave(volume, visit);
@@ -80,20 +80,20 @@ public sealed partial class PhysicsScene
         return null;
     }
 
-    bool IsInside(Volume volume, Vector3 place, Quaternion turned, Collider other)
+    bool IsInside(Volume volume, Vector3 position, Quaternion rotation, Collider other)
     {
         if (other.body is not { } body || body.Shapes.Count == 0) return false;
-        float reach = volume.Collider.BoundingRadius + other.BoundingRadius;
-        if ((body.Position.ToVector() - place).LengthSquared() > reach * reach) return false;
+        float radius = volume.Collider.BoundingRadius + other.BoundingRadius;
+        if ((body.Position.ToVector() - position).LengthSquared() > radius * radius) return false;
         if (!CanCollide(volume.Collider, other) || volume.Collider.Object.IsWithin(other.Object)) return false;
-        return NarrowPhase.Overlap(volume.Shape, body.Shapes[0], turned.ToJitter(), body.Orientation, place.ToJitter(), body.Position);
+        return NarrowPhase.Overlap(volume.Shape, body.Shapes[0], rotation.ToJitter(), body.Orientation, position.ToJitter(), body.Position);
     }
 
     void Enter(Volume volume, Collider other)
     {
-        var thing = volume.Collider.Object;
-        thing.FindAll(listening);
-        for (var above = thing.Parent; above is not null; above = above.Parent)
+        var obj = volume.Collider.Object;
+        obj.FindAll(listening);
+        for (var above = obj.Parent; above is not null; above = above.Parent)
             if (above.Find<RigidBody>() is not null || above.Find<CharacterController>() is not null)
             {
                 above.FindAll(listening);
@@ -114,19 +114,19 @@ public sealed partial class PhysicsScene
             Notify(volume, visit, listener, static (l, volume, other) => l.TriggerLeft(volume, other));
     }
 
-    static void Notify(Volume volume, Visit visit, Action<ITriggerListener, Collider, Collider> what)
+    static void Notify(Volume volume, Visit visit, Action<ITriggerListener, Collider, Collider> callback)
     {
         foreach (var listener in visit.Listeners)
         {
             if (visit.Over) break;                                // the previous listener ended the visit
-            Notify(volume, visit, listener, what);
+            Notify(volume, visit, listener, callback);
         }
     }
 
-    static void Notify(Volume volume, Visit visit, ITriggerListener listener, Action<ITriggerListener, Collider, Collider> what)
+    static void Notify(Volume volume, Visit visit, ITriggerListener listener, Action<ITriggerListener, Collider, Collider> callback)
     {
         if (!listener.Alive) return;
-        try { what(listener, volume.Collider, visit.Other); }
+        try { callback(listener, volume.Collider, visit.Other); }
         catch (Exception problem) { World.Current.Log.Error($"{listener} failed in the volume of {volume.Collider.Object.Name}", problem); }
     }
 

@@ -19,25 +19,25 @@ public sealed partial class PhysicsScene
         world.Add(new SceneObject("floor") { LocalPosition = new(0, -1, 0) }).Attach(new BoxCollider(new(40, 2, 40)) { Static = true });
         world.Add(new SceneObject("wall") { LocalPosition = new(0, 4, 4) }).Attach(new BoxCollider(new(40, 8, 1)) { Static = true });
         world.Add(new SceneObject("volume")).Attach(new SphereCollider(3) { IsTrigger = true });
-        var walker = world.Add("walker").Attach(new CharacterController());
+        var character = world.Add("walker").Attach(new CharacterController());
         var body = new SceneObject("body") { LocalPosition = new(3, 0, 0) };
-        var doll = body.Attach(new Ragdoll(HumanoidRagdoll.Plan));
+        var ragdoll = body.Attach(new Ragdoll(HumanoidRagdoll.Plan));
         world.Add(body);
         for (int i = 0; i < 12; i++)
         {
-            var thing = new SceneObject("thing") { LocalPosition = new(i * 2 - 12, 1 + i % 3, 0) };
+            var obj = new SceneObject("thing") { LocalPosition = new(i * 2 - 12, 1 + i % 3, 0) };
             Collider[] shapes = [new BoxCollider(Vector3.One), new SphereCollider(.5f), new CapsuleCollider(.3f, 1)];
-            thing.Attach(shapes[i % 3]);
-            var loose = thing.Attach(new RigidBody());
-            world.Add(thing);
+            obj.Attach(shapes[i % 3]);
+            var loose = obj.Attach(new RigidBody());
+            world.Add(obj);
             loose.Velocity = new(0, 0, i * 5);
         }
-        doll.StartSimulation([.. Enumerable.Range(0, Humanoid.BoneCount).Select(b => Humanoid.RestPosition((Bone)b) + body.Position)],
+        ragdoll.StartSimulation([.. Enumerable.Range(0, Humanoid.BoneCount).Select(b => Humanoid.RestPosition((Bone)b) + body.Position)],
             [.. Enumerable.Repeat(Quaternion.Identity, Humanoid.BoneCount)], new(0, 0, 12));
         for (int i = 0; i < 120; i++)
         {
             world.Step(World.PhysicsStep);
-            walker.Move(new(.01f, -.05f, .2f));
+            character.Move(new(.01f, -.05f, .2f));
             world.Physics.RayCast(new(0, 3, -10), Vector3.UnitZ, 40, uint.MaxValue, out _);
         }
     }

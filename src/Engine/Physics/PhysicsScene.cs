@@ -105,9 +105,9 @@ public sealed partial class PhysicsScene : IBroadPhaseFilter
     /// <summary>Whether anything on the given layers blocks the line between two points.</summary>
     public bool Blocked(Vector3 from, Vector3 to, uint mask, SceneObject? ignore = null)
     {
-        var way = to - from;
-        float length = way.Length();
-        return length > 1e-4f && RayCast(from, way / length, length, mask, out _, ignore);
+        var delta = to - from;
+        float length = delta.Length();
+        return length > 1e-4f && RayCast(from, delta / length, length, mask, out _, ignore);
     }
 
     /// <summary>

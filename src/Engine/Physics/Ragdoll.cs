@@ -31,7 +31,7 @@ public sealed class Ragdoll(RagdollPlan plan) : Component
     protected internal override void OnDisabled() => StopSimulation();
 
     /// <summary>Starts the simulation from world positions and rotations of all bones, and the velocity of the body.</summary>
-    public void StartSimulation(ReadOnlySpan<Vector3> places, ReadOnlySpan<Quaternion> turns, Vector3 velocity)
+    public void StartSimulation(ReadOnlySpan<Vector3> positions, ReadOnlySpan<Quaternion> rotations, Vector3 velocity)
     {
         if (IsSimulating) return;
         IsSimulating = true;
@@ -45,15 +45,15 @@ public sealed class Ragdoll(RagdollPlan plan) : Component
         for (int i = 0; i < limbs.Length; i++)
         {
             int bone = plan.Limbs[i].Bone;
-            limbs[i].Object.SetPose(places[bone], turns[bone]);
+            limbs[i].Object.SetPose(positions[bone], rotations[bone]);
             limbs[i].Velocity = velocity;
-            limbs[i].AngularVelocity = Vector3.Transform(plan.Limbs[i].InitialSpin, turns[bone]);
+            limbs[i].AngularVelocity = Vector3.Transform(plan.Limbs[i].InitialSpin, rotations[bone]);
         }
         for (int bone = 0; bone < fixedBones.Length; bone++)
         {
             if (plan.LimbOf[bone] >= 0 || plan.Parents[bone] is not (>= 0 and var parent)) continue;
-            var back = Quaternion.Conjugate(turns[parent]);
-            fixedBones[bone] = new Pose(Vector3.Transform(places[bone] - places[parent], back), back * turns[bone]);
+            var back = Quaternion.Conjugate(rotations[parent]);
+            fixedBones[bone] = new Pose(Vector3.Transform(positions[bone] - positions[parent], back), back * rotations[bone]);
         }
     }
 
@@ -86,20 +86,20 @@ public sealed class Ragdoll(RagdollPlan plan) : Component
     }
 
     /// <summary>Writes the current bone poses. Bones stay connected even if joints have moved apart.</summary>
-    public void Read(Vector3[] places, Quaternion[] turns)
+    public void Read(Vector3[] positions, Quaternion[] rotations)
     {
         for (int bone = 0; bone < fixedBones.Length; bone++)
         {
             int parent = plan.Parents[bone], limb = plan.LimbOf[bone];
-            if (limb >= 0) turns[bone] = limbs[limb].Object.Rotation;
+            if (limb >= 0) rotations[bone] = limbs[limb].Object.Rotation;
             if (parent < 0)
             {
-                places[bone] = limbs[limb].Object.Position;
+                positions[bone] = limbs[limb].Object.Position;
                 continue;
             }
-            if (limb < 0) turns[bone] = turns[parent] * fixedBones[bone].Rotation;
+            if (limb < 0) rotations[bone] = rotations[parent] * fixedBones[bone].Rotation;
             var offset = limb < 0 ? fixedBones[bone].Position : plan.Rest[bone] - plan.Rest[parent];
-            places[bone] = places[parent] + Vector3.Transform(offset, turns[parent]);
+            positions[bone] = positions[parent] + Vector3.Transform(offset, rotations[parent]);
         }
     }
 }

@@ -53,16 +53,17 @@ public sealed partial class RigidBody
     internal void AfterStep()
     {
         if (body is null || shape is null || Kinematic || (!body.IsActive && before == now)) return;
-        var turned = body.Orientation.ToQuaternion();
+        var rotation = body.Orientation.ToQuaternion();
         before = now;
-        now = new Pose(body.Position.ToVector() - Vector3.Transform(shape.Center * Object.Scale, turned), turned);
+        now = new Pose(body.Position.ToVector() - Vector3.Transform(shape.Center * Object.Scale, rotation), rotation);
         Show(now);                                                // listeners of contacts see the body where it is
     }
 
-    internal void Show(float between)
+    internal void Show(float stepFraction)
     {
         if (body is null || Kinematic || before == now) return;
-        Show(new Pose(Vector3.Lerp(before.Position, now.Position, between), Quaternion.Slerp(before.Rotation, now.Rotation, between)));
+        Show(new Pose(Vector3.Lerp(before.Position, now.Position, stepFraction),
+            Quaternion.Slerp(before.Rotation, now.Rotation, stepFraction)));
     }
 
     // ---- contacts ----

@@ -35,10 +35,10 @@ public sealed class SoundClip
     /// <summary>The samples of a take, or null while they are being generated in the background.</summary>
     internal Samples? TryGetSamples(int take)
     {
-        var one = takes[take];
-        if (one.Samples.IsValueCreated) return one.Samples.Value;
-        if (Interlocked.Exchange(ref one.IsRequested, 1) == 0)
-            ThreadPool.QueueUserWorkItem(static take => _ = take.Samples.Value, one, false);
+        var entry = takes[take];
+        if (entry.Samples.IsValueCreated) return entry.Samples.Value;
+        if (Interlocked.Exchange(ref entry.IsRequested, 1) == 0)
+            ThreadPool.QueueUserWorkItem(static take => _ = take.Samples.Value, entry, false);
         return null;
     }
 }

@@ -46,10 +46,10 @@ public sealed partial class SoundSystem
         return free >= 0 ? free : oldest;
     }
 
-    ref Voice Of(SoundHandle handle, out bool there)
+    ref Voice Of(SoundHandle handle, out bool isPlaying)
     {
         ref var v = ref voices[handle.Voice];
-        there = handle.Number != 0 && v.Number == handle.Number && v.IsPlaying;
+        isPlaying = handle.Number != 0 && v.Number == handle.Number && v.IsPlaying;
         return ref v;
     }
 
@@ -57,8 +57,8 @@ public sealed partial class SoundSystem
     {
         lock (voiceLock)
         {
-            ref var v = ref Of(handle, out bool there);
-            if (there) v.Stop(fade);
+            ref var v = ref Of(handle, out bool isPlaying);
+            if (isPlaying) v.Stop(fade);
         }
     }
 
@@ -85,9 +85,10 @@ public sealed partial class SoundSystem
 
     void UpdateGain(ref Voice v)
     {
-        float loud = v.Volume * volumes[(int)v.Category];
+        float volume = v.Volume * volumes[(int)v.Category];
         if (v.Emitter is not null) v.Position = v.Emitter.Position;
-        v.Gain = v.Blend > 0 && Listener.Exists() ? SpatialAudio.Attenuate(v.Position, Listener, loud, v.Blend) : StereoGain.Uniform(loud);
+        v.Gain = v.Blend > 0 && Listener.Exists()
+            ? SpatialAudio.Attenuate(v.Position, Listener, volume, v.Blend) : StereoGain.Uniform(volume);
     }
 
     /// <summary>Selects the buffer for a sound. The number is unique for each playback.</summary>

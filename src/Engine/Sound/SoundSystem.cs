@@ -37,35 +37,35 @@ namespace Engine.Sound
         }
 
         /// <summary>Plays a sound once at a fixed position. Skipped if it is too far away to be heard.</summary>
-        public SoundHandle PlayAt(string id, Vector3 place, float blend = .7f, float volume = 1, float pitch = 1) =>
-            Begin(id, volume, new Voice { Position = place, Blend = blend, Pitch = pitch });
+        public SoundHandle PlayAt(string id, Vector3 position, float blend = .7f, float volume = 1, float pitch = 1) =>
+            Begin(id, volume, new Voice { Position = position, Blend = blend, Pitch = pitch });
 
         // ---- control by handle ----
 
         public bool IsPlaying(SoundHandle handle)
         {
-            Of(handle, out bool there);
-            return there;
+            Of(handle, out bool isPlaying);
+            return isPlaying;
         }
 
         public void Stop(SoundHandle handle) => Stop(handle, QuickFade);
 
         public void SetPitch(SoundHandle handle, float pitch)
         {
-            ref var v = ref Of(handle, out bool there);
-            if (there) v.Pitch = pitch;
+            ref var v = ref Of(handle, out bool isPlaying);
+            if (isPlaying) v.Pitch = pitch;
         }
 
         public void SetMuted(SoundHandle handle, bool muted)
         {
-            ref var v = ref Of(handle, out bool there);
-            if (there) v.Muted = muted;
+            ref var v = ref Of(handle, out bool isPlaying);
+            if (isPlaying) v.Muted = muted;
         }
 
         public void SetPaused(SoundHandle handle, bool paused)
         {
-            ref var v = ref Of(handle, out bool there);
-            if (there) v.Paused = paused;
+            ref var v = ref Of(handle, out bool isPlaying);
+            if (isPlaying) v.Paused = paused;
         }
 
         // ---- control by id: on one emitter, or on all if none is given ----

@@ -47,8 +47,8 @@ struct Voice
         if (!started) (left, right, fade, started) = (Gain.Left, Gain.Right, 1, true);
         int frames = stereo.Length / 2;
         fade -= FadeSpeed * frames / SoundClip.SampleRate;
-        float loud = Muted || silent || Paused ? 0 : Math.Max(0, fade);
-        float towardsLeft = Gain.Left * loud, towardsRight = Gain.Right * loud;
+        float volume = Muted || silent || Paused ? 0 : Math.Max(0, fade);
+        float towardsLeft = Gain.Left * volume, towardsRight = Gain.Right * volume;
         bool rests = (silent || Paused) && left == 0 && right == 0;
         if (!rests && !Add(stereo, samples, (towardsLeft - left) / frames, (towardsRight - right) / frames) || fade <= 0) IsFinished = true;
         (left, right) = (towardsLeft, towardsRight);

@@ -16,15 +16,15 @@ static class FolderKey
         SaveCipher[] found = [.. files.Where(File.Exists).Select(File.ReadAllBytes).Where(static k => k.Length == SaveCipher.KeySize)
             .Select(static k => new SaveCipher(k))];
         // A damaged key can look like a valid one. The right key matches the names of existing files.
-        var seal = Array.Find(found, s => saved.Any(file => file.Contains(s.Name))) ?? found.FirstOrDefault()
+        var cipher = Array.Find(found, s => saved.Any(file => file.Contains(s.Name))) ?? found.FirstOrDefault()
             ?? new SaveCipher(RandomNumberGenerator.GetBytes(SaveCipher.KeySize));
-        if (!owned) return seal;
-        try { foreach (string file in files) SaveKey(seal.Key, file, found.Length > 0, report); }
+        if (!owned) return cipher;
+        try { foreach (string file in files) SaveKey(cipher.Key, file, found.Length > 0, report); }
         catch (Exception refused) when (found.Length > 0 && refused is IOException or UnauthorizedAccessException)
         {
             report($"Couldn't back up the save key: {refused.Message}");
         }
-        return seal;
+        return cipher;
     }
 
     static void SaveKey(byte[] key, string file, bool isCopied, Action<string> report)

@@ -44,9 +44,9 @@ public sealed class Store
             storage.Report($"{Path.GetFileName(path)} was written by a newer version of the game. "
                 + "Update the game to use it. This version will not change it.");
         }
-        catch (Exception refused) when (refused is IOException or UnauthorizedAccessException)
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            storage.Report($"Can't save {name}: {refused.Message}");
+            storage.Report($"Can't save {name}: {error.Message}");
         }
     }
 
@@ -68,7 +68,7 @@ public sealed class Store
     {
         foreach (var property in type.Properties)
             if (!property.IsSetNullable && property.Set is { } set)
-                property.Set = (thing, value) => { if (value is not null) set(thing, value); };
+                property.Set = (target, value) => { if (value is not null) set(target, value); };
     }
 
     /// <summary>Stores each <see cref="Value{T}"/> property as a T. When loaded, the value keeps its bounds and subscribers.</summary>

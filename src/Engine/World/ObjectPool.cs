@@ -7,18 +7,18 @@ public sealed class ObjectPool<T>(Func<T> build) where T : Component
     /// <summary>Takes an object from the pool or builds one, sets its pose and activates it.</summary>
     public T Spawn(Pose at)
     {
-        var resting = Pool.Of(this);
-        while (resting.Count > 0)
+        var released = Pool.Of(this);
+        while (released.Count > 0)
         {
-            var kept = resting[^1];
-            resting.RemoveAt(resting.Count - 1);
-            if (kept.Exists()) return (T)kept.Respawn(at);         // its parent may have been destroyed in the meantime
+            var candidate = released[^1];
+            released.RemoveAt(released.Count - 1);
+            if (candidate.Exists()) return (T)candidate.Respawn(at);         // its parent may have been destroyed in the meantime
         }
-        var part = build();
-        part.Object.MakePooled(resting, part);
-        part.Object.SetPose(at.Position, at.Rotation);
-        World.Current.Add(part.Object);
-        return part;
+        var component = build();
+        component.Object.MakePooled(released, component);
+        component.Object.SetPose(at.Position, at.Rotation);
+        World.Current.Add(component.Object);
+        return component;
     }
 }
 
@@ -29,8 +29,8 @@ static class Pool
 
     public static List<SceneObject> Of(object template)
     {
-        if (!all.Value.TryGetValue(template, out var resting)) all.Value[template] = resting = [];
-        return resting;
+        if (!all.Value.TryGetValue(template, out var released)) all.Value[template] = released = [];
+        return released;
     }
 
     /// <summary>
@@ -38,7 +38,7 @@ static class Pool
     /// </summary>
     public static void RemoveDestroyed()
     {
-        foreach (var resting in all.Value.Values) resting.RemoveAll(static kept => !kept.Exists());
+        foreach (var released in all.Value.Values) released.RemoveAll(static candidate => !candidate.Exists());
     }
 }
 

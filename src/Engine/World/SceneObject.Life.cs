@@ -10,19 +10,20 @@ public partial class SceneObject
     /// <summary>Number of times the pool has spawned this object. Delayed code compares it to detect that the object was reused.</summary>
     public int SpawnCount { get; private set; }
 
-    internal void MakePooled(List<SceneObject> resting, Component part) => (pool, SpawnCount) = ((resting, part, LocalScale), 1);
+    internal void MakePooled(List<SceneObject> released, Component component) =>
+        (pool, SpawnCount) = ((released, component, LocalScale), 1);
 
     /// <summary>Returns the object to its pool. Destroys it if it wasn't pooled.</summary>
     public void Release()
     {
-        if (pool is not { } mine)
+        if (pool is not { } origin)
         {
             Destroy();
             return;
         }
         if (life != Life.Alive || !active) return;
         Active = false;
-        mine.Resting.Add(this);
+        origin.Resting.Add(this);
     }
 
     internal Component Respawn(Pose at)

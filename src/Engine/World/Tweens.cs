@@ -34,9 +34,9 @@ public sealed class Tween
     }
 
     /// <summary>Plays alternately forwards and backwards for a number of passes; -1 repeats forever.</summary>
-    public Tween PingPong(int ways = -1)
+    public Tween PingPong(int count = -1)
     {
-        passes = ways;
+        passes = count;
         return this;
     }
 
@@ -76,45 +76,45 @@ public sealed class Tweens(World world)
     public Tween Value(float from, float to, float seconds, Action<float> set, SceneObject? target = null) =>
         Start(seconds, t => set(from + (to - from) * t), target);
 
-    public Tween Move(SceneObject thing, Vector3 to, float seconds)
+    public Tween Move(SceneObject target, Vector3 to, float seconds)
     {
         var from = Vector3.Zero;
-        return Start(seconds, t => thing.LocalPosition = Vector3.Lerp(from, to, t), thing).OnStart(() => from = thing.LocalPosition);
+        return Start(seconds, t => target.LocalPosition = Vector3.Lerp(from, to, t), target).OnStart(() => from = target.LocalPosition);
     }
 
     /// <summary>Moves along a single axis (0 x, 1 y, 2 z) and leaves the others unchanged.</summary>
-    public Tween MoveAxis(SceneObject thing, int axis, float to, float seconds)
+    public Tween MoveAxis(SceneObject target, int axis, float to, float seconds)
     {
         float from = 0;
-        return Start(seconds, t => thing.LocalPosition[axis] = from + (to - from) * t, thing)
-            .OnStart(() => from = thing.LocalPosition[axis]);
+        return Start(seconds, t => target.LocalPosition[axis] = from + (to - from) * t, target)
+            .OnStart(() => from = target.LocalPosition[axis]);
     }
 
-    public Tween Scale(SceneObject thing, Vector3 to, float seconds)
+    public Tween Scale(SceneObject target, Vector3 to, float seconds)
     {
         var from = Vector3.Zero;
-        return Start(seconds, t => thing.LocalScale = Vector3.Lerp(from, to, t), thing).OnStart(() => from = thing.LocalScale);
+        return Start(seconds, t => target.LocalScale = Vector3.Lerp(from, to, t), target).OnStart(() => from = target.LocalScale);
     }
 
-    public Tween Rotate(SceneObject thing, Quaternion to, float seconds)
+    public Tween Rotate(SceneObject target, Quaternion to, float seconds)
     {
         var from = Quaternion.Identity;
-        return Start(seconds, t => thing.LocalRotation = Quaternion.Slerp(from, to, t), thing).OnStart(() => from = thing.LocalRotation);
+        return Start(seconds, t => target.LocalRotation = Quaternion.Slerp(from, to, t), target).OnStart(() => from = target.LocalRotation);
     }
 
     /// <summary>Moves along a smooth curve through all points.</summary>
-    public Tween Along(SceneObject thing, Vector3[] points, float seconds) => Start(seconds, t =>
+    public Tween Along(SceneObject target, Vector3[] points, float seconds) => Start(seconds, t =>
     {
         float at = Math.Clamp(t, 0, 1) * (points.Length - 1);
         int i = Math.Min((int)at, points.Length - 2);
         var (before, after) = (points[Math.Max(i - 1, 0)], points[Math.Min(i + 2, points.Length - 1)]);
-        thing.LocalPosition = Between(before, points[i], points[i + 1], after, at - i);
-    }, thing);
+        target.LocalPosition = Between(before, points[i], points[i + 1], after, at - i);
+    }, target);
 
     static Vector3 Between(Vector3 a, Vector3 b, Vector3 c, Vector3 d, float t) =>
         0.5f * (2 * b + (c - a) * t + (2 * a - 5 * b + 4 * c - d) * (t * t) + (3 * b - a - 3 * c + d) * (t * t * t));
 
-    public void Cancel(SceneObject thing) { foreach (var t in tweens) if (t.target == thing) t.Cancel(); }
+    public void Cancel(SceneObject target) { foreach (var t in tweens) if (t.target == target) t.Cancel(); }
 
     internal void Step()
     {
@@ -150,10 +150,10 @@ public sealed class Tweens(World world)
             t.onStart?.Invoke();
             if (t.ended) return;
         }
-        float way = t.duration <= 0 ? Math.Max(1, t.passes) : at / t.duration;
-        bool done = t.passes == 0 ? way >= 1 : t.passes > 0 && way >= t.passes;
-        float share = t.passes == 0 ? Math.Min(way, 1) : done ? t.passes & 1 : 1 - MathF.Abs(way % 2 - 1);
-        t.apply(Eased(t.ease, share));
+        float progress = t.duration <= 0 ? Math.Max(1, t.passes) : at / t.duration;
+        bool done = t.passes == 0 ? progress >= 1 : t.passes > 0 && progress >= t.passes;
+        float value = t.passes == 0 ? Math.Min(progress, 1) : done ? t.passes & 1 : 1 - MathF.Abs(progress % 2 - 1);
+        t.apply(Eased(t.ease, value));
         if (!done || t.ended) return;
         t.ended = true;
         t.onComplete?.Invoke();

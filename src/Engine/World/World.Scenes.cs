@@ -23,7 +23,7 @@ public sealed partial class World
     {
         if (nextScene is not { } name) return;
         nextScene = null;
-        if (Resources.Load<SceneFactory>(name) is not { } recipe)
+        if (Resources.Load<SceneFactory>(name) is not { } factory)
         {
             Log.Error($"There is no scene \"{name}\".");
             return;
@@ -36,7 +36,7 @@ public sealed partial class World
         physicsScene?.ClearReferences();
         ActiveScene = name;
         sceneStart = Time;
-        SceneObject.AddToWorld([.. recipe()]);
+        SceneObject.AddToWorld([.. factory()]);
         SceneLoaded?.Invoke(name);
     }
 }

@@ -10,7 +10,7 @@ public sealed record Announcement(string Title, string Text, string Picture, str
 {
     public static Announcement Of(Notice notice) => new(notice.Title, notice.Text, notice.Picture);
 
-    public static Announcement Of(InboxMessage letter) => new(Texts.PlainName(letter.FromName),
-        Texts.Of(letter.Kind == InboxMessageKind.RoomInvitation ? "invites you to a match" : "wants to be your friend"),
-        "team", "InviteButton", letter);
+    public static Announcement Of(InboxMessage message) => new(Texts.PlainName(message.FromName),
+        Texts.Of(message.Kind == InboxMessageKind.RoomInvitation ? "invites you to a match" : "wants to be your friend"),
+        "team", "InviteButton", message);
 }

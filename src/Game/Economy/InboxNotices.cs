@@ -14,11 +14,11 @@ public sealed class InboxNotices(Notices notices) : Component
 
     void Look()
     {
-        foreach (var letter in OnlineServices.Friends.Letters)
+        foreach (var message in OnlineServices.Friends.Letters)
         {
             // Friend requests that were already there at the start aren't announced again.
-            bool isNews = letter.Kind == InboxMessageKind.RoomInvitation || letter.Kind == InboxMessageKind.FriendRequest && hasHeard;
-            if (known.Add(letter.Id) && isNews) notices.Announce(Announcement.Of(letter));
+            bool isNews = message.Kind == InboxMessageKind.RoomInvitation || message.Kind == InboxMessageKind.FriendRequest && hasHeard;
+            if (known.Add(message.Id) && isNews) notices.Announce(Announcement.Of(message));
         }
         hasHeard |= OnlineServices.Account.State == AccountState.SignedIn;
     }

@@ -20,9 +20,9 @@ static class Icebergs
         for (int ring = 0; ring < 2; ring++)
             foreach (var (i, middle, height) in a.Horizon(15, 170 + ring * 60, 40 + ring * 42, 64 + ring * 42))
             {
-                int shape = i + ring * 20;
-                a.Mesh.Blob(middle, new(50, height, 46), ring == 0 ? near : far, shape, .26f, .1f, .5f);
-                a.Mesh.Blob(middle + new Vector3(0, height * .36f, 0), new(31, height * .68f, 29), Polar.Snow, shape, .26f, .1f, .1f);
+                int variant = i + ring * 20;
+                a.Mesh.Blob(middle, new(50, height, 46), ring == 0 ? near : far, variant, .26f, .1f, .5f);
+                a.Mesh.Blob(middle + new Vector3(0, height * .36f, 0), new(31, height * .68f, 29), Polar.Snow, variant, .26f, .1f, .1f);
             }
     }
 }

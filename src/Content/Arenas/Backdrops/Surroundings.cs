@@ -21,22 +21,22 @@ static class Surroundings
         for (int ring = 0; ring < rings; ring++)
             for (int i = 0; i < count; i++)
             {
-                float turn = (i + ring * .45f + a.Chance() * .4f) / count * MathF.Tau;
-                float x = MathF.Cos(turn), z = MathF.Sin(turn), edge = 1 / MathF.Max(MathF.Abs(x) / half.X, MathF.Abs(z) / half.Y);
+                float angle = (i + ring * .45f + a.Chance() * .4f) / count * MathF.Tau;
+                float x = MathF.Cos(angle), z = MathF.Sin(angle), edge = 1 / MathF.Max(MathF.Abs(x) / half.X, MathF.Abs(z) / half.Y);
                 float distance = edge + away + (ring + a.Chance() * .5f) * step;
                 yield return new Site(i, ring, new(x * distance, -Below, z * distance),
-                    MathF.Round(-turn / Rotations.Degree / 90) * 90 - 90);
+                    MathF.Round(-angle / Rotations.Degree / 90) * 90 - 90);
             }
     }
 
     /// <summary>Positions and heights of hills or mountains on the horizon.</summary>
-    public static IEnumerable<(int Number, Vector3 Middle, float Height)> Horizon(this ArenaBuilder a, int count, float away, float least,
-        float most)
+    public static IEnumerable<(int Number, Vector3 Middle, float Height)> Horizon(this ArenaBuilder a, int count, float away,
+        float minHeight, float maxHeight)
     {
         for (int i = 0; i < count; i++)
         {
-            float turn = (i + a.Chance() * .5f) / count * MathF.Tau, distance = away * a.Between(1, 1.2f);
-            yield return (i, new(MathF.Cos(turn) * distance, -12, MathF.Sin(turn) * distance), a.Between(least, most));
+            float angle = (i + a.Chance() * .5f) / count * MathF.Tau, distance = away * a.Between(1, 1.2f);
+            yield return (i, new(MathF.Cos(angle) * distance, -12, MathF.Sin(angle) * distance), a.Between(minHeight, maxHeight));
         }
     }
 }

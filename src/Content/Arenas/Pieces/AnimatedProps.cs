@@ -8,27 +8,27 @@ namespace Content.Arenas.Pieces;
 static class AnimatedProps
 {
     /// <summary>Adds an object that rotates about its vertical axis and floats up and down by a height.</summary>
-    public static void Rotating(this ArenaBuilder a, Vector3 place, float degreesPerSecond, float floats, Action<MeshBuilder> build) =>
-        a.Move(place, build, (thing, time, rest) =>
+    public static void Rotating(this ArenaBuilder a, Vector3 position, float degreesPerSecond, float floats, Action<MeshBuilder> build) =>
+        a.Move(position, build, (obj, time, rest) =>
         {
-            thing.LocalRotation = Rotations.Yaw(time * degreesPerSecond % 360) * rest.Rotation;
-            thing.LocalPosition = rest.Position + new Vector3(0, MathF.Sin(time * 1.3f) * floats, 0);
+            obj.LocalRotation = Rotations.Yaw(time * degreesPerSecond % 360) * rest.Rotation;
+            obj.LocalPosition = rest.Position + new Vector3(0, MathF.Sin(time * 1.3f) * floats, 0);
         });
 
     /// <summary>Adds an object that rocks about its x axis.</summary>
-    public static void Rocking(this ArenaBuilder a, Vector3 place, float degrees, float pace, Action<MeshBuilder> build) =>
-        a.Move(place, build,
-            (thing, time, rest) => thing.LocalRotation = rest.Rotation * Rotations.Euler(MathF.Sin(time * pace) * degrees, 0));
+    public static void Rocking(this ArenaBuilder a, Vector3 position, float degrees, float pace, Action<MeshBuilder> build) =>
+        a.Move(position, build,
+            (obj, time, rest) => obj.LocalRotation = rest.Rotation * Rotations.Euler(MathF.Sin(time * pace) * degrees, 0));
 
-    static void Move(this ArenaBuilder a, Vector3 place, Action<MeshBuilder> build, Action<SceneObject, float, Pose> motion)
+    static void Move(this ArenaBuilder a, Vector3 position, Action<MeshBuilder> build, Action<SceneObject, float, Pose> motion)
     {
         var m = new MeshBuilder();
         build(m);
         var mesh = m.Build();
-        a.Add(place, thing =>
+        a.Add(position, obj =>
         {
-            thing.Attach(new MeshView(mesh));
-            thing.Attach(new Mover(motion));
+            obj.Attach(new MeshView(mesh));
+            obj.Attach(new Mover(motion));
         });
     }
 

@@ -3,12 +3,12 @@ using System.Numerics;
 namespace Content.Arenas.Pieces;
 
 /// <summary>Builds one of the fronts along an edge, seen from +z with its front at z = 0.</summary>
-delegate void FrontBuilder(ArenaBuilder a, float x, float width, int shape);
+delegate void FrontBuilder(ArenaBuilder a, float x, float width, int variant);
 
 readonly record struct Front(float Width, FrontBuilder Build)
 {
-    public static Front House(float width, HouseStyle style) => new(width, (a, x, wide, shape) => a.House(x, wide, style, shape));
-    public static Front HighRise(float width, int storeys) => new(width, (a, x, wide, shape) => a.HighRise(x, wide, storeys, shape));
+    public static Front House(float width, HouseStyle style) => new(width, (a, x, w, variant) => a.House(x, w, style, variant));
+    public static Front HighRise(float width, int storeys) => new(width, (a, x, w, variant) => a.HighRise(x, w, storeys, variant));
     public static Front Arcade(float width) => new(width, Edges.Arcade);
     public static Front Garden(float width) => new(width, Edges.GardenWall);
 }
@@ -16,14 +16,14 @@ readonly record struct Front(float Width, FrontBuilder Build)
 static class EdgeRows
 {
     /// <summary>An edge of the arena: fronts side by side along x, stretched to fill it, and an impassable wall.</summary>
-    public static void Row(this ArenaBuilder a, float length, int shape, params ReadOnlySpan<Front> fronts)
+    public static void Row(this ArenaBuilder a, float length, int variant, params ReadOnlySpan<Front> fronts)
     {
         float sum = 0, x = -length / 2;
         foreach (var front in fronts) sum += front.Width;
         foreach (var front in fronts)
         {
             float width = front.Width * length / sum;
-            front.Build(a, x + width / 2, width, shape++);
+            front.Build(a, x + width / 2, width, variant++);
             x += width;
         }
         a.Border(length);

@@ -13,7 +13,7 @@ static class Edges
         a.Solid(new(0, 20, -1.2f), new(length + 4.8f, 40, 2.4f));   // longer than the edge, to close the corners
 
     /// <summary>A wall section between two buttresses, with plants and a decoration.</summary>
-    public static void GardenWall(this ArenaBuilder a, float x, float width, int shape)
+    public static void GardenWall(this ArenaBuilder a, float x, float width, int variant)
     {
         using var _ = a.At(x, 0);
         var m = a.Mesh;
@@ -27,10 +27,10 @@ static class Edges
             m.Box(new(side * (width / 2 - .1f), Height + .6f, -1), new(1.8f, .7f, 2.5f), Palette.Cream, .16f);
         }
         float inside = width - 2.6f;
-        switch (shape % 4)
+        switch (variant % 4)
         {
-            case 0: a.Banner(new(0, 4.4f, 0), shape % 8 == 0 ? Palette.Amber : Palette.Teal); break;
-            case 1: a.Trellis(inside, shape); break;
+            case 0: a.Banner(new(0, 4.4f, 0), variant % 8 == 0 ? Palette.Amber : Palette.Teal); break;
+            case 1: a.Trellis(inside, variant); break;
             case 2:
                 a.Niche(new(0, .4f, -.16f), 3, 4.4f, Palette.Shade);
                 a.Pot(new(0, .4f, .1f), 1.3f, Palette.Tile, true);
@@ -41,21 +41,21 @@ static class Edges
                     m.Box(new((i - 1) * 1.5f, 4, -.04f), new(.8f, .8f, .1f), i == 1 ? Palette.Teal : Palette.Cream, .03f, roll: 45);
                 break;
         }
-        a.Hanging(new(-inside / 2, Height + .2f, .2f), inside, shape);
+        a.Hanging(new(-inside / 2, Height + .2f, .2f), inside, variant);
     }
 
     /// <summary>A trellis with climbing plants.</summary>
-    static void Trellis(this ArenaBuilder a, float width, int shape)
+    static void Trellis(this ArenaBuilder a, float width, int variant)
     {
         var m = a.Mesh.Of(Surface.Planks, .05f);
         for (float x = -width / 2 + .4f; x <= width / 2 - .3f; x += 1.2f)
             m.Box(new(x, 3.2f, -.1f), new(.12f, 5, .12f), Palette.DarkWood, 0);
         for (float y = 1.4f; y < 6; y += 1.5f) m.Box(new(0, y, -.1f), new(width - .4f, .12f, .14f), Palette.DarkWood, 0);
-        a.Ivy(new(0, .4f, 0), width - .6f, 5.6f, shape, 6);
+        a.Ivy(new(0, .4f, 0), width - .6f, 5.6f, variant, 6);
     }
 
     /// <summary>A row of blind arches on columns, below a balustrade.</summary>
-    public static void Arcade(this ArenaBuilder a, float x, float width, int shape)
+    public static void Arcade(this ArenaBuilder a, float x, float width, int variant)
     {
         const float springing = 3.8f, top = 6.9f;
         using var _ = a.At(x, 0);
@@ -69,8 +69,8 @@ static class Edges
             float at = CentreOf(i, arches, width);
             m.Of(Surface.Plaster, .1f).Arch(new(at, springing, -.75f), half, half * .95f, top - springing, 1.4f, Palette.Plaster);
             m.Of(Surface.Plaster, .05f)
-                .Box(new(at, 2, -1.46f), new(half * 1.3f, 3.4f, .1f), i % 2 == shape % 2 ? Palette.Teal : Palette.Pane, .02f);
-            if ((i + shape) % 3 == 0) a.Pot(new(at, .4f, -.7f), 1.5f, Palette.Tile, true);
+                .Box(new(at, 2, -1.46f), new(half * 1.3f, 3.4f, .1f), i % 2 == variant % 2 ? Palette.Teal : Palette.Pane, .02f);
+            if ((i + variant) % 3 == 0) a.Pot(new(at, .4f, -.7f), 1.5f, Palette.Tile, true);
         }
         for (int i = 0; i <= arches; i++)
         {
@@ -83,7 +83,7 @@ static class Edges
         int posts = (int)(width / 1.2f);
         for (int i = 0; i <= posts; i++)
             m.Box(new(EdgeOf(i, posts, width - .5f), top + 1, -.5f), new(i % 5 == 0 ? .6f : .28f, 1.3f, .36f), Palette.Cream, .05f);
-        a.Hanging(new(-width * .4f, top + 1.6f, 0), width * .45f, shape, .9f);
+        a.Hanging(new(-width * .4f, top + 1.6f, 0), width * .45f, variant, .9f);
     }
 
     /// <summary>A round corner tower with a dome.</summary>

@@ -69,17 +69,18 @@ static class Ground
         a.Solid(new(0, height / 2, 0), new(width + .3f, height, depth + .3f));
         for (int side = 0; side < 4; side++)
         {
-            float length = side % 2 == 0 ? width : depth, away = side % 2 == 0 ? depth / 2 : width / 2;
+            float length = side % 2 == 0 ? width : depth, distance = side % 2 == 0 ? depth / 2 : width / 2;
             using var turned = a.At(0, 0, side * 90);
             int posts = Math.Max(2, (int)MathF.Round(length / 4.2f));
             for (int i = 0; i <= posts; i++)
-                m.Of(Surface.Plaster, .15f).Box(new(EdgeOf(i, posts, length - .5f), height / 2, away + .02f), new(.7f, height - .4f, .34f),
+                m.Of(Surface.Plaster, .15f).Box(new(EdgeOf(i, posts, length - .5f), height / 2, distance + .02f),
+                    new(.7f, height - .4f, .34f),
                         a.Stone.Trim, .08f);
             if (height < 4) continue;
             for (int i = 0; i < posts; i++)
             {
                 float x = CentreOf(i, posts, length - .5f);
-                a.Niche(new(x, .4f, away + .03f), 1.8f, 3, Palette.Shade);
+                a.Niche(new(x, .4f, distance + .03f), 1.8f, 3, Palette.Shade);
             }
         }
     }

@@ -19,7 +19,7 @@ static class Houses
 {
     const float Ground = 4.8f, Storey = 4, Depth = 7;
 
-    public static void House(this ArenaBuilder a, float x, float width, HouseStyle style, int shape)
+    public static void House(this ArenaBuilder a, float x, float width, HouseStyle style, int variant)
     {
         using var _ = a.At(x, 0);
         var m = a.Mesh;
@@ -33,24 +33,24 @@ static class Houses
             float floor = Ground + Storey * (storey - 1);
             m.Of(Surface.Plaster, .15f).Box(new(0, floor, .1f), new(width + .1f, .34f, .5f), Palette.Cream, .08f);
             int windows = Math.Max(1, (int)((width - 2) / 3.1f));
-            bool balcony = (shape + storey) % 3 == 0;
-            if (balcony) a.Balcony(floor, width - 2.2f, shape);
+            bool balcony = (variant + storey) % 3 == 0;
+            if (balcony) a.Balcony(floor, width - 2.2f, variant);
             for (int i = 0; i < windows; i++)
                 a.Window(new(CentreOf(i, windows, width - 1.6f), floor + (balcony ? .5f : 1), 0), style.Wood, balcony, a.Chance() > .55f);
         }
-        a.Entrance(width, style, shape);
-        a.RoofOf(width, height, style, shape);
+        a.Entrance(width, style, variant);
+        a.RoofOf(width, height, style, variant);
     }
 
-    static void Entrance(this ArenaBuilder a, float width, HouseStyle style, int shape)
+    static void Entrance(this ArenaBuilder a, float width, HouseStyle style, int variant)
     {
         var m = a.Mesh;
-        float off = width > 9 ? width * .22f * (shape % 2 * 2 - 1) : 0;
+        float off = width > 9 ? width * .22f * (variant % 2 * 2 - 1) : 0;
         if (style.Door == Door.Shop)
         {
             m.Of(Surface.Plaster, .3f).Box(new(off, 2.1f, .04f), new(4.4f, 3.2f, .12f), Palette.Pane, .02f);
             m.Of(Surface.Planks, .15f).Box(new(off, .85f, .3f), new(4.8f, 1.7f, .5f), style.Wood, .06f);
-            a.Cloth(new(off, 4.65f, .1f), 5.2f, 1.9f, shape % 2 == 0 ? Palette.Coral : Palette.Teal);
+            a.Cloth(new(off, 4.65f, .1f), 5.2f, 1.9f, variant % 2 == 0 ? Palette.Coral : Palette.Teal);
         }
         else
         {
@@ -84,9 +84,9 @@ static class Houses
         float long_ = MathF.PI * radius / stones + .06f;
         for (int i = 0; i < stones; i++)
         {
-            float turn = MathF.PI * (i + .5f) / stones;
-            a.Mesh.Box(middle + new Vector3(MathF.Cos(turn) * radius, MathF.Sin(turn) * radius, 0),
-                new(i == stones / 2 ? thick * 1.3f : thick, long_, depth), colour, .05f, roll: turn / Engine.Rotations.Degree,
+            float angle = MathF.PI * (i + .5f) / stones;
+            a.Mesh.Box(middle + new Vector3(MathF.Cos(angle) * radius, MathF.Sin(angle) * radius, 0),
+                new(i == stones / 2 ? thick * 1.3f : thick, long_, depth), colour, .05f, roll: angle / Engine.Rotations.Degree,
                 jitter: .08f);
         }
     }
@@ -111,7 +111,7 @@ static class Houses
                 (int)(sill.X * 5) + i);
     }
 
-    static void Balcony(this ArenaBuilder a, float floor, float width, int shape)
+    static void Balcony(this ArenaBuilder a, float floor, float width, int variant)
     {
         var m = a.Mesh.Of(Surface.Plaster, .2f);
         m.Box(new(0, floor + .1f, .8f), new(width, .3f, 1.7f), Palette.Cream, .08f);
@@ -120,10 +120,10 @@ static class Houses
         int bars = (int)(width / .8f);
         for (int i = 0; i <= bars; i++)
             m.Box(new(EdgeOf(i, bars, width - .2f), floor + .85f, 1.5f), new(.12f, 1.3f, .12f), Palette.DarkWood, 0);
-        a.Hanging(new(-width / 2 + .4f, floor + 1.3f, 1.6f), width * .6f, shape, .6f);
+        a.Hanging(new(-width / 2 + .4f, floor + 1.3f, 1.6f), width * .6f, variant, .6f);
     }
 
-    static void RoofOf(this ArenaBuilder a, float width, float height, HouseStyle style, int shape)
+    static void RoofOf(this ArenaBuilder a, float width, float height, HouseStyle style, int variant)
     {
         var m = a.Mesh;
         if (style.Roof == Roof.Tiles)
@@ -142,10 +142,10 @@ static class Houses
             m.Of(Surface.Plaster, .45f).Lathe(new(0, height + 2, -Depth / 2),
                 [(r, 0), (r * .94f, r * .36f), (r * .7f, r * .72f), (r * .34f, r * .96f), (.2f, r * 1.02f), (.14f, r + 1.2f),
                     (0, r + 1.7f)],
-                8, shape % 2 == 0 ? Palette.Teal : Palette.Amber, 22.5f, true);
+                8, variant % 2 == 0 ? Palette.Teal : Palette.Amber, 22.5f, true);
             return;
         }
-        a.Hanging(new(-width * .4f, height + 1.2f, .3f), width * .5f, shape, .9f);
+        a.Hanging(new(-width * .4f, height + 1.2f, .3f), width * .5f, variant, .9f);
         a.Pot(new(width * .3f, height + 1.3f, 0), .8f, Palette.Tile, true);
     }
 

@@ -32,13 +32,13 @@ static class Industry
     }
 
     /// <summary>Stacked pipes on stands, along x and chest-high.</summary>
-    public static void PipeRun(this ArenaBuilder a, float length, int shape)
+    public static void PipeRun(this ArenaBuilder a, float length, int variant)
     {
         ReadOnlySpan<uint> colours = [Palette.Teal, Palette.Rust, Palette.Steel];
         var m = a.Mesh;
         for (int i = 0; i < 3; i++)
             a.Pipe(new(-length / 2, .5f + i * .68f, i % 2 * .3f - .15f), new(length / 2, .5f + i * .68f, i % 2 * .3f - .15f), .32f,
-                colours[(i + shape) % 3]);
+                colours[(i + variant) % 3]);
         int stands = Math.Max(2, (int)(length / 3.4f));
         for (int i = 0; i <= stands; i++)
             m.Of(Surface.Plaster, .2f).Box(new(EdgeOf(i, stands, length - .5f), 1.08f, 0), new(.36f, 2.16f, 1.3f), Palette.Concrete, .08f);
@@ -68,12 +68,12 @@ static class Industry
         a.Solid(new(0, height / 2, 0), new(width, height, depth));
         for (int side = 0; side < 4; side++)
         {
-            float length = side % 2 == 0 ? width : depth, away = side % 2 == 0 ? depth / 2 : width / 2;
+            float length = side % 2 == 0 ? width : depth, distance = side % 2 == 0 ? depth / 2 : width / 2;
             using var turned = a.At(0, 0, side * 90);
             int parts = Math.Max(2, (int)(length / 2.4f));
             for (int i = 0; i < parts; i++)                        // warning stripes on the edge, hidden where a walkway joins it
                 m.Of(Surface.Plaster, .2f)
-                    .Box(new(CentreOf(i, parts, length), height - .15f, away), new(length / parts - .7f, .22f, .1f), i % 2 == 0
+                    .Box(new(CentreOf(i, parts, length), height - .15f, distance), new(length / parts - .7f, .22f, .1f), i % 2 == 0
                         ? Palette.Safety : Palette.Navy, 0);
             for (int i = 0; i < parts; i += 2)
             {
@@ -81,9 +81,9 @@ static class Industry
                 if ((i + side) % 4 == 0)
                 {
                     for (int k = 0; k < 4; k++)
-                        m.Of(Surface.Metal, .4f).Box(new(x, 1 + k * .36f, away - .08f), new(1.7f, .12f, .1f), Palette.Navy, 0);
+                        m.Of(Surface.Metal, .4f).Box(new(x, 1 + k * .36f, distance - .08f), new(1.7f, .12f, .1f), Palette.Navy, 0);
                 }
-                else m.Of(Surface.Metal, .5f).Lathe(new(x, .6f, away - .1f), [(.34f, 0), (.34f, height - 1.2f)], 8, Palette.Rust);
+                else m.Of(Surface.Metal, .5f).Lathe(new(x, .6f, distance - .1f), [(.34f, 0), (.34f, height - 1.2f)], 8, Palette.Rust);
             }
         }
     }
@@ -154,18 +154,18 @@ static class Industry
     }
 
     /// <summary>A sheet-metal hall at the edge of the arena.</summary>
-    public static void Hall(this ArenaBuilder a, float x, float width, int shape)
+    public static void Hall(this ArenaBuilder a, float x, float width, int variant)
     {
         ReadOnlySpan<uint> colours = [Palette.Rust, Palette.Teal, Palette.Steel, Palette.Ochre];
         using var _ = a.At(x, 0);
-        float height = 8 + shape % 3 * 2.2f;
+        float height = 8 + variant % 3 * 2.2f;
         var m = a.Mesh;
-        m.Of(Surface.Metal, .2f).Box(new(0, height / 2, -4), new(width, height, 8), colours[shape % 4], .08f);
+        m.Of(Surface.Metal, .2f).Box(new(0, height / 2, -4), new(width, height, 8), colours[variant % 4], .08f);
         m.Of(Surface.Plaster, .2f).Box(new(0, .5f, .05f), new(width, 1, .4f), Palette.Concrete, .08f);
         for (float rib = -width / 2 + .5f; rib < width / 2; rib += 1.3f)
-            m.Of(Surface.Metal, .3f).Box(new(rib, height / 2, .06f), new(.2f, height, .2f), colours[shape % 4], 0);
+            m.Of(Surface.Metal, .3f).Box(new(rib, height / 2, .06f), new(.2f, height, .2f), colours[variant % 4], 0);
         m.Of(Surface.Metal, .3f).Box(new(0, height + .1f, -3.8f), new(width + .4f, .5f, 8.6f), Palette.Steel, .1f);
-        if (shape % 2 == 0)
+        if (variant % 2 == 0)
         {
             m.Of(Surface.Metal, .4f).Box(new(0, 2.6f, .1f), new(5, 5.2f, .3f), Palette.Safety, .06f);
             for (int i = 0; i < 6; i++) m.Box(new(0, .7f + i * .8f, .28f), new(4.8f, .14f, .1f), Palette.Rust, 0);
@@ -173,7 +173,7 @@ static class Industry
         for (int i = -1; i <= 1; i++)
             a.Pane(new(i * width * .3f, height - 1.6f, .2f), width * .22f, 1.2f, a.WindowGlow > 0 ? Palette.LampLight : Palette.Pane,
                 a.WindowGlow * .6f);
-        if (shape % 3 == 1)
+        if (variant % 3 == 1)
         {
             m.Of(Surface.Masonry).Lathe(new(width * .2f, height, -4), [(1.3f, 0), (1, 11), (1.2f, 11.2f), (1.2f, 12)], 10, Palette.Brick);
             m.Of(Surface.Plaster).Lathe(new(width * .2f, height, -4), [(1.16f, 8), (1.12f, 9.2f)], 10, Palette.Cream);
@@ -182,7 +182,7 @@ static class Industry
     }
 
     /// <summary>A wall of concrete slabs with pipes in front.</summary>
-    public static void PlateWall(this ArenaBuilder a, float x, float width, int shape)
+    public static void PlateWall(this ArenaBuilder a, float x, float width, int variant)
     {
         using var _ = a.At(x, 0);
         var m = a.Mesh;
@@ -196,7 +196,7 @@ static class Industry
         for (int i = 0; i < 3; i++)
         {
             var end = new Vector3(width / 2, 5.2f + i * .7f, .3f);
-            a.Pipe(end with { X = -end.X }, end, .24f, i == shape % 3 ? Palette.Safety : Palette.Rust);
+            a.Pipe(end with { X = -end.X }, end, .24f, i == variant % 3 ? Palette.Safety : Palette.Rust);
         }
         for (int i = 0; i < plates; i++)
         {

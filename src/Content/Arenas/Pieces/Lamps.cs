@@ -20,13 +20,13 @@ static class Lamps
     }
 
     /// <summary>A wall lantern on a wall that faces z.</summary>
-    public static void WallLamp(this ArenaBuilder a, Vector3 place)
+    public static void WallLamp(this ArenaBuilder a, Vector3 position)
     {
         var m = a.Mesh.Of(Surface.Plaster, .4f);
-        m.Box(place + new Vector3(0, .5f, .3f), new(.1f, .1f, .8f), Palette.Navy, 0);
-        m.Box(place + new Vector3(0, .36f, .6f), new(.5f, .1f, .5f), Palette.Navy, .03f, taper: .6f);
-        m.Of(Surface.Plaster, .1f, a.LampGlow).Box(place + new Vector3(0, .04f, .6f), new(.32f, .54f, .32f), Palette.LampLight, .05f);
-        a.Lamp(place + new Vector3(0, -.2f, 1.4f), 13, new(13, 7.6f, 3.2f));
+        m.Box(position + new Vector3(0, .5f, .3f), new(.1f, .1f, .8f), Palette.Navy, 0);
+        m.Box(position + new Vector3(0, .36f, .6f), new(.5f, .1f, .5f), Palette.Navy, .03f, taper: .6f);
+        m.Of(Surface.Plaster, .1f, a.LampGlow).Box(position + new Vector3(0, .04f, .6f), new(.32f, .54f, .32f), Palette.LampLight, .05f);
+        a.Lamp(position + new Vector3(0, -.2f, 1.4f), 13, new(13, 7.6f, 3.2f));
     }
 
     /// <summary>A street lamp whose arm points towards z.</summary>

@@ -32,7 +32,7 @@ static class Market
     }
 
     /// <summary>A market stall with an awning on poles, seen from +z.</summary>
-    public static void Stall(this ArenaBuilder a, float width, uint stripe, int shape)
+    public static void Stall(this ArenaBuilder a, float width, uint stripe, int variant)
     {
         const float depth = 3.4f, height = 4.9f;
         var m = a.Mesh;
@@ -56,7 +56,7 @@ static class Market
             m.Of(Surface.Plaster, .3f);
             for (int f = 0; f < 9; f++)
                 m.Blob(new(x + (f % 3 - 1) * .32f, 2.52f - (f / 3 - 1) * .07f, .75f + (f / 3 - 1) * .34f), new(.19f),
-                    fruits[(i + shape) % fruits.Length], f, .06f);
+                    fruits[(i + variant) % fruits.Length], f, .06f);
         }
         a.Pot(new(width / 2 + .9f, 0, .4f), 1.5f, Palette.Tile);
         a.Pot(new(width / 2 + 1, 0, -.9f), 1.1f, Palette.Ochre);
@@ -77,7 +77,7 @@ static class Market
     }
 
     /// <summary>A sagging line of small flags between two points.</summary>
-    public static void Bunting(this ArenaBuilder a, Vector3 from, Vector3 to, int shape = 0)
+    public static void Bunting(this ArenaBuilder a, Vector3 from, Vector3 to, int variant = 0)
     {
         ReadOnlySpan<uint> colours = [Palette.Teal, Palette.Lemon, Palette.Cream, Palette.Amber];
         var m = a.Mesh.Of(Surface.Plaster, .05f).Thin();
@@ -88,7 +88,7 @@ static class Market
         {
             Vector3 p = At(i / (float)flags), q = At((i + 1f) / flags), middle = (p + q) / 2;
             m.Sheet(Palette.DarkWood, p, q, q + new Vector3(0, .05f, 0), p + new Vector3(0, .05f, 0));
-            m.Sheet(colours[(i + shape) % colours.Length], Vector3.Lerp(p, q, .12f), Vector3.Lerp(p, q, .88f),
+            m.Sheet(colours[(i + variant) % colours.Length], Vector3.Lerp(p, q, .12f), Vector3.Lerp(p, q, .88f),
                 middle - new Vector3(a.Between(-.1f, .1f), .95f, a.Between(-.2f, .2f)));
         }
     }

@@ -54,7 +54,7 @@ static class Props
     }
 
     /// <summary>A chest-high pile of sacks.</summary>
-    public static void Sacks(this ArenaBuilder a, float length, int shape)
+    public static void Sacks(this ArenaBuilder a, float length, int variant)
     {
         var m = a.Mesh.Of(Surface.Plaster, 0);
         int across = (int)(length / 1.25f);
@@ -62,7 +62,7 @@ static class Props
             for (int i = 0; i < across - row % 2; i++)
                 m.Box(new((i + (row % 2 + 1) * .5f - across / 2f) * 1.25f, .36f + row * .64f, a.Between(-.08f, .08f)),
                     new(1.42f, .78f, 1.25f),
-                    (i + row + shape) % 3 == 0 ? Palette.Stone : Palette.Ochre, .2f, yaw: a.Between(-6, 6), jitter: .1f);
+                    (i + row + variant) % 3 == 0 ? Palette.Stone : Palette.Ochre, .2f, yaw: a.Between(-6, 6), jitter: .1f);
         a.Solid(new(0, 1, 0), new(length, 2, 1.2f));
     }
 }

@@ -21,9 +21,9 @@ sealed class Snowfall : Component
         for (due += World.FrameTime * PerSecond; due >= 1; due--)
         {
             var random = new Vector3(World.Random.NextSingle() - .5f, World.Random.NextSingle() * .6f, World.Random.NextSingle() - .5f);
-            var place = middle + random * Around * 2 + new Vector3(0, Above * .4f, 0);
+            var position = middle + random * Around * 2 + new Vector3(0, Above * .4f, 0);
             float size = .05f + World.Random.NextSingle() * .07f;
-            World.Drawing.Effects.Emit(new Particle(place, new(1.4f, -2, .6f), 3.6f, size, size, new(.95f, .97f, 1, .9f),
+            World.Drawing.Effects.Emit(new Particle(position, new(1.4f, -2, .6f), 3.6f, size, size, new(.95f, .97f, 1, .9f),
                 ParticleShape.Drop, 3.4f));
         }
     }

@@ -101,8 +101,8 @@ static class Street
     }
 
     /// <summary>A puddle that reflects the sky.</summary>
-    public static void Puddle(this ArenaBuilder a, Vector3 middle, Vector2 radius, int shape, uint? colour = null) =>
-        a.Mesh.Of(Surface.Plaster, 1).Patch(middle + new Vector3(0, .04f, 0), radius, colour ?? Palette.Wet, shape, .3f);
+    public static void Puddle(this ArenaBuilder a, Vector3 middle, Vector2 radius, int variant, uint? colour = null) =>
+        a.Mesh.Of(Surface.Plaster, 1).Patch(middle + new Vector3(0, .04f, 0), radius, colour ?? Palette.Wet, variant, .3f);
 
     /// <summary>A basketball court along x, with a basket at each end.</summary>
     public static void BallCourt(this ArenaBuilder a, float length, float width)

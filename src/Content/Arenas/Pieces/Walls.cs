@@ -19,21 +19,22 @@ static class Walls
     /// <summary>
     /// A ruined wall along x with doors and windows and an uneven top. Low is the share of its height that is left at the right end.
     /// </summary>
-    public static void RuinedWall(this ArenaBuilder a, float length, float height, int shape, float low = 1, params ReadOnlySpan<Gap> gaps)
+    public static void RuinedWall(this ArenaBuilder a, float length, float height, int variant, float low = 1,
+        params ReadOnlySpan<Gap> gaps)
     {
         float at = 0;
         foreach (var gap in gaps)
         {
-            a.Stretch(at, gap.Left, length, height, low, shape);
-            a.Over(gap, length, height, shape);
+            a.Stretch(at, gap.Left, length, height, low, variant);
+            a.Over(gap, length, height, variant);
             at = gap.Right;
         }
-        a.Stretch(at, length, length, height, low, shape);
-        a.Rubble(new(length / 2 + .6f, 0, 0), 1.1f, shape);
+        a.Stretch(at, length, length, height, low, variant);
+        a.Rubble(new(length / 2 + .6f, 0, 0), 1.1f, variant);
     }
 
     /// <summary>A wall section between two gaps, in parts of different heights.</summary>
-    static void Stretch(this ArenaBuilder a, float from, float to, float length, float height, float low, int shape)
+    static void Stretch(this ArenaBuilder a, float from, float to, float length, float height, float low, int variant)
     {
         if (to - from < .2f) return;
         int parts = Math.Max(1, (int)MathF.Round((to - from) / 2.2f));
@@ -41,7 +42,7 @@ static class Walls
         for (int i = 0; i < parts; i++)
         {
             float along = from + (i + .5f) * each, x = along - length / 2;
-            float top = height * (1 - (1 - low) * (along / length) * (along / length)) + ((int)(along * 3) * 7 + shape) % 4 * .3f - .5f;
+            float top = height * (1 - (1 - low) * (along / length) * (along / length)) + ((int)(along * 3) * 7 + variant) % 4 * .3f - .5f;
             var m = a.Mesh.Of(Surface.Masonry);
             a.Block(new(x, top / 2, 0), new(each + .02f, top, Thick), a.Stone.Wall, .06f);
             m.Of(Surface.Plaster, .1f).Box(new(x, .3f, 0), new(each + .04f, .6f, Thick + .3f), a.Stone.Foot, .08f);
@@ -52,11 +53,11 @@ static class Walls
                     yaw: a.Between(-9, 9), roll: a.Between(-5, 5));
             // Above head height loose stones stop bullets and the camera. On a low wall they would only be an obstacle.
             if (top > 3) a.Solid(new(x, top + .16f, 0), new(each, .34f, Thick * .8f));
-            if ((i + shape) % 3 == 0) a.Ivy(new(x, 0, Thick / 2 + .05f), each * .8f, top, shape * 9 + i, 3);
+            if ((i + variant) % 3 == 0) a.Ivy(new(x, 0, Thick / 2 + .05f), each * .8f, top, variant * 9 + i, 3);
         }
     }
 
-    static void Over(this ArenaBuilder a, Gap gap, float length, float height, int shape)
+    static void Over(this ArenaBuilder a, Gap gap, float length, float height, int variant)
     {
         float x = gap.At - length / 2;
         var m = a.Mesh;
@@ -67,7 +68,7 @@ static class Walls
             m.Of(Surface.Plaster, .2f).Box(new(x, gap.Sill + .04f, 0), new(gap.Width + .3f, .2f, Thick + .4f), a.Stone.Trim, .06f);
         }
         if (height < Lintel + 1) return;                           // the lintel is gone
-        float half = gap.Width / 2, crown = Math.Min(half, 1), springing = Lintel - crown + .15f, top = height - (shape % 3) * .25f;
+        float half = gap.Width / 2, crown = Math.Min(half, 1), springing = Lintel - crown + .15f, top = height - (variant % 3) * .25f;
         m.Of(Surface.Masonry).Arch(new(x, springing, 0), half, crown, top - springing, Thick, a.Stone.Wall);
         a.Solid(new(x, (Lintel + top) / 2, 0), new(gap.Width, top - Lintel, Thick));
         m.Of(Surface.Plaster, .15f).Box(new(x, Lintel + .5f, 0), new(.5f, .9f, Thick + .24f), a.Stone.Trim, .06f, taper: 1.2f);
@@ -97,15 +98,15 @@ static class Walls
     }
 
     /// <summary>Rubble.</summary>
-    public static void Rubble(this ArenaBuilder a, Vector3 middle, float size, int shape)
+    public static void Rubble(this ArenaBuilder a, Vector3 middle, float size, int variant)
     {
         var m = a.Mesh.Of(Surface.Masonry);
         for (int i = 0; i < 4; i++)
         {
             float s = size * a.Between(.3f, .6f);
             var at = middle + new Vector3(a.Between(-1, 1) * size, s * .3f, a.Between(-1, 1) * size);
-            if (i % 2 == 0) m.Box(at, new(s * 1.4f, s, s * 1.1f), a.Stone.Wall, .08f, yaw: shape * 40 + i * 70, roll: a.Between(-14, 14));
-            else m.Blob(at, new(s * .7f, s * .6f, s * .7f), a.Stone.Foot, shape + i * 3, .3f, 0);
+            if (i % 2 == 0) m.Box(at, new(s * 1.4f, s, s * 1.1f), a.Stone.Wall, .08f, yaw: variant * 40 + i * 70, roll: a.Between(-14, 14));
+            else m.Blob(at, new(s * .7f, s * .6f, s * .7f), a.Stone.Foot, variant + i * 3, .3f, 0);
         }
     }
 }
