@@ -5,7 +5,6 @@ using Engine.Desktop.Interface;
 using Engine.Desktop.Rendering;
 using Game.Control.Cameras;
 using Game.Modes;
-using Zantorix;
 
 namespace Benchmarks;
 

@@ -1,14 +1,11 @@
 using System.Diagnostics;
 using System.Net;
-using Game.Core;
 using Game.Match;
 using Game.Modes;
-using Game.Menu;
 using Game.Online;
 using Game.Services;
 using Network;
 using Network.Service;
-using Tests;
 
 namespace Benchmarks;
 

@@ -12,6 +12,8 @@ public sealed class RunReport
 {
     sealed class Walk { public Vector3 Last; public double Way, Still, LongestStill; public int Kills, Deaths, LastKills, LastDeaths; }
 
+    static readonly JsonSerializerOptions indented = new() { WriteIndented = true };
+
     readonly List<float> costs = new(200_000);
     readonly Dictionary<string, Walk> walks = [];
     readonly List<object> rounds = [];
@@ -113,7 +115,7 @@ public sealed class RunReport
             winner = match?.Winner, network = NetworkStart.Report(session.World.RealTime),
             players = match?.Players.Where(p => p.Exists()).Select(p => Describe(p)), results = rounds,
         };
-        File.WriteAllText(session.Options.Report, JsonSerializer.Serialize(report, new JsonSerializerOptions { WriteIndented = true }));
+        File.WriteAllText(session.Options.Report, JsonSerializer.Serialize(report, indented));
     }
 
     object Describe(PlayerManager player)

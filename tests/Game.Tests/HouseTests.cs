@@ -27,7 +27,7 @@ public sealed partial class HouseTests
     static readonly string top = Path.GetFullPath(Path.Combine(Path.GetDirectoryName(Here())!, "../.."));
 
     [GeneratedRegex(@"(?<=^using (static )?Game\.)\w+", RegexOptions.Multiline)]
-    private static partial Regex Used { get; }
+    static partial Regex Used { get; }
 
     [Fact]
     public void Modules_depend_only_on_their_own_layer_and_lower_ones()
@@ -45,7 +45,7 @@ public sealed partial class HouseTests
     }
 
     [GeneratedRegex(@"DateTime(Offset)?\.(UtcNow|Now|Today)|TickCount|Stopwatch\.|Random\.Shared|new Random\(\)|Guid\.NewGuid")]
-    private static partial Regex NotRepeatable { get; }
+    static partial Regex NotRepeatable { get; }
 
     /// <summary>These files don't affect what happens in a match.</summary>
     static readonly string[] mayAskTheComputer =

@@ -163,7 +163,7 @@ public sealed class RecordTests : GameTest
     }
 
     /// <summary>Starts two devices with the same record, changes each separately, and merges them.</summary>
-    (GameData Here, GameData There) Merged(Action<GameData> both, Action<GameData> here, Action<GameData> there)
+    static (GameData Here, GameData There) Merged(Action<GameData> both, Action<GameData> here, Action<GameData> there)
     {
         var progress = new Progress();
         var first = new GameData();

@@ -1,4 +1,3 @@
-using System.Net;
 using Network.Service;
 using Server;
 

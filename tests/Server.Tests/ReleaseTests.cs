@@ -1,6 +1,5 @@
 using Content;
 using Engine;
-using Engine.Storage;
 using Game.Core;
 using Game.Services;
 using Game.Services.Server;

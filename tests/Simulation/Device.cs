@@ -4,7 +4,6 @@ using Game.Core;
 using Game.Economy;
 using Game.Menu;
 using Game.Online;
-using Network;
 
 namespace Simulation;
 

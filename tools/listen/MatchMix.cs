@@ -3,7 +3,6 @@ using Engine;
 using Engine.Sound;
 using Game;
 using Game.Campaign;
-using Game.Core;
 using Game.Match;
 using Game.Modes;
 

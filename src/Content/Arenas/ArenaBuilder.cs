@@ -8,7 +8,8 @@ using Game.Modes;
 namespace Content.Arenas;
 
 /// <summary>
-/// Builds the meshes and colliders of an arena together, so that they always match. <see cref="At"/> sets the local origin for both.
+/// Builds the meshes and colliders of an arena together, so that they always match. <see cref="At(Vector3, float)"/> sets the local origin
+/// for both.
 /// </summary>
 sealed class ArenaBuilder(int seed, bool night = false, Masonry? stone = null)
 {

@@ -7,6 +7,7 @@ namespace Engine.Desktop.Rendering;
 /// <summary>
 /// Visible meshes of a camera, grouped for instancing. Skinned meshes have their bones in a buffer texture. Arrays are reused in every
 /// frame.
+/// </summary>
 sealed unsafe class Geometry
 {
     sealed class Batch(Mesh mesh)

@@ -9,6 +9,7 @@ namespace Engine.Desktop.Rendering;
 /// A top-down height map of the static scenery, blurred a little and a lot. Comparing a point with its surroundings gives ambient occlusion
 /// in corners and alleys, without noise and with a single texture lookup. The other channels hold a large-scale variation in tone, and how
 /// much of the surrounding ground is in the sun, for the warm light that it reflects onto walls in the shade.
+/// </summary>
 sealed unsafe class GroundHeights(GL gl)
 {
     const int Width = 320;

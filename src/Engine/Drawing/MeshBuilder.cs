@@ -6,7 +6,7 @@ namespace Engine.Drawing;
 
 /// <summary>
 /// Builds meshes from boxes, ramps, lathed shapes, blobs and limbs. Triangle winding follows the normals, so the order of corners
-/// doesn't matter. All shapes are transformed by <see cref="Place"/>. Each shape is created twice, in full detail and as a
+/// doesn't matter. All shapes are transformed by <see cref="Place(Matrix4x4)"/>. Each shape is created twice, in full detail and as a
 /// low-detail version for distant views. The busiest methods are fully optimized on first use, because players wait while an
 /// arena is built.
 /// </summary>

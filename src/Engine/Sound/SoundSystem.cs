@@ -9,7 +9,7 @@ namespace Engine.Sound
 
     /// <summary>
     /// Plays sound effects and music by id. Unknown ids are silent. Playback state follows the game clock, so it is the same with
-    /// and without an audio device. The device reads the output with <see cref="Mix"/> on its own thread.
+    /// and without an audio device. The device reads the output with <see cref="Mix(Span{float})"/> on its own thread.
     /// </summary>
     public sealed partial class SoundSystem(World world)
     {

@@ -49,7 +49,7 @@ public sealed class PlayerSpawner : Component
         if (GameModeManager.Instance!.IsOfflineCampaignMode) Run(SpawnPlayers());
     }
 
-    IEnumerator<Wait> SpawnPlayers()
+    static IEnumerator<Wait> SpawnPlayers()
     {
         int bots = Math.Clamp(GameManager.Settings.NoOfBots, 0, Bots);
         var data = DataManager.Instance!;

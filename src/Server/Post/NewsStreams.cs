@@ -7,8 +7,8 @@ using Server.Data;
 namespace Server.Post;
 
 /// <summary>
-/// The open news streams of this server's players. A player is online while one is open. <see cref="Notify"/> makes the streams of a
-/// player read the database again, also those on other servers.
+/// The open news streams of this server's players. A player is online while one is open. <see cref="Notify(string)"/> makes the streams of
+/// a player read the database again, also those on other servers.
 /// </summary>
 public sealed class NewsStreams(Database data, string server)
 {

@@ -20,8 +20,8 @@ public sealed class HostileTests() : WorldsTest(new(4, loss: 0, latency: .02))
         Play(9);
     }
 
-    string Facts(World world) => In(world, static () => string.Join(", ", GameManager.Instance!.Players.OrderBy(static p => p.PlayerId.Id)
-        .Select(static p => $"{p.PlayerId.UniqueId} {p.Score.Kills} {p.Score.Deaths}")));
+    static string Facts(World world) => In(world, static () => string.Join(", ", GameManager.Instance!.Players
+        .OrderBy(static p => p.PlayerId.Id).Select(static p => $"{p.PlayerId.UniqueId} {p.Score.Kills} {p.Score.Deaths}")));
 
     [Fact]
     public void Damage_above_the_fire_rate_is_rejected()

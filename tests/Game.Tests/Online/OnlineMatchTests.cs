@@ -1,5 +1,3 @@
-
-
 namespace Tests;
 
 /// <summary>Matches over a typical internet connection.</summary>

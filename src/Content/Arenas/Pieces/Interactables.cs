@@ -10,6 +10,7 @@ namespace Content.Arenas.Pieces;
 /// <summary>
 /// Objects that players can destroy or use up, restored each round. They are numbered in the order of their creation, which must be the
 /// same on every device.
+/// </summary>
 static class Interactables
 {
     /// <summary>A barrel that explodes when shot and damages everything within 9 units.</summary>

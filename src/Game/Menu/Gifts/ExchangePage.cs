@@ -15,7 +15,6 @@ public sealed class ExchangePage() : MenuPage(MenuSection.Supplies, tab: "Exchan
     readonly List<Element> pictures = [];
     readonly Label amount = new("", 30, Weight.Black, align: .5f);
     readonly Label have = Number(), give = Number(), keep = Number();
-    Button exchange = null!;
     int chosen = Usual;
 
     static (int Diamonds, int Cash)[] Prices => GameBalance.DiamondPrices;
@@ -35,7 +34,7 @@ public sealed class ExchangePage() : MenuPage(MenuSection.Supplies, tab: "Exchan
             new Element { Clips = true }.Growing().With(new Picture("rays").Fill(-8), new Picture("diamond").At(.5f, .5f, 0, 0, 112, 112)),
             amount, Ui.Paragraph("Spend diamonds on fighters and skins", 15, align: .5f), MenuUi.Rule(),
             Line("You have", have), Line("Cost", give), Line("Left over", keep),
-            exchange = Ui.Primary("Exchange", Exchange).Consequential());
+            Ui.Primary("Exchange", Exchange).Consequential());
         return new Element().Fill().With(new Box(Theme.Veil).Fill(), upright
             ? MenuUi.Frame(new Stack(gap: 16).Fill(Edge, BelowTabs, Edge, Bottom).With(forCash, one, forVideo))
             : MenuUi.Frame(forCash.At(0, 0, Edge, BelowTabs, List), forVideo.At(0, 1, Edge, -Bottom, List),
@@ -56,7 +55,7 @@ public sealed class ExchangePage() : MenuPage(MenuSection.Supplies, tab: "Exchan
         return offers[index];
     }
 
-    Button Film(Currency currency, string icon) =>
+    static Button Film(Currency currency, string icon) =>
         new Button(Theme.Card, () => Economy.Exchange.Watch(currency, Show)) { Size = new(0, 116), Grow = 1 }.With(
             new Stack(across: true, gap: 18) { Align = .5f }.Fill(20, 0, 12, 0)
                 .With(new Picture(icon).Sized(42, 42), new Stack(gap: 4).With(

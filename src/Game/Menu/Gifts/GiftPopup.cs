@@ -59,7 +59,7 @@ public sealed class GiftPopup(Gift gift, string crate = "", (string Name, string
         PopIn(buttons, (things.Children.Count - 1) * apart + Pop);
     }
 
-    void PopIn(Element element, float after)
+    static void PopIn(Element element, float after)
     {
         World.Tweens.Value(0, 1, Pop, share => element.Alpha = share, element).Delay(after);
         World.Tweens.Start(Pop, share => element.LocalScale = new(.7f + .3f * share), element).Delay(after).With(Engine.Ease.OutBack);

@@ -88,7 +88,8 @@ sealed class RoomFinder(ServiceConnection link) : Component, IRooms
 
     public Region? Region
     {
-        get => Regions.FirstOrDefault(region => region.Address == (link.Chosen?.ToString() ?? "")) ?? Regions.FirstOrDefault();
+        get => Regions.FirstOrDefault(region => region.Address == (link.Chosen?.ToString() ?? ""))
+            ?? (Regions.Count > 0 ? Regions[0] : null);
         set
         {
             var address = value is null ? null : ServerAddress.Read(value.Address);

@@ -64,7 +64,7 @@ public sealed class RaycastFire : Component
     }
 
     /// <summary>Random direction within the given spread.</summary>
-    Vector3 Stray(Vector3 ahead, float inaccuracy)
+    static Vector3 Stray(Vector3 ahead, float inaccuracy)
     {
         var right = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, ahead) + new Vector3(1e-6f, 0, 0));
         var up = Vector3.Cross(ahead, right);
