@@ -4,6 +4,7 @@ using Game.Campaign.Bots;
 using Game.Match;
 using Game.Online;
 using Game.Player;
+using Game.Weapons;
 using Network;
 
 namespace Benchmarks;

@@ -6,6 +6,7 @@ using Game.Control;
 using Game.Core;
 using Game.Player;
 using Game.Player.Movement;
+using Game.Weapons;
 using Game.Weapons.Explosives;
 using Game.Weapons.Scenery;
 

@@ -6,6 +6,7 @@ using Game.Core;
 using Game.Core.Saved;
 using Game.Match;
 using Game.Player;
+using Game.Weapons;
 
 namespace Tests;
 
@@ -96,7 +97,7 @@ public sealed class LaunchedTests : MatchTest
         World.Run(.1f);
         Assert.False(World.Find("remote bomb")!.ActiveInHierarchy);
 
-        int Bombs() => me.WeaponManager.CurrentWeapon!.CurrentAmmo + me.WeaponManager.CurrentWeapon.TotalAmmo;
+        int Bombs() => me.WeaponManager.CurrentWeapon!.CurrentAmmo + me.WeaponManager.CurrentWeapon!.TotalAmmo;
     }
 
     void Fire()

@@ -161,7 +161,7 @@ public sealed class MatchTests : MatchTest
         other.Mover.Teleport(new(-11.8f, 0, 21.5f));
         Shoot(me, other, () => other.Chest, 5);
         Assert.False(other.IsAlive());
-        Assert.Equal(1, me.GamePlayEventSync[Accomplishment.MeleeKill]);
+        Assert.Equal(1, me.Accomplishments[Accomplishment.MeleeKill]);
         Press();
         Assert.Equal(gun, me.WeaponManager.CurrentWeaponId);
     }
@@ -174,7 +174,7 @@ public sealed class MatchTests : MatchTest
         {
             Shoot(me, other, () => other.Chest, 5);
             Assert.False(other.IsAlive());
-            Assert.Equal(0, me.GamePlayEventSync[Accomplishment.DoubleKill]);
+            Assert.Equal(0, me.Accomplishments[Accomplishment.DoubleKill]);
             if (round == 2) break;
             GameManager.Instance!.EndRound();
             Assert.True(World.RunUntil(() => me.CanUseWeapons && other.CanBeHurt, 40));

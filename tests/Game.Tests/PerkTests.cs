@@ -46,7 +46,7 @@ public sealed class PerkTests : MatchTest
         Assert.Equal((body, head), (Harm(800), Harm(800, HitZone.Head)));
         if (seconds == 0) return;
 
-        void Kill() => me.CountKill(other, isHeadShot: false, firstBlood: false);
+        void Kill() => me.OnKilled(other, isHeadShot: false);
         Kill();
         World.Run(3);
         Kill();                                                    // restarts the timer
@@ -81,13 +81,13 @@ public sealed class PerkTests : MatchTest
     {
         Give(me, ItemFunction.HealthAddPerKill, 10);
         Harm(500);
-        me.CountKill(other, isHeadShot: false, firstBlood: false);
+        me.OnKilled(other, isHeadShot: false);
         Assert.Equal(170, me.PlayerHealth.Value, .5f);
         Harm(100);
-        me.CountKill(other, isHeadShot: false, firstBlood: false);
+        me.OnKilled(other, isHeadShot: false);
         Assert.Equal(200, me.PlayerHealth.Value);
         me.PlayerHealth.Kill();
-        me.CountKill(other, isHeadShot: false, firstBlood: false);
+        me.OnKilled(other, isHeadShot: false);
         Assert.Equal(0, me.PlayerHealth.Value);
     }
 

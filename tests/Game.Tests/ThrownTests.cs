@@ -6,6 +6,7 @@ using Game.Core;
 using Game.Economy;
 using Game.Match;
 using Game.Player;
+using Game.Weapons;
 using Game.Weapons.Explosives;
 
 namespace Tests;
@@ -45,7 +46,7 @@ public sealed class ThrownTests : MatchTest
         Assert.True(World.RunUntil(() => notice is not null, 4));
         Assert.Equal((other, me, WeaponIds.Grenade), (notice!.Value.Victim, notice.Value.Killer, notice.Value.WeaponUsed));
         Assert.True(me.IsAlive());
-        Assert.Equal(1, me.GamePlayEventSync[Accomplishment.GrenadeKill]);
+        Assert.Equal(1, me.Accomplishments[Accomplishment.GrenadeKill]);
     }
 
     [Fact]

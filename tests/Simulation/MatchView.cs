@@ -11,6 +11,7 @@ using Game.Menu;
 using Game.Modes;
 using Game.Online;
 using Game.Player;
+using Game.Weapons;
 using Game.Weapons.Scenery;
 using Network;
 

@@ -58,6 +58,11 @@ public static class PlayerFactory
         var gun = new Gun { Resolver = resolver };
         var held = new HeldGun();
         var thrower = new GrenadeThrower();
+        var weapons = new WeaponManager
+        {
+            Gun = gun, GrenadeThrower = thrower, Set = new WeaponSet(plan.Guns), UpgradeLevelOf = plan.UpgradeLevelOf,
+            RocketLauncher = new RocketLauncher(), BombPlanter = new BombPlanter(), View = new PlayerViewManager { HeldGun = held },
+        };
         var skin = new SkinView(CharacterLook.Of(default).Body, Humanoid.BoneCount);
         var ragdoll = new Ragdoll(HumanoidRagdoll.Plan) { Layer = GameLayers.DeadBody };
         var player = new PlayerManager
@@ -65,14 +70,8 @@ public static class PlayerFactory
             IsAI = plan.Bot is not null || plan.IsBot, IsSpectator = plan.IsSpectator,
             PlayerId = new PlayerId { Id = plan.Id }, PlayerHealth = new PlayerHealth(),
             Movement = new MovementSync(), PlayerController = new PlayerController(), PlayerRotation = new PlayerRotation(),
-            WeaponManager = new WeaponManager
-            {
-                Gun = gun, GrenadeThrower = thrower, Set = new WeaponSet(plan.Guns), UpgradeLevelOf = plan.UpgradeLevelOf,
-            },
-            Animator = animator, Pose = pose, Mover = new CharacterController(),
-            PlayerViewManager = new PlayerViewManager { HeldGun = held },
-            GamePlayEventSync = new AccomplishmentSync(), PlayerConfig = new PlayerConfig(skin, plan.Outfit, plan.Place),
-            PropackEffector = new ProPack(), RocketLauncher = new RocketLauncher(), Remoter = new BombPlanter(),
+            Weapons = weapons, Animator = animator, Pose = pose, Mover = new CharacterController(),
+            PlayerConfig = new PlayerConfig(skin, plan.Outfit, plan.Place), PropackEffector = new ProPack(),
             RagdollController = new RagdollController(pose, ragdoll),
         };
         // Whoever decides comes first, so that wishes count in the frame in which they arise.
@@ -88,10 +87,10 @@ public static class PlayerFactory
         }
         ReadOnlySpan<Component> parts =
         [
-            player.PlayerId, player.PlayerConfig, player.PropackEffector, player.PlayerHealth, player.GamePlayEventSync, animator,
-            player.Mover, player.PlayerController, player.PlayerRotation, player.WeaponManager, delivery, resolver, gun, thrower,
-            player.RocketLauncher, player.Remoter, player.PlayerViewManager, ragdoll,
-            player.RagdollController, pose,
+            player.PlayerId, player.PlayerConfig, player.PropackEffector, player.PlayerHealth, new AccomplishmentSync(),
+            new ScoreSync(), animator,
+            player.Mover, player.PlayerController, player.PlayerRotation, weapons, delivery, resolver, gun, thrower,
+            weapons.RocketLauncher, weapons.BombPlanter, weapons.View, ragdoll, player.RagdollController, pose,
         ];
         foreach (var part in parts) root.Attach(part);
         pose.Skin = root.Attach(skin);

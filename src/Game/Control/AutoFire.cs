@@ -3,6 +3,7 @@ using Game.Core;
 using Game.Core.Saved;
 using Game.Match;
 using Game.Player;
+using Game.Weapons;
 
 namespace Game.Control;
 
@@ -40,7 +41,7 @@ public sealed class AutoFire : Component
         if (!player.IsAlive() || player.WeaponManager.CurrentWeapon is not { } weapon) return;
         var (from, ahead) = player.PlayerViewManager.Aim;
         if (World.Physics.RayCast(from, ahead, weapon.Parameters.Range + Beyond, GameLayers.Shootable, out var hit, Object)
-            && GameManager.PlayerOf(hit.Object) is { } seen && seen.IsAlive())
+            && PlayerManager.Of(hit.Object) is { } seen && seen.IsAlive())
         {
             Seen = seen;
             if (hit.Distance <= weapon.Parameters.Range && player.IsOpponentOf(seen)) Target = seen;

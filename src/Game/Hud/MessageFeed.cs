@@ -61,7 +61,7 @@ public sealed class MessageFeed : HudPart
 
     protected override void Begin()
     {
-        Player.GamePlayEventSync.Earned += one => Medal(AccomplishmentSync.TitleOf(one));
+        Player.Accomplishments.Earned += one => Medal(AccomplishmentSync.TitleOf(one));
         Player.KilledEnemy += Kill;
         Player.PlayerDied += Clear;
         Match.RoundEnded += _ => Clear();

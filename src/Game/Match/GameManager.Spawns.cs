@@ -7,13 +7,12 @@ namespace Game.Match;
 /// <summary>Where players begin. Each device places its own, so no message is needed.</summary>
 public sealed partial class GameManager
 {
-    Vector3[] SpawnPointsOf(int team) => team switch { 1 => plan.TeamOneSpawns, 2 => plan.TeamTwoSpawns, _ => plan.FreeSpawns };
+    Vector3[] SpawnPointsOf(int team) => team switch { 1 => Plan.TeamOneSpawns, 2 => Plan.TeamTwoSpawns, _ => Plan.FreeSpawns };
 
     /// <summary>
     /// At the start of the round. All clients shuffle the points in the same way, and seats are unique, so nobody shares one.
     /// </summary>
-    /// <param name="team">0 without teams.</param>
-    public Vector3 SpawnPointOfRound(int seat, int team)
+    public override Vector3 SpawnPointOfRound(int seat, int team)
     {
         const int mostRounds = 10_007;
         var points = SpawnPointsOf(team);
@@ -23,7 +22,7 @@ public sealed partial class GameManager
     }
 
     /// <summary>During the round: a random point with nobody near it, if one is found.</summary>
-    public Vector3 FreeSpawnPoint(int team)
+    public override Vector3 FreeSpawnPoint(int team)
     {
         var points = SpawnPointsOf(team);
         var point = points[World.Random.Next(points.Length)];
@@ -33,7 +32,7 @@ public sealed partial class GameManager
 
     bool IsFree(Vector3 point)
     {
-        foreach (var player in players)
+        foreach (var player in Players)
             if (player.Exists() && Vector3.Distance(player.Object.Position, point) < GameValues.SpawnDistance) return false;
         return true;
     }

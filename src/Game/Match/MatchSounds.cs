@@ -11,7 +11,7 @@ public sealed class MatchSounds(GameManager match) : Component
     int counted;
 
     protected override void OnCreated() => match.LocalPlayerSet += static me =>
-        me.GamePlayEventSync.Earned += static one =>
+        me.Accomplishments.Earned += static one =>
         {
             if (one is >= Accomplishment.DoubleKill and <= Accomplishment.GodLike) World.Current.Sound.Play("streak");
         };

@@ -20,12 +20,14 @@ public sealed class Scoreboard(int round)
     /// <summary>Kills by the players of team 1 or 2.</summary>
     public int PointsOf(int team) => points[team];
 
-    public bool HasKills
+    /// <summary>Kills by all players.</summary>
+    public int Kills
     {
         get
         {
-            foreach (var score in scores.Values) if (score.Kills > 0) return true;
-            return false;
+            int kills = 0;
+            foreach (var score in scores.Values) kills += score.Kills;
+            return kills;
         }
     }
 

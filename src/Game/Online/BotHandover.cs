@@ -3,6 +3,7 @@ using Game.Core.Tables;
 using Game.Match;
 using Game.Modes;
 using Game.Player;
+using Game.Weapons;
 
 namespace Game.Online;
 
@@ -18,7 +19,7 @@ public sealed record BotHandover(string Name, Outfit Outfit, int Gun, int Team, 
     public void PassOn(PlayerManager heir)
     {
         GameManager.Instance!.Scoreboard.Raise(heir.PlayerId.Id, Score);
-        heir.SendScore();
+        heir.Find<ScoreSync>()!.Send();
         heir.IsContinued = IsAlive;
         if (Team != 0) heir.PlayerId.TeamId = Team;
         if (!IsAlive) return;

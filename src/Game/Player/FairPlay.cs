@@ -2,8 +2,6 @@ using System.Numerics;
 using System.Runtime.InteropServices;
 using Engine;
 using Game.Core.Participants;
-using Game.Weapons;
-using Game.Weapons.Guns;
 
 namespace Game.Player;
 
@@ -33,7 +31,7 @@ public sealed class FairPlay(PlayerManager player, Mediator mediator)
     /// </summary>
     const float Margin = .9f, Jitter = .5f;
 
-    readonly Dictionary<int, double> nextThrows = [];
+    readonly Dictionary<int, double> nextShots = [], nextThrows = [];
     double nextHands, nextDeath;
 
     public Whereabouts Whereabouts { get; } = new();
@@ -53,19 +51,18 @@ public sealed class FairPlay(PlayerManager player, Mediator mediator)
     }
 
     /// <summary>Validates a shot, or the hit of a melee attack.</summary>
-    public bool Fires(CarriedWeapon weapon)
+    /// <param name="interval">Seconds between two shots of the weapon.</param>
+    public bool Fires(int weaponId, float interval)
     {
-        double next = weapon.NextShot;
         if (!player.IsAlive()) return Refuse("dead");
-        if (!IsInTime(ref next, Whereabouts.Time, weapon.Parameters.FireSeconds * Margin, Jitter))
-            return Refuse($"faster than the weapon (weapon {weapon.WeaponId}, {next - Whereabouts.Time:0.00} s early)");
-        weapon.NextShot = next;
-        return true;
+        ref double next = ref CollectionsMarshal.GetValueRefOrAddDefault(nextShots, weaponId, out _);
+        return IsInTime(ref next, Whereabouts.Time, interval * Margin, Jitter)
+            || Refuse($"faster than the weapon (weapon {weaponId}, {next - Whereabouts.Time:0.00} s early)");
     }
 
     /// <summary>Validates that the target was in weapon range, wherever the attacker saw it.</summary>
-    public bool Hits(CarriedWeapon weapon, PlayerManager target) =>
-        target.FairPlay.Whereabouts.WasWithin(RaycastFire.ReachOf(weapon) + Lag, player.Movement.ConfirmedPlace)
+    public bool Hits(float range, PlayerManager target) =>
+        target.FairPlay.Whereabouts.WasWithin(range + Lag, player.Movement.ConfirmedPlace)
         || Refuse("target out of range");
 
     /// <summary>Validates that a position is within the player's reach.</summary>

@@ -48,7 +48,7 @@ public sealed class PlayerId : Component
     /// <summary>Applies the team sent by the host. Players keep their team during a round.</summary>
     void ReceiveTeam(int id)
     {
-        if (id is 1 or 2 && (team == 0 || GameManager.Instance is { IsBetweenRounds: true })) Join(id);
+        if (id is 1 or 2 && (team == 0 || MatchBase.Instance is { IsBetweenRounds: true })) Join(id);
         else if (id != team) mediator.Refuse("another team");
     }
 
@@ -56,7 +56,7 @@ public sealed class PlayerId : Component
     {
         if (team == id) return;
         team = id;
-        GameManager.Instance?.TellOfColours();
+        MatchBase.Instance?.TellOfColours();
         player.TakeFirstPlace();
     }
 
@@ -64,10 +64,10 @@ public sealed class PlayerId : Component
     {
         name = Texts.PlainName(received) is not "" and var plain ? plain : $"Player{Id}";
         Object.Name = UniqueId;
-        GameManager.Instance?.RegisterPlayer(player);
+        MatchBase.Instance?.RegisterPlayer(player);
         if (!player.IsOwned || initialized) return;
         initialized = true;
-        player.WeaponManager.Initialization();
+        player.Weapons.Initialization();
         player.Initialization();
     }
 }

@@ -18,23 +18,21 @@ public sealed partial class PlayerManager
     const float ArmsAfter = 1, ArmsNewcomerAfter = 3.5f;
 
     bool alive = true;
-    int killsInLife;
     double joined, shieldedUntil;
-    PlayerManager? lastKiller;
 
     /// <summary>Raised when any player in the match dies.</summary>
     public static event Action<DeathNotice>? AnyPlayerDied { add => onePlayerDied.Value += value; remove => onePlayerDied.Value -= value; }
 
     public event Action? PlayerDied, PlayerRespawned;
 
-    /// <summary>Raised when this player kills another, with the victim, the weapon id and whether it was a headshot.</summary>
+    /// <summary>Raised on the owner's device when this player kills another, with the victim, the weapon id and whether it was a headshot.</summary>
     public event Action<PlayerManager, int, bool>? KilledEnemy;
 
     /// <summary>Raised when a flashbang blinds this player, with the duration in seconds.</summary>
     public event Action<float>? Blinded;
 
     /// <summary>Score in the current round.</summary>
-    public PlayerScore Score => GameManager.Instance?.Scoreboard[PlayerId.Id] ?? default;
+    public PlayerScore Score => MatchBase.Instance?.Scoreboard[PlayerId.Id] ?? default;
 
     /// <summary>True while smoke hides this player from everyone.</summary>
     public bool IsOutOfSight { get; set; }
@@ -53,9 +51,9 @@ public sealed partial class PlayerManager
 
     void Shield() => shieldedUntil = World.Time + GameValues.ShieldTimer;
 
-    public bool CanBeHurt => alive && !IsShielded && GameManager.Instance is { Phase: MatchPhase.Playing };
+    public bool CanBeHurt => alive && !IsShielded && MatchBase.Instance is { Phase: MatchPhase.Playing };
 
-    public bool CanUseWeapons => alive && GameManager.Instance is { SecondsPlayed: >= ArmsAfter }
+    public bool CanUseWeapons => alive && MatchBase.Instance is { SecondsPlayed: >= ArmsAfter }
         && (IsContinued || SecondsInMatch >= ArmsNewcomerAfter);
 
     internal void Blind(float seconds) => Blinded?.Invoke(seconds);
@@ -68,18 +66,16 @@ public sealed partial class PlayerManager
         alive = false;
         World.Sound.Play("Kill sound", Object);
         World.Sound.Play("death", Object);
-        if (killer.Exists() && killer != this) lastKiller = killer;
-        killsInLife = 0;
         Object.Layer = GameLayers.DeadBody;
         PlayerDied?.Invoke();
-        if (IsAI && IsOwned && GameManager.Instance is { IsTutorial: false, CanRespawn: true })
+        if (IsAI && IsOwned && MatchBase.Instance is { IsTutorial: false, CanRespawn: true })
         {
             int died = Life;
             After(World.Random.Next(4, 8), () => { if (Life == died) Respawn(); });
         }
         onePlayerDied.Value?.Invoke(new(this, killer.IfExists(), PlayerHealth.LastHit.SourceId, isHeadShot));
         var push = killer.Exists() && killer != this ? Object.Position - killer.Object.Position : default;
-        RagdollController.IfExists()?.EnableRagdoll(push, Weapons.WeaponManager.GetDeathImpactForceOf(PlayerHealth.LastHit.SourceId));
+        RagdollController.IfExists()?.EnableRagdoll(push, PlayerHealth.LastHit.SourceId);
     }
 
     // ---- respawn ----
@@ -87,7 +83,7 @@ public sealed partial class PlayerManager
     /// <summary>Respawns the player away from opponents.</summary>
     public void Respawn()
     {
-        if (alive || GameManager.Instance is not { CanRespawn: true } match) return;
+        if (alive || MatchBase.Instance is not { CanRespawn: true } match) return;
         PlaceAt(match.FreeSpawnPoint(PlayerId.TeamId));
         Return();
     }
@@ -137,47 +133,17 @@ public sealed partial class PlayerManager
     /// <summary>Resets the player for a new round. Moving comes first: a player who drowned would otherwise respawn in the water.</summary>
     void OnRoundBegan()
     {
-        PlaceAt(GameManager.Instance!.SpawnPointOfRound(Seat, PlayerId.TeamId));
+        PlaceAt(MatchBase.Instance!.SpawnPointOfRound(Seat, PlayerId.TeamId));
         bool wasDead = !alive;
         MakePlayerLive();
-        lastKiller = null;
-        killsInLife = 0;
-        SendScore();
-        GamePlayEventSync.ResetEventData();
         PlayerController.Rest();
         PlayerHealth.ResetHealth();
-        WeaponManager.OnRoundBegan();
+        Weapons.OnRoundBegan();
         if (wasDead) PlayerRespawned?.Invoke();
     }
 
-    // ---- kills ----
-
-    /// <summary>Counts a kill by this player.</summary>
-    internal void CountKill(PlayerManager victim, bool isHeadShot, bool firstBlood)
+    internal void OnKilled(PlayerManager victim, bool isHeadShot)
     {
-        killsInLife++;
-        if (!IsOwned) return;
-        int weapon = victim.PlayerHealth.LastHit.SourceId;
-        bool revenge = victim == lastKiller;
-        if (revenge) lastKiller = null;
-        GamePlayEventSync.Count(new KillCircumstances(killsInLife, firstBlood, isHeadShot, revenge,
-            PlayerHealth.Health <= GameBalance.SurvivorHealthLimit, weapon == WeaponIds.Grenade, weapon == WeaponIds.SoundWave,
-            weapon is WeaponIds.Axe or WeaponIds.Knife,
-            Vector3.Distance(victim.Object.Position, Object.Position) >= GameBalance.LongShotDistance));
-        KilledEnemy?.Invoke(victim, weapon, isHeadShot);
-    }
-
-    /// <summary>Sends this player's score to peers that join later. Only the host's copy is sent.</summary>
-    internal void SendScore()
-    {
-        var score = Score;
-        sendScore.Send(GameManager.Instance?.State.Round ?? 0, score.Kills, score.Deaths, score.HeadShots);
-    }
-
-    /// <summary>Applies the host's score, but only while this device may have missed events. After that, it keeps its own count.</summary>
-    void ReceiveScore(int round, int kills, int deaths, int headShots)
-    {
-        if (SecondsInMatch < FairPlay.Patience && GameManager.Instance is { } match && match.Concerns(round))
-            match.Scoreboard.Raise(PlayerId.Id, new(kills, deaths, headShots));
+        if (IsOwned) KilledEnemy?.Invoke(victim, victim.PlayerHealth.LastHit.SourceId, isHeadShot);
     }
 }

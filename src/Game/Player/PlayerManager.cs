@@ -9,7 +9,6 @@ using Game.Modes;
 using Game.Player.Movement;
 using Game.Player.Perks;
 using Game.Weapons;
-using Game.Weapons.Explosives;
 
 namespace Game.Player;
 
@@ -24,16 +23,12 @@ public sealed partial class PlayerManager : Component, IPlayerParticipant, IPlay
     public required MovementSync Movement { get; init; }
     public required PlayerController PlayerController { get; init; }
     public required PlayerRotation PlayerRotation { get; init; }
-    public required WeaponManager WeaponManager { get; init; }
+    public required IPlayerWeapons Weapons { get; init; }
     public required BodyAnimator Animator { get; init; }
     public required HumanoidPose Pose { get; init; }
     public required CharacterController Mover { get; init; }
-    public required PlayerViewManager PlayerViewManager { get; init; }
-    public required AccomplishmentSync GamePlayEventSync { get; init; }
     public required PlayerConfig PlayerConfig { get; init; }
     public required ProPack PropackEffector { get; init; }
-    public required RocketLauncher RocketLauncher { get; init; }
-    public required BombPlanter Remoter { get; init; }
 
     /// <summary>Animates the body after death.</summary>
     public RagdollController? RagdollController { get; set; }
@@ -50,10 +45,12 @@ public sealed partial class PlayerManager : Component, IPlayerParticipant, IPlay
     public FairPlay FairPlay { get; private set; } = null!;
 
     Mediator mediator = null!;
-    Message<int, int, int, int> sendScore = null!;
+
+    /// <summary>The player that an object belongs to, or null.</summary>
+    public static PlayerManager? Of(SceneObject thing) => thing.Root.Find<PlayerManager>();
 
     /// <summary>True for the player of this device, once they have joined the match.</summary>
-    public bool IsLocalPlayer() => mediator.IsLocalPlayer && GameManager.Instance?.LocalPlayer == this;
+    public bool IsLocalPlayer() => mediator.IsLocalPlayer && MatchBase.Instance?.LocalPlayer == this;
     public bool IsHost() => mediator.IsHost;
 
     /// <summary>True if this device owns the player: its own one, or a bot that it runs.</summary>
@@ -68,14 +65,13 @@ public sealed partial class PlayerManager : Component, IPlayerParticipant, IPlay
     {
         joined = World.RealTime;
         mediator = new Mediator(this);
-        sendScore = mediator.Message<int, int, int, int>("SendScore", ReceiveScore, Offline.Drop).SentToLateJoiners().ByHost();
         DamageHandler = new PlayerDamageHandler(this);
         FairPlay = new FairPlay(this, mediator);
         int layer = mediator.IsLocalPlayer ? GameLayers.Player : GameLayers.Body;
         Object.SetLayerRecursively(layer);
         Object.Tag = mediator.IsLocalPlayer ? Tags.Player : Tags.Enemy;
         if (IsSpectator) SetInitialState(false, Life);
-        if (GameManager.Instance is { } match) match.RoundBegan += OnRoundBegan;
+        if (MatchBase.Instance is { } match) match.RoundBegan += OnRoundBegan;
     }
 
     /// <summary>True if the player joined a round that they can only watch.</summary>
@@ -95,13 +91,13 @@ public sealed partial class PlayerManager : Component, IPlayerParticipant, IPlay
     {
         if (IsAI) yield break;
         yield return Wait.Frames(2);                              // wait for the other players and the arena
-        while (GameManager.Instance is null) yield return Wait.Frame;
-        GameManager.Instance.LocalPlayer = this;
+        while (MatchBase.Instance is null) yield return Wait.Frame;
+        MatchBase.Instance.LocalPlayer = this;
     }
 
     protected override void OnDestroyed()
     {
-        if (GameManager.Instance is not { } match) return;
+        if (MatchBase.Instance is not { } match) return;
         match.RoundBegan -= OnRoundBegan;
         match.UnRegisterPlayer(this);
     }
@@ -109,7 +105,7 @@ public sealed partial class PlayerManager : Component, IPlayerParticipant, IPlay
     /// <summary>Places the player in the match and on their team. Players who join during a round start as after a death.</summary>
     internal void TakeFirstPlace()
     {
-        if (hasPlace || IsContinued || GameManager.Instance is not { IsTutorial: false } match) return;
+        if (hasPlace || IsContinued || MatchBase.Instance is not { IsTutorial: false } match) return;
         hasPlace = true;
         if (IsOwned || match.LocalPlayer.Exists()) Shield();   // else they were in the match before this device
         PlaceAt(match.Phase == MatchPhase.Playing ? match.FreeSpawnPoint(PlayerId.TeamId)
@@ -143,7 +139,7 @@ public sealed partial class PlayerManager : Component, IPlayerParticipant, IPlay
     // ---- teams ----
 
     /// <summary>True for team-mates of the local player, but not for the local player.</summary>
-    public bool IsLocalTeammate => PlayerId.TeamId != 0 && GameManager.Instance?.LocalPlayer is { } me && me != this
+    public bool IsLocalTeammate => PlayerId.TeamId != 0 && MatchBase.Instance?.LocalPlayer is { } me && me != this
         && me.PlayerId.TeamId == PlayerId.TeamId;
 
     /// <summary>Raised when the player's outfit or team changes.</summary>

@@ -1,7 +1,6 @@
 using Engine;
 using Engine.Animation;
 using Engine.Drawing;
-using Game.Control.Cameras;
 using Game.Core.Participants;
 
 namespace Game.Player;
@@ -17,6 +16,9 @@ public sealed class ProPack : Component
     readonly SceneObject worn = new("pro pack") { Active = false };
     PlayerManager player = null!;
     Message<bool> sendStatus = null!;
+
+    /// <summary>Raised on the owner's device when the pro pack activates.</summary>
+    public event Action? SwitchedOn;
 
     public bool IsProPackAvailable { get; private set; }
 
@@ -38,7 +40,7 @@ public sealed class ProPack : Component
         sendStatus.Send(true);
         Show(true);
         player.PlayerHealth.SetKevlarHealth(player.PlayerHealth.MaxKevlarHealth);
-        if (player.IsLocalPlayer() && CameraManager.Instance is { } cameras) cameras.ShowsLandmines = true;
+        SwitchedOn?.Invoke();
     }
 
     void ReceivePropackStatus(bool enabled) { if (!player.IsOwned) Show(enabled); }

@@ -2,20 +2,26 @@ using System.Numerics;
 using Engine;
 using Engine.Animation;
 using Engine.Physics;
+using Game.Core;
+using Game.Core.Tables;
 
 namespace Game.Player;
 
 /// <summary>Turns the body into a ragdoll on death, thrown away from the killer, and restores it on respawn.</summary>
 public sealed class RagdollController(HumanoidPose pose, Ragdoll ragdoll) : Component
 {
-    public void EnableRagdoll(Vector3 directionOfImpact, float impactForce)
+    const float ExplosionImpulse = 160;
+
+    /// <param name="weaponId">Weapon that has killed the player.</param>
+    public void EnableRagdoll(Vector3 directionOfImpact, int weaponId)
     {
         var random = World.Random;
         if (directionOfImpact.LengthSquared() < 1e-4f) directionOfImpact = new(random.NextSingle() - .5f, 0, random.NextSingle() - .5f);
         var away = Vector3.Normalize(directionOfImpact + new Vector3(1e-5f, .25f, 0));
         ragdoll.StartSimulation(pose.BonePositions, pose.BoneRotations, Find<CharacterController>()!.Velocity);
         pose.PoseOverride = ragdoll.Read;
-        ragdoll.Push(away * impactForce);
+        ragdoll.Push(away * (weaponId == WeaponIds.ArenaExplosion ? ExplosionImpulse
+            : WeaponTable.Instance.GetWeaponUpgradeDataOf(weaponId).DeathImpactForce));
     }
 
     public void DisableRagdoll()

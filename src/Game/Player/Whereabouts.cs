@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine;
-using Game.Match;
 using Game.Player.Movement;
 
 namespace Game.Player;
@@ -74,7 +73,7 @@ public sealed class Whereabouts
 
     static bool IsSpawnPoint(Vector3 place)
     {
-        if (GameManager.Instance?.Plan is not { } plan) return true;
+        if (MatchBase.Instance?.Plan is not { } plan) return true;
         return IsNear(plan.FreeSpawns) || IsNear(plan.TeamOneSpawns) || IsNear(plan.TeamTwoSpawns);
 
         bool IsNear(Vector3[] points)

@@ -30,7 +30,7 @@ public sealed class FlameDamage(PlayerManager player)
         until = world.Time + Lasts;
         if (player.IsOwned && world.Physics.RayCast(eye, ahead, at.Range, GameLayers.Shootable, out var hit, player.Object))
             hit.Object.Find<ExplosionHealth>()?.TakeDamage((int)at.Damage, player.PlayerId.Id);
-        foreach (var other in GameManager.Instance!.Players)
+        foreach (var other in MatchBase.Instance!.Players)
         {
             if (other == player || !other.Exists() || !other.IsAlive()) continue;
             var way = other.Chest - eye;

@@ -1,8 +1,8 @@
 using Engine;
 using Game.Core.Participants;
-using Game.Match;
 using Game.Player;
 using Game.Player.Movement;
+using Game.Weapons.Guns;
 
 namespace Game.Weapons;
 
@@ -52,7 +52,7 @@ public sealed class ShotSync : Component
         }
         var gun = player.WeaponManager.Gun;
         bool isMelee = gun.Description.IsMelee, isStart = isMelee && hits.Length == 0;
-        if (isStart ? !player.FairPlay.Moves() : !player.FairPlay.Fires(weapon)) return;
+        if (isStart ? !player.FairPlay.Moves() : !player.FairPlay.Fires(weapon.WeaponId, weapon.Parameters.FireSeconds)) return;
         if (isStart || !isMelee) gun.ReplayFire();
         if (ArePossible(weapon, hits)) Apply(weapon, zone, hits);
     }
@@ -69,7 +69,7 @@ public sealed class ShotSync : Component
                 mediator.Refuse("more pellets than the gun fires");
                 return false;
             }
-            if (GameManager.Instance?.GetPlayerOfId(hit.TargetId) is { } target && !player.FairPlay.Hits(weapon, target)) return false;
+            if (MatchBase.Instance?.GetPlayerOfId(hit.TargetId) is { } target && !player.FairPlay.Hits(RaycastFire.ReachOf(weapon), target)) return false;
         }
         return true;
     }
@@ -87,7 +87,7 @@ public sealed class ShotSync : Component
 
         void Strike(int id, byte at, int pellets)
         {
-            if (GameManager.Instance?.GetPlayerOfId(id) is { } target)                // else they have left the match
+            if (MatchBase.Instance?.GetPlayerOfId(id) is { } target)                // else they have left the match
                 target.DamageHandler.Damage(new(pellets * weapon.Parameters.Damage, at, weapon.WeaponId, player, DamageType.Bullet));
         }
     }

@@ -1,5 +1,4 @@
 using Engine;
-using Game.Core;
 using Game.Core.Participants;
 using Game.Core.Tables;
 using Game.Player;
@@ -11,7 +10,7 @@ namespace Game.Weapons;
 /// <summary>
 /// Weapons of a player: those they carry, the one in hand, and weapon switches. Replicates everything the player does with a weapon.
 /// </summary>
-public sealed class WeaponManager : Component
+public sealed class WeaponManager : Component, IPlayerWeapons
 {
     readonly Dictionary<int, CarriedWeapon> weapons = [];
     PlayerManager player = null!;
@@ -24,6 +23,9 @@ public sealed class WeaponManager : Component
     public required WeaponSet Set { get; init; }
     public required Gun Gun { get; init; }
     public required GrenadeThrower GrenadeThrower { get; init; }
+    public required RocketLauncher RocketLauncher { get; init; }
+    public required BombPlanter BombPlanter { get; init; }
+    public required PlayerViewManager View { get; init; }
 
     /// <summary>Returns the player's upgrade level for a weapon id, or -1 without upgrades.</summary>
     public Func<int, int> UpgradeLevelOf { get; init; } = static _ => -1;
@@ -31,6 +33,7 @@ public sealed class WeaponManager : Component
     public WeaponSelector Selector { get; private set; } = null!;
     public CarriedWeapon? CurrentWeapon { get; private set; }
     public int CurrentWeaponId => CurrentWeapon?.WeaponId ?? -1;
+    public bool IsGuarding { get => Gun.IsGuarding; set => Gun.ShowGuard(value); }
     internal bool IsLocal => player.IsLocalPlayer();
 
     /// <summary>Raised when another weapon is in hand.</summary>
@@ -50,7 +53,6 @@ public sealed class WeaponManager : Component
         player.PlayerRespawned += OnPlayerSpawned;
     }
 
-    /// <summary>Equips the first weapon when the player joins the match.</summary>
     public void Initialization()
     {
         Set.SetToDefault();
@@ -188,8 +190,4 @@ public sealed class WeaponManager : Component
     }
 
     void LoadWeaponData() { foreach (var weapon in weapons.Values) weapon.LoadWeaponData(UpgradeLevelOf(weapon.WeaponId)); }
-
-    /// <summary>Ragdoll impulse for a death by this weapon.</summary>
-    public static int GetDeathImpactForceOf(int weaponId) =>
-        weaponId == WeaponIds.ArenaExplosion ? 160 : WeaponTable.Instance.GetWeaponUpgradeDataOf(weaponId).DeathImpactForce;
 }

@@ -177,7 +177,7 @@ public sealed class HostileTests() : WorldsTest(new(4, loss: 0, latency: .02))
         In(worlds[0], static () =>
         {
             GameManager.Instance!.Scoreboard.Raise(Me.PlayerId.Id, new(50, 0, 0));
-            Me.SendScore();
+            Me.Find<ScoreSync>()!.Send();
             GameManager.Instance!.EndRound();
             return 0;
         });

@@ -8,6 +8,7 @@ using Game.Hud;
 using Game.Match;
 using Game.Modes;
 using Game.Player;
+using Game.Weapons;
 
 namespace Tests;
 
@@ -97,7 +98,7 @@ public sealed class MatchScreenPlay : PlayTest
         Assert.Equal(-1, me.WeaponManager.CurrentWeapon!.UpgradeLevel);
         DataManager.Instance!.Gamedata.UpgradeEnds[gun] = GameClock.Now;
         Wait(2.5f);
-        Assert.Equal(0, me.WeaponManager.CurrentWeapon.UpgradeLevel);
+        Assert.Equal(0, me.WeaponManager.CurrentWeapon!.UpgradeLevel);
     }
 
     [Fact]

@@ -3,6 +3,7 @@ using Engine;
 using Game.Core;
 using Game.Match;
 using Game.Player;
+using Game.Weapons;
 using Game.Weapons.Explosives;
 
 namespace Game.Campaign.Bots;

@@ -5,6 +5,7 @@ using Game.Core;
 using Game.Match;
 using Game.Modes;
 using Game.Player;
+using Game.Weapons;
 using Game.Weapons.Guns;
 
 namespace Game.Control.Cameras;
@@ -69,6 +70,8 @@ public sealed class CameraManager : Component
         viewModel = World.Add("view model").Attach(new ViewModel(followed));
         followed.PlayerDied += OnDied;
         followed.PlayerRespawned += OnRoundBegan;
+        followed.PropackEffector.SwitchedOn += () => ShowsLandmines = true;
+        followed.PlayerViewManager.Follow(eye, viewModel);
         SetCameraMode(CameraMode);
         blended = 1;
     }
@@ -96,7 +99,7 @@ public sealed class CameraManager : Component
         arm.Reset();
         bool own = mode == CameraMode.FPS;
         inHand.Enabled = own;
-        if (player.Exists()) player.PlayerViewManager.IsFPSViewActive = own;
+        if (player.Exists()) player.PlayerViewManager.CameraMode = mode;
         SetMask();
         eye.UnobstructedArea = default;
         if (mode == CameraMode.TopView && GameManager.Instance is { } match) eye.UnobstructedArea = match.Plan.HalfSize - new Vector2(2.2f);

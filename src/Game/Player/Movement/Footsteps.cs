@@ -44,6 +44,6 @@ sealed class Footsteps(PlayerManager player)
         World.Current.Physics.RayCast(player.Object.Position + Vector3.UnitY, -Vector3.UnitY, 2, GameLayers.Solid, out var floor,
             player.Object);
         return floor.Collider.IfExists()?.Object.Tag switch { nameof(Surface.Metal) => "step/metal", nameof(Surface.Planks) => "step/wood",
-            _ => GameManager.Instance?.Plan.StepSound ?? "" };
+            _ => MatchBase.Instance?.Plan.StepSound ?? "" };
     }
 }

@@ -34,12 +34,12 @@ public sealed class BombPlanter : Component
         sendBomb = mediator.Message<bool, Vector3>("PlaceBomb", ReceiveBomb, Offline.Drop).SentToLateJoiners();
         sendFire = mediator.Message("RemoterFire", OnRemoterFire, Offline.Drop);
         player.PlayerDied += Clear;
-        if (GameManager.Instance is { } match) match.RoundEnded += Clear;
+        if (MatchBase.Instance is { } match) match.RoundEnded += Clear;
     }
 
     protected override void OnDestroyed()
     {
-        if (GameManager.Instance is { } match) match.RoundEnded -= Clear;
+        if (MatchBase.Instance is { } match) match.RoundEnded -= Clear;
         TakeAway();
     }
 

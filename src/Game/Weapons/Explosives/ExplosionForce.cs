@@ -17,7 +17,7 @@ public static class ExplosionForce
     {
         world.Sound.PlayAt(sound, blast.Place);
         var colliders = reached.Value;
-        if (GameManager.Instance is not { IsBetweenRounds: false } match) return;        // the round is already decided
+        if (MatchBase.Instance is not { IsBetweenRounds: false } match) return;        // the round is already decided
         colliders.Clear();
         var (radius, most) = (blast.Kind.Radius, blast.Kind.Damage);
         world.Physics.Overlap(blast.Place, radius, uint.MaxValue, colliders);

@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using Game.Core;
 using Game.Match;
+using Game.Player;
 
 namespace Game.Weapons.Explosives;
 
@@ -15,7 +16,7 @@ public static class FlashExplosionEffect
     public static void Blind(World world, Vector3 place)
     {
         world.Sound.PlayAt("Flash", place);
-        if (GameManager.Instance is not { } match) return;
+        if (MatchBase.Instance is not { } match) return;
         foreach (var player in match.Players)
         {
             if (!player.Exists() || !player.IsAlive()) continue;

@@ -38,7 +38,7 @@ public sealed class GasDamage : RoundEffect
     {
         if (World.Time < next) return;
         next += Interval;
-        if (GameManager.Instance is not { IsBetweenRounds: false } match || !source.Owner.Exists()) return;
+        if (MatchBase.Instance is not { IsBetweenRounds: false } match || !source.Owner.Exists()) return;
         foreach (var player in match.Players)
         {
             if (!player.Exists() || !player.IsAlive()) continue;

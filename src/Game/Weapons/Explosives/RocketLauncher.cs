@@ -5,7 +5,6 @@ using Engine.Drawing;
 using Game.Core;
 using Game.Core.Participants;
 using Game.Core.Tables;
-using Game.Match;
 using Game.Player;
 using Game.Player.Movement;
 
@@ -42,10 +41,10 @@ public sealed class RocketLauncher : Component
         worn.Layer = Object.Layer;
         player.Pose.AttachToBone(Bone.Chest, worn).Attach(new MeshView(Resources.Load<Mesh>("Thing/ShoulderLauncher")));
         player.ColoursChanged += Show;                             // the outfits of remote players arrive later
-        if (GameManager.Instance is { } match) match.RoundBegan += Refill;
+        if (MatchBase.Instance is { } match) match.RoundBegan += Refill;
     }
 
-    protected override void OnDestroyed() { if (GameManager.Instance is { } match) match.RoundBegan -= Refill; }
+    protected override void OnDestroyed() { if (MatchBase.Instance is { } match) match.RoundBegan -= Refill; }
 
     protected override void OnStarted() => Show();
 

@@ -1,0 +1,15 @@
+using Engine;
+
+namespace Game.Player;
+
+/// <summary>A player's weapons as their body uses them. <c>WeaponManager</c> implements it.</summary>
+public interface IPlayerWeapons : ILive
+{
+    /// <summary>True while the player holds up a shield. Set it for remote players only.</summary>
+    bool IsGuarding { get; set; }
+
+    /// <summary>Equips the first weapon when the player joins the match.</summary>
+    void Initialization();
+
+    void OnRoundBegan();
+}
