@@ -18,7 +18,7 @@ static class MatchBench
         using (world.Enter())
             foreach (var player in GameManager.Instance!.Players)
             {
-                player.Find<Game.Campaign.Bots.BotBrain>()!.Enabled = false;
+                player.Find<Game.Bots.BotBrain>()!.Enabled = false;
                 player.PlayerController.Input = default;
             }
         for (int i = 0; i < 600; i++) world.Step(1 / 60f);

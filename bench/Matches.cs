@@ -1,6 +1,6 @@
 using Engine;
 using Game;
-using Game.Campaign;
+using Game.Bots;
 using Game.Match;
 using Game.Modes;
 

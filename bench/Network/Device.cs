@@ -1,6 +1,6 @@
 using System.Net;
 using Engine;
-using Game.Campaign.Bots;
+using Game.Bots;
 using Game.Match;
 using Game.Online;
 using Game.Player;

@@ -1,11 +1,11 @@
 using Engine;
 using Engine.Interface;
 using Game.Arena;
-using Game.Campaign;
-using Game.Campaign.Missions;
+using Game.Bots;
 using Game.Control.Cameras;
 using Game.Core;
 using Game.Economy;
+using Game.Economy.Missions;
 using Game.Hud;
 using Game.Match;
 using Game.Modes;
@@ -44,12 +44,10 @@ public static class ArenaScene
         camera.Attach(new CameraManager());
         var screens = new Canvas("match screens", order: 10) { PortraitSize = new(720, 1280) };
         screens.Attach(new MatchUi());
-        return Connection.Instance is null ? [scenery, Gate(plan), match, camera, screens]
-            : [scenery, Gate(plan), match, camera, screens, ChatPanel.OnCanvas()];
+        return Connection.Instance is null ? [scenery, GateController.Build(plan), match, camera, screens]
+            : [scenery, GateController.Build(plan), match, camera, screens, ChatPanel.OnCanvas()];
     }
 
-    internal static SceneObject Gate(ArenaPlan plan) =>
-        GateController.Build("gate", plan.Gate, plan.GateWidth, 7.7f, plan.GateLeaf);
 }
 
 /// <summary>Makes the world fit the arena: its air, which things touch, and where one can walk.</summary>

@@ -1,8 +1,9 @@
 using Engine;
-using Game.Campaign.Missions;
 using Game.Core;
 using Game.Economy;
+using Game.Economy.Missions;
 using Game.Films;
+using Game.Hud;
 using Game.Interface;
 using Game.Menu;
 using Game.Menu.Gifts;
@@ -32,7 +33,7 @@ public static class GameRoot
         world.Add(LoadingScreen.Build());
         world.Add(TrailerAdverts.OnCanvas());
         world.Add(NoticeBar.OnCanvas());
-        world.Add(MainMenuManager.Build(quit ?? (static () => { }))).Attach(new RoomNavigation());
+        world.Add(MainMenuManager.Build(quit ?? (static () => { }), static () => new TouchLayoutPanel())).Attach(new RoomNavigation());
         world.SceneLoaded += TellOfNewerVersion;
 
         void TellOfNewerVersion(string scene)

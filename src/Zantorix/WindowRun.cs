@@ -4,8 +4,8 @@ using Engine.Desktop.Input;
 using Engine.Desktop.Interface;
 using Engine.Desktop.Rendering;
 using Engine.Desktop.Sound;
+using Game;
 using Game.Core;
-using Game.Menu;
 using Game.Services;
 
 namespace Zantorix;

@@ -17,7 +17,7 @@ public sealed class PerkTests : MatchTest
     {
         me = BeginFight(bots: 1);
         other = Game.Match.GameManager.Instance!.Players.First(p => p != me);
-        other.Find<Game.Campaign.Bots.BotBrain>()!.Enabled = false;
+        other.Find<Game.Bots.BotBrain>()!.Enabled = false;
         me.PlayerController.Find<LocalControl>()!.Enabled = false;
     }
 

@@ -1,4 +1,4 @@
-using Game.Campaign.Bots;
+using Game.Bots;
 using Game.Match;
 
 namespace Simulation;

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 using Game.Arena;
-using Game.Campaign.Bots;
+using Game.Bots;
 using Game.Control.Cameras;
 using Game.Core;
 using Game.Economy;

@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 using Engine.Input;
 using Game.Arena;
-using Game.Campaign.Bots;
+using Game.Bots;
 using Game.Core;
 using Game.Hud;
 using Game.Match;
@@ -65,7 +65,7 @@ sealed class ScriptedPlayer(World world, Random random)
         {
             case RoundResult: break;                               // the next round closes it
             case DeathScreen: Press(onDeathScreen[random.Next(onDeathScreen.Length)]); break;
-            case Game.Online.ChatInput when EscapesInVain == 0 && random.Next(2) == 0: Write(); break;
+            case Game.Hud.ChatInput when EscapesInVain == 0 && random.Next(2) == 0: Write(); break;
             default:
                 Press(Key.Escape);
                 EscapesInVain++;

@@ -1,8 +1,7 @@
 using System.Numerics;
 using Engine;
 using Game;
-using Game.Campaign;
-using Game.Campaign.Bots;
+using Game.Bots;
 using Game.Core;
 using Game.Match;
 using Game.Modes;

@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 using Engine.Sound;
 using Game;
-using Game.Campaign;
+using Game.Bots;
 using Game.Match;
 using Game.Modes;
 

@@ -5,6 +5,9 @@ namespace Game.Core;
 /// <summary>Onboarding of a new player: a first battle until it is won or skipped, then highlighted buttons in the menu.</summary>
 public static class Guidance
 {
+    /// <summary>Scene of the first battle.</summary>
+    public const string Scene = "TutorialScene";
+
     const string Tutorial = "Tutorial", Menu = "NewTutorial", Chosen = "languageSelected";
 
     static readonly PerWorld<bool> allowed = new();

@@ -1,8 +1,8 @@
 using Engine;
-using Game.Campaign.Missions;
 using Game.Core;
 using Game.Core.Saved;
 using Game.Core.Tables;
+using Game.Economy.Missions;
 using Game.Services;
 using static Game.Core.GameBalance;
 using static Game.Core.WeaponIds;

@@ -1,4 +1,4 @@
-using Game.Campaign;
+using Game.Bots;
 using Game.Core;
 using Game.Match;
 using Game.Modes;
@@ -61,7 +61,7 @@ public sealed partial class MainMenuManager
     }
 
     /// <summary>Starts the tutorial match, unless the player has already completed or skipped the introduction.</summary>
-    public void StartTutorial() { if (!Guidance.IsOver) LoadMatch(TutorialScene.Name, postcard: ""); }
+    public void StartTutorial() { if (!Guidance.IsOver) LoadMatch(Guidance.Scene, postcard: ""); }
 
     /// <summary>Loads a match. Repeated presses are ignored while the loading screen is open.</summary>
     void LoadMatch(string sceneName, string postcard)

@@ -17,16 +17,19 @@ public sealed partial class MainMenuManager : Component
     readonly Action quit;
     string? newerVersion;
 
-    MainMenuManager(Action quit) => this.quit = quit;
+    MainMenuManager(Action quit, Func<Panel> touchLayoutEditor) => (this.quit, TouchLayoutEditor) = (quit, touchLayoutEditor);
+
+    /// <summary>Creates the editor for the touch controls of a match.</summary>
+    internal Func<Panel> TouchLayoutEditor { get; }
 
     /// <summary>Raised when the menu is shown, at the start or after a match.</summary>
     public event Action? MenuShown;
 
     /// <summary>Builds the menu. <paramref name="quit"/> ends the program.</summary>
-    public static Canvas Build(Action quit)
+    public static Canvas Build(Action quit, Func<Panel> touchLayoutEditor)
     {
         var canvas = new Canvas("menu", order: 50) { Persistent = true, PortraitSize = MenuUi.Upright };
-        var hub = canvas.Attach(new MainMenuManager(quit));
+        var hub = canvas.Attach(new MainMenuManager(quit, touchLayoutEditor));
         var purse = canvas.Attach(new PurseWindows());
         canvas.Attach(new HomeQueue(hub, SavedGameNews.WhenDue, hub.NewerVersion, MissionPopup.WhenDue, LevelupgradePopup.WhenDue,
             purse.NextLetter,

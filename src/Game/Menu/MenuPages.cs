@@ -2,7 +2,6 @@ using Engine.Interface;
 using Game.Core.Saved;
 using Game.Core.Tables;
 using Game.Economy;
-using Game.Hud;
 using Game.Interface;
 using Game.Menu.Gifts;
 
@@ -37,7 +36,7 @@ static class MenuPages
         [nameof(SettingsPanel)] = static () => new SettingsPanel(),
         [nameof(AccountPopup)] = static () => new AccountPopup(),
         [nameof(ControlsPanel)] = static () => new ControlsPanel(),
-        [nameof(TouchLayoutPanel)] = static () => new TouchLayoutPanel(),
+        ["TouchLayoutPanel"] = static () => MainMenuManager.Instance!.TouchLayoutEditor(),
         [nameof(EnterNamePopup)] = static () => new EnterNamePopup(static () => { }),
         [nameof(SelectYourCountry)] = static () => new SelectYourCountry(static () => { }),
         [nameof(ScreenShot)] = static () => new ScreenShot(),

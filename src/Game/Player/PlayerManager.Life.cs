@@ -1,7 +1,6 @@
 using System.Numerics;
 using Engine;
 using Game.Core;
-using Game.Match;
 using Game.Modes;
 
 namespace Game.Player;
@@ -25,7 +24,7 @@ public sealed partial class PlayerManager
 
     public event Action? PlayerDied, PlayerRespawned;
 
-    /// <summary>Raised on the owner's device when this player kills another, with the victim, the weapon id and whether it was a headshot.</summary>
+    /// <summary>Raised on the owner's device for each kill, with the victim, the weapon id and whether it was a headshot.</summary>
     public event Action<PlayerManager, int, bool>? KilledEnemy;
 
     /// <summary>Raised when a flashbang blinds this player, with the duration in seconds.</summary>

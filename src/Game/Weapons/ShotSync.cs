@@ -69,7 +69,8 @@ public sealed class ShotSync : Component
                 mediator.Refuse("more pellets than the gun fires");
                 return false;
             }
-            if (MatchBase.Instance?.GetPlayerOfId(hit.TargetId) is { } target && !player.FairPlay.Hits(RaycastFire.ReachOf(weapon), target)) return false;
+            if (MatchBase.Instance?.GetPlayerOfId(hit.TargetId) is { } target
+                && !player.FairPlay.Hits(RaycastFire.ReachOf(weapon), target)) return false;
         }
         return true;
     }

@@ -1,11 +1,11 @@
 using System.Numerics;
 using Engine;
-using Game.Campaign.Bots;
+using Game.Bots;
 using Game.Core;
 using Game.Match;
-using MatchPhase = Game.Modes.MatchPhase;
 using Game.Online;
 using Game.Player;
+using MatchPhase = Game.Modes.MatchPhase;
 
 namespace Tests;
 

@@ -2,7 +2,6 @@ using Engine;
 using Engine.Interface;
 using Game.Core;
 using Game.Economy;
-using Game.Films;
 using Game.Interface;
 using Game.Services;
 
@@ -64,7 +63,7 @@ public sealed class NoticeBar : Panel
             box.Alpha = Math.Clamp(Math.Min(left, time - left) / Slide, 0, 1);
             box.Offset = new(0, 78 - Way * (1 - box.Alpha));
         }
-        else if (waiting.Count > 0 && World.SceneTime > AfterLoading && World.Interface.Front is not TrailerAdverts) ShowNext();
+        else if (waiting.Count > 0 && World.SceneTime > AfterLoading && World.Interface.Front is not IAdverts) ShowNext();
     }
 
     /// <summary>Shows the next announcement, invitations first.</summary>

@@ -2,7 +2,6 @@ using System.Numerics;
 using Engine;
 using Engine.Drawing;
 using Game.Core;
-using Game.Match;
 
 namespace Game.Player.Movement;
 

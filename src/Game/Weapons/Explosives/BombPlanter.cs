@@ -2,7 +2,6 @@ using System.Numerics;
 using Engine;
 using Game.Core;
 using Game.Core.Participants;
-using Game.Match;
 using Game.Player;
 
 namespace Game.Weapons.Explosives;

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Engine;
 using Game.Core;
-using Game.Match;
 using Game.Player;
 
 namespace Game.Weapons.Explosives;

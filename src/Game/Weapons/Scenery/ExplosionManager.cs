@@ -1,7 +1,6 @@
 using System.Numerics;
 using Engine;
 using Game.Core.Participants;
-using Game.Match;
 using Game.Player;
 using Game.Weapons.Explosives;
 

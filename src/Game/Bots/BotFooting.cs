@@ -4,7 +4,7 @@ using Engine.Navigation;
 using Game.Core;
 using Game.Player;
 
-namespace Game.Campaign.Bots;
+namespace Game.Bots;
 
 /// <summary>Combat movement of a bot: strafing in the open, or leaving cover to shoot and returning.</summary>
 sealed class BotFooting(PlayerManager self, BotSkill skill)

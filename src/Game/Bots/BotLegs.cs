@@ -3,7 +3,7 @@ using Engine;
 using Engine.Navigation;
 using Game.Player;
 
-namespace Game.Campaign.Bots;
+namespace Game.Bots;
 
 /// <summary>Path following for bots. It produces the same stick input as a human player's.</summary>
 sealed class BotLegs(PlayerManager self)

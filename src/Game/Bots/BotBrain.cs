@@ -8,7 +8,7 @@ using Game.Player;
 using Game.Player.Movement;
 using Game.Weapons;
 
-namespace Game.Campaign.Bots;
+namespace Game.Bots;
 
 /// <summary>
 /// Bot AI. It roams, hunts enemies it has seen or heard, fights from its preferred distance, and takes cover to reload or when losing. It

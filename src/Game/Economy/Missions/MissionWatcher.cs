@@ -1,13 +1,12 @@
 using Engine;
 using Game.Core;
 using Game.Core.Tables;
-using Game.Economy;
 using Game.Match;
 using Game.Modes;
 using Game.Player;
 using Game.Weapons;
 
-namespace Game.Campaign.Missions;
+namespace Game.Economy.Missions;
 
 /// <summary>Reports the local player's actions in a match to the missions.</summary>
 public sealed class MissionWatcher : Component

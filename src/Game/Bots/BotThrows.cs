@@ -6,7 +6,7 @@ using Game.Player;
 using Game.Weapons;
 using Game.Weapons.Explosives;
 
-namespace Game.Campaign.Bots;
+namespace Game.Bots;
 
 /// <summary>Occasionally throws a grenade at the position where an enemy has taken cover.</summary>
 sealed class BotThrows(PlayerManager self, BotSkill skill)

@@ -1,4 +1,4 @@
-namespace Game.Campaign.Bots;
+namespace Game.Bots;
 
 /// <summary>Parameters of a bot type. Times in seconds, angles in degrees, distances in units.</summary>
 /// <param name="Notice">Reaction time to a nearby enemy and to direction changes.</param>

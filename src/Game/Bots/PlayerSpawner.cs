@@ -1,5 +1,4 @@
 using Engine;
-using Game.Campaign.Bots;
 using Game.Control.Cameras;
 using Game.Core;
 using Game.Core.Tables;
@@ -7,7 +6,7 @@ using Game.Match;
 using Game.Modes;
 using Game.Player;
 
-namespace Game.Campaign;
+namespace Game.Bots;
 
 /// <summary>Spawns the players of an offline match: the bots one after another, then the local player.</summary>
 public sealed class PlayerSpawner : Component

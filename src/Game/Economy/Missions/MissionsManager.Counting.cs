@@ -1,6 +1,6 @@
 using Game.Core.Tables;
 
-namespace Game.Campaign.Missions;
+namespace Game.Economy.Missions;
 
 /// <summary>Counts the player's actions for mission tasks.</summary>
 public sealed partial class MissionsManager

@@ -1,9 +1,10 @@
 using System.Numerics;
 using Engine;
 using Engine.Interface;
+using Game.Menu;
 using SkiaSharp;
 
-namespace Game.Menu;
+namespace Game;
 
 /// <summary>
 /// Opens every page once in an invisible world, on a background thread. This compiles the code and renders

@@ -3,7 +3,6 @@ using Engine;
 using Engine.Animation;
 using Engine.Drawing;
 using Engine.Physics;
-using Game.Campaign.Bots;
 using Game.Control;
 using Game.Core;
 using Game.Core.Tables;
@@ -15,7 +14,7 @@ using Game.Weapons;
 using Game.Weapons.Explosives;
 using Game.Weapons.Guns;
 
-namespace Game.Campaign;
+namespace Game.Bots;
 
 /// <summary>
 /// Who is to be made: his number in the match, what he wears, and what he is armed with. What somebody from another device wears, that

@@ -2,10 +2,9 @@ using Engine;
 using Game.Core;
 using Game.Core.Saved;
 using Game.Core.Tables;
-using Game.Economy;
 using Game.Services;
 
-namespace Game.Campaign.Missions;
+namespace Game.Economy.Missions;
 
 /// <summary>
 /// The campaign. One mission is current; unfinished ones can be resumed later. Match and menu report all relevant actions here. Completed

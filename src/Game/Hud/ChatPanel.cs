@@ -1,12 +1,12 @@
 using Engine;
 using Engine.Interface;
 using Game.Core;
-using Game.Hud;
 using Game.Interface;
 using Game.Match;
+using Game.Online;
 using Network;
 
-namespace Game.Online;
+namespace Game.Hud;
 
 /// <summary>
 /// In-game chat. Messages appear on the left for a while. A key opens the input field; typing doesn't control the player meanwhile.

@@ -1,7 +1,7 @@
 using System.Text.Json.Serialization;
 using Game.Core.Tables;
 
-namespace Game.Campaign.Missions;
+namespace Game.Economy.Missions;
 
 /// <summary>Saved progress of one mission task.</summary>
 public sealed class MissionTaskInPlay

@@ -2,7 +2,7 @@ using Engine;
 using Game.Core;
 using Game.Core.Tables;
 
-namespace Game.Campaign.Bots;
+namespace Game.Bots;
 
 /// <summary>Characters of the bots. Each bot type has two of its own, so players can recognise it at a distance.</summary>
 static class BotOutfits

@@ -3,7 +3,7 @@ using Engine;
 using Game.Player;
 using Game.Weapons;
 
-namespace Game.Campaign.Bots;
+namespace Game.Bots;
 
 /// <summary>
 /// Aims like a human: limited turn rate, an initial error that is larger while moving, and a delayed reaction to direction changes. Fires

@@ -9,7 +9,7 @@ using Game.Weapons;
 using Game.Weapons.Explosives;
 using Game.Weapons.Scenery;
 
-namespace Game.Campaign.Bots;
+namespace Game.Bots;
 
 /// <summary>
 /// How a bot uses its surroundings: it runs from explosives, picks up better guns and crates nearby, and shoots explosive barrels next to

@@ -5,7 +5,7 @@ using Game.Match;
 using Game.Player;
 using Game.Weapons;
 
-namespace Game.Campaign.Bots;
+namespace Game.Bots;
 
 /// <summary>
 /// Perception and memory of a bot: enemies seen after a reaction time, last known positions, attackers, and calls from team-mates. It never
