@@ -76,15 +76,18 @@ public sealed class RecordTests : GameTest
     }
 
     [Fact]
-    public void Changes_raise_events()
+    public void Money_is_followed_when_another_player_becomes_active()
     {
         var data = Start();
-        var shown = new List<string>();
-        data.PropertyValueChanged += (name, value) => shown.Add($"{name}={value}");
+        var (first, cash, shown) = (data.Gamedata, data.Gamedata.Money.Cash, new List<int>());
+        cash.Changed += () => shown.Add(cash);
+        first.Cash = 300;
+        var account = data.AddAccount("here:1", "key");
+        data.SignIn(data.Profile, account, "ann", 7, new Dictionary<string, ProgressEntry>());
+        data.SignOut(account);
         data.Gamedata.Cash = -50;
-        data.Gamedata.AddKillCount(29, 1);
-        data.Gamedata.AddKillCount(29, 1);
-        Assert.Equal(["cash=0", "29Kill=1", "29Kill=2"], shown);
+        Assert.Equal((300, 0), (first.Cash, data.Gamedata.Cash));
+        Assert.Equal([300, 0, GameValues.InitCash, 0], shown);
     }
 
     /// <summary>Values that aren't synced.</summary>

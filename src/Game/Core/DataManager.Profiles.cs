@@ -160,12 +160,13 @@ public sealed partial class DataManager
     {
         if (next == Profile) return;
         SaveGameData(compulsory: true);
-        Gamedata.TellTo(null);
+        var before = Gamedata;
         SaveProfile(Profile);
         offered = offersMerge ? Profile : null;
         others = [.. Others.Where(p => p != next), Profile];
         (profile, record) = (next, null);
         SaveList();
+        Gamedata.TakeBindings(before);
         RecordReplaced?.Invoke();
         SaveGameData(compulsory: true);
     }

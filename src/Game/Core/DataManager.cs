@@ -20,9 +20,6 @@ public sealed partial class DataManager : Component
     DeviceData? device;
     Store preferences = null!, files = null!;
 
-    /// <summary>Raised when a displayed value changes, with its name and new value.</summary>
-    public event Action<string, object>? PropertyValueChanged;
-
     /// <summary>Raised when another player becomes active.</summary>
     public event Action? RecordReplaced;
 
@@ -65,13 +62,12 @@ public sealed partial class DataManager : Component
         return fresh;
     }
 
-    /// <summary>Adds missing values and starts change notifications.</summary>
-    GameData Prepare(GameData data)
+    /// <summary>Adds missing values.</summary>
+    static GameData Prepare(GameData data)
     {
         data.PlayerName = Texts.PlainName(data.PlayerName);
         if (data.PlayerName == "") data.PlayerName = GameData.DefaultName(World.Random);
         if (data.Unlockgun.Count == 0) data.Unlockgun = new GameData().Unlockgun;
-        data.TellTo(this);
         return data;
     }
 
@@ -89,8 +85,6 @@ public sealed partial class DataManager : Component
         SaveProfile(Profile);
         ProgressChanged?.Invoke();
     }
-
-    internal void OnPropertyValueChanged(string propertyName, object value) => PropertyValueChanged?.Invoke(propertyName, value);
 
     // ---- other saved values by key, not postponed during a match ----
 

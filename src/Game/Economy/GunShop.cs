@@ -12,7 +12,7 @@ namespace Game.Economy;
 public enum GunOffers { None = 0, Buy = 1, Rent = 2, Upgrade = 4, Equip = 8, Locked = 16 }
 
 /// <summary>Sells, rents, upgrades and equips guns. Rentals and upgrades continue while the game is closed.</summary>
-public sealed partial class GunShop : Component
+public sealed partial class GunShop : Component, INotifyChanged
 {
     /// <summary>Guns can be rented this many levels before they can be bought.</summary>
     const int RentAhead = 3;

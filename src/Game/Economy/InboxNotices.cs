@@ -9,8 +9,7 @@ public sealed class InboxNotices(Notices notices) : Component
     readonly HashSet<long> known = [];
     bool hasHeard;
 
-    protected override void OnStarted() => OnlineServices.Friends.Changed += Look;
-    protected override void OnDestroyed() => OnlineServices.Friends.Changed -= Look;
+    protected override void OnStarted() => Bind(OnlineServices.Friends, Look);
 
     void Look()
     {

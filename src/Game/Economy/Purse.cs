@@ -4,8 +4,6 @@ using Game.Core.Saved;
 
 namespace Game.Economy;
 
-public enum Currency { Cash, Gold, Diamond }
-
 /// <summary>
 /// A purchase that the player couldn't afford, with name and picture of the item, so that the menu can offer ways to get the money.
 /// </summary>
@@ -24,8 +22,8 @@ public static class Purse
     /// <summary>Raised when the player can't afford something. Shops don't need to report it themselves.</summary>
     public static event Action<FailedPayment>? PaymentFailed { add => tooDear.Value += value; remove => tooDear.Value -= value; }
 
-    public static int BalanceOf(Currency currency) =>
-        currency switch { Currency.Cash => Record.Cash, Currency.Gold => Record.Gold, _ => Record.Diamond };
+    /// <summary>The player's amount of a currency. Bind to it to follow changes.</summary>
+    public static Value<int> BalanceOf(Currency currency) => Record.Money[currency];
 
     public static Reward Of(Currency currency, int amount) =>
         currency switch { Currency.Cash => new(0, amount, 0, 0), Currency.Gold => new(0, 0, amount, 0), _ => new(0, 0, 0, amount) };

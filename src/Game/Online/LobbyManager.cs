@@ -15,7 +15,7 @@ namespace Game.Online;
 /// Membership in a LAN or online room: lobby, countdown, matches and return. A LAN game ends when its host leaves; online, another member
 /// becomes host.
 /// </summary>
-public sealed partial class LobbyManager : Component
+public sealed partial class LobbyManager : Component, INotifyChanged
 {
     public const int Places = 8, Countdown = 3, LongestLine = 100, LongestLoading = 10;
     public const string OnlyRoom = "game";

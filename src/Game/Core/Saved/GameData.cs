@@ -1,5 +1,4 @@
 using System.Text.Json.Serialization;
-using Engine;
 using Game.Core.Tables;
 
 namespace Game.Core.Saved;
@@ -15,15 +14,16 @@ public sealed class GameData
 
     const string GivenName = "Player";
 
-    DataManager? listener;
+    /// <summary>The player's money, as values to bind to.</summary>
+    [JsonIgnore] public Money Money { get; private set; } = new();
 
-    [Merged("cash", MergeRule.Sum)] public int Cash { get; set => Change(ref field, value, "cash"); }
-    [Merged("gold", MergeRule.Sum)] public int Gold { get; set => Change(ref field, value, "gold"); }
-    [Merged("dia", MergeRule.Sum)] public int Diamond { get; set => Change(ref field, value, "dia"); } = 10;
-    [Merged("kill", MergeRule.Sum)] public int Kills { get; set => Change(ref field, value, "kill"); }
-    [Merged("win", MergeRule.Sum)] public int Victories { get; set => Change(ref field, value, "victory"); }
-    [Merged("dth", MergeRule.Sum)] public int Deaths { get; set => Change(ref field, value, "deaths"); }
-    [Merged("gp", MergeRule.Sum)] public int GamesPlayed { get; set => Change(ref field, value, "gameplay"); }
+    [Merged("cash", MergeRule.Sum)] public int Cash { get => Money.Cash; set => Money.Cash.Current = value; }
+    [Merged("gold", MergeRule.Sum)] public int Gold { get => Money.Gold; set => Money.Gold.Current = value; }
+    [Merged("dia", MergeRule.Sum)] public int Diamond { get => Money.Diamond; set => Money.Diamond.Current = value; }
+    [Merged("kill", MergeRule.Sum)] public int Kills { get; set => field = Bounded(value); }
+    [Merged("win", MergeRule.Sum)] public int Victories { get; set => field = Bounded(value); }
+    [Merged("dth", MergeRule.Sum)] public int Deaths { get; set => field = Bounded(value); }
+    [Merged("gp", MergeRule.Sum)] public int GamesPlayed { get; set => field = Bounded(value); }
     [Merged("med", MergeRule.Sum)] public int MedKit { get; set => field = Bounded(value); } = 5;
     [Merged("fUp", MergeRule.Sum)] public int FreeGunUpgrade { get; set => field = Bounded(value); }
 
@@ -74,14 +74,14 @@ public sealed class GameData
 
     static int Bounded(int value) => Math.Clamp(value, 0, Most);
 
-    void Change(ref int field, int value, string shown)
+    /// <summary>
+    /// Takes over the <see cref="Money"/> object of another player, so that whatever is bound to it now shows this player's money.
+    /// </summary>
+    internal void TakeBindings(GameData before)
     {
-        field = Bounded(value);
-        listener.IfExists()?.OnPropertyValueChanged(shown, field);
+        (Money, before.Money) = (before.Money, Money);
+        Money.Swap(before.Money);
     }
-
-    /// <summary>Starts change notifications.</summary>
-    internal void TellTo(DataManager? listener) => this.listener = listener;
 
     /// <summary>True for a generated name that the player hasn't changed.</summary>
     public static bool IsDefaultName(string name) => name.Length == GivenName.Length + 4
@@ -90,11 +90,7 @@ public sealed class GameData
 
     public static string DefaultName(Random random) => $"{GivenName}{random.Next(1000, 9999)}";
 
-    public void AddKillCount(int weaponId, int value)
-    {
-        KillCount.AddOrUpdate(weaponId, KillCount[weaponId] + value);
-        listener.IfExists()?.OnPropertyValueChanged($"{weaponId}Kill", KillCount[weaponId]);
-    }
+    public void AddKillCount(int weaponId, int value) => KillCount.AddOrUpdate(weaponId, KillCount[weaponId] + value);
 
     /// <summary>Ends a rental because the player has bought the gun.</summary>
     internal void EndRental(int gun)

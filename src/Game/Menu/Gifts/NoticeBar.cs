@@ -42,10 +42,8 @@ public sealed class NoticeBar : Panel
         {
             if (World.ActiveScene is "" or MenuScene.Name) waiting.Add(announcement);
         };
-        OnlineServices.Friends.Changed += HideExpired;
+        Bind(OnlineServices.Friends, HideExpired);
     }
-
-    protected override void OnDestroyed() => OnlineServices.Friends.Changed -= HideExpired;
 
     static bool IsExpired(Announcement one) => one.Letter is { } letter && !OnlineServices.Friends.Letters.Any(l => l.Id == letter.Id);
 

@@ -17,12 +17,9 @@ sealed class FriendInvites : Box
     public FriendInvites() : base(Theme.Ground) =>
         this.With(caption.At(0, 0, 16, 16), list.Fill(16, 44, 16, 16), none.Across(0, 44, 0, 16, 16));
 
-    /// <summary>Starts or stops updates. Each room begins without invitations.</summary>
-    public void Follow(bool on)
+    /// <summary>Forgets the invitations to the previous room.</summary>
+    public void Reset()
     {
-        OnlineServices.Friends.Changed -= Refresh;
-        if (!on) return;
-        OnlineServices.Friends.Changed += Refresh;
         called.Clear();
         Refresh();
     }
@@ -38,7 +35,7 @@ sealed class FriendInvites : Box
         Refresh();
     }
 
-    void Refresh()
+    public void Refresh()
     {
         foreach (var old in list.Content.Children) old.Destroy();
         var all = isOnline ? OnlineServices.Friends.All : [];

@@ -32,19 +32,8 @@ sealed class OnlineColumn : BattleColumn
         return OnlinePlay.Open(MatchPreferences.FriendsOnly, RoomNavigation.IsFree);
     }
 
-    /// <summary>Starts or stops updates of rooms and friends.</summary>
-    public void Listen(bool on)
-    {
-        OnlineServices.Friends.Changed -= Refresh;
-        OnlineServices.Account.Changed -= Refresh;
-        if (!on) return;
-        OnlineServices.Friends.Changed += Refresh;
-        OnlineServices.Account.Changed += Refresh;
-        OnlineServices.Rooms.Prepare();
-        Refresh();
-    }
-
-    void Refresh()
+    /// <summary>Updates friends, their rooms and the available buttons.</summary>
+    public void Refresh()
     {
         foreach (var old in rooms.Content.Children) old.Destroy();
         var playing = OnlineServices.Friends.All.Where(static friend => friend.Room != "").ToList();
