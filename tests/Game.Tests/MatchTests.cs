@@ -207,7 +207,7 @@ public sealed class MatchTests : MatchTest
         int KeptKills() => data.LoadData<Game.Core.Saved.GameData>("gamedata", usePreferencesStore: true)?.Kills ?? 0;
         Shoot(me, other, () => other.Chest, 3);
         data.SaveGameData(compulsory: false);
-        Assert.Equal((1, 1, 0), (data.SessionKill, data.Gamedata.Kills, KeptKills()));
+        Assert.Equal((1, 0), (data.Gamedata.Kills, KeptKills()));
         Assert.True(World.RunUntil(() => GameManager.Instance!.RoundsPlayed == 1, 310));
         Assert.Equal((1, 1), (KeptKills(), data.Gamedata.GamesPlayed));
     }

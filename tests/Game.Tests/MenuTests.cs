@@ -146,21 +146,21 @@ public sealed class MenuTests : GameTest
         World.Run(.5f);
         screen.Click("Shade");
         screen.Click("texture 3");
-        Assert.Equal(new(1, 1), data.EquippedOutfit);              // previewing is free
+        Assert.Equal(new(1, 1), data.Gamedata.EquippedOutfit);              // previewing is free
         screen.DoubleClick("Buy Shade");                           // one click too many
-        Assert.Equal((40, new Outfit(1, 1)), (data.Gamedata.Diamond, data.EquippedOutfit));
+        Assert.Equal((40, new Outfit(1, 1)), (data.Gamedata.Diamond, data.Gamedata.EquippedOutfit));
         screen.Click("Equip");
-        Assert.Equal(new(7, 3), data.EquippedOutfit);
+        Assert.Equal(new(7, 3), data.Gamedata.EquippedOutfit);
         screen.Click("texture 18");
-        Assert.Equal(new(7, 3), data.EquippedOutfit);              // not bought yet
+        Assert.Equal(new(7, 3), data.Gamedata.EquippedOutfit);              // not bought yet
         screen.Click("Buy skin");
-        Assert.Equal((32, new Outfit(7, 18)), (data.Gamedata.Diamond, data.EquippedOutfit));
+        Assert.Equal((32, new Outfit(7, 18)), (data.Gamedata.Diamond, data.Gamedata.EquippedOutfit));
         screen.Click("Surgeon");
         Purse.PaymentFailed += wanted => data.Gamedata.PlayerName = $"{wanted.Thing} {wanted.Price}";
         screen.Click("Buy Surgeon");
         Assert.Equal((32, "Surgeon 110"), (data.Gamedata.Diamond, data.Gamedata.PlayerName));
         screen.Press(Key.Escape);
-        Assert.Equal(new(7, 18), data.EquippedOutfit);
+        Assert.Equal(new(7, 18), data.Gamedata.EquippedOutfit);
     }
 
     [Fact]

@@ -89,7 +89,7 @@ public sealed class MissionTests : GameTest
     {
         Begin(2);
         Kill(3, MissionGoal.KillWithGun, weapon: 0);
-        DataManager.Instance!.MergeProgress(
+        DataManager.Instance!.Progress.Merge(
             completed.Split(',').ToDictionary(static m => $"missions{m[0]}", static m => new ProgressEntry(m[2] - '0' + 1)));
         Assert.Equal((current, kills), (missions.CurrentMissionInPlay!.MissionId, (int)Task().CurrentValue));
     }
@@ -145,11 +145,11 @@ public sealed class MissionTests : GameTest
         Begin(2);
         Kill(3, MissionGoal.KillWithGun, weapon: 0);
         var data = DataManager.Instance!;
-        var account = data.AddAccount("", "key");
-        data.SignIn(data.Profile, account, "ann", 7, new Dictionary<string, ProgressEntry>());
-        data.SignOut(account);
+        var account = data.Accounts.Add("", "key");
+        data.Accounts.SignIn(data.Players.Active, account, "ann", 7, new Dictionary<string, ProgressEntry>());
+        data.Accounts.SignOut(account);
         Assert.Equal((1, 0f), (missions.CurrentMissionInPlay!.MissionId, Task().CurrentValue));
-        data.SignIn(data.Others[0], account, "ann", 7, new Dictionary<string, ProgressEntry>());
+        data.Accounts.SignIn(data.Players.Others[0], account, "ann", 7, new Dictionary<string, ProgressEntry>());
         Assert.Equal((2, 3f), (missions.CurrentMissionInPlay!.MissionId, Task().CurrentValue));
     }
 }

@@ -41,7 +41,7 @@ public sealed class RecordTests : GameTest
         Assert.Equivalent(record, again.Gamedata, strict: true);
         Assert.False(again.Device.GameSettings.AutoFire);
         Assert.NotSame(record, again.Gamedata);
-        Assert.Equal(2, again.GetEquippedPlayerCombinationId());
+        Assert.Equal(2, again.Gamedata.EquippedOutfit.Character);
         Assert.Equal((2, -1), (again.Gamedata.GetUpgradeLevel(0), again.Gamedata.GetUpgradeLevel(3)));
     }
 
@@ -82,9 +82,9 @@ public sealed class RecordTests : GameTest
         var (first, cash, shown) = (data.Gamedata, data.Gamedata.Money.Cash, new List<int>());
         cash.Changed += () => shown.Add(cash);
         first.Cash = 300;
-        var account = data.AddAccount("here:1", "key");
-        data.SignIn(data.Profile, account, "ann", 7, new Dictionary<string, ProgressEntry>());
-        data.SignOut(account);
+        var account = data.Accounts.Add("here:1", "key");
+        data.Accounts.SignIn(data.Players.Active, account, "ann", 7, new Dictionary<string, ProgressEntry>());
+        data.Accounts.SignOut(account);
         data.Gamedata.Cash = -50;
         Assert.Equal((300, 0), (first.Cash, data.Gamedata.Cash));
         Assert.Equal([300, 0, GameValues.InitCash, 0], shown);
@@ -115,7 +115,7 @@ public sealed class RecordTests : GameTest
         DataManager.Instance!.SaveGameData(compulsory: true);
 
         var other = new GameData();
-        RecordProgress.Apply(DataManager.Instance.Profile.Progress, other);
+        RecordProgress.Apply(DataManager.Instance.Players.Active.Progress, other);
         Assert.Equivalent(record, other, strict: true);
         var start = new GameData();
         var same = from property in typeof(GameData).GetProperties()
@@ -124,7 +124,7 @@ public sealed class RecordTests : GameTest
                     == System.Text.Json.JsonSerializer.Serialize(property.GetValue(start))
             select property.Name;
         Assert.Empty(same);
-        Assert.False(RecordProgress.Capture(other, DataManager.Instance.Profile.Progress, "other"));       // nothing left to sync
+        Assert.False(RecordProgress.Capture(other, DataManager.Instance.Players.Active.Progress, "other"));       // nothing left to sync
     }
 
     [Theory]
@@ -143,7 +143,7 @@ public sealed class RecordTests : GameTest
         data.Gamedata.PlayerItems.Equip(2);
         data.SaveGameData(compulsory: true);
         string before = System.Text.Json.JsonSerializer.Serialize(data.Gamedata);
-        data.MergeProgress(new Dictionary<string, ProgressEntry> { [key] = new(rank, text) });
+        data.Progress.Merge(new Dictionary<string, ProgressEntry> { [key] = new(rank, text) });
         if (key != "pItems") Assert.Equal(before, System.Text.Json.JsonSerializer.Serialize(data.Gamedata));
         Assert.Equal(4, data.Gamedata.Unlockgun.Count);
     }
@@ -221,10 +221,10 @@ public sealed class RecordTests : GameTest
         data.Gamedata.Gold = 100;
         data.SaveGameData(compulsory: true);
         data.Gamedata.Gold = 0;
-        data.MergeProgress(new Dictionary<string, ProgressEntry> { ["gold-other"] = new(80) });
+        data.Progress.Merge(new Dictionary<string, ProgressEntry> { ["gold-other"] = new(80) });
         data.Gamedata.Gold += 30;
         data.SaveGameData(compulsory: true);
-        data.MergeProgress(new Dictionary<string, ProgressEntry> { ["gold+other"] = new(5) });
+        data.Progress.Merge(new Dictionary<string, ProgressEntry> { ["gold+other"] = new(5) });
         Assert.Equal(35, data.Gamedata.Gold);
     }
 
@@ -254,8 +254,8 @@ public sealed class RecordTests : GameTest
         data.Gamedata.RentgunsList.Add(13);
         data.Gamedata.RentalEnds[13] = DateTime.UtcNow.AddHours(1);
         data.SaveGameData(compulsory: true);
-        Assert.False(data.Profile.Progress.Entries.ContainsKey("uGn13"));
-        data.MergeProgress(new Dictionary<string, ProgressEntry> { ["uGn13"] = new(1) });
+        Assert.False(data.Players.Active.Progress.Entries.ContainsKey("uGn13"));
+        data.Progress.Merge(new Dictionary<string, ProgressEntry> { ["uGn13"] = new(1) });
         Assert.Equal((0, 0, true), (data.Gamedata.RentgunsList.Count,
             data.Gamedata.RentalEnds.Count, data.Gamedata.Unlockgun.Contains(13)));
     }
@@ -264,24 +264,24 @@ public sealed class RecordTests : GameTest
     public void Signing_out_archives_the_record_and_keeps_country_and_settings()
     {
         var data = Start();
-        data.ChooseFirstCharacter(2);
+        data.Players.ChooseFirstCharacter(2);
         (data.Gamedata.CountryId, data.Gamedata.Kills) = (5, 40);
         data.Gamedata.Unlockgun.Add(12);
         data.Gamedata.Unlockgun.Add(30);                           // never for sale
         data.Gamedata.UpgradeEnds[12] = new DateTime(2040, 1, 1, 0, 0, 0, DateTimeKind.Utc);
         (data.Device.GameSettings.MusicVolume.Current, data.Device.LastClaimCrateDateTime) = (1, DateTime.MaxValue);
-        var account = data.AddAccount("here:1", "key");
-        var before = data.Profile;
-        data.SignIn(before, account, "ann", 7, new Dictionary<string, ProgressEntry>());
-        data.SignOut(account);
+        var account = data.Accounts.Add("here:1", "key");
+        var before = data.Players.Active;
+        data.Accounts.SignIn(before, account, "ann", 7, new Dictionary<string, ProgressEntry>());
+        data.Accounts.SignOut(account);
         Assert.Equal((5, 0, GameValues.InitCash, GameValues.InitGold),
             (data.Gamedata.CountryId, data.Gamedata.Kills, data.Gamedata.Cash, data.Gamedata.Gold));
         Assert.Equal([0, 3, 22, 4, 30], data.Gamedata.Unlockgun.Values);
         Assert.Equal((2, 1f, DateTime.MaxValue),
-            (data.GetEquippedPlayerCombinationId(), data.Device.GameSettings.MusicVolume.Current, data.Device.LastClaimCrateDateTime));
+            (data.Gamedata.EquippedOutfit.Character, data.Device.GameSettings.MusicVolume.Current, data.Device.LastClaimCrateDateTime));
 
         data = Start();                                            // and after a restart
-        data.SignIn(data.Others[0], data.Others[0].Accounts[0], "ann", 7, new Dictionary<string, ProgressEntry>());
+        data.Accounts.SignIn(data.Players.Others[0], data.Players.Others[0].Accounts[0], "ann", 7, new Dictionary<string, ProgressEntry>());
         Assert.Equal((40, 1), (data.Gamedata.Kills, data.Gamedata.UpgradeEnds.Count));
     }
 
@@ -290,10 +290,10 @@ public sealed class RecordTests : GameTest
     {
         var data = Start();
         data.Gamedata.Cash = 10;
-        Assert.Equal(300, data.Grant("lvl:1", new(0, 300, 0, 0)).Cash);
-        Assert.Equal(0, data.Grant("lvl:1", new(0, 300, 0, 0)).Cash);
+        Assert.Equal(300, data.Progress.Grant("lvl:1", new(0, 300, 0, 0)).Cash);
+        Assert.Equal(0, data.Progress.Grant("lvl:1", new(0, 300, 0, 0)).Cash);
         data.SaveGameData(compulsory: true);
-        data.MergeProgress(new Dictionary<string, ProgressEntry> { ["cash+lvl:1"] = new(300), ["cash+other"] = new(1) });
+        data.Progress.Merge(new Dictionary<string, ProgressEntry> { ["cash+lvl:1"] = new(300), ["cash+other"] = new(1) });
         Assert.Equal(311, data.Gamedata.Cash);
 
         var (mine, theirs) = (new Progress(), new Progress());

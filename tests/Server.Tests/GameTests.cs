@@ -103,7 +103,7 @@ public sealed class GameTests : ServerTest
             ann.Play(() =>
             {
                 var gift = ann.Friends.Letters[0];
-                ann.Data.Grant($"gift:{gift.Id}:{ann.Account.Number}", gift.Gift);
+                ann.Data.Progress.Grant($"gift:{gift.Id}:{ann.Account.Number}", gift.Gift);
                 ann.Data.SaveGameData(compulsory: true);
                 ann.Friends.Answer(gift, true);
             });
@@ -145,7 +145,7 @@ public sealed class GameTests : ServerTest
         second.Play(() => second.Record.Kills = 5);                // as a different player
         Assert.Equal(Terms.Done, second.Ask(second.Account.SignIn));
         Assert.Equal((42, 950), (second.Record.Kills, second.Record.Gold));
-        second.Play(() => second.Data.MergeWith(second.Data.Separate!));
+        second.Play(() => second.Data.Players.MergeWith(second.Data.Players.Separate!));
         Assert.Equal(47, second.Record.Kills);
     }
 
@@ -186,7 +186,7 @@ public sealed class GameTests : ServerTest
         string code = eve.Ask(eve.Account.CodeForAnotherComputer)!;
         Assert.Equal(Terms.Done, ann.Ask(() => ann.Account.UseCode(code)));
         Assert.Equal(("Eve", 3, eve.Account.Number), (ann.Record.PlayerName, ann.Record.Gold, ann.Account.Number));
-        Assert.Equal("Ann", ann.Data.CardOf(ann.Data.Separate!).Name);
+        Assert.Equal("Ann", ann.Data.Players.SummaryOf(ann.Data.Players.Separate!).Name);
         Assert.Equal(Terms.Done, ann.Ask(ann.Account.SignOut));
         Assert.Equal(new[] { number, eve.Account.Number }.Order(), ann.Account.KnownAccounts.Select(static a => a.Number).Order());
         Assert.Equal(Terms.Done, ann.Ask(() => ann.Account.SignInAs(number)));

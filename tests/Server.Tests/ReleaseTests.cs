@@ -46,7 +46,7 @@ public sealed class ReleaseTests : ServerTest
         var level = Game.Core.Tables.LevelTable.Instance.GetLevelRewards(11);
         Assert.Equal(("Ann", 957 + level.Gold, 5000 + level.Cash, 8 + level.Diamond, 502, 12, 345),
             (record.PlayerName, record.Gold, record.Cash, record.Diamond, record.Kills, record.Level, record.Experience));
-        Assert.Equal((2, 5, 3f, 2040, 2, 4), (record.MedKit, data.GetEquippedPlayerData()!.ItemId,
+        Assert.Equal((2, 5, 3f, 2040, 2, 4), (record.MedKit, data.Gamedata.PlayerItems.Equipped!.ItemId,
             data.Device.GameSettings.MusicVolume.Current, record.UpgradeEnds[7].Year, record.Pending2XClaims.Count, record.AmmoCount[29]));
         Assert.Empty(world.Storage.Reports);
 
@@ -73,7 +73,7 @@ public sealed class ReleaseTests : ServerTest
             _ = account.SignIn();                                  // the server has a new address
         });
         Until(() => account.State == AccountState.SignedIn && account.Number != 942749);
-        Assert.True(data.Profile.Accounts.Count == 2 && data.Others.Count == 0);
+        Assert.True(data.Players.Active.Accounts.Count == 2 && data.Players.Others.Count == 0);
         Assert.Equal((1957 + level.Gold, 512, 8 + level.Diamond), (record.Gold, record.Kills, record.Diamond));
         world.Post(() => OnlineServices.Rooms.Region = new("", ""));
         Until(() => account.State == AccountState.SignedIn && account.Number == 942749);

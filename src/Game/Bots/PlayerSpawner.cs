@@ -55,12 +55,12 @@ public sealed class PlayerSpawner : Component
         for (int i = 0; i < bots; i++)
         {
             int gun = WeaponIds.BotStarting[World.Random.Next(WeaponIds.BotStarting.Length)];
-            var outfit = BotOutfits.Choose(i, besides: data.EquippedOutfit.Character);
+            var outfit = BotOutfits.Choose(i, besides: data.Gamedata.EquippedOutfit.Character);
             var plan = new PlayerPlan(i + 1, outfit, () => (gun, WeaponIds.StartingSecondary)) { Bot = BotSkill.Of(i) };
             Spawn(plan, GetBotPlayerName());
             yield return Wait.Frames(3);
         }
-        SpawnControlledPlayer(data.EquippedOutfit);
+        SpawnControlledPlayer(data.Gamedata.EquippedOutfit);
     }
 
     /// <summary>Random name for a bot. Two bots may share one.</summary>

@@ -18,7 +18,7 @@ public static class CharacterShop
 
     public static bool Owns(Character character) => Find(character) is not null;
     public static bool Owns(int texture) => Items.UnlockedTextures.Exists(owned => owned == texture);
-    public static bool IsEquipped(Character character) => Data.GetEquippedPlayer() == character;
+    public static bool IsEquipped(Character character) => Data.Gamedata.PlayerItems.EquippedCharacter == character;
 
     /// <summary>The character's outfit, with the texture chosen for it.</summary>
     public static Outfit OutfitOf(Character character) =>

@@ -51,7 +51,8 @@ public static class Claims
     {
         if (!All.Remove(claim)) return false;
         // Two devices may have paid the same level before they synced.
-        if (claim.ClaimType == TwoXClaimType.LevelUpgrade) DataManager.Instance!.Grant($"claim:{claim.CompletedClaimNumber}", claim.Reward);
+        if (claim.ClaimType == TwoXClaimType.LevelUpgrade)
+            DataManager.Instance!.Progress.Grant($"claim:{claim.CompletedClaimNumber}", claim.Reward);
         else claim.Reward.PayMoney();
         Gain(claim.Reward);
         Analytics.LogEvent(claim.ClaimType == TwoXClaimType.RoundComplete ? "Dbonus_RC" : "Dbonus_LU");

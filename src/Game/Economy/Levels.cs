@@ -52,7 +52,7 @@ public static class Levels
     public static TwoXClaim PayLevels()
     {
         var sum = new Reward();
-        for (var (level, to) = Unpaid; level < to; level++) sum += DataManager.Instance!.Grant($"lvl:{level}", RewardOf(level));
+        for (var (level, to) = Unpaid; level < to; level++) sum += DataManager.Instance!.Progress.Grant($"lvl:{level}", RewardOf(level));
         Record.PaidLevel = Record.Level;
         return Claims.Keep(TwoXClaimType.LevelUpgrade, Record.Level - 1, sum);
     }

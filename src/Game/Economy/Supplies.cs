@@ -54,7 +54,7 @@ public sealed class Supplies
     public void BeginMatch()
     {
         Begin(perksEnd: true);
-        foreach (var perk in DataManager.Instance!.GetEquippedPlayer().Functions)
+        foreach (var perk in DataManager.Instance!.Gamedata.PlayerItems.EquippedCharacter.Functions)
             Of(perk.Functions)?.RaiseForMatch((int)perk.Value);
     }
 

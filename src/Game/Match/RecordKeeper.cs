@@ -29,11 +29,11 @@ public sealed class RecordKeeper : Component
     static void Follow(GameManager match, PlayerManager player)
     {
         var data = DataManager.Instance!;
-        int killsBefore = data.SessionKill;
+        int kills = 0;
         Analytics.LogScreenView("InGamePlay");
         player.KilledEnemy += (_, weapon, _) =>
         {
-            data.SessionKill++;
+            kills++;
             data.Gamedata.Kills++;
             if (weapon >= 0) data.Gamedata.AddKillCount(weapon, 1);
         };
@@ -44,7 +44,6 @@ public sealed class RecordKeeper : Component
             data.Gamedata.GamesPlayed++;
             if (won)
             {
-                data.SessionVictory++;
                 data.Gamedata.Victories++;
                 if (GameModeManager.Instance!.Mode.HasTeams) OnlineServices.Ranks.AddTeamWin();
             }
@@ -56,8 +55,8 @@ public sealed class RecordKeeper : Component
         {
             Analytics.LogEvent(GameValues.With == PlaysWith.Online ? "Round_Online" : "Round_LAN");
             if (match.IsHost) Analytics.LogEvent($"Mode_{GameModeManager.Instance!.Mode.Id}");
-            Analytics.LogEventWithParam("Kills", "value", data.SessionKill - killsBefore);
-            killsBefore = data.SessionKill;
+            Analytics.LogEventWithParam("Kills", "value", kills);
+            kills = 0;
         }
     }
 }

@@ -24,7 +24,7 @@ public static class MenuScene
         eye.Attach(new MenuCamera(stage, Heading));
         var scenery = new SceneObject("scenery");
         scenery.Attach(new MenuScenery());
-        return [scenery, Fighter(record.EquippedOutfit, record.Gamedata.EquippedPrimaryGunId), eye];
+        return [scenery, Fighter(record.Gamedata.EquippedOutfit, record.Gamedata.EquippedPrimaryGunId), eye];
     }
 
     static SceneObject Fighter(Outfit outfit, int weaponId)

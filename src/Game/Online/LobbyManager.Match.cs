@@ -75,7 +75,7 @@ public sealed partial class LobbyManager
     {
         hasArrived = true;
         var record = DataManager.Instance!;
-        connection.Enter(record.EquippedOutfit, PlayerSpawner.OwnGuns, Room.Find(Room.Me)![MemberKeys.Name],
+        connection.Enter(record.Gamedata.EquippedOutfit, PlayerSpawner.OwnGuns, Room.Find(Room.Me)![MemberKeys.Name],
             playsItself: PlayerSpawner.LocalPlayerPlaysItself, upgrades: record.Gamedata.GetUpgradeLevel);
     }
 

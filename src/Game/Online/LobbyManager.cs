@@ -133,7 +133,7 @@ public sealed partial class LobbyManager : Component, INotifyChanged
         var (link, record) = (connection.Link, DataManager.Instance!);
         var me = Room.Find(Room.Me)!;
         if (me[MemberKeys.Name] == "") link.SetMine(MemberKeys.Name, Texts.PlainName(record.Gamedata.PlayerName));
-        link.SetMine(MemberKeys.Look, record.EquippedOutfit.ToString());
+        link.SetMine(MemberKeys.Look, record.Gamedata.EquippedOutfit.ToString());
         link.SetMine(MemberKeys.Level, record.Gamedata.Level.ToString(CultureInfo.InvariantCulture));
         if (server is null) return;
         link.SetRoom(RoomKeys.Name, Texts.PlainName(record.Gamedata.PlayerName));

@@ -1,12 +1,12 @@
 using Engine;
-using Game.Core;
+using Game.Core.Saved;
 
 namespace Game.Services;
 
 public enum AccountState { NotAvailable, SignedOut, Busy, SignedIn }
 
 /// <summary>Account of a local player, with its number on the server.</summary>
-public readonly record struct KnownAccount(long Number, PlayerCard Player);
+public readonly record struct KnownAccount(long Number, PlayerSummary Player);
 
 /// <summary>The player's online account. Requests return <see cref="Terms.Done"/> or the term of an error message.</summary>
 public interface IAccount : INotifyChanged

@@ -122,27 +122,27 @@ sealed class SimulatedDevice
     /// <summary>Signs in again unless the player signed out.</summary>
     public void Return()
     {
-        if (account is not null || Data.Profile.AccountOn(Server.Place) is not { IsSignedIn: true } mine) return;
-        if (Server.SignIn(mine.Key, begins: false) is null) Data.RemoveAccount(mine); else (account, known) = (mine, []);
+        if (account is not null || Data.Players.Active.AccountOn(Server.Place) is not { IsSignedIn: true } mine) return;
+        if (Server.SignIn(mine.Key, begins: false) is null) Data.Accounts.Remove(mine); else (account, known) = (mine, []);
     }
 
     public void SignIn(Random random, string code = "")
     {
         if (account is not null && code == "") return;
         account = null;
-        var choices = code == "" ? Data.AccountsOn(Server.Place).ToArray() : [];
-        var (owner, mine) = choices.Length > 0 ? choices[random.Next(choices.Length)] : (Data.Profile, null);
-        if (mine is null && !Frame(random, () => mine = (code == "" ? Data.Profile.AccountOn(Server.Place) : null)
-            ?? Data.AddAccount(Server.Place, $"{random.NextInt64()}"))) return;
+        var choices = code == "" ? Data.Accounts.On(Server.Place).ToArray() : [];
+        var (owner, mine) = choices.Length > 0 ? choices[random.Next(choices.Length)] : (Data.Players.Active, null);
+        if (mine is null && !Frame(random, () => mine = (code == "" ? Data.Players.Active.AccountOn(Server.Place) : null)
+            ?? Data.Accounts.Add(Server.Place, $"{random.NextInt64()}"))) return;
         if (random.Next(8) == 0) return;                          // the request is lost
         if (Server.SignIn(mine!.Key, begins: true, code) is not { } player)
         {
-            Frame(random, () => Data.RemoveAccount(mine));
+            Frame(random, () => Data.Accounts.Remove(mine));
             return;
         }
         if (random.Next(8) == 0) return;                          // the response is lost
         var theirs = Server.Exchange(player, [])!;
-        if (Frame(random, () => Data.SignIn(owner, mine, player, long.Parse(player[^6..]), theirs))) (account, known) = (mine, []);
+        if (Frame(random, () => Data.Accounts.SignIn(owner, mine, player, long.Parse(player[^6..]), theirs))) (account, known) = (mine, []);
         Exchange(random);
     }
 
@@ -152,7 +152,7 @@ sealed class SimulatedDevice
         Exchange(random);
         if (account is null) return;
         account = null;
-        Frame(random, () => Data.SignOut(mine));
+        Frame(random, () => Data.Accounts.SignOut(mine));
     }
 
     public void Delete(Random random)
@@ -160,29 +160,29 @@ sealed class SimulatedDevice
         if (account is not { } mine) return;
         Server.Delete(mine.Player);
         account = null;
-        if (random.Next(4) > 0) Frame(random, () => Data.RemoveAccount(mine));
+        if (random.Next(4) > 0) Frame(random, () => Data.Accounts.Remove(mine));
     }
 
     public string? Code(Random random)
     {
         if (account is not { } mine) return null;
         string code = Server.Code(mine.Player, random);
-        return Frame(random, () => Data.Link(mine)) ? code : null;
+        return Frame(random, () => Data.Accounts.Link(mine)) ? code : null;
     }
 
     public void Exchange(Random random)
     {
         if (account is not { } mine || !Frame(random, static () => { }) || account != mine) return;
         if (random.Next(8) == 0) return;                          // the request is lost
-        if (Server.Exchange(mine.Player, Data.Profile.Progress.ChangesSince(known)) is not { } theirs)
+        if (Server.Exchange(mine.Player, Data.Players.Active.Progress.ChangesSince(known)) is not { } theirs)
         {
             account = null;
-            Frame(random, () => Data.RemoveAccount(mine));
+            Frame(random, () => Data.Accounts.Remove(mine));
             return;
         }
         if (random.Next(8) == 0) return;                          // the response is lost
         known = theirs;
-        if (mine.IsLinked) Frame(random, () => Data.MergeProgress(theirs));
+        if (mine.IsLinked) Frame(random, () => Data.Progress.Merge(theirs));
     }
 
     /// <summary>A gift is paid first, and confirmed once that is saved.</summary>
@@ -192,18 +192,18 @@ sealed class SimulatedDevice
         foreach (var (id, diamonds) in Server.GiftsOf(mine.Player))
         {
             string grant = $"gift:{id}:{mine.Number}";
-            if (!Frame(random, () => Data.Grant(grant, new(0, 0, 0, diamonds)))) return;
+            if (!Frame(random, () => Data.Progress.Grant(grant, new(0, 0, 0, diamonds)))) return;
             paid(grant, diamonds);
             if (random.Next(4) > 0) Server.Answer(mine.Player, id);
         }
     }
 
-    public void Merge(Random random) { if (Data.Separate is { } other) Frame(random, () => Data.MergeWith(other)); }
+    public void Merge(Random random) { if (Data.Players.Separate is { } other) Frame(random, () => Data.Players.MergeWith(other)); }
 
     public void MergeAll()
     {
-        while (Data.Others.Count > 0) Data.MergeWith(Data.Others[0]);
+        while (Data.Players.Others.Count > 0) Data.Players.MergeWith(Data.Players.Others[0]);
     }
 
-    public IEnumerable<PlayerProfile> Players => Data.Others.Prepend(Data.Profile).ToArray();
+    public IEnumerable<PlayerProfile> Players => Data.Players.Others.Prepend(Data.Players.Active).ToArray();
 }

@@ -38,7 +38,7 @@ public sealed class FirstEveningPlay() : PlayTest(folder)
         ReturnTomorrow();
         Assert.Equal((name, cash, level), (Record.PlayerName, Record.Cash, Record.Level));
         Assert.Equal(guns, Record.Unlockgun.Values);
-        Assert.Equal(Medic, DataManager.Instance!.EquippedOutfit.Character);
+        Assert.Equal(Medic, DataManager.Instance!.Gamedata.EquippedOutfit.Character);
         World.Storage.Close();
         Directory.Delete(folder, true);
     }
@@ -98,7 +98,7 @@ public sealed class FirstEveningPlay() : PlayTest(folder)
         Click("Buy Medic");
         Wait(1);
         Click("Equip");
-        Assert.Equal(Medic, DataManager.Instance!.EquippedOutfit.Character);
+        Assert.Equal(Medic, DataManager.Instance!.Gamedata.EquippedOutfit.Character);
         Click("SUPPLIES");
         Wait(1);
         Click("Open");                                             // the free one is the first

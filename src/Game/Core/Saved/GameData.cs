@@ -71,6 +71,7 @@ public sealed class GameData
 
     public List<PlayerItemData> UnlockedPlayerItems => PlayerItems.UnlockedPlayerItems;
     public List<byte> UnlockedTextures => PlayerItems.UnlockedTextures;
+    [JsonIgnore] public Outfit EquippedOutfit => PlayerItems.EquippedOutfit;
 
     static int Bounded(int value) => Math.Clamp(value, 0, Most);
 

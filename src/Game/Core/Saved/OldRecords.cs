@@ -77,7 +77,7 @@ static class OldRecords
     /// <summary>Marks the reward for the first sign-in as paid, since the old values include it.</summary>
     public static void MarkWelcomed(Progress progress)
     {
-        foreach (char sign in "+-") progress.Set($"dia{sign}{DataManager.Welcome}", new(GameBalance.WelcomeDiamonds));
+        foreach (char sign in "+-") progress.Set($"dia{sign}{SyncedProgress.Welcome}", new(GameBalance.WelcomeDiamonds));
     }
 
     static string[] Parts(string text, char separator) => text.Split(separator, StringSplitOptions.RemoveEmptyEntries);

@@ -1,4 +1,6 @@
 using System.Globalization;
+using System.Text.Json.Serialization;
+using Game.Core.Tables;
 
 namespace Game.Core.Saved;
 
@@ -20,6 +22,17 @@ public sealed class OwnedOutfits : RecordPart
         .Select(static i => new PlayerItemData { ItemId = (byte)i, EquippedTextureId = (byte)i })];
     public List<byte> UnlockedTextures { get; set; } = [.. Enumerable.Range(1, 14).Select(static i => (byte)i)];
 
+    /// <summary>The equipped character, or null before one was chosen.</summary>
+    [JsonIgnore] public PlayerItemData? Equipped => UnlockedPlayerItems.Find(static i => i.IsEquipped);
+
+    /// <summary>Table row of the equipped character, or the first row if there is none.</summary>
+    [JsonIgnore] public Character EquippedCharacter =>
+        CharacterTable.Instance.GetPlayer(Equipped?.ItemId ?? 0) is { PlayerId: > 0 } worn ? worn : CharacterTable.Instance.GetPlayer(1);
+
+    /// <summary>The equipped character with its texture.</summary>
+    [JsonIgnore] public Outfit EquippedOutfit =>
+        new(EquippedCharacter.PlayerCombinationId, Equipped?.EquippedTextureId ?? EquippedCharacter.DefaultTextureId);
+
     /// <summary>Equips a character and unequips all others. False if the player doesn't own it.</summary>
     public bool Equip(int itemId)
     {
@@ -29,7 +42,7 @@ public sealed class OwnedOutfits : RecordPart
     }
 
     /// <summary>Saved selection, as a list of "id:equipped:texture".</summary>
-    internal string Outfit => string.Join(',', UnlockedPlayerItems.OrderBy(static i => i.ItemId)
+    internal string Selection => string.Join(',', UnlockedPlayerItems.OrderBy(static i => i.ItemId)
         .Select(static i => $"{i.ItemId}:{(i.IsEquipped ? 1 : 0)}:{i.EquippedTextureId}"));
 
     internal void Wear(string outfit)

@@ -38,7 +38,7 @@ static class RecordProgress
                 case (MergeRule.Highest, bool reached): Reach(value.Key, reached ? 1 : 0); break;
                 case (_, var choice): Choose(value.Key, Text(choice), Text(value.Of(fresh))); break;
             }
-        Choose(Outfit, record.PlayerItems.Outfit, fresh.PlayerItems.Outfit);
+        Choose(Outfit, record.PlayerItems.Selection, fresh.PlayerItems.Selection);
         // Experience never decreases. After a change to the level table, the record may show less than before.
         long gained = Gained(record) - sums.GetValueOrDefault("xp");
         if (gained >= 0) changed |= progress.Add("xp", device, gained); else SetLevel(record, sums["xp"]);

@@ -36,8 +36,8 @@ public sealed partial class MissionsManager : Component
         World.RegisterSingleton(this);
         Data.Saving += SaveCurrentMission;
         Data.RecordReplaced += OnRecordReplaced;
-        Data.MissionsCompletedElsewhere += OnCompletedElsewhere;
-        Data.PlayerMerged += TakeOver;
+        Data.Progress.MissionsCompletedElsewhere += OnCompletedElsewhere;
+        Data.Players.Merged += TakeOver;
     }
 
     protected override void OnStarted() => LoadCurrentMission();

@@ -75,7 +75,7 @@ public sealed class AccountPopup : Popup
         if (Account.State == AccountState.Busy) return;
         if (Account.IsOnlyHere) choices.Add(Ui.Primary("Choose a server", static () => Menu.Open(new ServerPopup())));
         if (!isSignedIn) OfferGuest();
-        if (DataManager.Instance!.Separate is { } other)
+        if (DataManager.Instance!.Players.Separate is { } other)
             choices.Add(Ui.Button("Merge with the other player", () => Menu.Open(new MergePopup(other))));
         if (isSignedIn) OfferMember();
     }
@@ -115,8 +115,8 @@ public sealed class AccountPopup : Popup
     /// <summary>Signs in, then offers to merge the previously active player if the account has another one.</summary>
     async void Enter(Task<string> asked)
     {
-        var before = DataManager.Instance!.Profile;
-        if (await Show(asked) == Terms.Done && DataManager.Instance.Separate is { } other && other == before)
+        var before = DataManager.Instance!.Players.Active;
+        if (await Show(asked) == Terms.Done && DataManager.Instance.Players.Separate is { } other && other == before)
             Menu.Open(new MergePopup(other));
     }
 

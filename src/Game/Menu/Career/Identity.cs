@@ -47,7 +47,7 @@ sealed class Identity : Pane
         bool isLast = record.Level == LevelTable.Last;
         if (isLast) experience.Set(Texts.Of("Highest level")); else experience.Set($"{record.Experience:#,0} / {needed:#,0}");
         towards.Progress = isLast ? 1 : record.Experience / (float)needed;
-        ShowFighter(data.EquippedOutfit);
+        ShowFighter(data.Gamedata.EquippedOutfit);
     }
 
     void ShowFighter(Outfit outfit)

@@ -32,6 +32,19 @@ sealed class RankingPane : Pane
             MenuUi.Rule(), tabs, rows.Growing(), about);
     }
 
+    /// <summary>The ranks shown last, until the server responds.</summary>
+    static int LastWorldRank
+    {
+        get => World.Current.Storage.Preferences.Int("lastGlobalRank");
+        set => World.Current.Storage.Preferences.Set("lastGlobalRank", value);
+    }
+
+    static int LastCountryRank
+    {
+        get => DataManager.Instance!.LoadData<int>("ownCountryRank", usePreferencesStore: true);
+        set => DataManager.Instance!.SaveData(value, "ownCountryRank", usePreferencesStore: true);
+    }
+
     static Label Number() => new("", 28, Weight.Black, align: .5f);
 
     static Element Tile(string caption, Label number, Label below) => new Box(Theme.Row) { Size = new(0, 104), Grow = 1 }.With(
@@ -40,11 +53,10 @@ sealed class RankingPane : Pane
     /// <summary>Requests the rankings. The previous ones stay visible until the server responds.</summary>
     public async void Refresh()
     {
-        var data = DataManager.Instance!;
-        Show(world, data.LastGlobalRank);
+        Show(world, LastWorldRank);
         change.Set("");
-        Show(country, data.OwnCountryRank);
-        countryName.Set(Texts.Of(CountryTable.Instance.GetCountryNameById(data.Gamedata.CountryId)));
+        Show(country, LastCountryRank);
+        countryName.Set(Texts.Of(CountryTable.Instance.GetCountryNameById(DataManager.Instance!.Gamedata.CountryId)));
         ShowRows();
         foreach (var kind in Enum.GetValues<RankKind>())
         {
@@ -52,7 +64,7 @@ sealed class RankingPane : Pane
             if (!this.Exists()) return;
         }
         ShowWorld(known[RankKind.World]?.Own ?? 0);
-        Show(country, data.OwnCountryRank);
+        if (known[RankKind.Countries] is { } countries) Show(country, LastCountryRank = countries.Own);
         ShowRows();
     }
 
@@ -61,13 +73,12 @@ sealed class RankingPane : Pane
     /// <summary>Shows the worldwide rank. A better rank than before is green with an arrow up.</summary>
     void ShowWorld(int rank)
     {
-        var data = DataManager.Instance!;
-        int before = data.LastGlobalRank;
+        int before = LastWorldRank;
         if (rank == 0) return;
         Show(world, rank);
         change.Set(before == 0 || before == rank ? "" : $"{(rank < before ? '+' : '-')}{Texts.Number(Math.Abs(before - rank))}");
         change.TextColour = rank < before ? Theme.Green : Theme.Danger;
-        data.LastGlobalRank = rank;
+        LastWorldRank = rank;
     }
 
     void ShowRows()

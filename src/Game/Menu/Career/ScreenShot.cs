@@ -41,7 +41,7 @@ public sealed class ScreenShot : Popup
         return new Element { Size = new(760, 428), Clips = true, MaskRadius = 12 }.With(
             new Box(new(Colour.Hex(0x2a5ca8), Colour.Hex(0x0c1c38))).Fill(),
             new Picture("rays") { Stretched = true }.At(0, .5f, -150, 0, 620, 620),
-            new Portrait(data.EquippedOutfit, new(300, 428), shows: 2.6f, about: 2.5f, gun: record.EquippedPrimaryGunId)
+            new Portrait(data.Gamedata.EquippedOutfit, new(300, 428), shows: 2.6f, about: 2.5f, gun: record.EquippedPrimaryGunId)
                 .At(0, 1, 10, 0, 300, 428),
             new Label("ZANTORIX", 20, Weight.Black, Theme.Gold).At(1, 0, -26, 22),
             new Stack(gap: 16).Fill(324, 54, 26, 24).With(

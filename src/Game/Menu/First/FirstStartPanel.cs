@@ -73,7 +73,8 @@ public sealed class FirstStartPanel : Panel
             Data.Gamedata.CountryId = CountryTable.Instance.IdOf(Locale.System.Country);
         }
         ShowCountry();
-        Choose(Guidance.WasChosen && fighters.Contains(Data.EquippedOutfit.Character) ? Data.EquippedOutfit.Character : fighters[^1]);
+        int equipped = Data.Gamedata.EquippedOutfit.Character;
+        Choose(Guidance.WasChosen && fighters.Contains(equipped) ? equipped : fighters[^1]);
     }
 
     void ShowCountry()
@@ -85,7 +86,7 @@ public sealed class FirstStartPanel : Panel
 
     void Choose(int fighter)
     {
-        Data.ChooseFirstCharacter(fighter);
+        Data.Players.ChooseFirstCharacter(fighter);
         foreach (var (id, card, tick) in cards) (card.Style, tick.Active) = (id == fighter ? Theme.CardChosen : Theme.Card, id == fighter);
     }
 

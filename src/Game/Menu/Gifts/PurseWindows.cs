@@ -1,6 +1,7 @@
 using Engine;
 using Engine.Interface;
 using Game.Core;
+using Game.Core.Saved;
 using Game.Economy;
 using Game.Services;
 
@@ -28,7 +29,7 @@ public sealed class PurseWindows : Component
     public static Panel? WelcomeGift()
     {
         if (OnlineServices.Account.State != AccountState.SignedIn) return null;
-        var paid = Pay(DataManager.Welcome, new(0, 0, 0, GameBalance.WelcomeDiamonds));
+        var paid = Pay(SyncedProgress.Welcome, new(0, 0, 0, GameBalance.WelcomeDiamonds));
         return paid == default ? null
             : new GiftPopup(new Gift { Money = paid }, from: (Texts.Of("Welcome"), Texts.Of("You have an account now.")));
     }
@@ -36,7 +37,7 @@ public sealed class PurseWindows : Component
     /// <summary>Pays and saves a reward, unless it was already paid on any device.</summary>
     static Reward Pay(string id, Reward reward)
     {
-        var paid = DataManager.Instance!.Grant(id, reward);
+        var paid = DataManager.Instance!.Progress.Grant(id, reward);
         if (paid != default) DataManager.Instance.SaveGameData(compulsory: true);
         return paid;
     }

@@ -27,15 +27,15 @@ sealed class ProgressSync(ServiceConnection link) : Component
     static DataManager Data => DataManager.Instance!;
 
     /// <summary>True if the server has confirmed all progress.</summary>
-    public bool IsSaved => account is not null && Data.Profile.Progress.ChangesSince(known).Count == 0;
+    public bool IsSaved => account is not null && Data.Players.Active.Progress.ChangesSince(known).Count == 0;
 
     /// <summary>True if the server has progress that needs the player's consent to be merged.</summary>
     public bool HasMore => account is { IsLinked: false }
-        && new Progress { Entries = known }.ChangesSince(Data.Profile.Progress.Entries).Count > 0;
+        && new Progress { Entries = known }.ChangesSince(Data.Players.Active.Progress.Entries).Count > 0;
 
     protected override void OnStarted()
     {
-        Data.ProgressChanged += () => due = Math.Min(due, World.RealTime + Delay);
+        Data.Progress.Changed += () => due = Math.Min(due, World.RealTime + Delay);
         link.News += news =>
         {
             if (account is null || news.Revision == revision) return;
@@ -99,10 +99,10 @@ sealed class ProgressSync(ServiceConnection link) : Component
         Data.SaveGameData(compulsory: true);
         await Written();
         if (with != account) return;
-        var answer = await link.Ask<ProgressAnswer>("POST", "/progress", Data.Profile.Progress.ChangesSince(known));
+        var answer = await link.Ask<ProgressAnswer>("POST", "/progress", Data.Players.Active.Progress.ChangesSince(known));
         if (with != account) return;
         (known, revision, hasNews) = (answer.Entries, answer.Revision, false);
-        if (with.IsLinked) Data.MergeProgress(answer.Entries);
+        if (with.IsLinked) Data.Progress.Merge(answer.Entries);
     }
 
     /// <summary>

@@ -40,10 +40,6 @@ sealed class RankReader(ServiceConnection link) : IRanks
         {
             var table = await link.Ask<RankTable>("GET", $"/ranks/{kind.ToString().ToLowerInvariant()}");
             var data = DataManager.Instance!;
-            if (kind == RankKind.Countries)
-                (data.TopTenCountries, data.OwnCountryScore, data.OwnCountryRank) =
-                    ([.. table.Best.Take(10).Select(static row => new CountryScore(row.Country, (int)row.Score))],
-                        (int)table.Score, table.Own);
             bool IsMine(RankEntry row) => kind == RankKind.Countries ? row.Country == data.Gamedata.CountryId : row.Player == link.Id;
             return new([.. table.Best.Select(row => new RankRow(table.Best.Count(other => other.Score > row.Score) + 1, row.Name,
                 row.Country, (int)row.Score, IsMine(row)))], table.Own);

@@ -1,6 +1,7 @@
 using System.Net;
 using Engine;
 using Game.Core;
+using Game.Core.Saved;
 using Network.Service;
 
 namespace Game.Services.Server;
@@ -65,7 +66,7 @@ public sealed partial class ServiceConnection : Component, IAccount
     internal ServerAddress? Chosen { get; private set; }
 
     /// <summary>True if the connection must be kept open. The server on this computer is only started for players who use it.</summary>
-    bool IsAwaited => IsMember || Chosen is not null || World.Storage.Preferences.Int(DataManager.OldMember(Place)) == 1;
+    bool IsAwaited => IsMember || Chosen is not null || World.Storage.Preferences.Int(OldSave.SignedInKey(Place)) == 1;
 
     /// <summary>Selects a server. The player keeps their account on the previous one.</summary>
     internal void Choose(ServerAddress? address)
@@ -113,7 +114,7 @@ public sealed partial class ServiceConnection : Component, IAccount
             if (mine != lines) throw new ServiceException(null, "Another line is wanted meanwhile.");
             if (wanted is not null) Keep(KeyOf(fresh.Address), fresh.Address.Key);
             (line, Provider) = (fresh, hello.Provider);
-            Data.FindOldAccount(hello.Home, Place);
+            OldSave.FindAccounts(Data.Players, hello.Home, Place);
             return fresh;
         }
         catch (ServiceException refused)

@@ -1,35 +1,40 @@
-using Game.Core.Saved;
+using Engine;
+using Engine.Storage;
 using Game.Core.Tables;
 using Network.Service;
 
-namespace Game.Core;
+namespace Game.Core.Saved;
 
 /// <summary>Migrates saved data from before player profiles existed.</summary>
-public sealed partial class DataManager
+static class OldSave
 {
     const string OldCopies = "synced", OldKey = "computerKey";
 
     /// <summary>Placeholder address. Earlier versions stored an account's database, but not the server's address.</summary>
     const string Unknown = "?";
 
-    /// <summary>Old preference key: 1 if the player was signed in at that address, 0 if they had signed out.</summary>
-    public static string OldMember(string place) => $"signedIn {place}";
+    static Preferences Preferences => World.Current.Storage.Preferences;
+
+    /// <summary>Preference key: 1 if the player was signed in at that address, 0 if they had signed out.</summary>
+    public static string SignedInKey(string place) => $"signedIn {place}";
 
     /// <summary>The single key that earlier versions used for all accounts of a device, or empty.</summary>
-    public static string OldDeviceKey => Engine.World.Current.Storage.Preferences.Text(OldKey);
+    public static string DeviceKey => Preferences.Text(OldKey);
 
-    void ConvertOldRecord()
+    /// <summary>Creates profiles from the old record. Does nothing if there are any, or no record.</summary>
+    public static void Convert(DataManager manager, Store store)
     {
-        if (preferences.Exists(ProfileKey) || !preferences.TryLoad<GameData>(Record, out var data)) return;
-        preferences.Save(DeviceKey, Device);                       // still part of the old record
-        PayOldLevels(data);
-        var copies = preferences.TryLoad<OldRecords.Copies>(OldCopies, out var kept) ? kept.ByHome : [];
-        var converted = LoadProfile("");
+        var players = manager.Players;
+        if (players.HasProfiles || !store.TryLoad<GameData>(DataManager.RecordKey, out var data)) return;
+        store.Save(DataManager.DeviceKey, manager.Device);         // still part of the old record
+        PayLevels(data, store);
+        var copies = store.TryLoad<OldRecords.Copies>(OldCopies, out var kept) ? kept.ByHome : [];
+        var converted = players.Active;
         bool isFirst = true;
         foreach (var (home, copy) in copies.OrderBy(static c => c.Value.Player, StringComparer.Ordinal))
         {
             var account = new ServerAccount
-                { Place = Unknown, Home = home, Player = copy.Player, Key = OldDeviceKey, IsSignedIn = true, IsLinked = true };
+                { Place = Unknown, Home = home, Player = copy.Player, Key = DeviceKey, IsSignedIn = true, IsLinked = true };
             if (OldRecords.Descends(data, copy))
             {
                 if (isFirst) OldRecords.Add(converted.Progress, copy.Player, copy.Values, copy.Revision);
@@ -40,36 +45,35 @@ public sealed partial class DataManager
             }
             var lost = new Progress();
             OldRecords.Add(lost, copy.Player, copy.Values, copy.Revision);
-            Add(lost.Entries).Accounts.Add(account);
-            SaveProfile(Others[^1]);
+            var other = players.Add(lost.Entries);
+            other.Accounts.Add(account);
+            players.Save(other);
         }
-        if (World.Storage.Preferences.Has("loginReward")) OldRecords.MarkWelcomed(converted.Progress);
+        if (Preferences.Has("loginReward")) OldRecords.MarkWelcomed(converted.Progress);
         RecordProgress.Capture(data, converted.Progress, converted.Device);
-        preferences.Save(Record, data);
-        SaveProfile(converted);
-        preferences.Delete(OldCopies);
-        profile = converted;
+        store.Save(DataManager.RecordKey, data);
+        players.Save(converted);
+        store.Delete(OldCopies);
     }
 
     /// <summary>Assigns a server to migrated accounts with a known database. Call it for each server that responds.</summary>
-    public void FindOldAccount(string home, string place)
+    public static void FindAccounts(LocalPlayers players, string home, string place)
     {
-        var preferences = World.Storage.Preferences;
-        bool wasSignedIn = preferences.Int(OldMember(place)) == 1;
-        if (wasSignedIn) preferences.Set(OldMember(place), 0);
-        foreach (var owner in Others.Prepend(Profile))
+        bool wasSignedIn = Preferences.Int(SignedInKey(place)) == 1;
+        if (wasSignedIn) Preferences.Set(SignedInKey(place), 0);
+        foreach (var owner in players.All)
             foreach (var account in owner.Accounts)
             {
                 if (account.Place != Unknown || account.Home != home) continue;
                 (account.Place, account.IsSignedIn) = (place, wasSignedIn);
-                SaveProfile(owner);
+                players.Save(owner);
             }
     }
 
     /// <summary>Pays outstanding level rewards, which earlier versions stored as a count.</summary>
-    void PayOldLevels(GameData data)
+    static void PayLevels(GameData data, Store store)
     {
-        int unpaid = preferences.TryLoad<OldRecords.Record>(Record, out var old) ? old.UnpaidLevels : 0;
+        int unpaid = store.TryLoad<OldRecords.Record>(DataManager.RecordKey, out var old) ? old.UnpaidLevels : 0;
         data.PaidLevel = data.Level;
         var sum = new Reward();
         for (int level = Math.Max(1, data.Level - unpaid); level < data.Level; level++)

@@ -1,36 +1,35 @@
-using Game.Core.Saved;
 using Network.Service;
 
-namespace Game.Core;
+namespace Game.Core.Saved;
 
-/// <summary>Links player profiles with server accounts. The caller sends the requests.</summary>
-public sealed partial class DataManager
+/// <summary>Links the players of this device with accounts on servers. The caller sends the requests.</summary>
+public sealed class ServerAccounts(LocalPlayers players, SyncedProgress progress)
 {
     /// <summary>All accounts on a server of this device's players, those of the active player first.</summary>
-    public IEnumerable<(PlayerProfile Owner, ServerAccount Account)> AccountsOn(string place) =>
-        from owner in Others.Prepend(Profile) from account in owner.Accounts
+    public IEnumerable<(PlayerProfile Owner, ServerAccount Account)> On(string place) =>
+        from owner in players.All from account in owner.Accounts
             where account.Place == place && account.Player != "" select (owner, account);
 
     /// <summary>Adds an account to the active player. Save it to disk before using its key.</summary>
-    public ServerAccount AddAccount(string place, string key)
+    public ServerAccount Add(string place, string key)
     {
         var account = new ServerAccount { Place = place, Key = key };
-        Profile.Accounts.Add(account);
-        SaveProfile(Profile);
+        players.Active.Accounts.Add(account);
+        players.Save(players.Active);
         return account;
     }
 
     /// <summary>Removes an account that doesn't exist on the server. The player keeps their progress.</summary>
-    public void RemoveAccount(ServerAccount account)
+    public void Remove(ServerAccount account)
     {
-        foreach (var owner in Others.Prepend(Profile)) if (owner.Accounts.Remove(account)) SaveProfile(owner);
+        foreach (var owner in players.All) if (owner.Accounts.Remove(account)) players.Save(owner);
     }
 
     /// <summary>Records the player's consent to merge progress from this server.</summary>
     public void Link(ServerAccount account)
     {
         account.IsLinked = true;
-        SaveProfile(Profile);
+        players.Save(players.Active);
     }
 
     /// <summary>
@@ -45,18 +44,18 @@ public sealed partial class DataManager
         if (isJoining)
         {
             // The account has progress from another device. It belongs to an existing player here, or to a new one.
-            var progress = new Progress { Entries = theirs.ToDictionary() };
+            var online = new Progress { Entries = theirs.ToDictionary() };
             owner.Accounts.Remove(account);
-            SaveProfile(owner);
-            owner = Others.Prepend(Profile).FirstOrDefault(p => p.Progress.SharesHistory(progress)) ?? Add(theirs);
+            players.Save(owner);
+            owner = players.All.FirstOrDefault(p => p.Progress.SharesHistory(online)) ?? players.Add(theirs);
             owner.Accounts.RemoveAll(a => a.Place == account.Place && a.Player == player);
             owner.Accounts.Add(account);
             account.IsLinked = true;
         }
-        Activate(owner, offersMerge: isJoining || !Profile.HasAccount);
-        foreach (var other in Profile.Accounts) if (other.Place == account.Place) other.IsSignedIn = other == account;
-        SaveProfile(Profile);
-        if (account.IsLinked) MergeProgress(theirs);
+        players.Activate(owner, offersMerge: isJoining || !players.Active.HasAccount);
+        foreach (var other in players.Active.Accounts) if (other.Place == account.Place) other.IsSignedIn = other == account;
+        players.Save(players.Active);
+        if (account.IsLinked) progress.Merge(theirs);
     }
 
     /// <summary>
@@ -66,7 +65,7 @@ public sealed partial class DataManager
     public void SignOut(ServerAccount account)
     {
         account.IsSignedIn = false;
-        SaveProfile(Profile);
-        if (Others.FirstOrDefault(static p => !p.HasAccount) is { } guest) Activate(guest); else StartNewPlayer();
+        players.Save(players.Active);
+        if (players.Others.FirstOrDefault(static p => !p.HasAccount) is { } guest) players.Activate(guest); else players.StartNew();
     }
 }
