@@ -63,7 +63,7 @@ public sealed class ProtocolGenerator : IIncrementalGenerator
 
     static string TextOf(SyntaxNode node) => string.Join(" ", node.DescendantTokens().Select(static t => t.Text));
 
-    /// <summary>FNV-1a.</summary>
+    /// <summary>FNV-1a hash.</summary>
     static int Hash(string text)
     {
         uint hash = 2166136261;

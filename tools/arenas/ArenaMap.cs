@@ -24,7 +24,7 @@ sealed class ArenaMap(LayoutSurvey arena)
             canvas.Save();
             canvas.Translate(panel * width, 0);
             canvas.DrawBitmap(relief, 0, 0, new SKSamplingOptions());
-            if (panel == 0) Dots(recording.Places, new SKColor(0x18ff8c28), 5);
+            if (panel == 0) Dots(recording.Positions, new SKColor(0x18ff8c28), 5);
             else if (panel == 1) Dots(recording.Deaths, new SKColor(0x90ff3020), 4);
             else foreach (var life in recording.Respawns)
                 Dot(life.At, life.ContactAfter <= Soon ? new SKColor(0xa0ff3020) : new SKColor(0xa040e070), 6);

@@ -23,7 +23,7 @@ sealed class LayoutSurvey
 
     public LayoutSurvey(string arena)
     {
-        using var visit = world.Enter();
+        using var scope = world.Enter();
         Plan = Resources.Load<ArenaPlan>(arena)!;
         GameLayers.Prepare(world);
         scenery = world.Add(Plan.Scenery());
@@ -35,13 +35,13 @@ sealed class LayoutSurvey
     public float HeightAt(float x, float z)
     {
         const float above = 60;
-        using var visit = world.Enter();
+        using var scope = world.Enter();
         return world.Physics.RayCast(new(x, above, z), -Vector3.UnitY, above + 1, GameLayers.Solid, out var ground) ? ground.Point.Y : 0;
     }
 
     public IEnumerable<Crate> Crates()
     {
-        using var visit = world.Enter();
+        using var scope = world.Enter();
         var crates = new List<ArenaCrate>();
         scenery.FindAllInChildren(crates);
         return [.. crates.Select(crate => new Crate(crate.CrateId, crate.Object.Position,

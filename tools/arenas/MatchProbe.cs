@@ -24,7 +24,7 @@ sealed class MatchProbe
         this.recording = recording;
         world = new World { Random = new Random(seed) };
         world.Log.Sink = static (level, text) => { if (level == "error") Console.Error.WriteLine(text); };
-        using var visit = world.Enter();
+        using var scope = world.Enter();
         GameRoot.Build(world);
         GameModeManager.Instance!.UsingNetwork(false);
         GameModeManager.Instance.SetGameMode(teams ? "TeamdeathMatch" : "DeathMatch");
@@ -35,7 +35,7 @@ sealed class MatchProbe
 
     public void Run()
     {
-        using var visit = world.Enter();
+        using var scope = world.Enter();
         world.RunUntil(static () => GameManager.Instance is { } match && match.LocalPlayer.Exists());
         PlayerManager.AnyPlayerDied += OnDeath;
         foreach (var player in GameManager.Instance!.Players) player.PlayerRespawned += () => OnRespawn(player);
@@ -68,7 +68,7 @@ sealed class MatchProbe
         foreach (var player in GameManager.Instance!.Players)
         {
             if (!player.Exists() || !player.IsAlive()) continue;
-            recording.Places.Add(player.Object.Position);
+            recording.Positions.Add(player.Object.Position);
             if (player.Find<BotBrain>() is not { SeesTarget: true } brain) continue;
             Meet(player);
             if (brain.Target.IfExists() is { } seen) Meet(seen);

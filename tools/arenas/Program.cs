@@ -1,4 +1,4 @@
-// Shows how arenas play: matches of bots, respawns in the line of fire, paths to the crates, and where players are and die.
+// Evaluates arenas in matches with bots: respawns in view of enemies, path lengths to crates, and heat maps of positions and deaths.
 //   dotnet run --project tools/arenas -c Release -- FOLDER [--matches N] [--cores N] [--teams] [ARENA ...]
 // Prints a table with a column for each arena, and writes a map of each into the folder.
 using System.Globalization;
@@ -10,7 +10,7 @@ CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureIn
 GameContent.Register();
 if (args.Length == 0)
 {
-    Console.Error.WriteLine("Name a folder for the maps.");
+    Console.Error.WriteLine("Usage: FOLDER [--matches N] [--cores N] [--teams] [ARENA ...]");
     return 2;
 }
 int matches = Number("--matches", 4), cores = Number("--cores", 4);
@@ -22,9 +22,9 @@ var reports = names.Select(name => (Name: name, Recording: new Recording(), Surv
 var plays = reports.SelectMany((report, arena) => Enumerable.Range(0, matches).Select(match => (report, Seed: arena * 1000 + match + 1)));
 Parallel.ForEach(plays, new ParallelOptions { MaxDegreeOfParallelism = cores }, play =>
 {
-    var own = new Recording();
-    new MatchProbe(play.report.Name, teams, play.Seed, own).Run();
-    lock (play.report.Recording) play.report.Recording.Add(own);
+    var recording = new Recording();
+    new MatchProbe(play.report.Name, teams, play.Seed, recording).Run();
+    lock (play.report.Recording) play.report.Recording.Add(recording);
 });
 
 Print("", r => ArenaPlan.TitleOf(r.Name));

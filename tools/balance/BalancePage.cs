@@ -7,52 +7,51 @@ namespace Balance;
 public static class BalancePage
 {
     const string Head = """
-        # How the weapons compare
+        # Weapon comparison
 
-        Printed by `dotnet run --project tools/balance` from `src/Content/Tables/weapons.json`: edit that, and print this again.
+        Generated from `src/Content/Tables/weapons.json` by `dotnet run --project tools/balance > docs/balance.md`. Don't edit it by hand.
 
-        Seconds to kill a person with full health and armour who stands in the open, at 10, 30 and 60 units: from the hip, and through the
-        sight. Distance acts only through the spread. *Clip* and *life* are the persons that a clip and all rounds of a life are enough for
-        when every second bullet hits. Bots have two fifths of a person's health and no armour; a hit on the head counts half as much again
-        and passes the armour.
+        *Hip* and *Sight* are the seconds to kill a player with full health and armour in the open at 10, 30 and 60 units, from the hip and
+        through the sight. *Clip* and *Life* are the kills with one clip and with all ammo if half of the shots hit. Bots have 40 % of a
+        player's health and no armour. Headshots deal 50 % more damage and ignore armour.
         """;
 
     static readonly string[] columns =
     [
         "Id", "Name", "Kind", "Level", "Cash", "Damage/s", "Hip 10 / 30 / 60", "Sight 10 / 30 / 60", "Clip", "Life", "Reload",
-        "Fully upgraded, sight 30", "Why one would want it",
+        "Fully upgraded, sight 30", "Description",
     ];
 
     static readonly (string Title, WeaponCategory[] Slots)[] guns =
     [
-        ("First guns", [WeaponCategory.Primary]),
-        ("Second guns", [WeaponCategory.Secondary]),
-        ("Premium guns, which everybody has and nobody upgrades", [WeaponCategory.PremiumPrimary, WeaponCategory.PremiumSecondary]),
+        ("Primary guns", [WeaponCategory.Primary]),
+        ("Secondary guns", [WeaponCategory.Secondary]),
+        ("Premium guns (owned by every player, no upgrades)", [WeaponCategory.PremiumPrimary, WeaponCategory.PremiumSecondary]),
     ];
 
     public static string Of(IReadOnlyList<WeaponData> weapons)
     {
         var page = new StringBuilder();
-        void Say(string line) => page.Append(line).Append('\n');
+        void AddLine(string line) => page.Append(line).Append('\n');
 
-        Say(Head.ReplaceLineEndings("\n"));
+        AddLine(Head.ReplaceLineEndings("\n"));
         foreach (var (title, slots) in guns)
         {
-            Say($"\n## {title}\n\n| {string.Join(" | ", columns)} |\n|---:|---|---|---:|---:|---:|---|---|---:|---:|---:|---:|---|");
-            foreach (var weapon in weapons.Where(w => WeaponRating.Compares(w) && slots.Contains(w.WeaponCategory))
-                .OrderBy(static w => w.UnlockPrice)) Say(Row(weapon));
+            AddLine($"\n## {title}\n\n| {string.Join(" | ", columns)} |\n|---:|---|---|---:|---:|---:|---|---|---:|---:|---:|---:|---|");
+            foreach (var weapon in weapons.Where(w => WeaponRating.IsCompared(w) && slots.Contains(w.WeaponCategory))
+                .OrderBy(static w => w.UnlockPrice)) AddLine(Row(weapon));
         }
-        Say("\n## Everything else\n\n| Id | Name | Damage at most | Seconds between | Cash | Why one would want it |\n"
+        AddLine("\n## Other weapons\n\n| Id | Name | Damage | Interval (s) | Cash | Description |\n"
             + "|---:|---|---:|---:|---:|---|");
-        foreach (var w in weapons.Where(static w => !WeaponRating.Compares(w)))
-            Say($"| {w.WeaponId} | {w.Name} | {w.DefaultParameters.Damage / 10:0} | {w.DefaultParameters.FireSeconds:0.##} "
+        foreach (var w in weapons.Where(static w => !WeaponRating.IsCompared(w)))
+            AddLine($"| {w.WeaponId} | {w.Name} | {w.DefaultParameters.Damage / 10:0} | {w.DefaultParameters.FireSeconds:0.##} "
                 + $"| {w.UnlockPrice} | {w.Purpose} |");
 
-        var mistakes = WeaponRating.Mistakes(weapons).ToList();
-        Say(mistakes.Count == 0 ? "\nNone of these guns is at least as good in every respect as one that costs more."
+        var unbalanced = WeaponRating.FindUnbalanced(weapons).ToList();
+        AddLine(unbalanced.Count == 0 ? "\nNo gun is at least as good in every figure as a more expensive one."
             : "\n## Out of balance\n");
-        foreach (var (cheap, dear) in mistakes)
-            Say($"- {cheap.Weapon.Name} costs no more than {dear.Weapon.Name} and is nowhere worse.");
+        foreach (var (cheap, expensive) in unbalanced)
+            AddLine($"- {cheap.Weapon.Name} is at least as good as {expensive.Weapon.Name} in every figure and costs no more.");
         return page.ToString();
     }
 

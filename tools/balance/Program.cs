@@ -8,4 +8,4 @@ CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
 GameContent.Register();
 var weapons = WeaponTable.Instance.All;
 Console.Write(BalancePage.Of(weapons));
-return WeaponRating.Mistakes(weapons).Count();
+return WeaponRating.FindUnbalanced(weapons).Count();

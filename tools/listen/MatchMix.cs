@@ -11,7 +11,7 @@ namespace Listen;
 /// <summary>Plays a match with bots and measures how many important sounds stand out from everything else audible at that moment.</summary>
 sealed class MatchMix
 {
-    const int Seconds = 150, FramesASecond = 60, Stretch = SoundClip.SampleRate / FramesASecond, Window = 4096;
+    const int Seconds = 150, FrameRate = 60, SamplesPerFrame = SoundClip.SampleRate / FrameRate, Window = 4096;
     const float Audible = -4, Clear = 4, Near = 40;
 
     enum Group { OwnGun, OtherGuns, Hits, Hurt, OwnSteps, OtherSteps, Music, Announcements, Other }
@@ -22,13 +22,13 @@ sealed class MatchMix
 
     readonly float[][] groups = [.. Enum.GetValues<Group>().Select(static _ => new float[Seconds * SoundClip.SampleRate * 2])];
     readonly List<(Group Group, int At)> events = [];
-    readonly HashSet<uint> known = [];
+    readonly HashSet<uint> heard = [];
     readonly World world;
 
     public MatchMix(string arena, int seed)
     {
         world = new World { Random = new Random(seed) };
-        using var visit = world.Enter();
+        using var scope = world.Enter();
         GameRoot.Build(world);
         GameModeManager.Instance!.UsingNetwork(false);
         GameModeManager.Instance.SetGameMode("DeathMatch");
@@ -45,16 +45,16 @@ sealed class MatchMix
 
     void Play()
     {
-        for (int frame = 0; frame < Seconds * FramesASecond; frame++)
+        for (int frame = 0; frame < Seconds * FrameRate; frame++)
         {
-            world.Step(1f / FramesASecond);
-            using var visit = world.Enter();
-            int at = frame * Stretch;
+            world.Step(1f / FrameRate);
+            using var scope = world.Enter();
+            int at = frame * SamplesPerFrame;
             world.Sound.Mix((id, emitter, number) =>
             {
                 var group = GroupOf(id, emitter);
-                if (known.Add(number) && Matters(group, emitter)) events.Add((group, at));
-                return groups[(int)group].AsSpan(at * 2, Stretch * 2);
+                if (heard.Add(number) && IsImportant(group, emitter)) events.Add((group, at));
+                return groups[(int)group].AsSpan(at * 2, SamplesPerFrame * 2);
             });
         }
     }
@@ -68,7 +68,7 @@ sealed class MatchMix
 
     static float Share(float[] levels, float min) => levels.Count(l => l >= min) * 100f / levels.Length;
 
-    bool Matters(Group group, SceneObject? emitter) => group is Group.Hits or Group.Hurt
+    bool IsImportant(Group group, SceneObject? emitter) => group is Group.Hits or Group.Hurt
         || group == Group.OtherSteps && Vector3.Distance(emitter!.Position, world.Sound.Listener!.Position) < Near;
 
     static Group GroupOf(string id, SceneObject? emitter)

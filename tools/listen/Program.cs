@@ -27,9 +27,9 @@ foreach (string id in Resources.Names<SoundClip>().Where(id => id.Contains(word)
     var samples = clip.Prepare();
     double cost = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
     var m = new Measure(samples);
-    string shares = string.Join(' ', m.Shares.Select(static progress => $"{progress * 100,4:0}"));
+    string shares = string.Join(' ', m.Shares.Select(static share => $"{share * 100,4:0}"));
     string decay = string.Join(' ', m.Decay.Select(static seconds => $"{seconds:0.00}"));
-    string warning = m.Offset > .01f ? "  it is off centre" : "";
+    string warning = m.Offset > .01f ? "  DC offset" : "";
     Console.WriteLine($"{id,-24} {clip.Seconds,6:0.00} {m.Loud,6:0.0} {m.Peak,6:0.00} {m.Bright,7:0}  {shares}  {m.Tone,4:0}  {decay}  "
         + $"{cost,5:0}{warning}");
     if (folder != "") WavFile.Write(Path.Combine(folder, id.Replace('/', '-') + ".wav"), samples);

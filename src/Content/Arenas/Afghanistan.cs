@@ -1,7 +1,6 @@
 using System.Numerics;
 using Content.Arenas.Backdrops;
 using Content.Arenas.Pieces;
-using Content.Sprites;
 using Engine.Drawing;
 using Game.Modes;
 using static Content.Segments;
@@ -190,30 +189,5 @@ static class Afghanistan
         using (a.At(-9, -35.4f, 90)) a.Sacks(6.3f, side + 1);
         using (a.At(-14, -33)) a.Cover(5);
         a.Boulder(new(-22, 0, -35), 2.2f, side + 9);
-    }
-
-    public static void DrawPreview(Pen pen)
-    {
-        pen.Gradient(0x4b8fd0, 0xf0dcc0, 0, 110).Box(0, 0, 320, 180).Flat();
-        pen.Colour(0xa99cae).Path("M0 96 L44 30 L82 74 L128 16 L180 78 L222 34 L262 70 L320 26 V130 H0 Z").Colour(0xf6f1ee)
-            .Path("M128 16 L112 36 L124 33 L132 42 L144 35 Z M222 34 L210 48 L221 46 L232 48 Z");
-        pen.Colour(0xc4a48e).Path("M0 112 L60 70 L120 104 L190 66 L250 100 L320 74 V136 H0 Z");
-        foreach (var (x, y, w, h, door) in (ReadOnlySpan<(float, float, float, float, uint)>)
-            [(10, 86, 66, 50, 0x2f7f85), (66, 100, 50, 40, 0xb0743f), (204, 94, 58, 46, 0x1d4f5c), (250, 82, 60, 56, 0xdd9c52)])
-        {
-            pen.Colour(0xd0a676).Box(x, y, w, h, 5).Colour(0xe3c598).Box(x + 2, y, w - 4, 6, 3);
-            for (float beam = x + 7; beam < x + w - 6; beam += 9) pen.Colour(0x7d4e2c).Box(beam, y + 10, 3, 3);
-            pen.Colour(door)
-                .Path(FormattableString.Invariant($"M{x + w * .3f} {y + h} V{y + h * .62f} A8 8 0 0 1 {x + w * .3f + 16} {y + h * .62f} V{y
-                    + h} Z"));
-        }
-        pen.Gradient(0xdcb98a, 0xb98e5e, 134, 180).Box(0, 136, 320, 44).Flat();
-        pen.Colour(0x7d4e2c).Box(157, 100, 7, 50).Colour(0x6a9b3f).Disc(160, 88, 25).Disc(140, 98, 16).Disc(181, 98, 17).Colour(0x8fb24a)
-            .Disc(153, 80, 15);
-        pen.Colour(0xa47c55).Oval(160, 151, 28, 8).Colour(0x2f7f85).Shape(40, 156, 106, 156, 92, 174, 22, 174).Colour(0xf1e8d8)
-            .Shape(64, 160, 76, 165, 62, 170, 50, 165);
-        for (int i = 0; i < 6; i++)
-            pen.Colour(i % 2 == 0 ? 0xd9694au : 0xf1e8d8u)
-                .Shape(214 + i * 12, 138, 226 + i * 12, 138, 230 + i * 12, 154, 218 + i * 12, 154);
     }
 }

@@ -10,11 +10,11 @@ static class ArenaList
 {
     public static void Register()
     {
-        Register("RuinKorrid", Ruins.Plan, Ruins.DrawPreview);
-        Register("DarkcityKorrid", DarkCity.Plan, DarkCity.DrawPreview);
-        Register("OilfactoryKorrid", OilFactory.Plan, OilFactory.DrawPreview);
-        Register("AfghanistanKorrid", Afghanistan.Plan, Afghanistan.DrawPreview);
-        Register("IceworldKorrid", IceWorld.Plan, IceWorld.DrawPreview);
+        Register("RuinKorrid", Ruins.Plan, ArenaPreviews.Ruins);
+        Register("DarkcityKorrid", DarkCity.Plan, ArenaPreviews.DarkCity);
+        Register("OilfactoryKorrid", OilFactory.Plan, ArenaPreviews.OilFactory);
+        Register("AfghanistanKorrid", Afghanistan.Plan, ArenaPreviews.Afghanistan);
+        Register("IceworldKorrid", IceWorld.Plan, ArenaPreviews.IceWorld);
     }
 
     /// <summary>Registers an arena and its menu picture, which is drawn on 320 by 180 units.</summary>

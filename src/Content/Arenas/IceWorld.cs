@@ -1,7 +1,6 @@
 using System.Numerics;
 using Content.Arenas.Backdrops;
 using Content.Arenas.Pieces;
-using Content.Sprites;
 using Engine.Drawing;
 using Game.Modes;
 
@@ -144,27 +143,5 @@ static class IceWorld
         a.SnowFir(new(-47, 0, -15), 1.2f, side + 4);
         a.LampPost(new(-40, 0, 8.4f));
         for (int i = 0; i < 6; i++) a.Drift(new(-50 + i * 7, 0, (i * 37 + side * 11) % 20 - 10), 1.6f + i % 3 * .5f, i + side);
-    }
-
-    public static void DrawPreview(Pen pen)
-    {
-        pen.Gradient(0x5d9fd6, 0xf2e6e0, 0, 104).Box(0, 0, 320, 180).Flat();
-        pen.Colour(0xb7cbe2).Path("M0 100 L40 40 L80 82 L120 28 L170 86 L214 44 L256 84 L296 36 L320 60 V130 H0 Z").Colour(0xf2f7fc)
-            .Path("M40 40 L26 62 L40 56 L54 60 Z M120 28 L102 54 L120 46 L138 56 Z" +
-                "M214 44 L200 64 L214 58 L228 62 Z M296 36 L282 58 L296 52 L308 56 Z");
-        foreach (var (x, size) in (ReadOnlySpan<(float, float)>)[(18, 1), (44, .8f), (282, .9f), (306, 1.1f)])
-            for (int i = 0; i < 3; i++)
-                pen.Colour(0x3f7a4b)
-                    .Shape(x, 78 + i * 13 - 12 * size, x + (9 + i * 3) * size, 96 + i * 13, x - (9 + i * 3) * size, 96 + i * 13)
-                    .Colour(0xf2f7fc).Shape(x, 78 + i * 13 - 12 * size, x + 6 * size, 88 + i * 13, x - 6 * size, 88 + i * 13);
-        pen.Gradient(0xf2f7fc, 0xcfdfee, 118, 180).Box(0, 120, 320, 60).Flat().Colour(0x8ec2de).Oval(160, 152, 118, 22).Colour(0x6fb0d4)
-            .Oval(160, 150, 96, 15);
-        pen.Colour(0x1d4f5c).Shape(74, 104, 246, 104, 226, 140, 94, 140).Colour(0xa8623c).Shape(84, 126, 236, 126, 226, 142, 94, 142)
-            .Colour(0xf1e8d8).Box(80, 108, 160, 3);
-        pen.Colour(0xf1e8d8).Box(136, 76, 50, 28, 3).Colour(0xdd9c52).Box(144, 64, 34, 14, 3).Colour(0x2a3550).Box(160, 34, 2, 32)
-            .Box(142, 84, 8, 7).Box(156, 84, 8, 7).Box(170, 84, 8, 7);
-        foreach (float x in (ReadOnlySpan<float>)[30, 290])
-            pen.Colour(0x5fa6cf).Shape(x - 12, 164, x - 16, 134, x - 2, 160).Colour(0x9fd0e8).Shape(x - 8, 166, x, 116, x + 8, 166)
-                .Colour(0x7dbbdc).Shape(x + 2, 164, x + 18, 138, x + 14, 166);
     }
 }

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Content.Arenas.Backdrops;
 using Content.Arenas.Pieces;
-using Content.Sprites;
 using Engine.Drawing;
 using Game.Modes;
 using static Content.Segments;
@@ -64,7 +63,7 @@ static class OilFactory
 
     static void Edges(ArenaBuilder a)
     {
-        Front wall = new(11, Industry.PlateWall), hall = new(14, Industry.Hall);
+        Front wall = new(11, IndustryEdges.PlateWall), hall = new(14, IndustryEdges.Hall);
         a.NorthRows(half, [wall, hall, wall, hall], [hall, wall, hall, wall]);
         a.OtherRows(half, [wall, hall, wall, hall, wall, hall, hall, wall, hall],
             [hall, wall, hall, wall, wall, hall, wall],
@@ -160,23 +159,5 @@ static class OilFactory
         a.Case(new(-51, 0, -18), new(6, 4.8f, 4), Palette.Steel, side * 8);
         a.LampPost(new(-41, 0, 10.6f));
         a.LampPost(new(-47, 0, -14));
-    }
-
-    public static void DrawPreview(Pen pen)
-    {
-        pen.Gradient(0x5a6fa8, 0xf7b26a, 0, 112).Box(0, 0, 320, 180).Flat().Colour(0xfff0c8, .9f).Disc(246, 92, 15);
-        foreach (float x in (ReadOnlySpan<float>)[34, 128, 282])
-            pen.Colour(0x6f6a78).Box(x, 44, 6, 80).Colour(0xff9a3a)
-                .Path(FormattableString.Invariant($"M{x - 3} 44 Q{x + 3} 12 {x + 9} 44 Z")).Colour(0xffe39a).Disc(x + 3, 39, 4);
-        foreach (var (x, y, w, h, band) in (ReadOnlySpan<(float, float, float, float, uint)>)[(52, 84, 54, 46, 0x2f7f85),
-            (176, 78, 62, 52, 0xa8623c), (112, 96, 38, 34, 0xf0b43a)])
-            pen.Colour(0xf1e8d8).Box(x, y, w, h, 4).Colour(band).Box(x, y + h * .4f, w, h * .24f).Colour(0x8b95a5)
-                .Box(x - 1, y + h * .34f, w + 2, 2).Box(x - 1, y + h * .66f, w + 2, 2);
-        pen.Gradient(0xd9a566, 0xa87240, 124, 180).Box(0, 126, 320, 54).Flat();
-        pen.Colour(0xa8623c).Box(0, 104, 320, 9).Colour(0x8b95a5).Box(0, 112, 320, 4).Colour(0xf0b43a).Box(0, 94, 320, 2);
-        for (int i = 0; i < 11; i++) pen.Colour(0xf0b43a).Box(4 + i * 31, 94, 2, 20);
-        foreach (float x in (ReadOnlySpan<float>)[18, 156, 292]) pen.Colour(0x7d4a30).Box(x, 114, 7, 38);
-        pen.Colour(0x1d4f5c).Box(54, 140, 62, 28, 2).Colour(0x2f7f85).Box(57, 142, 56, 24, 2).Colour(0xc26a3e).Box(206, 136, 70, 34, 2)
-            .Colour(0xa8623c).Box(209, 139, 64, 28, 2);
     }
 }

@@ -1,8 +1,6 @@
 using System.Numerics;
 using Content.Arenas.Backdrops;
 using Content.Arenas.Pieces;
-using Content.Sprites;
-using Engine;
 using Engine.Drawing;
 using Game.Modes;
 using static Content.Segments;
@@ -29,7 +27,7 @@ static class Ruins
         var a = new ArenaBuilder(3);
         Floor(a);
         RuinEdges.Build(a, half);
-        Core(a);
+        RuinsCentre.Build(a);
         for (int side = 0; side < 2; side++)
             using (a.At(0, 0, side * 180))
             {
@@ -60,48 +58,6 @@ static class Ruins
         foreach (int side in Sides)           // stripes along the lanes
             for (float x = -40; x <= 40; x += 4)
                 m.Box(new(x, .01f, side * 26.5f), new(3.6f, .06f, 2.4f), x % 8 == 0 ? Palette.Paving : Palette.Clay, .02f);
-    }
-
-    /// <summary>The raised octagon with its crystal in the centre.</summary>
-    static void Core(ArenaBuilder a)
-    {
-        const float height = 2.4f, turned = 22.5f;
-        var m = a.Mesh;
-        m.Of(Surface.Masonry).Lathe(default, [(9.6f, 0), (9.3f, 2.1f)], 8, Palette.Plaster, turned, true);
-        m.Of(Surface.Plaster, .3f)
-            .Lathe(default, [(9.5f, 1.95f), (9.8f, 2.05f), (9.8f, 2.32f), (9.66f, height), (8.7f, height)], 8, Palette.Teal, turned, true);
-        m.Of(Surface.Plaster, .2f).Lathe(default, [(10, 0), (9.9f, .34f), (9.5f, .42f)], 8, Palette.Stone, turned, true);
-        m.Of(Surface.Slabs, .3f).Lathe(default, [(8.75f, height - .02f), (0, height - .02f)], 8, Palette.Paving, turned, true);
-        a.Mosaic(height, 5.4f, 5.7f, 1, Palette.Teal);
-        a.Mosaic(height, 3, 5.4f, 16, Palette.Cream, Palette.Clay);
-        float across = 2 * 9.7f * MathF.Cos(turned * Rotations.Degree), side = 2 * 9.7f * MathF.Sin(turned * Rotations.Degree);
-        for (int k = 0; k < 4; k++) a.Solid(new(0, height / 2, 0), new(side, height, across), k * 45);
-        for (int k = 0; k < 4; k++)
-        {
-            using (a.At(0, 0, k * 90)) a.PavedSlope(new(0, 0, -15.4f), 4.8f, height, 6.5f);
-            using (a.At(0, 0, k * 90 + 45))
-            {
-                a.Column(new(-2.6f, height, 7.7f), k == 2 ? 3.2f : 5, .44f, k == 2, true);
-                a.Column(new(2.6f, height, 7.7f), k == 3 ? 2.6f : 5, .44f, k == 3, true);
-                if (k < 2) m.Of(Surface.Plaster, .2f).Box(new(0, height + 5.3f, 7.7f), new(6.8f, .7f, 1.2f), Palette.Cream, .1f);
-                a.Parapet(new(0, height, 7.9f), 3.4f);
-            }
-        }
-        m.Of(Surface.Plaster, .5f).Lathe(new(0, height, 0),
-            [(2.3f, 0), (2.3f, .28f), (1.8f, .4f), (1.3f, 1), (1.2f, 1.24f), (.7f, 1.4f), (0, 1.4f)], 8, Palette.Navy, turned, true);
-        a.Rotating(new(0, height + 2.6f, 0), 24, .18f, crystal => crystal.Of(Surface.Plaster, .7f, .1f)
-            .Lathe(default, [(0, 0), (1.3f, 2.6f), (1, 5.2f), (0, 8)], 6, Colour.Hex(0x38c4e0), 0, true));
-        a.Rotating(new(0, height + 3.1f, 0), -14, .1f, ring =>
-        {
-            ring.Of(Surface.Plaster, .5f)
-                .Lathe(default, [(1.8f, -.1f), (2.04f, -.1f), (2.04f, .1f), (1.8f, .1f), (1.8f, -.1f)], 24, Palette.Amber);
-            for (int i = 0; i < 4; i++)
-            {
-                using var _ = ring.Place(default, i * 90);
-                ring.Box(new(0, 0, 2), new(.5f, .34f, .34f), Palette.Lemon, .06f);
-            }
-        });
-        a.Solid(new(0, height + 2, 0), new(2.6f, 4, 2.6f));
     }
 
     /// <summary>The high corner to the left of a court, with stairs to the lane and a ramp to the court.</summary>
@@ -226,37 +182,4 @@ static class Ruins
         a.Bunting(new(9.5f, 5.6f, 19.6f), new(14, 6.2f, 40.6f), 2);
         a.Bunting(new(-9.5f, 5.6f, 19.6f), new(9.5f, 5.6f, 19.6f), 1);
     }
-
-    public static void DrawPreview(Pen pen)
-    {
-        pen.Gradient(0x3f86c9, 0xf4d9ac, 0, 120).Box(0, 0, 320, 180).Flat();
-        foreach (var (x, y, size) in (ReadOnlySpan<(float, float, float)>)[(40, 30, 26), (70, 36, 18), (210, 22, 22), (240, 28, 30),
-            (272, 32, 18)])
-            pen.Colour(0xffffff, .7f).Oval(x, y, size, size * .3f);
-        pen.Colour(0x9fb9a6).Path("M0 104 L60 74 L110 96 L170 66 L230 98 L280 78 L320 96 V130 H0 Z");
-        foreach (var (x, y, w, colour) in (ReadOnlySpan<(float, float, float, uint)>)[(16, 78, 34, 0xd8b48a), (62, 88, 40, 0xe9dcc6),
-            (226, 84, 42, 0xe0bd92), (276, 74, 34, 0xe9dcc6)])
-        {
-            pen.Colour(colour).Box(x, y, w, 46).Colour(0xf7ecd9).Box(x - 2, y - 3, w + 4, 5);
-            for (int i = 0; i < 3; i++) pen.Colour(0x2f4666).Box(x + 6 + i * 10, y + 10, 4, 8);
-        }
-        Dome(pen, 110, 96, 22, 0x2f7f85);
-        Dome(pen, 214, 92, 18, 0xd9694a);
-        pen.Gradient(0xf0e2ca, 0xd3b88f, 108, 140).Box(0, 112, 320, 30).Flat().Colour(0x2f7f85).Box(0, 108, 320, 6);
-        foreach (float x in (ReadOnlySpan<float>)[24, 92, 228, 296])
-            pen.Colour(0xf5ead7).Box(x - 6, 104, 12, 40).Colour(0x2f7f85).Box(x - 8, 101, 16, 5);
-        pen.Colour(0xc94a35).Path("M52 116 H66 V138 L59 133 L52 138 Z M254 116 H268 V138 L261 133 L254 138 Z");
-        pen.Gradient(0xe6cfa4, 0xc3a477, 138, 180).Box(0, 140, 320, 40).Flat();
-        pen.Colour(0x2f7f85).Oval(160, 163, 96, 15).Colour(0xd6b78a).Oval(160, 162, 88, 12);
-        pen.Colour(0x26344f).Path("M134 158 L144 142 H176 L186 158 Z").Colour(0x5fe6ff, .35f).Disc(160, 118, 24)
-            .Gradient(0xc8fbff, 0x35bfe0, 96, 140).Shape(160, 94, 171, 118, 160, 142, 149, 118).Flat();
-        foreach (var (x, y, size) in (ReadOnlySpan<(float, float, float)>)[(36, 146, 15), (52, 150, 11), (276, 148, 16),
-            (292, 152, 10)])
-            pen.Colour(0x4f8a3a).Disc(x, y, size).Colour(0x8fb24a).Disc(x - 3, y - 4, size * .62f);
-    }
-
-    static void Dome(Pen pen, float x, float y, float radius, uint colour) =>
-        pen.Colour(0xe9dcc6).Box(x - radius, y, radius * 2, 30).Gradient(colour, 0x1d4f60, y - radius, y + 6)
-        .Path(FormattableString.Invariant(
-            $"M{x - radius} {y} A{radius} {radius} 0 0 1 {x + radius} {y} Z")).Flat().Colour(colour).Box(x - 1, y - radius - 9, 2, 10);
 }

@@ -19,8 +19,7 @@ sealed partial class CharacterMesh
         foreach (int side in Sides)
         {
             Gear(Bone.Chest, back + new Vector3(.066f * side, -.02f, -.07f), Metal, 2, 8, new(-.14f, .022f, .022f),
-                new(-.12f, .048f, .048f),
-                new(.12f, .048f, .048f), new(.14f, .022f, .022f));
+                new(-.12f, .048f, .048f), new(.12f, .048f, .048f), new(.14f, .022f, .022f));
             Gear(Bone.Chest, back + new Vector3(.066f * side, .03f, -.07f), Light, 2, 8, new(-.02f, .052f, .052f), new(.02f, .052f, .052f));
         }
     }
@@ -163,8 +162,7 @@ sealed partial class CharacterMesh
         Box(Bone.Chest, back + new Vector3(0, .02f, .02f), new(.16f, .2f, .1f), Dark, .02f);
         using var slung = m.Place(At(Bone.Chest) + back + new Vector3(0, -.1f, -.06f), Rotations.Euler(-4, 90));
         m.On((int)Bone.Chest, TintKind.Main).Slab(.05f, .014f, Plate, (-.24f, .34f), (0, .4f), (.24f, .34f), (.25f, -.18f),
-            (.14f, -.36f), (0, -.42f),
-            (-.14f, -.36f), (-.25f, -.18f));
+            (.14f, -.36f), (0, -.42f), (-.14f, -.36f), (-.25f, -.18f));
         m.On((int)Bone.Chest).Slab(.07f, .01f, Light, (-.035f, .36f), (.035f, .36f), (.035f, .08f), (.2f, .08f), (.2f, .01f), (.035f, .01f),
             (.035f, -.36f), (-.035f, -.36f), (-.035f, .01f), (-.2f, .01f), (-.2f, .08f), (-.035f, .08f));
     }

@@ -6,7 +6,7 @@ namespace Content.Sounds;
 delegate float Curve(float t);
 
 /// <summary>Synthesises a sound from layers of tones, noise and struck objects. Methods can be chained.</summary>
-sealed class Wave(float seconds)
+sealed partial class Wave(float seconds)
 {
     public const float SampleRate = SoundClip.SampleRate;
     const int Stride = 16;                                        // samples between two updates of pitch and filter curves
@@ -195,36 +195,4 @@ sealed class Wave(float seconds)
         }
         return this;
     }
-
-    // ---- curves ----
-
-    /// <summary>A curve that starts at full level and falls to a third within these seconds.</summary>
-    public static Curve Fall(float volume, float seconds, float from = 0) =>
-        t => t < from ? 0 : volume * Math.Min(1, (t - from) * 1500) * MathF.Exp((from - t) / seconds);
-
-    /// <summary>A curve that rises and falls once within a period.</summary>
-    public static Curve Swell(float volume, float from, float to) =>
-        t => t < from || t > to ? 0 : volume * MathF.Sin((t - from) / (to - from) * MathF.PI);
-
-    public static Curve Steady(float volume) => _ => volume;
-
-    public static Curve Glide(float from, float to, float seconds) => t => to + (from - to) * MathF.Exp(-t / seconds);
-}
-
-/// <summary>Pseudo-random numbers, the same in every run.</summary>
-struct Noise(uint seed)
-{
-    uint state = seed * 2654435761 + 88172645;
-
-    /// <summary>-1 to 1.</summary>
-    public float Next()
-    {
-        state ^= state << 13;
-        state ^= state >> 17;
-        state ^= state << 5;
-        return (int)state * (1f / int.MaxValue);
-    }
-
-    /// <summary>0 to 1.</summary>
-    public float Chance() => MathF.Abs(Next());
 }

@@ -44,7 +44,7 @@ static class GunModels
         [17] = () => HeavyGuns.Sniper(GunColours.Field, 1.45f, solid: true),
         [20] = () => HeavyGuns.Sniper(GunColours.Reef, 1.55f, solid: false),
         [42] = () => HeavyGuns.Sniper(GunColours.Crown, 1.6f, solid: false),
-        [37] = () => HeavyGuns.Launcher(GunColours.Field),
+        [37] = () => Launchers.Launcher(GunColours.Field),
 
         // sidearms
         [22] = () => Pistols.Pistol(GunColours.Plain),
@@ -63,17 +63,17 @@ static class GunModels
         [39] = () => HandWeapons.Bat(GunColours.Crown),
         [31] = HandWeapons.Knife,
         [32] = HandWeapons.Axe,
-        [29] = HandWeapons.Frag,
-        [34] = () => HandWeapons.Canister(Colour.Hex(0x8d98a6), Palette.Cream, glows: false),
-        [35] = () => HandWeapons.Canister(Colour.Hex(0x39414f), Palette.LampLight, glows: true),
-        [36] = HandWeapons.SoundWave,
-        [33] = HandWeapons.Medkit,
+        [29] = Throwables.Frag,
+        [34] = () => Throwables.Canister(Colour.Hex(0x8d98a6), Palette.Cream, glows: false),
+        [35] = () => Throwables.Canister(Colour.Hex(0x39414f), Palette.LampLight, glows: true),
+        [36] = Throwables.SoundWave,
+        [33] = Throwables.Medkit,
 
         // found in crates
-        [47] = () => HeavyGuns.RocketTube(GunColours.Field),
-        [48] = HandWeapons.Detonator,
-        [49] = () => HeavyGuns.Launcher(GunColours.Marsh),
-        [50] = () => HeavyGuns.FlameThrower(GunColours.Rose),
+        [47] = () => Launchers.RocketTube(GunColours.Field),
+        [48] = Throwables.Detonator,
+        [49] = () => Launchers.Launcher(GunColours.Marsh),
+        [50] = () => Launchers.FlameThrower(GunColours.Rose),
     };
 
     public static void Register()

@@ -3,7 +3,6 @@ using Engine.Desktop.Rendering;
 using Engine.Drawing;
 using Engine.Interface;
 using Silk.NET.OpenGL;
-using SkiaSharp;
 
 namespace Engine.Desktop.Interface;
 
@@ -11,7 +10,7 @@ namespace Engine.Desktop.Interface;
 /// Draws all canvases as instanced quads: one draw call per camera image, and one for everything else. Glyphs and sprites are
 /// rasterized once for each size.
 /// </summary>
-public sealed unsafe class InterfacePass : IOverlayPass
+public sealed unsafe partial class InterfacePass : IOverlayPass
 {
     [StructLayout(LayoutKind.Sequential)]
     struct Instance
@@ -168,54 +167,5 @@ public sealed unsafe class InterfacePass : IOverlayPass
         to.Area = Rect.Around(new(q.Area.X + dx * cos - dy * sin, q.Area.Y + dx * sin + dy * cos),
             new System.Numerics.Vector2(g.Width, g.Height) * q.Stretch);
         return true;
-    }
-
-    // ---- rasterized on first use ----
-
-    Glyph GlyphOf(in Quad q, int step)
-    {
-        var key = (q.Font, q.Glyph, q.PixelSize, step);
-        if (glyphs.TryGetValue(key, out var known)) return known;
-        using var font = new SKFont(Fonts.Typeface(q.Font), q.PixelSize);
-        using var path = font.GetGlyphPath(q.Glyph);
-        if (path is null || path.IsEmpty) return glyphs[key] = default;
-        var bounds = path.Bounds;
-        int x = (int)MathF.Floor(bounds.Left) - 1, y = (int)MathF.Floor(bounds.Top) - 1;
-        int w = (int)MathF.Ceiling(bounds.Right) + 2 - x, h = (int)MathF.Ceiling(bounds.Bottom) + 1 - y;
-        using var picture = new SKBitmap(new SKImageInfo(w, h, SKColorType.Alpha8, SKAlphaType.Premul));
-        using (var canvas = new SKCanvas(picture))
-        {
-            canvas.Clear();
-            canvas.Translate(-x + step / (float)SubpixelSteps, -y);
-            using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White };
-            canvas.DrawPath(path, paint);
-        }
-        var place = glyphAtlas.Add(picture) ?? ClearAndAdd(glyphAtlas, picture);
-        return glyphs[key] = new(x, y, w, h, place.Left, place.Top, place.Right, place.Bottom);
-    }
-
-    (float Left, float Top, float Right, float Bottom)? SpriteOf(in Quad q)
-    {
-        if (Resources.Load<Sprite>((string)q.Source!) is not { } sprite) return null;
-        float shrink = Math.Min(1 / q.Stretch, sprite.MaxPixels / Math.Max(q.Area.Width, q.Area.Height));
-        int w = Math.Max(1, (int)MathF.Ceiling(q.Area.Width * shrink)), h = Math.Max(1, (int)MathF.Ceiling(q.Area.Height * shrink));
-        var key = ((string)q.Source!, w, h);
-        if (sprites.TryGetValue(key, out var known)) return known;
-        using var picture = new SKBitmap(new SKImageInfo(w, h, SKColorType.Rgba8888, SKAlphaType.Premul));
-        using (var canvas = new SKCanvas(picture))
-        {
-            canvas.Clear();
-            canvas.Scale(w / sprite.Width, h / sprite.Height);
-            sprite.Paint(canvas);
-        }
-        return sprites[key] = spriteAtlas.Add(picture) ?? ClearAndAdd(spriteAtlas, picture);
-    }
-
-    (float Left, float Top, float Right, float Bottom) ClearAndAdd(Atlas full, SKBitmap picture)
-    {
-        if (full == glyphAtlas) glyphs.Clear(); else sprites.Clear();
-        full.Clear();
-        atlasesEmptied = true;
-        return full.Add(picture) ?? default;
     }
 }

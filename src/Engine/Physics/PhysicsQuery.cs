@@ -6,19 +6,6 @@ using Jitter2.LinearMath;
 
 namespace Engine.Physics;
 
-/// <summary>Purpose of a query. It determines which colliders are considered.</summary>
-enum QueryPurpose : byte
-{
-    /// <summary>Ray casts and explosions detect a character's hitboxes, not the capsule it walks with.</summary>
-    RayCast,
-
-    /// <summary>Characters push loose objects instead of stopping at them.</summary>
-    Movement,
-
-    /// <summary>The walk grid is baked once, so only static colliders count.</summary>
-    Navigation,
-}
-
 /// <summary>
 /// Ray, sweep and overlap queries against the solver's shape tree. Reuses its filters and buffers to avoid allocations, so each
 /// thread needs its own instance.

@@ -73,7 +73,7 @@ public static class PlayerFactory
             PlayerConfig = new PlayerConfig(skin, plan.Outfit, plan.Place), PropackEffector = new ProPack(),
             RagdollController = new RagdollController(pose, ragdoll),
         };
-        // Whoever decides comes first, so that wishes count in the frame in which they arise.
+        // The bot or local control comes first, so that its input takes effect in the same frame.
         root.Attach(player);
         root.Attach(player.Movement);
         if (plan.Bot is { } skill) root.Attach(new BotBrain(skill));

@@ -14,7 +14,7 @@ public enum Accomplishment
     HeadShot, FirstBlood,
 }
 
-/// <summary>Counts a player's notable kills of a match, the same on every device, and tells whoever shows them.</summary>
+/// <summary>Counts a player's notable kills in a match, the same on every device, and raises events to display them.</summary>
 public sealed class AccomplishmentSync : Component
 {
     static readonly string[] titles =

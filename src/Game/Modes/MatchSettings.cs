@@ -68,7 +68,7 @@ public sealed class MatchSettingsHolder : Component
         if (MatchSettings.DeserializeGameStartData(text) is { } received) AssignGameStartData(received);
     }
 
-    /// <summary>The settings stay the same object: whoever follows their changes goes on.</summary>
+    /// <summary>Copies the values into the current settings, so that their subscribers stay.</summary>
     public void AssignGameStartData(MatchSettings received)
     {
         var mine = GameStartData;

@@ -12,10 +12,10 @@ sealed class FreeLook
     Vector2 place, speed;
     float heading;
 
-    /// <summary>Nobody is watched.</summary>
+    /// <summary>True while the camera moves freely instead of following a player.</summary>
     public bool IsOn { get; set; }
 
-    /// <summary>Whoever moves the stick lets go of the one above whom he was.</summary>
+    /// <summary>View from above the watched player, until the spectator moves the stick.</summary>
     public CameraView View(Vector3 watched, float yaw)
     {
         var input = World.Current.Input;

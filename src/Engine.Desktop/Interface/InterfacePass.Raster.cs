@@ -1,0 +1,55 @@
+using Engine.Interface;
+using SkiaSharp;
+
+namespace Engine.Desktop.Interface;
+
+/// <summary>Rasterizes glyphs and sprites on first use.</summary>
+public sealed unsafe partial class InterfacePass
+{
+    Glyph GlyphOf(in Quad q, int step)
+    {
+        var key = (q.Font, q.Glyph, q.PixelSize, step);
+        if (glyphs.TryGetValue(key, out var known)) return known;
+        using var font = new SKFont(Fonts.Typeface(q.Font), q.PixelSize);
+        using var path = font.GetGlyphPath(q.Glyph);
+        if (path is null || path.IsEmpty) return glyphs[key] = default;
+        var bounds = path.Bounds;
+        int x = (int)MathF.Floor(bounds.Left) - 1, y = (int)MathF.Floor(bounds.Top) - 1;
+        int w = (int)MathF.Ceiling(bounds.Right) + 2 - x, h = (int)MathF.Ceiling(bounds.Bottom) + 1 - y;
+        using var picture = new SKBitmap(new SKImageInfo(w, h, SKColorType.Alpha8, SKAlphaType.Premul));
+        using (var canvas = new SKCanvas(picture))
+        {
+            canvas.Clear();
+            canvas.Translate(-x + step / (float)SubpixelSteps, -y);
+            using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White };
+            canvas.DrawPath(path, paint);
+        }
+        var place = glyphAtlas.Add(picture) ?? ClearAndAdd(glyphAtlas, picture);
+        return glyphs[key] = new(x, y, w, h, place.Left, place.Top, place.Right, place.Bottom);
+    }
+
+    (float Left, float Top, float Right, float Bottom)? SpriteOf(in Quad q)
+    {
+        if (Resources.Load<Sprite>((string)q.Source!) is not { } sprite) return null;
+        float shrink = Math.Min(1 / q.Stretch, sprite.MaxPixels / Math.Max(q.Area.Width, q.Area.Height));
+        int w = Math.Max(1, (int)MathF.Ceiling(q.Area.Width * shrink)), h = Math.Max(1, (int)MathF.Ceiling(q.Area.Height * shrink));
+        var key = ((string)q.Source!, w, h);
+        if (sprites.TryGetValue(key, out var known)) return known;
+        using var picture = new SKBitmap(new SKImageInfo(w, h, SKColorType.Rgba8888, SKAlphaType.Premul));
+        using (var canvas = new SKCanvas(picture))
+        {
+            canvas.Clear();
+            canvas.Scale(w / sprite.Width, h / sprite.Height);
+            sprite.Paint(canvas);
+        }
+        return sprites[key] = spriteAtlas.Add(picture) ?? ClearAndAdd(spriteAtlas, picture);
+    }
+
+    (float Left, float Top, float Right, float Bottom) ClearAndAdd(Atlas full, SKBitmap picture)
+    {
+        if (full == glyphAtlas) glyphs.Clear(); else sprites.Clear();
+        full.Clear();
+        atlasesEmptied = true;
+        return full.Add(picture) ?? default;
+    }
+}

@@ -1,0 +1,44 @@
+using System.Net;
+using Network.Service;
+
+namespace Game.Services.Server;
+
+/// <summary>Requests to the server, repeated once if the token has expired or the server has restarted.</summary>
+public sealed partial class ServiceConnection
+{
+    internal Task<T> Ask<T>(string method, string path, object? body = null) => Use(server => server.Ask<T>(method, path, body));
+
+    internal Task Tell(string method, string path, object? body = null) => Use(async server =>
+    {
+        await server.Tell(method, path, body);
+        return true;
+    });
+
+    async Task<T> Use<T>(Func<ServiceClient, Task<T>> what)
+    {
+        bool isOld = line is not null;
+        try { return await Use(await Reach(), what); }
+        catch (ServiceException gone) when (isOld && gone.IsUnreachable)
+        {
+            return await Use(await Reach(), what); // the server has shut down since, such as the one on this computer: use the new one
+        }
+    }
+
+    async Task<T> Use<T>(ServiceClient server, Func<ServiceClient, Task<T>> what)
+    {
+        try
+        {
+            try { return await what(server); }
+            catch (ServiceException old) when (old.Status == HttpStatusCode.Unauthorized && IsMember)
+            {
+                await Identify(server, Account!, begins: false);   // the token had expired
+                return await what(server);
+            }
+        }
+        catch (ServiceException lost) when (lost.Status is null)
+        {
+            Lose(server);
+            throw;
+        }
+    }
+}
