@@ -32,10 +32,10 @@ public sealed class GiftScreensTests : GameTest
         public readonly List<bool> Answers = [];
         public IReadOnlyList<Friend> All => [];
         public string ServerAddress => "";
-        public IReadOnlyList<InboxMessage> Letters { get; } =
+        public IReadOnlyList<InboxMessage> Inbox { get; } =
             [new(7, InboxMessageKind.Gift, "1", "The team", "Thank you for 100 rounds", default, Gift: new(0, 500, 0, 0))];
         public event Action? Changed { add { } remove { } }
-        public Task<string> Ask(string name) => Task.FromResult("");
+        public Task<string> SendRequest(string name) => Task.FromResult("");
         public Task<string> Invite(Friend friend) => Task.FromResult("");
         public void Remove(Friend friend) { }
         public void Answer(InboxMessage letter, bool accept) => Answers.Add(accept);
@@ -89,7 +89,7 @@ public sealed class GiftScreensTests : GameTest
         now = now.AddHours(12);
         World.Run(1);
         Assert.False(screen.Shows("Ready in 0:00"));
-        Assert.Equal(TimeSpan.Zero, GiftCrates.FreeIn);
+        Assert.Equal(TimeSpan.Zero, GiftCrates.FreeCrateWait);
     }
 
     [Fact]

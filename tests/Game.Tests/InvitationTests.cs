@@ -10,21 +10,21 @@ public sealed class InvitationTests : GameTest
 {
     static InvitationTests() => GameContent.Register();
 
-    sealed class Inbox : IFriends
+    sealed class FakeFriends : IFriends
     {
         public readonly List<(long, bool)> Answers = [];
         public IReadOnlyList<Friend> All => [];
-        public IReadOnlyList<InboxMessage> Letters { get; private set; } = [];
+        public IReadOnlyList<InboxMessage> Inbox { get; private set; } = [];
         public string ServerAddress => "";
         public event Action? Changed;
-        public Task<string> Ask(string name) => Task.FromResult("");
+        public Task<string> SendRequest(string name) => Task.FromResult("");
         public Task<string> Invite(Friend friend) => Task.FromResult("");
         public void Remove(Friend friend) { }
         public void Answer(InboxMessage letter, bool accept) => Answers.Add((letter.Id, accept));
 
         public void Receive(params InboxMessage[] letters)
         {
-            Letters = letters;
+            Inbox = letters;
             Changed?.Invoke();
         }
     }
@@ -34,7 +34,7 @@ public sealed class InvitationTests : GameTest
     [Fact]
     public void An_invitation_appears_on_any_page_of_the_menu_until_it_is_answered_or_expires()
     {
-        var inbox = new Inbox();
+        var inbox = new FakeFriends();
         OnlineServices.Friends = inbox;
         GameRoot.Build(World);
         Guidance.End();

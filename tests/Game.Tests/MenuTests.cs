@@ -156,7 +156,7 @@ public sealed class MenuTests : GameTest
         screen.Click("Buy skin");
         Assert.Equal((32, new Outfit(7, 18)), (data.Gamedata.Diamond, data.Gamedata.EquippedOutfit));
         screen.Click("Surgeon");
-        Purse.PaymentFailed += wanted => data.Gamedata.PlayerName = $"{wanted.Thing} {wanted.Price}";
+        Purse.PaymentFailed += wanted => data.Gamedata.PlayerName = $"{wanted.Item} {wanted.Price}";
         screen.Click("Buy Surgeon");
         Assert.Equal((32, "Surgeon 110"), (data.Gamedata.Diamond, data.Gamedata.PlayerName));
         screen.Press(Key.Escape);

@@ -39,8 +39,8 @@ public sealed class RewardTests : GameTest
         var rows = new List<RewardRow>();
         Assert.Equal(new Reward(xp, cash, gold, diamonds), RoundPay.Of(GameMode.Of(mode)!, new(won, place, 5, 2, boosted), rows));
         float factor = rows.Aggregate(1f, static (all, row) => all * row.Factor);
-        Assert.Equal(xp, (int)(rows.Sum(static row => row.Brings.Xp) * factor));         // the rows add up to the total
-        Assert.Equal(cash, rows.Sum(static row => row.Brings.Cash) * GameMode.Of(mode)!.RewardShare);
+        Assert.Equal(xp, (int)(rows.Sum(static row => row.Reward.Xp) * factor));         // the rows add up to the total
+        Assert.Equal(cash, rows.Sum(static row => row.Reward.Cash) * GameMode.Of(mode)!.RewardShare);
     }
 
     [Fact]

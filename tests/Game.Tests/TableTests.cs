@@ -39,7 +39,8 @@ public sealed class TableTests : GameTest
     [Fact]
     public void No_gun_is_strictly_better_than_a_more_expensive_one()
     {
-        Assert.Empty(WeaponRating.FindUnbalanced(Weapons.All).Select(pair => $"{pair.Cheap.Weapon.Name} over {pair.Expensive.Weapon.Name}"));
+        Assert.Empty(WeaponRating.FindUnbalanced(Weapons.All)
+            .Select(pair => $"{pair.Cheap.Weapon.Name} over {pair.Expensive.Weapon.Name}"));
         float[] times = [.. Weapons.All.Where(WeaponRating.IsCompared)
             .Select(w => new WeaponRating(w, w.DefaultParameters).ThroughTheSight[0])];
         Assert.True(times.Count(t => t is >= .8f and <= 2) > times.Length * .85f, string.Join(" ", times));

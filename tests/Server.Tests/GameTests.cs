@@ -79,11 +79,11 @@ public sealed class GameTests : ServerTest
     {
         var (ann, ben) = (new Copy(Server.Address, "Ann"), new Copy(Server.Address, "Ben"));
         Assert.Equal((Terms.Done, Terms.Done), (ann.Ask(ann.Account.SignIn), ben.Ask(ben.Account.SignIn)));
-        Assert.Equal(Terms.NobodyOfThatName, ann.Ask(() => ann.Friends.Ask("Bert")));
-        Assert.Equal(Terms.Done, ann.Ask(() => ann.Friends.Ask("Ben")));
-        Copy.Until(() => ben.Friends.Letters.Count == 1, ann, ben);
-        Assert.Equal((InboxMessageKind.FriendRequest, "Ann"), (ben.Friends.Letters[0].Kind, ben.Friends.Letters[0].FromName));
-        ben.World.Post(() => ben.Friends.Answer(ben.Friends.Letters[0], true));
+        Assert.Equal(Terms.NobodyOfThatName, ann.Ask(() => ann.Friends.SendRequest("Bert")));
+        Assert.Equal(Terms.Done, ann.Ask(() => ann.Friends.SendRequest("Ben")));
+        Copy.Until(() => ben.Friends.Inbox.Count == 1, ann, ben);
+        Assert.Equal((InboxMessageKind.FriendRequest, "Ann"), (ben.Friends.Inbox[0].Kind, ben.Friends.Inbox[0].FromName));
+        ben.World.Post(() => ben.Friends.Answer(ben.Friends.Inbox[0], true));
         Copy.Until(() => ann.Friends.All is [{ Name: "Ben", IsOnline: true }] && ben.Friends.All is [{ Name: "Ann" }], ann, ben);
     }
 
@@ -99,10 +99,10 @@ public sealed class GameTests : ServerTest
             if (i == 0) await Give(ann.Account.Number, "Thank you", 500, 0);
             else await data.Write("UPDATE player SET revision = 1; DELETE FROM progress; INSERT INTO letter SELECT * FROM saved");
             if (i == 0) await data.Write("CREATE TABLE saved AS SELECT * FROM letter");
-            Copy.Until(() => ann.Friends.Letters.Count == 1, ann);
+            Copy.Until(() => ann.Friends.Inbox.Count == 1, ann);
             ann.Play(() =>
             {
-                var gift = ann.Friends.Letters[0];
+                var gift = ann.Friends.Inbox[0];
                 ann.Data.Progress.Grant($"gift:{gift.Id}:{ann.Account.Number}", gift.Gift);
                 ann.Data.SaveGameData(compulsory: true);
                 ann.Friends.Answer(gift, true);
@@ -202,7 +202,7 @@ public sealed class GameTests : ServerTest
         await using (var data = new Database(global::Server.GameServer.PlaceOf(Options)))
             await data.Write("UPDATE progress SET entries = '{\"gold-thief\":{\"r\":900}}'; UPDATE player SET revision = 99");
         ann.Play(() => ann.Record.Kills++);
-        Copy.Until(() => ann.Account.HasMoreProgress, ann);
+        Copy.Until(() => ann.Account.HasUnmergedProgress, ann);
         Assert.Equal(900, ann.Record.Gold);
     }
 
@@ -214,7 +214,7 @@ public sealed class GameTests : ServerTest
         var alone = new Copy(null, "Ann");
         Assert.Equal(Terms.NoServer, alone.Ask(alone.Account.SignIn));
         Assert.Equal(AccountState.SignedOut, alone.Account.State);
-        Assert.Equal(Terms.NoServer, alone.Ask(() => alone.Friends.Ask("Ben")));
+        Assert.Equal(Terms.NoServer, alone.Ask(() => alone.Friends.SendRequest("Ben")));
         Assert.Null(alone.Ask(alone.Account.CodeForAnotherComputer));
     }
 

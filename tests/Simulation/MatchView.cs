@@ -115,7 +115,7 @@ sealed class MatchView
         view.TeamPoints = (match.Scoreboard.PointsOf(1), match.Scoreboard.PointsOf(2));
         view.IsGateOpen = view.World.Find("gate")?.Find<GateController>() is { IsGateOpened: true };
         view.ExplodedBarrels = string.Join(' ', ExplosionManager.Instance!.ExplosionItems.Where(b => b.HasExploded).Select(b => b.Id));
-        view.UsedCrates = string.Join(' ', CrateManager.Instance!.CrateItems.Where(c => !c.Object.Active).Select(c => c.Id));
+        view.UsedCrates = string.Join(' ', CrateManager.Instance!.Crates.Where(c => !c.Object.Active).Select(c => c.Id));
         if (recorder.Result is { } result && result.Match == match && result.Round == view.Round) view.IsShownVictory = result.IsVictory;
         view.EarnedExperience = RoundRewards.Instance!.Earned.Xp;
         foreach (var player in match.Players) if (player.Exists()) view.Fighters.Add(Read(player, view));

@@ -43,7 +43,7 @@ async void Come()
     while (true)
     {
         int earned = data.Gamedata.EquippedSecondaryGunId;
-        bool isSaved = await records.Settle();
+        bool isSaved = await records.SyncNow();
         if (isSaved && args[2] == "end") break;
         if (isSaved) Console.WriteLine(earned);
         await Task.Delay(250);                                    // the server limits a player's requests

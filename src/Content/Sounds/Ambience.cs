@@ -16,8 +16,8 @@ static class Ambience
     {
         Register("RuinKorrid", w => w
             .Wind(.4f, 420)
-            .Band(Chirps(.16f, 46, 0), 4300, 9, 2)
-            .Band(Chirps(.1f, 61, Half / 2), 5600, 9, 3));
+            .NoiseBand(Chirps(.16f, 46, 0), 4300, 9, 2)
+            .NoiseBand(Chirps(.1f, 61, Half / 2), 5600, 9, 3));
         Register("DarkcityKorrid", w => w
             .Noise(Gusts(.9f), 50, 260)
             .Tone(100, Steady(.05f), .5f)
@@ -26,21 +26,21 @@ static class Ambience
         Register("OilfactoryKorrid", w => w
             .Noise(Gusts(.5f), 60, 500)
             .Tone(50, Steady(.12f), .8f)
-            .Band(Every(Loop / 8, .5f, .16f), 140, 3, 2)
+            .NoiseBand(Every(Loop / 8, .5f, .16f), 140, 3, 2)
             .Noise(Every(Loop / 4, .25f, .35f), 2600, 7000, 3));
         Register("AfghanistanKorrid", w => w
             .Wind(.8f, 620)
-            .Band(Swell(.09f, 1.5f, 7), 540, 14, 2)
-            .Band(Swell(.07f, 5, 10), 710, 16, 3));
+            .NoiseBand(Swell(.09f, 1.5f, 7), 540, 14, 2)
+            .NoiseBand(Swell(.07f, 5, 10), 710, 16, 3));
         Register("IceworldKorrid", w => w
             .Wind(.6f, 1100)
-            .Band(Swell(.1f, 1.5f, 7.5f), 930, 18, 2)
-            .Band(Swell(.08f, 5, 10.5f), 1240, 20, 3)
-            .Struck(5.2f, .25f, .16f, 83, 131, 222));
+            .NoiseBand(Swell(.1f, 1.5f, 7.5f), 930, 18, 2)
+            .NoiseBand(Swell(.08f, 5, 10.5f), 1240, 20, 3)
+            .Strike(5.2f, .25f, .16f, 83, 131, 222));
         Register("TutorialScene", w => w
             .Wind(.4f, 380)
-            .Band(Chirps(.12f, 23, 0), 4100, 9, 2)
-            .Band(Chirps(.09f, 31, Half / 2), 4700, 9, 3));
+            .NoiseBand(Chirps(.12f, 23, 0), 4100, 9, 2)
+            .NoiseBand(Chirps(.09f, 31, Half / 2), 4700, 9, 3));
     }
 
     /// <summary>Not part of <see cref="SoundLibrary"/>, which prepares all its sounds at start: a match needs only one of these.</summary>

@@ -24,23 +24,23 @@ static class InterfaceSounds
         Add("Gold & Cash", .8f, w =>
         {
             for (int i = 0; i < 6; i++)
-                w.Struck(i * .045f + i % 2 * .012f, .5f - i * .05f, .045f, 3180 + 310 * (i * 3 % 5), 5230 + 270 * (i * 2 % 5), 7900);
-            return w.Noise(Fall(.3f, .02f), 3000, 14000).WithReverb(hall, -22.5f);
+                w.Strike(i * .045f + i % 2 * .012f, .5f - i * .05f, .045f, 3180 + 310 * (i * 3 % 5), 5230 + 270 * (i * 2 % 5), 7900);
+            return w.Noise(Decay(.3f, .02f), 3000, 14000).WithReverb(hall, -22.5f);
         });
         Melody("Level Up", .105f, -17.5f, 587, 880, 1175, 1760);
         Melody("WIN - Congratulations", .13f, -16.5f, 587, 740, 880, 1175, 880, 1175, 1480);
         Melody("Round Complete", .17f, -17, 880, 659, 587, 440);
 
-        Add("countdown", .3f, w => w.Tap(0, 1, 587).Bell(0, .3f, 587).At(-20));
+        Add("countdown", .3f, w => w.Tap(0, 1, 587).Bell(0, .3f, 587).Normalize(-20));
         Add("go", 1.4f, w => w
-            .Tone(Glide(220, 73, .03f), Fall(1, .12f))
+            .Tone(Glide(220, 73, .03f), Decay(1, .12f))
             .Bell(0, .6f, 587)
             .Bell(.005f, .5f, 880)
             .Bell(.01f, .5f, 1175)
             .WithReverb(wide, -16.5f));
         Add("streak", 1.8f, w => w
-            .Tone(Glide(196, 49, .04f), Fall(1.2f, .25f), .3f)
-            .Noise(Fall(1, .03f), 80, Glide(5000, 400, .05f))
+            .Tone(Glide(196, 49, .04f), Decay(1.2f, .25f), .3f)
+            .Noise(Decay(1, .03f), 80, Glide(5000, 400, .05f))
             .Bell(.02f, .4f, 440)
             .Bell(.09f, .5f, 659)
             .Bell(.16f, .6f, 880)
@@ -49,12 +49,12 @@ static class InterfaceSounds
 
     /// <summary>A fingertip on wood.</summary>
     static Wave Tap(this Wave w, float at, float volume, float pitch) =>
-        w.Struck(at, volume * .5f, .014f, pitch, pitch * 2.76f).Noise(Fall(volume * .35f, .0025f, at), 1500, 9000)
-        .Tone(Glide(pitch * .5f, pitch * .3f, .005f), Fall(volume * .4f, .01f, at));
+        w.Strike(at, volume * .5f, .014f, pitch, pitch * 2.76f).Noise(Decay(volume * .35f, .0025f, at), 1500, 9000)
+        .Tone(Glide(pitch * .5f, pitch * .3f, .005f), Decay(volume * .4f, .01f, at));
 
     static void Melody(string id, float beat, float volume, params float[] notes) => Add(id, notes.Length * beat + 1.3f, w =>
     {
-        for (int i = 0; i < notes.Length; i++) w.Bell(i * beat, .55f, notes[i]).Tone(notes[i] / 2, Fall(.22f, .14f, i * beat), .5f);
+        for (int i = 0; i < notes.Length; i++) w.Bell(i * beat, .55f, notes[i]).Tone(notes[i] / 2, Decay(.22f, .14f, i * beat), .5f);
         return w.WithReverb(wide, volume);
     });
 }

@@ -34,7 +34,7 @@ static class Mastering
     }
 
     /// <summary>Mono sound at this loudness, in decibels relative to full scale.</summary>
-    public static Samples At(this Wave wave, float decibels) => Finish(decibels, wave.Data);
+    public static Samples Normalize(this Wave wave, float decibels) => Finish(decibels, wave.Data);
 
     /// <summary>Loop whose last tenth is cross-faded into its start.</summary>
     public static Samples Loop(this Wave wave, float decibels)

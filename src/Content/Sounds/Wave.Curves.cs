@@ -4,7 +4,7 @@ namespace Content.Sounds;
 sealed partial class Wave
 {
     /// <summary>A curve that starts at full level and falls to a third within these seconds.</summary>
-    public static Curve Fall(float volume, float seconds, float from = 0) =>
+    public static Curve Decay(float volume, float seconds, float from = 0) =>
         t => t < from ? 0 : volume * Math.Min(1, (t - from) * 1500) * MathF.Exp((from - t) / seconds);
 
     /// <summary>A curve that rises and falls once within a period.</summary>

@@ -69,7 +69,7 @@ sealed partial class Wave(float seconds)
     public Wave Noise(Curve volume, float low, float high, uint seed = 1) => Noise(volume, low, _ => high, seed);
 
     /// <summary>Adds noise around one pitch. A higher sharpness makes it more tonal; the loudness is the same at every pitch.</summary>
-    public Wave Band(Curve volume, float hertz, float resonance, uint seed = 1)
+    public Wave NoiseBand(Curve volume, float hertz, float resonance, uint seed = 1)
     {
         var noise = new Noise(seed);
         var band = new Filter(hertz, resonance);
@@ -87,7 +87,7 @@ sealed partial class Wave(float seconds)
         [(1, .7f, 1), (.871f, .42f, .7f), (.937f, -.42f, .7f), (1.059f, .42f, .7f), (1.127f, -.42f, .7f), (1.231f, .42f, .7f)];
 
     /// <summary>Adds a struck object at this time. Its higher partials fade faster.</summary>
-    public Wave Struck(float at, float volume, float ring, params ReadOnlySpan<float> pitches)
+    public Wave Strike(float at, float volume, float ring, params ReadOnlySpan<float> pitches)
     {
         int start = (int)(at * SampleRate);
         for (int p = 0; p < pitches.Length; p++)
@@ -141,7 +141,7 @@ sealed partial class Wave(float seconds)
     }
 
     /// <summary>Adds many small impacts that get rarer: grit under a sole, debris, a chain.</summary>
-    public Wave Grit(float volume, float from, float duration, int grains, float low, float high, uint seed = 1)
+    public Wave Grains(float volume, float from, float duration, int grains, float low, float high, uint seed = 1)
     {
         var noise = new Noise(seed);
         for (int g = 0; g < grains; g++)
@@ -174,7 +174,7 @@ sealed partial class Wave(float seconds)
 
     /// <summary>Adds the rustle of clothes and straps.</summary>
     public Wave Cloth(float from, float duration, float volume) =>
-        Noise(Swell(volume * .5f, from, from + duration), 350, 2600, 31).Grit(volume * .6f, from, duration, 18, 500, 3500, 32);
+        Noise(Swell(volume * .5f, from, from + duration), 350, 2600, 31).Grains(volume * .6f, from, duration, 18, 500, 3500, 32);
 
     /// <summary>Applies saturation, which makes the sound louder and denser.</summary>
     public Wave Drive(float strength)
@@ -184,7 +184,7 @@ sealed partial class Wave(float seconds)
     }
 
     /// <summary>Applies a low-pass filter.</summary>
-    public Wave Below(Curve hertz)
+    public Wave LowPass(Curve hertz)
     {
         var filter = new Filter(hertz(0));
         for (int i = 0; i < Data.Length; i++)

@@ -12,10 +12,10 @@ public sealed class TowerPassage(Pose teleportPoint) : Component, ITriggerListen
 {
     const float Fade = .5f;
 
-    (Vector3, Vector3) Way => (Object.Position, teleportPoint.Position);
+    (Vector3, Vector3) Shortcut => (Object.Position, teleportPoint.Position);
 
-    protected override void OnEnabled() => Whereabouts.Shortcuts.Add(Way);
-    protected override void OnDisabled() => Whereabouts.Shortcuts.Remove(Way);
+    protected override void OnEnabled() => Whereabouts.Shortcuts.Add(Shortcut);
+    protected override void OnDisabled() => Whereabouts.Shortcuts.Remove(Shortcut);
 
     void ITriggerListener.TriggerEntered(Collider volume, Collider other)
     {

@@ -76,7 +76,7 @@ sealed class BotFinds(PlayerManager self, BotSkill skill)
         if (GunPickupManager.Instance is { } guns)
             foreach (var gun in guns.DroppedGuns) if (IsBetter(gun.WeaponId, gun.UpgradeLevel)) Compare(gun);
         if (CrateManager.Instance is { } crates)
-            foreach (var crate in crates.CrateItems) if (crate.ActiveInMatch && IsWorthIt(crate.Items)) Compare(crate);
+            foreach (var crate in crates.Crates) if (crate.ActiveInMatch && IsWorthIt(crate.Items)) Compare(crate);
         return best;
 
         void Compare(Pickup thing)

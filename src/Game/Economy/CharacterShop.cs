@@ -36,7 +36,7 @@ public static class CharacterShop
         {
             ItemId = (byte)character.PlayerCombinationId, EquippedTextureId = (byte)character.DefaultTextureId,
         });
-        Keep();
+        Save();
         return true;
     }
 
@@ -49,7 +49,7 @@ public static class CharacterShop
         if (price <= 0 || Owns(texture) || !Pay(price, character)) return false;
         Items.UnlockedTextures.Add((byte)texture);
         ApplyTexture(character, texture);
-        Keep();
+        Save();
         return true;
     }
 
@@ -60,11 +60,11 @@ public static class CharacterShop
     {
         if (Find(character) is not { } item || !Owns(texture) || item.EquippedTextureId == texture) return;
         item.EquippedTextureId = (byte)texture;
-        Keep();
+        Save();
     }
 
     /// <summary>Equips the character for the next match.</summary>
-    public static void Equip(Character character) { if (Items.Equip(character.PlayerCombinationId)) Keep(); }
+    public static void Equip(Character character) { if (Items.Equip(character.PlayerCombinationId)) Save(); }
 
-    static void Keep() => Data.SaveGameData(compulsory: true);
+    static void Save() => Data.SaveGameData(compulsory: true);
 }

@@ -10,7 +10,7 @@ namespace Game.Economy;
 /// </summary>
 public static class Claims
 {
-    const int Most = 50;
+    const int MaxClaims = 50;
 
     static List<TwoXClaim> All => DataManager.Instance!.Gamedata.Pending2XClaims;
 
@@ -21,21 +21,21 @@ public static class Claims
     public static TwoXClaim Pay(TwoXClaimType type, int number, Reward reward)
     {
         Credit(reward);
-        return Keep(type, number, reward);
+        return Store(type, number, reward);
     }
 
     /// <summary>Stores the second half of a reward whose first half is already paid.</summary>
-    public static TwoXClaim Keep(TwoXClaimType type, int number, Reward reward)
+    public static TwoXClaim Store(TwoXClaimType type, int number, Reward reward)
     {
         var claim = new TwoXClaim(type, number, reward.Cash, reward.Gold, reward.Diamond, reward.Xp);
         if (reward != default) All.Add(claim);
-        if (All.Count > Most) JoinOldest();
+        if (All.Count > MaxClaims) MergeOldest();
         DataManager.Instance!.SaveGameData(compulsory: true);
         return claim;
     }
 
     /// <summary>Merges the oldest claims into one, so that the saved game doesn't grow without limit and no reward is lost.</summary>
-    static void JoinOldest()
+    static void MergeOldest()
     {
         var kind = All.GroupBy(static claim => claim.ClaimType).MaxBy(static group => group.Count())!.Key;
         int oldest = All.FindIndex(claim => claim.ClaimType == kind), next = All.FindIndex(oldest + 1, claim => claim.ClaimType == kind);
@@ -54,7 +54,7 @@ public static class Claims
         if (claim.ClaimType == TwoXClaimType.LevelUpgrade)
             DataManager.Instance!.Progress.Grant($"claim:{claim.CompletedClaimNumber}", claim.Reward);
         else claim.Reward.PayMoney();
-        Gain(claim.Reward);
+        AddExperience(claim.Reward);
         Analytics.LogEvent(claim.ClaimType == TwoXClaimType.RoundComplete ? "Dbonus_RC" : "Dbonus_LU");
         return true;
     }
@@ -62,10 +62,10 @@ public static class Claims
     static void Credit(Reward reward)
     {
         reward.PayMoney();
-        Gain(reward);
+        AddExperience(reward);
     }
 
-    static void Gain(Reward reward)
+    static void AddExperience(Reward reward)
     {
         Levels.AddExperience(reward.Xp);
         DataManager.Instance!.SaveGameData(compulsory: true);

@@ -15,7 +15,7 @@ public static class DailyGifts
 
     const int Hour = 60, Day = 24 * Hour;
 
-    static readonly Gift[] first =
+    static readonly Gift[] firstCalendar =
     [
         new("DBD0") { Money = new(0, 1000, 100, 10), Gun = FirstDayGift },
         new("DBD1") { Gun = 6, GunMinutes = Hour },
@@ -39,7 +39,7 @@ public static class DailyGifts
         new("DBD6") { Gun = FittingGun, GunMinutes = 3 * Hour },
     ];
 
-    static readonly Gift[] again =
+    static readonly Gift[] repeatingCalendar =
     [
         new("DBDS0") { Supplies = [(Medkit, 10)] },
         new("DBDS1") { Money = new(0, 13_000, 1300, 0) },
@@ -56,7 +56,7 @@ public static class DailyGifts
     static GameData Record => DataManager.Instance!.Gamedata;
 
     /// <summary>The calendar in use: the one for new players or the repeating one.</summary>
-    public static IReadOnlyList<Gift> Calendar => Record.DbMaxDayCount == FirstCalendarDays ? first : again;
+    public static IReadOnlyList<Gift> Calendar => Record.DbMaxDayCount == FirstCalendarDays ? firstCalendar : repeatingCalendar;
 
     /// <summary>Index of the next gift, from 0.</summary>
     public static int Next => Math.Clamp(Record.DayCount, 0, Calendar.Count - 1);
@@ -83,7 +83,7 @@ public static class DailyGifts
         int taken = Next + 1;
         if (taken == Calendar.Count) (Record.DbMaxDayCount, taken) = (NextCalendarDays, 0);
         (Record.DayCount, Record.LastGiftDateTime) = (taken, GameClock.Local);
-        Notices.Expect(TypedNotification.DailyBonus, Day);
+        Notices.Schedule(TypedNotification.DailyBonus, Day);
         gift.Give();
         if (gift.Gun is { } gun) GunShop.Instance!.Equip(gun);
         return gift;

@@ -28,8 +28,8 @@ public static class GiftCrates
     static DeviceData Device => DataManager.Instance!.Device;
 
     /// <summary>Time until the free crate can be opened again, or zero.</summary>
-    public static TimeSpan FreeIn => GameClock.Until(Device.LastClaimCrateDateTime);
-    public static TimeSpan GunIn => GameClock.Until(Device.LastRentCrateTime);
+    public static TimeSpan FreeCrateWait => GameClock.Until(Device.LastClaimCrateDateTime);
+    public static TimeSpan GunCrateWait => GameClock.Until(Device.LastRentCrateTime);
 
     /// <summary>The gun crate still has a gun that the player doesn't own.</summary>
     public static bool HasGunsLeft => Array.Exists(InGunCrate, static g => !GunShop.IsOwned(g));
@@ -37,9 +37,9 @@ public static class GiftCrates
     /// <summary>Opens the free crate. Returns null while it is closed.</summary>
     public static Gift? OpenFree()
     {
-        if (FreeIn > TimeSpan.Zero) return null;
+        if (FreeCrateWait > TimeSpan.Zero) return null;
         Device.LastClaimCrateDateTime = GameClock.In(FreeWait);
-        Notices.Expect(TypedNotification.CrateUnlock, FreeWait);
+        Notices.Schedule(TypedNotification.CrateUnlock, FreeWait);
         Analytics.LogEvent("FreeCrate");
         return Opened(MissionGoal.ClaimFreeCrate, Draw());
     }
@@ -47,7 +47,8 @@ public static class GiftCrates
     /// <summary>Opens the gun crate. Returns null while it is closed or if there is not enough cash.</summary>
     public static Gift? OpenGun()
     {
-        if (GunIn > TimeSpan.Zero || !HasGunsLeft || !Purse.Pay(Currency.Cash, GunCratePrice, "Gun crate", "CrateUi/Yellow")) return null;
+        if (GunCrateWait > TimeSpan.Zero || !HasGunsLeft || !Purse.Pay(Currency.Cash, GunCratePrice, "Gun crate", "CrateUi/Yellow"))
+            return null;
         Device.LastRentCrateTime = GameClock.In(GunWait);
         Analytics.LogEvent("RentCrate");
         return Opened(MissionGoal.RentCrate, Gift.OneOf(InGunCrate, GunCrateMinutes));

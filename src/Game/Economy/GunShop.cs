@@ -32,7 +32,7 @@ public sealed partial class GunShop : Component, INotifyChanged
         Data.RecordReplaced += () => Changed?.Invoke();
     }
 
-    void Tell()
+    void SaveAndNotify()
     {
         MissionsManager.Instance?.GunsChanged();
         Data.SaveGameData(compulsory: true);
@@ -91,9 +91,9 @@ public sealed partial class GunShop : Component, INotifyChanged
     public bool Buy(int gunId)
     {
         if (Supplies.Current.Of(gunId) is { } supply) return supply.Buy();
-        if (!OffersFor(gunId).HasFlag(GunOffers.Buy) || !Pay(gunId, Currency.Cash, Row(gunId).UnlockPrice)) return false;
+        if (!OffersFor(gunId).HasFlag(GunOffers.Buy) || !Pay(gunId, Currency.Cash, TableRow(gunId).UnlockPrice)) return false;
         Record.Unlockgun.Add(gunId);
-        Tell();
+        SaveAndNotify();
         Log("gunPurchase", gunId);
         return true;
     }
@@ -101,7 +101,7 @@ public sealed partial class GunShop : Component, INotifyChanged
     /// <summary>Rents a gun and equips it. The previous gun is equipped again when the rental ends.</summary>
     public bool Rent(int gunId)
     {
-        if (!OffersFor(gunId).HasFlag(GunOffers.Rent) || !Pay(gunId, Currency.Cash, Row(gunId).RentPrice)) return false;
+        if (!OffersFor(gunId).HasFlag(GunOffers.Rent) || !Pay(gunId, Currency.Cash, TableRow(gunId).RentPrice)) return false;
         GrantTemporarily(gunId, GameBalance.RentalMinutes);
         Log("RentGun", gunId);
         Equip(gunId);
@@ -115,8 +115,8 @@ public sealed partial class GunShop : Component, INotifyChanged
         Record.Unlockgun.Add(gunId);
         Record.RentgunsList.Add(gunId);
         Record.RentalEnds[gunId] = GameClock.In(minutes);
-        Notices.Expect(TypedNotification.WeaponRent, minutes, gunId);
-        Tell();
+        Notices.Schedule(TypedNotification.WeaponRent, minutes, gunId);
+        SaveAndNotify();
     }
 
     public void Equip(int gunId)
@@ -133,7 +133,7 @@ public sealed partial class GunShop : Component, INotifyChanged
             Record.EquippedPrimaryGunId = gunId;
             if (own) Record.PreEquippedPrimaryGunId = gunId;
         }
-        Tell();
+        SaveAndNotify();
         Log("gunEquiped", gunId);
     }
 
@@ -147,8 +147,8 @@ public sealed partial class GunShop : Component, INotifyChanged
         else if (next.Minutes > 0)
         {
             Record.UpgradeEnds[gunId] = GameClock.In(next.Minutes);
-            Notices.Expect(TypedNotification.WeaponUpgrade, next.Minutes, gunId);
-            Tell();
+            Notices.Schedule(TypedNotification.WeaponUpgrade, next.Minutes, gunId);
+            SaveAndNotify();
             return true;
         }
         FinishUpgrade(gunId);
@@ -166,17 +166,17 @@ public sealed partial class GunShop : Component, INotifyChanged
     }
 
     /// <summary>Shortens the running upgrade by some minutes in return for a video.</summary>
-    public void SkipByVideo(int gunId) => Videos.Watch("SKip10Min", () =>
+    public void ShortenByVideo(int gunId) => Videos.Watch("SKip10Min", () =>
     {
         if (UpgradeEnd(gunId) is not { } end) return;
         end = end.AddMinutes(-GameBalance.MinutesSkippedByVideo);
         Record.UpgradeEnds[gunId] = end;
-        Notices.Expect(TypedNotification.WeaponUpgrade, GameClock.Until(end).TotalMinutes, gunId);
-        Tell();
-        EndWhatIsOver();
+        Notices.Schedule(TypedNotification.WeaponUpgrade, GameClock.Until(end).TotalMinutes, gunId);
+        SaveAndNotify();
+        FinishExpired();
     });
 
     static void Log(string deed, int gunId) => Analytics.LogEventWithParam(deed, "gunId", gunId);
-    static WeaponData Row(int gunId) => WeaponTable.Instance.GetWeaponUpgradeDataOf(gunId);
-    static bool Pay(int gunId, Currency currency, int price) => Purse.Pay(currency, price, Row(gunId).Name, $"GunImage/{gunId}");
+    static WeaponData TableRow(int gunId) => WeaponTable.Instance.GetWeaponUpgradeDataOf(gunId);
+    static bool Pay(int gunId, Currency currency, int price) => Purse.Pay(currency, price, TableRow(gunId).Name, $"GunImage/{gunId}");
 }

@@ -7,18 +7,18 @@ namespace Game.Economy;
 public sealed class InboxNotices(Notices notices) : Component
 {
     readonly HashSet<long> known = [];
-    bool hasHeard;
+    bool hasInbox;
 
-    protected override void OnStarted() => Bind(OnlineServices.Friends, Look);
+    protected override void OnStarted() => Bind(OnlineServices.Friends, AnnounceNew);
 
-    void Look()
+    void AnnounceNew()
     {
-        foreach (var message in OnlineServices.Friends.Letters)
+        foreach (var message in OnlineServices.Friends.Inbox)
         {
             // Friend requests that were already there at the start aren't announced again.
-            bool isNews = message.Kind == InboxMessageKind.RoomInvitation || message.Kind == InboxMessageKind.FriendRequest && hasHeard;
+            bool isNews = message.Kind == InboxMessageKind.RoomInvitation || message.Kind == InboxMessageKind.FriendRequest && hasInbox;
             if (known.Add(message.Id) && isNews) notices.Announce(Announcement.Of(message));
         }
-        hasHeard |= OnlineServices.Account.State == AccountState.SignedIn;
+        hasInbox |= OnlineServices.Account.State == AccountState.SignedIn;
     }
 }

@@ -54,6 +54,6 @@ public static class Levels
         var sum = new Reward();
         for (var (level, to) = Unpaid; level < to; level++) sum += DataManager.Instance!.Progress.Grant($"lvl:{level}", RewardOf(level));
         Record.PaidLevel = Record.Level;
-        return Claims.Keep(TwoXClaimType.LevelUpgrade, Record.Level - 1, sum);
+        return Claims.Store(TwoXClaimType.LevelUpgrade, Record.Level - 1, sum);
     }
 }

@@ -10,9 +10,9 @@ namespace Game.Economy;
 /// </summary>
 public sealed class Notices : Component
 {
-    const int Away = 24 * 60;
+    const int ReminderMinutes = 24 * 60;
 
-    static List<Notice> Expected => DataManager.Instance!.Gamedata.Notices;
+    static List<Notice> Scheduled => DataManager.Instance!.Gamedata.Notices;
 
     public static Notices? Instance => World.Singleton<Notices>();
 
@@ -22,38 +22,38 @@ public sealed class Notices : Component
 
     protected override void OnStarted() => Run(Watch());
 
-    public void Announce(Announcement one) => Announced?.Invoke(one);
+    public void Announce(Announcement announcement) => Announced?.Invoke(announcement);
 
     /// <summary>
     /// Schedules a notice, replacing an earlier one of the same kind for the same gun. The caller saves it together with the event.
     /// </summary>
-    public static void Expect(TypedNotification kind, double minutes, int gun = -1)
+    public static void Schedule(TypedNotification kind, double minutes, int gun = -1)
     {
         Cancel(kind, gun);
-        Expected.Add(new(kind, GameClock.In(minutes), gun));
+        Scheduled.Add(new(kind, GameClock.In(minutes), gun));
     }
 
-    public static void Cancel(TypedNotification kind, int gun = -1) => Expected.RemoveAll(n => n.Kind == kind && n.Gun == gun);
+    public static void Cancel(TypedNotification kind, int gun = -1) => Scheduled.RemoveAll(n => n.Kind == kind && n.Gun == gun);
 
     IEnumerator<Wait> Watch()
     {
         yield return Wait.Seconds(1);                             // all listeners have subscribed by then
-        TellWhatIsDue();
-        Expect(TypedNotification.NonPlaying24Hours, Away);
+        AnnounceDue();
+        Schedule(TypedNotification.NonPlaying24Hours, ReminderMinutes);
         while (true)
         {
             yield return Wait.Seconds(1);
-            TellWhatIsDue();
+            AnnounceDue();
         }
     }
 
-    void TellWhatIsDue()
+    void AnnounceDue()
     {
         var now = GameClock.Now;
-        for (int i = 0; i < Expected.Count; i++)
+        for (int i = 0; i < Scheduled.Count; i++)
         {
-            if (Expected[i] is var notice && notice.Due > now) continue;
-            Expected.RemoveAt(i--);
+            if (Scheduled[i] is var notice && notice.Due > now) continue;
+            Scheduled.RemoveAt(i--);
             Announce(Announcement.Of(notice));
         }
     }

@@ -7,7 +7,7 @@ namespace Game.Economy;
 /// <summary>
 /// A purchase that the player couldn't afford, with name and picture of the item, so that the menu can offer ways to get the money.
 /// </summary>
-public sealed record FailedPayment(Currency Currency, int Price, string Thing, string Picture);
+public sealed record FailedPayment(Currency Currency, int Price, string Item, string Picture);
 
 /// <summary>
 /// Handles all payments. Callers deliver and save in the same frame, because all changes of a frame
@@ -15,12 +15,16 @@ public sealed record FailedPayment(Currency Currency, int Price, string Thing, s
 /// </summary>
 public static class Purse
 {
-    static readonly PerWorld<Action<FailedPayment>?> tooDear = new();
+    static readonly PerWorld<Action<FailedPayment>?> paymentFailed = new();
 
     static GameData Record => DataManager.Instance!.Gamedata;
 
     /// <summary>Raised when the player can't afford something. Shops don't need to report it themselves.</summary>
-    public static event Action<FailedPayment>? PaymentFailed { add => tooDear.Value += value; remove => tooDear.Value -= value; }
+    public static event Action<FailedPayment>? PaymentFailed
+    {
+        add => paymentFailed.Value += value;
+        remove => paymentFailed.Value -= value;
+    }
 
     /// <summary>The player's amount of a currency. Bind to it to follow changes.</summary>
     public static Value<int> BalanceOf(Currency currency) => Record.Money[currency];
@@ -29,11 +33,11 @@ public static class Purse
         currency switch { Currency.Cash => new(0, amount, 0, 0), Currency.Gold => new(0, 0, amount, 0), _ => new(0, 0, 0, amount) };
 
     /// <summary>Takes the price. Returns false and changes nothing if there is not enough.</summary>
-    public static bool Pay(Currency currency, int price, string thing, string picture)
+    public static bool Pay(Currency currency, int price, string item, string picture)
     {
         if (BalanceOf(currency) < price)
         {
-            tooDear.Value?.Invoke(new(currency, price, thing, picture));
+            paymentFailed.Value?.Invoke(new(currency, price, item, picture));
             return false;
         }
         Of(currency, -price).PayMoney();

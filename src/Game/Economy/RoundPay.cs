@@ -10,7 +10,7 @@ namespace Game.Economy;
 public readonly record struct RoundStats(bool Won, int Place, int Kills = 0, int HeadShots = 0, int BoostedKills = 0);
 
 /// <summary>A line of the reward: an amount for a number of things, or a factor.</summary>
-public readonly record struct RewardRow(string Words, int Times, Reward Brings, float Factor = 1);
+public readonly record struct RewardRow(string Term, int Count, Reward Reward, float Factor = 1);
 
 /// <summary>Calculates the reward of a round. Pages that promise a reward read it here.</summary>
 public static class RoundPay
@@ -42,11 +42,11 @@ public static class RoundPay
         rows?.Add(new("Double XP", 1, default, DailyBooster));
         return (sum * share) with { Xp = (int)(xp * DailyBooster) };
 
-        void Add(string words, int times, Reward brings)
+        void Add(string term, int count, Reward reward)
         {
-            if (times == 0) return;
-            rows?.Add(new(words, times, brings));
-            sum += brings;
+            if (count == 0) return;
+            rows?.Add(new(term, count, reward));
+            sum += reward;
         }
     }
 

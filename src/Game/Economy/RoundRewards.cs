@@ -53,23 +53,23 @@ public sealed class RoundRewards : Component
     public void PayBrokenRound()
     {
         if (GameManager.Instance is not { IsBetweenRounds: false, LocalPlayer: { } player }) return;
-        var done = player.Score;
-        Pay(RoundPay.Of(Mode, new(Won: false, Place: 0, done.Kills, done.HeadShots), rows));
+        var score = player.Score;
+        Pay(RoundPay.Of(Mode, new(Won: false, Place: 0, score.Kills, score.HeadShots), rows));
     }
 
     RoundStats StatsOf(GameManager match, PlayerManager player, bool won)
     {
-        var done = player.Score;
-        int boosted = killsBeforeBooster is { } before ? done.Kills - before : 0;
+        var score = player.Score;
+        int boosted = killsBeforeBooster is { } before ? score.Kills - before : 0;
         killsBeforeBooster = null;
-        return new(won, PlaceOf(player, match.Ranking()), done.Kills, done.HeadShots, boosted);
+        return new(won, PlaceOf(player, match.Ranking()), score.Kills, score.HeadShots, boosted);
     }
 
     /// <summary>Placement of a player, within their team if there are teams.</summary>
-    static int PlaceOf(PlayerManager player, List<PlayerManager> order)
+    static int PlaceOf(PlayerManager player, List<PlayerManager> ranking)
     {
         int place = 1;
-        foreach (var other in order)
+        foreach (var other in ranking)
         {
             if (other == player) return place;
             if (!Mode.HasTeams || other.PlayerId.TeamId == player.PlayerId.TeamId) place++;

@@ -42,13 +42,13 @@ public sealed class Supplies
     /// <summary>Raised when an amount or a limit changed.</summary>
     public event Action? Changed;
 
-    internal void TellUsed(Supply supply)
+    internal void OnUsed(Supply supply)
     {
         Used?.Invoke(supply);
-        TellChanged();
+        OnChanged();
     }
 
-    internal void TellChanged() => Changed?.Invoke();
+    internal void OnChanged() => Changed?.Invoke();
 
     /// <summary>Resets usage and limits for a new match. Perks of the current character apply again.</summary>
     public void BeginMatch()
@@ -64,7 +64,7 @@ public sealed class Supplies
     void Begin(bool perksEnd)
     {
         foreach (var supply in All) supply.Begin(perksEnd);
-        TellChanged();
+        OnChanged();
     }
 }
 
@@ -91,14 +91,14 @@ public sealed class Supply(Supplies all, int weaponId, Stock kind)
     public void RaiseForRound(int more)
     {
         gifts += more;
-        all.TellChanged();
+        all.OnChanged();
     }
 
     /// <summary>Raises the limit for every round of this match, by a perk. Call it once per match, after it has begun.</summary>
     public void RaiseForMatch(int more)
     {
         perks += more;
-        all.TellChanged();
+        all.OnChanged();
     }
 
     /// <summary>Uses one. Returns false if none is left.</summary>
@@ -108,7 +108,7 @@ public sealed class Supply(Supplies all, int weaponId, Stock kind)
         stock.Ammo--;
         used++;
         DataManager.Instance!.SaveGameData(compulsory: false);
-        all.TellUsed(this);
+        all.OnUsed(this);
         return true;
     }
 
@@ -117,7 +117,7 @@ public sealed class Supply(Supplies all, int weaponId, Stock kind)
     {
         stock.Ammo += count;
         DataManager.Instance!.SaveGameData(compulsory: true);
-        all.TellChanged();
+        all.OnChanged();
     }
 
     /// <summary>Price of one, in cash.</summary>

@@ -74,7 +74,7 @@ public sealed class MenuBar : Panel
 
     void CountInvitations()
     {
-        int waiting = OnlineServices.Friends.Letters.Count(static letter => letter.Kind != InboxMessageKind.Gift);
+        int waiting = OnlineServices.Friends.Inbox.Count(static letter => letter.Kind != InboxMessageKind.Gift);
         invitations.Set($"{waiting}");
         count.Active = waiting > 0;
     }

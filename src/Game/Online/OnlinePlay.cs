@@ -39,12 +39,12 @@ public static class OnlinePlay
 
     /// <summary>Opens a room with the selected mode and settings.</summary>
     public static Task<string> Open(bool forFriends, Func<bool>? stillWanted = null) =>
-        Enter(OnlineServices.Rooms.Open(Wish(forFriends: forFriends) with { IsForFriends = forFriends }), stillWanted);
+        Enter(OnlineServices.Rooms.Create(Wish(forFriends: forFriends) with { IsForFriends = forFriends }), stillWanted);
 
     public static Task<string> Join(string room, Func<bool>? stillWanted = null) => Enter(OnlineServices.Rooms.Join(room), stillWanted);
 
     /// <summary>Joins the room with this name, or opens it. For friends who have agreed on a name.</summary>
-    public static Task<string> JoinOrOpen(string room) => Enter(OnlineServices.Rooms.JoinOrOpen(room, Wish()));
+    public static Task<string> JoinOrOpen(string room) => Enter(OnlineServices.Rooms.JoinOrCreate(room, Wish()));
 
     /// <param name="rounds">Rounds per arena, or 0 for no limit.</param>
     static RoomOptions Wish(int rounds = 0, bool forFriends = false)

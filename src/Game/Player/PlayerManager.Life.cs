@@ -11,7 +11,7 @@ public readonly record struct DeathNotice(PlayerManager Victim, PlayerManager? K
 /// <summary>Death, respawn, round start and kill statistics.</summary>
 public sealed partial class PlayerManager
 {
-    static readonly PerWorld<Action<DeathNotice>?> onePlayerDied = new();
+    static readonly PerWorld<Action<DeathNotice>?> anyPlayerDied = new();
 
     /// <summary>Seconds until a player's weapons work: after the freeze time, and after joining.</summary>
     const float ArmsAfter = 1, ArmsNewcomerAfter = 3.5f;
@@ -20,7 +20,7 @@ public sealed partial class PlayerManager
     double joined, shieldedUntil;
 
     /// <summary>Raised when any player in the match dies.</summary>
-    public static event Action<DeathNotice>? AnyPlayerDied { add => onePlayerDied.Value += value; remove => onePlayerDied.Value -= value; }
+    public static event Action<DeathNotice>? AnyPlayerDied { add => anyPlayerDied.Value += value; remove => anyPlayerDied.Value -= value; }
 
     public event Action? PlayerDied, PlayerRespawned;
 
@@ -72,7 +72,7 @@ public sealed partial class PlayerManager
             int died = Life;
             After(World.Random.Next(4, 8), () => { if (Life == died) Respawn(); });
         }
-        onePlayerDied.Value?.Invoke(new(this, killer.IfExists(), PlayerHealth.LastHit.SourceId, isHeadShot));
+        anyPlayerDied.Value?.Invoke(new(this, killer.IfExists(), PlayerHealth.LastHit.SourceId, isHeadShot));
         var push = killer.Exists() && killer != this ? Object.Position - killer.Object.Position : default;
         RagdollController.IfExists()?.EnableRagdoll(push, PlayerHealth.LastHit.SourceId);
     }

@@ -23,7 +23,7 @@ public static class Browser
             ? page : null;
 
     /// <summary>Opens a draft e-mail for the player to complete and send.</summary>
-    public static void WriteTo(string mailAddress, string subject, string body)
+    public static void DraftMail(string mailAddress, string subject, string body)
     {
         string letter = $"?subject={Uri.EscapeDataString(subject)}&body={Uri.EscapeDataString(body)}";
         System(new Uri($"mailto:{Uri.EscapeDataString(mailAddress)}{letter}"));

@@ -20,11 +20,11 @@ public interface IAccount : INotifyChanged
     bool IsSavedOnline { get; }
 
     /// <summary>True if no server is selected except the one on this computer, which other devices can't reach.</summary>
-    bool IsOnlyHere { get; }
+    bool IsLocalOnly { get; }
 
     /// <summary>True if the server has progress that needs the player's consent to be merged.</summary>
-    bool HasMoreProgress { get; }
-    void MergeMoreProgress();
+    bool HasUnmergedProgress { get; }
+    void MergeProgress();
 
     /// <summary>All accounts of this device's players on the selected server.</summary>
     IReadOnlyList<KnownAccount> KnownAccounts { get; }

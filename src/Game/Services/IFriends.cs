@@ -17,7 +17,7 @@ public sealed record InboxMessage(long Id, InboxMessageKind Kind, string From, s
 public interface IFriends : INotifyChanged
 {
     IReadOnlyList<Friend> All { get; }
-    IReadOnlyList<InboxMessage> Letters { get; }
+    IReadOnlyList<InboxMessage> Inbox { get; }
 
     /// <summary>
     /// Server address with its key, for friends to enter. Empty for the server on this computer, which others can't reach.
@@ -25,12 +25,12 @@ public interface IFriends : INotifyChanged
     string ServerAddress { get; }
 
     /// <summary>Sends a friend request to a player's name or number.</summary>
-    Task<string> Ask(string name);
+    Task<string> SendRequest(string name);
 
     /// <summary>Invites a friend to the player's current room.</summary>
     Task<string> Invite(Friend friend);
     void Remove(Friend friend);
 
     /// <summary>Answers a message. Pay gifts first: the server deletes them as soon as the payment is saved.</summary>
-    void Answer(InboxMessage letter, bool accept);
+    void Answer(InboxMessage message, bool accept);
 }

@@ -33,15 +33,15 @@ public interface IRooms
     Region? Region { get; set; }
 
     /// <summary>Connects in advance, when the player may want to play soon.</summary>
-    void Prepare();
+    void ConnectInAdvance();
 
     /// <summary>Finds a room with players of similar skill, or creates one.</summary>
-    Task<JoinResult> QuickPlay(RoomOptions wish);
-    Task<JoinResult> Open(RoomOptions wish);
+    Task<JoinResult> QuickPlay(RoomOptions options);
+    Task<JoinResult> Create(RoomOptions options);
 
     /// <summary>Joins a friend's room, or the one of an invitation.</summary>
     Task<JoinResult> Join(string room);
 
     /// <summary>Joins or creates a room with an agreed name.</summary>
-    Task<JoinResult> JoinOrOpen(string room, RoomOptions wish);
+    Task<JoinResult> JoinOrCreate(string room, RoomOptions options);
 }

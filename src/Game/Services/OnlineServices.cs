@@ -29,9 +29,9 @@ public static class OnlineServices
         public long Number => 0;
         public string Provider => "";
         public bool IsSavedOnline => false;
-        public bool IsOnlyHere => false;
-        public bool HasMoreProgress => false;
-        public void MergeMoreProgress() { }
+        public bool IsLocalOnly => false;
+        public bool HasUnmergedProgress => false;
+        public void MergeProgress() { }
         public IReadOnlyList<KnownAccount> KnownAccounts => [];
         public Task<string> SignIn() => Task.FromResult(Terms.NoServer);
         public Task<string> SignInAs(long number) => Task.FromResult(Terms.NoServer);
@@ -45,13 +45,13 @@ public static class OnlineServices
     sealed class NoFriends : IFriends
     {
         public IReadOnlyList<Friend> All => [];
-        public IReadOnlyList<InboxMessage> Letters => [];
+        public IReadOnlyList<InboxMessage> Inbox => [];
         public string ServerAddress => "";
         public event Action? Changed { add { } remove { } }
-        public Task<string> Ask(string name) => Task.FromResult(Terms.NoServer);
+        public Task<string> SendRequest(string name) => Task.FromResult(Terms.NoServer);
         public Task<string> Invite(Friend friend) => Task.FromResult(Terms.NoServer);
         public void Remove(Friend friend) { }
-        public void Answer(InboxMessage letter, bool accept) { }
+        public void Answer(InboxMessage message, bool accept) { }
     }
 
     sealed class NoRooms : IRooms
@@ -60,11 +60,11 @@ public static class OnlineServices
         public string Problem => Terms.PlayWithout;
         public IReadOnlyList<Region> Regions => [];
         public Region? Region { get => null; set { } }
-        public void Prepare() { }
-        public Task<JoinResult> QuickPlay(RoomOptions wish) => None();
-        public Task<JoinResult> Open(RoomOptions wish) => None();
+        public void ConnectInAdvance() { }
+        public Task<JoinResult> QuickPlay(RoomOptions options) => None();
+        public Task<JoinResult> Create(RoomOptions options) => None();
         public Task<JoinResult> Join(string room) => None();
-        public Task<JoinResult> JoinOrOpen(string room, RoomOptions wish) => None();
+        public Task<JoinResult> JoinOrCreate(string room, RoomOptions options) => None();
         static Task<JoinResult> None() => Task.FromResult(new JoinResult(null, Terms.NoServer));
     }
 

@@ -78,7 +78,7 @@ sealed class GunDetails : Pane
         if (GunShop.UpgradeEnd(id) is not null)
         {
             if (OnlineServices.Adverts.IsReady)
-                Add(Texts.Of("Watch a video: {[VALUE]} min faster", new(GameBalance.MinutesSkippedByVideo)), () => Shop.SkipByVideo(id));
+                Add(Texts.Of("Watch a video: {[VALUE]} min faster", new(GameBalance.MinutesSkippedByVideo)), () => Shop.ShortenByVideo(id));
             Add("Finish now", () => Shop.FinishUpgradeNow(id), Currency.Gold, upgrade);
         }
         else if (can.HasFlag(GunOffers.Upgrade))

@@ -74,7 +74,7 @@ public sealed class FriendsPanel : Popup
     /// <summary>Lists invitations in order of arrival, then friend requests and news.</summary>
     void ShowLetters()
     {
-        var waiting = Friends.Letters.Where(static letter => letter.Kind != InboxMessageKind.Gift)
+        var waiting = Friends.Inbox.Where(static letter => letter.Kind != InboxMessageKind.Gift)
             .OrderBy(static letter => letter.Kind != InboxMessageKind.RoomInvitation).ToArray();
         if (waiting.Length == 0) return;
         string count = Texts.Of("{[VALUE]} INVITATIONS", new(waiting.Length));

@@ -14,7 +14,7 @@ static class Invitations
     /// <summary>Sends a friend request. Returns the text key of the result.</summary>
     public static async Task<string> Send(string name)
     {
-        string problem = await OnlineServices.Friends.Ask(name);
+        string problem = await OnlineServices.Friends.SendRequest(name);
         var kept = World.Current.Storage.Preferences;
         string[] invited = kept.Text(Kept).Split(Apart, StringSplitOptions.RemoveEmptyEntries);
         if (problem != Terms.Done || invited.Contains(name, StringComparer.OrdinalIgnoreCase)) return problem;

@@ -45,7 +45,7 @@ public sealed class NoticeBar : Panel
         Bind(OnlineServices.Friends, HideExpired);
     }
 
-    static bool IsExpired(Announcement one) => one.Letter is { } letter && !OnlineServices.Friends.Letters.Any(l => l.Id == letter.Id);
+    static bool IsExpired(Announcement one) => one.Letter is { } letter && !OnlineServices.Friends.Inbox.Any(l => l.Id == letter.Id);
 
     /// <summary>Hides an invitation that was answered or whose room no longer exists.</summary>
     void HideExpired()

@@ -45,7 +45,7 @@ public sealed class PurseWindows : Component
     /// <summary>The next gift from the server or its operator, paid before it is shown, or null.</summary>
     public Panel? NextLetter()
     {
-        foreach (var letter in OnlineServices.Friends.Letters)
+        foreach (var letter in OnlineServices.Friends.Inbox)
         {
             if (letter.Kind != InboxMessageKind.Gift || !shown.Add(letter.Id)) continue;
             var paid = Pay($"gift:{letter.Id}:{OnlineServices.Account.Number}", letter.Gift);

@@ -81,8 +81,9 @@ sealed class CrateCard() : HomeCard("CrateUi/Green", static () => Menu.Go(MenuSe
 {
     public override void Refresh()
     {
-        bool open = GiftCrates.FreeIn <= TimeSpan.Zero;
-        Show(Texts.Of("FREE CRATE"), open ? Texts.Of("Ready to open") : $"{Texts.Of("Ready in")} {GameClock.Text(GiftCrates.FreeIn)}",
+        bool open = GiftCrates.FreeCrateWait <= TimeSpan.Zero;
+        Show(Texts.Of("FREE CRATE"), open
+            ? Texts.Of("Ready to open") : $"{Texts.Of("Ready in")} {GameClock.Text(GiftCrates.FreeCrateWait)}",
             Texts.Of("Cash, grenades or a gun"), waits: open);
     }
 }

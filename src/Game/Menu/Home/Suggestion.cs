@@ -24,7 +24,7 @@ sealed record Suggestion(string Picture, string Heading, string Description, str
         if (GunShop.Instance!.OffersFor(carried.GunId).HasFlag(GunOffers.Upgrade)
             && record.Gold >= carried.GetNextUpgradeParameters().Price)
             found.Add(OfGun(carried.WeaponUpgradeData, "Upgrade {[STATIC]}", "Not8", "UpgradeGun"));
-        if (GiftCrates.FreeIn <= TimeSpan.Zero)
+        if (GiftCrates.FreeCrateWait <= TimeSpan.Zero)
             found.Add(new("CrateUi/Green", "Not9", "Not10", "Open", "FreeCrateClaim", static () => Menu.Go(MenuSection.Supplies)));
         AddSupply(found, WeaponIds.Grenade, GrenadesPrice, "Not11", "Not12", "GrenadeBuy");
         AddSupply(found, WeaponIds.Medkit, MedkitsPrice, "Not13", "Not14", "MedkitBuy");

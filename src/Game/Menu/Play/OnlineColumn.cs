@@ -62,7 +62,7 @@ sealed class OnlineColumn : BattleColumn
     {
         const int longEnough = 2000;
         Wait(true);
-        OnlineServices.Rooms.Prepare();
+        OnlineServices.Rooms.ConnectInAdvance();
         await Task.Delay(longEnough);
         if (this.Exists()) Wait(false);
     }

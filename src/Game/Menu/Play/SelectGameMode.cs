@@ -66,7 +66,7 @@ public sealed class SelectGameMode() : MenuPage(MenuSection.Play, tab: "Match")
         ShowMinutes((int)(roundTime.Value = MatchPreferences.Minutes));
         (withBots.On, friendsOnly.On) = (MatchPreferences.WithBots, MatchPreferences.FriendsOnly);
         network.Listen(true);
-        OnlineServices.Rooms.Prepare();
+        OnlineServices.Rooms.ConnectInAdvance();
         Bind([OnlineServices.Friends, OnlineServices.Account], online.Refresh);
     }
 

@@ -66,7 +66,7 @@ public sealed class RateUsPopup : Popup
     {
         Analytics.LogEventWithParam("RateUs", "stars", rateValue);
         if (rateValue >= Liked) Browser.Open(Page);
-        else Browser.WriteTo(Mail, "Zantorix feedback", "What could we do better?");
+        else Browser.DraftMail(Mail, "Zantorix feedback", "What could we do better?");
         Kept.Set(Done, Answered);
         Close();
     }

@@ -15,14 +15,15 @@ public static class LocalServer
         bool started = false;
         for (long since = Environment.TickCount64; Environment.TickCount64 - since < Patience; await Task.Delay(50).ConfigureAwait(false))
         {
-            if (LocalServerFile.Find(LocalServerFile.Folder) is { } address && await Answers(address).ConfigureAwait(false)) return address;
+            if (LocalServerFile.Find(LocalServerFile.Folder) is { } address && await Responds(address).ConfigureAwait(false))
+                return address;
             if (!started) Start(program);
             started = true;
         }
-        throw new ServiceException(null, "The server of this computer does not answer.");
+        throw new ServiceException(null, "The server on this computer doesn't respond.");
     }
 
-    static async Task<bool> Answers(ServerAddress address)
+    static async Task<bool> Responds(ServerAddress address)
     {
         using var server = new ServiceClient(address);
         try { return (await server.Hello().ConfigureAwait(false)).Version == Limits.Version; }

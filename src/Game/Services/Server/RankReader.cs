@@ -5,28 +5,28 @@ using Network.Service;
 namespace Game.Services.Server;
 
 /// <summary>Loads rankings from the server. The country ranking is cached for days.</summary>
-sealed class RankReader(ServiceConnection link) : IRanks
+sealed class RankReader(ServiceConnection connection) : IRanks
 {
     const string Unreported = "teamRoundsWon";
     bool isReporting;
 
     public async void AddTeamWin()
     {
-        var kept = World.Current.Storage.Preferences;
-        kept.Set(Unreported, kept.Int(Unreported) + 1);
+        var preferences = World.Current.Storage.Preferences;
+        preferences.Set(Unreported, preferences.Int(Unreported) + 1);
         await Report();
     }
 
     async Task Report()
     {
-        var kept = World.Current.Storage.Preferences;
-        int rounds = Math.Min(kept.Int(Unreported), Limits.MostTeamWins);
-        if (rounds == 0 || isReporting || link.State != AccountState.SignedIn) return;
+        var preferences = World.Current.Storage.Preferences;
+        int rounds = Math.Min(preferences.Int(Unreported), Limits.MostTeamWins);
+        if (rounds == 0 || isReporting || connection.State != AccountState.SignedIn) return;
         isReporting = true;
         try
         {
-            await link.Tell("POST", "/ranks/countries", new TeamWins(rounds));
-            kept.Set(Unreported, kept.Int(Unreported) - rounds);
+            await connection.Tell("POST", "/ranks/countries", new TeamWins(rounds));
+            preferences.Set(Unreported, preferences.Int(Unreported) - rounds);
         }
         catch (ServiceException) { }                              // reported later
         isReporting = false;
@@ -34,13 +34,13 @@ sealed class RankReader(ServiceConnection link) : IRanks
 
     public async Task<RankList?> Read(RankKind kind)
     {
-        if (link.State != AccountState.SignedIn) return null;
+        if (connection.State != AccountState.SignedIn) return null;
         if (kind == RankKind.Countries) await Report();
         try
         {
-            var table = await link.Ask<RankTable>("GET", $"/ranks/{kind.ToString().ToLowerInvariant()}");
+            var table = await connection.Ask<RankTable>("GET", $"/ranks/{kind.ToString().ToLowerInvariant()}");
             var data = DataManager.Instance!;
-            bool IsMine(RankEntry row) => kind == RankKind.Countries ? row.Country == data.Gamedata.CountryId : row.Player == link.Id;
+            bool IsMine(RankEntry row) => kind == RankKind.Countries ? row.Country == data.Gamedata.CountryId : row.Player == connection.Id;
             return new([.. table.Best.Select(row => new RankRow(table.Best.Count(other => other.Score > row.Score) + 1, row.Name,
                 row.Country, (int)row.Score, IsMine(row)))], table.Own);
         }

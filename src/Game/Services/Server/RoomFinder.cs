@@ -10,38 +10,40 @@ using Network.Service;
 namespace Game.Services.Server;
 
 /// <summary>Finds rooms through the selected server, and manages the server list.</summary>
-sealed class RoomFinder(ServiceConnection link) : Component, IRooms
+sealed class RoomFinder(ServiceConnection connection) : Component, IRooms
 {
     const string ThisComputer = "This computer";
 
-    public bool IsAvailable => link.State != AccountState.NotAvailable;
-    public string Problem => link.Problem;
+    public bool IsAvailable => connection.State != AccountState.NotAvailable;
+    public string Problem => connection.Problem;
 
     // ---- rooms ----
 
-    public void Prepare() => link.Prepare();
+    public void ConnectInAdvance() => connection.ConnectInAdvance();
 
-    public Task<JoinResult> QuickPlay(RoomOptions wish)
+    public Task<JoinResult> QuickPlay(RoomOptions options)
     {
-        var (from, to) = Band(Skill);
-        return Enter(Request(RoomAct.Quick, wish) with { Guest = DataManager.Instance!.Gamedata.PlayerName, From = from, To = to });
+        var (from, to) = SkillRange(Skill);
+        return RequestRoom(Request(RoomAct.Quick, options) with { Guest = DataManager.Instance!.Gamedata.PlayerName, From = from,
+            To = to });
     }
 
-    public Task<JoinResult> Open(RoomOptions wish) => Enter(Request(RoomAct.Open, wish));
-    public Task<JoinResult> Join(string room) => Enter(new(RoomAct.Join, room));
-    public Task<JoinResult> JoinOrOpen(string room, RoomOptions wish) => Enter(Request(RoomAct.JoinOrOpen, wish) with { Name = room });
+    public Task<JoinResult> Create(RoomOptions options) => RequestRoom(Request(RoomAct.Open, options));
+    public Task<JoinResult> Join(string room) => RequestRoom(new(RoomAct.Join, room));
+    public Task<JoinResult> JoinOrCreate(string room, RoomOptions options) =>
+        RequestRoom(Request(RoomAct.JoinOrOpen, options) with { Name = room });
 
-    static RoomRequest Request(RoomAct act, RoomOptions wish) =>
-        new(act, Mode: wish.Mode, Skill: Skill, Places: wish.Places, IsListed: !wish.IsForFriends,
-        Properties: new(wish.Properties), Protocol: Protocol.Number);
+    static RoomRequest Request(RoomAct act, RoomOptions options) =>
+        new(act, Mode: options.Mode, Skill: Skill, Places: options.Places, IsListed: !options.IsForFriends,
+        Properties: new(options.Properties), Protocol: Protocol.Number);
 
-    async Task<JoinResult> Enter(RoomRequest request)
+    async Task<JoinResult> RequestRoom(RoomRequest request)
     {
         try
         {
-            var entrance = await link.Ask<RoomAccess>("POST", "/rooms", request);
-            ServiceConnection.RememberToPrepare();
-            return new(new RoomClient(await AddressesOf(entrance.Address), new(entrance.Room, Protocol.Number), new(entrance)));
+            var access = await connection.Ask<RoomAccess>("POST", "/rooms", request);
+            ServiceConnection.ConnectAtNextStart();
+            return new(new RoomClient(await AddressesOf(access.Address), new(access.Room, Protocol.Number), new(access)));
         }
         catch (ServiceException gone) when (gone.Status == HttpStatusCode.NotFound) { return new(null, Terms.RoomGone); }
         catch (ServiceException refused) { return new(null, ServiceConnection.TermOf(refused)); }
@@ -51,11 +53,11 @@ sealed class RoomFinder(ServiceConnection link) : Component, IRooms
     /// <summary>Addresses at which the room may be reachable, starting with the one that has just responded to HTTPS.</summary>
     async Task<IPEndPoint[]> AddressesOf(string room)
     {
-        var server = await link.Reach();
-        var place = ServerAddress.Read(room.StartsWith(':') ? server.Address.Host + room : room)
-            ?? throw new ServiceException(null, $"The server gives a room's address as {room}.");
-        var found = await Dns.GetHostAddressesAsync(place.HostName);
-        return [.. found.OrderByDescending(a => a.Equals(server.Reached)).Select(a => new IPEndPoint(a, place.Port))];
+        var server = await connection.GetClient();
+        var address = ServerAddress.Read(room.StartsWith(':') ? server.Address.Host + room : room)
+            ?? throw new ServiceException(null, $"The server returned an invalid room address: {room}");
+        var found = await Dns.GetHostAddressesAsync(address.HostName);
+        return [.. found.OrderByDescending(a => a.Equals(server.Reached)).Select(a => new IPEndPoint(a, address.Port))];
     }
 
     // ---- matchmaking by skill ----
@@ -65,7 +67,7 @@ sealed class RoomFinder(ServiceConnection link) : Component, IRooms
         ? Math.Max(1, kills / games) : 1;
 
     /// <summary>Skill range for matchmaking. Without a range, all players match.</summary>
-    internal static (int From, int To) Band(int skill)
+    internal static (int From, int To) SkillRange(int skill)
     {
         string bands = DataManager.Instance!.Device.GameSettings.RegionCode.Current switch
         {
@@ -82,49 +84,50 @@ sealed class RoomFinder(ServiceConnection link) : Component, IRooms
 
     // ---- servers ----
 
-    readonly Dictionary<string, int> measured = [];
+    readonly Dictionary<string, int> roundTripTimes = [];
 
     public IReadOnlyList<Region> Regions { get; private set; } = [];
 
     public Region? Region
     {
-        get => Regions.FirstOrDefault(region => region.Address == (link.Chosen?.ToString() ?? ""))
+        get => Regions.FirstOrDefault(region => region.Address == (connection.SelectedServer?.ToString() ?? ""))
             ?? (Regions.Count > 0 ? Regions[0] : null);
         set
         {
             var address = value is null ? null : ServerAddress.Read(value.Address);
             // an invalid address changes nothing
-            if (address is not null || value is not { Address: not "" }) link.Choose(address);
+            if (address is not null || value is not { Address: not "" }) connection.SelectServer(address);
         }
     }
 
     /// <summary>The menu needs the servers as soon as it is created.</summary>
-    protected override void OnCreated() => List();
+    protected override void OnCreated() => ListRegions();
 
     protected override void OnStarted()
     {
-        GameValues.RemoteValuesFetched += Look;
-        link.Changed += Look;
-        Look();
+        GameValues.RemoteValuesFetched += UpdateRegions;
+        connection.Changed += UpdateRegions;
+        UpdateRegions();
     }
 
-    void Look()
+    void UpdateRegions()
     {
-        List();
-        foreach (var region in Regions) if (region.Address != "" && measured.TryAdd(region.Address, 0)) Measure(region.Address);
+        ListRegions();
+        foreach (var region in Regions) if (region.Address != "" && roundTripTimes.TryAdd(region.Address, 0)) Measure(region.Address);
     }
 
-    void List()
+    void ListRegions()
     {
         var known = GameValues.Regions.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(static entry => entry.Split('=', 2))
             .Where(static entry => entry.Length == 2 && ServerAddress.Read(entry[1]) is not null)
             .Select(static entry => new Region(entry[0].Trim(), ServerAddress.Read(entry[1])!.ToString())).ToList();
-        if (link.Chosen is { } own && !known.Exists(region => region.Address == own.ToString())) known.Add(new(own.Host, own.ToString()));
+        if (connection.SelectedServer is { } own && !known.Exists(region => region.Address == own.ToString()))
+            known.Add(new(own.Host, own.ToString()));
         known.Sort((a, b) => Time(a).CompareTo(Time(b)));
         known.Add(new(ThisComputer, ""));
-        Regions = [.. known.Select(region => region with { Milliseconds = measured.GetValueOrDefault(region.Address) })];
+        Regions = [.. known.Select(region => region with { Milliseconds = roundTripTimes.GetValueOrDefault(region.Address) })];
 
-        int Time(Region region) => measured.GetValueOrDefault(region.Address) is > 0 and var time ? time : int.MaxValue;
+        int Time(Region region) => roundTripTimes.GetValueOrDefault(region.Address) is > 0 and var time ? time : int.MaxValue;
     }
 
     /// <summary>Measures the round-trip time. Uses the second request, since the first one includes connecting.</summary>
@@ -136,15 +139,15 @@ sealed class RoomFinder(ServiceConnection link) : Component, IRooms
             await server.Hello();
             long began = Environment.TickCount64;
             await server.Hello();
-            measured[address] = Math.Max(1, (int)(Environment.TickCount64 - began));
-            List();
+            roundTripTimes[address] = Math.Max(1, (int)(Environment.TickCount64 - began));
+            ListRegions();
         }
         catch (ServiceException) { }
     }
 
     protected override void OnDestroyed()
     {
-        GameValues.RemoteValuesFetched -= Look;
-        link.Changed -= Look;
+        GameValues.RemoteValuesFetched -= UpdateRegions;
+        connection.Changed -= UpdateRegions;
     }
 }

@@ -9,40 +9,40 @@ public sealed partial class ServiceConnection
     /// <summary>Raised when friends or inbox change.</summary>
     internal event Action<News>? News;
 
-    async void Listen()
+    async void ReceiveNews()
     {
-        if (line is not { } server || server == heard) return;
-        heard = server;
-        try { await foreach (var news in server.Listen(end.Token)) if (server == line) News?.Invoke(news); }
+        if (client is not { } server || server == newsClient) return;
+        newsClient = server;
+        try { await foreach (var news in server.Listen(end.Token)) if (server == client) News?.Invoke(news); }
         catch (ServiceException) { }
-        if (!isDeleting) Lose(server);
+        if (!isDeleting) OnConnectionLost(server);
     }
 
     /// <summary>Reconnects to the player's server, with increasing pauses between attempts.</summary>
-    async void Return()
+    async void Reconnect()
     {
-        if (returning) return;
-        returning = true;
-        for (int pause = FirstPause; IsAwaited && !end.IsCancellationRequested; pause = Math.Min(pause * 2, LongestPause))
+        if (isReconnecting) return;
+        isReconnecting = true;
+        for (int pause = FirstPause; StaysConnected && !end.IsCancellationRequested; pause = Math.Min(pause * 2, LongestPause))
         {
-            int mine = lines;
+            int closedBefore = closedClients;
             try
             {
-                await Identify();
-                if (IsMember) Listen(); else if (State != AccountState.Busy) State = AccountState.SignedOut;
+                await Authenticate();
+                if (IsMember) ReceiveNews(); else if (State != AccountState.Busy) State = AccountState.SignedOut;
                 break;
             }
-            catch (ServiceException gone) when (gone.Status == HttpStatusCode.Forbidden) { Forget(); }       // deleted on another device
+            catch (ServiceException gone) when (gone.Status == HttpStatusCode.Forbidden) { RemoveAccount(); } // deleted on another device
             catch (ServiceException busy) when (busy.RetryAfter is { } wait)
             {
                 pause = (int)Math.Clamp(wait.TotalMilliseconds, pause, LongestPause * 10);
             }
-            // After a sign-out, the connection that was just ended says nothing about the server.
-            catch (ServiceException) { if (State != AccountState.Busy && mine == lines) State = AccountState.NotAvailable; }
-            sooner = new();
-            do await Task.Delay(FirstPause); while (State == AccountState.Busy);        // the player is signing in at the moment
-            await Task.WhenAny(Task.Delay(pause - FirstPause), sooner.Task);
+            // After a sign-out, the failure may only come from the closed connection.
+            catch (ServiceException) { if (State != AccountState.Busy && closedBefore == closedClients) State = AccountState.NotAvailable; }
+            retryNow = new();
+            do await Task.Delay(FirstPause); while (State == AccountState.Busy); // while the player is signing in
+            await Task.WhenAny(Task.Delay(pause - FirstPause), retryNow.Task);
         }
-        returning = false;
+        isReconnecting = false;
     }
 }

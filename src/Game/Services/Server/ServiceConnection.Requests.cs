@@ -14,30 +14,31 @@ public sealed partial class ServiceConnection
         return true;
     });
 
-    async Task<T> Use<T>(Func<ServiceClient, Task<T>> what)
+    async Task<T> Use<T>(Func<ServiceClient, Task<T>> request)
     {
-        bool isOld = line is not null;
-        try { return await Use(await Reach(), what); }
+        bool isOld = client is not null;
+        try { return await Use(await GetClient(), request); }
         catch (ServiceException gone) when (isOld && gone.IsUnreachable)
         {
-            return await Use(await Reach(), what); // the server has shut down since, such as the one on this computer: use the new one
+            // the server has shut down since, such as the one on this computer: use the new one
+            return await Use(await GetClient(), request);
         }
     }
 
-    async Task<T> Use<T>(ServiceClient server, Func<ServiceClient, Task<T>> what)
+    async Task<T> Use<T>(ServiceClient server, Func<ServiceClient, Task<T>> request)
     {
         try
         {
-            try { return await what(server); }
+            try { return await request(server); }
             catch (ServiceException old) when (old.Status == HttpStatusCode.Unauthorized && IsMember)
             {
-                await Identify(server, Account!, begins: false);   // the token had expired
-                return await what(server);
+                await Authenticate(server, Account!, begins: false); // the token had expired
+                return await request(server);
             }
         }
         catch (ServiceException lost) when (lost.Status is null)
         {
-            Lose(server);
+            OnConnectionLost(server);
             throw;
         }
     }

@@ -6,34 +6,34 @@ namespace Game.Economy;
 /// <summary>Timers of rentals and upgrades.</summary>
 public sealed partial class GunShop
 {
-    protected override void OnStarted() => Run(WatchTimes());
+    protected override void OnStarted() => Run(WatchTimers());
 
     /// <summary>When the rental of a gun ends, or null if it isn't rented.</summary>
     public static DateTime? RentalEnd(int gunId) => Record.RentalEnds.TryGetValue(gunId, out var end) ? end : null;
     public static DateTime? UpgradeEnd(int gunId) => Record.UpgradeEnds.TryGetValue(gunId, out var end) ? end : null;
 
-    IEnumerator<Wait> WatchTimes()
+    IEnumerator<Wait> WatchTimers()
     {
         while (true)
         {
-            EndWhatIsOver();
+            FinishExpired();
             yield return Wait.Seconds(1);
         }
     }
 
-    void EndWhatIsOver()
+    void FinishExpired()
     {
         var now = GameClock.Now;
         for (int i = Record.RentgunsList.Count - 1; i >= 0; i--)
             if (Record.RentgunsList.Values[i] is var gun && !(RentalEnd(gun) > now)) EndRental(gun);
-        foreach (var (gun, end) in Record.UpgradeEnds) if (end <= now) FinishUpgrade(gun);       // may remove the entry
+        foreach (var (gun, end) in Record.UpgradeEnds) if (end <= now) FinishUpgrade(gun); // may remove the entry
     }
 
     void FinishUpgrade(int gunId)
     {
         Record.UpgradeEnds.Remove(gunId);
         new OwnedWeapon(gunId).GotoNextUpgrade();
-        Tell();
+        SaveAndNotify();
         Log("gunUpgrade", gunId);
         GunUpgraded?.Invoke(gunId);
     }
@@ -47,7 +47,7 @@ public sealed partial class GunShop
             Record.EquippedPrimaryGunId = OwnedOr(Record.PreEquippedPrimaryGunId, WeaponIds.StartingPrimary);
         if (Record.EquippedSecondaryGunId == gunId)
             Record.EquippedSecondaryGunId = OwnedOr(Record.PreEquippedSecondaryGunId, WeaponIds.StartingSecondary);
-        Tell();
+        SaveAndNotify();
     }
 
     static int OwnedOr(int gunId, int first) => IsOwned(gunId) ? gunId : first;

@@ -1,0 +1,43 @@
+using Network.Service;
+
+namespace Game.Services.Server;
+
+/// <summary>Signing out, and deleting the account.</summary>
+public sealed partial class ServiceConnection
+{
+    public async Task<string> SignOut()
+    {
+        if (Account is not { IsSignedIn: true } account) return Terms.Done;
+        if (State == AccountState.SignedIn) await Sync.SyncNow(); // anything not sent now is sent after the next sign-in
+        if (Account != account) return Terms.Done;
+        Disconnect();
+        Data.Accounts.SignOut(account);
+        return Terms.Done;
+    }
+
+    public async Task<string> Delete()
+    {
+        isDeleting = true;                                        // the event stream ends first and must not close the connection
+        try { await Tell("DELETE", "/me"); }
+        catch (ServiceException) { return Terms.Later; }
+        finally { isDeleting = false; }
+        RemoveAccount();
+        return Terms.Done;
+    }
+
+    /// <summary>Removes an account that no longer exists. Local progress stays.</summary>
+    void RemoveAccount()
+    {
+        if (Account is { } account) Data.Accounts.Remove(account);
+        Disconnect();
+    }
+
+    /// <summary>Closes the connection.</summary>
+    void Disconnect()
+    {
+        Sync.Stop();
+        CloseClient();
+        State = AccountState.SignedOut;
+        News?.Invoke(new([], [], 0));
+    }
+}
