@@ -30,7 +30,7 @@ static class Soak
             var (stillest, outside) = Play(world);
             if (match % 5 != 0) continue;
             Console.WriteLine($"match {match,2}: {GC.GetTotalMemory(true) / 1e6,5:F1} MB, {Resources.Count} resources, "
-                + $"{world.CountObjects()} objects, {world.Routines.Count} routines, longest still {stillest:F1} s, "
+                + $"{world.CountObjects()} objects, {world.Coroutines.Count} routines, longest still {stillest:F1} s, "
                 + $"{outside} frames outside, {world.Log.ErrorCount} errors");
         }
         Console.WriteLine("kills by player: " + string.Join(", ", kills.Select(k => $"{k.Key}: {k.Value}")));

@@ -50,7 +50,7 @@ sealed class DeveloperOverlay(Renderer renderer, RunReport report, Element pane,
               shadows {cost[DrawPart.Shadows]:0.0}  scene {cost[DrawPart.Scene]:0.0}  effects {cost[DrawPart.Effects]:0.0}
               finish {cost[DrawPart.Finish]:0.0}  interface {cost[DrawPart.Interface]:0.0}
             {objects} objects
-            {World.Routines.Count} routines, {World.Log.ErrorCount} errors
+            {World.Coroutines.Count} coroutines, {World.Log.ErrorCount} errors
             """);
     }
 }

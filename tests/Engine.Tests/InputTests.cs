@@ -31,7 +31,7 @@ public sealed class InputTests : GameTest
         { InputEvent.Down(Key.F), InputEvent.Up(Key.F) },
         { InputEvent.Down(MouseButton.Left, default), InputEvent.Up(MouseButton.Left, default) },
         { InputEvent.Down(PadButton.RightTrigger), InputEvent.Up(PadButton.RightTrigger) },
-        { InputEvent.Tilted(PadAxis.RightTrigger, 1), InputEvent.Tilted(PadAxis.RightTrigger, 0) },
+        { InputEvent.AxisMoved(PadAxis.RightTrigger, 1), InputEvent.AxisMoved(PadAxis.RightTrigger, 0) },
     };
 
     [Theory, MemberData(nameof(Ways))]
@@ -75,7 +75,7 @@ public sealed class InputTests : GameTest
     [Fact]
     public void Held_keys_must_be_pressed_again_after_a_reset()
     {
-        Step(InputEvent.Down(Key.F), InputEvent.Down(Key.D), InputEvent.Tilted(PadAxis.LeftX, 1));
+        Step(InputEvent.Down(Key.F), InputEvent.Down(Key.D), InputEvent.AxisMoved(PadAxis.LeftX, 1));
         Assert.Equal(1, Input.Axis("Across"));
         Input.ClearAll();
         Step();
@@ -100,7 +100,7 @@ public sealed class InputTests : GameTest
     public void Sticks_have_a_dead_zone(float x, float y, float across, float along)
     {
         Input.Bindings.Set(new AxisBinding("Along", "", "", PadAxis.LeftY));
-        Step(InputEvent.Tilted(PadAxis.LeftX, x), InputEvent.Tilted(PadAxis.LeftY, y));
+        Step(InputEvent.AxisMoved(PadAxis.LeftX, x), InputEvent.AxisMoved(PadAxis.LeftY, y));
         Assert.Equal(across, Input.Axis("Across"), .001f);
         Assert.Equal(along, Input.Axis("Along"), .001f);
     }

@@ -210,7 +210,7 @@ public sealed class InterfaceTests : GameTest
         screen.Press(PadButton.Right);
         screen.Press(PadButton.Down);
         Assert.Same(grid[4], World.Interface.ShownFocus);
-        World.Input.Feed(InputEvent.Tilted(PadAxis.LeftY, 1));
+        World.Input.Feed(InputEvent.AxisMoved(PadAxis.LeftY, 1));
         World.Run(1);
         Assert.Same(grid[10], World.Interface.ShownFocus);
         World.Input.Feed(InputEvent.Moved(new(900, 600), default));

@@ -176,17 +176,17 @@ public sealed class PressGuardTests : GameTest
     [Fact]
     public void A_stick_that_is_still_held_doesnt_steer_the_next_panel()
     {
-        World.Input.Feed(InputEvent.Tilted(PadAxis.LeftY, 1));
+        World.Input.Feed(InputEvent.AxisMoved(PadAxis.LeftY, 1));
         World.Run(.1f);
         var list = Add();
         var below = ((Element)list.Object).Add(new Button(look) { Size = new(200, 60) }.At(.5f, .8f));
         list.Show();
         World.Run(1);
-        World.Input.Feed(InputEvent.Tilted(PadAxis.LeftY, .9f));
+        World.Input.Feed(InputEvent.AxisMoved(PadAxis.LeftY, .9f));
         World.Run(1);
         Assert.NotSame(below, World.Interface.Focus);
-        World.Input.Feed(InputEvent.Tilted(PadAxis.LeftY, 0));
-        World.Input.Feed(InputEvent.Tilted(PadAxis.LeftY, 1));
+        World.Input.Feed(InputEvent.AxisMoved(PadAxis.LeftY, 0));
+        World.Input.Feed(InputEvent.AxisMoved(PadAxis.LeftY, 1));
         World.Run(1);
         Assert.Same(below, World.Interface.Focus);
     }

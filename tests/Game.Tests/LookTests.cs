@@ -23,13 +23,13 @@ public sealed class LookTests : MatchTest
             foreach (int rate in (int[])[25, 60, 240])
             {
                 float before = view.Yaw;
-                if (!mouse) World.Input.Feed(InputEvent.Tilted(PadAxis.RightX, .8f));
+                if (!mouse) World.Input.Feed(InputEvent.AxisMoved(PadAxis.RightX, .8f));
                 for (int i = 0; i < rate; i++)
                 {
                     if (mouse) World.Input.Feed(InputEvent.Moved(default, new Vector2(600f / rate, 0)));
                     World.Step(1f / rate);
                 }
-                World.Input.Feed(InputEvent.Tilted(PadAxis.RightX, 0));
+                World.Input.Feed(InputEvent.AxisMoved(PadAxis.RightX, 0));
                 World.Step(1f / rate);
                 turns.Add(Rotations.Wrap(view.Yaw - before));
             }
@@ -51,9 +51,9 @@ public sealed class LookTests : MatchTest
         me.Mover.Teleport(new(-14, 0, 21.5f));
         other.Mover.Teleport(new(-4, 0, 21.5f));
         CameraManager.Instance!.SetCameraMode(mode);
-        World.Input.Feed(pad ? InputEvent.Tilted(PadAxis.RightX, .8f) : InputEvent.Moved(default, new Vector2(1, 0)));
+        World.Input.Feed(pad ? InputEvent.AxisMoved(PadAxis.RightX, .8f) : InputEvent.Moved(default, new Vector2(1, 0)));
         World.Run(1);
-        if (pad) World.Input.Feed(InputEvent.Tilted(PadAxis.RightX, 0));
+        if (pad) World.Input.Feed(InputEvent.AxisMoved(PadAxis.RightX, 0));
         var eye = CameraManager.Instance.Eye.Object;
         float Off() => Rotations.Wrap(Rotations.Angles(Rotations.Towards(other.Head - eye.Position)).Y - Rotations.Angles(eye.Rotation).Y);
         for (int i = 0; i < 40; i++)                               // the target's shoulder is in the crosshair

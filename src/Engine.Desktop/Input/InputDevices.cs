@@ -53,7 +53,7 @@ public sealed unsafe class InputDevices
             case SDL_EVENT_GAMEPAD_ADDED: SDL_OpenGamepad(e.gdevice.which); break;
             case SDL_EVENT_GAMEPAD_BUTTON_DOWN: input.Feed(InputEvent.Down(PadButtonOf(e.gbutton.Button))); break;
             case SDL_EVENT_GAMEPAD_BUTTON_UP: input.Feed(InputEvent.Up(PadButtonOf(e.gbutton.Button))); break;
-            case SDL_EVENT_GAMEPAD_AXIS_MOTION: input.Feed(InputEvent.Tilted((PadAxis)e.gaxis.axis, e.gaxis.value / 32767f)); break;
+            case SDL_EVENT_GAMEPAD_AXIS_MOTION: input.Feed(InputEvent.AxisMoved((PadAxis)e.gaxis.axis, e.gaxis.value / 32767f)); break;
             case SDL_EVENT_FINGER_DOWN: Touch(InputKind.TouchDown, e.tfinger); break;
             case SDL_EVENT_FINGER_MOTION: Touch(InputKind.TouchMove, e.tfinger); break;
             case SDL_EVENT_FINGER_UP: Touch(InputKind.TouchUp, e.tfinger); break;

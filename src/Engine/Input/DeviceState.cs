@@ -32,7 +32,7 @@ sealed class DeviceState
     /// Stick or trigger position from -1 to 1. Sticks have a circular dead zone across both axes, so that slow movements are
     /// smooth in every direction.
     /// </summary>
-    public float Tilt(PadAxis axis)
+    public float AxisValue(PadAxis axis)
     {
         float value = tilts[(int)axis];
         float length = axis < PadAxis.LeftTrigger ? new Vector2(value, tilts[(int)axis ^ 1]).Length() : value;
@@ -51,7 +51,7 @@ sealed class DeviceState
             case InputKind.PadDown: Press(Pad + e.Code, consumed); Used = DeviceKind.Pad; break;
             case InputKind.PadUp: down[Pad + e.Code] = false; break;
             case InputKind.MouseMove: if (e.Move.LengthSquared() > Nudge * Nudge) Used = DeviceKind.Desk; break;
-            case InputKind.PadAxis: Tilt((PadAxis)e.Code, e.Value); break;
+            case InputKind.PadAxis: AxisValue((PadAxis)e.Code, e.Value); break;
             case InputKind.TouchDown: Used = DeviceKind.Touch; break;
             case InputKind.FocusLost: Clear(); break;
         }
@@ -60,10 +60,10 @@ sealed class DeviceState
     void Press(int code, bool consumed) =>
         down[code] = pressed[code] = !consumed && code is not ((int)Key.None or Pad + (int)PadButton.None);
 
-    void Tilt(PadAxis axis, float value)
+    void AxisValue(PadAxis axis, float value)
     {
         tilts[(int)axis] = value;
-        if (Tilt(axis) is > .3f or < -.3f) Used = DeviceKind.Pad;
+        if (AxisValue(axis) is > .3f or < -.3f) Used = DeviceKind.Pad;
         if (axis < PadAxis.LeftTrigger) return;
         int trigger = Pad + (int)(axis == PadAxis.LeftTrigger ? PadButton.LeftTrigger : PadButton.RightTrigger);
         bool isPressed = value > TriggerPressed;

@@ -39,7 +39,7 @@ public readonly record struct InputEvent(InputKind Kind, int Code = 0, Vector2 P
     public static InputEvent Moved(Vector2 at, Vector2 by) => new(InputKind.MouseMove, 0, at, by);
     public static InputEvent Down(PadButton button) => new(InputKind.PadDown, (int)button);
     public static InputEvent Up(PadButton button) => new(InputKind.PadUp, (int)button);
-    public static InputEvent Tilted(PadAxis axis, float value) => new(InputKind.PadAxis, (int)axis, Value: value);
+    public static InputEvent AxisMoved(PadAxis axis, float value) => new(InputKind.PadAxis, (int)axis, Value: value);
     public static InputEvent Wheel(float turns, Vector2 at) => new(InputKind.Wheel, 0, at, Value: turns);
     public static InputEvent Touch(InputKind kind, int finger, Vector2 at, Vector2 by = default) => new(kind, finger, at, by);
     public static InputEvent Typed(char letter) => new(InputKind.Text, Character: letter);

@@ -114,7 +114,7 @@ public sealed class InputScript
     {
         if (words.Is<PadAxis>(out var axis, followedByNumber: true))
         {
-            events.Add((time, InputEvent.Tilted(axis, (float)words.Number("a tilt"))));
+            events.Add((time, InputEvent.AxisMoved(axis, (float)words.Number("a tilt"))));
             return;
         }
         var button = words.Name<PadButton>("a pad button or a stick");

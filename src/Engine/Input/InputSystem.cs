@@ -62,13 +62,13 @@ namespace Engine.Input
             if (Bindings.Axis(name) is { } binding)
             {
                 value += (Held(binding.Positive) ? 1 : 0) - (Held(binding.Negative) ? 1 : 0);
-                if (binding.Stick is { } stick) value += binding.Inverted ? -devices.Tilt(stick) : devices.Tilt(stick);
+                if (binding.Stick is { } stick) value += binding.Inverted ? -devices.AxisValue(stick) : devices.AxisValue(stick);
             }
             return Math.Clamp(value, -1, 1);
         }
 
         /// <summary>Position of a stick or trigger, even while a panel captures the input.</summary>
-        public float Tilt(PadAxis axis) => devices.Tilt(axis);
+        public float RawAxis(PadAxis axis) => devices.AxisValue(axis);
 
         public bool Held(string name) => IsFree(name) && buttons.TryGetValue(name, out var b) && b.Held;
 

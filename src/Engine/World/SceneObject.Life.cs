@@ -40,7 +40,7 @@ public partial class SceneObject
     public void ReleaseAfter(float seconds)
     {
         int spawn = SpawnCount;
-        World.Current.Routines.After(seconds, () => { if (this.Exists() && SpawnCount == spawn) Release(); });
+        World.Current.Coroutines.After(seconds, () => { if (this.Exists() && SpawnCount == spawn) Release(); });
     }
 
     /// <summary>Destroys the object. References to it count as destroyed immediately; OnDestroyed runs at the end of the frame.</summary>

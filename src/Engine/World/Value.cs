@@ -17,11 +17,11 @@ public sealed class Value<T> : INotifyChanged, IPlainValue
     public Value(T initial) => (Default, Current) = (initial, initial);
 
     /// <summary>Creates a value that is clamped to a range.</summary>
-    public Value(T initial, T least, T most) => (Least, Most, isBounded, Default, Current) = (least, most, true, initial, initial);
+    public Value(T initial, T min, T max) => (Min, Max, isBounded, Default, Current) = (min, max, true, initial, initial);
 
     public T Default { get; }
-    public T? Least { get; }
-    public T? Most { get; }
+    public T? Min { get; }
+    public T? Max { get; }
 
     public event Action? Changed;
 
@@ -30,7 +30,7 @@ public sealed class Value<T> : INotifyChanged, IPlainValue
         get;
         set
         {
-            if (isBounded) value = IsLess(value, Least!) ? Least! : IsLess(Most!, value) ? Most! : value;
+            if (isBounded) value = IsLess(value, Min!) ? Min! : IsLess(Max!, value) ? Max! : value;
             if (EqualityComparer<T>.Default.Equals(field, value)) return;
             field = value;
             Changed?.Invoke();

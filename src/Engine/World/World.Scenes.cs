@@ -32,7 +32,7 @@ public sealed partial class World
         RemoveDestroyed();
         Drawing.Effects.Clear();                                  // otherwise decals and smoke of the old scene would remain
         Pool.RemoveDestroyed();
-        Routines.EndOrphans();
+        Coroutines.EndOrphans();
         physicsScene?.ClearReferences();
         ActiveScene = name;
         sceneStart = Time;

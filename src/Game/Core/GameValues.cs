@@ -33,7 +33,7 @@ public static class GameValues
     }
 
     public const string Version = "1.0";
-    const int Most = 1_000_000;
+    const int MaxValue = 1_000_000;
 
     static readonly PerWorld<Sources> values = new(static () => new());
     static readonly PerWorld<Action?> fetched = new();
@@ -94,9 +94,10 @@ public static class GameValues
     /// <summary>Reads a value with a minimum, since invalid values such as 0 health would make the game unplayable.</summary>
     static int Int(string key, int fallback, int least = 0) =>
         int.TryParse(Text(key), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int n)
-            && n >= least && n <= Most ? n : fallback;
+            && n >= least && n <= MaxValue ? n : fallback;
     static float Number(string key, float fallback) =>
-        float.TryParse(Text(key), NumberStyles.Float, CultureInfo.InvariantCulture, out float n) && n is >= 0 and <= Most ? n : fallback;
+        float.TryParse(Text(key), NumberStyles.Float, CultureInfo.InvariantCulture, out float n) && n is >= 0 and <= MaxValue
+        ? n : fallback;
 
     public static int MaxHealth => Int("maxHealth", 200, least: 1);
     public static int ShieldTimer => Int("shieldTimer", 3);

@@ -66,8 +66,8 @@ public static class Ui
     /// <summary>A settings row with a slider of ten steps.</summary>
     public static Element Setting(string name, Value<float> value) => Setting(name, Row(
         Text("", colour: Theme.Soft, weight: Weight.Bold, align: 1).Sized(52, 0)
-            .Bind(value, (label, now) => label.Set($"{now:0.#}/{value.Most:0.#}")),
-        Slider(value.Least, value.Most, (value.Most - value.Least) / 10).Bind(value)));
+            .Bind(value, (label, now) => label.Set($"{now:0.#}/{value.Max:0.#}")),
+        Slider(value.Min, value.Max, (value.Max - value.Min) / 10).Bind(value)));
 
     /// <summary>A settings row: name on the left, control on the right.</summary>
     public static Element Setting(string name, Element control, string hint = "")

@@ -11,7 +11,7 @@ public sealed class WeaponSelector(WeaponManager owner)
     public const float RetractTime = .28f, SelectInterval = .32f;
     const int None = -1;
 
-    Routine change;
+    Coroutine change;
     int requested = None;
 
     /// <summary>False during a weapon switch or reload.</summary>
@@ -25,7 +25,8 @@ public sealed class WeaponSelector(WeaponManager owner)
             return;
         }
         requested = None;
-        if (weaponId != owner.CurrentWeaponId) change = World.Current.Routines.Run(Change(weaponId), owner, Engine.Owner.Exists);
+        if (weaponId != owner.CurrentWeaponId)
+            change = World.Current.Coroutines.Run(Change(weaponId), owner, Engine.Lifetime.UntilDestroyed);
     }
 
     /// <summary>Runs the queued request after a switch or reload.</summary>

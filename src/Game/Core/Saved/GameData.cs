@@ -10,7 +10,7 @@ namespace Game.Core.Saved;
 public sealed class GameData
 {
     /// <summary>Maximum of all numbers in the record, so that adding two can't overflow.</summary>
-    public const int Most = 1_000_000_000;
+    public const int MaxValue = 1_000_000_000;
 
     const string GivenName = "Player";
 
@@ -39,7 +39,7 @@ public sealed class GameData
     public int DayCount { get; set => field = Bounded(value); }
     public int DbMaxDayCount { get; set => field = Bounded(value); } = GameBalance.FirstCalendarDays;
 
-    [Merged("country", MergeRule.Choice)] public int CountryId { get; set => field = Math.Clamp(value, 1, Most); } = 1;
+    [Merged("country", MergeRule.Choice)] public int CountryId { get; set => field = Math.Clamp(value, 1, MaxValue); } = 1;
     [Merged("name", MergeRule.Choice)] public string PlayerName { get; set; } = "";
     [Merged("uGn", MergeRule.Highest)] public IntList Unlockgun { get; set; } = new(0, 3, 22, 4);
 
@@ -73,7 +73,7 @@ public sealed class GameData
     public List<byte> UnlockedTextures => PlayerItems.UnlockedTextures;
     [JsonIgnore] public Outfit EquippedOutfit => PlayerItems.EquippedOutfit;
 
-    static int Bounded(int value) => Math.Clamp(value, 0, Most);
+    static int Bounded(int value) => Math.Clamp(value, 0, MaxValue);
 
     /// <summary>
     /// Takes over the <see cref="Money"/> object of another player, so that whatever is bound to it now shows this player's money.

@@ -61,7 +61,7 @@ static class OldRecords
         // The old value includes the initial amount.
         void Count(string key, long count, long start)
         {
-            progress.Set($"{key}+{id}", new(Math.Clamp(count, 0, GameData.Most)));
+            progress.Set($"{key}+{id}", new(Math.Clamp(count, 0, GameData.MaxValue)));
             if (start > 0) progress.Set($"{key}-{id}", new(start));
         }
 

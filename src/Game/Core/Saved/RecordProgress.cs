@@ -7,7 +7,7 @@ namespace Game.Core.Saved;
 /// <summary>Converts between the record used by the game and the synchronised entries of <see cref="Progress"/>.</summary>
 static class RecordProgress
 {
-    const int Most = GameData.Most;
+    const int MaxValue = GameData.MaxValue;
     const string Gift = "lgdt", Outfit = "pItems";
 
     static readonly GameData fresh = new();
@@ -107,7 +107,7 @@ static class RecordProgress
 
     static void Set(MergedValues.Value value, GameData record, long number)
     {
-        if ((int)value.Of(record) != number) value.Property.SetValue(record, (int)Math.Min(number, Most));
+        if ((int)value.Of(record) != number) value.Property.SetValue(record, (int)Math.Min(number, MaxValue));
     }
 
     static void TakeGift(GameData record, string text)
@@ -124,7 +124,7 @@ static class RecordProgress
         catch (ArgumentException) { return null; }
     }
 
-    static long Bounded(long sum) => Math.Clamp(sum, 0, Most);
+    static long Bounded(long sum) => Math.Clamp(sum, 0, MaxValue);
 
     // ---- experience ----
 
@@ -143,6 +143,6 @@ static class RecordProgress
         for (; level < LevelTable.Last && LevelTable.Instance.GetRequiredXP(level) is > 0 and var needed
             && gained >= needed; level++)
             gained -= needed;
-        (record.Level, record.Experience) = (level, (int)Math.Min(gained, Most));
+        (record.Level, record.Experience) = (level, (int)Math.Min(gained, MaxValue));
     }
 }

@@ -53,7 +53,7 @@ public class WeaponCounts : RecordPart
     internal override void Set(string entry, long value)
     {
         if (int.TryParse(entry, NumberStyles.None, null, out int weaponId) && WeaponTable.Instance.Has(weaponId))
-            AddOrUpdate(weaponId, (int)Math.Min(value, GameData.Most));
+            AddOrUpdate(weaponId, (int)Math.Min(value, GameData.MaxValue));
     }
 }
 

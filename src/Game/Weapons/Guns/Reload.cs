@@ -11,7 +11,7 @@ sealed class Reload(Gun gun, PlayerManager player)
     /// <summary>Time to load one of two barrels, as a fraction of loading both, and the fraction of that between the two shells.</summary>
     const float OneBarrel = .6f, BetweenBarrels = .2f;
 
-    Routine loading;
+    Coroutine loading;
     double began;
     float length;
 
@@ -30,7 +30,7 @@ sealed class Reload(Gun gun, PlayerManager player)
         player.Animator.SetFloat("reloadAnimationSpeed", 2 / length);
         player.Animator.SetFloat("reloadOnceAnimationSpeed", 1 / weapon.Parameters.ReloadSeconds);
         player.Animator.SetTrigger("Reload");
-        loading = World.Routines.Run(Load(weapon), gun, Owner.Exists);
+        loading = World.Coroutines.Run(Load(weapon), gun, Lifetime.UntilDestroyed);
     }
 
     IEnumerator<Wait> Load(CarriedWeapon weapon)
