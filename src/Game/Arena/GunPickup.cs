@@ -8,7 +8,7 @@ using Game.Weapons.Guns;
 
 namespace Game.Arena;
 
-/// <summary>Gun of a dead player. It floats above the ground until it is picked up or expires.</summary>
+/// <summary>Gun dropped by a dead player. It floats above the ground until it is picked up or expires.</summary>
 public sealed class GunPickup : Pickup
 {
     const float Reach = 1.8f, Height = 2, Size = 1.5f, FadeSeconds = 1.2f;

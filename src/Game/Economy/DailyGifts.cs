@@ -62,7 +62,7 @@ public static class DailyGifts
     public static int Next => Math.Clamp(Record.DayCount, 0, Calendar.Count - 1);
 
     /// <summary>
-    /// Today's gift hasn't been taken yet. A last gift dated in the future comes from a wrong clock and doesn't block the next one.
+    /// True if today's gift hasn't been taken yet. A last gift dated in the future comes from a wrong clock and doesn't block the next one.
     /// </summary>
     public static bool IsDue =>
         Record.LastGiftDateTime.Date is var last && (last < GameClock.Today || last > GameClock.Today.AddDays(2));

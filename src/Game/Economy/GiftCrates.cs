@@ -31,7 +31,7 @@ public static class GiftCrates
     public static TimeSpan FreeCrateWait => GameClock.Until(Device.LastClaimCrateDateTime);
     public static TimeSpan GunCrateWait => GameClock.Until(Device.LastRentCrateTime);
 
-    /// <summary>The gun crate still has a gun that the player doesn't own.</summary>
+    /// <summary>True if the gun crate has a gun that the player doesn't own.</summary>
     public static bool HasGunsLeft => Array.Exists(InGunCrate, static g => !GunShop.IsOwned(g));
 
     /// <summary>Opens the free crate. Returns null while it is closed.</summary>

@@ -50,10 +50,10 @@ public sealed partial class GunShop : Component, INotifyChanged
     public static bool IsRented(int gunId) => Record.RentgunsList.Contains(gunId);
     public static bool IsConsumable(int gunId) => WeaponTable.Instance.GetCategoryOfWeapon(gunId) == WeaponCategory.Explosive;
 
-    /// <summary>The gun isn't for sale: it comes only from crates and daily gifts.</summary>
+    /// <summary>True for guns that the player can only get from crates and daily gifts.</summary>
     public static bool IsGift(int gunId) => WeaponIds.GiftOnly.Contains(gunId) && !IsOwned(gunId);
 
-    /// <summary>The gun counts towards the collection: it can be owned, not just rented.</summary>
+    /// <summary>True for guns that count towards the collection.</summary>
     public static bool IsCollected(int gunId) => WeaponTable.Instance.GetWeaponUpgradeDataOf(gunId) is var gun
         && gun.WeaponCategory is WeaponCategory.Primary or WeaponCategory.Secondary && gun.Kind != WeaponKind.Launcher
         && !WeaponIds.GiftOnly.Contains(gunId);

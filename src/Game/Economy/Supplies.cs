@@ -36,10 +36,10 @@ public sealed class Supplies
     /// <summary>The supply whose limit a perk raises, or null.</summary>
     public Supply? Of(ItemFunction perk) => All.FirstOrDefault(supply => supply.Kind.Perk == perk);
 
-    /// <summary>Raised when one was used.</summary>
+    /// <summary>Raised when a consumable was used.</summary>
     public event Action<Supply>? Used;
 
-    /// <summary>Raised when an amount or a limit changed.</summary>
+    /// <summary>Raised when a stock or a limit changed.</summary>
     public event Action? Changed;
 
     internal void OnUsed(Supply supply)
@@ -112,7 +112,7 @@ public sealed class Supply(Supplies all, int weaponId, Stock kind)
         return true;
     }
 
-    /// <summary>Adds purchased or gifted ones. The limit per round stays the same.</summary>
+    /// <summary>Adds to the stock. The limit per round stays the same.</summary>
     public void Add(int count)
     {
         stock.Ammo += count;
@@ -120,7 +120,7 @@ public sealed class Supply(Supplies all, int weaponId, Stock kind)
         all.OnChanged();
     }
 
-    /// <summary>Price of one, in cash.</summary>
+    /// <summary>Unit price in cash.</summary>
     public int Price => stock.WeaponUpgradeData.AmmoPrice;
 
     /// <summary>Buys one. Returns false if there is not enough cash.</summary>
