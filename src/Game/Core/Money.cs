@@ -14,7 +14,7 @@ public sealed class Money
 
     public Value<int> this[Currency currency] => currency switch { Currency.Cash => Cash, Currency.Gold => Gold, _ => Diamond };
 
-    static Value<int> Amount(int initial) => new(initial, 0, GameData.Most);
+    static Value<int> Amount(int initial) => new(initial, 0, GameData.MaxValue);
 
     /// <summary>Exchanges the amounts of two players.</summary>
     internal void Swap(Money other)
