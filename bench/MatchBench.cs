@@ -8,6 +8,7 @@ static class MatchBench
     public static void Run()
     {
         var world = Matches.Begin(seed: 1);
+        world.Drawing.HasRenderer = false;
         for (int i = 0; i < 900; i++) world.Step(1 / 60f);
         var frame = new Timing("a frame of a match of eight, 60 a second");
         int before = GC.CollectionCount(0);

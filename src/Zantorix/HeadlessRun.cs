@@ -8,6 +8,7 @@ static class HeadlessRun
     public static void Play(Session session)
     {
         session.Prepare();
+        session.World.Drawing.HasRenderer = false;
         var clock = Stopwatch.StartNew();
         while (!session.IsOver)
         {

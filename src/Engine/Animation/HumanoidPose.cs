@@ -187,7 +187,7 @@ public sealed class HumanoidPose(BodyAnimator animator) : Component
             int i = (int)bone;
             obj.SetPose(positions[i] + Vector3.Transform(within.Position, rotations[i]), rotations[i] * within.Rotation);
         }
-        if (Skin is not { } skin || !skin.Running) return;
+        if (Skin is not { } skin || !skin.Running || !World.Drawing.HasRenderer) return;
         for (int i = 0; i < Humanoid.BoneCount; i++) skin.Bones[i] = Humanoid.SkinningMatrix(i, positions[i], rotations[i]);
     }
 }

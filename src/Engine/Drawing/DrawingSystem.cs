@@ -28,6 +28,9 @@ namespace Engine.Drawing
         /// <summary>Window size in pixels. The renderer keeps it up to date.</summary>
         public Vector2 WindowSize { get; set; } = new(1280, 720);
 
+        /// <summary>Whether a renderer draws the world. Headless runs turn it off, to skip work that only the picture needs.</summary>
+        public bool HasRenderer { get; set; } = true;
+
         /// <summary>Whether the scene is drawn. Off while a scene is being built: then only the interface is drawn.</summary>
         public bool ShowsScene { get; set { (field, IsSceneReady) = (value, value && field && IsSceneReady); } } = true;
 

@@ -12,7 +12,7 @@ namespace Engine.Physics;
 /// </summary>
 sealed class PhysicsQuery
 {
-    const float Slack = .04f;
+    const float Slack = .04f, Margin = .001f;
     readonly DynamicTree tree;
     readonly DynamicTree.RayCastFilterPre rayFilter;
     readonly DynamicTree.RayCastFilterPost rayHitFilter, collectHits;
@@ -23,13 +23,15 @@ sealed class PhysicsQuery
     SceneObject? ignore;
     QueryPurpose purpose;
     Vector3 from, direction;
+    JBoundingBox swept;
     List<RayHit> found = [];
 
     public PhysicsQuery(DynamicTree tree)
     {
         this.tree = tree;
         rayFilter = IsCandidate;
-        sweepFilter = IsCandidate;
+        // The tree's own boxes have a margin, so that it also finds the ground below a capsule that moves along it.
+        sweepFilter = proxy => !JBoundingBox.Disjoint(swept, proxy.WorldBoundingBox) && IsCandidate(proxy);
         // Without a normal, the ray started inside the shape. A point outside the shape's bounds means that the iterative solver diverged.
         rayHitFilter = hit => hit.Normal.LengthSquared() > 0 && OnBox(hit.Entity!, from + direction * hit.Lambda);
         sweepHitFilter = static hit => hit.Normal.LengthSquared() > 0;
@@ -153,6 +155,8 @@ sealed class PhysicsQuery
         out RayHit hit)
     {
         Begin(QueryPurpose.Movement, mask, character);
+        Vector3 end = centre + direction * length, reach = new(radius + Margin, radius + half + Margin, radius + Margin);
+        swept = new((Vector3.Min(centre, end) - reach).ToJitter(), (Vector3.Max(centre, end) + reach).ToJitter());
         if (!tree.SweepCastCapsule(radius, half, JQuaternion.Identity, centre.ToJitter(), direction.ToJitter(), length,
             sweepFilter, sweepHitFilter, out var proxy, out _, out var point, out var jitterNormal, out float distance))
         {
@@ -174,9 +178,11 @@ sealed class PhysicsQuery
         {
             float deepest = 1e-4f;
             Vector3 push = default;
-            foreach (var near in Near(centre, new(radius, radius + half, radius)))
+            var reach = new Vector3(radius, radius + half, radius);
+            var bounds = new JBoundingBox((centre - reach).ToJitter(), (centre + reach).ToJitter());
+            foreach (var near in Near(centre, reach))
             {
-                if (!IsCandidate(near)) continue;
+                if (JBoundingBox.Disjoint(bounds, near.WorldBoundingBox) || !IsCandidate(near)) continue;
                 var other = (RigidBodyShape)near;
                 var body = other.RigidBody;
                 if (NarrowPhase.Collision(capsule, other, JQuaternion.Identity, body.Orientation, centre.ToJitter(), body.Position,
