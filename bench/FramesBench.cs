@@ -9,9 +9,9 @@ using Game.Modes;
 namespace Benchmarks;
 
 /// <summary>
-/// The CPU time of a frame at Low quality for each arena and view, with a driver that draws on the CPU. Set LP_NUM_THREADS=4, and without a
-/// screen SDL_VIDEO_DRIVER=offscreen. With FRAMES_FOLDER set, each measured moment is saved there as a picture, so that two versions can
-/// be compared. FRAMES_QUALITY chooses another level.
+/// The CPU time of a frame at Low quality for each arena and view, and of each pass on all threads, with a driver that draws on the CPU.
+/// Set LP_NUM_THREADS=4, and without a screen SDL_VIDEO_DRIVER=offscreen. With FRAMES_FOLDER set, each measured moment is saved there as a
+/// picture, so that two versions can be compared. FRAMES_QUALITY chooses another level, FRAMES_ARENA a single arena.
 /// </summary>
 static partial class FramesBench
 {
@@ -24,9 +24,11 @@ static partial class FramesBench
         var level = quality is null ? QualityLevel.Low : Enum.Parse<QualityLevel>(quality);
         if (folder is not null) Directory.CreateDirectory(folder);
         using var window = new DesktopWindow("Zantorix", 1280, 720) { VerticalSync = false };
-        Console.WriteLine($"{"",-30} {"main",6} {"all",6} {"frame",6} {"triangles",10}   (ms, medians; frame: on {Threads} cores)");
+        Console.WriteLine($"{"",-30} {"main",6} {"all",6} {"frame",6} {"triangles",10} {string.Join(' ',
+            Enum.GetNames<DrawPart>().Select(p => $"{p,9}"))}   (ms, medians; frame: on {Threads} cores)");
         foreach (string arena in ArenaPlan.Names)
         {
+            if (Environment.GetEnvironmentVariable("FRAMES_ARENA") is { } only && !arena.Contains(only)) continue;
             var world = Matches.Begin(seed: 1, arena: arena);
             var renderer = new Renderer(window, world, level) { Interface = new InterfacePass(window.Gl) };
             Play(world, 240);
@@ -36,6 +38,7 @@ static partial class FramesBench
         void Measure(World world, Renderer renderer, CameraMode view, string name)
         {
             Spread main = new(), all = new();
+            var parts = Array.ConvertAll(Enum.GetValues<DrawPart>(), _ => new Spread());
             for (int moment = 0; moment < Moments; moment++)
             {
                 using (world.Enter())
@@ -51,9 +54,22 @@ static partial class FramesBench
                     main.Add(ThreadTime() - own);
                     all.Add((Environment.CpuUsage.TotalTime - before).TotalMilliseconds);
                 }
+                var clock = renderer.Cost.Clock;
+                renderer.Cost.Clock = () =>
+                {
+                    window.Gl.Finish();
+                    return Environment.CpuUsage.TotalTime.TotalMilliseconds;
+                };
+                for (int i = 0; i < Repeats; i++)
+                {
+                    Draw(renderer);
+                    for (int p = 0; p < parts.Length; p++) parts[p].Add(renderer.Cost[(DrawPart)p]);
+                }
+                renderer.Cost.Clock = clock;
             }
             double m = main.Below(50), a = all.Below(50);
-            Console.WriteLine($"{name,-30} {m,6:F1} {a,6:F1} {m + (a - m) / Threads,6:F1} {renderer.Triangles,10}");
+            Console.WriteLine($"{name,-30} {m,6:F1} {a,6:F1} {m + (a - m) / Threads,6:F1} {renderer.Triangles,10} {string.Join(' ',
+                parts.Select(p => $"{p.Below(50),9:F1}"))}");
         }
 
         void Draw(Renderer renderer)

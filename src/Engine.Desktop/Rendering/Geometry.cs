@@ -15,6 +15,7 @@ sealed unsafe class Geometry
         public readonly Mesh Mesh = mesh;
         public readonly List<View> Views = [];
         public float Order;
+        public bool Fades;
     }
 
     static readonly Comparison<Batch> nearestFirst = (a, b) => a.Order.CompareTo(b.Order);
@@ -46,7 +47,8 @@ sealed unsafe class Geometry
     {
         Clear();
         foreach (var view in views)
-            if ((sight.Mask >> view.Object.Layer & 1) != 0 && sight.Choose(view, out float order) is { } mesh) Put(mesh, view, order);
+            if ((sight.Mask >> view.Object.Layer & 1) != 0 && sight.Choose(view, out float order, out bool fades) is { } mesh)
+                Put(mesh, view, order, fades);
         plain.Sort(nearestFirst);
         Fill();
     }
@@ -80,15 +82,16 @@ sealed unsafe class Geometry
         skinned.Clear();
     }
 
-    void Put(Mesh mesh, View view, float order)
+    void Put(Mesh mesh, View view, float order, bool fades = false)
     {
         if (!known.TryGetValue(mesh, out var batch)) known[mesh] = batch = new Batch(mesh);
         if (batch.Views.Count == 0)
         {
             (mesh.Skinned ? skinned : plain).Add(batch);
-            batch.Order = order;
+            (batch.Order, batch.Fades) = (order, false);
         }
         batch.Order = Math.Min(batch.Order, order);
+        batch.Fades |= fades;
         batch.Views.Add(view);
     }
 
@@ -155,10 +158,13 @@ sealed unsafe class Geometry
         }
         if (plain.Count > 0)
         {
-            programs.Meshes.Use();
             int first = 0;
+            ShaderProgram? used = null;
             foreach (var batch in plain)
             {
+                var program = programs.Meshes(batch.Fades);
+                if (program != used) program.Use();
+                used = program;
                 var buffers = MeshBuffers.Of(gl, batch.Mesh);
                 gl.BindBuffer(BufferTargetARB.ArrayBuffer, instanceBuffer);
                 buffers.Draw(gl, first, batch.Views.Count);

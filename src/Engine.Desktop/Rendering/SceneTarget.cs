@@ -2,7 +2,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Desktop.Rendering;
 
-/// <summary>Framebuffer of a camera: colours, depth and, except at low quality, normals.</summary>
+/// <summary>Framebuffers of a camera: colours, normals and depth.</summary>
 public sealed unsafe class SceneTarget
 {
     static readonly GLEnum[] both = [GLEnum.ColorAttachment0, GLEnum.ColorAttachment1];
@@ -16,7 +16,13 @@ public sealed unsafe class SceneTarget
         if (quality.Quick)
         {
             Colour = Texture(width, height, InternalFormat.Rgba8, PixelFormat.Rgba, PixelType.UnsignedByte, true);
-            Drawn = resolved = Frame((FramebufferAttachment.ColorAttachment0, Colour), (FramebufferAttachment.DepthAttachment, Depth));
+            Albedo = Texture(width, height, InternalFormat.Rgba8, PixelFormat.Rgba, PixelType.UnsignedByte, false);
+            Normals = Texture(width, height, InternalFormat.Rgba8, PixelFormat.Rgba, PixelType.UnsignedByte, false);
+            LitOnly = Frame((FramebufferAttachment.ColorAttachment0, Colour));
+            Lit = Frame((FramebufferAttachment.ColorAttachment0, Colour), (FramebufferAttachment.DepthAttachment, Depth));
+            Drawn = resolved = Frame((FramebufferAttachment.ColorAttachment0, Albedo), (FramebufferAttachment.ColorAttachment1, Normals),
+                (FramebufferAttachment.DepthAttachment, Depth));
+            gl.DrawBuffers(2, both);
             return;
         }
         Colour = Texture(width, height, InternalFormat.Rgba16f, PixelFormat.Rgba, PixelType.HalfFloat, true);
@@ -34,10 +40,17 @@ public sealed unsafe class SceneTarget
     public Quality Quality { get; }
     public uint Colour { get; }
     public uint Normals { get; }
+
+    /// <summary>Colours of the surfaces before they are lit, only at low quality.</summary>
+    public uint Albedo { get; }
     public uint Depth { get; }
 
     /// <summary>The framebuffer to draw into. With multisampling it is resolved into the textures afterwards.</summary>
     public uint Drawn { get; }
+
+    /// <summary>Framebuffers for the lit picture at low quality, with the depth of the surfaces and without.</summary>
+    public uint Lit { get; }
+    public uint LitOnly { get; }
 
     /// <summary>Adds a texture that is deleted together with this target.</summary>
     public (uint Texture, uint Frame) AddPicture(int width, int height, InternalFormat format)

@@ -8,6 +8,7 @@ public readonly struct Sight
 {
     readonly Frustum frustum;
     readonly Vector3 eye;
+    readonly float fading;                                        // thin parts nearer than this may fade out
     readonly float pixels;                                        // size of one unit: at distance 1, or at any distance if orthographic
     readonly bool flat;
 
@@ -19,6 +20,7 @@ public readonly struct Sight
         frustum = camera.Frustum;
         eye = camera.Object.Position;
         Mask = camera.Mask;
+        fading = camera.TargetDistance * .75f;
         flat = camera.OrthographicSize > 0;
         pixels = height / (2 * (flat ? camera.OrthographicSize : MathF.Tan(camera.FieldOfView * Rotations.Degree / 2))) / coarseness;
     }
@@ -28,11 +30,12 @@ public readonly struct Sight
 
     /// <summary>
     /// The level of detail to draw; null if the view isn't visible. Near or small views get a low <paramref name="order"/>: drawing them
-    /// first hides more. The ground is everywhere, but mostly behind something.
+    /// first hides more. The ground is everywhere, but mostly behind something. Meshes with thin parts in front of the followed object
+    /// <paramref name="fades">fade</paramref> there.
     /// </summary>
-    public Mesh? Choose(View view, out float order)
+    public Mesh? Choose(View view, out float order, out bool fades)
     {
-        order = 0;
+        (order, fades) = (0, false);
         if (view.Shape is not { } mesh) return null;
         float distance;
         if (view is MeshView { Static: true } && view.Object.Matrix.IsIdentity)
@@ -48,6 +51,7 @@ public readonly struct Sight
             distance = Math.Max(0, Vector3.Distance(eye, centre) - radius);
             order = distance + radius;
         }
+        fades = mesh.HasThinParts && distance < fading;
         return mesh.LowDetail is { } far && mesh.Detail * pixels < (flat ? 1 : distance) ? far : mesh;
     }
 }

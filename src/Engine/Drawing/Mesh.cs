@@ -28,6 +28,7 @@ public sealed class Mesh
         {
             Min = Vector3.Min(Min, v.Position);
             Max = Vector3.Max(Max, v.Position);
+            HasThinParts |= !skinned && v.Material >> 24 != 0;
         }
     }
 
@@ -36,6 +37,9 @@ public sealed class Mesh
     public bool Skinned { get; }
     public Vector3 Min { get; }
     public Vector3 Max { get; }
+
+    /// <summary>Whether some parts fade out when they block a camera that follows a player.</summary>
+    public bool HasThinParts { get; }
 
     /// <summary>Low-detail version (LOD), used where details of size <see cref="Detail"/> would be smaller than a pixel.</summary>
     public Mesh? LowDetail { get; init; }

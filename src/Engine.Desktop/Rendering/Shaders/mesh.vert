@@ -7,17 +7,28 @@ layout(location = 5) in vec4 row1;
 layout(location = 6) in vec4 row2;
 layout(location = 7) in vec4 tint;      // w: 1 to draw an outline
 out vec3 place;
+out float slight;                       // 1 for slim parts that fade out in front of the camera
+#ifdef QUICK
+out vec4 paint;                         // as in albedo.frag
+out vec4 form;
+#else
 out vec3 facing;
 out vec3 albedo;
 out vec4 matter;                        // texture layer, gloss, glow, rim
-out float slight;                       // 1 for slim parts that fade out in front of the camera
+#endif
 
 void main() {
     vec4 q = vec4(position, 1);
     place = vec3(dot(row0, q), dot(row1, q), dot(row2, q));
-    facing = vec3(dot(row0.xyz, normal), dot(row1.xyz, normal), dot(row2.xyz, normal));
+    vec3 turned = vec3(dot(row0.xyz, normal), dot(row1.xyz, normal), dot(row2.xyz, normal));
+#ifdef QUICK
+    paint = painted(linear(colour.rgb) * tint.rgb, material.x, material.y / 255.);
+    form = formed(turned, material.z / 255., tint.w);
+#else
+    facing = turned;
     albedo = linear(colour.rgb) * tint.rgb;
     matter = vec4(material.x, material.yz / 255., tint.w);
+#endif
     slight = material.w / 255.;
     gl_Position = ViewProjection * vec4(place, 1);
     vec2 kept = uncovered(place);

@@ -6,10 +6,15 @@ uniform samplerBuffer bones;            // three rows per bone, then the player'
 uniform int first;                      // start of the bodies of this draw call
 uniform int stride;
 out vec3 place;
+out float slight;
+#ifdef QUICK
+out vec4 paint;
+out vec4 form;
+#else
 out vec3 facing;
 out vec3 albedo;
 out vec4 matter;
-out float slight;
+#endif
 
 void main() {
     int body = first + gl_InstanceID * stride;
@@ -21,11 +26,19 @@ void main() {
     vec4 tint = texelFetch(bones, body + stride - 1);
     vec4 q = vec4(position, 1);
     place = vec3(dot(row0, q), dot(row1, q), dot(row2, q));
-    facing = vec3(dot(row0.xyz, normal), dot(row1.xyz, normal), dot(row2.xyz, normal));
+    vec3 turned = vec3(dot(row0.xyz, normal), dot(row1.xyz, normal), dot(row2.xyz, normal));
     vec3 own = linear(colour.rgb);
     bool glowing = material.w > 100. && material.w < 200., tinted = material.w > 200.;
-    albedo = tinted ? own * tint.rgb : glowing ? mix(own, tint.rgb * 1.6, .35) : own;
-    matter = vec4(0., tinted ? .45 : .3, glowing ? .75 : 0., 1. + tint.w);
+    own = tinted ? own * tint.rgb : glowing ? mix(own, tint.rgb * 1.6, .35) : own;
+    float gloss = tinted ? .45 : .3, glow = glowing ? .75 : 0.;
+#ifdef QUICK
+    paint = painted(mix(own, vec3(1, .14, .08), tint.w * .6), 0., gloss);
+    form = formed(turned, max(glow, tint.w * .6), 1.);
+#else
+    facing = turned;
+    albedo = own;
+    matter = vec4(0., gloss, glow, 1. + tint.w);
+#endif
     slight = 0.;
     gl_Position = ViewProjection * vec4(place, 1);
     gl_ClipDistance[0] = gl_ClipDistance[1] = 1.;
