@@ -47,7 +47,8 @@ sealed class DeveloperOverlay(Renderer renderer, RunReport report, Element pane,
             garbage {perFrame:0.0} KB a frame, {GC.CollectionCount(0)} collections
             memory {GC.GetTotalMemory(false) / 1e6:0} MB
             {renderer.Draws} draw calls, {renderer.Triangles / 1000} thousand triangles
-              shadows {cost[DrawPart.Shadows]:0.0}  scene {cost[DrawPart.Scene] + cost[DrawPart.Lighting]:0.0}  effects {cost[DrawPart.Effects]:0.0}
+              shadows {cost[DrawPart.Shadows]:0.0}  scene {cost[DrawPart.Scene] + cost[DrawPart.Lighting]:0.0}
+              effects {cost[DrawPart.Effects]:0.0}
               finish {cost[DrawPart.Finish]:0.0}  interface {cost[DrawPart.Interface]:0.0}
             {objects} objects
             {World.Coroutines.Count} coroutines, {World.Log.ErrorCount} errors

@@ -91,8 +91,8 @@ sealed class QuickFinish(GL gl, Quality quality, ScreenTriangle screen) : Finish
 
     readonly ConditionalWeakTable<SceneTarget, Extra> extras = [];
     readonly Blur blur = new(gl, screen, quality.Defines);
-    readonly ShaderProgram smooth = new(gl, "screen.vert", "smooth.frag", quality.Defines, "picture", "glow");
-    readonly ShaderProgram smoothTransparent = new(gl, "screen.vert", "smooth.frag", quality.Defines + "#define TRANSPARENT\n",
+    readonly ShaderProgram smooth = new(gl, "smooth.vert", "smooth.frag", quality.Defines, "picture", "glow");
+    readonly ShaderProgram smoothTransparent = new(gl, "smooth.vert", "smooth.frag", quality.Defines + "#define TRANSPARENT\n",
         "picture", "glow", "depth");
 
     public override void Draw(SceneTarget scene, in Output output, bool transparent)

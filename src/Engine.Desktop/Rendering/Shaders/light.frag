@@ -1,5 +1,5 @@
 // lit.frag for machines without a graphics card: lights each pixel once. No branches, because software drivers compute both sides; no
-// powers; a single lookup for the scenery's height and the variation in tone.
+// powers; a single lookup for the scenery's height and the variation in tone. light.vert computes what all pixels share.
 in vec3 start;
 in vec3 ray;
 out vec4 outColour;                         // tone-mapped colour; alpha: 0.5 for fighters, more for glow, 0 for everything else
@@ -9,6 +9,10 @@ uniform sampler2D heights;
 uniform sampler2D lamps;
 uniform sampler2D paints, forms, depth;     // what albedo.frag has written
 uniform vec4 handDepths;                    // as Depths, for the first-person weapon
+flat in vec4 shadowPlane;                   // from places to the shadow map
+flat in vec2 shadowDepth;
+flat in vec2 perGround;                     // from places to top-down textures
+flat in vec3 ambient, ambientUp, reflected, rimColour, haze, hazeSunward;
 
 void main() {
     ivec2 pixel = ivec2(gl_FragCoord.xy);
@@ -24,20 +28,23 @@ void main() {
     float fighter = step(.5, form.w), glow = max(form.w - fighter * .51, 0.) * 2.08;
     float layer = floor(paint.w * 7.99), gloss = paint.w * 7.99 - layer;
 
-    vec2 uv = a.y > max(a.x, a.z) ? place.xz : a.x > a.z ? place.zy : place.xy;
-    vec4 around = texture(heights, place.xz / (Scene.yz * 2.) + .5);
+    vec2 uv = a.y > max(a.x, a.z) ? place.xz : a.x > a.z ? place.zy : place.xy, ground = place.xz * perGround + .5;
+    vec4 around = texture(heights, ground);
     float detail = texture(surfaces, vec3(uv * .125, layer), -.9).r;
     vec3 colour = albedo * mix((.2 + detail * 1.6) * (around.b * 1.4 + .3), 1., fighter);
 
+    float high = place.y - around.r * HIGHEST;
     vec2 below = clamp((around.rg * HIGHEST - place.y) * vec2(.4, .15), 0., 1.);
-    float open = 1. - dot(below, vec2(.5, .28)) * (1. - fighter * .35);
+    float open = 1. - (below.x * .5 + below.y * .28) * (1. - fighter * .35);
 
-    float nl = max(dot(n, Sun.xyz), 0.);
-    vec3 q = (ShadowMatrix * vec4(place + n * .1, 1)).xyz * .5 + .5;
-    float lit = nl * texture(shadowMap, vec3(q.xy, q.z - .0024));
-    vec3 light = SunColour.rgb * lit
-        + mix(GroundColour.rgb, SkyColour.rgb, n.y * .5 + .5) * open + thrownBack(around.a, n.y) * (open * .5 + .5);
-    light += lampLight(texture(lamps, lampPlace(place, n)).rgb, n, place.y - around.r * HIGHEST);
+    vec3 p = place + n * .1;
+    float lit = max(dot(n, Sun.xyz), 0.)
+        * texture(shadowMap, vec3(p.xz * shadowPlane.xy + p.y * shadowPlane.zw + .5, p.y * shadowDepth.x + shadowDepth.y));
+    vec3 baked = texture(lamps, ground + n.xz * (perGround * 1.1)).rgb;
+    high = max(high - 5., 0.);
+    vec3 light = SunColour.rgb * lit + (ambient + ambientUp * n.y) * open
+        + reflected * ((.02 + .15 * around.a) * (1. - n.y * .8) * (open * .5 + .5))
+        + baked * baked * (GroundColour.w * (n.y * .3 + .7) / (1. + high * high * .06));
 #ifdef LAMPS
     for (int i = 0; i < 3; i++) {
         vec3 l = LampPlace[i].xyz - place;
@@ -46,17 +53,16 @@ void main() {
     }
 #endif
 
-    float shine = max(dot(n, normalize(Sun.xyz + view)), 0.);
-    shine *= shine; shine *= shine; shine *= shine; shine *= shine;
-    float rim = 1. - max(dot(n, view), 0.);
-    vec3 c = colour * light + SunColour.rgb * (shine * lit * gloss * .5)
-        + (SkyColour.rgb * .8 + SunColour.rgb * .18) * (rim * rim * rim * (n.y * .34 + .41) * fighter);
+    vec3 between = Sun.xyz + view;
+    float shine = max(dot(n, between), 0.), rim = 1. - max(dot(n, view), 0.);
+    shine *= shine / dot(between, between); shine *= shine; shine *= shine; shine *= shine;
+    vec3 c = colour * light + SunColour.rgb * (shine * lit * gloss * .5) + rimColour * (rim * rim * rim * (n.y * .34 + .41) * fighter);
     c = mix(c, albedo * 2.2, glow);             // any brighter, and it would lose its colour
 
     float far = max(away * near - Haze.y, 0.) * Haze.x * Haze.z * (1. - .023 * clamp(place.y, 0., 28.)) * (1. - .75 * fighter);
     float sunward = max(-dot(view, Sun.xyz), 0.);
     sunward *= sunward;
-    vec3 air = mix(vec3(.10, .085, .19), mix(vec3(.36, .55, .76), vec3(1., .74, .48), sunward * sunward * .7), SunColour.w);
-    c = mix(air, c, 1. / (1. + far + far * far * .5));
-    outColour = z < 1. ? vec4(developed(c), max(fighter * .5, step(fighter * .65 + .004, glow) * (.55 + glow * .45))) : vec4(0);
+    vec3 air = haze + hazeSunward * (sunward * sunward);
+    c = air + (c - air) / (1. + far + far * far * .5);
+    outColour = vec4(developed(c), max(fighter * .5, step(fighter * .65 + .004, glow) * (.55 + glow * .45))) * step(z, .999999);
 }

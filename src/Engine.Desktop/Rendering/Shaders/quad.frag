@@ -26,13 +26,14 @@ float reached(vec2 p, float share) {
 void main() {
     float shown = part.y > 0. ? clamp(.5 - beyond(pixel - (cut.xy + cut.zw) * .5, (cut.zw - cut.xy) * .5, part.y), 0., 1.) : 1.;
     int kind = int(form.w + .5);
+    float swept = reached(fromMiddle, part.x);
     if (kind == 1) { outColour = vec4(colour.rgb, 1) * colour.a * texture(glyphs, texel).r * shown; return; }
-    if (kind == 3) { outColour = texture(sprites, texel) * vec4(colour.rgb, 1) * colour.a * shown * reached(fromMiddle, part.x); return; }
+    if (kind == 3) { outColour = texture(sprites, texel) * vec4(colour.rgb, 1) * colour.a * shown * swept; return; }
 
     float d = beyond(fromMiddle, halfSize, form.x), inside = clamp(.5 - d / max(form.z, .7), 0., 1.) * shown;
     if (form.z > 0.) inside *= inside;
     if (kind == 4) {
-        inside *= reached(fromMiddle, part.x) * clamp((length(fromMiddle) - halfSize.x + form.y) / .8, 0., 1.);
+        inside *= swept * clamp((length(fromMiddle) - halfSize.x + form.y) / .8, 0., 1.);
         outColour = vec4(colour.rgb, 1) * colour.a * inside;
         return;
     }
