@@ -20,7 +20,7 @@ sealed partial class KillAttempt
         var endings = games.Select(static g => g.In(static () => LobbyManager.LastEnding)).ToList();
         Read = string.Join(" / ", endings.Distinct());
         return Until(10, () => All(static g => g.In(() => g.World.ActiveScene == MenuScene.Name && LobbyManager.LastEnding is { } why
-            && new Screen(g.World).Shows(Texts.Of(DisconnectMessages.WordsOf(why)))))) ? null : $"somebody does not read why: {Read}";
+            && new Screen(g.World).Shows(Texts.Of(DisconnectMessages.MessageOf(why)))))) ? null : $"somebody does not read why: {Read}";
     }
 
     /// <summary>Hosts a new game on the same port and starts a match in it.</summary>

@@ -9,7 +9,7 @@ namespace Benchmarks;
 /// <summary>Measures each menu page when it is first opened, and in each frame afterwards.</summary>
 static class MenuBench
 {
-    static readonly string[] pages = ["HomePage", "NewsPage", "SelectGameMode", "MissionPanel", "GunSelectPanel", "FighterPage",
+    static readonly string[] pages = ["HomePage", "NewsPage", "MatchSetupPage", "MissionsPage", "ArmouryPage", "FighterPage",
         "GiftsPage", "ExchangePage",
         "CareerPage", "SettingsPanel", "FriendsPanel"];
 

@@ -29,12 +29,12 @@ public static class MenuWarmUp
     {
         var world = new World();
         world.Log.Sink = static (_, _) => { };
-        using var visit = world.Enter();
+        using var entered = world.Enter();
         GameRoot.Build(world);
         var (menu, list) = (MainMenuManager.Instance!, new DrawList());
-        var painted = new HashSet<string>();                       // pictures rendered from models are cached
-        using var small = new SKBitmap(64, 64);
-        using var paper = new SKCanvas(small);
+        var renderedSprites = new HashSet<string>();               // pictures rendered from models are cached
+        using var bitmap = new SKBitmap(64, 64);
+        using var canvas = new SKCanvas(bitmap);
         menu.ShowMenu();
         foreach (var page in MenuPages.All())
         {
@@ -57,8 +57,8 @@ public static class MenuWarmUp
             {
                 screen.Paint(list, new Vector2(1280, 720));
                 foreach (ref readonly var quad in list.Quads)
-                    if (quad.Kind == QuadKind.Sprite && painted.Add((string)quad.Source!))
-                        Resources.Load<Sprite>((string)quad.Source!)?.Paint(paper);
+                    if (quad.Kind == QuadKind.Sprite && renderedSprites.Add((string)quad.Source!))
+                        Resources.Load<Sprite>((string)quad.Source!)?.Paint(canvas);
             }
         }
     }

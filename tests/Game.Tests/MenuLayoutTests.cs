@@ -79,7 +79,7 @@ public sealed class MenuLayoutTests : GameTest
             World.Drawing.WindowSize = window;
             World.Run(.2f);
             Assert.Equal((MenuSection.Supplies, wide),
-                (menu.Place, World.Interface.Canvases.Single(static c => c.Name == "menu").Extent.X));
+                (menu.Section, World.Interface.Canvases.Single(static c => c.Name == "menu").Extent.X));
             new Screen(World).Click("Exchange");
             new Screen(World).Click("Rewards");
         }

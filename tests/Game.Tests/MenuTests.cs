@@ -206,7 +206,7 @@ public sealed class MenuTests : GameTest
     public void Storage_errors_are_shown_once()
     {
         World.Storage.Report("The disk is full.");
-        while (!MainMenuManager.Instance!.IsAtRest) screen.Press(Key.Escape);    // closes the daily gift
+        while (!MainMenuManager.Instance!.IsHomeUncovered) screen.Press(Key.Escape);    // closes the daily gift
         World.Run(1);
         Assert.True(screen.Shows("The disk is full."));
         screen.Click("OK");

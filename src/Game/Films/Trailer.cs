@@ -8,63 +8,63 @@ using Game.Modes;
 namespace Game.Films;
 
 /// <summary>Captions of a shot in the film.</summary>
-readonly record struct FilmTitle(string Title, string About = "");
+readonly record struct FilmTitle(string Title, string Subtitle = "");
 
 /// <summary>
 /// A short film made in the engine: a flight over an arena, one gun up close and another in action. It
 /// builds its own set from the arena's plan.
 /// </summary>
-sealed class Trailer(World world, ArenaPlan plan, Outfit worn, int shown, int fired, Action<FilmTitle> write)
+sealed class Trailer(World world, ArenaPlan plan, Outfit outfit, int presentedGun, int firedGun, Action<FilmTitle> showTitle)
 {
-    public const float Seconds = Flight + Portrait + Fight + End;
-    const float Flight = 6, Portrait = 6, Fight = 6, End = 2, Eyes = 2.5f;
+    public const float Seconds = FlightSeconds + PortraitSeconds + FightSeconds + TitleSeconds;
+    const float FlightSeconds = 6, PortraitSeconds = 6, FightSeconds = 6, TitleSeconds = 2, EyeHeight = 2.5f;
 
-    readonly SceneObject set = new("film");
-    readonly SceneObject eye = new("eye");
+    readonly SceneObject filmSet = new("film");
+    readonly SceneObject cameraObject = new("eye");
     Camera camera = null!;
 
     /// <summary>Builds the set. Destroying the returned object removes it.</summary>
     public SceneObject Build()
     {
-        set.Add(plan.Scenery());
-        set.Add(eye);
-        camera = eye.Attach(new Camera());
+        filmSet.Add(plan.Scenery());
+        filmSet.Add(cameraObject);
+        camera = cameraObject.Attach(new Camera());
         world.Drawing.Atmosphere = plan.Atmosphere;
-        return world.Add(set);
+        return world.Add(filmSet);
     }
 
     public IEnumerator<Wait> Play()
     {
-        write(new(Texts.Of(ArenaPlan.TitleOf(plan.Name))));
+        showTitle(new(Texts.Of(ArenaPlan.TitleOf(plan.Name))));
         camera.FieldOfView = 52;
-        foreach (float share in Over(Flight))
+        foreach (float share in ProgressOver(FlightSeconds))
         {
             FlyOver(share);
             yield return Wait.Frame;
         }
-        var (place, towards) = OpenPlace();
-        var actor = new Actor(worn, shown);
-        Put(actor, place, towards);
-        write(NameOf(shown));
+        var (place, yaw) = FindOpenSpawn();
+        var actor = new FilmActor(outfit, presentedGun);
+        Place(actor, place, yaw);
+        showTitle(NameOf(presentedGun));
         camera.FieldOfView = 34;
-        foreach (float share in Over(Portrait))
+        foreach (float share in ProgressOver(PortraitSeconds))
         {
-            LookAround(place, towards, 34 - 52 * share, 6.4f - 1.4f * share);
+            Orbit(place, yaw, 34 - 52 * share, 6.4f - 1.4f * share);
             yield return Wait.Frame;
         }
-        actor.Fire(fired);
-        write(NameOf(fired));
+        actor.Fire(firedGun);
+        showTitle(NameOf(firedGun));
         camera.FieldOfView = 46;
-        foreach (float share in Over(Fight + End))
+        foreach (float share in ProgressOver(FightSeconds + TitleSeconds))
         {
-            if (share > Fight / (Fight + End)) write(new("ZANTORIX"));
-            LookAround(place, towards, 150 + 22 * share, 5 + 1.5f * share, ahead: 5);
+            if (share > FightSeconds / (FightSeconds + TitleSeconds)) showTitle(new("ZANTORIX"));
+            Orbit(place, yaw, 150 + 22 * share, 5 + 1.5f * share, ahead: 5);
             yield return Wait.Frame;
         }
     }
 
     /// <summary>Yields the progress from 0 to 1, once per frame.</summary>
-    IEnumerable<float> Over(float seconds)
+    IEnumerable<float> ProgressOver(float seconds)
     {
         for (float passed = 0; passed < seconds; passed += world.FrameTime) yield return passed / seconds;
     }
@@ -77,44 +77,46 @@ sealed class Trailer(World world, ArenaPlan plan, Outfit worn, int shown, int fi
 
     void FlyOver(float share)
     {
-        float angle = (20 + 70 * share) * Rotations.Degree, away = Math.Min(plan.HalfSize.X, plan.HalfSize.Y) * (.95f - .25f * share);
-        Look(new(MathF.Sin(angle) * away, 19 - 7 * share, MathF.Cos(angle) * away), new(0, 3, 0));
+        float angle = (20 + 70 * share) * Rotations.Degree, distance = Math.Min(plan.HalfSize.X, plan.HalfSize.Y) * (.95f - .25f * share);
+        PointCamera(new(MathF.Sin(angle) * distance, 19 - 7 * share, MathF.Cos(angle) * distance), new(0, 3, 0));
     }
 
-    void LookAround(Vector3 feet, float towards, float turned, float away, float ahead = 0)
+    void Orbit(Vector3 feet, float yaw, float angle, float distance, float ahead = 0)
     {
-        var side = Vector3.Transform(new(0, 0, away), Rotations.Yaw(towards + turned));
-        Look(feet + side + new Vector3(0, Eyes + .3f, 0), feet + Rotations.Yaw(towards).Forward() * ahead + new Vector3(0, Eyes - .3f, 0));
+        var side = Vector3.Transform(new(0, 0, distance), Rotations.Yaw(yaw + angle));
+        PointCamera(feet + side + new Vector3(0, EyeHeight + .3f, 0), feet + Rotations.Yaw(yaw).Forward() * ahead
+            + new Vector3(0, EyeHeight - .3f, 0));
     }
 
-    void Look(Vector3 from, Vector3 to) => eye.SetPose(from, Rotations.Towards(to - from));
+    void PointCamera(Vector3 from, Vector3 to) => cameraObject.SetPose(from, Rotations.Towards(to - from));
 
-    void Put(Actor actor, Vector3 place, float towards)
+    void Place(FilmActor actor, Vector3 place, float yaw)
     {
-        var fighter = new SceneObject("fighter") { LocalPosition = place, LocalRotation = Rotations.Yaw(towards) };
+        var fighter = new SceneObject("fighter") { LocalPosition = place, LocalRotation = Rotations.Yaw(yaw) };
         fighter.Attach(actor);
-        set.Add(fighter);
+        filmSet.Add(fighter);
     }
 
     /// <summary>The spawn point with the most open space, and the direction with the longest free view.</summary>
-    (Vector3 Place, float Towards) OpenPlace()
+    (Vector3 Position, float Yaw) FindOpenSpawn()
     {
-        const int ways = 12;
-        const float far = 40;
-        var (best, room) = ((Place: plan.FreeSpawns[0], Towards: 0f), 0f);
-        foreach (var place in plan.FreeSpawns)
+        const int directions = 12;
+        const float maxDistance = 40;
+        var (best, openness) = ((Position: plan.FreeSpawns[0], Yaw: 0f), 0f);
+        foreach (var spawn in plan.FreeSpawns)
         {
-            float least = far, most = 0, towards = 0;
-            for (int i = 0; i < ways; i++)
+            float shortest = maxDistance, longest = 0, openYaw = 0;
+            for (int i = 0; i < directions; i++)
             {
-                float yaw = i * 360f / ways;
-                var way = Rotations.Yaw(yaw).Forward();
-                float free = world.Physics.RayCast(place + new Vector3(0, Eyes, 0), way, far, GameLayers.Solid, out var hit)
-                    ? hit.Distance : far;
-                least = Math.Min(least, free);
-                if (free > most) (most, towards) = (free, yaw);
+                float yaw = i * 360f / directions;
+                var direction = Rotations.Yaw(yaw).Forward();
+                float free = world.Physics.RayCast(spawn + new Vector3(0, EyeHeight, 0), direction, maxDistance, GameLayers.Solid,
+                    out var hit)
+                    ? hit.Distance : maxDistance;
+                shortest = Math.Min(shortest, free);
+                if (free > longest) (longest, openYaw) = (free, yaw);
             }
-            if (least * 3 + most > room) (best, room) = ((place, towards), least * 3 + most);
+            if (shortest * 3 + longest > openness) (best, openness) = ((spawn, openYaw), shortest * 3 + longest);
         }
         return best;
     }

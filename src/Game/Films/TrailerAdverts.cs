@@ -15,28 +15,28 @@ namespace Game.Films;
 /// </summary>
 public sealed class TrailerAdverts : Panel, IAdverts
 {
-    const int AboveTheMenu = 60;
-    const float Fade = .25f, Bars = 74;
-    const string Next = "film";
+    const int CanvasOrder = 60;
+    const float Fade = .25f, BarHeight = 74;
+    const string NextFilmKey = "film";
 
     readonly Box black = new(new(Colour.Hex(0)));
-    readonly Label title = Ui.Over("", 48, weight: Weight.Black, align: 0), about = Ui.Over("", Theme.Large, align: 0),
-        left = new("", Theme.Small, Weight.Bold, align: .5f);
+    readonly Label title = Ui.OverlayText("", 48, weight: Weight.Black, align: 0), subtitle = Ui.OverlayText("", Theme.Large, align: 0),
+        secondsLeft = new("", Theme.Small, Weight.Bold, align: .5f);
     readonly ProgressRing ring = new(Theme.Gold, 4);
-    readonly List<SceneObject> resting = [];
-    readonly List<(Canvas Canvas, float Alpha)> behind = [];
+    readonly List<SceneObject> hiddenObjects = [];
+    readonly List<(Canvas Canvas, float Alpha)> hiddenCanvases = [];
     Element question = null!, corner = null!;
-    Button goOn = null!;
-    Atmosphere air = null!;
-    bool closed;
+    Button keepWatching = null!;
+    Atmosphere menuAtmosphere = null!;
+    bool isCancelled;
 
-    public override Element FirstFocus => goOn;
+    public override Element FirstFocus => keepWatching;
 
     public static Canvas OnCanvas()
     {
         var films = new TrailerAdverts();
         OnlineServices.Adverts = films;
-        return new Canvas("films", AboveTheMenu) { Persistent = true }.With(films.Build());
+        return new Canvas("films", CanvasOrder) { Persistent = true }.With(films.Build());
     }
 
     public bool IsReady => World.ActiveScene == MenuScene.Name && !Shown;
@@ -45,14 +45,15 @@ public sealed class TrailerAdverts : Panel, IAdverts
     {
         var bar = new BoxStyle(Colour.Hex(0));
         return new Element { ReceivesPointer = true }.Fill().With(
-            new Box(bar).Across(0, 0, Bars), new Box(bar).Across(1, 0, Bars),
-            new Stack(gap: 2).At(0, 1, 40, -Bars - 24).With(title, about),
+            new Box(bar).Across(0, 0, BarHeight), new Box(bar).Across(1, 0, BarHeight),
+            new Stack(gap: 2).At(0, 1, 40, -BarHeight - 24).With(title, subtitle),
             black.Fill(),
-            corner = Ui.Row(new Element().Sized(44, 44).With(ring.Fill(), left.Fill()), Ui.Icon("close", () => Asks = true, 44, Theme.Tab))
+            corner = Ui.Row(new Element().Sized(44, 44).With(ring.Fill(), secondsLeft.Fill()),
+            Ui.Icon("close", () => IsAsking = true, 44, Theme.Tab))
                 .At(1, 0, -24, 15),
             question = Ui.Window("Stop watching?", 460, 0, Ui.Paragraph("You only get the reward if you watch to the end.", Theme.Normal),
-                Ui.Row(goOn = Ui.Primary("Keep watching", () => Asks = false).Growing(),
-                    Ui.Button("Close", () => closed = true, height: 54))).Hidden());
+                Ui.Row(keepWatching = Ui.Primary("Keep watching", () => IsAsking = false).Growing(),
+                    Ui.Button("Close", () => isCancelled = true, height: 54))).Hidden());
     }
 
     public void Show(string tag, Action watched, Action? notAvailable)
@@ -69,95 +70,95 @@ public sealed class TrailerAdverts : Panel, IAdverts
 
     IEnumerator<Wait> Play(Action watched)
     {
-        (Asks, closed, title.Alpha) = (false, false, 0);
+        (IsAsking, isCancelled, title.Alpha) = (false, false, 0);
         ring.Progress = 0;
-        left.Set("");
+        secondsLeft.Set("");
         black.Fade(0, 1, Fade);
         yield return Wait.Seconds(Fade);
-        ClearTheStage();
-        var film = Choose();
+        HideMenu();
+        var film = NextTrailer();
         var set = film.Build();
         black.Fade(1, 0, Fade);
         var playing = film.Play();
         float passed = 0;
-        while (!closed && set.Exists() && (Asks || playing.MoveNext()))
+        while (!isCancelled && set.Exists() && (IsAsking || playing.MoveNext()))
         {
-            if (!Asks) passed += World.FrameTime;
+            if (!IsAsking) passed += World.FrameTime;
             ring.Progress = passed / Trailer.Seconds;
-            left.Set($"{Math.Max(0, MathF.Ceiling(Trailer.Seconds - passed)):0}");
+            secondsLeft.Set($"{Math.Max(0, MathF.Ceiling(Trailer.Seconds - passed)):0}");
             yield return Wait.Frame;
         }
-        bool whole = !closed && set.Exists();
-        Asks = false;
+        bool wasWatched = !isCancelled && set.Exists();
+        IsAsking = false;
         black.Fade(0, 1, Fade);
         yield return Wait.Seconds(Fade);
         if (set.Exists()) set.Destroy();
-        Restore();
+        RestoreMenu();
         Close();
-        if (whole) watched();
+        if (wasWatched) watched();
     }
 
     /// <summary>Picks the next arena, fighter and guns in rotation.</summary>
-    Trailer Choose()
+    Trailer NextTrailer()
     {
-        var choices = World.Storage.Preferences;
-        int number = choices.Int(Next);
-        choices.Set(Next, number + 1);
+        var preferences = World.Storage.Preferences;
+        int number = preferences.Int(NextFilmKey);
+        preferences.Set(NextFilmKey, number + 1);
         var plan = Resources.Load<ArenaPlan>(ArenaPlan.Names[number % ArenaPlan.Names.Length])!;
         int[] guns = [.. WeaponTable.Instance.All
             .Where(static w => w.WeaponCategory is WeaponCategory.Primary or WeaponCategory.PremiumPrimary && w.Kind != WeaponKind.Launcher)
             .Select(static w => w.WeaponId)];
         var characters = CharacterTable.Instance.All;
-        var who = characters[number * 5 % characters.Count];
-        int shown = guns[(number * 7 + 5) % guns.Length], fired = guns[(number * 5 + 3) % guns.Length];
-        return new Trailer(World, plan, new(who.PlayerCombinationId, who.DefaultTextureId), shown, fired, Write);
+        var character = characters[number * 5 % characters.Count];
+        int presentedGun = guns[(number * 7 + 5) % guns.Length], firedGun = guns[(number * 5 + 3) % guns.Length];
+        return new Trailer(World, plan, new(character.PlayerCombinationId, character.DefaultTextureId), presentedGun, firedGun, ShowTitle);
     }
 
-    void Write(FilmTitle words)
+    void ShowTitle(FilmTitle text)
     {
-        if (title.Alpha > 0 && words.Title == title.Text) return;
-        title.Set(words.Title);
-        about.Set(words.About);
+        if (title.Alpha > 0 && text.Title == title.Text) return;
+        title.Set(text.Title);
+        subtitle.Set(text.Subtitle);
         title.Fade(0, 1, Fade);
     }
 
-    void ClearTheStage()
+    void HideMenu()
     {
-        air = World.Drawing.Atmosphere;
-        foreach (var thing in World.RootObjects) if (!thing.Persistent && thing.Active) resting.Add(thing);
-        foreach (var thing in resting) thing.Active = false;
+        menuAtmosphere = World.Drawing.Atmosphere;
+        foreach (var thing in World.RootObjects) if (!thing.Persistent && thing.Active) hiddenObjects.Add(thing);
+        foreach (var thing in hiddenObjects) thing.Active = false;
         foreach (var canvas in World.Interface.Canvases)
-            if (canvas.Order < AboveTheMenu)
+            if (canvas.Order < CanvasOrder)
             {
-                behind.Add((canvas, canvas.Alpha));
+                hiddenCanvases.Add((canvas, canvas.Alpha));
                 canvas.Alpha = 0;
             }
     }
 
-    void Restore()
+    void RestoreMenu()
     {
-        foreach (var thing in resting) if (thing.Exists()) thing.Active = true;
-        foreach (var (canvas, alpha) in behind) if (canvas.Exists()) canvas.Alpha = alpha;
-        resting.Clear();
-        behind.Clear();
-        if (World.ActiveScene == MenuScene.Name) World.Drawing.Atmosphere = air;
+        foreach (var thing in hiddenObjects) if (thing.Exists()) thing.Active = true;
+        foreach (var (canvas, alpha) in hiddenCanvases) if (canvas.Exists()) canvas.Alpha = alpha;
+        hiddenObjects.Clear();
+        hiddenCanvases.Clear();
+        if (World.ActiveScene == MenuScene.Name) World.Drawing.Atmosphere = menuAtmosphere;
         World.Drawing.Effects.Clear();
     }
 
     /// <summary>Asks whether to leave the film, which is paused while the question is open.</summary>
-    bool Asks
+    bool IsAsking
     {
         get => question.Active;
         set
         {
             (question.Active, corner.Enabled) = (value, !value);
-            World.Interface.SetFocus(value ? goOn : null);
+            World.Interface.SetFocus(value ? keepWatching : null);
         }
     }
 
     public override bool GoBack()
     {
-        Asks = !Asks;
+        IsAsking = !IsAsking;
         return true;
     }
 }

@@ -14,9 +14,9 @@ sealed class HitMarker : Element
 
     public HitMarker() => this.With(hit.At(.5f, .5f, width: 38, height: 38), kill.At(.5f, .5f, width: 60, height: 60));
 
-    public void Show(bool killed)
+    public void Show(bool isKill)
     {
-        if (killed) (hit.Alpha, kill.Alpha) = (0, 1);
+        if (isKill) (hit.Alpha, kill.Alpha) = (0, 1);
         else if (kill.Alpha < .5f) hit.Alpha = 1;
     }
 

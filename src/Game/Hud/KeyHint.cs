@@ -14,30 +14,30 @@ public sealed class KeyHint(string action) : Element
     const float Height = 20;
 
     readonly Label text = new("", 12, Weight.Bold, Colour.Hex(0x14202f), .5f);
-    (string Hint, bool Pad, bool Touch, int Changes) known = ("", false, false, -1);
+    (string Hint, bool Pad, bool Touch, int Changes) shown = ("", false, false, -1);
 
     protected override bool DependsOnChildren => true;
 
     protected override Vector2 Measure()
     {
         Refresh();
-        return known.Hint == "" ? default : new(Math.Max(Height, text.DesiredSize.X + 9), Height);
+        return shown.Hint == "" ? default : new(Math.Max(Height, text.DesiredSize.X + 9), Height);
     }
 
     void Refresh()
     {
         if (!text.Parent.Exists()) Add(text.Fill());
         var input = World.Current.Input;
-        if (known.Pad == input.UsesGamepad && known.Touch == input.UsesTouch && known.Changes == input.Bindings.Changes) return;
-        known = (input.UsesTouch ? "" : Keycap.For(action, input.UsesGamepad), input.UsesGamepad, input.UsesTouch,
+        if (shown.Pad == input.UsesGamepad && shown.Touch == input.UsesTouch && shown.Changes == input.Bindings.Changes) return;
+        shown = (input.UsesTouch ? "" : Keycap.For(action, input.UsesGamepad), input.UsesGamepad, input.UsesTouch,
             input.Bindings.Changes);
-        text.Set(known.Hint);
+        text.Set(shown.Hint);
         InvalidateLayout();
     }
 
     protected override void Draw(DrawList list)
     {
         Refresh();
-        if (known.Hint != "") list.Box(Area, new(Colour.Hex(0xf4f7fb, .95f), Colour.Hex(0xc3cfdf, .95f), 5, Colour.Hex(0x0c1420, .6f), 1));
+        if (shown.Hint != "") list.Box(Area, new(Colour.Hex(0xf4f7fb, .95f), Colour.Hex(0xc3cfdf, .95f), 5, Colour.Hex(0x0c1420, .6f), 1));
     }
 }

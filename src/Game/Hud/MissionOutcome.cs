@@ -30,34 +30,34 @@ sealed class MissionOutcome() : Stack(gap: 8)
     {
         foreach (var old in Children) old.Destroy();
         if (MissionsManager.Instance is not { } missions) return;
-        while (missions is { AwaitsCelebration: true, CurrentMissionInPlay: { IsCompleted: true } done })
+        while (missions is { AwaitsCelebration: true, CurrentMissionInPlay: { IsCompleted: true } finished })
         {
-            completed.Add((done, missions.Claim()));
+            completed.Add((finished, missions.Claim()));
             RoundRewards.Instance?.Offer(completed[^1].Claim);
         }
-        foreach (var (done, claim) in completed)
-            Celebrate(done, Claims.Pending.Contains(claim) ? claim.Reward : claim.Reward + claim.Reward);
+        foreach (var (finished, claim) in completed)
+            Celebrate(finished, Claims.Pending.Contains(claim) ? claim.Reward : claim.Reward + claim.Reward);
         if (missions.CurrentMissionInPlay is not { IsCompleted: false } mission) return;
         Add(MenuUi.Caption(completed.Count > 0 ? "NEXT MISSION" : "MISSION"));
         for (int i = 0; i < mission.MissionTasks.Count; i++)
             AddTask(mission.MissionTasks[i], MissionTable.Instance.GetMissionTask(mission.MissionId, i));
     }
 
-    void Celebrate(MissionInPlay done, Reward reward)
+    void Celebrate(MissionInPlay mission, Reward reward)
     {
         var row = new Stack(across: true, gap: 6) { Align = .5f };
-        for (int i = 0; i < Stars; i++) row.Add(new Picture("star", i < done.RewardStar ? Theme.Gold : Theme.Line).Sized(22, 22));
-        row.With(Ui.Space(4), Ui.Text(done.MissionName, 15, weight: Weight.Bold), Ui.Space());
+        for (int i = 0; i < Stars; i++) row.Add(new Picture("star", i < mission.RewardStar ? Theme.Gold : Theme.Border).Sized(22, 22));
+        row.With(Ui.Space(4), Ui.Text(mission.MissionName, 15, weight: Weight.Bold), Ui.Space());
         RewardRows.AddTo(row, reward);
         this.With(MenuUi.Caption("MISSION COMPLETE", Theme.Gold), row);
         World.Current.Sound.Play("Level Up");
     }
 
-    void AddTask(MissionTaskInPlay task, MissionTask asked)
+    void AddTask(MissionTaskInPlay task, MissionTask definition)
     {
-        float target = Math.Max(1, asked.Value), now = task.IsCompleted ? target : task.CurrentValue;
-        this.With(new Stack(gap: 5).With(new Stack(across: true, gap: 8) { Align = .5f }.With(new Label(asked.Text, 15, Weight.Bold),
-            Ui.Space(), new Label($"{now:0} / {target:0}", 15, Weight.Bold, task.IsCompleted ? Theme.Gold : Theme.Soft)),
-            new ProgressBar(Theme.Progress, Theme.BarGround) { Progress = now / target }.Sized(0, 5)));
+        float target = Math.Max(1, definition.Value), value = task.IsCompleted ? target : task.CurrentValue;
+        this.With(new Stack(gap: 5).With(new Stack(across: true, gap: 8) { Align = .5f }.With(new Label(definition.Text, 15, Weight.Bold),
+            Ui.Space(), new Label($"{value:0} / {target:0}", 15, Weight.Bold, task.IsCompleted ? Theme.Gold : Theme.MutedText)),
+            new ProgressBar(Theme.Progress, Theme.BarTrack) { Progress = value / target }.Sized(0, 5)));
     }
 }

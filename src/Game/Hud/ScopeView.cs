@@ -22,23 +22,23 @@ public sealed class ScopeView : HudPart
 
         protected override void Draw(DrawList list)
         {
-            var c = Area.Centre;
-            float radius = Area.Height * .46f, beyond = Area.Width + Area.Height;
-            list.Ring(Around(beyond), beyond - radius, 1, black);
+            var centre = Area.Centre;
+            float radius = Area.Height * .46f, outerRadius = Area.Width + Area.Height;
+            list.Ring(Around(outerRadius), outerRadius - radius, 1, black);
             list.Ring(Around(radius + 1), radius * .05f, 1, Colour.WithAlpha(black, .5f));
             Line(radius * .1f, radius, 1.4f);
             Line(radius * .55f, radius, 4);
-            for (int i = 1; i <= 4; i++) list.Box(new(c.X - 7 + i, c.Y + radius * .11f * i, 14 - 2 * i, 1.4f), new(line));
-            list.Box(new(c.X - 1.5f, c.Y - 1.5f, 3, 3), new(light));
+            for (int i = 1; i <= 4; i++) list.Box(new(centre.X - 7 + i, centre.Y + radius * .11f * i, 14 - 2 * i, 1.4f), new(line));
+            list.Box(new(centre.X - 1.5f, centre.Y - 1.5f, 3, 3), new(light));
 
-            Rect Around(float r) => new(c.X - r, c.Y - r, r * 2, r * 2);
+            Rect Around(float r) => new(centre.X - r, centre.Y - r, r * 2, r * 2);
 
             void Line(float from, float to, float width)
             {
-                list.Box(new(c.X - to, c.Y - width / 2, to - from, width), new(line));
-                list.Box(new(c.X + from, c.Y - width / 2, to - from, width), new(line));
-                list.Box(new(c.X - width / 2, c.Y + from, width, to - from), new(line));
-                list.Box(new(c.X - width / 2, c.Y - to, width, to - from), new(line));
+                list.Box(new(centre.X - to, centre.Y - width / 2, to - from, width), new(line));
+                list.Box(new(centre.X + from, centre.Y - width / 2, to - from, width), new(line));
+                list.Box(new(centre.X - width / 2, centre.Y + from, width, to - from), new(line));
+                list.Box(new(centre.X - width / 2, centre.Y - to, width, to - from), new(line));
             }
         }
     }

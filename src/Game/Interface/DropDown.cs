@@ -8,20 +8,20 @@ public sealed class DropDown : Button
 {
     const float RowHeight = 40, Gap = 4;
 
-    readonly Label shown = Ui.Text("", weight: Weight.Bold);
+    readonly Label selectedText = Ui.Text("", weight: Weight.Bold);
     readonly List<CaptionButton> options = [];
     readonly Element catcher;
-    readonly Pane list = new(Theme.Glass, gap: Gap, edge: 6);
+    readonly Pane list = new(Theme.Window, gap: Gap, edge: 6);
 
     public DropDown(float width, params string[] texts) : base(Theme.Plain)
     {
         Size = new(width, 44);
-        this.With(shown.Fill(16, 0, 40, 0), new Picture("down", Theme.Soft).At(1, .5f, -14, 0, 16, 16));
-        catcher = new Catcher(Close).Fill().With(list);
+        this.With(selectedText.Fill(16, 0, 40, 0), new Picture("down", Theme.MutedText).At(1, .5f, -14, 0, 16, 16));
+        catcher = new OutsideArea(Close).Fill().With(list);
         for (int i = 0; i < texts.Length; i++)
         {
-            int chosen = i;
-            options.Add(list.Add(Ui.Button(texts[i], () => Choose(chosen), Theme.Tab, height: RowHeight)));
+            int index = i;
+            options.Add(list.Add(Ui.Button(texts[i], () => Select(index), Theme.Tab, height: RowHeight)));
         }
         Index = 0;
     }
@@ -34,8 +34,8 @@ public sealed class DropDown : Button
         set
         {
             field = value;
-            shown.Set(options[value].Caption.Text);
-            for (int i = 0; i < options.Count; i++) options[i].Style = i == value ? Theme.Chosen : Theme.Tab;
+            selectedText.Set(options[value].Caption.Text);
+            for (int i = 0; i < options.Count; i++) options[i].Style = i == value ? Theme.Selected : Theme.Tab;
         }
     }
 
@@ -49,19 +49,20 @@ public sealed class DropDown : Button
     protected override void OnClicked()
     {
         if (!Canvas.Exists()) return;
-        var here = CanvasBounds;
+        var button = CanvasBounds;
         float height = options.Count * (RowHeight + Gap) + 8 + Gap;
-        bool below = here.Y + here.Height + height < Canvas.Extent.Y;
-        list.At(0, 0, here.X, below ? here.Y + here.Height + 4 : here.Y - height - 4, Math.Max(here.Width, list.DesiredSize.X), height);
+        bool opensBelow = button.Y + button.Height + height < Canvas.Extent.Y;
+        list.At(0, 0, button.X, opensBelow ? button.Y + button.Height + 4 : button.Y - height - 4,
+            Math.Max(button.Width, list.DesiredSize.X), height);
         PanelOf(this)?.Add(catcher);                               // on top of its panel, so that it gets keys too
         catcher.Active = true;
         World.Current.Interface.SetFocus(options[Index]);
     }
 
     /// <summary>The outermost element of the panel that contains an element.</summary>
-    static SceneObject? PanelOf(SceneObject e)
+    static SceneObject? PanelOf(SceneObject element)
     {
-        for (var o = e; o is not null; o = o.Parent) if (o.Find<Panel>() is not null) return o;
+        for (var current = element; current is not null; current = current.Parent) if (current.Find<Panel>() is not null) return current;
         return null;
     }
 
@@ -71,7 +72,7 @@ public sealed class DropDown : Button
         World.Current.Interface.SetFocus(this);
     }
 
-    void Choose(int index)
+    void Select(int index)
     {
         Close();
         if (index == Index) return;
@@ -80,7 +81,7 @@ public sealed class DropDown : Button
     }
 
     /// <summary>Closes the list on a press anywhere else.</summary>
-    sealed class Catcher(Action close) : Element
+    sealed class OutsideArea(Action close) : Element
     {
         public override bool ReceivesPointer => true;
         protected override void OnPressed(System.Numerics.Vector2 at) => close();

@@ -6,9 +6,9 @@ namespace Game.Interface;
 /// <summary>Label of the key, mouse button or gamepad button bound to an action, for the player's keyboard layout.</summary>
 public static class Keycap
 {
-    public static string For(string action, bool pad)
+    public static string For(string action, bool isGamepad)
     {
-        string name = World.Current.Input.Bindings.HintFor(action, pad);
-        return pad ? name : Texts.Of(name);                        // gamepad buttons have the same names in every language
+        string name = World.Current.Input.Bindings.HintFor(action, isGamepad);
+        return isGamepad ? name : Texts.Of(name);                  // gamepad buttons have the same names in every language
     }
 }

@@ -7,20 +7,20 @@ namespace Game.Interface;
 /// <summary>Fades the screen to black and back, to hide changes of panels or scenes.</summary>
 public sealed class ScreenFader : Component
 {
-    const int AboveAll = 1000;
+    const int CanvasOrder = 1000;
 
     public static ScreenFader? Instance => World.Singleton<ScreenFader>();
 
     readonly Box black = new(new(Colour.Hex(0)));
     Action? atStart, whenCovered, atEnd;
-    Tween? cycle;
+    Tween? running;
 
     /// <summary>The screen is fully visible.</summary>
     public bool IsClear => !black.Active;
 
     public static Canvas Build()
     {
-        var canvas = new Canvas("fader", AboveAll) { Persistent = true };
+        var canvas = new Canvas("fader", CanvasOrder) { Persistent = true };
         var fader = canvas.Attach(new ScreenFader());
         canvas.Add(fader.black.Fill().Faded(0).Hidden());
         return canvas;
@@ -34,26 +34,26 @@ public sealed class ScreenFader : Component
     public void StartFadeInOut(float fadeInTime, float fadeOutTime, Action? startAction = null, Action? midAction = null,
         Action? endAction = null)
     {
-        cycle?.Cancel();
+        running?.Cancel();
         atStart += startAction;
         whenCovered += midAction;
         atEnd += endAction;
-        Tween? covers = null;
-        cycle = covers = FadeToBlack(fadeInTime, () => Once(ref atStart), () =>
+        Tween? fadeOut = null;
+        running = fadeOut = FadeToBlack(fadeInTime, () => RunOnce(ref atStart), () =>
         {
-            Once(ref whenCovered);
-            if (cycle == covers) cycle = FadeFromBlack(fadeOutTime, null, () => Once(ref atEnd));      // another fade uncovers it
+            RunOnce(ref whenCovered);
+            if (running == fadeOut) running = FadeFromBlack(fadeOutTime, null, () => RunOnce(ref atEnd));    // another fade uncovers it
         });
     }
 
     /// <summary>Runs the action as soon as the screen is fully visible, at once if it is.</summary>
     public void WhenClear(Action action) { if (IsClear) action(); else atEnd += action; }
 
-    static void Once(ref Action? actions)
+    static void RunOnce(ref Action? actions)
     {
-        var due = actions;
+        var current = actions;
         actions = null;                                            // fades requested by these actions belong to the next cycle
-        due?.Invoke();
+        current?.Invoke();
     }
 
     /// <summary>Covers the screen with black.</summary>

@@ -6,7 +6,7 @@ namespace Game.Interface;
 /// <summary>A row of tabs with a gold line below the selected one. Selecting in code raises no event.</summary>
 public sealed class TabRow : Stack
 {
-    const float Line = 3, Glide = 16;
+    const float LineHeight = 3, SlideRate = 16;
 
     readonly List<Tab> tabs = [];
     float left, width;
@@ -32,19 +32,19 @@ public sealed class TabRow : Stack
         set
         {
             field = value;
-            for (int i = 0; i < tabs.Count; i++) tabs[i].Here = i == value;
+            for (int i = 0; i < tabs.Count; i++) tabs[i].IsSelected = i == value;
         }
     } = -1;
 
     public Tab this[int i] => tabs[i];
 
     /// <summary>Selects the next or previous usable tab, wrapping around at the ends.</summary>
-    public void Turn(int by)
+    public void Turn(int step)
     {
         for (int i = 1; i < tabs.Count; i++)
-            if ((Index + i * by + tabs.Count * tabs.Count) % tabs.Count is var to && tabs[to].Enabled)
+            if ((Index + i * step + tabs.Count * tabs.Count) % tabs.Count is var target && tabs[target].Enabled)
             {
-                tabs[to].Click();
+                tabs[target].Click();
                 return;
             }
     }
@@ -52,10 +52,10 @@ public sealed class TabRow : Stack
     protected override void Draw(DrawList list)
     {
         if (Index < 0) return;
-        var to = tabs[Index].Area;
-        float share = width == 0 ? 1 : 1 - MathF.Exp(-Glide * World.Current.RealFrameTime);
-        left += (to.X + Tab.Edge - left) * share;
-        width += (to.Width - 2 * Tab.Edge - width) * share;
-        list.Box(new(left, to.Y + to.Height - Line, width, Line), new(Theme.Gold, 0, Line / 2));
+        var target = tabs[Index].Area;
+        float share = width == 0 ? 1 : 1 - MathF.Exp(-SlideRate * World.Current.RealFrameTime);
+        left += (target.X + Tab.Padding - left) * share;
+        width += (target.Width - 2 * Tab.Padding - width) * share;
+        list.Box(new(left, target.Y + target.Height - LineHeight, width, LineHeight), new(Theme.Gold, 0, LineHeight / 2));
     }
 }

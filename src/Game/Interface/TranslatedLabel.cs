@@ -7,7 +7,7 @@ namespace Game.Interface;
 /// <summary>A label that translates its text key and follows changes of the language.</summary>
 public sealed class TranslatedLabel : Label
 {
-    string shown = "", language = "";
+    string translation = "", language = "";
 
     public TranslatedLabel(string term, float size, Weight weight, uint colour, float align) : base("", size, weight, colour, align)
     {
@@ -22,9 +22,9 @@ public sealed class TranslatedLabel : Label
     {
         if (ReferenceEquals(language, Texts.Language)) return;
         language = Texts.Language;
-        if (!Text.SequenceEqual(shown)) return;
-        shown = Texts.Of(Term);
-        Set(shown);
+        if (!Text.SequenceEqual(translation)) return;
+        translation = Texts.Of(Term);
+        Set(translation);
     }
 
     protected override Vector2 Measure()

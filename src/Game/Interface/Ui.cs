@@ -10,17 +10,18 @@ public static class Ui
 {
     /// <summary>A label. The text is translated if the tables contain it, and shown unchanged otherwise.</summary>
     public static Label Text(string text, float size = Theme.Normal, uint? colour = null, Weight weight = Weight.Medium, float align = 0) =>
-        text == "" ? new(text, size, weight, colour ?? Theme.Ink, align)
-            : new TranslatedLabel(text, size, weight, colour ?? Theme.Ink, align);
+        text == "" ? new(text, size, weight, colour ?? Theme.Text, align)
+            : new TranslatedLabel(text, size, weight, colour ?? Theme.Text, align);
 
     public static Label Heading(string text, float size = Theme.Title) => Text(text, size, weight: Weight.Black);
 
     /// <summary>A label that wraps at its width.</summary>
     public static Label Paragraph(string text, float size = Theme.Small, uint? colour = null, float align = 0) =>
-        new TranslatedLabel(text, size, Weight.Regular, colour ?? Theme.Soft, align) { Wraps = true };
+        new TranslatedLabel(text, size, Weight.Regular, colour ?? Theme.MutedText, align) { Wraps = true };
 
     /// <summary>A label that is readable over bright and dark parts of the scene.</summary>
-    public static Label Over(string text, float size = Theme.Normal, uint? colour = null, Weight weight = Weight.Bold, float align = .5f)
+    public static Label OverlayText(string text, float size = Theme.Normal, uint? colour = null, Weight weight = Weight.Bold,
+        float align = .5f)
     {
         var label = Text(text, size, colour, weight, align);
         label.Shadowed = true;
@@ -32,29 +33,29 @@ public static class Ui
     /// <summary>A spacer. Without a size, it takes the remaining space.</summary>
     public static Element Space(float size = 0) => new Element().Sized(size, size).Growing(size > 0 ? 0 : 1);
 
-    public static CaptionButton Button(string caption, Action? clicked, ControlStyle? look = null, float width = 0, float height = 48,
+    public static CaptionButton Button(string caption, Action? clicked, ControlStyle? style = null, float width = 0, float height = 48,
         string icon = "") =>
-        new(caption, look ?? Theme.Plain, clicked, icon) { Size = new(width, height) };
+        new(caption, style ?? Theme.Plain, clicked, icon) { Size = new(width, height) };
 
     public static CaptionButton Primary(string caption, Action? clicked, float width = 0, float height = 54) =>
         Button(caption, clicked, Theme.Primary, width, height);
 
-    public static Button Icon(string sprite, Action? clicked, float size = 46, ControlStyle? look = null) =>
-        Icon(new Picture(sprite), clicked, size, look).Named(sprite);
+    public static Button Icon(string sprite, Action? clicked, float size = 46, ControlStyle? style = null) =>
+        Icon(new Picture(sprite), clicked, size, style).Named(sprite);
 
-    public static Button Icon(Picture picture, Action? clicked, float size = 46, ControlStyle? look = null) =>
-        new Button(look ?? Theme.Round, clicked) { Size = new(size) }.With(picture.Fill(size * .24f));
+    public static Button Icon(Picture picture, Action? clicked, float size = 46, ControlStyle? style = null) =>
+        new Button(style ?? Theme.Round, clicked) { Size = new(size) }.With(picture.Fill(size * .24f));
 
     public static Toggle Toggle() =>
-        new(new(Theme.Well, 0, 17, Theme.Line, 1.2f), new(Theme.Teal, Colour.Hex(0x23817f), 17),
+        new(new(Theme.Recess, 0, 17, Theme.Border, 1.2f), new(Theme.Teal, Colour.Hex(0x23817f), 17),
             new(Colour.White, Colour.Hex(0xd5deea), 13)) { Size = new(66, 34) };
 
-    public static Slider Slider(float least, float most, float step = 0) =>
-        new(least, most, new(Colour.Hex(0xffffff, .16f), 0, 3), new(Theme.Blue, 0, 3),
+    public static Slider Slider(float min, float max, float step = 0) =>
+        new(min, max, new(Colour.Hex(0xffffff, .16f), 0, 3), new(Theme.Blue, 0, 3),
             new(Colour.White, 0, 9, Theme.Blue, 3)) { Step = step, Size = new(260, 34) };
 
-    public static TextInput Input(int most = 20) =>
-        new(new(Theme.Well, 0, 9, Colour.Hex(0xffffff, .3f), 1.2f), Theme.Normal, most) { Size = new(260, 44) };
+    public static TextInput Input(int max = 20) =>
+        new(new(Theme.Recess, 0, 9, Colour.Hex(0xffffff, .3f), 1.2f), Theme.Normal, max) { Size = new(260, 44) };
 
     /// <summary>A drop-down for a value, with a text for each option.</summary>
     public static DropDown DropDown<T>(float width, Value<T> value, IReadOnlyDictionary<T, string> options) where T : notnull =>
@@ -65,18 +66,18 @@ public static class Ui
 
     /// <summary>A settings row with a slider of ten steps.</summary>
     public static Element Setting(string name, Value<float> value) => Setting(name, Row(
-        Text("", colour: Theme.Soft, weight: Weight.Bold, align: 1).Sized(52, 0)
+        Text("", colour: Theme.MutedText, weight: Weight.Bold, align: 1).Sized(52, 0)
             .Bind(value, (label, now) => label.Set($"{now:0.#}/{value.Max:0.#}")),
         Slider(value.Min, value.Max, (value.Max - value.Min) / 10).Bind(value)));
 
     /// <summary>A settings row: name on the left, control on the right.</summary>
     public static Element Setting(string name, Element control, string hint = "")
     {
-        var words = new Stack(gap: 1) { Align = 0, Grow = 1 };
-        words.Add(Text(name));
-        if (hint != "") words.Add(Text(hint, Theme.Tiny + 1, Theme.Faint));
+        var texts = new Stack(gap: 1) { Align = 0, Grow = 1 };
+        texts.Add(Text(name));
+        if (hint != "") texts.Add(Text(hint, Theme.Tiny + 1, Theme.FaintText));
         return new Box(Theme.Row) { Size = new(0, 56) }
-            .With(new Stack(across: true, gap: 14, edge: 12) { Align = .5f }.Fill().With(words, control));
+            .With(new Stack(across: true, gap: 14, edge: 12) { Align = .5f }.Fill().With(texts, control));
     }
 
     /// <summary>A centred window with a title. Without a height, it fits its content.</summary>
@@ -86,25 +87,25 @@ public static class Ui
     /// <summary>A centred window with a title and a close button.</summary>
     public static Element Window(string title, float width, float height, Action? back, params ReadOnlySpan<Element> children)
     {
-        if (MenuUi.IsUpright) width = Math.Min(width, MenuUi.Upright.X - 48);
-        var pane = new Pane(Theme.Glass, gap: 12, edge: 26) { ReceivesPointer = true }.At(.5f, .5f, width: width, height: height);
+        if (MenuUi.IsPortrait) width = Math.Min(width, MenuUi.PortraitSize.X - 48);
+        var pane = new Pane(Theme.Window, gap: 12, edge: 26) { ReceivesPointer = true }.At(.5f, .5f, width: width, height: height);
         if (back is not null)
             pane.Add(new Stack(across: true) { Align = .5f }.With(Heading(title).Growing(), Icon("close", back, 42, Theme.Tab)));
         else if (title != "") pane.Add(Heading(title));
-        return new Element().Fill().With(new Box(Theme.Veil) { ReceivesPointer = true }.Fill(), pane.With(children));
+        return new Element().Fill().With(new Box(Theme.Backdrop) { ReceivesPointer = true }.Fill(), pane.With(children));
     }
 
     /// <summary>A small framed number with an icon, such as money, XP or rounds.</summary>
     public static Element Badge(string icon, Label label, float width = 120) =>
-        new Box(Theme.Chip) { Size = new(width, 36) }.With(new Picture(icon).At(0, .5f, 8, 0, 22, 22), label.At(1, .5f, -12));
+        new Box(Theme.Badge) { Size = new(width, 36) }.With(new Picture(icon).At(0, .5f, 8, 0, 22, 22), label.At(1, .5f, -12));
 
     public static string FirstWord(string name) => name.IndexOf(' ') is > 0 and var end ? name[..end] : name;
 }
 
 /// <summary>A stack with its own background.</summary>
-public class Pane(BoxStyle look, bool across = false, float gap = 8, float edge = 0) : Stack(across, gap, edge)
+public class Pane(BoxStyle style, bool across = false, float gap = 8, float edge = 0) : Stack(across, gap, edge)
 {
-    protected override void Draw(DrawList list) => list.Box(Area, look);
+    protected override void Draw(DrawList list) => list.Box(Area, style);
 }
 
 /// <summary>A button with a caption and an optional icon.</summary>
@@ -112,11 +113,11 @@ public sealed class CaptionButton : Button
 {
     readonly Picture? picture;
 
-    public CaptionButton(string caption, ControlStyle look, Action? clicked, string icon = "") : base(look, clicked)
+    public CaptionButton(string caption, ControlStyle style, Action? clicked, string icon = "") : base(style, clicked)
     {
-        IsConsequential = look == Theme.Dangerous;
-        Caption = Ui.Text(caption, Theme.Normal + 1, look.TextColour, Weight.Bold, .5f);
-        if (icon != "") Add(picture = new Picture(icon, look.TextColour).At(0, .5f, 14, 0, 24, 24));
+        IsConsequential = style == Theme.Dangerous;
+        Caption = Ui.Text(caption, Theme.Normal + 1, style.TextColour, Weight.Bold, .5f);
+        if (icon != "") Add(picture = new Picture(icon, style.TextColour).At(0, .5f, 14, 0, 24, 24));
         Add(Caption.Fill());
         if (picture.Exists()) Caption.Offset = new(12, 0);
     }
@@ -169,7 +170,7 @@ public sealed class Choice : Stack
         set
         {
             field = value;
-            for (int i = 0; i < buttons.Length; i++) buttons[i].Style = i == value ? Theme.Chosen : Theme.Tab;
+            for (int i = 0; i < buttons.Length; i++) buttons[i].Style = i == value ? Theme.Selected : Theme.Tab;
         }
     }
 }

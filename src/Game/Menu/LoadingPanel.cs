@@ -16,12 +16,14 @@ public sealed class LoadingPanel : Panel
     /// <summary>Tips about the controls, for keyboard or gamepad, shown in turn on the way into a match.</summary>
     static readonly string[] shortTips = ["LTT0", "LTT5", "LTT2", "LTT3", "LTT4", "LTT5"];
 
-    readonly Label title = new("", 64, Weight.Black) { Shadowed = true }, mode = Ui.Over("", Theme.Title, Theme.Gold, Weight.Bold, 0),
-        text = new("", Theme.Large, colour: Theme.Soft) { Shadowed = true, Wraps = true }, version = Ui.Over("", Theme.Small, Theme.Soft);
+    readonly Label title = new("", 64, Weight.Black) { Shadowed = true },
+        mode = Ui.OverlayText("", Theme.Title, Theme.Gold, Weight.Bold, 0),
+        text = new("", Theme.Large, colour: Theme.MutedText) { Shadowed = true, Wraps = true },
+        version = Ui.OverlayText("", Theme.Small, Theme.MutedText);
     readonly Picture background = new() { Covers = true };
     readonly ProgressRing spinner = new(Theme.Gold, 5) { Progress = .28f };
     readonly Button cancel;
-    Action? back;
+    Action? cancelled;
 
     public LoadingPanel() => cancel = Ui.Button("Cancel", () => GoBack(), height: 46, width: 160);
 
@@ -31,17 +33,17 @@ public sealed class LoadingPanel : Panel
         spinner, cancel.At(1, 1, -28, -92), version.At(1, 0, -20, 14));
 
     /// <summary>
-    /// Opens the screen. Without a custom text, it shows a tip. With <paramref name="back"/>,
+    /// Opens the screen. Without a custom text, it shows a tip. With <paramref name="cancelled"/>,
     /// matchmaking is still running and can be cancelled.
     /// </summary>
-    public void Open(string arena, string customText, Action? back)
+    public void Open(string arena, string customText, Action? cancelled)
     {
-        this.back = back;
-        cancel.Active = back is not null;
+        this.cancelled = cancelled;
+        cancel.Active = cancelled is not null;
         background.Sprite = arena == "" ? "" : "MapImage/" + arena;
         title.Set(arena == "" ? "ZANTORIX" : Texts.Of(ArenaPlan.TitleOf(arena)));
         if (arena == "") spinner.At(.5f, .5f, 0, 0, 56, 56); else spinner.At(1, 1, -32, -32, 40, 40);
-        mode.Set(back is not null ? Texts.Of("Finding a match...") : arena == "" ? "" : Texts.Of(GameModeManager.Instance!.Mode.Name));
+        mode.Set(cancelled is not null ? Texts.Of("Finding a match...") : arena == "" ? "" : Texts.Of(GameModeManager.Instance!.Mode.Name));
         text.Set(customText != "" ? customText : Texts.Of(arena != "" ? NextShortTip() : NextTip()));
         version.Set($"{Texts.Of("Version")} {GameValues.Version}");
         Show();
@@ -68,7 +70,7 @@ public sealed class LoadingPanel : Panel
 
     public override bool GoBack()
     {
-        back?.Invoke();
+        cancelled?.Invoke();
         return true;
     }
 }

@@ -11,17 +11,15 @@ public sealed class LoadingScreen : Component
 
     readonly LoadingPanel loadingPanel = new();
 
-    /// <summary>The last requested state. It may change while the screen is still fading out.</summary>
-    bool wanted;
-
     /// <summary>Arena and text to show. They may be set after the screen is already open.</summary>
-    string place = "", words = "";
-    Action? goBack;
+    string arenaName = "", message = "";
+    Action? cancelLoading;
 
-    public bool IsRequested => wanted;
+    /// <summary>The last requested state. It may change while the screen is still fading out.</summary>
+    public bool IsRequested { get; private set; }
 
     /// <summary>The loading screen is hidden and the fade is complete.</summary>
-    public bool IsHidden => !wanted && ScreenFader.Instance is not { IsClear: false };
+    public bool IsHidden => !IsRequested && ScreenFader.Instance is not { IsClear: false };
 
     public static Canvas Build()
     {
@@ -37,37 +35,38 @@ public sealed class LoadingScreen : Component
     /// Shows or hides the loading screen. <paramref name="action"/> runs while the screen is black, <paramref name="endAction"/> after
     /// the fade. Both also run if nothing has to change.
     /// </summary>
-    /// <param name="back">Cancels loading, if that is possible.</param>
-    public void SetVisible(bool isEnable, Action? action = null, float fadeInTime = .5f, float fadeOutTime = .5f,
-        Action? endAction = null, string arena = "", string text = "", Action? back = null)
+    /// <param name="cancel">Cancels loading, if that is possible.</param>
+    public void SetVisible(bool isVisible, Action? action = null, float fadeInTime = .5f, float fadeOutTime = .5f,
+        Action? endAction = null, string arena = "", string text = "", Action? cancel = null)
     {
-        (place, words, goBack) = (arena, text, back);
-        if (isEnable == wanted)
+        (arenaName, message, cancelLoading) = (arena, text, cancel);
+        if (isVisible == IsRequested)
         {
-            if (isEnable && ScreenFader.Instance is { IsClear: false } covering) covering.WhenClear(Go); else Go();
+            if (isVisible && ScreenFader.Instance is { IsClear: false } busy) busy.WhenClear(ShowAndRunActions);
+            else ShowAndRunActions();
             return;
         }
-        wanted = isEnable;
+        IsRequested = isVisible;
         if (ScreenFader.Instance is not { } fader || fadeInTime + fadeOutTime <= 0)
         {
-            Go();
+            ShowAndRunActions();
             return;
         }
         fader.StartFadeInOut(fadeInTime, fadeOutTime, null, () =>
         {
-            Switch();
+            UpdatePanel();
             action?.Invoke();
         }, endAction);
 
-        void Go()
+        void ShowAndRunActions()
         {
-            Switch();
+            UpdatePanel();
             action?.Invoke();
             endAction?.Invoke();
         }
     }
 
-    void Switch() { if (wanted) loadingPanel.Open(place, words, goBack); else loadingPanel.Close(); }
+    void UpdatePanel() { if (IsRequested) loadingPanel.Open(arenaName, message, cancelLoading); else loadingPanel.Close(); }
 
     public void DisableLoadingScreenAfter(float time) => After(time, () => SetVisible(false));
 }

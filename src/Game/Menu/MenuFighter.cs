@@ -16,7 +16,7 @@ public class StandingFighter(Outfit outfit, int gunId) : Component
     HumanoidPose pose = null!;
 
     /// <summary>Replaces the colour of the outfit.</summary>
-    public Vector3? Plates { get; init; }
+    public Vector3? ColourOverride { get; init; }
 
     protected GunBody Gun { get; } = new();
     protected BodyAnimator Animator { get; private set; } = null!;
@@ -31,19 +31,19 @@ public class StandingFighter(Outfit outfit, int gunId) : Component
         pose = Object.Attach(new HumanoidPose(Animator));
         pose.Skin = Object.Attach(new SkinView(CharacterLook.Of(outfit).Body, Humanoid.BoneCount));
         pose.AttachToBone(Bone.Chest, launcher).Attach(new MeshView(Resources.Load<Mesh>("Thing/ShoulderLauncher")) { Outlined = true });
-        Wear(outfit);
+        ShowOutfit(outfit);
         pose.AttachToBone(Bone.Weapon, new SceneObject("gun")).Attach(Gun);
-        Hold(gunId);
+        HoldWeapon(gunId);
     }
 
-    public void Wear(Outfit worn)
+    public void ShowOutfit(Outfit newOutfit)
     {
-        var look = CharacterLook.Of(worn);
-        (pose.Skin!.Mesh, pose.Skin.Tint) = (look.Body, Plates ?? look.Colour);
-        launcher.Active = worn.Character == GameBalance.RocketCarrierId;
+        var look = CharacterLook.Of(newOutfit);
+        (pose.Skin!.Mesh, pose.Skin.Tint) = (look.Body, ColourOverride ?? look.Colour);
+        launcher.Active = newOutfit.Character == GameBalance.RocketCarrierId;
     }
 
-    public void Hold(int weaponId)
+    public void HoldWeapon(int weaponId)
     {
         var look = GunLook.Of(weaponId);
         pose.Hands.Grip = look.Grip;

@@ -10,17 +10,17 @@ public enum MenuSection { Home, Play, Armoury, Fighter, Supplies, Career }
 /// Base class of the menu pages, which are listed in <see cref="MenuPages"/>. A page fills the window, below the menu bar. Pages of
 /// the same section with a tab are shown as tabs. A page with a title is a subpage with a back button.
 /// </summary>
-public abstract class MenuPage(MenuSection place, string tab = "", string title = "") : Panel
+public abstract class MenuPage(MenuSection section, string tab = "", string title = "") : Panel
 {
     /// <summary>Margins of the content: at the sides, below the bar, below tabs or a title, and at the bottom.</summary>
-    public static float Edge => MenuUi.IsUpright ? 24 : 40;
-    public static float Top => MenuBar.Height + 20;
-    public static float BelowTabs => Top + 44;
-    public static float Bottom => MenuUi.IsUpright ? 24 : 32;
+    public static float Margin => MenuUi.IsPortrait ? 24 : 40;
+    public static float ContentTop => MenuBar.Height + 20;
+    public static float BelowTabs => ContentTop + 44;
+    public static float Bottom => MenuUi.IsPortrait ? 24 : 32;
 
     protected static MainMenuManager Menu => MainMenuManager.Instance!;
 
-    public MenuSection Place => place;
+    public MenuSection Section => section;
     public string Tab => tab;
     public string Title => title;
 

@@ -15,13 +15,13 @@ static class MenuPages
     [
         new HomePage(),
         new NewsPage(),
-        new SelectGameMode(),
-        new MissionPanel(),
+        new MatchSetupPage(),
+        new MissionsPage(),
         new LobbyPage(),
-        new GunSelectPanel("Primary", WeaponCategory.Primary),
-        new GunSelectPanel("Secondary", WeaponCategory.Secondary),
-        new GunSelectPanel("Premium", WeaponCategory.PremiumSecondary, WeaponCategory.PremiumPrimary),
-        new GunSelectPanel("Equipment", WeaponCategory.Explosive),
+        new ArmouryPage("Primary", WeaponCategory.Primary),
+        new ArmouryPage("Secondary", WeaponCategory.Secondary),
+        new ArmouryPage("Premium", WeaponCategory.PremiumSecondary, WeaponCategory.PremiumPrimary),
+        new ArmouryPage("Equipment", WeaponCategory.Explosive),
         new FighterPage(),
         new GiftsPage(),
         new ExchangePage(),
@@ -39,24 +39,35 @@ static class MenuPages
         [nameof(ControlsPanel)] = static () => new ControlsPanel(),
         ["TouchLayoutPanel"] = static () => MainMenuManager.Instance!.TouchLayoutEditor(),
         [nameof(EnterNamePopup)] = static () => new EnterNamePopup(static () => { }),
-        [nameof(SelectYourCountry)] = static () => new SelectYourCountry(static () => { }),
-        [nameof(ScreenShot)] = static () => new ScreenShot(),
-        [nameof(ExitPanelPopup)] = static () => new ExitPanelPopup(static () => { }),
+        [nameof(CountryPopup)] = static () => new CountryPopup(static () => { }),
+        [nameof(ProfileCardPopup)] = static () => new ProfileCardPopup(),
+        [nameof(QuitPopup)] = static () => new QuitPopup(static () => { }),
         [nameof(RateUsPopup)] = static () => new RateUsPopup(),
         [nameof(MessagePopup)] = static () => MessagePopup.NoNetwork("showInternetDefualt", static () => { }),
-        [nameof(MissionPopup)] = static () => new MissionPopup(7, 2, new(TwoXClaimType.MissionComplete, 7, 400, 12, 0, 0)),
-        [nameof(LevelupgradePopup)] = static () => new LevelupgradePopup(12, new(TwoXClaimType.LevelUpgrade, 11, 1200, 120, 2, 0)),
+        [nameof(MissionCompletePopup)] = static () => new MissionCompletePopup(7, 2, new(TwoXClaimType.MissionComplete, 7, 400, 12, 0, 0)),
+        [nameof(LevelUpPopup)] = static () => new LevelUpPopup(12, new(TwoXClaimType.LevelUpgrade, 11, 1200, 120, 2, 0)),
         [nameof(GunBoughtPopup)] = static () => new GunBoughtPopup(0),
         [nameof(GunUpgradePopup)] = static () => new GunUpgradePopup(0),
         [nameof(GiftPopup)] = static () => new GiftPopup(DailyGifts.Of(0), "Green"),
         [nameof(CalendarPopup)] = static () => new CalendarPopup(),
         [nameof(NotEnoughPopup)] = static () => new NotEnoughPopup(new(Currency.Cash, 45000, "Aurora", "GunImage/9")),
         [nameof(ClaimsPopup)] = static () => new ClaimsPopup(),
-        [nameof(DidNotClaimBonusPopup)] = static () => new DidNotClaimBonusPopup(static () => { }),
+        [nameof(UnclaimedBonusPopup)] = static () => new UnclaimedBonusPopup(static () => { }),
         [nameof(NoVideoPopup)] = static () => new NoVideoPopup(static () => { }),
         [nameof(GalleryPanel)] = static () => new GalleryPanel(),
     };
 
-    public static IEnumerable<Panel> Windows => windows.Values.Select(static make => make());
+    /// <summary>Former class names that <c>--panel</c> still accepts.</summary>
+    static readonly Dictionary<string, string> formerNames = new()
+    {
+        ["GunSelectPanel"] = nameof(ArmouryPage), ["SelectGameMode"] = nameof(MatchSetupPage), ["MissionPanel"] = nameof(MissionsPage),
+        ["ScreenShot"] = nameof(ProfileCardPopup), ["SelectYourCountry"] = nameof(CountryPopup), ["ExitPanelPopup"] = nameof(QuitPopup),
+        ["LevelupgradePopup"] = nameof(LevelUpPopup), ["MissionPopup"] = nameof(MissionCompletePopup),
+        ["DidNotClaimBonusPopup"] = nameof(UnclaimedBonusPopup),
+    };
+
+    public static string CurrentName(string name) => formerNames.GetValueOrDefault(name, name);
+
+    public static IEnumerable<Panel> Windows => windows.Values.Select(static create => create());
     public static Panel? Window(string name) => windows.GetValueOrDefault(name)?.Invoke();
 }

@@ -11,7 +11,7 @@ public static class MenuScene
 {
     public const string Name = "Mainmenu";
 
-    static readonly Vector3 stage = new(46, 0, 0);
+    static readonly Vector3 fighterPosition = new(46, 0, 0);
     const float Heading = 250;
 
     public static void Register() => Resources.Register<SceneFactory>(Name, () => Build);
@@ -19,17 +19,17 @@ public static class MenuScene
     static IEnumerable<SceneObject> Build()
     {
         var record = DataManager.Instance!;
-        var eye = new SceneObject("menu camera");
-        eye.Attach(new Camera { FieldOfView = 38 });
-        eye.Attach(new MenuCamera(stage, Heading));
+        var camera = new SceneObject("menu camera");
+        camera.Attach(new Camera { FieldOfView = 38 });
+        camera.Attach(new MenuCamera(fighterPosition, Heading));
         var scenery = new SceneObject("scenery");
         scenery.Attach(new MenuScenery());
-        return [scenery, Fighter(record.Gamedata.EquippedOutfit, record.Gamedata.EquippedPrimaryGunId), eye];
+        return [scenery, Fighter(record.Gamedata.EquippedOutfit, record.Gamedata.EquippedPrimaryGunId), camera];
     }
 
     static SceneObject Fighter(Outfit outfit, int weaponId)
     {
-        var root = new SceneObject("fighter") { LocalPosition = stage, LocalRotation = Rotations.Yaw(Heading) };
+        var root = new SceneObject("fighter") { LocalPosition = fighterPosition, LocalRotation = Rotations.Yaw(Heading) };
         root.Attach(new MenuFighter(outfit, weaponId));
         return root;
     }

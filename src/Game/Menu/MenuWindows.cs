@@ -10,41 +10,41 @@ namespace Game.Menu;
 /// </summary>
 public sealed class MenuWindows : Component
 {
-    const float GrowIn = .2f;
+    const float GrowSeconds = .2f;
 
-    readonly List<Panel> open = [];
+    readonly List<Panel> windows = [];
 
-    public bool IsOpen => open.Count > 0;
+    public bool IsOpen => windows.Count > 0;
 
     public void Open(Panel window)
     {
-        if (IsOpen) ((Element)open[^1].Object).Alpha = 0;
-        open.Add(window);
+        if (IsOpen) ((Element)windows[^1].Object).Alpha = 0;
+        windows.Add(window);
         var root = Object.Add(window.Build());
         window.Show();
         foreach (var child in root.Children) if (child is Pane pane) Grow(pane);
     }
 
     /// <summary>Grows only slightly, so that buttons stay where the player aims.</summary>
-    static void Grow(Pane pane) => World.Tweens.Start(GrowIn, share =>
+    static void Grow(Pane pane) => World.Tweens.Start(GrowSeconds, share =>
     {
         pane.Alpha = share;
         pane.LocalScale = new(.96f + .04f * share);
     }, pane).With(Ease.OutQuad);
 
     /// <summary>Closes all windows, for example when a scene is loaded.</summary>
-    public void CloseAll() { foreach (var window in open) window.Close(); }
+    public void CloseAll() { foreach (var window in windows) window.Close(); }
 
     /// <summary>Runs late, so that there is no frame without a window when one replaces another.</summary>
     protected override void OnLateFrame()
     {
-        if (!IsOpen || open[^1].Shown) return;
-        for (int i = open.Count - 1; i >= 0; i--)
-            if (!open[i].Shown)
+        if (!IsOpen || windows[^1].Shown) return;
+        for (int i = windows.Count - 1; i >= 0; i--)
+            if (!windows[i].Shown)
             {
-                open[i].Object.Destroy();
-                open.RemoveAt(i);
+                windows[i].Object.Destroy();
+                windows.RemoveAt(i);
             }
-        if (IsOpen) ((Element)open[^1].Object).Alpha = 1;
+        if (IsOpen) ((Element)windows[^1].Object).Alpha = 1;
     }
 }

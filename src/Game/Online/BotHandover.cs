@@ -16,13 +16,13 @@ public sealed record BotHandover(string Name, Outfit Outfit, int Gun, int Team, 
             bot.Object.Position, bot.PlayerRotation.Yaw, bot.IsAlive(), bot.Score);
 
     /// <summary>Applies the state to the new bot. Call it before setting the bot's name, with which it joins the match.</summary>
-    public void PassOn(PlayerManager heir)
+    public void ApplyTo(PlayerManager newBot)
     {
-        GameManager.Instance!.Scoreboard.Raise(heir.PlayerId.Id, Score);
-        heir.Find<ScoreSync>()!.Send();
-        heir.IsContinued = IsAlive;
-        if (Team != 0) heir.PlayerId.TeamId = Team;
+        GameManager.Instance!.Scoreboard.Raise(newBot.PlayerId.Id, Score);
+        newBot.Find<ScoreSync>()!.Send();
+        newBot.IsContinued = IsAlive;
+        if (Team != 0) newBot.PlayerId.TeamId = Team;
         if (!IsAlive) return;
-        heir.PlayerRotation.Show(Yaw, 0);
+        newBot.PlayerRotation.Show(Yaw, 0);
     }
 }

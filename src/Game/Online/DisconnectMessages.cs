@@ -6,7 +6,7 @@ namespace Game.Online;
 public static class DisconnectMessages
 {
     /// <summary>Term of the message for a reason.</summary>
-    public static string WordsOf(CloseReason why) => why switch
+    public static string MessageOf(CloseReason reason) => reason switch
     {
         CloseReason.NoAnswer => "The host doesn't answer. Check the firewall on both computers and try again.",
         CloseReason.RoomFull => "This match is full. Try another one.",

@@ -18,36 +18,36 @@ public static class OnlinePlay
     /// <param name="stillWanted">Called when a room is found. False cancels, for example if the player has gone back.</param>
     public static Task<string> Quick(Func<bool>? stillWanted = null)
     {
-        const int tries = 5;
+        const int attempts = 5;
         var settings = GameManager.Settings;
         settings.RoundTime = GameValues.QuickPlayRoundTime;
-        (settings.KorridName, settings.NoOfBots) = (NextArena(besides: ""), PlayerSpawner.Bots);
-        var wish = Wish(GameBalance.QuickPlayRounds) with { Places = GameValues.QuickPlayMaxPlayers };
-        return Quick(wish, stillWanted, tries);
+        (settings.KorridName, settings.NoOfBots) = (NextArena(except: ""), PlayerSpawner.Bots);
+        var options = CreateOptions(GameBalance.QuickPlayRounds) with { Places = GameValues.QuickPlayMaxPlayers };
+        return Quick(options, stillWanted, attempts);
     }
 
     /// <summary>Slots aren't reserved, so the room may be full by the time this client connects. It then asks the server again.</summary>
-    static async Task<string> Quick(RoomOptions wish, Func<bool>? stillWanted, int tries)
+    static async Task<string> Quick(RoomOptions options, Func<bool>? stillWanted, int attempts)
     {
-        string problem = await Enter(OnlineServices.Rooms.QuickPlay(wish), stillWanted);
-        if (problem == "" && tries > 1) LobbyManager.Instance?.WhenFull = async () =>
+        string problem = await Enter(OnlineServices.Rooms.QuickPlay(options), stillWanted);
+        if (problem == "" && attempts > 1) LobbyManager.Instance?.WhenFull = async () =>
         {
-            if (await Quick(wish, stillWanted, tries - 1) != "") LobbyManager.End(CloseReason.RoomFull);
+            if (await Quick(options, stillWanted, attempts - 1) != "") LobbyManager.ReportEnd(CloseReason.RoomFull);
         };
         return problem;
     }
 
     /// <summary>Opens a room with the selected mode and settings.</summary>
     public static Task<string> Open(bool forFriends, Func<bool>? stillWanted = null) =>
-        Enter(OnlineServices.Rooms.Create(Wish(forFriends: forFriends) with { IsForFriends = forFriends }), stillWanted);
+        Enter(OnlineServices.Rooms.Create(CreateOptions(forFriends: forFriends) with { IsForFriends = forFriends }), stillWanted);
 
     public static Task<string> Join(string room, Func<bool>? stillWanted = null) => Enter(OnlineServices.Rooms.Join(room), stillWanted);
 
     /// <summary>Joins the room with this name, or opens it. For friends who have agreed on a name.</summary>
-    public static Task<string> JoinOrOpen(string room) => Enter(OnlineServices.Rooms.JoinOrCreate(room, Wish()));
+    public static Task<string> JoinOrOpen(string room) => Enter(OnlineServices.Rooms.JoinOrCreate(room, CreateOptions()));
 
     /// <param name="rounds">Rounds per arena, or 0 for no limit.</param>
-    static RoomOptions Wish(int rounds = 0, bool forFriends = false)
+    static RoomOptions CreateOptions(int rounds = 0, bool forFriends = false)
     {
         var (mode, settings) = (GameModeManager.Instance!.Mode.Id, GameManager.Settings);
         return new(mode, new Dictionary<string, string>
@@ -60,20 +60,20 @@ public static class OnlinePlay
     }
 
     /// <summary>Random next arena for quick play, weighted by the sequence, but never the current one.</summary>
-    internal static string NextArena(string besides)
+    internal static string NextArena(string except)
     {
         var all = GameValues.QuickPlayMapSequence.Split(',').Select(static text => int.TryParse(text, out int number) ? number : 0)
             .Where(static number => number >= 1 && number <= ArenaPlan.Names.Length)
             .Select(static number => ArenaPlan.Names[number - 1]).ToList();
-        var others = all.Where(name => name != besides).ToList();
+        var others = all.Where(name => name != except).ToList();
         return others.Count > 0 ? others[World.Current.Random.Next(others.Count)] : all.Count > 0 ? all[0] : ArenaPlan.Names[0];
     }
 
-    static async Task<string> Enter(Task<JoinResult> asked, Func<bool>? stillWanted = null)
+    static async Task<string> Enter(Task<JoinResult> request, Func<bool>? stillWanted = null)
     {
-        var answer = await asked;
-        if (stillWanted?.Invoke() == false) answer.Link?.Dispose();
-        else if (answer.Link is { } link) LobbyManager.Join(link);
-        return answer.Problem;
+        var result = await request;
+        if (stillWanted?.Invoke() == false) result.Link?.Dispose();
+        else if (result.Link is { } link) LobbyManager.Join(link);
+        return result.Problem;
     }
 }

@@ -14,8 +14,8 @@ namespace Game.Online;
 sealed class RoomBots
 {
     readonly Connection connection;
-    readonly PlayerManager?[] bots = new PlayerManager?[LobbyManager.Places];
-    readonly BotHandover?[] orphans = new BotHandover?[LobbyManager.Places];
+    readonly PlayerManager?[] bots = new PlayerManager?[LobbyManager.MaxPlayers];
+    readonly BotHandover?[] orphans = new BotHandover?[LobbyManager.MaxPlayers];
 
     public RoomBots(Connection connection)
     {
@@ -44,7 +44,7 @@ sealed class RoomBots
             if (bots[seat].Exists()) continue;
             bool isFree = MemberIn(seat) is not { } member || orphans[seat] is { IsAlive: true } && !MustLeave(match, null, member);
             if (!isFree) continue;
-            bots[seat] = Enter(seat);
+            bots[seat] = AddBot(seat);
             missing--;
         }
     }
@@ -67,12 +67,12 @@ sealed class RoomBots
         return null;
     }
 
-    PlayerManager Enter(int seat)
+    PlayerManager AddBot(int seat)
     {
         int[] guns = WeaponIds.BotStarting;
-        var before = orphans[seat];
-        int gun = before is not null && guns.Contains(before.Gun) ? before.Gun : guns[World.Current.Random.Next(guns.Length)];
-        return connection.Enter(before?.Outfit ?? BotOutfits.Choose(seat, besides: 0), (gun, WeaponIds.StartingSecondary),
-            before?.Name ?? PlayerSpawner.GetBotPlayerName(), BotSkill.Of(seat), place: seat, goesOnFor: before);
+        var previous = orphans[seat];
+        int gun = previous is not null && guns.Contains(previous.Gun) ? previous.Gun : guns[World.Current.Random.Next(guns.Length)];
+        return connection.AddPlayer(previous?.Outfit ?? BotOutfits.Choose(seat, besides: 0), (gun, WeaponIds.StartingSecondary),
+            previous?.Name ?? PlayerSpawner.GetBotPlayerName(), BotSkill.Of(seat), place: seat, continues: previous);
     }
 }

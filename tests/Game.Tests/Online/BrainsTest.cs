@@ -55,8 +55,8 @@ public abstract class BrainsTest : GameTest
             PlayerManager.AnyPlayerDied += death => deaths.Add(
                 $"{death.Victim.PlayerId.Id} by {(death.Killer is { } k ? k.PlayerId.Id : -1)} "
                 + $"with {death.WeaponUsed}{(death.IsHeadShot ? ", head" : "")}");
-            driven.Add(Connection.Instance.Enter(new(1, 1), (4, 22), "Person", playsItself: true));
-            driven.Add(Connection.Instance.Enter(new(2, 2), (4, 22), "Bot", BotSkill.Of(Link.Room.Me)));
+            driven.Add(Connection.Instance.AddPlayer(new(1, 1), (4, 22), "Person", playsItself: true));
+            driven.Add(Connection.Instance.AddPlayer(new(2, 2), (4, 22), "Bot", BotSkill.Of(Link.Room.Me)));
         }
 
         public void Rest()

@@ -16,7 +16,7 @@ public sealed class HostileTests() : WorldsTest(new(4, loss: 0, latency: .02))
     void Join(string mode = "DeathMatch")
     {
         Watch(mode: mode);
-        In(worlds[^1], static () => Connection.Instance!.Enter(new(1, 1), (4, 22), "Person"));
+        In(worlds[^1], static () => Connection.Instance!.AddPlayer(new(1, 1), (4, 22), "Person"));
         Play(9);
     }
 
@@ -47,7 +47,7 @@ public sealed class HostileTests() : WorldsTest(new(4, loss: 0, latency: .02))
         for (int wave = 0; wave < 3; wave++)
         {
             var bots = In(worlds[0], static () => Enumerable.Range(2, 6).Select(static place =>
-                Connection.Instance!.Enter(new(1, 1), (4, 22), "Bot", BotSkill.Of(place), place: place)).ToList());
+                Connection.Instance!.AddPlayer(new(1, 1), (4, 22), "Bot", BotSkill.Of(place), place: place)).ToList());
             Play(1);
             Assert.Equal((8, 8), (In(worlds[0], Count), In(worlds[1], Count)));
             In(worlds[0], () => { bots.ForEach(Connection.Instance!.RemoveBot); return 0; });

@@ -18,7 +18,7 @@ public sealed class InterruptionTests : WorldsTest
             Watch();
             using var visit = worlds[^1].Enter();
             Connection.Instance!.Refused += refused.Add;
-            Connection.Instance.Enter(new(1, 1), (4, 22), "Person");
+            Connection.Instance.AddPlayer(new(1, 1), (4, 22), "Person");
         }
         Play(9);
     }

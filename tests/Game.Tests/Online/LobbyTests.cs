@@ -105,7 +105,7 @@ public sealed class LobbyTests : GameTest
         Play(4);
         Assert.Equal(MenuScene.Name, Fighters(0));
         Assert.Null(In(0, () => LobbyManager.Instance));
-        Assert.Equal(MenuSection.Home, In(0, () => MainMenuManager.Instance!.Place));       // the page they came from
+        Assert.Equal(MenuSection.Home, In(0, () => MainMenuManager.Instance!.Section));       // the page they came from
         Assert.Equal("Cem", Fighters(2));                         // the match continues without its master
         Assert.True(In(2, static () => LobbyManager.Instance!.Room.IsMaster));
     }
@@ -293,7 +293,8 @@ public sealed class LobbyTests : GameTest
         link.Kill();
         In(1, () => { ((IRoomListener)Connection.Instance!).Closed(CloseReason.LineLost); return 0; });
         Play(8);
-        Assert.Equal((MenuScene.Name, MenuSection.Play), In(1, static () => (World.Current.ActiveScene, MainMenuManager.Instance!.Place)));
+        Assert.Equal((MenuScene.Name, MenuSection.Play),
+            In(1, static () => (World.Current.ActiveScene, MainMenuManager.Instance!.Section)));
         Assert.True(new Screen(worlds[1]).Shows("You lost connection to the match."));
         In(1, () => LobbyManager.Join(net.Join(), isLocal: true));
         Play(6);

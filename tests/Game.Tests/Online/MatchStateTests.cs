@@ -19,7 +19,7 @@ public sealed class MatchStateTests() : WorldsTest(new(5, loss: .05, latency: .0
         Do(worlds[^1], () =>
         {
             GameManager.Settings.RoundSeconds = roundSeconds;
-            Connection.Instance!.Enter(new(1, 1), (4, 22), "Person");
+            Connection.Instance!.AddPlayer(new(1, 1), (4, 22), "Person");
         });
         Play(1);
         return In(worlds[^1], static () => Me.PlayerId.Id);
@@ -132,7 +132,7 @@ public sealed class MatchStateTests() : WorldsTest(new(5, loss: .05, latency: .0
     {
         Join("DeathMatch");
         int victim = Join("DeathMatch");
-        var bot = In(worlds[0], static () => Connection.Instance!.Enter(new(2, 2), (4, 22), "Bot", BotSkill.Of(0), place: 5));
+        var bot = In(worlds[0], static () => Connection.Instance!.AddPlayer(new(2, 2), (4, 22), "Bot", BotSkill.Of(0), place: 5));
         int killer = bot.PlayerId.Id;
         PlayUntil(MatchPhase.Playing);
         Play(1);
@@ -176,7 +176,7 @@ public sealed class MatchStateTests() : WorldsTest(new(5, loss: .05, latency: .0
     {
         int[] ids = [Join("TeamdeathMatch"), Join("TeamdeathMatch"), Join("TeamdeathMatch"), Join("TeamdeathMatch")];
         for (int place = 5; hasBot && place < 7; place++)          // one per team
-            Do(worlds[0], () => Connection.Instance!.Enter(new(2, 2), (4, 22), "Bot", BotSkill.Of(0), place: place));
+            Do(worlds[0], () => Connection.Instance!.AddPlayer(new(2, 2), (4, 22), "Bot", BotSkill.Of(0), place: place));
         PlayUntil(MatchPhase.Playing);
         Play(1);
         int team = In(worlds[0], static () => Me.PlayerId.TeamId);

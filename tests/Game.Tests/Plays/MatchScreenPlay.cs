@@ -29,10 +29,10 @@ public sealed class MatchScreenPlay : PlayTest
     {
         Begin();
         var lane = World.FindAnywhere<MessageFeed>()!;
-        lane.Say(new(Priority.News, "Task complete"));
+        lane.Post(new(MessagePriority.News, "Task complete"));
         Wait(.5f);
         Assert.True(Says("Task complete"));
-        lane.Say(new(Priority.Refusal, "Not now", Seconds: 1));
+        lane.Post(new(MessagePriority.Refusal, "Not now", Seconds: 1));
         Wait(.5f);
         Assert.True(Says("Not now") && !Says("Task complete"));
         Wait(1);

@@ -54,7 +54,7 @@ public sealed class PromisePlay : PlayTest
     public void A_won_round_pays_what_the_page_shows(string mode, string caption)
     {
         var rules = Game.Modes.GameMode.Of(mode)!;
-        OpenMenu(nameof(SelectGameMode));
+        OpenMenu(nameof(MatchSetupPage));
         Click(rules.Name);
         var promised = Beside(caption);
         Assert.True(Says("+50%"));
@@ -82,7 +82,7 @@ public sealed class PromisePlay : PlayTest
     [InlineData(0, "up to 2 rounds"), InlineData(2, "up to 4 rounds"), InlineData(4, "more rounds")]
     public void A_mission_pays_what_the_page_shows(int rounds, string caption)
     {
-        OpenMenu(nameof(MissionPanel));
+        OpenMenu(nameof(MissionsPage));
         var promised = Beside(caption);
         var missions = MissionsManager.Instance!;
         for (int i = 0; i < rounds; i++) missions.RoundPlayed();

@@ -42,7 +42,7 @@ public abstract class SessionTest : PlayTest
         {
             var lessons = World.FindAnywhere<TutorialGamePlay>();
             if (lessons is not null && GameManager.Instance is { LocalPlayer: not null, IsBetweenRounds: false })
-                (pupil ??= new(World, Pupil.Device.Desk)).Act(lessons.Now);
+                (pupil ??= new(World, Pupil.Device.Desk)).Act(lessons.CurrentLesson);
             if (World.RealTime < next) continue;
             next = World.RealTime + every;
             press();

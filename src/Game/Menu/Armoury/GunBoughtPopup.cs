@@ -10,15 +10,15 @@ namespace Game.Menu;
 public sealed class GunBoughtPopup(int gun) : Popup
 {
     readonly Element picture = new Picture($"GunImage/{gun}").Fill(30);
-    CaptionButton take = null!;
+    CaptionButton equip = null!;
 
-    public override Element FirstFocus => take;
+    public override Element FirstFocus => equip;
 
     protected override Element Layout() => Ui.Window("", 480, 0,
         new Box(Theme.Row).Sized(0, 210).With(new Picture("rays").At(.5f, .5f, 0, 0, 300, 210), picture),
         new Stack(gap: 4) { Align = .5f }.With(Ui.Text("UNLOCKED", Theme.Tiny, Theme.Gold, Weight.Bold),
             new Label(Texts.Of(WeaponTable.Instance.GetWeaponUpgradeDataOf(gun).Name), Theme.Title, Weight.Black)),
-        Ui.Space(4), take = Ui.Primary("Equip", () =>
+        Ui.Space(4), equip = Ui.Primary("Equip", () =>
         {
             GunShop.Instance!.Equip(gun);
             Close();

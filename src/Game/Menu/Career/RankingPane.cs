@@ -10,16 +10,16 @@ namespace Game.Menu;
 /// <summary>Rankings: the player worldwide, their country among others, and the player among friends.</summary>
 sealed class RankingPane : Pane
 {
-    const int MostRows = 8;
+    const int MaxRows = 8;
 
     readonly Label world = Number(), change = new("", 15, Weight.Bold, align: .5f), country = Number(),
-        countryName = new("", Theme.Small, Weight.Medium, Theme.Soft, .5f);
+        countryName = new("", Theme.Small, Weight.Medium, Theme.MutedText, .5f);
     readonly TabRow tabs = new(15, 2, "Friends", "Countries");
     readonly ScrollList rows = new(gap: 4);
-    readonly Dictionary<RankKind, RankList?> known = [];
-    readonly Label about = new("", Theme.Small, Weight.Medium, Theme.Faint, .5f);
+    readonly Dictionary<RankKind, RankList?> lists = [];
+    readonly Label explanation = new("", Theme.Small, Weight.Medium, Theme.FaintText, .5f);
 
-    public RankingPane() : base(Theme.Ground, gap: 12, edge: 17)
+    public RankingPane() : base(Theme.Section, gap: 12, edge: 17)
     {
         tabs.Changed += i =>
         {
@@ -29,7 +29,7 @@ sealed class RankingPane : Pane
         tabs.Index = 0;
         this.With(new Stack(across: true, gap: 12).With(Tile("World rank", world, change),
             Tile("Country rank", country, countryName)),
-            MenuUi.Rule(), tabs, rows.Growing(), about);
+            MenuUi.Separator(), tabs, rows.Growing(), explanation);
     }
 
     /// <summary>The ranks shown last, until the server responds.</summary>
@@ -47,8 +47,8 @@ sealed class RankingPane : Pane
 
     static Label Number() => new("", 28, Weight.Black, align: .5f);
 
-    static Element Tile(string caption, Label number, Label below) => new Box(Theme.Row) { Size = new(0, 104), Grow = 1 }.With(
-        Ui.Text(caption, Theme.Small, Theme.Soft, align: .5f).Across(0, 12, 20), number.Across(.5f, 1, 36), below.Across(1, -9, 20));
+    static Element Tile(string caption, Label number, Label note) => new Box(Theme.Row) { Size = new(0, 104), Grow = 1 }.With(
+        Ui.Text(caption, Theme.Small, Theme.MutedText, align: .5f).Across(0, 12, 20), number.Across(.5f, 1, 36), note.Across(1, -9, 20));
 
     /// <summary>Requests the rankings. The previous ones stay visible until the server responds.</summary>
     public async void Refresh()
@@ -60,17 +60,17 @@ sealed class RankingPane : Pane
         ShowRows();
         foreach (var kind in Enum.GetValues<RankKind>())
         {
-            known[kind] = await OnlineServices.Ranks.Read(kind);
+            lists[kind] = await OnlineServices.Ranks.Read(kind);
             if (!this.Exists()) return;
         }
-        ShowWorld(known[RankKind.World]?.Own ?? 0);
-        if (known[RankKind.Countries] is { } countries) Show(country, LastCountryRank = countries.Own);
+        ShowWorld(lists[RankKind.World]?.Own ?? 0);
+        if (lists[RankKind.Countries] is { } showsCountries) Show(country, LastCountryRank = showsCountries.Own);
         ShowRows();
     }
 
     static void Show(Label label, int rank) => label.Set(rank > 0 ? Texts.Number(rank) : "–");
 
-    /// <summary>Shows the worldwide rank. A better rank than before is green with an arrow up.</summary>
+    /// <summary>Shows the worldwide rank. An improvement is green with a plus, a loss red with a minus.</summary>
     void ShowWorld(int rank)
     {
         int before = LastWorldRank;
@@ -83,24 +83,24 @@ sealed class RankingPane : Pane
 
     void ShowRows()
     {
-        bool countries = tabs.Index == 1;
-        about.Set(Texts.Of(countries ? "Ranked by team rounds won" : "Ranked by total kills"));
+        bool showsCountries = tabs.Index == 1;
+        explanation.Set(Texts.Of(showsCountries ? "Ranked by team rounds won" : "Ranked by total kills"));
         foreach (var old in rows.Content.Children) old.Destroy();
-        var list = known.GetValueOrDefault(countries ? RankKind.Countries : RankKind.Friends);
-        if (list is { Rows.Count: > 0 }) foreach (var row in list.Rows.Take(MostRows)) rows.Content.Add(Row(row, countries));
+        var list = lists.GetValueOrDefault(showsCountries ? RankKind.Countries : RankKind.Friends);
+        if (list is { Rows.Count: > 0 }) foreach (var row in list.Rows.Take(MaxRows)) rows.Content.Add(Row(row, showsCountries));
         else if (OnlineServices.Account.State == AccountState.SignedIn)
             rows.Content.Add(Note("No one here yet. Add friends to compare your kills."));
         else rows.Content.With(Note("Sign in to see your rank."),
             Ui.Button("Sign in", static () => MainMenuManager.Instance!.Open(new AccountPopup())));
     }
 
-    static Label Note(string term) => new(Texts.Of(term), 15, Weight.Medium, Theme.Soft) { Wraps = true };
+    static Label Note(string term) => new(Texts.Of(term), 15, Weight.Medium, Theme.MutedText) { Wraps = true };
 
-    static Element Row(RankRow row, bool country) => new Box(row.IsMine ? Theme.Chosen.Normal : default) { Size = new(0, 44) }.With(
+    static Element Row(RankRow row, bool isCountry) => new Box(row.IsMine ? Theme.Selected.Normal : default) { Size = new(0, 44) }.With(
         new Stack(across: true, gap: 12) { Align = .5f }.Fill(12, 0, 12, 0).With(
-            new Label($"{row.Rank}", 16, Weight.Bold, row.Rank == 1 ? Theme.Gold : Theme.Soft).Sized(22, 0),
-            country ? new Picture($"Flag/{row.CountryId}").Sized(30, 20) : FriendRow.FaceOf(row.Name, size: 30),
-            new Label(country ? Texts.Of(CountryTable.Instance.GetCountryNameById(row.CountryId)) : row.Name,
+            new Label($"{row.Rank}", 16, Weight.Bold, row.Rank == 1 ? Theme.Gold : Theme.MutedText).Sized(22, 0),
+            isCountry ? new Picture($"Flag/{row.CountryId}").Sized(30, 20) : FriendRow.AvatarOf(row.Name, size: 30),
+            new Label(isCountry ? Texts.Of(CountryTable.Instance.GetCountryNameById(row.CountryId)) : row.Name,
                 16, Weight.Bold) { Grow = 1 },
-            new Label(Texts.Number(row.Score), 16, Weight.Bold, Theme.Soft)));
+            new Label(Texts.Number(row.Score), 16, Weight.Bold, Theme.MutedText)));
 }

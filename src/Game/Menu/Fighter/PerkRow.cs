@@ -10,26 +10,26 @@ namespace Game.Menu;
 /// <summary>A perk of a character: icon, amount and description.</summary>
 sealed class PerkRow : Stack
 {
-    const float Round = 34;
+    const float IconSize = 34;
 
-    public PerkRow(CharacterPerk perk) : this(Sign(perk.Functions), Amount(perk), perk.Description) { }
+    public PerkRow(CharacterPerk perk) : this(IconOf(perk.Functions), AmountOf(perk), perk.Description) { }
 
-    public PerkRow(string sign, string amount, string words) : base(across: true, gap: 12)
+    public PerkRow(string icon, string amount, string description) : base(across: true, gap: 12)
     {
         Align = .5f;
-        this.With(new Box(new(Colour.Hex(0xffffff, .09f), 0, Round / 2)).Sized(Round, Round).With(new Picture(sign).Fill(8)));
+        this.With(new Box(new(Colour.Hex(0xffffff, .09f), 0, IconSize / 2)).Sized(IconSize, IconSize).With(new Picture(icon).Fill(8)));
         if (amount != "") Add(new Label(amount, Theme.Normal, Weight.Bold, Theme.Gold));
-        Add(new TranslatedLabel(words, 15, Weight.Medium, Theme.Soft, 0) { Wraps = true, Grow = 1 });
+        Add(new TranslatedLabel(description, 15, Weight.Medium, Theme.MutedText, 0) { Wraps = true, Grow = 1 });
     }
 
-    static string Amount(CharacterPerk perk) => perk.Functions switch
+    static string AmountOf(CharacterPerk perk) => perk.Functions switch
     {
-        ItemFunction.HeadDamMinusAfterKill or ItemFunction.DamageMinusAfterKill => "",       // the description already says it all
+        ItemFunction.HeadDamMinusAfterKill or ItemFunction.DamageMinusAfterKill => "",    // the description already says it all
         var more when Supplies.Current.Of(more) is not null => $"+{perk.UiValue:0.##}",
         _ => Texts.Percent(perk.UiValue),
     };
 
-    static string Sign(ItemFunction perk) => perk switch
+    static string IconOf(ItemFunction perk) => perk switch
     {
         ItemFunction.PpDamMinus => "drop",
         ItemFunction.HeadDamMinus or ItemFunction.HeadDamMinusAfterKill => "headshot",

@@ -14,8 +14,8 @@ public sealed class FirstStartPanel : Panel
 {
     const float Gap = 20;
 
-    static float Wide => MenuUi.IsUpright ? 672 : 780;
-    static float Card => (Wide - Gap) / 2;
+    static float ContentWidth => MenuUi.IsPortrait ? 672 : 780;
+    static float CardWidth => (ContentWidth - Gap) / 2;
 
     static readonly int[] fighters = [1, 2];
 
@@ -32,35 +32,35 @@ public sealed class FirstStartPanel : Panel
     {
         var row = new Stack(across: true, gap: Gap);
         foreach (int id in fighters) row.Add(CardOf(CharacterTable.Instance.GetPlayer(id)));
-        begin = Ui.Primary("START", Begin, Card, 60).Large();
+        begin = Ui.Primary("START", Begin, CardWidth, 60).Large();
         return new Element().Fill().With(
             new Box(new(Colour.Hex(0x0a2c66, .62f), Colour.Hex(0x050d1e, .88f))) { ReceivesPointer = true }.Fill(),
-            new Stack(gap: 14) { Align = .5f }.At(.5f, .5f, width: Wide).With(
-                new Stack(gap: 2) { Align = .5f }.With(Ui.Heading("ZANTORIX", 68), Ui.Text("Choose your fighter", 20, Theme.Soft)),
+            new Stack(gap: 14) { Align = .5f }.At(.5f, .5f, width: ContentWidth).With(
+                new Stack(gap: 2) { Align = .5f }.With(Ui.Heading("ZANTORIX", 68), Ui.Text("Choose your fighter", 20, Theme.MutedText)),
                 row,
                 new Stack(across: true, gap: Gap).With(
-                    Titled("Language", Ui.DropDown(Card, Texts.LanguageSetting, Texts.Languages)),
-                    Titled("Country", new Button(Theme.Plain, () =>
-                        MainMenuManager.Instance!.Open(new SelectYourCountry(ShowCountry))) { Size = new(Card, 44) }
+                    WithCaption("Language", Ui.DropDown(CardWidth, Texts.LanguageSetting, Texts.Languages)),
+                    WithCaption("Country", new Button(Theme.Plain, () =>
+                        MainMenuManager.Instance!.Open(new CountryPopup(ShowCountry))) { Size = new(CardWidth, 44) }
                         .With(new Stack(across: true, gap: 12) { Align = .5f }.Fill(16, 0, 40, 0).With(flag.Sized(26, 18), country),
-                            new Picture("down", Theme.Soft).At(1, .5f, -14, 0, 16, 16)))),
+                            new Picture("down", Theme.MutedText).At(1, .5f, -14, 0, 16, 16)))),
                 new Stack(across: true, gap: Gap) { Align = .5f }.With(
-                    Ui.Text("You can change this later.", 15, Theme.Soft).Sized(Card, 0), begin)));
+                    Ui.Text("You can change this later.", 15, Theme.MutedText).Sized(CardWidth, 0), begin)));
     }
 
-    static Element Titled(string caption, Element control) =>
-        new Stack(gap: 5) { Size = new(Card, 0) }.With(Ui.Text(caption, Theme.Small, Theme.Soft), control);
+    static Element WithCaption(string caption, Element control) =>
+        new Stack(gap: 5) { Size = new(CardWidth, 0) }.With(Ui.Text(caption, Theme.Small, Theme.MutedText), control);
 
     Element CardOf(Character fighter)
     {
         int id = fighter.PlayerCombinationId;
         var tick = new Picture("done").At(1, 0, -14, 14, 26, 26);
-        var perk = fighter.Functions[0];
-        var card = new Button(Theme.Card, () => Choose(id)) { Size = new(Card, 340) }.With(
+        var firstPerk = fighter.Functions[0];
+        var card = new Button(Theme.Card, () => Choose(id)) { Size = new(CardWidth, 340) }.With(
             new Element { Clips = true, MaskRadius = 9 }.Fill(2).With(
-                new Portrait(new(id, id), new(Card, 340), shows: 2.2f, about: 2.78f, gun: 0).Fill(),
+                new Portrait(new(id, id), new(CardWidth, 340), visibleHeight: 2.2f, centreHeight: 2.78f, gun: 0).Fill(),
                 new Box(new(Colour.Hex(0x0a1730, .01f), Colour.Hex(0x0a1730, .9f))) { AnchorMin = new(0, .62f) }),
-            new Stack(gap: 4).Across(1, -12, 0, 20, 14).With(Ui.Heading(fighter.Name, 26), new PerkRow(perk)), tick);
+            new Stack(gap: 4).Across(1, -12, 0, 20, 14).With(Ui.Heading(fighter.Name, 26), new PerkRow(firstPerk)), tick);
         cards.Add((id, card, tick));
         return card;
     }
@@ -87,7 +87,8 @@ public sealed class FirstStartPanel : Panel
     void Choose(int fighter)
     {
         Data.Players.ChooseFirstCharacter(fighter);
-        foreach (var (id, card, tick) in cards) (card.Style, tick.Active) = (id == fighter ? Theme.CardChosen : Theme.Card, id == fighter);
+        foreach (var (id, card, tick) in cards)
+            (card.Style, tick.Active) = (id == fighter ? Theme.SelectedCard : Theme.Card, id == fighter);
     }
 
     void Begin()

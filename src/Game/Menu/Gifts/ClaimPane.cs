@@ -8,35 +8,36 @@ namespace Game.Menu.Gifts;
 /// <summary>Sum of the rewards that can be collected a second time. A button opens the list.</summary>
 sealed class ClaimPane : Pane
 {
-    const int Across = 2;
+    const int ItemsPerRow = 2;
 
-    readonly Label nothing = Ui.Paragraph("Rewards from rounds, levels and missions show up here to be doubled.");
-    readonly Stack sum = new(gap: 14);
-    readonly Button open = Ui.Button("Open", static () => MainMenuManager.Instance!.Open(new ClaimsPopup()), height: 46).Named("claims");
+    readonly Label emptyText = Ui.Paragraph("Rewards from rounds, levels and missions show up here to be doubled.");
+    readonly Stack amounts = new(gap: 14);
+    readonly Button openButton = Ui.Button("Open", static () => MainMenuManager.Instance!.Open(new ClaimsPopup()), height: 46)
+        .Named("claims");
 
     Reward shown;
 
-    public ClaimPane() : base(Theme.Ground, edge: 16)
+    public ClaimPane() : base(Theme.Section, edge: 16)
     {
-        Size = new(CratePane.Wide, 0);
-        this.With(Ui.Text("Double rewards", 20, weight: Weight.Bold), Ui.Text("Collect the same again", Theme.Small, Theme.Soft),
-            MenuUi.Rule(), nothing, sum, Ui.Space(), open);
-        open.Active = false;
+        Size = new(CratePane.Width, 0);
+        this.With(Ui.Text("Double rewards", 20, weight: Weight.Bold), Ui.Text("Collect the same again", Theme.Small, Theme.MutedText),
+            MenuUi.Separator(), emptyText, amounts, Ui.Space(), openButton);
+        openButton.Active = false;
     }
 
     /// <summary>Updates the sum. It does nothing if the claims haven't changed.</summary>
     public void Refresh()
     {
-        var now = Claims.Sum(Claims.Pending);
-        if (now == shown) return;
-        shown = now;
-        foreach (var old in sum.Children) old.Destroy();
-        foreach (var some in GiftView.PartsOf(now).Chunk(Across))
+        var total = Claims.Sum(Claims.Pending);
+        if (total == shown) return;
+        shown = total;
+        foreach (var old in amounts.Children) old.Destroy();
+        foreach (var items in GiftView.ItemsOf(total).Chunk(ItemsPerRow))
         {
-            var row = sum.Add(new Stack(across: true));
-            foreach (var part in some)
-                row.Add(new Element { Grow = 1, Size = new(0, 26) }.With(MenuUi.Amount(part.Picture, part.Amount, 18)));
+            var row = amounts.Add(new Stack(across: true));
+            foreach (var item in items)
+                row.Add(new Element { Grow = 1, Size = new(0, 26) }.With(MenuUi.Amount(item.Picture, item.Amount, 18)));
         }
-        (open.Active, nothing.Active) = (now != default, now == default);
+        (openButton.Active, emptyText.Active) = (total != default, total == default);
     }
 }

@@ -7,24 +7,24 @@ using Game.Interface;
 namespace Game.Menu.Gifts;
 
 /// <summary>One item of a gift: picture, amount and name.</summary>
-readonly record struct GiftPart(string Picture, string Amount, string Name = "");
+readonly record struct GiftItem(string Picture, string Amount, string Name = "");
 
 /// <summary>Displays gifts, both in calendar cells and in windows.</summary>
 static class GiftView
 {
-    public static IEnumerable<GiftPart> PartsOf(Gift gift)
+    public static IEnumerable<GiftItem> ItemsOf(Gift gift)
     {
         if (gift.Gun is { } gun)
             yield return new($"GunImage/{gun}", gift.GunMinutes > 0 ? TimeOf(gift.GunMinutes) : "",
                 WeaponTable.Instance.GetWeaponUpgradeDataOf(gun).Name);
-        foreach (var part in PartsOf(gift.Money)) yield return part;
+        foreach (var item in ItemsOf(gift.Money)) yield return item;
         foreach (var (id, count) in gift.Supplies)
             if (Supplies.Current.Of(id)?.Kind is { } kind) yield return new(kind.Icon, $"{count}", kind.Many);
         if (gift.FreeUpgrades > 0) yield return new("ammo", $"{gift.FreeUpgrades}", "Free upgrade");
         if (gift.DoubleExperienceMinutes > 0) yield return new("xp", TimeOf(gift.DoubleExperienceMinutes), "Double XP");
     }
 
-    public static IEnumerable<GiftPart> PartsOf(Reward money)
+    public static IEnumerable<GiftItem> ItemsOf(Reward money)
     {
         if (money.Cash > 0) yield return new("cash", Texts.Number(money.Cash), "Cash");
         if (money.Gold > 0) yield return new("gold", Texts.Number(money.Gold), "Gold");
@@ -35,8 +35,8 @@ static class GiftView
     /// <summary>
     /// Creates the picture of an item. Consumables use icons that take on the given colour, other items have their own colours.
     /// </summary>
-    public static Picture Show(string picture, uint ink) =>
-        new(picture, picture == "ammo" || Supplies.Current.All.Any(supply => supply.Kind.Icon == picture) ? ink : Theme.Ink);
+    public static Picture PictureOf(string picture, uint colour) =>
+        new(picture, picture == "ammo" || Supplies.Current.All.Any(supply => supply.Kind.Icon == picture) ? colour : Theme.Text);
 
     static string TimeOf(int minutes) =>
         minutes < 60 ? Texts.Of("{[VALUE]} min", new(minutes)) : Texts.Of("{[VALUE]} h", new(minutes / 60));

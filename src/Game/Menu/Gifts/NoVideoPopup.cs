@@ -6,12 +6,12 @@ namespace Game.Menu.Gifts;
 /// <summary>Reports that no video is available, with a retry button.</summary>
 public sealed class NoVideoPopup(Action tryAgain) : Popup
 {
-    Button again = null!;
+    Button retryButton = null!;
 
-    public override Element FirstFocus => again;
+    public override Element FirstFocus => retryButton;
 
     protected override Element Layout() => Ui.Window("No video available", 460, 0, Close,
-        Ui.Paragraph("Try again in a moment.", Theme.Normal), again = Ui.Primary("Try again", TryAgain));
+        Ui.Paragraph("Try again in a moment.", Theme.Normal), retryButton = Ui.Primary("Try again", TryAgain));
 
     void TryAgain()
     {

@@ -28,6 +28,6 @@ sealed class LoadoutButton : Button
         var gun = new OwnedWeapon(id);
         var name = new Label(Texts.Of(gun.WeaponUpgradeData.Name), 15, Weight.Bold);
         return new Stack(across: true, gap: 10) { Align = .5f }.With(new Picture($"GunImage/{id}").Sized(88, 36),
-            new Stack(gap: 5) { Grow = 1 }.With(name, MenuUi.Pips(gun.UpgradeLevel + 1, gun.WeaponUpgradeData.Upgrades.Length, 14)));
+            new Stack(gap: 5) { Grow = 1 }.With(name, MenuUi.StepDots(gun.UpgradeLevel + 1, gun.WeaponUpgradeData.Upgrades.Length, 14)));
     }
 }

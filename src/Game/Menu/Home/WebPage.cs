@@ -5,7 +5,7 @@ using Game.Services;
 namespace Game.Menu;
 
 /// <summary>A web page of the game. Addresses come from the game's values, and pages without one have no button.</summary>
-sealed record WebPage(string Name, string Value, string Item)
+sealed record WebPage(string Name, string AddressKey, string AnalyticsName)
 {
     static readonly WebPage[] all =
         [new("Official website", "pageWebsite", "GameWebsite"), new("Community", "pageSocial", "FacebookPage"),
@@ -15,14 +15,14 @@ sealed record WebPage(string Name, string Value, string Item)
 
     public static IEnumerable<WebPage> All => all.Where(static page => Browser.CanOpen(page.Address));
 
-    string Address => GameValues.Address(Value);
+    string Address => GameValues.Address(AddressKey);
 
     /// <summary>The first visit to the community page is rewarded.</summary>
-    public bool BringsDiamonds => Value == "pageSocial" && !DataManager.Instance!.Gamedata.FbLikeReward;
+    public bool BringsDiamonds => AddressKey == "pageSocial" && !DataManager.Instance!.Gamedata.FbLikeReward;
 
     public void Open()
     {
-        if (Item != "") Analytics.LogClick("FeedItemClick", Item);
+        if (AnalyticsName != "") Analytics.LogClick("FeedItemClick", AnalyticsName);
         if (!Browser.Open(Address) || !BringsDiamonds) return;
         DataManager.Instance!.Gamedata.FbLikeReward = true;
         new Gift { Money = new(0, 0, 0, GameBalance.WelcomeDiamonds) }.Give();

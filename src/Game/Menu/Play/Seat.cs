@@ -11,50 +11,50 @@ namespace Game.Menu;
 /// <summary>One of the eight places in a room, in its own colour, with the player who has taken it.</summary>
 sealed class Seat : Box
 {
-    public const float Wide = 191, High = 226;
-    const float Light = 5;
+    public const float Width = 191, Height = 226;
+    const float LightHeight = 5;
 
     static readonly BoxStyle taken = new(Colour.Hex(0x1c3f78), Colour.Hex(0x0d1f3d), 10, Colour.Hex(0xffffff, .14f), 1),
-        own = taken with { Border = Colour.Hex(0x9cc6ff), BorderWidth = 2 }, free = Theme.Ground;
+        own = taken with { Border = Colour.Hex(0x9cc6ff), BorderWidth = 2 }, free = Theme.Section;
 
     readonly int number;
-    string shown = "";
+    string shownState = "";
 
     public Seat(int number) : base(free)
     {
-        (this.number, Size) = (number, new(Wide, High));
+        (this.number, Size) = (number, new(Width, Height));
         Refresh(null, "");
     }
 
-    /// <param name="about">Additional status, such as "Host".</param>
-    /// <param name="hasTwin">A player on an earlier seat has the same look.</param>
-    public void Refresh(MemberState? who, string about, bool isMe = false, bool hasTwin = false)
+    /// <param name="status">Additional status, such as "Host".</param>
+    /// <param name="hasSameLook">A player on an earlier seat has the same look.</param>
+    public void Refresh(MemberState? member, string status, bool isMe = false, bool hasSameLook = false)
     {
-        string key = who is null ? "free" : $"{who.Id} {who[MemberKeys.Name]} {who[MemberKeys.Look]} {hasTwin} {about}";
-        if (key == shown) return;
-        shown = key;
+        string state = member is null ? "free" : $"{member.Id} {member[MemberKeys.Name]} {member[MemberKeys.Look]} {hasSameLook} {status}";
+        if (state == shownState) return;
+        shownState = state;
         foreach (var old in Children) old.Destroy();
-        Style = who is null ? free : isMe ? own : taken;
+        Style = member is null ? free : isMe ? own : taken;
         uint light = SeatColours.Of(number);
         const float besideName = 58;
-        if (who is null)
+        if (member is null)
         {
-            Add(Ui.Text("Open slot", 15, Theme.Faint, Weight.Bold, .5f).Fill());
+            Add(Ui.Text("Open slot", 15, Theme.FaintText, Weight.Bold, .5f).Fill());
             Add(new Box(new(Colour.Shade(light, .4f), 0, 2)).Across(1, -8, 3, 8, 8));
             return;
         }
-        if (Outfit.Read(who[MemberKeys.Look]) is { } outfit)
-            Add(new Element { Clips = true, MaskRadius = 9 }.Fill(2)).Add(new Portrait(outfit, new(Wide, High), 3.3f, 2.15f)
+        if (Outfit.Read(member[MemberKeys.Look]) is { } outfit)
+            Add(new Element { Clips = true, MaskRadius = 9 }.Fill(2)).Add(new Portrait(outfit, new(Width, Height), 3.3f, 2.15f)
             {
-                Plates = hasTwin ? SeatColours.InPlaceOf(CharacterLook.Of(outfit).Colour, number) : null,
+                ColourOverride = hasSameLook ? SeatColours.InPlaceOf(CharacterLook.Of(outfit).Colour, number) : null,
             }.Fill());
-        string name = Texts.PlainName(who[MemberKeys.Name]);
-        bool isLong = TextLines.Get(name, Theme.Normal, Weight.Bold).Width > Wide - besideName;
+        string name = Texts.PlainName(member[MemberKeys.Name]);
+        bool isLong = TextLines.Get(name, Theme.Normal, Weight.Bold).Width > Width - besideName;
         this.With(new Box(new(Colour.Hex(0x081220, .01f), Colour.Hex(0x081220, .9f), 9)) { AnchorMin = new(0, .55f) }.Fill(2),
             new Element { Clips = true }.Fill(2, 2, 5, 2).With(new Stack(across: true, gap: 10) { Align = .5f }.At(0, 1, 10, -14).With(
                 new Box(new(light, 0, 13)).Sized(26, 26).With(new Label($"{number + 1}", 14, Weight.Black, Theme.Night, .5f).Fill()),
-                new Stack(gap: 0).With(new Label(name, isLong ? Theme.Small : Theme.Normal, Weight.Bold, Theme.Ink),
-                    Ui.Text(about, 13, Theme.Soft)))),
-            new Box(new(light, 0, 2)).Across(1, 0, Light, 1, 1));
+                new Stack(gap: 0).With(new Label(name, isLong ? Theme.Small : Theme.Normal, Weight.Bold, Theme.Text),
+                    Ui.Text(status, 13, Theme.MutedText)))),
+            new Box(new(light, 0, 2)).Across(1, 0, LightHeight, 1, 1));
     }
 }

@@ -35,10 +35,10 @@ public sealed class ServerPopup : Popup
         {
             bool chosen = region.Address == Rooms.Region?.Address;
             string time = region.Milliseconds > 0 ? $"{region.Milliseconds} ms" : "";
-            list.Add(new Button(chosen ? Theme.CardChosen : Theme.Card, () => Choose(region)) { Size = new(0, 52) }.With(
+            list.Add(new Button(chosen ? Theme.SelectedCard : Theme.Card, () => Choose(region)) { Size = new(0, 52) }.With(
                 new Stack(across: true, gap: 12) { Align = .5f }.Fill(16, 0, 16, 0).With(
                     new Label(Texts.Of(region.Name), Theme.Normal, Weight.Bold) { Grow = 1 },
-                        new Label(time, 15, Weight.Medium, Theme.Soft))));
+                        new Label(time, 15, Weight.Medium, Theme.MutedText))));
         }
     }
 

@@ -15,7 +15,7 @@ public sealed class SettingsPanel : Popup
     const string KeptLanguage = "language";
 
     readonly Stack rows = new(gap: 8) { Grow = 1 };
-    readonly Label account = Ui.Text("", 15, Theme.Soft), server = Ui.Text("", 15, Theme.Soft);
+    readonly Label account = Ui.Text("", 15, Theme.MutedText), server = Ui.Text("", 15, Theme.MutedText);
     Element serverRow = null!, accountRow = null!, autoFireRow = null!;
 
     static GameSettings Settings => DataManager.Instance!.Device.GameSettings;
@@ -28,7 +28,7 @@ public sealed class SettingsPanel : Popup
         foreach (var page in WebPage.All) pages.Add(Ui.Button(page.Name, page.Open, Theme.Card, height: 40).Growing());
         pages.Active = pages.Children.Count > 0;
         return Ui.Window("SETTINGS", 1080, 0, Close,
-            new Stack(across: !MenuUi.IsUpright, gap: MenuUi.IsUpright ? 8 : 12).With(
+            new Stack(across: !MenuUi.IsPortrait, gap: MenuUi.IsPortrait ? 8 : 12).With(
                 rows.With(
                     Ui.Setting("Look sensitivity", Settings.MouseSensitivity),
                     Ui.Setting("Music", Settings.MusicVolume),
@@ -42,7 +42,7 @@ public sealed class SettingsPanel : Popup
                     serverRow = Open("Server", server, "Choose", static () => new ServerPopup()),
                     accountRow = Open("Your account", account, "Open", static () => new AccountPopup()))),
             pages, IsInMatch ? Ui.Space(1)
-            : new Stack { Align = 1 }.With(Ui.Button("Quit Zantorix", static () => Menu.AskToLeave(), Theme.Bare, height: 40)));
+            : new Stack { Align = 1 }.With(Ui.Button("Quit Zantorix", static () => Menu.AskToLeave(), Theme.Borderless, height: 40)));
     }
 
     static MainMenuManager Menu => MainMenuManager.Instance!;
@@ -68,7 +68,7 @@ public sealed class SettingsPanel : Popup
 
     void ShowAccount()
     {
-        account.Set(AccountPopup.State);
+        account.Set(AccountPopup.StatusText);
         server.Set(ServerPopup.Chosen);
     }
 

@@ -1,0 +1,31 @@
+using Engine.Drawing;
+using Engine.Interface;
+using Game.Core;
+using Game.Interface;
+using Game.Services;
+
+namespace Game.Menu;
+
+/// <summary>An invitation or request that awaits an answer.</summary>
+sealed class InboxRow : Box
+{
+    const int MaxTextLength = 400, CharactersPerLine = 36;
+
+    public InboxRow(InboxMessage message, Action<string> showError)
+        : base(new(Colour.Hex(0xffc14a, .12f), 0, 10, Colour.Hex(0xffc14a, .5f), 1))
+    {
+        bool isRoom = message.Kind == InboxMessageKind.RoomInvitation;
+        string text = isRoom ? LanColumn.Describe(message.Text, "")
+            : message.Kind == InboxMessageKind.FriendRequest ? Texts.Of("wants to be your friend")
+            : Texts.PlainName(message.Text, MaxTextLength);
+        string name = message.Kind == InboxMessageKind.News ? "Zantorix" : Texts.PlainName(message.FromName);
+        var row = new Stack(across: true, gap: 12) { Align = .5f }.Fill(10, 0, 8, 0).With(FriendRow.AvatarOf(name),
+            new Stack(gap: 0) { Grow = 1 }.With(new Label(name, Theme.Normal, Weight.Bold),
+                new Label(text, Theme.Small, Weight.Medium, Theme.MutedText) { Wraps = message.Kind == InboxMessageKind.News }));
+        Size = new(0, message.Kind == InboxMessageKind.News ? 50 + 18 * (text.Length / CharactersPerLine + 1) : 60);
+        if (message.Kind != InboxMessageKind.News)
+            row.Add(Ui.Button(isRoom ? "Join" : "Accept", () => FriendsPanel.Accept(message, showError), height: 38).Consequential());
+        row.Add(Ui.Icon("close", () => OnlineServices.Friends.Answer(message, accept: false), 36, Theme.Borderless));
+        Add(row);
+    }
+}

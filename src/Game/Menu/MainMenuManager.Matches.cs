@@ -1,0 +1,84 @@
+using Game.Bots;
+using Game.Core;
+using Game.Match;
+using Game.Modes;
+using Game.Online;
+
+namespace Game.Menu;
+
+/// <summary>Starts matches from the menu and returns from them.</summary>
+public sealed partial class MainMenuManager
+{
+    const float ShortFade = .1f, LongFade = .5f;
+
+    /// <summary>Starts a match against bots with the last settings.</summary>
+    public void StartBattle()
+    {
+        if (Guidance.LeadsMenu) Guidance.End();
+        GameModeManager.Instance!.Mode = MatchPreferences.Mode;
+        MatchSettingsHolder.Instance!.AssignGameStartData(new());  // resets the settings of the last room
+        GameManager.Settings.RoundTime = MatchPreferences.Minutes;
+        if (MatchPreferences.Arena == MatchPreferences.AnyArena) StartBotMatchInRandomArena();
+        else StartBotMatch(MatchPreferences.Arena);
+    }
+
+    /// <summary>
+    /// Joins an online match of the selected mode. The loading screen appears at once, and the search
+    /// can be cancelled until a match is found.
+    /// </summary>
+    public async Task QuickPlay()
+    {
+        var loading = LoadingScreen.Instance!;
+        if (loading.IsRequested) return;
+        bool isWanted = true;
+        MatchPreferences.Apply();
+        loading.SetVisible(true, null, ShortFade, ShortFade, cancel: GiveUp);
+        string problem = await OnlinePlay.Quick(() => isWanted);
+        if (problem == "" || !isWanted) return;
+        GiveUp();
+        Open(MessagePopup.NoNetwork(problem, () => _ = QuickPlay()));
+
+        void GiveUp()
+        {
+            isWanted = false;
+            LobbyManager.Instance?.Leave();
+            loading.SetVisible(false, null, ShortFade, ShortFade);
+        }
+    }
+
+    /// <summary>Names of the arenas, in display order.</summary>
+    public static IReadOnlyList<string> ArenaNames => ArenaPlan.Names;
+
+    /// <summary>Starts a match against bots in a random arena.</summary>
+    public void StartBotMatchInRandomArena() => StartBotMatch(World.Random.Next(ArenaNames.Count));
+
+    /// <summary>Starts a match against bots in this arena.</summary>
+    public void StartBotMatch(int index)
+    {
+        GameManager.Settings.KorridName = ArenaNames[index];
+        GameManager.Settings.NoOfBots = PlayerSpawner.Bots;
+        LoadMatch(ArenaNames[index], ArenaNames[index]);
+    }
+
+    /// <summary>Starts the tutorial match, unless the player has already completed or skipped the introduction.</summary>
+    public void StartTutorial() { if (!Guidance.IsOver) LoadMatch(Guidance.Scene, picture: ""); }
+
+    /// <summary>Loads a match. Repeated presses are ignored while the loading screen is open.</summary>
+    void LoadMatch(string sceneName, string picture)
+    {
+        var loading = LoadingScreen.Instance!;
+        LobbyManager.Instance?.Leave();
+        if (!loading.IsRequested)
+            loading.SetVisible(true, HideMenu, ShortFade, ShortFade, () => World.LoadScene(sceneName), arena: picture);
+    }
+
+    /// <summary>
+    /// Leaves the match and opens the menu. The room is left at once, so that it can't take the player along to the next arena.
+    /// </summary>
+    public void ReturnToMenu()
+    {
+        LobbyManager.Instance?.Leave();
+        var loading = LoadingScreen.Instance!;
+        if (!loading.IsRequested) loading.SetVisible(true, null, LongFade, ShortFade, () => World.LoadScene(MenuScene.Name));
+    }
+}

@@ -1,0 +1,91 @@
+using System.Net.Sockets;
+using Engine;
+using Engine.Interface;
+using Game.Core;
+using Game.Interface;
+using Game.Modes;
+using Game.Online;
+using Network.Discovery;
+
+namespace Game.Menu;
+
+/// <summary>Lists matches on the local network and hosts new ones.</summary>
+sealed class LanColumn : PlayColumn
+{
+    const string NoMatches = "No matches yet. Host one so others can join.",
+        Firewall = "No matches found. If someone is hosting, allow the game in the firewall of both computers (UDP port {[STATIC]}).";
+
+    /// <summary>Seconds without a result before the firewall is mentioned. Hosts announce their match every second.</summary>
+    const double FirewallHintAfter = 5;
+
+    readonly ScrollList games = new(gap: 8);
+    readonly Label emptyText = Ui.Paragraph(NoMatches);
+    BroadcastReceiver? receiver;
+    double firewallHintAt;
+
+    public LanColumn() : base("network", "Local network")
+    {
+        Body.With(games.Fill(), emptyText.Across(0, 4, 0));
+        Footer.Add(Ui.Button("Host match", Host, height: 52).Growing());
+    }
+
+    /// <summary>Starts or stops searching for matches.</summary>
+    public void SetSearching(bool isOn)
+    {
+        receiver?.Dispose();
+        receiver = null;
+        string problem = "";
+        firewallHintAt = World.Current.RealTime + FirewallHintAfter;
+        emptyText.Set(Texts.Of(NoMatches));
+        if (isOn)
+        {
+            try { receiver = new BroadcastReceiver(); }
+            catch (SocketException) { problem = "Can't search for matches: another program is using the port. Close it and try again."; }
+        }
+        Refresh(problem);
+    }
+
+    public void Poll()
+    {
+        if (receiver is null) return;
+        if (receiver.Poll()) Refresh();
+        if (World.Current.RealTime < firewallHintAt) return;
+        firewallHintAt = double.MaxValue;
+        emptyText.Set(Texts.Of(Firewall, new(Static: $"{BroadcastData.Port}")));
+    }
+
+    void Refresh(string problem = "")
+    {
+        foreach (var old in games.Content.Children) old.Destroy();
+        int count = receiver?.Games.Count ?? 0;
+        foreach (var game in receiver?.Games ?? [])
+        {
+            var data = game.Data;
+            bool hasFreeSlot = data.AvailablePlayerCount > 0;
+            games.Content.Add(new MatchRow(Texts.PlainName(data.GameName), Describe(data.GameMode, data.KorridName),
+                $"{data.JoinedPlayerCount}/{data.MaxPlayers}", hasFreeSlot ? () => Join(game) : null));
+        }
+        emptyText.Active = count == 0;
+        SetStatus(Texts.Of(problem != "" ? problem
+            : count == 0 ? "Searching for matches..." : "{[VALUE]} matches found", new(count)));
+    }
+
+    /// <summary>Describes a match. Names that this version doesn't know are left out.</summary>
+    public static string Describe(string mode, string arena)
+    {
+        string rules = Texts.Of(MatchPreferences.ModeNameOf(mode));
+        return MainMenuManager.ArenaNames.Contains(arena) ? $"{rules}, {Texts.Of(ArenaPlan.TitleOf(arena))}" : rules;
+    }
+
+    static void Join(FoundGame game) => LobbyManager.Join(game.Address);
+
+    static void Host()
+    {
+        MatchPreferences.ApplyToOwnMatch(online: false);
+        try { LobbyManager.Host(); }
+        catch (Exception problem) when (problem is IOException or SocketException)
+        {
+            RoomNavigation.ShowError("Couldn't host a match. Check your firewall and try again.");
+        }
+    }
+}

@@ -1,0 +1,43 @@
+using Engine.Interface;
+using Game.Core;
+using Game.Economy;
+using Game.Interface;
+using Game.Menu.Gifts;
+
+namespace Game.Menu;
+
+/// <summary>Sells explosives and medkits one by one, and shows the active XP bonus.</summary>
+sealed class SuppliesPane : Pane
+{
+    readonly List<(Supply Supply, Label Count)> counts = [];
+    readonly Label booster = Ui.Text("", Theme.Small, Theme.MutedText);
+
+    readonly Button claims = Ui.Button("Double rewards", static () => MainMenuManager.Instance!.Open(new ClaimsPopup()), height: 38);
+
+    public SuppliesPane() : base(Theme.Section, gap: 12, edge: 16)
+    {
+        var row = new Stack(across: true, gap: 8);
+        foreach (var supply in Supplies.Current.All)
+        {
+            var count = Ui.Text("", 17, weight: Weight.Bold);
+            counts.Add((supply, count));
+            row.Add(new Stack(gap: 8) { Grow = 1 }.With(
+                new Stack(across: true, gap: 8) { Align = .5f }.With(new Picture(supply.Kind.Icon).Sized(24, 24), count),
+                MenuUi.Price("", "cash", $"{supply.Price}", () => Buy(supply), height: 38)));
+        }
+        this.With(MenuUi.Caption("YOUR SUPPLIES"), row,
+            new Stack(across: true, gap: 8) { Align = .5f, Size = new(0, 38) }
+                .With(new Picture("xp").Sized(22, 22), booster.Growing(), claims));
+    }
+
+    void Buy(Supply supply) { if (supply.Buy()) Refresh(); }
+
+    public void Refresh()
+    {
+        foreach (var (supply, count) in counts) count.Set($"x {supply.Owned}");
+        claims.Active = Claims.Pending.Count > 0;
+        var remaining = Boosts.DoubleExperienceLeft;
+        string duration = remaining > TimeSpan.Zero ? GameClock.Text(remaining) : Texts.Of("Unlimited");
+        booster.Set($"+{Texts.Percent(RoundPay.BoosterPercent)} XP, {duration}");
+    }
+}

@@ -1,0 +1,19 @@
+using Engine;
+using Engine.Interface;
+
+namespace Game.Menu;
+
+/// <summary>Reports problems with the saved game once, because few players read the error output.</summary>
+static class SavedGameReport
+{
+    static readonly PerWorld<int> reportedCount = new();
+
+    public static Panel? CreateIfDue()
+    {
+        var reports = World.Current.Storage.Reports;
+        if (reportedCount.Value == reports.Count) return null;
+        string text = string.Join("\n\n", reports.Skip(reportedCount.Value));
+        reportedCount.Value = reports.Count;
+        return new MessagePopup("SAVED GAME", text, ("OK", null));
+    }
+}

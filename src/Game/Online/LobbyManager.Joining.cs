@@ -1,0 +1,75 @@
+using System.Globalization;
+using System.Net;
+using Engine;
+using Game.Core;
+using Game.Core.Participants;
+using Game.Match;
+using Game.Modes;
+using Network;
+using Network.Discovery;
+
+namespace Game.Online;
+
+/// <summary>Hosts and joins rooms, and describes player and room to others.</summary>
+public sealed partial class LobbyManager
+{
+    /// <summary>Hosts a LAN game with the selected mode and settings. Throws an IOException if the port can't be opened.</summary>
+    /// <param name="at">Address and port to listen on. The default is any.</param>
+    public static LobbyManager Host(IPEndPoint? at = null)
+    {
+        at ??= new(IPAddress.Any, 0);
+        var doorman = new LanDoorman();
+        var server = new RoomServer(at.Address, at.Port, doorman);
+        var own = new IPEndPoint(at.Address.Equals(IPAddress.Any) ? IPAddress.Loopback : at.Address, server.Port);
+        var lobby = Join(own, doorman.Ticket);
+        (lobby.server, lobby.Address) = (server, own);
+        return lobby;
+    }
+
+    /// <summary>Joins a LAN game.</summary>
+    public static LobbyManager Join(IPEndPoint address, byte[]? ticket = null) => Join(LinkTo(address, ticket), isLocal: true);
+
+    public static RoomClient LinkTo(IPEndPoint address, byte[]? ticket = null) => new([address], new(OnlyRoom, Protocol.Number, ticket));
+
+    /// <summary>Joins a room through an existing link.</summary>
+    public static LobbyManager Join(IRoomLink link, bool isLocal = false)
+    {
+        Instance?.Leave();
+        GameValues.With = isLocal ? PlaysWith.Network : PlaysWith.Online;
+        LastEnding = null;
+        var roomObject = new SceneObject("room") { Persistent = true };
+        var lobby = roomObject.Attach(new LobbyManager(roomObject.Attach(new Connection(link))) { IsLocal = isLocal });
+        World.Current.Add(roomObject);
+        opened.Value?.Invoke();
+        return lobby;
+    }
+
+    /// <summary>Raised when joining a room starts.</summary>
+    public static event Action? Opened { add => opened.Value += value; remove => opened.Value -= value; }
+    static readonly PerWorld<Action?> opened = new();
+
+    void SendProfile()
+    {
+        var (link, record) = (connection.Link, DataManager.Instance!);
+        var me = Room.Find(Room.Me)!;
+        if (me[MemberKeys.Name] == "") link.SetMine(MemberKeys.Name, Texts.PlainName(record.Gamedata.PlayerName));
+        link.SetMine(MemberKeys.Look, record.Gamedata.EquippedOutfit.ToString());
+        link.SetMine(MemberKeys.Level, record.Gamedata.Level.ToString(CultureInfo.InvariantCulture));
+        if (server is null) return;
+        link.SetRoom(RoomKeys.Name, Texts.PlainName(record.Gamedata.PlayerName));
+        link.SetRoom(RoomKeys.Mode, GameModeManager.Instance!.Mode.Id);
+        link.SetRoom(RoomKeys.Arena, GameManager.Settings.KorridName);
+        link.SetRoom(RoomKeys.RoundTime, GameManager.Settings.RoundSeconds.ToString(CultureInfo.InvariantCulture));
+        link.SetRoom(RoomKeys.Settings, GameManager.Settings.SerializeGameStartData());
+    }
+
+    /// <summary>Updates the announcement on the local network.</summary>
+    void Advertise()
+    {
+        int present = Room.Members.Count;
+        var data = new BroadcastData(Room[RoomKeys.Name], Room.Places, Room[RoomKeys.Mode], Room[RoomKeys.Arena],
+            Room.Places - present, present);
+        if (Room[RoomKeys.Settings] == "") return;
+        if (sender is null) sender = new(server!.Port, data, server.IsLocalOnly); else sender.Tell(data);
+    }
+}
