@@ -28,7 +28,7 @@ public sealed class MatchUi : Component
     /// </summary>
     public HudPart[] SceneParts { get; init; } =
     [
-        new ScopeView(), new DamageVignette(), new PlayerIndicators(), new ObjectiveMark(), new Crosshair(),
+        new ScopeView(), new DamageVignette(), new PlayerIndicators(), new HiddenPlayerMark(), new ObjectiveMark(), new Crosshair(),
         new DamageArcs(), new DangerMarks(), new FlashOverlay(), new TouchControls(),
     ];
     public HudPart[] EdgeParts { get; init; } =
