@@ -26,7 +26,7 @@ public sealed partial class GameManager
         SendPoints();
     }
 
-    static void SendScore(PlayerManager player) => player.Find<ScoreSync>()!.Send();
+    static void SendScore(PlayerManager player) => player.Find<ScoreSync>()?.Send();     // null if the player is being removed
 
     void SendPoints() { if (Mode.HasTeams) sendPoints.Send(State.Round, Scoreboard.PointsOf(1), Scoreboard.PointsOf(2)); }
 
