@@ -7,7 +7,7 @@ using Game.Player;
 namespace Tests;
 
 /// <summary>Looks of the players in a match.</summary>
-public sealed class FighterTests : MatchTest
+public sealed class CharacterTests : MatchTest
 {
     [Fact]
     public void Outfits_are_unique_within_a_match()

@@ -4,7 +4,7 @@ using Game.Bots;
 
 namespace Tests;
 
-public sealed class SoundBookTests : MatchTest
+public sealed class SoundLibraryTests : MatchTest
 {
     [Fact]
     public void Sounds_are_audible_and_loop_seamlessly()
