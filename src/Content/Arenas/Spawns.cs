@@ -9,7 +9,7 @@ static class Spawns
         West(points, height).Concat(East(points, height));
     public static IEnumerable<Vector3> West((float X, float Z)[] points, float height = 0) =>
         points.Select(p => new Vector3(p.X, height, p.Z));
-    /// <summary>The same points in the other half.</summary>
+    /// <summary>Mirrors the points into the other half of the arena.</summary>
     public static Vector3[] Opposite(IEnumerable<Vector3> points) => [.. points.Select(static p => p with { X = -p.X, Z = -p.Z })];
 
     static IEnumerable<Vector3> East((float X, float Z)[] points, float height = 0) =>

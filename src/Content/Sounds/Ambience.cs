@@ -43,7 +43,7 @@ static class Ambience
             .NoiseBand(Chirps(.09f, 31, Half / 2), 4700, 9, 3));
     }
 
-    /// <summary>Not part of <see cref="SoundLibrary"/>, which prepares all its sounds at start: a match needs only one of these.</summary>
+    /// <summary>Registers the ambience of an arena. It is generated on demand, since a match needs only one.</summary>
     static void Register(string arena, Func<Wave, Wave> factory)
     {
         var clip = new SoundClip(Loop, () => factory(new Wave(Seconds)).Loop(-33));

@@ -25,7 +25,7 @@ public sealed class HumanoidPose(BodyAnimator animator) : Component
     /// <summary>Hand animation, for everything that shows the hands or the held item.</summary>
     public Hands Hands { get; } = new(animator);
 
-    /// <summary>If set, provides the bone poses instead of the animation. For ragdolls.</summary>
+    /// <summary>Source of the bone poses that replaces the animation, such as a ragdoll.</summary>
     public Action<Vector3[], Quaternion[]>? PoseOverride { get; set; }
 
     /// <summary>Attaches an object to a bone, which it follows from then on.</summary>
@@ -111,7 +111,7 @@ public sealed class HumanoidPose(BodyAnimator animator) : Component
         SetBone(Bone.RightThigh, hipsRotation);
     }
 
-    /// <summary>How much the upper body moves with a run, 0 to 1. It stays still while aiming, and so do its hitboxes.</summary>
+    /// <summary>Strength of the upper body's movement while running, from 0 to 1. It is 0 while aiming, so that hitboxes stay still.</summary>
     float RunAmount => lowered * Math.Min(1, legs.Speed / 3);
 
     /// <summary>Rotation of the shoulders against the hips, in radians.</summary>

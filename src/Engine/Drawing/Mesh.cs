@@ -10,7 +10,7 @@ namespace Engine.Drawing;
 [StructLayout(LayoutKind.Sequential)]
 public record struct Vertex(Vector3 Position, Vector3 Normal, uint Colour, uint Material);
 
-/// <summary>How a skinned vertex uses the colours of its player.</summary>
+/// <summary>Player colour that tints a skinned vertex.</summary>
 public enum TintKind : byte { None = 0, Glow = 150, Main = 255 }
 
 /// <summary>Layers of the detail texture, which slightly varies the brightness.</summary>

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine.Navigation;
 
-/// <summary>How to get from one node to the next.</summary>
+/// <summary>Type of movement from one node to the next.</summary>
 public enum Passage : byte { Walk, Drop, Ladder }
 
 /// <summary>A cover position next to something that stops shots.</summary>

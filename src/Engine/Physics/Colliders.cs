@@ -90,7 +90,7 @@ public interface ITriggerListener : ISceneItem
     /// <summary>Called in every physics step while the other collider is inside.</summary>
     void TriggerStays(Collider volume, Collider other) { }
 
-    /// <summary>Also called when either collider is disabled or destroyed.</summary>
+    /// <summary>Called when a collider leaves the volume, or when either collider is disabled or destroyed.</summary>
     void TriggerLeft(Collider volume, Collider other) { }
 }
 

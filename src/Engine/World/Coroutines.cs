@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>What a coroutine waits for. A struct, so waiting doesn't allocate.</summary>
+/// <summary>Condition that a coroutine waits for. A struct, so waiting doesn't allocate.</summary>
 public readonly struct Wait
 {
     internal enum Kind : byte { Frames, Seconds, Coroutine }
@@ -23,10 +23,10 @@ public readonly struct Wait
     public static Wait For(Coroutine r) => new(Kind.Coroutine, 0, r);
 }
 
-/// <summary>When a coroutine ends early: never, when its component is destroyed, or when its object becomes inactive.</summary>
+/// <summary>Condition that ends a coroutine early: none, its component is destroyed, or its object becomes inactive.</summary>
 public enum Lifetime : byte { Unlimited, UntilDestroyed, WhileActive }
 
-/// <summary>When a coroutine resumes within a frame: after all frame steps, or after all late frame steps.</summary>
+/// <summary>Part of the frame in which a coroutine resumes: after all frame steps, or after all late frame steps.</summary>
 public enum FramePhase : byte { Frame, Late }
 
 /// <summary>Handle of a started coroutine. Safe to use after the coroutine has ended.</summary>

@@ -7,7 +7,7 @@ using Game.Services;
 
 namespace Game.Economy;
 
-/// <summary>What the player can do with a gun in the menu. Locked guns need a higher level.</summary>
+/// <summary>Actions available for a gun in the menu. Locked guns need a higher level.</summary>
 [Flags]
 public enum GunOffers { None = 0, Buy = 1, Rent = 2, Upgrade = 4, Equip = 8, Locked = 16 }
 

@@ -78,7 +78,7 @@ public sealed class Supply(Supplies all, int weaponId, Stock kind)
     public Stock Kind => kind;
     public int Owned => stock.Ammo;
 
-    /// <summary>How many can still be used in this round.</summary>
+    /// <summary>Number that can still be used in this round.</summary>
     public int Left => Math.Max(0, Math.Min(Owned, kind.Allowed() + gifts + perks - used));
 
     internal void Begin(bool perksEnd)
