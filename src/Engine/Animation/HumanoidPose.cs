@@ -111,7 +111,7 @@ public sealed class HumanoidPose(BodyAnimator animator) : Component
         SetBone(Bone.RightThigh, hipsRotation);
     }
 
-    /// <summary>Strength of the upper body's movement while running, from 0 to 1. It is 0 while aiming, so that hitboxes stay still.</summary>
+    /// <summary>Upper body movement while running, from 0 to 1. It is 0 while aiming, so that hitboxes stay still.</summary>
     float RunAmount => lowered * Math.Min(1, legs.Speed / 3);
 
     /// <summary>Rotation of the shoulders against the hips, in radians.</summary>
