@@ -25,7 +25,7 @@ static partial class FramesBench
         if (folder is not null) Directory.CreateDirectory(folder);
         using var window = new DesktopWindow("Zantorix", 1280, 720) { VerticalSync = false };
         Console.WriteLine($"{"",-30} {"main",6} {"all",6} {"frame",6} {"triangles",10} {string.Join(' ',
-            Enum.GetNames<DrawPart>().Select(p => $"{p,9}"))}   (ms, medians; frame: on {Threads} cores)");
+            Enum.GetNames<RenderStage>().Select(p => $"{p,9}"))}   (ms, medians; frame: on {Threads} cores)");
         foreach (string arena in ArenaPlan.Names)
         {
             if (Environment.GetEnvironmentVariable("FRAMES_ARENA") is { } only && !arena.Contains(only)) continue;
@@ -38,7 +38,7 @@ static partial class FramesBench
         void Measure(World world, Renderer renderer, CameraMode view, string name)
         {
             Spread main = new(), all = new();
-            var parts = Array.ConvertAll(Enum.GetValues<DrawPart>(), _ => new Spread());
+            var parts = Array.ConvertAll(Enum.GetValues<RenderStage>(), _ => new Spread());
             for (int moment = 0; moment < Moments; moment++)
             {
                 using (world.Enter())
@@ -46,7 +46,7 @@ static partial class FramesBench
                 Play(world, 40);
                 Draw(renderer);                                   // uploads and compiles what is new
                 Draw(renderer);
-                if (folder is not null) renderer.SavePicture(Path.Combine(folder, $"{name} {moment}.png".Replace(' ', '-')));
+                if (folder is not null) renderer.SaveScreenshot(Path.Combine(folder, $"{name} {moment}.png".Replace(' ', '-')));
                 for (int i = 0; i < Repeats; i++)
                 {
                     var (before, own) = (Environment.CpuUsage.TotalTime, ThreadTime());
@@ -54,8 +54,8 @@ static partial class FramesBench
                     main.Add(ThreadTime() - own);
                     all.Add((Environment.CpuUsage.TotalTime - before).TotalMilliseconds);
                 }
-                var clock = renderer.Cost.Clock;
-                renderer.Cost.Clock = () =>
+                var clock = renderer.Timings.Clock;
+                renderer.Timings.Clock = () =>
                 {
                     window.Gl.Finish();
                     return Environment.CpuUsage.TotalTime.TotalMilliseconds;
@@ -63,9 +63,9 @@ static partial class FramesBench
                 for (int i = 0; i < Repeats; i++)
                 {
                     Draw(renderer);
-                    for (int p = 0; p < parts.Length; p++) parts[p].Add(renderer.Cost[(DrawPart)p]);
+                    for (int p = 0; p < parts.Length; p++) parts[p].Add(renderer.Timings[(RenderStage)p]);
                 }
-                renderer.Cost.Clock = clock;
+                renderer.Timings.Clock = clock;
             }
             double m = main.Below(50), a = all.Below(50);
             Console.WriteLine($"{name,-30} {m,6:F1} {a,6:F1} {m + (a - m) / Threads,6:F1} {renderer.Triangles,10} {string.Join(' ',

@@ -37,7 +37,7 @@ sealed class DeveloperOverlay(Renderer renderer, RunReport report, Element pane,
         long total = GC.GetTotalAllocatedBytes();
         float perFrame = (total - allocated) / 1024f / Math.Max(1, Interval / Math.Max(.001f, World.RealFrameTime));
         (allocated, objects) = (total, World.CountObjects());
-        var cost = renderer.Cost;
+        var cost = renderer.Timings;
         text.Set($"""
             {1 / Math.Max(.0001f, World.RealFrameTime):0} frames a second, {renderer.Quality.Level}
             world {report.LastCost:0.00} ms, sending {renderer.Milliseconds:0.0} ms
@@ -46,10 +46,10 @@ sealed class DeveloperOverlay(Renderer renderer, RunReport report, Element pane,
               late {parts[FramePart.LateSteps]:0.00}  interface {parts[FramePart.Interface]:0.00}
             garbage {perFrame:0.0} KB a frame, {GC.CollectionCount(0)} collections
             memory {GC.GetTotalMemory(false) / 1e6:0} MB
-            {renderer.Draws} draw calls, {renderer.Triangles / 1000} thousand triangles
-              shadows {cost[DrawPart.Shadows]:0.0}  scene {cost[DrawPart.Scene] + cost[DrawPart.Lighting]:0.0}
-              effects {cost[DrawPart.Effects]:0.0}
-              finish {cost[DrawPart.Finish]:0.0}  interface {cost[DrawPart.Interface]:0.0}
+            {renderer.DrawCalls} draw calls, {renderer.Triangles / 1000} thousand triangles
+              shadows {cost[RenderStage.Shadows]:0.0}  scene {cost[RenderStage.Scene] + cost[RenderStage.Lighting]:0.0}
+              effects {cost[RenderStage.Effects]:0.0}
+              finish {cost[RenderStage.PostProcessing]:0.0}  interface {cost[RenderStage.Interface]:0.0}
             {objects} objects
             {World.Coroutines.Count} coroutines, {World.Log.ErrorCount} errors
             """);

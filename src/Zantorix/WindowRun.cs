@@ -62,9 +62,9 @@ static class WindowRun
             input.Update();
             if (session.IsTimed && !session.WantsToBeSeen) continue;
             renderer.Draw();
-            session.Report.Drawn(renderer.Draws, renderer.Milliseconds);
-            while (session.NextPicture() is { } file) renderer.SavePicture(file);
-            renderer.SaveWanted();
+            session.Report.Drawn(renderer.DrawCalls, renderer.Milliseconds);
+            while (session.NextPicture() is { } file) renderer.SaveScreenshot(file);
+            renderer.SaveRequestedScreenshots();
             window.Swap();
             if (AfterPicture(session, world) && !session.IsTimed) warmUp = MenuWarmUp.Begin(ending.Token);
         }

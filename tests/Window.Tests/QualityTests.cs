@@ -11,16 +11,16 @@ public sealed class QualityTests
     {
         var chooser = new QualityChooser(softwareDriver: false);
         Play(chooser, 1 / 60.0, 500);
-        Assert.Equal((QualityLevel.High, 1), (chooser.Level, chooser.Share));
+        Assert.Equal((QualityLevel.High, 1), (chooser.Level, chooser.ResolutionScale));
         chooser.Measure(3);                                        // one long hitch changes nothing
         Play(chooser, 1 / 60.0, 500);
         Assert.Equal(QualityLevel.High, chooser.Level);
 
         Play(chooser, 1 / 15.0, 500);
         Assert.Equal(QualityLevel.Low, chooser.Level);
-        Assert.InRange(chooser.Share, .5f, .7f);
+        Assert.InRange(chooser.ResolutionScale, .5f, .7f);
         Play(chooser, 1 / 60.0, 2000);                             // a temporary slowdown by another program
-        Assert.Equal((QualityLevel.Low, 1), (chooser.Level, chooser.Share));
+        Assert.Equal((QualityLevel.Low, 1), (chooser.Level, chooser.ResolutionScale));
     }
 
     [Fact]
@@ -30,9 +30,9 @@ public sealed class QualityTests
         int tries = 0;
         for (int frame = 0; frame < 60 * 600; frame++)
         {
-            float before = chooser.Share;
+            float before = chooser.ResolutionScale;
             chooser.Measure(before > .7f ? 1 / 40.0 : 1 / 60.0);
-            if (chooser.Share > before) tries++;
+            if (chooser.ResolutionScale > before) tries++;
         }
         Assert.InRange(tries, 2, 16);
     }

@@ -128,7 +128,7 @@ sealed class Stage : IDisposable
         }
         world.Step(Frame);
         renderer.Draw();
-        renderer.SavePicture(file);
+        renderer.SaveScreenshot(file);
         Console.WriteLine(file);
     }
 

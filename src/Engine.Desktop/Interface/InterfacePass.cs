@@ -41,7 +41,7 @@ public sealed unsafe partial class InterfacePass : IOverlayPass
     {
         this.gl = gl;
         program = new(gl, "quad.vert", "quad.frag", "", "glyphs", "picture", "sprites");
-        screenPlace = program.Place("screen");
+        screenPlace = program.UniformLocation("screen");
         (glyphAtlas, spriteAtlas) = (new Atlas(gl, false), new Atlas(gl, true));
         array = gl.GenVertexArray();
         gl.BindVertexArray(array);

@@ -12,7 +12,7 @@ sealed unsafe class CameraTargets(GL gl, DesktopWindow window)
     SceneTarget? forWindow;
     readonly List<(WeakReference<RenderTarget> Owner, TargetPicture Picture)> pictures = [];
 
-    /// <summary>The scene's target, and the destination of the finished picture. Scenes in the window are drawn at a scale.</summary>
+    /// <summary>Returns the scene's target and the destination of the final image. Scenes in the window are scaled.</summary>
     public (SceneTarget, Output) Of(Camera camera, Quality quality, float scale)
     {
         if (camera.Target is { } target)
@@ -42,7 +42,7 @@ sealed unsafe class CameraTargets(GL gl, DesktopWindow window)
     }
 
     /// <summary>Call at the end of a frame.</summary>
-    public void Sweep()
+    public void DeleteUnused()
     {
         for (int i = pictures.Count - 1; i >= 0; i--)
             if (!pictures[i].Owner.TryGetTarget(out _)) Delete(pictures[i].Picture);

@@ -27,7 +27,7 @@ sealed unsafe class EffectsPass
     public EffectsPass(GL gl, Quality quality)
     {
         this.gl = gl;
-        dusty = !quality.Quick;
+        dusty = !quality.SimpleShaders;
         program = new ShaderProgram(gl, "effect.vert", "effect.frag", quality.Defines, "", "", "heights");
         array = gl.GenVertexArray();
         gl.BindVertexArray(array);
@@ -136,7 +136,7 @@ sealed unsafe class EffectsPass
         static float Part(float x) => x - MathF.Floor(x);
     }
 
-    /// <summary>Flat on a surface, slightly in front of it.</summary>
+    /// <summary>Adds a quad slightly in front of a surface.</summary>
     void Lie(Vector3 place, Vector3 normal, float size, Vector4 colour, float above, ParticleShape shape = ParticleShape.Mark,
         bool sharp = false)
     {
@@ -144,7 +144,7 @@ sealed unsafe class EffectsPass
         Quad(place + normal * above, right * size, Vector3.Cross(right, normal) * size, colour, shape, sharp ? 1 : 0);
     }
 
-    /// <summary>A line that faces the camera and never gets too thin to see.</summary>
+    /// <summary>Adds a line that faces the camera, with a minimum width in pixels.</summary>
     void Line(Vector3 from, Vector3 to, float halfWidth, Vector3 colour, ParticleShape shape)
     {
         var middle = (from + to) / 2;
@@ -157,7 +157,7 @@ sealed unsafe class EffectsPass
     void Quad(Vector3 centre, Vector3 right, Vector3 up, Vector4 colour, ParticleShape shape, float seed = 0)
     {
         if (count + 6 > corners.Length) return;
-        float kind = (float)shape + seed * .9f;                     // the integer part is the shape
+        float kind = (float)shape + seed * .9f;                   // the integer part is the shape
         var a = new Corner(centre - right - up, new(-1, -1, kind), colour);
         var b = new Corner(centre + right - up, new(1, -1, kind), colour);
         var c = new Corner(centre + right + up, new(1, 1, kind), colour);

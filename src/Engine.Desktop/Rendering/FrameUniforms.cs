@@ -48,7 +48,7 @@ public sealed unsafe class FrameUniforms
         Send();
     }
 
-    public void Look(Camera camera, World world)
+    public void SetCamera(Camera camera, World world)
     {
         var air = camera.Atmosphere ?? world.Drawing.Atmosphere;
         bool flat = camera.OrthographicSize > 0;

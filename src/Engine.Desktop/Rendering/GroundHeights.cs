@@ -54,7 +54,7 @@ sealed unsafe class GroundHeights(GL gl)
             }
             pixels[i * 4] = (byte)(Math.Clamp(near[i] / Highest, 0, 1) * 255);
             pixels[i * 4 + 1] = (byte)(Math.Clamp(far[i] / Highest, 0, 1) * 255);
-            pixels[i * 4 + 2] = (byte)(Noise.Layered((i % Width + .5f) / Width, (i / Width + .5f) / height, 9, 3) * 255);
+            pixels[i * 4 + 2] = (byte)(Noise.Fractal((i % Width + .5f) / Width, (i / Width + .5f) / height, 9, 3) * 255);
             pixels[i * 4 + 3] = (byte)(sunny[i] * 255);
         }
         if (Texture != 0) gl.DeleteTexture(Texture);
@@ -90,7 +90,7 @@ sealed unsafe class GroundHeights(GL gl)
         }
     }
 
-    /// <summary>1 where no scenery is between the ground and the sun.</summary>
+    /// <summary>Sunlight on the ground: 1 in the sun, 0 in the shadow of scenery.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]        // runs once, so tiered compilation wouldn't help
     float[] InTheSun(Vector3 sun, float cells)
     {

@@ -36,7 +36,7 @@ sealed unsafe class LampLight(GL gl, GroundHeights ground)
             {
                 var place = new Vector3(((x + .5f) / width * 2 - 1) * air.HalfGround.X, 0, ((z + .5f) / height * 2 - 1) * air.HalfGround.Y);
                 place.Y = ground.At(place);
-                var light = Vector3.SquareRoot(Softened(LightAt(place, air.Lamps)) / Brightest);    // dark tones need finer steps
+                var light = Vector3.SquareRoot(Softened(LightAt(place, air.Lamps)) / Brightest); // dark tones need finer steps
                 for (int k = 0; k < 3; k++) pixels[(z * width + x) * 4 + k] = (byte)(Math.Min(1, light[k]) * 255);
             }
         });
@@ -67,7 +67,7 @@ sealed unsafe class LampLight(GL gl, GroundHeights ground)
         return sum;
     }
 
-    /// <summary>1 if nothing is in between, less at the edges of shadows.</summary>
+    /// <summary>Visibility of a lamp from 0 to 1, with soft shadow edges.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     float Open(Vector3 place, Vector3 way)
     {

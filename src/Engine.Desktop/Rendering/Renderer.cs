@@ -4,15 +4,14 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Desktop.Rendering;
 
-/// <summary>Draws over the finished picture: the interface.</summary>
+/// <summary>Draws the interface on top of the rendered scene.</summary>
 public interface IOverlayPass
 {
     void Draw(World world, int width, int height);
 }
 
 /// <summary>
-/// Draws a world: the shadows once, then for each camera the scene and the finishing of its picture, and the interface over
-/// the window at last.
+/// Renders a world: the shadow map once, then the scene and post-processing for each camera, and finally the interface.
 /// </summary>
 public sealed class Renderer
 {
@@ -20,17 +19,17 @@ public sealed class Renderer
     readonly DesktopWindow window;
     readonly World world;
     readonly QualityChooser? chooser;
-    readonly Geometry geometry;
+    readonly MeshBatches batches;
     readonly GroundHeights heights;
     readonly LampLight lamps;
-    readonly ScreenTriangle screen;
+    readonly FullScreenTriangle screen;
     readonly CameraTargets targets;
     readonly SurfaceTextures details;
     Passes passes;
     int prepared;
 
-    /// <summary>What depends on the quality, and is made anew when that changes.</summary>
-    sealed record Passes(FrameUniforms Uniforms, ShadowMap Shadows, ScenePass Scene, FinishPass Finish)
+    /// <summary>Render passes that depend on the quality level. Created again when it changes.</summary>
+    sealed record Passes(FrameUniforms Uniforms, ShadowMap Shadows, ScenePass Scene, PostProcessing Finish)
     {
         public void Delete()
         {
@@ -41,64 +40,64 @@ public sealed class Renderer
         }
     }
 
-    /// <summary>Without a level the game chooses one by what the machine can do.</summary>
+    /// <summary>Creates a renderer. Without a quality level, it adapts the level to the machine.</summary>
     public Renderer(DesktopWindow window, World world, QualityLevel? level = null)
     {
         (this.window, this.world, gl) = (window, world, window.Gl);
-        TellSize();                                               // before the first layout
+        UpdateWindowSize();                                       // before the first layout
         if (level is null) chooser = new QualityChooser(window.IsSoftware, window.RefreshRate);
         Quality = Quality.Of(level ?? chooser!.Level);
         details = new SurfaceTextures(gl, window.IsSoftware);
-        Cost = new DrawCost();
-        geometry = new Geometry(gl);
+        Timings = new RenderTimings();
+        batches = new MeshBatches(gl);
         heights = new GroundHeights(gl);
         lamps = new LampLight(gl, heights);
-        screen = new ScreenTriangle(gl);
+        screen = new FullScreenTriangle(gl);
         targets = new CameraTargets(gl, window);
-        passes = MakePasses();
+        passes = CreatePasses();
         gl.FrontFace(FrontFaceDirection.CW);                      // x right, y up, z forward
     }
 
     public Quality Quality { get; private set; }
     public IOverlayPass? Interface { get; set; }
 
-    /// <summary>Draw calls of the last frame, without those of the interface.</summary>
-    public int Draws => geometry.Draws + screen.Draws;
+    /// <summary>Draw calls of the last frame, without the interface.</summary>
+    public int DrawCalls => batches.DrawCalls + screen.DrawCalls;
 
-    public int Triangles => geometry.Triangles;
+    public int Triangles => batches.Triangles;
 
-    /// <summary>What the parts of the last frame cost.</summary>
-    public DrawCost Cost { get; }
+    /// <summary>Time for each pass of the last frame.</summary>
+    public RenderTimings Timings { get; }
 
-    /// <summary>Milliseconds of this computer's time that the last frame took to send.</summary>
-    public double Milliseconds => Cost.Sum;
+    /// <summary>Processor time to submit the last frame, in milliseconds.</summary>
+    public double Milliseconds => Timings.Total;
 
-    Passes MakePasses()
+    Passes CreatePasses()
     {
-        details.BlendsSizes = !Quality.Quick;
-        var uniforms = new FrameUniforms(gl, Quality.Lamps);
+        details.TrilinearFilter = !Quality.SimpleShaders;
+        var uniforms = new FrameUniforms(gl, Quality.MaxLamps);
         var shadows = new ShadowMap(gl, Quality.ShadowSize);
-        return new(uniforms, shadows, new ScenePass(gl, Quality, new(shadows, details, heights, lamps), geometry, uniforms, screen, Cost),
-            Quality.Quick ? new QuickFinish(gl, Quality, screen) : new FullFinish(gl, Quality, screen));
+        return new(uniforms, shadows, new ScenePass(gl, Quality, new(shadows, details, heights, lamps), batches, uniforms, screen, Timings),
+            Quality.SimpleShaders ? new FastPostProcessing(gl, Quality, screen) : new FullPostProcessing(gl, Quality, screen));
     }
 
     void ChangeQuality(QualityLevel level)
     {
         Quality = Quality.Of(level);
         passes.Delete();
-        passes = MakePasses();
+        passes = CreatePasses();
     }
 
-    void TellSize() => world.Drawing.WindowSize = new Vector2(window.Width, window.Height);
+    void UpdateWindowSize() => world.Drawing.WindowSize = new Vector2(window.Width, window.Height);
 
     public void Draw()
     {
-        using var visit = world.Enter();
-        TellSize();
+        using var scope = world.Enter();
+        UpdateWindowSize();
         chooser?.Measure(world.RealFrameTime);
         if (chooser is not null && chooser.Level != Quality.Level) ChangeQuality(chooser.Level);
-        Cost.Begin();
-        geometry.Draws = geometry.Triangles = screen.Draws = 0;
+        Timings.Begin();
+        batches.DrawCalls = batches.Triangles = screen.DrawCalls = 0;
         var drawing = world.Drawing;
         gl.Enable(EnableCap.CullFace);
         bool drawn = drawing.IsSceneReady && DrawScene(drawing);
@@ -113,9 +112,9 @@ public sealed class Renderer
         gl.Disable(EnableCap.DepthTest);
         gl.Disable(EnableCap.CullFace);
         Interface?.Draw(world, window.Width, window.Height);
-        targets.Sweep();
-        Cost.Done(DrawPart.Interface);
-        if (!drawing.IsSceneReady) details.Begin();
+        targets.DeleteUnused();
+        Timings.EndStage(RenderStage.Interface);
+        if (!drawing.IsSceneReady) details.StartGenerating();
     }
 
     bool DrawScene(DrawingSystem drawing)
@@ -132,7 +131,7 @@ public sealed class Renderer
     }
 
     /// <summary>
-    /// The first picture of a scene takes long, mostly since drivers compile then. Behind a menu that is in use, each frame does a part.
+    /// Prepares a new scene behind an open menu, one part per frame. Its first picture takes long, mostly because drivers compile shaders.
     /// </summary>
     void PrepareNext(DrawingSystem drawing)
     {
@@ -149,31 +148,32 @@ public sealed class Renderer
     {
         heights.Update(drawing);
         lamps.Update(drawing);
-        passes.Shadows.Draw(drawing, geometry, passes.Uniforms);
-        Cost.Done(DrawPart.Shadows);
+        passes.Shadows.Draw(drawing, batches, passes.Uniforms);
+        Timings.EndStage(RenderStage.Shadows);
     }
 
     void DrawCamera(Camera camera, int index)
     {
-        var (scene, output) = targets.Of(camera, Quality, Quality.Scale * (chooser?.Share ?? 1));
+        var (scene, output) = targets.Of(camera, Quality, Quality.Scale * (chooser?.ResolutionScale ?? 1));
         passes.Scene.Draw(world, camera, index, scene);
         scene.Resolve();
         passes.Finish.Draw(scene, output, camera.Transparent);
-        Cost.Done(DrawPart.Finish);
+        Timings.EndStage(RenderStage.PostProcessing);
     }
 
-    /// <summary>Saves what stands in the window, before it is swapped, as PNG.</summary>
-    public void SavePicture(string file) => PictureFile.Save(gl, window.Width, window.Height, new(0, 0, window.Width, window.Height), file);
+    /// <summary>Saves the window as a PNG file. Call it before the buffers are swapped.</summary>
+    public void SaveScreenshot(string file) =>
+        ScreenshotFile.Save(gl, window.Width, window.Height, new(0, 0, window.Width, window.Height), file);
 
-    /// <summary>Those that the game itself has asked for.</summary>
-    public void SaveWanted()
+    /// <summary>Saves the screenshots that the game has requested.</summary>
+    public void SaveRequestedScreenshots()
     {
-        while (world.Drawing.TryDequeueScreenshot(out var wanted))
+        while (world.Drawing.TryDequeueScreenshot(out var request))
         {
             string problem = "";
-            try { PictureFile.Save(gl, window.Width, window.Height, wanted.Part, wanted.File); }
+            try { ScreenshotFile.Save(gl, window.Width, window.Height, request.Part, request.File); }
             catch (Exception refused) when (refused is IOException or UnauthorizedAccessException) { problem = refused.Message; }
-            world.Post(() => wanted.Done(problem));
+            world.Post(() => request.Done(problem));
         }
     }
 }

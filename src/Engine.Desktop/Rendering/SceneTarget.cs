@@ -13,7 +13,7 @@ public sealed unsafe class SceneTarget
     {
         (this.gl, Width, Height, Quality) = (gl, width, height, quality);
         Depth = Texture(width, height, InternalFormat.DepthComponent32f, PixelFormat.DepthComponent, PixelType.Float, false);
-        if (quality.Quick)
+        if (quality.SimpleShaders)
         {
             Colour = Texture(width, height, InternalFormat.Rgba8, PixelFormat.Rgba, PixelType.UnsignedByte, true);
             Albedo = Texture(width, height, InternalFormat.Rgba8, PixelFormat.Rgba, PixelType.UnsignedByte, false);
@@ -48,12 +48,12 @@ public sealed unsafe class SceneTarget
     /// <summary>The framebuffer to draw into. With multisampling it is resolved into the textures afterwards.</summary>
     public uint Drawn { get; }
 
-    /// <summary>Framebuffers for the lit picture at low quality, with the depth of the surfaces and without.</summary>
+    /// <summary>Framebuffers for the lit scene at low quality, with and without depth.</summary>
     public uint Lit { get; }
     public uint LitOnly { get; }
 
     /// <summary>Adds a texture that is deleted together with this target.</summary>
-    public (uint Texture, uint Frame) AddPicture(int width, int height, InternalFormat format)
+    public (uint Texture, uint Frame) AddTexture(int width, int height, InternalFormat format)
     {
         uint texture = Texture(width, height, format, PixelFormat.Rgb, PixelType.UnsignedByte, true);
         return (texture, Frame((FramebufferAttachment.ColorAttachment0, texture)));

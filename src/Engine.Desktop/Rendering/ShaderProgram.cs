@@ -26,7 +26,7 @@ public sealed class ShaderProgram
         uint block = gl.GetUniformBlockIndex(program, "Frame");
         if (block != uint.MaxValue) gl.UniformBlockBinding(program, block, 0);
         Use();
-        for (int i = 0; i < textures.Length; i++) gl.Uniform1(Place(textures[i]), i);
+        for (int i = 0; i < textures.Length; i++) gl.Uniform1(UniformLocation(textures[i]), i);
     }
 
     uint Compile(ShaderType type, string name, string defines)
@@ -47,7 +47,7 @@ public sealed class ShaderProgram
     }
 
     /// <summary>Location of a uniform, cached.</summary>
-    public int Place(string uniform)
+    public int UniformLocation(string uniform)
     {
         if (!places.TryGetValue(uniform, out int place)) places[uniform] = place = gl.GetUniformLocation(program, uniform);
         return place;

@@ -5,7 +5,7 @@ namespace Engine.Desktop.Rendering;
 
 /// <summary>
 /// One generated layer for each <see cref="Drawing.Surface"/>, four metres wide and seamless: brightness around one half and
-/// gloss, then how the relief slopes along both directions. They only change the colour a little, so that nothing looks papered.
+/// gloss, then how the relief slopes along both directions. They change the colour only slightly, so that repetitions don't stand out.
 /// </summary>
 sealed unsafe class SurfaceTextures(GL gl, bool softwareDriver)
 {
@@ -13,29 +13,29 @@ sealed unsafe class SurfaceTextures(GL gl, bool softwareDriver)
 
     Task<byte[]>? pixels;
     uint texture;
-    bool blendsSizes = true;
+    bool trilinearFilter = true;
 
-    /// <summary>Blends between two mipmap levels. Without a graphics card that is a good part of a surface's cost.</summary>
-    public bool BlendsSizes
+    /// <summary>Blends between two mipmap levels. Expensive without a graphics card.</summary>
+    public bool TrilinearFilter
     {
         set
         {
-            blendsSizes = value;
+            trilinearFilter = value;
             if (texture == 0) return;
             gl.BindTexture(TextureTarget.Texture2DArray, texture);
             SetFilter();
         }
     }
 
-    /// <summary>Works them out in the background.</summary>
-    public void Begin() => pixels ??= Task.Run(Generate);
+    /// <summary>Starts to generate the textures in the background.</summary>
+    public void StartGenerating() => pixels ??= Task.Run(Generate);
 
     public uint Texture
     {
         get
         {
             if (texture != 0) return texture;
-            Begin();
+            StartGenerating();
             texture = Upload(pixels!.Result);
             pixels = null;
             return texture;
@@ -52,14 +52,14 @@ sealed unsafe class SurfaceTextures(GL gl, bool softwareDriver)
                 PixelType.UnsignedByte, p);
         gl.GenerateMipmap(TextureTarget.Texture2DArray);
         SetFilter();
-        // Keeps floors clear towards the horizon. Where there is no graphics card it would take seconds for a frame.
+        // Keeps distant floors sharp. Without a graphics card, a frame would take seconds.
         if (!softwareDriver && gl.IsExtensionPresent("GL_EXT_texture_filter_anisotropic"))
             gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMaxAnisotropy, 8f);
         return made;
     }
 
     void SetFilter() => gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMinFilter,
-        (int)(blendsSizes ? GLEnum.LinearMipmapLinear : GLEnum.LinearMipmapNearest));
+        (int)(trilinearFilter ? GLEnum.LinearMipmapLinear : GLEnum.LinearMipmapNearest));
 
     static byte[] Generate()
     {
@@ -79,7 +79,7 @@ sealed unsafe class SurfaceTextures(GL gl, bool softwareDriver)
         {
             int first = row / Size * Size, above = first + (row + 1) % Size, below = first + (row + Size - 1) % Size;
             int Height(int line, int x) => pixels[(line * Size + (x + Size) % Size) * 4];
-            for (int x = 0; x < Size; x++)                        // what is dark lies deep
+            for (int x = 0; x < Size; x++)                        // dark parts are deeper
             {
                 int at = (row * Size + x) * 4;
                 pixels[at + 2] = (byte)Math.Clamp(128 + Height(row, x + 1) - Height(row, x - 1), 0, 255);
@@ -89,11 +89,11 @@ sealed unsafe class SurfaceTextures(GL gl, bool softwareDriver)
         return pixels;
     }
 
-    [MethodImpl(MethodImplOptions.AggressiveOptimization)]        // it runs once: there is no time to warm up
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]        // runs once, so tiered compilation wouldn't help
     static (float Brightness, float Gloss) At(Drawing.Surface surface, float u, float v)
     {
         int layer = (int)surface;
-        float rough = Noise.Layered(u, v, 6, layer * 31) - .5f, fine = Noise.Layered(u, v, 48, layer * 17, 3) - .5f;
+        float rough = Noise.Fractal(u, v, 6, layer * 31) - .5f, fine = Noise.Fractal(u, v, 48, layer * 17, 3) - .5f;
         switch (surface)
         {
             case Drawing.Surface.Slabs:
@@ -108,14 +108,14 @@ sealed unsafe class SurfaceTextures(GL gl, bool softwareDriver)
             case Drawing.Surface.Metal:
             {
                 var (distance, id) = Tile(u, v, .25f, .5f, 0, layer);
-                float scratched = Math.Max(0, Noise.Layered(u, v, 12, 5) - .60f) * 2;
+                float scratched = Math.Max(0, Noise.Fractal(u, v, 12, 5) - .60f) * 2;
                 return ((.48f + (id - .5f) * .06f + rough * .10f) * (.62f + .38f * Rise(distance - .005f, .012f)) + scratched * .2f,
                     .75f - scratched);
             }
             case Drawing.Surface.Planks:
             {
                 var (distance, id) = Tile(u, v, .5f, .0625f, .37f, layer);
-                float grain = Noise.Layered(u * .25f, v * 4, 16, 9) - .5f;
+                float grain = Noise.Fractal(u * .25f, v * 4, 16, 9) - .5f;
                 return ((.48f + (id - .5f) * .16f + grain * .26f) * (.55f + .45f * Rise(distance - .003f, .012f)), .35f);
             }
             case Drawing.Surface.Masonry:
@@ -130,7 +130,7 @@ sealed unsafe class SurfaceTextures(GL gl, bool softwareDriver)
 
     static float Rise(float distance, float width) => Math.Clamp(distance / width, 0, 1);
 
-    /// <summary>Distance to the nearest joint, and a number of its own for each tile; every other row is shifted.</summary>
+    /// <summary>Distance to the nearest joint, and a random number for each tile. Every other row is shifted.</summary>
     static (float Distance, float Id) Tile(float u, float v, float width, float height, float shift, int seed)
     {
         float y = v / height;
@@ -163,8 +163,8 @@ static class Noise
             + (Corner(xi, yi + 1) * (1 - fx) + Corner(xi + 1, yi + 1) * fx) * fy;
     }
 
-    /// <summary>Several sizes laid over each other.</summary>
-    public static float Layered(float u, float v, int cells, int seed, int layers = 4)
+    /// <summary>Sum of several octaves.</summary>
+    public static float Fractal(float u, float v, int cells, int seed, int layers = 4)
     {
         float strength = .5f, sum = 0;
         for (int i = 0; i < layers; i++, cells *= 2, strength /= 2) sum += strength * At(u * cells, v * cells, cells, seed + i);

@@ -4,7 +4,7 @@ using Engine.Drawing;
 namespace Engine.Desktop.Rendering;
 
 /// <summary>Visibility and level of detail for one camera.</summary>
-public readonly struct Sight
+public readonly struct CameraCulling
 {
     readonly Frustum frustum;
     readonly Vector3 eye;
@@ -15,7 +15,7 @@ public readonly struct Sight
     /// <param name="camera">The camera.</param>
     /// <param name="height">Height of its picture, in pixels.</param>
     /// <param name="coarseness">Maximum size of details that may be left out, in pixels.</param>
-    public Sight(Camera camera, int height, float coarseness)
+    public CameraCulling(Camera camera, int height, float coarseness)
     {
         frustum = camera.Frustum;
         eye = camera.Object.Position;
@@ -33,7 +33,7 @@ public readonly struct Sight
     /// first hides more. The ground is everywhere, but mostly behind something. Meshes with thin parts in front of the followed object
     /// <paramref name="fades">fade</paramref> there.
     /// </summary>
-    public Mesh? Choose(View view, out float order, out bool fades)
+    public Mesh? ChooseMesh(View view, out float order, out bool fades)
     {
         (order, fades) = (0, false);
         if (view.Shape is not { } mesh) return null;

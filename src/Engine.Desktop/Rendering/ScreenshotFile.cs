@@ -5,7 +5,7 @@ using SkiaSharp;
 namespace Engine.Desktop.Rendering;
 
 /// <summary>Saves the window, or a part of it, as a PNG file.</summary>
-static unsafe class PictureFile
+static unsafe class ScreenshotFile
 {
     public static void Save(GL gl, int width, int height, Rect part, string file)
     {

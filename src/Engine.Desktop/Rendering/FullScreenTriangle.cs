@@ -3,11 +3,11 @@ using Silk.NET.OpenGL;
 namespace Engine.Desktop.Rendering;
 
 /// <summary>Runs a shader for every pixel of a target.</summary>
-sealed class ScreenTriangle(GL gl)
+sealed class FullScreenTriangle(GL gl)
 {
     readonly uint nothing = gl.GenVertexArray();
 
-    public int Draws { get; set; }
+    public int DrawCalls { get; set; }
 
     /// <summary>Draws to the framebuffer that is bound.</summary>
     public void Draw(ShaderProgram program)
@@ -17,7 +17,7 @@ sealed class ScreenTriangle(GL gl)
         gl.Disable(EnableCap.CullFace);
         gl.DrawArrays(PrimitiveType.Triangles, 0, 3);
         gl.Enable(EnableCap.CullFace);
-        Draws++;
+        DrawCalls++;
     }
 
     public void Draw(ShaderProgram program, uint frame, int width, int height)

@@ -8,7 +8,7 @@ namespace Engine.Desktop.Rendering;
 /// Visible meshes of a camera, grouped for instancing. Skinned meshes have their bones in a buffer texture. Arrays are reused in every
 /// frame.
 /// </summary>
-sealed unsafe class Geometry
+sealed unsafe class MeshBatches
 {
     sealed class Batch(Mesh mesh)
     {
@@ -26,7 +26,7 @@ sealed unsafe class Geometry
     Instance[] instances = new Instance[256];
     Vector4[] bones = new Vector4[1024];
 
-    public Geometry(GL gl)
+    public MeshBatches(GL gl)
     {
         this.gl = gl;
         instanceBuffer = gl.GenBuffer();
@@ -39,22 +39,22 @@ sealed unsafe class Geometry
     }
 
     /// <summary>Draw calls and triangles of a frame.</summary>
-    public int Draws { get; set; }
+    public int DrawCalls { get; set; }
     public int Triangles { get; set; }
 
     /// <summary>Collects what a camera sees, front to back to reduce overdraw.</summary>
-    public void GatherSeen(List<View> views, in Sight sight)
+    public void CollectVisible(List<View> views, in CameraCulling culling)
     {
         Clear();
         foreach (var view in views)
-            if ((sight.Mask >> view.Object.Layer & 1) != 0 && sight.Choose(view, out float order, out bool fades) is { } mesh)
+            if ((culling.Mask >> view.Object.Layer & 1) != 0 && culling.ChooseMesh(view, out float order, out bool fades) is { } mesh)
                 Put(mesh, view, order, fades);
         plain.Sort(nearestFirst);
         Fill();
     }
 
     /// <summary>Collects shadow casters: either all static ones, or moving ones whose shadow may be visible.</summary>
-    public void GatherCasters(DrawingSystem drawing, bool still)
+    public void CollectShadowCasters(DrawingSystem drawing, bool still)
     {
         Clear();
         foreach (var view in drawing.Views)
@@ -172,6 +172,6 @@ sealed unsafe class Geometry
                 Triangles += batch.Mesh.Indices.Length / 3 * batch.Views.Count;
             }
         }
-        Draws += plain.Count + skinned.Count;
+        DrawCalls += plain.Count + skinned.Count;
     }
 }
