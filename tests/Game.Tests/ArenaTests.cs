@@ -114,6 +114,7 @@ public sealed class ArenaTests : MatchTest
 
     [Theory]
     [MemberData(nameof(Arenas))]
+    [Trait("Category", "Match")]
     public void Eight_players_reach_their_destinations(string name)
     {
         var plan = Load(name);
@@ -138,6 +139,7 @@ public sealed class ArenaTests : MatchTest
 
     [Theory]
     [MemberData(nameof(Arenas))]
+    [Trait("Category", "Match")]
     public void Running_and_jumping_never_leads_out_of_bounds(string name)
     {
         var plan = Load(name);

@@ -11,6 +11,7 @@ namespace Tests;
 /// Holds or taps every key and button of the game through a death and the end of a round in an online match. None may spend anything or
 /// leave the match.
 /// </summary>
+[Trait("Category", "Match")]
 public sealed class EveryKeyTests : MatchTest
 {
     /// <summary>Where the pointer appears when the game releases it.</summary>

@@ -20,6 +20,7 @@ public sealed class MatchTests : MatchTest
 
     [Theory]
     [MemberData(nameof(Modes))]
+    [Trait("Category", "Match")]
     public void Eight_bots_play_several_rounds(string mode)
     {
         var match = Begin(7, 11, mode, 60, playsItself: true);

@@ -10,7 +10,7 @@ using Game.Menu.Gifts;
 
 namespace Tests;
 
-/// <summary>In all window sizes and languages, labels of the menu don't overlap and stay within their controls.</summary>
+/// <summary>In all window sizes and languages, labels and controls of the menu don't overlap and stay within their panes.</summary>
 public sealed class MenuLayoutTests : GameTest
 {
     const float Slack = 1.5f;
@@ -23,7 +23,7 @@ public sealed class MenuLayoutTests : GameTest
     [InlineData(1720, 720)]
     [InlineData(720, 1280)]
     [InlineData(600, 960)]
-    public void Labels_fit_and_do_not_overlap(int width, int height)
+    public void Labels_and_controls_fit_and_do_not_overlap(int width, int height)
     {
         GameRoot.Build(World);
         World.Drawing.WindowSize = new(width, height);
@@ -51,6 +51,7 @@ public sealed class MenuLayoutTests : GameTest
         void Look(string where)
         {
             World.Run(.5f);
+            FindOverlappingControls(where, faults);
             var shown = new List<(Label Label, Rect Text)>();
             foreach (var canvas in World.Interface.Canvases)
                 foreach (var label in Labels(canvas))
@@ -64,6 +65,55 @@ public sealed class MenuLayoutTests : GameTest
                     shown.Add((label, text));
                 }
         }
+    }
+
+    void FindOverlappingControls(string where, SortedSet<string> faults)
+    {
+        var shown = new Screen(World).All().ToList();
+        var labels = shown.OfType<Label>().Where(l => l.Text.Length > 0 && InFront(l)).ToList();
+        var controls = shown.Where(static e => e is Button or Slider or Toggle or TextInput)
+            .Select(static e => (Control: e, Area: VisibleArea(e)))
+            .Where(c => c.Area is { Width: > 0, Height: > 0 } && IsInFront(c.Control, c.Area)).ToList();
+        for (int i = 0; i < controls.Count; i++)
+        {
+            var (control, area) = controls[i];
+            if (Ground(control) is not { } ground || !ground.CanvasBounds.Inset(-Slack).Contains(area.TopLeft)
+                || !ground.CanvasBounds.Inset(-Slack).Contains(area.TopLeft + area.Size))
+                faults.Add($"{where}: {Describe(control)} leaves its pane");
+            foreach (var (other, place) in controls.Take(i))
+                if (!control.IsWithin(other) && !other.IsWithin(control) && Overlap(area, place))
+                    faults.Add($"{where}: {Describe(control)} overlaps {Describe(other)}");
+            foreach (var label in labels)
+                if (!label.IsWithin(control) && Overlap(area, TextOf(label)))
+                    faults.Add($"{where}: {Describe(control)} overlaps \"{label.Text}\"");
+        }
+
+        string Describe(Element control)
+        {
+            string text = labels.Find(l => l.IsWithin(control)) is { } label ? label.Text.ToString() : control.Name;
+            return $"{control.GetType().Name} \"{text}\" at {control.CanvasBounds.TopLeft:0}";
+        }
+    }
+
+    /// <summary>The part of an element that isn't scrolled out of view.</summary>
+    static Rect VisibleArea(Element element)
+    {
+        var bounds = element.CanvasBounds;
+        var (min, max) = (bounds.TopLeft, bounds.TopLeft + bounds.Size);
+        for (var e = element.Parent as Element; e is not null; e = e.Parent as Element)
+            if (e is { Clips: true, CanvasBounds: var view })
+                (min, max) = (Vector2.Max(min, view.TopLeft), Vector2.Min(max, view.TopLeft + view.Size));
+        return new(min.X, min.Y, max.X - min.X, max.Y - min.Y);
+    }
+
+    /// <summary>True if no other panel covers the control.</summary>
+    bool IsInFront(Element control, in Rect area) => World.Interface.At(area.Centre * control.Canvas!.PixelsPerUnit) is not { } top
+        || control.IsWithin(top) || PanelOf(top) == PanelOf(control);
+
+    static Panel? PanelOf(Element element)
+    {
+        for (var e = element; e is not null; e = e.Parent as Element) if (e.Find<Panel>() is { } panel) return panel;
+        return null;
     }
 
     [Fact]
@@ -107,15 +157,14 @@ public sealed class MenuLayoutTests : GameTest
         return new(area.X + (area.Width - size.X) * label.Align, area.Y + (area.Height - size.Y) * label.VerticalAlign, size.X, size.Y);
     }
 
-    /// <summary>The nearest button or pane around a label, or the whole window.</summary>
-    static Element? Ground(Label label)
+    /// <summary>The nearest button or pane around an element, or the whole window.</summary>
+    static Element? Ground(Element element)
     {
-        for (var e = label.Parent as Element; e is not null; e = e.Parent as Element) if (e is Button or Pane or Box or Canvas) return e;
+        for (var e = element.Parent as Element; e is not null; e = e.Parent as Element) if (e is Button or Pane or Box or Canvas) return e;
         return null;
     }
 
     static bool Overlap(in Rect a, in Rect b) =>
         Math.Min(a.X + a.Width, b.X + b.Width) - Math.Max(a.X, b.X) > Slack
             && Math.Min(a.Y + a.Height, b.Y + b.Height) - Math.Max(a.Y, b.Y) > Slack * 2;
-
 }

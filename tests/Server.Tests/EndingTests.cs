@@ -3,6 +3,7 @@ using System.Diagnostics;
 namespace Tests;
 
 /// <summary>Kills games and the server at random moments while two devices earn money for the same player.</summary>
+[Trait("Category", "Process")]
 public sealed class EndingTests : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("zantorix-ending-").FullName;

@@ -5,6 +5,7 @@ using Game.Core.Saved;
 namespace Tests;
 
 /// <summary>Progress is saved however the game ends.</summary>
+[Trait("Category", "Process")]
 public sealed class EndTests : IDisposable
 {
     readonly Run run = new();

@@ -1,6 +1,7 @@
 namespace Tests;
 
 /// <summary>The real program with its window and scripted input.</summary>
+[Trait("Category", "Process")]
 public sealed class PlayTests : IDisposable
 {
     readonly Run run = new();

@@ -2,6 +2,7 @@ using Engine.Desktop.Rendering;
 
 namespace Tests;
 
+[Trait("Category", "Process")]
 public sealed class QualityTests
 {
     static void Play(QualityChooser chooser, double frame, int frames) { for (int i = 0; i < frames; i++) chooser.Measure(frame); }

@@ -5,6 +5,7 @@ using System.Net.Sockets;
 namespace Tests;
 
 /// <summary>Several copies of the game on one computer.</summary>
+[Trait("Category", "Process")]
 public sealed class TogetherTests : IDisposable
 {
     readonly string home = Directory.CreateTempSubdirectory("zantorix-home-").FullName;

@@ -10,6 +10,7 @@ namespace Tests.Accounts;
 /// frames, folders are copied, servers restored from backups, clocks wrong by years. All progress must survive.
 /// <para>ZANTORIX_SEEDS=FROM-TO selects the runs. A failure prints the shortest sequence of steps that reproduces it.</para>
 /// </summary>
+[Trait("Category", "Match")]
 public sealed class AccountSimulationTests
 {
     static AccountSimulationTests() => GameContent.Register();

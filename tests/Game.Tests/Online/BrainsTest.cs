@@ -11,6 +11,7 @@ using Game.Weapons;
 namespace Tests;
 
 /// <summary>Matches of bots on several devices over a simulated network. Compares the state that all devices must agree on.</summary>
+[Trait("Category", "Match")]
 public abstract class BrainsTest : GameTest
 {
     static BrainsTest() => GameContent.Register();

@@ -126,6 +126,7 @@ public sealed class LobbyTests : GameTest
     }
 
     [Fact]
+    [Trait("Category", "Match")]
     public void Bots_go_on_when_their_client_leaves()
     {
         var first = Join("Ann");

@@ -3,6 +3,7 @@ using Content;
 namespace Tests;
 
 /// <summary>A fault found by the simulation must be reproducible.</summary>
+[Trait("Category", "Match")]
 public sealed class SimulationTests
 {
     static SimulationTests() => GameContent.Register();

@@ -13,6 +13,7 @@ namespace Tests;
 /// A player's first evening, from the first page until they quit. All gifts, purchases and rewards are there the next day.
 /// .ci/run plays it in a window.
 /// </summary>
+[Trait("Category", "Match")]
 public sealed class FirstEveningPlay() : PlayTest(folder)
 {
     const int Brisk = 12, Medic = 4;

@@ -8,6 +8,7 @@ namespace Tests;
 /// <summary>
 /// A player who quits at every step and continues the next day. They can play each day and lose nothing. .ci/run plays it in a window.
 /// </summary>
+[Trait("Category", "Match")]
 public sealed class QuittingWeekPlay() : PlayTest(folder)
 {
     static readonly string folder = Directory.CreateTempSubdirectory("zantorix-week-").FullName;

@@ -15,6 +15,7 @@ namespace Tests;
 /// <summary>
 /// A new player who presses without reading, while a bot fights for them. Records their spending and where they get stuck.
 /// </summary>
+[Trait("Category", "Match")]
 public abstract class SessionTest : PlayTest
 {
     readonly List<string> screens = [];
