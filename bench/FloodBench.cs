@@ -32,7 +32,7 @@ static class FloodBench
                 link.Poll(guest);
                 Thread.Sleep(1);
             }
-        var flood = Task.Run(() => Tests.Flood.Send(server.Port, hostile.Link, Datagrams, seed: 1));
+        var flood = Task.Run(() => Tests.PacketFlood.Send(server.Port, hostile.Link, Datagrams, seed: 1));
         var (way, clock) = (new Timing("a word from one member to another meanwhile"), Stopwatch.StartNew());
         for (int n = 1; !flood.IsCompleted; n++)
         {

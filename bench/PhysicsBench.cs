@@ -24,7 +24,7 @@ static class PhysicsBench
         baked.Time(() => world.Navigation.Bake(plan.Name, plan.HalfSize));
         baked.Print();
 
-        PathWalker[] fighters = [.. plan.FreeSpawns.Take(8).Select(Fighter)];
+        PathFollower[] fighters = [.. plan.FreeSpawns.Take(8).Select(Fighter)];
         for (int i = 0; i < 20; i++) Loose(world.Navigation.RandomPoint(random) + new Vector3(0, 4, 0));
         for (int i = 0; i < 40; i++)
             world.Add(new SceneObject("volume") { LocalPosition = world.Navigation.RandomPoint(random) })
@@ -47,7 +47,7 @@ static class PhysicsBench
     }
 
     /// <summary>Worst case of a match: all players die at the same time.</summary>
-    static void Fall(PathWalker[] fighters)
+    static void Fall(PathFollower[] fighters)
     {
         var dolls = fighters.Select(f => f.Object.Attach(new Ragdoll(HumanoidRagdoll.Plan))).ToArray();
         Timing falling = new("a frame in which eight bodies fall"), lying = new("a frame in which eight bodies lie");
@@ -67,14 +67,14 @@ static class PhysicsBench
         lying.Print();
     }
 
-    static PathWalker Fighter(Vector3 place)
+    static PathFollower Fighter(Vector3 place)
     {
         var body = new SceneObject("fighter") { LocalPosition = place, Layer = 1 };
         body.Attach(new CharacterController());
         var pose = body.Attach(new HumanoidPose(body.Attach(new BodyAnimator(AnimationSet.Gun))));
         for (var bone = Bone.Hips; bone < Bone.Weapon; bone++)
             pose.AttachToBone(bone, new SceneObject("part") { Layer = 2 }).Attach(new CapsuleCollider(.2f, .8f) { IsHitbox = true });
-        return world.Add(body).Attach(new PathWalker { Speed = 8 });
+        return world.Add(body).Attach(new PathFollower { Speed = 8 });
     }
 
     static void Loose(Vector3 place)

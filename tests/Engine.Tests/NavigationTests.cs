@@ -23,11 +23,11 @@ public sealed class NavigationTests : GameTest
     void Box(Vector3 centre, Vector3 size) =>
         World.Add(new SceneObject("box") { LocalPosition = centre }).Attach(new BoxCollider(size) { Static = true });
 
-    PathWalker Walker(Vector3 at)
+    PathFollower Walker(Vector3 at)
     {
         var body = new SceneObject("walker") { LocalPosition = World.Navigation.Nearest(at), Layer = 1 };
         body.Attach(new CharacterController());
-        return World.Add(body).Attach(new PathWalker());
+        return World.Add(body).Attach(new PathFollower());
     }
 
     [Fact]
@@ -46,7 +46,7 @@ public sealed class NavigationTests : GameTest
     [Fact]
     public void Two_characters_pass_each_other_in_a_gap()
     {
-        PathWalker one = Walker(new(0, 0, -12)), other = Walker(new(0, 0, 10));
+        PathFollower one = Walker(new(0, 0, -12)), other = Walker(new(0, 0, 10));
         one.GoTo(new(0, 0, 10));
         other.GoTo(new(0, 0, -12));
         Assert.True(World.RunUntil(() => !one.Walking && !other.Walking, 12));

@@ -11,7 +11,7 @@ using Network;
 namespace Tests;
 
 /// <summary>A modified client in a match with honest ones.</summary>
-public sealed class HostileTests() : WorldsTest(new(4, loss: 0, latency: .02))
+public sealed class HostileTests() : MultiDeviceTest(new(4, loss: 0, latency: .02))
 {
     void Join(string mode = "DeathMatch")
     {

@@ -7,7 +7,7 @@ using Game.Weapons;
 namespace Tests;
 
 /// <summary>Actions during a connection interruption count as soon as it is over.</summary>
-public sealed class InterruptionTests : WorldsTest
+public sealed class InterruptionTests : MultiDeviceTest
 {
     readonly List<string> refused = [];
 

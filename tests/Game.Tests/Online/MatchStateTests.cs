@@ -10,7 +10,7 @@ using MatchPhase = Game.Modes.MatchPhase;
 namespace Tests;
 
 /// <summary>All devices agree on rounds, winners and scores while players join and leave.</summary>
-public sealed class MatchStateTests() : WorldsTest(new(5, loss: .05, latency: .04))
+public sealed class MatchStateTests() : MultiDeviceTest(new(5, loss: .05, latency: .04))
 {
     /// <summary>Adds a player; returns their id.</summary>
     int Join(string mode, int roundSeconds = 300)

@@ -1,7 +1,7 @@
 namespace Tests;
 
 /// <summary>Matches over a typical internet connection.</summary>
-public sealed class OnlineMatchTests() : BrainsTest(new(1, loss: .05, latency: .05))
+public sealed class OnlineMatchTests() : BotMatchTest(new(1, loss: .05, latency: .05))
 {
     [Theory]
     [InlineData("DeathMatch"), InlineData("TeamdeathMatch"), InlineData("SurvivalMatch")]

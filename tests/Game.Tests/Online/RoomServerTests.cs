@@ -165,7 +165,7 @@ public sealed class RoomServerTests : IDisposable
     {
         var (first, ended) = Join("a", 7);
         var (second, _) = Join("a", 7);
-        Flood.Send(server.Port, second, datagrams: 20_000, seed: 1);
+        PacketFlood.Send(server.Port, second, datagrams: 20_000, seed: 1);
         first.SetMine("name", "Ann");
         Until(() => first.Room.Members[0]["name"] == "Ann" && second.Room.Members[0]["name"] == "Ann");
         Assert.Null(ended.Ended);

@@ -1,0 +1,164 @@
+using System.Numerics;
+using Content;
+using Engine;
+using Engine.Input;
+using Engine.Interface;
+using Engine.Navigation;
+using Engine.Physics;
+using Game.Modes;
+using Game.Player.Movement;
+
+namespace Tests;
+
+/// <summary>Checks the layout of every arena.</summary>
+public sealed class ArenaTests : MatchTest
+{
+    public static TheoryData<string> Arenas
+    {
+        get
+        {
+            GameContent.Register();
+            return [.. ArenaPlan.Names];
+        }
+    }
+
+    [Theory]
+    [MemberData(nameof(Arenas))]
+    public void Arenas_have_a_menu_picture(string name) => Assert.True(Resources.IsRegistered<Sprite>("MapImage/" + name));
+
+    ArenaPlan Load(string name)
+    {
+        var plan = Resources.Load<ArenaPlan>(name)!;
+        World.Add(plan.Scenery());
+        World.Navigation.Bake(name, plan.HalfSize);
+        return plan;
+    }
+
+    [Theory]
+    [MemberData(nameof(Arenas))]
+    public void Spawn_points_are_clear_spaced_and_connected(string name)
+    {
+        var plan = Load(name);
+        Vector3[] all = [.. plan.FreeSpawns, .. plan.TeamOneSpawns, .. plan.TeamTwoSpawns];
+        var path = new List<Waypoint>();
+        foreach (var spawn in all)
+        {
+            Assert.True(Vector3.Distance(World.Navigation.Nearest(spawn), spawn) < .7f, $"{spawn} is not free ground");
+            Assert.True(World.Navigation.FindPath(spawn, plan.Gate.Position - plan.Gate.Rotation.Forward() * 5, path),
+                $"no way from {spawn} to the gate");
+        }
+        foreach (var group in new[] { plan.FreeSpawns, plan.TeamOneSpawns, plan.TeamTwoSpawns })
+            for (int i = 0; i < group.Length; i++)
+                for (int k = 0; k < i; k++)
+                    Assert.True(Vector3.Distance(group[i], group[k]) >= 6, $"{group[i]} and {group[k]} are too near");
+        Assert.True(plan.FreeSpawns.Length >= 12 && plan.TeamOneSpawns.Length >= 8 && plan.TeamTwoSpawns.Length >= 8);
+    }
+
+    [Theory]
+    [MemberData(nameof(Arenas))]
+    public void Ladders_are_climbed_by_walking_into_them(string name)
+    {
+        var me = Begin(bots: 0, arena: name).LocalPlayer!;
+        World.Run(1);
+        var ladders = new List<Ladder>();
+        World.Find(name + " scenery")!.FindAllInChildren(ladders);
+        Assert.NotEmpty(ladders);
+        World.Input.Feed(InputEvent.Down(Key.W));
+        foreach (var ladder in ladders)
+        {
+            me.Mover.Teleport(ladder.Bottom + new Vector3(0, .1f, 0));
+            me.PlayerRotation.LookTowards(ladder.Object.Rotation.Forward() * -1);
+            Assert.True(World.RunUntil(() => me.Mover.Grounded && MathF.Abs(me.Object.Position.Y - ladder.Top.Y) < .3f, 4),
+                $"{ladder.Bottom}: ends at {me.Object.Position}");
+        }
+    }
+
+    [Theory]
+    [MemberData(nameof(Arenas))]
+    public void No_collider_floats(string name)
+    {
+        var solids = new List<BoxCollider>();
+        var plan = Resources.Load<ArenaPlan>(name)!;
+        World.Add(plan.Scenery()).FindAllInChildren(solids);
+        var extents = solids.Select(Extent).ToArray();
+        var resting = new Queue<int>(Enumerable.Range(0, solids.Count).Where(i => extents[i].Min.Y < .1f));
+        bool[] rests = new bool[solids.Count];
+        foreach (int i in resting) rests[i] = true;
+        while (resting.TryDequeue(out int below))
+            for (int i = 0; i < solids.Count; i++)
+            {
+                if (rests[i] || !Touch(extents[below], extents[i])) continue;
+                rests[i] = true;
+                resting.Enqueue(i);
+            }
+        Assert.All(solids.Where((s, i) => !rests[i] && Vector3.Abs(s.Object.Position).X < plan.HalfSize.X + 3),
+            s => Assert.Fail($"{s.Size} at {s.Object.Position}"));
+    }
+
+    static (Vector3 Min, Vector3 Max) Extent(BoxCollider box)
+    {
+        var half = Vector3.Zero;
+        foreach (var side in (ReadOnlySpan<Vector3>)[new(box.Size.X, 0, 0), new(0, box.Size.Y, 0), new(0, 0, box.Size.Z)])
+            half += Vector3.Abs(Vector3.Transform(side / 2, box.Object.Rotation));
+        return (box.Object.Position - half, box.Object.Position + half);
+    }
+
+    static bool Touch((Vector3 Min, Vector3 Max) a, (Vector3 Min, Vector3 Max) b)
+    {
+        var gap = Vector3.Max(a.Min - b.Max, b.Min - a.Max);
+        return Math.Max(gap.X, Math.Max(gap.Y, gap.Z)) < .12f;
+    }
+
+    CharacterController Fighter(Vector3 place) =>
+        World.Add(new SceneObject("fighter") { Layer = 1, LocalPosition = place }).Attach(new CharacterController());
+
+    [Theory]
+    [MemberData(nameof(Arenas))]
+    [Trait("Category", "Match")]
+    public void Eight_players_reach_their_destinations(string name)
+    {
+        var plan = Load(name);
+        var random = new Random(5);
+        PathFollower[] walkers = [.. plan.FreeSpawns.Take(8).Select(place => Fighter(place).Object.Attach(new PathFollower { Speed = 8 }))];
+        double[] since = new double[walkers.Length];
+        int arrived = 0;
+        while (World.Time < 60)
+        {
+            World.Step(.04f);
+            for (int i = 0; i < walkers.Length; i++)
+            {
+                Assert.True(World.Time - since[i] < 40, $"stuck at {walkers[i].Object.Position} on the way to {walkers[i].Goal}");
+                if (walkers[i].Walking) continue;
+                Assert.True(walkers[i].GoTo(plan.FreeSpawns[random.Next(plan.FreeSpawns.Length)]));
+                since[i] = World.Time;
+                arrived++;
+            }
+        }
+        Assert.True(arrived > 50, $"{arrived} arrived");
+    }
+
+    [Theory]
+    [MemberData(nameof(Arenas))]
+    [Trait("Category", "Match")]
+    public void Running_and_jumping_never_leads_out_of_bounds(string name)
+    {
+        var plan = Load(name);
+        var random = new Random(1);
+        CharacterController[] fighters = [.. plan.FreeSpawns.Take(8).Select(Fighter)];
+        var speeds = new Vector3[fighters.Length];
+        for (int frame = 0; frame < 2000; frame++)
+        {
+            World.Step(.04f);
+            for (int i = 0; i < fighters.Length; i++)
+            {
+                ref var speed = ref speeds[i];
+                if (frame % 50 == 0) speed = Vector3.Transform(new(0, 9, 12), Rotations.Yaw(random.NextSingle() * 360));
+                fighters[i].Move(speed * .04f);
+                speed.Y = fighters[i].Grounded ? random.Next(20) == 0 ? 9 : 0 : speed.Y - 20 * .04f;
+                var p = fighters[i].Object.Position;
+                bool inside = MathF.Abs(p.X) < plan.HalfSize.X && MathF.Abs(p.Z) < plan.HalfSize.Y + 3 && p.Y > -.1f;
+                Assert.True(inside, $"out of the arena at {p}");
+            }
+        }
+    }
+}

@@ -1,0 +1,68 @@
+using System.Numerics;
+using Engine;
+using Engine.Input;
+using Game.Bots;
+using Game.Control.Cameras;
+using Game.Core;
+using Game.Match;
+using Game.Modes;
+
+namespace Tests;
+
+/// <summary>Mouse and stick sensitivity, and aim assist.</summary>
+public sealed class AimTests : MatchTest
+{
+    [Fact]
+    public void Turning_speed_is_independent_of_the_frame_rate()
+    {
+        var view = BeginFight(bots: 1).PlayerRotation;
+
+        foreach (bool mouse in (bool[])[true, false])
+        {
+            var turns = new List<float>();
+            foreach (int rate in (int[])[25, 60, 240])
+            {
+                float before = view.Yaw;
+                if (!mouse) World.Input.Feed(InputEvent.AxisMoved(PadAxis.RightX, .8f));
+                for (int i = 0; i < rate; i++)
+                {
+                    if (mouse) World.Input.Feed(InputEvent.Moved(default, new Vector2(600f / rate, 0)));
+                    World.Step(1f / rate);
+                }
+                World.Input.Feed(InputEvent.AxisMoved(PadAxis.RightX, 0));
+                World.Step(1f / rate);
+                turns.Add(Rotations.Wrap(view.Yaw - before));
+            }
+            Assert.True(turns[0] > 10, $"it turned by {turns[0]}");
+            Assert.All(turns, turn => Assert.Equal(turns[0], turn, .1f));
+        }
+    }
+
+    [Theory]
+    [InlineData(true, CameraMode.FPS)]
+    [InlineData(true, CameraMode.ThirdPerson)]
+    [InlineData(false, CameraMode.FPS)]
+    public void Aim_assist_follows_targets_for_sticks_only(bool pad, CameraMode mode)
+    {
+        var me = BeginFight(bots: 1);
+        var other = GameManager.Instance!.Players.First(p => p != me);
+        other.Find<BotBrain>()!.Enabled = false;
+        DataManager.Instance!.Device.GameSettings.AutoFire.Current = false;
+        me.Mover.Teleport(new(-14, 0, 21.5f));
+        other.Mover.Teleport(new(-4, 0, 21.5f));
+        CameraManager.Instance!.SetCameraMode(mode);
+        World.Input.Feed(pad ? InputEvent.AxisMoved(PadAxis.RightX, .8f) : InputEvent.Moved(default, new Vector2(1, 0)));
+        World.Run(1);
+        if (pad) World.Input.Feed(InputEvent.AxisMoved(PadAxis.RightX, 0));
+        var eye = CameraManager.Instance.Eye.Object;
+        float Off() => Rotations.Wrap(Rotations.Angles(Rotations.Towards(other.Head - eye.Position)).Y - Rotations.Angles(eye.Rotation).Y);
+        for (int i = 0; i < 40; i++)                               // the target's shoulder is in the crosshair
+        {
+            me.PlayerRotation.LookTowards(other.Chest - me.Eye);
+            World.Step(.02f);
+        }
+        me.PlayerRotation.Rotate(Off() + 1.6f, 0);
+        World.Run(1);
+        Assert.InRange(MathF.Abs(Off()), pad ? 0 : 1.5f, pad ? .3f : 1.7f);
+    }
+}

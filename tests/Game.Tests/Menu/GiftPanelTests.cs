@@ -1,0 +1,146 @@
+using Content;
+using Engine;
+using Engine.Input;
+using Game;
+using Game.Core;
+using Game.Core.Saved;
+using Game.Core.Tables;
+using Game.Economy;
+using Game.Menu;
+using Game.Services;
+
+namespace Tests;
+
+/// <summary>Screens for gifts, crates, currency exchange and earning cash.</summary>
+public sealed class GiftPanelTests : GameTest
+{
+    static GiftPanelTests() => GameContent.Register();
+
+    DateTime now = new(2030, 5, 5, 12, 0, 0, DateTimeKind.Utc);
+    readonly Screen screen;
+
+    static GameData Record => DataManager.Instance!.Gamedata;
+
+    sealed class Film : IAdverts
+    {
+        public bool IsReady { get; set; } = true;
+        public void Show(string tag, Action watched, Action? notAvailable) { if (IsReady) watched(); else notAvailable!(); }
+    }
+
+    sealed class Sender : IFriends
+    {
+        public readonly List<bool> Answers = [];
+        public IReadOnlyList<Friend> All => [];
+        public string ServerAddress => "";
+        public IReadOnlyList<InboxMessage> Inbox { get; } =
+            [new(7, InboxMessageKind.Gift, "1", "The team", "Thank you for 100 rounds", default, Gift: new(0, 500, 0, 0))];
+        public event Action? Changed { add { } remove { } }
+        public Task<string> SendRequest(string name) => Task.FromResult("");
+        public Task<string> Invite(Friend friend) => Task.FromResult("");
+        public void Remove(Friend friend) { }
+        public void Answer(InboxMessage letter, bool accept) => Answers.Add(accept);
+    }
+
+    public GiftPanelTests()
+    {
+        GameClock.Computer = () => now;
+        GameRoot.Build(World);
+        OnlineServices.Adverts = new Film();
+        Guidance.End();
+        (Record.Cash, Record.Level, Record.PaidLevel) = (5000, 5, 5);
+        World.LoadScene(MenuScene.Name);
+        World.Run(1.5f);
+        screen = new(World);
+    }
+
+    [Fact]
+    public void The_daily_gift_opens_first_and_can_be_claimed_by_keyboard()
+    {
+        screen.Press(Key.Enter);
+        screen.Press(Key.Enter);
+        Assert.Equal((6000, 20), (Record.Cash, Record.Diamond));
+        World.Run(5);
+        screen.Press(Key.Escape);
+        MainMenuManager.Instance!.ShowMenu();
+        World.Run(.5f);
+        Assert.False(screen.Shows("Daily reward"));
+        now = now.AddDays(1);
+        MainMenuManager.Instance.ShowMenu();
+        World.Run(.5f);
+        Assert.True(screen.Shows("Daily reward"));
+    }
+
+    void ToSupplies()
+    {
+        screen.Press(Key.Escape);
+        screen.Click("SUPPLIES");
+        World.Run(.5f);
+    }
+
+    [Fact]
+    public void Free_crates_have_a_cooldown()
+    {
+        ToSupplies();
+        screen.Click("free crate");
+        World.Run(4);
+        screen.Click("OK");
+        World.Run(.5f);
+        Assert.True(screen.Shows("Ready in 12:00:00"));
+        now = now.AddHours(12);
+        World.Run(1);
+        Assert.False(screen.Shows("Ready in 0:00"));
+        Assert.Equal(TimeSpan.Zero, GiftCrates.FreeCrateWait);
+    }
+
+    [Fact]
+    public void Players_short_of_cash_see_ways_to_earn_it_and_return_to_the_shop()
+    {
+        int price = WeaponTable.Instance.GetWeaponUpgradeDataOf(2).UnlockPrice;
+        Record.Cash = price - 400;
+        Record.Pending2XClaims.Add(new(TwoXClaimType.RoundComplete, 3, 300, 0, 0, 0));
+        ToSupplies();
+        Assert.False(GunShop.Instance!.Buy(2));
+        World.Run(.6f);
+        Assert.True(screen.Shows("400 cash to go"));
+        screen.Click("Watch a video");
+        Assert.True(screen.Shows("150 cash to go"));
+        screen.Click("Double rewards");
+        World.Run(.5f);
+        Assert.False(screen.Shows("Not now"));
+        screen.Click("Round 4");
+        Assert.True(screen.Shows("Nothing to collect here."));
+        Assert.True(GunShop.Instance.Buy(2));
+    }
+
+    [Fact]
+    public void A_missing_film_can_be_retried()
+    {
+        var adverts = (Film)OnlineServices.Adverts;
+        adverts.IsReady = false;
+        ToSupplies();
+        screen.Click("Watch");
+        World.Run(.2f);
+        screen.Click("Try again");
+        World.Run(.2f);
+        adverts.IsReady = true;
+        screen.Click("Try again");
+        World.Run(4);
+        screen.Click("OK");
+    }
+
+    [Fact]
+    public void Received_gifts_are_shown_once_and_then_confirmed()
+    {
+        var sender = new Sender();
+        OnlineServices.Friends = sender;
+        World.Run(3);
+        Assert.Empty(sender.Answers);                              // hidden by the calendar
+        screen.Press(Key.Escape);
+        World.Run(3);
+        Assert.True(screen.Shows("The team") && screen.Shows("500"));
+        screen.Press(Key.Escape);
+        World.Run(3);
+        Assert.False(screen.Shows("The team"));
+        Assert.Equal([true], sender.Answers);
+    }
+}

@@ -1,0 +1,43 @@
+using Engine;
+using Engine.Input;
+using Game.Control.Cameras;
+using Game.Match;
+using Game.Modes;
+using Game.Player;
+using Game.Weapons;
+
+namespace Tests;
+
+/// <summary>Basic controls in a first match.</summary>
+public sealed class FirstMatchTests : PlayTest
+{
+    [Fact]
+    public void Mouse_and_keyboard_run_aim_shoot_reload_and_change_the_view()
+    {
+        GameModeManager.Instance!.SetGameMode("DeathMatch");
+        GameManager.Settings.NoOfBots = 0;
+        World.LoadScene("RuinKorrid");
+        WaitUntil("the player is in the arena", () => GameManager.Instance is { } match && match.LocalPlayer.Exists());
+        PlayerManager me = GameManager.Instance!.LocalPlayer!;
+        var from = me.Object.Position;
+        Press(Key.W, 1);
+        Assert.True((me.Object.Position - from).Length() > 1, "one can run while the others wait");
+        WaitUntil("weapons work", () => me.CanUseWeapons, 10);
+
+        var weapon = me.WeaponManager.CurrentWeapon!;
+        World.Input.Feed(InputEvent.Down(MouseButton.Left, default));
+        Wait(.5f);
+        World.Input.Feed(InputEvent.Up(MouseButton.Left, default));
+        Wait(.2f);
+        Assert.InRange(weapon.CurrentAmmo, 20, weapon.ClipSize - 2);
+        Press(Key.R);
+        WaitUntil("the clip is full again", () => weapon.CurrentAmmo == weapon.ClipSize && !me.WeaponManager.Gun.IsReloading, 4);
+
+        Press(Key.Q);
+        WaitUntil("the other gun is in hand", () => me.WeaponManager is { CurrentWeaponId: 22, Selector.CanSwitch: true }, 2);
+
+        var view = CameraManager.Instance!.CameraMode;
+        Press(Key.V);
+        Assert.Equal(CameraManager.GetNextPossibleCameraMode(view), CameraManager.Instance.CameraMode);
+    }
+}

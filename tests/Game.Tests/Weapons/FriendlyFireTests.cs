@@ -1,0 +1,30 @@
+using Engine;
+using Game.Bots;
+using Game.Core;
+using Game.Weapons.Explosives;
+
+namespace Tests;
+
+/// <summary>In team matches explosives hurt opponents and their owner, but no teammates.</summary>
+public sealed class FriendlyFireTests : MatchTest
+{
+    [Fact]
+    public void Explosives_do_not_hurt_teammates()
+    {
+        var match = Begin(bots: 3, mode: "TeamdeathMatch");
+        var me = match.LocalPlayer!;
+        Assert.True(World.RunUntil(() => me.CanUseWeapons));
+        foreach (var player in match.Players)
+        {
+            if (player.Find<BotBrain>() is { } brain) brain.Enabled = false;
+            player.Mover.Teleport(new(-14 + player.PlayerId.Id % 4 * .8f, 0, 21.5f));
+        }
+        World.Run(.2f);
+        ExplosionForce.Strike(World, new Blast(Explosive.Of(WeaponIds.Grenade)!, me.Object.Position, me), "");
+        World.Run(.2f);
+        foreach (var player in match.Players)
+            if (player != me) Assert.Equal(player.IsLocalTeammate ? 100 : 0, player.PlayerHealth.Health);
+        Assert.InRange(me.PlayerHealth.Health, 0, 99);
+        Assert.Equal(match.Players.Count(p => p != me && !p.IsLocalTeammate), me.Score.Kills);
+    }
+}

@@ -1,0 +1,101 @@
+using Engine;
+using Engine.Input;
+using Game.Core;
+using Game.Player;
+using Game.Weapons;
+using Game.Weapons.Explosives;
+
+namespace Tests;
+
+/// <summary>Input during weapon animations isn't lost: throws start immediately, weapon switches as soon as possible.</summary>
+public sealed class InputBufferingTests : MatchTest
+{
+    readonly PlayerManager me;
+    readonly WeaponManager weapons;
+    readonly List<int> thrown = [];
+
+    public InputBufferingTests()
+    {
+        me = BeginFight(bots: 0);
+        weapons = me.WeaponManager;
+        weapons.GrenadeThrower.GrenadeThrown += thrown.Add;
+        weapons.CurrentWeapon!.Spend();
+    }
+
+    int Rifle => weapons.Set.PrimaryGun;
+    int Pistol => weapons.Set.SecondaryGun;
+
+    /// <summary>Waits, then presses a key.</summary>
+    void Press(Key key, float after)
+    {
+        World.Run(after);
+        Press(key);
+    }
+
+    [Fact]
+    public void Throws_start_immediately_even_during_a_reload_or_throw()
+    {
+        Press(Key.R, .1f);
+        Press(Key.G, .3f);
+        Assert.True(weapons.GrenadeThrower.Throw(WeaponIds.SmokeBomb));
+        Assert.False(weapons.GrenadeThrower.Throw(WeaponIds.SmokeBomb));          // one of each kind per second
+        World.Run(GrenadeThrower.EjectDelay + .1f);
+        Assert.Equal([WeaponIds.Grenade, WeaponIds.SmokeBomb], thrown);
+        Assert.True(weapons.Gun.IsReloading);
+        Assert.True(World.RunUntil(() => weapons.CurrentWeapon!.CurrentAmmo == weapons.CurrentWeapon.ClipSize, 4));
+    }
+
+    [Fact]
+    public void Weapon_switches_are_queued_during_a_reload()
+    {
+        Press(Key.R, .1f);
+        for (int i = 0; i < 4; i++) Press(Key.Q, .1f);
+        Assert.Equal(Rifle, weapons.CurrentWeaponId);
+        Assert.True(World.RunUntil(() => weapons.CurrentWeaponId == Pistol, 4));
+        Assert.Equal(weapons.AmmoOf(Rifle)!.ClipSize, weapons.AmmoOf(Rifle)!.CurrentAmmo);
+        World.Run(2);
+        Assert.Equal(Pistol, weapons.CurrentWeaponId);
+    }
+
+    [Fact]
+    public void Switching_twice_returns_to_the_first_gun_even_during_a_throw()
+    {
+        Press(Key.G);
+        Press(Key.Q, .1f);
+        World.Run(WeaponSelector.RetractTime + .05f);
+        Assert.Equal(Pistol, weapons.CurrentWeaponId);
+        Press(Key.Q);
+        World.Run(1);
+        Assert.Equal((Rifle, 1), (weapons.CurrentWeaponId, thrown.Count));
+    }
+
+    [Fact]
+    public void Reload_input_during_a_switch_reloads_the_next_gun()
+    {
+        weapons.AmmoOf(Pistol)!.Spend();
+        Press(Key.Q);
+        Press(Key.R, .1f);
+        Assert.True(World.RunUntil(() => weapons.CurrentWeaponId == Pistol && weapons.Gun.IsReloading, 1));
+    }
+
+    [Fact]
+    public void An_empty_rifle_does_not_block_the_pistol()
+    {
+        var rifle = weapons.CurrentWeapon!;
+        rifle.UpdateAmmoCountFromRemote(0, 0);
+        World.Run(.5f);
+        Press(Key.Q);
+        Assert.True(World.RunUntil(() => weapons.CurrentWeaponId == Pistol, WeaponSelector.RetractTime + .1f));
+    }
+
+    [Fact]
+    public void Death_clears_queued_input()
+    {
+        Press(Key.R, .1f);
+        Press(Key.Q);
+        Press(Key.G);
+        me.PlayerHealth.Kill();
+        World.Run(1);
+        Assert.Equal((Rifle, 0), (weapons.CurrentWeaponId, thrown.Count));
+    }
+}

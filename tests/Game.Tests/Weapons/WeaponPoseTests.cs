@@ -1,0 +1,91 @@
+using System.Numerics;
+using Content;
+using Engine;
+using Engine.Animation;
+using Engine.Drawing;
+using Game.Core.Tables;
+using Game.Weapons.Guns;
+
+namespace Tests;
+
+/// <summary>Poses and line of sight with every weapon of the table.</summary>
+public sealed class WeaponPoseTests : GameTest
+{
+    static WeaponPoseTests() => GameContent.Register();
+
+    public static TheoryData<int> Weapons => [.. WeaponTable.Instance.All.Select(w => w.WeaponId)];
+
+    [Theory]
+    [MemberData(nameof(Weapons))]
+    public void Hands_stay_on_the_weapon_in_all_animations(int id)
+    {
+        var look = Resources.Load<GunLook>("Gun/" + id);
+        Assert.NotNull(look);
+        var set = GunDescription.Of(WeaponTable.Instance.GetWeaponUpgradeDataOf(id).Kind).Body;
+        var body = new SceneObject("body");
+        var animator = body.Attach(new BodyAnimator(set));
+        var pose = body.Attach(new HumanoidPose(animator));
+        pose.Hands.Grip = look.Grip;
+        World.Add(body);
+        World.Run(.5f);
+        Assert.InRange(Miss(pose, Bone.RightArm), 0, .03f);
+        Assert.InRange(Miss(pose, Bone.LeftArm), 0, .12f);
+        foreach (string trigger in (ReadOnlySpan<string>)["Reload", "ReloadOnce", "hit1", "hit2", "Shield", "GT"])
+        {
+            animator.SetTrigger(trigger);
+            for (int i = 0; i < 100; i++)
+            {
+                World.Step(.02f);
+                Assert.True(Miss(pose, Bone.RightArm) < .4f,
+                    $"{trigger}: the right hand lets go by {Miss(pose, Bone.RightArm):0.00} after {i} steps");
+                foreach (var part in look.Parts)
+                    if (part.Motion(new(animator.Motion, animator.Progress, pose.Hands.Pose, 3, 40)) is { } at)
+                        Assert.True(at.Position.Length() < 2.5f, $"{trigger}: a part flies off to {at.Position}");
+            }
+        }
+    }
+
+    /// <summary>Checks the central two degrees of the view with a grid of rays.</summary>
+    [Theory]
+    [MemberData(nameof(Weapons))]
+    public void The_line_of_sight_is_clear_while_aiming(int id)
+    {
+        const int rays = 9;
+        var look = GunLook.Of(id);
+        if (look.Scope is not null || look.Muzzles[0] == default) return;
+        var eye = Vector3.Transform(new(look.SightOffset, look.SightHeight, -.72f), Rotations.Euler(0, 0, -look.Lean));
+        Mesh[] meshes = [look.Body, .. look.Parts.Select(static part => part.Mesh)];
+        int hidden = 0;
+        for (int x = 0; x < rays; x++)
+            for (int y = 0; y < rays; y++)
+            {
+                var way = Vector3.Transform(Vector3.UnitZ, Rotations.Euler((float)y / (rays - 1) * 2 - 1, (float)x / (rays - 1) * 2 - 1));
+                if (meshes.Any(mesh => Meets(mesh, eye, way))) hidden++;
+            }
+        Assert.InRange(hidden / (float)(rays * rays), 0, .15f);
+    }
+
+    static bool Meets(Mesh mesh, Vector3 from, Vector3 way)
+    {
+        for (int i = 0; i < mesh.Indices.Length; i += 3)
+        {
+            Vector3 a = mesh.Vertices[mesh.Indices[i]].Position, b = mesh.Vertices[mesh.Indices[i + 1]].Position - a;
+            Vector3 c = mesh.Vertices[mesh.Indices[i + 2]].Position - a, across = Vector3.Cross(way, c);
+            float size = Vector3.Dot(b, across);
+            if (MathF.Abs(size) < 1e-9f) continue;
+            var off = from - a;
+            var side = Vector3.Cross(off, b);
+            float u = Vector3.Dot(off, across) / size, v = Vector3.Dot(way, side) / size;
+            if (u >= 0 && v >= 0 && u + v <= 1 && Vector3.Dot(c, side) / size > 0) return true;
+        }
+        return false;
+    }
+
+    /// <summary>Distance from a hand to its grip.</summary>
+    static float Miss(HumanoidPose pose, Bone arm)
+    {
+        var hand = arm == Bone.RightArm ? pose.Hands.Pose.Right : pose.Hands.Pose.Left;
+        var wanted = pose.PositionOf(Bone.Weapon) + Vector3.Transform(hand.Position, pose.RotationOf(Bone.Weapon));
+        return Vector3.Distance(wanted, pose.PositionOf(arm + 2) + Vector3.Transform(Humanoid.Palm(arm), pose.RotationOf(arm + 2)));
+    }
+}
