@@ -23,16 +23,21 @@ public sealed unsafe partial class InterfacePass : IOverlayPass
 
     const int SubpixelSteps = 4;
 
+    /// <summary>In pixels. Software drivers compute all branches of a shader, which is slow for a sprite that covers the screen.</summary>
+    const float LargeSprite = 200_000;
+
     readonly record struct Glyph(float X, float Y, float Width, float Height, float Left, float Top, float Right, float Bottom);
 
     readonly GL gl;
-    readonly ShaderProgram program;
-    readonly int screenPlace;
+    readonly ShaderProgram program, plainSprite;
     readonly uint array, buffer;
     readonly Atlas glyphAtlas, spriteAtlas;
     readonly Dictionary<(int, ushort, float, int), Glyph> glyphs = [];
     readonly Dictionary<(string, int, int), (float Left, float Top, float Right, float Bottom)> sprites = [];
-    readonly List<(int Place, uint Texture)> cameraPictures = [];
+
+    /// <summary>Quads that split the batch: camera images need their own texture, large sprites (0) a fast shader.</summary>
+    readonly List<(int Place, uint Texture)> splits = [];
+
     readonly DrawList list = new();
     bool atlasesEmptied;
     Instance[] instances = new Instance[1024];
@@ -41,7 +46,7 @@ public sealed unsafe partial class InterfacePass : IOverlayPass
     {
         this.gl = gl;
         program = new(gl, "quad.vert", "quad.frag", "", "glyphs", "picture", "sprites");
-        screenPlace = program.UniformLocation("screen");
+        plainSprite = new(gl, "quad.vert", "quad.frag", "#define PLAIN_SPRITE\n", "glyphs", "picture", "sprites");
         (glyphAtlas, spriteAtlas) = (new Atlas(gl, false), new Atlas(gl, true));
         array = gl.GenVertexArray();
         gl.BindVertexArray(array);
@@ -81,8 +86,11 @@ public sealed unsafe partial class InterfacePass : IOverlayPass
             count = FillAll(quads);
         }
 
-        program.Use();
-        gl.Uniform2(screenPlace, (float)width, height);
+        foreach (var used in (ReadOnlySpan<ShaderProgram>)[plainSprite, program])
+        {
+            used.Use();
+            gl.Uniform2(used.UniformLocation("screen"), (float)width, height);
+        }
         Textures.Bind(gl, 0, glyphAtlas.Texture);
         Textures.Bind(gl, 2, spriteAtlas.Texture);
         gl.BindVertexArray(array);
@@ -90,12 +98,13 @@ public sealed unsafe partial class InterfacePass : IOverlayPass
         fixed (Instance* p = instances) gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)(count * sizeof(Instance)), p,
             BufferUsageARB.StreamDraw);
 
-        int from = 0;                                              // camera images need their own texture, so they split the batch
-        foreach (var (at, texture) in cameraPictures)
+        int from = 0;
+        foreach (var (at, texture) in splits)
         {
             DrawRange(from, at);
-            Textures.Bind(gl, 1, texture);
+            if (texture == 0) plainSprite.Use(); else Textures.Bind(gl, 1, texture);
             DrawRange(at, at + 1);
+            if (texture == 0) program.Use();
             from = at + 1;
         }
         DrawRange(from, count);
@@ -103,7 +112,7 @@ public sealed unsafe partial class InterfacePass : IOverlayPass
 
     int FillAll(ReadOnlySpan<Quad> quads)
     {
-        cameraPictures.Clear();
+        splits.Clear();
         int count = 0;
         foreach (ref readonly var quad in quads) if (Fill(quad, ref instances[count], count)) count++;
         return count;
@@ -137,10 +146,11 @@ public sealed unsafe partial class InterfacePass : IOverlayPass
             case QuadKind.Sprite:
                 if (SpriteOf(q) is not { } sprite) return false;
                 (to.Left, to.Top, to.Right, to.Bottom) = sprite;
+                if (q.Area.Width * q.Area.Height > LargeSprite && to is { ClipRadius: 0, Share: >= 1 }) splits.Add((place, 0));
                 return true;
             case QuadKind.Picture:
                 if (q.Source is not RenderTarget { Uploaded: TargetPicture picture }) return false;
-                cameraPictures.Add((place, picture.Texture));
+                splits.Add((place, picture.Texture));
                 (to.Left, to.Top, to.Right, to.Bottom) = (0, 1, 1, 0);
                 return true;
             default: return true;

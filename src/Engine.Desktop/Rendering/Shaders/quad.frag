@@ -24,6 +24,9 @@ float reached(vec2 p, float share) {
 }
 
 void main() {
+#ifdef PLAIN_SPRITE
+    outColour = texture(sprites, texel) * vec4(colour.rgb, 1) * colour.a;
+#else
     float shown = part.y > 0. ? clamp(.5 - beyond(pixel - (cut.xy + cut.zw) * .5, (cut.zw - cut.xy) * .5, part.y), 0., 1.) : 1.;
     int kind = int(form.w + .5);
     float swept = reached(fromMiddle, part.x);
@@ -45,4 +48,5 @@ void main() {
         c = vec4(mix(c.rgb, edge.rgb, border), max(c.a, border));
     }
     outColour = vec4(c.rgb, 1) * c.a * inside;
+#endif
 }
