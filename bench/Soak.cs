@@ -19,7 +19,7 @@ static class Soak
     {
         var world = Matches.Begin(seed: 1, roundSeconds: RoundSeconds);
         var kills = new SortedDictionary<int, int>();
-        using (world.Enter()) PlayerManager.AnyPlayerDied += death =>
+        using (world.Enter()) PlayerLife.AnyPlayerDied += death =>
         {
             if (death.Killer.Exists()) kills[death.Killer.PlayerId.Id] = kills.GetValueOrDefault(death.Killer.PlayerId.Id) + 1;
         };

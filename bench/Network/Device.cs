@@ -46,7 +46,7 @@ sealed class Device
         if (GameManager.Instance is not { } match || match == followed) return null;
         followed = match;
         match.RoundEnded += _ => told.Add($"round {match.RoundsPlayed} won by {match.Winner}");
-        PlayerManager.AnyPlayerDied += death => told.Add($"{death.Victim.PlayerId.Id} by {(death.Killer is { } k ? k.PlayerId.Id : -1)} "
+        PlayerLife.AnyPlayerDied += death => told.Add($"{death.Victim.PlayerId.Id} by {(death.Killer is { } k ? k.PlayerId.Id : -1)} "
             + $"with {death.WeaponUsed}{(death.IsHeadShot ? ", head" : "")}");
         return match;
     }

@@ -38,7 +38,7 @@ public abstract class MatchTest : GameTest
         Action<DataManager>? record = null)
     {
         var person = Begin(bots, seed, roundSeconds: roundSeconds, arena: arena, record: record).LocalPlayer!;
-        Assert.True(World.RunUntil(() => person.CanUseWeapons));
+        Assert.True(World.RunUntil(() => person.Life.CanUseWeapons));
         return person;
     }
 
@@ -51,7 +51,7 @@ public abstract class MatchTest : GameTest
         var other = match.Players.First(p => p != me);
         other.Find<BotBrain>()!.Enabled = false;
         other.PlayerController.Input = default;
-        Assert.True(World.RunUntil(() => me.CanUseWeapons));
+        Assert.True(World.RunUntil(() => me.Life.CanUseWeapons));
         me.Mover.Teleport(new(-14, 0, 21.5f));
         other.Mover.Teleport(new(-9, 0, 21.5f));
         World.Run(.2f);

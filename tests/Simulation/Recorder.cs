@@ -40,7 +40,7 @@ sealed class Recorder(Device device)
     public void Started()
     {
         Supplies.Current.Used += _ => ItemsUsed++;
-        PlayerManager.AnyPlayerDied += Died;
+        PlayerLife.AnyPlayerDied += Died;
     }
 
     public void Joined(LobbyManager room)

@@ -37,8 +37,8 @@ sealed class MatchProbe
     {
         using var scope = world.Enter();
         world.RunUntil(static () => GameManager.Instance is { } match && match.LocalPlayer.Exists());
-        PlayerManager.AnyPlayerDied += OnDeath;
-        foreach (var player in GameManager.Instance!.Players) player.PlayerRespawned += () => OnRespawn(player);
+        PlayerLife.AnyPlayerDied += OnDeath;
+        foreach (var player in GameManager.Instance!.Players) player.Life.Respawned += () => OnRespawn(player);
         for (double next = 0; world.Time < Seconds; world.Step(World.PhysicsStep))
         {
             if (world.Time < next) continue;

@@ -42,7 +42,7 @@ public sealed class BotBrain(BotSkill skill) : Component
         throws.BeginAnew();
         self.DamageHandler.Hit += OnHit;
         self.Blinded += FlashBombEffect;
-        self.PlayerRespawned += BeginAnew;
+        self.Life.Respawned += BeginAnew;
         if (GameManager.Instance is not { } match) return;
         match.RoundBegan += BeginAnew;
         match.PlayerLeft += OnPlayerLeft;

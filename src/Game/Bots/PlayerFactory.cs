@@ -67,7 +67,7 @@ public static class PlayerFactory
         var player = new PlayerManager
         {
             IsAI = plan.Bot is not null || plan.IsBot, IsSpectator = plan.IsSpectator,
-            PlayerId = new PlayerId { Id = plan.Id }, PlayerHealth = new PlayerHealth(),
+            PlayerId = new PlayerId { Id = plan.Id }, Life = new PlayerLife(), PlayerHealth = new PlayerHealth(),
             Movement = new MovementSync(), PlayerController = new PlayerController(), PlayerRotation = new PlayerRotation(),
             Weapons = weapons, Animator = animator, Pose = pose, Mover = new CharacterController(),
             PlayerConfig = new PlayerConfig(skin, plan.Outfit, plan.Place), PropackEffector = new ProPack(),
@@ -75,6 +75,7 @@ public static class PlayerFactory
         };
         // The bot or local control comes first, so that its input takes effect in the same frame.
         root.Attach(player);
+        root.Attach(player.Life);
         root.Attach(player.Movement);
         if (plan.Bot is { } skill) root.Attach(new BotBrain(skill));
         else if (plan.PlaysItself) root.Attach(new BotBrain(PlayerSpawner.OwnSkill));
@@ -87,9 +88,8 @@ public static class PlayerFactory
         ReadOnlySpan<Component> parts =
         [
             player.PlayerId, player.PlayerConfig, player.PropackEffector, player.PlayerHealth, new AccomplishmentSync(),
-            new ScoreSync(), animator,
-            player.Mover, player.PlayerController, player.PlayerRotation, weapons, delivery, resolver, gun, thrower,
-            weapons.RocketLauncher, weapons.BombPlanter, weapons.View, ragdoll, player.RagdollController, pose,
+            new ScoreSync(), animator, player.Mover, player.PlayerController, player.PlayerRotation, weapons, delivery, resolver,
+            gun, thrower, weapons.RocketLauncher, weapons.BombPlanter, weapons.View, ragdoll, player.RagdollController, pose,
         ];
         foreach (var part in parts) root.Attach(part);
         pose.Skin = root.Attach(skin);

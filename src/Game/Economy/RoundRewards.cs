@@ -35,7 +35,7 @@ public sealed class RoundRewards : Component
         if (GameManager.Instance is { } match) match.RoundEnded += won =>
         {
             if (match.LocalPlayer.IfExists() is not { } player) return;
-            if (player.IsSpectating) PayNothing(); else Pay(RoundPay.Of(Mode, StatsOf(match, player, won), rows));
+            if (player.Life.IsSpectating) PayNothing(); else Pay(RoundPay.Of(Mode, StatsOf(match, player, won), rows));
         };
     }
 

@@ -66,7 +66,7 @@ public sealed class ExplosivesHud : HudPart
     protected override void Begin()
     {
         Player.WeaponManager.GrenadeThrower.GrenadeThrown += OnThrown;
-        Player.PlayerRespawned += SelectFirst;
+        Player.Life.Respawned += SelectFirst;
         Match.RoundEnded += _ => SelectFirst();
         Supplies.Current.Changed += ShowSupply;
         SelectFirst();

@@ -18,8 +18,8 @@ public sealed class KillFeed : HudPart
     internal override bool DimsWhileAiming => true;
     internal override void AdaptToTouch(bool isTouch) => ((Element)Object).Offset = new(-Margin, isTouch ? 78 : Margin);
 
-    protected override void Begin() => PlayerManager.AnyPlayerDied += AddEntry;
-    protected override void OnDestroyed() => PlayerManager.AnyPlayerDied -= AddEntry;
+    protected override void Begin() => PlayerLife.AnyPlayerDied += AddEntry;
+    protected override void OnDestroyed() => PlayerLife.AnyPlayerDied -= AddEntry;
 
     void AddEntry(DeathNotice death)
     {

@@ -86,8 +86,8 @@ public sealed class MatchUi : Component
     {
         foreach (var part in (ReadOnlySpan<HudPart>)[.. SceneParts, .. EdgeParts, .. PermanentParts, deathScreen])
             part.Begin(match, player);
-        player.PlayerDied += () => sceneLayer.Active = touchLayer.Active = edgeLayer.Active = false;
-        player.PlayerRespawned += () => sceneLayer.Active = touchLayer.Active = edgeLayer.Active = true;
+        player.Life.Died += () => sceneLayer.Active = touchLayer.Active = edgeLayer.Active = false;
+        player.Life.Respawned += () => sceneLayer.Active = touchLayer.Active = edgeLayer.Active = true;
         match.RoundEnded += won =>
         {
             if (ScreenFader.Instance is { } fader) fader.StartFadeInOut(Fade, Fade, midAction: () => ShowResult(won)); else ShowResult(won);

@@ -40,7 +40,7 @@ public sealed class MessageFeed : HudPart
     {
         Player.Accomplishments.Earned += accomplishment => ShowMedal(AccomplishmentSync.TitleOf(accomplishment));
         Player.KilledEnemy += ShowKill;
-        Player.PlayerDied += Clear;
+        Player.Life.Died += Clear;
         Match.RoundEnded += _ => Clear();
         Match.PhaseChanged += phase =>
         {

@@ -54,7 +54,7 @@ public sealed class AccomplishmentSync : Component
         player = Find<PlayerManager>()!;
         send = new Mediator(this).Message<int, int>("SendGameEventCount", ReceiveCount, Offline.Drop);
         player.KilledEnemy += OnKilled;
-        player.PlayerDied += OnDied;
+        player.Life.Died += OnDied;
         if (GameManager.Instance is { } match) match.RoundBegan += OnRoundBegan;
     }
 

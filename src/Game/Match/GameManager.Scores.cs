@@ -75,7 +75,7 @@ public sealed partial class GameManager
         mediator.Refuse("impossible winner");
         return Leader;
 
-        static bool IsOpponent(PlayerManager player) => player.Exists() && player.IsAlive() && player.SecondsInMatch > Settled;
+        static bool IsOpponent(PlayerManager player) => player.Exists() && player.IsAlive() && player.Life.SecondsInMatch > Settled;
     }
 
     int KillsOf(int winner) => Mode.HasTeams ? winner is 1 or 2 ? Scoreboard.PointsOf(winner) : -1

@@ -37,7 +37,7 @@ public sealed partial class GameManager(ArenaPlan plan, int number = 0) : MatchB
     protected override void OnPlayerRegistered(PlayerManager player)
     {
         known.Add(player.PlayerId.Id);
-        if (!Mode.HasTeams) player.TakeFirstPlace();
+        if (!Mode.HasTeams) player.Life.TakeFirstPlace();
         else if (IsHost) AssignTeam(player);
     }
 

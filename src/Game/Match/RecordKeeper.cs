@@ -37,10 +37,10 @@ public sealed class RecordKeeper : Component
             data.Gamedata.Kills++;
             if (weapon >= 0) data.Gamedata.AddKillCount(weapon, 1);
         };
-        player.PlayerDied += () => { if (!player.IsSpectating) data.Gamedata.Deaths++; };
+        player.Life.Died += () => { if (!player.Life.IsSpectating) data.Gamedata.Deaths++; };
         match.RoundEnded += won =>
         {
-            if (player.IsSpectating) return;                             // he has only watched
+            if (player.Life.IsSpectating) return;                             // he has only watched
             data.Gamedata.GamesPlayed++;
             if (won)
             {

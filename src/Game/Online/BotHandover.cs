@@ -20,7 +20,7 @@ public sealed record BotHandover(string Name, Outfit Outfit, int Gun, int Team, 
     {
         GameManager.Instance!.Scoreboard.Raise(newBot.PlayerId.Id, Score);
         newBot.Find<ScoreSync>()!.Send();
-        newBot.IsContinued = IsAlive;
+        newBot.Life.IsContinued = IsAlive;
         if (Team != 0) newBot.PlayerId.TeamId = Team;
         if (!IsAlive) return;
         newBot.PlayerRotation.Show(Yaw, 0);

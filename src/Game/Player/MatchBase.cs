@@ -66,7 +66,7 @@ public abstract class MatchBase(ArenaPlan plan) : Component, IMatch
             hasLocalPlayer = true;
             TellOfColours();
             LocalPlayerSet?.Invoke(value);
-            if (value.IsSpectating) value.Spectate();
+            if (value.Life.IsSpectating) value.Life.Spectate();
         }
     }
 

@@ -23,7 +23,7 @@ public sealed class PlayerDamageHandler(PlayerManager player)
 
     public void Damage(DamageParameters hit, bool dontCheckCanFire = false)
     {
-        if (!player.CanBeHurt) return;
+        if (!player.Life.CanBeHurt) return;
         if (!dontCheckCanFire && hit.Shooter.Exists() && !hit.Shooter.IsOpponentOf(player)) return;
         bool head = hit.DetectedAccessoryNo == HitZone.Head;
         float damage = head ? Fold(HeadshotModifiers, hit.Damage * GameValues.HeadShotDamageMultiplier)

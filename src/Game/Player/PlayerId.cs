@@ -56,7 +56,7 @@ public sealed class PlayerId : Component
         if (team == id) return;
         team = id;
         MatchBase.Instance?.TellOfColours();
-        player.TakeFirstPlace();
+        player.Life.TakeFirstPlace();
     }
 
     void ReceiveName(string received)

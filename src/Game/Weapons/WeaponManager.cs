@@ -49,8 +49,8 @@ public sealed class WeaponManager : Component, IPlayerWeapons
         sendGrip = mediator.Message<byte>("SendStateChange",
             grip => { if (!player.IsOwned) Gun.Hold(otherGrip: grip != 0); }, Offline.Drop);
         sendAmmo = mediator.Message<int, int, int>("SendWeaponAmmoCount", ReceiveWeaponAmmoCount, Offline.Drop);
-        player.PlayerDied += OnPlayerDied;
-        player.PlayerRespawned += OnPlayerSpawned;
+        player.Life.Died += OnPlayerDied;
+        player.Life.Respawned += OnPlayerSpawned;
     }
 
     public void Initialization()

@@ -60,7 +60,7 @@ public sealed class AccidentalInputTests : MatchTest
         Press(down, up, interval, 1);
         me.PlayerHealth.Kill();
         Press(down, up, interval, 4);
-        if (!me.IsAlive()) me.Respawn();
+        if (!me.IsAlive()) me.Life.Respawn();
         Press(down, up, interval, .5f);
         match.EndRound();
         Press(down, up, interval, 5);

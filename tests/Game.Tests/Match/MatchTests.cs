@@ -177,7 +177,7 @@ public sealed class MatchTests : MatchTest
             Assert.Equal(0, me.Accomplishments[Accomplishment.DoubleKill]);
             if (round == 2) break;
             GameManager.Instance!.EndRound();
-            Assert.True(World.RunUntil(() => me.CanUseWeapons && other.CanBeHurt, 40));
+            Assert.True(World.RunUntil(() => me.Life.CanUseWeapons && other.Life.CanBeHurt, 40));
             me.Mover.Teleport(new(-14, 0, 21.5f));
             other.Mover.Teleport(new(-9, 0, 21.5f));
         }
@@ -257,7 +257,7 @@ public sealed class MatchTests : MatchTest
         me.PlayerHealth.Kill();
         World.Run(3);
         Assert.Equal(all, rifle.CurrentAmmo + rifle.TotalAmmo);
-        me.Respawn();
+        me.Life.Respawn();
         Assert.Equal((rifle.ClipSize, rifle.Parameters.DefaultAmmo - rifle.ClipSize), (rifle.CurrentAmmo, rifle.TotalAmmo));
     }
 

@@ -53,7 +53,7 @@ public abstract class BotMatchTest : GameTest
             using var visit = world.Enter();
             if (driven.Count > 0 || GameManager.Instance is not { } match || !Connection.Instance!.IsPlaying) return;
             match.RoundEnded += _ => Winners.Add(match.Winner);
-            PlayerManager.AnyPlayerDied += death => deaths.Add(
+            PlayerLife.AnyPlayerDied += death => deaths.Add(
                 $"{death.Victim.PlayerId.Id} by {(death.Killer is { } k ? k.PlayerId.Id : -1)} "
                 + $"with {death.WeaponUsed}{(death.IsHeadShot ? ", head" : "")}");
             driven.Add(Connection.Instance.AddPlayer(new(1, 1), (4, 22), "Person", playsItself: true));

@@ -66,7 +66,7 @@ public sealed class HostileTests() : MultiDeviceTest(new(4, loss: 0, latency: .0
         {
             var ghost = GameManager.Instance!.Players.Single(static p => !p.IsOwned);
             ghost.FairPlay.Dies();
-            ghost.MakePlayerDead(false, null);                     // their own device doesn't know about it
+            ghost.Life.End(false, null);                     // their own device doesn't know about it
             return 0;
         });
         for (int i = 0; i < 40; i++)
@@ -128,7 +128,7 @@ public sealed class HostileTests() : MultiDeviceTest(new(4, loss: 0, latency: .0
             if (i % 2 == 0) place = Vector3.Lerp(place, default, .4f);
             In(worlds[1], () =>
             {
-                Me.Teleport(place);
+                Me.Life.Teleport(place);
                 return 0;
             });
             Play(.2f);
@@ -170,7 +170,7 @@ public sealed class HostileTests() : MultiDeviceTest(new(4, loss: 0, latency: .0
             Play(5);
             In(worlds[2], static () =>
             {
-                Me.Respawn();
+                Me.Life.Respawn();
                 return 0;
             });
         }

@@ -91,7 +91,7 @@ public sealed class MatchStateTests() : MultiDeviceTest(new(5, loss: .05, latenc
         Play(15.8f);
         Do(worlds[1], static () =>
         {
-            Me.Teleport(new(0, -30, 0));
+            Me.Life.Teleport(new(0, -30, 0));
             Me.PlayerHealth.Kill();
         });
         while (In(worlds[1], static () => GameManager.Instance!.IsBetweenRounds)) Play(World.PhysicsStep);

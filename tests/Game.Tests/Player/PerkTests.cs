@@ -68,7 +68,7 @@ public sealed class PerkTests : MatchTest
 
         health.Kill();
         World.Run(1);
-        me.Respawn();
+        me.Life.Respawn();
         World.Run(GameValues.ShieldTimer + .1f);
         Assert.Equal((250, 100), (health.Value, health.KevlarHealth));
         health.SetKevlarHealth(0);

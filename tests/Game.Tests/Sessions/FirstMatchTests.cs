@@ -22,7 +22,7 @@ public sealed class FirstMatchTests : PlayTest
         var from = me.Object.Position;
         Press(Key.W, 1);
         Assert.True((me.Object.Position - from).Length() > 1, "one can run while the others wait");
-        WaitUntil("weapons work", () => me.CanUseWeapons, 10);
+        WaitUntil("weapons work", () => me.Life.CanUseWeapons, 10);
 
         var weapon = me.WeaponManager.CurrentWeapon!;
         World.Input.Feed(InputEvent.Down(MouseButton.Left, default));

@@ -62,7 +62,7 @@ public sealed class PromisedRewardTests : PlayTest
         GameModeManager.Instance!.SetGameMode(mode);
         GameManager.Settings.NoOfBots = 1;
         World.LoadScene("RuinKorrid");
-        WaitUntil("weapons work", () => GameManager.Instance?.LocalPlayer is { } one && one.CanUseWeapons);
+        WaitUntil("weapons work", () => GameManager.Instance?.LocalPlayer is { } one && one.Life.CanUseWeapons);
         var (match, me) = (GameManager.Instance!, GameManager.Instance!.LocalPlayer!);
         Wait(4);
         var before = Balance;

@@ -13,7 +13,7 @@ public sealed class FriendlyFireTests : MatchTest
     {
         var match = Begin(bots: 3, mode: "TeamdeathMatch");
         var me = match.LocalPlayer!;
-        Assert.True(World.RunUntil(() => me.CanUseWeapons));
+        Assert.True(World.RunUntil(() => me.Life.CanUseWeapons));
         foreach (var player in match.Players)
         {
             if (player.Find<BotBrain>() is { } brain) brain.Enabled = false;

@@ -22,7 +22,7 @@ public sealed class LauncherTests : MatchTest
         DataManager.Instance!.Device.GameSettings.AutoFire.Current = false;
         other = GameManager.Instance!.Players.First(p => p != me);
         other.Find<BotBrain>()!.Enabled = false;
-        PlayerManager.AnyPlayerDied += died => notice = died;
+        PlayerLife.AnyPlayerDied += died => notice = died;
         me.Mover.Teleport(new(-14, 0, 21.5f));
         other.Mover.Teleport(new(-34, 0, 21.5f));
         World.Run(1);

@@ -27,7 +27,7 @@ public sealed class ShootingRangeTests : MatchTest
         World.Add(shooter.Object);
         shooter.PlayerId.PlayerName = "Shooter";
         shooter.Find<BotBrain>()!.Enabled = false;
-        Assert.True(World.RunUntil(() => shooter.CanUseWeapons));
+        Assert.True(World.RunUntil(() => shooter.Life.CanUseWeapons));
     }
 
     /// <summary>From the first shot until a target with full health and armour dies.</summary>
@@ -35,7 +35,7 @@ public sealed class ShootingRangeTests : MatchTest
     {
         if (!person.IsAlive())
         {
-            person.Respawn();
+            person.Life.Respawn();
             World.Run(GameValues.ShieldTimer + .1f);
         }
         person.Mover.Teleport(sky + new Vector3(0, .6f, distance));

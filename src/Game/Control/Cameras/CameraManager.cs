@@ -68,8 +68,8 @@ public sealed class CameraManager : Component
     {
         player = followed;
         viewModel = World.Add("view model").Attach(new ViewModel(followed));
-        followed.PlayerDied += OnDied;
-        followed.PlayerRespawned += OnRoundBegan;
+        followed.Life.Died += OnDied;
+        followed.Life.Respawned += OnRoundBegan;
         followed.PropackEffector.SwitchedOn += () => ShowsLandmines = true;
         followed.PlayerViewManager.Follow(eye, viewModel);
         SetCameraMode(CameraMode);

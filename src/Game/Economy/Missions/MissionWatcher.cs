@@ -27,10 +27,10 @@ public sealed class MissionWatcher : Component
         missions.EndRows();
         player.KilledEnemy += (_, weapon, byHead) => CountKill(missions, weapon, byHead);
         player.Remoter.RemoterPlaced += () => missions.CountUse(WeaponIds.RemoteBomb);
-        player.PlayerDied += missions.EndRows;
+        player.Life.Died += missions.EndRows;
         match.RoundEnded += won =>
         {
-            if (player.IsSpectating) return;                             // spectators don't count
+            if (player.Life.IsSpectating) return;                             // spectators don't count
             missions.EndRound(CountsRounds);
             if (won) missions.Count(MissionGoal.Victory);
             missions.RoundPlayed();

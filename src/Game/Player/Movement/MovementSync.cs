@@ -43,7 +43,7 @@ public sealed class MovementSync : Component
         if (player.IsOwned || !buffer.IsEmpty) player.FairPlay.Whereabouts.See(Object.Position, World.RealTime);
     }
 
-    protected override void OnLateFrame() { if (player.IsOwned && sentLife != player.Life) SendConfirmed(); }
+    protected override void OnLateFrame() { if (player.IsOwned && sentLife != player.Life.Number) SendConfirmed(); }
 
     // ---- owner ----
 
@@ -51,7 +51,7 @@ public sealed class MovementSync : Component
     internal MovementSample TakeSample()
     {
         var sample = MovementSample.Of(player, World.RealTime);
-        (sentLife, ConfirmedPlace) = (player.Life, sample.Place);
+        (sentLife, ConfirmedPlace) = (player.Life.Number, sample.Place);
         return sample;
     }
 
@@ -65,10 +65,10 @@ public sealed class MovementSync : Component
         var sample = received.At(clock.TimeOf(received, World.RealTime, out bool isNewest));
         var known = player.FairPlay.Whereabouts;
         if (!isNewest || !known.IsIn(sample.Life)) return;        // the reliable sample that starts this life hasn't arrived yet
-        if (!known.IsConfirmed && (sample.IsAlive, sample.Life) != (player.IsAlive(), player.Life))
+        if (!known.IsConfirmed && (sample.IsAlive, sample.Life) != (player.IsAlive(), player.Life.Number))
         {
             buffer.Restart();
-            player.SetInitialState(sample.IsAlive, sample.Life);
+            player.Life.SetInitialState(sample.IsAlive, sample.Life);
         }
         if (known.Follow(sample)) buffer.Add(sample, World.RealTime);
         else mediator.Refuse("too fast");
@@ -88,7 +88,7 @@ public sealed class MovementSync : Component
         if (beginsLife)
         {
             buffer.Restart();
-            player.BeginLife(sample.Life, sample.Place, sample.IsAlive);
+            player.Life.Begin(sample.Life, sample.Place, sample.IsAlive);
         }
         buffer.Add(sample, World.RealTime);
     }

@@ -72,8 +72,8 @@ public sealed class PlayerController : Component
         player = Find<PlayerManager>()!;
         feet = new Footsteps(player);
         speed = NormalSpeed;
-        player.PlayerDied += Rest;
-        player.PlayerRespawned += Rest;
+        player.Life.Died += Rest;
+        player.Life.Respawned += Rest;
     }
 
     /// <summary>Resets stance and speed for a new life or round.</summary>

@@ -32,7 +32,7 @@ public sealed class BombPlanter : Component
         mediator = new Mediator(this);
         sendBomb = mediator.Message<bool, Vector3>("PlaceBomb", ReceiveBomb, Offline.Drop).SentToLateJoiners();
         sendFire = mediator.Message("RemoterFire", OnRemoterFire, Offline.Drop);
-        player.PlayerDied += Clear;
+        player.Life.Died += Clear;
         if (MatchBase.Instance is { } match) match.RoundEnded += Clear;
     }
 

@@ -67,7 +67,7 @@ public sealed class GrenadeThrower : Component
     /// </summary>
     public bool Throw(int explosiveId)
     {
-        if (!player.CanUseWeapons) return false;
+        if (!player.Life.CanUseWeapons) return false;
         if (lastThrows.TryGetValue(explosiveId, out double last) && World.SceneTime <= last + Interval) return false;
         lastThrows[explosiveId] = World.SceneTime;
         sendThrow.Send(explosiveId);

@@ -56,7 +56,7 @@ public sealed class RocketLauncher : Component
     /// <summary>Launches a shoulder rocket. Returns false if none is left or weapons are disabled.</summary>
     public bool Fire()
     {
-        if (Left == 0 || World.Time < next || !player.CanUseWeapons) return false;
+        if (Left == 0 || World.Time < next || !player.Life.CanUseWeapons) return false;
         fired++;
         next = World.Time + Launcher.DefaultParameters.FireSeconds;
         Launch(Explosive.Of(WeaponIds.RocketLauncher)!, shoulder);

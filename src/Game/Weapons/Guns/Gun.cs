@@ -112,7 +112,7 @@ public sealed class Gun : Component
     /// <summary>Switches between the two knife grips, except during an attack.</summary>
     public void ChangeGrip()
     {
-        if (!HasOtherGrip || !player.CanUseWeapons || IsPutAway || player.Animator.Motion != Motion.Ready) return;
+        if (!HasOtherGrip || !player.Life.CanUseWeapons || IsPutAway || player.Animator.Motion != Motion.Ready) return;
         Hold(!IsInOtherGrip);
         player.WeaponManager.TellGrip(IsInOtherGrip);
         World.Sound.Play(Description.ReadySound, Object, volume: .6f);
@@ -129,7 +129,7 @@ public sealed class Gun : Component
         Heat = Math.Max(0, Heat - World.FrameTime * 2.5f);
         flame.Follow();
         drawn = IsAiming ? drawn + World.FrameTime : 0;
-        bool acts = player.IsOwned && player.CanUseWeapons && weapon is not null && !IsPutAway
+        bool acts = player.IsOwned && player.Life.CanUseWeapons && weapon is not null && !IsPutAway
             && !player.WeaponManager.GrenadeThrower.IsThrowing;
         if (player.IsOwned) Guard(acts && Description.HasShield && AimInput && !IsReloading);
         wantsToReload |= ReloadInput;

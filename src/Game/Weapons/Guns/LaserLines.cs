@@ -16,8 +16,8 @@ sealed class LaserLines(SceneObject gun)
 
     /// <summary>True while the weapon can shoot. In first person, the crosshair replaces the beam.</summary>
     static bool Shines(PlayerManager player, Gun held) =>
-        World.Current.Drawing.HasRenderer && player.CanUseWeapons && !player.PlayerViewManager.IsFPSViewActive && !held.Description.IsMelee
-        && !held.IsPutAway && !held.IsReloading && !held.IsGuarding;
+        World.Current.Drawing.HasRenderer && player.Life.CanUseWeapons && !player.PlayerViewManager.IsFPSViewActive
+        && !held.Description.IsMelee && !held.IsPutAway && !held.IsReloading && !held.IsGuarding;
 
     public void Follow(PlayerManager player, GunLook look)
     {
