@@ -1,126 +1,98 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
-using System.Net;
-using System.Net.Sockets;
-using LiteNetLib;
-using Network;
 using Network.Service;
 
 namespace Benchmarks;
 
-/// <summary>Measures a server with a thousand players in full rooms, each sending movement 20 times a second.</summary>
+/// <summary>
+/// Measures the CPU time of the server process with players in full rooms, each sending movement 20 times a second. A number after "rooms"
+/// sets the number of players. A run only counts if at least 99 % of the movement arrives before it is shown: an overloaded server does less
+/// work.
+/// </summary>
 static class RoomsBench
 {
-    const int Players = 1000, Places = 8, Samples = 20, Threads = 4;
-    static readonly TimeSpan lasts = TimeSpan.FromSeconds(20);
+    const int DefaultPlayers = 1000, Places = 8, SamplesPerSecond = 20, Threads = 3, Runs = 3;
 
-    /// <summary>A minimal client, so that the benchmark doesn't measure itself.</summary>
-    sealed class Player : INetEventListener
-    {
-        readonly NetManager net;
-        readonly ClientEncryptionLayer layer;
-        readonly IPEndPoint address;
-        readonly JoinRequest request;
-        NetPeer server;
-        readonly byte[] sample = new byte[17];
-        int me;
-        public long Told { get; set; }
-        public long Heard { get; set; }
-        public bool IsPlaying { get; private set; }
+    /// <summary>Latency in milliseconds that the interpolation of other players hides.</summary>
+    const int InterpolationDelay = 100;
+    const double RequiredArrivals = .99;
+    static readonly TimeSpan duration = TimeSpan.FromSeconds(10);
 
-        public Player(RoomAccess entrance)
-        {
-            (layer, request) = (new(entrance), new(entrance.Room));
-            net = new(this, layer) { AutoRecycle = true, IPv6Enabled = false };
-            net.StartInManualMode(0);
-            address = new(IPAddress.Loopback, int.Parse(entrance.Address[1..]));
-            server = net.Connect(address, request.Write(cookie: []));
-        }
-
-        public void Step(float milliseconds, bool tells)
-        {
-            net.PollEvents();
-            if (tells && IsPlaying)
-            {
-                Header.Write(sample, MessageFlags.None, ObjectId.Of(me, 0), 1);
-                server.Send(sample, DeliveryMethod.Unreliable);
-                Told++;
-            }
-            net.ManualUpdate(milliseconds);
-        }
-
-        void INetEventListener.OnNetworkReceive(NetPeer peer, NetPacketReader reader, byte channel, DeliveryMethod method)
-        {
-            var message = reader.GetRemainingBytesSpan();
-            if (message.Length == RoomClient.Handshake.Length) peer.Send(RoomClient.Handshake, DeliveryMethod.ReliableOrdered);
-            else if ((Header.FlagsOf(message) & MessageFlags.OfRoom) == 0) Heard++;
-            else if (RoomMessage.TryRead(message, out var news) && news.Word == RoomMessageType.Welcome)
-            {
-                me = news.Member;
-                peer.Send(new RoomMessage(RoomMessageType.Entered, B: 1).ToBytes(), DeliveryMethod.ReliableOrdered);
-            }
-            else if (news.Word == RoomMessageType.Entered && news.Member == me) IsPlaying = true;
-        }
-
-        void INetEventListener.OnPeerConnected(NetPeer peer) => layer.IsConnected = true;
-
-        void INetEventListener.OnPeerDisconnected(NetPeer peer, DisconnectInfo info)
-        {
-            if (info.Reason == DisconnectReason.ConnectionRejected)
-                server = net.Connect(address, request.Write(info.AdditionalData.GetRemainingBytes()));
-        }
-
-        void INetEventListener.OnConnectionRequest(ConnectionRequest request) { }
-        void INetEventListener.OnNetworkError(IPEndPoint from, SocketError error) { }
-        void INetEventListener.OnNetworkReceiveUnconnected(IPEndPoint from, NetPacketReader reader, UnconnectedMessageType type) { }
-        void INetEventListener.OnNetworkLatencyUpdate(NetPeer peer, int latency) { }
-        public void Stop() => net.Stop();
-    }
+    static volatile bool ends;
 
     public static void Run()
     {
+        int count = int.TryParse(Environment.GetCommandLineArgs()[^1], out int wanted) ? wanted / Places * Places : DefaultPlayers;
         using var server = new ServerProcess();
-        Measure(server.Process, server.Address);
-    }
-
-    static void Measure(Process server, ServerAddress address)
-    {
-        using var line = new ServiceClient(address, TimeSpan.FromMinutes(1));
-        var wish = new RoomRequest(RoomAct.Quick, Guest: "P", Mode: "DeathMatch", From: 0, Places: Places);
-        var players = new List<Player>();
-        var coming = Enumerable.Range(0, Threads).Select(static _ => new ConcurrentQueue<Player>()).ToArray();
-        bool ends = false;
-        var threads = coming.Select(newcomers => new Thread(() =>
-        {
-            var mine = new List<Player>();
-            for (long last = Environment.TickCount64, next = last; !ends; Thread.Sleep(2))
-            {
-                if (newcomers.TryDequeue(out var newcomer)) mine.Add(newcomer);
-                long now = Environment.TickCount64;
-                bool tells = now >= next;
-                if (tells) next += 1000 / Samples;
-                foreach (var player in mine) player.Step(now - last, tells);
-                last = now;
-            }
-        })).ToList();
+        var joining = new ConcurrentQueue<RoomPlayer>();
+        ends = false;
+        var threads = Enumerable.Range(0, Threads).Select(_ => new Thread(() => Play(joining))).ToList();
         threads.ForEach(static thread => thread.Start());
-        for (int i = 0; i < Players; i++)
-        {
-            players.Add(new(line.Ask<RoomAccess>("POST", "/rooms", wish).Result));
-            coming[i % Threads].Enqueue(players[^1]);
-        }
-        while (players.Exists(static p => !p.IsPlaying)) Thread.Sleep(100);
-        players.ForEach(static p => p.Told = p.Heard = 0);
-        server.Refresh();
-        var (cpu, clock) = (server.TotalProcessorTime, Stopwatch.StartNew());
-        Thread.Sleep(lasts);
-        server.Refresh();
-        double seconds = clock.Elapsed.TotalSeconds, cores = (server.TotalProcessorTime - cpu).TotalSeconds / seconds;
-        double told = players.Sum(static p => p.Told), arrived = players.Sum(static p => p.Heard) / told / (Places - 1);
-        Console.WriteLine($"{Players} players in rooms of {Places}: {cores:F2} cores, {server.WorkingSet64 / 1e6:F0} MB; "
-            + $"each told {told / Players / seconds:F0} samples a second, and {arrived:P0} of them arrived");
+        var players = Join(server.Address, count, joining);
+        for (int i = 0; i < Runs; i++) Measure(server.Process, players);
         ends = true;
         threads.ForEach(static thread => thread.Join());
-        players.ForEach(static p => p.Stop());
+        players.ForEach(static player => player.Stop());
+    }
+
+    /// <summary>Fills one room after another. If a room was full on arrival, another player asks for one.</summary>
+    static List<RoomPlayer> Join(ServerAddress address, int count, ConcurrentQueue<RoomPlayer> joining)
+    {
+        using var service = new ServiceClient(address, TimeSpan.FromMinutes(1));
+        var request = new RoomRequest(RoomAct.Quick, Guest: "P", Mode: "DeathMatch", From: 0, Places: Places);
+        var players = new List<RoomPlayer>();
+        while (players.Count < count)
+        {
+            var newcomers = Enumerable.Range(0, Math.Min(Places, count - players.Count))
+                .Select(_ => new RoomPlayer(service.Ask<RoomAccess>("POST", "/rooms", request).Result)).ToList();
+            newcomers.ForEach(joining.Enqueue);
+            while (newcomers.Exists(static player => !player.IsPlaying && !player.IsRejected)) Thread.Sleep(1);
+            players.AddRange(newcomers.Where(static player => player.IsPlaying));
+        }
+        return players;
+    }
+
+    /// <summary>Runs a share of the players until the benchmark ends. They send at different moments.</summary>
+    static void Play(ConcurrentQueue<RoomPlayer> joining)
+    {
+        var players = new List<RoomPlayer>();
+        const double Interval = 1000.0 / SamplesPerSecond;
+        var clock = Stopwatch.StartNew();
+        for (double last = 0; !ends; Thread.Sleep(1))
+        {
+            if (joining.TryDequeue(out var newcomer)) players.Add(newcomer);
+            double now = clock.Elapsed.TotalMilliseconds;
+            for (int i = 0; i < players.Count; i++)
+            {
+                double phase = Interval * (i * .618 % 1);
+                for (int due = (int)((now - phase) / Interval) - (int)((last - phase) / Interval); due > 0; due--) players[i].SendMovement();
+                players[i].Update((float)(now - last));
+            }
+            last = now;
+        }
+    }
+
+    static void Measure(Process server, List<RoomPlayer> players)
+    {
+        players.ForEach(static player => player.ResetCounters());
+        server.Refresh();
+        var (before, clock) = (server.TotalProcessorTime, Stopwatch.StartNew());
+        Thread.Sleep(duration);
+        server.Refresh();
+        double cores = (server.TotalProcessorTime - before) / clock.Elapsed;
+        double sent = players.Sum(static player => player.Sent) * (Places - 1.0);
+        long[] received = [.. Enumerable.Range(0, RoomPlayer.LongestLatency + 1).Select(ms => players.Sum(player => (long)player.Latencies[ms]))];
+        double inTime = received.Take(InterpolationDelay).Sum() / sent;
+        Console.WriteLine($"{players.Count} players in rooms of {Places}: {cores:F2} cores of the server, {server.WorkingSet64 / 1e6:F0} MB; "
+            + $"{received.Sum() / sent:P1} of the movement arrived, {inTime:P1} in time, half of it after {Percentile(received, .5)} ms: "
+            + (inTime < RequiredArrivals ? "does not count" : $"{players.Count / cores:F0} players per core"));
+    }
+
+    static int Percentile(long[] counts, double part)
+    {
+        long remaining = (long)(counts.Sum() * part);
+        int at = 0;
+        while (at < counts.Length - 1 && (remaining -= counts[at]) > 0) at++;
+        return at;
     }
 }

@@ -180,11 +180,12 @@ public sealed class RoomClient : IRoomLink, INetEventListener
     }
 
     /// <summary>Disconnects all peers and waits until they have confirmed it or are unreachable.</summary>
-    internal static void DisconnectAll(NetManager net, byte[]? reason = null)
+    /// <param name="update">Updates the connections while waiting, if they have no threads of their own.</param>
+    internal static void DisconnectAll(NetManager net, byte[]? reason = null, Action? update = null)
     {
         const int longest = 1500;
         net.DisconnectAll(reason ?? [], 0, reason?.Length ?? 0);
-        for (long until = Environment.TickCount64 + longest; IsHeard() && Environment.TickCount64 < until;) Thread.Sleep(5);
+        for (long until = Environment.TickCount64 + longest; IsHeard() && Environment.TickCount64 < until; Thread.Sleep(5)) update?.Invoke();
         net.Stop(true);
 
         bool IsHeard()                                             // unreachable peers never confirm

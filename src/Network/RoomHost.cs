@@ -107,11 +107,12 @@ public sealed class RoomHost(IDoorman? doorman = null, TimeProvider? time = null
         room.Leave(member);
     }
 
-    /// <summary>Updates rate limits and timeouts. Call it on every loop of the server.</summary>
+    /// <summary>Sends collected messages, and updates rate limits and timeouts. Call it on every loop of the server.</summary>
     public void Tick()
     {
         long now = Now;
         hearing.Update(now);
+        foreach (var room in rooms.Values) room.Update(now);
         if (now - refilled >= RefillInterval)
         {
             refilled = now;
