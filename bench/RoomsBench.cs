@@ -11,7 +11,7 @@ namespace Benchmarks;
 /// </summary>
 static class RoomsBench
 {
-    const int DefaultPlayers = 1000, Places = 8, SamplesPerSecond = 20, Threads = 3, Runs = 3;
+    const int DefaultPlayers = 1000, Places = 8, SamplesPerSecond = 20, Threads = 4, Runs = 3;
 
     /// <summary>Latency in milliseconds that the interpolation of other players hides.</summary>
     const int InterpolationDelay = 100;

@@ -66,7 +66,7 @@ public sealed class RoomServer : INetEventListener, IDisposable
         while (!stops)
         {
             Update();
-            Thread.Sleep(host.IsEmpty ? 20 : 2);                  // save CPU while no client is connected
+            Thread.Sleep(host.IsEmpty ? 20 : 5);                  // save CPU while no client is connected
         }
         RoomClient.DisconnectAll(net, [(byte)ShutdownReason], Update);
     }
