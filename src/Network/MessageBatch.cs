@@ -5,7 +5,7 @@ namespace Network;
 /// </summary>
 sealed class MessageBatch
 {
-    /// <summary>Longest delay of a message in milliseconds. Players are shown 100 ms in the past, which hides it.</summary>
+    /// <summary>Longest delay of a message in milliseconds. The interpolation of other players hides it.</summary>
     const int Interval = 25;
 
     readonly List<(int Start, int Length)> messages = [];
