@@ -16,7 +16,7 @@ static class FloodBench
         public void Received(ReadOnlySpan<byte> message) { }
         public void RoomChanged(in RoomMessage news)
         {
-            if (news.Word == RoomMessageType.Set && news.Key == "n") Heard = int.Parse(news.Text);
+            if (news.Type == RoomMessageType.Set && news.Key == "n") Heard = int.Parse(news.Text);
         }
         public void Closed(CloseReason why) => Ended = why;
     }
@@ -38,7 +38,7 @@ static class FloodBench
         {
             way.Time(() =>
             {
-                first.Link.SetMine("n", $"{n}");
+                first.Link.SetMemberProperty("n", $"{n}");
                 first.Link.Flush();
                 while (second.Guest.Heard < n && first.Guest.Ended is null)
                 {

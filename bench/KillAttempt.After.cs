@@ -68,7 +68,7 @@ sealed partial class KillAttempt
         return master.In(static () =>
         {
             if (LobbyManager.Instance is not { MayStart: true } lobby) return false;
-            lobby.Connection.Link.SetRoom(RoomKeys.RoundTime, $"{RoundSeconds}");
+            lobby.Connection.Link.SetRoomProperty(RoomKeys.RoundTime, $"{RoundSeconds}");
             lobby.StartMatch();
             return true;
         });

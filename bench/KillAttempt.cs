@@ -90,7 +90,7 @@ sealed partial class KillAttempt(Victim victim, Step step, int seed, ServerProce
             while (clock.Elapsed.TotalSeconds < frame) Thread.Sleep(1);
             foreach (var game in games)
             {
-                Knock(game);
+                JoinIfWanted(game);
                 game.World.Step((float)Frame);
             }
         }
@@ -110,7 +110,7 @@ sealed partial class KillAttempt(Victim victim, Step step, int seed, ServerProce
     readonly HashSet<InProcessGame> wanting = [], asking = [];
 
     /// <summary>Lets a game that should be in the room join it, and retries until it has.</summary>
-    void Knock(InProcessGame game)
+    void JoinIfWanted(InProcessGame game)
     {
         if (!wanting.Contains(game) || asking.Contains(game)) return;
         if (LobbyOf(game) is { } lobby)
@@ -134,7 +134,7 @@ sealed partial class KillAttempt(Victim victim, Step step, int seed, ServerProce
     {
         if (IsOnline) wanting.Add(game); else game.In(() => LobbyManager.Host(Place));
         Until(10, () => RoomOf(game)?.Me > 0);
-        LobbyOf(game)?.Connection.Link.SetRoom(RoomKeys.RoundTime, $"{RoundSeconds}");
+        LobbyOf(game)?.Connection.Link.SetRoomProperty(RoomKeys.RoundTime, $"{RoundSeconds}");
     }
 
     /// <summary>Starts the game that starts the local server. Games find that server through a file in the user's folder.</summary>

@@ -72,12 +72,12 @@ sealed class RoomPlayer : INetEventListener
             long sent = BinaryPrimitives.ReadInt64LittleEndian(message[Header.Length..]);
             Latencies[Math.Min(LongestLatency, (int)Stopwatch.GetElapsedTime(sent).TotalMilliseconds)]++;
         }
-        else if (RoomMessage.TryRead(message, out var change) && change.Word == RoomMessageType.Welcome)
+        else if (RoomMessage.TryRead(message, out var change) && change.Type == RoomMessageType.Welcome)
         {
             id = change.Member;
             peer.Send(new RoomMessage(RoomMessageType.Entered, B: 1).ToBytes(), DeliveryMethod.ReliableOrdered);
         }
-        else if (change.Word == RoomMessageType.Entered && change.Member == id) IsPlaying = true;
+        else if (change.Type == RoomMessageType.Entered && change.Member == id) IsPlaying = true;
     }
 
     void INetEventListener.OnPeerConnected(NetPeer peer) => layer.IsConnected = true;

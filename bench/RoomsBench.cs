@@ -39,7 +39,7 @@ static class RoomsBench
     static List<RoomPlayer> Join(ServerAddress address, int count, ConcurrentQueue<RoomPlayer> joining)
     {
         using var service = new ServiceClient(address, TimeSpan.FromMinutes(1));
-        var request = new RoomRequest(RoomAct.Quick, Guest: "P", Mode: "DeathMatch", From: 0, Places: Places);
+        var request = new RoomRequest(RoomRequestType.Quick, Guest: "P", Mode: "DeathMatch", From: 0, Places: Places);
         var players = new List<RoomPlayer>();
         while (players.Count < count)
         {

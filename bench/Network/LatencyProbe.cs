@@ -8,7 +8,7 @@ namespace Benchmarks;
 sealed class LatencyProbe(IRoomLink link, Spread milliseconds) : IRoomLink, IRoomListener
 {
     /// <summary>Object number that no game uses.</summary>
-    const int Nothing = ObjectId.MostObjects;
+    const int Nothing = ObjectId.MaxObjects;
 
     IRoomListener? guest;
 

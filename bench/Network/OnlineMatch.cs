@@ -11,7 +11,7 @@ sealed class OnlineMatch
     const float Frame = 1 / 60f, Patience = 30;
 
     readonly string mode;
-    readonly LineFaults? line;
+    readonly NetworkConditions? line;
     readonly List<Device> devices = [];
     readonly World offline;
     readonly Timing online = new("online"), alone = new("offline");
@@ -25,9 +25,9 @@ sealed class OnlineMatch
     /// <summary>
     /// New connections use the latest simulated faults of the process, so create all matches one after another before playing.
     /// </summary>
-    public OnlineMatch(string mode, LineFaults? line)
+    public OnlineMatch(string mode, NetworkConditions? line)
     {
-        (this.mode, this.line, RoomClient.Line) = (mode, line, line);
+        (this.mode, this.line, RoomClient.SimulatedConditions) = (mode, line, line);
         offline = Matches.Begin(seed: 1, mode, RoundSeconds);
         devices.Add(new(1, null, mode, RoundSeconds, travel));
         for (; devices[0].Lobby.Room.Me == 0; Thread.Sleep(5)) devices[0].World.Step(Frame);      // the host must be in the room first
@@ -82,12 +82,12 @@ sealed class OnlineMatch
     {
         var facts = devices[0].Knows();
         bool agree = agreedAfter < Patience;
-        Console.WriteLine($"{mode}, {(line is { } l ? $"{l.Lost} % lost, {l.Doubled} % doubled, {l.Delay} ms" : "a good line")}");
+        Console.WriteLine($"{mode}, {(line is { } l ? $"{l.Loss} % lost, {l.Duplicates} % doubled, {l.RoundTrip} ms" : "a good line")}");
         Tell($"{facts.Count(static f => f.Contains("won by"))} rounds, {facts.Count(static f => f.Contains("with"))} deaths; "
             + $"{(agree ? $"all agree {agreedAfter:0.0} s later" : "NOT ALL AGREE")}; "
             + $"{devices.Max(static d => d.Lobby.Connection.RefusedCount)} messages refused");
-        Tell($"others stand {sight.OffTheWay.Mean:0.00} off their way (99 %: {sight.OffTheWay.Below(99):0.00}), "
-            + $"{sight.FromNow.Mean:0.0} from where they are by now (99 %: {sight.FromNow.Below(99):0.0})");
+        Tell($"others stand {sight.FromPath.Mean:0.00} off their way (99 %: {sight.FromPath.Below(99):0.00}), "
+            + $"{sight.FromCurrentPosition.Mean:0.0} from where they are by now (99 %: {sight.FromCurrentPosition.Below(99):0.0})");
         Tell($"{sight.HitsThatCount:P0} of the hits that one sees count; "
             + $"they arrive after {travel.Below(50):0} ms (99 %: {travel.Below(99):0})");
         Tell($"up {sent.BytesSent / played / 1000:0.0} KB/s in {sent.DatagramsSent / played:0}, "

@@ -18,8 +18,8 @@ sealed class Sight
     int seen, counted;
 
     /// <summary>Distance of the shown players from their real path, and from their current position.</summary>
-    public Spread OffTheWay { get; } = new();
-    public Spread FromNow { get; } = new();
+    public Spread FromPath { get; } = new();
+    public Spread FromCurrentPosition { get; } = new();
 
     /// <summary>Share of the hits shown to shooters that also hurt the victim.</summary>
     public double HitsThatCount => (double)counted / Math.Max(1, seen);
@@ -42,8 +42,8 @@ sealed class Sight
         foreach (var device in devices) Each(device, static p => !p.IsOwned, (id, place) =>
         {
             if (!ways.TryGetValue(id, out var way)) return;
-            OffTheWay.Add(Enumerable.Range(0, way.Count).Min(i => Distance(place, way[i], way[Math.Max(0, i - 1)])));
-            FromNow.Add(Vector3.Distance(place, way[^1]));
+            FromPath.Add(Enumerable.Range(0, way.Count).Min(i => Distance(place, way[i], way[Math.Max(0, i - 1)])));
+            FromCurrentPosition.Add(Vector3.Distance(place, way[^1]));
         });
     }
 

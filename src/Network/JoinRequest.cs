@@ -4,7 +4,7 @@ namespace Network;
 
 /// <summary>Request of a client to join a room.</summary>
 /// <param name="Protocol">Protocol number of the client's build. All members of a room have the same one.</param>
-/// <param name="Ticket">Proof of access, checked by the server's <see cref="IDoorman"/>.</param>
+/// <param name="Ticket">Proof of access, checked by the server's <see cref="IRoomHooks"/>.</param>
 public readonly record struct JoinRequest(string Room, int Protocol = 0, byte[]? Ticket = null)
 {
     public NetDataWriter Write(ReadOnlySpan<byte> cookie)

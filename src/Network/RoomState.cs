@@ -57,7 +57,7 @@ public sealed class RoomState
 
     internal void Apply(in RoomMessage m)
     {
-        switch (m.Word)
+        switch (m.Type)
         {
             case RoomMessageType.Welcome: (Me, Places) = (m.Member, m.A); break;
             case RoomMessageType.Joined: members.Add(new(m.Member, m.A)); break;

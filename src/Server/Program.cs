@@ -2,7 +2,7 @@ using System.Globalization;
 using Network.Service;
 using Server;
 using Server.Data;
-using Server.Post;
+using Server.Social;
 
 CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
 try
@@ -12,21 +12,21 @@ try
     if (options.Backup != "")
     {
         if (options.Database != "") throw new FormatException("--backup copies players.db. For PostgreSQL, use pg_dump.");
-        DatabaseFile.BackUp(GameServer.PlaceOf(options), options.Backup);
+        DatabaseFile.BackUp(GameServer.DatabaseOf(options), options.Backup);
         return 0;
     }
     if (options.Write != "")
     {
-        await using var data = new Database(GameServer.PlaceOf(options));
+        await using var data = new Database(GameServer.DatabaseOf(options));
         await data.Prepare();
-        int read = await new Inbox(data, new(data, "")).Give(options.To, options.Write, options.Cash, options.Gold, options.Diamonds);
-        Console.WriteLine($"Sent. Players reached: {read}.");
-        return read > 0 ? 0 : 1;
+        int receivers = await new Inbox(data, new(data, "")).SendFromOperator(options.To, options.Write, options.Cash, options.Gold, options.Diamonds);
+        Console.WriteLine($"Sent. Players reached: {receivers}.");
+        return receivers > 0 ? 0 : 1;
     }
-    using var only = options.IsLocal ? LocalServerFile.Lock(options.Data) : null;
-    if (options.IsLocal && only is null) return 0;                // already running
+    using var instanceLock = options.IsLocal ? LocalServerFile.Lock(options.Data) : null;
+    if (options.IsLocal && instanceLock is null) return 0;                // already running
     await using var server = await GameServer.Start(options);
-    using var sign = options.IsLocal ? LocalServerFile.Put(options.Data, server.Address) : null;
+    using var addressFile = options.IsLocal ? LocalServerFile.Put(options.Data, server.Address) : null;
     Console.WriteLine($"Players connect with --server HOST:{server.Address.Port}#{server.Address.Key}");
     await server.Run(options.Idle);
     return 0;

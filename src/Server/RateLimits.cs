@@ -35,7 +35,7 @@ sealed class RateLimits(ServerOptions options)
 
     /// <summary>Rounds that a player has won in a team: one a minute, and some that were played offline.</summary>
     readonly PartitionedRateLimiter<string> teamWins = PartitionedRateLimiter.Create<string, string>(static player =>
-        Bucket(player, static _ => (Limits.MostTeamWins, 1, 60)));
+        Bucket(player, static _ => (Limits.MaxTeamWins, 1, 60)));
 
     /// <summary>Rejects a player who reports more rounds than anyone can win.</summary>
     public void CountTeamWins(HttpContext context, string player, int rounds) => Check(teamWins.AttemptAcquire(player, rounds), context);

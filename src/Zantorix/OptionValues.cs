@@ -30,7 +30,7 @@ static class OptionValues
     public static (double, string) Picture(string text) => text.Split(':', 2) is [var seconds, not "" and var file]
         ? (Number(seconds, 0, 1e9), file) : throw new FormatException("expected SECONDS:FILE, such as 4.5:picture.png.");
 
-    public static LineFaults Line(string text) => text.Split(',') is [var loss, var doubled, var delay]
+    public static NetworkConditions Line(string text) => text.Split(',') is [var loss, var doubled, var delay]
         ? new(Number(loss, 0, 100), Number(doubled, 0, 100), Number(delay, 0, 60_000))
         : throw new FormatException("expected LOSS,DOUBLED,DELAY, such as 5,1,100.");
 

@@ -24,7 +24,7 @@ public sealed partial class Options
 
     string Server { get; set; } = "";
     public int? People { get; private set; }
-    public LineFaults? Line { get; private set; }
+    public NetworkConditions? Line { get; private set; }
     public bool UsesNetwork => Lan != "" || Online != "";
 
     /// <summary>Address of the online server, or null to use the one from the player's settings.</summary>

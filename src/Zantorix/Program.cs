@@ -20,7 +20,7 @@ try
     var options = Options.Read(args);
     if (options.Help) { Console.WriteLine(Options.HelpText); return 0; }
     session = new Session(options);
-    using var signals = new EndSignals(session.End);
+    using var signals = new TerminationSignals(session.End);
     Play(session);
     if (elsewhere is not null) return Fail(elsewhere);
     return session.World.Log.ErrorCount == 0 ? 0 : 1;

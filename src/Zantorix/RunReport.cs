@@ -58,7 +58,7 @@ public sealed class RunReport
     public void Drawn(int calls, double milliseconds) { draws += calls; drawing += milliseconds; }
 
     /// <summary>Resets the measurements when the first round starts, so that they don't include loading.</summary>
-    void ForgetTheStart()
+    void ResetMeasurements()
     {
         fought = true;
         costs.Clear();
@@ -71,7 +71,7 @@ public sealed class RunReport
     {
         using var visit = session.World.Enter();
         if (GameManager.Instance is not { } match) return;
-        if (!fought && match.LocalPlayer.Exists() && !match.IsFrozen) ForgetTheStart();
+        if (!fought && match.LocalPlayer.Exists() && !match.IsFrozen) ResetMeasurements();
         foreach (var player in match.Players)
         {
             if (!player.Exists()) continue;

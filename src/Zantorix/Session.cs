@@ -22,7 +22,7 @@ public sealed class Session
 
     InputScript? script;
     readonly Queue<(double Seconds, string File)> pictures;
-    readonly SteadyMemory memory = new();
+    readonly RoundMemory memory = new();
     WavFile? recording;
     volatile bool quits;
     double lastRoundOver = double.MaxValue;
@@ -53,7 +53,7 @@ public sealed class Session
             recording = new WavFile(Options.Sound);
         }
         GameTables.Read();
-        if (Options.Data != "") UseFolder(Options.Data); else if (!Options.Headless) UseUsualFolder();
+        if (Options.Data != "") UseFolder(Options.Data); else if (!Options.Headless) UseDefaultFolder();
         ServiceConnection.Begin(World, Options.Service, () => LocalServer.Find(ServerProgram));
         GameRoot.Build(World, End);
         Begin(Options);
@@ -64,7 +64,7 @@ public sealed class Session
         Options is { Headless: false, Scene: "" or MenuScene.Name, UsesNetwork: false } && (!IsTimed || Options.Live);
 
     /// <summary>Loads in the background what is needed some seconds after the first frame.</summary>
-    public void PrepareTheRest()
+    public void LoadRemaining()
     {
         _ = Engine.Physics.PhysicsScene.WarmUp();
         if (IsHeard) _ = GameContent.PrepareSounds();
@@ -122,7 +122,7 @@ public sealed class Session
     }
 
     /// <summary>Uses the default folder. If that fails, the game runs without saving.</summary>
-    void UseUsualFolder()
+    void UseDefaultFolder()
     {
         string place = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData,
             Environment.SpecialFolderOption.DoNotVerify);
@@ -180,7 +180,7 @@ public sealed class Session
     /// True if this frame should be drawn. Timed runs draw only the frames before a screenshot and every 15th, which is enough to find
     /// drawing errors and fast without a graphics card.
     /// </summary>
-    public bool WantsToBeSeen => World.FrameNumber % 15 == 0 || pictures.TryPeek(out var next) && World.RealTime >= next.Seconds - .1;
+    public bool ShouldDraw => World.FrameNumber % 15 == 0 || pictures.TryPeek(out var next) && World.RealTime >= next.Seconds - .1;
 
     /// <summary>Returns the file name of a screenshot that is due, or null.</summary>
     public string? NextPicture() =>

@@ -60,7 +60,7 @@ static class WindowRun
             session.BeforeFrame();
             session.Report.Step(frame);
             input.Update();
-            if (session.IsTimed && !session.WantsToBeSeen) continue;
+            if (session.IsTimed && !session.ShouldDraw) continue;
             renderer.Draw();
             session.Report.Drawn(renderer.DrawCalls, renderer.Milliseconds);
             while (session.NextPicture() is { } file) renderer.SaveScreenshot(file);
@@ -78,7 +78,7 @@ static class WindowRun
         if (session.Report.FirstPicture == 0)
         {
             session.Report.FirstPicture = Seconds;
-            session.PrepareTheRest();
+            session.LoadRemaining();
         }
         if (session.Report.FirstScene > 0 || !world.Drawing.IsSceneReady) return false;
         session.Report.FirstScene = Seconds;

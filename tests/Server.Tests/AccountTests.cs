@@ -77,9 +77,9 @@ public sealed class AccountTests : ServerTest
     public async Task Deleting_an_account_removes_all_its_data()
     {
         var (ann, ben) = (await Come("Ann", kills: 3), await Come("Ben"));
-        await ann.Line.Ask<FriendAnswer>("POST", "/friends", new FriendName("Ben"));
+        await ann.Line.Ask<FriendRequestResult>("POST", "/friends", new FriendName("Ben"));
         var letter = (await ben.Hear(n => n.Letters.Count == 1)).Letters[0];
-        await ben.Line.Tell("POST", $"/letters/{letter.Id}", new LetterAnswer(true));
+        await ben.Line.Tell("POST", $"/letters/{letter.Id}", new MessageResponse(true));
         await ann.Line.Ask<string>("POST", "/code");
         await ben.Hear(n => n.Friends.Count == 1);
 
@@ -96,5 +96,5 @@ public sealed class AccountTests : ServerTest
         Assert.Empty((await ben.Hear(n => true)).Friends);
     }
 
-    string GameServerPlace => global::Server.GameServer.PlaceOf(Options);
+    string GameServerPlace => global::Server.GameServer.DatabaseOf(Options);
 }

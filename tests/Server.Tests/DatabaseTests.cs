@@ -14,7 +14,7 @@ public sealed class DatabaseTests : ServerTest
     {
         using var text = new StreamReader(GetType().Assembly.GetManifestResourceStream("release-1.sql")!);
         await using var data = new Database(place);
-        await data.Write((await text.ReadToEndAsync()).Replace("key:OF-ANN", Accounts.HolderOf(ann.ExportSubjectPublicKeyInfo())));
+        await data.Write((await text.ReadToEndAsync()).Replace("key:OF-ANN", Accounts.KeyIdOf(ann.ExportSubjectPublicKeyInfo())));
     }
 
     [Fact]
@@ -32,7 +32,7 @@ public sealed class DatabaseTests : ServerTest
     [Fact]
     public async Task A_database_of_a_newer_release_is_not_changed()
     {
-        await using var data = new Database(GameServer.PlaceOf(Options));
+        await using var data = new Database(GameServer.DatabaseOf(Options));
         await data.Write("INSERT INTO schemaversions (scriptname, applied) VALUES ('9999-later.sql', CURRENT_TIMESTAMP)");
         var problem = await Assert.ThrowsAsync<InvalidDataException>(data.Prepare);
         Assert.Contains("newer version", problem.Message);

@@ -93,7 +93,7 @@ public sealed class GameTests : ServerTest
         var ann = new Copy(Server.Address, "Ann");
         Assert.Equal(Terms.Done, ann.Ask(ann.Account.SignIn));
         int had = ann.Record.Cash;
-        await using var data = new Database(global::Server.GameServer.PlaceOf(Options));
+        await using var data = new Database(global::Server.GameServer.DatabaseOf(Options));
         for (int i = 0; i < 2; i++)
         {
             if (i == 0) await Give(ann.Account.Number, "Thank you", 500, 0);
@@ -199,7 +199,7 @@ public sealed class GameTests : ServerTest
         var ann = new Copy(Server.Address, "Ann");
         ann.Play(() => ann.Record.Gold = 900);
         Assert.Equal(Terms.Done, ann.Ask(ann.Account.SignIn));
-        await using (var data = new Database(global::Server.GameServer.PlaceOf(Options)))
+        await using (var data = new Database(global::Server.GameServer.DatabaseOf(Options)))
             await data.Write("UPDATE progress SET entries = '{\"gold-thief\":{\"r\":900}}'; UPDATE player SET revision = 99");
         ann.Play(() => ann.Record.Kills++);
         Copy.Until(() => ann.Account.HasUnmergedProgress, ann);

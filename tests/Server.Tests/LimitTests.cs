@@ -47,7 +47,7 @@ public sealed class LimitTests : ServerTest
     public async Task Too_many_friend_requests_get_a_retry_time()
     {
         var ann = await Come("Ann");
-        for (int i = 0; i < 20; i++) await ann.Line.Ask<FriendAnswer>("POST", "/friends", new FriendName("Bert"));
+        for (int i = 0; i < 20; i++) await ann.Line.Ask<FriendRequestResult>("POST", "/friends", new FriendName("Bert"));
         var refused = await Assert.ThrowsAsync<ServiceException>(() => ann.Line.Tell("POST", "/friends", new FriendName("Bert")));
         Assert.Equal(HttpStatusCode.TooManyRequests, refused.Status);
         Assert.InRange(refused.RetryAfter!.Value.TotalSeconds, 1, 10);
@@ -113,7 +113,7 @@ public sealed class LimitTests : ServerTest
         var ann = await Come("<b>the very long name</b>");
         await ann.Line.Tell("POST", "/events",
             new List<GameEvent> { new("Kills", "value", "3"), null!, new("a name: Ann", "", ""), new("Kills", "value", "3") });
-        await using var data = new global::Server.Data.Database(global::Server.GameServer.PlaceOf(Options));
+        await using var data = new global::Server.Data.Database(global::Server.GameServer.DatabaseOf(Options));
         Assert.Equal("<b>the very long", await data.ReadOne<string>("SELECT name FROM player"));
         Assert.Equal([2], await data.Read<long>("SELECT times FROM event"));
     }

@@ -34,13 +34,13 @@ public sealed class RoomTests : ServerTest
 
         public Task<Device> IsIn() => Until(d => d.Link.Room.Me != 0);
         void IRoomListener.Received(ReadOnlySpan<byte> message) { }
-        void IRoomListener.RoomChanged(in RoomMessage news) { if (news.Word == RoomMessageType.Said) Heard.Add(news.Text); }
+        void IRoomListener.RoomChanged(in RoomMessage news) { if (news.Type == RoomMessageType.Said) Heard.Add(news.Text); }
         void IRoomListener.Closed(CloseReason why) => Ended = why;
         public void Dispose() => Link.Dispose();
     }
 
     static RoomRequest Quick(int skill = 1, string mode = "DeathMatch") =>
-        new(RoomAct.Quick, Guest: "Somebody", Mode: mode, Skill: skill, From: skill < 7 ? 1 : 7, To: skill < 7 ? 6 : 14, Places: 4,
+        new(RoomRequestType.Quick, Guest: "Somebody", Mode: mode, Skill: skill, From: skill < 7 ? 1 : 7, To: skill < 7 ? 6 : 14, Places: 4,
             Properties: new() { [RoomKeys.Arena] = $"arena of {skill}" });
 
     static Task<RoomAccess> Ask(ServiceClient line, RoomRequest wish) => line.Ask<RoomAccess>("POST", "/rooms", wish);
@@ -89,11 +89,11 @@ public sealed class RoomTests : ServerTest
         Assert.False(await Finds(Quick(skill: 9)));
         Assert.False(await Finds(Quick(mode: "SurvivalMatch")));
         Assert.False(await Finds(Quick() with { Protocol = 2 }));
-        first.Link.SetRoom(RoomKeys.EndsSoon, "1");                // the last minute of a round
+        first.Link.SetRoomProperty(RoomKeys.EndsSoon, "1");                // the last minute of a round
         first.Link.Flush();
         Assert.False(await Finds(Quick()));
 
-        using var lobby = await new Device(await Ask(ann.Line, new(RoomAct.Open, Mode: "Lobby", Places: 4))).IsIn();
+        using var lobby = await new Device(await Ask(ann.Line, new(RoomRequestType.Open, Mode: "Lobby", Places: 4))).IsIn();
         room = lobby.Room;
         Assert.True(await Finds(Quick(mode: "Lobby")));            // without a running match, a lobby is better than an empty room
     }
@@ -117,47 +117,47 @@ public sealed class RoomTests : ServerTest
     public async Task Only_friends_see_a_friends_room_and_an_invitation_opens_it()
     {
         var (ann, ben, eve) = (await Come("Ann"), await Come("Ben"), await Come("Eve"));
-        await ann.Line.Ask<FriendAnswer>("POST", "/friends", new FriendName("Ben"));
-        await ben.Line.Tell("POST", $"/letters/{(await ben.Hear(n => n.Letters.Count == 1)).Letters[0].Id}", new LetterAnswer(true));
+        await ann.Line.Ask<FriendRequestResult>("POST", "/friends", new FriendName("Ben"));
+        await ben.Line.Tell("POST", $"/letters/{(await ben.Hear(n => n.Letters.Count == 1)).Letters[0].Id}", new MessageResponse(true));
 
         // An invalid mode of one room must not break the whole list.
-        using var other = await new Device(await Ask(eve.Line, new(RoomAct.Open, Mode: "DeathMatch"))).IsIn();
-        other.Link.SetRoom(RoomKeys.Mode, "a\0b");
+        using var other = await new Device(await Ask(eve.Line, new(RoomRequestType.Open, Mode: "DeathMatch"))).IsIn();
+        other.Link.SetRoomProperty(RoomKeys.Mode, "a\0b");
 
-        using var opened = await new Device(await Ask(ann.Line, new(RoomAct.Open, Mode: "TeamdeathMatch", IsListed: false))).IsIn();
+        using var opened = await new Device(await Ask(ann.Line, new(RoomRequestType.Open, Mode: "TeamdeathMatch", IsListed: false))).IsIn();
         Assert.Equal(("Ann", ann.Id), (opened.Link.Room.Members[0][MemberKeys.Name], opened.Link.Room.Members[0][MemberKeys.Account]));
-        opened.Link.SetMine(MemberKeys.Name, "Ben");               // the server has set the name, so the client can't change it
+        opened.Link.SetMemberProperty(MemberKeys.Name, "Ben");               // the server has set the name, so the client can't change it
         var seen = (await ben.Hear(n => n.Friends is [{ Room: not "" }])).Friends[0];
         Assert.Equal("TeamdeathMatch", seen.Mode);
         await ann.Line.Tell("POST", $"/friends/{ben.Id}/invite");
-        var call = (await ben.Hear(n => n.Letters is [{ Type: LetterType.RoomInvitation }])).Letters[0];
+        var call = (await ben.Hear(n => n.Letters is [{ Type: InboxEntryType.RoomInvitation }])).Letters[0];
         Assert.Equal((seen.Room, "TeamdeathMatch"), (call.Room, call.Text));
 
-        using var joined = await new Device(await Ask(ben.Line, new(RoomAct.Join, call.Room))).IsIn();
+        using var joined = await new Device(await Ask(ben.Line, new(RoomRequestType.Join, call.Room))).IsIn();
         Assert.Equal(["Ann", "Ben"], joined.Link.Room.Members.Select(m => m[MemberKeys.Name]));
         Assert.NotEqual(call.Room, (await Ask(eve.Line, Quick(mode: "TeamdeathMatch"))).Room);
         joined.Dispose();
         opened.Dispose();
         await ben.Hear(n => n.Friends is [{ Room: "" }] && n.Letters.Count == 0);
         Assert.Equal(HttpStatusCode.NotFound,
-            (await Assert.ThrowsAsync<ServiceException>(() => Ask(ben.Line, new(RoomAct.Join, call.Room)))).Status);
+            (await Assert.ThrowsAsync<ServiceException>(() => Ask(ben.Line, new(RoomRequestType.Join, call.Room)))).Status);
     }
 
     [Fact]
     public async Task A_ticket_admits_one_device_to_one_room_and_invalid_tickets_none()
     {
         var (ann, eve) = (await Come("Ann"), await Come("Eve"));
-        var entrance = await Ask(ann.Line, new(RoomAct.JoinOrOpen, "here"));
+        var entrance = await Ask(ann.Line, new(RoomRequestType.JoinOrOpen, "here"));
         Assert.Equal(HttpStatusCode.Unauthorized,
-            (await Assert.ThrowsAsync<ServiceException>(() => Ask(Line(), new(RoomAct.Join, "here")))).Status);
+            (await Assert.ThrowsAsync<ServiceException>(() => Ask(Line(), new(RoomRequestType.Join, "here")))).Status);
         using var inside = await new Device(entrance).IsIn();
 
-        var others = await Ask(eve.Line, new(RoomAct.JoinOrOpen, "there"));
+        var others = await Ask(eve.Line, new(RoomRequestType.JoinOrOpen, "there"));
         var key = new byte[32];
         (RoomAccess, CloseReason)[] wrong =
         [
-            (others with { Room = "here" }, CloseReason.NotInvited), (others with { Key = key }, CloseReason.NoAnswer),
-            (entrance with { Key = key }, CloseReason.NoAnswer), (entrance with { Ticket = new byte[200] }, CloseReason.NoAnswer),
+            (others with { Room = "here" }, CloseReason.NotInvited), (others with { Key = key }, CloseReason.NoResponse),
+            (entrance with { Key = key }, CloseReason.NoResponse), (entrance with { Ticket = new byte[200] }, CloseReason.NoResponse),
         ];
         var endings = Task.WhenAll(wrong.Select(static async one =>
         {
@@ -176,7 +176,7 @@ public sealed class RoomTests : ServerTest
             if (i % 100 == 0) await Task.Delay(1);
         }
         Assert.All(await endings, static ending => Assert.Equal(ending.Item1, ending.Item2));
-        inside.Link.Say("still here");
+        inside.Link.SendChat("still here");
         await inside.Until(d => d.Heard.Contains("still here"));
         Assert.Single(inside.Link.Room.Members);
     }
@@ -250,7 +250,7 @@ public sealed class RoomTests : ServerTest
             router.Forge(foreign[..length]);
             lock (router.Sent) elsewhere.Send(router.Sent[i % router.Sent.Count], new IPEndPoint(IPAddress.Loopback, port));
         }
-        member.Link.Say("still here");
+        member.Link.SendChat("still here");
         await member.Until(d => d.Heard.Contains("still here"));
     }
 
@@ -267,7 +267,7 @@ public sealed class RoomTests : ServerTest
         using var member = await new Device(entrance with { Address = $":{router.Port}" }).IsIn();
         router.ChangeAddress();
         await member.Until(static d => d.Ended is not null);
-        Assert.Equal(CloseReason.LineLost, member.Ended);
+        Assert.Equal(CloseReason.ConnectionLost, member.Ended);
         using var again = await Play(line, Quick());
         Assert.Equal(other.Room, again.Room);
         await other.Until(static d => d.Link.Room.Members.Count == 2);

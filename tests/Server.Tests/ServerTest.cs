@@ -3,7 +3,7 @@ using Network.Service;
 using Npgsql;
 using Server;
 using Server.Data;
-using Server.Post;
+using Server.Social;
 
 // Each test has its own server, so running many at once isn't faster.
 [assembly: CollectionBehavior(DisableTestParallelization = true)]
@@ -37,7 +37,7 @@ public abstract class ServerTest : IAsyncLifetime
     {
         Options = new() { Port = 0, Data = folder, Database = await MakeDatabase(), IsLocal = true };
         Prepare();
-        await Fill(GameServer.PlaceOf(Options));
+        await Fill(GameServer.DatabaseOf(Options));
         Server = await GameServer.Start(Options);
     }
 
@@ -69,8 +69,8 @@ public abstract class ServerTest : IAsyncLifetime
     /// <summary>Sends a gift as the operator does, from outside the server process.</summary>
     protected async Task<int> Give(long to, string text, int cash, int diamonds)
     {
-        await using var data = new Database(GameServer.PlaceOf(Options));
-        return await new Inbox(data, new(data, "")).Give(to, text, cash, 0, diamonds);
+        await using var data = new Database(GameServer.DatabaseOf(Options));
+        return await new Inbox(data, new(data, "")).SendFromOperator(to, text, cash, 0, diamonds);
     }
 
     protected static ECDsa NewKey() => ECDsa.Create(ECCurve.NamedCurves.nistP256);

@@ -75,18 +75,18 @@ public sealed class SimulatedLink : IRoomLink
     internal static string Describe(byte[] message) => IsAboutRoom(message) && RoomMessage.TryRead(message, out var about) ? $"{about}"
         : $"message {Header.NumberOf(message)} for object {Header.ObjectOf(message)}, {message.Length} bytes";
 
-    public void Poll(IRoomListener guest)
+    public void Poll(IRoomListener listener)
     {
         while (!isClosed && received.TryDequeue(out var message))
-            if (message.Length == RoomClient.Handshake.Length) Send(message, true); else Room.Take(message, guest);
+            if (message.Length == RoomClient.Handshake.Length) Send(message, true); else Room.Take(message, listener);
         if (SilentFor > Timeout)
         {
-            ending ??= CloseReason.LineLost;
+            ending ??= CloseReason.ConnectionLost;
             Cut(double.PositiveInfinity);                          // the server hears no more of it, either
         }
         if (isClosed || ending is not { } why) return;
         isClosed = true;
-        guest.Closed(why);
+        listener.Closed(why);
     }
 
     public void Flush() { }

@@ -20,9 +20,9 @@ public sealed class SimulatedNetwork
         public override long GetTimestamp() => (long)(network.Now * 1000);
     }
 
-    sealed class Doorman(Func<Room> open) : IDoorman
+    sealed class TestRoomHooks(Func<Room> open) : IRoomHooks
     {
-        public Admission Admit(in Knock knock) => new(knock.Room) { CreateRoom = open };
+        public JoinDecision ValidateJoin(in JoinAttempt attempt) => new(attempt.Room) { CreateRoom = open };
     }
 
     static readonly IPEndPoint anywhere = new(IPAddress.Loopback, 0);
@@ -37,14 +37,14 @@ public sealed class SimulatedNetwork
     public SimulatedNetwork(int seed, ConnectionQuality quality, Func<Room> openRoom)
     {
         (this.seed, this.quality) = (seed, quality);
-        server = new(new Doorman(() => Room = openRoom()), new Clock(this));
+        server = new(new TestRoomHooks(() => Room = openRoom()), new Clock(this));
     }
 
     /// <param name="phase">What the room does when the first player joins.</param>
     public SimulatedNetwork(int seed, double loss, double latency, Phase phase = Phase.Match) : this(seed, new(latency, loss), () =>
     {
         var room = new Room(16);
-        room.Go(phase);
+        room.SetPhase(phase);
         return room;
     }) { }
 
@@ -85,8 +85,8 @@ public sealed class SimulatedNetwork
 
     internal void Connect(SimulatedLink link)
     {
-        var admission = server.Admit(anywhere, new("room"));
-        if (admission.Refused is { } why) link.Disconnect(why); else server.Connect(link.Member, admission);
+        var decision = server.ValidateJoin(anywhere, new("room"));
+        if (decision.RejectedFor is { } why) link.Disconnect(why); else server.Connect(link.Member, decision);
     }
 
     internal void Receive(SimulatedLink link, byte[] message, bool reliable, bool isCurrent)

@@ -15,11 +15,11 @@ public sealed partial class LobbyManager
     GameManager? finishedMatch;
 
     /// <summary>Starts the countdown. The match follows unless someone cancels it.</summary>
-    public void StartMatch() { if (MayStart) connection.Link.Go(Phase.Countdown); }
+    public void StartMatch() { if (MayStart) connection.Link.SetPhase(Phase.Countdown); }
 
     void MembersChanged()
     {
-        if (Room.Phase == Phase.Countdown && Room.IsMaster && Room.Members.Count < MinPlayers) connection.Link.Go(Phase.Lobby);
+        if (Room.Phase == Phase.Countdown && Room.IsMaster && Room.Members.Count < MinPlayers) connection.Link.SetPhase(Phase.Lobby);
     }
 
     /// <summary>Every device runs the countdown. The host at its end starts the match.</summary>
@@ -34,7 +34,7 @@ public sealed partial class LobbyManager
         }
         if (Room.Phase != Phase.Countdown || !Room.IsMaster || World.RealTime < matchStartsAt) return;
         matchStartsAt = World.RealTime + CountdownSeconds;         // the response is on its way
-        connection.Link.Go(Phase.Match);
+        connection.Link.SetPhase(Phase.Match);
     }
 
     void OnPhaseChanged()
@@ -89,7 +89,7 @@ public sealed partial class LobbyManager
         bool endsSoonNow = match.IsBetweenRounds || match.SecondsLeft < lastSeconds;
         if (endsSoonNow == isReported || endsSoonNow == reportedEndsSoon) return;
         reportedEndsSoon = endsSoonNow;
-        connection.Link.SetRoom(RoomKeys.EndsSoon, endsSoonNow ? "1" : "");
+        connection.Link.SetRoomProperty(RoomKeys.EndsSoon, endsSoonNow ? "1" : "");
     }
 
     /// <summary>In public matches, changes the arena after a number of rounds.</summary>
@@ -99,8 +99,8 @@ public sealed partial class LobbyManager
             || !int.TryParse(Room[RoomKeys.RoundsHere], out int rounds) || match.RoundsPlayed < rounds) return;
         finishedMatch = match;
         GameManager.Settings.KorridName = OnlinePlay.NextArena(except: match.Plan.Name);
-        connection.Link.SetRoom(RoomKeys.Arena, GameManager.Settings.KorridName);
-        connection.Link.SetRoom(RoomKeys.Settings, GameManager.Settings.SerializeGameStartData());
-        connection.Link.Go(Phase.Match);
+        connection.Link.SetRoomProperty(RoomKeys.Arena, GameManager.Settings.KorridName);
+        connection.Link.SetRoomProperty(RoomKeys.Settings, GameManager.Settings.SerializeGameStartData());
+        connection.Link.SetPhase(Phase.Match);
     }
 }

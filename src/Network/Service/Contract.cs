@@ -11,13 +11,13 @@ public static class Limits
     public const int Port = 47800;
 
     /// <summary>Players in a room.</summary>
-    public const int MostPlaces = 8;
-    public const int LongestName = 16, LongestRoomName = 48, LongestBody = 65_536;
+    public const int MaxPlaces = 8;
+    public const int LongestName = 16, MaxRoomNameLength = 48, MaxBodyBytes = 65_536;
 
     /// <summary>Maximum size of a player's progress as JSON, in bytes, for a request and for an account.</summary>
-    public const int LongestProgress = 250_000;
-    public const int MostProperties = 12, LongestProperty = RoomMessage.LongestText;
-    public const int MostFriends = 200, MostFriendRequests = 50, MostEvents = 100, LongestEvent = 40, MostTeamWins = 30;
+    public const int MaxProgressBytes = 250_000;
+    public const int MaxProperties = 12, MaxPropertyLength = RoomMessage.LongestText;
+    public const int MaxFriends = 200, MaxFriendRequests = 50, MaxEvents = 100, MaxEventLength = 40, MaxTeamWins = 30;
 }
 
 /// <summary>The server's response to a new client. The challenge is valid for a minute.</summary>
@@ -38,7 +38,7 @@ public sealed record ProviderSignInRequest(byte[] Key, int Port);
 /// <summary>All progress of a player on the server. The revision increases with each change.</summary>
 public sealed record ProgressAnswer(long Revision, Dictionary<string, ProgressEntry> Entries);
 
-public enum RoomAct { Quick, Open, Join, JoinOrOpen }
+public enum RoomRequestType { Quick, Open, Join, JoinOrOpen }
 
 /// <summary>Request to find or create a room. The properties are those of a new room.</summary>
 /// <param name="Name">Name of the room, except for quick play.</param>
@@ -46,9 +46,9 @@ public enum RoomAct { Quick, Open, Join, JoinOrOpen }
 /// <param name="Skill">The player's average kills per game. Quick play finds rooms with a skill between <c>From</c> and <c>To</c>.</param>
 /// <param name="Protocol">Protocol number of the client's build, see <see cref="JoinRequest"/>. Quick play only finds rooms with the same
 /// number.</param>
-public sealed record RoomRequest(RoomAct Act, string Name = "", string Guest = "", string Mode = "", int Skill = 1, int From = 0,
+public sealed record RoomRequest(RoomRequestType Act, string Name = "", string Guest = "", string Mode = "", int Skill = 1, int From = 0,
     int To = int.MaxValue,
-    int Places = Limits.MostPlaces, bool IsListed = true, Dictionary<string, string>? Properties = null, int Protocol = 0);
+    int Places = Limits.MaxPlaces, bool IsListed = true, Dictionary<string, string>? Properties = null, int Protocol = 0);
 
 /// <summary>
 /// Access to a room: a ticket for one connection, and the key that encrypts it. If the address has no host, the room is on the server that
@@ -57,18 +57,18 @@ public sealed record RoomRequest(RoomAct Act, string Name = "", string Guest = "
 public sealed record RoomAccess(string Room, string Address, byte[] Ticket, byte[] Key);
 
 public sealed record FriendName(string Name);
-public enum FriendAnswer { Asked, Nobody, Several, Already }
+public enum FriendRequestResult { Asked, Nobody, Several, Already }
 
 /// <summary>A friend in the friend list. The mode is that of the friend's room, if it can be joined.</summary>
 public sealed record FriendRow(string Id, string Name, bool IsOnline, string Room, string Mode);
 
-public enum LetterType { FriendRequest, RoomInvitation, Gift, News }
-public sealed record LetterRow(long Id, LetterType Type, string Sender, string SenderName, string Text, double Sent, string Room, int Cash,
+public enum InboxEntryType { FriendRequest, RoomInvitation, Gift, News }
+public sealed record InboxEntry(long Id, InboxEntryType Type, string Sender, string SenderName, string Text, double Sent, string Room, int Cash,
     int Gold, int Diamonds);
-public sealed record LetterAnswer(bool Accept);
+public sealed record MessageResponse(bool Accept);
 
 /// <summary>A player's unanswered messages, friends, and revision of their progress. Sent whenever one of them has changed.</summary>
-public sealed record News(List<LetterRow> Letters, List<FriendRow> Friends, long Revision);
+public sealed record News(List<InboxEntry> Letters, List<FriendRow> Friends, long Revision);
 
 public sealed record RankEntry(string Player, string Name, int Country, long Score);
 
@@ -86,7 +86,7 @@ public sealed record GameEvent(string Name, string Parameter, string Value);
 [JsonSerializable(typeof(Dictionary<string, ProgressEntry>)), JsonSerializable(typeof(ProgressAnswer)),
     JsonSerializable(typeof(RoomRequest)),
     JsonSerializable(typeof(RoomAccess))]
-[JsonSerializable(typeof(FriendName)), JsonSerializable(typeof(FriendAnswer)), JsonSerializable(typeof(LetterAnswer)),
+[JsonSerializable(typeof(FriendName)), JsonSerializable(typeof(FriendRequestResult)), JsonSerializable(typeof(MessageResponse)),
     JsonSerializable(typeof(News))]
 [JsonSerializable(typeof(RankTable)), JsonSerializable(typeof(TeamWins)), JsonSerializable(typeof(List<GameEvent>)),
     JsonSerializable(typeof(string))]

@@ -24,7 +24,7 @@ public class EncryptedChannel(byte[] key, bool isServer, byte[] ticket)
     public bool IsConnected { set => isConnected = value; }
 
     bool NeedsTicket => !isServer && !isConnected;
-    public int Grows => Overhead + (NeedsTicket ? 2 + ticket.Length : 0);
+    public int AddedBytes => Overhead + (NeedsTicket ? 2 + ticket.Length : 0);
 
     /// <summary>Returns the ticket in a datagram; empty if there is none.</summary>
     public static ReadOnlySpan<byte> TicketOf(ReadOnlySpan<byte> datagram)

@@ -84,15 +84,15 @@ public sealed record Provider(string Name, string ClientId = "", string ClientSe
     public void Map(IEndpointRouteBuilder web)
     {
         if (Name == "") return;
-        var seals = web.ServiceProvider.GetRequiredService<IDataProtectionProvider>().CreateProtector("provider")
+        var protector = web.ServiceProvider.GetRequiredService<IDataProtectionProvider>().CreateProtector("provider")
             .ToTimeLimitedDataProtector();
         web.MapPost("/provider", (ProviderSignInRequest from) => Results.Ok(
-            "/provider/start?for=" + Uri.EscapeDataString(seals.Protect($"{Accounts.HolderOf(from.Key)} {from.Port}",
+            "/provider/start?for=" + Uri.EscapeDataString(protector.Protect($"{Accounts.KeyIdOf(from.Key)} {from.Port}",
                 TimeSpan.FromMinutes(10)))));
         web.MapGet("/provider/start", (string @for) =>
         {
             string[] from;
-            try { from = seals.Unprotect(@for).Split(' '); }
+            try { from = protector.Unprotect(@for).Split(' '); }
             catch (System.Security.Cryptography.CryptographicException) { return Results.BadRequest(); }
             return Results.Challenge(new() { Items = { [Holder] = from[0], [Port] = from[1] } }, [Scheme]);
         });

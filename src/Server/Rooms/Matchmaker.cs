@@ -7,48 +7,48 @@ using Server.Players;
 namespace Server.Rooms;
 
 /// <summary>Matchmaker: finds or opens a room for a player and issues a ticket for it.</summary>
-public sealed class Matchmaker(Database data, RoomDirectory directory, RoomRegistry keeper, Tickets tickets)
+public sealed class Matchmaker(Database data, RoomDirectory directory, RoomRegistry registry, Tickets tickets)
 {
     /// <summary>Returns null if the room doesn't exist.</summary>
-    public async Task<RoomAccess?> Enter(SignedInPlayer? who, RoomRequest wish)
+    public async Task<RoomAccess?> Enter(SignedInPlayer? player, RoomRequest request)
     {
-        if (who is null && wish.Act != RoomAct.Quick)
+        if (player is null && request.Act != RoomRequestType.Quick)
             throw new BadHttpRequestException("Sign in first.", StatusCodes.Status401Unauthorized);
-        if (!IsSound(wish)) throw new BadHttpRequestException("There is no such room.");
-        var room = wish.Act switch
+        if (!IsValid(request)) throw new BadHttpRequestException("There is no such room.");
+        var room = request.Act switch
         {
-            RoomAct.Quick => await Quick(wish with { Name = "", IsListed = true }),
-            RoomAct.Open => await Open(wish with { Name = "" }),
-            RoomAct.Join => await directory.Find(wish.Name),
-            _ => await directory.Find(wish.Name) ?? await Open(wish with { IsListed = false }) ?? await directory.Find(wish.Name),
+            RoomRequestType.Quick => await Quick(request with { Name = "", IsListed = true }),
+            RoomRequestType.Open => await Open(request with { Name = "" }),
+            RoomRequestType.Join => await directory.Find(request.Name),
+            _ => await directory.Find(request.Name) ?? await Open(request with { IsListed = false }) ?? await directory.Find(request.Name),
         };
-        return room is null ? null : tickets.Make(who?.Id ?? "", who?.Name ?? PlainText.Sanitize(wish.Guest, Limits.LongestName), room);
+        return room is null ? null : tickets.Make(player?.Id ?? "", player?.Name ?? PlainText.Sanitize(request.Guest, Limits.LongestName), room);
     }
 
-    static bool IsSound(RoomRequest wish) => wish.Places is > 0 and <= Limits.MostPlaces
-        && PlainText.Is(wish.Mode, Limits.LongestEvent) && PlainText.Is(wish.Name, Limits.LongestRoomName)
-        && (wish.Name != "" || wish.Act is RoomAct.Quick or RoomAct.Open)
-        && (wish.Properties ?? []).Count <= Limits.MostProperties && (wish.Properties ?? []).All(static property =>
-            property.Key.Length is > 0 and <= RoomMessage.LongestKey && property.Value is { Length: <= Limits.LongestProperty });
+    static bool IsValid(RoomRequest request) => request.Places is > 0 and <= Limits.MaxPlaces
+        && PlainText.Is(request.Mode, Limits.MaxEventLength) && PlainText.Is(request.Name, Limits.MaxRoomNameLength)
+        && (request.Name != "" || request.Act is RoomRequestType.Quick or RoomRequestType.Open)
+        && (request.Properties ?? []).Count <= Limits.MaxProperties && (request.Properties ?? []).All(static property =>
+            property.Key.Length is > 0 and <= RoomMessage.LongestKey && property.Value is { Length: <= Limits.MaxPropertyLength });
 
-    readonly SemaphoreSlim one = new(1);
+    readonly SemaphoreSlim queue = new(1);
 
     /// <summary>
     /// Requests run one at a time, on all servers: otherwise two players who search at the same time would each get a new room.
     /// </summary>
-    async Task<RoomEntry?> Quick(RoomRequest wish)
+    async Task<RoomEntry?> Quick(RoomRequest request)
     {
-        await one.WaitAsync();
-        try { return await data.WithGlobalLock(async () => await directory.FindMatching(wish) ?? await Open(wish)); }
-        finally { one.Release(); }
+        await queue.WaitAsync();
+        try { return await data.WithGlobalLock(async () => await directory.FindMatching(request) ?? await Open(request)); }
+        finally { queue.Release(); }
     }
 
     /// <summary>Returns null if another player has just opened a room with this name.</summary>
-    async Task<RoomEntry?> Open(RoomRequest wish)
+    async Task<RoomEntry?> Open(RoomRequest request)
     {
         // A random name can't be guessed, so only invited players can join.
-        string name = wish.Name == "" ? Guid.NewGuid().ToString("N") : wish.Name;
-        keeper.Expect(name, wish);
-        return await directory.Open(RoomRegistry.Facts(name, wish)) ? await directory.Find(name) : null;
+        string name = request.Name == "" ? Guid.NewGuid().ToString("N") : request.Name;
+        registry.Prepare(name, request);
+        return await directory.Open(RoomRegistry.InfoOf(name, request)) ? await directory.Find(name) : null;
     }
 }

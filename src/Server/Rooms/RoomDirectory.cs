@@ -11,7 +11,7 @@ public sealed record RoomEntry(string Name, string Server, string Address);
 public enum Listing { Hidden, Lobby, Match }
 
 /// <summary>Public data of a room.</summary>
-public sealed record RoomFacts(string Name, int Players, int Places, Listing Listing, string Mode, int Skill, int Protocol);
+public sealed record RoomInfo(string Name, int Players, int Places, Listing Listing, string Mode, int Skill, int Protocol);
 
 /// <summary>
 /// The rooms of all servers, in one table. Each server sends a heartbeat once a second. Without one, its rooms are no longer found and
@@ -31,7 +31,7 @@ public sealed class RoomDirectory(Database data, string server, string address)
     }
 
     /// <summary>Lists a new room on this server. Returns false if an active server has a room with this name.</summary>
-    public async Task<bool> Open(RoomFacts room) => await data.Write($"""
+    public async Task<bool> Open(RoomInfo room) => await data.Write($"""
         INSERT INTO room VALUES (@Name, @server, @address, @players, @places, @listed, @Mode, @skill, @protocol)
         ON CONFLICT (name) DO UPDATE SET server = excluded.server, address = excluded.address, players = excluded.players,
             places = excluded.places, listed = excluded.listed, mode = excluded.mode, skill = excluded.skill, protocol = excluded.protocol
@@ -39,13 +39,13 @@ public sealed class RoomDirectory(Database data, string server, string address)
         """, Row(room)) == 1;
 
     /// <summary>Updates the entries of rooms on this server.</summary>
-    public Task Tell(IEnumerable<RoomFacts> rooms) => data.InTransaction(change => change.ExecuteAsync("""
+    public Task Update(IEnumerable<RoomInfo> rooms) => data.InTransaction(change => change.ExecuteAsync("""
         INSERT INTO room VALUES (@Name, @server, @address, @players, @places, @listed, @Mode, @skill, @protocol)
         ON CONFLICT (name) DO UPDATE SET players = excluded.players, listed = excluded.listed,
             mode = excluded.mode WHERE room.server = @server
         """, rooms.Select(Row)));
 
-    object Row(RoomFacts room) => new
+    object Row(RoomInfo room) => new
     {
         room.Name, server, address, players = (long)room.Players, places = (long)room.Places, listed = (long)room.Listing, room.Mode,
         skill = (long)room.Skill, protocol = (long)room.Protocol,
@@ -62,12 +62,12 @@ public sealed class RoomDirectory(Database data, string server, string address)
     /// Returns the fullest room that matches the request. No place is reserved, since clients that never join could then block rooms. If
     /// the room is full on arrival, the client asks again.
     /// </summary>
-    public Task<RoomEntry?> FindMatching(RoomRequest wish) => data.ReadOne<RoomEntry>($"""
+    public Task<RoomEntry?> FindMatching(RoomRequest request) => data.ReadOne<RoomEntry>($"""
         SELECT name, server, address FROM room
         WHERE mode = @Mode AND protocol = @protocol AND skill BETWEEN @from AND @to AND listed > 0 AND players < places
             AND server IN ({Living})
         ORDER BY listed DESC, players DESC, name LIMIT 1
-        """, new { server, wish.Mode, protocol = (long)wish.Protocol, from = (long)wish.From, to = (long)wish.To });
+        """, new { server, request.Mode, protocol = (long)request.Protocol, from = (long)request.From, to = (long)request.To });
 
     // ---- players in rooms ----
 

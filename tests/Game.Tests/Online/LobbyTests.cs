@@ -55,8 +55,8 @@ public sealed class LobbyTests : GameTest
     void Choose(LobbyManager lobby, string arena, int bots = 0, string mode = "HardcoreMode")
     {
         var link = lobby.Connection.Link;
-        link.SetRoom(RoomKeys.Mode, $"{mode}");
-        link.SetRoom(RoomKeys.Settings, new MatchSettings { KorridName = arena, NoOfBots = bots, FreezeTime = 1 }.SerializeGameStartData());
+        link.SetRoomProperty(RoomKeys.Mode, $"{mode}");
+        link.SetRoomProperty(RoomKeys.Settings, new MatchSettings { KorridName = arena, NoOfBots = bots, FreezeTime = 1 }.SerializeGameStartData());
         Play(.5f);
     }
 
@@ -207,7 +207,7 @@ public sealed class LobbyTests : GameTest
     {
         var first = Join("Ann");
         Choose(first, "RuinKorrid", bots: 7);
-        first.Connection.Link.SetRoom(RoomKeys.RoundsHere, "1");
+        first.Connection.Link.SetRoomProperty(RoomKeys.RoundsHere, "1");
         Join("Ben");
         first.StartMatch();
         Play(12);
@@ -273,10 +273,10 @@ public sealed class LobbyTests : GameTest
     void StartTwice(LobbyManager lobby)
     {
         var link = lobby.Connection.Link;
-        link.Go(Phase.Match);
-        link.SetRoom(RoomKeys.Settings, new MatchSettings { KorridName = "DarkcityKorrid" }.SerializeGameStartData());
+        link.SetPhase(Phase.Match);
+        link.SetRoomProperty(RoomKeys.Settings, new MatchSettings { KorridName = "DarkcityKorrid" }.SerializeGameStartData());
         Play(.1f);
-        net.Room!.Go(Phase.Match);                                 // the room has a cooldown between match starts
+        net.Room!.SetPhase(Phase.Match);                                 // the room has a cooldown between match starts
     }
 
     [Fact]
@@ -292,7 +292,7 @@ public sealed class LobbyTests : GameTest
         Play(8);
         Assert.Equal("Ann, Ben", Fighters(1));
         link.Kill();
-        In(1, () => { ((IRoomListener)Connection.Instance!).Closed(CloseReason.LineLost); return 0; });
+        In(1, () => { ((IRoomListener)Connection.Instance!).Closed(CloseReason.ConnectionLost); return 0; });
         Play(8);
         Assert.Equal((MenuScene.Name, MenuSection.Play),
             In(1, static () => (World.Current.ActiveScene, MainMenuManager.Instance!.Section)));
@@ -327,7 +327,7 @@ public sealed class LobbyTests : GameTest
             }
         }
         Meet();
-        friend.SetMine(MemberKeys.Name, "Ben");
+        friend.SetMemberProperty(MemberKeys.Name, "Ben");
         In(0, () => LobbyManager.Join(other.Join()));
         Meet();
         Assert.True(screen.Shows("Ben's room"));

@@ -42,13 +42,13 @@ public sealed class RoomHostTests
     Client Join(int protocol = 1)
     {
         var client = new Client();
-        var admission = host.Admit(new(IPAddress.Loopback, 1), new("a", protocol));
-        if (admission.Refused is { } why)
+        var decision = host.ValidateJoin(new(IPAddress.Loopback, 1), new("a", protocol));
+        if (decision.RejectedFor is { } why)
         {
             client.Ended = why;
             return client;
         }
-        host.Connect(client, admission);
+        host.Connect(client, decision);
         host.Receive(client, [0], true);
         return client;
     }
@@ -66,7 +66,7 @@ public sealed class RoomHostTests
             clock.Milliseconds += 100;
             host.Tick();
         }
-        Assert.Equal((CloseReason.LineLost, null, null), (deaf.Ended, speaks.Ended, listens.Ended));
+        Assert.Equal((CloseReason.ConnectionLost, null, null), (deaf.Ended, speaks.Ended, listens.Ended));
     }
 
     [Fact]

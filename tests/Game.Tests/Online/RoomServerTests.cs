@@ -5,13 +5,13 @@ using Network;
 
 namespace Tests;
 
-/// <summary>Admission to rooms over real sockets.</summary>
+/// <summary>Access to rooms over real sockets.</summary>
 public sealed class RoomServerTests : IDisposable
 {
-    sealed class Doorman : IDoorman
+    sealed class TestRoomHooks : IRoomHooks
     {
-        public Admission Admit(in Knock knock) =>
-            knock.Ticket is [7] ? new(knock.Room) { CreateRoom = () => new Room(2) } : Admission.Reject(CloseReason.NotInvited);
+        public JoinDecision ValidateJoin(in JoinAttempt attempt) =>
+            attempt.Ticket is [7] ? new(attempt.Room) { CreateRoom = () => new Room(2) } : JoinDecision.Reject(CloseReason.NotInvited);
     }
 
     sealed class Guest : IRoomListener
@@ -22,7 +22,7 @@ public sealed class RoomServerTests : IDisposable
         public void Closed(CloseReason why) => Ended = why;
     }
 
-    readonly RoomServer server = new(IPAddress.Loopback, doorman: new Doorman());
+    readonly RoomServer server = new(IPAddress.Loopback, hooks: new TestRoomHooks());
     readonly List<(RoomClient Link, Guest Guest)> all = [];
 
     (RoomClient Link, Guest Guest) Join(string room, params byte[] ticket)
@@ -120,11 +120,11 @@ public sealed class RoomServerTests : IDisposable
         silent.ConnectionRequestEvent += static request => request.Accept();
         net.Start(IPAddress.Loopback, IPAddress.IPv6Loopback, 0);
         var guest = new Guest();
-        all.Add((new RoomClient([new(IPAddress.Loopback, net.LocalPort)], new("a")) { LongestWelcome = 300 }, guest));
+        all.Add((new RoomClient([new(IPAddress.Loopback, net.LocalPort)], new("a")) { JoinTimeout = 300 }, guest));
         Until(() =>
         {
             net.PollEvents();
-            return guest.Ended == CloseReason.LineLost;
+            return guest.Ended == CloseReason.ConnectionLost;
         });
         net.Stop();
     }
@@ -134,7 +134,7 @@ public sealed class RoomServerTests : IDisposable
     public void Disconnects_arrive_despite_heavy_packet_loss()
     {
         var (stays, _) = Join("a", 7);
-        RoomClient.Line = new(30, 0, 20);
+        RoomClient.SimulatedConditions = new(30, 0, 20);
         try
         {
             var (leaves, _) = Join("a", 7);
@@ -143,7 +143,7 @@ public sealed class RoomServerTests : IDisposable
             Until(() => stays.Room.Members.Count == 1);
             Assert.InRange(clock.Elapsed.TotalSeconds, 0, 4.5);
         }
-        finally { RoomClient.Line = null; }
+        finally { RoomClient.SimulatedConditions = null; }
     }
 
     /// <summary>On a busy computer, two processes that stalled for some seconds one after the other used to disconnect.</summary>
@@ -166,7 +166,7 @@ public sealed class RoomServerTests : IDisposable
         var (first, ended) = Join("a", 7);
         var (second, _) = Join("a", 7);
         PacketFlood.Send(server.Port, second, datagrams: 20_000, seed: 1);
-        first.SetMine("name", "Ann");
+        first.SetMemberProperty("name", "Ann");
         Until(() => first.Room.Members[0]["name"] == "Ann" && second.Room.Members[0]["name"] == "Ann");
         Assert.Null(ended.Ended);
         Assert.Equal(2, first.Room.Members.Count);

@@ -12,7 +12,7 @@ public sealed class RoomTests
         public List<string> Lines { get; } = [];
         public override void Send(ReadOnlySpan<byte> message, bool reliable) => Sees.Take(message.ToArray(), this);
         public void Received(ReadOnlySpan<byte> message) => Heard.Add(Header.NumberOf(message));
-        public void RoomChanged(in RoomMessage news) { if (news.Word == RoomMessageType.Said) Lines.Add($"{news.Member}: {news.Text}"); }
+        public void RoomChanged(in RoomMessage news) { if (news.Type == RoomMessageType.Said) Lines.Add($"{news.Member}: {news.Text}"); }
         public void Closed(CloseReason why) { }
     }
 
@@ -36,8 +36,8 @@ public sealed class RoomTests
 
     void Play(params Ear[] all)
     {
-        room.Go(Phase.Lobby);
-        room.Go(Phase.Match);
+        room.SetPhase(Phase.Lobby);
+        room.SetPhase(Phase.Match);
         foreach (var one in all) Assert.True(Ask(one, new(RoomMessageType.Entered, B: (byte)room.State.Match)));
     }
 
@@ -84,9 +84,9 @@ public sealed class RoomTests
     {
         Ear master = Join(), guest = Join();
         Play(master, guest);
-        Say(master, 1, ObjectId.Shared, MessageFlags.ByMaster | MessageFlags.Kept);
+        Say(master, 1, ObjectId.Shared, MessageFlags.ByMaster | MessageFlags.Stored);
         Play(master);
-        Say(master, 2, ObjectId.Shared, MessageFlags.ByMaster | MessageFlags.Kept);
+        Say(master, 2, ObjectId.Shared, MessageFlags.ByMaster | MessageFlags.Stored);
         Say(master, 3, ObjectId.Shared, MessageFlags.ByMaster);
         Assert.False(Say(guest, 4, ObjectId.Of(guest.Id, 0)));                                      // still loading
         Assert.Equal([1], guest.Heard);
@@ -104,7 +104,7 @@ public sealed class RoomTests
         bool StartNext() => Ask(master, new(RoomMessageType.Phase, 0, (byte)Phase.Match, (byte)(guest.Sees.Match + 1)));
         Assert.True(StartNext());
         Assert.False(StartNext());
-        for (int second = 0; second < 5; second++) master.Refill();
+        for (int second = 0; second < 5; second++) master.ResetLimits();
         Assert.True(StartNext());
     }
 
@@ -117,7 +117,7 @@ public sealed class RoomTests
         Assert.InRange(master.Heard.Count, 900, 1000);
         for (int i = 0; i < 50; i++) Ask(master, new(RoomMessageType.Said, Text: "buy"));
         Assert.Equal(3, guest.Lines.Count);
-        guest.Refill();
+        guest.ResetLimits();
         Assert.True(Say(guest, 1, ObjectId.Of(guest.Id, 0)));
     }
 }

@@ -79,7 +79,7 @@ public sealed class SimulatedNetworkTests
         Assert.Equal((2, 0f), (Assert.Single(guests[to].Received), to.SilentFor));
         to.Interrupt(8);
         Play(network, 5.2);
-        Assert.Equal((CloseReason.LineLost, 1), (guests[to].Ended, from.Room.Members.Count));
+        Assert.Equal((CloseReason.ConnectionLost, 1), (guests[to].Ended, from.Room.Members.Count));
     }
 
     [Fact]

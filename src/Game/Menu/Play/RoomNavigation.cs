@@ -93,7 +93,7 @@ public sealed class RoomNavigation : Component
         // The room may have returned to its lobby. If its match is still running, the player has left it.
         if (LobbyManager.Instance is { Room.Phase: not Phase.Match }) Menu.GoAndClose<LobbyPage>();
         else if (wasInRoom || disconnectReason is not null) Menu.Go(origin);
-        if (disconnectReason is { } reason) Menu.Open(reason is CloseReason.HostLeft or CloseReason.LineLost or CloseReason.TooMuch
+        if (disconnectReason is { } reason) Menu.Open(reason is CloseReason.HostLeft or CloseReason.ConnectionLost or CloseReason.Flooding
             or CloseReason.ServerStopped
             ? new MessagePopup("Match ended", Texts.Of(DisconnectMessages.MessageOf(reason)), ("OK", null))
             : MessagePopup.Error(DisconnectMessages.MessageOf(reason)));

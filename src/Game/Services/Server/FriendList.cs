@@ -25,11 +25,11 @@ sealed class FriendList(ServiceConnection connection) : Component, IFriends
     {
         try
         {
-            return await connection.Ask<FriendAnswer>("POST", "/friends", new FriendName(name)) switch
+            return await connection.Ask<FriendRequestResult>("POST", "/friends", new FriendName(name)) switch
             {
-                FriendAnswer.Asked => Terms.Done,
-                FriendAnswer.Nobody => Terms.NobodyOfThatName,
-                FriendAnswer.Several => Terms.SeveralOfThatName,
+                FriendRequestResult.Asked => Terms.Done,
+                FriendRequestResult.Nobody => Terms.NobodyOfThatName,
+                FriendRequestResult.Several => Terms.SeveralOfThatName,
                 _ => Terms.FriendsAlready,
             };
         }
@@ -55,7 +55,7 @@ sealed class FriendList(ServiceConnection connection) : Component, IFriends
         async Task Tell()
         {
             if (message.Kind == InboxMessageKind.Gift) await ProgressSync.WaitUntilSaved(); // the server deletes the gift
-            await connection.Tell("POST", $"/letters/{message.Id}", new LetterAnswer(accept));
+            await connection.Tell("POST", $"/letters/{message.Id}", new MessageResponse(accept));
         }
     }
 

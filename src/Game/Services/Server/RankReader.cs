@@ -20,7 +20,7 @@ sealed class RankReader(ServiceConnection connection) : IRanks
     async Task Report()
     {
         var preferences = World.Current.Storage.Preferences;
-        int rounds = Math.Min(preferences.Int(Unreported), Limits.MostTeamWins);
+        int rounds = Math.Min(preferences.Int(Unreported), Limits.MaxTeamWins);
         if (rounds == 0 || isReporting || connection.State != AccountState.SignedIn) return;
         isReporting = true;
         try

@@ -24,16 +24,16 @@ sealed class RoomFinder(ServiceConnection connection) : Component, IRooms
     public Task<JoinResult> QuickPlay(RoomOptions options)
     {
         var (from, to) = SkillRange(Skill);
-        return RequestRoom(Request(RoomAct.Quick, options) with { Guest = DataManager.Instance!.Gamedata.PlayerName, From = from,
+        return RequestRoom(Request(RoomRequestType.Quick, options) with { Guest = DataManager.Instance!.Gamedata.PlayerName, From = from,
             To = to });
     }
 
-    public Task<JoinResult> Create(RoomOptions options) => RequestRoom(Request(RoomAct.Open, options));
-    public Task<JoinResult> Join(string room) => RequestRoom(new(RoomAct.Join, room));
+    public Task<JoinResult> Create(RoomOptions options) => RequestRoom(Request(RoomRequestType.Open, options));
+    public Task<JoinResult> Join(string room) => RequestRoom(new(RoomRequestType.Join, room));
     public Task<JoinResult> JoinOrCreate(string room, RoomOptions options) =>
-        RequestRoom(Request(RoomAct.JoinOrOpen, options) with { Name = room });
+        RequestRoom(Request(RoomRequestType.JoinOrOpen, options) with { Name = room });
 
-    static RoomRequest Request(RoomAct act, RoomOptions options) =>
+    static RoomRequest Request(RoomRequestType act, RoomOptions options) =>
         new(act, Mode: options.Mode, Skill: Skill, Places: options.Places, IsListed: !options.IsForFriends,
         Properties: new(options.Properties), Protocol: Protocol.Number);
 

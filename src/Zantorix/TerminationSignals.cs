@@ -3,13 +3,13 @@ using System.Runtime.InteropServices;
 namespace Zantorix;
 
 /// <summary>Saves and ends the game on logout, shutdown and Ctrl+C. A second signal ends it immediately.</summary>
-sealed class EndSignals : IDisposable
+sealed class TerminationSignals : IDisposable
 {
     readonly ManualResetEventSlim saved = new();
     readonly PosixSignalRegistration[] signals;
     bool asked;
 
-    public EndSignals(Action end)
+    public TerminationSignals(Action end)
     {
         signals = [.. new[] { PosixSignal.SIGTERM, PosixSignal.SIGINT, PosixSignal.SIGHUP }.Select(signal =>
             PosixSignalRegistration.Create(signal, context =>

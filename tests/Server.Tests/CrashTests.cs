@@ -4,7 +4,7 @@ namespace Tests;
 
 /// <summary>Kills games and the server at random moments while two devices earn money for the same player.</summary>
 [Trait("Category", "Process")]
-public sealed class EndingTests : IDisposable
+public sealed class CrashTests : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("zantorix-ending-").FullName;
     readonly List<Process> running = [];

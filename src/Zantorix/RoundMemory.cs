@@ -5,7 +5,7 @@ using Game.Match;
 namespace Zantorix;
 
 /// <summary>Collects garbage during the countdown of a round, then reserves enough memory to play it without another collection.</summary>
-public sealed class SteadyMemory
+public sealed class RoundMemory
 {
     const long RoomForARound = 200_000_000;
     bool wasFrozen;

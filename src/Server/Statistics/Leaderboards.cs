@@ -5,7 +5,7 @@ using Network.Service;
 using Server.Players;
 using Server.Data;
 
-namespace Server.Keeping;
+namespace Server.Statistics;
 
 /// <summary>
 /// Leaderboards: kills of players, and team rounds won by countries. Clients report both, so the server limits how fast a score can grow.
@@ -18,7 +18,7 @@ public sealed class Leaderboards(Database data)
     /// <summary>A good player needs 10 seconds per kill. Kills from offline play arrive at once, so they are added in steps.</summary>
     const int SecondsForAKill = 5, MostKillsAtOnce = 200;
 
-    static readonly TimeSpan lasts = TimeSpan.FromMinutes(1);
+    static readonly TimeSpan cacheDuration = TimeSpan.FromMinutes(1);
 
     sealed record Row(string Player, string Name, long Country, long Score)
     {
@@ -26,16 +26,16 @@ public sealed class Leaderboards(Database data)
         public RankEntry Entry => new(Player, Name, (int)Country, Score);
     }
 
-    readonly ConcurrentDictionary<string, (DateTime Until, Task<List<Row>> Rows)> counted = new();
+    readonly ConcurrentDictionary<string, (DateTime Until, Task<List<Row>> Rows)> cache = new();
 
-    public async Task<RankTable?> Read(string kind, SignedInPlayer who)
+    public async Task<RankTable?> Read(string kind, SignedInPlayer player)
     {
-        var me = await data.ReadOne<Row>("SELECT id AS player, name, country, kills AS score FROM player WHERE id = @Id", who);
+        var me = await data.ReadOne<Row>("SELECT id AS player, name, country, kills AS score FROM player WHERE id = @Id", player);
         if (me is null) return null;
         switch (kind)
         {
             case "world":
-                var best = await Counted(kind,
+                var best = await Cached(kind,
                     "SELECT id AS player, name, country, kills AS score FROM player WHERE kills > 0 ORDER BY kills DESC, id LIMIT @Best");
                 long above = await data.ReadOne<long>("SELECT count(*) FROM player WHERE kills > @Score", me);
                 return Table(best, me.Score > 0 ? (int)above + 1 : 0, me.Score);
@@ -43,13 +43,13 @@ public sealed class Leaderboards(Database data)
                 var friends = await data.Read<Row>("""
                     SELECT id AS player, name, country, kills AS score FROM player
                     WHERE id = @Id OR id IN (SELECT friend FROM friend WHERE player = @Id) ORDER BY kills DESC, id
-                    """, who);
-                return Table(friends, Place(friends, me.Score), me.Score);
+                    """, player);
+                return Table(friends, RankOf(friends, me.Score), me.Score);
             case "countries":
-                var countries = await Counted(kind,
+                var countries = await Cached(kind,
                     "SELECT '' AS player, '' AS name, id AS country, rounds AS score FROM country ORDER BY rounds DESC, id LIMIT 300");
                 long mine = countries.Find(row => row.Country == me.Country)?.Score ?? 0;
-                return Table(countries, mine > 0 ? Place(countries, mine) : 0, mine);
+                return Table(countries, mine > 0 ? RankOf(countries, mine) : 0, mine);
             default: return null;
         }
     }
@@ -79,13 +79,13 @@ public sealed class Leaderboards(Database data)
     static RankTable Table(List<Row> rows, int own, long score) => new([.. rows.Select(static row => row.Entry)], own, score);
 
     /// <summary>Returns the rank of a score. Equal scores share a rank.</summary>
-    static int Place(List<Row> rows, long score) => rows.Count(row => row.Score > score) + 1;
+    static int RankOf(List<Row> rows, long score) => rows.Count(row => row.Score > score) + 1;
 
-    Task<List<Row>> Counted(string kind, string query)
+    Task<List<Row>> Cached(string kind, string query)
     {
-        if (counted.TryGetValue(kind, out var known) && known.Until > DateTime.UtcNow && !known.Rows.IsFaulted) return known.Rows;
+        if (cache.TryGetValue(kind, out var known) && known.Until > DateTime.UtcNow && !known.Rows.IsFaulted) return known.Rows;
         var rows = data.Read<Row>(query, new { Best = (long)Best });
-        counted[kind] = (DateTime.UtcNow + lasts, rows);
+        cache[kind] = (DateTime.UtcNow + cacheDuration, rows);
         return rows;
     }
 }

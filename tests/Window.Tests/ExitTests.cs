@@ -6,7 +6,7 @@ namespace Tests;
 
 /// <summary>Progress is saved however the game ends.</summary>
 [Trait("Category", "Process")]
-public sealed class EndTests : IDisposable
+public sealed class ExitTests : IDisposable
 {
     readonly Run run = new();
 

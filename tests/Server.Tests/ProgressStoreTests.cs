@@ -3,7 +3,7 @@ using Network.Service;
 
 namespace Tests;
 
-public sealed class RecordTests : ServerTest
+public sealed class ProgressStoreTests : ServerTest
 {
     [Fact]
     public async Task Totals_of_all_devices_are_added_and_repeated_requests_count_once()
@@ -54,15 +54,15 @@ public sealed class RecordTests : ServerTest
         Assert.Equal(["Cleo", "Ann", "Ben"], world.Best.Select(r => r.Name));
         Assert.Equal(3, world.Own);
         Assert.InRange(world.Score, 100, 140);
-        await ann.Line.Ask<FriendAnswer>("POST", "/friends", new FriendName($"{ben.Number}"));
+        await ann.Line.Ask<FriendRequestResult>("POST", "/friends", new FriendName($"{ben.Number}"));
         var letter = (await ben.Hear(n => n.Letters.Count == 1)).Letters[0];
-        await ben.Line.Tell("POST", $"/letters/{letter.Id}", new LetterAnswer(true));
+        await ben.Line.Tell("POST", $"/letters/{letter.Id}", new MessageResponse(true));
         Assert.Equal(["Ann", "Ben"], (await ann.Line.Ask<RankTable>("GET", "/ranks/friends")).Best.Select(r => r.Name));
         await ann.Line.Tell("POST", "/ranks/countries", new TeamWins(2));
         await ben.Line.Tell("POST", "/ranks/countries", new TeamWins(1));
         await cleo.Line.Tell("POST", "/ranks/countries", new TeamWins(2));
         Assert.Equal(System.Net.HttpStatusCode.TooManyRequests, (await Assert.ThrowsAsync<ServiceException>(
-            () => cleo.Line.Tell("POST", "/ranks/countries", new TeamWins(Limits.MostTeamWins)))).Status);
+            () => cleo.Line.Tell("POST", "/ranks/countries", new TeamWins(Limits.MaxTeamWins)))).Status);
         var countries = await cleo.Line.Ask<RankTable>("GET", "/ranks/countries");
         Assert.Equal([4, 9], countries.Best.Select(r => r.Country));
         Assert.Equal((2, 2), (countries.Own, countries.Score));

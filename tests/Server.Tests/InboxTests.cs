@@ -3,23 +3,23 @@ using Network.Service;
 
 namespace Tests;
 
-public sealed class PostTests : ServerTest
+public sealed class InboxTests : ServerTest
 {
     [Fact]
     public async Task Messages_wait_for_offline_players_and_reach_online_players_immediately()
     {
         var (ann, ben) = (await Come("Ann"), await Come("Ben"));
-        Assert.Equal(FriendAnswer.Nobody, await ann.Line.Ask<FriendAnswer>("POST", "/friends", new FriendName("Bert")));
-        Assert.Equal(FriendAnswer.Asked, await ann.Line.Ask<FriendAnswer>("POST", "/friends", new FriendName("ben")));
-        Assert.Equal(FriendAnswer.Asked, await ann.Line.Ask<FriendAnswer>("POST", "/friends", new FriendName("Ben")));
+        Assert.Equal(FriendRequestResult.Nobody, await ann.Line.Ask<FriendRequestResult>("POST", "/friends", new FriendName("Bert")));
+        Assert.Equal(FriendRequestResult.Asked, await ann.Line.Ask<FriendRequestResult>("POST", "/friends", new FriendName("ben")));
+        Assert.Equal(FriendRequestResult.Asked, await ann.Line.Ask<FriendRequestResult>("POST", "/friends", new FriendName("Ben")));
 
         var hears = ann.Hear(n => n.Friends is [{ Name: "Ben", IsOnline: true }]);
         var letter = Assert.Single((await ben.Hear(n => true)).Letters);
-        Assert.Equal((LetterType.FriendRequest, ann.Id, "Ann"), (letter.Type, letter.Sender, letter.SenderName));
+        Assert.Equal((InboxEntryType.FriendRequest, ann.Id, "Ann"), (letter.Type, letter.Sender, letter.SenderName));
         var listening = ben.Hear(n => n.Friends.Count == 1);
-        await ben.Line.Tell("POST", $"/letters/{letter.Id}", new LetterAnswer(true));
+        await ben.Line.Tell("POST", $"/letters/{letter.Id}", new MessageResponse(true));
         await Task.WhenAll(hears, listening);
-        Assert.Equal(FriendAnswer.Already, await ben.Line.Ask<FriendAnswer>("POST", "/friends", new FriendName("Ann")));
+        Assert.Equal(FriendRequestResult.Already, await ben.Line.Ask<FriendRequestResult>("POST", "/friends", new FriendName("Ann")));
 
         await ben.Line.Tell("DELETE", $"/friends/{ann.Id}");
         Assert.Empty((await ann.Hear(n => true)).Friends);
@@ -29,10 +29,10 @@ public sealed class PostTests : ServerTest
     public async Task Players_can_not_answer_messages_of_others_or_invite_strangers()
     {
         var (ann, ben, eve) = (await Come("Ann"), await Come("Ben"), await Come("Eve"));
-        await ann.Line.Ask<FriendAnswer>("POST", "/friends", new FriendName("Ben"));
+        await ann.Line.Ask<FriendRequestResult>("POST", "/friends", new FriendName("Ben"));
         var letter = (await ben.Hear(n => n.Letters.Count == 1)).Letters[0];
         Assert.Equal(HttpStatusCode.NotFound, (await Assert.ThrowsAsync<ServiceException>(
-            () => eve.Line.Tell("POST", $"/letters/{letter.Id}", new LetterAnswer(true)))).Status);
+            () => eve.Line.Tell("POST", $"/letters/{letter.Id}", new MessageResponse(true)))).Status);
         Assert.Equal(HttpStatusCode.NotFound,
             (await Assert.ThrowsAsync<ServiceException>(() => eve.Line.Tell("POST", $"/friends/{ben.Id}/invite"))).Status);
         Assert.Single((await ben.Hear(n => true)).Letters);
@@ -45,11 +45,11 @@ public sealed class PostTests : ServerTest
         var second = await Come(code: await ann.Line.Ask<string>("POST", "/code"));
         Assert.Equal(1, await Give(ann.Number, "Thank you", 500, 3));
         var gift = Assert.Single((await ann.Hear(n => true)).Letters);
-        Assert.Equal((LetterType.Gift, "Thank you", 500, 3), (gift.Type, gift.Text, gift.Cash, gift.Diamonds));
+        Assert.Equal((InboxEntryType.Gift, "Thank you", 500, 3), (gift.Type, gift.Text, gift.Cash, gift.Diamonds));
 
         var taken = await Task.WhenAll(new[] { ann, second, ann, second }.Select(async computer =>
         {
-            try { await computer.Line.Tell("POST", $"/letters/{gift.Id}", new LetterAnswer(true)); return 1; }
+            try { await computer.Line.Tell("POST", $"/letters/{gift.Id}", new MessageResponse(true)); return 1; }
             catch (ServiceException gone) when (gone.Status == HttpStatusCode.NotFound) { return 0; }
         }));
         Assert.Equal(1, taken.Sum());
@@ -60,11 +60,11 @@ public sealed class PostTests : ServerTest
     {
         var (ann, ben) = (await Come("Ann"), await Come("Ben"));
         Assert.Equal(1, await Give(ann.Number, "Thank you", 500, 3));
-        for (int i = 0; i <= Limits.MostFriendRequests; i++)
-            await (await Come()).Line.Ask<FriendAnswer>("POST", "/friends", new FriendName("Ann"));
-        await ben.Line.Ask<FriendAnswer>("POST", "/friends", new FriendName("Ann"));
+        for (int i = 0; i <= Limits.MaxFriendRequests; i++)
+            await (await Come()).Line.Ask<FriendRequestResult>("POST", "/friends", new FriendName("Ann"));
+        await ben.Line.Ask<FriendRequestResult>("POST", "/friends", new FriendName("Ann"));
         var letters = (await ann.Hear(n => n.Letters.Exists(l => l.Sender == ben.Id))).Letters;
-        Assert.Equal(Limits.MostFriendRequests + 1, letters.Count);
-        Assert.Equal(LetterType.Gift, letters[0].Type);
+        Assert.Equal(Limits.MaxFriendRequests + 1, letters.Count);
+        Assert.Equal(InboxEntryType.Gift, letters[0].Type);
     }
 }

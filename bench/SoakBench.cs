@@ -11,7 +11,7 @@ namespace Benchmarks;
 /// players outside the arena, and players who get all the kills. Also prints the number of cached objects, since memory grows with them: a
 /// third of a megabyte for each new outfit of a bot.
 /// </summary>
-static class Soak
+static class SoakBench
 {
     const int Count = 50, Seconds = 600, RoundSeconds = 240;
 

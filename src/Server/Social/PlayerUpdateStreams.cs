@@ -4,13 +4,13 @@ using System.Runtime.CompilerServices;
 using Network.Service;
 using Server.Data;
 
-namespace Server.Post;
+namespace Server.Social;
 
 /// <summary>
 /// The open news streams of this server's players. A player is online while one is open. <see cref="Notify(string)"/> makes the streams of
 /// a player read the database again, also those on other servers.
 /// </summary>
-public sealed class NewsStreams(Database data, string server)
+public sealed class PlayerUpdateStreams(Database data, string server)
 {
     /// <summary>One for each device. A new stream closes the oldest.</summary>
     const int MostStreams = 3;
@@ -54,20 +54,20 @@ public sealed class NewsStreams(Database data, string server)
     public void NotifyAllHere() { foreach (var stream in streams.Values.SelectMany(static all => all)) stream.Notify(); }
 
     /// <summary>Friends who are online.</summary>
-    public Task<List<string>> FriendsOf(string player) =>
+    public Task<List<string>> OnlineFriends(string player) =>
         data.Read<string>("SELECT f.friend FROM friend f JOIN presence w ON w.player = f.friend WHERE f.player = @player", new { player });
 
-    public async Task NotifyFriends(string player) => await Notify(await FriendsOf(player));
+    public async Task NotifyFriends(string player) => await Notify(await OnlineFriends(player));
 
     /// <summary>Ends all streams, so that the server can shut down.</summary>
     public void Close() { foreach (var stream in streams.Values.SelectMany(static all => all)) stream.Close(); }
 
     // ---- reading ----
 
-    public async IAsyncEnumerable<SseItem<News?>> Read(string player, [EnumeratorCancellation] CancellationToken gone)
+    public async IAsyncEnumerable<SseItem<News?>> Read(string player, [EnumeratorCancellation] CancellationToken cancellation)
     {
         var stream = new Stream();
-        string told = "";
+        string lastSent = "";
         try
         {
             var open = streams.AddOrUpdate(player, [stream], (_, before) => [.. before, stream]);
@@ -77,14 +77,14 @@ public sealed class NewsStreams(Database data, string server)
             await NotifyFriends(player);
             while (true)
             {
-                await stream.Changed.WaitAsync(longestPause, gone);
+                await stream.Changed.WaitAsync(longestPause, cancellation);
                 if (stream.IsClosed) break;
                 long? known = await data.ReadOne<long?>("SELECT revision FROM player WHERE id = @player", new { player });
                 if (known is not { } revision) break;             // the account was deleted
-                var news = new News(await ReadLetters(player), await ReadFriends(player), revision);
-                string now = $"{revision}|{string.Join(';', news.Letters)}|{string.Join(';', news.Friends)}";
-                yield return now == told ? new(null, "still here") : new(news);
-                told = now;
+                var update = new News(await ReadLetters(player), await ReadFriends(player), revision);
+                string now = $"{revision}|{string.Join(';', update.Letters)}|{string.Join(';', update.Friends)}";
+                yield return now == lastSent ? new(null, "still here") : new(update);
+                lastSent = now;
             }
         }
         finally
@@ -114,10 +114,10 @@ public sealed class NewsStreams(Database data, string server)
         LetterLine() : this(0, 0, "", "", "", 0, "", 0, 0, 0) { }
     }
 
-    async Task<List<LetterRow>> ReadLetters(string player) => (await data.Read<LetterLine>("""
+    async Task<List<InboxEntry>> ReadLetters(string player) => (await data.Read<LetterLine>("""
         SELECT l.id, l.type, l.sender, coalesce(p.name, '') AS senderName, l.text, l.sent, l.room, l.cash, l.gold, l.diamonds
         FROM letter l LEFT JOIN player p ON p.id = l.sender WHERE l.receiver = @player ORDER BY l.sent, l.id
-        """, new { player })).ConvertAll(static l => new LetterRow(l.Id, (LetterType)l.Type, l.Sender, l.SenderName, l.Text, l.Sent, l.Room,
+        """, new { player })).ConvertAll(static l => new InboxEntry(l.Id, (InboxEntryType)l.Type, l.Sender, l.SenderName, l.Text, l.Sent, l.Room,
             (int)l.Cash, (int)l.Gold, (int)l.Diamonds));
 
     sealed record FriendLine(string Id, string Name, bool IsOnline, string Room, string Mode)

@@ -2,35 +2,35 @@ using Network.Service;
 using Server.Players;
 using Server.Data;
 
-namespace Server.Post;
+namespace Server.Social;
 
 /// <summary>Friendships between players. Both must agree, and either can end it.</summary>
-public sealed class Friends(Database data, Inbox letters, NewsStreams streams)
+public sealed class Friends(Database data, Inbox inbox, PlayerUpdateStreams streams)
 {
     /// <summary>Sends a friend request to the player with this number or unique name.</summary>
-    public async Task<FriendAnswer> Ask(SignedInPlayer who, string name)
+    public async Task<FriendRequestResult> SendRequest(SignedInPlayer player, string name)
     {
         name = PlainText.Sanitize(name, Limits.LongestName);
         var found = await data.Read<string>(long.TryParse(name.Replace(" ", ""), out long number)
             ? "SELECT id FROM player WHERE number = @number" : "SELECT id FROM player WHERE lower(name) = lower(@name) LIMIT 3",
             new { name, number });
-        found.Remove(who.Id);
-        if (found.Count != 1) return found.Count == 0 ? FriendAnswer.Nobody : FriendAnswer.Several;
-        var both = new { player = who.Id, friend = found[0] };
-        if (await Know(who.Id, found[0])) return FriendAnswer.Already;
+        found.Remove(player.Id);
+        if (found.Count != 1) return found.Count == 0 ? FriendRequestResult.Nobody : FriendRequestResult.Several;
+        var pair = new { player = player.Id, friend = found[0] };
+        if (await AreFriends(player.Id, found[0])) return FriendRequestResult.Already;
         // Both have sent a request: accept it.
         if (await data.ReadOne<long?>("SELECT id FROM letter WHERE receiver = @player AND sender = @friend AND type = 0",
-            both) is { } asked)
-            return await letters.Answer(who, asked, true) ? FriendAnswer.Asked : FriendAnswer.Nobody;
-        await letters.RequestFriend(who.Id, found[0]);
-        return FriendAnswer.Asked;
+            pair) is { } theirRequest)
+            return await inbox.Respond(player, theirRequest, true) ? FriendRequestResult.Asked : FriendRequestResult.Nobody;
+        await inbox.RequestFriend(player.Id, found[0]);
+        return FriendRequestResult.Asked;
     }
 
-    public async Task<bool> Know(string player, string friend) =>
+    public async Task<bool> AreFriends(string player, string friend) =>
         await data.ReadOne<string>("SELECT friend FROM friend WHERE player = @player AND friend = @friend",
             new { player, friend }) is not null;
 
-    public async Task Part(string player, string friend)
+    public async Task Remove(string player, string friend)
     {
         await data.Write("DELETE FROM friend WHERE player = @player AND friend = @friend OR player = @friend AND friend = @player",
             new { player, friend });
@@ -38,14 +38,14 @@ public sealed class Friends(Database data, Inbox letters, NewsStreams streams)
     }
 
     /// <summary>Invites a friend to the room where the player is. False if they aren't friends, or the player is in no room.</summary>
-    public async Task<bool> Invite(SignedInPlayer who, string friend)
+    public async Task<bool> Invite(SignedInPlayer player, string friend)
     {
-        if (!await Know(who.Id, friend) || await data.ReadOne<Place>("""
+        if (!await AreFriends(player.Id, friend) || await data.ReadOne<CurrentRoom>("""
             SELECT r.name, r.mode FROM inside i JOIN room r ON r.name = i.room AND r.server = i.server WHERE i.player = @Id
-            """, who) is not { } place) return false;
-        await letters.InviteFriend(who.Id, friend, place.Name, place.Mode);
+            """, player) is not { } room) return false;
+        await inbox.InviteFriend(player.Id, friend, room.Name, room.Mode);
         return true;
     }
 
-    sealed record Place(string Name, string Mode);
+    sealed record CurrentRoom(string Name, string Mode);
 }

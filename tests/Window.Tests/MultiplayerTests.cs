@@ -6,7 +6,7 @@ namespace Tests;
 
 /// <summary>Several copies of the game on one computer.</summary>
 [Trait("Category", "Process")]
-public sealed class TogetherTests : IDisposable
+public sealed class MultiplayerTests : IDisposable
 {
     readonly string home = Directory.CreateTempSubdirectory("zantorix-home-").FullName;
     readonly List<(Run Run, Process Game)> all = [];

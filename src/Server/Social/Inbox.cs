@@ -1,21 +1,20 @@
 using Dapper;
 using Network.Service;
 using Server.Data;
-using Server.Keeping;
 using Server.Players;
 
-namespace Server.Post;
+namespace Server.Social;
 
 /// <summary>Messages that stay in the database until the player responds: friend requests, invitations, gifts and news.</summary>
-public sealed class Inbox(Database data, NewsStreams streams)
+public sealed class Inbox(Database data, PlayerUpdateStreams streams)
 {
     // ---- sending ----
 
     /// <summary>Sends a friend request, unless there is one already. It replaces the oldest if the receiver has too many.</summary>
     public async Task RequestFriend(string sender, string receiver)
     {
-        var letter = new { id = Random.Shared.NextInt64(), receiver, sender, type = (long)LetterType.FriendRequest,
-            most = (long)Limits.MostFriendRequests };
+        var letter = new { id = Random.Shared.NextInt64(), receiver, sender, type = (long)InboxEntryType.FriendRequest,
+            most = (long)Limits.MaxFriendRequests };
         await data.InTransaction(change => change.ExecuteAsync("""
             INSERT INTO letter SELECT @id, @receiver, @sender, @type, '', '', 0, 0, 0, unixepoch('subsec')
             WHERE NOT EXISTS (SELECT id FROM letter WHERE receiver = @receiver AND sender = @sender AND type = @type);
@@ -31,7 +30,7 @@ public sealed class Inbox(Database data, NewsStreams streams)
         await data.InTransaction(change => change.ExecuteAsync("""
             DELETE FROM letter WHERE receiver = @receiver AND sender = @sender AND type = @type;
             INSERT INTO letter VALUES (@id, @receiver, @sender, @type, @mode, @room, 0, 0, 0, unixepoch('subsec'))
-            """, new { id = Random.Shared.NextInt64(), receiver, sender, type = (long)LetterType.RoomInvitation, mode, room }));
+            """, new { id = Random.Shared.NextInt64(), receiver, sender, type = (long)InboxEntryType.RoomInvitation, mode, room }));
         await streams.Notify(receiver);
     }
 
@@ -42,12 +41,12 @@ public sealed class Inbox(Database data, NewsStreams streams)
     /// <summary>
     /// Sends a message or gift from the operator to one player, or to all if the number is null. Returns the number of receivers.
     /// </summary>
-    public async Task<int> Give(long? number, string text, int cash, int gold, int diamonds)
+    public async Task<int> SendFromOperator(long? number, string text, int cash, int gold, int diamonds)
     {
         var letter = new
         {
-            id = Random.Shared.NextInt64(), number = number ?? 0, text = PlainText.Sanitize(text, Limits.LongestProperty),
-            type = (long)(cash + gold + diamonds > 0 ? LetterType.Gift : LetterType.News), cash = (long)cash,
+            id = Random.Shared.NextInt64(), number = number ?? 0, text = PlainText.Sanitize(text, Limits.MaxPropertyLength),
+            type = (long)(cash + gold + diamonds > 0 ? InboxEntryType.Gift : InboxEntryType.News), cash = (long)cash,
             gold = (long)gold, diamonds = (long)diamonds,
         };
         int sent = await data.Write("""
@@ -59,41 +58,41 @@ public sealed class Inbox(Database data, NewsStreams streams)
         return sent;
     }
 
-    string heard = "";
+    string lastCall = "";
 
-    /// <summary>Checks for messages sent by <see cref="Give"/>, which runs in another process.</summary>
-    public async Task CheckForGifts()
+    /// <summary>Checks for messages sent by <see cref="SendFromOperator"/>, which runs in another process.</summary>
+    public async Task CheckForOperatorMessages()
     {
         string call = await data.ReadOne<string>("SELECT value FROM setting WHERE name = 'call'") ?? "";
-        if (call != heard) streams.NotifyAllHere();
-        heard = call;
+        if (call != lastCall) streams.NotifyAllHere();
+        lastCall = call;
     }
 
     // ---- answering ----
 
-    sealed record Waiting(string Sender, long Type);
+    sealed record AnsweredMessage(string Sender, long Type);
 
     /// <summary>
     /// Deletes a message and accepts or declines it. Returns false if it doesn't exist. Gifts are already part of the player's progress at
     /// this point.
     /// </summary>
-    public async Task<bool> Answer(SignedInPlayer who, long id, bool accept)
+    public async Task<bool> Respond(SignedInPlayer player, long id, bool accept)
     {
         var letter = await data.InTransaction(async change =>
         {
-            await ProgressStore.Hold(change, who.Id);
-            var found = await change.QueryFirstOrDefaultAsync<Waiting>(
-                "DELETE FROM letter WHERE receiver = @player AND id = @id RETURNING sender, type", new { player = who.Id, id });
-            if (found is not null && accept && found.Type == (long)LetterType.FriendRequest)
+            await ProgressStore.LockPlayer(change, player.Id);
+            var found = await change.QueryFirstOrDefaultAsync<AnsweredMessage>(
+                "DELETE FROM letter WHERE receiver = @player AND id = @id RETURNING sender, type", new { player = player.Id, id });
+            if (found is not null && accept && found.Type == (long)InboxEntryType.FriendRequest)
                 await change.ExecuteAsync("""
                     INSERT INTO friend SELECT @player, @friend WHERE (SELECT count(*) FROM friend WHERE player = @player) < @most
                     ON CONFLICT (player, friend) DO NOTHING
-                    """, new[] { (who.Id, found.Sender), (found.Sender, who.Id) }
-                        .Select(static both => new { player = both.Item1, friend = both.Item2, most = (long)Limits.MostFriends }));
+                    """, new[] { (player.Id, found.Sender), (found.Sender, player.Id) }
+                        .Select(static both => new { player = both.Item1, friend = both.Item2, most = (long)Limits.MaxFriends }));
             return found;
         });
         if (letter is null) return false;
-        await streams.Notify(who.Id);
+        await streams.Notify(player.Id);
         if (letter.Sender != "") await streams.Notify(letter.Sender);
         return true;
     }

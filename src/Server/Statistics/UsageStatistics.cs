@@ -1,20 +1,20 @@
 using Network.Service;
 using Server.Data;
 
-namespace Server.Keeping;
+namespace Server.Statistics;
 
 /// <summary>Anonymous usage statistics: counts events per day.</summary>
-public sealed class Events(Database data)
+public sealed class UsageStatistics(Database data)
 {
     /// <summary>Maximum number of different events per day. Further ones are ignored, known ones still count.</summary>
     public const int MostRows = 5000;
 
-    static bool IsPlain(string text, bool mayBeEmpty) => text.Length <= Limits.LongestEvent && (mayBeEmpty || text != "")
+    static bool IsPlain(string text, bool mayBeEmpty) => text.Length <= Limits.MaxEventLength && (mayBeEmpty || text != "")
         && text.All(static c => char.IsAsciiLetterOrDigit(c) || c is '_' or '-' or '.');
 
     public async Task Count(List<GameEvent?> events)
     {
-        if (events.Count > Limits.MostEvents) return;
+        if (events.Count > Limits.MaxEvents) return;
         string day = DateTime.UtcNow.ToString("yyyy-MM-dd");
         var valid = events.OfType<GameEvent>().Where(static e =>
             IsPlain(e.Name, false) && IsPlain(e.Parameter, true) && IsPlain(e.Value, true));
