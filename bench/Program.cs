@@ -5,7 +5,8 @@ using Content;
 (string Name, Action Run)[] all =
 [
     ("physics", PhysicsBench.Run), ("match", MatchBench.Run), ("interface", InterfaceBench.Run), ("menu", MenuBench.Run),
-    ("window", WindowBench.Run), ("network", NetworkBench.Run), ("flood", FloodBench.Run), ("rooms", RoomsBench.Run), ("soak", SoakBench.Run),
+    ("window", WindowBench.Run), ("network", NetworkBench.Run), ("flood", FloodBench.Run), ("rooms", RoomsBench.Run),
+    ("soak", SoakBench.Run),
     ("kills", KillsBench.Run), ("programs", ProgramsBench.Run), ("average", AverageBench.Run),
     ("frames", FramesBench.Run),
 ];

@@ -6,8 +6,7 @@ namespace Benchmarks;
 
 /// <summary>
 /// Measures the CPU time of the server process with players in full rooms, each sending movement 20 times a second. A number after "rooms"
-/// sets the number of players. A run only counts if at least 99 % of the movement arrives before it is shown: an overloaded server does less
-/// work.
+/// sets the number of players. A run only counts if at least 99 % of the movement arrives in time: an overloaded server does less work.
 /// </summary>
 static class RoomsBench
 {
@@ -65,7 +64,8 @@ static class RoomsBench
             for (int i = 0; i < players.Count; i++)
             {
                 double phase = Interval * (i * .618 % 1);
-                for (int due = (int)((now - phase) / Interval) - (int)((last - phase) / Interval); due > 0; due--) players[i].SendMovement();
+                int due = (int)((now - phase) / Interval) - (int)((last - phase) / Interval);
+                while (due-- > 0) players[i].SendMovement();
                 players[i].Update((float)(now - last));
             }
             last = now;
@@ -81,9 +81,11 @@ static class RoomsBench
         server.Refresh();
         double cores = (server.TotalProcessorTime - before) / clock.Elapsed;
         double sent = players.Sum(static player => player.Sent) * (Places - 1.0);
-        long[] received = [.. Enumerable.Range(0, RoomPlayer.LongestLatency + 1).Select(ms => players.Sum(player => (long)player.Latencies[ms]))];
+        long[] received = [.. Enumerable.Range(0, RoomPlayer.LongestLatency + 1)
+            .Select(ms => players.Sum(player => (long)player.Latencies[ms]))];
         double inTime = received.Take(InterpolationDelay).Sum() / sent;
-        Console.WriteLine($"{players.Count} players in rooms of {Places}: {cores:F2} cores of the server, {server.WorkingSet64 / 1e6:F0} MB; "
+        Console.WriteLine($"{players.Count} players in rooms of {Places}: {cores:F2} cores of the server, "
+            + $"{server.WorkingSet64 / 1e6:F0} MB; "
             + $"{received.Sum() / sent:P1} of the movement arrived, {inTime:P1} in time, half of it after {Percentile(received, .5)} ms: "
             + (inTime < RequiredArrivals ? "does not count" : $"{players.Count / cores:F0} players per core"));
     }

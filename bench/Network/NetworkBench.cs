@@ -9,7 +9,8 @@ namespace Benchmarks;
 /// </summary>
 static class NetworkBench
 {
-    static readonly (string Name, NetworkConditions? Faults)[] lines = [("good", null), ("poor", new(5, 2, 120)), ("terrible", new(25, 25, 1000))];
+    static readonly (string Name, NetworkConditions? Faults)[] lines =
+        [("good", null), ("poor", new(5, 2, 120)), ("terrible", new(25, 25, 1000))];
 
     public static void Run()
     {

@@ -71,7 +71,8 @@ public static class RoomRequests
         Send(link, new(RoomMessageType.Set, link.Room.Me, Key: key, Text: value));
 
     /// <summary>Sets a property of the room. Master only.</summary>
-    public static void SetRoomProperty(this IRoomLink link, string key, string value) => Send(link, new(RoomMessageType.Set, Key: key, Text: value));
+    public static void SetRoomProperty(this IRoomLink link, string key, string value) =>
+        Send(link, new(RoomMessageType.Set, Key: key, Text: value));
 
     /// <summary>Changes the phase: starts the next match, or returns to the lobby. Master only.</summary>
     public static void SetPhase(this IRoomLink link, Phase phase) =>

@@ -185,7 +185,8 @@ public sealed class RoomClient : IRoomLink, INetEventListener
     {
         const int longest = 1500;
         net.DisconnectAll(reason ?? [], 0, reason?.Length ?? 0);
-        for (long until = Environment.TickCount64 + longest; IsHeard() && Environment.TickCount64 < until; Thread.Sleep(5)) update?.Invoke();
+        for (long until = Environment.TickCount64 + longest; IsHeard() && Environment.TickCount64 < until; Thread.Sleep(5))
+            update?.Invoke();
         net.Stop(true);
 
         bool IsHeard()                                             // unreachable peers never confirm

@@ -19,7 +19,8 @@ try
     {
         await using var data = new Database(GameServer.DatabaseOf(options));
         await data.Prepare();
-        int receivers = await new Inbox(data, new(data, "")).SendFromOperator(options.To, options.Write, options.Cash, options.Gold, options.Diamonds);
+        int receivers = await new Inbox(data, new(data, ""))
+            .SendFromOperator(options.To, options.Write, options.Cash, options.Gold, options.Diamonds);
         Console.WriteLine($"Sent. Players reached: {receivers}.");
         return receivers > 0 ? 0 : 1;
     }

@@ -63,8 +63,8 @@ public enum FriendRequestResult { Asked, Nobody, Several, Already }
 public sealed record FriendRow(string Id, string Name, bool IsOnline, string Room, string Mode);
 
 public enum InboxEntryType { FriendRequest, RoomInvitation, Gift, News }
-public sealed record InboxEntry(long Id, InboxEntryType Type, string Sender, string SenderName, string Text, double Sent, string Room, int Cash,
-    int Gold, int Diamonds);
+public sealed record InboxEntry(long Id, InboxEntryType Type, string Sender, string SenderName, string Text, double Sent, string Room,
+    int Cash, int Gold, int Diamonds);
 public sealed record MessageResponse(bool Accept);
 
 /// <summary>A player's unanswered messages, friends, and revision of their progress. Sent whenever one of them has changed.</summary>

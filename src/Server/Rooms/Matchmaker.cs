@@ -22,7 +22,8 @@ public sealed class Matchmaker(Database data, RoomDirectory directory, RoomRegis
             RoomRequestType.Join => await directory.Find(request.Name),
             _ => await directory.Find(request.Name) ?? await Open(request with { IsListed = false }) ?? await directory.Find(request.Name),
         };
-        return room is null ? null : tickets.Make(player?.Id ?? "", player?.Name ?? PlainText.Sanitize(request.Guest, Limits.LongestName), room);
+        if (room is null) return null;
+        return tickets.Make(player?.Id ?? "", player?.Name ?? PlainText.Sanitize(request.Guest, Limits.LongestName), room);
     }
 
     static bool IsValid(RoomRequest request) => request.Places is > 0 and <= Limits.MaxPlaces

@@ -56,7 +56,8 @@ public sealed class RoomRegistry(TicketLayer tickets, Action<string> logError) :
 
     JoinDecision IRoomHooks.ValidateJoin(in JoinAttempt attempt)
     {
-        if (tickets.Confirm(attempt.From) is not { } ticket || ticket.Room != attempt.Room) return JoinDecision.Reject(CloseReason.NotInvited);
+        if (tickets.Confirm(attempt.From) is not { } ticket || ticket.Room != attempt.Room)
+            return JoinDecision.Reject(CloseReason.NotInvited);
         if (!plans.TryGetValue(ticket.Room, out var plan)) return JoinDecision.Reject(CloseReason.NoRoom);
         return new(ticket.Room)
         {
@@ -78,8 +79,8 @@ public sealed class RoomRegistry(TicketLayer tickets, Action<string> logError) :
     void IRoomHooks.MessageFailed(Exception problem) => logError($"A room could not handle a message: {problem}");
 
     /// <summary>
-    /// Writes all changes since the last call to the directory. With <paramref name="includeUnchanged"/>, writes unchanged rooms too, since other
-    /// servers may have deleted them.
+    /// Writes all changes since the last call to the directory. With <paramref name="includeUnchanged"/>, writes unchanged rooms too, since
+    /// other servers may have deleted them.
     /// </summary>
     public async Task PublishChanges(RoomDirectory directory, Inbox inbox, PlayerUpdateStreams streams, bool includeUnchanged)
     {

@@ -117,8 +117,8 @@ public sealed class PlayerUpdateStreams(Database data, string server)
     async Task<List<InboxEntry>> ReadLetters(string player) => (await data.Read<LetterLine>("""
         SELECT l.id, l.type, l.sender, coalesce(p.name, '') AS senderName, l.text, l.sent, l.room, l.cash, l.gold, l.diamonds
         FROM letter l LEFT JOIN player p ON p.id = l.sender WHERE l.receiver = @player ORDER BY l.sent, l.id
-        """, new { player })).ConvertAll(static l => new InboxEntry(l.Id, (InboxEntryType)l.Type, l.Sender, l.SenderName, l.Text, l.Sent, l.Room,
-            (int)l.Cash, (int)l.Gold, (int)l.Diamonds));
+        """, new { player })).ConvertAll(static l => new InboxEntry(l.Id, (InboxEntryType)l.Type, l.Sender, l.SenderName, l.Text, l.Sent,
+            l.Room, (int)l.Cash, (int)l.Gold, (int)l.Diamonds));
 
     sealed record FriendLine(string Id, string Name, bool IsOnline, string Room, string Mode)
     {

@@ -56,7 +56,8 @@ public sealed class LobbyTests : GameTest
     {
         var link = lobby.Connection.Link;
         link.SetRoomProperty(RoomKeys.Mode, $"{mode}");
-        link.SetRoomProperty(RoomKeys.Settings, new MatchSettings { KorridName = arena, NoOfBots = bots, FreezeTime = 1 }.SerializeGameStartData());
+        link.SetRoomProperty(RoomKeys.Settings,
+            new MatchSettings { KorridName = arena, NoOfBots = bots, FreezeTime = 1 }.SerializeGameStartData());
         Play(.5f);
     }
 
