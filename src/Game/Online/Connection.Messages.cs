@@ -60,7 +60,7 @@ public sealed partial class Connection
 
     void IRoomListener.RoomChanged(in RoomMessage change)
     {
-        switch (change.Word)
+        switch (change.Type)
         {
             case RoomMessageType.Entered when change.Member == Me: IsPlaying = true; break;
             case RoomMessageType.Phase:

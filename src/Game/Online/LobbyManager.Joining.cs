@@ -18,10 +18,10 @@ public sealed partial class LobbyManager
     public static LobbyManager Host(IPEndPoint? at = null)
     {
         at ??= new(IPAddress.Any, 0);
-        var doorman = new LanDoorman();
-        var server = new RoomServer(at.Address, at.Port, doorman);
+        var hooks = new LanRoomHooks();
+        var server = new RoomServer(at.Address, at.Port, hooks);
         var own = new IPEndPoint(at.Address.Equals(IPAddress.Any) ? IPAddress.Loopback : at.Address, server.Port);
-        var lobby = Join(own, doorman.Ticket);
+        var lobby = Join(own, hooks.Ticket);
         (lobby.server, lobby.Address) = (server, own);
         return lobby;
     }
@@ -52,15 +52,15 @@ public sealed partial class LobbyManager
     {
         var (link, record) = (connection.Link, DataManager.Instance!);
         var me = Room.Find(Room.Me)!;
-        if (me[MemberKeys.Name] == "") link.SetMine(MemberKeys.Name, Texts.PlainName(record.Gamedata.PlayerName));
-        link.SetMine(MemberKeys.Look, record.Gamedata.EquippedOutfit.ToString());
-        link.SetMine(MemberKeys.Level, record.Gamedata.Level.ToString(CultureInfo.InvariantCulture));
+        if (me[MemberKeys.Name] == "") link.SetMemberProperty(MemberKeys.Name, Texts.PlainName(record.Gamedata.PlayerName));
+        link.SetMemberProperty(MemberKeys.Look, record.Gamedata.EquippedOutfit.ToString());
+        link.SetMemberProperty(MemberKeys.Level, record.Gamedata.Level.ToString(CultureInfo.InvariantCulture));
         if (server is null) return;
-        link.SetRoom(RoomKeys.Name, Texts.PlainName(record.Gamedata.PlayerName));
-        link.SetRoom(RoomKeys.Mode, GameModeManager.Instance!.Mode.Id);
-        link.SetRoom(RoomKeys.Arena, GameManager.Settings.KorridName);
-        link.SetRoom(RoomKeys.RoundTime, GameManager.Settings.RoundSeconds.ToString(CultureInfo.InvariantCulture));
-        link.SetRoom(RoomKeys.Settings, GameManager.Settings.SerializeGameStartData());
+        link.SetRoomProperty(RoomKeys.Name, Texts.PlainName(record.Gamedata.PlayerName));
+        link.SetRoomProperty(RoomKeys.Mode, GameModeManager.Instance!.Mode.Id);
+        link.SetRoomProperty(RoomKeys.Arena, GameManager.Settings.KorridName);
+        link.SetRoomProperty(RoomKeys.RoundTime, GameManager.Settings.RoundSeconds.ToString(CultureInfo.InvariantCulture));
+        link.SetRoomProperty(RoomKeys.Settings, GameManager.Settings.SerializeGameStartData());
     }
 
     /// <summary>Updates the announcement on the local network.</summary>
@@ -70,6 +70,6 @@ public sealed partial class LobbyManager
         var data = new BroadcastData(Room[RoomKeys.Name], Room.Places, Room[RoomKeys.Mode], Room[RoomKeys.Arena],
             Room.Places - present, present);
         if (Room[RoomKeys.Settings] == "") return;
-        if (sender is null) sender = new(server!.Port, data, server.IsLocalOnly); else sender.Tell(data);
+        if (sender is null) sender = new(server!.Port, data, server.IsLocalOnly); else sender.Update(data);
     }
 }
