@@ -97,15 +97,16 @@ public sealed partial class ArchitectureTests
     public void Documents_mention_only_names_that_exist()
     {
         var known = placeholders.ToHashSet();
-        foreach (string folder in (string[])["src", "tests", "bench", "tools", "packaging"])
-            foreach (string file in Directory.GetFiles(Path.Combine(top, folder), "*", SearchOption.AllDirectories))
-            {
-                string[] path = Path.GetRelativePath(top, file).Split(Path.DirectorySeparatorChar);
-                if (path.Any(static part => part is "bin" or "obj")) continue;
-                known.UnionWith(path.SelectMany(static part => part.Split('.')));
-                if (Path.GetExtension(file) is ".cs" or ".json" or ".csproj" or ".props")
-                    known.UnionWith(Identifier.Matches(File.ReadAllText(file)).Select(static name => name.Value));
-            }
+        var folders = ((string[])["src", "tests", "bench", "tools", "packaging"]).Select(static folder => Path.Combine(top, folder));
+        foreach (string file in folders.SelectMany(static f => Directory.GetFiles(f, "*", SearchOption.AllDirectories))
+            .Concat(Directory.GetFiles(top)))
+        {
+            string[] path = Path.GetRelativePath(top, file).Split(Path.DirectorySeparatorChar);
+            if (path.Any(static part => part is "bin" or "obj")) continue;
+            known.UnionWith(path.SelectMany(static part => part.Split('.')));
+            if (Path.GetExtension(file) is ".cs" or ".json" or ".csproj" or ".props" or ".targets")
+                known.UnionWith(Identifier.Matches(File.ReadAllText(file)).Select(static name => name.Value));
+        }
         var unknown = from file in Directory.GetFiles(Path.Combine(top, "docs"), "*.md").Append(Path.Combine(top, "README.md"))
             from Match code in InlineCode.Matches(File.ReadAllText(file))
             from Match name in Identifier.Matches(code.Value)
