@@ -2,9 +2,11 @@ using Engine;
 using Engine.Interface;
 using Game.Core;
 using Game.Interface;
+using Game.Menu.Popups;
+using Game.Menu.Settings;
 using Game.Services;
 
-namespace Game.Menu;
+namespace Game.Menu.Account;
 
 /// <summary>The player's account: sign in and out, play on another device, merge players, delete the account.</summary>
 public sealed class AccountPopup : Popup

@@ -3,7 +3,7 @@ using Game.Core;
 using Game.Core.Saved;
 using Game.Interface;
 
-namespace Game.Menu;
+namespace Game.Menu.Account;
 
 /// <summary>Asks whether a player who was set aside and the active one are the same person. Closing it changes nothing.</summary>
 public sealed class MergePopup(PlayerProfile other) : Popup

@@ -6,7 +6,7 @@ using Game.Economy;
 using Game.Interface;
 using Game.Services;
 
-namespace Game.Menu;
+namespace Game.Menu.Armoury;
 
 /// <summary>The guns of one slot, with the player's fighter holding the selected one, its stats, price and available actions.</summary>
 public sealed class ArmouryPage(string tab, params WeaponCategory[] slots) : MenuPage(MenuSection.Armoury, tab)

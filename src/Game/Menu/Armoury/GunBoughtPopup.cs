@@ -4,7 +4,7 @@ using Game.Core.Tables;
 using Game.Economy;
 using Game.Interface;
 
-namespace Game.Menu;
+namespace Game.Menu.Armoury;
 
 /// <summary>Celebrates a purchased gun and offers to equip it.</summary>
 public sealed class GunBoughtPopup(int gun) : Popup

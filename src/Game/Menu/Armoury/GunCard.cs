@@ -6,7 +6,7 @@ using Game.Core.Tables;
 using Game.Economy;
 using Game.Interface;
 
-namespace Game.Menu;
+namespace Game.Menu.Armoury;
 
 /// <summary>
 /// A gun in the list, with an icon for its state: a tick if equipped, upgrade dots if owned, a clock if rented, a coin if for sale, a

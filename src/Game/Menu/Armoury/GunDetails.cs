@@ -6,7 +6,7 @@ using Game.Interface;
 using Game.Menu.Gifts;
 using Game.Services;
 
-namespace Game.Menu;
+namespace Game.Menu.Armoury;
 
 /// <summary>
 /// Details of the selected gun, compared with the equipped one, and buttons for the available actions. The main action is gold.

@@ -4,7 +4,7 @@ using Game.Core;
 using Game.Core.Tables;
 using Game.Interface;
 
-namespace Game.Menu;
+namespace Game.Menu.Armoury;
 
 /// <summary>Stats of a gun as bars: current values, the next upgrade in light blue, and another gun as a white mark.</summary>
 sealed class GunStatBars : Stack

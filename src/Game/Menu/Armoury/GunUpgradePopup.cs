@@ -5,7 +5,7 @@ using Game.Core.Tables;
 using Game.Economy;
 using Game.Interface;
 
-namespace Game.Menu;
+namespace Game.Menu.Armoury;
 
 /// <summary>Celebrates a finished upgrade: a circle closes around the gun, then its stats grow.</summary>
 public sealed class GunUpgradePopup(int gun) : Popup

@@ -3,7 +3,7 @@ using Game.Core;
 using Game.Economy;
 using Game.Interface;
 
-namespace Game.Menu;
+namespace Game.Menu.Armoury;
 
 /// <summary>
 /// A button for an action on a gun or fighter, with its price. It stays enabled if the player can't afford

@@ -1,7 +1,7 @@
 using Game.Core;
 using Game.Core.Tables;
 
-namespace Game.Menu;
+namespace Game.Menu.Career;
 
 /// <summary>The weapon with the player's most kills. Barrels and other exploding objects count as one weapon.</summary>
 /// <param name="Name">Empty before the first kill.</param>

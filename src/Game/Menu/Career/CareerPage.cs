@@ -2,7 +2,7 @@ using Engine.Interface;
 using Game.Interface;
 using Game.Services;
 
-namespace Game.Menu;
+namespace Game.Menu.Career;
 
 /// <summary>The player's profile, statistics and ranking.</summary>
 public sealed class CareerPage() : MenuPage(MenuSection.Career)

@@ -3,7 +3,7 @@ using Game.Core;
 using Game.Core.Tables;
 using Game.Interface;
 
-namespace Game.Menu;
+namespace Game.Menu.Career;
 
 /// <summary>Selects the player's country from a list with flags.</summary>
 public sealed class CountryPopup(Action selected) : Popup

@@ -6,7 +6,7 @@ using Game.Core.Tables;
 using Game.Interface;
 using Game.Services;
 
-namespace Game.Menu;
+namespace Game.Menu.Career;
 
 /// <summary>A shareable card with the player's profile and statistics, which can be saved as a picture.</summary>
 public sealed class ProfileCardPopup : Popup

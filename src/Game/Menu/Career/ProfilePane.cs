@@ -3,9 +3,11 @@ using Engine.Interface;
 using Game.Core;
 using Game.Core.Tables;
 using Game.Interface;
+using Game.Menu.Account;
+using Game.Menu.Popups;
 using Game.Services;
 
-namespace Game.Menu;
+namespace Game.Menu.Career;
 
 /// <summary>The player's fighter, name, country and level, with buttons to change them.</summary>
 sealed class ProfilePane : Pane

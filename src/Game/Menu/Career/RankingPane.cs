@@ -3,9 +3,11 @@ using Engine.Interface;
 using Game.Core;
 using Game.Core.Tables;
 using Game.Interface;
+using Game.Menu.Account;
+using Game.Menu.Friends;
 using Game.Services;
 
-namespace Game.Menu;
+namespace Game.Menu.Career;
 
 /// <summary>Rankings: the player worldwide, their country among others, and the player among friends.</summary>
 sealed class RankingPane : Pane

@@ -5,7 +5,7 @@ using Game.Core.Tables;
 using Game.Economy;
 using Game.Interface;
 
-namespace Game.Menu;
+namespace Game.Menu.Career;
 
 /// <summary>The player's statistics, best weapon, missions and gun collection.</summary>
 sealed class StatisticsPane : Pane

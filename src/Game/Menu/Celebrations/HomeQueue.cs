@@ -1,7 +1,7 @@
 using Engine;
 using Engine.Interface;
 
-namespace Game.Menu;
+namespace Game.Menu.Celebrations;
 
 /// <summary>
 /// Opens windows automatically: one at a time, only on the home page and after the loading screen. Earlier entries have priority.

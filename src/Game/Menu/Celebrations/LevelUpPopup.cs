@@ -5,7 +5,7 @@ using Game.Core.Tables;
 using Game.Economy;
 using Game.Interface;
 
-namespace Game.Menu;
+namespace Game.Menu.Celebrations;
 
 /// <summary>Celebrates one or more new levels.</summary>
 public sealed class LevelUpPopup(int level, TwoXClaim claim) : RewardPopup(claim)

@@ -4,8 +4,9 @@ using Game.Core.Saved;
 using Game.Core.Tables;
 using Game.Economy.Missions;
 using Game.Interface;
+using Game.Menu.Popups;
 
-namespace Game.Menu;
+namespace Game.Menu.Celebrations;
 
 /// <summary>Celebrates a completed mission, with its stars appearing one after another.</summary>
 public sealed class MissionCompletePopup(int mission, int earned, TwoXClaim claim) : RewardPopup(claim)

@@ -5,7 +5,7 @@ using Game.Core.Saved;
 using Game.Economy;
 using Game.Interface;
 
-namespace Game.Menu;
+namespace Game.Menu.Celebrations;
 
 /// <summary>
 /// Base of windows that celebrate a reward. The reward is paid before the window opens, and the second half

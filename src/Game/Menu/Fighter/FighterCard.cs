@@ -3,7 +3,7 @@ using Game.Core.Tables;
 using Game.Economy;
 using Game.Interface;
 
-namespace Game.Menu;
+namespace Game.Menu.Fighter;
 
 /// <summary>A character in the list, with portrait, name and either the price or a tick if equipped.</summary>
 sealed class FighterCard : Button

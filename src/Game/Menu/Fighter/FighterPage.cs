@@ -4,8 +4,9 @@ using Game.Core;
 using Game.Core.Tables;
 using Game.Economy;
 using Game.Interface;
+using Game.Menu.Armoury;
 
-namespace Game.Menu;
+namespace Game.Menu.Fighter;
 
 /// <summary>The page for characters, their perks and textures. The player's fighter previews the selection before it is bought.</summary>
 public sealed class FighterPage() : MenuPage(MenuSection.Fighter)

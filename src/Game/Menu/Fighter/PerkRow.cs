@@ -5,7 +5,7 @@ using Game.Core.Tables;
 using Game.Economy;
 using Game.Interface;
 
-namespace Game.Menu;
+namespace Game.Menu.Fighter;
 
 /// <summary>A perk of a character: icon, amount and description.</summary>
 sealed class PerkRow : Stack

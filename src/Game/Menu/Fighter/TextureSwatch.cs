@@ -3,7 +3,7 @@ using Engine.Interface;
 using Game.Economy;
 using Game.Player;
 
-namespace Game.Menu;
+namespace Game.Menu.Fighter;
 
 /// <summary>A texture to select: its main colour with a line in the accent colour, and a lock if it isn't owned.</summary>
 sealed class TextureSwatch : Button

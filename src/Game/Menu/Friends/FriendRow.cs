@@ -2,9 +2,11 @@ using Engine.Drawing;
 using Engine.Interface;
 using Game.Core;
 using Game.Interface;
+using Game.Menu.Play;
+using Game.Menu.Popups;
 using Game.Services;
 
-namespace Game.Menu;
+namespace Game.Menu.Friends;
 
 /// <summary>A friend with their online status and a button to join their room.</summary>
 sealed class FriendRow : Element

@@ -6,7 +6,7 @@ using Game.Interface;
 using Game.Online;
 using Game.Services;
 
-namespace Game.Menu;
+namespace Game.Menu.Friends;
 
 /// <summary>A side panel over any page, with invitations, friends and a search for other players.</summary>
 public sealed class FriendsPanel : Popup

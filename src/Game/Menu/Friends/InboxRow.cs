@@ -2,9 +2,10 @@ using Engine.Drawing;
 using Engine.Interface;
 using Game.Core;
 using Game.Interface;
+using Game.Menu.Play;
 using Game.Services;
 
-namespace Game.Menu;
+namespace Game.Menu.Friends;
 
 /// <summary>An invitation or request that awaits an answer.</summary>
 sealed class InboxRow : Box

@@ -2,7 +2,7 @@ using Engine;
 using Game.Economy;
 using Game.Services;
 
-namespace Game.Menu;
+namespace Game.Menu.Friends;
 
 /// <summary>Sends friend requests and pays a reward for each invited player, once.</summary>
 static class Invitations

@@ -1,9 +1,10 @@
 using Engine.Interface;
 using Game.Core;
 using Game.Interface;
+using Game.Menu.Settings;
 using Game.Services;
 
-namespace Game.Menu;
+namespace Game.Menu.Friends;
 
 /// <summary>An invitation text for people who don't have the game yet, to copy into any messenger.</summary>
 public sealed class InvitePopup : Popup

@@ -6,9 +6,11 @@ using Game.Economy;
 using Game.Economy.Missions;
 using Game.Interface;
 using Game.Menu.Gifts;
+using Game.Menu.Play;
+using Game.Menu.Popups;
 using Game.Services;
 
-namespace Game.Menu;
+namespace Game.Menu.Home;
 
 /// <summary>
 /// A card on the home page about something available today. It has a gold dot if it needs attention, but never opens by itself.

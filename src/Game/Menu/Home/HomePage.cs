@@ -2,9 +2,10 @@ using Engine.Drawing;
 using Engine.Interface;
 using Game.Core;
 using Game.Interface;
+using Game.Menu.Play;
 using Game.Services;
 
-namespace Game.Menu;
+namespace Game.Menu.Home;
 
 /// <summary>The home page: quick play, the player's loadout, and cards for today's offers.</summary>
 public sealed class HomePage() : MenuPage(MenuSection.Home)

@@ -3,7 +3,7 @@ using Game.Core;
 using Game.Economy;
 using Game.Interface;
 
-namespace Game.Menu;
+namespace Game.Menu.Home;
 
 /// <summary>The player's loadout: two guns with their upgrades, explosives and medkits.</summary>
 sealed class LoadoutButton : Button

@@ -2,7 +2,7 @@ using Game.Core;
 using Game.Economy;
 using Game.Services;
 
-namespace Game.Menu;
+namespace Game.Menu.Home;
 
 /// <summary>A news item, parsed from the game's values: title, description, button, address and two flags, separated by "|".</summary>
 sealed record NewsItem(string Title, string Description, string Button, string Link, bool IsVideo)

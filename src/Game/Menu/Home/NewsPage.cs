@@ -3,7 +3,7 @@ using Game.Core;
 using Game.Interface;
 using Game.Services;
 
-namespace Game.Menu;
+namespace Game.Menu.Home;
 
 /// <summary>News of the game, tips for the player, and links to its web pages. Sections without content are hidden.</summary>
 public sealed class NewsPage() : MenuPage(MenuSection.Home, title: "News")

@@ -3,7 +3,7 @@ using Game.Core.Tables;
 using Game.Economy;
 using Game.Services;
 
-namespace Game.Menu;
+namespace Game.Menu.Home;
 
 /// <summary>A tip based on the player's progress. Its button performs the action or opens the gun in question.</summary>
 sealed record Suggestion(string Picture, string Heading, string Description, string Button, string AnalyticsName, Action Action)

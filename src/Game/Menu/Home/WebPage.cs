@@ -2,7 +2,7 @@ using Game.Core;
 using Game.Economy;
 using Game.Services;
 
-namespace Game.Menu;
+namespace Game.Menu.Home;
 
 /// <summary>A web page of the game. Addresses come from the game's values, and pages without one have no button.</summary>
 sealed record WebPage(string Name, string AddressKey, string AnalyticsName)

@@ -6,7 +6,7 @@ using Game.Economy.Missions;
 using Game.Interface;
 using Game.Menu.Gifts;
 
-namespace Game.Menu;
+namespace Game.Menu.Play;
 
 /// <summary>Starts a match against bots, and shows its possible reward.</summary>
 sealed class BotsColumn : PlayColumn

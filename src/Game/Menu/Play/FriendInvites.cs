@@ -4,7 +4,7 @@ using Game.Core;
 using Game.Interface;
 using Game.Services;
 
-namespace Game.Menu;
+namespace Game.Menu.Play;
 
 /// <summary>Invites friends to an online room. In a local network, it explains how others can join.</summary>
 sealed class FriendInvites : Box

@@ -7,7 +7,7 @@ using Game.Modes;
 using Game.Online;
 using Network.Discovery;
 
-namespace Game.Menu;
+namespace Game.Menu.Play;
 
 /// <summary>Lists matches on the local network and hosts new ones.</summary>
 sealed class LanColumn : PlayColumn

@@ -9,7 +9,7 @@ using Game.Online;
 using Game.Services;
 using Network;
 
-namespace Game.Menu;
+namespace Game.Menu.Play;
 
 /// <summary>
 /// The lobby of a room, on the local network or online: players, match settings and the start button. Going back leaves the room.

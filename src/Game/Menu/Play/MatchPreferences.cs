@@ -6,7 +6,7 @@ using Game.Match;
 using Game.Modes;
 using Game.Services;
 
-namespace Game.Menu;
+namespace Game.Menu.Play;
 
 /// <summary>Settings for the next match, shared by all ways to play and saved for the next time.</summary>
 public static class MatchPreferences

@@ -1,7 +1,7 @@
 using Engine.Interface;
 using Game.Interface;
 
-namespace Game.Menu;
+namespace Game.Menu.Play;
 
 /// <summary>A match in the list, with host, mode and number of players.</summary>
 sealed class MatchRow : Box

@@ -6,7 +6,7 @@ using Game.Interface;
 using Game.Modes;
 using Game.Services;
 
-namespace Game.Menu;
+namespace Game.Menu.Play;
 
 /// <summary>Settings of a match, and the choice between bots, local network and online.</summary>
 public sealed class MatchSetupPage() : MenuPage(MenuSection.Play, tab: "Match")

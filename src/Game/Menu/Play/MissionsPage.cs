@@ -4,7 +4,7 @@ using Game.Core;
 using Game.Core.Tables;
 using Game.Interface;
 
-namespace Game.Menu;
+namespace Game.Menu.Play;
 
 /// <summary>The campaign: all missions with their stars, tasks and rewards, and supplies to buy.</summary>
 public sealed class MissionsPage() : MenuPage(MenuSection.Play, tab: "Missions")

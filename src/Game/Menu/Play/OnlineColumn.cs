@@ -2,10 +2,11 @@ using Engine;
 using Engine.Interface;
 using Game.Core;
 using Game.Interface;
+using Game.Menu.Settings;
 using Game.Online;
 using Game.Services;
 
-namespace Game.Menu;
+namespace Game.Menu.Play;
 
 /// <summary>Lists the rooms of friends, joins online matches and hosts new ones.</summary>
 sealed class OnlineColumn : PlayColumn

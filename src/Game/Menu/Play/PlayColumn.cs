@@ -2,7 +2,7 @@ using Engine.Drawing;
 using Engine.Interface;
 using Game.Interface;
 
-namespace Game.Menu;
+namespace Game.Menu.Play;
 
 /// <summary>
 /// One of the three ways to play with the selected settings: bots, local network or online. It

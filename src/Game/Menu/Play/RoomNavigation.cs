@@ -1,10 +1,11 @@
 using Engine;
 using Game.Core;
+using Game.Menu.Popups;
 using Game.Modes;
 using Game.Online;
 using Network;
 
-namespace Game.Menu;
+namespace Game.Menu.Play;
 
 /// <summary>
 /// Follows the room: opens its lobby, loads its matches and returns to the previous page afterwards, with a

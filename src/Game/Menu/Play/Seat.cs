@@ -6,7 +6,7 @@ using Game.Interface;
 using Game.Player;
 using Network;
 
-namespace Game.Menu;
+namespace Game.Menu.Play;
 
 /// <summary>One of the eight places in a room, in its own colour, with the player who has taken it.</summary>
 sealed class Seat : Box

@@ -4,7 +4,7 @@ using Game.Economy;
 using Game.Interface;
 using Game.Menu.Gifts;
 
-namespace Game.Menu;
+namespace Game.Menu.Play;
 
 /// <summary>Sells explosives and medkits one by one, and shows the active XP bonus.</summary>
 sealed class SuppliesPane : Pane

@@ -5,7 +5,7 @@ using Game.Economy;
 using Game.Economy.Missions;
 using Game.Interface;
 
-namespace Game.Menu;
+namespace Game.Menu.Play;
 
 /// <summary>A mission task with its progress. Tasks that can be completed in the menu have a button that opens the right page.</summary>
 sealed class TaskRow : Box

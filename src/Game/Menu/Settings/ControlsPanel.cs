@@ -3,7 +3,7 @@ using Engine.Interface;
 using Game.Core;
 using Game.Interface;
 
-namespace Game.Menu;
+namespace Game.Menu.Settings;
 
 /// <summary>Key bindings. Select an action, then press the new key, mouse button or gamepad button.</summary>
 public sealed class ControlsPanel : Popup

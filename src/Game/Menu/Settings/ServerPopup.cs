@@ -3,7 +3,7 @@ using Game.Core;
 using Game.Interface;
 using Game.Services;
 
-namespace Game.Menu;
+namespace Game.Menu.Settings;
 
 /// <summary>Selects a server: known ones sorted by latency, or any other by its address.</summary>
 public sealed class ServerPopup : Popup

@@ -4,10 +4,12 @@ using Game.Core;
 using Game.Core.Saved;
 using Game.Interface;
 using Game.Match;
+using Game.Menu.Account;
+using Game.Menu.Home;
 using Game.Modes;
 using Game.Services;
 
-namespace Game.Menu;
+namespace Game.Menu.Settings;
 
 /// <summary>The player's settings, in the menu and during a match. Changes apply immediately and are saved when the panel closes.</summary>
 public sealed class SettingsPanel : Popup

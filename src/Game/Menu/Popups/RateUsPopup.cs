@@ -4,7 +4,7 @@ using Game.Core;
 using Game.Interface;
 using Game.Services;
 
-namespace Game.Menu;
+namespace Game.Menu.Popups;
 
 /// <summary>
 /// Asks for a rating of one to five stars. High ratings lead to the store page, low ones to a feedback mail. It is available on the

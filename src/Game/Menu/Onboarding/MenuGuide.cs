@@ -4,8 +4,11 @@ using Engine.Interface;
 using Game.Core;
 using Game.Economy;
 using Game.Interface;
+using Game.Menu.Armoury;
+using Game.Menu.Home;
+using Game.Menu.Play;
 
-namespace Game.Menu;
+namespace Game.Menu.Onboarding;
 
 /// <summary>
 /// Guides new players through the menu once, after the first battle. It highlights the next button to press, explains it and dims the

@@ -3,7 +3,7 @@ using Game.Core;
 using Game.Interface;
 using Game.Services;
 
-namespace Game.Menu;
+namespace Game.Menu.Popups;
 
 /// <summary>Shows a message with any number of answers. The last answer is highlighted.</summary>
 public sealed class MessagePopup(string title, string text, params (string Caption, Action? Action)[] answers) : Popup

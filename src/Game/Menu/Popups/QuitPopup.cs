@@ -1,7 +1,7 @@
 using Engine.Interface;
 using Game.Interface;
 
-namespace Game.Menu;
+namespace Game.Menu.Popups;
 
 /// <summary>Asks for confirmation before the game quits.</summary>
 public sealed class QuitPopup(Action quit) : Popup

@@ -3,8 +3,10 @@ using Engine.Interface;
 using Game.Core;
 using Game.Core.Tables;
 using Game.Interface;
+using Game.Menu.Career;
+using Game.Menu.Fighter;
 
-namespace Game.Menu;
+namespace Game.Menu.Onboarding;
 
 /// <summary>
 /// The first page for new players, where they choose a fighter. Language and country are preset. It leads to the first battle and

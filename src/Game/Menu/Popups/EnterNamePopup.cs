@@ -2,7 +2,7 @@ using Engine.Interface;
 using Game.Core;
 using Game.Interface;
 
-namespace Game.Menu;
+namespace Game.Menu.Popups;
 
 /// <summary>Asks for the player's name. Escape and an empty name change nothing.</summary>
 public sealed class EnterNamePopup(Action closed) : Panel

@@ -1,7 +1,7 @@
 using Engine;
 using Engine.Interface;
 
-namespace Game.Menu;
+namespace Game.Menu.Popups;
 
 /// <summary>Reports problems with the saved game once, because few players read the error output.</summary>
 static class SavedGameReport
