@@ -47,7 +47,7 @@ sealed class Device
         followed = match;
         match.RoundEnded += _ => told.Add($"round {match.RoundsPlayed} won by {match.Winner}");
         PlayerLife.AnyPlayerDied += death => told.Add($"{death.Victim.PlayerId.Id} by {(death.Killer is { } k ? k.PlayerId.Id : -1)} "
-            + $"with {death.WeaponUsed}{(death.IsHeadShot ? ", head" : "")}");
+            + $"with {death.WeaponId}{(death.IsHeadShot ? ", head" : "")}");
         return match;
     }
 
@@ -70,7 +70,7 @@ sealed class Device
         return [.. told.GroupBy(static t => t).Select(static t => $"{t.Count()} x {t.Key}"), .. match.Players.Select(static p =>
         {
             var done = p.Score;
-            return $"{p.PlayerId.UniqueId}: team {p.PlayerId.TeamId}, {done.Kills} kills, {done.Deaths} deaths, "
+            return $"{p.PlayerId.NameWithId}: team {p.PlayerId.TeamId}, {done.Kills} kills, {done.Deaths} deaths, "
                 + $"{done.HeadShots} by the head, weapon {p.WeaponManager.CurrentWeaponId}, alive {p.IsAlive()}";
         })];
     }

@@ -19,7 +19,7 @@ public static class GameRoot
     /// <summary>Quitting is the business of the program around it.</summary>
     public static void Build(World world, Action? quit = null)
     {
-        Controls.Prepare(world.Input.Bindings, Explosive.Stocked.Select(static kind => kind.Button!));
+        Controls.Prepare(world.Input.Bindings, Explosive.Consumables.Select(static kind => kind.Button!));
         var root = new SceneObject("game") { Persistent = true };
         root.Attach(new DataManager());
         root.Attach(new MissionsManager());

@@ -39,7 +39,7 @@ sealed class RoundRecorder(GameManager match, List<object> rounds) : Component
     }
 
     void Add(DeathNotice death) =>
-        deaths.Add(new(death.Victim.PlayerId.Id, death.Killer.Exists() ? death.Killer.PlayerId.Id : -1, death.WeaponUsed,
+        deaths.Add(new(death.Victim.PlayerId.Id, death.Killer.Exists() ? death.Killer.PlayerId.Id : -1, death.WeaponId,
             death.IsHeadShot));
 
     /// <summary>

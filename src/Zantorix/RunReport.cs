@@ -75,7 +75,7 @@ public sealed class RunReport
         foreach (var player in match.Players)
         {
             if (!player.Exists()) continue;
-            string name = player.PlayerId.UniqueId;
+            string name = player.PlayerId.NameWithId;
             if (!walks.TryGetValue(name, out var walk)) walks[name] = walk = new Walk { Last = player.Object.Position };
             float way = Vector3.Distance(player.Object.Position, walk.Last);
             walk.Last = player.Object.Position;
@@ -121,7 +121,7 @@ public sealed class RunReport
 
     object Describe(PlayerManager player)
     {
-        var walk = walks.GetValueOrDefault(player.PlayerId.UniqueId) ?? new Walk();
+        var walk = walks.GetValueOrDefault(player.PlayerId.NameWithId) ?? new Walk();
         var shots = player.Find<Game.Weapons.Guns.RaycastFire>();
         return new { name = player.PlayerId.PlayerName, id = player.PlayerId.Id, team = player.PlayerId.TeamId,
             weapon = player.WeaponManager.CurrentWeaponId, kills = walk.Kills, deaths = walk.Deaths, shots = shots?.Shots ?? 0,

@@ -114,7 +114,7 @@ sealed class MatchView
         (view.SecondsLeft, view.Winner, view.HalfSize) = (match.SecondsLeft, match.Winner, match.Plan.HalfSize);
         view.TeamPoints = (match.Scoreboard.PointsOf(1), match.Scoreboard.PointsOf(2));
         view.IsGateOpen = view.World.Find("gate")?.Find<GateController>() is { IsGateOpened: true };
-        view.ExplodedBarrels = string.Join(' ', ExplosionManager.Instance!.ExplosionItems.Where(b => b.HasExploded).Select(b => b.Id));
+        view.ExplodedBarrels = string.Join(' ', BarrelManager.Instance!.Barrels.Where(b => b.HasExploded).Select(b => b.Id));
         view.UsedCrates = string.Join(' ', CrateManager.Instance!.Crates.Where(c => !c.Object.Active).Select(c => c.Id));
         if (recorder.Result is { } result && result.Match == match && result.Round == view.Round) view.IsShownVictory = result.IsVictory;
         view.EarnedExperience = RoundRewards.Instance!.Earned.Xp;
@@ -142,15 +142,15 @@ sealed class MatchView
         {
             On = on, Key = player, Before = before, Since = before?.Since ?? on.Time,
             Id = player.PlayerId.Id, Name = player.PlayerId.PlayerName, Team = player.PlayerId.TeamId,
-            Outfit = $"{player.PlayerConfig.Outfit}", IsBot = player.IsAI, IsOwned = player.IsOwned,
+            Outfit = $"{player.Appearance.Outfit}", IsBot = player.IsAI, IsOwned = player.IsOwned,
             IsAlive = player.IsAlive(), IsSpectator = player.Life.IsSpectating, Life = player.Life.Number,
             CanBeHurt = player.Life.CanBeHurt, HasWorkingWeapon = player.Life.CanUseWeapons,
             Kills = score.Kills, Deaths = score.Deaths, Position = player.Object.Position,
-            Health = health.Health, Armour = health.KevlarHealth,
-            Gun = weapon?.WeaponId ?? -1, Rounds = weapon?.CurrentAmmo ?? 0, NextShot = weapon?.NextShot ?? 0,
+            Health = health.HealthPercent, Armour = health.ArmourPercent,
+            Gun = weapon?.WeaponId ?? -1, Rounds = weapon?.ClipAmmo ?? 0, NextShot = weapon?.NextShot ?? 0,
             IsDetonator = gun.IsDetonator, IsClimbing = player.PlayerController.IsClimbing,
             SeesOpponent = player.Find<BotBrain>() is { SeesTarget: true },
-            HasFoundGun = player.IsLocalPlayer() && weapon is { WeaponId: var id } && player.WeaponManager.Set.PrimaryGun == id
+            HasFoundGun = player.IsLocalPlayer() && weapon is { WeaponId: var id } && player.WeaponManager.Loadout.PrimaryGun == id
                 && id != DataManager.Instance!.Gamedata.EquippedPrimaryGunId,
         };
     }

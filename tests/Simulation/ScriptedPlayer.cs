@@ -121,7 +121,8 @@ sealed class ScriptedPlayer(World world, Random random)
     float LookTowards(PlayerManager me, Vector3 direction)
     {
         if (direction.LengthSquared() < .01f) return float.MaxValue;
-        Vector3 wanted = Rotations.Angles(Rotations.Towards(direction)), now = Rotations.Angles(Rotations.Towards(me.PlayerRotation.Ahead));
+        Vector3 wanted = Rotations.Angles(Rotations.Towards(direction)),
+            now = Rotations.Angles(Rotations.Towards(me.PlayerRotation.Forward));
         var error = new Vector2(Rotations.Wrap(wanted.Y - now.Y), wanted.X - now.X);
         var pixels = Vector2.Round(error * .25f / DegreesPerPixel);
         if (pixels != default) world.Input.Feed(InputEvent.Moved(world.Input.Pointer + pixels, pixels));

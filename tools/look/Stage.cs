@@ -42,7 +42,7 @@ sealed class Stage : IDisposable
         using var scope = world.Enter();
         var weapon = world.Add("weapon");
         weapon.SetPose(at, Rotations.Euler(-14, 120));
-        weapon.Attach(new GunBody()).Show(GunLook.Of(id));
+        weapon.Attach(new GunView()).Show(GunLook.Of(id));
     }
 
     /// <summary>Adds an object, scaled to a common size. Crates also show their sign.</summary>
@@ -90,17 +90,17 @@ sealed class Stage : IDisposable
         }
     }
 
-    public (BodyAnimator Animator, HumanoidPose Pose, GunBody Gun) AddCharacter(Outfit outfit, int weapon, Vector3 at, float yaw)
+    public (BodyAnimator Animator, HumanoidPose Pose, GunView Gun) AddCharacter(Outfit outfit, int weapon, Vector3 at, float yaw)
     {
         using var scope = world.Enter();
         var character = world.Add("character");
         character.SetPose(at, Rotations.Yaw(yaw));
         var kind = WeaponTable.Instance.GetWeaponUpgradeDataOf(weapon).Kind;
-        var animator = character.Attach(new BodyAnimator(GunDescription.Of(kind).Body));
+        var animator = character.Attach(new BodyAnimator(GunHandling.Of(kind).Animations));
         var pose = character.Attach(new HumanoidPose(animator));
         var look = CharacterLook.Of(outfit);
         pose.Skin = character.Attach(new SkinView(look.Body, Humanoid.BoneCount) { Tint = look.Colour });
-        var gun = pose.AttachToBone(Bone.Weapon, new SceneObject("gun")).Attach(new GunBody());
+        GunView gun = pose.AttachToBone(Bone.Weapon, new SceneObject("gun")).Attach(new GunView());
         gun.Show(GunLook.Of(weapon));
         pose.Hands.Grip = gun.Look.Grip;
         return (animator, pose, gun);
@@ -115,7 +115,7 @@ sealed class Stage : IDisposable
         for (int i = 0; i < 400 && animator.Progress < progress && animator.Motion != Motion.Ready; i++) world.Step(Frame);
         animator.Speed = 0;
         Run(.1f);
-        using (world.Enter()) gun.Move(new(animator.Motion, animator.Progress, pose.Hands.Pose, 1, 0));
+        using (world.Enter()) gun.PoseParts(new(animator.Motion, animator.Progress, pose.Hands.Pose, 1, 0));
     }
 
     public void Save(string file, Vector3 from, Vector3 to, float fieldOfView)

@@ -22,7 +22,7 @@ static class HandWeapons
         m.Plate(.012f, edge, (.15f, -.05f), (.4f, -.05f), (.71f, -.05f), (.66f, -.085f), (.4f, -.09f), (.17f, -.078f));
         return new(m.Build(), Grips.Knife(), new Vector3(0, 0, .6f))
         {
-            Hip = new(.34f, -.36f, .82f), OtherGrip = Grips.KnifeReversed(),
+            HipPosition = new(.34f, -.36f, .82f), OtherGrip = Grips.KnifeReversed(),
         };
     }
 
@@ -36,7 +36,7 @@ static class HandWeapons
         m.Plate(.05f, steel, (.82f, -.06f), (.74f, -.24f), (.66f, -.32f), (.9f, -.38f), (1.14f, -.32f), (1.04f, -.22f), (.98f, -.06f));
         m.Plate(.016f, edge, (.66f, -.31f), (.62f, -.35f), (.9f, -.44f), (1.19f, -.35f), (1.14f, -.31f), (.9f, -.37f));
         m.Plate(.05f, Palette.Coral, (.84f, .08f), (.87f, .2f), (.93f, .2f), (.96f, .08f));
-        return new(m.Build(), Grips.Club(.34f), new Vector3(0, -.2f, .9f)) { Hip = new(.62f, -.76f, .76f) };
+        return new(m.Build(), Grips.Club(.34f), new Vector3(0, -.2f, .9f)) { HipPosition = new(.62f, -.76f, .76f) };
     }
 
     public static GunLook Bat(GunColours colours)
@@ -49,7 +49,7 @@ static class HandWeapons
             m.Lathe(new(0, 1.06f, 0), [(.089f, 0), (.094f, .01f), (.095f, .09f), (.091f, .1f)], 10, colours.Accent);
             m.Lathe(new(0, 1.2f, 0), [(.091f, 0), (.096f, .01f), (.096f, .03f), (.092f, .04f)], 10, colours.Accent);
         }
-        return new(m.Build(), Grips.Club(.17f), new Vector3(0, 0, 1)) { Hip = new(.44f, -.62f, .72f) };
+        return new(m.Build(), Grips.Club(.17f), new Vector3(0, 0, 1)) { HipPosition = new(.44f, -.62f, .72f) };
     }
 
     /// <summary>A pistol, and a riot shield with a window on the left arm.</summary>
@@ -62,7 +62,7 @@ static class HandWeapons
         m.Block(arm.Position.Z - .12f, arm.Position.Z + .14f, .05f, .05f, arm.Position.Y, colours.Metal, x: arm.Position.X);
         var plate = new GunPart(m.Build(), PartMotions.InLeft(arm))
         {
-            Shield = (arm.Position + new Vector3(-.02f, .1f, .18f), new(.84f, 1.44f, .12f)),
+            ShieldBox = (arm.Position + new Vector3(-.02f, .1f, .18f), new(.84f, 1.44f, .12f)),
         };
         return pistol with
         {
@@ -107,7 +107,7 @@ static class HandWeapons
         m.Lights(grip - .03f, grip + .02f, .1f, .07f, colours.Light, .04f);
         return new(m.Build(), Grips.Bow(grip, drawn), new Vector3(0, .02f, grip + .4f))
         {
-            Missile = Missile(colours), SightHeight = .3f, Lean = -46, Hip = new(.24f, -.38f, .8f),
+            Projectile = Missile(colours), SightHeight = .3f, AimRoll = -46, HipPosition = new(.24f, -.38f, .8f),
             Parts = [new(Arrow(drawn, colours), PartMotions.Arrow(drawn)),
                 new(String(grip - .17f, .86f), PartMotions.String(grip - .17f, .86f, 1)),
                 new(String(grip - .17f, .86f), PartMotions.String(grip - .17f, .86f, -1))],
@@ -161,7 +161,8 @@ static class HandWeapons
         }
         return new(m.Build(), Grips.Crossbow(fore, drawn), new Vector3(0, .11f, .92f))
         {
-            Missile = Missile(colours), SightHeight = .21f, Scope = 28, Parts = [new(Bolt(drawn, colours), PartMotions.Loaded(.74f))],
+            Projectile = Missile(colours), SightHeight = .21f, ScopeFieldOfView = 28,
+                Parts = [new(Bolt(drawn, colours), PartMotions.Loaded(.74f))],
         };
     }
 

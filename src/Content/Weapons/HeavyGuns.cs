@@ -33,7 +33,7 @@ static class HeavyGuns
         var (box, middle) = AmmoBox(colours);
         return new(m.Build(), Grips.Minigun(middle), new Vector3(0, axis + .09f, length + .02f))
         {
-            Hum = "minigun/servo", SightHeight = .42f, Hip = new(.36f, -.66f, .96f),
+            Hum = "minigun/servo", SightHeight = .42f, HipPosition = new(.36f, -.66f, .96f),
                 Parts = [new(box, PartMotions.Magazine(middle)), new(turning.Build(), PartMotions.Spin(axis))],
         };
     }
@@ -163,7 +163,7 @@ static class HeavyGuns
         return new(m.Build(), Grips.Sniper(.44f, middle, new(new(.16f, .04f, -.06f), Rotations.Euler(-60, -50))),
             new Vector3(0, .035f, length + .14f))
         {
-            SightHeight = .24f, Scope = 14, Parts = [new(clip, PartMotions.Magazine(middle)),
+            SightHeight = .24f, ScopeFieldOfView = 14, Parts = [new(clip, PartMotions.Magazine(middle)),
                 new(bolt.Build(), PartMotions.Bolt(.06f, .38f, .74f, .2f))],
         };
     }

@@ -25,7 +25,8 @@ static class Launchers
             rocket.Of(Surface.Metal, .4f).Lathe(default, [(.1f, 0), (.1f, .06f), (.06f, .17f), (0, .24f)], 10, colours.Accent);
         return new(m.Build(), Grips.Launcher(.34f, new(0, .04f, 1.1f)), new Vector3(0, .04f, 1.05f))
         {
-            SightHeight = .25f, SightOffset = -.18f, Hip = new(.36f, -.36f, .7f), Parts = [new(rocket.Build(), PartMotions.Loaded(.5f))],
+            SightHeight = .25f, SightOffset = -.18f, HipPosition = new(.36f, -.36f, .7f),
+                Parts = [new(rocket.Build(), PartMotions.Loaded(.5f))],
         };
     }
 
@@ -80,7 +81,8 @@ static class Launchers
         }
         return new(m.Build(), Grips.Launcher(.33f, new(0, .04f, 1.1f)), new Vector3(0, .04f, 1.1f))
         {
-            SightHeight = .25f, SightOffset = -.16f, Hip = new(.36f, -.38f, .62f), Parts = [new(rocket.Build(), PartMotions.Loaded(.5f))],
+            SightHeight = .25f, SightOffset = -.16f, HipPosition = new(.36f, -.38f, .62f),
+                Parts = [new(rocket.Build(), PartMotions.Loaded(.5f))],
         };
     }
 }

@@ -19,7 +19,7 @@ static class Pistols
             .1f, .03f, .06f, colours.Accent); }
         return new(m.Build(), Grips.Pistol(clipMiddle), new Vector3(0, .07f, length + (long_ ? .18f : .05f)))
         {
-            SightHeight = .19f, Hip = new(.27f, -.34f, 1.02f),
+            SightHeight = .19f, HipPosition = new(.27f, -.34f, 1.02f),
             Parts = [new(Slide(colours, length, bulk), PartMotions.Slide(.14f)), new(Magazine(colours), PartMotions.Magazine(clipMiddle))],
         };
     }
@@ -76,7 +76,7 @@ static class Pistols
         var hand = new Pose(new(0, -.17f, -.1f), ItemGrip.OnHandle);
         return new(mesh, Grips.Pair(apart), new(0, .07f, length + .05f), new(-apart, .07f, length + .05f))
         {
-            SightHeight = .3f, SightOffset = -apart / 2, Hip = new(.31f, -.36f, 1.02f),
+            SightHeight = .3f, SightOffset = -apart / 2, HipPosition = new(.31f, -.36f, 1.02f),
             Parts = [new(mesh, PartMotions.InLeft(hand)), new(magazine, PartMotions.Dropped),
                 new(magazine, PartMotions.InLeft(hand, PartMotions.Dropped))],
         };
@@ -104,7 +104,7 @@ static class Pistols
         }
         return new(m.Build(), Grips.Revolver(), new Vector3(0, .095f, length + .05f))
         {
-            SightHeight = .2f, Hip = new(.27f, -.34f, 1.02f), Parts = [new(drum.Build(), PartMotions.Cylinder(axis))],
+            SightHeight = .2f, HipPosition = new(.27f, -.34f, 1.02f), Parts = [new(drum.Build(), PartMotions.Cylinder(axis))],
         };
     }
 }

@@ -39,15 +39,15 @@ public sealed class CrateManager(SceneObject scenery) : Component
 
     void ReceiveUsedCrate(int id, int playerId, MovementSample sample)
     {
-        if ((uint)id >= (uint)crates.Count || GameManager.Instance?.GetPlayerOfId(playerId) is not { } player) return;
+        if ((uint)id >= (uint)crates.Count || GameManager.Instance?.FindPlayer(playerId) is not { } player) return;
         if (!mediator.IsFrom(playerId))
         {
             mediator.Refuse("wrong sender");
             return;
         }
-        player.Movement.Confirm(sample);
+        player.Movement.ApplyReliable(sample);
         var crate = crates[id];
-        if (player.FairPlay.Reaches(crate.Object.Position) && opened.Add(id)) GiveTo(player, crate);
+        if (player.FairPlay.AllowsReaching(crate.Object.Position) && opened.Add(id)) GiveTo(player, crate);
     }
 
     static void GiveTo(PlayerManager player, ArenaCrate crate)

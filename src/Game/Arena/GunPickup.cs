@@ -26,7 +26,7 @@ public sealed class GunPickup : Pickup
     });
 
     readonly SceneObject model = new("gun");
-    readonly GunBody body = new();
+    readonly GunView body = new();
     string owner = "";
     float age;
 

@@ -146,7 +146,7 @@ sealed class BotEyes(PlayerManager self, BotSkill skill)
     float Clarity(Memory memory)
     {
         var other = memory.Who;
-        if (other.IsOutOfSight) return 0;                         // hidden by smoke
+        if (other.IsHiddenBySmoke) return 0;                         // hidden by smoke
         var eye = self.Eye;
         var way = other.Chest - eye;
         float distance = way.Length(),

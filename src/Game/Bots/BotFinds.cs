@@ -26,7 +26,7 @@ sealed class BotFinds(PlayerManager self, BotSkill skill)
     const float Beside = 5, Away = 13, Tries = 1.5f;
 
     double noticed = double.PositiveInfinity, nextBarrel;
-    ExplosionHealth? chosen;
+    ExplosiveBarrel? chosen;
 
     public void BeginAnew() => (noticed, chosen) = (double.PositiveInfinity, null);
 
@@ -37,25 +37,27 @@ sealed class BotFinds(PlayerManager self, BotSkill skill)
     {
         double now = World.Current.Time;
         var here = self.Object.Position;
-        if (Dangers.At(here) is not { } danger)
+        if (Dangers.Nearest(here) is not { } danger)
         {
             noticed = double.PositiveInfinity;
             return null;
         }
         noticed = Math.Min(noticed, now);
         if (now < noticed + skill.Notice) return null;
-        var away = (here - danger.Place) with { Y = 0 };
+        var away = (here - danger.Position) with { Y = 0 };
         away = away.LengthSquared() > .1f ? Vector3.Normalize(away) : self.Object.Forward;
         foreach (float turn in (ReadOnlySpan<float>)[0, 50, -50, 110, -110])
         {
-            var place = World.Current.Navigation.Nearest(danger.Place + Vector3.Transform(away, Rotations.Yaw(turn)) * (danger.Radius + 4));
-            if (Vector3.Distance(place, danger.Place) > danger.Radius && Vector3.Distance(place, here) < danger.Radius * 2.5f) return place;
+            var place = World.Current.Navigation.Nearest(danger.Position + Vector3.Transform(away,
+                Rotations.Yaw(turn)) * (danger.Radius + 4));
+            if (Vector3.Distance(place, danger.Position) > danger.Radius && Vector3.Distance(place, here) < danger.Radius * 2.5f)
+                return place;
         }
         return null;
     }
 
     /// <summary>True if the next position isn't in a danger area.</summary>
-    public bool Dares(Vector3? next) => next is not { } place || Dangers.At(place) is null;
+    public bool Dares(Vector3? next) => next is not { } place || Dangers.Nearest(place) is null;
 
     // ---- pickups ----
 
@@ -91,7 +93,7 @@ sealed class BotFinds(PlayerManager self, BotSkill skill)
     bool IsWorthIt(CrateItemData[] items)
     {
         foreach (var (gift, value) in items)
-            if (gift == CrateGiftItem.Guns && IsBetter(value, -1) || gift == CrateGiftItem.Medkit && self.PlayerHealth.Health < 60)
+            if (gift == CrateGiftItem.Guns && IsBetter(value, -1) || gift == CrateGiftItem.Medkit && self.PlayerHealth.HealthPercent < 60)
                 return true;
         return false;
     }
@@ -102,7 +104,7 @@ sealed class BotFinds(PlayerManager self, BotSkill skill)
         var gun = WeaponTable.Instance.GetWeaponUpgradeDataOf(weaponId);
         return gun.WeaponCategory is WeaponCategory.Primary or WeaponCategory.PremiumPrimary
             && gun.Kind is WeaponKind.Rifle or WeaponKind.Minigun or WeaponKind.Akimbo or WeaponKind.Blaster
-            && self.WeaponManager.AmmoOf(self.WeaponManager.Set.PrimaryGun) is { } own
+            && self.WeaponManager.FindCarried(self.WeaponManager.Loadout.PrimaryGun) is { } own
             && gun.At(level).KillTime < own.Parameters.KillTime * Better;
     }
 
@@ -113,10 +115,10 @@ sealed class BotFinds(PlayerManager self, BotSkill skill)
     {
         if (chosen.Exists() && World.Current.Time < nextBarrel && IsGood(chosen, enemy)) return Middle(chosen);
         chosen = null;
-        if (World.Current.Time < nextBarrel || ExplosionManager.Instance is not { } arena) return null;
+        if (World.Current.Time < nextBarrel || BarrelManager.Instance is not { } arena) return null;
         nextBarrel = World.Current.Time + Tries;
         if (World.Current.Random.NextSingle() > skill.Cunning + .15f) return null;
-        foreach (var barrel in arena.ExplosionItems)
+        foreach (ExplosiveBarrel barrel in arena.Barrels)
             if (IsGood(barrel, enemy))
             {
                 chosen = barrel;
@@ -125,9 +127,9 @@ sealed class BotFinds(PlayerManager self, BotSkill skill)
         return null;
     }
 
-    static Vector3 Middle(ExplosionHealth barrel) => barrel.Object.Position + Vector3.UnitY;
+    static Vector3 Middle(ExplosiveBarrel barrel) => barrel.Object.Position + Vector3.UnitY;
 
-    bool IsGood(ExplosionHealth barrel, PlayerManager enemy)
+    bool IsGood(ExplosiveBarrel barrel, PlayerManager enemy)
     {
         var place = Middle(barrel);
         if (barrel.HasExploded || Vector3.Distance(place, enemy.Object.Position) > Beside

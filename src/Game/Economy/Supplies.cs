@@ -16,7 +16,7 @@ public sealed class Supplies
     {
         Medkits = new(this, WeaponIds.Medkit,
             new("Medkit", "Medkits", "medkit", static () => GameValues.MaxMedKit, CrateGiftItem.Medkit, ItemFunction.ExtraMedkit));
-        Explosives = [.. Explosive.Stocked.Select(kind => new Supply(this, kind.WeaponId, kind.Stock!))];
+        Explosives = [.. Explosive.Consumables.Select(kind => new Supply(this, kind.WeaponId, kind.Consumable!))];
         All = [.. Explosives, Medkits];
     }
 
@@ -69,17 +69,17 @@ public sealed class Supplies
 }
 
 /// <summary>A consumable: the player owns a number of them and may use a limited number per round.</summary>
-public sealed class Supply(Supplies all, int weaponId, Stock kind)
+public sealed class Supply(Supplies all, int weaponId, Consumable kind)
 {
     OwnedWeapon stock = new(weaponId);
     int used, gifts, perks;
 
     public int WeaponId => weaponId;
-    public Stock Kind => kind;
+    public Consumable Kind => kind;
     public int Owned => stock.Ammo;
 
     /// <summary>Number that can still be used in this round.</summary>
-    public int Left => Math.Max(0, Math.Min(Owned, kind.Allowed() + gifts + perks - used));
+    public int Left => Math.Max(0, Math.Min(Owned, kind.BaseLimit() + gifts + perks - used));
 
     internal void Begin(bool perksEnd)
     {

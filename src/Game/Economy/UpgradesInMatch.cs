@@ -12,6 +12,6 @@ public sealed class UpgradesInMatch : Component
 
     static void ApplyUpgrade(int gun)
     {
-        if (GameManager.Instance?.LocalPlayer.IfExists() is { } player) player.WeaponManager.OnUpgradeWeapon(gun);
+        if (GameManager.Instance?.LocalPlayer.IfExists() is { } player) player.WeaponManager.ApplyUpgrade(gun);
     }
 }

@@ -21,7 +21,7 @@ public sealed class DamageArcs : HudPart
 
     protected override void Begin() => Player.DamageHandler.Hit += DamageTaken;
 
-    void DamageTaken(DamageParameters hit)
+    void DamageTaken(DamageInfo hit)
     {
         if (!hit.Shooter.Exists() || hit.Shooter == Player) return;
         World.Sound.Play("hurt", volume: .7f);

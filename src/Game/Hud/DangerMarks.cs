@@ -31,9 +31,9 @@ public sealed class DangerMarks : HudPart
         int shown = 0;
         var position = Player.Object.Position;
         if (Player.IsAlive())
-            foreach (var danger in Dangers.Now)
-                if (shown < MaxMarks && Vector3.Distance(danger.Place, position) < danger.Radius + WarningMargin)
-                    Show(shown++, danger, danger.Place - position);
+            foreach (var danger in Dangers.Current)
+                if (shown < MaxMarks && Vector3.Distance(danger.Position, position) < danger.Radius + WarningMargin)
+                    Show(shown++, danger, danger.Position - position);
         for (int i = shown; i < MaxMarks; i++) marks[i].Active = false;
     }
 
@@ -45,6 +45,6 @@ public sealed class DangerMarks : HudPart
         mark.Active = true;
         mark.LocalPosition = new(MathF.Sin(angle) * distance, -MathF.Cos(angle) * distance, 0);
         mark.Alpha = .85f + .15f * MathF.Sin((float)World.Time * PulsesPerSecond * MathF.Tau);
-        icons[index].Sprite = danger.Kind.Icon;
+        icons[index].Sprite = danger.Explosive.Icon;
     }
 }

@@ -53,8 +53,8 @@ public sealed class DeathScreen : HudPart
         standings, shop,
         new Stack(gap: 12) { Align = .5f }.At(.5f, 1, 0, -Margin).With(
             spectatorControls = new Pane(Theme.HudPanel, across: true, gap: 0) { Align = .5f }.With(
-                Ui.Icon("back", () => CameraManager.Instance?.Spectator.GotoPreviousSpectatorTarget(), 40, Theme.Borderless),
-                spectatedName.Sized(180, 40), Ui.Icon("next", () => CameraManager.Instance?.Spectator.GotoNextSpectatorTarget(), 40,
+                Ui.Icon("back", () => CameraManager.Instance?.Spectator.WatchPreviousPlayer(), 40, Theme.Borderless),
+                spectatedName.Sized(180, 40), Ui.Icon("next", () => CameraManager.Instance?.Spectator.WatchNextPlayer(), 40,
                 Theme.Borderless)),
             respawn = new Button(Theme.Primary, StartRespawn) { Size = new(280, 64) }.With(new KeyHint("Jump").At(0, .5f, 20),
                 new Stack(gap: -1).At(.5f, .5f, 24, 0, 150).With(respawnTitle, countdown))));
@@ -79,8 +79,8 @@ public sealed class DeathScreen : HudPart
         bool wasKilledByOther = death.Killer.Exists() && death.Killer != Player;
         killer.Set(wasKilledByOther ? death.Killer!.PlayerId.PlayerName : Texts.Of("You died"));
         killer.TextColour = wasKilledByOther ? Theme.Enemy : Theme.Text;
-        (gun.Active, headShot.Active, me.Active) = (wasKilledByOther && death.WeaponUsed >= 0, death.IsHeadShot, wasKilledByOther);
-        gun.Sprite = Resources.IsRegistered<Sprite>($"GunWhite/{death.WeaponUsed}") ? $"GunWhite/{death.WeaponUsed}" : "skull";
+        (gun.Active, headShot.Active, me.Active) = (wasKilledByOther && death.WeaponId >= 0, death.IsHeadShot, wasKilledByOther);
+        gun.Sprite = Resources.IsRegistered<Sprite>($"GunWhite/{death.WeaponId}") ? $"GunWhite/{death.WeaponId}" : "skull";
         me.Set(Texts.Of("you"));
     }
 
@@ -142,7 +142,7 @@ public sealed class DeathScreen : HudPart
         }
         var spectator = CameraManager.Instance?.Spectator;
         var target = spectator?.Target;
-        spectatorControls.Active = target.Exists() || spectator is { IsFree: true };
+        spectatorControls.Active = target.Exists() || spectator is { IsFreeCamera: true };
         spectatedName.Set(target.Exists() ? target.PlayerId.PlayerName : Texts.Of("Free camera"));
         touchArea.Active = IsTopView && World.Input.UsesTouch;
         float secondsDead = (float)(World.Time - diedAt), secondsLeft = Math.Max(0, GameBalance.RespawnSeconds - secondsDead);

@@ -13,7 +13,7 @@ namespace Game.Hud;
 public sealed class ExplosivesHud : HudPart
 {
     /// <summary>The buttons that throw each kind directly, in the order of the supplies.</summary>
-    static readonly string[] buttons = [.. Explosive.Stocked.Select(static kind => kind.Button!.Name)];
+    static readonly string[] buttons = [.. Explosive.Consumables.Select(static kind => kind.Button!.Name)];
 
     const float VisibleSeconds = 2.5f, TouchOffset = 176, TouchOffsetWithRockets = 234;
 
@@ -56,7 +56,7 @@ public sealed class ExplosivesHud : HudPart
     internal override void AdaptToTouch(bool isTouchNow)
     {
         throwButton.Offset = isTouchNow ? new(-262, -106) : new(-Margin - CardWidth - Gap, -Margin);
-        float offset = Player.Exists() && Player.RocketLauncher.IsCarried ? TouchOffsetWithRockets : TouchOffset;
+        float offset = Player.Exists() && Player.RocketLauncher.HasShoulderLauncher ? TouchOffsetWithRockets : TouchOffset;
         selector.Offset = isTouchNow ? new(-262, -Math.Max(offset, SelectorOffset)) : new(-Margin - CardWidth - Gap, -SelectorOffset);
         throwButton.Style = isTouchNow ? Theme.Round : Theme.HudButton;
         isTouch = isTouchNow;

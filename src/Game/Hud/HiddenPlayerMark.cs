@@ -24,7 +24,7 @@ public sealed class HiddenPlayerMark : HudPart
     bool IsHidden()
     {
         if (CameraManager.Instance is not { } cameras) return false;
-        var camera = cameras.Eye.Object.Position;
+        var camera = cameras.MainCamera.Object.Position;
         return World.Physics.Blocked(Player.Head, camera, GameLayers.Solid)
             && World.Physics.Blocked(Player.Chest, camera, GameLayers.Solid);
     }

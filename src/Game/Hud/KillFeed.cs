@@ -23,7 +23,7 @@ public sealed class KillFeed : HudPart
 
     void AddEntry(DeathNotice death)
     {
-        if (death.WeaponUsed < 0) return;
+        if (death.WeaponId < 0) return;
         foreach (var entry in entries)
         {
             if (entry.Active) continue;
@@ -62,7 +62,7 @@ public sealed class KillFeed : HudPart
             ShowName(killer, death.Killer);
             ShowName(victim, death.Victim);
             killer.Active = death.Killer.Exists();
-            gun.Sprite = Resources.IsRegistered<Sprite>($"GunWhite/{death.WeaponUsed}") ? $"GunWhite/{death.WeaponUsed}" : "skull";
+            gun.Sprite = Resources.IsRegistered<Sprite>($"GunWhite/{death.WeaponId}") ? $"GunWhite/{death.WeaponId}" : "skull";
             headShot.Active = death.IsHeadShot;
             Style = IsMe(death.Killer) || IsMe(death.Victim) ? mine : plain;
             Alpha = 1;

@@ -78,7 +78,7 @@ public sealed class MatchUi : Component
     protected override void OnStarted()
     {
         if (GameManager.Instance is not { } match) return;
-        match.LocalPlayerSet += player => Begin(match, player);
+        match.LocalPlayerJoined += player => Begin(match, player);
         match.RoundEnded += static _ => Supplies.Current.BeginRound();
     }
 

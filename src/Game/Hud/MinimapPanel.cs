@@ -87,12 +87,12 @@ public sealed class MinimapPanel : HudPart
         {
             if (!item.Player.Exists()) continue;
             bool alive = item.Player.IsAlive();
-            item.Icon.Active = !item.Player.IsOutOfSight;
+            item.Icon.Active = !item.Player.IsHiddenBySmoke;
             item.Icon.Sprite = alive ? "map/alive" : "map/dead";
             item.Icon.Tint = alive ? item.Player.IsLocalTeammate ? Theme.Teal : Theme.Red : Theme.MutedText;
             PlaceIcon(item.Icon, item.Player.Object.Position, rotation);
         }
-        var placedBomb = Player.Remoter.Placed;
+        var placedBomb = Player.BombPlanter.PlacedBomb;
         bomb.Active = placedBomb is not null;
         PlaceIcon(bomb, placedBomb ?? default, rotation);
         var goal = Match.ObjectiveOf(Player);

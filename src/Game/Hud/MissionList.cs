@@ -57,7 +57,7 @@ public sealed class MissionList : HudPart
         foreach (var row in rows) totalProgress += row.Refresh();
         if (totalProgress > progress) hidesAt = World.Time + VisibleSeconds;
         progress = totalProgress;
-        bool isDetonating = World.Input.UsesGamepad && Player.Remoter.Placed is not null;    // uses the same gamepad button
+        bool isDetonating = World.Input.UsesGamepad && Player.BombPlanter.PlacedBomb is not null;    // uses the same gamepad button
         if (World.Input.Pressed("HudMission") && !isDetonating) (isPinned, hidesAt) = (!isOpen, 0);
         bool isVisible = isPinned || World.Time < hidesAt;
         if (isVisible != isOpen) SlideTo(isVisible);

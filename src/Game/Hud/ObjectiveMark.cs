@@ -22,7 +22,7 @@ public sealed class ObjectiveMark : HudPart
         mark.Active = false;
         if (Match.ObjectiveOf(Player) is not { IsActive: true } objective || CameraManager.Instance is not { } cameras) return;
         var at = objective.Position + new Vector3(0, Height, 0);
-        mark.Active = cameras.Eye.ToViewport(at).Z > 0;
+        mark.Active = cameras.MainCamera.ToViewport(at).Z > 0;
         mark.LocalPosition = new(OffsetFromCenter(at), 0);
         icon.Sprite = objective.Icon;
         distance.Set($"{Vector3.Distance(objective.Position, Player.Object.Position) / UnitsPerMetre:0} m");

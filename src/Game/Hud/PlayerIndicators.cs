@@ -49,8 +49,8 @@ public sealed class PlayerIndicators : HudPart
     protected override void OnLateFrame()
     {
         if (CameraManager.Instance is not { } cameras) return;
-        var aimedAt = autoFire.IfExists()?.Seen;
-        foreach (var arrow in arrows) arrow.Follow(cameras.Eye, Player, isAimedAt: arrow.Player == aimedAt);
+        var aimedAt = autoFire.IfExists()?.PlayerUnderCrosshair;
+        foreach (var arrow in arrows) arrow.Follow(cameras.MainCamera, Player, isAimedAt: arrow.Player == aimedAt);
         arrows.Sort(static (a, b) => a.NameRank.CompareTo(b.NameRank));
         for (int i = 0; i < arrows.Count; i++) arrows[i].FadeName(isCovered: IsNameCovered(i));
     }
@@ -104,7 +104,7 @@ public sealed class PlayerIndicatorArrow : Element
 
     internal void Follow(Camera eye, PlayerManager me, bool isAimedAt)
     {
-        if (!Player.Exists() || !Player.IsAlive() || !me.IsAlive() || Player.IsOutOfSight || !Canvas.Exists())
+        if (!Player.Exists() || !Player.IsAlive() || !me.IsAlive() || Player.IsHiddenBySmoke || !Canvas.Exists())
         {
             Alpha = 0;
             return;

@@ -53,9 +53,9 @@ public sealed class TouchControls : HudPart
     {
         if (!all.Active) return;
         var gun = Player.WeaponManager.Gun;
-        (aim.Active, reload.Active) = (!gun.Description.IsMelee || gun.HasOtherGrip, !gun.Description.IsMelee);
+        (aim.Active, reload.Active) = (!gun.Handling.IsMelee || gun.HasOtherGrip, !gun.Handling.IsMelee);
         // In first person, both buttons aim the same way.
-        aimWithoutZoom.Active = !gun.Description.IsMelee && !Player.PlayerViewManager.IsFPSViewActive;
+        aimWithoutZoom.Active = !gun.Handling.IsMelee && !Player.Aim.IsFirstPerson;
     }
 
     internal override void AdaptToTouch(bool isTouch) => all.Active = isTouch;

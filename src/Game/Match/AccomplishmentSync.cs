@@ -71,7 +71,7 @@ public sealed class AccomplishmentSync : Component
         if (GameManager.Instance is { Scoreboard.Kills: 1 }) Add(Accomplishment.FirstBlood);
         if (isHeadShot) Add(Accomplishment.HeadShot);
         if (killsInLife is >= 2 and <= 11) Add(Accomplishment.DoubleKill + killsInLife - 2);
-        if (player.PlayerHealth.Health <= GameBalance.SurvivorHealthLimit) Add(Accomplishment.Survivor);
+        if (player.PlayerHealth.HealthPercent <= GameBalance.SurvivorHealthLimit) Add(Accomplishment.Survivor);
         if (victim == lastKiller)
         {
             lastKiller = null;

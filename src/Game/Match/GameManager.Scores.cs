@@ -15,14 +15,14 @@ public sealed partial class GameManager
     double created;
 
     /// <summary>This device joined so recently that others may know more than it does.</summary>
-    bool IsNew => World.RealTime < created + FairPlay.Patience;
+    bool IsNew => World.RealTime < created + FairPlay.MaxInterruption;
 
     internal override void CountDeath(PlayerManager victim, int killer, bool byHead)
     {
         if (!known.Contains(killer) || killer == victim.PlayerId.Id || victim.IsTutorialPlayer) return;
         Scoreboard.CountKill(killer, victim.PlayerId.Id, Mode.HasTeams ? victim.PlayerId.TeamId : 0, byHead);
         SendScore(victim);
-        if (GetPlayerOfId(killer) is { } present) SendScore(present);
+        if (FindPlayer(killer) is { } present) SendScore(present);
         SendPoints();
     }
 
@@ -62,7 +62,7 @@ public sealed partial class GameManager
         if (told.Phase < MatchPhase.Victory) return -1;
         if (told.Phase == MatchPhase.Victory)
         {
-            wonEarly = GetPlayerOfId(told.Winner) is { } winner && winner.IsAlive()
+            wonEarly = FindPlayer(told.Winner) is { } winner && winner.IsAlive()
                 && !Players.Exists(p => p != winner && IsOpponent(p));
             if (wonEarly) return told.Winner;
         }
@@ -79,14 +79,14 @@ public sealed partial class GameManager
     }
 
     int KillsOf(int winner) => Mode.HasTeams ? winner is 1 or 2 ? Scoreboard.PointsOf(winner) : -1
-        : GetPlayerOfId(winner)?.Score.Kills ?? -1;
+        : FindPlayer(winner)?.Score.Kills ?? -1;
 
     /// <summary>The player, or their team, has won the latest round. Without teams a tie counts, but not for doing nothing.</summary>
     public bool HasWon(PlayerManager player)
     {
         if (Mode.HasTeams) return player.PlayerId.TeamId == Winner;
         bool isWinner = player.PlayerId.Id == Winner;
-        if (wonEarly || GetPlayerOfId(Winner) is null) return isWinner;
+        if (wonEarly || FindPlayer(Winner) is null) return isWinner;
         var (done, best) = (player.Score, Scoreboard[Winner]);
         if (done.Kills == 0 && (done.Deaths == 0 || Players.Count == 1))
             return isWinner && Players.Count > 1 && Players.TrueForAll(p => p == player || p.Score.Deaths > 0);
@@ -98,7 +98,7 @@ public sealed partial class GameManager
     {
         List<PlayerManager> order = [.. Players.Where(static p => p.Exists())];
         order.Sort(static (a, b) => PlayerScore.Compare(a.Score, b.Score) is not 0 and var c ? c : a.PlayerId.Id.CompareTo(b.PlayerId.Id));
-        if (IsBetweenRounds && !Mode.HasTeams && GetPlayerOfId(Winner) is { } best && order.Remove(best)) order.Insert(0, best);
+        if (IsBetweenRounds && !Mode.HasTeams && FindPlayer(Winner) is { } best && order.Remove(best)) order.Insert(0, best);
         return order;
     }
 }

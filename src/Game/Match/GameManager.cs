@@ -34,10 +34,10 @@ public sealed partial class GameManager(ArenaPlan plan, int number = 0) : MatchB
     /// <summary>This device is the host: it decides for all.</summary>
     public override bool IsHost => mediator.IsHost;
 
-    protected override void OnPlayerRegistered(PlayerManager player)
+    protected override void OnPlayerAdded(PlayerManager player)
     {
         known.Add(player.PlayerId.Id);
-        if (!Mode.HasTeams) player.Life.TakeFirstPlace();
+        if (!Mode.HasTeams) player.Life.SpawnOnJoin();
         else if (IsHost) AssignTeam(player);
     }
 

@@ -10,7 +10,7 @@ public sealed class MatchSounds(GameManager match) : Component
 
     int counted;
 
-    protected override void OnCreated() => match.LocalPlayerSet += static me =>
+    protected override void OnCreated() => match.LocalPlayerJoined += static me =>
         me.Accomplishments.Earned += static one =>
         {
             if (one is >= Accomplishment.DoubleKill and <= Accomplishment.GodLike) World.Current.Sound.Play("streak");

@@ -23,7 +23,7 @@ public sealed class RecordKeeper : Component
 
     protected override void OnStarted()
     {
-        if (GameManager.Instance is { } match) match.LocalPlayerSet += player => Follow(match, player);
+        if (GameManager.Instance is { } match) match.LocalPlayerJoined += player => Follow(match, player);
     }
 
     static void Follow(GameManager match, PlayerManager player)

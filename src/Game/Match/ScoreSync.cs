@@ -28,7 +28,7 @@ public sealed class ScoreSync : Component
     /// <summary>Applies the host's score, but only while this device may have missed events. After that, it keeps its own count.</summary>
     void Receive(int round, int kills, int deaths, int headShots)
     {
-        if (player.Life.SecondsInMatch < FairPlay.Patience && GameManager.Instance is { } match && match.Concerns(round))
+        if (player.Life.SecondsInMatch < FairPlay.MaxInterruption && GameManager.Instance is { } match && match.Concerns(round))
             match.Scoreboard.Raise(player.PlayerId.Id, new(kills, deaths, headShots));
     }
 }

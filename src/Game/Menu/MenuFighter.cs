@@ -18,7 +18,7 @@ public class StandingFighter(Outfit outfit, int gunId) : Component
     /// <summary>Replaces the colour of the outfit.</summary>
     public Vector3? ColourOverride { get; init; }
 
-    protected GunBody Gun { get; } = new();
+    protected GunView Gun { get; } = new();
     protected BodyAnimator Animator { get; private set; } = null!;
 
     /// <summary>Lowers the gun. Otherwise the fighter is ready to fire.</summary>

@@ -12,7 +12,7 @@ public sealed record BotHandover(string Name, Outfit Outfit, int Gun, int Team, 
     PlayerScore Score)
 {
     public static BotHandover Of(PlayerManager bot) =>
-        new(bot.PlayerId.PlayerName, bot.PlayerConfig.Outfit, bot.WeaponManager.CurrentWeaponId, bot.PlayerId.TeamId,
+        new(bot.PlayerId.PlayerName, bot.Appearance.Outfit, bot.WeaponManager.CurrentWeaponId, bot.PlayerId.TeamId,
             bot.Object.Position, bot.PlayerRotation.Yaw, bot.IsAlive(), bot.Score);
 
     /// <summary>Applies the state to the new bot. Call it before setting the bot's name, with which it joins the match.</summary>
@@ -20,9 +20,9 @@ public sealed record BotHandover(string Name, Outfit Outfit, int Gun, int Team, 
     {
         GameManager.Instance!.Scoreboard.Raise(newBot.PlayerId.Id, Score);
         newBot.Find<ScoreSync>()!.Send();
-        newBot.Life.IsContinued = IsAlive;
+        newBot.Life.IsTakenOver = IsAlive;
         if (Team != 0) newBot.PlayerId.TeamId = Team;
         if (!IsAlive) return;
-        newBot.PlayerRotation.Show(Yaw, 0);
+        newBot.PlayerRotation.SetView(Yaw, 0);
     }
 }

@@ -81,7 +81,7 @@ public sealed partial class Connection
         foreach (var transport in transports.Values.Where(t => ObjectId.OwnerOf(t.Id) == member).ToList())
         {
             if (transport.Find<PlayerManager>() is { IsAI: true } bot)
-                Orphaned?.Invoke(bot.PlayerConfig.Place, BotHandover.Of(bot));
+                Orphaned?.Invoke(bot.Appearance.RoomSlot, BotHandover.Of(bot));
             transport.Object.Destroy();
         }
     }

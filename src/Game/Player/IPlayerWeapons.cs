@@ -6,10 +6,10 @@ namespace Game.Player;
 public interface IPlayerWeapons : ISceneItem
 {
     /// <summary>True while the player holds up a shield. Set it for remote players only.</summary>
-    bool IsGuarding { get; set; }
+    bool IsShieldRaised { get; set; }
 
     /// <summary>Equips the first weapon when the player joins the match.</summary>
-    void Initialization();
+    void EquipFirstWeapon();
 
     void OnRoundBegan();
 }

@@ -30,30 +30,30 @@ public abstract class MatchBase(ArenaPlan plan) : Component, IMatch
     public event Action<PlayerManager>? PlayerJoined, PlayerLeft;
 
     /// <summary>Raised once, when the player of this device joins.</summary>
-    public event Action<PlayerManager>? LocalPlayerSet;
+    public event Action<PlayerManager>? LocalPlayerJoined;
 
-    public void RegisterPlayer(PlayerManager player)
+    public void AddPlayer(PlayerManager player)
     {
-        if (GetPlayerOfId(player.PlayerId.Id) is not null) return;
+        if (FindPlayer(player.PlayerId.Id) is not null) return;
         players.Add(player);
         PlayerJoined?.Invoke(player);
-        TellOfColours();
-        OnPlayerRegistered(player);
+        NotifyColoursChanged();
+        OnPlayerAdded(player);
     }
 
     /// <summary>Assigns a team or a spawn point to a player who has just joined.</summary>
-    protected abstract void OnPlayerRegistered(PlayerManager player);
+    protected abstract void OnPlayerAdded(PlayerManager player);
 
-    public void UnRegisterPlayer(PlayerManager player) { if (players.Remove(player)) PlayerLeft?.Invoke(player); }
+    public void RemovePlayer(PlayerManager player) { if (players.Remove(player)) PlayerLeft?.Invoke(player); }
 
-    public PlayerManager? GetPlayerOfId(int id)
+    public PlayerManager? FindPlayer(int id)
     {
         foreach (var player in players) if (player.PlayerId.Id == id) return player.IfExists();
         return null;
     }
 
     /// <summary>Updates the colours of all players. They depend on teams and on who else wears the same outfit.</summary>
-    internal void TellOfColours() { foreach (var player in players) player.TellOfColours(); }
+    internal void NotifyColoursChanged() { foreach (var player in players) player.NotifyColoursChanged(); }
 
     /// <summary>The player that this device controls. It is set once.</summary>
     public PlayerManager? LocalPlayer
@@ -64,9 +64,9 @@ public abstract class MatchBase(ArenaPlan plan) : Component, IMatch
             localPlayer = value;
             if (hasLocalPlayer || !value.Exists()) return;
             hasLocalPlayer = true;
-            TellOfColours();
-            LocalPlayerSet?.Invoke(value);
-            if (value.Life.IsSpectating) value.Life.Spectate();
+            NotifyColoursChanged();
+            LocalPlayerJoined?.Invoke(value);
+            if (value.Life.IsSpectating) value.Life.NotifySpectating();
         }
     }
 
@@ -97,7 +97,7 @@ public abstract class MatchBase(ArenaPlan plan) : Component, IMatch
     public abstract event Action<bool>? RoundEnded;
 
     /// <summary>Raised when this device becomes the host, at the start or because the former host has left.</summary>
-    public abstract event Action? BecameServer;
+    public abstract event Action? BecameHost;
 
     /// <summary>Counts a death on every device.</summary>
     /// <param name="killer">Id of a player who may have left, or -1 for an accident.</param>

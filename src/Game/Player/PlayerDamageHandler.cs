@@ -19,15 +19,15 @@ public sealed class PlayerDamageHandler(PlayerManager player)
     public List<Func<float, float>> GasDamageModifiers { get; } = [];
 
     /// <summary>Raised when a hit has counted, with the modified damage.</summary>
-    public event Action<DamageParameters>? Hit;
+    public event Action<DamageInfo>? Hit;
 
-    public void Damage(DamageParameters hit, bool dontCheckCanFire = false)
+    public void Damage(DamageInfo hit, bool dontCheckCanFire = false)
     {
         if (!player.Life.CanBeHurt) return;
         if (!dontCheckCanFire && hit.Shooter.Exists() && !hit.Shooter.IsOpponentOf(player)) return;
-        bool head = hit.DetectedAccessoryNo == HitZone.Head;
-        float damage = head ? Fold(HeadshotModifiers, hit.Damage * GameValues.HeadShotDamageMultiplier)
-            : Fold(DamageModifiers, hit.Damage);
+        bool head = hit.Zone == HitZone.Head;
+        float damage = head ? Modify(HeadshotModifiers, hit.Damage * GameValues.HeadShotDamageMultiplier)
+            : Modify(DamageModifiers, hit.Damage);
         if (!(damage > 0)) return;
         hit = hit with { Damage = damage * Scale * GameModeManager.Instance!.Mode.DamageMultiplier };
         var health = player.PlayerHealth;
@@ -37,10 +37,10 @@ public sealed class PlayerDamageHandler(PlayerManager player)
     }
 
     /// <summary>Damage from one frame in gas or flames.</summary>
-    public void GasDamage(DamageParameters hit) =>
-        Damage(hit with { Damage = Fold(GasDamageModifiers, hit.Damage) * GameBalance.ProPackGasDamagePercent / 100 });
+    public void GasDamage(DamageInfo hit) =>
+        Damage(hit with { Damage = Modify(GasDamageModifiers, hit.Damage) * GameBalance.ProPackGasDamagePercent / 100 });
 
-    static float Fold(List<Func<float, float>> chain, float damage)
+    static float Modify(List<Func<float, float>> chain, float damage)
     {
         foreach (var effect in chain) damage = effect(damage);
         return damage;

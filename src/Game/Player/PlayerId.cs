@@ -19,7 +19,7 @@ public sealed class PlayerId : Component
     public int Id { get; set; }
 
     /// <summary>Display and object name. Use <see cref="Id"/> as the key.</summary>
-    public string UniqueId => name + Id;
+    public string NameWithId => name + Id;
 
     public bool IsLocalPlayer() => mediator.IsLocalPlayer && !player.IsAI;
 
@@ -39,7 +39,7 @@ public sealed class PlayerId : Component
         get => team;
         set
         {
-            Join(value);
+            SetTeam(value);
             sendTeam.Send(value);
         }
     }
@@ -47,26 +47,26 @@ public sealed class PlayerId : Component
     /// <summary>Applies the team sent by the host. Players keep their team during a round.</summary>
     void ReceiveTeam(int id)
     {
-        if (id is 1 or 2 && (team == 0 || MatchBase.Instance is { IsBetweenRounds: true })) Join(id);
+        if (id is 1 or 2 && (team == 0 || MatchBase.Instance is { IsBetweenRounds: true })) SetTeam(id);
         else if (id != team) mediator.Refuse("another team");
     }
 
-    void Join(int id)
+    void SetTeam(int id)
     {
         if (team == id) return;
         team = id;
-        MatchBase.Instance?.TellOfColours();
-        player.Life.TakeFirstPlace();
+        MatchBase.Instance?.NotifyColoursChanged();
+        player.Life.SpawnOnJoin();
     }
 
     void ReceiveName(string received)
     {
         name = Texts.PlainName(received) is not "" and var plain ? plain : $"Player{Id}";
-        Object.Name = UniqueId;
-        MatchBase.Instance?.RegisterPlayer(player);
+        Object.Name = NameWithId;
+        MatchBase.Instance?.AddPlayer(player);
         if (!player.IsOwned || initialized) return;
         initialized = true;
-        player.Weapons.Initialization();
-        player.Initialization();
+        player.Weapons.EquipFirstWeapon();
+        player.JoinMatch();
     }
 }

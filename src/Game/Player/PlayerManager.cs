@@ -26,8 +26,8 @@ public sealed class PlayerManager : Component, IPlayerParticipant, IPlayer
     public required BodyAnimator Animator { get; init; }
     public required HumanoidPose Pose { get; init; }
     public required CharacterController Mover { get; init; }
-    public required PlayerConfig PlayerConfig { get; init; }
-    public required ProPack PropackEffector { get; init; }
+    public required PlayerAppearance Appearance { get; init; }
+    public required ProPack ProPack { get; init; }
 
     /// <summary>Animates the body after death.</summary>
     public RagdollController? RagdollController { get; set; }
@@ -61,7 +61,7 @@ public sealed class PlayerManager : Component, IPlayerParticipant, IPlayer
     public PlayerScore Score => MatchBase.Instance?.Scoreboard[PlayerId.Id] ?? default;
 
     /// <summary>True while smoke hides this player from everyone.</summary>
-    public bool IsOutOfSight { get; set; }
+    public bool IsHiddenBySmoke { get; set; }
 
     /// <summary>Position of the eyes, where view and shots start.</summary>
     public Vector3 Eye => Object.Position + new Vector3(0, PlayerController.EyeHeight, 0);
@@ -82,9 +82,9 @@ public sealed class PlayerManager : Component, IPlayerParticipant, IPlayer
     public bool IsSpectator { get; init; }
 
     /// <summary>Called when the player's name is set. On the owner's device, the player joins the match.</summary>
-    internal void Initialization()
+    internal void JoinMatch()
     {
-        PlayerConfig.Initialize();
+        Appearance.SendAndApplyPerks();
         Run(TakePart());
     }
 
@@ -96,7 +96,7 @@ public sealed class PlayerManager : Component, IPlayerParticipant, IPlayer
         MatchBase.Instance.LocalPlayer = this;
     }
 
-    protected override void OnDestroyed() => MatchBase.Instance?.UnRegisterPlayer(this);
+    protected override void OnDestroyed() => MatchBase.Instance?.RemovePlayer(this);
 
     // ---- events ----
 
@@ -108,7 +108,7 @@ public sealed class PlayerManager : Component, IPlayerParticipant, IPlayer
 
     internal void OnKilled(PlayerManager victim, bool isHeadShot)
     {
-        if (IsOwned) KilledEnemy?.Invoke(victim, victim.PlayerHealth.LastHit.SourceId, isHeadShot);
+        if (IsOwned) KilledEnemy?.Invoke(victim, victim.PlayerHealth.LastHit.WeaponId, isHeadShot);
     }
 
     internal void Blind(float seconds) => Blinded?.Invoke(seconds);
@@ -122,7 +122,7 @@ public sealed class PlayerManager : Component, IPlayerParticipant, IPlayer
     /// <summary>Raised when the player's outfit or team changes.</summary>
     public event Action? ColoursChanged;
 
-    internal void TellOfColours() => ColoursChanged?.Invoke();
+    internal void NotifyColoursChanged() => ColoursChanged?.Invoke();
 
     /// <summary>True if the two players are opponents. Without teams, everyone is an opponent, including the player themselves.</summary>
     public bool IsOpponentOf(PlayerManager other) => !GameModeManager.Instance!.Mode.HasTeams

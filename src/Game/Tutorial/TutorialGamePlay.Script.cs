@@ -66,7 +66,7 @@ sealed partial class TutorialGamePlay
     /// <summary>The target is in or near the crosshair. In the top view, only the direction counts.</summary>
     bool IsAimingAt(Vector3 target)
     {
-        var (from, direction) = me.PlayerViewManager.Aim;
+        var (from, direction) = me.Aim.ShotRay;
         var offset = target - from;
         if (CameraManager.Instance?.CameraMode == CameraMode.TopView)
             (offset.Y, direction) = (0, Rotations.Yaw(me.PlayerRotation.Yaw).Forward());

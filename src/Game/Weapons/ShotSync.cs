@@ -38,26 +38,27 @@ public sealed class ShotSync : Component
     public void Send(byte zone, int[] hits)
     {
         sendShot.Send(player.Movement.TakeSample(), zone, hits);
-        if (hits.Length > 0 && player.WeaponManager.CurrentWeapon is { } weapon) Apply(weapon, zone, hits);
+        if (hits.Length > 0 && player.WeaponManager.CurrentWeapon is { } weapon) ApplyDamage(weapon, zone, hits);
     }
 
     void ReceiveShot(MovementSample sample, byte zone, int[] hits)
     {
         if (player.IsOwned) return;
-        player.Movement.Confirm(sample);
+        player.Movement.ApplyReliable(sample);
         if (player.WeaponManager.CurrentWeapon is not { } weapon)
         {
             mediator.Refuse("no weapon");
             return;
         }
         var gun = player.WeaponManager.Gun;
-        bool isMelee = gun.Description.IsMelee, isStart = isMelee && hits.Length == 0;
-        if (isStart ? !player.FairPlay.Moves() : !player.FairPlay.Fires(weapon.WeaponId, weapon.Parameters.FireSeconds)) return;
+        bool isMelee = gun.Handling.IsMelee, isStart = isMelee && hits.Length == 0;
+        if (isStart ? !player.FairPlay.AllowsHandAction() : !player.FairPlay.AllowsShot(weapon.WeaponId, weapon.Parameters.FireSeconds))
+            return;
         if (isStart || !isMelee) gun.ReplayFire();
-        if (ArePossible(weapon, hits)) Apply(weapon, zone, hits);
+        if (AreValid(weapon, hits)) ApplyDamage(weapon, zone, hits);
     }
 
-    bool ArePossible(CarriedWeapon weapon, int[] hits)
+    bool AreValid(CarriedWeapon weapon, int[] hits)
     {
         int pellets = 0;
         foreach (int packed in hits)
@@ -69,14 +70,14 @@ public sealed class ShotSync : Component
                 mediator.Refuse("more pellets than the gun fires");
                 return false;
             }
-            if (MatchBase.Instance?.GetPlayerOfId(hit.TargetId) is { } target
-                && !player.FairPlay.Hits(RaycastFire.ReachOf(weapon), target)) return false;
+            if (MatchBase.Instance?.FindPlayer(hit.TargetId) is { } target
+                && !player.FairPlay.AllowsHit(RaycastFire.MaxRangeOf(weapon), target)) return false;
         }
         return true;
     }
 
     /// <summary>Turns the hits into damage. The zone applies to the first pellet only.</summary>
-    void Apply(CarriedWeapon weapon, byte zone, int[] hits)
+    void ApplyDamage(CarriedWeapon weapon, byte zone, int[] hits)
     {
         for (int i = 0; i < hits.Length; i++)
         {
@@ -88,7 +89,7 @@ public sealed class ShotSync : Component
 
         void Strike(int id, byte at, int pellets)
         {
-            if (MatchBase.Instance?.GetPlayerOfId(id) is { } target)                // else they have left the match
+            if (MatchBase.Instance?.FindPlayer(id) is { } target)                // else they have left the match
                 target.DamageHandler.Damage(new(pellets * weapon.Parameters.Damage, at, weapon.WeaponId, player, DamageType.Bullet));
         }
     }

@@ -8,11 +8,11 @@ namespace Game.Weapons;
 /// </summary>
 public sealed class WeaponSelector(WeaponManager owner)
 {
-    public const float RetractTime = .28f, SelectInterval = .32f;
+    public const float LowerTime = .28f, RaiseTime = .32f;
     const int None = -1;
 
     Coroutine change;
-    int requested = None;
+    int queued = None;
 
     /// <summary>False during a weapon switch or reload.</summary>
     public bool CanSwitch => !change.Running && !owner.Gun.IsReloading;
@@ -21,35 +21,35 @@ public sealed class WeaponSelector(WeaponManager owner)
     {
         if (!CanSwitch)
         {
-            if (owner.IsLocal) requested = weaponId;               // bots repeat their requests
+            if (owner.IsLocal) queued = weaponId;               // bots repeat their requests
             return;
         }
-        requested = None;
+        queued = None;
         if (weaponId != owner.CurrentWeaponId)
             change = World.Current.Coroutines.Run(Change(weaponId), owner, Engine.Lifetime.UntilDestroyed);
     }
 
     /// <summary>Runs the queued request after a switch or reload.</summary>
-    internal void Continue() { if (requested != None && CanSwitch) SwitchWeapon(requested); }
+    internal void RunQueued() { if (queued != None && CanSwitch) SwitchWeapon(queued); }
 
     IEnumerator<Wait> Change(int weaponId)
     {
         owner.Gun.IsLowered = true;
         World.Current.Sound.Play("switchweapon", owner.Object);
-        yield return Wait.Seconds(RetractTime);
+        yield return Wait.Seconds(LowerTime);
         owner.Gun.IsLowered = false;
-        owner.Hold(weaponId);
-        owner.Announce(weaponId); // not earlier: if the player dies during the switch, all devices must drop the same gun
-        yield return Wait.Seconds(SelectInterval);
+        owner.Equip(weaponId);
+        owner.SendEquipped(weaponId); // not earlier: if the player dies during the switch, all devices must drop the same gun
+        yield return Wait.Seconds(RaiseTime);
         change = default;
-        Continue();
+        RunQueued();
     }
 
     /// <summary>Cancels the switch and the queued request: after a death, in a new round, or when a gun is picked up.</summary>
-    internal void Stop()
+    internal void Cancel()
     {
-        requested = None;
-        if (change.Running && owner.Gun.IsLowered) owner.Announce(owner.CurrentWeaponId);     // confirms the weapon that stays in hand
+        queued = None;
+        if (change.Running && owner.Gun.IsLowered) owner.SendEquipped(owner.CurrentWeaponId);     // confirms the weapon that stays in hand
         change.Stop();
         change = default;
         owner.Gun.IsLowered = false;

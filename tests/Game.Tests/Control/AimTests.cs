@@ -54,7 +54,7 @@ public sealed class AimTests : MatchTest
         World.Input.Feed(pad ? InputEvent.AxisMoved(PadAxis.RightX, .8f) : InputEvent.Moved(default, new Vector2(1, 0)));
         World.Run(1);
         if (pad) World.Input.Feed(InputEvent.AxisMoved(PadAxis.RightX, 0));
-        var eye = CameraManager.Instance.Eye.Object;
+        var eye = CameraManager.Instance.MainCamera.Object;
         float Off() => Rotations.Wrap(Rotations.Angles(Rotations.Towards(other.Head - eye.Position)).Y - Rotations.Angles(eye.Rotation).Y);
         for (int i = 0; i < 40; i++)                               // the target's shoulder is in the crosshair
         {

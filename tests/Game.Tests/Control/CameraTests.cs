@@ -15,7 +15,7 @@ public sealed class CameraTests : GameTest
         float Away()
         {
             World.Step(World.PhysicsStep);
-            return -arm.Hold(default, default, Quaternion.Identity, new(0, 0, -6), watched).Position.Z;
+            return -arm.PlaceCamera(default, default, Quaternion.Identity, new(0, 0, -6), watched).Position.Z;
         }
         Assert.Equal(6, Away(), .01f);
         var wall = World.Add(new SceneObject("wall") { LocalPosition = new(0, 0, -3) });
@@ -34,7 +34,7 @@ public sealed class CameraTests : GameTest
     {
         World.Add(new SceneObject("thing") { LocalPosition = new(0, 0, -3) }).Attach(new BoxCollider(new(width, 9, width > 1 ? 1 : width)));
         World.Step(World.PhysicsStep);
-        var camera = new CameraArm().Hold(default, default, Quaternion.Identity, new(0, 0, -6), World.Add("watched"));
+        var camera = new CameraArm().PlaceCamera(default, default, Quaternion.Identity, new(0, 0, -6), World.Add("watched"));
         Assert.Equal(-away, camera.Position.Z, .01f);
     }
 
@@ -44,6 +44,7 @@ public sealed class CameraTests : GameTest
         World.Add(new SceneObject("wall") { LocalPosition = new(2, 0, 0) }).Attach(new BoxCollider(new(1, 9, 30)));
         World.Step(World.PhysicsStep);
         var late = new Vector3(4, 0, 0);                           // the player has just run around its end
-        Assert.InRange(new CameraArm().Hold(default, late, Quaternion.Identity, new(0, 0, -6), World.Add("watched")).Position.X, 0, 1.5f);
+        Assert.InRange(new CameraArm().PlaceCamera(default, late, Quaternion.Identity, new(0, 0, -6), World.Add("watched")).Position.X, 0,
+            1.5f);
     }
 }

@@ -61,7 +61,7 @@ public sealed class MatchTests : MatchTest
         bool? won = null;
         match.RoundEnded += result => won = result;
         Assert.True(World.RunUntil(() => match.IsBetweenRounds, isAtGate ? 7 : 36));
-        Assert.Equal((isAtGate ? me : bots[1], isAtGate), (match.GetPlayerOfId(match.Winner), won));
+        Assert.Equal((isAtGate ? me : bots[1], isAtGate), (match.FindPlayer(match.Winner), won));
     }
 
     [Fact]
@@ -187,13 +187,13 @@ public sealed class MatchTests : MatchTest
     public void Headshots_do_more_damage()
     {
         var (me, other) = Duel();
-        float full = other.PlayerHealth.Value;
+        float full = other.PlayerHealth.HealthPoints;
         Shoot(me, other, () => other.Chest, .05f);
-        float body = full - other.PlayerHealth.Value;
+        float body = full - other.PlayerHealth.HealthPoints;
         Assert.Equal(22, body, 1);
         World.Run(1);
         Shoot(me, other, () => other.Head, .05f);
-        Assert.Equal(body * 1.5f, full - body - other.PlayerHealth.Value, 1);
+        Assert.Equal(body * 1.5f, full - body - other.PlayerHealth.HealthPoints, 1);
         Shoot(me, other, () => other.Chest, 3);
         Assert.False(other.IsAlive());
         Assert.Equal((1, 1), (me.Score.Kills, other.Score.Deaths));
@@ -219,9 +219,9 @@ public sealed class MatchTests : MatchTest
         var (me, other) = Duel();
         other.Mover.Teleport(new(52, 0, 30));
         World.Run(.1f);
-        float before = other.PlayerHealth.Value;
+        float before = other.PlayerHealth.HealthPoints;
         Shoot(me, other, () => other.Chest, 1);
-        Assert.Equal(before, other.PlayerHealth.Value);
+        Assert.Equal(before, other.PlayerHealth.HealthPoints);
     }
 
     [Theory]
@@ -232,13 +232,13 @@ public sealed class MatchTests : MatchTest
     {
         var (me, _) = Duel();
         var weapon = me.WeaponManager.CurrentWeapon!;
-        int before = weapon.CurrentAmmo;
+        int before = weapon.ClipAmmo;
         for (double end = World.Time + 2.4; World.Time < end;)
         {
             me.WeaponManager.Gun.FireInput = true;
             World.Step(frame);
         }
-        Assert.InRange(before - weapon.CurrentAmmo, 19, 21);
+        Assert.InRange(before - weapon.ClipAmmo, 19, 21);
     }
 
     [Fact]
@@ -251,14 +251,14 @@ public sealed class MatchTests : MatchTest
             me.WeaponManager.Gun.FireInput = true;
             World.Step(.02f);
         }
-        int all = rifle.CurrentAmmo + rifle.TotalAmmo;
+        int all = rifle.ClipAmmo + rifle.ReserveAmmo;
         me.WeaponManager.Gun.Reload();
         World.Run(.5f);
         me.PlayerHealth.Kill();
         World.Run(3);
-        Assert.Equal(all, rifle.CurrentAmmo + rifle.TotalAmmo);
+        Assert.Equal(all, rifle.ClipAmmo + rifle.ReserveAmmo);
         me.Life.Respawn();
-        Assert.Equal((rifle.ClipSize, rifle.Parameters.DefaultAmmo - rifle.ClipSize), (rifle.CurrentAmmo, rifle.TotalAmmo));
+        Assert.Equal((rifle.ClipSize, rifle.Parameters.DefaultAmmo - rifle.ClipSize), (rifle.ClipAmmo, rifle.ReserveAmmo));
     }
 
     [Theory]
@@ -269,7 +269,7 @@ public sealed class MatchTests : MatchTest
     {
         var weapon = new CarriedWeapon(0, -1);
         Assert.Equal(clip, weapon.ClipSize);
-        weapon.UpdateAmmoCountFromRemote(Math.Max(0, supply), 0);
-        Assert.Equal((inClip, reserve), (weapon.CurrentAmmo, weapon.TotalAmmo));
+        weapon.SetRemoteAmmo(Math.Max(0, supply), 0);
+        Assert.Equal((inClip, reserve), (weapon.ClipAmmo, weapon.ReserveAmmo));
     }
 }

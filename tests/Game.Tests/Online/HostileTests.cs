@@ -21,7 +21,7 @@ public sealed class HostileTests() : MultiDeviceTest(new(4, loss: 0, latency: .0
     }
 
     static string Facts(World world) => In(world, static () => string.Join(", ", GameManager.Instance!.Players
-        .OrderBy(static p => p.PlayerId.Id).Select(static p => $"{p.PlayerId.UniqueId} {p.Score.Kills} {p.Score.Deaths}")));
+        .OrderBy(static p => p.PlayerId.Id).Select(static p => $"{p.PlayerId.NameWithId} {p.Score.Kills} {p.Score.Deaths}")));
 
     [Fact]
     public void Damage_above_the_fire_rate_is_rejected()
@@ -65,8 +65,8 @@ public sealed class HostileTests() : MultiDeviceTest(new(4, loss: 0, latency: .0
         In(worlds[0], static () =>
         {
             var ghost = GameManager.Instance!.Players.Single(static p => !p.IsOwned);
-            ghost.FairPlay.Dies();
-            ghost.Life.End(false, null);                     // their own device doesn't know about it
+            ghost.FairPlay.AllowsDeath();
+            ghost.Life.Die(false, null);                     // their own device doesn't know about it
             return 0;
         });
         for (int i = 0; i < 40; i++)
@@ -164,7 +164,7 @@ public sealed class HostileTests() : MultiDeviceTest(new(4, loss: 0, latency: .0
         {
             In(worlds[2], () =>
             {
-                Me.PlayerHealth.TakeDamage(new(999, 0, 4, GameManager.Instance!.GetPlayerOfId(best), DamageType.Bullet));
+                Me.PlayerHealth.TakeDamage(new(999, 0, 4, GameManager.Instance!.FindPlayer(best), DamageType.Bullet));
                 return 0;
             });
             Play(5);

@@ -48,7 +48,7 @@ public sealed class MatchStateTests() : MultiDeviceTest(new(5, loss: .05, latenc
     }
 
     void Kill(int device, int killer) => Do(worlds[device], () =>
-        Me.PlayerHealth.TakeDamage(new(9999, 0, 4, GameManager.Instance!.GetPlayerOfId(killer), DamageType.Bullet)));
+        Me.PlayerHealth.TakeDamage(new(9999, 0, 4, GameManager.Instance!.FindPlayer(killer), DamageType.Bullet)));
 
     void EndRound()
     {
@@ -101,7 +101,7 @@ public sealed class MatchStateTests() : MultiDeviceTest(new(5, loss: .05, latenc
             Play(.1f);
             Assert.True(In(worlds[1], static () => Me.IsAlive()));
         }
-        Assert.True(All(() => GameManager.Instance!.GetPlayerOfId(id)!.IsAlive()));
+        Assert.True(All(() => GameManager.Instance!.FindPlayer(id)!.IsAlive()));
     }
 
     [Fact]
@@ -109,7 +109,7 @@ public sealed class MatchStateTests() : MultiDeviceTest(new(5, loss: .05, latenc
     {
         int[] ids = [Join("TeamdeathMatch"), Join("TeamdeathMatch"), Join("TeamdeathMatch"), Join("TeamdeathMatch")];
         PlayUntil(MatchPhase.Playing);
-        int[] teams = [.. ids.Select(id => All(() => GameManager.Instance!.GetPlayerOfId(id)!.PlayerId.TeamId))];
+        int[] teams = [.. ids.Select(id => All(() => GameManager.Instance!.FindPlayer(id)!.PlayerId.TeamId))];
         Assert.Equal(2, teams.Count(static team => team == 1));
         int victim = 3, best = Array.FindIndex(teams, team => team != teams[victim]);
         Kill(victim, ids[best]);

@@ -56,7 +56,7 @@ public abstract class MultiDeviceTest : GameTest
     protected void Put(World world, Vector3 place)
     {
         var from = In(world, static () => Me.Object.Position);
-        foreach (var other in worlds) Do(other, () => Whereabouts.Shortcuts.Add((from, place)));
+        foreach (var other in worlds) Do(other, () => MovementValidator.Shortcuts.Add((from, place)));
         Do(world, () => Me.Mover.Teleport(place));
     }
 

@@ -105,7 +105,7 @@ public sealed class PlayerSyncTests : GameTest
     {
         var place = new Vector3(x, 0, 21.5f);
         foreach (var device in (ReadOnlySpan<World>)[World, there])
-            using (device.Enter()) Whereabouts.Shortcuts.Add((own.Object.Position, place));
+            using (device.Enter()) MovementValidator.Shortcuts.Add((own.Object.Position, place));
         own.Mover.Teleport(place);
     }
 
@@ -128,31 +128,31 @@ public sealed class PlayerSyncTests : GameTest
     public void Rockets_fly_on_both_devices_and_hit_on_the_victims_device()
     {
         var (ann, annThere, bob, bobHere) = Meet();
-        ann.WeaponManager.TakeGun(WeaponIds.Rpg);
+        ann.WeaponManager.AddGun(WeaponIds.Rpg);
         Play(1);
         Assert.Equal(WeaponIds.Rpg, annThere.WeaponManager.CurrentWeaponId);
         ann.WeaponManager.Gun.FireInput = true;
         Play(.1f);
         Assert.True(there.Find("projectile") is { ActiveInHierarchy: true });
         Play(1);
-        Assert.InRange(bob.PlayerHealth.Health, 1, 99);
-        Assert.Equal(bob.PlayerHealth.Health, bobHere.PlayerHealth.Health, 1f);
+        Assert.InRange(bob.PlayerHealth.HealthPercent, 1, 99);
+        Assert.Equal(bob.PlayerHealth.HealthPercent, bobHere.PlayerHealth.HealthPercent, 1f);
     }
 
     [Fact]
     public void Remote_bombs_appear_and_explode_on_both_devices()
     {
         var (ann, _, bob, _) = Meet();
-        ann.WeaponManager.TakeGun(WeaponIds.RemoteBomb);
+        ann.WeaponManager.AddGun(WeaponIds.RemoteBomb);
         Play(1);
         ann.WeaponManager.Gun.FireInput = true;
         Play(.5f);
-        var place = ann.Remoter.Placed!.Value;
+        var place = ann.BombPlanter.PlacedBomb!.Value;
         Assert.Equal(place, there.Find("remote bomb")!.Position);
         bob.Mover.Teleport(place);
         World.Input.Feed(Engine.Input.InputEvent.Down(Engine.Input.MouseButton.Right, default));
         Play(1.1f);
-        Assert.InRange(bob.PlayerHealth.Health, 1, 99);
+        Assert.InRange(bob.PlayerHealth.HealthPercent, 1, 99);
         Assert.False(there.Find("remote bomb")!.ActiveInHierarchy);
     }
 
@@ -161,7 +161,7 @@ public sealed class PlayerSyncTests : GameTest
     {
         var (ann, _, bob, bobHere) = Meet();
         Put(bob, -19);
-        ann.WeaponManager.TakeGun(50);
+        ann.WeaponManager.AddGun(50);
         Play(1);
         int felt = 0, shown = 0;
         bob.DamageHandler.Hit += _ => felt++;
@@ -209,9 +209,9 @@ public sealed class PlayerSyncTests : GameTest
         Put(ann, -14);
         Put(bob, -9);
         Play(.5f);
-        Assert.Equal(("Ann1", "Bob2"), (annThere.PlayerId.UniqueId, bobHere.PlayerId.UniqueId));
-        Assert.Equal((ann.PlayerConfig.Outfit, bob.PlayerConfig.Outfit), (annThere.PlayerConfig.Outfit, bobHere.PlayerConfig.Outfit));
-        Assert.True(annThere.PropackEffector.IsProPackAvailable && bobHere.PropackEffector.IsProPackAvailable);
+        Assert.Equal(("Ann1", "Bob2"), (annThere.PlayerId.NameWithId, bobHere.PlayerId.NameWithId));
+        Assert.Equal((ann.Appearance.Outfit, bob.Appearance.Outfit), (annThere.Appearance.Outfit, bobHere.Appearance.Outfit));
+        Assert.True(annThere.ProPack.IsActive && bobHere.ProPack.IsActive);
         Assert.Equal((4, 0), (annThere.WeaponManager.CurrentWeaponId, bobHere.WeaponManager.CurrentWeaponId));
 
         int seen = 0;

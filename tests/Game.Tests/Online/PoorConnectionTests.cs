@@ -38,18 +38,18 @@ public sealed class PoorConnectionTests() : BotMatchTest(new(1, loss: .25, laten
     [Fact]
     public void Remote_players_move_smoothly()
     {
-        var (random, buffer, arrive) = (new Random(2), new SampleBuffer(.1f), new PriorityQueue<Sample, double>());
+        var (random, buffer, arrive) = (new Random(2), new InterpolationBuffer(.1f), new PriorityQueue<MovementState, double>());
         const float pace = 8, frame = 1 / 60f;
         float before = 0;
         int hops = 0;
         for (int i = 0; i < 3600; i++)
         {
             double now = i * frame;
-            var walks = new Sample(now, new(pace * (float)now, 0, 0), 0, 0, Stance.Alive, 1);
+            MovementState walks = new MovementState(now, new(pace * (float)now, 0, 0), 0, 0, Stance.Alive, 1);
             if (i % 3 == 0 && random.NextDouble() > .44) arrive.Enqueue(walks, now + 1 + random.NextDouble() / 6);
-            while (arrive.TryPeek(out var sample, out double due) && due <= now) buffer.Add(arrive.Dequeue(), now);
+            while (arrive.TryPeek(out MovementState sample, out double due) && due <= now) buffer.Add(arrive.Dequeue(), now);
             if (buffer.IsEmpty) continue;
-            float shown = buffer.Show(now).Place.X;
+            float shown = buffer.StateAt(now).Position.X;
             if (MathF.Abs(shown - before) > 4 * pace * frame) hops++;
             before = shown;
         }

@@ -11,14 +11,14 @@ public sealed class WhereaboutsTests : GameTest
     public void A_player_can_be_hit_wherever_they_can_be_by_now()
     {
         const float knife = 15;
-        var target = new Whereabouts();
-        target.See(default, World.RealTime);
-        target.Follow(new(0, default, 0, 0, Stance.Alive, 1));
+        MovementValidator target = new MovementValidator();
+        target.RecordShownPosition(default, World.RealTime);
+        target.AcceptUnreliable(new(0, default, 0, 0, Stance.Alive, 1));
         var away = new Vector3(40, 0, 0);
         Assert.False(target.WasWithin(knife, away));
         World.Step(3);
         Assert.True(target.WasWithin(knife, away));
-        target.Follow(new(3, new(30, 0, 0), 0, 0, Stance.Alive, 1));
+        target.AcceptUnreliable(new(3, new(30, 0, 0), 0, 0, Stance.Alive, 1));
         Assert.True(target.WasWithin(knife, away));                // not shown there yet
         Assert.False(target.WasWithin(knife, -away));
     }

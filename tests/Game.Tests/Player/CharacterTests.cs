@@ -13,8 +13,8 @@ public sealed class CharacterTests : MatchTest
     public void Outfits_are_unique_within_a_match()
     {
         var players = Begin(bots: 7).Players;
-        Assert.Equal(8, players.Select(static p => p.PlayerConfig.Outfit.Character).Distinct().Count());
-        Assert.Equal(8, players.Select(static p => p.PlayerConfig.Skin.Mesh).Distinct().Count());
+        Assert.Equal(8, players.Select(static p => p.Appearance.Outfit.Character).Distinct().Count());
+        Assert.Equal(8, players.Select(static p => p.Appearance.Skin.Mesh).Distinct().Count());
         int[] met = [.. Enumerable.Range(0, 140).Select(static i => BotOutfits.Choose(i, besides: 9).Character).Distinct().Order()];
         Assert.Equal(Enumerable.Range(1, 14).Except([9]), met);
     }

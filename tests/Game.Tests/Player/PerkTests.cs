@@ -18,21 +18,21 @@ public sealed class PerkTests : MatchTest
         me = BeginFight(bots: 1);
         other = Game.Match.GameManager.Instance!.Players.First(p => p != me);
         other.Find<Game.Bots.BotBrain>()!.Enabled = false;
-        me.PlayerController.Find<LocalControl>()!.Enabled = false;
+        me.PlayerController.Find<PlayerInput>()!.Enabled = false;
     }
 
     static void Give(PlayerManager player, ItemFunction perk, float value, float seconds = 0) =>
-        PerkEffects.ConfigureItemsFunctions(player,
+        PerkEffects.ApplyAll(player,
             Character.None with { Functions = [new(perk, value, value, seconds, "")] });
 
     /// <summary>Health lost by a hit, in points. Damage is in tenths of a point.</summary>
     float Harm(float damage, int zone = 0)
     {
         me.PlayerHealth.ResetHealth();
-        me.PlayerHealth.SetKevlarHealth(0);
-        float before = me.PlayerHealth.Value;
+        me.PlayerHealth.SetArmour(0);
+        float before = me.PlayerHealth.HealthPoints;
         me.DamageHandler.Damage(new(damage, zone, 0, other, DamageType.Bullet));
-        return before - me.PlayerHealth.Value;
+        return before - me.PlayerHealth.HealthPoints;
     }
 
     [Theory]
@@ -63,17 +63,17 @@ public sealed class PerkTests : MatchTest
             ItemFunction.DamageMinus]) Give(me, perk, 25);
         Give(me, ItemFunction.DamageMinusAfterKill, 50, 5);        // inactive, and doesn't affect the other perk
         var health = me.PlayerHealth;
-        Assert.Equal((250, 100, 125, 100), (health.Value, health.Health, health.MaxKevlarHealth, health.KevlarHealth));
+        Assert.Equal((250, 100, 125, 100), (health.HealthPoints, health.HealthPercent, health.MaxArmour, health.ArmourPercent));
         Assert.Equal(60, Harm(800));
 
         health.Kill();
         World.Run(1);
         me.Life.Respawn();
         World.Run(GameValues.ShieldTimer + .1f);
-        Assert.Equal((250, 100), (health.Value, health.KevlarHealth));
-        health.SetKevlarHealth(0);
+        Assert.Equal((250, 100), (health.HealthPoints, health.ArmourPercent));
+        health.SetArmour(0);
         me.DamageHandler.GasDamage(new(8000, 0, 0, other, DamageType.Bullet));
-        Assert.Equal(250 - 800 * GameBalance.ProPackGasDamagePercent / 100 * .75f * .75f, health.Value, .01f);
+        Assert.Equal(250 - 800 * GameBalance.ProPackGasDamagePercent / 100 * .75f * .75f, health.HealthPoints, .01f);
     }
 
     [Fact]
@@ -82,13 +82,13 @@ public sealed class PerkTests : MatchTest
         Give(me, ItemFunction.HealthAddPerKill, 10);
         Harm(500);
         me.OnKilled(other, isHeadShot: false);
-        Assert.Equal(170, me.PlayerHealth.Value, .5f);
+        Assert.Equal(170, me.PlayerHealth.HealthPoints, .5f);
         Harm(100);
         me.OnKilled(other, isHeadShot: false);
-        Assert.Equal(200, me.PlayerHealth.Value);
+        Assert.Equal(200, me.PlayerHealth.HealthPoints);
         me.PlayerHealth.Kill();
         me.OnKilled(other, isHeadShot: false);
-        Assert.Equal(0, me.PlayerHealth.Value);
+        Assert.Equal(0, me.PlayerHealth.HealthPoints);
     }
 
     [Fact]

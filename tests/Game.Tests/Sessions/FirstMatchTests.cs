@@ -29,15 +29,15 @@ public sealed class FirstMatchTests : PlayTest
         Wait(.5f);
         World.Input.Feed(InputEvent.Up(MouseButton.Left, default));
         Wait(.2f);
-        Assert.InRange(weapon.CurrentAmmo, 20, weapon.ClipSize - 2);
+        Assert.InRange(weapon.ClipAmmo, 20, weapon.ClipSize - 2);
         Press(Key.R);
-        WaitUntil("the clip is full again", () => weapon.CurrentAmmo == weapon.ClipSize && !me.WeaponManager.Gun.IsReloading, 4);
+        WaitUntil("the clip is full again", () => weapon.ClipAmmo == weapon.ClipSize && !me.WeaponManager.Gun.IsReloading, 4);
 
         Press(Key.Q);
         WaitUntil("the other gun is in hand", () => me.WeaponManager is { CurrentWeaponId: 22, Selector.CanSwitch: true }, 2);
 
         var view = CameraManager.Instance!.CameraMode;
         Press(Key.V);
-        Assert.Equal(CameraManager.GetNextPossibleCameraMode(view), CameraManager.Instance.CameraMode);
+        Assert.Equal(CameraManager.NextCameraMode(view), CameraManager.Instance.CameraMode);
     }
 }

@@ -20,11 +20,11 @@ public sealed class FriendlyFireTests : MatchTest
             player.Mover.Teleport(new(-14 + player.PlayerId.Id % 4 * .8f, 0, 21.5f));
         }
         World.Run(.2f);
-        ExplosionForce.Strike(World, new Blast(Explosive.Of(WeaponIds.Grenade)!, me.Object.Position, me), "");
+        BlastDamage.Apply(World, new Blast(Explosive.Of(WeaponIds.Grenade)!, me.Object.Position, me), "");
         World.Run(.2f);
         foreach (var player in match.Players)
-            if (player != me) Assert.Equal(player.IsLocalTeammate ? 100 : 0, player.PlayerHealth.Health);
-        Assert.InRange(me.PlayerHealth.Health, 0, 99);
+            if (player != me) Assert.Equal(player.IsLocalTeammate ? 100 : 0, player.PlayerHealth.HealthPercent);
+        Assert.InRange(me.PlayerHealth.HealthPercent, 0, 99);
         Assert.Equal(match.Players.Count(p => p != me && !p.IsLocalTeammate), me.Score.Kills);
     }
 }

@@ -19,11 +19,11 @@ public sealed class InputBufferingTests : MatchTest
         me = BeginFight(bots: 0);
         weapons = me.WeaponManager;
         weapons.GrenadeThrower.GrenadeThrown += thrown.Add;
-        weapons.CurrentWeapon!.Spend();
+        weapons.CurrentWeapon!.UseRound();
     }
 
-    int Rifle => weapons.Set.PrimaryGun;
-    int Pistol => weapons.Set.SecondaryGun;
+    int Rifle => weapons.Loadout.PrimaryGun;
+    int Pistol => weapons.Loadout.SecondaryGun;
 
     /// <summary>Waits, then presses a key.</summary>
     void Press(Key key, float after)
@@ -39,10 +39,10 @@ public sealed class InputBufferingTests : MatchTest
         Press(Key.G, .3f);
         Assert.True(weapons.GrenadeThrower.Throw(WeaponIds.SmokeBomb));
         Assert.False(weapons.GrenadeThrower.Throw(WeaponIds.SmokeBomb));          // one of each kind per second
-        World.Run(GrenadeThrower.EjectDelay + .1f);
+        World.Run(GrenadeThrower.ReleaseDelay + .1f);
         Assert.Equal([WeaponIds.Grenade, WeaponIds.SmokeBomb], thrown);
         Assert.True(weapons.Gun.IsReloading);
-        Assert.True(World.RunUntil(() => weapons.CurrentWeapon!.CurrentAmmo == weapons.CurrentWeapon.ClipSize, 4));
+        Assert.True(World.RunUntil(() => weapons.CurrentWeapon!.ClipAmmo == weapons.CurrentWeapon.ClipSize, 4));
     }
 
     [Fact]
@@ -52,7 +52,7 @@ public sealed class InputBufferingTests : MatchTest
         for (int i = 0; i < 4; i++) Press(Key.Q, .1f);
         Assert.Equal(Rifle, weapons.CurrentWeaponId);
         Assert.True(World.RunUntil(() => weapons.CurrentWeaponId == Pistol, 4));
-        Assert.Equal(weapons.AmmoOf(Rifle)!.ClipSize, weapons.AmmoOf(Rifle)!.CurrentAmmo);
+        Assert.Equal(weapons.FindCarried(Rifle)!.ClipSize, weapons.FindCarried(Rifle)!.ClipAmmo);
         World.Run(2);
         Assert.Equal(Pistol, weapons.CurrentWeaponId);
     }
@@ -62,7 +62,7 @@ public sealed class InputBufferingTests : MatchTest
     {
         Press(Key.G);
         Press(Key.Q, .1f);
-        World.Run(WeaponSelector.RetractTime + .05f);
+        World.Run(WeaponSelector.LowerTime + .05f);
         Assert.Equal(Pistol, weapons.CurrentWeaponId);
         Press(Key.Q);
         World.Run(1);
@@ -72,7 +72,7 @@ public sealed class InputBufferingTests : MatchTest
     [Fact]
     public void Reload_input_during_a_switch_reloads_the_next_gun()
     {
-        weapons.AmmoOf(Pistol)!.Spend();
+        weapons.FindCarried(Pistol)!.UseRound();
         Press(Key.Q);
         Press(Key.R, .1f);
         Assert.True(World.RunUntil(() => weapons.CurrentWeaponId == Pistol && weapons.Gun.IsReloading, 1));
@@ -82,10 +82,10 @@ public sealed class InputBufferingTests : MatchTest
     public void An_empty_rifle_does_not_block_the_pistol()
     {
         var rifle = weapons.CurrentWeapon!;
-        rifle.UpdateAmmoCountFromRemote(0, 0);
+        rifle.SetRemoteAmmo(0, 0);
         World.Run(.5f);
         Press(Key.Q);
-        Assert.True(World.RunUntil(() => weapons.CurrentWeaponId == Pistol, WeaponSelector.RetractTime + .1f));
+        Assert.True(World.RunUntil(() => weapons.CurrentWeaponId == Pistol, WeaponSelector.LowerTime + .1f));
     }
 
     [Fact]

@@ -20,7 +20,7 @@ public sealed class ShootingRangeTests : MatchTest
     void Open()
     {
         person = BeginFight(bots: 0, seed: 4, roundSeconds: 3600);
-        person.Find<LocalControl>()!.Enabled = false;
+        person.Find<PlayerInput>()!.Enabled = false;
         DataManager.Instance!.Device.GameSettings.AutoFire.Current = false;
         World.Add(new SceneObject("platform") { LocalPosition = sky }).Attach(new BoxCollider(new(40, 1, 200)));
         shooter = PlayerFactory.Make(new PlayerPlan(1, new(1, 1), () => (0, 22)) { Bot = BotSkill.Veteran }, sky + Vector3.UnitY);
@@ -40,7 +40,7 @@ public sealed class ShootingRangeTests : MatchTest
         }
         person.Mover.Teleport(sky + new Vector3(0, .6f, distance));
         shooter.Mover.Teleport(sky + new Vector3(0, .6f, 0));
-        shooter.WeaponManager.Hold(weapon);
+        shooter.WeaponManager.Equip(weapon);
         var gun = shooter.WeaponManager.Gun;
         World.Run(.3f);
         person.PlayerHealth.ResetHealth();
@@ -51,7 +51,7 @@ public sealed class ShootingRangeTests : MatchTest
         {
             shooter.PlayerRotation.LookTowards(person.Chest - shooter.Eye);
             gun.FireInput = true;
-            gun.AimInput = !gun.Description.HasShield;             // aiming raises the shield and blocks firing
+            gun.AimInput = !gun.Handling.HasShield;             // aiming raises the shield and blocks firing
             World.Step(World.PhysicsStep);
         }
         gun.Fired -= Note;
@@ -69,7 +69,7 @@ public sealed class ShootingRangeTests : MatchTest
             bool melee = weapon.Kind is WeaponKind.Knife or WeaponKind.Bat;
             var p = weapon.DefaultParameters;
             float expected = KillTimes.Seconds(KillTimes.Shots(p.Damage, weapon.Pellets), p, weapon.ShellByShell)
-                + (melee ? Game.Weapons.Guns.Gun.BlowAfter : 0), took = SecondsToKill(weapon.WeaponId, melee ? 2.2f : 10);
+                + (melee ? Game.Weapons.Guns.Gun.MeleeHitDelay : 0), took = SecondsToKill(weapon.WeaponId, melee ? 2.2f : 10);
             if (MathF.Abs(took - expected) > p.FireSeconds + .05f) wrong.Add($"{weapon.Name}: {took:0.00} s and not {expected:0.00}");
         }
         Assert.Empty(wrong);
@@ -81,10 +81,10 @@ public sealed class ShootingRangeTests : MatchTest
     public void A_raised_shield_blocks_frontal_damage(bool faces)
     {
         Open();
-        person.WeaponManager.Hold(40);
+        person.WeaponManager.Equip(40);
         World.Input.SetButton("HudAim", true);
         World.Run(.5f);
-        Assert.True(person.WeaponManager.Gun.IsGuarding);
+        Assert.True(person.WeaponManager.Gun.IsShieldRaised);
         person.PlayerRotation.LookTowards(faces ? -Vector3.UnitZ : Vector3.UnitZ);
         Assert.Equal(faces, SecondsToKill(0, 8) > 5);
     }

@@ -21,7 +21,7 @@ public sealed class WeaponPoseTests : GameTest
     {
         var look = Resources.Load<GunLook>("Gun/" + id);
         Assert.NotNull(look);
-        var set = GunDescription.Of(WeaponTable.Instance.GetWeaponUpgradeDataOf(id).Kind).Body;
+        var set = GunHandling.Of(WeaponTable.Instance.GetWeaponUpgradeDataOf(id).Kind).Animations;
         var body = new SceneObject("body");
         var animator = body.Attach(new BodyAnimator(set));
         var pose = body.Attach(new HumanoidPose(animator));
@@ -52,8 +52,8 @@ public sealed class WeaponPoseTests : GameTest
     {
         const int rays = 9;
         var look = GunLook.Of(id);
-        if (look.Scope is not null || look.Muzzles[0] == default) return;
-        var eye = Vector3.Transform(new(look.SightOffset, look.SightHeight, -.72f), Rotations.Euler(0, 0, -look.Lean));
+        if (look.ScopeFieldOfView is not null || look.Muzzles[0] == default) return;
+        var eye = Vector3.Transform(new(look.SightOffset, look.SightHeight, -.72f), Rotations.Euler(0, 0, -look.AimRoll));
         Mesh[] meshes = [look.Body, .. look.Parts.Select(static part => part.Mesh)];
         int hidden = 0;
         for (int x = 0; x < rays; x++)

@@ -12,46 +12,46 @@ namespace Game.Control.Cameras;
 /// </summary>
 sealed class CameraArm
 {
-    const float FromWall = .4f, Flattest = .25f, GoesBack = 5, Post = .95f, Inside = .02f;
+    const float WallDistance = .4f, MinWallCosine = .25f, ReturnRate = 5, MaxPostSize = .95f, Inside = .02f;
 
     /// <summary>How much of its length each half has.</summary>
-    float aside = 1, back = 1;
+    float sideShare = 1, backShare = 1;
 
     /// <summary>The view jumps anyway: somebody else is watched, or from elsewhere.</summary>
-    public void Reset() => aside = back = 1;
+    public void Reset() => sideShare = backShare = 1;
 
     /// <param name="seen">What nothing may hide, on the one who is watched.</param>
     /// <param name="about">What the eye turns about: near it, but not necessarily free.</param>
-    public Pose Hold(Vector3 seen, Vector3 about, Quaternion view, Vector3 offset, SceneObject watched)
+    public Pose PlaceCamera(Vector3 seen, Vector3 about, Quaternion view, Vector3 offset, SceneObject watched)
     {
-        about = seen + (about - seen) * Free(seen, about - seen, watched);
+        about = seen + (about - seen) * FreeShare(seen, about - seen, watched);
         Vector3 beside = Vector3.Transform(offset with { Z = 0 }, view), behind = Vector3.Transform(new(0, 0, offset.Z), view);
-        Settle(ref aside, Free(about, beside, watched));
-        var shoulder = about + beside * aside;
-        Settle(ref back, Math.Min(Free(shoulder, behind, watched), Free(seen, shoulder + behind - seen, watched)));
-        return new(shoulder + behind * back, view);
+        UpdateShare(ref sideShare, FreeShare(about, beside, watched));
+        var shoulder = about + beside * sideShare;
+        UpdateShare(ref backShare, Math.Min(FreeShare(shoulder, behind, watched), FreeShare(seen, shoulder + behind - seen, watched)));
+        return new(shoulder + behind * backShare, view);
     }
 
-    static void Settle(ref float share, float free) =>
-        share = free < share ? free : share + (free - share) * (1 - MathF.Exp(-GoesBack * World.Current.RealFrameTime));
+    static void UpdateShare(ref float share, float free) =>
+        share = free < share ? free : share + (free - share) * (1 - MathF.Exp(-ReturnRate * World.Current.RealFrameTime));
 
     /// <summary>The share of a way that is free.</summary>
-    static float Free(Vector3 from, Vector3 way, SceneObject watched)
+    static float FreeShare(Vector3 from, Vector3 way, SceneObject watched)
     {
         float length = way.Length();
         if (length < .01f) return 1;
         way /= length;
-        float past = 0, reach = length + FromWall / Flattest;
+        float past = 0, reach = length + WallDistance / MinWallCosine;
         while (World.Current.Physics.RayCast(from + way * past, way, reach - past, GameLayers.Solid, out var wall, watched))
         {
             past += wall.Distance;
-            if (wall.Collider is BoxCollider { Size: { X: < Post, Z: < Post } })
+            if (wall.Collider is BoxCollider { Size: { X: < MaxPostSize, Z: < MaxPostSize } })
             {
                 past += Inside;                                    // a ray leaves what it begins in
                 continue;
             }
             // So far from the wall itself: who comes to it at a flat angle has to stop earlier.
-            float gap = FromWall / Math.Max(Flattest, -Vector3.Dot(way, wall.Normal));
+            float gap = WallDistance / Math.Max(MinWallCosine, -Vector3.Dot(way, wall.Normal));
             return Math.Clamp(past - gap, 0, length) / length;
         }
         return 1;

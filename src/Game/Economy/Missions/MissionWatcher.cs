@@ -14,7 +14,7 @@ public sealed class MissionWatcher : Component
     protected override void OnStarted()
     {
         if (GameManager.Instance is not { } match || MissionsManager.Instance is not { } missions) return;
-        match.LocalPlayerSet += player => Watch(match, player, missions);
+        match.LocalPlayerJoined += player => Watch(match, player, missions);
         Supplies.Current.Used += OnSupplyUsed;
     }
 
@@ -26,7 +26,7 @@ public sealed class MissionWatcher : Component
     {
         missions.EndRows();
         player.KilledEnemy += (_, weapon, byHead) => CountKill(missions, weapon, byHead);
-        player.Remoter.RemoterPlaced += () => missions.CountUse(WeaponIds.RemoteBomb);
+        player.BombPlanter.BombPlaced += () => missions.CountUse(WeaponIds.RemoteBomb);
         player.Life.Died += missions.EndRows;
         match.RoundEnded += won =>
         {

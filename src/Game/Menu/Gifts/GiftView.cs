@@ -19,7 +19,7 @@ static class GiftView
                 WeaponTable.Instance.GetWeaponUpgradeDataOf(gun).Name);
         foreach (var item in ItemsOf(gift.Money)) yield return item;
         foreach (var (id, count) in gift.Supplies)
-            if (Supplies.Current.Of(id)?.Kind is { } kind) yield return new(kind.Icon, $"{count}", kind.Many);
+            if (Supplies.Current.Of(id)?.Kind is { } kind) yield return new(kind.Icon, $"{count}", kind.Plural);
         if (gift.FreeUpgrades > 0) yield return new("ammo", $"{gift.FreeUpgrades}", "Free upgrade");
         if (gift.DoubleExperienceMinutes > 0) yield return new("xp", TimeOf(gift.DoubleExperienceMinutes), "Double XP");
     }

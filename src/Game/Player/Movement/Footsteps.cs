@@ -8,17 +8,17 @@ namespace Game.Player.Movement;
 /// <summary>Plays a player's movement sounds: footsteps by surface, ladder rungs, jumps and landings.</summary>
 sealed class Footsteps(PlayerManager player)
 {
-    const float Stride = 3, LowStride = 3.4f, LandingInterval = .8f;
+    const float Stride = 3, CrouchedStride = 3.4f, LandingInterval = .8f;
 
     /// <summary>Volume of crouched steps and of the local player's own, so that other players' steps stand out.</summary>
-    const float Quiet = .35f;
+    const float QuietVolume = .35f;
 
     float walked;
     double nextLanding;
     bool wasGrounded = true;
 
     /// <summary>Call once per frame with the distance walked or climbed in it.</summary>
-    public void Follow(float way, bool climbs, bool crouches)
+    public void Update(float way, bool climbs, bool crouches)
     {
         var world = World.Current;
         bool grounded = player.Mover.Grounded;
@@ -30,15 +30,16 @@ sealed class Footsteps(PlayerManager player)
         wasGrounded = grounded;
         if (!grounded && !climbs) return;
         walked += way;
-        if (walked < (crouches ? LowStride : Stride)) return;
+        if (walked < (crouches ? CrouchedStride : Stride)) return;
         walked = 0;
-        world.Sound.Play(climbs ? "climb" : StepHere(), player.Object, volume: crouches || player.PlayerId.IsLocalPlayer() ? Quiet : 1);
+        world.Sound.Play(climbs ? "climb" : StepSound(), player.Object, volume: crouches || player.PlayerId.IsLocalPlayer() ? QuietVolume
+            : 1);
     }
 
-    public void Jump() => World.Current.Sound.Play("jump", player.Object);
+    public void PlayJump() => World.Current.Sound.Play("jump", player.Object);
 
     /// <summary>Step sound for the surface underfoot, taken from the scenery's tag.</summary>
-    string StepHere()
+    string StepSound()
     {
         World.Current.Physics.RayCast(player.Object.Position + Vector3.UnitY, -Vector3.UnitY, 2, GameLayers.Solid, out var floor,
             player.Object);

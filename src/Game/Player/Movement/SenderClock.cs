@@ -7,13 +7,13 @@ namespace Game.Player.Movement;
 sealed class SenderClock
 {
     /// <summary>Seconds the clock may gain, and the fraction by which it may run faster.</summary>
-    const double MostGain = FairPlay.Patience, Drift = .02;
+    const double MaxGain = FairPlay.MaxInterruption, Drift = .02;
 
     /// <summary>Time assigned to the first sample. It leaves room for older samples that arrive later.</summary>
     const double Start = 1000;
 
     MovementSample latest;
-    double time = Start, received, supply = MostGain;
+    double time = Start, received, allowedGain = MaxGain;
     bool isSet;
 
     /// <param name="isNewest">True if the sample is later than all before it.</param>
@@ -22,9 +22,9 @@ sealed class SenderClock
         double passed = isSet ? sample.SecondsSince(latest) : 0;
         isNewest = !isSet || passed > 0;
         if (!isNewest) return time + passed;
-        supply = Math.Min(MostGain, supply + (now - received) * (1 + Drift));
-        passed = Math.Min(passed, supply);
-        supply -= passed;
+        allowedGain = Math.Min(MaxGain, allowedGain + (now - received) * (1 + Drift));
+        passed = Math.Min(passed, allowedGain);
+        allowedGain -= passed;
         (isSet, latest, received) = (true, sample, now);
         return time += passed;
     }

@@ -5,14 +5,14 @@ namespace Game.Weapons.Explosives;
 
 /// <summary>Area that players should leave.</summary>
 /// <param name="Until">Time at which the danger ends.</param>
-public readonly record struct Danger(Explosive Kind, Vector3 Place, float Radius, double Until);
+public readonly record struct Danger(Explosive Explosive, Vector3 Position, float Radius, double Until);
 
 /// <summary>Explosions about to happen and lasting damage areas. The HUD warns of them, and bots avoid them.</summary>
 public static class Dangers
 {
     static readonly PerWorld<List<Danger>> all = new(static () => new(32));
 
-    public static List<Danger> Now
+    public static List<Danger> Current
     {
         get
         {
@@ -23,20 +23,20 @@ public static class Dangers
         }
     }
 
-    internal static void Tell(Explosive kind, Vector3 place, float seconds) =>
-        Now.Add(new(kind, place, kind.Radius, World.Current.Time + seconds));
+    internal static void Add(Explosive kind, Vector3 place, float seconds) =>
+        Current.Add(new(kind, place, kind.Radius, World.Current.Time + seconds));
 
     /// <summary>Removes all dangers at the start of a round.</summary>
-    internal static void Forget() => all.Value.Clear();
+    internal static void Clear() => all.Value.Clear();
 
     /// <summary>Nearest danger that affects a position.</summary>
-    public static Danger? At(Vector3 place, float beyond = 0)
+    public static Danger? Nearest(Vector3 place, float beyond = 0)
     {
         Danger? nearest = null;
         float least = float.MaxValue;
-        foreach (var danger in Now)
+        foreach (var danger in Current)
         {
-            float away = Vector3.Distance(danger.Place, place) - danger.Radius;
+            float away = Vector3.Distance(danger.Position, place) - danger.Radius;
             if (away < beyond && away < least) (least, nearest) = (away, danger);
         }
         return nearest;

@@ -10,15 +10,15 @@ namespace Game.Weapons.Explosives;
 public sealed partial record Explosive
 {
     /// <summary>Flight of everything thrown by hand.</summary>
-    public static readonly Flight Thrown = new(36) { Falls = true, LaunchAngle = 10 };
+    public static readonly Flight Thrown = new(36) { HasGravity = true, LaunchAngle = 10 };
 
     static readonly Flight rocket = new(60)
-        { Look = "Thing/Rocket", Sound = "rocket/fly", Trail = static (world, tail, ahead) => BlastEffects.Trail(world, tail, ahead) };
+        { Model = "Thing/Rocket", Sound = "rocket/fly", Trail = static (world, tail, ahead) => BlastEffects.Trail(world, tail, ahead) };
 
     static readonly Action<World, Blast> explosion = static (world, blast) =>
     {
-        BlastEffects.Explosion(world, blast.Place);
-        ExplosionForce.Strike(world, blast, "explosion");
+        BlastEffects.Explosion(world, blast.Position);
+        BlastDamage.Apply(world, blast, "explosion");
     };
 
     static readonly Explosive[] all =
@@ -26,44 +26,44 @@ public sealed partial record Explosive
         new(WeaponIds.Grenade, 11, explosion)
         {
             Flight = Thrown, Button = new("HudThrowGrenade", "Throw grenade", Key.D1),
-            Stock = new("Grenade", "Grenades", "grenade", static () => GameValues.MaxGrenade, CrateGiftItem.Grenade,
+            Consumable = new("Grenade", "Grenades", "grenade", static () => GameValues.MaxGrenade, CrateGiftItem.Grenade,
                 ItemFunction.ExtraGrenades),
         },
         new(WeaponIds.SoundWave, 11, static (world, blast) =>
         {
-            BlastEffects.SoundRing(world, blast.Place, blast.Kind.Radius);
-            ExplosionForce.Strike(world, blast, "Soundwave");
+            BlastEffects.SoundRing(world, blast.Position, blast.Explosive.Radius);
+            BlastDamage.Apply(world, blast, "Soundwave");
         })
         {
             Flight = Thrown, Button = new("HudThrowSoundwave", "Throw sonic grenade", Key.D2),
-            Stock = new("SoundWave", "Sonic grenades", "soundwave", static () => GameValues.MaxSoundwave, CrateGiftItem.Soundwave,
+            Consumable = new("SoundWave", "Sonic grenades", "soundwave", static () => GameValues.MaxSoundwave, CrateGiftItem.Soundwave,
                 ItemFunction.ExtraSoundwave),
         },
-        new(WeaponIds.SmokeBomb, SmokeExplosionEffect.Radius, static (_, blast) => SmokeExplosionEffect.Rise(blast.Place))
+        new(WeaponIds.SmokeBomb, SmokeCloud.Radius, static (_, blast) => SmokeCloud.Spawn(blast.Position))
         {
             Flight = Thrown, Button = new("HudThrowSmoke", "Throw smoke grenade", Key.D3),
-            Stock = new("SmokeBomb", "Smoke grenades", "smoke", static () => GameValues.MaxSmoke, CrateGiftItem.Smokebomb,
+            Consumable = new("SmokeBomb", "Smoke grenades", "smoke", static () => GameValues.MaxSmoke, CrateGiftItem.Smokebomb,
                 ItemFunction.ExtraSmoke),
         },
-        new(WeaponIds.FlashBomb, FlashExplosionEffect.Reach, static (world, blast) =>
+        new(WeaponIds.FlashBomb, Flashbang.Radius, static (world, blast) =>
         {
-            BlastEffects.Flashbang(world, blast.Place);
-            FlashExplosionEffect.Blind(world, blast.Place);
+            BlastEffects.Flashbang(world, blast.Position);
+            Flashbang.BlindPlayers(world, blast.Position);
         })
         {
             Flight = Thrown, Button = new("HudThrowFlash", "Throw flashbang", Key.D4),
-            Stock = new("FlashBomb", "Flashbangs", "flash", static () => GameValues.MaxFlash, CrateGiftItem.Flashbomb,
+            Consumable = new("FlashBomb", "Flashbangs", "flash", static () => GameValues.MaxFlash, CrateGiftItem.Flashbomb,
                 ItemFunction.ExtraFlash),
         },
         new(WeaponIds.RocketLauncher, 10, explosion) { Flight = rocket },
         new(WeaponIds.Rpg, 10, explosion) { Flight = rocket },
         new(WeaponIds.RemoteBomb, 10, explosion),
-        new(WeaponIds.GasLauncher, GasDamage.Radius, static (world, blast) =>
+        new(WeaponIds.GasLauncher, GasCloud.Radius, static (world, blast) =>
         {
-            BlastEffects.Explosion(world, blast.Place, .5f);
-            ExplosionForce.Strike(world, blast, "explosion");
-            GasDamage.Rise(blast);
-        }) { Flight = rocket with { Look = "Thing/GasBomb" } },
+            BlastEffects.Explosion(world, blast.Position, .5f);
+            BlastDamage.Apply(world, blast, "explosion");
+            GasCloud.Spawn(blast);
+        }) { Flight = rocket with { Model = "Thing/GasBomb" } },
     ];
 
     // ---- arena hazards, not player weapons ----
@@ -71,12 +71,12 @@ public sealed partial record Explosive
     public static readonly Explosive
         Barrel = new(WeaponIds.ArenaExplosion, 9, static (world, blast) =>
         {
-            BlastEffects.Barrel(world, blast.Place);
-            ExplosionForce.Strike(world, blast, "explosion/barrel");
+            BlastEffects.Barrel(world, blast.Position);
+            BlastDamage.Apply(world, blast, "explosion/barrel");
         }) { Damage = 5000 },
         AirBomb = new(WeaponIds.ArenaExplosion, 7.5f, static (world, blast) =>
         {
-            BlastEffects.Explosion(world, blast.Place + new System.Numerics.Vector3(0, .4f, 0), 1.2f);
-            ExplosionForce.Strike(world, blast, "explosion");
+            BlastEffects.Explosion(world, blast.Position + new System.Numerics.Vector3(0, .4f, 0), 1.2f);
+            BlastDamage.Apply(world, blast, "explosion");
         }) { Damage = 2000 };
 }

@@ -12,7 +12,7 @@ namespace Game.Weapons.Explosives;
 public sealed class Projectile : RoundEffect, IContactListener
 {
     public const float Radius = .24f;
-    const float Longest = 5, Spin = 9;
+    const float MaxFlightTime = 5, Spin = 9;
 
     static readonly ObjectPool<Projectile> template = new(() =>
     {
@@ -26,46 +26,46 @@ public sealed class Projectile : RoundEffect, IContactListener
 
     readonly MeshView look = new() { Outlined = true };
     readonly RigidBody body = new() { Mass = .5f };
-    Explosive? kind;
+    Explosive? explosive;
     PlayerManager? owner;
     SoundHandle sound;
 
-    internal static void Fly(Explosive kind, PlayerManager owner, Vector3 from, Vector3 ahead)
+    internal static void Launch(Explosive kind, PlayerManager owner, Vector3 from, Vector3 ahead)
     {
         var flight = kind.Flight!;
-        var thing = template.Spawn(new(from, flight.Falls ? Quaternion.Identity : Rotations.Towards(ahead)));
+        var thing = template.Spawn(new(from, flight.HasGravity ? Quaternion.Identity : Rotations.Towards(ahead)));
         thing.look.Mesh = flight.MeshOf(kind.WeaponId);
         thing.body.IgnoredObject = owner.Object;
-        thing.body.UseGravity = flight.Falls;
+        thing.body.UseGravity = flight.HasGravity;
         thing.body.Velocity = ahead * flight.Speed;
-        thing.body.AngularVelocity = flight.Falls
+        thing.body.AngularVelocity = flight.HasGravity
             ? Vector3.Normalize(Vector3.Cross(Vector3.UnitY, ahead) + new Vector3(0, 1, 0)) * Spin : default;
-        (thing.kind, thing.owner) = (kind, owner);
-        if (kind.Damage > 0) Foresee(kind, owner, from, ahead);
+        (thing.explosive, thing.owner) = (kind, owner);
+        if (kind.Damage > 0) WarnOfImpact(kind, owner, from, ahead);
         if (flight.Sound is { } sound) thing.sound = World.Sound.Play(sound, thing.Object, loops: true);
-        thing.Object.ReleaseAfter(Longest);                       // it has left the arena by then
+        thing.Object.ReleaseAfter(MaxFlightTime);                       // it has left the arena by then
     }
 
     /// <summary>Predicts the impact and registers it with <see cref="Dangers"/>.</summary>
-    static void Foresee(Explosive kind, PlayerManager owner, Vector3 from, Vector3 ahead)
+    static void WarnOfImpact(Explosive kind, PlayerManager owner, Vector3 from, Vector3 ahead)
     {
         const float step = .1f;
         var velocity = ahead * kind.Flight!.Speed;
-        for (float t = 0; t < Longest; t += step)
+        for (float t = 0; t < MaxFlightTime; t += step)
         {
             float way = velocity.Length() * step;
             if (World.Physics.RayCast(from, velocity / velocity.Length(), way, GameLayers.Shootable, out var hit, owner.Object))
             {
-                Dangers.Tell(kind, hit.Point, t + step);
+                Dangers.Add(kind, hit.Point, t + step);
                 return;
             }
             from += velocity * step;
-            if (kind.Flight.Falls) velocity += World.Physics.Gravity * step;
+            if (kind.Flight.HasGravity) velocity += World.Physics.Gravity * step;
         }
     }
 
     /// <summary>Launch position in front of the eyes, but never behind a wall.</summary>
-    internal static Vector3 From(PlayerManager player, Vector3 way)
+    internal static Vector3 LaunchPoint(PlayerManager player, Vector3 way)
     {
         float length = way.Length();
         bool wall = World.Physics.RayCast(player.Eye, way / length, length + Radius, GameLayers.Solid, out var hit, player.Object);
@@ -77,20 +77,20 @@ public sealed class Projectile : RoundEffect, IContactListener
     {
         base.OnDisabled();
         World.Sound.Stop(sound);
-        (kind, owner, body.IgnoredObject, sound) = (null, null, null, default);
+        (explosive, owner, body.IgnoredObject, sound) = (null, null, null, default);
     }
 
     protected override void OnPhysicsStep()
     {
-        if (kind?.Flight!.Trail is not { } trail) return;
+        if (explosive?.Flight!.Trail is not { } trail) return;
         var ahead = Object.Forward;
         trail(World, Object.Position - ahead * .7f, ahead);
     }
 
     void IContactListener.ContactBegan(Collider other, Vector3 point, Vector3 normal)
     {
-        if (kind is not { } own) return;
-        kind = null;
+        if (explosive is not { } own) return;
+        explosive = null;
         own.Explode(World, point + normal * Radius, owner.IfExists());
         Object.Release();
     }

@@ -96,7 +96,7 @@ public static class BlastEffects
     }
 
     /// <summary>Spawn effect: light rising around a player.</summary>
-    public static void Arrival(World world, Vector3 feet, Vector3 colour)
+    public static void Respawn(World world, Vector3 feet, Vector3 colour)
     {
         var effects = world.Drawing.Effects;
         effects.Flash(feet + new Vector3(0, 2, 0), colour * 3, 9, .5f);

@@ -20,7 +20,7 @@ public sealed record GunLook(Mesh Body, ItemGrip Grip, params Vector3[] Muzzles)
     public GunPart[] Parts { get; init; } = [];
 
     /// <summary>Projectile model with its tip at the origin, or null for bullets.</summary>
-    public Mesh? Missile { get; init; }
+    public Mesh? Projectile { get; init; }
 
     /// <summary>Looped sound while the weapon is held.</summary>
     public string? Hum { get; init; }
@@ -32,13 +32,13 @@ public sealed record GunLook(Mesh Body, ItemGrip Grip, params Vector3[] Muzzles)
     public float SightOffset { get; init; }
 
     /// <summary>Roll in degrees while aiming, for weapons that would otherwise block the view.</summary>
-    public float Lean { get; init; }
+    public float AimRoll { get; init; }
 
     /// <summary>Field of view through the scope in degrees, or null without a scope.</summary>
-    public float? Scope { get; init; }
+    public float? ScopeFieldOfView { get; init; }
 
     /// <summary>Position in first person relative to the eyes, when not aiming.</summary>
-    public Vector3 Hip { get; init; } = new(.32f, -.33f, .92f);
+    public Vector3 HipPosition { get; init; } = new(.32f, -.33f, .92f);
 
     /// <summary>Look of a weapon. Weapons without a model use a placeholder.</summary>
     public static GunLook Of(int weaponId) => Resources.Load<GunLook>("Gun/" + weaponId) ?? Resources.Load<GunLook>("Gun/0") ?? none;
@@ -48,13 +48,13 @@ public sealed record GunLook(Mesh Body, ItemGrip Grip, params Vector3[] Muzzles)
 public sealed record GunPart(Mesh Mesh, PartMotion Motion)
 {
     /// <summary>Centre and size of a collider that blocks shots, or null.</summary>
-    public (Vector3 Middle, Vector3 Size)? Shield { get; init; }
+    public (Vector3 Middle, Vector3 Size)? ShieldBox { get; init; }
 }
 
 /// <summary>Returns a part's offset from its rest position, or null while it is hidden.</summary>
-public delegate Pose? PartMotion(in GunMoment now);
+public delegate Pose? PartMotion(in GunState now);
 
 /// <summary>Current state of a weapon, for its moving parts.</summary>
 /// <param name="Progress">Progress of the motion, from 0 to 1.</param>
-/// <param name="Turned">Rotation of the barrels, in degrees.</param>
-public readonly record struct GunMoment(Motion Motion, float Progress, HandPose Hands, int Rounds, float Turned);
+/// <param name="BarrelAngle">Rotation of the barrels, in degrees.</param>
+public readonly record struct GunState(Motion Motion, float Progress, HandPose Hands, int ClipAmmo, float BarrelAngle);

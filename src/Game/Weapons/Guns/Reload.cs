@@ -9,25 +9,26 @@ namespace Game.Weapons.Guns;
 sealed class Reload(Gun gun, PlayerManager player)
 {
     /// <summary>Time to load one of two barrels, as a fraction of loading both, and the fraction of that between the two shells.</summary>
-    const float OneBarrel = .6f, BetweenBarrels = .2f;
+    const float OneBarrelShare = .6f, BetweenBarrelsShare = .2f;
 
     Coroutine loading;
     double began;
-    float length;
+    float duration;
 
     static World World => World.Current;
 
     public bool IsRunning => loading.Running;
 
     /// <summary>Progress from 0 to 1.</summary>
-    public float Share => IsRunning ? (float)Math.Clamp((World.Time - began) / length, 0, 1) : 0;
+    public float Progress => IsRunning ? (float)Math.Clamp((World.Time - began) / duration, 0, 1) : 0;
 
     public void Begin(CarriedWeapon weapon)
     {
-        int missing = Math.Min(weapon.ClipSize - weapon.CurrentAmmo, weapon.TotalAmmo);
-        length = weapon.Parameters.ReloadSeconds * (weapon.Data.ShellByShell ? missing : missing < gun.Description.Barrels ? OneBarrel : 1);
+        int missing = Math.Min(weapon.ClipSize - weapon.ClipAmmo, weapon.ReserveAmmo);
+        duration = weapon.Parameters.ReloadSeconds * (weapon.Data.ShellByShell ? missing : missing < gun.Handling.Barrels ? OneBarrelShare
+            : 1);
         began = World.Time;
-        player.Animator.SetFloat("reloadAnimationSpeed", 2 / length);
+        player.Animator.SetFloat("reloadAnimationSpeed", 2 / duration);
         player.Animator.SetFloat("reloadOnceAnimationSpeed", 1 / weapon.Parameters.ReloadSeconds);
         player.Animator.SetTrigger("Reload");
         loading = World.Coroutines.Run(Load(weapon), gun, Lifetime.UntilDestroyed);
@@ -35,11 +36,11 @@ sealed class Reload(Gun gun, PlayerManager player)
 
     IEnumerator<Wait> Load(CarriedWeapon weapon)
     {
-        SetHands(free: false);
-        Play(gun.Description.OutSound);
+        SetHandsFree(free: false);
+        Play(gun.Handling.ClipOutSound);
         if (weapon.Data.ShellByShell)
         {
-            for (int i = weapon.ClipSize - weapon.CurrentAmmo; i > 0 && weapon.TotalAmmo > 0; i--)
+            for (int i = weapon.ClipSize - weapon.ClipAmmo; i > 0 && weapon.ReserveAmmo > 0; i--)
             {
                 player.Animator.SetTrigger("ReloadOnce");
                 yield return Wait.Seconds(weapon.Parameters.ReloadSeconds);
@@ -47,26 +48,26 @@ sealed class Reload(Gun gun, PlayerManager player)
                 Play("reload/shell");
             }
         }
-        else if (gun.Description.Barrels > 0)
+        else if (gun.Handling.Barrels > 0)
         {
-            float first = length * gun.Description.RefillAt, second = weapon.IsEmpty ? length * BetweenBarrels : 0;
+            float first = duration * gun.Handling.RefillAt, second = weapon.IsEmpty ? duration * BetweenBarrelsShare : 0;
             yield return Wait.Seconds(first);
             weapon.Refill(1);
             Play("reload/shell");
             yield return Wait.Seconds(second);
             if (second > 0) weapon.Refill(1);
-            Play(gun.Description.InSound);
-            yield return Wait.Seconds(length - first - second);
+            Play(gun.Handling.ClipInSound);
+            yield return Wait.Seconds(duration - first - second);
         }
         else
         {
-            yield return Wait.Seconds(length * gun.Description.RefillAt);
+            yield return Wait.Seconds(duration * gun.Handling.RefillAt);
             weapon.Refill();
-            Play(gun.Description.InSound);
-            yield return Wait.Seconds(length * (1 - gun.Description.RefillAt));
+            Play(gun.Handling.ClipInSound);
+            yield return Wait.Seconds(duration * (1 - gun.Handling.RefillAt));
         }
         loading = default;
-        SetHands(free: true);
+        SetHandsFree(free: true);
     }
 
     /// <summary>Ends the reload. Rounds not yet in the clip stay in the reserve.</summary>
@@ -76,14 +77,14 @@ sealed class Reload(Gun gun, PlayerManager player)
         loading.Stop();
         loading = default;
         player.Animator.SetTrigger("Idle");
-        SetHands(free: true);
+        SetHandsFree(free: true);
     }
 
     void Play(string sound) => World.Sound.Play(sound, gun.Object);
 
-    void SetHands(bool free)
+    void SetHandsFree(bool free)
     {
         player.PlayerController.CanClimb = free;
-        if (free) player.WeaponManager.Selector.Continue();
+        if (free) player.WeaponManager.Selector.RunQueued();
     }
 }

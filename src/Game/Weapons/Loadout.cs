@@ -6,7 +6,7 @@ namespace Game.Weapons;
 /// The two guns a player carries. Guns found or bought in a match replace the one of the same family, or are carried in addition, until the
 /// player dies or the round ends.
 /// </summary>
-public sealed class WeaponSet(Func<(int Primary, int Secondary)> equipped)
+public sealed class Loadout(Func<(int Primary, int Secondary)> equipped)
 {
     int lastInHand;
 
@@ -16,7 +16,7 @@ public sealed class WeaponSet(Func<(int Primary, int Secondary)> equipped)
     /// <summary>Weapon id of a found gun that is carried in addition, or -1.</summary>
     public int FoundWeapon { get; private set; } = -1;
 
-    public void SetToDefault()
+    public void Reset()
     {
         (PrimaryGun, SecondaryGun) = equipped();
         (lastInHand, FoundWeapon) = (PrimaryGun, -1);
@@ -24,7 +24,7 @@ public sealed class WeaponSet(Func<(int Primary, int Secondary)> equipped)
 
     public bool Contains(int weaponId) => weaponId == PrimaryGun || weaponId == SecondaryGun || weaponId == FoundWeapon;
 
-    public void Take(int weaponId)
+    public void Add(int weaponId)
     {
         switch (WeaponTable.Instance.GetCategoryOfWeapon(weaponId))
         {
@@ -35,16 +35,16 @@ public sealed class WeaponSet(Func<(int Primary, int Secondary)> equipped)
     }
 
     /// <summary>Removes the used-up found weapon and returns the gun held before it.</summary>
-    public int LayDownFound()
+    public int RemoveFoundWeapon()
     {
         FoundWeapon = -1;
         return lastInHand;
     }
 
-    public void NoteInHand(int weaponId) { if (weaponId == PrimaryGun || weaponId == SecondaryGun) lastInHand = weaponId; }
+    public void RememberInHand(int weaponId) { if (weaponId == PrimaryGun || weaponId == SecondaryGun) lastInHand = weaponId; }
 
     /// <summary>Next gun for the switch button: primary, secondary, then the found one. From a melee weapon, the previous gun.</summary>
-    public int OtherThan(int inHand) =>
+    public int NextAfter(int inHand) =>
         inHand == PrimaryGun ? SecondaryGun : inHand == SecondaryGun ? FoundWeapon >= 0 ? FoundWeapon : PrimaryGun
             : inHand == FoundWeapon ? PrimaryGun : lastInHand;
 }

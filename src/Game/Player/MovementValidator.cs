@@ -8,28 +8,28 @@ namespace Game.Player;
 /// Validates the movement of a remote player by that device's clock, so latency and interruptions don't matter. The player must have been
 /// able to walk between any two known positions in the time between them.
 /// </summary>
-public sealed class Whereabouts
+public sealed class MovementValidator
 {
     /// <summary>
     /// Speed limit in units per second, for the fastest player on stairs, and a tolerance in units for steps, which lift players instantly.
     /// Falling isn't limited.
     /// </summary>
-    const float Fastest = 13, AtOnce = 3.25f;
+    const float MaxSpeed = 13, StepTolerance = 3.25f;
 
     /// <summary>Radius in units around a spawn point where a life may start, and around a door that a player may have used.</summary>
-    const float AroundSpawn = 4, AroundDoor = 12;
+    const float SpawnRadius = 4, DoorRadius = 12;
 
-    const int MostKnown = 64;
+    const int MaxAccepted = 64;
 
     /// <summary>Maximum number of pending respawns. A device may join after both a death and a round start.</summary>
-    const int MostExpected = 2;
+    const int MaxExpectedLives = 2;
 
-    readonly List<(double Time, Vector3 Place)> known = new(MostKnown);
-    int life, expected = MostExpected;
-    double heardAt;
+    readonly List<(double Time, Vector3 Place)> accepted = new(MaxAccepted);
+    int life, expectedLives = MaxExpectedLives;
+    double acceptedAt;
 
     /// <summary>True once a reliable sample has arrived. Until then, every position is accepted.</summary>
-    public bool IsConfirmed { get; private set; }
+    public bool HasReliableSample { get; private set; }
 
     /// <summary>Pairs of points between which players can teleport, such as the doors of a watch tower.</summary>
     public static List<(Vector3 From, Vector3 To)> Shortcuts => shortcuts.Value;
@@ -39,36 +39,36 @@ public sealed class Whereabouts
     public double Time { get; private set; }
 
     /// <summary>Allows the next life to start at any spawn point, after a death or a round start.</summary>
-    public void ExpectLife() => expected = Math.Min(MostExpected, expected + 1);
+    public void ExpectNewLife() => expectedLives = Math.Min(MaxExpectedLives, expectedLives + 1);
 
     // ---- samples ----
 
     /// <summary>True if an unreliable sample belongs to the current life. Others are ignored.</summary>
-    internal bool IsIn(int otherLife) => !IsConfirmed || otherLife == life;
+    internal bool IsCurrentLife(int otherLife) => !HasReliableSample || otherLife == life;
 
     /// <summary>Validates the newest unreliable sample.</summary>
-    internal bool Follow(in Sample sample)
+    internal bool AcceptUnreliable(in MovementState sample)
     {
-        if (sample.Life != life) known.Clear();
+        if (sample.Life != life) accepted.Clear();
         life = sample.Life;
-        return Accept(sample.Time, sample.Place);
+        return Accept(sample.Time, sample.Position);
     }
 
     /// <summary>Validates a reliable sample. It may start a life, and may be older than the newest one.</summary>
     /// <returns>Reason for the rejection, or null.</returns>
-    internal string? Confirm(in Sample sample, bool wasAlive, out bool beginsLife)
+    internal string? AcceptReliable(in MovementState sample, bool wasAlive, out bool beginsLife)
     {
         Time = sample.Time;
-        beginsLife = !IsConfirmed || sample.Life != life;
-        if (beginsLife && IsConfirmed)
+        beginsLife = !HasReliableSample || sample.Life != life;
+        if (beginsLife && HasReliableSample)
         {
-            bool isExpected = expected > 0 && IsSpawnPoint(sample.Place);
-            if (!isExpected && !(wasAlive && CanBe(Time, sample.Place))) return $"unexpected life ({expected} expected)";
-            expected = Math.Max(0, expected - 1);
+            bool isExpected = expectedLives > 0 && IsSpawnPoint(sample.Position);
+            if (!isExpected && !(wasAlive && IsReachable(Time, sample.Position))) return $"unexpected life ({expectedLives} expected)";
+            expectedLives = Math.Max(0, expectedLives - 1);
         }
-        if (beginsLife) known.Clear();
-        (life, IsConfirmed) = (sample.Life, true);
-        return Accept(Time, sample.Place) ? null : "too fast";
+        if (beginsLife) accepted.Clear();
+        (life, HasReliableSample) = (sample.Life, true);
+        return Accept(Time, sample.Position) ? null : "too fast";
     }
 
     static bool IsSpawnPoint(Vector3 place)
@@ -78,27 +78,27 @@ public sealed class Whereabouts
 
         bool IsNear(Vector3[] points)
         {
-            foreach (var point in points) if (Vector3.Distance(point, place) <= AroundSpawn) return true;
+            foreach (var point in points) if (Vector3.Distance(point, place) <= SpawnRadius) return true;
             return false;
         }
     }
 
     bool Accept(double time, Vector3 place)
     {
-        if (!CanBe(time, place)) return false;
-        int at = known.Count;
-        while (at > 0 && known[at - 1].Time > time) at--;
-        known.Insert(at, (time, place));
-        heardAt = World.Current.RealTime;
-        if (known.Count == MostKnown) known.RemoveAt(0);
+        if (!IsReachable(time, place)) return false;
+        int at = accepted.Count;
+        while (at > 0 && accepted[at - 1].Time > time) at--;
+        accepted.Insert(at, (time, place));
+        acceptedAt = World.Current.RealTime;
+        if (accepted.Count == MaxAccepted) accepted.RemoveAt(0);
         return true;
     }
 
-    bool CanBe(double time, Vector3 place)
+    bool IsReachable(double time, Vector3 place)
     {
-        foreach (var (when, where) in known)
+        foreach (var (when, where) in accepted)
         {
-            float reach = AtOnce + Fastest * (float)Math.Abs(time - when);
+            float reach = StepTolerance + MaxSpeed * (float)Math.Abs(time - when);
             if (when <= time ? !IsWithin(reach, where, place) : !IsWithin(reach, place, where)) return false;
         }
         return true;
@@ -107,7 +107,7 @@ public sealed class Whereabouts
     static bool IsWithin(float reach, Vector3 from, Vector3 to)
     {
         if (Distance(from, to) <= reach) return true;
-        foreach (var way in Shortcuts) if (Math.Max(0, Distance(from, way.From) - AroundDoor) + Distance(way.To, to) <= reach) return true;
+        foreach (var way in Shortcuts) if (Math.Max(0, Distance(from, way.From) - DoorRadius) + Distance(way.To, to) <= reach) return true;
         return false;
     }
 
@@ -119,17 +119,17 @@ public sealed class Whereabouts
 
     // ---- as a target ----
 
-    const float LooksASecond = 4;
+    const float ShownPerSecond = 4;
 
-    readonly Vector3[] shown = new Vector3[(int)(1.5f * FairPlay.Patience * LooksASecond)];
-    bool isShown;
+    readonly Vector3[] shown = new Vector3[(int)(1.5f * FairPlay.MaxInterruption * ShownPerSecond)];
+    bool wasShown;
 
     /// <summary>Call it each frame with the position at which this device shows the player.</summary>
-    internal void See(Vector3 place, double now)
+    internal void RecordShownPosition(Vector3 place, double now)
     {
-        if (!isShown) Array.Fill(shown, place);
-        isShown = true;
-        shown[(int)(now * LooksASecond) % shown.Length] = place;
+        if (!wasShown) Array.Fill(shown, place);
+        wasShown = true;
+        shown[(int)(now * ShownPerSecond) % shown.Length] = place;
     }
 
     /// <summary>
@@ -138,9 +138,9 @@ public sealed class Whereabouts
     /// </summary>
     public bool WasWithin(float reach, Vector3 of)
     {
-        if (known.Count > 0) reach += Fastest * (float)(World.Current.RealTime - heardAt);
-        foreach (var (_, place) in known) if (Vector3.Distance(place, of) <= reach) return true;
+        if (accepted.Count > 0) reach += MaxSpeed * (float)(World.Current.RealTime - acceptedAt);
+        foreach (var (_, place) in accepted) if (Vector3.Distance(place, of) <= reach) return true;
         foreach (var place in shown) if (Vector3.Distance(place, of) <= reach) return true;
-        return !isShown;
+        return !wasShown;
     }
 }

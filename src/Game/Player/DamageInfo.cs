@@ -9,5 +9,5 @@ public static class HitZone
 }
 
 /// <summary>A single hit. Shooter is null for environmental explosions.</summary>
-public readonly record struct DamageParameters(float Damage, int DetectedAccessoryNo, int SourceId, PlayerManager? Shooter,
+public readonly record struct DamageInfo(float Damage, int Zone, int WeaponId, PlayerManager? Shooter,
     DamageType DamageType);

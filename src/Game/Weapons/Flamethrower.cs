@@ -9,42 +9,42 @@ using Game.Weapons.Scenery;
 namespace Game.Weapons;
 
 /// <summary>Flame of a flamethrower. Each device draws it while the player fires, and applies the damage to the players it owns.</summary>
-public sealed class FlameDamage(PlayerManager player)
+public sealed class Flamethrower(PlayerManager player)
 {
     /// <summary>Half angle of the cone in degrees, and seconds that the sound continues after the last burst.</summary>
-    const float Wide = 13, Lasts = .18f;
+    const float ConeAngle = 13, SoundDuration = .18f;
 
-    SoundHandle roar;
+    SoundHandle sound;
     double until;
 
     /// <summary>Fires one short burst of flame.</summary>
-    public void Burn(CarriedWeapon weapon)
+    public void Fire(CarriedWeapon weapon)
     {
         var (world, at) = (World.Current, weapon.Parameters);
-        var (eye, ahead) = player.PlayerViewManager.Aim;
-        var muzzle = player.PlayerViewManager.Muzzle;
+        var (eye, ahead) = player.Aim.ShotRay;
+        var muzzle = player.Aim.Muzzle;
         BlastEffects.Flame(world, muzzle, ahead);
         BlastEffects.Flame(world, muzzle + ahead * .7f, ahead);
-        if (until < world.Time) roar = world.Sound.Play(weapon.Data.FireSound, player.Object, loops: true);
-        until = world.Time + Lasts;
+        if (until < world.Time) sound = world.Sound.Play(weapon.Data.FireSound, player.Object, loops: true);
+        until = world.Time + SoundDuration;
         if (player.IsOwned && world.Physics.RayCast(eye, ahead, at.Range, GameLayers.Shootable, out var hit, player.Object))
-            hit.Object.Find<ExplosionHealth>()?.TakeDamage((int)at.Damage, player.PlayerId.Id);
+            hit.Object.Find<ExplosiveBarrel>()?.TakeDamage((int)at.Damage, player.PlayerId.Id);
         foreach (var other in MatchBase.Instance!.Players)
         {
             if (other == player || !other.Exists() || !other.IsAlive()) continue;
             var way = other.Chest - eye;
             float away = way.Length();
-            if (away > at.Range || Vector3.Dot(way, ahead) < away * MathF.Cos(Wide * Rotations.Degree) && away > 1.5f
+            if (away > at.Range || Vector3.Dot(way, ahead) < away * MathF.Cos(ConeAngle * Rotations.Degree) && away > 1.5f
                 || world.Physics.Blocked(eye, other.Chest, GameLayers.Solid)) continue;
             other.DamageHandler.GasDamage(new(at.Damage, 0, weapon.WeaponId, player, DamageType.Particle));
         }
     }
 
     /// <summary>Updates the sound. Call it once per frame.</summary>
-    public void Follow()
+    public void UpdateSound()
     {
         if (until == 0 || World.Current.Time < until) return;
-        World.Current.Sound.Stop(roar);
+        World.Current.Sound.Stop(sound);
         until = 0;
     }
 }

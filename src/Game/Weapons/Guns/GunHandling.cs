@@ -4,21 +4,22 @@ using Game.Core.Tables;
 namespace Game.Weapons.Guns;
 
 /// <summary>Handling of one kind of weapon. What all weapons have in common is in <see cref="Gun"/>.</summary>
-/// <param name="Body">Upper-body animation set.</param>
+/// <param name="Animations">Upper-body animation set.</param>
 /// <param name="RefillAt">Fraction of the reload time after which the rounds are in the clip.</param>
-/// <param name="Kick">Vertical recoil per shot, in degrees.</param>
+/// <param name="Recoil">Vertical recoil per shot, in degrees.</param>
 /// <param name="AimFieldOfView">Field of view while aiming, in degrees.</param>
-public sealed record GunDescription(AnimationSet Body, float RefillAt, float Kick, float AimFieldOfView, string ReadySound = "reload/bolt",
-    string OutSound = "reload/out", string InSound = "reload/in")
+public sealed record GunHandling(AnimationSet Animations, float RefillAt, float Recoil, float AimFieldOfView,
+    string ReadySound = "reload/bolt",
+    string ClipOutSound = "reload/out", string ClipInSound = "reload/in")
 {
     /// <summary>True if shots have a muzzle flash and smoke.</summary>
-    public bool Flashes { get; init; } = true;
+    public bool HasMuzzleFlash { get; init; } = true;
 
     /// <summary>True if shots eject cartridge cases.</summary>
-    public bool ThrowsCases { get; init; } = true;
+    public bool EjectsCases { get; init; } = true;
 
     /// <summary>True for a flamethrower, which emits a flame instead of bullets.</summary>
-    public bool Sprays { get; init; }
+    public bool IsFlamethrower { get; init; }
 
     /// <summary>Seconds that a bow must be drawn before it can shoot. Aiming draws it.</summary>
     public float DrawSeconds { get; init; }
@@ -27,35 +28,35 @@ public sealed record GunDescription(AnimationSet Body, float RefillAt, float Kic
     public int Barrels { get; init; }
 
     /// <summary>True if aiming raises a shield. The player can't shoot meanwhile.</summary>
-    public bool HasShield => Body == AnimationSet.Shield;
+    public bool HasShield => Animations == AnimationSet.Shield;
 
     /// <summary>True for melee weapons.</summary>
-    public bool IsMelee => Body == AnimationSet.Blade;
+    public bool IsMelee => Animations == AnimationSet.Blade;
 
-    static readonly GunDescription rifle = new(AnimationSet.Gun, .65f, .55f, 42);
-    static readonly GunDescription blade = new(AnimationSet.Blade, 1, .3f, 60) { Flashes = false };
+    static readonly GunHandling rifle = new(AnimationSet.Gun, .65f, .55f, 42);
+    static readonly GunHandling blade = new(AnimationSet.Blade, 1, .3f, 60) { HasMuzzleFlash = false };
 
-    static readonly Dictionary<WeaponKind, GunDescription> all = new()
+    static readonly Dictionary<WeaponKind, GunHandling> all = new()
     {
         [WeaponKind.Rifle] = rifle,
         [WeaponKind.Generic] = new(AnimationSet.Gun, .6f, .8f, 48),
         [WeaponKind.Akimbo] = new(AnimationSet.DualWield, .7f, .5f, 52),
         [WeaponKind.Minigun] = new(AnimationSet.Gun, .7f, .3f, 50),
         [WeaponKind.Shotgun] = new(AnimationSet.Shells, 1, 2.6f, 50),
-        [WeaponKind.Blaster] = new(AnimationSet.Gun, .65f, 1.6f, 46) { ThrowsCases = false },
+        [WeaponKind.Blaster] = new(AnimationSet.Gun, .65f, 1.6f, 46) { EjectsCases = false },
         [WeaponKind.Thumper] = new(AnimationSet.Gun, .5f, 3.4f, 52) { Barrels = 2 },
         [WeaponKind.Sniper] = new(AnimationSet.Gun, .65f, 2.8f, 16),
         [WeaponKind.Revolver] = new(AnimationSet.Shells, 1, 2.2f, 46),
         [WeaponKind.Knife] = blade,
         [WeaponKind.Bat] = blade,
         [WeaponKind.Shield] = new(AnimationSet.Shield, .65f, .7f, 50),
-        [WeaponKind.Bow] = new(AnimationSet.Gun, .9f, .4f, 38) { Flashes = false, DrawSeconds = .35f },
-        [WeaponKind.Crossbow] = new(AnimationSet.Gun, .7f, .6f, 36) { Flashes = false },
-        [WeaponKind.Launcher] = new(AnimationSet.Gun, .5f, 4, 45) { ThrowsCases = false },
-        [WeaponKind.Flamer] = new(AnimationSet.Gun, .65f, 0, 55) { Flashes = false, Sprays = true },
-        [WeaponKind.Detonator] = new(AnimationSet.Gun, .5f, 0, 60) { Flashes = false },
+        [WeaponKind.Bow] = new(AnimationSet.Gun, .9f, .4f, 38) { HasMuzzleFlash = false, DrawSeconds = .35f },
+        [WeaponKind.Crossbow] = new(AnimationSet.Gun, .7f, .6f, 36) { HasMuzzleFlash = false },
+        [WeaponKind.Launcher] = new(AnimationSet.Gun, .5f, 4, 45) { EjectsCases = false },
+        [WeaponKind.Flamer] = new(AnimationSet.Gun, .65f, 0, 55) { HasMuzzleFlash = false, IsFlamethrower = true },
+        [WeaponKind.Detonator] = new(AnimationSet.Gun, .5f, 0, 60) { HasMuzzleFlash = false },
     };
 
     /// <summary>Handling of a weapon kind. Kinds without an entry use the rifle's.</summary>
-    public static GunDescription Of(WeaponKind kind) => all.GetValueOrDefault(kind, rifle);
+    public static GunHandling Of(WeaponKind kind) => all.GetValueOrDefault(kind, rifle);
 }

@@ -8,29 +8,29 @@ using Game.Weapons.Guns;
 namespace Game.Weapons.Explosives;
 
 /// <summary>Smoke cloud that hides the players in it from everyone until it dissolves.</summary>
-public sealed class SmokeExplosionEffect : RoundEffect, ITriggerListener
+public sealed class SmokeCloud : RoundEffect, ITriggerListener
 {
     public const float Radius = 6.5f;
-    const float WaitTime = 11;
+    const float Duration = 11;
 
-    static readonly ObjectPool<SmokeExplosionEffect> template = new(() =>
+    static readonly ObjectPool<SmokeCloud> template = new(() =>
     {
         var thing = new SceneObject("smoke") { Layer = GameLayers.Volumes };
         thing.Attach(new SphereCollider(Radius) { IsTrigger = true });
-        return thing.Attach(new SmokeExplosionEffect());
+        return thing.Attach(new SmokeCloud());
     });
 
-    public static void Rise(Vector3 place)
+    public static void Spawn(Vector3 place)
     {
-        var smoke = template.Spawn(new(place, Quaternion.Identity));
+        SmokeCloud smoke = template.Spawn(new(place, Quaternion.Identity));
         World.Sound.Play("Smoke", smoke.Object);
-        BlastEffects.SmokeCloud(World, place, Radius, WaitTime);
-        smoke.Object.ReleaseAfter(WaitTime);
+        BlastEffects.SmokeCloud(World, place, Radius, Duration);
+        smoke.Object.ReleaseAfter(Duration);
     }
 
     // With overlapping clouds, the next physics step hides a player again who has left only one of them.
     void ITriggerListener.TriggerStays(Collider volume, Collider other) => Hide(other, true);
     void ITriggerListener.TriggerLeft(Collider volume, Collider other) => Hide(other, false);
 
-    static void Hide(Collider other, bool hidden) { if (other.Object.Find<PlayerManager>() is { } player) player.IsOutOfSight = hidden; }
+    static void Hide(Collider other, bool hidden) { if (other.Object.Find<PlayerManager>() is { } player) player.IsHiddenBySmoke = hidden; }
 }

@@ -9,13 +9,13 @@ using Game.Player;
 namespace Game.Weapons.Guns;
 
 /// <summary>Draws a weapon and its moving parts, in third person or in first person.</summary>
-public sealed class GunBody : Component
+public sealed class GunView : Component
 {
-    const float FullSpeed = 600;
+    const float MaxBarrelSpeed = 600;
 
     readonly MeshView body = new();
     readonly List<MeshView> parts = [];
-    float turned;
+    float barrelAngle;
     int shots;
     SceneObject? shield;
 
@@ -27,7 +27,7 @@ public sealed class GunBody : Component
     public bool IsSolid { get; init; }
 
     /// <summary>Rotation speed of the barrels in degrees per second.</summary>
-    public float Turning { get; private set; }
+    public float BarrelSpeed { get; private set; }
 
     /// <summary>Muzzle of the next shot.</summary>
     public Vector3 Muzzle => Object.ToWorld(Look.Muzzles[shots % Look.Muzzles.Length]);
@@ -55,30 +55,30 @@ public sealed class GunBody : Component
         {
             parts[i].Mesh = i < look.Parts.Length ? look.Parts[i].Mesh : null;
         }
-        Move(new(Motion.Ready, 0, HandPose.Rest(look.Grip), 1, 0));
+        PoseParts(new(Motion.Ready, 0, HandPose.Rest(look.Grip), 1, 0));
         if (IsSolid) RaiseShield();
     }
 
     void RaiseShield()
     {
         shield.IfExists()?.Destroy();
-        int part = Array.FindIndex(Look.Parts, static p => p.Shield is not null);
+        int part = Array.FindIndex(Look.Parts, static p => p.ShieldBox is not null);
         if (part < 0) return;
-        var (middle, size) = Look.Parts[part].Shield!.Value;
+        var (middle, size) = Look.Parts[part].ShieldBox!.Value;
         shield = parts[part].Object.Add(new SceneObject("shield") { Tag = Tags.Shield, Layer = Object.Layer });
         shield.Attach(new BoxCollider(size) { Center = middle, IsHitbox = true });
     }
 
     /// <summary>Updates the moving parts to the player's current action.</summary>
-    public void Follow(PlayerManager player)
+    public void UpdateParts(PlayerManager player)
     {
         var animator = player.Animator;
-        Turning += ((player.WeaponManager.Gun.IsLowered ? 0 : FullSpeed) - Turning) * (1 - MathF.Exp(-2 * World.FrameTime));
-        turned = (turned + Turning * World.FrameTime) % 360;
-        Move(new(animator.Motion, animator.Progress, player.Pose.Hands.Pose, player.WeaponManager.Gun.Rounds, turned));
+        BarrelSpeed += ((player.WeaponManager.Gun.IsLowered ? 0 : MaxBarrelSpeed) - BarrelSpeed) * (1 - MathF.Exp(-2 * World.FrameTime));
+        barrelAngle = (barrelAngle + BarrelSpeed * World.FrameTime) % 360;
+        PoseParts(new(animator.Motion, animator.Progress, player.Pose.Hands.Pose, player.WeaponManager.Gun.ClipAmmo, barrelAngle));
     }
 
-    public void Move(in GunMoment now)
+    public void PoseParts(in GunState now)
     {
         for (int i = 0; i < Look.Parts.Length; i++)
         {

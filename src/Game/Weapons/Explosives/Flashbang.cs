@@ -6,13 +6,13 @@ using Game.Player;
 namespace Game.Weapons.Explosives;
 
 /// <summary>Flashbang: blinds players, longer the nearer they are. Looking away protects; walls don't.</summary>
-public static class FlashExplosionEffect
+public static class Flashbang
 {
-    public const float Reach = 30;
+    public const float Radius = 30;
     /// <summary>Degrees between view direction and flash above which a player isn't blinded.</summary>
-    const float Aside = 45;
+    const float MaxViewAngle = 45;
 
-    public static void Blind(World world, Vector3 place)
+    public static void BlindPlayers(World world, Vector3 place)
     {
         world.Sound.PlayAt("Flash", place);
         if (MatchBase.Instance is not { } match) return;
@@ -21,8 +21,8 @@ public static class FlashExplosionEffect
             if (!player.Exists() || !player.IsAlive()) continue;
             var way = place - player.Object.Position;
             float aside = MathF.Abs(Rotations.Wrap(Rotations.Angles(Rotations.Towards(way)).Y - player.PlayerRotation.Yaw)),
-                seconds = (1 - way.Length() / Reach) * GameBalance.FlashBombSeconds;
-            if (aside >= Aside || seconds <= 0) continue;
+                seconds = (1 - way.Length() / Radius) * GameBalance.FlashBombSeconds;
+            if (aside >= MaxViewAngle || seconds <= 0) continue;
             if (player.IsOwned) player.Blind(seconds);
         }
     }

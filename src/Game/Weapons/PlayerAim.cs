@@ -9,10 +9,10 @@ using Game.Weapons.Guns;
 namespace Game.Weapons;
 
 /// <summary>Aim and muzzle position of a player in every camera mode.</summary>
-public sealed class PlayerViewManager : Component
+public sealed class PlayerAim : Component
 {
     /// <summary>Degrees of horizontal aim assist in top view, where players can't aim up or down.</summary>
-    const float TopViewHelp = 5;
+    const float TopViewAimAssist = 5;
 
     PlayerManager player = null!;
     Camera? camera;
@@ -24,43 +24,43 @@ public sealed class PlayerViewManager : Component
     public CameraMode? CameraMode { get; set; }
 
     /// <summary>True while the camera shows this player's first-person view.</summary>
-    public bool IsFPSViewActive => CameraMode == Modes.CameraMode.FPS;
+    public bool IsFirstPerson => CameraMode == Modes.CameraMode.FPS;
 
-    public Vector3 Muzzle => IsFPSViewActive && viewModel.Exists() ? viewModel.Muzzle : HeldGun.Muzzle;
+    public Vector3 Muzzle => IsFirstPerson && viewModel.Exists() ? viewModel.Muzzle : HeldGun.Muzzle;
 
     /// <summary>Aims through the camera of this device.</summary>
-    public void Follow(Camera eye, ViewModel own) => (camera, viewModel) = (eye, own);
+    public void UseCamera(Camera eye, ViewModel own) => (camera, viewModel) = (eye, own);
 
     protected override void OnCreated() => player = Find<PlayerManager>()!;
 
     /// <summary>Origin and direction of the next shot. Obstacles between the eyes and the crosshair's target stop it.</summary>
-    public (Vector3 From, Vector3 Ahead) Aim
+    public (Vector3 From, Vector3 Ahead) ShotRay
     {
         get
         {
             var eye = player.Eye;
             return (eye, CameraMode switch
             {
-                Modes.CameraMode.ThirdPerson when camera.Exists() => Vector3.Normalize(UnderCrosshair(camera.Object, eye) - eye),
-                Modes.CameraMode.TopView => AlongGround(eye),
-                _ => player.PlayerRotation.Ahead,
+                Modes.CameraMode.ThirdPerson when camera.Exists() => Vector3.Normalize(PointUnderCrosshair(camera.Object, eye) - eye),
+                Modes.CameraMode.TopView => TopViewDirection(eye),
+                _ => player.PlayerRotation.Forward,
             });
         }
     }
 
     /// <summary>Throwing direction. Level in top view, where pitch isn't visible.</summary>
     public Vector3 ThrowDirection => CameraMode == Modes.CameraMode.TopView
-        ? Rotations.Yaw(player.PlayerRotation.Yaw).Forward() : player.PlayerRotation.Ahead;
+        ? Rotations.Yaw(player.PlayerRotation.Yaw).Forward() : player.PlayerRotation.Forward;
 
     /// <summary>Point under the third-person crosshair. The search starts next to the player, so it ignores what is behind them.</summary>
-    Vector3 UnderCrosshair(SceneObject camera, Vector3 eye)
+    Vector3 PointUnderCrosshair(SceneObject camera, Vector3 eye)
     {
         var ahead = camera.Forward;
         var from = camera.Position + ahead * Math.Max(0, Vector3.Dot(eye - camera.Position, ahead) + .6f);
         return World.Physics.RayCast(from, ahead, 300, GameLayers.Shootable, out var hit, Object) ? hit.Point : from + ahead * 300;
     }
 
-    Vector3 AlongGround(Vector3 eye)
+    Vector3 TopViewDirection(Vector3 eye)
     {
         var ahead = Rotations.Yaw(player.PlayerRotation.Yaw).Forward();
         float nearest = float.MaxValue;
@@ -71,7 +71,7 @@ public sealed class PlayerViewManager : Component
             var way = other.Chest - eye;
             float flat = (way with { Y = 0 }).Length();
             float off = MathF.Abs(Rotations.Wrap(Rotations.Angles(Rotations.Towards(way)).Y - player.PlayerRotation.Yaw));
-            if (off > TopViewHelp || flat > nearest || World.Physics.Blocked(eye, other.Chest, GameLayers.Solid)) continue;
+            if (off > TopViewAimAssist || flat > nearest || World.Physics.Blocked(eye, other.Chest, GameLayers.Solid)) continue;
             nearest = flat;
             best = Vector3.Normalize(way);
         }

@@ -1,0 +1,33 @@
+using System.Numerics;
+using Engine;
+using Engine.Drawing;
+using Game.Core;
+using Game.Player;
+
+namespace Game.Weapons.Guns;
+
+/// <summary>Laser sight: a thin red beam from each muzzle to the aim point, visible to all players.</summary>
+sealed class LaserSights(SceneObject gun)
+{
+    const float MaxLength = 46, Width = .03f;
+    static readonly Vector3 colour = new(.9f, .05f, .03f);
+
+    readonly List<BeamView> beams = [];
+
+    /// <summary>True while the weapon can shoot. In first person, the crosshair replaces the beam.</summary>
+    static bool IsVisible(PlayerManager player, Gun held) =>
+        World.Current.Drawing.HasRenderer && player.Life.CanUseWeapons && !player.Aim.IsFirstPerson
+        && !held.Handling.IsMelee && !held.IsPutAway && !held.IsReloading && !held.IsShieldRaised;
+
+    public void Update(PlayerManager player, GunLook look)
+    {
+        int count = IsVisible(player, player.WeaponManager.Gun) ? look.Muzzles.Length : 0;
+        while (beams.Count < count) beams.Add(gun.Add("laser").Attach(new BeamView { Width = Width, Colour = colour }));
+        for (int i = 0; i < beams.Count; i++) beams[i].Enabled = i < count;
+        if (count == 0) return;
+        var (from, ahead) = player.Aim.ShotRay;
+        var end = World.Current.Physics.RayCast(from, ahead, MaxLength, GameLayers.Shootable, out var hit, player.Object)
+            ? hit.Point : from + ahead * MaxLength;
+        for (int i = 0; i < count; i++) (beams[i].From, beams[i].To) = (gun.ToWorld(look.Muzzles[i]), end);
+    }
+}
