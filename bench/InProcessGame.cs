@@ -23,10 +23,10 @@ sealed class InProcessGame
         if (server is not null) ServiceConnection.Begin(World, server, static () => throw new ServiceException(null, "There is none."));
         GameRoot.Build(World);
         DataManager.Instance!.Gamedata.PlayerName = $"Player {number}";
-        PlayerSpawner.LocalPlayerPlaysItself = true;
+        PlayerSpawner.IsLocalPlayerAutomated = true;
         GameModeManager.Instance!.SetGameMode(mode);
         var settings = GameManager.Settings;
-        (settings.KorridName, settings.NoOfBots, settings.RoundSeconds) = ("RuinKorrid", bots, roundSeconds);
+        (settings.ArenaName, settings.BotCount, settings.RoundSeconds) = ("RuinKorrid", bots, roundSeconds);
         World.LoadScene(MenuScene.Name);
     }
 
@@ -47,7 +47,7 @@ sealed class InProcessGame
     /// <summary>Leaves the room and the server, and ends all background work.</summary>
     public void End()
     {
-        World.Log.Sink = null;                                     // requests that are still running now fail
+        World.Log.Sink = null;                                    // requests that are still running now fail
         Do(static () =>
         {
             LobbyManager.Instance?.Leave();

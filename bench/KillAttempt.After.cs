@@ -42,7 +42,7 @@ sealed partial class KillAttempt
         if (!Until(25, () => All(static g => RoomOf(g) is { Me: > 0, Members.Count: 3 })))
             return Say("the dead one stays, or somebody is missing");
         NoticedAfter = clock.Elapsed.TotalSeconds - killed;
-        if (games.Count(static g => RoomOf(g)!.IsMaster) != 1) return Say("not one master");
+        if (games.Count(static g => RoomOf(g)!.IsHost) != 1) return Say("not one host");
         if (!Until(5, () => RoomOf(games[0])!.Phase != Phase.Lobby || Begin())) return Say("nobody can start the match");
         if (!Until(5, () => RoomOf(games[0])!.Phase != Phase.Lobby)) return Say("nobody counts down");
         if (!Until(30, () => InMatch(static m => m.Players.Count == Places))) return Say("somebody is missing in the match");
@@ -64,8 +64,8 @@ sealed partial class KillAttempt
 
     bool Begin()
     {
-        var master = games.Find(static g => RoomOf(g)!.IsMaster)!;
-        return master.In(static () =>
+        var host = games.Find(static g => RoomOf(g)!.IsHost)!;
+        return host.In(static () =>
         {
             if (LobbyManager.Instance is not { MayStart: true } lobby) return false;
             lobby.Connection.Link.SetRoomProperty(RoomKeys.RoundTime, $"{RoundSeconds}");

@@ -16,7 +16,7 @@ enum Step { Hosting, Joining, Lobby, Countdown, Loading, Playing, RoundEnds, Pau
 /// The process to kill. <c>Server</c> is restarted immediately. <c>ServersStarter</c> is the game that has started the local server, which
 /// keeps running.
 /// </summary>
-enum Victim { HostOnLan, GuestOnLan, MasterOnline, GuestOnline, Server, ServersStarter }
+enum Victim { HostOnLan, GuestOnLan, HostOnline, GuestOnline, Server, ServersStarter }
 
 /// <summary>
 /// A room with two games in this process and one in its own process, which is killed at a certain step. Then checks that the others finish
@@ -54,8 +54,8 @@ sealed partial class KillAttempt(Victim victim, Step step, int seed, ServerProce
     public string Read { get; private set; } = "";
 
     IPEndPoint Place => new(IPAddress.Loopback, port);
-    bool IsOnline => victim >= Victim.MasterOnline;
-    bool IsFirst => victim is Victim.HostOnLan or Victim.MasterOnline;
+    bool IsOnline => victim >= Victim.HostOnline;
+    bool IsFirst => victim is Victim.HostOnLan or Victim.HostOnline;
     bool EndsForAll => victim is Victim.HostOnLan or Victim.Server;
     ServerAddress? Address =>
         victim == Victim.ServersStarter ? LocalServerFile.Find(Path.Combine(home, "Zantorix", "server")) : server.Address;
@@ -118,7 +118,7 @@ sealed partial class KillAttempt(Victim victim, Step step, int seed, ServerProce
             if (lobby.Room.Me != 0) wanting.Remove(game);
             return;
         }
-        if (IsOnline && !game.In(static () => OnlineServices.Rooms.IsAvailable)) return;           // the button isn't enabled yet
+        if (IsOnline && !game.In(static () => OnlineServices.Rooms.IsAvailable)) return; // the button isn't enabled yet
         if (IsOnline) game.World.Post(async () =>
         {
             asking.Add(game);
@@ -141,7 +141,7 @@ sealed partial class KillAttempt(Victim victim, Step step, int seed, ServerProce
     void StartServersStarter()
     {
         const string folder = "XDG_DATA_HOME";
-        string beside = Path.Combine(AppContext.BaseDirectory, "server");       // where the game expects it
+        string beside = Path.Combine(AppContext.BaseDirectory, "server"); // where the game expects it
         lock (typeof(KillAttempt))
         {
             if (!Directory.Exists(beside)) Directory.CreateSymbolicLink(beside, AppContext.BaseDirectory);
@@ -161,7 +161,7 @@ sealed partial class KillAttempt(Victim victim, Step step, int seed, ServerProce
             "--mode", $"{mode}", "--quit", "10000"]);
     }
 
-    /// <summary>Brings all three games into the room, in the order that makes the right one the master.</summary>
+    /// <summary>Brings all three games into the room, in the order that makes the right one the host.</summary>
     bool Gather()
     {
         if (victim != Victim.HostOnLan) Host(games[0]);
@@ -172,7 +172,7 @@ sealed partial class KillAttempt(Victim victim, Step step, int seed, ServerProce
         if (!Until(60, () => RoomOf(games[0])?.Members.Count == 2)) return false;
         if (victim == Victim.Server) return true;
         startUp = clock.Elapsed.TotalSeconds - started;
-        if (victim == Victim.MasterOnline)
+        if (victim == Victim.HostOnline)
         {
             games[0].Do(static () => LobbyManager.Instance!.Leave());
             wanting.Add(games[0]);
@@ -191,7 +191,7 @@ sealed partial class KillAttempt(Victim victim, Step step, int seed, ServerProce
         if (victim == Victim.HostOnLan) wanting.UnionWith(games);
         // Half of the attempts kill it as soon as it is in the room, the others around the expected time.
         double started = clock.Elapsed.TotalSeconds;
-        if (seed % 2 == 0 && victim != Victim.MasterOnline)
+        if (seed % 2 == 0 && victim != Victim.HostOnline)
         {
             Until(60, () => RoomOf(games[0])?.Members.Count > 1);
             startUp = clock.Elapsed.TotalSeconds - started;

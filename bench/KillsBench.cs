@@ -37,7 +37,7 @@ static class KillsBench
     static bool Makes(Victim victim, Step step) => victim switch
     {
         Victim.Server or Victim.ServersStarter => step is Step.Lobby or Step.Playing,
-        Victim.HostOnLan or Victim.MasterOnline => step != Step.Joining,
+        Victim.HostOnLan or Victim.HostOnline => step != Step.Joining,
         _ => step != Step.Hosting,
     };
 

@@ -16,9 +16,9 @@ static class Matches
         world.Log.Sink = (level, text) => { if (level == "error") Console.WriteLine(text); };
         using var visit = world.Enter();
         GameRoot.Build(world);
-        GameModeManager.Instance!.UsingNetwork(false);
+        GameModeManager.Instance!.IsSinglePlayer = true;
         GameModeManager.Instance.SetGameMode(mode);
-        PlayerSpawner.LocalPlayerPlaysItself = true;
+        PlayerSpawner.IsLocalPlayerAutomated = true;
         prepare?.Invoke();
         Load(world, roundSeconds, arena);
         return world;
@@ -27,7 +27,7 @@ static class Matches
     public static void Load(World world, int roundSeconds, string arena = "RuinKorrid")
     {
         using var visit = world.Enter();
-        (GameManager.Settings.NoOfBots, GameManager.Settings.RoundSeconds) = (PlayerSpawner.Bots, roundSeconds);
+        (GameManager.Settings.BotCount, GameManager.Settings.RoundSeconds) = (PlayerSpawner.MaxBots, roundSeconds);
         world.LoadScene(arena);
     }
 }

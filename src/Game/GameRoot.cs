@@ -13,13 +13,13 @@ using Game.Weapons.Explosives;
 
 namespace Game;
 
-/// <summary>What lives as long as the program runs, whatever scene is loaded.</summary>
+/// <summary>Objects that exist as long as the game runs, whatever scene is loaded: managers, menu, notifications.</summary>
 public static class GameRoot
 {
-    /// <summary>Quitting is the business of the program around it.</summary>
+    /// <param name="quit">Ends the program.</param>
     public static void Build(World world, Action? quit = null)
     {
-        Controls.Prepare(world.Input.Bindings, Explosive.Consumables.Select(static kind => kind.Button!));
+        Controls.SetDefaults(world.Input.Bindings, Explosive.Consumables.Select(static kind => kind.Button!));
         var root = new SceneObject("game") { Persistent = true };
         root.Attach(new DataManager());
         root.Attach(new MissionsManager());
@@ -29,18 +29,18 @@ public static class GameRoot
         root.Attach(new MatchSettingsHolder());
         root.Attach(new AudioManager());
         world.Add(root);
-        world.Add(new SceneObject("ears") { Persistent = true }).Attach(new PlayerListener());
+        world.Add(new SceneObject("audio listener") { Persistent = true }).Attach(new AudioListener());
         world.Add(ScreenFader.Build());
         world.Add(LoadingScreen.Build());
         world.Add(TrailerAdverts.OnCanvas());
         world.Add(NoticeBar.OnCanvas());
         world.Add(MainMenuManager.Build(quit ?? (static () => { }), static () => new TouchLayoutPanel())).Attach(new RoomNavigation());
-        world.SceneLoaded += TellOfNewerVersion;
+        world.SceneLoaded += AnnounceNewerVersion;
 
-        void TellOfNewerVersion(string scene)
+        void AnnounceNewerVersion(string scene)
         {
             if (scene != MenuScene.Name) return;
-            world.SceneLoaded -= TellOfNewerVersion;
+            world.SceneLoaded -= AnnounceNewerVersion;
             GameValues.CheckForUpdatedVersion();
         }
     }

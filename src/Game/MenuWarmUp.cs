@@ -14,10 +14,10 @@ public static class MenuWarmUp
 {
     const float Frame = 1 / 60f;
 
-    /// <summary>Cancel it and join the thread before the program ends: the graphics library must not be in use then.</summary>
-    public static Thread Begin(CancellationToken stop)
+    /// <summary>Starts the thread. Cancel it and join it before the program ends, since it uses the graphics library.</summary>
+    public static Thread Start(CancellationToken cancellation)
     {
-        var thread = new Thread(() => OpenAll(stop))
+        var thread = new Thread(() => OpenAll(cancellation))
         {
             IsBackground = true, Priority = ThreadPriority.Lowest, Name = "menu warm-up",
         };
@@ -25,32 +25,33 @@ public static class MenuWarmUp
         return thread;
     }
 
-    public static void OpenAll(CancellationToken stop = default)
+    /// <summary>Opens all pages and windows on the current thread.</summary>
+    public static void OpenAll(CancellationToken cancellation = default)
     {
         var world = new World();
         world.Log.Sink = static (_, _) => { };
         using var entered = world.Enter();
         GameRoot.Build(world);
         var (menu, list) = (MainMenuManager.Instance!, new DrawList());
-        var renderedSprites = new HashSet<string>();               // pictures rendered from models are cached
+        var renderedSprites = new HashSet<string>();              // pictures rendered from models are cached
         using var bitmap = new SKBitmap(64, 64);
         using var canvas = new SKCanvas(bitmap);
         menu.ShowMenu();
         foreach (var page in MenuPages.All())
         {
-            if (stop.IsCancellationRequested) return;
+            if (cancellation.IsCancellationRequested) return;
             menu.Open(page);
-            Show();
+            RunFrame();
         }
         foreach (var window in MenuPages.Windows)
         {
-            if (stop.IsCancellationRequested) return;
+            if (cancellation.IsCancellationRequested) return;
             menu.Open(window);
-            Show();
+            RunFrame();
             window.Close();
         }
 
-        void Show()
+        void RunFrame()
         {
             world.Step(Frame);
             foreach (var screen in world.Interface.Canvases)

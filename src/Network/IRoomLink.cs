@@ -70,11 +70,11 @@ public static class RoomRequests
     public static void SetMemberProperty(this IRoomLink link, string key, string value) =>
         Send(link, new(RoomMessageType.Set, link.Room.Me, Key: key, Text: value));
 
-    /// <summary>Sets a property of the room. Master only.</summary>
+    /// <summary>Sets a property of the room. Host only.</summary>
     public static void SetRoomProperty(this IRoomLink link, string key, string value) =>
         Send(link, new(RoomMessageType.Set, Key: key, Text: value));
 
-    /// <summary>Changes the phase: starts the next match, or returns to the lobby. Master only.</summary>
+    /// <summary>Changes the phase: starts the next match, or returns to the lobby. Host only.</summary>
     public static void SetPhase(this IRoomLink link, Phase phase) =>
         Send(link, new(RoomMessageType.Phase, 0, (byte)phase, (byte)link.Room.After(phase)));
 

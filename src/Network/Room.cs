@@ -15,7 +15,7 @@ public abstract class MemberConnection
     internal int MatchPause;
 
     /// <summary>
-    /// Resets the rate limits. Called once a second. They allow for a master that drives all bots, and for the burst at the start of a
+    /// Resets the rate limits. Called once a second. They allow for a host that drives all bots, and for the burst at the start of a
     /// round.
     /// </summary>
     public void ResetLimits() => (Messages, Bytes, Requests, ChatMessages, MatchPause) = (1000, 64_000, 30, 3, Math.Max(0, MatchPause - 1));
@@ -180,30 +180,30 @@ public sealed class Room
 
     void RemoveStoredOf(int objectId) => RemoveStored(key => key >> 8 == objectId);
 
-    bool MaySend(int member, MessageFlags flags, int objectId) => (flags & (MessageFlags.ByMaster | MessageFlags.ByAnyone)) switch
+    bool MaySend(int member, MessageFlags flags, int objectId) => (flags & (MessageFlags.ByHost | MessageFlags.ByAnyone)) switch
     {
         MessageFlags.None => member == ObjectId.OwnerOf(objectId),
-        MessageFlags.ByMaster => member == State.Master,
+        MessageFlags.ByHost => member == State.Host,
         MessageFlags.ByAnyone => objectId == ObjectId.Shared && (flags & MessageFlags.Stored) == 0,
         _ => false,
     };
 
     /// <summary>
-    /// Applies a change that a member has requested. Members may change their own properties, the master also the room's.
+    /// Applies a change that a member has requested. Members may change their own properties, the host also the room's.
     /// </summary>
     bool ApplyRequest(MemberConnection sender, in RoomMessage request)
     {
-        var (me, isMaster) = (State.Find(sender.Id)!, sender.Id == State.Master);
+        var (me, isHost) = (State.Find(sender.Id)!, sender.Id == State.Host);
         switch (request.Type)
         {
             case RoomMessageType.Set:
                 var owned = request.Member == 0 ? State.Properties : me.Properties;
-                bool isOwn = request.Member == sender.Id || request.Member == 0 && isMaster;
+                bool isOwn = request.Member == sender.Id || request.Member == 0 && isHost;
                 if (!isOwn || serverProperties.Contains((request.Member, request.Key))) return false;
                 if (request.Key == "" || owned.Count >= MaxProperties && !owned.ContainsKey(request.Key)) return false;
                 Broadcast(request);
                 return true;
-            case RoomMessageType.Phase when isMaster && request.A <= (byte)Phase.Match && request.B == State.After((Phase)request.A):
+            case RoomMessageType.Phase when isHost && request.A <= (byte)Phase.Match && request.B == State.After((Phase)request.A):
                 if (request.A == (byte)Phase.Match)
                 {
                     if (sender.MatchPause > 0) return false;
@@ -213,7 +213,7 @@ public sealed class Room
                 return true;
             case RoomMessageType.Entered when State.Phase == Phase.Match && request.B == State.Match && !me.IsPlaying:
                 foreach (var one in stored.Values.OrderBy(k => k.Order)) sender.Send(one.Message, true);
-                Broadcast(new(RoomMessageType.Entered, me.Id, B: request.B));    // sent last: the member now has the state of the match
+                Broadcast(new(RoomMessageType.Entered, me.Id, B: request.B)); // sent last: the member now has the state of the match
                 return true;
             case RoomMessageType.Said when request.Text != "" && --sender.ChatMessages >= 0:
                 foreach (var member in members) member.Send((request with { Member = me.Id }).ToBytes(), true);

@@ -15,8 +15,8 @@ public enum MessageFlags : byte
     /// <summary>The sender receives it too, in the same order as everybody else.</summary>
     EchoToSender = 2,
 
-    /// <summary>Only the master may send it, about any object. Without this flag, only the object's owner may.</summary>
-    ByMaster = 4,
+    /// <summary>Only the host may send it, about any object. Without this flag, only the object's owner may.</summary>
+    ByHost = 4,
 
     /// <summary>Any member may send it, about shared objects only.</summary>
     ByAnyone = 8,
@@ -30,7 +30,7 @@ public enum MessageFlags : byte
 
 /// <summary>
 /// Network id of an object: the member id of its owner and a number. The room checks the owner, so members can't send messages about
-/// objects of others. Shared objects have owner 0; the master controls them.
+/// objects of others. Shared objects have owner 0; the host controls them.
 /// </summary>
 public static class ObjectId
 {

@@ -25,7 +25,7 @@ sealed class NetworkStart(Options options, Action end) : Component
     public static string Begin(World world, Options options, string scene, Action end)
     {
         RoomClient.SimulatedConditions = options.Line;
-        GameManager.Settings.KorridName = ArenaPlan.Names.Contains(scene) ? scene : ArenaPlan.Names[0];
+        GameManager.Settings.ArenaName = ArenaPlan.Names.Contains(scene) ? scene : ArenaPlan.Names[0];
         world.Add(new SceneObject("network start") { Persistent = true }).Attach(new NetworkStart(options, end));
         return MenuScene.Name;
     }

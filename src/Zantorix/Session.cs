@@ -117,7 +117,7 @@ public sealed class Session
         World.Storage.SetFolder(folder, Environment.GetEnvironmentVariable("ZANTORIX_SAVE_PASSWORD"));
         Folder = Path.GetFullPath(folder);
         string values = Path.Combine(folder, "values.json");
-        try { if (File.Exists(values)) GameValues.TakeOver(new TableText(values, File.ReadAllText(values))); }
+        try { if (File.Exists(values)) GameValues.ApplyFile(new TableText(values, File.ReadAllText(values))); }
         catch (TableException mistake) { World.Storage.Report($"{mistake.Message} The whole file was ignored."); }
     }
 
@@ -137,16 +137,16 @@ public sealed class Session
     {
         string scene = options.Scene == "" ? "Mainmenu" : options.Scene;
         if (!World.HasScene(scene)) throw new FormatException($"--scene {scene}: unknown scene.");
-        Guidance.IsAllowed = options is { Scene: "", Panel: "", UsesNetwork: false };
+        OnboardingProgress.IsEnabled = options is { Scene: "", Panel: "", UsesNetwork: false };
         var modes = GameModeManager.Instance!;
-        modes.UsingNetwork(false);
+        modes.IsSinglePlayer = true;
         modes.SetGameMode(options.Mode);
         var settings = GameManager.Settings;
-        settings.NoOfBots = Math.Min(options.Bots ?? (options.UsesNetwork && options.Online != "quick" ? 0 : PlayerSpawner.Bots),
-            PlayerSpawner.Bots);
+        settings.BotCount = Math.Min(options.Bots ?? (options.UsesNetwork && options.Online != "quick" ? 0 : PlayerSpawner.MaxBots),
+            PlayerSpawner.MaxBots);
         if (options.RoundMinutes is { } minutes) settings.RoundSeconds = (int)Math.Round(minutes * 60);
-        PlayerSpawner.LocalPlayerPlaysItself = options.Bots > PlayerSpawner.Bots;
-        if (options.Gun is { } gun && !PlayerSpawner.TakeAlong(gun)) throw new FormatException($"--gun {gun}: unknown gun.");
+        PlayerSpawner.IsLocalPlayerAutomated = options.Bots > PlayerSpawner.MaxBots;
+        if (options.Gun is { } gun && !PlayerSpawner.SetTestGun(gun)) throw new FormatException($"--gun {gun}: unknown gun.");
         if (options.UsesNetwork) scene = NetworkStart.Begin(World, options, scene, End);
         World.LoadScene(scene);
     }

@@ -66,7 +66,7 @@ static class WindowRun
             while (session.NextPicture() is { } file) renderer.SaveScreenshot(file);
             renderer.SaveRequestedScreenshots();
             window.Swap();
-            if (AfterPicture(session, world) && !session.IsTimed) warmUp = MenuWarmUp.Begin(ending.Token);
+            if (AfterPicture(session, world) && !session.IsTimed) warmUp = MenuWarmUp.Start(ending.Token);
         }
         ending.Cancel();
         warmUp?.Join();

@@ -111,7 +111,7 @@ public sealed class GameTests : ServerTest
         }
         Assert.Equal(had + 500, ann.Record.Cash);
         ann.Play(() => ann.Record.Kills++);
-        Copy.Until(() => ann.Account.IsSavedOnline, ann);          // includes everything that is missing in the backup
+        Copy.Until(() => ann.Account.IsSavedOnline, ann);         // includes everything that is missing in the backup
         Assert.Contains("gift:", await data.ReadOne<string>("SELECT entries FROM progress"));
     }
 
@@ -122,7 +122,7 @@ public sealed class GameTests : ServerTest
         first.Play(() =>
         {
             (first.Record.Kills, first.Record.Gold) = (42, 900);
-            first.Record.Unlockgun.Add(7);
+            first.Record.OwnedGuns.Add(7);
         });
         Assert.Equal(Terms.Done, first.Ask(first.Account.SignIn));
         Assert.True(first.Account.IsSavedOnline);
@@ -133,7 +133,7 @@ public sealed class GameTests : ServerTest
         Assert.Equal(Terms.Done, second.Ask(() => second.Account.UseCode(code)));
         Assert.Equal(("Ann", 42, 900, first.Account.Number),
             (second.Record.PlayerName, second.Record.Kills, second.Record.Gold, second.Account.Number));
-        Assert.True(second.Record.Unlockgun.Contains(7));
+        Assert.True(second.Record.OwnedGuns.Contains(7));
 
         second.Play(() => second.Record.Gold += 50);
         Assert.Equal(Terms.Done, second.Ask(second.Account.SignOut));
@@ -142,10 +142,10 @@ public sealed class GameTests : ServerTest
 
         Assert.Equal(Terms.Done, first.Ask(first.Account.Delete));
         Assert.Equal((42, AccountState.SignedOut), (first.Record.Kills, first.Account.State));
-        second.Play(() => second.Record.Kills = 5);                // as a different player
+        second.Play(() => second.Record.Kills = 5);               // as a different player
         Assert.Equal(Terms.Done, second.Ask(second.Account.SignIn));
         Assert.Equal((42, 950), (second.Record.Kills, second.Record.Gold));
-        second.Play(() => second.Data.Players.MergeWith(second.Data.Players.Separate!));
+        second.Play(() => second.Data.Players.MergeWith(second.Data.Players.MergeCandidate!));
         Assert.Equal(47, second.Record.Kills);
     }
 
@@ -159,7 +159,7 @@ public sealed class GameTests : ServerTest
         ann.Play(() => (ann.Record.Gold, ann.Record.Kills, ann.Record.Level) = (900, 5000, 30));
         Assert.Equal(Terms.Done, ann.Ask(ann.Account.SignIn));
         long number = ann.Account.Number;
-        ann.Play(() => ann.Record.Gold += 40);                     // not sent yet
+        ann.Play(() => ann.Record.Gold += 40);                    // not sent yet
 
         Go(second.Address);
         Assert.Equal(0, ann.Account.Number);
@@ -186,7 +186,7 @@ public sealed class GameTests : ServerTest
         string code = eve.Ask(eve.Account.CodeForAnotherComputer)!;
         Assert.Equal(Terms.Done, ann.Ask(() => ann.Account.UseCode(code)));
         Assert.Equal(("Eve", 3, eve.Account.Number), (ann.Record.PlayerName, ann.Record.Gold, ann.Account.Number));
-        Assert.Equal("Ann", ann.Data.Players.SummaryOf(ann.Data.Players.Separate!).Name);
+        Assert.Equal("Ann", ann.Data.Players.SummaryOf(ann.Data.Players.MergeCandidate!).Name);
         Assert.Equal(Terms.Done, ann.Ask(ann.Account.SignOut));
         Assert.Equal(new[] { number, eve.Account.Number }.Order(), ann.Account.KnownAccounts.Select(static a => a.Number).Order());
         Assert.Equal(Terms.Done, ann.Ask(() => ann.Account.SignInAs(number)));

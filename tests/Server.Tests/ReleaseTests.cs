@@ -46,7 +46,7 @@ public sealed class ReleaseTests : ServerTest
         var level = Game.Core.Tables.LevelTable.Instance.GetLevelRewards(11);
         Assert.Equal(("Ann", 957 + level.Gold, 5000 + level.Cash, 8 + level.Diamond, 502, 12, 345),
             (record.PlayerName, record.Gold, record.Cash, record.Diamond, record.Kills, record.Level, record.Experience));
-        Assert.Equal((2, 5, 3f, 2040, 2, 4), (record.MedKit, data.Gamedata.PlayerItems.Equipped!.ItemId,
+        Assert.Equal((2, 5, 3f, 2040, 2, 4), (record.MedKit, data.Gamedata.Outfits.Equipped!.ItemId,
             data.Device.GameSettings.MusicVolume.Current, record.UpgradeEnds[7].Year, record.Pending2XClaims.Count, record.AmmoCount[29]));
         Assert.Empty(world.Storage.Reports);
 
@@ -63,14 +63,14 @@ public sealed class ReleaseTests : ServerTest
         Until(() => account.State == AccountState.SignedIn && record.Kills == 512);
         void HasAll() => Assert.Equal((942749, 1957 + level.Gold, 8 + level.Diamond, 512, 12, true, 2, 13),
             (account.Number, record.Gold, record.Diamond,
-            record.Kills, record.Level, record.Unlockgun.Contains(8), record.MedKit, Assert.Single(record.RentgunsList.Values)));
+            record.Kills, record.Level, record.OwnedGuns.Contains(8), record.MedKit, Assert.Single(record.RentedGuns.Values)));
         HasAll();
 
         // The second server has the same progress, which must count once.
         world.Post(() =>
         {
             OnlineServices.Rooms.Region = new("", second.Address.ToString());
-            _ = account.SignIn();                                  // the server has a new address
+            _ = account.SignIn();                                 // the server has a new address
         });
         Until(() => account.State == AccountState.SignedIn && account.Number != 942749);
         Assert.True(data.Players.Active.Accounts.Count == 2 && data.Players.Others.Count == 0);

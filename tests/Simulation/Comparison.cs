@@ -35,22 +35,22 @@ static class Comparison
     static readonly Fact<FighterView>[] ofTheLiving =
     [
         new("guns", static f => f.Gun),
-        new("health", static f => f.Health, 3),                    // sent in whole percent
+        new("health", static f => f.Health, 3),                   // sent in whole percent
         new("armour", static f => f.Armour, 3),
-        new("positions", static f => f.Position, 2),               // on a slope, some slide a little
+        new("positions", static f => f.Position, 2),              // on a slope, some slide a little
     ];
 
-    /// <summary>Each fact in which a device differs from the master's, with details.</summary>
+    /// <summary>Each fact in which a device differs from the host's, with details.</summary>
     public static IEnumerable<(string Fact, string Details)> Differences(MatchView view) => view.Devices
-        .Where(static device => device.Master is { } master && master != device)
-        .SelectMany(static device => Differences(device, device.Master!));
+        .Where(static device => device.Host is { } host && host != device)
+        .SelectMany(static device => Differences(device, device.Host!));
 
-    static IEnumerable<(string, string)> Differences(DeviceView device, DeviceView master)
+    static IEnumerable<(string, string)> Differences(DeviceView device, DeviceView host)
     {
-        var differences = Compare(ofMatch, device, master);
+        var differences = Compare(ofMatch, device, host);
         foreach (var fighter in device.Fighters)
         {
-            if (master.Fighters.Find(other => other.Id == fighter.Id) is not { } same) continue;
+            if (host.Fighters.Find(other => other.Id == fighter.Id) is not { } same) continue;
             differences = differences.Concat(Compare(ofFighters, fighter, same));
             if (fighter.IsAlive && same.IsAlive) differences = differences.Concat(Compare(ofTheLiving, fighter, same));
         }

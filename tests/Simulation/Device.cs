@@ -49,14 +49,14 @@ sealed class Device(int number, SimulatedPlayer player, SimulatedNetwork network
     {
         if (World is not null) return;
         starts++;
-        World = new World { Random = new Random(seed * 8191 + number * 127 + starts) };        // another start is not a repetition
+        World = new World { Random = new Random(seed * 8191 + number * 127 + starts) }; // another start is not a repetition
         if (player.Uptime > 0) World.Step((float)player.Uptime);
         using var visit = World.Enter();
         var world = World;
         world.Log.Sink = (level, text) => { if (level == "error") Faulted?.Invoke("An error is logged", text); };
         GameClock.Computer = () => firstDay.AddSeconds(world.RealTime);
         GameRoot.Build(world);
-        Guidance.End();
+        OnboardingProgress.End();
         var record = DataManager.Instance!.Gamedata;
         record.PlayerName = Name;
         if (player.IsRich) record.Cash = 20_000;

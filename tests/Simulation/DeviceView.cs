@@ -22,7 +22,7 @@ sealed class DeviceView
     /// <summary>Null outside a room.</summary>
     public Room? Room { get; init; }
     public int Me { get; init; }
-    public bool IsMaster { get; init; }
+    public bool IsHost { get; init; }
     public bool IsRoomPlaying { get; init; }
     public int Members { get; init; }
 
@@ -96,8 +96,8 @@ sealed class DeviceView
     /// <summary>The match here is the room's, and the device takes part in it.</summary>
     public bool IsInRoomMatch => Room is not null && IsRoomPlaying && Self is not null;
 
-    /// <summary>The master's device, if it takes part in the same match.</summary>
-    public DeviceView? Master => !IsInRoomMatch ? null : Others.FirstOrDefault(static other => other.IsMaster);
+    /// <summary>The host's device, if it takes part in the same match.</summary>
+    public DeviceView? Host => !IsInRoomMatch ? null : Others.FirstOrDefault(static other => other.IsHost);
 
     /// <summary>All devices in the same match of the same room, this one included.</summary>
     public IEnumerable<DeviceView> Others => All.Devices.Where(other => other.IsInRoomMatch && other.Room == Room);
@@ -114,7 +114,7 @@ sealed class DeviceView
             string where = IsLoading ? "loading" : Match is null ? Room is null ? "menu" : "lobby"
                 : $"{Scene}, round {Round}, {Phase}{(Phase == MatchPhase.Intermission ? $", winner {Winner}" : "")}";
             string points = HasTeams && Match is not null ? $", {TeamPoints.One} to {TeamPoints.Two}" : "";
-            return $"{where}{points}{(Me > 0 ? $", member {Me}" : "")}{(IsMaster ? ", master" : "")}";
+            return $"{where}{points}{(Me > 0 ? $", member {Me}" : "")}{(IsHost ? ", host" : "")}";
         }
     }
 

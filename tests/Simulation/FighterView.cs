@@ -24,7 +24,7 @@ sealed class FighterView
     /// <summary>Takes no part in this round.</summary>
     public bool IsSpectator { get; init; }
     public int Life { get; init; }
-    public bool CanBeHurt { get; init; }
+    public bool CanTakeDamage { get; init; }
     public int Kills { get; init; }
     public int Deaths { get; init; }
     public Vector3 Position { get; init; }
@@ -59,7 +59,7 @@ sealed class FighterView
 
     /// <summary>As the timeline tells it.</summary>
     public string State => $"{(IsSpectator ? "spectator" : IsAlive ? "alive" : "dead")} in life {Life}, {Kills} kills, {Deaths} deaths"
-        + (Team > 0 ? $", team {Team}" : "") + (CanBeHurt ? "" : ", can't be hurt")
+        + (Team > 0 ? $", team {Team}" : "") + (CanTakeDamage ? "" : ", can't be hurt")
         + (IsOwned && !HasWorkingWeapon ? ", no working weapon" : "");
 
     public string Title => $"{On.Device.Name} sees {(IsBot ? "bot " : "")}{Name} ({Id})";

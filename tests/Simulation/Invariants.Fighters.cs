@@ -11,8 +11,8 @@ static partial class Invariants
         new("No working weapon", SpawnShield, static f =>
             f is { IsOwned: true, IsAlive: true, HasWorkingWeapon: false, On.Phase: MatchPhase.Playing }),
         new("Can't be hurt", SpawnShield, static f =>
-            f is { IsOwned: true, IsAlive: true, CanBeHurt: false, On.Phase: MatchPhase.Playing }),
-        new("Hits aren't shown", SpawnShield, static f => f is { IsOwned: false, CanBeHurt: false, On.Phase: MatchPhase.Playing }
+            f is { IsOwned: true, IsAlive: true, CanTakeDamage: false, On.Phase: MatchPhase.Playing }),
+        new("Hits aren't shown", SpawnShield, static f => f is { IsOwned: false, CanTakeDamage: false, On.Phase: MatchPhase.Playing }
             && f.Owner is { IsAlive: true, On.Phase: MatchPhase.Playing }),
         new("A bot sees an opponent and doesn't fire", 12, static f =>
             f is { IsBot: true, IsAlive: true, SeesOpponent: true, Rounds: > 0, IsClimbing: false, HasFired: false }

@@ -16,7 +16,7 @@ static partial class Invariants
     /// <summary>Nobody can be hurt or fire for 3 seconds after a spawn, and for a moment longer after joining.</summary>
     const double SpawnShield = 8;
 
-    /// <summary>16 seconds, and 5 until a master who was killed is missed.</summary>
+    /// <summary>16 seconds, and 5 until a host who was killed is missed.</summary>
     const double Intermission = 24;
 
     /// <summary>What a device shows.</summary>
@@ -35,10 +35,10 @@ static partial class Invariants
         new("A round ends early", 0, static d => d.All is { RoundsEndInTime: true, WasDisturbed: false }
             && d is { Respawns: true, Phase: MatchPhase.Intermission }
             && d.Before is { IsInRound: true, SecondsLeft: > 6 } before && before.Match == d.Match && before.Round == d.Round),
-        new("The clock differs from the master's", 6, static d =>
-            d is { IsInRound: true, Master: { IsInRound: true } master } && Math.Abs(d.SecondsLeft - master.SecondsLeft) > 2),
-        new("A different round from the master's", 5, static d =>
-            d.Master is { } master && (d.Round, d.IsInRound) != (master.Round, master.IsInRound)),
+        new("The clock differs from the host's", 6, static d =>
+            d is { IsInRound: true, Host: { IsInRound: true } host } && Math.Abs(d.SecondsLeft - host.SecondsLeft) > 2),
+        new("A different round from the host's", 5, static d =>
+            d.Host is { } host && (d.Round, d.IsInRound) != (host.Round, host.IsInRound)),
         new("Time stands still in a room", 1, static d => d is { IsInRoomMatch: true, TimeScale: not 1 }),
 
         // ---- scores and teams ----
@@ -88,8 +88,8 @@ static partial class Invariants
     /// </summary>
     static bool IsShownWrongResult(DeviceView d)
     {
-        const double inTime = 2;                                   // who joins at the last moment may not know their team yet
-        if (d.Before is { IsShownVictory: not null }) return false;      // shown earlier; players may change teams since
+        const double inTime = 2;                                  // who joins at the last moment may not know their team yet
+        if (d.Before is { IsShownVictory: not null }) return false; // shown earlier; players may change teams since
         if (d is not { Phase: MatchPhase.Intermission, IsShownVictory: { } isVictory, Self: { } self }) return false;
         if (d.Time - d.MatchSince < inTime) return false;
         if (d.HasTeams) return isVictory != (self.Team == d.Winner);

@@ -14,7 +14,7 @@ static class MatchControl
 
     public static void Die(Device device) => In(device, static match => match.LocalPlayer?.PlayerHealth.Kill());
 
-    /// <summary>Only the master's device can.</summary>
+    /// <summary>Only the host's device can.</summary>
     public static void EndRound(Device device) => In(device, static match => match.EndRound());
     public static void EndIntermission(Device device) => In(device, static match => match.BeginNextRound());
 

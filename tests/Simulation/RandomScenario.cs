@@ -42,7 +42,7 @@ static class RandomScenario
         for (double at = FirstAct; at < seconds; at += Between(random, 2, 26))
         {
             var kind = Weighted(random);
-            int device = random.Next(4) == 0 ? Act.Master : random.Next(players);
+            int device = random.Next(4) == 0 ? Act.Host : random.Next(players);
             yield return new(at, kind, device, ValueOf(kind, random));
         }
         for (double at = BetweenComparisons; at < seconds - BetweenComparisons / 2; at += BetweenComparisons)

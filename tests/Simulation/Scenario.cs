@@ -27,14 +27,14 @@ enum ActKind
 
 /// <summary>Something that happens to a device. It does nothing when it makes no sense, so that any other act can be left out.</summary>
 /// <param name="At">Seconds from the start.</param>
-/// <param name="Device">Its index among the scenario's players, or <see cref="Master"/>.</param>
+/// <param name="Device">Its index among the scenario's players, or <see cref="Host"/>.</param>
 readonly record struct Act(double At, ActKind Kind, int Device = 0, double Value = 0)
 {
-    /// <summary>The room's master at that moment.</summary>
-    public const int Master = -1;
+    /// <summary>The room's host at that moment.</summary>
+    public const int Host = -1;
 
     public override string ToString() => FormattableString.Invariant(
-        $"{(Kind == ActKind.Compare ? "" : Device == Master ? "master: " : $"P{Device}: ")}{Kind}{(Value > 0 ? $" {Value:0.##}" : "")}");
+        $"{(Kind == ActKind.Compare ? "" : Device == Host ? "host: " : $"P{Device}: ")}{Kind}{(Value > 0 ? $" {Value:0.##}" : "")}");
 }
 
 /// <param name="Uptime">Seconds for which the client has been running when it joins.</param>

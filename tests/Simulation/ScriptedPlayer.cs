@@ -26,7 +26,7 @@ sealed class ScriptedPlayer(World world, Random random)
     readonly HashSet<Key> held = [];
     readonly Queue<InputEvent> releases = new();
     PlayerManager? fighter;
-    BotLegs? legs;
+    BotNavigation? legs;
     double nextKey, nextWindowStep;
     bool fires;
 
@@ -63,7 +63,7 @@ sealed class ScriptedPlayer(World world, Random random)
         nextWindowStep = world.RealTime + WindowStep;
         switch (world.Interface.Front)
         {
-            case RoundResult: break;                               // the next round closes it
+            case RoundResult: break;                              // the next round closes it
             case DeathScreen: Press(onDeathScreen[random.Next(onDeathScreen.Length)]); break;
             case Game.Hud.ChatInput when EscapesInVain == 0 && random.Next(2) == 0: Write(); break;
             default:
@@ -96,10 +96,10 @@ sealed class ScriptedPlayer(World world, Random random)
             return;
         }
         var opponent = VisibleOpponent(me);
-        if (!legs!.OnTheWay) legs.GoTo(world.Navigation.RandomPoint(random));
+        if (!legs!.HasPath) legs.GoTo(world.Navigation.RandomPoint(random));
         var way = legs.Direction(out bool jump);
         if (jump) Press(Key.Space);
-        Walk(legs.Towards(way));
+        Walk(legs.StickInput(way));
         float off = LookTowards(me, opponent is null ? way : opponent.Chest - me.Eye);
         Fire(opponent is not null && off < SharpEnough);
     }

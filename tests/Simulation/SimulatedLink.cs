@@ -61,11 +61,11 @@ public sealed class SimulatedLink : IRoomLink
     {
         if (isClosed) return;
         byte[] bytes = message.ToArray();
-        var known = (Room.Match, Room.Phase, Room.Master);
-        bool isLate = !IsAboutRoom(bytes) && Room.Find(Room.Me) is not { IsPlaying: true };      // of the match before
+        var known = (Room.Match, Room.Phase, Room.Host);
+        bool isLate = !IsAboutRoom(bytes) && Room.Find(Room.Me) is not { IsPlaying: true }; // of the match before
         up.Send(reliable, () =>
         {
-            bool isCurrent = !isLate && Entered?.State is { } now && known == (now.Match, now.Phase, now.Master);
+            bool isCurrent = !isLate && Entered?.State is { } now && known == (now.Match, now.Phase, now.Host);
             network.Receive(this, bytes, reliable, isCurrent);
         });
     }
@@ -82,7 +82,7 @@ public sealed class SimulatedLink : IRoomLink
         if (SilentFor > Timeout)
         {
             ending ??= CloseReason.ConnectionLost;
-            Cut(double.PositiveInfinity);                          // the server hears no more of it, either
+            Cut(double.PositiveInfinity);                         // the server hears no more of it, either
         }
         if (isClosed || ending is not { } why) return;
         isClosed = true;
@@ -106,7 +106,7 @@ public sealed class SimulatedLink : IRoomLink
     internal void Disconnect(CloseReason why)
     {
         down.Send(true, () => ending ??= why);
-        network.At(network.Now, () => network.Leave(this));        // the server may be in the middle of something
+        network.At(network.Now, () => network.Leave(this));       // the server may be in the middle of something
     }
 
     /// <summary>From now on it loses this share of packets.</summary>

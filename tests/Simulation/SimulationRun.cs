@@ -55,11 +55,11 @@ sealed class SimulationRun
     static Room RoomOf(Scenario scenario)
     {
         var room = new Room();
-        var settings = new MatchSettings { KorridName = scenario.Arena, NoOfBots = scenario.Bots };
+        var settings = new MatchSettings { ArenaName = scenario.Arena, BotCount = scenario.Bots };
         room.Set(RoomKeys.Mode, scenario.Mode);
         room.Set(RoomKeys.Arena, scenario.Arena);
         room.Set(RoomKeys.RoundTime, $"{scenario.RoundSeconds}");
-        room.Set(RoomKeys.Settings, settings.SerializeGameStartData());
+        room.Set(RoomKeys.Settings, settings.ToJson());
         if (scenario.Room == RoomKind.QuickPlay) room.Set(RoomKeys.RoundsHere, "2");
         return room;
     }
@@ -150,7 +150,7 @@ sealed class SimulationRun
             Rest(true);
             return;
         }
-        var device = act.Device == Act.Master ? Array.Find(devices, static d => d.Link is { Room: { Me: > 0, IsMaster: true } })
+        var device = act.Device == Act.Host ? Array.Find(devices, static d => d.Link is { Room: { Me: > 0, IsHost: true } })
             : devices[act.Device];
         if (device is null) return;
         timeline?.Add(network.Now, $"{act with { Device = device.Number }}");

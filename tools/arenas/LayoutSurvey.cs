@@ -25,7 +25,7 @@ sealed class LayoutSurvey
     {
         using var scope = world.Enter();
         Plan = Resources.Load<ArenaPlan>(arena)!;
-        GameLayers.Prepare(world);
+        GameLayers.SetUp(world);
         scenery = world.Add(Plan.Scenery());
         world.Navigation.Bake(arena, Plan.HalfSize, GameLayers.Solid);
     }

@@ -26,10 +26,10 @@ sealed class MatchProbe
         world.Log.Sink = static (level, text) => { if (level == "error") Console.Error.WriteLine(text); };
         using var scope = world.Enter();
         GameRoot.Build(world);
-        GameModeManager.Instance!.UsingNetwork(false);
+        GameModeManager.Instance!.IsSinglePlayer = true;
         GameModeManager.Instance.SetGameMode(teams ? "TeamdeathMatch" : "DeathMatch");
-        PlayerSpawner.LocalPlayerPlaysItself = true;
-        (GameManager.Settings.NoOfBots, GameManager.Settings.RoundSeconds) = (PlayerSpawner.Bots, (int)Seconds);
+        PlayerSpawner.IsLocalPlayerAutomated = true;
+        (GameManager.Settings.BotCount, GameManager.Settings.RoundSeconds) = (PlayerSpawner.MaxBots, (int)Seconds);
         world.LoadScene(arena);
     }
 

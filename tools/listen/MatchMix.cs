@@ -30,10 +30,10 @@ sealed class MatchMix
         world = new World { Random = new Random(seed) };
         using var scope = world.Enter();
         GameRoot.Build(world);
-        GameModeManager.Instance!.UsingNetwork(false);
+        GameModeManager.Instance!.IsSinglePlayer = true;
         GameModeManager.Instance.SetGameMode("DeathMatch");
-        PlayerSpawner.LocalPlayerPlaysItself = true;
-        (GameManager.Settings.NoOfBots, GameManager.Settings.RoundSeconds) = (PlayerSpawner.Bots, 600);
+        PlayerSpawner.IsLocalPlayerAutomated = true;
+        (GameManager.Settings.BotCount, GameManager.Settings.RoundSeconds) = (PlayerSpawner.MaxBots, 600);
         world.LoadScene(arena);
     }
 

@@ -95,7 +95,7 @@ sealed class Stage : IDisposable
         using var scope = world.Enter();
         var character = world.Add("character");
         character.SetPose(at, Rotations.Yaw(yaw));
-        var kind = WeaponTable.Instance.GetWeaponUpgradeDataOf(weapon).Kind;
+        var kind = WeaponTable.Instance.Get(weapon).Kind;
         var animator = character.Attach(new BodyAnimator(GunHandling.Of(kind).Animations));
         var pose = character.Attach(new HumanoidPose(animator));
         var look = CharacterLook.Of(outfit);

@@ -66,14 +66,14 @@ static class CharacterModels
             for (int texture = 1; texture <= TextureColours.Count; texture++)
             {
                 var colours = TextureColours.Of(texture);
-                Resources.Register($"Fighter/{character.PlayerCombinationId}/{texture}", () => Dress(character, colours));
+                Resources.Register($"Fighter/{character.Id}/{texture}", () => Dress(character, colours));
             }
     }
 
     static CharacterLook Dress(Character character, TextureColours colours)
     {
-        var body = new CharacterMesh(chestWidth[character.PlayerId - 1], colours);
-        foreach (var piece in character.PlayerCombination) pieces[piece.Name](body);
+        var body = new CharacterMesh(chestWidth[character.ModelId - 1], colours);
+        foreach (var piece in character.Clothes) pieces[piece.Name](body);
         return new(body.Build(), colours.Tint);
     }
 }

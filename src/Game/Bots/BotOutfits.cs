@@ -20,12 +20,12 @@ static class BotOutfits
     ];
 
     /// <summary>One of the type's two characters, but not the one of the local player.</summary>
-    public static Outfit Choose(int kind, int besides)
+    public static Outfit Choose(int kind, int except)
     {
-        var (one, other) = characters[kind % characters.Length];
+        var (first, second) = characters[kind % characters.Length];
         var random = World.Current.Random;
-        int who = one == besides || other != besides && random.Next(2) == 1 ? other : one;
-        int[] textures = GameBalance.BotTextures[CharacterTable.Instance.GetPlayer(who).PlayerId - 1];
-        return new(who, textures[random.Next(textures.Length)]);
+        int character = first == except || second != except && random.Next(2) == 1 ? second : first;
+        int[] textures = GameBalance.BotTextures[CharacterTable.Instance.Get(character).ModelId - 1];
+        return new(character, textures[random.Next(textures.Length)]);
     }
 }

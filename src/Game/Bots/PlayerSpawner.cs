@@ -11,79 +11,79 @@ namespace Game.Bots;
 /// <summary>Spawns the players of an offline match: the bots one after another, then the local player.</summary>
 public sealed class PlayerSpawner : Component
 {
-    public const int Bots = 7, ControlledPlayerId = 8;
+    public const int MaxBots = 7, LocalPlayerId = 8;
 
-    static readonly PerWorld<bool> playsItself = new();
+    static readonly PerWorld<bool> isAutomated = new();
 
     /// <summary>True if AI controls the local player, for automated runs.</summary>
-    public static bool LocalPlayerPlaysItself { get => playsItself.Value; set => playsItself.Value = value; }
+    public static bool IsLocalPlayerAutomated { get => isAutomated.Value; set => isAutomated.Value = value; }
 
-    static readonly PerWorld<BotSkill> ownSkill = new(static () => BotSkill.Veteran);
+    static readonly PerWorld<BotSkill> localPlayerSkill = new(static () => BotSkill.Veteran);
 
     /// <summary>Skill of the AI that controls the local player.</summary>
-    public static BotSkill OwnSkill { get => ownSkill.Value; set => ownSkill.Value = value; }
+    public static BotSkill LocalPlayerSkill { get => localPlayerSkill.Value; set => localPlayerSkill.Value = value; }
 
-    static readonly PerWorld<int?> tried = new();
+    static readonly PerWorld<int?> testGun = new();
 
     /// <summary>Gives the local player a gun for testing, whether they own it or not. False if there is no gun with that id.</summary>
-    public static bool TakeAlong(int gun)
+    public static bool SetTestGun(int gun)
     {
-        bool isGun = WeaponTable.Instance.GetCategoryOfWeapon(gun) is not (WeaponCategory.None or WeaponCategory.Explosive);
-        if (isGun) tried.Value = gun;
+        bool isGun = WeaponTable.Instance.CategoryOf(gun) is not (WeaponCategory.None or WeaponCategory.Explosive);
+        if (isGun) testGun.Value = gun;
         return isGun;
     }
 
     /// <summary>Starting guns of the local player.</summary>
-    public static (int Primary, int Secondary) OwnGuns
+    public static (int Primary, int Secondary) LocalPlayerGuns
     {
         get
         {
             var record = DataManager.Instance!.Gamedata;
-            return (tried.Value ?? record.EquippedPrimaryGunId, record.EquippedSecondaryGunId);
+            return (testGun.Value ?? record.EquippedPrimaryGunId, record.EquippedSecondaryGunId);
         }
     }
 
     protected override void OnStarted()
     {
-        if (GameModeManager.Instance!.IsOfflineCampaignMode) Run(SpawnPlayers());
+        if (GameModeManager.Instance!.IsSinglePlayer) Run(SpawnPlayers());
     }
 
     static IEnumerator<Wait> SpawnPlayers()
     {
-        int bots = Math.Clamp(GameManager.Settings.NoOfBots, 0, Bots);
+        int bots = Math.Clamp(GameManager.Settings.BotCount, 0, MaxBots);
         var data = DataManager.Instance!;
         for (int i = 0; i < bots; i++)
         {
-            int gun = WeaponIds.BotStarting[World.Random.Next(WeaponIds.BotStarting.Length)];
-            var outfit = BotOutfits.Choose(i, besides: data.Gamedata.EquippedOutfit.Character);
-            var plan = new PlayerPlan(i + 1, outfit, () => (gun, WeaponIds.StartingSecondary)) { Bot = BotSkill.Of(i) };
-            Spawn(plan, GetBotPlayerName());
+            int gun = WeaponIds.BotPrimaries[World.Random.Next(WeaponIds.BotPrimaries.Length)];
+            var outfit = BotOutfits.Choose(i, except: data.Gamedata.EquippedOutfit.Character);
+            var info = new PlayerSpawnInfo(i + 1, outfit, () => (gun, WeaponIds.StartingSecondary)) { Bot = BotSkill.Of(i) };
+            Spawn(info, RandomBotName());
             yield return Wait.Frames(3);
         }
-        SpawnControlledPlayer(data.Gamedata.EquippedOutfit);
+        SpawnLocalPlayer(data.Gamedata.EquippedOutfit);
     }
 
     /// <summary>Random name for a bot. Two bots may share one.</summary>
-    public static string GetBotPlayerName()
+    public static string RandomBotName()
     {
-        string[] names = CountryTable.Instance.EveryName;
+        string[] names = CountryTable.Instance.AllBotNames;
         return names.Length == 0 ? "Bot" : names[World.Current.Random.Next(names.Length)];
     }
 
-    static void SpawnControlledPlayer(Outfit outfit)
+    static void SpawnLocalPlayer(Outfit outfit)
     {
         var record = DataManager.Instance!.Gamedata;
-        var plan = new PlayerPlan(ControlledPlayerId, outfit, static () => OwnGuns)
+        var info = new PlayerSpawnInfo(LocalPlayerId, outfit, static () => LocalPlayerGuns)
         {
-            PlaysItself = LocalPlayerPlaysItself,
+            IsAutomated = IsLocalPlayerAutomated,
             UpgradeLevelOf = record.GetUpgradeLevel,
         };
-        CameraManager.Instance?.Follow(Spawn(plan, record.PlayerName));
+        CameraManager.Instance?.Follow(Spawn(info, record.PlayerName));
     }
 
-    static PlayerManager Spawn(PlayerPlan plan, string name)
+    static PlayerManager Spawn(PlayerSpawnInfo info, string name)
     {
-        var player = PlayerFactory.Make(plan, GameManager.Instance!.SpawnPointOfRound(plan.Id, team: 0));
+        var player = PlayerFactory.Create(info, GameManager.Instance!.SpawnPointOfRound(info.Id, team: 0));
         World.Add(player.Object);
         player.PlayerId.PlayerName = name;
         return player;

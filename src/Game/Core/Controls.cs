@@ -6,16 +6,16 @@ namespace Game.Core;
 public static class Controls
 {
     /// <param name="explosives">Bindings of the throwables.</param>
-    public static void Prepare(Bindings bindings, IEnumerable<ButtonBinding> explosives)
+    public static void SetDefaults(Bindings bindings, IEnumerable<ButtonBinding> explosives)
     {
-        foreach (var button in (ButtonBinding[])[.. hands, .. explosives, .. others]) bindings.Set(button);
+        foreach (var button in (ButtonBinding[])[.. combat, .. explosives, .. other]) bindings.Set(button);
         bindings.Set(new AxisBinding("HudHorizontal", "Left", "Right", PadAxis.LeftX));
         bindings.Set(new AxisBinding("HudVertical", "Back", "Forward", PadAxis.LeftY, Inverted: true));
         bindings.Set(new AxisBinding("HudHorizontal1", "LookLeft", "LookRight", PadAxis.RightX));
         bindings.Set(new AxisBinding("HudVertical1", "LookUp", "LookDown", PadAxis.RightY));
     }
 
-    static readonly ButtonBinding[] hands =
+    static readonly ButtonBinding[] combat =
     [
         new("Forward", "Forward", Key.W),
         new("Back", "Back", Key.S),
@@ -34,10 +34,10 @@ public static class Controls
         new("HudAxe", "Axe", Key.Z),
         new("HudThrow", "Throw", Key.G, null, PadButton.RightShoulder),
         new("HudRocket", "Rocket", Key.B, null, PadButton.RightStick),
-        new("HudRFire", "Detonate", Key.N, null, PadButton.Left),          // only while a bomb is placed; otherwise shows the mission
+        new("HudRFire", "Detonate", Key.N, null, PadButton.Left), // only while a bomb is placed; otherwise shows the mission
         new("HudNextExplosive", "Next throwable", Key.T, null, PadButton.Right),
     ],
-    others =
+    other =
     [
         new("HudMedKit", "Medkit", Key.H, null, PadButton.Down),
         new("HudTake", "Pick up", Key.E, null, PadButton.LeftShoulder),

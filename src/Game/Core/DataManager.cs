@@ -42,12 +42,12 @@ public sealed class DataManager : Component
         Players = new(this, preferences);
         Progress = new(this);
         Accounts = new(Players, Progress);
-        OldSave.Convert(this, preferences);
+        SaveMigration.Convert(this, preferences);
     }
 
     // ---- the record ----
 
-    public GameData Gamedata => record ??= Prepare(Load());
+    public GameData Gamedata => record ??= AddMissingValues(Load());
 
     /// <summary>Values of this device, saved together with the record. Earlier versions stored them in the record.</summary>
     public DeviceData Device => device ??= preferences.TryLoad<DeviceData>(DeviceKey, out var saved)
@@ -57,23 +57,23 @@ public sealed class DataManager : Component
     {
         string key = Players.Active.Id + RecordKey;
         if (preferences.TryLoad<GameData>(key, out var known)) return known;
-        if (preferences.TryLoad<JsonElement>(key, out var strange))
+        if (preferences.TryLoad<JsonElement>(key, out var unreadable))
         {
-            string aside = $"{key} {DateTime.UtcNow:u}";
-            preferences.Save(aside, strange);
-            World.Storage.Report($"Your saved game can't be read. It was kept as \"{aside}\", and a new one was started.");
+            string backupKey = $"{key} {DateTime.UtcNow:u}";
+            preferences.Save(backupKey, unreadable);
+            World.Storage.Report($"Your saved game can't be read. It was kept as \"{backupKey}\", and a new one was started.");
         }
         var fresh = new GameData();
-        RecordProgress.Apply(Players.Active.Progress, fresh);      // all but rentals, upgrades in progress and rewards that can be doubled
+        RecordProgress.Apply(Players.Active.Progress, fresh);     // all but rentals, upgrades in progress and rewards that can be doubled
         return fresh;
     }
 
     /// <summary>Adds missing values.</summary>
-    static GameData Prepare(GameData data)
+    static GameData AddMissingValues(GameData data)
     {
         data.PlayerName = Texts.PlainName(data.PlayerName);
         if (data.PlayerName == "") data.PlayerName = GameData.DefaultName(World.Random);
-        if (data.Unlockgun.Count == 0) data.Unlockgun = new GameData().Unlockgun;
+        if (data.OwnedGuns.Count == 0) data.OwnedGuns = new GameData().OwnedGuns;
         return data;
     }
 
@@ -105,19 +105,19 @@ public sealed class DataManager : Component
     // ---- other saved values by key, not postponed during a match ----
 
     /// <summary>Store and key of a value. Preferences belong to the active player, files to the device.</summary>
-    (Store Store, string Key) PlaceOf(string name, bool usePreferencesStore) =>
+    (Store Store, string Key) Locate(string name, bool usePreferencesStore) =>
         usePreferencesStore ? (preferences, Players.Active.Id + name) : (files, name);
 
     public void SaveData<T>(T value, string propertyName, bool usePreferencesStore)
     {
-        var (store, key) = PlaceOf(propertyName, usePreferencesStore);
+        var (store, key) = Locate(propertyName, usePreferencesStore);
         store.Save(key, value);
     }
 
     /// <summary>Saved value, or the type's default if there is none of that type.</summary>
     public T? LoadData<T>(string propertyName, bool usePreferencesStore)
     {
-        var (store, key) = PlaceOf(propertyName, usePreferencesStore);
+        var (store, key) = Locate(propertyName, usePreferencesStore);
         return store.TryLoad<T>(key, out var value) ? value : default;
     }
 
@@ -127,13 +127,13 @@ public sealed class DataManager : Component
 
     public bool ExistsData(string propertyName, bool usePreferencesStore)
     {
-        var (store, key) = PlaceOf(propertyName, usePreferencesStore);
+        var (store, key) = Locate(propertyName, usePreferencesStore);
         return store.Exists(key);
     }
 
     public void DeleteData(string propertyName, bool usePreferencesStore)
     {
-        var (store, key) = PlaceOf(propertyName, usePreferencesStore);
+        var (store, key) = Locate(propertyName, usePreferencesStore);
         store.Delete(key);
     }
 }

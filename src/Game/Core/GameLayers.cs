@@ -15,16 +15,16 @@ public static class GameLayers
     public static readonly uint Shootable = Solid | Layers.Mask(1) | Layers.Mask(2);
 
     /// <summary>Sets up the collision matrix of a world. Everything collides with scenery; other pairs are listed here.</summary>
-    public static void Prepare(World world)
+    public static void SetUp(World world)
     {
         var physics = world.Physics;
         for (int a = 1; a < 32; a++) for (int b = 1; b < 32; b++) physics.SetLayerCollision(a, b, false);
-        foreach (int walker in (ReadOnlySpan<int>)[Player, Body])
+        foreach (int layer in (ReadOnlySpan<int>)[Player, Body])
         {
-            physics.SetLayerCollision(walker, Player, true);
-            physics.SetLayerCollision(walker, Body, true);
-            physics.SetLayerCollision(walker, Volumes, true);
-            physics.SetLayerCollision(walker, Projectiles, true);
+            physics.SetLayerCollision(layer, Player, true);
+            physics.SetLayerCollision(layer, Body, true);
+            physics.SetLayerCollision(layer, Volumes, true);
+            physics.SetLayerCollision(layer, Projectiles, true);
         }
         physics.SetLayerCollision(WeaponDetector, WeaponDetector, true);
         physics.SetLayerCollision(Player, WeaponDetector, true);

@@ -5,8 +5,10 @@ using Game.Core.Tables;
 
 namespace Game.Core;
 
-/// <summary>Opponents in the current match. Determines which values apply, since they must be the same on all devices.</summary>
-public enum PlaysWith { Bots, Network, Online }
+/// <summary>
+/// Where the opponents of a match are. Selects the sources of <see cref="GameValues"/>, which must be the same on all devices.
+/// </summary>
+public enum MatchKind { SinglePlayer, Lan, Online }
 
 /// <summary>
 /// Game values that can change without a new version. The built-in table defines all of them. A server can override some, and so can a file
@@ -16,18 +18,18 @@ public static class GameValues
 {
     sealed class Sources
     {
-        public readonly Dictionary<string, string> Own = TableFile.Load("values", Read), File = [], Server = [];
+        public readonly Dictionary<string, string> BuiltIn = TableFile.Load("values", Read), File = [], Server = [];
         public Dictionary<string, string> Current = [];
-        public PlaysWith With;
+        public MatchKind MatchKind;
 
-        public Sources() => Combine();
+        public Sources() => Merge();
 
         /// <summary>Merges the values. LAN matches use only the built-in ones, online matches also those of the server.</summary>
-        public void Combine()
+        public void Merge()
         {
-            var current = new Dictionary<string, string>(Own);
-            if (With == PlaysWith.Bots) foreach (var (key, value) in File) current[key] = value;
-            if (With != PlaysWith.Network) foreach (var (key, value) in Server) current[key] = value;
+            var current = new Dictionary<string, string>(BuiltIn);
+            if (MatchKind == MatchKind.SinglePlayer) foreach (var (key, value) in File) current[key] = value;
+            if (MatchKind != MatchKind.Lan) foreach (var (key, value) in Server) current[key] = value;
             Current = current;
         }
     }
@@ -36,78 +38,79 @@ public static class GameValues
     const int MaxValue = 1_000_000;
 
     static readonly PerWorld<Sources> values = new(static () => new());
-    static readonly PerWorld<Action?> fetched = new();
-    static readonly PerWorld<Action<string>?> newVersion = new();
+    static readonly PerWorld<Action?> changed = new();
+    static readonly PerWorld<Action<string>?> newVersionFound = new();
 
     /// <summary>Raised when other values apply.</summary>
-    public static event Action? RemoteValuesFetched { add => fetched.Value += value; remove => fetched.Value -= value; }
+    public static event Action? Changed { add => changed.Value += value; remove => changed.Value -= value; }
 
     /// <summary>Raised with a message about a newer version.</summary>
-    public static event Action<string>? NewVersionFound { add => newVersion.Value += value; remove => newVersion.Value -= value; }
+    public static event Action<string>? NewVersionFound { add => newVersionFound.Value += value; remove => newVersionFound.Value -= value; }
 
-    /// <summary>Set it before a match starts.</summary>
-    public static PlaysWith With
+    /// <summary>Kind of the current match. Set it before the match starts.</summary>
+    public static MatchKind MatchKind
     {
-        get => values.Value.With;
+        get => values.Value.MatchKind;
         set
         {
-            values.Value.With = value;
-            values.Value.Combine();
+            values.Value.MatchKind = value;
+            values.Value.Merge();
         }
     }
 
     /// <summary>Applies all values of the player's file, or none if one is invalid. Unknown keys are errors.</summary>
-    public static void TakeOver(TableText text)
+    public static void ApplyFile(TableText text)
     {
-        var read = Read(text);
-        foreach (var (key, _) in read) text.Demand(values.Value.Own.ContainsKey(key), $"has the value \"{key}\", which nobody knows");
-        foreach (var (key, value) in read) values.Value.File[key] = value;
-        values.Value.Combine();
-        fetched.Value?.Invoke();
+        var parsed = Read(text);
+        foreach (var (key, _) in parsed)
+            text.Require(values.Value.BuiltIn.ContainsKey(key), $"has the value \"{key}\", which nobody knows");
+        foreach (var (key, value) in parsed) values.Value.File[key] = value;
+        values.Value.Merge();
+        changed.Value?.Invoke();
     }
 
     /// <summary>Replaces the values of the previous server. Unknown keys are ignored, since the server may have another version.</summary>
-    public static void TakeOverRemote(string text)
+    public static void ApplyServerValues(string text)
     {
         if (text == "") return;
         try
         {
-            var (read, sources) = (Read(new TableText("the server's values", text)), values.Value);
+            var (parsed, sources) = (Read(new TableText("the server's values", text)), values.Value);
             sources.Server.Clear();
-            foreach (var (key, value) in read) if (sources.Own.ContainsKey(key)) sources.Server[key] = value;
-            sources.Combine();
-            fetched.Value?.Invoke();
+            foreach (var (key, value) in parsed) if (sources.BuiltIn.ContainsKey(key)) sources.Server[key] = value;
+            sources.Merge();
+            changed.Value?.Invoke();
         }
-        catch (TableException wrong) { World.Current.Log.Warning(wrong.Message); }
+        catch (TableException error) { World.Current.Log.Warning(error.Message); }
     }
 
     static Dictionary<string, string> Read(TableText text)
     {
         var entries = text.Parse<Dictionary<string, JsonElement>>();
         try { return entries.ToDictionary(static entry => entry.Key, static entry => entry.Value.ToString()); }
-        catch (InvalidOperationException wrong) { throw new TableException(text, $"holds half a letter: {wrong.Message.TrimEnd('.')}"); }
+        catch (InvalidOperationException error) { throw new TableException(text, $"holds half a letter: {error.Message.TrimEnd('.')}"); }
     }
 
     static string Text(string key, string fallback = "") =>
         values.Value.Current.GetValueOrDefault(key) is { Length: > 0 } text ? text : fallback;
 
     /// <summary>Reads a value with a minimum, since invalid values such as 0 health would make the game unplayable.</summary>
-    static int Int(string key, int fallback, int least = 0) =>
+    static int Int(string key, int fallback, int min = 0) =>
         int.TryParse(Text(key), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int n)
-            && n >= least && n <= MaxValue ? n : fallback;
+            && n >= min && n <= MaxValue ? n : fallback;
     static float Number(string key, float fallback) =>
         float.TryParse(Text(key), NumberStyles.Float, CultureInfo.InvariantCulture, out float n) && n is >= 0 and <= MaxValue
         ? n : fallback;
 
-    public static int MaxHealth => Int("maxHealth", 200, least: 1);
+    public static int MaxHealth => Int("maxHealth", 200, min: 1);
     public static int ShieldTimer => Int("shieldTimer", 3);
     public static int XpPerKill1 => Int("xpPerKill1", 40);
     public static int XpPerHeadShot => Int("xpPerHeadshot", 50);
-    public static int RateAfter => Int("rateAfter", 6, least: 1);
-    public static int QuickPlayRoundTime => Int("quickPlayRoundTime", 10, least: 1);
-    public static int DefaultRoundTime => Int("defaultRoundTime", 5, least: 1);
-    public static int RoundTimeOffline => Int("roundTimeOffline", 10, least: 1);
-    public static int RoundTimeOnline => Int("roundTimeOnline", 10, least: 1);
+    public static int RateAfter => Int("rateAfter", 6, min: 1);
+    public static int QuickPlayRoundTime => Int("quickPlayRoundTime", 10, min: 1);
+    public static int DefaultRoundTime => Int("defaultRoundTime", 5, min: 1);
+    public static int RoundTimeOffline => Int("roundTimeOffline", 10, min: 1);
+    public static int RoundTimeOnline => Int("roundTimeOnline", 10, min: 1);
     public static int MaxGrenade => Int("maxGrenade", 10);
     public static int MaxSmoke => Int("maxSmoke", 4);
     public static int MaxFlash => Int("maxFlash", 4);
@@ -138,12 +141,12 @@ public static class GameValues
     /// <summary>Announces each newer version once. Players can continue: incompatible versions are rejected when they connect.</summary>
     public static bool CheckForUpdatedVersion()
     {
-        if (Newest <= (told.Value ?? System.Version.Parse(Version))) return false;
-        told.Value = Newest;
-        newVersion.Value?.Invoke($"{Texts.Of("EnjoyVersion")} {Newest}");
+        if (Newest <= (announcedVersion.Value ?? System.Version.Parse(Version))) return false;
+        announcedVersion.Value = Newest;
+        newVersionFound.Value?.Invoke($"{Texts.Of("EnjoyVersion")} {Newest}");
         return true;
     }
 
-    static readonly PerWorld<Version?> told = new();
+    static readonly PerWorld<Version?> announcedVersion = new();
     static Version Newest => System.Version.TryParse(Text("version_update"), out var newest) ? newest : new();
 }

@@ -17,26 +17,26 @@ public readonly record struct TextValues(float Value = 0, int GunId = -1, int Ro
 /// </summary>
 public static class Texts
 {
-    const string First = "en";
+    const string English = "en";
 
     /// <summary>Supported languages: codes and native names.</summary>
     public static readonly IReadOnlyDictionary<string, string> Languages =
-        new Dictionary<string, string> { [First] = "English", ["de"] = "Deutsch" };
+        new Dictionary<string, string> { [English] = "English", ["de"] = "Deutsch" };
 
     static readonly Dictionary<string, NumberFormatInfo> numberFormats = new()
     {
-        [First] = NumberFormatInfo.InvariantInfo,
+        [English] = NumberFormatInfo.InvariantInfo,
         ["de"] = new() { NumberGroupSeparator = ".", NumberDecimalSeparator = "," },
     };
 
-    static readonly PerWorld<Value<string>> language = new(FirstLanguage);
+    static readonly PerWorld<Value<string>> language = new(CreateLanguage);
     static readonly Dictionary<string, Lazy<Dictionary<string, string>>> tables =
         Languages.Keys.ToDictionary(static code => code,
             static code => new Lazy<Dictionary<string, string>>(() => Read(TableFile.In($"texts-{code}"))));
 
-    static Value<string> FirstLanguage()
+    static Value<string> CreateLanguage()
     {
-        var language = new Value<string>(First);
+        var language = new Value<string>(English);
         language.Changed += static () => World.Current.Interface.Numbers = Numbers;
         return language;
     }
@@ -51,13 +51,13 @@ public static class Texts
         set { if (Languages.ContainsKey(value)) language.Value.Current = value; }
     }
 
-    public static bool Knows(string term) => tables[First].Value.ContainsKey(term);
+    public static bool Knows(string term) => tables[English].Value.ContainsKey(term);
 
     /// <summary>True if a language has its own translation of a term.</summary>
     public static bool Has(string term, string code) => tables[code].Value.ContainsKey(term);
 
     public static string Of(string term) =>
-        tables[Language].Value.GetValueOrDefault(term) ?? tables[First].Value.GetValueOrDefault(term) ?? term;
+        tables[Language].Value.GetValueOrDefault(term) ?? tables[English].Value.GetValueOrDefault(term) ?? term;
 
     public static string Of(string term, in TextValues values)
     {
@@ -65,7 +65,7 @@ public static class Texts
         if (!text.Contains("{[")) return text;
         return text
             .Replace("{[VALUE]}", values.Value.ToString("#,0.##", Numbers)).Replace("{[ROUND]}", Number(values.Round))
-            .Replace("{[GUNNAME]}", Of(WeaponTable.Instance.GetWeaponUpgradeDataOf(values.GunId).Name))
+            .Replace("{[GUNNAME]}", Of(WeaponTable.Instance.Get(values.GunId).Name))
             .Replace("{[STATIC]}", values.Static);
     }
 
@@ -79,17 +79,17 @@ public static class Texts
     public static string Percent(float percent) => Of("{[VALUE]}%", new(percent));
 
     /// <summary>Cleans a name or text from another player: removes control characters and shortens it.</summary>
-    public static string PlainName(string name, int most = 16)
+    public static string PlainName(string name, int maxLength = 16)
     {
-        string clean = string.Concat(name.EnumerateRunes().Where(Shows)).Trim();
-        if (clean.Length <= most) return clean;
-        return clean[..(char.IsHighSurrogate(clean[most - 1]) ? most - 1 : most)];
+        string clean = string.Concat(name.EnumerateRunes().Where(IsVisible)).Trim();
+        if (clean.Length <= maxLength) return clean;
+        return clean[..(char.IsHighSurrogate(clean[maxLength - 1]) ? maxLength - 1 : maxLength)];
     }
 
     /// <summary>False for control characters, incomplete surrogate pairs and invisible letters.</summary>
-    static bool Shows(Rune letter) => Rune.GetUnicodeCategory(letter) is not (UnicodeCategory.Control or UnicodeCategory.Format
+    static bool IsVisible(Rune rune) => Rune.GetUnicodeCategory(rune) is not (UnicodeCategory.Control or UnicodeCategory.Format
         or UnicodeCategory.LineSeparator or UnicodeCategory.ParagraphSeparator or UnicodeCategory.OtherNotAssigned)
-        && letter.Value is not (0xFFFD or 0x115F or 0x1160 or 0x2800 or 0x3164 or 0xFFA0);
+        && rune.Value is not (0xFFFD or 0x115F or 0x1160 or 0x2800 or 0x3164 or 0xFFA0);
 
     /// <summary>Merges translation files. A term may be in several files if the texts are the same.</summary>
     public static Dictionary<string, string> Read(IEnumerable<TableText> files)
@@ -97,7 +97,7 @@ public static class Texts
         var texts = new Dictionary<string, string>();
         foreach (var file in files)
             foreach (var (term, text) in file.Parse<Dictionary<string, string>>())
-                file.Demand(texts.TryAdd(term, text) || texts[term] == text,
+                file.Require(texts.TryAdd(term, text) || texts[term] == text,
                     $"says \"{text}\" for \"{term}\", and another file says \"{texts[term]}\"");
         return texts;
     }

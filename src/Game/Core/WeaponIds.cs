@@ -17,6 +17,6 @@ public static class WeaponIds
     /// <summary>Guns that can't be bought, only received as a gift.</summary>
     public static readonly int[] GiftOnly = [28, 9];
 
-    public static readonly int[] InGunCrate = [13, 1, 12, 5, 2];
-    public static readonly int[] BotStarting = [0, 3, 1, 5, 4];
+    public static readonly int[] GunCrateGuns = [13, 1, 12, 5, 2];
+    public static readonly int[] BotPrimaries = [0, 3, 1, 5, 4];
 }

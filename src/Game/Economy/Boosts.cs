@@ -9,8 +9,8 @@ public static class Boosts
     static GameData Record => DataManager.Instance!.Gamedata;
 
     /// <summary>Time left of double XP, or zero.</summary>
-    public static TimeSpan DoubleExperienceLeft => GameClock.Until(Record.LastXpandCashBonusTime);
+    public static TimeSpan DoubleExperienceLeft => GameClock.Until(Record.DoubleXpEnd);
 
     /// <summary>Starts double XP for this many minutes, replacing any time left.</summary>
-    internal static void DoubleExperience(int minutes) => Record.LastXpandCashBonusTime = GameClock.In(minutes);
+    internal static void DoubleExperience(int minutes) => Record.DoubleXpEnd = GameClock.In(minutes);
 }

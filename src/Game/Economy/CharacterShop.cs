@@ -11,30 +11,30 @@ namespace Game.Economy;
 public static class CharacterShop
 {
     static DataManager Data => DataManager.Instance!;
-    static OwnedOutfits Items => Data.Gamedata.PlayerItems;
+    static OwnedOutfits Items => Data.Gamedata.Outfits;
 
-    static PlayerItemData? Find(Character character) =>
-        Items.UnlockedPlayerItems.Find(item => item.ItemId == character.PlayerCombinationId);
+    static OwnedCharacter? Find(Character character) =>
+        Items.OwnedCharacters.Find(item => item.ItemId == character.Id);
 
     public static bool Owns(Character character) => Find(character) is not null;
     public static bool Owns(int texture) => Items.UnlockedTextures.Exists(owned => owned == texture);
-    public static bool IsEquipped(Character character) => Data.Gamedata.PlayerItems.EquippedCharacter == character;
+    public static bool IsEquipped(Character character) => Data.Gamedata.Outfits.EquippedCharacter == character;
 
     /// <summary>The character's outfit, with the texture chosen for it.</summary>
     public static Outfit OutfitOf(Character character) =>
-        new(character.PlayerCombinationId, Find(character)?.EquippedTextureId ?? character.DefaultTextureId);
+        new(character.Id, Find(character)?.EquippedTextureId ?? character.DefaultTextureId);
 
     /// <summary>Textures to choose from: those the player owns and those offered for this character.</summary>
     public static int[] TexturesOf(Character character) =>
-        [.. Items.UnlockedTextures.Select(static id => (int)id).Union(character.TextureData.Select(static t => t.TextureId)).Order()];
+        [.. Items.UnlockedTextures.Select(static id => (int)id).Union(character.Textures.Select(static t => t.TextureId)).Order()];
 
     /// <summary>Buys a character. Returns false if the player already owns it or can't afford it.</summary>
     public static bool Buy(Character character)
     {
-        if (Owns(character) || !Pay(character.PlayerPrice, character)) return false;
-        Items.UnlockedPlayerItems.Add(new()
+        if (Owns(character) || !Pay(character.Price, character)) return false;
+        Items.OwnedCharacters.Add(new()
         {
-            ItemId = (byte)character.PlayerCombinationId, EquippedTextureId = (byte)character.DefaultTextureId,
+            ItemId = (byte)character.Id, EquippedTextureId = (byte)character.DefaultTextureId,
         });
         Save();
         return true;
@@ -45,7 +45,7 @@ public static class CharacterShop
     /// </summary>
     public static bool BuyTexture(Character character, int texture)
     {
-        int price = CharacterTable.Instance.GetPlayerTexturePrice(texture, character.PlayerCombinationId);
+        int price = CharacterTable.Instance.TexturePriceOf(texture, character.Id);
         if (price <= 0 || Owns(texture) || !Pay(price, character)) return false;
         Items.UnlockedTextures.Add((byte)texture);
         ApplyTexture(character, texture);
@@ -64,7 +64,7 @@ public static class CharacterShop
     }
 
     /// <summary>Equips the character for the next match.</summary>
-    public static void Equip(Character character) { if (Items.Equip(character.PlayerCombinationId)) Save(); }
+    public static void Equip(Character character) { if (Items.Equip(character.Id)) Save(); }
 
     static void Save() => Data.SaveGameData(compulsory: true);
 }

@@ -56,10 +56,10 @@ public static class DailyGifts
     static GameData Record => DataManager.Instance!.Gamedata;
 
     /// <summary>The calendar in use: the one for new players or the repeating one.</summary>
-    public static IReadOnlyList<Gift> Calendar => Record.DbMaxDayCount == FirstCalendarDays ? firstCalendar : repeatingCalendar;
+    public static IReadOnlyList<Gift> Calendar => Record.GiftCalendarDays == FirstCalendarDays ? firstCalendar : repeatingCalendar;
 
     /// <summary>Index of the next gift, from 0.</summary>
-    public static int Next => Math.Clamp(Record.DayCount, 0, Calendar.Count - 1);
+    public static int Next => Math.Clamp(Record.GiftDay, 0, Calendar.Count - 1);
 
     /// <summary>
     /// True if today's gift hasn't been taken yet. A last gift dated in the future comes from a wrong clock and doesn't block the next one.
@@ -81,9 +81,9 @@ public static class DailyGifts
         var gift = Of(Next);
         if (gift is { GunMinutes: > 0, Gun: { } lent } && GunShop.IsOwned(lent)) gift = Gift.OneOf(GiftOnly, gift.GunMinutes);
         int taken = Next + 1;
-        if (taken == Calendar.Count) (Record.DbMaxDayCount, taken) = (NextCalendarDays, 0);
-        (Record.DayCount, Record.LastGiftDateTime) = (taken, GameClock.Local);
-        Notices.Schedule(TypedNotification.DailyBonus, Day);
+        if (taken == Calendar.Count) (Record.GiftCalendarDays, taken) = (NextCalendarDays, 0);
+        (Record.GiftDay, Record.LastGiftDateTime) = (taken, GameClock.Local);
+        Notices.Schedule(NoticeKind.DailyBonus, Day);
         gift.Give();
         if (gift.Gun is { } gun) GunShop.Instance!.Equip(gun);
         return gift;

@@ -28,18 +28,18 @@ public static class GiftCrates
     static DeviceData Device => DataManager.Instance!.Device;
 
     /// <summary>Time until the free crate can be opened again, or zero.</summary>
-    public static TimeSpan FreeCrateWait => GameClock.Until(Device.LastClaimCrateDateTime);
-    public static TimeSpan GunCrateWait => GameClock.Until(Device.LastRentCrateTime);
+    public static TimeSpan FreeCrateWait => GameClock.Until(Device.NextFreeCrate);
+    public static TimeSpan GunCrateWait => GameClock.Until(Device.NextGunCrate);
 
     /// <summary>True if the gun crate has a gun that the player doesn't own.</summary>
-    public static bool HasGunsLeft => Array.Exists(InGunCrate, static g => !GunShop.IsOwned(g));
+    public static bool HasGunsLeft => Array.Exists(GunCrateGuns, static g => !GunShop.IsOwned(g));
 
     /// <summary>Opens the free crate. Returns null while it is closed.</summary>
     public static Gift? OpenFree()
     {
         if (FreeCrateWait > TimeSpan.Zero) return null;
-        Device.LastClaimCrateDateTime = GameClock.In(FreeWait);
-        Notices.Schedule(TypedNotification.CrateUnlock, FreeWait);
+        Device.NextFreeCrate = GameClock.In(FreeWait);
+        Notices.Schedule(NoticeKind.CrateUnlock, FreeWait);
         Analytics.LogEvent("FreeCrate");
         return Opened(MissionGoal.ClaimFreeCrate, Draw());
     }
@@ -49,9 +49,9 @@ public static class GiftCrates
     {
         if (GunCrateWait > TimeSpan.Zero || !HasGunsLeft || !Purse.Pay(Currency.Cash, GunCratePrice, "Gun crate", "CrateUi/Yellow"))
             return null;
-        Device.LastRentCrateTime = GameClock.In(GunWait);
+        Device.NextGunCrate = GameClock.In(GunWait);
         Analytics.LogEvent("RentCrate");
-        return Opened(MissionGoal.RentCrate, Gift.OneOf(InGunCrate, GunCrateMinutes));
+        return Opened(MissionGoal.RentCrate, Gift.OneOf(GunCrateGuns, GunCrateMinutes));
     }
 
     public static void OpenForVideo(Action<Gift> opened)

@@ -24,8 +24,8 @@ public sealed partial class GunShop
     void FinishExpired()
     {
         var now = GameClock.Now;
-        for (int i = Record.RentgunsList.Count - 1; i >= 0; i--)
-            if (Record.RentgunsList.Values[i] is var gun && !(RentalEnd(gun) > now)) EndRental(gun);
+        for (int i = Record.RentedGuns.Count - 1; i >= 0; i--)
+            if (Record.RentedGuns.Values[i] is var gun && !(RentalEnd(gun) > now)) EndRental(gun);
         foreach (var (gun, end) in Record.UpgradeEnds) if (end <= now) FinishUpgrade(gun); // may remove the entry
     }
 
@@ -41,12 +41,12 @@ public sealed partial class GunShop
     void EndRental(int gunId)
     {
         Record.RentalEnds.Remove(gunId);
-        Record.Unlockgun.Remove(gunId);
-        Record.RentgunsList.Remove(gunId);
+        Record.OwnedGuns.Remove(gunId);
+        Record.RentedGuns.Remove(gunId);
         if (Record.EquippedPrimaryGunId == gunId)
-            Record.EquippedPrimaryGunId = OwnedOr(Record.PreEquippedPrimaryGunId, WeaponIds.StartingPrimary);
+            Record.EquippedPrimaryGunId = OwnedOr(Record.LastOwnedPrimaryGunId, WeaponIds.StartingPrimary);
         if (Record.EquippedSecondaryGunId == gunId)
-            Record.EquippedSecondaryGunId = OwnedOr(Record.PreEquippedSecondaryGunId, WeaponIds.StartingSecondary);
+            Record.EquippedSecondaryGunId = OwnedOr(Record.LastOwnedSecondaryGunId, WeaponIds.StartingSecondary);
         SaveAndNotify();
     }
 

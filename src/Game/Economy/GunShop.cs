@@ -42,19 +42,19 @@ public sealed partial class GunShop : Component, INotifyChanged
     // ---- ownership ----
 
     public static bool IsPremium(int gunId) =>
-        WeaponTable.Instance.GetCategoryOfWeapon(gunId) is WeaponCategory.PremiumPrimary or WeaponCategory.PremiumSecondary;
+        WeaponTable.Instance.CategoryOf(gunId) is WeaponCategory.PremiumPrimary or WeaponCategory.PremiumSecondary;
     public static bool IsSecondary(int gunId) =>
-        WeaponTable.Instance.GetCategoryOfWeapon(gunId) is WeaponCategory.Secondary or WeaponCategory.PremiumSecondary;
+        WeaponTable.Instance.CategoryOf(gunId) is WeaponCategory.Secondary or WeaponCategory.PremiumSecondary;
 
-    public static bool IsOwned(int gunId) => IsPremium(gunId) || Record.Unlockgun.Contains(gunId);
-    public static bool IsRented(int gunId) => Record.RentgunsList.Contains(gunId);
-    public static bool IsConsumable(int gunId) => WeaponTable.Instance.GetCategoryOfWeapon(gunId) == WeaponCategory.Explosive;
+    public static bool IsOwned(int gunId) => IsPremium(gunId) || Record.OwnedGuns.Contains(gunId);
+    public static bool IsRented(int gunId) => Record.RentedGuns.Contains(gunId);
+    public static bool IsConsumable(int gunId) => WeaponTable.Instance.CategoryOf(gunId) == WeaponCategory.Explosive;
 
     /// <summary>True for guns that the player can only get from crates and daily gifts.</summary>
     public static bool IsGift(int gunId) => WeaponIds.GiftOnly.Contains(gunId) && !IsOwned(gunId);
 
     /// <summary>True for guns that count towards the collection.</summary>
-    public static bool IsCollected(int gunId) => WeaponTable.Instance.GetWeaponUpgradeDataOf(gunId) is var gun
+    public static bool IsCollected(int gunId) => WeaponTable.Instance.Get(gunId) is var gun
         && gun.WeaponCategory is WeaponCategory.Primary or WeaponCategory.Secondary && gun.Kind != WeaponKind.Launcher
         && !WeaponIds.GiftOnly.Contains(gunId);
 
@@ -65,7 +65,7 @@ public sealed partial class GunShop : Component, INotifyChanged
     {
         for (; level <= GameBalance.LastLevelWithGuns; level++)
             foreach (int gun in WeaponTable.Instance.GetWeaponsAtLevel(level))
-                if (WeaponTable.Instance.GetCategoryOfWeapon(gun) is WeaponCategory.Primary or WeaponCategory.Secondary
+                if (WeaponTable.Instance.CategoryOf(gun) is WeaponCategory.Primary or WeaponCategory.Secondary
                     && !IsOwned(gun) && !WeaponIds.GiftOnly.Contains(gun)) return gun;
         return null;
     }
@@ -92,7 +92,7 @@ public sealed partial class GunShop : Component, INotifyChanged
     {
         if (Supplies.Current.Of(gunId) is { } supply) return supply.Buy();
         if (!OffersFor(gunId).HasFlag(GunOffers.Buy) || !Pay(gunId, Currency.Cash, TableRow(gunId).UnlockPrice)) return false;
-        Record.Unlockgun.Add(gunId);
+        Record.OwnedGuns.Add(gunId);
         SaveAndNotify();
         Log("gunPurchase", gunId);
         return true;
@@ -112,10 +112,10 @@ public sealed partial class GunShop : Component, INotifyChanged
     public void GrantTemporarily(int gunId, float minutes)
     {
         if (IsOwned(gunId) && !IsRented(gunId)) return;
-        Record.Unlockgun.Add(gunId);
-        Record.RentgunsList.Add(gunId);
+        Record.OwnedGuns.Add(gunId);
+        Record.RentedGuns.Add(gunId);
         Record.RentalEnds[gunId] = GameClock.In(minutes);
-        Notices.Schedule(TypedNotification.WeaponRent, minutes, gunId);
+        Notices.Schedule(NoticeKind.WeaponRent, minutes, gunId);
         SaveAndNotify();
     }
 
@@ -126,12 +126,12 @@ public sealed partial class GunShop : Component, INotifyChanged
         if (IsSecondary(gunId))
         {
             Record.EquippedSecondaryGunId = gunId;
-            if (own) Record.PreEquippedSecondaryGunId = gunId;
+            if (own) Record.LastOwnedSecondaryGunId = gunId;
         }
         else
         {
             Record.EquippedPrimaryGunId = gunId;
-            if (own) Record.PreEquippedPrimaryGunId = gunId;
+            if (own) Record.LastOwnedPrimaryGunId = gunId;
         }
         SaveAndNotify();
         Log("gunEquiped", gunId);
@@ -147,7 +147,7 @@ public sealed partial class GunShop : Component, INotifyChanged
         else if (next.Minutes > 0)
         {
             Record.UpgradeEnds[gunId] = GameClock.In(next.Minutes);
-            Notices.Schedule(TypedNotification.WeaponUpgrade, next.Minutes, gunId);
+            Notices.Schedule(NoticeKind.WeaponUpgrade, next.Minutes, gunId);
             SaveAndNotify();
             return true;
         }
@@ -160,7 +160,7 @@ public sealed partial class GunShop : Component, INotifyChanged
     {
         if (UpgradeEnd(gunId) is null
             || !Pay(gunId, Currency.Gold, new OwnedWeapon(gunId).GetNextUpgradeParameters().Price)) return false;
-        Notices.Cancel(TypedNotification.WeaponUpgrade, gunId);
+        Notices.Cancel(NoticeKind.WeaponUpgrade, gunId);
         FinishUpgrade(gunId);
         return true;
     }
@@ -171,12 +171,12 @@ public sealed partial class GunShop : Component, INotifyChanged
         if (UpgradeEnd(gunId) is not { } end) return;
         end = end.AddMinutes(-GameBalance.MinutesSkippedByVideo);
         Record.UpgradeEnds[gunId] = end;
-        Notices.Schedule(TypedNotification.WeaponUpgrade, GameClock.Until(end).TotalMinutes, gunId);
+        Notices.Schedule(NoticeKind.WeaponUpgrade, GameClock.Until(end).TotalMinutes, gunId);
         SaveAndNotify();
         FinishExpired();
     });
 
     static void Log(string deed, int gunId) => Analytics.LogEventWithParam(deed, "gunId", gunId);
-    static WeaponData TableRow(int gunId) => WeaponTable.Instance.GetWeaponUpgradeDataOf(gunId);
+    static WeaponData TableRow(int gunId) => WeaponTable.Instance.Get(gunId);
     static bool Pay(int gunId, Currency currency, int price) => Purse.Pay(currency, price, TableRow(gunId).Name, $"GunImage/{gunId}");
 }

@@ -27,19 +27,19 @@ public sealed class Notices : Component
     /// <summary>
     /// Schedules a notice, replacing an earlier one of the same kind for the same gun. The caller saves it together with the event.
     /// </summary>
-    public static void Schedule(TypedNotification kind, double minutes, int gun = -1)
+    public static void Schedule(NoticeKind kind, double minutes, int gun = -1)
     {
         Cancel(kind, gun);
         Scheduled.Add(new(kind, GameClock.In(minutes), gun));
     }
 
-    public static void Cancel(TypedNotification kind, int gun = -1) => Scheduled.RemoveAll(n => n.Kind == kind && n.Gun == gun);
+    public static void Cancel(NoticeKind kind, int gun = -1) => Scheduled.RemoveAll(n => n.Kind == kind && n.Gun == gun);
 
     IEnumerator<Wait> Watch()
     {
         yield return Wait.Seconds(1);                             // all listeners have subscribed by then
         AnnounceDue();
-        Schedule(TypedNotification.NonPlaying24Hours, ReminderMinutes);
+        Schedule(NoticeKind.NonPlaying24Hours, ReminderMinutes);
         while (true)
         {
             yield return Wait.Seconds(1);

@@ -12,7 +12,7 @@ public readonly record struct OwnedWeapon(int GunId)
 {
     static GameData Record => DataManager.Instance!.Gamedata;
 
-    public WeaponData WeaponUpgradeData => WeaponTable.Instance.GetWeaponUpgradeDataOf(GunId);
+    public WeaponData WeaponUpgradeData => WeaponTable.Instance.Get(GunId);
     int LastLevel => WeaponUpgradeData.Upgrades.Length - 1;
 
     /// <summary>Upgrade level, or -1 if never upgraded.</summary>

@@ -15,7 +15,7 @@ public sealed class Supplies
     public Supplies()
     {
         Medkits = new(this, WeaponIds.Medkit,
-            new("Medkit", "Medkits", "medkit", static () => GameValues.MaxMedKit, CrateGiftItem.Medkit, ItemFunction.ExtraMedkit));
+            new("Medkit", "Medkits", "medkit", static () => GameValues.MaxMedKit, CrateGiftItem.Medkit, PerkType.ExtraMedkit));
         Explosives = [.. Explosive.Consumables.Select(kind => new Supply(this, kind.WeaponId, kind.Consumable!))];
         All = [.. Explosives, Medkits];
     }
@@ -34,7 +34,7 @@ public sealed class Supplies
     public Supply? Of(CrateGiftItem gift) => All.FirstOrDefault(supply => supply.Kind.Gift == gift);
 
     /// <summary>The supply whose limit a perk raises, or null.</summary>
-    public Supply? Of(ItemFunction perk) => All.FirstOrDefault(supply => supply.Kind.Perk == perk);
+    public Supply? Of(PerkType perk) => All.FirstOrDefault(supply => supply.Kind.Perk == perk);
 
     /// <summary>Raised when a consumable was used.</summary>
     public event Action<Supply>? Used;
@@ -54,8 +54,8 @@ public sealed class Supplies
     public void BeginMatch()
     {
         Begin(perksEnd: true);
-        foreach (var perk in DataManager.Instance!.Gamedata.PlayerItems.EquippedCharacter.Functions)
-            Of(perk.Functions)?.RaiseForMatch((int)perk.Value);
+        foreach (var perk in DataManager.Instance!.Gamedata.Outfits.EquippedCharacter.Perks)
+            Of(perk.Type)?.RaiseForMatch((int)perk.Value);
     }
 
     /// <summary>Resets usage for a new round. Unlike <see cref="BeginMatch"/>, it keeps the limits from perks.</summary>

@@ -16,7 +16,7 @@ sealed class FilmActor(Outfit outfit, int gun) : StandingFighter(outfit, gun)
     {
         HoldWeapon(weaponId);
         Relaxed = false;
-        Run(FireRepeatedly(WeaponTable.Instance.GetWeaponUpgradeDataOf(weaponId)));
+        Run(FireRepeatedly(WeaponTable.Instance.Get(weaponId)));
     }
 
     IEnumerator<Wait> FireRepeatedly(WeaponData weapon)

@@ -111,7 +111,7 @@ public sealed class TrailerAdverts : Panel, IAdverts
         var characters = CharacterTable.Instance.All;
         var character = characters[number * 5 % characters.Count];
         int presentedGun = guns[(number * 7 + 5) % guns.Length], firedGun = guns[(number * 5 + 3) % guns.Length];
-        return new Trailer(World, plan, new(character.PlayerCombinationId, character.DefaultTextureId), presentedGun, firedGun, ShowTitle);
+        return new Trailer(World, plan, new(character.Id, character.DefaultTextureId), presentedGun, firedGun, ShowTitle);
     }
 
     void ShowTitle(FilmTitle text)

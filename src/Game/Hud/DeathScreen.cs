@@ -90,7 +90,7 @@ public sealed class DeathScreen : HudPart
         if (Player.Life.IsSpectating)
         {
             killer.Set(Texts.Of("You'll join next round"));
-            gun.Active = headShot.Active = me.Active = false;      // the player joined during the round and wasn't killed
+            gun.Active = headShot.Active = me.Active = false;     // the player joined during the round and wasn't killed
         }
         (diedAt, canRespawn, isRespawnRequested) = (World.Time, Match.CanRespawn, false);
         respawn.Active = canRespawn;
@@ -98,8 +98,8 @@ public sealed class DeathScreen : HudPart
         Show();
         shop.Refresh();
         standings.Active = false;
-        nextStandingsAt = World.Time + .5;                         // the last kill is counted by then
-        if (canRespawn && PlayerSpawner.LocalPlayerPlaysItself) After(SelfPlayWait, StartRespawn);
+        nextStandingsAt = World.Time + .5;                        // the last kill is counted by then
+        if (canRespawn && PlayerSpawner.IsLocalPlayerAutomated) After(SelfPlayWait, StartRespawn);
     }
 
     /// <summary>Places the panels at the sides, higher up in a portrait window.</summary>

@@ -38,7 +38,7 @@ public sealed class MessageFeed : HudPart
 
     protected override void Begin()
     {
-        Player.Accomplishments.Earned += accomplishment => ShowMedal(AccomplishmentSync.TitleOf(accomplishment));
+        Player.Medals.Earned += accomplishment => ShowMedal(MedalSync.TitleOf(accomplishment));
         Player.KilledEnemy += ShowKill;
         Player.Life.Died += Clear;
         Match.RoundEnded += _ => Clear();
@@ -125,7 +125,7 @@ public sealed class MessageFeed : HudPart
     {
         PostWhile(Match.Players.Count < 2, ref isAlone, WaitingForPlayers, "clock");
         PostWhile(Connection.Instance is { IsInterrupted: true }, ref isInterrupted, "Connection problems", "network");
-        int secondsLeft = Match.SecondsOfFreezeLeft;
+        int secondsLeft = Match.FreezeSecondsLeft;
         if (secondsLeft == shownCountdown) return;
         shownCountdown = secondsLeft;
         messages.RemoveAll(static w => w.Priority == MessagePriority.Count);
@@ -144,7 +144,7 @@ public sealed class MessageFeed : HudPart
         }
         bool isThere = objective is { IsActive: false } early && Match.Phase == MatchPhase.Playing && Player.IsAlive()
             && Vector3.Distance(early.Position, Player.Object.Position) <= early.Radius;
-        if (isThere && !isAtObjective) Post(new(MessagePriority.Refusal, objective!.Value.Refusal, Icons: "lock"));
+        if (isThere && !isAtObjective) Post(new(MessagePriority.Refusal, objective!.Value.InactiveTitle, Icons: "lock"));
         isAtObjective = isThere;
     }
 

@@ -57,7 +57,7 @@ public sealed class PauseMenu : Panel
 
     static void Leave()
     {
-        if (IsTutorial) Guidance.End();                            // a skipped tutorial isn't offered again
+        if (IsTutorial) OnboardingProgress.End();                 // a skipped tutorial isn't offered again
         MainMenuManager.Instance?.ReturnToMenu();
     }
 

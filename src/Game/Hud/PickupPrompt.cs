@@ -40,7 +40,7 @@ public sealed class PickupPrompt : HudPart
 
     void PickUp()
     {
-        box.Active = false;                                        // hidden until there is another item
+        box.Active = false;                                       // hidden until there is another item
         offered.IfExists()?.Take();
     }
 
@@ -55,7 +55,7 @@ public sealed class PickupPrompt : HudPart
 
     void ShowGun(Pickup pickup)
     {
-        var gun = WeaponTable.Instance.GetWeaponUpgradeDataOf(pickup.WeaponId);
+        var gun = WeaponTable.Instance.Get(pickup.WeaponId);
         string owner = pickup.OwnerName == "" ? "" : $"{Texts.Of("From")} {Ui.FirstWord(pickup.OwnerName)}";
         content.With(new Picture($"GunImage/{pickup.WeaponId}").Sized(116, 52), new Stack(gap: 2)
             .With(new Label(Texts.Of(gun.Name), 20, Weight.Black), new Label(owner, Theme.Small, Weight.Medium, Theme.MutedText)));
@@ -97,7 +97,7 @@ public sealed class PickupPrompt : HudPart
         string name = Texts.Of(item.CrateGiftItem switch
         {
             CrateGiftItem.Xpbooster => "2x Booster", CrateGiftItem.Diamonds => "Diamond",
-            CrateGiftItem.Guns => WeaponTable.Instance.GetWeaponUpgradeDataOf(item.Value).Name,
+            CrateGiftItem.Guns => WeaponTable.Instance.Get(item.Value).Name,
             _ => Supplies.Current.Of(item.CrateGiftItem)!.Kind.Name,
         });
         return item.Value > 1 && item.CrateGiftItem != CrateGiftItem.Guns ? $"{name} ×{item.Value}" : name;

@@ -95,9 +95,9 @@ public sealed class RoundResult : Panel
         ScoreboardPanel.Fill(match, ownTeam, enemyTeam);
         score.Active = hasTeams;
         if (hasTeams) ScoreboardPanel.ShowPoints(ownPoints, enemyPoints);
-        rewardPane.ShowRound(match.LocalPlayer!.Accomplishments);
+        rewardPane.ShowRound(match.LocalPlayer!.Medals);
         nextRoundRow.Active = !IsTutorial;
-        playAgain.Active = GameModeManager.Instance!.IsOfflineCampaignMode;    // in a room, other players may still be reading
+        playAgain.Active = GameModeManager.Instance!.IsSinglePlayer; // in a room, other players may still be reading
         leaveButton.Caption.Set(Texts.Of(IsTutorial ? "Continue" : "Leave"));
         (leaveButton.Style, leaveButton.IsConsequential) = (IsTutorial ? Theme.Primary : Theme.Plain, !IsTutorial);
         doubleButton.Active = RoundRewards.Instance is { CanDouble: true };

@@ -67,7 +67,7 @@ public static class Ui
     /// <summary>A settings row with a slider of ten steps.</summary>
     public static Element Setting(string name, Value<float> value) => Setting(name, Row(
         Text("", colour: Theme.MutedText, weight: Weight.Bold, align: 1).Sized(52, 0)
-            .Bind(value, (label, now) => label.Set($"{now:0.#}/{value.Max:0.#}")),
+            .Bind(value, (label, now) => label.Set($"{10 * (now - value.Min) / (value.Max - value.Min):0}/10")),
         Slider(value.Min, value.Max, (value.Max - value.Min) / 10).Bind(value)));
 
     /// <summary>A settings row: name on the left, control on the right.</summary>

@@ -4,29 +4,28 @@ using Game.Core;
 
 namespace Game.Match;
 
-/// <summary>Where players begin. Each device places its own, so no message is needed.</summary>
+/// <summary>Spawn points. Each device places its own players, so no messages are needed.</summary>
 public sealed partial class GameManager
 {
     Vector3[] SpawnPointsOf(int team) => team switch { 1 => Plan.TeamOneSpawns, 2 => Plan.TeamTwoSpawns, _ => Plan.FreeSpawns };
 
-    /// <summary>
-    /// At the start of the round. All clients shuffle the points in the same way, and seats are unique, so nobody shares one.
-    /// </summary>
+    /// <inheritdoc/>
+    /// <remarks>All devices shuffle the points in the same way, so that no two players share one.</remarks>
     public override Vector3 SpawnPointOfRound(int seat, int team)
     {
-        const int mostRounds = 10_007;
+        const int maxRounds = 10_007;
         var points = SpawnPointsOf(team);
         int[] order = [.. Enumerable.Range(0, points.Length)];
-        new Random(number * mostRounds + State.Round).Shuffle(order);
+        new Random(matchNumber * maxRounds + State.Round).Shuffle(order);
         return points[order[seat % order.Length]];
     }
 
-    /// <summary>During the round: a random point with nobody near it, if one is found.</summary>
+    /// <inheritdoc/>
     public override Vector3 FreeSpawnPoint(int team)
     {
         var points = SpawnPointsOf(team);
         var point = points[World.Random.Next(points.Length)];
-        for (int tries = 0; tries <= points.Length && !IsFree(point); tries++) point = points[World.Random.Next(points.Length)];
+        for (int attempts = 0; attempts <= points.Length && !IsFree(point); attempts++) point = points[World.Random.Next(points.Length)];
         return point;
     }
 

@@ -8,8 +8,8 @@ namespace Game.Match;
 /// </summary>
 public sealed class RoundClock
 {
-    /// <summary>Seconds that latency changes from one message to the next.</summary>
-    const float Jitter = .3f;
+    /// <summary>Difference to the host's clock in seconds that latency can cause. Smaller ones aren't corrected.</summary>
+    const float LatencyTolerance = .3f;
 
     double end, now;
 
@@ -18,10 +18,10 @@ public sealed class RoundClock
 
     public void Begin(float seconds) => end = now + seconds;
 
-    /// <summary>Follows the clock of the host.</summary>
-    public void Correct(float seconds) { if (Math.Abs(Left - seconds) > Jitter) Begin(seconds); }
+    /// <summary>Synchronises the clock with the host's.</summary>
+    public void Correct(float seconds) { if (Math.Abs(Left - seconds) > LatencyTolerance) Begin(seconds); }
 
-    /// <summary>Once a frame, before anything reads it.</summary>
+    /// <summary>Call it once per frame, before other code reads the clock.</summary>
     internal void Step(World world)
     {
         if (world.TimeScale == 0) end += world.RealTime - now;

@@ -16,9 +16,9 @@ public sealed partial class MainMenuManager
     /// <summary>Starts a match against bots with the last settings.</summary>
     public void StartBattle()
     {
-        if (Guidance.LeadsMenu) Guidance.End();
+        if (OnboardingProgress.HighlightsMenu) OnboardingProgress.End();
         GameModeManager.Instance!.Mode = MatchPreferences.Mode;
-        MatchSettingsHolder.Instance!.AssignGameStartData(new());  // resets the settings of the last room
+        MatchSettingsHolder.Instance!.Apply(new());               // resets the settings of the last room
         GameManager.Settings.RoundTime = MatchPreferences.Minutes;
         if (MatchPreferences.Arena == MatchPreferences.AnyArena) StartBotMatchInRandomArena();
         else StartBotMatch(MatchPreferences.Arena);
@@ -57,13 +57,13 @@ public sealed partial class MainMenuManager
     /// <summary>Starts a match against bots in this arena.</summary>
     public void StartBotMatch(int index)
     {
-        GameManager.Settings.KorridName = ArenaNames[index];
-        GameManager.Settings.NoOfBots = PlayerSpawner.Bots;
+        GameManager.Settings.ArenaName = ArenaNames[index];
+        GameManager.Settings.BotCount = PlayerSpawner.MaxBots;
         LoadMatch(ArenaNames[index], ArenaNames[index]);
     }
 
     /// <summary>Starts the tutorial match, unless the player has already completed or skipped the introduction.</summary>
-    public void StartTutorial() { if (!Guidance.IsOver) LoadMatch(Guidance.Scene, picture: ""); }
+    public void StartTutorial() { if (!OnboardingProgress.IsTutorialOver) LoadMatch(OnboardingProgress.TutorialScene, picture: ""); }
 
     /// <summary>Loads a match. Repeated presses are ignored while the loading screen is open.</summary>
     void LoadMatch(string sceneName, string picture)

@@ -79,8 +79,8 @@ public sealed partial class MainMenuManager : Component
     /// <summary>Shows the home page, with nothing to go back to.</summary>
     public void ShowMenu()
     {
-        GameModeManager.Instance!.UsingNetwork(false);
-        if (Guidance.IsNewcomer) ShowFirstStart();
+        GameModeManager.Instance!.IsSinglePlayer = true;
+        if (OnboardingProgress.NeedsTutorial) ShowFirstStart();
         else
         {
             Go(MenuSection.Home);

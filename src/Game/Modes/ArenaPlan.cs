@@ -4,36 +4,36 @@ using Engine.Drawing;
 
 namespace Game.Modes;
 
-/// <summary>What an arena is made of, as far as the rules care. Content offers one under each arena's name.</summary>
+/// <summary>Description of an arena: size, spawn points, gate and scenery. <c>Content</c> registers one for each arena.</summary>
 public sealed class ArenaPlan
 {
-    /// <summary>Of all arenas, in the order in which the menu shows them.</summary>
+    /// <summary>Names of all arenas, in the order of the menu.</summary>
     public static string[] Names => [.. Resources.Names<ArenaPlan>()];
 
-    /// <summary>RuinKorrid is the arena of the ruins.</summary>
+    /// <summary>Title of an arena: "Ruin" for "RuinKorrid".</summary>
     public static string TitleOf(string name) => name.Replace("Korrid", "");
 
     public required string Name { get; init; }
 
-    /// <summary>Half its size in x and z: nobody gets beyond.</summary>
+    /// <summary>Half the size in x and z. Players can't leave this area.</summary>
     public required Vector2 HalfSize { get; init; }
     public required Atmosphere Atmosphere { get; init; }
 
-    /// <summary>A step on the bare ground.</summary>
+    /// <summary>Sound of footsteps on the ground.</summary>
     public string StepSound { get; init; } = "step/stone";
 
-    /// <summary>Where everybody may begin; then the points of each team. They stand on the ground.</summary>
+    /// <summary>Spawn points on the ground: for modes without teams, and for each team.</summary>
     public required Vector3[] FreeSpawns { get; init; }
     public required Vector3[] TeamOneSpawns { get; init; }
     public required Vector3[] TeamTwoSpawns { get; init; }
 
-    /// <summary>The middle of the gate's threshold; forward leads out of the arena.</summary>
+    /// <summary>Centre of the gate on the ground. Forward points out of the arena.</summary>
     public required Pose Gate { get; init; }
 
-    /// <summary>How wide the gate is, and one of its two leaves: from its hinge side at 0 over half the width.</summary>
+    /// <summary>Width of the gate, and the mesh of one of its two leaves, which covers half the width from x = 0.</summary>
     public required float GateWidth { get; init; }
     public required Mesh GateLeaf { get; init; }
 
-    /// <summary>Builds everything that stands there and never moves, with its colliders.</summary>
+    /// <summary>Builds the static scenery with its colliders.</summary>
     public required Func<SceneObject> Scenery { get; init; }
 }

@@ -1,4 +1,4 @@
 namespace Game.Modes;
 
-/// <summary>Everybody against everybody; most kills win.</summary>
+/// <summary>Free-for-all game mode. The player with the most kills wins.</summary>
 public sealed class Deathmatch() : GameMode("DeathMatch", "Deathmatch", "Free for all", "skull");

@@ -2,18 +2,18 @@ using System.Numerics;
 
 namespace Game.Modes;
 
-/// <summary>What a game mode can see of the match.</summary>
+/// <summary>Match as seen by a <see cref="GameMode"/>.</summary>
 public interface IMatch
 {
     MatchPhase Phase { get; }
 
-    /// <summary>Seconds since the freeze time ended; 0 outside of <see cref="MatchPhase.Playing"/>.</summary>
+    /// <summary>Seconds since the end of the freeze time. 0 except during <see cref="MatchPhase.Playing"/>.</summary>
     float SecondsPlayed { get; }
 
-    /// <summary>The clock of the round has run out.</summary>
+    /// <summary>True if the clock of the round has run out.</summary>
     bool IsTimeUp { get; }
 
-    /// <summary>The id of the first player on the scoreboard, or of the leading team.</summary>
+    /// <summary>Id of the first player on the scoreboard, or of the leading team.</summary>
     int Leader { get; }
 
     IReadOnlyList<IPlayer> Players { get; }
@@ -21,6 +21,7 @@ public interface IMatch
     void OpenGate();
 }
 
+/// <summary>Player as seen by a <see cref="GameMode"/>.</summary>
 public interface IPlayer
 {
     int Id { get; }
@@ -32,11 +33,12 @@ public interface IPlayer
 
 /// <summary>A place that a player should reach. The HUD shows it, and bots go there while it is active.</summary>
 /// <param name="Title">Shown while it is active, with the reason below it.</param>
-/// <param name="Refusal">Shown to a player who arrives while it isn't active.</param>
-public readonly record struct Objective(Vector3 Position, float Radius, string Icon, string Title, string Reason, string Refusal,
+/// <param name="InactiveTitle">Shown to a player who arrives while it isn't active.</param>
+public readonly record struct Objective(Vector3 Position, float Radius, string Icon, string Title, string Reason, string InactiveTitle,
     bool IsActive);
 
-/// <summary>The round is decided.</summary>
-/// <param name="Winner">The id of a player, or of a team in modes with teams.</param>
-/// <param name="IsVictory">Everybody sees the victory for some seconds before the result.</param>
+/// <summary>Result of a round.</summary>
+/// <param name="Winner">Id of a player, or of a team in modes with teams.</param>
+/// <param name="IsVictory">True if the round was won before its time was up. The victory is shown for some seconds before the
+/// results.</param>
 public readonly record struct Decision(int Winner, bool IsVictory = false);

@@ -4,77 +4,60 @@ using Engine;
 
 namespace Game.Modes;
 
-/// <summary>The settings of a match to start. The keys and their order are what peers send each other.</summary>
+/// <summary>Settings of a match, which peers send each other as JSON. All versions must use the same keys.</summary>
 public sealed class MatchSettings
 {
-    int roundTime = 5, exactSeconds;
+    int customSeconds;
 
-    /// <summary>The new round time in minutes, whenever it is set.</summary>
-    public event Action<int>? RoundTimeChanged;
-
-    [JsonPropertyName("korridName")] public string KorridName { get; set; } = ArenaPlan.Names.FirstOrDefault("");
+    [JsonPropertyName("korridName")] public string ArenaName { get; set; } = ArenaPlan.Names.FirstOrDefault("");
     [JsonPropertyName("buyTime")] public int BuyTime { get; set; } = 10;
     [JsonPropertyName("freezeTime")] public int FreezeTime { get; set; } = 5;
     [JsonPropertyName("roundLimit")] public int RoundLimit { get; set; } = 1;
-    [JsonPropertyName("noOfPlayers")] public int NoOfPlayers { get; set; } = 5;
-    [JsonPropertyName("noOfBots")] public int NoOfBots { get; set; }
+    [JsonPropertyName("noOfPlayers")] public int MaxPlayers { get; set; } = 5;
+    [JsonPropertyName("noOfBots")] public int BotCount { get; set; }
 
-    /// <summary>Minutes.</summary>
-    [JsonPropertyName("roundTime")] public int RoundTime
-    {
-        get => roundTime;
-        set
-        {
-            roundTime = value;
-            RoundTimeChanged?.Invoke(value);
-        }
-    }
+    /// <summary>Length of a round in minutes.</summary>
+    [JsonPropertyName("roundTime")] public int RoundTime { get; set; } = 5;
 
-    /// <summary>For a try that wants another length than whole minutes.</summary>
-    [JsonIgnore] public int RoundSeconds { get => exactSeconds > 0 ? exactSeconds : roundTime * 60; set => exactSeconds = value; }
+    /// <summary>Length of a round in seconds. Tests and tools set it to use other lengths than whole minutes.</summary>
+    [JsonIgnore] public int RoundSeconds { get => customSeconds > 0 ? customSeconds : RoundTime * 60; set => customSeconds = value; }
     [JsonPropertyName("autoFire")] public bool AutoFire { get; set; } = true;
 
-    public string SerializeGameStartData() => JsonSerializer.Serialize(this);
+    public string ToJson() => JsonSerializer.Serialize(this);
 
-    /// <summary>Null when the text is none of ours or asks for an arena that nobody has; numbers are brought into their ranges.</summary>
-    public static MatchSettings? DeserializeGameStartData(string text)
+    /// <summary>Parses settings from another device. Null if they are malformed or the arena is unknown. Limits all numbers.</summary>
+    public static MatchSettings? FromJson(string text)
     {
         MatchSettings? data;
         try { data = JsonSerializer.Deserialize<MatchSettings>(text); }
         catch (JsonException) { return null; }
-        if (data is null || !Resources.IsRegistered<ArenaPlan>(data.KorridName)) return null;
+        if (data is null || !Resources.IsRegistered<ArenaPlan>(data.ArenaName)) return null;
         data.BuyTime = Math.Clamp(data.BuyTime, 0, 60);
         data.FreezeTime = Math.Clamp(data.FreezeTime, 0, 60);
         data.RoundLimit = Math.Clamp(data.RoundLimit, 1, 100);
-        data.NoOfPlayers = Math.Clamp(data.NoOfPlayers, 1, 16);
-        data.NoOfBots = Math.Clamp(data.NoOfBots, 0, 16);
+        data.MaxPlayers = Math.Clamp(data.MaxPlayers, 1, 16);
+        data.BotCount = Math.Clamp(data.BotCount, 0, 16);
         data.RoundTime = Math.Clamp(data.RoundTime, 1, 60);
         return data;
     }
 }
 
-/// <summary>Keeps the settings of the match from the menu to the arena.</summary>
+/// <summary>Holds the settings of the current or next match. It outlives scenes.</summary>
 public sealed class MatchSettingsHolder : Component
 {
     public static MatchSettingsHolder? Instance => World.Singleton<MatchSettingsHolder>();
 
-    public MatchSettings GameStartData { get; } = new();
+    public MatchSettings Current { get; } = new();
 
     protected override void OnCreated() => World.RegisterSingleton(this);
 
-    /// <summary>A host's settings have arrived. A text that is none of ours changes nothing.</summary>
-    public void OnGameStartDataReceived(string text)
+    /// <summary>Copies all values that are sent.</summary>
+    public void Apply(MatchSettings received)
     {
-        if (MatchSettings.DeserializeGameStartData(text) is { } received) AssignGameStartData(received);
-    }
-
-    /// <summary>Copies the values into the current settings, so that their subscribers stay.</summary>
-    public void AssignGameStartData(MatchSettings received)
-    {
-        var mine = GameStartData;
-        mine.KorridName = received.KorridName;
-        (mine.NoOfPlayers, mine.NoOfBots, mine.AutoFire) = (received.NoOfPlayers, received.NoOfBots, received.AutoFire);
-        (mine.RoundTime, mine.RoundLimit) = (received.RoundTime, received.RoundLimit);
-        (mine.BuyTime, mine.FreezeTime) = (received.BuyTime, received.FreezeTime);
+        var current = Current;
+        current.ArenaName = received.ArenaName;
+        (current.MaxPlayers, current.BotCount, current.AutoFire) = (received.MaxPlayers, received.BotCount, received.AutoFire);
+        (current.RoundTime, current.RoundLimit) = (received.RoundTime, received.RoundLimit);
+        (current.BuyTime, current.FreezeTime) = (received.BuyTime, received.FreezeTime);
     }
 }

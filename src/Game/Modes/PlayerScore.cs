@@ -1,10 +1,10 @@
 namespace Game.Modes;
 
-/// <summary>What a player has done in the current round.</summary>
+/// <summary>Score of a player in one round.</summary>
 public readonly record struct PlayerScore(int Kills, int Deaths, int HeadShots)
 {
     /// <summary>
-    /// The order of the scoreboard: more kills first; then fewer deaths if one of the two has none, else more kills for each death.
+    /// Order of the scoreboard. More kills rank first. With equal kills, fewer deaths rank first.
     /// </summary>
     public static int Compare(in PlayerScore a, in PlayerScore b) =>
         a.Kills != b.Kills ? b.Kills.CompareTo(a.Kills)

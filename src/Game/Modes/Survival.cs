@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Game.Modes;
 
-/// <summary>One life for everybody. The last player alive wins by reaching the gate.</summary>
+/// <summary>Game mode without respawns. The last player alive wins by reaching the gate.</summary>
 public sealed class Survival() : GameMode("SurvivalMatch", "Survival", "Last one alive escapes", "map/gate")
 {
-    const float JoinableFor = 4, GateRadius = 6;
+    const float JoinSeconds = 4, GateRadius = 6;
 
     public override bool Respawns => false;
 
-    public override bool AllowsJoining(IMatch match) => match.Phase != MatchPhase.Victory && match.SecondsPlayed < JoinableFor;
+    public override bool AllowsJoining(IMatch match) => match.Phase != MatchPhase.Victory && match.SecondsPlayed < JoinSeconds;
 
     public override Objective? ObjectiveOf(IMatch match, IPlayer player) => new Objective(match.Gate, GateRadius, "map/gate",
         "Run for the gate", "You're the last one standing", "Kill all enemies to open the gate",

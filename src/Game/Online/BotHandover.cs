@@ -18,7 +18,7 @@ public sealed record BotHandover(string Name, Outfit Outfit, int Gun, int Team, 
     /// <summary>Applies the state to the new bot. Call it before setting the bot's name, with which it joins the match.</summary>
     public void ApplyTo(PlayerManager newBot)
     {
-        GameManager.Instance!.Scoreboard.Raise(newBot.PlayerId.Id, Score);
+        GameManager.Instance!.Scoreboard.RaiseScore(newBot.PlayerId.Id, Score);
         newBot.Find<ScoreSync>()!.Send();
         newBot.Life.IsTakenOver = IsAlive;
         if (Team != 0) newBot.PlayerId.TeamId = Team;

@@ -23,7 +23,7 @@ public sealed partial class Connection
     internal string Receiving { get; set; } = "";
 
     /// <summary>Rejects the current message.</summary>
-    internal void Refuse(string reason)
+    internal void Reject(string reason)
     {
         RefusedCount++;
         Refused?.Invoke($"{Receiving}: {reason}");
@@ -42,7 +42,7 @@ public sealed partial class Connection
 
     void IRoomListener.Received(ReadOnlySpan<byte> message)
     {
-        if (!hasEnteredMatch || GameManager.Instance is null) return;    // from the previous match, or this device has just left
+        if (!hasEnteredMatch || GameManager.Instance is null) return; // from the previous match, or this device has just left
         int id = Header.ObjectOf(message), number = Header.NumberOf(message);
         var arguments = message[Header.Length..];
         Sender = Header.SenderOf(message);
@@ -50,7 +50,7 @@ public sealed partial class Connection
         // An exception must not reach the network loop, where it would drop all following messages.
         try
         {
-            if (number is Appears or Disappears && ObjectId.OwnerOf(id) != Sender) Refuse("wrong sender");
+            if (number is Appears or Disappears && ObjectId.OwnerOf(id) != Sender) Reject("wrong sender");
             else if (number == Appears) OnPlayerAppeared(id, arguments);
             else if (number == Disappears) transports.GetValueOrDefault(id)?.Object.Destroy();
             else if (transports.TryGetValue(id, out var transport)) transport.Receive(Header.FlagsOf(message), number, arguments);
@@ -65,7 +65,7 @@ public sealed partial class Connection
             case RoomMessageType.Entered when change.Member == Me: IsPlaying = true; break;
             case RoomMessageType.Phase:
                 IsPlaying = hasEnteredMatch = false;
-                if (Me != 0) finishedMatch = GameManager.Instance;    // the next match has its own arena
+                if (Me != 0) finishedMatch = GameManager.Instance; // the next match has its own arena
                 break;
             case RoomMessageType.Left: OnMemberLeft(change.Member); break;
         }

@@ -2,7 +2,7 @@ using System.Globalization;
 using System.Net;
 using Engine;
 using Game.Core;
-using Game.Core.Participants;
+using Game.Core.Messages;
 using Game.Match;
 using Game.Modes;
 using Network;
@@ -35,7 +35,7 @@ public sealed partial class LobbyManager
     public static LobbyManager Join(IRoomLink link, bool isLocal = false)
     {
         Instance?.Leave();
-        GameValues.With = isLocal ? PlaysWith.Network : PlaysWith.Online;
+        GameValues.MatchKind = isLocal ? MatchKind.Lan : MatchKind.Online;
         LastEnding = null;
         var roomObject = new SceneObject("room") { Persistent = true };
         var lobby = roomObject.Attach(new LobbyManager(roomObject.Attach(new Connection(link))) { IsLocal = isLocal });
@@ -58,9 +58,9 @@ public sealed partial class LobbyManager
         if (server is null) return;
         link.SetRoomProperty(RoomKeys.Name, Texts.PlainName(record.Gamedata.PlayerName));
         link.SetRoomProperty(RoomKeys.Mode, GameModeManager.Instance!.Mode.Id);
-        link.SetRoomProperty(RoomKeys.Arena, GameManager.Settings.KorridName);
+        link.SetRoomProperty(RoomKeys.Arena, GameManager.Settings.ArenaName);
         link.SetRoomProperty(RoomKeys.RoundTime, GameManager.Settings.RoundSeconds.ToString(CultureInfo.InvariantCulture));
-        link.SetRoomProperty(RoomKeys.Settings, GameManager.Settings.SerializeGameStartData());
+        link.SetRoomProperty(RoomKeys.Settings, GameManager.Settings.ToJson());
     }
 
     /// <summary>Updates the announcement on the local network.</summary>

@@ -19,7 +19,7 @@ public sealed partial class LobbyManager
 
     void MembersChanged()
     {
-        if (Room.Phase == Phase.Countdown && Room.IsMaster && Room.Members.Count < MinPlayers) connection.Link.SetPhase(Phase.Lobby);
+        if (Room.Phase == Phase.Countdown && Room.IsHost && Room.Members.Count < MinPlayers) connection.Link.SetPhase(Phase.Lobby);
     }
 
     /// <summary>Every device runs the countdown. The host at its end starts the match.</summary>
@@ -27,13 +27,13 @@ public sealed partial class LobbyManager
     {
         if (connection.IsPlaying && !hasSpawned && (World.RealTime > loadingEndsAt || HaveAllLoaded())) SpawnLocalPlayer();
         bots.Update();
-        if (Room.Phase == Phase.Match && Room.IsMaster && GameManager.Instance is { } match)
+        if (Room.Phase == Phase.Match && Room.IsHost && GameManager.Instance is { } match)
         {
             UpdateEndsSoon(match);
             ChangeArena(match);
         }
-        if (Room.Phase != Phase.Countdown || !Room.IsMaster || World.RealTime < matchStartsAt) return;
-        matchStartsAt = World.RealTime + CountdownSeconds;         // the response is on its way
+        if (Room.Phase != Phase.Countdown || !Room.IsHost || World.RealTime < matchStartsAt) return;
+        matchStartsAt = World.RealTime + CountdownSeconds;        // the response is on its way
         connection.Link.SetPhase(Phase.Match);
     }
 
@@ -47,17 +47,17 @@ public sealed partial class LobbyManager
 
     void EnterArena()
     {
-        if (MatchSettings.DeserializeGameStartData(Room[RoomKeys.Settings]) is not { } settings
+        if (MatchSettings.FromJson(Room[RoomKeys.Settings]) is not { } settings
             || GameMode.Of(Room[RoomKeys.Mode]) is not { } mode)
         {
-            OnLost(CloseReason.VersionMismatch);                   // unknown arena or game mode
+            OnLost(CloseReason.VersionMismatch);                  // unknown arena or game mode
             return;
         }
-        MatchSettingsHolder.Instance!.AssignGameStartData(settings);
+        MatchSettingsHolder.Instance!.Apply(settings);
         bool isExact = int.TryParse(Room[RoomKeys.RoundTime], out int seconds) && seconds != settings.RoundTime * 60;
         GameManager.Settings.RoundSeconds = isExact ? Math.Clamp(seconds, 0, 3600) : 0;
         GameModeManager.Instance!.Mode = mode;
-        sceneRequested.Value?.Invoke(settings.KorridName);
+        sceneRequested.Value?.Invoke(settings.ArenaName);
     }
 
     /// <summary>Raised with the arena to load, or an empty name when the match is over.</summary>
@@ -75,8 +75,8 @@ public sealed partial class LobbyManager
     {
         hasSpawned = true;
         var record = DataManager.Instance!;
-        connection.AddPlayer(record.Gamedata.EquippedOutfit, PlayerSpawner.OwnGuns, Room.Find(Room.Me)![MemberKeys.Name],
-            playsItself: PlayerSpawner.LocalPlayerPlaysItself, upgrades: record.Gamedata.GetUpgradeLevel);
+        connection.AddPlayer(record.Gamedata.EquippedOutfit, PlayerSpawner.LocalPlayerGuns, Room.Find(Room.Me)![MemberKeys.Name],
+            isAutomated: PlayerSpawner.IsLocalPlayerAutomated, upgrades: record.Gamedata.GetUpgradeLevel);
     }
 
     bool? reportedEndsSoon;
@@ -98,9 +98,9 @@ public sealed partial class LobbyManager
         if (match is not { IsBetweenRounds: true, SecondsLeft: <= 1 } || match == finishedMatch
             || !int.TryParse(Room[RoomKeys.RoundsHere], out int rounds) || match.RoundsPlayed < rounds) return;
         finishedMatch = match;
-        GameManager.Settings.KorridName = OnlinePlay.NextArena(except: match.Plan.Name);
-        connection.Link.SetRoomProperty(RoomKeys.Arena, GameManager.Settings.KorridName);
-        connection.Link.SetRoomProperty(RoomKeys.Settings, GameManager.Settings.SerializeGameStartData());
+        GameManager.Settings.ArenaName = OnlinePlay.NextArena(except: match.Plan.Name);
+        connection.Link.SetRoomProperty(RoomKeys.Arena, GameManager.Settings.ArenaName);
+        connection.Link.SetRoomProperty(RoomKeys.Settings, GameManager.Settings.ToJson());
         connection.Link.SetPhase(Phase.Match);
     }
 }

@@ -51,7 +51,7 @@ public sealed partial class LobbyManager : Component, INotifyChanged
 
     /// <summary>Minimum number of players to start. LAN hosts can play alone, and so can players in rooms with bots.</summary>
     public int MinPlayers => IsHost || hasBots ? 1 : 2;
-    public bool MayStart => Room.IsMaster && Room.Phase == Phase.Lobby && Room.Members.Count >= MinPlayers;
+    public bool MayStart => Room.IsHost && Room.Phase == Phase.Lobby && Room.Members.Count >= MinPlayers;
 
     /// <summary>Seconds until the match starts, or 0 without a countdown.</summary>
     public int SecondsToStart => Room.Phase == Phase.Countdown ? Math.Max(1, (int)Math.Ceiling(matchStartsAt - World.RealTime)) : 0;
@@ -75,9 +75,9 @@ public sealed partial class LobbyManager : Component, INotifyChanged
 
     void OnRoomChanged(RoomMessage change)
     {
-        if (Room.Me == 0) return;                                  // still receiving the initial state
+        if (Room.Me == 0) return;                                 // still receiving the initial state
         if (change.Type == RoomMessageType.Welcome || change is { Type: RoomMessageType.Set, Member: 0, Key: RoomKeys.Settings })
-            hasBots = MatchSettings.DeserializeGameStartData(Room[RoomKeys.Settings]) is { NoOfBots: > 0 };
+            hasBots = MatchSettings.FromJson(Room[RoomKeys.Settings]) is { BotCount: > 0 };
         if (change.Type == RoomMessageType.Welcome) SendProfile();
         if (change.Type == RoomMessageType.Phase) loadingEndsAt = World.RealTime + MaxLoadingSeconds;
         if (change.Type is RoomMessageType.Welcome or RoomMessageType.Phase) OnPhaseChanged();
@@ -137,7 +137,7 @@ public sealed partial class LobbyManager : Component, INotifyChanged
     protected override void OnDestroyed()
     {
         World.SceneLoaded -= OnSceneLoaded;
-        if (Instance is not { } next || next == this) GameValues.With = PlaysWith.Bots;
+        if (Instance is not { } next || next == this) GameValues.MatchKind = MatchKind.SinglePlayer;
         Disconnect();
     }
 

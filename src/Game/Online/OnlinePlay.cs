@@ -21,7 +21,7 @@ public static class OnlinePlay
         const int attempts = 5;
         var settings = GameManager.Settings;
         settings.RoundTime = GameValues.QuickPlayRoundTime;
-        (settings.KorridName, settings.NoOfBots) = (NextArena(except: ""), PlayerSpawner.Bots);
+        (settings.ArenaName, settings.BotCount) = (NextArena(except: ""), PlayerSpawner.MaxBots);
         var options = CreateOptions(GameBalance.QuickPlayRounds) with { Places = GameValues.QuickPlayMaxPlayers };
         return Quick(options, stillWanted, attempts);
     }
@@ -52,7 +52,7 @@ public static class OnlinePlay
         var (mode, settings) = (GameModeManager.Instance!.Mode.Id, GameManager.Settings);
         return new(mode, new Dictionary<string, string>
         {
-            [RoomKeys.Arena] = settings.KorridName, [RoomKeys.Settings] = settings.SerializeGameStartData(),
+            [RoomKeys.Arena] = settings.ArenaName, [RoomKeys.Settings] = settings.ToJson(),
             [RoomKeys.RoundTime] = settings.RoundSeconds.ToString(CultureInfo.InvariantCulture),
             [RoomKeys.ForFriends] = forFriends ? "1" : "",
             [RoomKeys.RoundsHere] = rounds > 0 ? rounds.ToString(CultureInfo.InvariantCulture) : "",

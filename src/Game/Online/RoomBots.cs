@@ -26,13 +26,13 @@ sealed class RoomBots
     /// <summary>Call once per frame, on every device.</summary>
     public void Update()
     {
-        if (connection.IsPlaying && connection.IsMaster && GameManager.Instance is { } match) Update(match);
+        if (connection.IsPlaying && connection.IsHost && GameManager.Instance is { } match) Update(match);
         Array.Clear(orphans);
     }
 
     void Update(GameManager match)
     {
-        int missing = GameManager.Settings.NoOfBots;
+        int missing = GameManager.Settings.BotCount;
         for (int seat = 0; seat < bots.Length; seat++)
         {
             if (!bots[seat].Exists()) continue;
@@ -69,10 +69,10 @@ sealed class RoomBots
 
     PlayerManager AddBot(int seat)
     {
-        int[] guns = WeaponIds.BotStarting;
+        int[] guns = WeaponIds.BotPrimaries;
         var previous = orphans[seat];
         int gun = previous is not null && guns.Contains(previous.Gun) ? previous.Gun : guns[World.Current.Random.Next(guns.Length)];
-        return connection.AddPlayer(previous?.Outfit ?? BotOutfits.Choose(seat, besides: 0), (gun, WeaponIds.StartingSecondary),
-            previous?.Name ?? PlayerSpawner.GetBotPlayerName(), BotSkill.Of(seat), place: seat, continues: previous);
+        return connection.AddPlayer(previous?.Outfit ?? BotOutfits.Choose(seat, except: 0), (gun, WeaponIds.StartingSecondary),
+            previous?.Name ?? PlayerSpawner.RandomBotName(), BotSkill.Of(seat), place: seat, continues: previous);
     }
 }

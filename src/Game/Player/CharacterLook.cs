@@ -23,8 +23,8 @@ public sealed record CharacterLook(Mesh Body, Vector3 Colour)
     /// <summary>Look of an outfit. Unknown textures fall back to the character's default one.</summary>
     public static CharacterLook Of(Outfit outfit)
     {
-        var character = CharacterTable.Instance.GetPlayer(Math.Max(1, outfit.Character));
+        var character = CharacterTable.Instance.Get(Math.Max(1, outfit.Character));
         return Resources.Load<CharacterLook>($"Fighter/{outfit.Character}/{outfit.Texture}")
-            ?? Resources.Load<CharacterLook>($"Fighter/{character.PlayerCombinationId}/{character.DefaultTextureId}") ?? none;
+            ?? Resources.Load<CharacterLook>($"Fighter/{character.Id}/{character.DefaultTextureId}") ?? none;
     }
 }

@@ -1,7 +1,7 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
 using Engine;
-using Game.Core.Participants;
+using Game.Core.Messages;
 
 namespace Game.Player;
 
@@ -9,7 +9,7 @@ namespace Game.Player;
 /// Validates what another device claims about its player. Each claim comes with a reliable movement sample, so this device knows where
 /// the player was, when, and that they were alive. Each method rejects the message that is being received if it returns false.
 /// </summary>
-public sealed class FairPlay(PlayerManager player, Mediator mediator)
+public sealed class FairPlay(PlayerManager player, MessageChannel channel)
 {
     /// <summary>
     /// Seconds of delayed messages accepted after a connection interruption. Peers that are silent for longer are disconnected.
@@ -36,9 +36,9 @@ public sealed class FairPlay(PlayerManager player, Mediator mediator)
 
     public MovementValidator MovementValidator { get; } = new();
 
-    bool Refuse(string reason)
+    bool Reject(string reason)
     {
-        mediator.Refuse(reason);
+        channel.Reject(reason);
         return false;
     }
 
@@ -54,42 +54,42 @@ public sealed class FairPlay(PlayerManager player, Mediator mediator)
     /// <param name="interval">Seconds between two shots of the weapon.</param>
     public bool AllowsShot(int weaponId, float interval)
     {
-        if (!player.IsAlive()) return Refuse("dead");
+        if (!player.IsAlive()) return Reject("dead");
         ref double next = ref CollectionsMarshal.GetValueRefOrAddDefault(nextShots, weaponId, out _);
         return IsWithinRate(ref next, MovementValidator.Time, interval * EnforcedShare, MaxEarly)
-            || Refuse($"faster than the weapon (weapon {weaponId}, {next - MovementValidator.Time:0.00} s early)");
+            || Reject($"faster than the weapon (weapon {weaponId}, {next - MovementValidator.Time:0.00} s early)");
     }
 
     /// <summary>Validates that the target was in weapon range, wherever the attacker saw it.</summary>
     public bool AllowsHit(float range, PlayerManager target) =>
         target.FairPlay.MovementValidator.WasWithin(range + MaxLagDistance, player.Movement.ConfirmedPosition)
-        || Refuse("target out of range");
+        || Reject("target out of range");
 
     /// <summary>Validates that a position is within the player's reach.</summary>
     public bool AllowsReaching(Vector3 place)
     {
         float away = Vector3.Distance(place, player.Movement.ConfirmedPosition);
-        return player.IsOwned || !MovementValidator.HasReliableSample || away <= MaxReach || Refuse($"out of reach ({away:0.0} units)");
+        return player.IsOwned || !MovementValidator.HasReliableSample || away <= MaxReach || Reject($"out of reach ({away:0.0} units)");
     }
 
     /// <summary>Validates a grenade throw or rocket launch.</summary>
     /// <param name="interval">Minimum seconds until the next one of that kind.</param>
     public bool AllowsThrow(int explosiveId, float interval, Vector3 from, Vector3 ahead)
     {
-        if (!player.IsAlive()) return Refuse("dead");
-        if (MathF.Abs(ahead.Length() - 1) > .01f) return Refuse("not a direction");
+        if (!player.IsAlive()) return Reject("dead");
+        if (MathF.Abs(ahead.Length() - 1) > .01f) return Reject("not a direction");
         ref double next = ref CollectionsMarshal.GetValueRefOrAddDefault(nextThrows, explosiveId, out _);
-        if (!IsWithinRate(ref next, MovementValidator.Time, interval * EnforcedShare, MaxEarly)) return Refuse("too often");
+        if (!IsWithinRate(ref next, MovementValidator.Time, interval * EnforcedShare, MaxEarly)) return Reject("too often");
         return AllowsReaching(from);
     }
 
     /// <summary>Validates a visible hand action: reload, weapon switch, or the start of a throw or melee attack.</summary>
     public bool AllowsHandAction() =>
-        IsWithinRate(ref nextHandAction, World.Current.RealTime, HandActionInterval, MaxInterruption) || Refuse("too often");
+        IsWithinRate(ref nextHandAction, World.Current.RealTime, HandActionInterval, MaxInterruption) || Reject("too often");
 
     public bool AllowsDeath()
     {
-        if (!IsWithinRate(ref nextDeath, MovementValidator.Time, DeathInterval, MaxInterruption)) return Refuse("died just now");
+        if (!IsWithinRate(ref nextDeath, MovementValidator.Time, DeathInterval, MaxInterruption)) return Reject("died just now");
         MovementValidator.ExpectNewLife();
         return true;
     }

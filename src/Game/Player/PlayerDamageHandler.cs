@@ -23,7 +23,7 @@ public sealed class PlayerDamageHandler(PlayerManager player)
 
     public void Damage(DamageInfo hit, bool dontCheckCanFire = false)
     {
-        if (!player.Life.CanBeHurt) return;
+        if (!player.Life.CanTakeDamage) return;
         if (!dontCheckCanFire && hit.Shooter.Exists() && !hit.Shooter.IsOpponentOf(player)) return;
         bool head = hit.Zone == HitZone.Head;
         float damage = head ? Modify(HeadshotModifiers, hit.Damage * GameValues.HeadShotDamageMultiplier)

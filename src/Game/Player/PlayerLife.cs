@@ -52,7 +52,7 @@ public sealed class PlayerLife : Component
 
     void StartSpawnProtection() => protectedUntil = World.Time + GameValues.ShieldTimer;
 
-    public bool CanBeHurt => alive && !HasSpawnProtection && MatchBase.Instance is { Phase: MatchPhase.Playing };
+    public bool CanTakeDamage => alive && !HasSpawnProtection && MatchBase.Instance is { Phase: MatchPhase.Playing };
 
     public bool CanUseWeapons => alive && MatchBase.Instance is { SecondsPlayed: >= WeaponsDelay }
         && (IsTakenOver || SecondsInMatch >= WeaponsDelayOnJoin);
@@ -84,7 +84,7 @@ public sealed class PlayerLife : Component
     {
         if (hasSpawned || IsTakenOver || MatchBase.Instance is not { IsTutorial: false } match) return;
         hasSpawned = true;
-        if (player.IsOwned || match.LocalPlayer.Exists()) StartSpawnProtection();   // else they were in the match before this device
+        if (player.IsOwned || match.LocalPlayer.Exists()) StartSpawnProtection(); // else they were in the match before this device
         MoveToSpawnPoint(match.Phase == MatchPhase.Playing ? match.FreeSpawnPoint(player.PlayerId.TeamId)
             : match.SpawnPointOfRound(SpawnIndex, player.PlayerId.TeamId));
     }

@@ -21,7 +21,7 @@ public sealed class RagdollController(HumanoidPose pose, Ragdoll ragdoll) : Comp
         ragdoll.StartSimulation(pose.BonePositions, pose.BoneRotations, Find<CharacterController>()!.Velocity);
         pose.PoseOverride = ragdoll.Read;
         ragdoll.Push(away * (weaponId == WeaponIds.ArenaExplosion ? ExplosionImpulse
-            : WeaponTable.Instance.GetWeaponUpgradeDataOf(weaponId).DeathImpactForce));
+            : WeaponTable.Instance.Get(weaponId).DeathImpactForce));
     }
 
     public void DisableRagdoll()

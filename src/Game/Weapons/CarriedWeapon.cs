@@ -10,7 +10,7 @@ public sealed class CarriedWeapon
 
     public CarriedWeapon(int weaponId, int upgradeLevel)
     {
-        Data = WeaponTable.Instance.GetWeaponUpgradeDataOf(weaponId);
+        Data = WeaponTable.Instance.Get(weaponId);
         Parameters = Data.DefaultParameters;
         ResetToLevel(upgradeLevel);
     }

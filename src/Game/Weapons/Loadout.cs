@@ -26,7 +26,7 @@ public sealed class Loadout(Func<(int Primary, int Secondary)> equipped)
 
     public void Add(int weaponId)
     {
-        switch (WeaponTable.Instance.GetCategoryOfWeapon(weaponId))
+        switch (WeaponTable.Instance.CategoryOf(weaponId))
         {
             case WeaponCategory.Primary or WeaponCategory.PremiumPrimary: PrimaryGun = weaponId; break;
             case WeaponCategory.Secondary or WeaponCategory.PremiumSecondary: SecondaryGun = weaponId; break;

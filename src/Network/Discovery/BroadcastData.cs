@@ -5,7 +5,7 @@ using System.Text;
 namespace Network.Discovery;
 
 /// <summary>Announcement of a game on the local network, broadcast once a second.</summary>
-public sealed record BroadcastData(string GameName, int MaxPlayers, string GameMode, string KorridName, int AvailablePlayerCount,
+public sealed record BroadcastData(string GameName, int MaxPlayers, string GameMode, string ArenaName, int AvailablePlayerCount,
     int JoinedPlayerCount)
 {
     const int Key = 2222, Version = 1, SubVersion = 1, Header = 12, LongestName = 40;
@@ -13,7 +13,7 @@ public sealed record BroadcastData(string GameName, int MaxPlayers, string GameM
 
     /// <summary>Commas in the name are replaced, since they separate the fields.</summary>
     public string SerializeBroadcastData() => string.Create(CultureInfo.InvariantCulture,
-        $"{GameName.Replace(',', ' ')},{MaxPlayers},{GameMode},{KorridName},{AvailablePlayerCount},{JoinedPlayerCount}");
+        $"{GameName.Replace(',', ' ')},{MaxPlayers},{GameMode},{ArenaName},{AvailablePlayerCount},{JoinedPlayerCount}");
 
     /// <summary>Returns null if the text isn't a valid announcement.</summary>
     public static BroadcastData? DeserializeBroadcastData(string text)

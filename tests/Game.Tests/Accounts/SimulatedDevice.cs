@@ -108,7 +108,7 @@ sealed class SimulatedDevice
     public void TakeGift(int day)
     {
         var now = new DateTime(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc).AddDays(day) + clockError;
-        (Data.Gamedata.LastGiftDateTime, Data.Gamedata.DayCount) = (now, (Data.Gamedata.DayCount + 1) % 20);
+        (Data.Gamedata.LastGiftDateTime, Data.Gamedata.GiftDay) = (now, (Data.Gamedata.GiftDay + 1) % 20);
     }
 
     // ---- accounts, in the order of ServiceLink ----
@@ -198,7 +198,7 @@ sealed class SimulatedDevice
         }
     }
 
-    public void Merge(Random random) { if (Data.Players.Separate is { } other) Frame(random, () => Data.Players.MergeWith(other)); }
+    public void Merge(Random random) { if (Data.Players.MergeCandidate is { } other) Frame(random, () => Data.Players.MergeWith(other)); }
 
     public void MergeAll()
     {

@@ -35,7 +35,7 @@ public sealed class SpawnTests : MatchTest
         const int guns = 4;
         const float fair = 4, contested = 15;
         var plan = Resources.Load<ArenaPlan>(name)!;
-        GameLayers.Prepare(World);
+        GameLayers.SetUp(World);
         var crates = new List<ArenaCrate>();
         World.Add(plan.Scenery()).FindAllInChildren(crates);
         World.Navigation.Bake(name, plan.HalfSize, GameLayers.Solid);

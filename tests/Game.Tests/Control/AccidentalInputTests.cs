@@ -26,7 +26,7 @@ public sealed class AccidentalInputTests : MatchTest
     public void Game_keys_never_spend_or_leave_when_the_screen_changes(float interval)
     {
         me = Begin(bots: 0).LocalPlayer!;
-        GameModeManager.Instance!.UsingNetwork(true);              // as in online matches
+        GameModeManager.Instance!.IsSinglePlayer = false;         // as in online matches
         var record = DataManager.Instance!.Gamedata;
         record.Cash = record.Gold = record.Diamond = 1000;
         foreach (var (name, down, up) in Presses().ToArray())

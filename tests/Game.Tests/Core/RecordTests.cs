@@ -26,13 +26,13 @@ public sealed class RecordTests : GameTest
         var data = Start();
         var record = data.Gamedata;
         Assert.Matches("^Player[0-9]{4}$", record.PlayerName);
-        Assert.Equal([0, 3, 22, 4], record.Unlockgun.Values);
+        Assert.Equal([0, 3, 22, 4], record.OwnedGuns.Values);
         (record.Cash, record.Gold, record.Level, record.CountryId, record.EquippedPrimaryGunId) = (1234, 56, 7, 4, 3);
         record.LastGiftDateTime = new DateTime(2030, 5, 6, 7, 8, 9, DateTimeKind.Local);
-        record.Unlockgun.Add(12);
+        record.OwnedGuns.Add(12);
         record.UpgradeLevel.AddOrUpdate(0, 2);
         data.Device.GameSettings.AutoFire.Current = false;
-        record.PlayerItems.Equip(2);
+        record.Outfits.Equip(2);
         record.CompletedMissions.AddOrUpdate(1, 3);
         record.Pending2XClaims.Add(new(TwoXClaimType.LevelUpgrade, 7, 100, 10, 1, 0));
         data.SaveGameData(compulsory: false);
@@ -91,8 +91,8 @@ public sealed class RecordTests : GameTest
     }
 
     /// <summary>Values that aren't synced.</summary>
-    static readonly string[] local = ["RentgunsList", "RentalEnds", "UpgradeEnds", "LastXpandCashBonusTime", "Pending2XClaims", "Notices",
-        "GamesAtFreeDiamond", "EquippedPrimaryGunId", "EquippedSecondaryGunId", "PreEquippedPrimaryGunId", "PreEquippedSecondaryGunId"];
+    static readonly string[] local = ["RentedGuns", "RentalEnds", "UpgradeEnds", "DoubleXpEnd", "Pending2XClaims", "Notices",
+        "GamesAtFreeDiamond", "EquippedPrimaryGunId", "EquippedSecondaryGunId", "LastOwnedPrimaryGunId", "LastOwnedSecondaryGunId"];
 
     /// <summary>Add each new value here, or to the local ones if it isn't synced.</summary>
     [Fact]
@@ -102,16 +102,16 @@ public sealed class RecordTests : GameTest
         (record.Cash, record.Gold, record.Diamond, record.Kills, record.Victories, record.Deaths) = (900, 80, 3, 77, 6, 55);
         (record.GamesPlayed, record.MedKit, record.FreeGunUpgrade, record.Level, record.Experience, record.PaidLevel)
             = (11, 1, 2, 5, 30, 4);
-        (record.CountryId, record.PlayerName, record.FbLikeReward) = (9, "Ann", true);
-        (record.LastGiftDateTime, record.DayCount, record.DbMaxDayCount) = (new DateTime(2030, 5, 6, 7, 8, 9, DateTimeKind.Utc), 3, 10);
-        record.Unlockgun.Add(12);
+        (record.CountryId, record.PlayerName, record.HasSocialReward) = (9, "Ann", true);
+        (record.LastGiftDateTime, record.GiftDay, record.GiftCalendarDays) = (new DateTime(2030, 5, 6, 7, 8, 9, DateTimeKind.Utc), 3, 10);
+        record.OwnedGuns.Add(12);
         record.UpgradeLevel.AddOrUpdate(12, 0);
         record.AmmoCount.AddOrUpdate(29, 1);
         record.KillCount.AddOrUpdate(12, 70);
         record.CompletedMissions.AddOrUpdate(1, 3);
         record.WonCountries.Add(9);
-        record.PlayerItems.UnlockedTextures.Add(20);
-        record.PlayerItems.Equip(3);
+        record.Outfits.UnlockedTextures.Add(20);
+        record.Outfits.Equip(3);
         DataManager.Instance!.SaveGameData(compulsory: true);
 
         var other = new GameData();
@@ -124,7 +124,7 @@ public sealed class RecordTests : GameTest
                     == System.Text.Json.JsonSerializer.Serialize(property.GetValue(start))
             select property.Name;
         Assert.Empty(same);
-        Assert.False(RecordProgress.Capture(other, DataManager.Instance.Players.Active.Progress, "other"));       // nothing left to sync
+        Assert.False(RecordProgress.Capture(other, DataManager.Instance.Players.Active.Progress, "other")); // nothing left to sync
     }
 
     [Theory]
@@ -140,12 +140,12 @@ public sealed class RecordTests : GameTest
     {
         var data = Start();
         (data.Gamedata.Gold, data.Gamedata.PlayerName) = (70, "Ann");
-        data.Gamedata.PlayerItems.Equip(2);
+        data.Gamedata.Outfits.Equip(2);
         data.SaveGameData(compulsory: true);
         string before = System.Text.Json.JsonSerializer.Serialize(data.Gamedata);
         data.Progress.Merge(new Dictionary<string, ProgressEntry> { [key] = new(rank, text) });
         if (key != "pItems") Assert.Equal(before, System.Text.Json.JsonSerializer.Serialize(data.Gamedata));
-        Assert.Equal(4, data.Gamedata.Unlockgun.Count);
+        Assert.Equal(4, data.Gamedata.OwnedGuns.Count);
     }
 
     /// <summary>Another version of the game might save such a record.</summary>
@@ -194,9 +194,9 @@ public sealed class RecordTests : GameTest
             r =>
             {
                 (r.Cash, r.Gold, r.Kills) = (150, 20, 9);
-                r.AmmoCount.AddOrUpdate(29, 4);                    // of 5 at the start
+                r.AmmoCount.AddOrUpdate(29, 4);                   // of 5 at the start
                 r.UpgradeLevel.AddOrUpdate(3, 3);
-                r.Unlockgun.Add(5);
+                r.OwnedGuns.Add(5);
                 r.CompletedMissions.AddOrUpdate(1, 1);
                 r.PlayerName = "Ann";
             },
@@ -205,13 +205,13 @@ public sealed class RecordTests : GameTest
                 (r.Cash, r.Gold, r.Kills) = (130, 30, 10);
                 r.AmmoCount.AddOrUpdate(29, 4);
                 r.UpgradeLevel.AddOrUpdate(3, 1);
-                r.Unlockgun.Add(7);
+                r.OwnedGuns.Add(7);
                 r.CompletedMissions.AddOrUpdate(1, 3);
             });
-        Assert.Equal((180, 0, 12, 3), (here.Cash, here.Gold, here.Kills, here.AmmoCount[29]));      // the gold was spent twice
+        Assert.Equal((180, 0, 12, 3), (here.Cash, here.Gold, here.Kills, here.AmmoCount[29])); // the gold was spent twice
         Assert.Equal((3, 3, "Ann", "0,3,22,4,5,7"), (here.GetUpgradeLevel(3), here.CompletedMissions[1],
-            there.PlayerName, $"{here.Unlockgun}"));
-        Assert.Equal((here.Cash, here.Gold, here.Kills, 6), (there.Cash, there.Gold, there.Kills, there.Unlockgun.Count));
+            there.PlayerName, $"{here.OwnedGuns}"));
+        Assert.Equal((here.Cash, here.Gold, here.Kills, 6), (there.Cash, there.Gold, there.Kills, there.OwnedGuns.Count));
     }
 
     [Fact]
@@ -241,23 +241,23 @@ public sealed class RecordTests : GameTest
     public void A_gift_claimed_with_a_wrong_clock_does_not_win_every_merge()
     {
         DateTime Day(int year) => new(year, 1, 1, 0, 0, 0, DateTimeKind.Utc);
-        var (here, there) = Merged(r => (r.LastGiftDateTime, r.DayCount) = (Day(2035), 4),
-            r => (r.LastGiftDateTime, r.DayCount) = (Day(2026), 5), _ => { });
-        Assert.Equal((Day(2026), 5, Day(2026)), (here.LastGiftDateTime, here.DayCount, there.LastGiftDateTime));
+        var (here, there) = Merged(r => (r.LastGiftDateTime, r.GiftDay) = (Day(2035), 4),
+            r => (r.LastGiftDateTime, r.GiftDay) = (Day(2026), 5), _ => { });
+        Assert.Equal((Day(2026), 5, Day(2026)), (here.LastGiftDateTime, here.GiftDay, there.LastGiftDateTime));
     }
 
     [Fact]
     public void Rented_guns_stay_on_their_device_until_bought()
     {
         var data = Start();
-        data.Gamedata.Unlockgun.Add(13);
-        data.Gamedata.RentgunsList.Add(13);
+        data.Gamedata.OwnedGuns.Add(13);
+        data.Gamedata.RentedGuns.Add(13);
         data.Gamedata.RentalEnds[13] = DateTime.UtcNow.AddHours(1);
         data.SaveGameData(compulsory: true);
         Assert.False(data.Players.Active.Progress.Entries.ContainsKey("uGn13"));
         data.Progress.Merge(new Dictionary<string, ProgressEntry> { ["uGn13"] = new(1) });
-        Assert.Equal((0, 0, true), (data.Gamedata.RentgunsList.Count,
-            data.Gamedata.RentalEnds.Count, data.Gamedata.Unlockgun.Contains(13)));
+        Assert.Equal((0, 0, true), (data.Gamedata.RentedGuns.Count,
+            data.Gamedata.RentalEnds.Count, data.Gamedata.OwnedGuns.Contains(13)));
     }
 
     [Fact]
@@ -266,21 +266,21 @@ public sealed class RecordTests : GameTest
         var data = Start();
         data.Players.ChooseFirstCharacter(2);
         (data.Gamedata.CountryId, data.Gamedata.Kills) = (5, 40);
-        data.Gamedata.Unlockgun.Add(12);
-        data.Gamedata.Unlockgun.Add(30);                           // never for sale
+        data.Gamedata.OwnedGuns.Add(12);
+        data.Gamedata.OwnedGuns.Add(30);                          // never for sale
         data.Gamedata.UpgradeEnds[12] = new DateTime(2040, 1, 1, 0, 0, 0, DateTimeKind.Utc);
-        (data.Device.GameSettings.MusicVolume.Current, data.Device.LastClaimCrateDateTime) = (1, DateTime.MaxValue);
+        (data.Device.GameSettings.MusicVolume.Current, data.Device.NextFreeCrate) = (1, DateTime.MaxValue);
         var account = data.Accounts.Add("here:1", "key");
         var before = data.Players.Active;
         data.Accounts.SignIn(before, account, "ann", 7, new Dictionary<string, ProgressEntry>());
         data.Accounts.SignOut(account);
         Assert.Equal((5, 0, GameValues.InitCash, GameValues.InitGold),
             (data.Gamedata.CountryId, data.Gamedata.Kills, data.Gamedata.Cash, data.Gamedata.Gold));
-        Assert.Equal([0, 3, 22, 4, 30], data.Gamedata.Unlockgun.Values);
+        Assert.Equal([0, 3, 22, 4, 30], data.Gamedata.OwnedGuns.Values);
         Assert.Equal((2, 1f, DateTime.MaxValue),
-            (data.Gamedata.EquippedOutfit.Character, data.Device.GameSettings.MusicVolume.Current, data.Device.LastClaimCrateDateTime));
+            (data.Gamedata.EquippedOutfit.Character, data.Device.GameSettings.MusicVolume.Current, data.Device.NextFreeCrate));
 
-        data = Start();                                            // and after a restart
+        data = Start();                                           // and after a restart
         data.Accounts.SignIn(data.Players.Others[0], data.Players.Others[0].Accounts[0], "ann", 7, new Dictionary<string, ProgressEntry>());
         Assert.Equal((40, 1), (data.Gamedata.Kills, data.Gamedata.UpgradeEnds.Count));
     }

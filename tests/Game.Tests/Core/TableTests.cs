@@ -23,14 +23,14 @@ public sealed class TableTests : GameTest
         Assert.True(CrateTable.Instance.All.Count >= 4);
         Assert.True(CountryTable.Instance.All.Count >= 30);
         Assert.Equal(GameBalance.RocketCarrierId, CharacterTable.Instance.All.Count);
-        Assert.NotEqual("", OutfitTable.Instance.GetCustomizableItemDataOf(1).Name);
+        Assert.NotEqual("", OutfitTable.Instance.Get(1).Name);
 
-        int[] named = [.. WeaponIds.GiftOnly, .. WeaponIds.InGunCrate, .. WeaponIds.BotStarting,
+        int[] named = [.. WeaponIds.GiftOnly, .. WeaponIds.GunCrateGuns, .. WeaponIds.BotPrimaries,
             WeaponIds.FirstDayGift,
             WeaponIds.TutorialPrimary, WeaponIds.TutorialSecondary, WeaponIds.Grenade, WeaponIds.Knife,
             WeaponIds.Axe, WeaponIds.Medkit,
             WeaponIds.SmokeBomb, WeaponIds.FlashBomb, WeaponIds.SoundWave];
-        Assert.All(named, id => Assert.Equal(id, Weapons.GetWeaponUpgradeDataOf(id).WeaponId));
+        Assert.All(named, id => Assert.Equal(id, Weapons.Get(id).WeaponId));
         Assert.All(Weapons.All,
             weapon => Assert.True(Resources.IsRegistered<SoundClip>(weapon.FireSound),
                 $"{weapon.Name} fires with the unknown sound \"{weapon.FireSound}\""));
@@ -63,7 +63,7 @@ public sealed class TableTests : GameTest
     public void Early_rewards_cover_the_first_upgrade()
     {
         Assert.InRange(LevelTable.Instance.GetRequiredXP(1), 1, GameBalance.VictoryReward.Xp * 1.5f - 1);
-        var first = Weapons.GetWeaponUpgradeDataOf(WeaponIds.FirstDayGift).At(0);
+        var first = Weapons.Get(WeaponIds.FirstDayGift).At(0);
         Assert.Equal(0, first.Minutes);
         Assert.InRange(first.Price, 1, Math.Min(200, LevelTable.Instance.GetLevelRewards(1).Gold * 2 + 100));
     }
@@ -72,12 +72,12 @@ public sealed class TableTests : GameTest
     public void Unknown_ids_return_empty_values()
     {
         Assert.Equal((0, ""), (LevelTable.Instance.GetRequiredXP(51), LevelTable.Instance.GetLevelSprite(0)));
-        Assert.Equal(WeaponCategory.None, Weapons.GetCategoryOfWeapon("no such gun"));
+        Assert.Equal(WeaponCategory.None, Weapons.CategoryOf("no such gun"));
         Assert.Equal(default, MissionTable.Instance.GetMissionTask(1, 1));
         Assert.Equal(default, CrateTable.Instance.GetCrateItemData(2, 2));
         Assert.Equal(CountryTable.DefaultCountry, CountryTable.Instance.GetCountryIdByName("Nowhere"));
-        Assert.Equal(0, CharacterTable.Instance.GetPlayer(99).PlayerId);
-        var names = CountryTable.Instance.RandomPlayerNamesList("Japan", 100);
+        Assert.Equal(0, CharacterTable.Instance.Get(99).ModelId);
+        var names = CountryTable.Instance.RandomNames("Japan", 100);
         Assert.Equal((100, 100), (names.Count, names.Distinct().Count()));
     }
 
@@ -154,9 +154,9 @@ public sealed class TableTests : GameTest
     [Theory]
     [InlineData("  Ann\nLee\t ", "AnnLee")]
     [InlineData("a name without any end", "a name without a")]
-    [InlineData("fifteen letters\U0001F600", "fifteen letters")]    // no half surrogate pair at the end
-    [InlineData("\uD83DAnn\uDE00", "Ann")]                         // nor elsewhere
-    [InlineData("\u202Enna\u200F\u200B\uFEFF", "nna")]             // text direction marks and invisible characters
+    [InlineData("fifteen letters\U0001F600", "fifteen letters")]  // no half surrogate pair at the end
+    [InlineData("\uD83DAnn\uDE00", "Ann")]                        // nor elsewhere
+    [InlineData("\u202Enna\u200F\u200B\uFEFF", "nna")]            // text direction marks and invisible characters
     [InlineData("\u3164\u2800 \u115F", "")]
     [InlineData("שלום 中文", "שלום 中文")]
     public void Player_names_are_stripped_of_invisible_characters(string name, string plain) => Assert.Equal(plain, Texts.PlainName(name));
@@ -165,21 +165,21 @@ public sealed class TableTests : GameTest
     public void Tuning_values_have_defaults_that_a_file_overrides()
     {
         int told = 0;
-        GameValues.RemoteValuesFetched += () => told++;
+        GameValues.Changed += () => told++;
         Assert.Equal((200, 100, 1.5f), (GameValues.MaxHealth, GameValues.InitCash, GameValues.HeadShotDamageMultiplier));
 
-        GameValues.TakeOver(new("values.json",
+        GameValues.ApplyFile(new("values.json",
             """{ "maxHealth": 150, "initCash": "many", "version_update": "2.0" }"""));
         string notice = "";
         GameValues.NewVersionFound += text => notice = text;
         Assert.Equal((150, 0, true), (GameValues.MaxHealth, GameValues.InitCash, GameValues.CheckForUpdatedVersion()));
         Assert.Equal(("A new version is out: 2.0", 1), (notice, told));
-        Assert.False(GameValues.CheckForUpdatedVersion());      // shown only once
+        Assert.False(GameValues.CheckForUpdatedVersion());        // shown only once
 
         foreach (string wrong in (string[])["""{ "maxHealth": 1, "maxHealht": 1 }""", """{ "maxHealth": "\ud800" }""", "[]"])
-            Assert.Throws<TableException>(() => GameValues.TakeOver(new("values.json", wrong)));
+            Assert.Throws<TableException>(() => GameValues.ApplyFile(new("values.json", wrong)));
         Assert.Equal(150, GameValues.MaxHealth);
-        GameValues.TakeOver(new("values.json", """{ "maxHealth": 0, "quickPlayRoundTime": -5, "headShotEffect": "NaN" }"""));
+        GameValues.ApplyFile(new("values.json", """{ "maxHealth": 0, "quickPlayRoundTime": -5, "headShotEffect": "NaN" }"""));
         Assert.Equal((200, 10, 1.5f),
             (GameValues.MaxHealth, GameValues.QuickPlayRoundTime, GameValues.HeadShotDamageMultiplier));
     }
@@ -187,29 +187,29 @@ public sealed class TableTests : GameTest
     [Fact]
     public void Online_matches_use_the_same_tuning_values_on_every_device()
     {
-        GameValues.TakeOver(new("values.json", """{ "maxHealth": 100000, "shieldTimer": 9 }"""));
-        GameValues.TakeOverRemote("""{ "maxHealth": 300, "maxGrenade": 2 }""");
-        GameValues.TakeOverRemote("""{ "maxHealth": 250, "unknown": 1 }""");        // another server
-        (int, int, int) With(PlaysWith others)
+        GameValues.ApplyFile(new("values.json", """{ "maxHealth": 100000, "shieldTimer": 9 }"""));
+        GameValues.ApplyServerValues("""{ "maxHealth": 300, "maxGrenade": 2 }""");
+        GameValues.ApplyServerValues("""{ "maxHealth": 250, "unknown": 1 }"""); // another server
+        (int, int, int) With(MatchKind others)
         {
-            GameValues.With = others;
+            GameValues.MatchKind = others;
             return (GameValues.MaxHealth, GameValues.ShieldTimer, GameValues.MaxGrenade);
         }
-        Assert.Equal((250, 9, 10), With(PlaysWith.Bots));
-        Assert.Equal((200, 3, 10), With(PlaysWith.Network));
-        Assert.Equal((250, 3, 10), With(PlaysWith.Online));
+        Assert.Equal((250, 9, 10), With(MatchKind.SinglePlayer));
+        Assert.Equal((200, 3, 10), With(MatchKind.Lan));
+        Assert.Equal((250, 3, 10), With(MatchKind.Online));
     }
 
     [Fact]
     public void Every_text_key_in_the_tables_has_a_text()
     {
         string[] terms = [.. Weapons.All.Select(w => w.GunClass),
-            .. CharacterTable.Instance.All.SelectMany(p => p.Functions).Select(f => f.Description)];
+            .. CharacterTable.Instance.All.SelectMany(p => p.Perks).Select(f => f.Description)];
         Assert.All(terms, term => Assert.True(Texts.Knows(term), $"There is no text for \"{term}\""));
 
         string[] plain = [.. Weapons.All.Select(w => w.Purpose),
             .. Enumerable.Range(1, MissionTable.Instance.Count)
-                .Select(id => MissionTable.Instance.GetMissionDataOf(id).MissionName),
+                .Select(id => MissionTable.Instance.Get(id).MissionName),
             .. CharacterTable.Instance.All.SelectMany(static p => new[] { p.Name, p.Motto })];
         foreach (string code in Texts.Languages.Keys.Skip(1))
             Assert.All(plain, words => Assert.True(Texts.Has(words, code), $"{code} lacks \"{words}\""));

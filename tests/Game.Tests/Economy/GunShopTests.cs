@@ -44,7 +44,7 @@ public sealed class GunShopTests : GameTest
     [Fact]
     public void A_purchase_needs_the_exact_price()
     {
-        int price = WeaponTable.Instance.GetWeaponUpgradeDataOf(2).UnlockPrice;
+        int price = WeaponTable.Instance.Get(2).UnlockPrice;
         Record.Cash = price - 1;
         Assert.False(shop.Buy(2));
         Record.Cash = price;

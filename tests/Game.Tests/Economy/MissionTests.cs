@@ -47,7 +47,7 @@ public sealed class MissionTests : GameTest
         Kill(5);
         Begin(2);
         Begin(2);
-        Assert.Equal((cash + MissionTable.Instance.GetMissionDataOf(1).ThreeStar.CashReward, 2),
+        Assert.Equal((cash + MissionTable.Instance.Get(1).ThreeStar.CashReward, 2),
             (DataManager.Instance.Gamedata.Cash, missions.CurrentMissionInPlay!.MissionId));
     }
 
@@ -78,13 +78,13 @@ public sealed class MissionTests : GameTest
         Begin(2);
         Begin(1);
         Assert.Equal((3, 1), (Task().CurrentValue, missions.CurrentMissionInPlay!.TotalRoundsPlayed));
-        Begin(1);                                                  // restarts the current one
+        Begin(1);                                                 // restarts the current one
         Assert.Equal(0, Task().CurrentValue);
     }
 
     [Theory]
-    [InlineData("1-3,2-1,3-2", 4, 0)]                              // includes the current one
-    [InlineData("1-3", 2, 3)]                                      // the current one continues
+    [InlineData("1-3,2-1,3-2", 4, 0)]                             // includes the current one
+    [InlineData("1-3", 2, 3)]                                     // the current one continues
     public void The_campaign_skips_missions_completed_on_another_device(string completed, int current, int kills)
     {
         Begin(2);
@@ -130,8 +130,8 @@ public sealed class MissionTests : GameTest
     public void Guns_already_owned_or_upgraded_count_immediately()
     {
         var record = DataManager.Instance!.Gamedata;
-        record.Unlockgun.Add(12);
-        record.RentgunsList.Add(12);
+        record.OwnedGuns.Add(12);
+        record.RentedGuns.Add(12);
         record.UpgradeLevel.AddOrUpdate(4, 0);
         Begin(11);
         Assert.True(Task().IsCompleted);

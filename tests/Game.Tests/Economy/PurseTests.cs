@@ -21,7 +21,7 @@ public sealed class PurseTests : IDisposable
         public void Show(string tag, Action watched, Action? notAvailable)
         {
             watched();
-            watched();                                             // an ad network that reports twice
+            watched();                                            // an ad network that reports twice
         }
     }
 
@@ -38,12 +38,12 @@ public sealed class PurseTests : IDisposable
         ["a free upgrade"] = (r => (r.Gold, r.FreeGunUpgrade) = (0, 1), () => GunShop.Instance!.Upgrade(4)),
         ["a grenade"] = (r => r.Cash = Row(29).AmmoPrice, () => GunShop.Instance!.Buy(29)),
         ["a medkit"] = (r => r.Cash = Row(33).AmmoPrice, () => GunShop.Instance!.Buy(33)),
-        ["a character"] = (r => r.Diamond = Shade.PlayerPrice, () => CharacterShop.Buy(Shade)),
-        ["a texture"] = (r => r.Diamond = Shade.TextureData[0].TexturePrice,
-            () => CharacterShop.BuyTexture(Shade, Shade.TextureData[0].TextureId)),
+        ["a character"] = (r => r.Diamond = Shade.Price, () => CharacterShop.Buy(Shade)),
+        ["a texture"] = (r => r.Diamond = Shade.Textures[0].TexturePrice,
+            () => CharacterShop.BuyTexture(Shade, Shade.Textures[0].TextureId)),
         ["diamonds"] = (r => r.Cash = 9000, () => Exchange.Buy(10) is not null),
         ["the first day"] = (_ => { }, () => DailyGifts.Take() is not null),
-        ["a later day"] = (r => r.DayCount = 6, () => DailyGifts.Take() is not null),
+        ["a later day"] = (r => r.GiftDay = 6, () => DailyGifts.Take() is not null),
         ["the free crate"] = (_ => { }, () => GiftCrates.OpenFree() is not null),
         ["the gun crate"] = (r => r.Cash = 4000, () => GiftCrates.OpenGun() is not null),
         ["a level"] = (r => (r.Level, r.PaidLevel) = (6, 5), () => Levels.PayLevels().Cash > 0),
@@ -66,8 +66,8 @@ public sealed class PurseTests : IDisposable
 
     public PurseTests() => world = Start();
 
-    static WeaponData Row(int id) => WeaponTable.Instance.GetWeaponUpgradeDataOf(id);
-    static Character Shade => CharacterTable.Instance.GetPlayer(7);
+    static WeaponData Row(int id) => WeaponTable.Instance.Get(id);
+    static Character Shade => CharacterTable.Instance.Get(7);
     static GameData Record => DataManager.Instance!.Gamedata;
 
     World Start()
@@ -108,7 +108,7 @@ public sealed class PurseTests : IDisposable
         DataManager.Instance!.SaveGameData(compulsory: true);
         world.Storage.Finish();
         var files = Directory.GetFiles(folder, "*.dat").ToDictionary(static f => f, File.ReadAllBytes);
-        DataManager.Instance!.IsInMatch = true;                    // in matches only important changes are saved
+        DataManager.Instance!.IsInMatch = true;                   // in matches only important changes are saved
         Assert.True(press());
         string once = What();
         press();
@@ -116,7 +116,7 @@ public sealed class PurseTests : IDisposable
         Kill();
         var changed = Directory.GetFiles(folder, "*.dat")
             .Where(f => !files.TryGetValue(f, out var old) || !old.SequenceEqual(File.ReadAllBytes(f)));
-        Assert.Single(changed);                                    // the second of two files might be missing
+        Assert.Single(changed);                                   // the second of two files might be missing
         world = Start();
         Assert.Equal(once, What());
     }
@@ -138,9 +138,9 @@ public sealed class PurseTests : IDisposable
         var right = now;
         now = now.AddHours(hours);
         Assert.False(once[what]());
-        now = right.AddMinutes(1);                                 // corrected
+        now = right.AddMinutes(1);                                // corrected
         Assert.False(once[what]());
-        now = now.AddHours(hours);                                 // and wrong permanently
+        now = now.AddHours(hours);                                // and wrong permanently
         Assert.False(once[what]());
         now = now.AddHours(25);
         Assert.True(once[what]());
@@ -162,7 +162,7 @@ public sealed class PurseTests : IDisposable
     [Fact]
     public void A_reward_dated_years_ahead_delays_the_next_by_one_day_at_most()
     {
-        Record.LastGiftDateTime = now.AddYears(9);                 // as synced from another device
+        Record.LastGiftDateTime = now.AddYears(9);                // as synced from another device
         Assert.NotNull(DailyGifts.Take());
         Assert.Null(DailyGifts.Take());
         now = now.AddDays(1);
@@ -176,12 +176,12 @@ public sealed class PurseTests : IDisposable
         for (int day = 0; day < 41; day++, now = now.AddDays(1))
         {
             given.Add(DailyGifts.Take()!);
-            if (day > 10) world.Run(1.1f);                         // rentals end; before, the same guns are still with the player
+            if (day > 10) world.Run(1.1f);                        // rentals end; before, the same guns are still with the player
         }
         Assert.Equal("DBD0", given[0].Term);
         Assert.All(given, static gift => Assert.True(gift.Term == "" || Texts.Has(gift.Term, "de"), gift.Term));
         Assert.Equal(["DBDS0", "DBDS0", "DBDS0"], [given[20].Term, given[30].Term, given[40].Term]);
-        Assert.Equal((10, 1), (Record.DbMaxDayCount, Record.DayCount));
+        Assert.Equal((10, 1), (Record.GiftCalendarDays, Record.GiftDay));
     }
 
     [Fact]
@@ -190,7 +190,7 @@ public sealed class PurseTests : IDisposable
         var wrong = new List<string>();
         foreach (int calendar in (int[])[GameBalance.FirstCalendarDays, GameBalance.NextCalendarDays])
         {
-            Record.DbMaxDayCount = calendar;
+            Record.GiftCalendarDays = calendar;
             foreach (string language in Texts.Languages.Keys)
                 foreach (var gift in DailyGifts.Calendar)
                 {
@@ -207,12 +207,12 @@ public sealed class PurseTests : IDisposable
     [Fact]
     public void Players_who_own_every_gun_get_cash_instead()
     {
-        foreach (int gun in WeaponIds.GiftOnly) Record.Unlockgun.Add(gun);
-        Record.DayCount = 14;
+        foreach (int gun in WeaponIds.GiftOnly) Record.OwnedGuns.Add(gun);
+        Record.GiftDay = 14;
         Record.Cash = 0;
         Assert.Equal((400, null), (DailyGifts.Take()!.Money.Cash, GunShop.RentalEnd(28)));
         Assert.Equal(400, Record.Cash);
-        GunShop.Instance!.GrantTemporarily(9, 10);                             // owned guns are never taken back
+        GunShop.Instance!.GrantTemporarily(9, 10);                // owned guns are never taken back
         now = now.AddDays(1);
         world.Run(1.1f);
         Assert.True(GunShop.IsOwned(9));
@@ -257,7 +257,7 @@ public sealed class PurseTests : IDisposable
 
     /// <summary>All possessions of the player as text.</summary>
     static string What() => string.Join(' ', Record.Cash, Record.Gold, Record.Diamond, Record.MedKit, Record.Level, Record.Experience,
-        Record.FreeGunUpgrade, Record.DayCount, Record.Unlockgun, Record.RentgunsList, Record.Pending2XClaims.Count, Record.PaidLevel,
+        Record.FreeGunUpgrade, Record.GiftDay, Record.OwnedGuns, Record.RentedGuns, Record.Pending2XClaims.Count, Record.PaidLevel,
         Record.EquippedPrimaryGunId, string.Join(',', WeaponTable.Instance.All.Select(static w =>
             (Record.GetUpgradeLevel(w.WeaponId), Record.AmmoCount[w.WeaponId], GunShop.UpgradeEnd(w.WeaponId),
                 GunShop.RentalEnd(w.WeaponId)))));

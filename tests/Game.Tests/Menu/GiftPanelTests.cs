@@ -46,7 +46,7 @@ public sealed class GiftPanelTests : GameTest
         GameClock.Computer = () => now;
         GameRoot.Build(World);
         OnlineServices.Adverts = new Film();
-        Guidance.End();
+        OnboardingProgress.End();
         (Record.Cash, Record.Level, Record.PaidLevel) = (5000, 5, 5);
         World.LoadScene(MenuScene.Name);
         World.Run(1.5f);
@@ -95,7 +95,7 @@ public sealed class GiftPanelTests : GameTest
     [Fact]
     public void Players_short_of_cash_see_ways_to_earn_it_and_return_to_the_shop()
     {
-        int price = WeaponTable.Instance.GetWeaponUpgradeDataOf(2).UnlockPrice;
+        int price = WeaponTable.Instance.Get(2).UnlockPrice;
         Record.Cash = price - 400;
         Record.Pending2XClaims.Add(new(TwoXClaimType.RoundComplete, 3, 300, 0, 0, 0));
         ToSupplies();
@@ -134,7 +134,7 @@ public sealed class GiftPanelTests : GameTest
         var sender = new Sender();
         OnlineServices.Friends = sender;
         World.Run(3);
-        Assert.Empty(sender.Answers);                              // hidden by the calendar
+        Assert.Empty(sender.Answers);                             // hidden by the calendar
         screen.Press(Key.Escape);
         World.Run(3);
         Assert.True(screen.Shows("The team") && screen.Shows("500"));

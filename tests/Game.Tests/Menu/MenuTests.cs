@@ -44,7 +44,7 @@ public sealed class MenuTests : GameTest
             Assert.True(World.RunUntil(() => GameManager.Instance is { } running && running.LocalPlayer.Exists(), 10));
             World.Run(2);
             Assert.Equal("DeathMatch", GameModeManager.Instance!.Mode.Id);
-            Assert.Equal(PlayerSpawner.Bots + 1, GameManager.Instance!.Players.Count);
+            Assert.Equal(PlayerSpawner.MaxBots + 1, GameManager.Instance!.Players.Count);
             Assert.True(World.Input.CapturesMouse);
             screen.Press(Key.Escape);
             Assert.False(World.Input.CapturesMouse);
@@ -80,11 +80,11 @@ public sealed class MenuTests : GameTest
         var settings = DataManager.Instance!.Device.GameSettings;
         screen.Click("settings");
         Assert.True(screen.Shows("SETTINGS"));
-        screen.Press(PadButton.Down);                                     // shows the focus, which is on the first slider
+        screen.Press(PadButton.Down);                             // shows the focus, which is on the first slider
         screen.Press(PadButton.Down);
         for (int i = 0; i < 10; i++) screen.Press(PadButton.Left);
         Assert.Equal(0, World.Sound.Volume(Engine.Sound.SoundCategory.Music));
-        settings.MusicVolume.Current = 5;                                 // changed elsewhere
+        settings.MusicVolume.Current = 5;                         // changed elsewhere
         Assert.True(screen.Shows("5/10"));
         Assert.Equal(.5f, World.Sound.Volume(Engine.Sound.SoundCategory.Music));
         screen.Press(PadButton.B);
@@ -149,13 +149,13 @@ public sealed class MenuTests : GameTest
         World.Run(.5f);
         screen.Click("Shade");
         screen.Click("texture 3");
-        Assert.Equal(new(1, 1), data.Gamedata.EquippedOutfit);              // previewing is free
-        screen.DoubleClick("Buy Shade");                           // one click too many
+        Assert.Equal(new(1, 1), data.Gamedata.EquippedOutfit);    // previewing is free
+        screen.DoubleClick("Buy Shade");                          // one click too many
         Assert.Equal((40, new Outfit(1, 1)), (data.Gamedata.Diamond, data.Gamedata.EquippedOutfit));
         screen.Click("Equip");
         Assert.Equal(new(7, 3), data.Gamedata.EquippedOutfit);
         screen.Click("texture 18");
-        Assert.Equal(new(7, 3), data.Gamedata.EquippedOutfit);              // not bought yet
+        Assert.Equal(new(7, 3), data.Gamedata.EquippedOutfit);    // not bought yet
         screen.Click("Buy skin");
         Assert.Equal((32, new Outfit(7, 18)), (data.Gamedata.Diamond, data.Gamedata.EquippedOutfit));
         screen.Click("Surgeon");
@@ -176,9 +176,9 @@ public sealed class MenuTests : GameTest
         Assert.Equal("John Smith", DataManager.Instance.Gamedata.PlayerName);
         MainMenuManager.Instance.Open(new ControlsPanel());
         World.Run(.6f);
-        screen.DoubleClick("Forward");                             // the second press must not select anything
+        screen.DoubleClick("Forward");                            // the second press must not select anything
         World.Run(.6f);
-        screen.Click("close");                                     // cancels
+        screen.Click("close");                                    // cancels
         Assert.Equal("", World.Input.Bindings.Choices);
     }
 
@@ -209,7 +209,7 @@ public sealed class MenuTests : GameTest
     public void Storage_errors_are_shown_once()
     {
         World.Storage.Report("The disk is full.");
-        while (!MainMenuManager.Instance!.IsHomeUncovered) screen.Press(Key.Escape);    // closes the daily gift
+        while (!MainMenuManager.Instance!.IsHomeUncovered) screen.Press(Key.Escape); // closes the daily gift
         World.Run(1);
         Assert.True(screen.Shows("The disk is full."));
         screen.Click("OK");

@@ -38,9 +38,9 @@ public sealed class HostileTests() : MultiDeviceTest(new(4, loss: 0, latency: .0
         Assert.Equal((true, true), In(worlds[0], static () => (Me.IsAlive(), Connection.Instance!.RefusedCount >= 55)));
     }
 
-    /// <summary>After a round many players leave at once, and the master adds bots for them.</summary>
+    /// <summary>After a round many players leave at once, and the host adds bots for them.</summary>
     [Fact]
-    public void Honest_masters_may_add_bots_whenever_players_leave()
+    public void Honest_hosts_may_add_bots_whenever_players_leave()
     {
         Join();
         Join();
@@ -66,7 +66,7 @@ public sealed class HostileTests() : MultiDeviceTest(new(4, loss: 0, latency: .0
         {
             var ghost = GameManager.Instance!.Players.Single(static p => !p.IsOwned);
             ghost.FairPlay.AllowsDeath();
-            ghost.Life.Die(false, null);                     // their own device doesn't know about it
+            ghost.Life.Die(false, null);                          // their own device doesn't know about it
             return 0;
         });
         for (int i = 0; i < 40; i++)
@@ -156,7 +156,7 @@ public sealed class HostileTests() : MultiDeviceTest(new(4, loss: 0, latency: .0
     }
 
     [Fact]
-    public void A_master_cannot_fake_its_score()
+    public void A_host_cannot_fake_its_score()
     {
         for (int i = 0; i < 3; i++) Join();
         int best = In(worlds[1], static () => Me.PlayerId.Id);
@@ -176,7 +176,7 @@ public sealed class HostileTests() : MultiDeviceTest(new(4, loss: 0, latency: .0
         }
         In(worlds[0], static () =>
         {
-            GameManager.Instance!.Scoreboard.Raise(Me.PlayerId.Id, new(50, 0, 0));
+            GameManager.Instance!.Scoreboard.RaiseScore(Me.PlayerId.Id, new(50, 0, 0));
             Me.Find<ScoreSync>()!.Send();
             GameManager.Instance!.EndRound();
             return 0;

@@ -21,13 +21,13 @@ public sealed class OnlineMatchTests() : BotMatchTest(new(1, loss: .05, latency:
         Join(3, "TeamdeathMatch");
         Play(after);
         Join(1, "TeamdeathMatch");
-        Play(34);                                                  // during a round, not at its start
+        Play(34);                                                 // during a round, not at its start
         AllAgree(players: 8);
     }
 
     [Theory]
     [InlineData(39), InlineData(41.4f), InlineData(56)]           // before a round ends, as it ends, before the next begins
-    public void The_match_continues_when_its_master_leaves(float after)
+    public void The_match_continues_when_its_host_leaves(float after)
     {
         Join(4, "DeathMatch");
         Play(after);

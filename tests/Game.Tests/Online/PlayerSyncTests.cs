@@ -5,7 +5,7 @@ using Game;
 using Game.Bots;
 using Game.Control.Cameras;
 using Game.Core;
-using Game.Core.Participants;
+using Game.Core.Messages;
 using Game.Match;
 using Game.Modes;
 using Game.Player;
@@ -26,19 +26,19 @@ public sealed class PlayerSyncTests : GameTest
     /// <summary>Delivers messages of a player's components to the copy on the other device, in order.</summary>
     sealed class Cable(World world, bool isLocalPlayer) : Component, ITransport
     {
-        readonly List<Mediator> mediators = [];
+        readonly List<MessageChannel> mediators = [];
         readonly Queue<(int Part, int Message, byte[] Arguments)> arrived = new();
 
         public Cable Other { get; set; } = null!;
 
-        public bool Carries(Component core) => true;
-        public void Connect(Mediator mediator) => mediators.Add(mediator);
+        public bool CanCarry(Component component) => true;
+        public void Connect(MessageChannel channel) => mediators.Add(channel);
         public bool IsOwned => isLocalPlayer;
         public bool IsHost => true;
 
         public void Send(Message message, ReadOnlySpan<byte> arguments)
         {
-            if (!isLocalPlayer && message.IsByMaster) return;
+            if (!isLocalPlayer && message.IsByHost) return;
             Assert.True(isLocalPlayer || message.IsDeliveredToSender, $"A copy has sent {message.Name}.");
             int part = mediators.FindIndex(m => m.Messages.Contains(message));
             var sent = (part, mediators[part].Messages.ToList().IndexOf(message), arguments.ToArray());
@@ -61,7 +61,7 @@ public sealed class PlayerSyncTests : GameTest
     {
         using var visit = device.Enter();
         GameRoot.Build(device);
-        GameModeManager.Instance!.UsingNetwork(true);
+        GameModeManager.Instance!.IsSinglePlayer = false;
         GameModeManager.Instance.SetGameMode("DeathMatch");
         device.LoadScene("RuinKorrid");
         Assert.True(device.RunUntil(() => GameManager.Instance is not null));
@@ -70,7 +70,7 @@ public sealed class PlayerSyncTests : GameTest
     (PlayerManager Player, Cable Cable) Join(World device, int id, Vector3 place, bool drivenHere)
     {
         using var visit = device.Enter();
-        var player = PlayerFactory.Make(new PlayerPlan(id, drivenHere ? new(id == Ann ? 7 : 12, 15) : null, () =>
+        var player = PlayerFactory.Create(new PlayerSpawnInfo(id, drivenHere ? new(id == Ann ? 7 : 12, 15) : null, () =>
             (id == Ann ? 4 : 0, 22)) { IsRemote = !drivenHere }, place);
         var cable = player.Object.Attach(new Cable(device, drivenHere));
         cables.Add(cable);

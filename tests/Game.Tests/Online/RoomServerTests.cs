@@ -48,12 +48,12 @@ public sealed class RoomServerTests : IDisposable
     {
         var (first, _) = Join("a", 7);
         var (second, ended) = Join("a", 7);
-        Assert.Equal((1, 1, 2), (first.Room.Me, second.Room.Master, second.Room.Members.Count));
+        Assert.Equal((1, 1, 2), (first.Room.Me, second.Room.Host, second.Room.Members.Count));
         Assert.Equal(CloseReason.RoomFull, Join("a", 7).Guest.Ended);
         Assert.Equal(CloseReason.NotInvited, Join("a", 8).Guest.Ended);
         Assert.Null(Join("b", 7).Guest.Ended);
         first.Dispose();
-        Until(() => second.Room.IsMaster);
+        Until(() => second.Room.IsHost);
         server.Dispose();
         Until(() => ended.Ended == CloseReason.HostLeft);
     }

@@ -44,20 +44,20 @@ public sealed class RoomTests
     [Fact]
     public void Members_cannot_impersonate_others()
     {
-        Ear master = Join(), guest = Join();
-        Play(master, guest);
+        Ear host = Join(), guest = Join();
+        Play(host, guest);
         Assert.True(Say(guest, 1, ObjectId.Of(guest.Id, 0)));
-        Assert.False(Say(guest, 2, ObjectId.Of(master.Id, 0)));
-        Assert.False(Say(guest, 3, ObjectId.Shared, MessageFlags.ByMaster));
-        Assert.False(Say(guest, 4, ObjectId.Of(master.Id, 0), MessageFlags.ByAnyone));
-        Assert.False(Ask(guest, new(RoomMessageType.Left, master.Id)));
+        Assert.False(Say(guest, 2, ObjectId.Of(host.Id, 0)));
+        Assert.False(Say(guest, 3, ObjectId.Shared, MessageFlags.ByHost));
+        Assert.False(Say(guest, 4, ObjectId.Of(host.Id, 0), MessageFlags.ByAnyone));
+        Assert.False(Ask(guest, new(RoomMessageType.Left, host.Id)));
         Assert.False(Ask(guest, new(RoomMessageType.Set, Key: "arena", Text: "mine")));
-        Assert.False(Ask(guest, new(RoomMessageType.Set, master.Id, Key: "name", Text: "Fool")));
+        Assert.False(Ask(guest, new(RoomMessageType.Set, host.Id, Key: "name", Text: "Fool")));
         Assert.False(Ask(guest, new(RoomMessageType.Phase, 0, (byte)Phase.Lobby)));
-        Assert.True(Say(master, 5, ObjectId.Of(guest.Id, 0), MessageFlags.ByMaster));
-        Assert.Equal([1], master.Heard);
+        Assert.True(Say(host, 5, ObjectId.Of(guest.Id, 0), MessageFlags.ByHost));
+        Assert.Equal([1], host.Heard);
         Assert.Equal([5], guest.Heard);
-        Assert.Equal((0, 7), (master.Refused, guest.Refused));
+        Assert.Equal((0, 7), (host.Refused, guest.Refused));
     }
 
     [Fact]
@@ -65,7 +65,7 @@ public sealed class RoomTests
     {
         var first = Join(new() { ["name"] = "Ann" });
         Ask(first, new(RoomMessageType.Set, Key: "arena", Text: "Ruin"));
-        Assert.False(Ask(first, new(RoomMessageType.Set, first.Id, Key: "name", Text: "Another")));       // this name was verified
+        Assert.False(Ask(first, new(RoomMessageType.Set, first.Id, Key: "name", Text: "Another"))); // this name was verified
         var gone = Join();
         var second = Join();
         room.Leave(gone);
@@ -73,49 +73,49 @@ public sealed class RoomTests
         var late = Join();
         Assert.True(room.IsFull);
         static string All(RoomState s) =>
-            $"{s["arena"]} {s.Phase} {s.Master} " + string.Join(", ", s.Members.Select(m => $"{m.Id} {m.Seat} {m["name"]}"));
+            $"{s["arena"]} {s.Phase} {s.Host} " + string.Join(", ", s.Members.Select(m => $"{m.Id} {m.Seat} {m["name"]}"));
         Assert.Equal("Ruin Lobby 1 1 0 Ann, 3 2 , 4 1 ", All(room.State));
         Assert.All([first, second, late], ear => Assert.Equal(All(room.State), All(ear.Sees)));
-        Assert.Equal(["3: hello"], first.Lines);                                                  // the room adds the sender
+        Assert.Equal(["3: hello"], first.Lines);                  // the room adds the sender
     }
 
     [Fact]
     public void Match_messages_reach_only_its_players_and_are_cleared_between_matches()
     {
-        Ear master = Join(), guest = Join();
-        Play(master, guest);
-        Say(master, 1, ObjectId.Shared, MessageFlags.ByMaster | MessageFlags.Stored);
-        Play(master);
-        Say(master, 2, ObjectId.Shared, MessageFlags.ByMaster | MessageFlags.Stored);
-        Say(master, 3, ObjectId.Shared, MessageFlags.ByMaster);
-        Assert.False(Say(guest, 4, ObjectId.Of(guest.Id, 0)));                                      // still loading
+        Ear host = Join(), guest = Join();
+        Play(host, guest);
+        Say(host, 1, ObjectId.Shared, MessageFlags.ByHost | MessageFlags.Stored);
+        Play(host);
+        Say(host, 2, ObjectId.Shared, MessageFlags.ByHost | MessageFlags.Stored);
+        Say(host, 3, ObjectId.Shared, MessageFlags.ByHost);
+        Assert.False(Say(guest, 4, ObjectId.Of(guest.Id, 0)));    // still loading
         Assert.Equal([1], guest.Heard);
         Assert.True(Ask(guest, new(RoomMessageType.Entered, B: (byte)room.State.Match)));
         Assert.Equal([1, 2], guest.Heard);
-        room.Leave(master);
-        Assert.True(guest.Sees.IsMaster);
+        room.Leave(host);
+        Assert.True(guest.Sees.IsHost);
     }
 
     [Fact]
     public void Match_starts_have_a_cooldown()
     {
-        Ear master = Join(), guest = Join();
-        Play(master, guest);
-        bool StartNext() => Ask(master, new(RoomMessageType.Phase, 0, (byte)Phase.Match, (byte)(guest.Sees.Match + 1)));
+        Ear host = Join(), guest = Join();
+        Play(host, guest);
+        bool StartNext() => Ask(host, new(RoomMessageType.Phase, 0, (byte)Phase.Match, (byte)(guest.Sees.Match + 1)));
         Assert.True(StartNext());
         Assert.False(StartNext());
-        for (int second = 0; second < 5; second++) master.ResetLimits();
+        for (int second = 0; second < 5; second++) host.ResetLimits();
         Assert.True(StartNext());
     }
 
     [Fact]
     public void Messages_are_rate_limited()
     {
-        Ear master = Join(), guest = Join();
-        Play(master, guest);
+        Ear host = Join(), guest = Join();
+        Play(host, guest);
         for (int i = 0; i < 5000; i++) Say(guest, 1, ObjectId.Of(guest.Id, 0));
-        Assert.InRange(master.Heard.Count, 900, 1000);
-        for (int i = 0; i < 50; i++) Ask(master, new(RoomMessageType.Said, Text: "buy"));
+        Assert.InRange(host.Heard.Count, 900, 1000);
+        for (int i = 0; i < 50; i++) Ask(host, new(RoomMessageType.Said, Text: "buy"));
         Assert.Equal(3, guest.Lines.Count);
         guest.ResetLimits();
         Assert.True(Say(guest, 1, ObjectId.Of(guest.Id, 0)));

@@ -15,7 +15,7 @@ public sealed class CharacterTests : MatchTest
         var players = Begin(bots: 7).Players;
         Assert.Equal(8, players.Select(static p => p.Appearance.Outfit.Character).Distinct().Count());
         Assert.Equal(8, players.Select(static p => p.Appearance.Skin.Mesh).Distinct().Count());
-        int[] met = [.. Enumerable.Range(0, 140).Select(static i => BotOutfits.Choose(i, besides: 9).Character).Distinct().Order()];
+        int[] met = [.. Enumerable.Range(0, 140).Select(static i => BotOutfits.Choose(i, except: 9).Character).Distinct().Order()];
         Assert.Equal(Enumerable.Range(1, 14).Except([9]), met);
     }
 
@@ -31,9 +31,9 @@ public sealed class CharacterTests : MatchTest
     public void Every_outfit_of_every_character_has_a_model()
     {
         foreach (var character in CharacterTable.Instance.All)
-            foreach (int texture in character.TextureData.Select(static t => t.TextureId).Append(character.DefaultTextureId))
+            foreach (int texture in character.Textures.Select(static t => t.TextureId).Append(character.DefaultTextureId))
             {
-                var look = Resources.Load<CharacterLook>($"Fighter/{character.PlayerCombinationId}/{texture}");
+                var look = Resources.Load<CharacterLook>($"Fighter/{character.Id}/{texture}");
                 Assert.True(look is { Body.Vertices.Length: > 1000 }, $"{character.Name} can't be seen in texture {texture}");
             }
         Assert.All(GameBalance.BotTextures.SelectMany(static t => t),

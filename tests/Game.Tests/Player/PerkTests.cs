@@ -21,9 +21,9 @@ public sealed class PerkTests : MatchTest
         me.PlayerController.Find<PlayerInput>()!.Enabled = false;
     }
 
-    static void Give(PlayerManager player, ItemFunction perk, float value, float seconds = 0) =>
+    static void Give(PlayerManager player, PerkType perk, float value, float seconds = 0) =>
         PerkEffects.ApplyAll(player,
-            Character.None with { Functions = [new(perk, value, value, seconds, "")] });
+            Character.None with { Perks = [new(perk, value, value, seconds, "")] });
 
     /// <summary>Health lost by a hit, in points. Damage is in tenths of a point.</summary>
     float Harm(float damage, int zone = 0)
@@ -36,11 +36,11 @@ public sealed class PerkTests : MatchTest
     }
 
     [Theory]
-    [InlineData(ItemFunction.DamageMinus, 0, 60, 120)]            // headshots do 50 % more damage
-    [InlineData(ItemFunction.HeadDamMinus, 0, 80, 90)]
-    [InlineData(ItemFunction.DamageMinusAfterKill, 5, 80, 120)]
-    [InlineData(ItemFunction.HeadDamMinusAfterKill, 5, 80, 120)]
-    public void Perks_reduce_damage(ItemFunction perk, float seconds, float body, float head)
+    [InlineData(PerkType.DamageMinus, 0, 60, 120)]                // headshots do 50 % more damage
+    [InlineData(PerkType.HeadDamMinus, 0, 80, 90)]
+    [InlineData(PerkType.DamageMinusAfterKill, 5, 80, 120)]
+    [InlineData(PerkType.HeadDamMinusAfterKill, 5, 80, 120)]
+    public void Perks_reduce_damage(PerkType perk, float seconds, float body, float head)
     {
         Give(me, perk, 25, seconds);
         Assert.Equal((body, head), (Harm(800), Harm(800, HitZone.Head)));
@@ -49,9 +49,9 @@ public sealed class PerkTests : MatchTest
         void Kill() => me.OnKilled(other, isHeadShot: false);
         Kill();
         World.Run(3);
-        Kill();                                                    // restarts the timer
+        Kill();                                                   // restarts the timer
         World.Run(4);
-        Assert.Equal(180 + (perk == ItemFunction.DamageMinusAfterKill ? 0 : -10), Harm(800) + Harm(800, HitZone.Head), .01f);
+        Assert.Equal(180 + (perk == PerkType.DamageMinusAfterKill ? 0 : -10), Harm(800) + Harm(800, HitZone.Head), .01f);
         World.Run(1.1f);
         Assert.Equal((body, head), (Harm(800), Harm(800, HitZone.Head)));
     }
@@ -59,9 +59,9 @@ public sealed class PerkTests : MatchTest
     [Fact]
     public void Perks_of_one_kind_stack_and_persist_after_a_respawn()
     {
-        foreach (var perk in (ItemFunction[])[ItemFunction.HealthPlus, ItemFunction.ArmourHealthPlus, ItemFunction.PpDamMinus,
-            ItemFunction.DamageMinus]) Give(me, perk, 25);
-        Give(me, ItemFunction.DamageMinusAfterKill, 50, 5);        // inactive, and doesn't affect the other perk
+        foreach (var perk in (PerkType[])[PerkType.HealthPlus, PerkType.ArmourHealthPlus, PerkType.PpDamMinus,
+            PerkType.DamageMinus]) Give(me, perk, 25);
+        Give(me, PerkType.DamageMinusAfterKill, 50, 5);           // inactive, and doesn't affect the other perk
         var health = me.PlayerHealth;
         Assert.Equal((250, 100, 125, 100), (health.HealthPoints, health.HealthPercent, health.MaxArmour, health.ArmourPercent));
         Assert.Equal(60, Harm(800));
@@ -79,7 +79,7 @@ public sealed class PerkTests : MatchTest
     [Fact]
     public void Kills_heal_living_players_up_to_full_health()
     {
-        Give(me, ItemFunction.HealthAddPerKill, 10);
+        Give(me, PerkType.HealthAddPerKill, 10);
         Harm(500);
         me.OnKilled(other, isHeadShot: false);
         Assert.Equal(170, me.PlayerHealth.HealthPoints, .5f);
@@ -107,7 +107,7 @@ public sealed class PerkTests : MatchTest
         }
 
         var (walks, runs) = (Walk(false), Walk(true));
-        Give(me, ItemFunction.SpeedPlus, 8);
+        Give(me, PerkType.SpeedPlus, 8);
         Assert.Equal((1.08f, 1.08f), (MathF.Round(Walk(false) / walks, 2), MathF.Round(Walk(true) / runs, 2)));
     }
 
@@ -117,11 +117,11 @@ public sealed class PerkTests : MatchTest
         var (data, grenades) = (DataManager.Instance!, Supplies.Current.Of(WeaponIds.Grenade)!);
         data.Gamedata.AmmoCount.AddOrUpdate(WeaponIds.Grenade, 50);
         int usual = grenades.Left;
-        data.Gamedata.PlayerItems.Equip(3);                        // the Ranger
+        data.Gamedata.Outfits.Equip(3);                           // the Ranger
         Supplies.Current.BeginMatch();
         Supplies.Current.BeginRound();
         Assert.Equal(usual + 1, grenades.Left);
-        Give(other, ItemFunction.ExtraGrenades, 5);
+        Give(other, PerkType.ExtraGrenades, 5);
         Assert.Equal(usual + 1, grenades.Left);
     }
 }

@@ -15,7 +15,7 @@ public sealed class FirstMatchTests : PlayTest
     public void Mouse_and_keyboard_run_aim_shoot_reload_and_change_the_view()
     {
         GameModeManager.Instance!.SetGameMode("DeathMatch");
-        GameManager.Settings.NoOfBots = 0;
+        GameManager.Settings.BotCount = 0;
         World.LoadScene("RuinKorrid");
         WaitUntil("the player is in the arena", () => GameManager.Instance is { } match && match.LocalPlayer.Exists());
         PlayerManager me = GameManager.Instance!.LocalPlayer!;

@@ -34,11 +34,11 @@ public sealed class FirstSessionTests() : PlayTest(folder)
         LearnTheMenu();
         PlayTheMission();
         Spend();
-        var (name, cash, level, guns) = (Record.PlayerName, Record.Cash, Record.Level, Record.Unlockgun.Values.ToArray());
+        var (name, cash, level, guns) = (Record.PlayerName, Record.Cash, Record.Level, Record.OwnedGuns.Values.ToArray());
         DataManager.Instance!.SaveGameData(compulsory: true);
         ReturnTomorrow();
         Assert.Equal((name, cash, level), (Record.PlayerName, Record.Cash, Record.Level));
-        Assert.Equal(guns, Record.Unlockgun.Values);
+        Assert.Equal(guns, Record.OwnedGuns.Values);
         Assert.Equal(Medic, DataManager.Instance!.Gamedata.EquippedOutfit.Character);
         World.Storage.Close();
         Directory.Delete(folder, true);
@@ -47,7 +47,7 @@ public sealed class FirstSessionTests() : PlayTest(folder)
     void Name(string name)
     {
         Wait(1);
-        for (int i = 0; i < 2; i++) Press(Key.Up);                 // the first press only shows the focus
+        for (int i = 0; i < 2; i++) Press(Key.Up);                // the first press only shows the focus
         for (int i = 0; i < 16; i++) Press(Key.Backspace);
         foreach (char letter in name) World.Input.Feed(InputEvent.Typed(letter));
         Wait(.1f);
@@ -67,13 +67,13 @@ public sealed class FirstSessionTests() : PlayTest(folder)
     /// <summary>A bot plays for the player until the mission is complete.</summary>
     void PlayTheMission()
     {
-        PlayerSpawner.LocalPlayerPlaysItself = true;
+        PlayerSpawner.IsLocalPlayerAutomated = true;
         Click("START");
         WaitUntil("he is in the match", () => GameManager.Instance is { IsTutorial: false } match && match.LocalPlayer.Exists());
         bool done = false;
         MissionsManager.Instance!.MissionCompleted += _ => done = true;
         WaitUntil("the mission is done", () => done, 300);
-        GameManager.Instance!.EndRound();          // skips the rest of the round
+        GameManager.Instance!.EndRound();                         // skips the rest of the round
         Wait(4);
         Click("Double rewards");
         Click("Leave");
@@ -90,7 +90,7 @@ public sealed class FirstSessionTests() : PlayTest(folder)
         Click("Brisk");
         Click("Buy");
         Wait(1);
-        Assert.Contains(Brisk, Record.Unlockgun.Values);
+        Assert.Contains(Brisk, Record.OwnedGuns.Values);
         Click("Not now");
         Wait(1);
         Click("FIGHTER");
@@ -102,7 +102,7 @@ public sealed class FirstSessionTests() : PlayTest(folder)
         Assert.Equal(Medic, DataManager.Instance!.Gamedata.EquippedOutfit.Character);
         Click("SUPPLIES");
         Wait(1);
-        Click("Open");                                             // the free one is the first
+        Click("Open");                                            // the free one is the first
         Wait(6);
         Click("OK");
     }

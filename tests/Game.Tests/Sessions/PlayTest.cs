@@ -41,7 +41,7 @@ public abstract class PlayTest : GameTest, IDisposable
         World.Random = new Random(7);
         GameRoot.Build(World);
         GameClock.Computer = () => DateTime.UtcNow.AddDays(days);
-        GameModeManager.Instance!.UsingNetwork(false);
+        GameModeManager.Instance!.IsSinglePlayer = true;
     }
 
     /// <summary>Quits on any screen and starts again a day later.</summary>
@@ -141,7 +141,7 @@ public abstract class PlayTest : GameTest, IDisposable
     /// <summary>Plays from the first page to the result of the first battle.</summary>
     protected void BeginAsNewcomer()
     {
-        Guidance.IsAllowed = true;
+        OnboardingProgress.IsEnabled = true;
         World.LoadScene(MenuScene.Name);
         Wait(1);
         Click("Scout");

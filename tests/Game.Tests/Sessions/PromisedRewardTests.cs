@@ -28,8 +28,8 @@ public sealed class PromisedRewardTests : PlayTest
 
     void OpenMenu(string page)
     {
-        Guidance.End();
-        Record.LastGiftDateTime = GameClock.Local;                        // prevents the gift calendar from opening
+        OnboardingProgress.End();
+        Record.LastGiftDateTime = GameClock.Local;                // prevents the gift calendar from opening
         World.LoadScene(MenuScene.Name);
         Wait(1.5f);
         Assert.True(MainMenuManager.Instance!.Open(page));
@@ -61,13 +61,13 @@ public sealed class PromisedRewardTests : PlayTest
         Assert.True(Says("+50%"));
 
         GameModeManager.Instance!.SetGameMode(mode);
-        GameManager.Settings.NoOfBots = 1;
+        GameManager.Settings.BotCount = 1;
         World.LoadScene("RuinKorrid");
         WaitUntil("weapons work", () => GameManager.Instance?.LocalPlayer is { } one && one.Life.CanUseWeapons);
         var (match, me) = (GameManager.Instance!, GameManager.Instance!.LocalPlayer!);
         Wait(4);
         var before = Balance;
-        MissionsManager.Instance!.LoadMissionDataToCurrentMissionOfId(6);         // kills in two rounds, "Not in Survival"
+        MissionsManager.Instance!.LoadMissionDataToCurrentMissionOfId(6); // kills in two rounds, "Not in Survival"
         match.Players.First(player => player != me).DamageHandler.Damage(new(9999, HitZone.Other, 0, me, DamageType.Bullet),
             dontCheckCanFire: true);
         Wait(.5f);
@@ -113,7 +113,7 @@ public sealed class PromisedRewardTests : PlayTest
     public void The_result_shows_what_the_levels_will_pay_in_the_menu()
     {
         GameModeManager.Instance!.SetGameMode("DeathMatch");
-        GameManager.Settings.NoOfBots = 1;
+        GameManager.Settings.BotCount = 1;
         World.LoadScene("RuinKorrid");
         WaitUntil("a player is there", () => GameManager.Instance is { } match && match.LocalPlayer.Exists());
         Levels.AddExperience(5000);

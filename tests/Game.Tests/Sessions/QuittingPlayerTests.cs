@@ -18,15 +18,15 @@ public sealed class QuittingPlayerTests() : PlayTest(folder)
     [Fact]
     public void Quitting_at_every_step_loses_nothing()
     {
-        OpenMenu();                                                // only looks at the first page
+        OpenMenu();                                               // only looks at the first page
         NextDay();
         Click("Scout");
         Click("START");
         WaitUntil("the first battle", () => GameManager.Instance is { LocalPlayer: not null });
         Wait(5);
-        NextDay();                                                 // during the first battle, which can be resumed
+        NextDay();                                                // during the first battle, which can be resumed
         BeginAsNewcomer();
-        NextDay();                                                 // at its result, with all rewards
+        NextDay();                                                // at its result, with all rewards
         Assert.Equal((1, false), (Record.Victories, Says("Choose your fighter")));
         WaitUntil("the new level is celebrated", () => Says("Continue"));
         NextDay();
@@ -39,7 +39,7 @@ public sealed class QuittingPlayerTests() : PlayTest(folder)
         int gold = Record.Gold;
         WaitUntil("the next gift waits", () => Says("Collect"));
         Wait(.6f);
-        Click("Collect");                                          // a gun for an hour, equipped immediately
+        Click("Collect");                                         // a gun for an hour, equipped immediately
         WaitUntil("it is there", () => Says("OK") || Says("Not now"));
         Wait(5);
         Click(Says("OK") ? "OK" : "Not now");
@@ -47,12 +47,12 @@ public sealed class QuittingPlayerTests() : PlayTest(folder)
         Click("ARMOURY");
         Wait(3);
         NextDay();
-        Assert.True(Record.Gold >= gold);                          // nothing was spent by accident
+        Assert.True(Record.Gold >= gold);                         // nothing was spent by accident
         WaitUntil("the calendar", () => Says("Collect"));
         Wait(.6f);
         Press(Engine.Input.Key.Escape);
         Wait(3);
-        Click("PLAY NOW");                                         // the first press may only end the dimming
+        Click("PLAY NOW");                                        // the first press may only end the dimming
         Wait(1);
         if (World.ActiveScene == MenuScene.Name) Click("PLAY NOW");
         WaitUntil("a match", () => GameManager.Instance is { IsTutorial: false, LocalPlayer: not null });
@@ -62,7 +62,7 @@ public sealed class QuittingPlayerTests() : PlayTest(folder)
 
     void OpenMenu()
     {
-        Guidance.IsAllowed = true;
+        OnboardingProgress.IsEnabled = true;
         World.LoadScene(MenuScene.Name);
         Wait(1);
     }

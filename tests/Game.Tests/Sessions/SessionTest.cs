@@ -34,8 +34,8 @@ public abstract class SessionTest : PlayTest
     /// <param name="patience">Maximum seconds outside a fight without anything new.</param>
     protected void Play(float minutes, float every, Action press, float patience = float.PositiveInfinity)
     {
-        Guidance.IsAllowed = true;
-        PlayerSpawner.LocalPlayerPlaysItself = true;
+        OnboardingProgress.IsEnabled = true;
+        PlayerSpawner.IsLocalPlayerAutomated = true;
         NotePayments();
         World.LoadScene(MenuScene.Name);
         TutorialPlayer? pupil = null;

@@ -22,7 +22,7 @@ public sealed class GrenadeTests : MatchTest
         other = GameManager.Instance!.Players.First(p => p != me);
         other.Find<BotBrain>()!.Enabled = false;
         DataManager.Instance!.Device.GameSettings.AutoFire.Current = false;
-        foreach (var crate in CrateManager.Instance!.Crates) crate.Object.Active = false;      // one stands between the two
+        foreach (var crate in CrateManager.Instance!.Crates) crate.Object.Active = false; // one stands between the two
         Stand(20);
         World.Run(1);
     }
@@ -46,7 +46,7 @@ public sealed class GrenadeTests : MatchTest
         Assert.True(World.RunUntil(() => notice is not null, 4));
         Assert.Equal((other, me, WeaponIds.Grenade), (notice!.Value.Victim, notice.Value.Killer, notice.Value.WeaponId));
         Assert.True(me.IsAlive());
-        Assert.Equal(1, me.Accomplishments[Accomplishment.GrenadeKill]);
+        Assert.Equal(1, me.Medals[Medal.GrenadeKill]);
     }
 
     [Fact]
@@ -65,7 +65,7 @@ public sealed class GrenadeTests : MatchTest
         Assert.Equal(3, thrown);
         Assert.Equal(had - 3, grenades.Left);
         GameManager.Instance!.EndRound();
-        Assert.Equal(Math.Min(had, grenades.Owned), grenades.Left);         // the limit resets each round
+        Assert.Equal(Math.Min(had, grenades.Owned), grenades.Left); // the limit resets each round
     }
 
     [Theory]

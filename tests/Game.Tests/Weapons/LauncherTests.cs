@@ -50,8 +50,8 @@ public sealed class LauncherTests : MatchTest
     {
         Enter(data =>
         {
-            data.Gamedata.UnlockedPlayerItems.Add(new PlayerItemData { ItemId = GameBalance.RocketCarrierId });
-            data.Gamedata.PlayerItems.Equip(character);
+            data.Gamedata.OwnedCharacters.Add(new OwnedCharacter { ItemId = GameBalance.RocketCarrierId });
+            data.Gamedata.Outfits.Equip(character);
         });
         Assert.Equal(rockets, me.RocketLauncher.ShoulderRockets);
         for (int i = 0; i < 10; i++)
@@ -81,13 +81,13 @@ public sealed class LauncherTests : MatchTest
         me.Mover.Teleport(place + new Vector3(20, .1f, 0));
         Click(MouseButton.Right);
         World.Run(.6f);
-        Assert.Null(notice);                                       // time to run away
+        Assert.Null(notice);                                      // time to run away
         World.Run(.4f);
         Assert.Equal((other, me, WeaponIds.RemoteBomb), (notice!.Value.Victim, notice.Value.Killer, notice.Value.WeaponId));
         Fire();
         me.WeaponManager.AddGun(WeaponIds.Rpg);
         World.Run(1);
-        Press(Key.N);                                              // works with another heavy weapon in hand
+        Press(Key.N);                                             // works with another heavy weapon in hand
         Assert.Null(me.BombPlanter.PlacedBomb);
         me.WeaponManager.AddGun(WeaponIds.RemoteBomb);
         World.Run(1);

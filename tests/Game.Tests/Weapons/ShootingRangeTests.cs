@@ -23,7 +23,7 @@ public sealed class ShootingRangeTests : MatchTest
         person.Find<PlayerInput>()!.Enabled = false;
         DataManager.Instance!.Device.GameSettings.AutoFire.Current = false;
         World.Add(new SceneObject("platform") { LocalPosition = sky }).Attach(new BoxCollider(new(40, 1, 200)));
-        shooter = PlayerFactory.Make(new PlayerPlan(1, new(1, 1), () => (0, 22)) { Bot = BotSkill.Veteran }, sky + Vector3.UnitY);
+        shooter = PlayerFactory.Create(new PlayerSpawnInfo(1, new(1, 1), () => (0, 22)) { Bot = BotSkill.Veteran }, sky + Vector3.UnitY);
         World.Add(shooter.Object);
         shooter.PlayerId.PlayerName = "Shooter";
         shooter.Find<BotBrain>()!.Enabled = false;
@@ -51,7 +51,7 @@ public sealed class ShootingRangeTests : MatchTest
         {
             shooter.PlayerRotation.LookTowards(person.Chest - shooter.Eye);
             gun.FireInput = true;
-            gun.AimInput = !gun.Handling.HasShield;             // aiming raises the shield and blocks firing
+            gun.AimInput = !gun.Handling.HasShield;               // aiming raises the shield and blocks firing
             World.Step(World.PhysicsStep);
         }
         gun.Fired -= Note;

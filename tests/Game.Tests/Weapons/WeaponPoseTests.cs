@@ -21,7 +21,7 @@ public sealed class WeaponPoseTests : GameTest
     {
         var look = Resources.Load<GunLook>("Gun/" + id);
         Assert.NotNull(look);
-        var set = GunHandling.Of(WeaponTable.Instance.GetWeaponUpgradeDataOf(id).Kind).Animations;
+        var set = GunHandling.Of(WeaponTable.Instance.Get(id).Kind).Animations;
         var body = new SceneObject("body");
         var animator = body.Attach(new BodyAnimator(set));
         var pose = body.Attach(new HumanoidPose(animator));

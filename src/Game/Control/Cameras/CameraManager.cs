@@ -59,7 +59,7 @@ public sealed class CameraManager : Component
         Object.Attach(mainCamera);
         Object.Attach(weaponCamera);
         weaponCamera.Enabled = false;
-        if (PlayerListener.Instance is { } ears) ears.View = Object;
+        if (AudioListener.Instance is { } ears) ears.View = Object;
         if (GameManager.Instance is { } match) match.RoundBegan += OnRoundBegan;
     }
 
@@ -159,7 +159,7 @@ public sealed class CameraManager : Component
     protected override void OnLateFrame()
     {
         if (!player.Exists()) return;
-        if (PlayerListener.Instance is { } ears) ears.Target = Watched(player).Object;
+        if (AudioListener.Instance is { } ears) ears.Target = Watched(player).Object;
         var view = !player.IsAlive() ? Spectator.View(player, CameraMode) : CameraViews.Of(CameraMode, player, arm, mainCamera.Aspect);
         float field = view.FieldOfView;
         if (CameraMode == CameraMode.FPS && viewModel.Exists())

@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Game.Core.Saved;
 
 /// <summary>Saved values of this device, shared by all its players: settings, clock and free crate times.</summary>
@@ -6,8 +8,8 @@ public sealed class DeviceData
     public GameSettings GameSettings { get; set; } = new();
 
     /// <summary>Next opening times of the free crate and the gun crate.</summary>
-    public DateTime LastClaimCrateDateTime { get; set; }
-    public DateTime LastRentCrateTime { get; set; }
+    [JsonPropertyName("LastClaimCrateDateTime")] public DateTime NextFreeCrate { get; set; }
+    [JsonPropertyName("LastRentCrateTime")] public DateTime NextGunCrate { get; set; }
 
     /// <summary>Latest known time, and the system clock at that moment.</summary>
     public DateTime LatestTime { get; set; }

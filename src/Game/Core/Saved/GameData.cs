@@ -5,14 +5,14 @@ namespace Game.Core.Saved;
 
 /// <summary>
 /// Progress and possessions of a player, one property per value. Values with <see cref="MergedAttribute"/> are synchronised between the
-/// player's devices.
+/// player's devices. Properties are stored under their names; a renamed one keeps its old name in <c>JsonPropertyName</c>.
 /// </summary>
 public sealed class GameData
 {
     /// <summary>Maximum of all numbers in the record, so that adding two can't overflow.</summary>
     public const int MaxValue = 1_000_000_000;
 
-    const string GivenName = "Player";
+    const string DefaultNamePrefix = "Player";
 
     /// <summary>The player's money, as values to bind to.</summary>
     [JsonIgnore] public Money Money { get; private set; } = new();
@@ -36,67 +36,70 @@ public sealed class GameData
 
     /// <summary>Time of the last daily gift, and position in the gift calendar.</summary>
     public DateTime LastGiftDateTime { get; set; }
-    public int DayCount { get; set => field = Bounded(value); }
-    public int DbMaxDayCount { get; set => field = Bounded(value); } = GameBalance.FirstCalendarDays;
+    [JsonPropertyName("DayCount")] public int GiftDay { get; set => field = Bounded(value); }
+    [JsonPropertyName("DbMaxDayCount")]
+    public int GiftCalendarDays { get; set => field = Bounded(value); } = GameBalance.FirstCalendarDays;
 
     [Merged("country", MergeRule.Choice)] public int CountryId { get; set => field = Math.Clamp(value, 1, MaxValue); } = 1;
     [Merged("name", MergeRule.Choice)] public string PlayerName { get; set; } = "";
-    [Merged("uGn", MergeRule.Highest)] public IntList Unlockgun { get; set; } = new(0, 3, 22, 4);
+    [JsonPropertyName("Unlockgun"), Merged("uGn", MergeRule.Highest)] public IntList OwnedGuns { get; set; } = new(0, 3, 22, 4);
 
-    /// <summary>Rented guns. They are also in <see cref="Unlockgun"/>, but aren't synchronised.</summary>
-    public IntList RentgunsList { get; set; } = new();
+    /// <summary>Rented guns. They are also in <see cref="OwnedGuns"/>, but aren't synchronised.</summary>
+    [JsonPropertyName("RentgunsList")] public IntList RentedGuns { get; set; } = new();
     [Merged("ul", MergeRule.Highest)] public UpgradeLevels UpgradeLevel { get; set; } = new();
     [Merged("ac", MergeRule.Sum)] public AmmoCounts AmmoCount { get; set; } = new();
     [Merged("kc", MergeRule.Sum)] public WeaponCounts KillCount { get; set; } = new();
     public int EquippedPrimaryGunId { get; set; } = WeaponIds.StartingPrimary;
     public int EquippedSecondaryGunId { get; set; } = WeaponIds.StartingSecondary;
-    public int PreEquippedPrimaryGunId { get; set; } = WeaponIds.StartingPrimary;
-    public int PreEquippedSecondaryGunId { get; set; } = WeaponIds.StartingSecondary;
+
+    /// <summary>Guns to equip again when a rental ends.</summary>
+    [JsonPropertyName("PreEquippedPrimaryGunId")] public int LastOwnedPrimaryGunId { get; set; } = WeaponIds.StartingPrimary;
+    [JsonPropertyName("PreEquippedSecondaryGunId")] public int LastOwnedSecondaryGunId { get; set; } = WeaponIds.StartingSecondary;
 
     /// <summary>End times of gun rentals, and of upgrades in progress.</summary>
     public Dictionary<int, DateTime> RentalEnds { get; set; } = [];
     public Dictionary<int, DateTime> UpgradeEnds { get; set; } = [];
 
     /// <summary>End of the double experience boost.</summary>
-    public DateTime LastXpandCashBonusTime { get; set; }
-    [Merged("pItems", MergeRule.Highest)] public OwnedOutfits PlayerItems { get; set; } = new();
+    [JsonPropertyName("LastXpandCashBonusTime")] public DateTime DoubleXpEnd { get; set; }
+    [JsonPropertyName("PlayerItems"), Merged("pItems", MergeRule.Highest)] public OwnedOutfits Outfits { get; set; } = new();
     [Merged("missions", MergeRule.Highest)] public CompletedMissionsList CompletedMissions { get; set; } = new();
     [Merged("wc", MergeRule.Highest)] public IntList WonCountries { get; set; } = new();
     public List<TwoXClaim> Pending2XClaims { get; set; } = [];
     public List<Notice> Notices { get; set; } = [];
-    [Merged("fbLiR", MergeRule.Highest)] public bool FbLikeReward { get; set; }
+    [JsonPropertyName("FbLikeReward"), Merged("fbLiR", MergeRule.Highest)] public bool HasSocialReward { get; set; }
 
     /// <summary>Number of games played when the last free diamond was claimed. There is one for every ten games.</summary>
     public int GamesAtFreeDiamond { get; set; }
 
-    public List<PlayerItemData> UnlockedPlayerItems => PlayerItems.UnlockedPlayerItems;
-    public List<byte> UnlockedTextures => PlayerItems.UnlockedTextures;
-    [JsonIgnore] public Outfit EquippedOutfit => PlayerItems.EquippedOutfit;
+    public List<OwnedCharacter> OwnedCharacters => Outfits.OwnedCharacters;
+    public List<byte> UnlockedTextures => Outfits.UnlockedTextures;
+    [JsonIgnore] public Outfit EquippedOutfit => Outfits.EquippedOutfit;
 
     static int Bounded(int value) => Math.Clamp(value, 0, MaxValue);
 
     /// <summary>
     /// Takes over the <see cref="Money"/> object of another player, so that whatever is bound to it now shows this player's money.
     /// </summary>
-    internal void TakeBindings(GameData before)
+    internal void TakeBindings(GameData other)
     {
-        (Money, before.Money) = (before.Money, Money);
-        Money.Swap(before.Money);
+        (Money, other.Money) = (other.Money, Money);
+        Money.Swap(other.Money);
     }
 
     /// <summary>True for a generated name that the player hasn't changed.</summary>
-    public static bool IsDefaultName(string name) => name.Length == GivenName.Length + 4
-        && name.StartsWith(GivenName, StringComparison.Ordinal)
-        && name.AsSpan(GivenName.Length).IndexOfAnyExceptInRange('0', '9') < 0;
+    public static bool IsDefaultName(string name) => name.Length == DefaultNamePrefix.Length + 4
+        && name.StartsWith(DefaultNamePrefix, StringComparison.Ordinal)
+        && name.AsSpan(DefaultNamePrefix.Length).IndexOfAnyExceptInRange('0', '9') < 0;
 
-    public static string DefaultName(Random random) => $"{GivenName}{random.Next(1000, 9999)}";
+    public static string DefaultName(Random random) => $"{DefaultNamePrefix}{random.Next(1000, 9999)}";
 
     public void AddKillCount(int weaponId, int value) => KillCount.AddOrUpdate(weaponId, KillCount[weaponId] + value);
 
     /// <summary>Ends a rental because the player has bought the gun.</summary>
     internal void EndRental(int gun)
     {
-        RentgunsList.Remove(gun);
+        RentedGuns.Remove(gun);
         RentalEnds.Remove(gun);
     }
 
@@ -108,12 +111,12 @@ public sealed class GameData
         foreach (var (gun, end) in other.UpgradeEnds) UpgradeEnds.TryAdd(gun, end);
         foreach (var (gun, end) in other.RentalEnds)
         {
-            if (Unlockgun.Contains(gun) && !RentgunsList.Contains(gun)) continue;
+            if (OwnedGuns.Contains(gun) && !RentedGuns.Contains(gun)) continue;
             RentalEnds[gun] = end > RentalEnds.GetValueOrDefault(gun) ? end : RentalEnds[gun];
-            Unlockgun.Add(gun);
-            RentgunsList.Add(gun);
+            OwnedGuns.Add(gun);
+            RentedGuns.Add(gun);
         }
-        if (other.LastXpandCashBonusTime > LastXpandCashBonusTime) LastXpandCashBonusTime = other.LastXpandCashBonusTime;
+        if (other.DoubleXpEnd > DoubleXpEnd) DoubleXpEnd = other.DoubleXpEnd;
     }
 
     /// <summary>Upgrade level of a weapon, or -1 without upgrades.</summary>

@@ -29,7 +29,7 @@ public sealed class LocalPlayers
     readonly ProfileList list;
     PlayerProfile? active;
     List<PlayerProfile>? others;
-    PlayerProfile? offered;
+    PlayerProfile? mergeOffer;
 
     internal LocalPlayers(DataManager data, Store store)
     {
@@ -84,7 +84,7 @@ public sealed class LocalPlayers
     public void ChooseFirstCharacter(int id)
     {
         store.Save(FirstCharacter, id);
-        data.Gamedata.PlayerItems.Equip(id);
+        data.Gamedata.Outfits.Equip(id);
         data.SaveGameData(compulsory: true);
     }
 
@@ -94,12 +94,12 @@ public sealed class LocalPlayers
     internal void StartNew()
     {
         var old = data.Gamedata;
-        var fresh = new GameData { CountryId = old.CountryId, LastXpandCashBonusTime = old.LastXpandCashBonusTime };
-        foreach (int gun in old.Unlockgun.Values)
-            if (WeaponTable.Instance.GetCategoryOfWeapon(gun)
-                is WeaponCategory.PremiumPrimary or WeaponCategory.PremiumSecondary) fresh.Unlockgun.Add(gun);
-        if (store.TryLoad(FirstCharacter, out int character)) fresh.PlayerItems.Equip(character);
-        Activate(Add(fresh, new()));
+        var newRecord = new GameData { CountryId = old.CountryId, DoubleXpEnd = old.DoubleXpEnd };
+        foreach (int gun in old.OwnedGuns.Values)
+            if (WeaponTable.Instance.CategoryOf(gun)
+                is WeaponCategory.PremiumPrimary or WeaponCategory.PremiumSecondary) newRecord.OwnedGuns.Add(gun);
+        if (store.TryLoad(FirstCharacter, out int character)) newRecord.Outfits.Equip(character);
+        Activate(Add(newRecord, new()));
         data.Progress.Grant("start:", new(0, GameValues.InitCash, GameValues.InitGold, 0));
         data.SaveGameData(compulsory: true);
     }
@@ -109,7 +109,7 @@ public sealed class LocalPlayers
     {
         var progress = new Progress();
         progress.Merge(theirs);
-        OldRecords.Expand(progress);
+        RecordMigration.Expand(progress);
         var record = new GameData();
         RecordProgress.Apply(progress, record);
         return Add(record, progress);
@@ -135,7 +135,7 @@ public sealed class LocalPlayers
         if (next == Active) return;
         data.SaveGameData(compulsory: true);
         Save(Active);
-        offered = offersMerge ? Active : null;
+        mergeOffer = offersMerge ? Active : null;
         others = [.. Others.Where(p => p != next), Active];
         active = next;
         SaveList();
@@ -143,8 +143,8 @@ public sealed class LocalPlayers
     }
 
     /// <summary>Another local player whose progress can be merged into the active one, or null.</summary>
-    public PlayerProfile? Separate =>
-        (offered is not null && Others.Contains(offered) ? offered
+    public PlayerProfile? MergeCandidate =>
+        (mergeOffer is not null && Others.Contains(mergeOffer) ? mergeOffer
             : Others.FirstOrDefault(static p => !p.HasAccount)) is { HasPlayed: true } other
             ? other : null;
 
@@ -165,7 +165,7 @@ public sealed class LocalPlayers
         Merged?.Invoke(other);
         others = [.. Others.Where(p => p != other)];
         SaveList();
-        data.Progress.Show();
+        data.Progress.UpdateRecord();
         data.OnRecordReplaced();
     }
 
@@ -175,6 +175,6 @@ public sealed class LocalPlayers
         var record = player == Active ? data.Gamedata
             : store.TryLoad<GameData>(player.Id + DataManager.RecordKey, out var saved) ? saved : new();
         return new(record.PlayerName, record.Level, record.Kills,
-            record.Unlockgun.Values.Count(gun => !record.RentgunsList.Contains(gun)));
+            record.OwnedGuns.Values.Count(gun => !record.RentedGuns.Contains(gun)));
     }
 }

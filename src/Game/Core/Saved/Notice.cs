@@ -1,36 +1,37 @@
 namespace Game.Core.Saved;
 
-public enum TypedNotification
+/// <summary>Reason for a notification.</summary>
+public enum NoticeKind
 {
     CrateUnlock = 7, DailyBonus = 8, WeaponRent = 11, NonPlaying24Hours = 12, WeaponUpgrade = 100,
 }
 
 /// <summary>Notification that is due at a given time. Some kinds refer to a gun.</summary>
-public sealed record Notice(TypedNotification Kind, DateTime Due, int Gun = -1)
+public sealed record Notice(NoticeKind Kind, DateTime Due, int Gun = -1)
 {
     public string Title => Kind switch
     {
-        TypedNotification.WeaponUpgrade => $"{GunName} {Texts.Of("Upgraded")}",
-        TypedNotification.WeaponRent => Texts.Of("Rent time for 1 is over.", new(GunId: Gun)),
-        TypedNotification.CrateUnlock => Texts.Of("localN5"),
-        TypedNotification.DailyBonus => Texts.Of("localN6"),
+        NoticeKind.WeaponUpgrade => $"{GunName} {Texts.Of("Upgraded")}",
+        NoticeKind.WeaponRent => Texts.Of("Rent time for 1 is over.", new(GunId: Gun)),
+        NoticeKind.CrateUnlock => Texts.Of("localN5"),
+        NoticeKind.DailyBonus => Texts.Of("localN6"),
         _ => Texts.Of("localN1"),
     };
 
     public string Text => Texts.Of(Kind switch
     {
-        TypedNotification.WeaponUpgrade => "localN4",
-        TypedNotification.WeaponRent => "Rent again..!",
-        TypedNotification.CrateUnlock => "Claim Your Free Gifts..!",
-        TypedNotification.DailyBonus => "Free Gifts Available..!",
+        NoticeKind.WeaponUpgrade => "localN4",
+        NoticeKind.WeaponRent => "Rent again..!",
+        NoticeKind.CrateUnlock => "Claim Your Free Gifts..!",
+        NoticeKind.DailyBonus => "Free Gifts Available..!",
         _ => "Claim Bonus",
     });
 
     public string Picture => Kind switch
     {
-        TypedNotification.WeaponUpgrade or TypedNotification.WeaponRent => $"GunImage/{Gun}",
+        NoticeKind.WeaponUpgrade or NoticeKind.WeaponRent => $"GunImage/{Gun}",
         _ => "gift",
     };
 
-    string GunName => Texts.Of(Tables.WeaponTable.Instance.GetWeaponUpgradeDataOf(Gun).Name);
+    string GunName => Texts.Of(Tables.WeaponTable.Instance.Get(Gun).Name);
 }

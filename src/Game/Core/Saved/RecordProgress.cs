@@ -32,13 +32,13 @@ static class RecordProgress
                 case (MergeRule.Sum, int count): Count(value.Key, count, StartOf(value, "")); break;
                 case (MergeRule.Highest, RecordPart part):
                     foreach (var (entry, reached) in part.Entries)
-                        if (part != record.Unlockgun || !record.RentgunsList.Contains(int.Parse(entry))) Reach(value.Key + entry, reached);
+                        if (part != record.OwnedGuns || !record.RentedGuns.Contains(int.Parse(entry))) Reach(value.Key + entry, reached);
                     break;
                 case (MergeRule.Highest, int reached): Reach(value.Key, reached); break;
                 case (MergeRule.Highest, bool reached): Reach(value.Key, reached ? 1 : 0); break;
                 case (_, var choice): Choose(value.Key, Text(choice), Text(value.Of(fresh))); break;
             }
-        Choose(Outfit, record.PlayerItems.Selection, fresh.PlayerItems.Selection);
+        Choose(Outfit, record.Outfits.Selection, fresh.Outfits.Selection);
         // Experience never decreases. After a change to the level table, the record may show less than before.
         long gained = Gained(record) - sums.GetValueOrDefault("xp");
         if (gained >= 0) changed |= progress.Add("xp", device, gained); else SetLevel(record, sums["xp"]);
@@ -68,7 +68,7 @@ static class RecordProgress
     static bool CaptureGift(GameData record, Progress progress)
     {
         string text = string.Create(CultureInfo.InvariantCulture,
-            $"{record.LastGiftDateTime.ToBinary()} {record.DayCount} {record.DbMaxDayCount}");
+            $"{record.LastGiftDateTime.ToBinary()} {record.GiftDay} {record.GiftCalendarDays}");
         var known = progress.Entries.GetValueOrDefault(Gift);
         if (record.LastGiftDateTime == default || text == known.Text) return false;
         return progress.Set(Gift, new(Math.Max(record.LastGiftDateTime.Ticks / TimeSpan.TicksPerSecond, known.Rank + 1), text));
@@ -95,13 +95,13 @@ static class RecordProgress
             else if (value.Property.PropertyType == typeof(bool)) value.Property.SetValue(record, entry.Rank > 0);
             else Set(value, record, entry.Rank);
         }
-        foreach (int gun in record.RentgunsList.Values.ToArray())
+        foreach (int gun in record.RentedGuns.Values.ToArray())
             if (progress.Entries.ContainsKey($"uGn{gun}")) record.EndRental(gun);
         if (progress.Entries.TryGetValue("name", out var called) && Texts.PlainName(called.Text ?? "") is not "" and var plain)
             record.PlayerName = plain;
         if (progress.Entries.TryGetValue("country", out var from) && int.TryParse(from.Text, CultureInfo.InvariantCulture, out int country))
             record.CountryId = country;
-        if (progress.Entries.TryGetValue(Outfit, out var worn)) record.PlayerItems.Wear(worn.Text ?? "");
+        if (progress.Entries.TryGetValue(Outfit, out var worn)) record.Outfits.ApplySelection(worn.Text ?? "");
         if (progress.Entries.TryGetValue(Gift, out var gift)) TakeGift(record, gift.Text ?? "");
     }
 
@@ -115,7 +115,7 @@ static class RecordProgress
         if (text.Split(' ') is not [var taken, var days, var last] || !long.TryParse(taken, CultureInfo.InvariantCulture, out long binary)
             || !int.TryParse(days, CultureInfo.InvariantCulture, out int day)
                 || !int.TryParse(last, CultureInfo.InvariantCulture, out int most)) return;
-        if (Date(binary) is { } date) (record.LastGiftDateTime, record.DayCount, record.DbMaxDayCount) = (date, day, most);
+        if (Date(binary) is { } date) (record.LastGiftDateTime, record.GiftDay, record.GiftCalendarDays) = (date, day, most);
     }
 
     public static DateTime? Date(long binary)

@@ -46,7 +46,7 @@ public sealed class SyncedProgress(DataManager data)
         // the merge.
         if (Profile.Progress.Entries.Any(mine => mine.Key.EndsWith(Profile.Device, StringComparison.Ordinal)
             && theirs.TryGetValue(mine.Key, out var known) && known.Beats(mine.Value))) Profile.Device = PlayerProfile.NewId();
-        if (Profile.Progress.Merge(theirs)) Show();
+        if (Profile.Progress.Merge(theirs)) UpdateRecord();
     }
 
     /// <summary>Adds the changes of the record.</summary>
@@ -61,9 +61,9 @@ public sealed class SyncedProgress(DataManager data)
     }
 
     /// <summary>Updates the record after a merge.</summary>
-    internal void Show()
+    internal void UpdateRecord()
     {
-        OldRecords.Expand(Profile.Progress);
+        RecordMigration.Expand(Profile.Progress);
         int[] known = [.. data.Gamedata.CompletedMissions.Missions];
         RecordProgress.Apply(Profile.Progress, data.Gamedata);
         if (data.Gamedata.CompletedMissions.Missions.Except(known).ToArray() is { Length: > 0 } news)

@@ -1,5 +1,6 @@
 namespace Game.Core.Saved;
 
+/// <summary>Source of a reward that can be doubled.</summary>
 public enum TwoXClaimType { MissionComplete, LevelUpgrade, RoundComplete }
 
 /// <summary>A reward for a mission, level or round that the player can still double.</summary>

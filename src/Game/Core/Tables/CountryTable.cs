@@ -13,7 +13,7 @@ public sealed class CountryTable
 {
     /// <summary>Country of players who haven't chosen one.</summary>
     public const int DefaultCountry = 1;
-    const int FewestNames = 20;
+    const int MinNames = 20;
 
     static readonly Lazy<CountryTable> table = new(static () => TableFile.Load("countries", Read));
 
@@ -29,22 +29,22 @@ public sealed class CountryTable
         CountryData[] countries = [.. text.Parse<Row[]>().Select(static r => new CountryData(r.Country, r.Id, $"Flag/{r.Id}",
             r.Names.Split(' ', StringSplitOptions.RemoveEmptyEntries), r.Code))];
         foreach (var country in countries)
-            text.Demand(country.PlayersName.Distinct().Count() is >= FewestNames and var count && count == country.PlayersName.Length,
-                $"needs {FewestNames} names or more for {country.Country}, none of them twice");
-        var holder = new CountryTable
+            text.Require(country.PlayersName.Distinct().Count() is >= MinNames and var count && count == country.PlayersName.Length,
+                $"needs {MinNames} names or more for {country.Country}, none of them twice");
+        var result = new CountryTable
         {
             byId = text.Index(countries, "country", static c => c.CountryId),
             byName = text.Index(countries, "country", static c => c.Country),
-            EveryName = [.. countries.SelectMany(static c => c.PlayersName)],
+            AllBotNames = [.. countries.SelectMany(static c => c.PlayersName)],
         };
-        text.Demand(holder.byId.ContainsKey(DefaultCountry), $"has no country {DefaultCountry}, where players come from who never said");
-        return holder;
+        text.Require(result.byId.ContainsKey(DefaultCountry), $"has no country {DefaultCountry}, where players come from who never said");
+        return result;
     }
 
     public IReadOnlyCollection<CountryData> All => byId.Values;
 
     /// <summary>All bot names.</summary>
-    public string[] EveryName { get; private init; } = [];
+    public string[] AllBotNames { get; private init; } = [];
 
     /// <summary>Id for a two-letter country code, or the default country if it is unknown.</summary>
     public int IdOf(string code) => byId.Values.FirstOrDefault(country => country.Code == code)?.CountryId ?? DefaultCountry;
@@ -54,12 +54,12 @@ public sealed class CountryTable
 
     public string GetCountryNameById(int countryId) => GetCountryData(countryId).Country;
     public int GetCountryIdByName(string countryName) => byName.TryGetValue(countryName, out var row) ? row.CountryId : DefaultCountry;
-    public string[] GetPlayerNamesList(string country) => Of(country).PlayersName;
+    public string[] NamesOf(string country) => Of(country).PlayersName;
 
     /// <summary>Different names from a country, filled up with numbered ones if there are too few.</summary>
-    public List<string> RandomPlayerNamesList(string country, int playerCount)
+    public List<string> RandomNames(string country, int playerCount)
     {
-        string[] names = [.. GetPlayerNamesList(country)];
+        string[] names = [.. NamesOf(country)];
         if (names.Length == 0) return [];
         World.Current.Random.Shuffle(names);
         var drawn = new List<string>(playerCount);

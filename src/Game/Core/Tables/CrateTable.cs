@@ -27,10 +27,10 @@ public sealed class CrateTable
         var rows = text.Parse<Row[]>();
         foreach (var row in rows)
         {
-            text.Demand(row.Gifts.Count > 0, $"leaves crate {row.Id} empty");
+            text.Require(row.Gifts.Count > 0, $"leaves crate {row.Id} empty");
             foreach (var (gift, value) in row.Gifts)
-                if (gift == CrateGiftItem.Guns) text.Demand(weapons.Has(value), $"puts the unknown weapon {value} into crate {row.Id}");
-                else text.Demand(value > 0, $"puts {value} {gift} into crate {row.Id}");
+                if (gift == CrateGiftItem.Guns) text.Require(weapons.Has(value), $"puts the unknown weapon {value} into crate {row.Id}");
+                else text.Require(value > 0, $"puts {value} {gift} into crate {row.Id}");
         }
         var crates = rows.Select(static r =>
             new CrateData(r.Id, [.. r.Gifts.Select(static g => new CrateItemData(g.Key, g.Value))], r.Image));

@@ -4,7 +4,7 @@ namespace Game.Core.Tables;
 public static class KillTimes
 {
     /// <summary>Health and armour to remove, and the fraction of damage that passes through armour.</summary>
-    const float Health = 200, Armour = 100, Through = .4f;
+    const float Health = 200, Armour = 100, ArmourPenetration = .4f;
 
     /// <summary>Hitbox size for shots aimed at the chest, measured with thousands of shots.</summary>
     const float HalfWidth = .43f, HalfHeight = 1.1f;
@@ -12,23 +12,23 @@ public static class KillTimes
     /// <summary>Fraction of bullets that hit a player at a distance, for a given spread.</summary>
     public static float HitShare(float spread, float distance)
     {
-        float stray = spread * distance;
-        return stray <= 0 ? 1 : Math.Min(1, HalfWidth / stray) * Math.Min(1, HalfHeight / stray);
+        float deviation = spread * distance;
+        return deviation <= 0 ? 1 : Math.Min(1, HalfWidth / deviation) * Math.Min(1, HalfHeight / deviation);
     }
 
     /// <summary>Shots needed to kill a player with full health and armour.</summary>
-    public static int Shots(float damage, int pellets, float hitShare = 1)
+    public static int Shots(float damage, int pellets, float hitChance = 1)
     {
         // Single bullets hit or miss. Of several pellets, some always hit.
-        float hit = damage / 10 * pellets * (pellets > 1 ? hitShare : 1), health = Health, armour = Armour;
+        float hit = damage / 10 * pellets * (pellets > 1 ? hitChance : 1), health = Health, armour = Armour;
         if (hit < 1) return int.MaxValue;
         int shots = 0;
         for (; health > 0; shots++)
         {
-            health -= armour > .5f ? hit * Through : hit;
+            health -= armour > .5f ? hit * ArmourPenetration : hit;
             armour -= hit;
         }
-        return pellets > 1 ? shots : (int)MathF.Ceiling(shots / hitShare);
+        return pellets > 1 ? shots : (int)MathF.Ceiling(shots / hitChance);
     }
 
     /// <summary>Seconds from the first to the last shot, including reloads.</summary>

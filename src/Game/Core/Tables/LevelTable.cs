@@ -24,9 +24,9 @@ public sealed class LevelTable
         var rows = text.Parse<Row[]>();
         for (int i = 0; i < Math.Max(rows.Length, Last); i++)
         {
-            text.Demand(i < Last, $"goes past level {Last}");
-            text.Demand(i < rows.Length && rows[i].Level == i + 1, $"has no level {i + 1} in its place");
-            text.Demand(rows[i].Xp > 0, $"gives level {i + 1} no experience");
+            text.Require(i < Last, $"goes past level {Last}");
+            text.Require(i < rows.Length && rows[i].Level == i + 1, $"has no level {i + 1} in its place");
+            text.Require(rows[i].Xp > 0, $"gives level {i + 1} no experience");
         }
         return new() { levels = [.. rows.Select(static r =>
             new LevelData(r.Level, r.Xp, new(r.Cash, r.Gold, r.Diamonds), $"Level/{r.Level}"))] };

@@ -8,13 +8,13 @@ public sealed class MissionTable
 
     public static MissionTable Instance => table.Value;
 
-    MissionTasksData[] missions = [];
+    Mission[] missions = [];
 
     /// <param name="Do">Action to perform <paramref name="Value"/> times.</param>
     /// <param name="Gun">Required weapon. Not needed where the action implies it, as for knife or grenade.</param>
     /// <param name="Rounds">Round limit.</param>
     sealed record Task(MissionGoal Do, float Value = 1, int Gun = -1, int Rounds = 0,
-        TaskCompletionRules Rule = TaskCompletionRules.GreaterOrEqual);
+        TaskComparison Rule = TaskComparison.GreaterOrEqual);
 
     /// <param name="Stars">Maximum number of rounds for three and for two stars.</param>
     sealed record Row(int Id, string Name, int[] Stars, int Cash, int Gold = 0, int Diamonds = 0, params Task[] Tasks);
@@ -25,12 +25,12 @@ public sealed class MissionTable
         return new() { missions = [.. rows.Select((row, i) => Make(text, row, i + 1, weapons))] };
     }
 
-    static MissionTasksData Make(TableText text, Row row, int id, WeaponTable weapons)
+    static Mission Make(TableText text, Row row, int id, WeaponTable weapons)
     {
-        text.Demand(row.Id == id, $"has mission {row.Id} in the place of mission {id}");
-        text.Demand(row.Stars is [> 0, _] && row.Stars[1] > row.Stars[0],
+        text.Require(row.Id == id, $"has mission {row.Id} in the place of mission {id}");
+        text.Require(row.Stars is [> 0, _] && row.Stars[1] > row.Stars[0],
             $"needs two rising numbers of rounds for the stars of mission {id}");
-        text.Demand(row.Tasks.Length > 0, $"gives mission {id} no tasks");
+        text.Require(row.Tasks.Length > 0, $"gives mission {id} no tasks");
         int three = row.Stars[0], two = row.Stars[1];
         return new(row.Name, id, [.. row.Tasks.Select(task => Make(text, task, id, weapons))],
             OneStar: Reward(two + 1, int.MaxValue, 3), TwoStar: Reward(three + 1, two, 2), ThreeStar: Reward(1, three, 1),
@@ -42,17 +42,17 @@ public sealed class MissionTable
     static MissionTask Make(TableText text, Task task, int mission, WeaponTable weapons)
     {
         string place = $"the task {task.Do} of mission {mission}";
-        int gun = task.Gun >= 0 ? task.Gun : OwnWeapon(task.Do);
-        text.Demand(task.Value > 0, $"gives {place} no value");
-        text.Demand(gun >= 0 || !NeedsWeapon(task.Do), $"names no gun for {place}");
-        text.Demand(gun < 0 || weapons.Has(gun), $"names the unknown weapon {gun} for {place}");
-        text.Demand(task.Rounds > 0 || task.Do != MissionGoal.KillInRounds, $"gives {place} no rounds");
+        int gun = task.Gun >= 0 ? task.Gun : ImpliedWeapon(task.Do);
+        text.Require(task.Value > 0, $"gives {place} no value");
+        text.Require(gun >= 0 || !NeedsWeapon(task.Do), $"names no gun for {place}");
+        text.Require(gun < 0 || weapons.Has(gun), $"names the unknown weapon {gun} for {place}");
+        text.Require(task.Rounds > 0 || task.Do != MissionGoal.KillInRounds, $"gives {place} no rounds");
         // Upgrade levels count from 0: the first upgrade is level 0.
         float value = task.Do == MissionGoal.GunUpgrade ? task.Value - 1 : task.Value;
         return new(task.Do, task.Rule, value, gun, task.Rounds, DescriptionOf(task.Do, value));
     }
 
-    static int OwnWeapon(MissionGoal param) => param switch
+    static int ImpliedWeapon(MissionGoal goal) => goal switch
     {
         MissionGoal.KillWithKnife or MissionGoal.UseKnife => WeaponIds.Knife,
         MissionGoal.KillWithAxe => WeaponIds.Axe,
@@ -64,32 +64,32 @@ public sealed class MissionTable
         _ => -1,
     };
 
-    static bool NeedsWeapon(MissionGoal param) =>
-        param is MissionGoal.KillWithGun or MissionGoal.KillInRowWithGun or MissionGoal.GunRent
+    static bool NeedsWeapon(MissionGoal goal) =>
+        goal is MissionGoal.KillWithGun or MissionGoal.KillInRowWithGun or MissionGoal.GunRent
         or MissionGoal.GunUnlock or MissionGoal.GunUpgrade or MissionGoal.UseRemoteC4 or MissionGoal.UsePulsePistol;
 
-    static TaskDescription DescriptionOf(MissionGoal param, float value) => param switch
+    static TaskDescription DescriptionOf(MissionGoal goal, float value) => goal switch
     {
         MissionGoal.KillWithGun or MissionGoal.KillWithAxe or MissionGoal.KillWithKnife => TaskDescription.KillWithGun,
         MissionGoal.GainExp => TaskDescription.GainXp,
-        _ when Enum.TryParse(param.ToString(), out TaskDescription own) => own,
+        _ when Enum.TryParse(goal.ToString(), out TaskDescription own) => own,
         _ => value > 1 ? TaskDescription.UseXNonLauncher : TaskDescription.UseNonLauncher,
     };
 
     public int Count => missions.Length;
 
-    public MissionTasksData GetMissionDataOf(int missionId) =>
-        missionId >= 1 && missionId <= missions.Length ? missions[missionId - 1] : MissionTasksData.None;
+    public Mission Get(int missionId) =>
+        missionId >= 1 && missionId <= missions.Length ? missions[missionId - 1] : Mission.None;
 
-    public MissionTasksData GetMissionDataOf(string missionName)
+    public Mission Get(string missionName)
     {
         foreach (var mission in missions) if (mission.MissionName == missionName) return mission;
-        return MissionTasksData.None;
+        return Mission.None;
     }
 
     public MissionTask GetMissionTask(int missionId, int index)
     {
-        var tasks = GetMissionDataOf(missionId).MissionTasks;
+        var tasks = Get(missionId).MissionTasks;
         return (uint)index < (uint)tasks.Length ? tasks[index] : default;
     }
 }

@@ -11,7 +11,7 @@ public enum MissionGoal
 }
 
 /// <summary>Comparison between a task's count and its target.</summary>
-public enum TaskCompletionRules { GreaterOrEqual, LessOrEqual, Equal, GreaterThan, LessThan }
+public enum TaskComparison { GreaterOrEqual, LessOrEqual, Equal, GreaterThan, LessThan }
 
 /// <summary>Text template that describes a task.</summary>
 public enum TaskDescription
@@ -21,7 +21,7 @@ public enum TaskDescription
 }
 
 /// <summary>A task of a mission. RequiredGunId is -1 if any weapon counts.</summary>
-public readonly record struct MissionTask(MissionGoal MissionParam, TaskCompletionRules TaskRule, float Value, int RequiredGunId,
+public readonly record struct MissionTask(MissionGoal Goal, TaskComparison Comparison, float Value, int RequiredGunId,
     int TotalRounds, TaskDescription Description)
 {
     static readonly string[] terms = [.. Enum.GetNames<TaskDescription>().Select(JsonNamingPolicy.CamelCase.ConvertName)];
@@ -31,17 +31,17 @@ public readonly record struct MissionTask(MissionGoal MissionParam, TaskCompleti
     public string Text => Texts.Of(terms[(int)Description], new(Value, RequiredGunId, TotalRounds, Texts.Of(Ordinal)));
 
     /// <summary>True if progress is added match by match.</summary>
-    public bool IsCounted => MissionParam is MissionGoal.KillWithGun or MissionGoal.KillInRowWithGun;
+    public bool IsCounted => Goal is MissionGoal.KillWithGun or MissionGoal.KillInRowWithGun;
 
-    string Ordinal => MissionParam == MissionGoal.GunUpgrade ? ordinals.ElementAtOrDefault((int)Value) ?? "" : "";
+    string Ordinal => Goal == MissionGoal.GunUpgrade ? ordinals.ElementAtOrDefault((int)Value) ?? "" : "";
 }
 
 /// <summary>Reward for a star rating, and the number of rounds it requires.</summary>
 public readonly record struct MissionReward(int MinRound, int MaxRound, int CashReward, int GoldReward, int DiamondReward);
 
 /// <summary>A mission of the campaign.</summary>
-public sealed record MissionTasksData(string MissionName, int MissionId, MissionTask[] MissionTasks, MissionReward OneStar,
+public sealed record Mission(string MissionName, int MissionId, MissionTask[] MissionTasks, MissionReward OneStar,
     MissionReward TwoStar, MissionReward ThreeStar, MissionReward RetryReward)
 {
-    public static readonly MissionTasksData None = new("", 0, [], default, default, default, default);
+    public static readonly Mission None = new("", 0, [], default, default, default, default);
 }

@@ -13,5 +13,5 @@ public readonly record struct Outfit(int Character, int Texture)
         text.Split(',') is [var character, var texture]
         && byte.TryParse(character, NumberStyles.None, CultureInfo.InvariantCulture, out byte who)
         && byte.TryParse(texture, NumberStyles.None, CultureInfo.InvariantCulture, out byte colours)
-        && CharacterTable.Instance.GetPlayer(who).PlayerId > 0 ? new(who, colours) : null;
+        && CharacterTable.Instance.Get(who).ModelId > 0 ? new(who, colours) : null;
 }

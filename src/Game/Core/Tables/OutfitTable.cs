@@ -1,9 +1,9 @@
 namespace Game.Core.Tables;
 
-public enum ItemCategory { Body, Head, Pant }
+public enum ClothingCategory { Body, Head, Pant }
 
 /// <summary>A clothing item for characters.</summary>
-public readonly record struct PlayerCustomizableItem(int ItemId, string Name, ItemCategory Category);
+public readonly record struct ClothingItem(int ItemId, string Name, ClothingCategory Category);
 
 /// <summary>Clothing items by id and by name.</summary>
 public sealed class OutfitTable
@@ -12,20 +12,20 @@ public sealed class OutfitTable
 
     public static OutfitTable Instance => table.Value;
 
-    Dictionary<int, PlayerCustomizableItem> byId = [];
-    Dictionary<string, PlayerCustomizableItem> byName = [];
+    Dictionary<int, ClothingItem> byId = [];
+    Dictionary<string, ClothingItem> byName = [];
 
-    sealed record Row(int Id, string Name, ItemCategory Category);
+    sealed record Row(int Id, string Name, ClothingCategory Category);
 
     public static OutfitTable Read(TableText text)
     {
-        PlayerCustomizableItem[] items = [.. text.Parse<Row[]>()
-            .Select(static r => new PlayerCustomizableItem(r.Id, r.Name, r.Category))];
+        ClothingItem[] items = [.. text.Parse<Row[]>()
+            .Select(static r => new ClothingItem(r.Id, r.Name, r.Category))];
         return new() { byId = text.Index(items, "item", static i => i.ItemId), byName = text.Index(items, "item", static i => i.Name) };
     }
 
-    public PlayerCustomizableItem GetCustomizableItemDataOf(string itemName) =>
-        byName.GetValueOrDefault(itemName, new(0, "", ItemCategory.Body));
-    public PlayerCustomizableItem GetCustomizableItemDataOf(byte itemId) =>
-        byId.GetValueOrDefault(itemId, new(0, "", ItemCategory.Body));
+    public ClothingItem Get(string itemName) =>
+        byName.GetValueOrDefault(itemName, new(0, "", ClothingCategory.Body));
+    public ClothingItem Get(byte itemId) =>
+        byId.GetValueOrDefault(itemId, new(0, "", ClothingCategory.Body));
 }

@@ -22,19 +22,23 @@ public static class TableFile
         UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow,
         RespectRequiredConstructorParameters = true,
         RespectNullableAnnotations = true,
-        Converters = { new JsonStringEnumConverter(allowIntegerValues: false), new Sane<int>(), new Sane<short>(), new Sane<float>() },
+        Converters =
+        {
+            new JsonStringEnumConverter(allowIntegerValues: false),
+            new PlausibleNumber<int>(), new PlausibleNumber<short>(), new PlausibleNumber<float>(),
+        },
     };
 
     /// <summary>Rejects negative numbers, and those so large that sums could overflow.</summary>
-    sealed class Sane<T> : JsonConverter<T> where T : struct, INumber<T>, IMinMaxValue<T>
+    sealed class PlausibleNumber<T> : JsonConverter<T> where T : struct, INumber<T>, IMinMaxValue<T>
     {
-        static readonly double most = Math.Min(1_000_000, double.CreateChecked(T.MaxValue));
+        static readonly double max = Math.Min(1_000_000, double.CreateChecked(T.MaxValue));
 
         public override T Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) =>
-            reader.TokenType == JsonTokenType.Number && reader.GetDouble() is var number && number >= 0 && number <= most
+            reader.TokenType == JsonTokenType.Number && reader.GetDouble() is var number && number >= 0 && number <= max
                 && (type == typeof(float) || double.IsInteger(number))
                 ? T.CreateChecked(number)
-                : throw new JsonException($"{(type == typeof(float) ? "A" : "A whole")} number from 0 to {most} belongs here");
+                : throw new JsonException($"{(type == typeof(float) ? "A" : "A whole")} number from 0 to {max} belongs here");
 
         public override void Write(Utf8JsonWriter writer, T value, JsonSerializerOptions options) => throw new NotSupportedException();
     }
@@ -51,21 +55,21 @@ public static class TableFile
     public static TFile Parse<TFile>(this TableText text)
     {
         try { return JsonSerializer.Deserialize<TFile>(text.Json, options) ?? throw new TableException(text, "is empty"); }
-        catch (JsonException wrong) { throw new TableException(text,
-            $"can't be read at {wrong.Path}, line {wrong.LineNumber + 1}: {wrong.Message.TrimEnd('.')}"); }
+        catch (JsonException error) { throw new TableException(text,
+            $"can't be read at {error.Path}, line {error.LineNumber + 1}: {error.Message.TrimEnd('.')}"); }
     }
 
-    public static void Demand(this TableText text, bool holds, string otherwise)
+    public static void Require(this TableText text, bool condition, string problem)
     {
-        if (!holds) throw new TableException(text, otherwise);
+        if (!condition) throw new TableException(text, problem);
     }
 
     /// <summary>Indexes rows by a key that must be unique.</summary>
-    public static Dictionary<TKey, TRow> Index<TKey, TRow>(this TableText text, IEnumerable<TRow> rows, string what, Func<TRow, TKey> key)
+    public static Dictionary<TKey, TRow> Index<TKey, TRow>(this TableText text, IEnumerable<TRow> rows, string kind, Func<TRow, TKey> key)
         where TKey : notnull
     {
         var index = new Dictionary<TKey, TRow>();
-        foreach (var row in rows) text.Demand(index.TryAdd(key(row), row), $"has the {what} {key(row)} twice");
+        foreach (var row in rows) text.Require(index.TryAdd(key(row), row), $"has the {kind} {key(row)} twice");
         return index;
     }
 }

@@ -27,39 +27,40 @@ sealed class WeaponRows(TableText text)
     WeaponData Make(Row row, WeaponCategory slot, File file)
     {
         string weapon = $"weapon {row.Id} (\"{row.Name}\")";
-        text.Demand(file.Kinds.TryGetValue(row.Kind, out var kind), $"says nothing of the kind {row.Kind}, which {weapon} is of");
-        var plain = new WeaponParameters(Price: 0, Minutes: 0, row.Damage, row.Clip ?? kind!.Clip, row.Supply ?? kind!.Supply,
+        text.Require(file.Kinds.TryGetValue(row.Kind, out var kind), $"says nothing of the kind {row.Kind}, which {weapon} is of");
+        var unupgraded = new WeaponParameters(Price: 0, Minutes: 0, row.Damage, row.Clip ?? kind!.Clip, row.Supply ?? kind!.Supply,
             row.Fire ?? kind!.Fire, row.Reload ?? kind!.Reload, row.Hip ?? kind!.Hip, row.Sight ?? kind!.Sight, kind!.Range);
-        text.Demand(row.Id is >= 0 and < 254, $"gives {weapon} an id that can't be sent; use 0 to 253");
-        text.Demand(row.Name != "", $"gives {weapon} no name");
-        text.Demand(plain.FireSeconds > 0, $"gives {weapon} no firing time");
-        text.Demand(plain.ReloadSeconds > 0, $"gives {weapon} no reload time");
-        text.Demand(plain.Clipsize > 0 && plain.DefaultAmmo >= plain.Clipsize,
-            $"gives {weapon} a clip of {plain.Clipsize} and a supply of {plain.DefaultAmmo}");
-        text.Demand(row.Level is >= 1 and <= LevelTable.Last, $"unlocks {weapon} at the unknown level {row.Level}");
-        var upgrades = row.Upgrade > 0 ? file.Upgrades.Select(step => Rated(Grown(plain, row, step), kind)).ToArray() : [];
+        text.Require(row.Id is >= 0 and < 254, $"gives {weapon} an id that can't be sent; use 0 to 253");
+        text.Require(row.Name != "", $"gives {weapon} no name");
+        text.Require(unupgraded.FireSeconds > 0, $"gives {weapon} no firing time");
+        text.Require(unupgraded.ReloadSeconds > 0, $"gives {weapon} no reload time");
+        text.Require(unupgraded.Clipsize > 0 && unupgraded.DefaultAmmo >= unupgraded.Clipsize,
+            $"gives {weapon} a clip of {unupgraded.Clipsize} and a supply of {unupgraded.DefaultAmmo}");
+        text.Require(row.Level is >= 1 and <= LevelTable.Last, $"unlocks {weapon} at the unknown level {row.Level}");
+        var upgrades = row.Upgrade > 0 ? file.Upgrades.Select(step => WithKillTime(Upgraded(unupgraded, row, step), kind)).ToArray() : [];
         return new(row.Id, row.Name, row.Kind, slot, kind.Class, kind.Pellets, kind.OneByOne,
-            row.Price, Round(row.Price * file.RentShare), row.Level, kind.Impact, row.Sound ?? kind.Sound, row.Why, Rated(plain, kind),
+            row.Price, Round(row.Price * file.RentShare), row.Level, kind.Impact, row.Sound ?? kind.Sound, row.Why,
+            WithKillTime(unupgraded, kind),
             upgrades);
     }
 
-    static WeaponParameters Rated(WeaponParameters p, Kind kind) =>
+    static WeaponParameters WithKillTime(WeaponParameters p, Kind kind) =>
         p with
         {
             KillTime = Math.Min(GameBalance.LongestKillTime,
                 KillTimes.Seconds(2 * KillTimes.Shots(p.Damage, kind.Pellets), p, kind.OneByOne)),
         };
 
-    static WeaponParameters Grown(WeaponParameters plain, Row row, Step step) => plain with
+    static WeaponParameters Upgraded(WeaponParameters unupgraded, Row row, Step step) => unupgraded with
     {
         Price = Round(row.Upgrade * step.Price),
         Minutes = (int)(row.Wait * step.Wait),
-        Damage = plain.Damage * step.Damage,
-        Clipsize = (int)MathF.Round(plain.Clipsize * step.Clip),
-        DefaultAmmo = (int)MathF.Round(plain.DefaultAmmo * step.Supply),
-        ReloadSeconds = plain.ReloadSeconds * step.Reload,
-        SpreadNormal = plain.SpreadNormal * step.Spread,
-        SpreadAim = plain.SpreadAim * step.Spread,
+        Damage = unupgraded.Damage * step.Damage,
+        Clipsize = (int)MathF.Round(unupgraded.Clipsize * step.Clip),
+        DefaultAmmo = (int)MathF.Round(unupgraded.DefaultAmmo * step.Supply),
+        ReloadSeconds = unupgraded.ReloadSeconds * step.Reload,
+        SpreadNormal = unupgraded.SpreadNormal * step.Spread,
+        SpreadAim = unupgraded.SpreadAim * step.Spread,
     };
 
     static int Round(float price) => (int)MathF.Round(price / 10) * 10;

@@ -21,9 +21,9 @@ public sealed class WeaponTable
     public IReadOnlyList<WeaponData> All => rows;
     public bool Has(int weaponId) => byId.ContainsKey(weaponId);
 
-    public WeaponData GetWeaponUpgradeDataOf(int weaponId) => byId.GetValueOrDefault(weaponId, WeaponData.None);
-    public WeaponData GetWeaponUpgradeDataOf(string weaponName) => byName.GetValueOrDefault(weaponName, WeaponData.None);
-    public WeaponCategory GetCategoryOfWeapon(int weaponId) => GetWeaponUpgradeDataOf(weaponId).WeaponCategory;
-    public WeaponCategory GetCategoryOfWeapon(string weaponName) => GetWeaponUpgradeDataOf(weaponName).WeaponCategory;
+    public WeaponData Get(int weaponId) => byId.GetValueOrDefault(weaponId, WeaponData.None);
+    public WeaponData Get(string weaponName) => byName.GetValueOrDefault(weaponName, WeaponData.None);
+    public WeaponCategory CategoryOf(int weaponId) => Get(weaponId).WeaponCategory;
+    public WeaponCategory CategoryOf(string weaponName) => Get(weaponName).WeaponCategory;
     public List<int> GetWeaponsAtLevel(int level) => [.. rows.Where(r => r.FixedLevel == level).Select(static r => r.WeaponId)];
 }

@@ -29,14 +29,14 @@ public sealed class MissionInPlay
     public int TotalRoundsPlayed { get; set; }
     public int RewardStar { get; set; }
 
-    public static MissionInPlay Begin(MissionTasksData mission) => new()
+    public static MissionInPlay Begin(Mission mission) => new()
     {
         MissionId = mission.MissionId, MissionName = mission.MissionName,
-        MissionTasks = [.. mission.MissionTasks.Select(static t => new MissionTaskInPlay { Param = t.MissionParam })],
+        MissionTasks = [.. mission.MissionTasks.Select(static t => new MissionTaskInPlay { Param = t.Goal })],
     };
 
     /// <summary>False if the mission table has changed since the progress was saved.</summary>
-    public bool Fits(MissionTasksData mission) =>
+    public bool Fits(Mission mission) =>
         MissionTasks.Count > 0
-        && MissionTasks.Select(static t => t.Param).SequenceEqual(mission.MissionTasks.Select(static t => t.MissionParam));
+        && MissionTasks.Select(static t => t.Param).SequenceEqual(mission.MissionTasks.Select(static t => t.Goal));
 }

@@ -29,19 +29,19 @@ public sealed partial class MissionsManager
     {
         var (asked, task) = (Table.GetMissionTask(mission.MissionId, index), mission.MissionTasks[index]);
         task.CurrentValue = value;
-        if (!IsConditionSatisfied(asked.TaskRule, value, asked.Value)) return;
+        if (!IsConditionSatisfied(asked.Comparison, value, asked.Value)) return;
         task.IsCompleted = true;
         MissionTaskCompleted?.Invoke(asked);
         if (mission.MissionTasks.TrueForAll(static t => t.IsCompleted)) Complete(mission);
     }
 
-    public static bool IsConditionSatisfied(TaskCompletionRules rule, float currentValue, float targetValue) => rule switch
+    public static bool IsConditionSatisfied(TaskComparison rule, float currentValue, float targetValue) => rule switch
     {
-        TaskCompletionRules.GreaterOrEqual => currentValue >= targetValue,
-        TaskCompletionRules.LessOrEqual => currentValue <= targetValue,
-        TaskCompletionRules.Equal => currentValue == targetValue,
-        TaskCompletionRules.GreaterThan => currentValue > targetValue,
-        TaskCompletionRules.LessThan => currentValue < targetValue,
+        TaskComparison.GreaterOrEqual => currentValue >= targetValue,
+        TaskComparison.LessOrEqual => currentValue <= targetValue,
+        TaskComparison.Equal => currentValue == targetValue,
+        TaskComparison.GreaterThan => currentValue > targetValue,
+        TaskComparison.LessThan => currentValue < targetValue,
         _ => true,
     };
 
@@ -55,8 +55,8 @@ public sealed partial class MissionsManager
             if (mission.MissionTasks[i].IsCompleted) continue;
             var asked = Table.GetMissionTask(mission.MissionId, i);
             int level = record.GetUpgradeLevel(asked.RequiredGunId);
-            bool atHand = record.Unlockgun.Contains(asked.RequiredGunId), rented = record.RentgunsList.Contains(asked.RequiredGunId);
-            bool done = asked.MissionParam switch
+            bool atHand = record.OwnedGuns.Contains(asked.RequiredGunId), rented = record.RentedGuns.Contains(asked.RequiredGunId);
+            bool done = asked.Goal switch
             {
                 MissionGoal.GunRent => atHand,
                 MissionGoal.GunUnlock => atHand && !rented,

@@ -54,7 +54,7 @@ public sealed partial class MissionsManager : Component
     {
         for (int id = 0; id <= Table.Count; id++)
             if (Data.LoadData<MissionInPlay>(id == 0 ? Current : Parked(id), other) is { IsCompleted: false } begun
-                && GetMissionDataOf(begun.MissionId) is null) Data.SaveData(begun, Parked(begun.MissionId), true);
+                && FindProgress(begun.MissionId) is null) Data.SaveData(begun, Parked(begun.MissionId), true);
     }
 
     /// <summary>Removes saved progress of missions completed on another device. Other unfinished missions continue.</summary>
@@ -76,17 +76,17 @@ public sealed partial class MissionsManager : Component
     }
 
     static MissionInPlay? Load(string key) =>
-        Data.LoadData<MissionInPlay>(key, true) is { } saved && saved.Fits(Table.GetMissionDataOf(saved.MissionId)) ? saved : null;
+        Data.LoadData<MissionInPlay>(key, true) is { } saved && saved.Fits(Table.Get(saved.MissionId)) ? saved : null;
 
     /// <summary>
     /// Switches to a mission. The previous one, if unfinished, can be resumed later. Selecting the current mission restarts it.
     /// </summary>
     public void LoadMissionDataToCurrentMissionOfId(int missionId)
     {
-        if (AwaitsCelebration) Claim();                            // keeps the reward of a completed mission
+        if (AwaitsCelebration) Claim();                           // keeps the reward of a completed mission
         if (CurrentMissionInPlay is { IsCompleted: false } left && left.MissionId != missionId)
             Data.SaveData(left, Parked(left.MissionId), true);
-        var mission = Table.GetMissionDataOf(missionId);
+        var mission = Table.Get(missionId);
         if (mission.MissionId == 0) return;
         var parked = Load(Parked(missionId));
         Data.DeleteData(Parked(missionId), true);
@@ -119,14 +119,14 @@ public sealed partial class MissionsManager : Component
         CurrentMissionInPlay?.MissionId == missionId || Data.Gamedata.CompletedMissions.Count + 1 >= missionId;
 
     /// <summary>Progress of a mission, or null if it was never started.</summary>
-    public MissionInPlay? GetMissionDataOf(int missionId)
+    public MissionInPlay? FindProgress(int missionId)
     {
         if (CurrentMissionInPlay?.MissionId == missionId) return CurrentMissionInPlay;
         if (Load(Parked(missionId)) is { } parked) return parked;
-        return Data.Gamedata.CompletedMissions.Contains(missionId) ? Completed(Table.GetMissionDataOf(missionId)) : null;
+        return Data.Gamedata.CompletedMissions.Contains(missionId) ? Completed(Table.Get(missionId)) : null;
     }
 
-    static MissionInPlay Completed(MissionTasksData mission)
+    static MissionInPlay Completed(Mission mission)
     {
         var done = MissionInPlay.Begin(mission);
         (done.IsCompleted, done.RewardStar) = (true, Data.Gamedata.CompletedMissions[mission.MissionId]);
@@ -141,7 +141,7 @@ public sealed partial class MissionsManager : Component
     public TwoXClaim Claim()
     {
         if (!AwaitsCelebration || CurrentMissionInPlay is not { IsCompleted: true } mission) return default;
-        var row = Table.GetMissionDataOf(mission.MissionId);
+        var row = Table.Get(mission.MissionId);
         var earned = !IsNewMission ? row.RetryReward : mission.RewardStar switch { 3 => row.ThreeStar, 2 => row.TwoStar, _ => row.OneStar };
         var reward = new Reward(0, earned.CashReward, earned.GoldReward, earned.DiamondReward);
         Data.DeleteData(NewMission, true);
@@ -151,7 +151,7 @@ public sealed partial class MissionsManager : Component
 
     void Complete(MissionInPlay mission)
     {
-        var row = Table.GetMissionDataOf(mission.MissionId);
+        var row = Table.Get(mission.MissionId);
         var completed = Data.Gamedata.CompletedMissions;
         int rounds = mission.TotalRoundsPlayed, before = completed[mission.MissionId];
         bool first = !completed.Contains(mission.MissionId);

@@ -77,7 +77,7 @@ public sealed class AccountPopup : Popup
         if (Account.State == AccountState.Busy) return;
         if (Account.IsLocalOnly) choices.Add(Ui.Primary("Choose a server", static () => Menu.Open(new ServerPopup())));
         if (!isSignedIn) AddSignedOutActions();
-        if (DataManager.Instance!.Players.Separate is { } other)
+        if (DataManager.Instance!.Players.MergeCandidate is { } other)
             choices.Add(Ui.Button("Merge with the other player", () => Menu.Open(new MergePopup(other))));
         if (isSignedIn) AddSignedInActions();
     }
@@ -118,7 +118,7 @@ public sealed class AccountPopup : Popup
     async void Enter(Task<string> request)
     {
         var before = DataManager.Instance!.Players.Active;
-        if (await Show(request) == Terms.Done && DataManager.Instance.Players.Separate is { } other && other == before)
+        if (await Show(request) == Terms.Done && DataManager.Instance.Players.MergeCandidate is { } other && other == before)
             Menu.Open(new MergePopup(other));
     }
 
@@ -127,7 +127,7 @@ public sealed class AccountPopup : Popup
     async Task<string> Show(Task<string> request)
     {
         string answer = await request;
-        if (!this.Exists()) return answer;                         // the window was closed in the meantime
+        if (!this.Exists()) return answer;                        // the window was closed in the meantime
         problem.Set(Texts.Of(answer));
         code.Set("");
         Refresh();

@@ -69,7 +69,7 @@ public sealed class ArmouryPage(string tab, params WeaponCategory[] slots) : Men
     /// <summary>Remembers a finished upgrade, which is celebrated once no window covers the page.</summary>
     void OnGunUpgraded(int gun) => finishedUpgrade = gun;
 
-    public bool Contains(int gunId) => Array.IndexOf(slots, WeaponTable.Instance.GetCategoryOfWeapon(gunId)) >= 0;
+    public bool Contains(int gunId) => Array.IndexOf(slots, WeaponTable.Instance.CategoryOf(gunId)) >= 0;
 
     /// <summary>The button that upgrades a gun, or its card if another gun is selected.</summary>
     internal Element? UpgradeOf(int gunId) =>

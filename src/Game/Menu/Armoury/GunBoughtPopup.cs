@@ -17,7 +17,7 @@ public sealed class GunBoughtPopup(int gun) : Popup
     protected override Element Layout() => Ui.Window("", 480, 0,
         new Box(Theme.Row).Sized(0, 210).With(new Picture("rays").At(.5f, .5f, 0, 0, 300, 210), picture),
         new Stack(gap: 4) { Align = .5f }.With(Ui.Text("UNLOCKED", Theme.Tiny, Theme.Gold, Weight.Bold),
-            new Label(Texts.Of(WeaponTable.Instance.GetWeaponUpgradeDataOf(gun).Name), Theme.Title, Weight.Black)),
+            new Label(Texts.Of(WeaponTable.Instance.Get(gun).Name), Theme.Title, Weight.Black)),
         Ui.Space(4), equip = Ui.Primary("Equip", () =>
         {
             GunShop.Instance!.Equip(gun);

@@ -27,7 +27,7 @@ public sealed class GunUpgradePopup(int gun) : Popup
             GunShop.Instance!.Equip(gun);
             Close();
         };
-        var row = WeaponTable.Instance.GetWeaponUpgradeDataOf(gun);
+        var row = WeaponTable.Instance.Get(gun);
         return Ui.Window("", 480, 0,
             new Element().Sized(0, 190).With(circle.At(.5f, .5f, 0, 0, 186, 186),
                 new Picture($"GunImage/{gun}").At(.5f, .5f, 0, 0, 150, 100)),

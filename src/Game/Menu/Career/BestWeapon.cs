@@ -17,7 +17,7 @@ readonly record struct BestWeapon(string Name, string Picture, int Kills)
                 < 0 => new("", "", 0),
                 WeaponIds.ArenaExplosion => new(Texts.Of("Explosions"), $"GunWhite/{WeaponIds.ArenaExplosion}",
                     counts[WeaponIds.ArenaExplosion]),
-                var id => new(Texts.Of(WeaponTable.Instance.GetWeaponUpgradeDataOf(id).Name), $"GunImage/{id}", counts[id]),
+                var id => new(Texts.Of(WeaponTable.Instance.Get(id).Name), $"GunImage/{id}", counts[id]),
             };
         }
     }

@@ -35,7 +35,7 @@ public sealed class ProfileCardPopup : Popup
         string id = number == "0" ? "" : $"   ID {number[^Math.Min(IdLength, number.Length)..]}";
         var best = BestWeapon.Now;
         var guns = new Stack(across: true, gap: 10);
-        foreach (int gun in record.Unlockgun.Values
+        foreach (int gun in record.OwnedGuns.Values
             .Where(static gun => CategoryOf(gun) is WeaponCategory.Primary or WeaponCategory.Secondary).OrderBy(CategoryOf).Take(MaxGuns))
             guns.Add(new Picture($"GunImage/{gun}").Sized(58, 32));
         return new Element { Size = new(760, 428), Clips = true, MaskRadius = 12 }.With(
@@ -59,7 +59,7 @@ public sealed class ProfileCardPopup : Popup
                 guns));
     }
 
-    static WeaponCategory CategoryOf(int gun) => WeaponTable.Instance.GetCategoryOfWeapon(gun);
+    static WeaponCategory CategoryOf(int gun) => WeaponTable.Instance.CategoryOf(gun);
 
     static Element Figure(string caption, int value) => new Box(Theme.Row) { Size = new(0, 72), Grow = 1 }.With(
         new Label(Texts.Number(value), 26, Weight.Black, align: .5f).Across(0, 8, 34),

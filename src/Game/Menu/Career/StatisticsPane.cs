@@ -71,12 +71,12 @@ sealed class StatisticsPane : Pane
 
     void ShowGuns()
     {
-        int[] owned = [.. DataManager.Instance!.Gamedata.Unlockgun.Values
+        int[] owned = [.. DataManager.Instance!.Gamedata.OwnedGuns.Values
             .Where(static gun => !GunShop.IsRented(gun) && GunShop.IsCollected(gun))];
         int all = WeaponTable.Instance.All.Count(static gun => GunShop.IsCollected(gun.WeaponId));
         gunsOwned.Set(Texts.Of("{[VALUE]} of {[ROUND]}", new(owned.Length, Round: all)));
         foreach (var old in guns.Children) old.Destroy();
-        foreach (int gun in owned.Reverse())                       // newest first
+        foreach (int gun in owned.Reverse())                      // newest first
             guns.Add(new Button(Theme.Tab, () => MainMenuManager.Instance!.GoToGun(gun)).With(new Picture($"GunImage/{gun}").Fill(8)));
     }
 }

@@ -21,7 +21,7 @@ sealed class FighterCard : Button
         Name = character.Name;
         Clicked += () => select(this);
         this.With(portrait, Ui.Text(character.Name, 15, weight: Weight.Bold).At(0, 1, 9, -8),
-            price = MenuUi.Amount("diamond", $"{character.PlayerPrice}", 13, Theme.MutedText).At(1, 0, -8, 8), equippedMark);
+            price = MenuUi.Amount("diamond", $"{character.Price}", 13, Theme.MutedText).At(1, 0, -8, 8), equippedMark);
     }
 
     public Character Character { get; }

@@ -83,8 +83,8 @@ public sealed class FighterPage() : MenuPage(MenuSection.Fighter)
         selected = card;
         selectedTexture = CharacterShop.OutfitOf(Character).Texture;
         foreach (var old in perks.Children) old.Destroy();
-        foreach (var perk in Character.Functions) perks.Add(new PerkRow(perk));
-        if (Character.PlayerCombinationId == GameBalance.RocketCarrierId)
+        foreach (var perk in Character.Perks) perks.Add(new PerkRow(perk));
+        if (Character.Id == GameBalance.RocketCarrierId)
             perks.Add(new PerkRow("rocket", $"{GameBalance.RocketsPerRound}", "rockets per round"));
         foreach (var old in swatches) old.Destroy();
         swatches.Clear();
@@ -103,7 +103,7 @@ public sealed class FighterPage() : MenuPage(MenuSection.Fighter)
 
     void Refresh()
     {
-        MenuFighter.Instance?.ShowOutfit(new(Character.PlayerCombinationId, selectedTexture));
+        MenuFighter.Instance?.ShowOutfit(new(Character.Id, selectedTexture));
         name.Set(Texts.Of(Character.Name));
         motto.Set(Texts.Of(Character.Motto));
         foreach (var card in cards) card.Refresh(card == selected);
@@ -112,10 +112,10 @@ public sealed class FighterPage() : MenuPage(MenuSection.Fighter)
         offer.Enabled = !isEquipped;
         if (!CharacterShop.Owns(selectedTexture))
             offer.Show(Texts.Of("Buy skin"), BuyOrEquip, true, Currency.Diamond,
-                CharacterTable.Instance.GetPlayerTexturePrice(selectedTexture, Character.PlayerCombinationId));
+                CharacterTable.Instance.TexturePriceOf(selectedTexture, Character.Id));
         else if (!CharacterShop.Owns(Character))
             offer.Show(Texts.Of("Buy {[STATIC]}", new(Static: Texts.Of(Character.Name))), BuyOrEquip, true,
-                Currency.Diamond, Character.PlayerPrice);
+                Currency.Diamond, Character.Price);
         else offer.Show(Texts.Of(isEquipped ? "Equipped" : "Equip"), BuyOrEquip, !isEquipped);
     }
 

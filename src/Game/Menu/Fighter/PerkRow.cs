@@ -12,7 +12,7 @@ sealed class PerkRow : Stack
 {
     const float IconSize = 34;
 
-    public PerkRow(CharacterPerk perk) : this(IconOf(perk.Functions), AmountOf(perk), perk.Description) { }
+    public PerkRow(CharacterPerk perk) : this(IconOf(perk.Type), AmountOf(perk), perk.Description) { }
 
     public PerkRow(string icon, string amount, string description) : base(across: true, gap: 12)
     {
@@ -22,19 +22,19 @@ sealed class PerkRow : Stack
         Add(new TranslatedLabel(description, 15, Weight.Medium, Theme.MutedText, 0) { Wraps = true, Grow = 1 });
     }
 
-    static string AmountOf(CharacterPerk perk) => perk.Functions switch
+    static string AmountOf(CharacterPerk perk) => perk.Type switch
     {
-        ItemFunction.HeadDamMinusAfterKill or ItemFunction.DamageMinusAfterKill => "",    // the description already says it all
+        PerkType.HeadDamMinusAfterKill or PerkType.DamageMinusAfterKill => "", // the description already says it all
         var more when Supplies.Current.Of(more) is not null => $"+{perk.UiValue:0.##}",
         _ => Texts.Percent(perk.UiValue),
     };
 
-    static string IconOf(ItemFunction perk) => perk switch
+    static string IconOf(PerkType perk) => perk switch
     {
-        ItemFunction.PpDamMinus => "drop",
-        ItemFunction.HeadDamMinus or ItemFunction.HeadDamMinusAfterKill => "headshot",
-        ItemFunction.SpeedPlus => "run",
-        ItemFunction.HealthPlus or ItemFunction.HealthAddPerKill => "health",
+        PerkType.PpDamMinus => "drop",
+        PerkType.HeadDamMinus or PerkType.HeadDamMinusAfterKill => "headshot",
+        PerkType.SpeedPlus => "run",
+        PerkType.HealthPlus or PerkType.HealthAddPerKill => "health",
         _ => Supplies.Current.Of(perk)?.Kind.Icon ?? "armour",
     };
 }

@@ -16,7 +16,7 @@ static class GiftView
     {
         if (gift.Gun is { } gun)
             yield return new($"GunImage/{gun}", gift.GunMinutes > 0 ? TimeOf(gift.GunMinutes) : "",
-                WeaponTable.Instance.GetWeaponUpgradeDataOf(gun).Name);
+                WeaponTable.Instance.Get(gun).Name);
         foreach (var item in ItemsOf(gift.Money)) yield return item;
         foreach (var (id, count) in gift.Supplies)
             if (Supplies.Current.Of(id)?.Kind is { } kind) yield return new(kind.Icon, $"{count}", kind.Plural);

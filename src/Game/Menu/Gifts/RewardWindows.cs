@@ -50,7 +50,7 @@ public sealed class RewardWindows : Component
             if (message.Kind != InboxMessageKind.Gift || !handledGifts.Add(message.Id)) continue;
             var paid = Pay($"gift:{message.Id}:{OnlineServices.Account.Number}", message.Gift);
             OnlineServices.Friends.Answer(message, accept: true);
-            if (paid == default) continue;                         // already paid, but the server didn't get the answer
+            if (paid == default) continue;                        // already paid, but the server didn't get the answer
             string sender = Texts.PlainName(message.FromName);
             return new GiftPopup(new Gift { Money = paid },
                 sender: (sender == "" ? Texts.Of("A gift for you") : sender, Texts.PlainName(message.Text, MaxTextLength)));
@@ -63,7 +63,7 @@ public sealed class RewardWindows : Component
     /// </summary>
     public static Panel? CalendarOfToday()
     {
-        if (!Guidance.IsOver && DataManager.Instance!.Gamedata.GamesPlayed == 0) return null;
+        if (!OnboardingProgress.IsTutorialOver && DataManager.Instance!.Gamedata.GamesPlayed == 0) return null;
         var preferences = World.Storage.Preferences;
         int today = GameClock.Today.DayOfYear;
         if (!DailyGifts.IsDue || preferences.Int(CalendarSeenKey) == today) return null;

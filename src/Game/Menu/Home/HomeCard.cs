@@ -67,7 +67,7 @@ sealed class MissionCard() : HomeCard("trophy", static () => Menu.Go<MissionsPag
         int next = Math.Max(0, mission.MissionTasks.FindIndex(static t => !t.IsCompleted));
         var task = MissionTable.Instance.GetMissionTask(mission.MissionId, next);
         ShowContent($"{Texts.Of("MISSION")} {mission.MissionId}",
-            Texts.Of(MissionTable.Instance.GetMissionDataOf(mission.MissionId).MissionName), task.Text,
+            Texts.Of(MissionTable.Instance.Get(mission.MissionId).MissionName), task.Text,
             progressShare: mission.MissionTasks[next].CurrentValue / Math.Max(1, task.Value));
     }
 }

@@ -92,7 +92,7 @@ public sealed class MenuGuide : Element
 
         protected override void OnLateFrame()
         {
-            bool isGuiding = Guidance.LeadsMenu && guide.shell.Shown && !MainMenuManager.Instance!.HasWindow;
+            bool isGuiding = OnboardingProgress.HighlightsMenu && guide.shell.Shown && !MainMenuManager.Instance!.HasWindow;
             if (page != guide.shell.Page) OnPageOpened(isGuiding);
             secondsReady = isGuiding ? secondsReady + World.RealFrameTime : 0;
             bool shown = secondsReady > DelaySeconds || isGuiding && guide.Alpha > 0;
@@ -102,7 +102,7 @@ public sealed class MenuGuide : Element
                 if (button.Exists() && button.EnabledInHierarchy) guide.Highlight(button, explanation);
                 else
                 {
-                    Guidance.End();
+                    OnboardingProgress.End();
                     shown = false;
                 }
             }

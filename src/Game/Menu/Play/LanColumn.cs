@@ -62,7 +62,7 @@ sealed class LanColumn : PlayColumn
         {
             var data = game.Data;
             bool hasFreeSlot = data.AvailablePlayerCount > 0;
-            games.Content.Add(new MatchRow(Texts.PlainName(data.GameName), Describe(data.GameMode, data.KorridName),
+            games.Content.Add(new MatchRow(Texts.PlainName(data.GameName), Describe(data.GameMode, data.ArenaName),
                 $"{data.JoinedPlayerCount}/{data.MaxPlayers}", hasFreeSlot ? () => Join(game) : null));
         }
         emptyText.Active = count == 0;

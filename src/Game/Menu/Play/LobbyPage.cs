@@ -91,9 +91,9 @@ public sealed class LobbyPage() : MenuPage(MenuSection.Play, title: "Room")
     {
         isStale = false;
         var state = room.IfExists()?.Room;
-        var master = state?.Find(state.Master);
+        var host = state?.Find(state.Host);
         bool hasJoined = state is { Me: > 0 };
-        name.Set(hasJoined ? Texts.Of("{[STATIC]}'s room", new(Static: Texts.PlainName(master?[MemberKeys.Name] ?? "")))
+        name.Set(hasJoined ? Texts.Of("{[STATIC]}'s room", new(Static: Texts.PlainName(host?[MemberKeys.Name] ?? "")))
             : Texts.Of("Room"));
         accessText.Set(state?[RoomKeys.ForFriends] is { Length: > 0 } ? Texts.Of("Friends only") : "");
         foreach (var (i, seat) in seats.Index())
@@ -101,16 +101,16 @@ public sealed class LobbyPage() : MenuPage(MenuSection.Play, title: "Room")
             var member = state?.Members.FirstOrDefault(m => m.Seat == i);
             bool hasSameLook = member is not null && state!.Members.Any(m => m.Seat < i && m[MemberKeys.Look] == member[MemberKeys.Look]);
             seat.Active = !hasJoined || i < state!.Places;
-            seat.Refresh(member, member is null ? "" : member.Id == state!.Me ? "You" : member == master ? "Host" : "",
+            seat.Refresh(member, member is null ? "" : member.Id == state!.Me ? "You" : member == host ? "Host" : "",
                 member?.Id == state?.Me, hasSameLook);
         }
         arenaPane.Active = friends.Active = hasJoined;
         ShowArena(state);
         friends.ShowFor(room.Exists() && !room.IsHost && room.IsOnline, state?.Members.Select(static m => m[MemberKeys.Account]) ?? []);
-        start.Active = state is { IsMaster: true };
+        start.Active = state is { IsHost: true };
         bool wasEnabled = start.Enabled;
         start.Enabled = room.IfExists()?.MayStart == true;
-        if (start.Enabled && !wasEnabled) World.Interface.SetFocus(null);    // focus the start button as soon as it is enabled
+        if (start.Enabled && !wasEnabled) World.Interface.SetFocus(null); // focus the start button as soon as it is enabled
     }
 
     void ShowArena(RoomState? state)
@@ -119,7 +119,7 @@ public sealed class LobbyPage() : MenuPage(MenuSection.Play, title: "Room")
         bool isKnown = MainMenuManager.ArenaNames.Contains(arenaName);
         arenaPicture.Sprite = isKnown ? "MapImage/" + arenaName : "";
         arena.Set(isKnown ? Texts.Of(ArenaPlan.TitleOf(arenaName)) : "");
-        var settings = MatchSettings.DeserializeGameStartData(state?[RoomKeys.Settings] ?? "");
+        var settings = MatchSettings.FromJson(state?[RoomKeys.Settings] ?? "");
         string mode = Texts.Of(MatchPreferences.ModeNameOf(state?[RoomKeys.Mode] ?? ""));
         settingsText.Set(settings is null ? "" : $"{mode}, {Texts.Of("{[VALUE]} min per round", new(settings.RoundTime))}");
     }
@@ -137,10 +137,10 @@ public sealed class LobbyPage() : MenuPage(MenuSection.Play, title: "Room")
         if (room.Room.Phase == Phase.Countdown) return "Starts in {[VALUE]}";
         if (room.Room.Phase == Phase.Match) return "Starting...";
         if (room.Room.Members.Count < room.MinPlayers) return "Waiting for players...";
-        if (room.Room.IsMaster) return room.Room.Members.Count > 1 ? "Start when everyone's in"
+        if (room.Room.IsHost) return room.Room.Members.Count > 1 ? "Start when everyone's in"
             : room.IsHost && !hasNetwork ? "This computer isn't connected to a network. Start to play against bots."
             : room.IsHost ? "Others can join from Play > Match" : "Start now. Others can join any time.";
-        hostName = Texts.PlainName(room.Room.Find(room.Room.Master)?[MemberKeys.Name] ?? "");
+        hostName = Texts.PlainName(room.Room.Find(room.Room.Host)?[MemberKeys.Name] ?? "");
         return "Waiting for {[STATIC]} to start";
     }
 

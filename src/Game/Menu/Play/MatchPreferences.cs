@@ -54,7 +54,7 @@ public static class MatchPreferences
     {
         Apply();
         if (online) GameManager.Settings.RoundTime = Math.Min(Minutes, GameValues.RoundTimeOnline);
-        int arena = Array.IndexOf(ArenaPlan.Names, GameManager.Settings.KorridName) + 1;
+        int arena = Array.IndexOf(ArenaPlan.Names, GameManager.Settings.ArenaName) + 1;
         Analytics.LogEventWithParam("MapSelection", "item_name", arena);
     }
 
@@ -64,8 +64,8 @@ public static class MatchPreferences
         GameModeManager.Instance!.Mode = Mode;
         var settings = GameManager.Settings;
         int arena = Arena == AnyArena ? World.Current.Random.Next(AnyArena) : Arena;
-        (settings.KorridName, settings.RoundTime) = (MainMenuManager.ArenaNames[arena], Minutes);
-        settings.NoOfBots = WithBots ? PlayerSpawner.Bots : 0;
+        (settings.ArenaName, settings.RoundTime) = (MainMenuManager.ArenaNames[arena], Minutes);
+        settings.BotCount = WithBots ? PlayerSpawner.MaxBots : 0;
         settings.AutoFire = DataManager.Instance!.Device.GameSettings.AutoFire;
     }
 }

@@ -66,8 +66,8 @@ public sealed class MissionsPage() : MenuPage(MenuSection.Play, tab: "Missions")
     {
         shownMission = missionId;
         foreach (var button in buttons) button.Refresh(button.MissionId == missionId);
-        var mission = MissionTable.Instance.GetMissionDataOf(missionId);
-        var progress = Missions.GetMissionDataOf(missionId);
+        var mission = MissionTable.Instance.Get(missionId);
+        var progress = Missions.FindProgress(missionId);
         number.Set($"{Texts.Of("MISSION")} {missionId}");
         title.Set(Texts.Of(mission.MissionName));
         foreach (var old in tasks.Children) old.Destroy();
@@ -78,7 +78,7 @@ public sealed class MissionsPage() : MenuPage(MenuSection.Play, tab: "Missions")
     }
 
     /// <summary>Shows the reward for each number of rounds. Fewer rounds pay more, and replays pay a lower, fixed reward.</summary>
-    void ShowRewards(bool completed, MissionTasksData mission)
+    void ShowRewards(bool completed, Mission mission)
     {
         foreach (var old in rewards.Children) old.Destroy();
         rewards.Add(MenuUi.Caption(completed ? "REPLAY REWARD" : "FEWER ROUNDS, BIGGER REWARD"));

@@ -72,15 +72,15 @@ public sealed class RoomNavigation : Component
     {
         if (!isLoading) return;
         isLoading = false;
-        bool isOver = destination == "" || LobbyManager.Instance is null;    // the player may have left the room
-        GameModeManager.Instance!.UsingNetwork(!isOver);           // the menu may have reset it while loading
+        bool isOver = destination == "" || LobbyManager.Instance is null; // the player may have left the room
+        GameModeManager.Instance!.IsSinglePlayer = isOver;        // the menu may have reset it while loading
         World.LoadScene(isOver ? MenuScene.Name : destination);
     }
 
     void OnEnded(CloseReason reason)
     {
         disconnectReason = reason;
-        if (isLoading) return;                                     // the menu shows the message
+        if (isLoading) return;                                    // the menu shows the message
         if (World.ActiveScene != MenuScene.Name) Load("");
         else
         {

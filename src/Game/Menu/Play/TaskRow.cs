@@ -20,7 +20,7 @@ sealed class TaskRow : Box
         var texts = row.Add(new Stack(gap: 6) { Grow = 1 }
             .With(new Label(task.Text, Theme.Normal, Weight.Bold, isComplete ? Theme.MutedText : Theme.Text)));
         if (isComplete) return;
-        if (task.MissionParam == MissionGoal.KillInRounds) row.Add(Ui.Text("Not in Survival", Theme.Small, Theme.MutedText));
+        if (task.Goal == MissionGoal.KillInRounds) row.Add(Ui.Text("Not in Survival", Theme.Small, Theme.MutedText));
         var action = isUnlocked ? ActionFor(task) : null;
         if (action is null || task.IsCounted)
         {
@@ -33,7 +33,7 @@ sealed class TaskRow : Box
     static (string, Action)? ActionFor(MissionTask task)
     {
         var menu = MainMenuManager.Instance!;
-        return task.MissionParam switch
+        return task.Goal switch
         {
             MissionGoal.GunRent => ("Rent Now!", () => menu.GoToGun(task.RequiredGunId)),
             MissionGoal.GunUnlock => ("Unlock Now!", () => menu.GoToGun(task.RequiredGunId)),

@@ -30,7 +30,7 @@ public sealed class RateUsPopup : Popup
     /// <summary>Counts starts of the game. The request is due after some of them.</summary>
     public static void CountStart()
     {
-        if (!Guidance.IsOver || Preferences.Int(RequestCountKey) > MaxRequests) return;
+        if (!OnboardingProgress.IsTutorialOver || Preferences.Int(RequestCountKey) > MaxRequests) return;
         int starts = Preferences.Int(Starts) + 1;
         bool isDue = starts >= GameValues.RateAfter;
         Preferences.Set(Starts, isDue ? 0 : starts);

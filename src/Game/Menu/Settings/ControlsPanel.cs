@@ -8,14 +8,14 @@ namespace Game.Menu.Settings;
 /// <summary>Key bindings. Select an action, then press the new key, mouse button or gamepad button.</summary>
 public sealed class ControlsPanel : Popup
 {
-    const string Kept = "controls";
+    const string SavedBindings = "controls";
     const int Columns = 2;
 
-    sealed record Row(string Action, Button Button, Label Keys, Label Pad);
+    sealed record Row(string Action, Button Button, Label KeyLabels, Label GamepadLabel);
 
     readonly List<Row> rows = [];
     readonly Label hint = Ui.Text("", Theme.Small, Theme.Gold, Weight.Bold);
-    Row? waiting;
+    Row? rebinding;
 
     static Bindings Bindings => World.Input.Bindings;
 
@@ -24,48 +24,48 @@ public sealed class ControlsPanel : Popup
         var list = MenuUi.IsPortrait ? new Grid(1, new(600, 42), 8) : new Grid(Columns, new(474, 42), 8);
         foreach (var binding in Bindings.Buttons)
         {
-            var row = new Row(binding.Name, new Button(Theme.Tab), Chip(), Chip());
+            var row = new Row(binding.Name, new Button(Theme.Tab), KeyLabel(), KeyLabel());
             rows.Add(row);
-            row.Button.Clicked += () => Ask(row);
+            row.Button.Clicked += () => WaitForInput(row);
             list.Add(row.Button).With(Ui.Text(binding.Label, weight: Weight.Bold).At(0, .5f, 14),
-                new Box(Theme.Badge).At(1, .5f, -100, 0, 96, 30).With(row.Keys.Fill()),
-                new Box(Theme.Badge).At(1, .5f, -6, 0, 88, 30).With(row.Pad.Fill()));
+                new Box(Theme.Badge).At(1, .5f, -100, 0, 96, 30).With(row.KeyLabels.Fill()),
+                new Box(Theme.Badge).At(1, .5f, -6, 0, 88, 30).With(row.GamepadLabel.Fill()));
         }
         var scroll = new ScrollList { Size = new(0, MenuUi.IsPortrait ? 900 : 500) };
         scroll.Content.Add(list);
         return Ui.Window("CONTROLS", 1020, 0, Close, scroll, Ui.Row(hint.Growing(), Ui.Button("Reset to defaults", () =>
         {
             Bindings.Reset();
-            Changed();
+            SaveAndShow();
         })));
     }
 
-    static Label Chip() => Ui.Text("", Theme.Small, weight: Weight.Bold, align: .5f);
+    static Label KeyLabel() => Ui.Text("", Theme.Small, weight: Weight.Bold, align: .5f);
 
     protected override void OnEnabled() => ShowAll();
     protected override void OnDisabled() => World.Input.NextPress = null;
 
-    void Ask(Row row)
+    void WaitForInput(Row row)
     {
-        waiting = row;
+        rebinding = row;
         ShowAll();
-        World.Input.NextPress = Take;
+        World.Input.NextPress = Rebind;
     }
 
-    void Take(InputEvent press)
+    void Rebind(InputEvent press)
     {
-        var row = waiting!;
-        waiting = null;
+        var row = rebinding!;
+        rebinding = null;
         // A click elsewhere cancels.
-        bool isElsewhere = press.Kind == InputKind.MouseDown
+        bool isClickElsewhere = press.Kind == InputKind.MouseDown
             && !row.Button.CanvasBounds.Contains(press.Position / row.Button.Canvas!.PixelsPerUnit);
-        if (press != InputEvent.Down(Key.Escape) && !isElsewhere) Bindings.Rebind(row.Action, press);
-        Changed();
+        if (press != InputEvent.Down(Key.Escape) && !isClickElsewhere) Bindings.Rebind(row.Action, press);
+        SaveAndShow();
     }
 
-    void Changed()
+    void SaveAndShow()
     {
-        World.Storage.Preferences.Set(Kept, Bindings.Choices);
+        World.Storage.Preferences.Set(SavedBindings, Bindings.Choices);
         ShowAll();
     }
 
@@ -73,12 +73,12 @@ public sealed class ControlsPanel : Popup
     {
         foreach (var row in rows)
         {
-            row.Keys.Set(row == waiting ? "..." : Keycap.For(row.Action, isGamepad: false));
-            row.Pad.Set(row == waiting ? "..." : Keycap.For(row.Action, isGamepad: true));
+            row.KeyLabels.Set(row == rebinding ? "..." : Keycap.For(row.Action, isGamepad: false));
+            row.GamepadLabel.Set(row == rebinding ? "..." : Keycap.For(row.Action, isGamepad: true));
         }
-        hint.Set(waiting is null ? "" : Texts.Of("Press a key or button. Esc cancels."));
+        hint.Set(rebinding is null ? "" : Texts.Of("Press a key or button. Esc cancels."));
     }
 
     /// <summary>Loads the saved bindings.</summary>
-    public static void Restore() => Bindings.Choices = World.Storage.Preferences.Text(Kept);
+    public static void Restore() => Bindings.Choices = World.Storage.Preferences.Text(SavedBindings);
 }

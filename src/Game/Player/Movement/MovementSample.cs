@@ -1,6 +1,6 @@
 using System.Numerics;
 using Engine;
-using Game.Core.Participants;
+using Game.Core.Messages;
 
 namespace Game.Player.Movement;
 
@@ -14,7 +14,7 @@ readonly record struct MovementState(double Time, Vector3 Position, float Yaw, f
 enum Stance : byte { None = 0, Alive = 1, Crouching = 2, Climbing = 4, InAir = 8, ShieldRaised = 16 }
 
 /// <summary>Network form of a <see cref="MovementState"/>, packed into 12 bytes.</summary>
-readonly record struct MovementSample(int Ground, int HeightAndYaw, int Rest) : IPacked
+readonly record struct MovementSample(int Ground, int HeightAndYaw, int Rest) : IBlittable
 {
     /// <summary>Quantisation steps per unit, per degree and per second: 1 cm, 1/182 degree, 4 ms.</summary>
     const float PositionSteps = 100, AngleSteps = 32767 / 180f, TimeSteps = 250;

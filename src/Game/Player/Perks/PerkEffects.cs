@@ -12,23 +12,23 @@ static class PerkEffects
     /// <summary>Applies all perks of a character. Call it once per player: perks stack.</summary>
     public static void ApplyAll(PlayerManager player, Character character)
     {
-        foreach (var perk in character.Functions) Apply(perk, player);
+        foreach (var perk in character.Perks) Apply(perk, player);
     }
 
     static void Apply(CharacterPerk perk, PlayerManager player)
     {
         var (hits, health) = (player.DamageHandler, player.PlayerHealth);
-        switch (perk.Functions)
+        switch (perk.Type)
         {
-            case ItemFunction.PpDamMinus: hits.GasDamageModifiers.Add(Reduce(perk)); break;
-            case ItemFunction.HeadDamMinus: hits.HeadshotModifiers.Add(Reduce(perk)); break;
-            case ItemFunction.DamageMinus: hits.DamageModifiers.Add(Reduce(perk)); break;
-            case ItemFunction.HeadDamMinusAfterKill: hits.HeadshotModifiers.Add(ReduceAfterKill(perk, player)); break;
-            case ItemFunction.DamageMinusAfterKill: hits.DamageModifiers.Add(ReduceAfterKill(perk, player)); break;
-            case ItemFunction.HealthPlus: health.IncreaseHealthBy(perk.Value); break;
-            case ItemFunction.ArmourHealthPlus: health.IncreaseArmourBy(perk.Value); break;
-            case ItemFunction.HealthAddPerKill: player.KilledEnemy += (_, _, _) => health.HealPercent(perk.Value); break;
-            case ItemFunction.SpeedPlus: player.PlayerController.IncreaseSpeedBy(perk.Value); break;
+            case PerkType.PpDamMinus: hits.GasDamageModifiers.Add(Reduce(perk)); break;
+            case PerkType.HeadDamMinus: hits.HeadshotModifiers.Add(Reduce(perk)); break;
+            case PerkType.DamageMinus: hits.DamageModifiers.Add(Reduce(perk)); break;
+            case PerkType.HeadDamMinusAfterKill: hits.HeadshotModifiers.Add(ReduceAfterKill(perk, player)); break;
+            case PerkType.DamageMinusAfterKill: hits.DamageModifiers.Add(ReduceAfterKill(perk, player)); break;
+            case PerkType.HealthPlus: health.IncreaseHealthBy(perk.Value); break;
+            case PerkType.ArmourHealthPlus: health.IncreaseArmourBy(perk.Value); break;
+            case PerkType.HealthAddPerKill: player.KilledEnemy += (_, _, _) => health.HealPercent(perk.Value); break;
+            case PerkType.SpeedPlus: player.PlayerController.IncreaseSpeedBy(perk.Value); break;
         }
     }
 

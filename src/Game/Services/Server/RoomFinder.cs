@@ -2,7 +2,7 @@ using System.Net;
 using System.Net.Sockets;
 using Engine;
 using Game.Core;
-using Game.Core.Participants;
+using Game.Core.Messages;
 using Game.Core.Saved;
 using Network;
 using Network.Service;
@@ -105,7 +105,7 @@ sealed class RoomFinder(ServiceConnection connection) : Component, IRooms
 
     protected override void OnStarted()
     {
-        GameValues.RemoteValuesFetched += UpdateRegions;
+        GameValues.Changed += UpdateRegions;
         connection.Changed += UpdateRegions;
         UpdateRegions();
     }
@@ -147,7 +147,7 @@ sealed class RoomFinder(ServiceConnection connection) : Component, IRooms
 
     protected override void OnDestroyed()
     {
-        GameValues.RemoteValuesFetched -= UpdateRegions;
+        GameValues.Changed -= UpdateRegions;
         connection.Changed -= UpdateRegions;
     }
 }

@@ -105,7 +105,7 @@ public sealed partial class ServiceConnection
     ServerAccount CreateAccount(bool isNew = false)
     {
         // Earlier versions used one key per device. It may still open an account from which the player has signed out.
-        string key = !isNew && World.Storage.Preferences.Has(OldSave.SignedInKey(Place)) ? OldSave.DeviceKey : "";
+        string key = !isNew && World.Storage.Preferences.Has(SaveMigration.SignedInKey(Place)) ? SaveMigration.DeviceKey : "";
         if (key == "")
         {
             using var newKey = ECDsa.Create(ECCurve.NamedCurves.nistP256);

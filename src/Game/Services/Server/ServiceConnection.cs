@@ -48,7 +48,7 @@ public sealed partial class ServiceConnection : Component, IAccount
     {
         World.RegisterSingleton(this);
         SelectedServer ??= ServerAddress.Read(World.Storage.Preferences.Text(Server));
-        GameValues.TakeOverRemote(World.Storage.Preferences.Text(KeptValues));
+        GameValues.ApplyServerValues(World.Storage.Preferences.Text(KeptValues));
     }
 
     protected override void OnStarted()
@@ -66,7 +66,7 @@ public sealed partial class ServiceConnection : Component, IAccount
     internal ServerAddress? SelectedServer { get; private set; }
 
     /// <summary>True if the connection must be kept open. The server on this computer is only started for players who use it.</summary>
-    bool StaysConnected => IsMember || SelectedServer is not null || World.Storage.Preferences.Int(OldSave.SignedInKey(Place)) == 1;
+    bool StaysConnected => IsMember || SelectedServer is not null || World.Storage.Preferences.Int(SaveMigration.SignedInKey(Place)) == 1;
 
     /// <summary>Selects a server. The player keeps their account on the previous one.</summary>
     internal void SelectServer(ServerAddress? address)
@@ -114,7 +114,7 @@ public sealed partial class ServiceConnection : Component, IAccount
             if (closedBefore != closedClients) throw new ServiceException(null, "The connection was closed while it was being opened.");
             if (wanted is not null) SaveIfChanged(PinnedKeyName(connected.Address), connected.Address.Key);
             (client, Provider) = (connected, hello.Provider);
-            OldSave.FindAccounts(Data.Players, hello.Home, Place);
+            SaveMigration.FindAccounts(Data.Players, hello.Home, Place);
             return connected;
         }
         catch (ServiceException refused)
@@ -154,7 +154,7 @@ public sealed partial class ServiceConnection : Component, IAccount
             string text = await server.Values();
             SaveIfChanged(KeptValues, text);
             if (DataManager.Instance is { IsInMatch: true }) return;
-            GameValues.TakeOverRemote(text);
+            GameValues.ApplyServerValues(text);
             GameValues.CheckForUpdatedVersion();
         }
         catch (ServiceException) { }                              // keep the current values

@@ -27,7 +27,7 @@ public sealed partial record Explosive
         {
             Flight = Thrown, Button = new("HudThrowGrenade", "Throw grenade", Key.D1),
             Consumable = new("Grenade", "Grenades", "grenade", static () => GameValues.MaxGrenade, CrateGiftItem.Grenade,
-                ItemFunction.ExtraGrenades),
+                PerkType.ExtraGrenades),
         },
         new(WeaponIds.SoundWave, 11, static (world, blast) =>
         {
@@ -37,13 +37,13 @@ public sealed partial record Explosive
         {
             Flight = Thrown, Button = new("HudThrowSoundwave", "Throw sonic grenade", Key.D2),
             Consumable = new("SoundWave", "Sonic grenades", "soundwave", static () => GameValues.MaxSoundwave, CrateGiftItem.Soundwave,
-                ItemFunction.ExtraSoundwave),
+                PerkType.ExtraSoundwave),
         },
         new(WeaponIds.SmokeBomb, SmokeCloud.Radius, static (_, blast) => SmokeCloud.Spawn(blast.Position))
         {
             Flight = Thrown, Button = new("HudThrowSmoke", "Throw smoke grenade", Key.D3),
             Consumable = new("SmokeBomb", "Smoke grenades", "smoke", static () => GameValues.MaxSmoke, CrateGiftItem.Smokebomb,
-                ItemFunction.ExtraSmoke),
+                PerkType.ExtraSmoke),
         },
         new(WeaponIds.FlashBomb, Flashbang.Radius, static (world, blast) =>
         {
@@ -53,7 +53,7 @@ public sealed partial record Explosive
         {
             Flight = Thrown, Button = new("HudThrowFlash", "Throw flashbang", Key.D4),
             Consumable = new("FlashBomb", "Flashbangs", "flash", static () => GameValues.MaxFlash, CrateGiftItem.Flashbomb,
-                ItemFunction.ExtraFlash),
+                PerkType.ExtraFlash),
         },
         new(WeaponIds.RocketLauncher, 10, explosion) { Flight = rocket },
         new(WeaponIds.Rpg, 10, explosion) { Flight = rocket },

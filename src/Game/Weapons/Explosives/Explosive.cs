@@ -26,7 +26,7 @@ public sealed partial record Explosive(int WeaponId, float Radius, Action<World,
     /// <summary>Damage at the centre, decreasing to none at the edge. Weapons take it from the weapon table.</summary>
     public float Damage
     {
-        get => damage ?? WeaponTable.Instance.GetWeaponUpgradeDataOf(WeaponId).DefaultParameters.Damage;
+        get => damage ?? WeaponTable.Instance.Get(WeaponId).DefaultParameters.Damage;
         init => damage = value;
     }
 
@@ -82,4 +82,4 @@ public sealed record Flight(float Speed)
 /// <param name="Plural">Plural term.</param>
 /// <param name="BaseLimit">Maximum number per round.</param>
 /// <param name="Perk">Perk that raises the limit.</param>
-public sealed record Consumable(string Name, string Plural, string Icon, Func<int> BaseLimit, CrateGiftItem Gift, ItemFunction Perk);
+public sealed record Consumable(string Name, string Plural, string Icon, Func<int> BaseLimit, CrateGiftItem Gift, PerkType Perk);

@@ -15,58 +15,58 @@ namespace Game.Bots;
 /// How a bot uses its surroundings: it runs from explosives, picks up better guns and crates nearby, and shoots explosive barrels next to
 /// enemies.
 /// </summary>
-sealed class BotFinds(PlayerManager self, BotSkill skill)
+sealed class BotSurroundings(PlayerManager self, BotSkill skill)
 {
     /// <summary>
     /// Maximum detour in units, pickup distance, and the kill time relative to the current gun that makes another worth taking.
     /// </summary>
-    const float Detour = 15, Arm = 3, Better = .85f;
+    const float MaxDetour = 15, PickupRange = 3, MinImprovement = .85f;
 
     /// <summary>Maximum distance from barrel to enemy, minimum distance from barrel to bot, and seconds between two searches.</summary>
-    const float Beside = 5, Away = 13, Tries = 1.5f;
+    const float MaxEnemyDistance = 5, MinOwnDistance = 13, BarrelInterval = 1.5f;
 
-    double noticed = double.PositiveInfinity, nextBarrel;
-    ExplosiveBarrel? chosen;
+    double noticedAt = double.PositiveInfinity, nextBarrel;
+    ExplosiveBarrel? chosenBarrel;
 
-    public void BeginAnew() => (noticed, chosen) = (double.PositiveInfinity, null);
+    public void Reset() => (noticedAt, chosenBarrel) = (double.PositiveInfinity, null);
 
     // ---- danger ----
 
     /// <summary>Position to run to, once the bot has noticed a danger, or null.</summary>
-    public Vector3? Escape()
+    public Vector3? FindEscape()
     {
         double now = World.Current.Time;
-        var here = self.Object.Position;
-        if (Dangers.Nearest(here) is not { } danger)
+        var position = self.Object.Position;
+        if (Dangers.Nearest(position) is not { } danger)
         {
-            noticed = double.PositiveInfinity;
+            noticedAt = double.PositiveInfinity;
             return null;
         }
-        noticed = Math.Min(noticed, now);
-        if (now < noticed + skill.Notice) return null;
-        var away = (here - danger.Position) with { Y = 0 };
+        noticedAt = Math.Min(noticedAt, now);
+        if (now < noticedAt + skill.Notice) return null;
+        var away = (position - danger.Position) with { Y = 0 };
         away = away.LengthSquared() > .1f ? Vector3.Normalize(away) : self.Object.Forward;
-        foreach (float turn in (ReadOnlySpan<float>)[0, 50, -50, 110, -110])
+        foreach (float angle in (ReadOnlySpan<float>)[0, 50, -50, 110, -110])
         {
             var place = World.Current.Navigation.Nearest(danger.Position + Vector3.Transform(away,
-                Rotations.Yaw(turn)) * (danger.Radius + 4));
-            if (Vector3.Distance(place, danger.Position) > danger.Radius && Vector3.Distance(place, here) < danger.Radius * 2.5f)
+                Rotations.Yaw(angle)) * (danger.Radius + 4));
+            if (Vector3.Distance(place, danger.Position) > danger.Radius && Vector3.Distance(place, position) < danger.Radius * 2.5f)
                 return place;
         }
         return null;
     }
 
-    /// <summary>True if the next position isn't in a danger area.</summary>
-    public bool Dares(Vector3? next) => next is not { } place || Dangers.Nearest(place) is null;
+    /// <summary>True if the next waypoint isn't in a danger area.</summary>
+    public bool IsSafe(Vector3? next) => next is not { } place || Dangers.Nearest(place) is null;
 
     // ---- pickups ----
 
     /// <summary>Position of a wanted pickup, or null. The bot takes it as soon as it is close enough.</summary>
-    public Vector3? Fetch()
+    public Vector3? FindPickup()
     {
         if (Nearest() is not { } wanted) return null;
         var place = wanted.Object.Position;
-        if (Flat(place - self.Object.Position) > Arm) return place;
+        if (HorizontalLength(place - self.Object.Position) > PickupRange) return place;
         wanted.TakeFor(self);
         return null;
     }
@@ -74,21 +74,21 @@ sealed class BotFinds(PlayerManager self, BotSkill skill)
     Pickup? Nearest()
     {
         Pickup? best = null;
-        float least = Detour;
+        float shortest = MaxDetour;
         if (GunPickupManager.Instance is { } guns)
             foreach (var gun in guns.DroppedGuns) if (IsBetter(gun.WeaponId, gun.UpgradeLevel)) Compare(gun);
         if (CrateManager.Instance is { } crates)
             foreach (var crate in crates.Crates) if (crate.ActiveInMatch && IsWorthIt(crate.Items)) Compare(crate);
         return best;
 
-        void Compare(Pickup thing)
+        void Compare(Pickup pickup)
         {
-            var way = thing.Object.Position - self.Object.Position;
-            if (MathF.Abs(way.Y) < 3 && Flat(way) < least) (least, best) = (Flat(way), thing);
+            var offset = pickup.Object.Position - self.Object.Position;
+            if (MathF.Abs(offset.Y) < 3 && HorizontalLength(offset) < shortest) (shortest, best) = (HorizontalLength(offset), pickup);
         }
     }
 
-    static float Flat(Vector3 way) => (way with { Y = 0 }).Length();
+    static float HorizontalLength(Vector3 offset) => (offset with { Y = 0 }).Length();
 
     bool IsWorthIt(CrateItemData[] items)
     {
@@ -101,46 +101,46 @@ sealed class BotFinds(PlayerManager self, BotSkill skill)
     /// <summary>True for a primary gun that kills faster than the bot's own and needs no special handling.</summary>
     bool IsBetter(int weaponId, int level)
     {
-        var gun = WeaponTable.Instance.GetWeaponUpgradeDataOf(weaponId);
+        var gun = WeaponTable.Instance.Get(weaponId);
         return gun.WeaponCategory is WeaponCategory.Primary or WeaponCategory.PremiumPrimary
             && gun.Kind is WeaponKind.Rifle or WeaponKind.Minigun or WeaponKind.Akimbo or WeaponKind.Blaster
             && self.WeaponManager.FindCarried(self.WeaponManager.Loadout.PrimaryGun) is { } own
-            && gun.At(level).KillTime < own.Parameters.KillTime * Better;
+            && gun.At(level).KillTime < own.Parameters.KillTime * MinImprovement;
     }
 
     // ---- barrels ----
 
     /// <summary>Barrel whose blast would hit the enemy, but not the bot or its team-mates. Cunning bots look for one more often.</summary>
-    public Vector3? Barrel(PlayerManager enemy)
+    public Vector3? FindBarrel(PlayerManager enemy)
     {
-        if (chosen.Exists() && World.Current.Time < nextBarrel && IsGood(chosen, enemy)) return Middle(chosen);
-        chosen = null;
+        if (chosenBarrel.Exists() && World.Current.Time < nextBarrel && IsGoodBarrel(chosenBarrel, enemy)) return CentreOf(chosenBarrel);
+        chosenBarrel = null;
         if (World.Current.Time < nextBarrel || BarrelManager.Instance is not { } arena) return null;
-        nextBarrel = World.Current.Time + Tries;
+        nextBarrel = World.Current.Time + BarrelInterval;
         if (World.Current.Random.NextSingle() > skill.Cunning + .15f) return null;
         foreach (ExplosiveBarrel barrel in arena.Barrels)
-            if (IsGood(barrel, enemy))
+            if (IsGoodBarrel(barrel, enemy))
             {
-                chosen = barrel;
-                return Middle(barrel);
+                chosenBarrel = barrel;
+                return CentreOf(barrel);
             }
         return null;
     }
 
-    static Vector3 Middle(ExplosiveBarrel barrel) => barrel.Object.Position + Vector3.UnitY;
+    static Vector3 CentreOf(ExplosiveBarrel barrel) => barrel.Object.Position + Vector3.UnitY;
 
-    bool IsGood(ExplosiveBarrel barrel, PlayerManager enemy)
+    bool IsGoodBarrel(ExplosiveBarrel barrel, PlayerManager enemy)
     {
-        var place = Middle(barrel);
-        if (barrel.HasExploded || Vector3.Distance(place, enemy.Object.Position) > Beside
-            || Vector3.Distance(place, self.Object.Position) < Away || IsNearMates(place)) return false;
-        var way = place - self.Eye;
-        float length = way.Length();
-        return World.Current.Physics.RayCast(self.Eye, way / length, length + 1, GameLayers.Solid, out var hit)
+        var place = CentreOf(barrel);
+        if (barrel.HasExploded || Vector3.Distance(place, enemy.Object.Position) > MaxEnemyDistance
+            || Vector3.Distance(place, self.Object.Position) < MinOwnDistance || IsNearTeammates(place)) return false;
+        var offset = place - self.Eye;
+        float length = offset.Length();
+        return World.Current.Physics.RayCast(self.Eye, offset / length, length + 1, GameLayers.Solid, out var hit)
             && hit.Object == barrel.Object;
     }
 
-    bool IsNearMates(Vector3 place)
+    bool IsNearTeammates(Vector3 place)
     {
         foreach (var other in GameManager.Instance!.Players)
             if (other != self && other.Exists() && other.IsAlive() && !self.IsOpponentOf(other)

@@ -1,4 +1,4 @@
-namespace Game.Core.Participants;
+namespace Game.Core.Messages;
 
 /// <summary>
 /// Marks types whose code defines the message format. Any change to it changes <see cref="Protocol.Number"/>, so that incompatible builds

@@ -3,9 +3,9 @@ using Engine;
 namespace Game.Core;
 
 /// <summary>Position and orientation from which sounds are heard.</summary>
-public sealed class PlayerListener : Component
+public sealed class AudioListener : Component
 {
-    public static PlayerListener? Instance => World.Singleton<PlayerListener>();
+    public static AudioListener? Instance => World.Singleton<AudioListener>();
 
     /// <summary>Object whose position is used. Null keeps the last position.</summary>
     public SceneObject? Target { get; set; }

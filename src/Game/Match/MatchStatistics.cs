@@ -7,10 +7,10 @@ using Game.Services;
 namespace Game.Match;
 
 /// <summary>
-/// Counts what the player does in matches, for their record and for the server's statistics. The record is saved after each round and
-/// when the match is left.
+/// Counts kills, deaths, rounds and victories of the local player, for their record and for analytics. Saves the record after each round
+/// and when the player leaves the match.
 /// </summary>
-public sealed class RecordKeeper : Component
+public sealed class MatchStatistics : Component
 {
     protected override void OnCreated() => DataManager.Instance!.IsInMatch = true;
 
@@ -23,10 +23,10 @@ public sealed class RecordKeeper : Component
 
     protected override void OnStarted()
     {
-        if (GameManager.Instance is { } match) match.LocalPlayerJoined += player => Follow(match, player);
+        if (GameManager.Instance is { } match) match.LocalPlayerJoined += player => Track(match, player);
     }
 
-    static void Follow(GameManager match, PlayerManager player)
+    static void Track(GameManager match, PlayerManager player)
     {
         var data = DataManager.Instance!;
         int kills = 0;
@@ -40,7 +40,7 @@ public sealed class RecordKeeper : Component
         player.Life.Died += () => { if (!player.Life.IsSpectating) data.Gamedata.Deaths++; };
         match.RoundEnded += won =>
         {
-            if (player.Life.IsSpectating) return;                             // he has only watched
+            if (player.Life.IsSpectating) return;
             data.Gamedata.GamesPlayed++;
             if (won)
             {
@@ -53,7 +53,7 @@ public sealed class RecordKeeper : Component
 
         void Report()
         {
-            Analytics.LogEvent(GameValues.With == PlaysWith.Online ? "Round_Online" : "Round_LAN");
+            Analytics.LogEvent(GameValues.MatchKind == MatchKind.Online ? "Round_Online" : "Round_LAN");
             if (match.IsHost) Analytics.LogEvent($"Mode_{GameModeManager.Instance!.Mode.Id}");
             Analytics.LogEventWithParam("Kills", "value", kills);
             kills = 0;

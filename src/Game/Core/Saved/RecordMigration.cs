@@ -8,7 +8,7 @@ namespace Game.Core.Saved;
 /// Migrates data from before <see cref="Progress"/>: the device's own record, its copies of server records, and the text that a server
 /// stores under <c>old:PLAYER</c> until a device has migrated it.
 /// </summary>
-static class OldRecords
+static class RecordMigration
 {
     const string Key = "old:";
 
@@ -90,7 +90,7 @@ static class OldRecords
             if (!key.StartsWith(Key, StringComparison.Ordinal) || entry.Text is not { } text) continue;
             var values = text.Split('\n').Select(static line => line.Split('=', 2)).Where(static p => p.Length == 2);
             Add(progress, key[Key.Length..], values.ToDictionary(static p => p[0], static p => p[1]), entry.Rank);
-            progress.Set(key, new(Progress.HighestRank));          // deletes the text for good, even if a backup is restored
+            progress.Set(key, new(Progress.HighestRank));         // deletes the text for good, even if a backup is restored
         }
     }
 

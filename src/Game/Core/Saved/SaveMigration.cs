@@ -6,7 +6,7 @@ using Network.Service;
 namespace Game.Core.Saved;
 
 /// <summary>Migrates saved data from before player profiles existed.</summary>
-static class OldSave
+static class SaveMigration
 {
     const string OldCopies = "synced", OldKey = "computerKey";
 
@@ -26,30 +26,30 @@ static class OldSave
     {
         var players = manager.Players;
         if (players.HasProfiles || !store.TryLoad<GameData>(DataManager.RecordKey, out var data)) return;
-        store.Save(DataManager.DeviceKey, manager.Device);         // still part of the old record
+        store.Save(DataManager.DeviceKey, manager.Device);        // still part of the old record
         PayLevels(data, store);
-        var copies = store.TryLoad<OldRecords.Copies>(OldCopies, out var kept) ? kept.ByHome : [];
+        var copies = store.TryLoad<RecordMigration.Copies>(OldCopies, out var kept) ? kept.ByHome : [];
         var converted = players.Active;
         bool isFirst = true;
         foreach (var (home, copy) in copies.OrderBy(static c => c.Value.Player, StringComparer.Ordinal))
         {
             var account = new ServerAccount
                 { Place = Unknown, Home = home, Player = copy.Player, Key = DeviceKey, IsSignedIn = true, IsLinked = true };
-            if (OldRecords.Descends(data, copy))
+            if (RecordMigration.Descends(data, copy))
             {
-                if (isFirst) OldRecords.Add(converted.Progress, copy.Player, copy.Values, copy.Revision);
-                else OldRecords.Include(converted.Progress, copy);
+                if (isFirst) RecordMigration.Add(converted.Progress, copy.Player, copy.Values, copy.Revision);
+                else RecordMigration.Include(converted.Progress, copy);
                 isFirst = false;
                 converted.Accounts.Add(account);
                 continue;
             }
             var lost = new Progress();
-            OldRecords.Add(lost, copy.Player, copy.Values, copy.Revision);
+            RecordMigration.Add(lost, copy.Player, copy.Values, copy.Revision);
             var other = players.Add(lost.Entries);
             other.Accounts.Add(account);
             players.Save(other);
         }
-        if (Preferences.Has("loginReward")) OldRecords.MarkWelcomed(converted.Progress);
+        if (Preferences.Has("loginReward")) RecordMigration.MarkWelcomed(converted.Progress);
         RecordProgress.Capture(data, converted.Progress, converted.Device);
         store.Save(DataManager.RecordKey, data);
         players.Save(converted);
@@ -73,7 +73,7 @@ static class OldSave
     /// <summary>Pays outstanding level rewards, which earlier versions stored as a count.</summary>
     static void PayLevels(GameData data, Store store)
     {
-        int unpaid = store.TryLoad<OldRecords.Record>(DataManager.RecordKey, out var old) ? old.UnpaidLevels : 0;
+        int unpaid = store.TryLoad<RecordMigration.Record>(DataManager.RecordKey, out var old) ? old.UnpaidLevels : 0;
         data.PaidLevel = data.Level;
         var sum = new Reward();
         for (int level = Math.Max(1, data.Level - unpaid); level < data.Level; level++)

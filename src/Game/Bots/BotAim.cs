@@ -1,0 +1,116 @@
+using System.Numerics;
+using Engine;
+using Game.Player;
+using Game.Weapons;
+
+namespace Game.Bots;
+
+/// <summary>
+/// Aims like a human: limited turn rate, an initial error that is larger while moving, and a delayed reaction to direction changes. Fires
+/// when it assumes to be on target.
+/// </summary>
+sealed class BotAim(PlayerManager self, BotSkill skill)
+{
+    /// <summary>
+    /// Extra error of the first shots in degrees, and its duration in seconds, so that players hear shots before one hits.
+    /// </summary>
+    const float InitialError = 7, WarningSeconds = .8f;
+
+    /// <summary>Maximum error in degrees when the target is visible.</summary>
+    const float MaxError = 17;
+
+    readonly float swayOffset = World.Current.Random.NextSingle() * 50; // random offset, else all bots would sway in sync
+    PlayerManager? previousTarget;
+    Vector3 knownVelocity;
+    float trackingTime, yawSpeed, pitchSpeed, glanceAngle;
+    double nextGlance, nextBurst;
+    int shotsInBurst, previousRounds;
+
+    /// <summary>Turns the view in a direction.</summary>
+    public void LookTowards(Vector3 direction, float speedFactor = .5f)
+    {
+        if (direction.LengthSquared() < 1e-4f) return;
+        var angles = Rotations.Angles(Rotations.Towards(direction));
+        TurnTo(angles.Y, angles.X, skill.TurnSpeed * speedFactor);
+    }
+
+    /// <summary>Looks around the next corner while walking, and to the sides now and then.</summary>
+    public void LookAround(BotNavigation navigation)
+    {
+        if (navigation.NextWaypoint is not { } corner)
+        {
+            Glance(self.Object.Forward, 80);
+            return;
+        }
+        var position = self.Object.Position;
+        bool near = Vector3.Distance(corner, position) < 7;
+        Glance((near && navigation.WaypointAfterNext is { } beyond ? beyond : corner) - position, near ? 12 : 38);
+    }
+
+    void Glance(Vector3 ahead, float maxAngle)
+    {
+        double now = World.Current.Time;
+        if (now > nextGlance)
+        {
+            var random = World.Current.Random;
+            glanceAngle = random.Next(3) == 0 ? (random.NextSingle() * 2 - 1) * maxAngle : 0;
+            nextGlance = now + .5 + 1.3 * random.NextDouble();
+        }
+        LookTowards(Vector3.Transform(ahead with { Y = ahead.Y * .4f }, Rotations.Yaw(glanceAngle)), .45f);
+    }
+
+    void TurnTo(float yaw, float pitch, float speed)
+    {
+        float time = World.Current.FrameTime;
+        var view = self.PlayerRotation;
+        float yawLeft = Rotations.Wrap(yaw - view.Yaw), pitchLeft = pitch - view.Pitch;
+        // Turns accelerate and slow down smoothly.
+        Ease(ref yawSpeed, Math.Clamp(yawLeft * 9, -speed, speed), time);
+        Ease(ref pitchSpeed, Math.Clamp(pitchLeft * 9, -speed, speed), time);
+        view.Rotate(MathF.Abs(yawSpeed * time) > MathF.Abs(yawLeft) ? yawLeft : yawSpeed * time,
+            MathF.Abs(pitchSpeed * time) > MathF.Abs(pitchLeft) ? pitchLeft : pitchSpeed * time);
+    }
+
+    static void Ease(ref float value, float target, float time) => value += (target - value) * (1 - MathF.Exp(-16 * time));
+
+    /// <summary>Tracks the visible part of the target and fires in bursts.</summary>
+    public void AimAndFire(PlayerManager target, Vector3 aimPoint)
+    {
+        double now = World.Current.Time;
+        float time = World.Current.FrameTime;
+        trackingTime = target == previousTarget ? trackingTime + time : 0;
+        previousTarget = target;
+        // Predicts the target's movement from its recent velocity.
+        knownVelocity += (target.Mover.Velocity - knownVelocity) * (1 - MathF.Exp(-time / skill.Notice));
+        var direction = aimPoint + (knownVelocity - target.Mover.Velocity) * .12f - self.Eye;
+        float distance = direction.Length(), swayTime = (float)now * 1.1f + swayOffset;
+        float errorFactor = target.IsAI ? BotSkill.ErrorAgainstBots : 1;
+        float error = Math.Min(MaxError, skill.Error * errorFactor * (1 - .67f * Math.Min(1, trackingTime / skill.SteadySeconds))
+            * (1 + self.Mover.Velocity.Length() * .05f) + InitialError * Math.Max(0, 1 - trackingTime / WarningSeconds));
+        var angles = Rotations.Angles(Rotations.Towards(direction));
+        float yaw = angles.Y + error * MathF.Sin(swayTime * 1.7f) * (.6f + .4f * MathF.Sin(swayTime * .71f));
+        TurnTo(yaw, angles.X + error * .55f * MathF.Sin(swayTime * 1.31f + 2), skill.TurnSpeed);
+        float aimError = MathF.Abs(Rotations.Wrap(angles.Y - self.PlayerRotation.Yaw))
+            + MathF.Abs(angles.X - self.PlayerRotation.Pitch) * .5f;
+        if (now >= nextBurst && aimError < 2.2f + skill.Error * .8f + 55 / Math.Max(4, distance)) Fire(distance, errorFactor);
+    }
+
+    /// <summary>Shoots at a stationary point.</summary>
+    public void ShootAt(Vector3 point)
+    {
+        var direction = point - self.Eye;
+        LookTowards(direction, 1);
+        if (Vector3.Dot(self.PlayerRotation.Forward, Vector3.Normalize(direction)) > .9995f) Fire(direction.Length(), 1);
+    }
+
+    void Fire(float distance, float errorFactor)
+    {
+        self.WeaponManager.Gun.FireInput = true;
+        int left = self.WeaponManager.Gun.ClipAmmo;
+        if (left < previousRounds) shotsInBurst++;
+        previousRounds = left;
+        if (shotsInBurst < skill.Burst + (distance < 14 ? 5 : 0)) return;
+        shotsInBurst = 0;
+        nextBurst = World.Current.Time + (.25 + .5 * World.Current.Random.NextDouble() + distance * .008) * errorFactor;
+    }
+}

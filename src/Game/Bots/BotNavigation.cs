@@ -1,0 +1,94 @@
+using System.Numerics;
+using Engine;
+using Engine.Navigation;
+using Game.Player;
+
+namespace Game.Bots;
+
+/// <summary>Path following for bots. It produces the same stick input as a human player's.</summary>
+sealed class BotNavigation(PlayerManager self)
+{
+    const float WaypointRadius = 1.2f, MaxStuckSeconds = .6f;
+
+    readonly List<Waypoint> path = new(64);
+    int next, attempts;
+    float stuckTime, sidestepTime, side = 1;
+    Vector3 lastPosition, heading, destination;
+
+    public bool HasPath => next < path.Count;
+    public bool IsGoingTo(Vector3 target) => HasPath && destination == target;
+
+    /// <summary>Waypoint after the next one, to look at in advance.</summary>
+    public Vector3? WaypointAfterNext => next + 1 < path.Count ? path[next + 1].Position : null;
+    public Vector3? NextWaypoint => HasPath ? path[next].Position : null;
+
+    public bool GoTo(Vector3 target)
+    {
+        attempts = 0;
+        return FindPath(target, null);
+    }
+
+    bool FindPath(Vector3 target, Vector3? around)
+    {
+        (destination, next, stuckTime) = (target, 1, 0);
+        if (World.Current.Navigation.FindPath(self.Object.Position, target, path, around)) return true;
+        path.Clear();
+        return false;
+    }
+
+    public void Stop() => path.Clear();
+
+    /// <summary>Horizontal walking direction, or zero at the destination.</summary>
+    public Vector3 Direction(out bool jump)
+    {
+        jump = false;
+        var position = self.Object.Position;
+        while (HasPath && Horizontal(path[next].Position - position).Length() < WaypointRadius)
+            if (path[next].Position.Y - position.Y < 2.2f) next++;
+            else if (++attempts > 3 || !FindPath(destination, null)) path.Clear(); // off its path
+        if (!HasPath)
+        {
+            path.Clear();
+            return heading = default;
+        }
+        float time = World.Current.FrameTime;
+        if (IsStuck(position, time) && !AvoidObstacle(out jump)) return heading = default;
+        var ahead = Vector3.Normalize(Horizontal(path[next].Position - position) + new Vector3(1e-6f, 0, 0));
+        if (sidestepTime > 0)
+        {
+            sidestepTime -= time;
+            var sidestep = Vector3.Normalize(ahead + new Vector3(ahead.Z, 0, -ahead.X) * 1.4f * side);
+            if (World.Current.Navigation.Reachable(position + sidestep * 1.6f)) ahead = sidestep; // there may be water
+        }
+        // Smooths the path around corners.
+        heading += (ahead - heading) * (1 - MathF.Exp(-11 * time));
+        return heading;
+    }
+
+    bool IsStuck(Vector3 position, float time)
+    {
+        bool isSlow = Horizontal(position - lastPosition).Length() < 1.2f * time;
+        lastPosition = position;
+        stuckTime = isSlow ? stuckTime + time : Math.Max(0, stuckTime - 2 * time);
+        if (stuckTime < MaxStuckSeconds) return false;
+        stuckTime = 0;
+        return true;
+    }
+
+    /// <summary>Avoids an obstacle: first to the right, then by jumping, then on another path. False when it gives up.</summary>
+    bool AvoidObstacle(out bool jump)
+    {
+        jump = ++attempts == 2;
+        side = attempts == 3 ? -1 : 1;
+        sidestepTime = .35f + .15f * attempts;
+        if (attempts < 4) return true;
+        path.Clear();
+        return attempts == 4 && FindPath(destination, self.Object.Position + self.Object.Forward * 1.8f) && HasPath;
+    }
+
+    static Vector3 Horizontal(Vector3 v) => v with { Y = 0 };
+
+    /// <summary>Stick input for a direction, independent of where the body faces.</summary>
+    public Vector2 StickInput(Vector3 direction) =>
+        new(Vector3.Dot(direction, self.Object.Right), Vector3.Dot(direction, self.Object.Forward));
+}
