@@ -73,6 +73,14 @@ public sealed class Screen(World world)
         return null;
     }
 
+    /// <summary>The first control beside a label, such as the slider of a setting.</summary>
+    public Element? FindBeside(string text)
+    {
+        for (Element? row = Labels(text).First(); row is not null; row = row.Parent as Element)
+            if (Below(row).FirstOrDefault(static e => e.CanFocus) is { } control) return control;
+        return null;
+    }
+
     IEnumerable<Label> Labels(string? text = null) =>
         All().OfType<Label>().Where(l => l.Text.Length > 0 && (text is null || l.Text.SequenceEqual(text)));
 

@@ -51,10 +51,9 @@ public sealed class RecordTests : GameTest
         var data = Start();
         data.Device.GameSettings.RegionCode.Current = CloudRegion.Asia;
         data.SaveGameData(compulsory: true);
-        string saved = data.LoadData<JsonElement>("device", usePreferencesStore: true).GetProperty("GameSettings").GetRawText();
-        Assert.Equal("""
-            {"MouseSensitivity":4,"MusicVolume":8,"SfxOn":true,"LeftHandControls":false,"AutoFire":true,"RegionCode":2}
-            """, saved);
+        var saved = data.LoadData<JsonElement>("device", usePreferencesStore: true).GetProperty("GameSettings");
+        string[] names = ["MouseSensitivity", "MusicVolume", "SfxOn", "LeftHandControls", "AutoFire", "RegionCode"];
+        Assert.Equal("4 8 true false true 2", string.Join(' ', names.Select(name => saved.GetProperty(name).GetRawText())));
 
         data.SaveData(JsonElement.Parse("""
             {"GameSettings":{"MouseSensitivity":3,"MusicVolume":-7,"SfxOn":false,"RegionCode":99,"FromNewerVersion":1}}

@@ -80,8 +80,8 @@ public sealed class MenuTests : GameTest
         var settings = DataManager.Instance!.Device.GameSettings;
         screen.Click("settings");
         Assert.True(screen.Shows("SETTINGS"));
-        screen.Press(PadButton.Down);                             // shows the focus, which is on the first slider
-        screen.Press(PadButton.Down);
+        var music = screen.FindBeside("Music");
+        for (int i = 0; i < 20 && World.Interface.ShownFocus != music; i++) screen.Press(PadButton.Down);
         for (int i = 0; i < 10; i++) screen.Press(PadButton.Left);
         Assert.Equal(0, World.Sound.Volume(Engine.Sound.SoundCategory.Music));
         settings.MusicVolume.Current = 5;                         // changed elsewhere
