@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Input;
+using Engine.Interface;
 
 namespace Tests;
 
@@ -23,6 +24,21 @@ public sealed class InputScriptTests : GameTest
         Assert.Equal(50, held);
         Assert.Equal(60, travel.X, .01f);
         Assert.Equal(-30, travel.Y, .01f);
+    }
+
+    [Fact]
+    public void The_wheel_scrolls_what_is_under_the_pointer()
+    {
+        var list = World.Add(new Canvas("test")).Add(new ScrollList().At(0, 0, 100, 100, 200, 200));
+        for (int i = 0; i < 20; i++) list.Content.Add(new Stack { Size = new(200, 40) });
+        var script = InputScript.Parse(["0.1 mouse move 100 100", "0.1 mouse move 50 50", "0.1 wheel -1"]);
+        for (int i = 0; i < 50; i++)
+        {
+            script.Play(World);
+            World.Step(.02f);
+        }
+        Assert.Equal(new(150, 150), World.Input.Pointer);
+        Assert.True(list.ScrollPosition > 0);
     }
 
     [Theory]

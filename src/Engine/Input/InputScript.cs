@@ -39,11 +39,16 @@ public sealed class InputScript
     /// <summary>Feeds all events that are due.</summary>
     public void Play(World world)
     {
+        var pointer = world.Input.Pointer;
         for (; next < events.Count && events[next].Time <= world.RealTime; next++)
         {
             var e = events[next].Event;
-            // Relative moves continue from the current pointer position.
-            world.Input.Feed(e.Kind == InputKind.MouseMove && e.Move != default ? e with { Position = world.Input.Pointer + e.Move } : e);
+            // Relative moves, and clicks and wheel without a position, start from the current pointer position.
+            if (e.Kind == InputKind.MouseMove ? e.Move != default
+                : e.Position == default && e.Kind is InputKind.MouseDown or InputKind.MouseUp or InputKind.Wheel)
+                e = e with { Position = pointer + e.Move };
+            if (e.Kind == InputKind.MouseMove) pointer = e.Position;
+            world.Input.Feed(e);
         }
     }
 
