@@ -100,7 +100,7 @@ sealed class Stage : IDisposable
         var pose = character.Attach(new HumanoidPose(animator));
         var look = CharacterLook.Of(outfit);
         pose.Skin = character.Attach(new SkinView(look.Body, Humanoid.BoneCount) { Tint = look.Colour });
-        GunView gun = pose.AttachToBone(Bone.Weapon, new SceneObject("gun")).Attach(new GunView());
+        var gun = pose.AttachToBone(Bone.Weapon, new SceneObject("gun")).Attach(new GunView());
         gun.Show(GunLook.Of(weapon));
         pose.Hands.Grip = gun.Look.Grip;
         return (animator, pose, gun);

@@ -22,7 +22,7 @@ static class HandWeapons
         m.Plate(.012f, edge, (.15f, -.05f), (.4f, -.05f), (.71f, -.05f), (.66f, -.085f), (.4f, -.09f), (.17f, -.078f));
         return new(m.Build(), Grips.Knife(), new Vector3(0, 0, .6f))
         {
-            HipPosition = new(.34f, -.36f, .82f), OtherGrip = Grips.KnifeReversed(),
+            HipPosition = new(.34f, -.36f, .82f), SecondGrip = Grips.KnifeReversed(),
         };
     }
 

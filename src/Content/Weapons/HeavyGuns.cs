@@ -33,7 +33,7 @@ static class HeavyGuns
         var (box, middle) = AmmoBox(colours);
         return new(m.Build(), Grips.Minigun(middle), new Vector3(0, axis + .09f, length + .02f))
         {
-            Hum = "minigun/servo", SightHeight = .42f, HipPosition = new(.36f, -.66f, .96f),
+            HeldSound = "minigun/servo", SightHeight = .42f, HipPosition = new(.36f, -.66f, .96f),
                 Parts = [new(box, PartMotions.Magazine(middle)), new(turning.Build(), PartMotions.Spin(axis))],
         };
     }

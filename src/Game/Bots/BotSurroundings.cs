@@ -118,7 +118,7 @@ sealed class BotSurroundings(PlayerManager self, BotSkill skill)
         if (World.Current.Time < nextBarrel || BarrelManager.Instance is not { } arena) return null;
         nextBarrel = World.Current.Time + BarrelInterval;
         if (World.Current.Random.NextSingle() > skill.Cunning + .15f) return null;
-        foreach (ExplosiveBarrel barrel in arena.Barrels)
+        foreach (var barrel in arena.Barrels)
             if (IsGoodBarrel(barrel, enemy))
             {
                 chosenBarrel = barrel;

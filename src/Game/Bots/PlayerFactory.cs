@@ -9,7 +9,6 @@ using Game.Core.Tables;
 using Game.Match;
 using Game.Player;
 using Game.Player.Movement;
-using Game.Player.Perks;
 using Game.Weapons;
 using Game.Weapons.Explosives;
 using Game.Weapons.Guns;

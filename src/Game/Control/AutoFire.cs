@@ -39,8 +39,8 @@ public sealed class AutoFire : Component
         var before = Target;
         PlayerUnderCrosshair = Target = null;
         if (!player.IsAlive() || player.WeaponManager.CurrentWeapon is not { } weapon) return;
-        var (from, ahead) = player.Aim.ShotRay;
-        if (World.Physics.RayCast(from, ahead, weapon.Parameters.Range + ExtraRange, GameLayers.Shootable, out var hit, Object)
+        var (from, forward) = player.Aim.ShotRay;
+        if (World.Physics.RayCast(from, forward, weapon.Parameters.Range + ExtraRange, GameLayers.Shootable, out var hit, Object)
             && PlayerManager.Of(hit.Object) is { } seen && seen.IsAlive())
         {
             PlayerUnderCrosshair = seen;

@@ -44,21 +44,22 @@ public sealed class PlayerInput : Component
         if (input.CapturesMouse && !input.Blocked) turn += input.MouseDelta * MouseTurn;
         turn *= Math.Max(.25f, settings.MouseSensitivity) * AimingFactor;
         // Pitch isn't visible in top view, so it returns to level there.
-        bool above = CameraManager.Instance is { CameraMode: CameraMode.TopView };
-        player.PlayerRotation.Rotate(turn.X, above ? -player.PlayerRotation.Pitch : turn.Y);
+        bool isTopView = CameraManager.Instance is { CameraMode: CameraMode.TopView };
+        player.PlayerRotation.Rotate(turn.X, isTopView ? -player.PlayerRotation.Pitch : turn.Y);
         if ((input.UsesGamepad || input.UsesTouch) && World.FrameTime > 0) AssistAim(MathF.Abs(turn.X) / World.FrameTime);
     }
 
     /// <summary>Aim assist for gamepad and touch: turns the view horizontally to keep a moving target in the crosshair.</summary>
-    void AssistAim(float turning)
+    void AssistAim(float turnRate)
     {
         if (!autoFire.Exists() || !autoFire.Target.Exists() || CameraManager.Instance is not { } cameras) return;
-        bool above = cameras.CameraMode == CameraMode.TopView;      // the camera looks down on both players
-        var (from, ahead) = above ? (player.Eye, player.PlayerRotation.Forward)
+        bool isTopView = cameras.CameraMode == CameraMode.TopView; // the camera looks down on both players
+        var (from, forward) = isTopView ? (player.Eye, player.PlayerRotation.Forward)
             : (cameras.MainCamera.Object.Position, cameras.MainCamera.Object.Forward);
         float targetYaw = Rotations.Angles(Rotations.Towards(autoFire.Target.Head - from)).Y;
-        float off = Rotations.Wrap(targetYaw - Rotations.Angles(Rotations.Towards(ahead)).Y);
-        player.PlayerRotation.Rotate(off * (1 - MathF.Exp(-AimAssistRate * Math.Max(0, 1 - turning / AimAssistMaxTurn) * World.FrameTime)),
+        float angle = Rotations.Wrap(targetYaw - Rotations.Angles(Rotations.Towards(forward)).Y);
+        player.PlayerRotation.Rotate(angle * (1 - MathF.Exp(-AimAssistRate * Math.Max(0,
+            1 - turnRate / AimAssistMaxTurn) * World.FrameTime)),
             0);
     }
 }

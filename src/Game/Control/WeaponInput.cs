@@ -50,7 +50,7 @@ public sealed class WeaponInput : Component
         gun.FireInput |= fire && !mustReleaseFire;
         gun.ReloadInput |= input.Pressed("HudReload");
         if (!gun.IsDetonator) UpdateAiming(input.Pressed("HudAim"), input.Held("HudAim"));
-        if (input.Pressed("HudAim1")) aimsInCurrentView = !aimsInCurrentView;                // keeps the current camera mode
+        if (input.Pressed("HudAim1")) aimsInCurrentView = !aimsInCurrentView; // keeps the current camera mode
         if (input.Pressed("HudCycleWeapons")) player.WeaponManager.SwitchToNextGun();
         gun.AimInput = gun.IsDetonator ? input.Pressed("HudAim") : IsAiming || aimsInCurrentView;
     }
@@ -70,7 +70,7 @@ public sealed class WeaponInput : Component
     void StartAiming()
     {
         var gun = player.WeaponManager.Gun;
-        if (gun.Handling.IsMelee) gun.ChangeGrip();
+        if (gun.Handling.IsMelee) gun.Grip.Switch();
         if (gun.IsPutAway || gun.Handling.IsMelee) return;
         IsAiming = true;
         if (!gun.Handling.HasShield) CameraManager.Instance?.BeginAiming();

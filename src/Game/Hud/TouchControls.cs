@@ -53,7 +53,7 @@ public sealed class TouchControls : HudPart
     {
         if (!all.Active) return;
         var gun = Player.WeaponManager.Gun;
-        (aim.Active, reload.Active) = (!gun.Handling.IsMelee || gun.HasOtherGrip, !gun.Handling.IsMelee);
+        (aim.Active, reload.Active) = (!gun.Handling.IsMelee || gun.Grip.HasSecond, !gun.Handling.IsMelee);
         // In first person, both buttons aim the same way.
         aimWithoutZoom.Active = !gun.Handling.IsMelee && !Player.Aim.IsFirstPerson;
     }

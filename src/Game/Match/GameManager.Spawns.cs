@@ -11,13 +11,13 @@ public sealed partial class GameManager
 
     /// <inheritdoc/>
     /// <remarks>All devices shuffle the points in the same way, so that no two players share one.</remarks>
-    public override Vector3 SpawnPointOfRound(int seat, int team)
+    public override Vector3 SpawnPointOfRound(int spawnIndex, int team)
     {
         const int maxRounds = 10_007;
         var points = SpawnPointsOf(team);
         int[] order = [.. Enumerable.Range(0, points.Length)];
         new Random(matchNumber * maxRounds + State.Round).Shuffle(order);
-        return points[order[seat % order.Length]];
+        return points[order[spawnIndex % order.Length]];
     }
 
     /// <inheritdoc/>

@@ -2,6 +2,7 @@ using System.Numerics;
 using System.Runtime.InteropServices;
 using Engine;
 using Game.Core.Messages;
+using Game.Player.Movement;
 
 namespace Game.Player;
 
@@ -43,10 +44,10 @@ public sealed class FairPlay(PlayerManager player, MessageChannel channel)
     }
 
     /// <summary>Rate limiter: one action per interval on average, with a limited burst.</summary>
-    static bool IsWithinRate(ref double next, double time, float interval, float early)
+    static bool IsWithinRate(ref double nextAllowed, double time, float interval, float maxEarly)
     {
-        if (time < next - early) return false;
-        next = Math.Max(next, time) + interval;
+        if (time < nextAllowed - maxEarly) return false;
+        nextAllowed = Math.Max(nextAllowed, time) + interval;
         return true;
     }
 
@@ -55,9 +56,9 @@ public sealed class FairPlay(PlayerManager player, MessageChannel channel)
     public bool AllowsShot(int weaponId, float interval)
     {
         if (!player.IsAlive()) return Reject("dead");
-        ref double next = ref CollectionsMarshal.GetValueRefOrAddDefault(nextShots, weaponId, out _);
-        return IsWithinRate(ref next, MovementValidator.Time, interval * EnforcedShare, MaxEarly)
-            || Reject($"faster than the weapon (weapon {weaponId}, {next - MovementValidator.Time:0.00} s early)");
+        ref double nextAllowed = ref CollectionsMarshal.GetValueRefOrAddDefault(nextShots, weaponId, out _);
+        return IsWithinRate(ref nextAllowed, MovementValidator.Time, interval * EnforcedShare, MaxEarly)
+            || Reject($"faster than the weapon (weapon {weaponId}, {nextAllowed - MovementValidator.Time:0.00} s early)");
     }
 
     /// <summary>Validates that the target was in weapon range, wherever the attacker saw it.</summary>
@@ -66,21 +67,22 @@ public sealed class FairPlay(PlayerManager player, MessageChannel channel)
         || Reject("target out of range");
 
     /// <summary>Validates that a position is within the player's reach.</summary>
-    public bool AllowsReaching(Vector3 place)
+    public bool AllowsReaching(Vector3 position)
     {
-        float away = Vector3.Distance(place, player.Movement.ConfirmedPosition);
-        return player.IsOwned || !MovementValidator.HasReliableSample || away <= MaxReach || Reject($"out of reach ({away:0.0} units)");
+        float distance = Vector3.Distance(position, player.Movement.ConfirmedPosition);
+        return player.IsOwned || !MovementValidator.HasReliableSample || distance <= MaxReach
+            || Reject($"out of reach ({distance:0.0} units)");
     }
 
     /// <summary>Validates a grenade throw or rocket launch.</summary>
     /// <param name="interval">Minimum seconds until the next one of that kind.</param>
-    public bool AllowsThrow(int explosiveId, float interval, Vector3 from, Vector3 ahead)
+    public bool AllowsThrow(int explosiveId, float interval, Vector3 origin, Vector3 direction)
     {
         if (!player.IsAlive()) return Reject("dead");
-        if (MathF.Abs(ahead.Length() - 1) > .01f) return Reject("not a direction");
-        ref double next = ref CollectionsMarshal.GetValueRefOrAddDefault(nextThrows, explosiveId, out _);
-        if (!IsWithinRate(ref next, MovementValidator.Time, interval * EnforcedShare, MaxEarly)) return Reject("too often");
-        return AllowsReaching(from);
+        if (MathF.Abs(direction.Length() - 1) > .01f) return Reject("not a direction");
+        ref double nextAllowed = ref CollectionsMarshal.GetValueRefOrAddDefault(nextThrows, explosiveId, out _);
+        if (!IsWithinRate(ref nextAllowed, MovementValidator.Time, interval * EnforcedShare, MaxEarly)) return Reject("too often");
+        return AllowsReaching(origin);
     }
 
     /// <summary>Validates a visible hand action: reload, weapon switch, or the start of a throw or melee attack.</summary>

@@ -23,6 +23,6 @@ static class Hitboxes
             Add(pose, arm, new CapsuleCollider(.16f, .62f) { IsHitbox = true }, new(0, -.24f, 0));
     }
 
-    static void Add(HumanoidPose pose, Bone bone, Collider shape, Vector3 within, string tag = "") =>
-        pose.AttachToBone(bone, new SceneObject("hit " + bone) { Tag = tag }, within).Attach(shape);
+    static void Add(HumanoidPose pose, Bone bone, Collider collider, Vector3 offset, string tag = "") =>
+        pose.AttachToBone(bone, new SceneObject("hit " + bone) { Tag = tag }, offset).Attach(collider);
 }

@@ -107,7 +107,7 @@ public abstract class MatchBase(ArenaPlan plan) : Component, IMatch
 
     /// <summary>Spawn point at the start of the round. Seats are unique, so no two players share one.</summary>
     /// <param name="team">0 without teams.</param>
-    public abstract Vector3 SpawnPointOfRound(int seat, int team);
+    public abstract Vector3 SpawnPointOfRound(int spawnIndex, int team);
 
     /// <summary>Spawn point during the round: a random one without players near it, if possible.</summary>
     public abstract Vector3 FreeSpawnPoint(int team);

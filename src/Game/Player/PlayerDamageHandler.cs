@@ -21,10 +21,10 @@ public sealed class PlayerDamageHandler(PlayerManager player)
     /// <summary>Raised when a hit has counted, with the modified damage.</summary>
     public event Action<DamageInfo>? Hit;
 
-    public void Damage(DamageInfo hit, bool dontCheckCanFire = false)
+    public void Damage(DamageInfo hit, bool ignoresTeams = false)
     {
         if (!player.Life.CanTakeDamage) return;
-        if (!dontCheckCanFire && hit.Shooter.Exists() && !hit.Shooter.IsOpponentOf(player)) return;
+        if (!ignoresTeams && hit.Shooter.Exists() && !hit.Shooter.IsOpponentOf(player)) return;
         bool head = hit.Zone == HitZone.Head;
         float damage = head ? Modify(HeadshotModifiers, hit.Damage * GameValues.HeadShotDamageMultiplier)
             : Modify(DamageModifiers, hit.Damage);
@@ -40,9 +40,9 @@ public sealed class PlayerDamageHandler(PlayerManager player)
     public void GasDamage(DamageInfo hit) =>
         Damage(hit with { Damage = Modify(GasDamageModifiers, hit.Damage) * GameBalance.ProPackGasDamagePercent / 100 });
 
-    static float Modify(List<Func<float, float>> chain, float damage)
+    static float Modify(List<Func<float, float>> modifiers, float damage)
     {
-        foreach (var effect in chain) damage = effect(damage);
+        foreach (var modify in modifiers) damage = modify(damage);
         return damage;
     }
 }

@@ -6,7 +6,6 @@ using Game.Core;
 using Game.Core.Messages;
 using Game.Modes;
 using Game.Player.Movement;
-using Game.Player.Perks;
 
 namespace Game.Player;
 
@@ -46,7 +45,7 @@ public sealed class PlayerManager : Component, INetworkPlayer, IPlayer
     MessageChannel channel = null!;
 
     /// <summary>The player that an object belongs to, or null.</summary>
-    public static PlayerManager? Of(SceneObject thing) => thing.Root.Find<PlayerManager>();
+    public static PlayerManager? Of(SceneObject sceneObject) => sceneObject.Root.Find<PlayerManager>();
 
     /// <summary>True for the player of this device, once they have joined the match.</summary>
     public bool IsLocalPlayer() => channel.IsLocalPlayer && MatchBase.Instance?.LocalPlayer == this;

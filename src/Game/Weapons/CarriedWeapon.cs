@@ -25,11 +25,14 @@ public sealed class CarriedWeapon
     /// <summary>Time of the next possible shot. Each weapon has its own, so switching weapons doesn't reset it.</summary>
     public double NextShot { get; set; }
 
-    /// <summary>Rounds in the clip. <see cref="ReserveAmmo"/> is the reserve.</summary>
+    /// <summary>Rounds in the clip.</summary>
     public int ClipAmmo { get; private set; }
     public int ReserveAmmo { get; private set; }
     public int ClipSize => Parameters.Clipsize;
     public bool IsEmpty => ClipAmmo <= 0;
+
+    /// <summary>True for a found weapon without any ammunition left.</summary>
+    public bool IsUsedUp => IsEmpty && ReserveAmmo == 0 && Data.WeaponCategory == WeaponCategory.Found;
 
     /// <summary>Loads the parameters of an upgrade level, with full ammunition. Levels above the highest use the base values.</summary>
     public void ResetToLevel(int upgradeLevel)
@@ -50,9 +53,9 @@ public sealed class CarriedWeapon
     public void UseRound() => ClipAmmo = Math.Max(0, ClipAmmo - 1);
 
     /// <summary>Moves rounds from the reserve into the clip, up to its size or the given number.</summary>
-    public void Refill(int most = int.MaxValue)
+    public void Refill(int maxRounds = int.MaxValue)
     {
-        int moved = Math.Clamp(ClipSize - ClipAmmo, 0, Math.Min(ReserveAmmo, most));
+        int moved = Math.Clamp(ClipSize - ClipAmmo, 0, Math.Min(ReserveAmmo, maxRounds));
         ClipAmmo += moved;
         ReserveAmmo -= moved;
     }

@@ -15,36 +15,37 @@ public sealed class Flamethrower(PlayerManager player)
     const float ConeAngle = 13, SoundDuration = .18f;
 
     SoundHandle sound;
-    double until;
+    double soundEnd;
 
     /// <summary>Fires one short burst of flame.</summary>
     public void Fire(CarriedWeapon weapon)
     {
-        var (world, at) = (World.Current, weapon.Parameters);
-        var (eye, ahead) = player.Aim.ShotRay;
+        var (world, parameters) = (World.Current, weapon.Parameters);
+        var (eye, forward) = player.Aim.ShotRay;
         var muzzle = player.Aim.Muzzle;
-        BlastEffects.Flame(world, muzzle, ahead);
-        BlastEffects.Flame(world, muzzle + ahead * .7f, ahead);
-        if (until < world.Time) sound = world.Sound.Play(weapon.Data.FireSound, player.Object, loops: true);
-        until = world.Time + SoundDuration;
-        if (player.IsOwned && world.Physics.RayCast(eye, ahead, at.Range, GameLayers.Shootable, out var hit, player.Object))
-            hit.Object.Find<ExplosiveBarrel>()?.TakeDamage((int)at.Damage, player.PlayerId.Id);
+        BlastEffects.Flame(world, muzzle, forward);
+        BlastEffects.Flame(world, muzzle + forward * .7f, forward);
+        if (soundEnd < world.Time) sound = world.Sound.Play(weapon.Data.FireSound, player.Object, loops: true);
+        soundEnd = world.Time + SoundDuration;
+        if (player.IsOwned && world.Physics.RayCast(eye, forward, parameters.Range, GameLayers.Shootable, out var hit, player.Object))
+            hit.Object.Find<ExplosiveBarrel>()?.TakeDamage((int)parameters.Damage, player.PlayerId.Id);
         foreach (var other in MatchBase.Instance!.Players)
         {
             if (other == player || !other.Exists() || !other.IsAlive()) continue;
-            var way = other.Chest - eye;
-            float away = way.Length();
-            if (away > at.Range || Vector3.Dot(way, ahead) < away * MathF.Cos(ConeAngle * Rotations.Degree) && away > 1.5f
+            var offset = other.Chest - eye;
+            float distance = offset.Length();
+            if (distance > parameters.Range || Vector3.Dot(offset, forward) < distance * MathF.Cos(ConeAngle * Rotations.Degree)
+                && distance > 1.5f
                 || world.Physics.Blocked(eye, other.Chest, GameLayers.Solid)) continue;
-            other.DamageHandler.GasDamage(new(at.Damage, 0, weapon.WeaponId, player, DamageType.Particle));
+            other.DamageHandler.GasDamage(new(parameters.Damage, 0, weapon.WeaponId, player, DamageType.Particle));
         }
     }
 
     /// <summary>Updates the sound. Call it once per frame.</summary>
     public void UpdateSound()
     {
-        if (until == 0 || World.Current.Time < until) return;
+        if (soundEnd == 0 || World.Current.Time < soundEnd) return;
         World.Current.Sound.Stop(sound);
-        until = 0;
+        soundEnd = 0;
     }
 }

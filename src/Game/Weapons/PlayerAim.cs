@@ -55,25 +55,25 @@ public sealed class PlayerAim : Component
     /// <summary>Point under the third-person crosshair. The search starts next to the player, so it ignores what is behind them.</summary>
     Vector3 PointUnderCrosshair(SceneObject camera, Vector3 eye)
     {
-        var ahead = camera.Forward;
-        var from = camera.Position + ahead * Math.Max(0, Vector3.Dot(eye - camera.Position, ahead) + .6f);
-        return World.Physics.RayCast(from, ahead, 300, GameLayers.Shootable, out var hit, Object) ? hit.Point : from + ahead * 300;
+        var forward = camera.Forward;
+        var from = camera.Position + forward * Math.Max(0, Vector3.Dot(eye - camera.Position, forward) + .6f);
+        return World.Physics.RayCast(from, forward, 300, GameLayers.Shootable, out var hit, Object) ? hit.Point : from + forward * 300;
     }
 
     Vector3 TopViewDirection(Vector3 eye)
     {
-        var ahead = Rotations.Yaw(player.PlayerRotation.Yaw).Forward();
+        var forward = Rotations.Yaw(player.PlayerRotation.Yaw).Forward();
         float nearest = float.MaxValue;
-        var best = ahead;
+        var best = forward;
         foreach (var other in MatchBase.Instance!.Players)
         {
             if (other == player || !other.Exists() || !other.IsAlive() || !player.IsOpponentOf(other)) continue;
-            var way = other.Chest - eye;
-            float flat = (way with { Y = 0 }).Length();
-            float off = MathF.Abs(Rotations.Wrap(Rotations.Angles(Rotations.Towards(way)).Y - player.PlayerRotation.Yaw));
-            if (off > TopViewAimAssist || flat > nearest || World.Physics.Blocked(eye, other.Chest, GameLayers.Solid)) continue;
-            nearest = flat;
-            best = Vector3.Normalize(way);
+            var offset = other.Chest - eye;
+            float distance = (offset with { Y = 0 }).Length();
+            float angle = MathF.Abs(Rotations.Wrap(Rotations.Angles(Rotations.Towards(offset)).Y - player.PlayerRotation.Yaw));
+            if (angle > TopViewAimAssist || distance > nearest || World.Physics.Blocked(eye, other.Chest, GameLayers.Solid)) continue;
+            nearest = distance;
+            best = Vector3.Normalize(offset);
         }
         return best;
     }

@@ -34,10 +34,10 @@ public sealed class PlayerVisuals(PlayerManager player) : Component
     /// <summary>Flashes the body and makes it flinch in the direction of the hit.</summary>
     void OnHit(DamageInfo hit)
     {
-        skin.Flash = player.IsLocalPlayer() ? .18f : .55f;          // weaker for the local player, whose screen shows the hit too
+        skin.Flash = player.IsLocalPlayer() ? .18f : .55f;        // weaker for the local player, whose screen shows the hit too
         if (!hit.Shooter.Exists() || hit.Shooter == player) return;
-        var way = (Object.Position - hit.Shooter.Object.Position) with { Y = 0 };
-        if (way.LengthSquared() > .01f) player.Pose.Flinch(Vector3.Normalize(way), Math.Clamp(hit.Damage / 40, .25f, 1));
+        var direction = (Object.Position - hit.Shooter.Object.Position) with { Y = 0 };
+        if (direction.LengthSquared() > .01f) player.Pose.Flinch(Vector3.Normalize(direction), Math.Clamp(hit.Damage / 40, .25f, 1));
     }
 
     /// <summary>Applies the team colour, or the outfit's own without teams.</summary>

@@ -87,10 +87,10 @@ public sealed class ShotSync : Component
             if (pellets > 0) Strike(id, 0, pellets);
         }
 
-        void Strike(int id, byte at, int pellets)
+        void Strike(int id, byte hitZone, int pellets)
         {
             if (MatchBase.Instance?.FindPlayer(id) is { } target) // else they have left the match
-                target.DamageHandler.Damage(new(pellets * weapon.Parameters.Damage, at, weapon.WeaponId, player, DamageType.Bullet));
+                target.DamageHandler.Damage(new(pellets * weapon.Parameters.Damage, hitZone, weapon.WeaponId, player, DamageType.Bullet));
         }
     }
 }

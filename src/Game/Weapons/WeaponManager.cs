@@ -33,7 +33,7 @@ public sealed class WeaponManager : Component, IPlayerWeapons
     public WeaponSelector Selector { get; private set; } = null!;
     public CarriedWeapon? CurrentWeapon { get; private set; }
     public int CurrentWeaponId => CurrentWeapon?.WeaponId ?? -1;
-    public bool IsShieldRaised { get => Gun.IsShieldRaised; set => Gun.ShowShield(value); }
+    public bool IsShieldRaised { get => Gun.IsShieldRaised; set => Gun.RaiseShield(value); }
     internal bool IsLocal => player.IsLocalPlayer();
 
     /// <summary>Raised when another weapon is in hand.</summary>
@@ -47,7 +47,7 @@ public sealed class WeaponManager : Component, IPlayerWeapons
         sendReload = channel.Message<int, int>("SendWeaponReloadEvent", ReceiveReload, Offline.Drop);
         sendChanged = channel.Message<int, int>("SendWeaponChangedEvent", ReceiveEquipped, Offline.Drop).SentToLateJoiners();
         sendGrip = channel.Message<byte>("SendStateChange",
-            grip => { if (!player.IsOwned) Gun.SetGrip(otherGrip: grip != 0); }, Offline.Drop);
+            grip => { if (!player.IsOwned) Gun.Grip.Set(second: grip != 0); }, Offline.Drop);
         sendAmmo = channel.Message<int, int, int>("SendWeaponAmmoCount", ReceiveAmmo, Offline.Drop);
         player.Life.Died += OnPlayerDied;
         player.Life.Respawned += OnPlayerRespawned;

@@ -21,7 +21,7 @@ public sealed class WeaponSelector(WeaponManager owner)
     {
         if (!CanSwitch)
         {
-            if (owner.IsLocal) queued = weaponId;               // bots repeat their requests
+            if (owner.IsLocal) queued = weaponId;                 // bots repeat their requests
             return;
         }
         queued = None;
@@ -49,7 +49,7 @@ public sealed class WeaponSelector(WeaponManager owner)
     internal void Cancel()
     {
         queued = None;
-        if (change.Running && owner.Gun.IsLowered) owner.SendEquipped(owner.CurrentWeaponId);     // confirms the weapon that stays in hand
+        if (change.Running && owner.Gun.IsLowered) owner.SendEquipped(owner.CurrentWeaponId); // confirms the weapon that stays in hand
         change.Stop();
         change = default;
         owner.Gun.IsLowered = false;

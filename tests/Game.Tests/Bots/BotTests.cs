@@ -118,7 +118,7 @@ public sealed class BotTests : MatchTest
     {
         var person = Person();
         var bot = Bot(BotSkill.Veteran with { Cunning = 1, Courage = 1 });
-        ExplosiveBarrel barrel = BarrelManager.Instance!.Barrels.First(b => b.Object.Position.Y < 1);
+        var barrel = BarrelManager.Instance!.Barrels.First(b => b.Object.Position.Y < 1);
         var place = barrel.Object.Position;
         var from = Enumerable.Range(0, 24).Select(i => World.Navigation.Nearest(place + Rotations.Yaw(i * 15).Forward() * 20))
             .First(p => !World.Physics.Blocked(p + new Vector3(0, 3.2f, 0), place + new Vector3(0, 2.4f, 0), GameLayers.Solid));

@@ -45,9 +45,9 @@ public sealed class PoorConnectionTests() : BotMatchTest(new(1, loss: .25, laten
         for (int i = 0; i < 3600; i++)
         {
             double now = i * frame;
-            MovementState walks = new MovementState(now, new(pace * (float)now, 0, 0), 0, 0, Stance.Alive, 1);
+            var walks = new MovementState(now, new(pace * (float)now, 0, 0), 0, 0, Stance.Alive, 1);
             if (i % 3 == 0 && random.NextDouble() > .44) arrive.Enqueue(walks, now + 1 + random.NextDouble() / 6);
-            while (arrive.TryPeek(out MovementState sample, out double due) && due <= now) buffer.Add(arrive.Dequeue(), now);
+            while (arrive.TryPeek(out var sample, out double due) && due <= now) buffer.Add(arrive.Dequeue(), now);
             if (buffer.IsEmpty) continue;
             float shown = buffer.StateAt(now).Position.X;
             if (MathF.Abs(shown - before) > 4 * pace * frame) hops++;

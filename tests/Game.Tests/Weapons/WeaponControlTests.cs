@@ -112,9 +112,9 @@ public sealed class WeaponControlTests : MatchTest
         me.WeaponManager.RequestWeapon(weapon);
         World.Run(1);
         Click(MouseButton.Right);
-        Assert.Equal((turns, CameraMode.TopView), (me.WeaponManager.Gun.IsInOtherGrip, view.CameraMode));
+        Assert.Equal((turns, CameraMode.TopView), (me.WeaponManager.Gun.Grip.IsSecond, view.CameraMode));
         Click(MouseButton.Right);
-        Assert.False(me.WeaponManager.Gun.IsInOtherGrip);
+        Assert.False(me.WeaponManager.Gun.Grip.IsSecond);
     }
 
     [Fact]

@@ -11,12 +11,12 @@ using Game.Weapons.Guns;
 namespace Game.Control.Cameras;
 
 /// <summary>
-/// From where this device sees the match: through the player's eyes, over his shoulder or from above; and, while he is dead,
-/// over his body and then with those who live.
+/// Camera of this device: first person, third person or top view of the local player. After their death, it shows the body and then the
+/// players who are alive.
 /// </summary>
 public sealed class CameraManager : Component
 {
-    /// <summary>What flies over the arena does not hide it from above; trees do, as far as they reach.</summary>
+    /// <summary>Distance in top view within which objects are ignored, such as aircraft above the arena.</summary>
     const float TopViewClearance = 22;
 
     const float BlendTime = .22f, MaxPortraitFactor = 1.45f;
@@ -36,7 +36,7 @@ public sealed class CameraManager : Component
 
     public CameraMode CameraMode { get; private set; } = CameraMode.FPS;
 
-    /// <summary>Bombs that others have placed are seen, in every view.</summary>
+    /// <summary>True if the local player can see bombs placed by others.</summary>
     public bool ShowsEnemyBombs
     {
         get;
@@ -63,7 +63,7 @@ public sealed class CameraManager : Component
         if (GameManager.Instance is { } match) match.RoundBegan += OnRoundBegan;
     }
 
-    /// <summary>This is whose eyes one sees through from now on.</summary>
+    /// <summary>Sets the local player, whom the camera follows.</summary>
     public void Follow(PlayerManager followed)
     {
         player = followed;
@@ -81,7 +81,7 @@ public sealed class CameraManager : Component
     public static CameraMode NextCameraMode(CameraMode mode) => cycle[(Array.IndexOf(cycle, mode) + 1) % cycle.Length];
 
     /// <summary>
-    /// The next view of the three; the dead have no eyes to look through. While he changes or loads his weapon, it stays as it is.
+    /// Switches to the next camera mode, except during a weapon switch or reload. Dead players have no first-person view.
     /// </summary>
     public void SwitchToNextCameraMode()
     {
@@ -107,11 +107,11 @@ public sealed class CameraManager : Component
         CameraModeChanged?.Invoke(mode);
     }
 
-    /// <summary>One's own body stays for its shadow; the eye does not see it.</summary>
+    /// <summary>Updates the visible layers. In first person, the player's own body only casts a shadow.</summary>
     void SetMask() => mainCamera.Mask = ~(Layers.Mask(GameLayers.InHand) | Layers.Mask(GameLayers.Stage)
         | (CameraMode == CameraMode.FPS ? Layers.Mask(GameLayers.Player) : 0) | (ShowsEnemyBombs ? 0 : Layers.Mask(GameLayers.Landmine)));
 
-    /// <summary>Aiming is always through one's own eyes; afterwards the view before it comes back.</summary>
+    /// <summary>Switches to first person for aiming. <see cref="RestoreCameraMode"/> returns to the previous mode.</summary>
     public void BeginAiming()
     {
         if (CameraMode == CameraMode.FPS) return;
@@ -143,7 +143,7 @@ public sealed class CameraManager : Component
 
     // ---- every frame ----
 
-    /// <summary>An upright window shows less to the sides; some of that is given back by seeing more above and below.</summary>
+    /// <summary>Widens the field of view in portrait windows, which would otherwise show little to the sides.</summary>
     float AdaptToAspect(float field) => mainCamera.Aspect >= 1 ? field
         : 2 * MathF.Atan(MathF.Tan(field * Rotations.Degree / 2) * Math.Min(MaxPortraitFactor, 1 / mainCamera.Aspect)) / Rotations.Degree;
 

@@ -5,14 +5,14 @@ using Game.Player;
 
 namespace Game.Control.Cameras;
 
-/// <summary>A camera's place and how much it sees.</summary>
+/// <summary>Pose and field of view of a camera. The field of view is in degrees.</summary>
 public readonly record struct CameraView(Pose Pose, float FieldOfView);
 
-/// <summary>Where the camera of each mode is, for a player who stands there and looks that way.</summary>
+/// <summary>Camera position of each mode, relative to a player.</summary>
 static class CameraViews
 {
     static readonly Vector3 shoulderOffset = new(1.35f, .2f, -5.2f);
-    const float PortraitOffset = .75f;                                // or he would stand outside an upright window
+    const float PortraitOffset = .75f;                            // keeps the player visible in portrait windows
     const float TopHeight = 31, TopBehind = 19;
 
     public static CameraView Of(CameraMode mode, PlayerManager player, CameraArm arm, float aspect = 2) => mode switch
@@ -24,10 +24,10 @@ static class CameraViews
         _ => TopView(player.Object.Position, player.PlayerRotation.Yaw),
     };
 
-    public static CameraView TopView(Vector3 place, float yaw)
+    public static CameraView TopView(Vector3 position, float yaw)
     {
         var turned = Rotations.Yaw(yaw);
-        var centre = place + turned.Forward() * 5;
+        var centre = position + turned.Forward() * 5;
         var eye = centre + new Vector3(0, TopHeight, 0) - turned.Forward() * TopBehind;
         return new(new(eye, Rotations.Towards(centre - eye)), 44);
     }

@@ -4,7 +4,7 @@ using Game.Match;
 
 namespace Game.Control.Cameras;
 
-/// <summary>From above, a dead player may look about wherever he likes: the stick moves the view, the other one turns it.</summary>
+/// <summary>Top-view camera that dead players can move freely: one stick moves it, the other turns it.</summary>
 sealed class FreeCamera
 {
     const float StickDistance = 12, SmoothTime = .75f, TurnSpeed = 110, TouchTurn = .12f;
@@ -19,29 +19,29 @@ sealed class FreeCamera
     public CameraView View(Vector3 watched, float yaw)
     {
         var input = World.Current.Input;
-        var push = new Vector2(input.Axis("HudHorizontal"), input.Axis("HudVertical"));
+        var stick = new Vector2(input.Axis("HudHorizontal"), input.Axis("HudVertical"));
         if (!IsActive)
         {
-            if (push == default) return CameraViews.TopView(watched, yaw);
+            if (stick == default) return CameraViews.TopView(watched, yaw);
             (IsActive, position, speed, heading) = (true, new(watched.X, watched.Z), default, yaw);
         }
         float time = World.Current.RealFrameTime;
         heading = Rotations.Wrap(heading + input.Axis("HudHorizontal1") * TurnSpeed * time + (input.UsesTouch
             ? input.MouseDelta.X * TouchTurn : 0));
-        var way = Vector3.Transform(new(push.X, 0, push.Y), Rotations.Yaw(heading)) * StickDistance;
-        MoveTowards(position + new Vector2(way.X, way.Z), time);
+        var offset = Vector3.Transform(new(stick.X, 0, stick.Y), Rotations.Yaw(heading)) * StickDistance;
+        MoveTowards(position + new Vector2(offset.X, offset.Z), time);
         var half = GameManager.Instance!.Plan.HalfSize;
         position = Vector2.Clamp(position, -half, half);
         return CameraViews.TopView(new(position.X, 0, position.Y), heading);
     }
 
-    /// <summary>As a spring that never swings beyond its aim, the same at any frame rate.</summary>
-    void MoveTowards(Vector2 aim, float time)
+    /// <summary>Follows the target like a critically damped spring, independently of the frame rate.</summary>
+    void MoveTowards(Vector2 target, float time)
     {
         const float stiff = 2 / SmoothTime;
-        Vector2 off = position - aim, pull = (speed + off * stiff) * time;
-        float left = MathF.Exp(-stiff * time);
-        speed = (speed - pull * stiff) * left;
-        position = aim + (off + pull) * left;
+        Vector2 offset = position - target, pull = (speed + offset * stiff) * time;
+        float decay = MathF.Exp(-stiff * time);
+        speed = (speed - pull * stiff) * decay;
+        position = target + (offset + pull) * decay;
     }
 }

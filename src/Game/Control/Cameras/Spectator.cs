@@ -7,7 +7,7 @@ using Game.Player;
 
 namespace Game.Control.Cameras;
 
-/// <summary>What a dead player sees: first his own body from above, then those who live, one after the other.</summary>
+/// <summary>Camera of a dead player: first their own body from above, then the players who are alive.</summary>
 public sealed class Spectator
 {
     public const float DeathCameraTime = 3;
@@ -16,18 +16,18 @@ public sealed class Spectator
     readonly CameraArm arm = new();
     readonly FreeCamera freeCamera = new();
     PlayerManager? target;
-    double began;
+    double startedAt;
     float heading, height;
     bool isNewTarget;
 
     public PlayerManager? Target => target.IfExists();
 
-    /// <summary>He looks about from above, and watches nobody.</summary>
+    /// <summary>True while the player moves the camera freely in top view.</summary>
     public bool IsFreeCamera => freeCamera.IsActive;
 
     internal void Begin()
     {
-        (target, began, freeCamera.IsActive) = (null, World.Current.Time, false);
+        (target, startedAt, freeCamera.IsActive) = (null, World.Current.Time, false);
         arm.Reset();
     }
 
@@ -53,7 +53,7 @@ public sealed class Spectator
 
     internal CameraView View(PlayerManager player, CameraMode mode)
     {
-        float since = (float)(World.Current.Time - began);
+        float since = (float)(World.Current.Time - startedAt);
         if (mode != CameraMode.TopView) freeCamera.IsActive = false;
         if (since > DeathCameraTime && !freeCamera.IsActive && (!target.Exists() || !target.IsAlive())) SwitchTarget(1);
         var watched = target.IfExists() ?? player;
@@ -66,7 +66,7 @@ public sealed class Spectator
         return watched == player ? DeathView(player, since) : FollowView(watched);
     }
 
-    /// <summary>Back and up within two seconds, and slowly sideways, with the body in view.</summary>
+    /// <summary>View of the player's own body. The camera rises within two seconds and drifts sideways.</summary>
     CameraView DeathView(PlayerManager player, float since)
     {
         const float rises = 2, way = 4;
@@ -75,7 +75,7 @@ public sealed class Spectator
         return ViewFrom(player, new Vector3(0, 3, 0), Vector3.Transform(new(since, moved + .5f, -moved - 2), heading));
     }
 
-    /// <summary>Behind and far above, free of the buttons at the lower edge; below a roof, as high as fits.</summary>
+    /// <summary>View from behind and high above a player, or as high as a roof allows.</summary>
     CameraView FollowView(PlayerManager watched)
     {
         const float back = 10, highest = 20, lowest = 3, turns = .8f, rises = .5f, sinks = 3;
@@ -92,7 +92,7 @@ public sealed class Spectator
         return ViewFrom(watched, new(0, 2, 0), Vector3.Transform(new(0, height, -back), Rotations.Euler(0, heading)));
     }
 
-    /// <summary>At a point above the feet, from somewhere else; nearer where a wall or a roof is in the way.</summary>
+    /// <summary>View of a point above the player's feet. Walls and roofs bring the camera closer.</summary>
     CameraView ViewFrom(PlayerManager watched, Vector3 above, Vector3 from) =>
         new(arm.PlaceCamera(watched.Chest, watched.Object.Position + above, Rotations.Towards(-from), new(0, 0, -from.Length()),
             watched.Object),

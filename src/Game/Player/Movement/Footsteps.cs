@@ -18,7 +18,7 @@ sealed class Footsteps(PlayerManager player)
     bool wasGrounded = true;
 
     /// <summary>Call once per frame with the distance walked or climbed in it.</summary>
-    public void Update(float way, bool climbs, bool crouches)
+    public void Update(float distance, bool isClimbing, bool isCrouching)
     {
         var world = World.Current;
         bool grounded = player.Mover.Grounded;
@@ -28,11 +28,12 @@ sealed class Footsteps(PlayerManager player)
             nextLanding = world.Time + LandingInterval;
         }
         wasGrounded = grounded;
-        if (!grounded && !climbs) return;
-        walked += way;
-        if (walked < (crouches ? CrouchedStride : Stride)) return;
+        if (!grounded && !isClimbing) return;
+        walked += distance;
+        if (walked < (isCrouching ? CrouchedStride : Stride)) return;
         walked = 0;
-        world.Sound.Play(climbs ? "climb" : StepSound(), player.Object, volume: crouches || player.PlayerId.IsLocalPlayer() ? QuietVolume
+        world.Sound.Play(isClimbing ? "climb" : StepSound(), player.Object, volume: isCrouching || player.PlayerId.IsLocalPlayer()
+            ? QuietVolume
             : 1);
     }
 

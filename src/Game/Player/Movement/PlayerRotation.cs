@@ -48,23 +48,25 @@ public sealed class PlayerRotation : Component
     /// <summary>Turns towards the most open direction, preferring the centre of the arena.</summary>
     public void LookTowardsOpenSpace()
     {
-        const int Ways = 24;
-        const float Far = 40;
-        Span<float> free = stackalloc float[Ways];
-        float towards = Rotations.Angles(Rotations.Towards(-Object.Position with { Y = 0 })).Y, most = 0;
-        for (int i = 0; i < Ways; i++)
-            free[i] = World.Physics.RayCast(player.Eye, Ahead(i), Far, GameLayers.Solid, out var wall) ? wall.Distance : Far;
+        const int Directions = 24;
+        const float MaxDistance = 40;
+        Span<float> free = stackalloc float[Directions];
+        float centreYaw = Rotations.Angles(Rotations.Towards(-Object.Position with { Y = 0 })).Y, most = 0;
+        for (int i = 0; i < Directions; i++)
+            free[i] = World.Physics.RayCast(player.Eye, DirectionOf(i), MaxDistance, GameLayers.Solid, out var wall) ? wall.Distance
+                : MaxDistance;
         int best = 0;
-        for (int i = 0; i < Ways; i++)
+        for (int i = 0; i < Directions; i++)
         {
             // Includes the neighbouring directions, so that a narrow gap doesn't count as open.
-            float room = Math.Min(free[i], Math.Min(free[(i + 1) % Ways], free[(i + Ways - 1) % Ways])) + free[i] * .3f;
-            room *= 2 + MathF.Cos(i * MathF.Tau / Ways);
-            if (room > most) (most, best) = (room, i);
+            float openness = Math.Min(free[i],
+                Math.Min(free[(i + 1) % Directions], free[(i + Directions - 1) % Directions])) + free[i] * .3f;
+            openness *= 2 + MathF.Cos(i * MathF.Tau / Directions);
+            if (openness > most) (most, best) = (openness, i);
         }
-        LookTowards(Ahead(best));
+        LookTowards(DirectionOf(best));
 
-        Vector3 Ahead(int way) => Rotations.Yaw(towards + way * 360f / Ways).Forward();
+        Vector3 DirectionOf(int index) => Rotations.Yaw(centreYaw + index * 360f / Directions).Forward();
     }
 
     public void AddRecoil(float degrees) => Recoil = Math.Min(9, Recoil + degrees);

@@ -19,13 +19,13 @@ sealed class SenderClock
     /// <param name="isNewest">True if the sample is later than all before it.</param>
     public double TimeOf(in MovementSample sample, double now, out bool isNewest)
     {
-        double passed = isSet ? sample.SecondsSince(latest) : 0;
-        isNewest = !isSet || passed > 0;
-        if (!isNewest) return time + passed;
+        double elapsed = isSet ? sample.SecondsSince(latest) : 0;
+        isNewest = !isSet || elapsed > 0;
+        if (!isNewest) return time + elapsed;
         allowedGain = Math.Min(MaxGain, allowedGain + (now - received) * (1 + Drift));
-        passed = Math.Min(passed, allowedGain);
-        allowedGain -= passed;
+        elapsed = Math.Min(elapsed, allowedGain);
+        allowedGain -= elapsed;
         (isSet, latest, received) = (true, sample, now);
-        return time += passed;
+        return time += elapsed;
     }
 }

@@ -7,8 +7,8 @@ using Game.Player;
 namespace Game.Weapons.Explosives;
 
 /// <summary>
-/// Detonator for remote bombs. It places one bomb at a time on the ground in front of the player. The bomb is replicated on every device,
-/// and removed when its owner dies or the round ends.
+/// Places and triggers a player's remote bombs, one at a time. A bomb is placed on the ground in front of the player, replicated on every
+/// device, and removed when its owner dies or the round ends.
 /// </summary>
 public sealed class BombPlanter : Component
 {
@@ -31,7 +31,7 @@ public sealed class BombPlanter : Component
         player = Find<PlayerManager>()!;
         channel = new MessageChannel(this);
         sendBomb = channel.Message<bool, Vector3>("PlaceBomb", ReceiveBomb, Offline.Drop).SentToLateJoiners();
-        sendDetonation = channel.Message("RemoterFire", ReceiveDetonation, Offline.Drop);
+        sendDetonation = channel.Message("DetonateBomb", ReceiveDetonation, Offline.Drop);
         player.Life.Died += Clear;
         if (MatchBase.Instance is { } match) match.RoundEnded += Clear;
     }
@@ -46,8 +46,8 @@ public sealed class BombPlanter : Component
     internal bool Place()
     {
         if (PlacedBomb is not null) return false;
-        var way = Rotations.Yaw(player.PlayerRotation.Yaw).Forward() * PlacingDistance;
-        var above = Projectile.LaunchPoint(player, way);
+        var offset = Rotations.Yaw(player.PlayerRotation.Yaw).Forward() * PlacingDistance;
+        var above = Projectile.LaunchPoint(player, offset);
         if (!World.Physics.RayCast(above, -Vector3.UnitY, player.PlayerController.EyeHeight + MaxDrop, GameLayers.Solid, out var ground))
             return false;
         bomb = RemoteBomb.Place(player, ground.Point);
@@ -67,12 +67,11 @@ public sealed class BombPlanter : Component
         bomb!.Detonate();
     }
 
-    void ReceiveBomb(bool lies, Vector3 place)
+    void ReceiveBomb(bool isPlaced, Vector3 position)
     {
         if (player.IsOwned) return;
         RemoveBomb();
-        if (!lies) return;
-        if (player.FairPlay.AllowsReaching(place)) bomb = RemoteBomb.Place(player, place);
+        if (isPlaced && player.FairPlay.AllowsReaching(position)) bomb = RemoteBomb.Place(player, position);
     }
 
     void ReceiveDetonation() { if (!player.IsOwned && PlacedBomb is not null) bomb!.Detonate(); }

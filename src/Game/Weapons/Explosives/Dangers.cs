@@ -10,34 +10,34 @@ public readonly record struct Danger(Explosive Explosive, Vector3 Position, floa
 /// <summary>Explosions about to happen and lasting damage areas. The HUD warns of them, and bots avoid them.</summary>
 public static class Dangers
 {
-    static readonly PerWorld<List<Danger>> all = new(static () => new(32));
+    static readonly PerWorld<List<Danger>> dangers = new(static () => new(32));
 
     public static List<Danger> Current
     {
         get
         {
             double now = World.Current.Time;
-            var list = all.Value;
+            var list = dangers.Value;
             for (int i = list.Count - 1; i >= 0; i--) if (list[i].Until < now) list.RemoveAt(i);
             return list;
         }
     }
 
-    internal static void Add(Explosive kind, Vector3 place, float seconds) =>
-        Current.Add(new(kind, place, kind.Radius, World.Current.Time + seconds));
+    internal static void Add(Explosive kind, Vector3 position, float seconds) =>
+        Current.Add(new(kind, position, kind.Radius, World.Current.Time + seconds));
 
     /// <summary>Removes all dangers at the start of a round.</summary>
-    internal static void Clear() => all.Value.Clear();
+    internal static void Clear() => dangers.Value.Clear();
 
-    /// <summary>Nearest danger that affects a position.</summary>
-    public static Danger? Nearest(Vector3 place, float beyond = 0)
+    /// <summary>Nearest danger that affects a position, or comes within the margin of it.</summary>
+    public static Danger? Nearest(Vector3 position, float margin = 0)
     {
         Danger? nearest = null;
-        float least = float.MaxValue;
+        float nearestDistance = float.MaxValue;
         foreach (var danger in Current)
         {
-            float away = Vector3.Distance(danger.Position, place) - danger.Radius;
-            if (away < beyond && away < least) (least, nearest) = (away, danger);
+            float distance = Vector3.Distance(danger.Position, position) - danger.Radius;
+            if (distance < margin && distance < nearestDistance) (nearestDistance, nearest) = (distance, danger);
         }
         return nearest;
     }

@@ -52,7 +52,7 @@ public sealed partial record Explosive(int WeaponId, float Radius, Action<World,
     /// <summary>Explosives that players carry, in the order of the inventory.</summary>
     public static IEnumerable<Explosive> Consumables => all.Where(static kind => kind.Consumable is not null);
 
-    public void Explode(World world, Vector3 place, PlayerManager? owner) => Effect(world, new(this, place, owner));
+    public void Explode(World world, Vector3 position, PlayerManager? owner) => Effect(world, new(this, position, owner));
 }
 
 /// <summary>Flight of a projectile, which explodes on first contact.</summary>

@@ -12,17 +12,17 @@ public static class Flashbang
     /// <summary>Degrees between view direction and flash above which a player isn't blinded.</summary>
     const float MaxViewAngle = 45;
 
-    public static void BlindPlayers(World world, Vector3 place)
+    public static void BlindPlayers(World world, Vector3 position)
     {
-        world.Sound.PlayAt("Flash", place);
+        world.Sound.PlayAt("Flash", position);
         if (MatchBase.Instance is not { } match) return;
         foreach (var player in match.Players)
         {
             if (!player.Exists() || !player.IsAlive()) continue;
-            var way = place - player.Object.Position;
-            float aside = MathF.Abs(Rotations.Wrap(Rotations.Angles(Rotations.Towards(way)).Y - player.PlayerRotation.Yaw)),
-                seconds = (1 - way.Length() / Radius) * GameBalance.FlashBombSeconds;
-            if (aside >= MaxViewAngle || seconds <= 0) continue;
+            var offset = position - player.Object.Position;
+            float angle = MathF.Abs(Rotations.Wrap(Rotations.Angles(Rotations.Towards(offset)).Y - player.PlayerRotation.Yaw)),
+                seconds = (1 - offset.Length() / Radius) * GameBalance.FlashBombSeconds;
+            if (angle >= MaxViewAngle || seconds <= 0) continue;
             if (player.IsOwned) player.Blind(seconds);
         }
     }

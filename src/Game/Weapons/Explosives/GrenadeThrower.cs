@@ -8,7 +8,7 @@ using Game.Player.Movement;
 namespace Game.Weapons.Explosives;
 
 /// <summary>
-/// Throws a player's grenades, smoke, flash and sound-wave bombs. The owner's device chooses the direction; other devices replay the throw.
+/// Throws a player's grenades of all kinds. The owner's device chooses the direction; other devices replay the throw.
 /// </summary>
 public sealed class GrenadeThrower : Component
 {
@@ -38,25 +38,25 @@ public sealed class GrenadeThrower : Component
     }
 
     /// <summary>Direction for a throw that lands at the position, using the lower arc. Null if it is out of range.</summary>
-    public static Vector3? DirectionTo(Vector3 eye, Vector3 place)
+    public static Vector3? DirectionTo(Vector3 eye, Vector3 position)
     {
-        float up = place.Y - eye.Y, far = Vector2.Distance(new(eye.X, eye.Z), new(place.X, place.Z));
-        float gravity = -World.Physics.Gravity.Y, fast = Flight.Speed * Flight.Speed,
-            reach = fast * fast - gravity * (gravity * far * far + 2 * up * fast);
-        if (reach < 0 || far < .5f) return null;
-        float pitch = MathF.Atan((fast - MathF.Sqrt(reach)) / (gravity * far)) / Rotations.Degree - Flight.LaunchAngle;
-        return Rotations.Euler(-pitch, Rotations.Angles(Rotations.Towards(place - eye)).Y).Forward();
+        float height = position.Y - eye.Y, distance = Vector2.Distance(new(eye.X, eye.Z), new(position.X, position.Z));
+        float gravity = -World.Physics.Gravity.Y, speedSquared = Flight.Speed * Flight.Speed,
+            discriminant = speedSquared * speedSquared - gravity * (gravity * distance * distance + 2 * height * speedSquared);
+        if (discriminant < 0 || distance < .5f) return null;
+        float pitch = MathF.Atan((speedSquared - MathF.Sqrt(discriminant)) / (gravity * distance)) / Rotations.Degree - Flight.LaunchAngle;
+        return Rotations.Euler(-pitch, Rotations.Angles(Rotations.Towards(position - eye)).Y).Forward();
     }
 
     /// <summary>True if a throw in this direction hits nothing within the first half second.</summary>
-    public static bool IsPathClear(Vector3 eye, Vector3 ahead)
+    public static bool IsPathClear(Vector3 eye, Vector3 forward)
     {
-        Vector3 place = eye, velocity = LaunchDirection(ahead) * Flight.Speed;
+        Vector3 position = eye, velocity = LaunchDirection(forward) * Flight.Speed;
         for (float t = 0; t < .5f; t += .1f)
         {
-            var next = place + velocity * .1f;
-            if (World.Physics.Blocked(place, next, GameLayers.Solid)) return false;
-            (place, velocity) = (next, velocity + World.Physics.Gravity * .1f);
+            var next = position + velocity * .1f;
+            if (World.Physics.Blocked(position, next, GameLayers.Solid)) return false;
+            (position, velocity) = (next, velocity + World.Physics.Gravity * .1f);
         }
         return true;
     }
@@ -102,18 +102,19 @@ public sealed class GrenadeThrower : Component
             activeThrows--;
             yield break;                                          // the throwable isn't used up
         }
-        var ahead = player.Aim.ThrowDirection;
-        var from = Projectile.LaunchPoint(player, ahead * 1.3f - Object.Right * .4f); // in front of the left shoulder
-        sendThrow.Send(player.Movement.TakeSample(), explosiveId, from, ahead);
-        Projectile.Launch(Explosive.Of(explosiveId)!, player, from, LaunchDirection(ahead));
+        var forward = player.Aim.ThrowDirection;
+        var from = Projectile.LaunchPoint(player, forward * 1.3f - Object.Right * .4f); // in front of the left shoulder
+        sendThrow.Send(player.Movement.TakeSample(), explosiveId, from, forward);
+        Projectile.Launch(Explosive.Of(explosiveId)!, player, from, LaunchDirection(forward));
         GrenadeThrown?.Invoke(explosiveId);
         yield return Wait.Seconds(Duration - ReleaseDelay);
         activeThrows--;
     }
 
-    static Vector3 LaunchDirection(Vector3 ahead)
+    /// <summary>Raises a view direction by the launch angle.</summary>
+    static Vector3 LaunchDirection(Vector3 forward)
     {
-        var angles = Rotations.Angles(Rotations.Towards(ahead));
+        var angles = Rotations.Angles(Rotations.Towards(forward));
         return Rotations.Euler(Math.Max(-89, angles.X - Flight.LaunchAngle), angles.Y).Forward();
     }
 }

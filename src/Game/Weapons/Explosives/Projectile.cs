@@ -17,44 +17,44 @@ public sealed class Projectile : RoundEffect, IContactListener
     static readonly ObjectPool<Projectile> template = new(() =>
     {
         var projectile = new Projectile();
-        var thing = new SceneObject("projectile") { Layer = GameLayers.Projectiles };
-        thing.Attach(projectile.look);
-        thing.Attach(new SphereCollider(Radius));
-        thing.Attach(projectile.body);
-        return thing.Attach(projectile);
+        var sceneObject = new SceneObject("projectile") { Layer = GameLayers.Projectiles };
+        sceneObject.Attach(projectile.view);
+        sceneObject.Attach(new SphereCollider(Radius));
+        sceneObject.Attach(projectile.body);
+        return sceneObject.Attach(projectile);
     });
 
-    readonly MeshView look = new() { Outlined = true };
+    readonly MeshView view = new() { Outlined = true };
     readonly RigidBody body = new() { Mass = .5f };
     Explosive? explosive;
     PlayerManager? owner;
     SoundHandle sound;
 
-    internal static void Launch(Explosive kind, PlayerManager owner, Vector3 from, Vector3 ahead)
+    internal static void Launch(Explosive kind, PlayerManager owner, Vector3 from, Vector3 forward)
     {
         var flight = kind.Flight!;
-        var thing = template.Spawn(new(from, flight.HasGravity ? Quaternion.Identity : Rotations.Towards(ahead)));
-        thing.look.Mesh = flight.MeshOf(kind.WeaponId);
-        thing.body.IgnoredObject = owner.Object;
-        thing.body.UseGravity = flight.HasGravity;
-        thing.body.Velocity = ahead * flight.Speed;
-        thing.body.AngularVelocity = flight.HasGravity
-            ? Vector3.Normalize(Vector3.Cross(Vector3.UnitY, ahead) + new Vector3(0, 1, 0)) * Spin : default;
-        (thing.explosive, thing.owner) = (kind, owner);
-        if (kind.Damage > 0) WarnOfImpact(kind, owner, from, ahead);
-        if (flight.Sound is { } sound) thing.sound = World.Sound.Play(sound, thing.Object, loops: true);
-        thing.Object.ReleaseAfter(MaxFlightTime);                       // it has left the arena by then
+        var projectile = template.Spawn(new(from, flight.HasGravity ? Quaternion.Identity : Rotations.Towards(forward)));
+        projectile.view.Mesh = flight.MeshOf(kind.WeaponId);
+        projectile.body.IgnoredObject = owner.Object;
+        projectile.body.UseGravity = flight.HasGravity;
+        projectile.body.Velocity = forward * flight.Speed;
+        projectile.body.AngularVelocity = flight.HasGravity
+            ? Vector3.Normalize(Vector3.Cross(Vector3.UnitY, forward) + new Vector3(0, 1, 0)) * Spin : default;
+        (projectile.explosive, projectile.owner) = (kind, owner);
+        if (kind.Damage > 0) WarnOfImpact(kind, owner, from, forward);
+        if (flight.Sound is { } sound) projectile.sound = World.Sound.Play(sound, projectile.Object, loops: true);
+        projectile.Object.ReleaseAfter(MaxFlightTime);            // it has left the arena by then
     }
 
     /// <summary>Predicts the impact and registers it with <see cref="Dangers"/>.</summary>
-    static void WarnOfImpact(Explosive kind, PlayerManager owner, Vector3 from, Vector3 ahead)
+    static void WarnOfImpact(Explosive kind, PlayerManager owner, Vector3 from, Vector3 forward)
     {
         const float step = .1f;
-        var velocity = ahead * kind.Flight!.Speed;
+        var velocity = forward * kind.Flight!.Speed;
         for (float t = 0; t < MaxFlightTime; t += step)
         {
-            float way = velocity.Length() * step;
-            if (World.Physics.RayCast(from, velocity / velocity.Length(), way, GameLayers.Shootable, out var hit, owner.Object))
+            float speed = velocity.Length();
+            if (World.Physics.RayCast(from, velocity / speed, speed * step, GameLayers.Shootable, out var hit, owner.Object))
             {
                 Dangers.Add(kind, hit.Point, t + step);
                 return;
@@ -65,11 +65,11 @@ public sealed class Projectile : RoundEffect, IContactListener
     }
 
     /// <summary>Launch position in front of the eyes, but never behind a wall.</summary>
-    internal static Vector3 LaunchPoint(PlayerManager player, Vector3 way)
+    internal static Vector3 LaunchPoint(PlayerManager player, Vector3 offset)
     {
-        float length = way.Length();
-        bool wall = World.Physics.RayCast(player.Eye, way / length, length + Radius, GameLayers.Solid, out var hit, player.Object);
-        return player.Eye + way / length * (wall ? Math.Max(0, hit.Distance - Radius) : length);
+        float length = offset.Length();
+        bool wall = World.Physics.RayCast(player.Eye, offset / length, length + Radius, GameLayers.Solid, out var hit, player.Object);
+        return player.Eye + offset / length * (wall ? Math.Max(0, hit.Distance - Radius) : length);
     }
 
     /// <summary>Clears the owner when the projectile returns to the pool.</summary>
@@ -83,8 +83,8 @@ public sealed class Projectile : RoundEffect, IContactListener
     protected override void OnPhysicsStep()
     {
         if (explosive?.Flight!.Trail is not { } trail) return;
-        var ahead = Object.Forward;
-        trail(World, Object.Position - ahead * .7f, ahead);
+        var forward = Object.Forward;
+        trail(World, Object.Position - forward * .7f, forward);
     }
 
     void IContactListener.ContactBegan(Collider other, Vector3 point, Vector3 normal)

@@ -13,29 +13,30 @@ sealed class RemoteBomb : Component
 
     static readonly ObjectPool<RemoteBomb> template = new(() =>
     {
-        var thing = new SceneObject("remote bomb");
+        var sceneObject = new SceneObject("remote bomb");
         var bomb = new RemoteBomb();
-        thing.Attach(new MeshView(Resources.Load<Mesh>("Thing/RemoteBomb")) { Outlined = true });
-        thing.Add(bomb.lamp).Attach(new MeshView(Resources.Load<Mesh>("Thing/RemoteBomb/lamp")) { CastsShadow = false });
-        return thing.Attach(bomb);
+        sceneObject.Attach(new MeshView(Resources.Load<Mesh>("Thing/RemoteBomb")) { Outlined = true });
+        sceneObject.Add(bomb.lamp).Attach(new MeshView(Resources.Load<Mesh>("Thing/RemoteBomb/lamp")) { CastsShadow = false });
+        return sceneObject.Attach(bomb);
     });
 
     readonly SceneObject lamp = new("lamp");
-    PlayerManager? owner;                                          // null while pooled
+    PlayerManager? owner;                                         // null while pooled
     double nextTick, explodesAt;
 
     /// <summary>True between triggering and explosion.</summary>
     public bool IsTicking { get; private set; }
 
-    public bool IsWaitingFor(PlayerManager forWhom) => owner == forWhom && !IsTicking;
+    /// <summary>True if the player placed this bomb and hasn't triggered it.</summary>
+    public bool IsWaitingFor(PlayerManager player) => owner == player && !IsTicking;
 
     /// <summary>Places a bomb. Its owner always sees it, other players only with the pro pack.</summary>
-    public static RemoteBomb Place(PlayerManager owner, Vector3 place)
+    public static RemoteBomb Place(PlayerManager owner, Vector3 position)
     {
-        var bomb = template.Spawn(new(place, Rotations.Yaw(place.X * 90)));
+        var bomb = template.Spawn(new(position, Rotations.Yaw(position.X * 90)));
         bomb.Object.SetLayerRecursively(owner.IsLocalPlayer() ? GameLayers.LandmineSelf : GameLayers.Landmine);
         (bomb.owner, bomb.IsTicking, bomb.nextTick) = (owner, false, World.Time + WaitingInterval);
-        World.Sound.PlayAt("bomb/place", place);
+        World.Sound.PlayAt("bomb/place", position);
         return bomb;
     }
 
@@ -55,9 +56,9 @@ sealed class RemoteBomb : Component
         }
         lamp.Active = nextTick - World.Time > (IsTicking ? TriggeredInterval : WaitingInterval) - BlinkTime;
         if (!IsTicking || World.Time < explodesAt) return;
-        var (place, by) = (Object.Position + new Vector3(0, .4f, 0), owner.IfExists());
+        var (position, shooter) = (Object.Position + new Vector3(0, .4f, 0), owner.IfExists());
         Object.Release();
-        Explosive.Of(WeaponIds.RemoteBomb)!.Explode(World, place, by);
+        Explosive.Of(WeaponIds.RemoteBomb)!.Explode(World, position, shooter);
     }
 
     protected override void OnDisabled() => owner = null;

@@ -15,16 +15,16 @@ public sealed class SmokeCloud : RoundEffect, ITriggerListener
 
     static readonly ObjectPool<SmokeCloud> template = new(() =>
     {
-        var thing = new SceneObject("smoke") { Layer = GameLayers.Volumes };
-        thing.Attach(new SphereCollider(Radius) { IsTrigger = true });
-        return thing.Attach(new SmokeCloud());
+        var sceneObject = new SceneObject("smoke") { Layer = GameLayers.Volumes };
+        sceneObject.Attach(new SphereCollider(Radius) { IsTrigger = true });
+        return sceneObject.Attach(new SmokeCloud());
     });
 
-    public static void Spawn(Vector3 place)
+    public static void Spawn(Vector3 position)
     {
-        SmokeCloud smoke = template.Spawn(new(place, Quaternion.Identity));
+        var smoke = template.Spawn(new(position, Quaternion.Identity));
         World.Sound.Play("Smoke", smoke.Object);
-        BlastEffects.SmokeCloud(World, place, Radius, Duration);
+        BlastEffects.SmokeCloud(World, position, Radius, Duration);
         smoke.Object.ReleaseAfter(Duration);
     }
 

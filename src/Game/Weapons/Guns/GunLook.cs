@@ -14,7 +14,7 @@ public sealed record GunLook(Mesh Body, ItemGrip Grip, params Vector3[] Muzzles)
     static readonly GunLook none = new(new Mesh([], []), ItemGrip.Rifle, new Vector3(0, 0, .8f));
 
     /// <summary>Second grip, or null.</summary>
-    public ItemGrip? OtherGrip { get; init; }
+    public ItemGrip? SecondGrip { get; init; }
 
     /// <summary>Moving parts, with meshes modelled in rest position.</summary>
     public GunPart[] Parts { get; init; } = [];
@@ -23,7 +23,7 @@ public sealed record GunLook(Mesh Body, ItemGrip Grip, params Vector3[] Muzzles)
     public Mesh? Projectile { get; init; }
 
     /// <summary>Looped sound while the weapon is held.</summary>
-    public string? Hum { get; init; }
+    public string? HeldSound { get; init; }
 
     /// <summary>Height of the sight above the weapon's origin.</summary>
     public float SightHeight { get; init; } = .24f;

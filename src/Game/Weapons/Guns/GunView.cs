@@ -78,11 +78,11 @@ public sealed class GunView : Component
         PoseParts(new(animator.Motion, animator.Progress, player.Pose.Hands.Pose, player.WeaponManager.Gun.ClipAmmo, barrelAngle));
     }
 
-    public void PoseParts(in GunState now)
+    public void PoseParts(in GunState state)
     {
         for (int i = 0; i < Look.Parts.Length; i++)
         {
-            var pose = Look.Parts[i].Motion(now);
+            var pose = Look.Parts[i].Motion(state);
             parts[i].Enabled = pose is not null;
             if (pose is { } at) Place(parts[i].Object, at);
         }

@@ -25,9 +25,9 @@ sealed class LaserSights(SceneObject gun)
         while (beams.Count < count) beams.Add(gun.Add("laser").Attach(new BeamView { Width = Width, Colour = colour }));
         for (int i = 0; i < beams.Count; i++) beams[i].Enabled = i < count;
         if (count == 0) return;
-        var (from, ahead) = player.Aim.ShotRay;
-        var end = World.Current.Physics.RayCast(from, ahead, MaxLength, GameLayers.Shootable, out var hit, player.Object)
-            ? hit.Point : from + ahead * MaxLength;
+        var (from, forward) = player.Aim.ShotRay;
+        var end = World.Current.Physics.RayCast(from, forward, MaxLength, GameLayers.Shootable, out var hit, player.Object)
+            ? hit.Point : from + forward * MaxLength;
         for (int i = 0; i < count; i++) (beams[i].From, beams[i].To) = (gun.ToWorld(look.Muzzles[i]), end);
     }
 }

@@ -1,25 +1,24 @@
 using System.Numerics;
-using Game.Player;
 using Game.Player.Movement;
 
 namespace Tests;
 
-public sealed class WhereaboutsTests : GameTest
+public sealed class MovementValidatorTests : GameTest
 {
     /// <summary>Others hit a player where this device has never shown them, because it was interrupted or stalled.</summary>
     [Fact]
     public void A_player_can_be_hit_wherever_they_can_be_by_now()
     {
-        const float knife = 15;
-        MovementValidator target = new MovementValidator();
+        const float range = 15;
+        var target = new MovementValidator();
         target.RecordShownPosition(default, World.RealTime);
         target.AcceptUnreliable(new(0, default, 0, 0, Stance.Alive, 1));
         var away = new Vector3(40, 0, 0);
-        Assert.False(target.WasWithin(knife, away));
+        Assert.False(target.WasWithin(range, away));
         World.Step(3);
-        Assert.True(target.WasWithin(knife, away));
+        Assert.True(target.WasWithin(range, away));
         target.AcceptUnreliable(new(3, new(30, 0, 0), 0, 0, Stance.Alive, 1));
-        Assert.True(target.WasWithin(knife, away));                // not shown there yet
-        Assert.False(target.WasWithin(knife, -away));
+        Assert.True(target.WasWithin(range, away));                // not shown there yet
+        Assert.False(target.WasWithin(range, -away));
     }
 }

@@ -1,7 +1,7 @@
 using Engine;
 using Game.Core.Tables;
 
-namespace Game.Player.Perks;
+namespace Game.Player;
 
 /// <summary>
 /// Applies a character's perks to its player, on the owner's device. They last for the whole match. Perks that raise item limits are part

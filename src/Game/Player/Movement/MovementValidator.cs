@@ -1,8 +1,7 @@
 using System.Numerics;
 using Engine;
-using Game.Player.Movement;
 
-namespace Game.Player;
+namespace Game.Player.Movement;
 
 /// <summary>
 /// Validates the movement of a remote player by that device's clock, so latency and interruptions don't matter. The player must have been
@@ -19,12 +18,13 @@ public sealed class MovementValidator
     /// <summary>Radius in units around a spawn point where a life may start, and around a door that a player may have used.</summary>
     const float SpawnRadius = 4, DoorRadius = 12;
 
+    /// <summary>Number of accepted positions that are kept.</summary>
     const int MaxAccepted = 64;
 
     /// <summary>Maximum number of pending respawns. A device may join after both a death and a round start.</summary>
     const int MaxExpectedLives = 2;
 
-    readonly List<(double Time, Vector3 Place)> accepted = new(MaxAccepted);
+    readonly List<(double Time, Vector3 Position)> accepted = new(MaxAccepted);
     int life, expectedLives = MaxExpectedLives;
     double acceptedAt;
 
@@ -71,53 +71,56 @@ public sealed class MovementValidator
         return Accept(Time, sample.Position) ? null : "too fast";
     }
 
-    static bool IsSpawnPoint(Vector3 place)
+    static bool IsSpawnPoint(Vector3 position)
     {
         if (MatchBase.Instance?.Plan is not { } plan) return true;
         return IsNear(plan.FreeSpawns) || IsNear(plan.TeamOneSpawns) || IsNear(plan.TeamTwoSpawns);
 
         bool IsNear(Vector3[] points)
         {
-            foreach (var point in points) if (Vector3.Distance(point, place) <= SpawnRadius) return true;
+            foreach (var point in points) if (Vector3.Distance(point, position) <= SpawnRadius) return true;
             return false;
         }
     }
 
-    bool Accept(double time, Vector3 place)
+    bool Accept(double time, Vector3 position)
     {
-        if (!IsReachable(time, place)) return false;
-        int at = accepted.Count;
-        while (at > 0 && accepted[at - 1].Time > time) at--;
-        accepted.Insert(at, (time, place));
+        if (!IsReachable(time, position)) return false;
+        int index = accepted.Count;
+        while (index > 0 && accepted[index - 1].Time > time) index--;
+        accepted.Insert(index, (time, position));
         acceptedAt = World.Current.RealTime;
         if (accepted.Count == MaxAccepted) accepted.RemoveAt(0);
         return true;
     }
 
-    bool IsReachable(double time, Vector3 place)
+    bool IsReachable(double time, Vector3 position)
     {
-        foreach (var (when, where) in accepted)
+        foreach (var (knownTime, known) in accepted)
         {
-            float reach = StepTolerance + MaxSpeed * (float)Math.Abs(time - when);
-            if (when <= time ? !IsWithin(reach, where, place) : !IsWithin(reach, place, where)) return false;
+            float distance = StepTolerance + MaxSpeed * (float)Math.Abs(time - knownTime);
+            if (knownTime <= time ? !IsWithin(distance, known, position) : !IsWithin(distance, position, known)) return false;
         }
         return true;
     }
 
-    static bool IsWithin(float reach, Vector3 from, Vector3 to)
+    /// <summary>True if a player can get from one point to the other within this distance, directly or through a shortcut.</summary>
+    static bool IsWithin(float distance, Vector3 from, Vector3 to)
     {
-        if (Distance(from, to) <= reach) return true;
-        foreach (var way in Shortcuts) if (Math.Max(0, Distance(from, way.From) - DoorRadius) + Distance(way.To, to) <= reach) return true;
+        if (WalkingDistance(from, to) <= distance) return true;
+        foreach (var (entrance, exit) in Shortcuts)
+            if (Math.Max(0, WalkingDistance(from, entrance) - DoorRadius) + WalkingDistance(exit, to) <= distance) return true;
         return false;
     }
 
-    static float Distance(Vector3 from, Vector3 to)
+    /// <summary>Distance without height differences downwards, since falling isn't limited.</summary>
+    static float WalkingDistance(Vector3 from, Vector3 to)
     {
-        var way = to - from;
-        return (way with { Y = Math.Max(0, way.Y) }).Length();
+        var offset = to - from;
+        return (offset with { Y = Math.Max(0, offset.Y) }).Length();
     }
 
-    // ---- as a target ----
+    // ---- hits on the player ----
 
     const float ShownPerSecond = 4;
 
@@ -125,22 +128,22 @@ public sealed class MovementValidator
     bool wasShown;
 
     /// <summary>Call it each frame with the position at which this device shows the player.</summary>
-    internal void RecordShownPosition(Vector3 place, double now)
+    internal void RecordShownPosition(Vector3 position, double now)
     {
-        if (!wasShown) Array.Fill(shown, place);
+        if (!wasShown) Array.Fill(shown, position);
         wasShown = true;
-        shown[(int)(now * ShownPerSecond) % shown.Length] = place;
+        shown[(int)(now * ShownPerSecond) % shown.Length] = position;
     }
 
     /// <summary>
     /// True if the player was within this distance of the point in the last seconds, or if this device hasn't shown them yet. During an
     /// interruption, other devices may have hit them where this device never showed them.
     /// </summary>
-    public bool WasWithin(float reach, Vector3 of)
+    public bool WasWithin(float distance, Vector3 point)
     {
-        if (accepted.Count > 0) reach += MaxSpeed * (float)(World.Current.RealTime - acceptedAt);
-        foreach (var (_, place) in accepted) if (Vector3.Distance(place, of) <= reach) return true;
-        foreach (var place in shown) if (Vector3.Distance(place, of) <= reach) return true;
+        if (accepted.Count > 0) distance += MaxSpeed * (float)(World.Current.RealTime - acceptedAt);
+        foreach (var (_, position) in accepted) if (Vector3.Distance(position, point) <= distance) return true;
+        foreach (var position in shown) if (Vector3.Distance(position, point) <= distance) return true;
         return !wasShown;
     }
 }

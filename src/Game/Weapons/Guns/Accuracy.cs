@@ -1,0 +1,23 @@
+using Game.Core.Tables;
+using Game.Player;
+
+namespace Game.Weapons.Guns;
+
+/// <summary>Accuracy of a player's shots. It depends on stance and aiming, and recent shots reduce it.</summary>
+sealed class Accuracy(PlayerManager player)
+{
+    const float HeatPerShot = .22f, CoolingPerSecond = 2.5f;
+
+    /// <summary>Heat from recent shots, from 0 to 1.</summary>
+    public float Heat { get; private set; }
+
+    public void AddShot() => Heat = Math.Min(1, Heat + HeatPerShot);
+    public void CoolDown(float seconds) => Heat = Math.Max(0, Heat - seconds * CoolingPerSecond);
+
+    /// <summary>Maximum spread of the next shot, as a fraction of the distance.</summary>
+    public float SpreadOf(WeaponParameters weapon, bool isAiming)
+    {
+        float stance = player.PlayerController.IsCrouching ? .7f : player.Mover.Grounded ? 1 : 1.6f;
+        return (isAiming ? weapon.SpreadAim : weapon.SpreadNormal) * stance * (1 + Heat * .5f);
+    }
+}
