@@ -59,7 +59,7 @@ public static class BalancePage
     {
         var r = new WeaponRating(w, w.DefaultParameters);
         string best = w.Upgrades.Length == 0 ? "" : Time(new WeaponRating(w, w.Upgrades[^1]).ThroughTheSight[1]);
-        return $"| {w.WeaponId} | {w.Name} | {w.Kind} | {w.FixedLevel} | {w.UnlockPrice} | {r.DamagePerSecond:0} "
+        return $"| {w.WeaponId} | {w.Name} | {w.Kind} | {w.RequiredLevel} | {w.UnlockPrice} | {r.DamagePerSecond:0} "
             + $"| {Times(r.FromTheHip)} | {Times(r.ThroughTheSight)} | {r.KillsPerClip:0.0} | {r.KillsPerLife:0} | {r.ReloadSeconds:0.0} "
             + $"| {best} | {w.Purpose} |";
     }

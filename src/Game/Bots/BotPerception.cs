@@ -152,7 +152,7 @@ sealed class BotPerception(PlayerManager self, BotSkill skill)
     float Visibility(Memory memory)
     {
         var other = memory.Player;
-        if (other.IsHiddenBySmoke) return 0;                      // hidden by smoke
+        if (other.IsHiddenBySmoke) return 0;
         var eye = self.Eye;
         var offset = other.Chest - eye;
         float distance = offset.Length(),

@@ -48,26 +48,26 @@ sealed class BotSurroundings(PlayerManager self, BotSkill skill)
         away = away.LengthSquared() > .1f ? Vector3.Normalize(away) : self.Object.Forward;
         foreach (float angle in (ReadOnlySpan<float>)[0, 50, -50, 110, -110])
         {
-            var place = World.Current.Navigation.Nearest(danger.Position + Vector3.Transform(away,
+            var target = World.Current.Navigation.Nearest(danger.Position + Vector3.Transform(away,
                 Rotations.Yaw(angle)) * (danger.Radius + 4));
-            if (Vector3.Distance(place, danger.Position) > danger.Radius && Vector3.Distance(place, position) < danger.Radius * 2.5f)
-                return place;
+            if (Vector3.Distance(target, danger.Position) > danger.Radius && Vector3.Distance(target, position) < danger.Radius * 2.5f)
+                return target;
         }
         return null;
     }
 
     /// <summary>True if the next waypoint isn't in a danger area.</summary>
-    public bool IsSafe(Vector3? next) => next is not { } place || Dangers.Nearest(place) is null;
+    public bool IsSafe(Vector3? next) => next is not { } target || Dangers.Nearest(target) is null;
 
     // ---- pickups ----
 
     /// <summary>Position of a wanted pickup, or null. The bot takes it as soon as it is close enough.</summary>
     public Vector3? FindPickup()
     {
-        if (Nearest() is not { } wanted) return null;
-        var place = wanted.Object.Position;
-        if (HorizontalLength(place - self.Object.Position) > PickupRange) return place;
-        wanted.TakeFor(self);
+        if (Nearest() is not { } pickup) return null;
+        var target = pickup.Object.Position;
+        if (HorizontalLength(target - self.Object.Position) > PickupRange) return target;
+        pickup.TakeFor(self);
         return null;
     }
 
@@ -131,20 +131,20 @@ sealed class BotSurroundings(PlayerManager self, BotSkill skill)
 
     bool IsGoodBarrel(ExplosiveBarrel barrel, PlayerManager enemy)
     {
-        var place = CentreOf(barrel);
-        if (barrel.HasExploded || Vector3.Distance(place, enemy.Object.Position) > MaxEnemyDistance
-            || Vector3.Distance(place, self.Object.Position) < MinOwnDistance || IsNearTeammates(place)) return false;
-        var offset = place - self.Eye;
+        var target = CentreOf(barrel);
+        if (barrel.HasExploded || Vector3.Distance(target, enemy.Object.Position) > MaxEnemyDistance
+            || Vector3.Distance(target, self.Object.Position) < MinOwnDistance || IsNearTeammates(target)) return false;
+        var offset = target - self.Eye;
         float length = offset.Length();
         return World.Current.Physics.RayCast(self.Eye, offset / length, length + 1, GameLayers.Solid, out var hit)
             && hit.Object == barrel.Object;
     }
 
-    bool IsNearTeammates(Vector3 place)
+    bool IsNearTeammates(Vector3 target)
     {
         foreach (var other in GameManager.Instance!.Players)
             if (other != self && other.Exists() && other.IsAlive() && !self.IsOpponentOf(other)
-                && Vector3.Distance(other.Object.Position, place) < Explosive.Barrel.Radius) return true;
+                && Vector3.Distance(other.Object.Position, target) < Explosive.Barrel.Radius) return true;
         return false;
     }
 }

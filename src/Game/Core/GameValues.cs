@@ -63,7 +63,7 @@ public static class GameValues
     {
         var parsed = Read(text);
         foreach (var (key, _) in parsed)
-            text.Require(values.Value.BuiltIn.ContainsKey(key), $"has the value \"{key}\", which nobody knows");
+            text.Require(values.Value.BuiltIn.ContainsKey(key), $"has the unknown value \"{key}\"");
         foreach (var (key, value) in parsed) values.Value.File[key] = value;
         values.Value.Merge();
         changed.Value?.Invoke();
@@ -88,7 +88,10 @@ public static class GameValues
     {
         var entries = text.Parse<Dictionary<string, JsonElement>>();
         try { return entries.ToDictionary(static entry => entry.Key, static entry => entry.Value.ToString()); }
-        catch (InvalidOperationException error) { throw new TableException(text, $"holds half a letter: {error.Message.TrimEnd('.')}"); }
+        catch (InvalidOperationException error)
+        {
+            throw new TableException(text, $"contains an incomplete character: {error.Message.TrimEnd('.')}");
+        }
     }
 
     static string Text(string key, string fallback = "") =>
@@ -104,9 +107,11 @@ public static class GameValues
 
     public static int MaxHealth => Int("maxHealth", 200, min: 1);
     public static int ShieldTimer => Int("shieldTimer", 3);
-    public static int XpPerKill1 => Int("xpPerKill1", 40);
+    public static int XpPerKill => Int("xpPerKill1", 40);
     public static int XpPerHeadShot => Int("xpPerHeadshot", 50);
-    public static int RateAfter => Int("rateAfter", 6, min: 1);
+
+    /// <summary>Number of starts after which the game asks for a rating.</summary>
+    public static int StartsBeforeRating => Int("rateAfter", 6, min: 1);
     public static int QuickPlayRoundTime => Int("quickPlayRoundTime", 10, min: 1);
     public static int DefaultRoundTime => Int("defaultRoundTime", 5, min: 1);
     public static int RoundTimeOffline => Int("roundTimeOffline", 10, min: 1);
@@ -119,17 +124,21 @@ public static class GameValues
 
     /// <summary>Health restored by a medkit, in percent.</summary>
     public static int MedKitHealth => Int("medKitHealth1", 50);
-    public static int InitCash => Int("initCash", 0);
-    public static int InitGold => Int("initGold", 0);
+    public static int StartingCash => Int("initCash", 0);
+    public static int StartingGold => Int("initGold", 0);
     public static int SpawnDistance => Int("spawnDistance", 20);
     public static float HeadShotDamageMultiplier => Number("headShotEffect", 1.5f);
 
     /// <summary>Server list: <c>NAME=ADDRESS</c>, separated by commas.</summary>
     public static string Regions => Text("regions");
-    public static string QuickPlayMapSequence => Text("quickPlayMapSeq1", "1,2,3,4,5");
-    public static string KillRoundsRatioToDistributePlayersAsia => Text("killRatioToDistributeAsia", "1-6,7-14,15-50000");
-    public static string KillRoundsRatioToDistributePlayersEurope => Text("killRatioToDistributeEurope", "1-6,7-14,15-50000");
-    public static string KillRoundsRatioToDistributePlayersUsa => Text("killRatioToDistributeUsa", "1-6,7-14,15-50000");
+
+    /// <summary>Arenas of quick play, by number from 1. Repeated ones are more likely.</summary>
+    public static string QuickPlayArenas => Text("quickPlayMapSeq1", "1,2,3,4,5");
+
+    /// <summary>Ranges of kills per game, for each region. Quick play matches players of the same range.</summary>
+    public static string SkillRangesAsia => Text("killRatioToDistributeAsia", "1-6,7-14,15-50000");
+    public static string SkillRangesEurope => Text("killRatioToDistributeEurope", "1-6,7-14,15-50000");
+    public static string SkillRangesUsa => Text("killRatioToDistributeUsa", "1-6,7-14,15-50000");
     public static string FeedPage(int page) => Text($"feedPage{page}Links");
 
     /// <summary>Address of a web page or of the support mailbox, or empty.</summary>

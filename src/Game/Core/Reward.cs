@@ -6,8 +6,8 @@ public readonly record struct Reward(int Xp, int Cash, int Gold, int Diamond)
     public static Reward operator +(Reward a, Reward b) => new(a.Xp + b.Xp, a.Cash + b.Cash, a.Gold + b.Gold, a.Diamond + b.Diamond);
 
     /// <summary>Scales a reward, rounding each value down.</summary>
-    public static Reward operator *(Reward a, float share) =>
-        new((int)(a.Xp * share), (int)(a.Cash * share), (int)(a.Gold * share), (int)(a.Diamond * share));
+    public static Reward operator *(Reward a, float factor) =>
+        new((int)(a.Xp * factor), (int)(a.Cash * factor), (int)(a.Gold * factor), (int)(a.Diamond * factor));
 
     /// <summary>Adds the money to the player's record. Experience is added separately.</summary>
     public void PayMoney()

@@ -81,7 +81,7 @@ public sealed partial class GunShop : Component, INotifyChanged
                 && UpgradeEnd(gunId) is null;
             return (IsEquipped(gunId) ? GunOffers.None : GunOffers.Equip) | (improves ? GunOffers.Upgrade : GunOffers.None);
         }
-        int levelsToGo = gun.WeaponUpgradeData.FixedLevel - Record.Level;
+        int levelsToGo = gun.WeaponUpgradeData.RequiredLevel - Record.Level;
         return levelsToGo <= 0 ? GunOffers.Buy | GunOffers.Rent : levelsToGo <= RentAhead ? GunOffers.Rent | GunOffers.Locked
             : GunOffers.Locked;
     }

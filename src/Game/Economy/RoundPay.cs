@@ -32,9 +32,9 @@ public static class RoundPay
         var (sum, share) = (new Reward(), mode.RewardShare);
         if (stats.Place > 0) Add(PlaceOf(mode, stats), 1, PlaceReward(mode, stats));
         if (mode.HasTeams && stats.Won) Add("Team win", 1, GameBalance.TeamWinReward);
-        Add("Kills", stats.Kills, new(stats.Kills * GameValues.XpPerKill1, 0, 0, 0));
-        Add("Headshots", stats.HeadShots, new(stats.HeadShots * (GameValues.XpPerHeadShot - GameValues.XpPerKill1), 0, 0, 0));
-        Add("2x Booster", stats.BoostedKills, new((int)(stats.BoostedKills * GameValues.XpPerKill1 * CrateBooster), 0, 0, 0));
+        Add("Kills", stats.Kills, new(stats.Kills * GameValues.XpPerKill, 0, 0, 0));
+        Add("Headshots", stats.HeadShots, new(stats.HeadShots * (GameValues.XpPerHeadShot - GameValues.XpPerKill), 0, 0, 0));
+        Add("2x Booster", stats.BoostedKills, new((int)(stats.BoostedKills * GameValues.XpPerKill * CrateBooster), 0, 0, 0));
         if (share != 1) rows?.Add(new(mode.Name, 1, default, share));
         rows?.Add(new("XP booster", 1, default, Booster));
         int xp = (int)(sum.Xp * share * Booster);

@@ -90,7 +90,7 @@ public sealed class MessageFeed : HudPart
     /// <summary>Adds the XP of a kill to its medals. Without a medal, it shows the victim's name.</summary>
     void ShowKill(PlayerManager victim, int weapon, bool isHeadShot)
     {
-        string reward = $"+{(isHeadShot ? GameValues.XpPerHeadShot : GameValues.XpPerKill1)} XP";
+        string reward = $"+{(isHeadShot ? GameValues.XpPerHeadShot : GameValues.XpPerKill)} XP";
         int index = messages.FindIndex(w => w.Priority == MessagePriority.Medal && w.CreatedAt == World.Time);
         if (index >= 0) messages[index] = messages[index] with { Reward = reward };
         else Post(new(MessagePriority.Medal, Ui.FirstWord(victim.PlayerId.PlayerName), Seconds: 1.2f, Icons: "skull") { Reward = reward });

@@ -41,7 +41,7 @@ public sealed class ObjectTransport(Connection connection, int id) : Component, 
         if (!(rights == MessageFlags.ByAnyone || (rights == MessageFlags.ByHost ? IsHost : IsOwned))) return;
         var flags = rights | (message.IsSentToLateJoiners ? MessageFlags.Stored : 0)
             | (message.IsDeliveredToSender ? MessageFlags.EchoToSender : 0);
-        connection.Send(flags, id, message.MessageChannel.Index << 4 | message.Index, arguments, !message.IsUnreliable);
+        connection.Send(flags, id, message.Channel.Index << 4 | message.Index, arguments, !message.IsUnreliable);
     }
 
     /// <summary>Flags that define who may send a message. For shared objects, that is the host by default.</summary>

@@ -62,7 +62,7 @@ public static class OnlinePlay
     /// <summary>Random next arena for quick play, weighted by the sequence, but never the current one.</summary>
     internal static string NextArena(string except)
     {
-        var all = GameValues.QuickPlayMapSequence.Split(',').Select(static text => int.TryParse(text, out int number) ? number : 0)
+        var all = GameValues.QuickPlayArenas.Split(',').Select(static text => int.TryParse(text, out int number) ? number : 0)
             .Where(static number => number >= 1 && number <= ArenaPlan.Names.Length)
             .Select(static number => ArenaPlan.Names[number - 1]).ToList();
         var others = all.Where(name => name != except).ToList();

@@ -86,7 +86,7 @@ public sealed class RecordTests : GameTest
         data.Accounts.SignOut(account);
         data.Gamedata.Cash = -50;
         Assert.Equal((300, 0), (first.Cash, data.Gamedata.Cash));
-        Assert.Equal([300, 0, GameValues.InitCash, 0], shown);
+        Assert.Equal([300, 0, GameValues.StartingCash, 0], shown);
     }
 
     /// <summary>Values that aren't synced.</summary>
@@ -273,7 +273,7 @@ public sealed class RecordTests : GameTest
         var before = data.Players.Active;
         data.Accounts.SignIn(before, account, "ann", 7, new Dictionary<string, ProgressEntry>());
         data.Accounts.SignOut(account);
-        Assert.Equal((5, 0, GameValues.InitCash, GameValues.InitGold),
+        Assert.Equal((5, 0, GameValues.StartingCash, GameValues.StartingGold),
             (data.Gamedata.CountryId, data.Gamedata.Kills, data.Gamedata.Cash, data.Gamedata.Gold));
         Assert.Equal([0, 3, 22, 4, 30], data.Gamedata.OwnedGuns.Values);
         Assert.Equal((2, 1f, DateTime.MaxValue),

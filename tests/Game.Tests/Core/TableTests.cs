@@ -100,10 +100,10 @@ public sealed class TableTests : GameTest
         "weapons.json gives weapon 7 (\"A\") no reload time.")]
     [InlineData("weapons",
         "{ 'kinds': {}, @ 'weapons': { 'Primary': [{ 'id': 7, 'name': 'A', 'kind': 'Rifle', 'why': '', 'damage': 1 }] } }",
-        "weapons.json says nothing of the kind Rifle, which weapon 7 (\"A\") is of.")]
+        "weapons.json lacks the kind Rifle of weapon 7 (\"A\").")]
     [InlineData("levels", "[{ 'level': 1, 'xq': 0 }]", "levels.json can't be read at $[0].xq, line 1: *")]
     [InlineData("levels", "[{ 'level': 1, 'xp': 9, 'cash': 1, 'gold': 1, 'diamonds': -99999 }]",
-        "levels.json can't be read at $[0].diamonds, line 1: A whole number from 0 to 1000000 belongs here.")]
+        "levels.json can't be read at $[0].diamonds, line 1: Expected a whole number from 0 to 1000000.")]
     [InlineData("levels", "[{ 'level': 1 }]", "levels.json can't be read at $[0], line 1: *")]
     public void Table_errors_name_file_and_row(string table, string json, string sentence)
     {
@@ -166,13 +166,13 @@ public sealed class TableTests : GameTest
     {
         int told = 0;
         GameValues.Changed += () => told++;
-        Assert.Equal((200, 100, 1.5f), (GameValues.MaxHealth, GameValues.InitCash, GameValues.HeadShotDamageMultiplier));
+        Assert.Equal((200, 100, 1.5f), (GameValues.MaxHealth, GameValues.StartingCash, GameValues.HeadShotDamageMultiplier));
 
         GameValues.ApplyFile(new("values.json",
             """{ "maxHealth": 150, "initCash": "many", "version_update": "2.0" }"""));
         string notice = "";
         GameValues.NewVersionFound += text => notice = text;
-        Assert.Equal((150, 0, true), (GameValues.MaxHealth, GameValues.InitCash, GameValues.CheckForUpdatedVersion()));
+        Assert.Equal((150, 0, true), (GameValues.MaxHealth, GameValues.StartingCash, GameValues.CheckForUpdatedVersion()));
         Assert.Equal(("A new version is out: 2.0", 1), (notice, told));
         Assert.False(GameValues.CheckForUpdatedVersion());        // shown only once
 

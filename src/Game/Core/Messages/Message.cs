@@ -14,7 +14,7 @@ public class Message
 
     /// <summary>Index among the channel's messages.</summary>
     public int Index { get; internal set; }
-    public MessageChannel MessageChannel => channel;
+    public MessageChannel Channel => channel;
 
     /// <summary>True if peers that join later receive the latest message.</summary>
     public bool IsSentToLateJoiners { get; internal set; }

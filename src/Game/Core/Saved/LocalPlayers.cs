@@ -100,7 +100,7 @@ public sealed class LocalPlayers
                 is WeaponCategory.PremiumPrimary or WeaponCategory.PremiumSecondary) newRecord.OwnedGuns.Add(gun);
         if (store.TryLoad(FirstCharacter, out int character)) newRecord.Outfits.Equip(character);
         Activate(Add(newRecord, new()));
-        data.Progress.Grant("start:", new(0, GameValues.InitCash, GameValues.InitGold, 0));
+        data.Progress.Grant("start:", new(0, GameValues.StartingCash, GameValues.StartingGold, 0));
         data.SaveGameData(compulsory: true);
     }
 
@@ -158,7 +158,7 @@ public sealed class LocalPlayers
         else Active.Progress.MergePlayer(other.Progress, other.Device);
         foreach (var account in other.Accounts)
         {
-            account.IsSignedIn &= Active.AccountOn(account.Place) is null;
+            account.IsSignedIn &= Active.AccountOn(account.Address) is null;
             Active.Accounts.Add(account);
         }
         if (store.TryLoad<GameData>(other.Id + DataManager.RecordKey, out var theirs)) data.Gamedata.TakeOver(theirs);

@@ -1,3 +1,4 @@
+using System.Text.Json.Serialization;
 using Network.Service;
 
 namespace Game.Core.Saved;
@@ -6,10 +7,10 @@ namespace Game.Core.Saved;
 public sealed class ServerAccount
 {
     /// <summary>Server address as HOST:PORT, or empty for the server on this computer.</summary>
-    public string Place { get; set; } = "";
+    [JsonPropertyName("Place")] public string Address { get; set; } = "";
 
     /// <summary>Name of the server's database.</summary>
-    public string Home { get; set; } = "";
+    [JsonPropertyName("Home")] public string Database { get; set; } = "";
 
     /// <summary>Player id on the server, or empty before the first successful sign-in.</summary>
     public string Player { get; set; } = "";
@@ -46,8 +47,8 @@ public sealed class PlayerProfile
     public static string NewId() => Guid.NewGuid().ToString("N")[..10];
 
     /// <summary>The account in use on a server, else any account of the player there.</summary>
-    public ServerAccount? AccountOn(string place) =>
-        Accounts.Find(a => a.Place == place && a.IsSignedIn) ?? Accounts.Find(a => a.Place == place);
+    public ServerAccount? AccountOn(string address) =>
+        Accounts.Find(a => a.Address == address && a.IsSignedIn) ?? Accounts.Find(a => a.Address == address);
 
     /// <summary>False if the progress is only on this device, for example before the first successful sign-in.</summary>
     public bool HasAccount => Accounts.Exists(static a => a.Player != "");

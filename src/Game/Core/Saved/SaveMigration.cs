@@ -16,7 +16,7 @@ static class SaveMigration
     static Preferences Preferences => World.Current.Storage.Preferences;
 
     /// <summary>Preference key: 1 if the player was signed in at that address, 0 if they had signed out.</summary>
-    public static string SignedInKey(string place) => $"signedIn {place}";
+    public static string SignedInKey(string address) => $"signedIn {address}";
 
     /// <summary>The single key that earlier versions used for all accounts of a device, or empty.</summary>
     public static string DeviceKey => Preferences.Text(OldKey);
@@ -31,10 +31,10 @@ static class SaveMigration
         var copies = store.TryLoad<RecordMigration.Copies>(OldCopies, out var kept) ? kept.ByHome : [];
         var converted = players.Active;
         bool isFirst = true;
-        foreach (var (home, copy) in copies.OrderBy(static c => c.Value.Player, StringComparer.Ordinal))
+        foreach (var (database, copy) in copies.OrderBy(static c => c.Value.Player, StringComparer.Ordinal))
         {
             var account = new ServerAccount
-                { Place = Unknown, Home = home, Player = copy.Player, Key = DeviceKey, IsSignedIn = true, IsLinked = true };
+                { Address = Unknown, Database = database, Player = copy.Player, Key = DeviceKey, IsSignedIn = true, IsLinked = true };
             if (RecordMigration.Descends(data, copy))
             {
                 if (isFirst) RecordMigration.Add(converted.Progress, copy.Player, copy.Values, copy.Revision);
@@ -57,15 +57,15 @@ static class SaveMigration
     }
 
     /// <summary>Assigns a server to migrated accounts with a known database. Call it for each server that responds.</summary>
-    public static void FindAccounts(LocalPlayers players, string home, string place)
+    public static void FindAccounts(LocalPlayers players, string database, string address)
     {
-        bool wasSignedIn = Preferences.Int(SignedInKey(place)) == 1;
-        if (wasSignedIn) Preferences.Set(SignedInKey(place), 0);
+        bool wasSignedIn = Preferences.Int(SignedInKey(address)) == 1;
+        if (wasSignedIn) Preferences.Set(SignedInKey(address), 0);
         foreach (var owner in players.All)
             foreach (var account in owner.Accounts)
             {
-                if (account.Place != Unknown || account.Home != home) continue;
-                (account.Place, account.IsSignedIn) = (place, wasSignedIn);
+                if (account.Address != Unknown || account.Database != database) continue;
+                (account.Address, account.IsSignedIn) = (address, wasSignedIn);
                 players.Save(owner);
             }
     }

@@ -6,14 +6,14 @@ namespace Game.Core.Saved;
 public sealed class ServerAccounts(LocalPlayers players, SyncedProgress progress)
 {
     /// <summary>All accounts on a server of this device's players, those of the active player first.</summary>
-    public IEnumerable<(PlayerProfile Owner, ServerAccount Account)> On(string place) =>
+    public IEnumerable<(PlayerProfile Owner, ServerAccount Account)> On(string address) =>
         from owner in players.All from account in owner.Accounts
-            where account.Place == place && account.Player != "" select (owner, account);
+            where account.Address == address && account.Player != "" select (owner, account);
 
     /// <summary>Adds an account to the active player. Save it to disk before using its key.</summary>
-    public ServerAccount Add(string place, string key)
+    public ServerAccount Add(string address, string key)
     {
-        var account = new ServerAccount { Place = place, Key = key };
+        var account = new ServerAccount { Address = address, Key = key };
         players.Active.Accounts.Add(account);
         players.Save(players.Active);
         return account;
@@ -48,12 +48,12 @@ public sealed class ServerAccounts(LocalPlayers players, SyncedProgress progress
             owner.Accounts.Remove(account);
             players.Save(owner);
             owner = players.All.FirstOrDefault(p => p.Progress.SharesHistory(online)) ?? players.Add(theirs);
-            owner.Accounts.RemoveAll(a => a.Place == account.Place && a.Player == player);
+            owner.Accounts.RemoveAll(a => a.Address == account.Address && a.Player == player);
             owner.Accounts.Add(account);
             account.IsLinked = true;
         }
         players.Activate(owner, offersMerge: isJoining || !players.Active.HasAccount);
-        foreach (var other in players.Active.Accounts) if (other.Place == account.Place) other.IsSignedIn = other == account;
+        foreach (var other in players.Active.Accounts) if (other.Address == account.Address) other.IsSignedIn = other == account;
         players.Save(players.Active);
         if (account.IsLinked) progress.Merge(theirs);
     }

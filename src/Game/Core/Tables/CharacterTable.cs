@@ -40,16 +40,16 @@ public sealed class CharacterTable
 
     static Character Make(TableText text, OutfitTable clothes, Row row, int id)
     {
-        string place = $"character {id} (\"{row.Name}\")";
+        string description = $"character {id} (\"{row.Name}\")";
         text.Require(row.Id == id, $"has character {row.Id} in the place of character {id}");
-        text.Require(row.Model is >= 1 and <= Models, $"gives {place} the unknown model {row.Model}");
-        text.Require(row.Texture is >= 1 and <= byte.MaxValue, $"gives {place} the unknown texture {row.Texture}");
+        text.Require(row.Model is >= 1 and <= Models, $"gives {description} the unknown model {row.Model}");
+        text.Require(row.Texture is >= 1 and <= byte.MaxValue, $"gives {description} the unknown texture {row.Texture}");
         var worn = Array.ConvertAll(row.Wears, clothes.Get);
         text.Require(Array.FindIndex(worn, static item => item.ItemId == 0) is var missing && missing < 0,
-            $"dresses {place} in something unknown, \"{row.Wears.ElementAtOrDefault(missing)}\"");
+            $"dresses {description} in something unknown, \"{row.Wears.ElementAtOrDefault(missing)}\"");
         foreach (var perk in row.Perks)
             text.Require(perk.Value > 0 && (perk.Seconds > 0 || !HasDuration(perk.Is)),
-                $"gives {place} a perk {perk.Is} without a value or a time");
+                $"gives {description} a perk {perk.Is} without a value or a time");
         return new(row.Model, id, row.Name, row.Says, row.Texture, row.Price, worn,
             [.. row.Textures.Select(static t => new CharacterTexture(t.Key, t.Value))],
             [.. row.Perks.Select(static p => new CharacterPerk(p.Is, p.Value, p.Value, p.Seconds, $"perk{p.Is}"))]);

@@ -3,7 +3,7 @@ using Engine;
 namespace Game.Core.Tables;
 
 /// <summary>A country that players can choose, with typical names for bots.</summary>
-public sealed record CountryData(string Country, int CountryId, string CountryFlag, string[] PlayersName, string Code = "")
+public sealed record CountryData(string Country, int CountryId, string CountryFlag, string[] BotNames, string Code = "")
 {
     public static readonly CountryData None = new("", 0, "", []);
 }
@@ -29,15 +29,15 @@ public sealed class CountryTable
         CountryData[] countries = [.. text.Parse<Row[]>().Select(static r => new CountryData(r.Country, r.Id, $"Flag/{r.Id}",
             r.Names.Split(' ', StringSplitOptions.RemoveEmptyEntries), r.Code))];
         foreach (var country in countries)
-            text.Require(country.PlayersName.Distinct().Count() is >= MinNames and var count && count == country.PlayersName.Length,
+            text.Require(country.BotNames.Distinct().Count() is >= MinNames and var count && count == country.BotNames.Length,
                 $"needs {MinNames} names or more for {country.Country}, none of them twice");
         var result = new CountryTable
         {
             byId = text.Index(countries, "country", static c => c.CountryId),
             byName = text.Index(countries, "country", static c => c.Country),
-            AllBotNames = [.. countries.SelectMany(static c => c.PlayersName)],
+            AllBotNames = [.. countries.SelectMany(static c => c.BotNames)],
         };
-        text.Require(result.byId.ContainsKey(DefaultCountry), $"has no country {DefaultCountry}, where players come from who never said");
+        text.Require(result.byId.ContainsKey(DefaultCountry), $"has no country {DefaultCountry}, the default");
         return result;
     }
 
@@ -54,7 +54,7 @@ public sealed class CountryTable
 
     public string GetCountryNameById(int countryId) => GetCountryData(countryId).Country;
     public int GetCountryIdByName(string countryName) => byName.TryGetValue(countryName, out var row) ? row.CountryId : DefaultCountry;
-    public string[] NamesOf(string country) => Of(country).PlayersName;
+    public string[] NamesOf(string country) => Of(country).BotNames;
 
     /// <summary>Different names from a country, filled up with numbered ones if there are too few.</summary>
     public List<string> RandomNames(string country, int playerCount)

@@ -36,17 +36,18 @@ public sealed class MissionTable
             OneStar: Reward(two + 1, int.MaxValue, 3), TwoStar: Reward(three + 1, two, 2), ThreeStar: Reward(1, three, 1),
             RetryReward: Reward(1, int.MaxValue, 4));
 
-        MissionReward Reward(int from, int to, int share) => new(from, to, row.Cash / share, row.Gold / share, row.Diamonds / share);
+        MissionReward Reward(int from, int to, int divisor) =>
+            new(from, to, row.Cash / divisor, row.Gold / divisor, row.Diamonds / divisor);
     }
 
     static MissionTask Make(TableText text, Task task, int mission, WeaponTable weapons)
     {
-        string place = $"the task {task.Do} of mission {mission}";
+        string description = $"the task {task.Do} of mission {mission}";
         int gun = task.Gun >= 0 ? task.Gun : ImpliedWeapon(task.Do);
-        text.Require(task.Value > 0, $"gives {place} no value");
-        text.Require(gun >= 0 || !NeedsWeapon(task.Do), $"names no gun for {place}");
-        text.Require(gun < 0 || weapons.Has(gun), $"names the unknown weapon {gun} for {place}");
-        text.Require(task.Rounds > 0 || task.Do != MissionGoal.KillInRounds, $"gives {place} no rounds");
+        text.Require(task.Value > 0, $"gives {description} no value");
+        text.Require(gun >= 0 || !NeedsWeapon(task.Do), $"names no gun for {description}");
+        text.Require(gun < 0 || weapons.Has(gun), $"names the unknown weapon {gun} for {description}");
+        text.Require(task.Rounds > 0 || task.Do != MissionGoal.KillInRounds, $"gives {description} no rounds");
         // Upgrade levels count from 0: the first upgrade is level 0.
         float value = task.Do == MissionGoal.GunUpgrade ? task.Value - 1 : task.Value;
         return new(task.Do, task.Rule, value, gun, task.Rounds, DescriptionOf(task.Do, value));

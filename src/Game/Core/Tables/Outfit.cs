@@ -11,7 +11,7 @@ public readonly record struct Outfit(int Character, int Texture)
     /// <summary>Parses the network form. Null if the character is unknown.</summary>
     public static Outfit? Read(string text) =>
         text.Split(',') is [var character, var texture]
-        && byte.TryParse(character, NumberStyles.None, CultureInfo.InvariantCulture, out byte who)
-        && byte.TryParse(texture, NumberStyles.None, CultureInfo.InvariantCulture, out byte colours)
-        && CharacterTable.Instance.Get(who).ModelId > 0 ? new(who, colours) : null;
+        && byte.TryParse(character, NumberStyles.None, CultureInfo.InvariantCulture, out byte id)
+        && byte.TryParse(texture, NumberStyles.None, CultureInfo.InvariantCulture, out byte textureId)
+        && CharacterTable.Instance.Get(id).ModelId > 0 ? new(id, textureId) : null;
 }

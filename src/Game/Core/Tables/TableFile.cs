@@ -38,7 +38,7 @@ public static class TableFile
             reader.TokenType == JsonTokenType.Number && reader.GetDouble() is var number && number >= 0 && number <= max
                 && (type == typeof(float) || double.IsInteger(number))
                 ? T.CreateChecked(number)
-                : throw new JsonException($"{(type == typeof(float) ? "A" : "A whole")} number from 0 to {max} belongs here");
+                : throw new JsonException($"Expected a {(type == typeof(float) ? "" : "whole ")}number from 0 to {max}");
 
         public override void Write(Utf8JsonWriter writer, T value, JsonSerializerOptions options) => throw new NotSupportedException();
     }

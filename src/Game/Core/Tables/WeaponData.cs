@@ -28,11 +28,11 @@ public sealed record WeaponParameters(int Price, int Minutes, float Damage, int 
 
 /// <summary>A row of the weapon table.</summary>
 /// <param name="GunClass">Term for the weapon class.</param>
-/// <param name="FixedLevel">Minimum player level to buy it.</param>
+/// <param name="RequiredLevel">Minimum player level to buy it.</param>
 /// <param name="DeathImpactForce">Ragdoll impulse for a death by this weapon.</param>
 /// <param name="Purpose">Short description of the weapon's strengths.</param>
 public sealed record WeaponData(int WeaponId, string Name, WeaponKind Kind, WeaponCategory WeaponCategory, string GunClass,
-    int Pellets, bool ShellByShell, int UnlockPrice, int RentPrice, int FixedLevel, short DeathImpactForce, string FireSound,
+    int Pellets, bool ShellByShell, int UnlockPrice, int RentPrice, int RequiredLevel, short DeathImpactForce, string FireSound,
     string Purpose,
     WeaponParameters DefaultParameters, WeaponParameters[] Upgrades)
 {

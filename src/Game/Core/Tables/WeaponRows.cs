@@ -27,7 +27,7 @@ sealed class WeaponRows(TableText text)
     WeaponData Make(Row row, WeaponCategory slot, File file)
     {
         string weapon = $"weapon {row.Id} (\"{row.Name}\")";
-        text.Require(file.Kinds.TryGetValue(row.Kind, out var kind), $"says nothing of the kind {row.Kind}, which {weapon} is of");
+        text.Require(file.Kinds.TryGetValue(row.Kind, out var kind), $"lacks the kind {row.Kind} of {weapon}");
         var unupgraded = new WeaponParameters(Price: 0, Minutes: 0, row.Damage, row.Clip ?? kind!.Clip, row.Supply ?? kind!.Supply,
             row.Fire ?? kind!.Fire, row.Reload ?? kind!.Reload, row.Hip ?? kind!.Hip, row.Sight ?? kind!.Sight, kind!.Range);
         text.Require(row.Id is >= 0 and < 254, $"gives {weapon} an id that can't be sent; use 0 to 253");

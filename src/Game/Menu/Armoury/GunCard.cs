@@ -45,7 +45,7 @@ sealed class GunCard : Button
         (statusIcon.Active, statusIcon.Sprite) = (!isOwned && !isConsumable, isGift ? "gift" : isLocked ? "lock" : "cash");
         statusIcon.Tint = isLocked ? Theme.FaintText : Theme.Text;
         number.Active = isLocked || isConsumable;
-        if (isConsumable) number.Set($"x {gun.Ammo}"); else number.Set($"{Gun.FixedLevel}");
+        if (isConsumable) number.Set($"x {gun.Ammo}"); else number.Set($"{Gun.RequiredLevel}");
         ShowUpgrades(isOwned && !isConsumable ? gun.UpgradeLevel + 1 : -1);
     }
 

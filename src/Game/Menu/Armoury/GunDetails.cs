@@ -123,7 +123,7 @@ sealed class GunDetails : Pane
         else if (GunShop.UpgradeEnd(gun) is { } done) text = $"{Texts.Of("Upgrade ready in")} {GameClock.Text(GameClock.Until(done))}";
         else if (GunShop.RentalEnd(gun) is { } over) text = $"{Texts.Of("Time left:")} {GameClock.Text(GameClock.Until(over))}";
         else if (GunShop.IsGift(gun)) text = Texts.Of("Not for sale. Find it in crates and daily rewards.");
-        else if (Shop.OffersFor(gun).HasFlag(GunOffers.Locked)) text = Texts.Of("Unlocks at level {[VALUE]}", new(row.FixedLevel));
+        else if (Shop.OffersFor(gun).HasFlag(GunOffers.Locked)) text = Texts.Of("Unlocks at level {[VALUE]}", new(row.RequiredLevel));
         else if (GunShop.IsEquipped(gun) && !offers[0].Active) text = Texts.Of("Equipped and fully upgraded.");
         state.Set(text);
         state.Active = text != "";

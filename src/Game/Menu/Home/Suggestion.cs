@@ -37,7 +37,7 @@ sealed record Suggestion(string Picture, string Heading, string Description, str
 
     /// <summary>Guns up to a level that the player doesn't own but can afford.</summary>
     static IEnumerable<WeaponData> AffordableGuns(Func<WeaponData, int> price, int level) => WeaponTable.Instance.All
-        .Where(gun => gun.FixedLevel <= level && gun.WeaponCategory is WeaponCategory.Primary or WeaponCategory.Secondary
+        .Where(gun => gun.RequiredLevel <= level && gun.WeaponCategory is WeaponCategory.Primary or WeaponCategory.Secondary
             && gun.Kind != WeaponKind.Launcher && !GunShop.IsOwned(gun.WeaponId) && !GunShop.IsGift(gun.WeaponId)
             && price(gun) <= DataManager.Instance!.Gamedata.Cash);
 

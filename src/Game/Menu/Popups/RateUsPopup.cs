@@ -32,7 +32,7 @@ public sealed class RateUsPopup : Popup
     {
         if (!OnboardingProgress.IsTutorialOver || Preferences.Int(RequestCountKey) > MaxRequests) return;
         int starts = Preferences.Int(Starts) + 1;
-        bool isDue = starts >= GameValues.RateAfter;
+        bool isDue = starts >= GameValues.StartsBeforeRating;
         Preferences.Set(Starts, isDue ? 0 : starts);
         if (isDue) Preferences.Set(IsDueKey, 1);
     }

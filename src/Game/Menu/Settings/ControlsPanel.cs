@@ -8,10 +8,10 @@ namespace Game.Menu.Settings;
 /// <summary>Key bindings. Select an action, then press the new key, mouse button or gamepad button.</summary>
 public sealed class ControlsPanel : Popup
 {
-    const string SavedBindings = "controls";
+    const string BindingsKey = "controls";
     const int Columns = 2;
 
-    sealed record Row(string Action, Button Button, Label KeyLabels, Label GamepadLabel);
+    sealed record Row(string Action, Button Button, Label Keyboard, Label Gamepad);
 
     readonly List<Row> rows = [];
     readonly Label hint = Ui.Text("", Theme.Small, Theme.Gold, Weight.Bold);
@@ -28,8 +28,8 @@ public sealed class ControlsPanel : Popup
             rows.Add(row);
             row.Button.Clicked += () => WaitForInput(row);
             list.Add(row.Button).With(Ui.Text(binding.Label, weight: Weight.Bold).At(0, .5f, 14),
-                new Box(Theme.Badge).At(1, .5f, -100, 0, 96, 30).With(row.KeyLabels.Fill()),
-                new Box(Theme.Badge).At(1, .5f, -6, 0, 88, 30).With(row.GamepadLabel.Fill()));
+                new Box(Theme.Badge).At(1, .5f, -100, 0, 96, 30).With(row.Keyboard.Fill()),
+                new Box(Theme.Badge).At(1, .5f, -6, 0, 88, 30).With(row.Gamepad.Fill()));
         }
         var scroll = new ScrollList { Size = new(0, MenuUi.IsPortrait ? 900 : 500) };
         scroll.Content.Add(list);
@@ -65,7 +65,7 @@ public sealed class ControlsPanel : Popup
 
     void SaveAndShow()
     {
-        World.Storage.Preferences.Set(SavedBindings, Bindings.Choices);
+        World.Storage.Preferences.Set(BindingsKey, Bindings.Choices);
         ShowAll();
     }
 
@@ -73,12 +73,12 @@ public sealed class ControlsPanel : Popup
     {
         foreach (var row in rows)
         {
-            row.KeyLabels.Set(row == rebinding ? "..." : Keycap.For(row.Action, isGamepad: false));
-            row.GamepadLabel.Set(row == rebinding ? "..." : Keycap.For(row.Action, isGamepad: true));
+            row.Keyboard.Set(row == rebinding ? "..." : Keycap.For(row.Action, isGamepad: false));
+            row.Gamepad.Set(row == rebinding ? "..." : Keycap.For(row.Action, isGamepad: true));
         }
         hint.Set(rebinding is null ? "" : Texts.Of("Press a key or button. Esc cancels."));
     }
 
     /// <summary>Loads the saved bindings.</summary>
-    public static void Restore() => Bindings.Choices = World.Storage.Preferences.Text(SavedBindings);
+    public static void Restore() => Bindings.Choices = World.Storage.Preferences.Text(BindingsKey);
 }

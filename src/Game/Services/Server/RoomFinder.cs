@@ -71,9 +71,9 @@ sealed class RoomFinder(ServiceConnection connection) : Component, IRooms
     {
         string bands = DataManager.Instance!.Device.GameSettings.RegionCode.Current switch
         {
-            CloudRegion.Europe => GameValues.KillRoundsRatioToDistributePlayersEurope,
-            CloudRegion.Usa => GameValues.KillRoundsRatioToDistributePlayersUsa,
-            _ => GameValues.KillRoundsRatioToDistributePlayersAsia,
+            CloudRegion.Europe => GameValues.SkillRangesEurope,
+            CloudRegion.Usa => GameValues.SkillRangesUsa,
+            _ => GameValues.SkillRangesAsia,
         };
         foreach (string band in bands.Split(',', StringSplitOptions.RemoveEmptyEntries))
             if (band.Split('-') is [var low, var high] && int.TryParse(low, out int from) && int.TryParse(high, out int to)
