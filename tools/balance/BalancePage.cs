@@ -45,7 +45,7 @@ public static class BalancePage
             + "|---:|---|---:|---:|---:|---|");
         foreach (var w in weapons.Where(static w => !WeaponRating.IsCompared(w)))
             AddLine($"| {w.WeaponId} | {w.Name} | {w.DefaultParameters.Damage / 10:0} | {w.DefaultParameters.FireSeconds:0.##} "
-                + $"| {w.UnlockPrice} | {w.Purpose} |");
+                + $"| {w.UnlockPrice} | {w.Description} |");
 
         var unbalanced = WeaponRating.FindUnbalanced(weapons).ToList();
         AddLine(unbalanced.Count == 0 ? "\nNo gun is at least as good in every figure as a more expensive one."
@@ -61,7 +61,7 @@ public static class BalancePage
         string best = w.Upgrades.Length == 0 ? "" : Time(new WeaponRating(w, w.Upgrades[^1]).ThroughTheSight[1]);
         return $"| {w.WeaponId} | {w.Name} | {w.Kind} | {w.RequiredLevel} | {w.UnlockPrice} | {r.DamagePerSecond:0} "
             + $"| {Times(r.FromTheHip)} | {Times(r.ThroughTheSight)} | {r.KillsPerClip:0.0} | {r.KillsPerLife:0} | {r.ReloadSeconds:0.0} "
-            + $"| {best} | {w.Purpose} |";
+            + $"| {best} | {w.Description} |";
     }
 
     static string Times(float[] seconds) => string.Join(" / ", seconds.Select(Time));

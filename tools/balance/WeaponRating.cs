@@ -13,16 +13,16 @@ sealed record WeaponRating(WeaponData Weapon, WeaponParameters At)
     public float DamagePerSecond => At.Damage / 10 * Weapon.Pellets / At.FireSeconds;
 
     /// <summary>Seconds to kill a player in the open at 10, 30 and 60 units.</summary>
-    public float[] FromTheHip { get; } = [.. distances.Select(d => Seconds(Weapon, At, At.SpreadNormal * SustainedFire, d))];
-    public float[] ThroughTheSight { get; } = [.. distances.Select(d => Seconds(Weapon, At, At.SpreadAim * SustainedFire, d))];
+    public float[] FromTheHip { get; } = [.. distances.Select(d => Seconds(Weapon, At, At.HipSpread * SustainedFire, d))];
+    public float[] ThroughTheSight { get; } = [.. distances.Select(d => Seconds(Weapon, At, At.AimSpread * SustainedFire, d))];
 
     static float Seconds(WeaponData weapon, WeaponParameters at, float spread, float distance) =>
         KillTimes.Seconds(KillTimes.Shots(at.Damage, weapon.Pellets, KillTimes.HitShare(spread, distance)), at, weapon.ShellByShell);
 
     /// <summary>Kills per clip and per full ammo supply if half of the bullets hit.</summary>
-    public float KillsPerClip => .5f * At.Clipsize / KillTimes.Shots(At.Damage, Weapon.Pellets);
-    public float KillsPerLife => .5f * At.DefaultAmmo / KillTimes.Shots(At.Damage, Weapon.Pellets);
-    public float ReloadSeconds => At.ReloadSeconds * (Weapon.ShellByShell ? At.Clipsize : 1);
+    public float KillsPerClip => .5f * At.ClipSize / KillTimes.Shots(At.Damage, Weapon.Pellets);
+    public float KillsPerLife => .5f * At.Ammo / KillTimes.Shots(At.Damage, Weapon.Pellets);
+    public float ReloadSeconds => At.ReloadSeconds * (Weapon.ShellByShell ? At.ClipSize : 1);
 
     /// <summary>True for normal guns, false for melee weapons, explosives and weapons found in arenas.</summary>
     public static bool IsCompared(WeaponData weapon) =>

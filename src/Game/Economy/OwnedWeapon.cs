@@ -22,7 +22,7 @@ public readonly record struct OwnedWeapon(int GunId)
     public int Ammo
     {
         get => GunId == WeaponIds.Medkit ? Record.MedKit : Record.AmmoCount.Contains(GunId) ? Record.AmmoCount[GunId]
-            : WeaponUpgradeData.DefaultParameters.DefaultAmmo;
+            : WeaponUpgradeData.DefaultParameters.Ammo;
         set { if (GunId == WeaponIds.Medkit) Record.MedKit = value; else Record.AmmoCount.AddOrUpdate(GunId, value); }
     }
 

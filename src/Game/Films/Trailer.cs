@@ -72,7 +72,7 @@ sealed class Trailer(World world, ArenaPlan plan, Outfit outfit, int presentedGu
     static FilmTitle NameOf(int gun)
     {
         var row = WeaponTable.Instance.Get(gun);
-        return new(Texts.Of(row.Name), Texts.Of(row.Purpose));
+        return new(Texts.Of(row.Name), Texts.Of(row.Description));
     }
 
     void FlyOver(float share)

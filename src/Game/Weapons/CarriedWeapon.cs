@@ -28,7 +28,7 @@ public sealed class CarriedWeapon
     /// <summary>Rounds in the clip.</summary>
     public int ClipAmmo { get; private set; }
     public int ReserveAmmo { get; private set; }
-    public int ClipSize => Parameters.Clipsize;
+    public int ClipSize => Parameters.ClipSize;
     public bool IsEmpty => ClipAmmo <= 0;
 
     /// <summary>True for a found weapon without any ammunition left.</summary>
@@ -40,7 +40,7 @@ public sealed class CarriedWeapon
         Parameters = Data.At(upgradeLevel);
         if (upgradeLevel < 0) UpgradeLevel = -1;
         else if (upgradeLevel < Data.Upgrades.Length) UpgradeLevel = upgradeLevel;
-        Distribute(Parameters.DefaultAmmo);
+        Distribute(Parameters.Ammo);
     }
 
     void Distribute(int rounds)

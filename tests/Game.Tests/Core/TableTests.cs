@@ -95,11 +95,12 @@ public sealed class TableTests : GameTest
         "[{ 'id': 1, 'name': 'A', 'says': '', 'model': 7, 'texture': 1, 'price': 0, 'wears': [], 'perks': [], 'textures': {} }]",
         "characters.json gives character 1 (\"A\") the unknown model 7.")]
     [InlineData("weapons",
-        "{ 'kinds': { 'Rifle': { #, 'reload': 0 } }, @ 'weapons': { 'Primary': [{ 'id': 7, 'name': 'A', 'kind': 'Rifle', 'why': '', "
-        + "'damage': 1 }] } }",
+        "{ 'kinds': { 'Rifle': { #, 'reloadSeconds': 0 } }, @ 'weapons': { 'Primary': [{ 'id': 7, 'name': 'A', 'kind': 'Rifle', "
+        + "'description': '', 'damage': 1 }] } }",
         "weapons.json gives weapon 7 (\"A\") no reload time.")]
     [InlineData("weapons",
-        "{ 'kinds': {}, @ 'weapons': { 'Primary': [{ 'id': 7, 'name': 'A', 'kind': 'Rifle', 'why': '', 'damage': 1 }] } }",
+        "{ 'kinds': {}, @ 'weapons': { 'Primary': [{ 'id': 7, 'name': 'A', 'kind': 'Rifle', "
+        + "'description': '', 'damage': 1 }] } }",
         "weapons.json lacks the kind Rifle of weapon 7 (\"A\").")]
     [InlineData("levels", "[{ 'level': 1, 'xq': 0 }]", "levels.json can't be read at $[0].xq, line 1: *")]
     [InlineData("levels", "[{ 'level': 1, 'xp': 9, 'cash': 1, 'gold': 1, 'diamonds': -99999 }]",
@@ -108,7 +109,8 @@ public sealed class TableTests : GameTest
     public void Table_errors_name_file_and_row(string table, string json, string sentence)
     {
         json = json.Replace('\'', '"')
-            .Replace("#", "\"class\": \"\", \"fire\": 1, \"clip\": 1, \"supply\": 1, \"hip\": 0, \"sight\": 0, \"range\": 1, \"impact\": 1")
+            .Replace("#", "\"class\": \"\", \"fireSeconds\": 1, \"clipSize\": 1, \"ammo\": 1, \"hipSpread\": 0, "
+                + "\"aimSpread\": 0, \"range\": 1, \"impact\": 1")
             .Replace("@", "\"upgrades\": [], \"rentShare\": 0,");
         var text = new TableText(table + ".json", json);
         var wrong = Assert.Throws<TableException>(() => _ = table switch
@@ -207,7 +209,7 @@ public sealed class TableTests : GameTest
             .. CharacterTable.Instance.All.SelectMany(p => p.Perks).Select(f => f.Description)];
         Assert.All(terms, term => Assert.True(Texts.Knows(term), $"There is no text for \"{term}\""));
 
-        string[] plain = [.. Weapons.All.Select(w => w.Purpose),
+        string[] plain = [.. Weapons.All.Select(w => w.Description),
             .. Enumerable.Range(1, MissionTable.Instance.Count)
                 .Select(id => MissionTable.Instance.Get(id).MissionName),
             .. CharacterTable.Instance.All.SelectMany(static p => new[] { p.Name, p.Motto })];

@@ -258,7 +258,7 @@ public sealed class MatchTests : MatchTest
         World.Run(3);
         Assert.Equal(all, rifle.ClipAmmo + rifle.ReserveAmmo);
         me.Life.Respawn();
-        Assert.Equal((rifle.ClipSize, rifle.Parameters.DefaultAmmo - rifle.ClipSize), (rifle.ClipAmmo, rifle.ReserveAmmo));
+        Assert.Equal((rifle.ClipSize, rifle.Parameters.Ammo - rifle.ClipSize), (rifle.ClipAmmo, rifle.ReserveAmmo));
     }
 
     [Theory]

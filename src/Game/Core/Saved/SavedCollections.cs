@@ -61,7 +61,7 @@ public class WeaponCounts : RecordPart
 public sealed class AmmoCounts : WeaponCounts
 {
     internal override long StartOf(string entry) => int.TryParse(entry, NumberStyles.None, null, out int weaponId)
-        ? WeaponTable.Instance.Get(weaponId).DefaultParameters.DefaultAmmo : 0;
+        ? WeaponTable.Instance.Get(weaponId).DefaultParameters.Ammo : 0;
 }
 
 /// <summary>Upgrade level per weapon, from 0.</summary>

@@ -35,7 +35,7 @@ public static class KillTimes
     public static float Seconds(int shots, WeaponParameters p, bool shellByShell)
     {
         if (shots == int.MaxValue) return float.PositiveInfinity;
-        int reloads = (shots - 1) / p.Clipsize;
-        return (shots - 1) * p.FireSeconds + reloads * p.ReloadSeconds * (shellByShell ? p.Clipsize : 1);
+        int reloads = (shots - 1) / p.ClipSize;
+        return (shots - 1) * p.FireSeconds + reloads * p.ReloadSeconds * (shellByShell ? p.ClipSize : 1);
     }
 }

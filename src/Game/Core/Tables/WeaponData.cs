@@ -12,11 +12,11 @@ public enum WeaponKind
 
 /// <summary>Parameters of a weapon at one upgrade level, with the upgrade's price in gold and its duration in minutes.</summary>
 /// <param name="Damage">Damage per pellet, in tenths of a health point.</param>
-/// <param name="DefaultAmmo">Total rounds at the start of a life, including the first clip.</param>
+/// <param name="Ammo">Total rounds at the start of a life, including the first clip.</param>
 /// <param name="FireSeconds">Seconds between two shots.</param>
 /// <param name="ReloadSeconds">Reload time of the clip, or of each round if they are loaded one by one.</param>
-public sealed record WeaponParameters(int Price, int Minutes, float Damage, int Clipsize, int DefaultAmmo,
-    float FireSeconds, float ReloadSeconds, float SpreadNormal, float SpreadAim, float Range)
+public sealed record WeaponParameters(int Price, int Minutes, float Damage, int ClipSize, int Ammo,
+    float FireSeconds, float ReloadSeconds, float HipSpread, float AimSpread, float Range)
 {
     /// <summary>Seconds to kill two opponents in a row. Shown as power in the menu.</summary>
     public float KillTime { get; init; }
@@ -30,10 +30,10 @@ public sealed record WeaponParameters(int Price, int Minutes, float Damage, int 
 /// <param name="GunClass">Term for the weapon class.</param>
 /// <param name="RequiredLevel">Minimum player level to buy it.</param>
 /// <param name="DeathImpactForce">Ragdoll impulse for a death by this weapon.</param>
-/// <param name="Purpose">Short description of the weapon's strengths.</param>
+/// <param name="Description">Short description of the weapon's strengths.</param>
 public sealed record WeaponData(int WeaponId, string Name, WeaponKind Kind, WeaponCategory WeaponCategory, string GunClass,
     int Pellets, bool ShellByShell, int UnlockPrice, int RentPrice, int RequiredLevel, short DeathImpactForce, string FireSound,
-    string Purpose,
+    string Description,
     WeaponParameters DefaultParameters, WeaponParameters[] Upgrades)
 {
     /// <summary>Placeholder for unknown weapons.</summary>

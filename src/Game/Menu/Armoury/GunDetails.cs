@@ -46,7 +46,7 @@ sealed class GunDetails : Pane
         bool isConsumable = row.WeaponCategory == WeaponCategory.Explosive;
         name.Set(Texts.Of(row.Name));
         gunClass.Set(Texts.Of(row.GunClass).ToUpperInvariant());
-        purpose.Set(Texts.Of(row.Purpose));
+        purpose.Set(Texts.Of(row.Description));
         bars.Active = !isConsumable;
         if (!isConsumable) Compare(own);
         else legend.Active = false;
@@ -61,7 +61,7 @@ sealed class GunDetails : Pane
         var equipped = new OwnedWeapon(GunShop.IsSecondary(gun) ? record.EquippedSecondaryGunId : record.EquippedPrimaryGunId);
         bool isEquipped = equipped.GunId == gun,
             canUpgrade = Shop.OffersFor(gun).HasFlag(GunOffers.Upgrade) || GunShop.UpgradeEnd(gun) is not null;
-        int clip = Math.Max(own.GetLastLevelUpgradeParameters().Clipsize, equipped.GetLastLevelUpgradeParameters().Clipsize);
+        int clip = Math.Max(own.GetLastLevelUpgradeParameters().ClipSize, equipped.GetLastLevelUpgradeParameters().ClipSize);
         var now = own.GetCurrentLevelUpgradeParameters();
         bars.Show(now, canUpgrade ? own.GetNextUpgradeParameters() : now,
             isEquipped ? null : equipped.GetCurrentLevelUpgradeParameters(), clip);

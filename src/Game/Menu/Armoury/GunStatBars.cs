@@ -17,7 +17,7 @@ sealed class GunStatBars : Stack
     /// Length of each bar from 0 to 1. A shorter time to kill gives a longer bar, and magazines are relative to the largest one.
     /// </summary>
     static (float Power, float Clip, float Rate, float Reload) BarLengths(WeaponParameters p, int largestClip) => (
-        1 - p.KillTime / GameBalance.LongestKillTime, p.Clipsize / (float)largestClip, p.FireRate / GameBalance.HighestFireRate,
+        1 - p.KillTime / GameBalance.LongestKillTime, p.ClipSize / (float)largestClip, p.FireRate / GameBalance.HighestFireRate,
         p.ReloadSpeed / GameBalance.HighestReloadSpeed);
 
     public void Show(WeaponParameters now, WeaponParameters next, WeaponParameters? other, int largestClip)

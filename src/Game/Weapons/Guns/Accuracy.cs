@@ -18,6 +18,6 @@ sealed class Accuracy(PlayerManager player)
     public float SpreadOf(WeaponParameters weapon, bool isAiming)
     {
         float stance = player.PlayerController.IsCrouching ? .7f : player.Mover.Grounded ? 1 : 1.6f;
-        return (isAiming ? weapon.SpreadAim : weapon.SpreadNormal) * stance * (1 + Heat * .5f);
+        return (isAiming ? weapon.AimSpread : weapon.HipSpread) * stance * (1 + Heat * .5f);
     }
 }
