@@ -54,7 +54,8 @@ public sealed class PlayerSpawner : Component
         var data = DataManager.Instance!;
         for (int i = 0; i < bots; i++)
         {
-            int gun = WeaponIds.BotPrimaries[World.Random.Next(WeaponIds.BotPrimaries.Length)];
+            int[] guns = WeaponTable.Instance.BotPrimaries;
+            int gun = guns[World.Random.Next(guns.Length)];
             var outfit = BotOutfits.Choose(i, except: data.Gamedata.EquippedOutfit.Character);
             var info = new PlayerSpawnInfo(i + 1, outfit, () => (gun, WeaponIds.StartingSecondary)) { Bot = BotSkill.Of(i) };
             Spawn(info, RandomBotName());

@@ -18,5 +18,4 @@ public static class WeaponIds
     public static readonly int[] GiftOnly = [28, 9];
 
     public static readonly int[] GunCrateGuns = [13, 1, 12, 5, 2];
-    public static readonly int[] BotPrimaries = [0, 3, 1, 5, 4];
 }

@@ -1,6 +1,7 @@
 using Engine;
 using Game.Bots;
 using Game.Core;
+using Game.Core.Tables;
 using Game.Match;
 using Game.Player;
 using Network;
@@ -69,7 +70,7 @@ sealed class RoomBots
 
     PlayerManager AddBot(int seat)
     {
-        int[] guns = WeaponIds.BotPrimaries;
+        int[] guns = WeaponTable.Instance.BotPrimaries;
         var previous = orphans[seat];
         int gun = previous is not null && guns.Contains(previous.Gun) ? previous.Gun : guns[World.Current.Random.Next(guns.Length)];
         return connection.AddPlayer(previous?.Outfit ?? BotOutfits.Choose(seat, except: 0), (gun, WeaponIds.StartingSecondary),

@@ -25,7 +25,7 @@ public sealed class TableTests : GameTest
         Assert.Equal(GameBalance.RocketCarrierId, CharacterTable.Instance.All.Count);
         Assert.NotEqual("", OutfitTable.Instance.Get(1).Name);
 
-        int[] named = [.. WeaponIds.GiftOnly, .. WeaponIds.GunCrateGuns, .. WeaponIds.BotPrimaries,
+        int[] named = [.. WeaponIds.GiftOnly, .. WeaponIds.GunCrateGuns,
             WeaponIds.FirstDayGift,
             WeaponIds.TutorialPrimary, WeaponIds.TutorialSecondary, WeaponIds.Grenade, WeaponIds.Knife,
             WeaponIds.Axe, WeaponIds.Medkit,
@@ -111,7 +111,7 @@ public sealed class TableTests : GameTest
         json = json.Replace('\'', '"')
             .Replace("#", "\"class\": \"\", \"fireSeconds\": 1, \"clipSize\": 1, \"ammo\": 1, \"hipSpread\": 0, "
                 + "\"aimSpread\": 0, \"range\": 1, \"impact\": 1")
-            .Replace("@", "\"upgrades\": [], \"rentShare\": 0,");
+            .Replace("@", "\"upgrades\": [], \"rentShare\": 0, \"botPrimaries\": [7],");
         var text = new TableText(table + ".json", json);
         var wrong = Assert.Throws<TableException>(() => _ = table switch
         {

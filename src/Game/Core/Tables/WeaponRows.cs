@@ -17,15 +17,16 @@ sealed class WeaponRows(TableText text)
         int? Ammo = null, float? HipSpread = null, float? AimSpread = null, string? Sound = null);
 
     /// <param name="RentShare">Price of a rental, as a fraction of the purchase price.</param>
-    sealed record File(Dictionary<WeaponKind, Kind> Kinds, Step[] Upgrades, float RentShare, Dictionary<WeaponCategory, Row[]> Weapons);
+    sealed record File(Dictionary<WeaponKind, Kind> Kinds, Step[] Upgrades, float RentShare, int[] BotPrimaries,
+        Dictionary<WeaponCategory, Row[]> Weapons);
 
-    public IEnumerable<WeaponData> Read()
-    {
-        var file = text.Parse<File>();
-        return file.Weapons.SelectMany(group => group.Value.Select(row => Make(row, group.Key, file)));
-    }
+    readonly File file = text.Parse<File>();
 
-    WeaponData Make(Row row, WeaponCategory slot, File file)
+    public int[] BotPrimaries => file.BotPrimaries;
+
+    public IEnumerable<WeaponData> Read() => file.Weapons.SelectMany(group => group.Value.Select(row => Make(row, group.Key)));
+
+    WeaponData Make(Row row, WeaponCategory slot)
     {
         string weapon = $"weapon {row.Id} (\"{row.Name}\")";
         text.Require(file.Kinds.TryGetValue(row.Kind, out var kind), $"lacks the kind {row.Kind} of {weapon}");

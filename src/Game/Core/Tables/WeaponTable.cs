@@ -13,10 +13,16 @@ public sealed class WeaponTable
 
     public static WeaponTable Read(TableText text)
     {
-        WeaponData[] rows = [.. new WeaponRows(text).Read()];
-        return new() { rows = rows, byId = text.Index(rows, "weapon", static r => r.WeaponId),
-            byName = text.Index(rows, "weapon", static r => r.Name) };
+        var file = new WeaponRows(text);
+        WeaponData[] rows = [.. file.Read()];
+        var table = new WeaponTable { rows = rows, byId = text.Index(rows, "weapon", static r => r.WeaponId),
+            byName = text.Index(rows, "weapon", static r => r.Name), BotPrimaries = file.BotPrimaries };
+        text.Require(file.BotPrimaries.Length > 0 && file.BotPrimaries.All(table.Has), "needs known weapons for bots");
+        return table;
     }
+
+    /// <summary>Primary guns of bots.</summary>
+    public int[] BotPrimaries { get; private init; } = [WeaponIds.StartingPrimary];
 
     public IReadOnlyList<WeaponData> All => rows;
     public bool Has(int weaponId) => byId.ContainsKey(weaponId);
