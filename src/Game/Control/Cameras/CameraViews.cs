@@ -8,10 +8,11 @@ namespace Game.Control.Cameras;
 /// <summary>Pose and field of view of a camera. The field of view is in degrees.</summary>
 public readonly record struct CameraView(Pose Pose, float FieldOfView);
 
-/// <summary>Camera position of each mode, relative to a player.</summary>
+/// <summary>Position and field of view of the camera in each view.</summary>
 static class CameraViews
 {
-    static readonly Vector3 shoulderOffset = new(1.35f, .2f, -5.2f);
+    const float ShoulderDistance = 5.2f;
+    static readonly Vector3 shoulderOffset = new(1.35f, .2f, -ShoulderDistance);
     const float PortraitOffset = .75f;                            // keeps the player visible in portrait windows
     const float TopHeight = 31, TopBehind = 19;
 
