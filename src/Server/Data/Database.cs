@@ -31,6 +31,11 @@ public sealed class Database : IAsyncDisposable
         }
     }
 
+    /// <summary>
+    /// Subquery for the servers with a recent heartbeat. The server in <c>@server</c> always counts, even if its heartbeat is late.
+    /// </summary>
+    public const string ActiveServers = "SELECT id FROM server WHERE pulse > unixepoch('subsec') - 3 OR id = @server";
+
     /// <summary>True if several servers can use this database.</summary>
     public bool IsShared { get; }
 

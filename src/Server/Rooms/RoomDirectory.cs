@@ -1,6 +1,7 @@
 using Dapper;
 using Network.Service;
 using Server.Data;
+using Server.Social;
 
 namespace Server.Rooms;
 
@@ -15,13 +16,11 @@ public sealed record RoomInfo(string Name, int Players, int Places, Listing List
 
 /// <summary>
 /// The rooms of all servers, in one table. Each server sends a heartbeat once a second. Without one, its rooms are no longer found and
-/// their names can be used again.
+/// their names can be used again. The table <c>inside</c> contains the signed-in players in rooms, and <c>presence</c> all who are online
+/// (see <see cref="PlayerUpdateStreams"/>). Guests are in neither.
 /// </summary>
 public sealed class RoomDirectory(Database data, string server, string address)
 {
-    /// <summary>Servers with a recent heartbeat. The asking server always counts, even if its heartbeat is late.</summary>
-    const string Living = "SELECT id FROM server WHERE pulse > unixepoch('subsec') - 3 OR id = @server";
-
     /// <summary>Sends the heartbeat. Returns false if other servers had removed this one: then its rooms have to be listed again.</summary>
     public async Task<bool> SendHeartbeat()
     {
@@ -35,7 +34,7 @@ public sealed class RoomDirectory(Database data, string server, string address)
         INSERT INTO room VALUES (@Name, @server, @address, @players, @places, @listed, @Mode, @skill, @protocol)
         ON CONFLICT (name) DO UPDATE SET server = excluded.server, address = excluded.address, players = excluded.players,
             places = excluded.places, listed = excluded.listed, mode = excluded.mode, skill = excluded.skill, protocol = excluded.protocol
-        WHERE room.server NOT IN ({Living})
+        WHERE room.server NOT IN ({Database.ActiveServers})
         """, Row(room)) == 1;
 
     /// <summary>Updates the entries of rooms on this server.</summary>
@@ -55,7 +54,7 @@ public sealed class RoomDirectory(Database data, string server, string address)
         data.Write("DELETE FROM room WHERE name = @name AND server = @server", names.Select(name => new { name, server }));
 
     public Task<RoomEntry?> Find(string name) =>
-        data.ReadOne<RoomEntry>($"SELECT name, server, address FROM room WHERE name = @name AND server IN ({Living})",
+        data.ReadOne<RoomEntry>($"SELECT name, server, address FROM room WHERE name = @name AND server IN ({Database.ActiveServers})",
             new { name, server });
 
     /// <summary>
@@ -65,7 +64,7 @@ public sealed class RoomDirectory(Database data, string server, string address)
     public Task<RoomEntry?> FindMatching(RoomRequest request) => data.ReadOne<RoomEntry>($"""
         SELECT name, server, address FROM room
         WHERE mode = @Mode AND protocol = @protocol AND skill BETWEEN @from AND @to AND listed > 0 AND players < places
-            AND server IN ({Living})
+            AND server IN ({Database.ActiveServers})
         ORDER BY listed DESC, players DESC, name LIMIT 1
         """, new { server, request.Mode, protocol = (long)request.Protocol, from = (long)request.From, to = (long)request.To });
 
