@@ -58,8 +58,7 @@ public sealed class PlayerInput : Component
             : (cameras.MainCamera.Object.Position, cameras.MainCamera.Object.Forward);
         float targetYaw = Rotations.Angles(Rotations.Towards(autoFire.Target.Head - from)).Y;
         float angle = Rotations.Wrap(targetYaw - Rotations.Angles(Rotations.Towards(forward)).Y);
-        player.PlayerRotation.Rotate(angle * (1 - MathF.Exp(-AimAssistRate * Math.Max(0,
-            1 - turnRate / AimAssistMaxTurn) * World.FrameTime)),
-            0);
+        float rate = AimAssistRate * Math.Max(0, 1 - turnRate / AimAssistMaxTurn);
+        player.PlayerRotation.Rotate(angle * (1 - MathF.Exp(-rate * World.FrameTime)), 0);
     }
 }

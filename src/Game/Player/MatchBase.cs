@@ -105,7 +105,8 @@ public abstract class MatchBase(ArenaPlan plan) : Component, IMatch
 
     // ---- spawn points ----
 
-    /// <summary>Spawn point at the start of the round. Seats are unique, so no two players share one.</summary>
+    /// <summary>Spawn point at the start of the round.</summary>
+    /// <param name="spawnIndex">Unique for each player, so that no two share a spawn point.</param>
     /// <param name="team">0 without teams.</param>
     public abstract Vector3 SpawnPointOfRound(int spawnIndex, int team);
 

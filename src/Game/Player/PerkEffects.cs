@@ -32,14 +32,15 @@ static class PerkEffects
         }
     }
 
+    /// <summary>Reduces damage by a percentage.</summary>
     static Func<float, float> Reduce(CharacterPerk perk) => damage => damage * (1 - perk.Value / 100);
 
     /// <summary>Reduces damage for a while after each kill.</summary>
     static Func<float, float> ReduceAfterKill(CharacterPerk perk, PlayerManager player)
     {
-        double until = 0;
-        var less = Reduce(perk);
-        player.KilledEnemy += (_, _, _) => until = World.Current.Time + perk.Time;
-        return damage => World.Current.Time < until ? less(damage) : damage;
+        double endsAt = 0;
+        var reduce = Reduce(perk);
+        player.KilledEnemy += (_, _, _) => endsAt = World.Current.Time + perk.Time;
+        return damage => World.Current.Time < endsAt ? reduce(damage) : damage;
     }
 }

@@ -21,6 +21,8 @@ public sealed class PlayerDamageHandler(PlayerManager player)
     /// <summary>Raised when a hit has counted, with the modified damage.</summary>
     public event Action<DamageInfo>? Hit;
 
+    /// <summary>Applies a hit, if the state of the match allows it.</summary>
+    /// <param name="ignoresTeams">True to hurt team-mates and the shooter too.</param>
     public void Damage(DamageInfo hit, bool ignoresTeams = false)
     {
         if (!player.Life.CanTakeDamage) return;

@@ -41,9 +41,9 @@ public sealed class PlayerHealth : Component
     {
         player = Find<PlayerManager>()!;
         channel = new MessageChannel(this);
-        sendHealth = channel.Message<float>("SendPlayerHealthData", ReceiveHealth, Offline.Drop).SentToLateJoiners();
-        sendDeath = channel.Message<MovementSample, int, int, byte>("SendPlayerDeath", ReceiveDeath, Offline.Drop);
-        sendArmour = channel.Message<float>("SendPlayerKevlarHealthData", v => SetArmour(v * MaxArmour / 100),
+        sendHealth = channel.Message<float>("SendHealth", ReceiveHealth, Offline.Drop).SentToLateJoiners();
+        sendDeath = channel.Message<MovementSample, int, int, byte>("SendDeath", ReceiveDeath, Offline.Drop);
+        sendArmour = channel.Message<float>("SendArmour", v => SetArmour(v * MaxArmour / 100),
             Offline.Drop).SentToLateJoiners();
         MaxHealth = GameValues.MaxHealth
             * (!player.IsAI ? 1 : MatchBase.Instance is { IsTutorial: true } ? TutorialBotHealthFactor : BotHealthFactor);
@@ -108,13 +108,13 @@ public sealed class PlayerHealth : Component
     void SendHealth() => sendHealth.Send(sentPercent = Math.Max(1, MathF.Floor(HealthPercent)));
 
     /// <summary>Handles a remote player's death. Only the victim's device knows which of several simultaneous hits was fatal.</summary>
-    void ReceiveDeath(MovementSample sample, int killerId, int sourceId, byte zone)
+    void ReceiveDeath(MovementSample sample, int killerId, int weaponId, byte zone)
     {
         if (player.IsOwned) return;
         player.Movement.ApplyReliable(sample);
         if (!player.FairPlay.AllowsDeath() || !player.IsAlive()) return;
         var killer = MatchBase.Instance?.FindPlayer(killerId);
-        LastHit = new(health, zone, sourceId, killer, killer.Exists() ? DamageType.Bullet : DamageType.SelfInflicted);
+        LastHit = new(health, zone, weaponId, killer, killer.Exists() ? DamageType.Bullet : DamageType.SelfInflicted);
         HealthChanged?.Invoke(true);
         Die(killerId);
     }

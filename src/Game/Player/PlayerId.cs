@@ -13,7 +13,7 @@ public sealed class PlayerId : Component
     Message<int> sendTeam = null!;
     string name = "";
     int team;
-    bool initialized;
+    bool hasJoined;
 
     /// <summary>Unique number in the match. Offline: 0 in the tutorial, 1 to 7 for bots, 8 for the local player.</summary>
     public int Id { get; set; }
@@ -27,8 +27,8 @@ public sealed class PlayerId : Component
     {
         player = Find<PlayerManager>()!;
         channel = new MessageChannel(this);
-        sendName = channel.Message<string>("SendPlayerName", ReceiveName).SentToLateJoiners();
-        sendTeam = channel.Message<int>("SendPlayerTeamId", ReceiveTeam).SentToLateJoiners().ByHost();
+        sendName = channel.Message<string>("SendName", ReceiveName).SentToLateJoiners();
+        sendTeam = channel.Message<int>("SendTeam", ReceiveTeam).SentToLateJoiners().ByHost();
     }
 
     public string PlayerName { get => name; set => sendName.Send(value); }
@@ -51,6 +51,7 @@ public sealed class PlayerId : Component
         else if (id != team) channel.Reject("another team");
     }
 
+    /// <summary>Sets the team. The player spawns when they get their first one.</summary>
     void SetTeam(int id)
     {
         if (team == id) return;
@@ -64,8 +65,8 @@ public sealed class PlayerId : Component
         name = Texts.PlainName(received) is not "" and var plain ? plain : $"Player{Id}";
         Object.Name = NameWithId;
         MatchBase.Instance?.AddPlayer(player);
-        if (!player.IsOwned || initialized) return;
-        initialized = true;
+        if (!player.IsOwned || hasJoined) return;
+        hasJoined = true;
         player.Weapons.EquipFirstWeapon();
         player.JoinMatch();
     }

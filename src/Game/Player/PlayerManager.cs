@@ -80,14 +80,14 @@ public sealed class PlayerManager : Component, INetworkPlayer, IPlayer
     /// <summary>True if the player joined a round that they can only watch.</summary>
     public bool IsSpectator { get; init; }
 
-    /// <summary>Called when the player's name is set. On the owner's device, the player joins the match.</summary>
+    /// <summary>Joins the match. Called on the owner's device when the player's name is set.</summary>
     internal void JoinMatch()
     {
         Appearance.SendAndApplyPerks();
-        Run(TakePart());
+        Run(SetLocalPlayer());
     }
 
-    IEnumerator<Wait> TakePart()
+    IEnumerator<Wait> SetLocalPlayer()
     {
         if (IsAI) yield break;
         yield return Wait.Frames(2);                              // wait for the other players and the arena

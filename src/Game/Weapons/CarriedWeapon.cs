@@ -43,6 +43,7 @@ public sealed class CarriedWeapon
         Distribute(Parameters.Ammo);
     }
 
+    /// <summary>Fills the clip first, then the reserve.</summary>
     void Distribute(int rounds)
     {
         rounds = Math.Max(0, rounds);
@@ -62,8 +63,8 @@ public sealed class CarriedWeapon
 
     public void AddAmmo(int count) => Distribute(ClipAmmo + ReserveAmmo + Math.Max(0, count));
 
-    /// <summary>Applies a remote player's ammunition. Clip sizes may differ, so the total is distributed again.</summary>
-    public void SetRemoteAmmo(int current, int total) => Distribute(Math.Clamp(current, 0, 10000) + Math.Clamp(total, 0, 10000));
+    /// <summary>Applies a remote player's ammunition. Clip sizes may differ, so the rounds are distributed again.</summary>
+    public void SetRemoteAmmo(int clip, int reserve) => Distribute(Math.Clamp(clip, 0, 10000) + Math.Clamp(reserve, 0, 10000));
 
     /// <summary>Sets the exact rounds of the owner's device at the start of a reload.</summary>
     public void SetAmmo(int clip, int reserve) => (ClipAmmo, ReserveAmmo) = (Math.Clamp(clip, 0, ClipSize), Math.Clamp(reserve, 0, 10000));

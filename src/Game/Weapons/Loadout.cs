@@ -16,6 +16,7 @@ public sealed class Loadout(Func<(int Primary, int Secondary)> equipped)
     /// <summary>Weapon id of a found gun that is carried in addition, or -1.</summary>
     public int FoundWeapon { get; private set; } = -1;
 
+    /// <summary>Returns to the equipped guns.</summary>
     public void Reset()
     {
         (PrimaryGun, SecondaryGun) = equipped();
@@ -24,6 +25,7 @@ public sealed class Loadout(Func<(int Primary, int Secondary)> equipped)
 
     public bool Contains(int weaponId) => weaponId == PrimaryGun || weaponId == SecondaryGun || weaponId == FoundWeapon;
 
+    /// <summary>Adds a gun, which replaces the one of the same category.</summary>
     public void Add(int weaponId)
     {
         switch (WeaponTable.Instance.CategoryOf(weaponId))
@@ -41,6 +43,7 @@ public sealed class Loadout(Func<(int Primary, int Secondary)> equipped)
         return lastInHand;
     }
 
+    /// <summary>Remembers the gun in hand, to return to it after a melee or found weapon.</summary>
     public void RememberInHand(int weaponId) { if (weaponId == PrimaryGun || weaponId == SecondaryGun) lastInHand = weaponId; }
 
     /// <summary>Next gun for the switch button: primary, secondary, then the found one. From a melee weapon, the previous gun.</summary>

@@ -29,12 +29,12 @@ public sealed class PlayerAim : Component
     public Vector3 Muzzle => IsFirstPerson && viewModel.Exists() ? viewModel.Muzzle : HeldGun.Muzzle;
 
     /// <summary>Aims through the camera of this device.</summary>
-    public void UseCamera(Camera eye, ViewModel own) => (camera, viewModel) = (eye, own);
+    public void UseCamera(Camera mainCamera, ViewModel weapon) => (camera, viewModel) = (mainCamera, weapon);
 
     protected override void OnCreated() => player = Find<PlayerManager>()!;
 
     /// <summary>Origin and direction of the next shot. Obstacles between the eyes and the crosshair's target stop it.</summary>
-    public (Vector3 From, Vector3 Ahead) ShotRay
+    public (Vector3 Origin, Vector3 Direction) ShotRay
     {
         get
         {
@@ -60,6 +60,7 @@ public sealed class PlayerAim : Component
         return World.Physics.RayCast(from, forward, 300, GameLayers.Shootable, out var hit, Object) ? hit.Point : from + forward * 300;
     }
 
+    /// <summary>Direction along the ground, or towards an opponent near it.</summary>
     Vector3 TopViewDirection(Vector3 eye)
     {
         var forward = Rotations.Yaw(player.PlayerRotation.Yaw).Forward();

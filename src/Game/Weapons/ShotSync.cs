@@ -10,7 +10,7 @@ namespace Game.Weapons;
 public readonly record struct ShotHit(int TargetId, int Pellets)
 {
     public int Packed => TargetId & 0xffff | Pellets << 16;
-    public static ShotHit Of(int packed) => new(packed & 0xffff, packed >> 16);
+    public static ShotHit Unpack(int packed) => new(packed & 0xffff, packed >> 16);
 }
 
 /// <summary>
@@ -30,9 +30,10 @@ public sealed class ShotSync : Component
         sendShot = channel.Message<MovementSample, byte, int[]>("SendShot", ReceiveShot, Offline.Drop);
     }
 
-    /// <summary>A shot without hits, or the start of a melee attack.</summary>
+    /// <summary>Sends a shot without hits, or the start of a melee attack.</summary>
     public void Send() => Send(0, []);
 
+    /// <summary>Sends a shot with its hits, and applies their damage.</summary>
     /// <param name="zone">Body zone hit by the first pellet on the first target.</param>
     /// <param name="hits">Packed hits, see <see cref="ShotHit.Packed"/>.</param>
     public void Send(byte zone, int[] hits)
@@ -58,12 +59,13 @@ public sealed class ShotSync : Component
         if (AreValid(weapon, hits)) ApplyDamage(weapon, zone, hits);
     }
 
+    /// <summary>Validates the number of pellets and the distance of each target.</summary>
     bool AreValid(CarriedWeapon weapon, int[] hits)
     {
         int pellets = 0;
         foreach (int packed in hits)
         {
-            var hit = ShotHit.Of(packed);
+            var hit = ShotHit.Unpack(packed);
             pellets += hit.Pellets;
             if (hit.Pellets < 1 || pellets > weapon.Data.Pellets)
             {
@@ -81,13 +83,16 @@ public sealed class ShotSync : Component
     {
         for (int i = 0; i < hits.Length; i++)
         {
-            var (id, pellets) = ShotHit.Of(hits[i]);
-            if (i == 0) Strike(id, zone, 1);
-            if (i == 0) pellets--;
-            if (pellets > 0) Strike(id, 0, pellets);
+            var (id, pellets) = ShotHit.Unpack(hits[i]);
+            if (i == 0)
+            {
+                Damage(id, zone, 1);
+                pellets--;
+            }
+            if (pellets > 0) Damage(id, 0, pellets);
         }
 
-        void Strike(int id, byte hitZone, int pellets)
+        void Damage(int id, byte hitZone, int pellets)
         {
             if (MatchBase.Instance?.FindPlayer(id) is { } target) // else they have left the match
                 target.DamageHandler.Damage(new(pellets * weapon.Parameters.Damage, hitZone, weapon.WeaponId, player, DamageType.Bullet));

@@ -15,11 +15,11 @@ public sealed class WeaponManager : Component, IPlayerWeapons
     readonly Dictionary<int, CarriedWeapon> weapons = [];
     PlayerManager player = null!;
     MessageChannel channel = null!;
-    Message<int, int> sendChanged = null!, sendReload = null!;
+    Message<int, int> sendEquipped = null!, sendReload = null!;
     Message<byte> sendGrip = null!;
     Message<int, int, int> sendAmmo = null!;
 
-    /// <summary>Guns at the start of a life.</summary>
+    /// <summary>Guns that the player carries.</summary>
     public required Loadout Loadout { get; init; }
     public required Gun Gun { get; init; }
     public required GrenadeThrower GrenadeThrower { get; init; }
@@ -44,11 +44,11 @@ public sealed class WeaponManager : Component, IPlayerWeapons
         player = Find<PlayerManager>()!;
         channel = new MessageChannel(this);
         Selector = new WeaponSelector(this);
-        sendReload = channel.Message<int, int>("SendWeaponReloadEvent", ReceiveReload, Offline.Drop);
-        sendChanged = channel.Message<int, int>("SendWeaponChangedEvent", ReceiveEquipped, Offline.Drop).SentToLateJoiners();
-        sendGrip = channel.Message<byte>("SendStateChange",
+        sendReload = channel.Message<int, int>("SendReload", ReceiveReload, Offline.Drop);
+        sendEquipped = channel.Message<int, int>("SendEquipped", ReceiveEquipped, Offline.Drop).SentToLateJoiners();
+        sendGrip = channel.Message<byte>("SendGrip",
             grip => { if (!player.IsOwned) Gun.Grip.Set(second: grip != 0); }, Offline.Drop);
-        sendAmmo = channel.Message<int, int, int>("SendWeaponAmmoCount", ReceiveAmmo, Offline.Drop);
+        sendAmmo = channel.Message<int, int, int>("SendAmmo", ReceiveAmmo, Offline.Drop);
         player.Life.Died += OnPlayerDied;
         player.Life.Respawned += OnPlayerRespawned;
     }
@@ -65,6 +65,7 @@ public sealed class WeaponManager : Component, IPlayerWeapons
         SendEquipped(Loadout.PrimaryGun);
     }
 
+    /// <summary>Returns a weapon with its ammunition, and adds it if the player hasn't held it yet.</summary>
     CarriedWeapon GetOrAdd(int weaponId)
     {
         if (!weapons.TryGetValue(weaponId, out var weapon)) weapons[weaponId] = weapon = new(weaponId, UpgradeLevelOf(weaponId));
@@ -82,10 +83,10 @@ public sealed class WeaponManager : Component, IPlayerWeapons
     /// <summary>Requests a weapon switch. It happens after the current switch or reload.</summary>
     public void RequestWeapon(int weaponId) { if (player.IsAlive() && IsKnown(weaponId)) Selector.SwitchWeapon(weaponId); }
 
-    /// <summary>Switches to the next gun of the set.</summary>
+    /// <summary>Switches to the next gun of the loadout.</summary>
     public void SwitchToNextGun() => RequestWeapon(Loadout.NextAfter(CurrentWeaponId));
 
-    /// <summary>Adds a found or purchased gun to the set and equips it immediately.</summary>
+    /// <summary>Adds a found or purchased gun to the loadout and equips it immediately.</summary>
     public void AddGun(int weaponId)
     {
         if (!IsKnown(weaponId)) return;
@@ -120,7 +121,8 @@ public sealed class WeaponManager : Component, IPlayerWeapons
         if (weapon == CurrentWeapon) SendEquipped(weaponId);
     }
 
-    internal void SendEquipped(int weaponId) => sendChanged.Send(weaponId, GetOrAdd(weaponId).UpgradeLevel & 255);
+    /// <summary>Sends the weapon in hand with its upgrade level.</summary>
+    internal void SendEquipped(int weaponId) => sendEquipped.Send(weaponId, GetOrAdd(weaponId).UpgradeLevel & 255);
 
     /// <summary>Equips a weapon immediately.</summary>
     internal void Equip(int weaponId)
@@ -145,8 +147,7 @@ public sealed class WeaponManager : Component, IPlayerWeapons
         Equip(weaponId);
     }
 
-    void ReceiveAmmo(int weaponId, int current, int total) =>
-        weapons.GetValueOrDefault(weaponId)?.SetRemoteAmmo(current, total);
+    void ReceiveAmmo(int weaponId, int clip, int reserve) => weapons.GetValueOrDefault(weaponId)?.SetRemoteAmmo(clip, reserve);
 
     // ---- replication ----
 
@@ -158,7 +159,7 @@ public sealed class WeaponManager : Component, IPlayerWeapons
     }
 
     internal void SendReload() => sendReload.Send(CurrentWeapon!.ClipAmmo, CurrentWeapon.ReserveAmmo);
-    internal void SendGrip(bool other) => sendGrip.Send((byte)(other ? 1 : 0));
+    internal void SendGrip(bool second) => sendGrip.Send((byte)(second ? 1 : 0));
 
     public void AddAmmo(int weaponId, int count) => weapons.GetValueOrDefault(weaponId)?.AddAmmo(count);
 

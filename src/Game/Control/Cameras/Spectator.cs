@@ -36,7 +36,7 @@ public sealed class Spectator
     public void WatchNextPlayer() => SwitchTarget(1);
     public void WatchPreviousPlayer() => SwitchTarget(-1);
 
-    void SwitchTarget(int by)
+    void SwitchTarget(int step)
     {
         freeCamera.IsActive = false;
         living.Clear();
@@ -46,8 +46,8 @@ public sealed class Spectator
             target = null;
             return;
         }
-        int at = !target.Exists() ? -1 : living.IndexOf(target);
-        target = living[((at < 0 && by < 0 ? 0 : at) + by + living.Count) % living.Count];
+        int index = !target.Exists() ? -1 : living.IndexOf(target);
+        target = living[((index < 0 && step < 0 ? 0 : index) + step + living.Count) % living.Count];
         isNewTarget = true;
     }
 
@@ -69,8 +69,8 @@ public sealed class Spectator
     /// <summary>View of the player's own body. The camera rises within two seconds and drifts sideways.</summary>
     CameraView DeathView(PlayerManager player, float since)
     {
-        const float rises = 2, way = 4;
-        float part = Math.Min(1, since / rises), moved = way * part * (2 - part);
+        const float duration = 2, distance = 4;
+        float progress = Math.Min(1, since / duration), moved = distance * progress * (2 - progress);
         var heading = Rotations.Euler(0, player.PlayerRotation.Yaw);
         return ViewFrom(player, new Vector3(0, 3, 0), Vector3.Transform(new(since, moved + .5f, -moved - 2), heading));
     }
@@ -78,23 +78,22 @@ public sealed class Spectator
     /// <summary>View from behind and high above a player, or as high as a roof allows.</summary>
     CameraView FollowView(PlayerManager watched)
     {
-        const float back = 10, highest = 20, lowest = 3, turns = .8f, rises = .5f, sinks = 3;
+        const float distance = 10, highest = 20, lowest = 3, turnRate = .8f, riseRate = .5f, sinkRate = 3;
         float time = World.Current.RealFrameTime;
         if (isNewTarget)
         {
             (heading, height, isNewTarget) = (watched.PlayerRotation.Yaw, lowest, false);
             arm.Reset();
         }
-        heading = Rotations.Wrap(heading + Rotations.Wrap(watched.PlayerRotation.Yaw - heading) * Math.Min(1, turns * time));
+        heading = Rotations.Wrap(heading + Rotations.Wrap(watched.PlayerRotation.Yaw - heading) * Math.Min(1, turnRate * time));
         float above = World.Current.Physics.RayCast(watched.Chest, Vector3.UnitY, highest, GameLayers.Solid, out var roof, watched.Object)
             ? Math.Max(lowest, roof.Distance) : highest;
-        height += (above - height) * Math.Min(1, (above < height ? sinks : rises) * time);
-        return ViewFrom(watched, new(0, 2, 0), Vector3.Transform(new(0, height, -back), Rotations.Euler(0, heading)));
+        height += (above - height) * Math.Min(1, (above < height ? sinkRate : riseRate) * time);
+        return ViewFrom(watched, new(0, 2, 0), Vector3.Transform(new(0, height, -distance), Rotations.Euler(0, heading)));
     }
 
     /// <summary>View of a point above the player's feet. Walls and roofs bring the camera closer.</summary>
     CameraView ViewFrom(PlayerManager watched, Vector3 above, Vector3 from) =>
         new(arm.PlaceCamera(watched.Chest, watched.Object.Position + above, Rotations.Towards(-from), new(0, 0, -from.Length()),
-            watched.Object),
-            56);
+            watched.Object), 56);
 }

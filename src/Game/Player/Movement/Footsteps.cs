@@ -32,9 +32,8 @@ sealed class Footsteps(PlayerManager player)
         walked += distance;
         if (walked < (isCrouching ? CrouchedStride : Stride)) return;
         walked = 0;
-        world.Sound.Play(isClimbing ? "climb" : StepSound(), player.Object, volume: isCrouching || player.PlayerId.IsLocalPlayer()
-            ? QuietVolume
-            : 1);
+        bool isQuiet = isCrouching || player.PlayerId.IsLocalPlayer();
+        world.Sound.Play(isClimbing ? "climb" : StepSound(), player.Object, volume: isQuiet ? QuietVolume : 1);
     }
 
     public void PlayJump() => World.Current.Sound.Play("jump", player.Object);

@@ -45,6 +45,7 @@ sealed class InterpolationBuffer(float delay)
         At(count++) = sample;
     }
 
+    /// <summary>Movement to display now, interpolated between two samples. Call it once per frame.</summary>
     public MovementState StateAt(double now)
     {
         double elapsed = now - lastCall, time = now - offset - delay - extraDelay;

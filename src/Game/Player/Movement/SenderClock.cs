@@ -16,6 +16,7 @@ sealed class SenderClock
     double time = Start, received, allowedGain = MaxGain;
     bool isSet;
 
+    /// <summary>Time at which a sample was taken, by this clock.</summary>
     /// <param name="isNewest">True if the sample is later than all before it.</param>
     public double TimeOf(in MovementSample sample, double now, out bool isNewest)
     {

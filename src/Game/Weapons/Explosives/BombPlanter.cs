@@ -30,8 +30,8 @@ public sealed class BombPlanter : Component
     {
         player = Find<PlayerManager>()!;
         channel = new MessageChannel(this);
-        sendBomb = channel.Message<bool, Vector3>("PlaceBomb", ReceiveBomb, Offline.Drop).SentToLateJoiners();
-        sendDetonation = channel.Message("DetonateBomb", ReceiveDetonation, Offline.Drop);
+        sendBomb = channel.Message<bool, Vector3>("SendBomb", ReceiveBomb, Offline.Drop).SentToLateJoiners();
+        sendDetonation = channel.Message("SendDetonation", ReceiveDetonation, Offline.Drop);
         player.Life.Died += Clear;
         if (MatchBase.Instance is { } match) match.RoundEnded += Clear;
     }

@@ -80,6 +80,7 @@ public sealed record Flight(float Speed)
 /// <summary>Inventory entry of an item that players buy, find in crates and use up: throwables and medkits.</summary>
 /// <param name="Name">Singular term.</param>
 /// <param name="Plural">Plural term.</param>
-/// <param name="BaseLimit">Maximum number per round.</param>
+/// <param name="BaseLimit">Maximum number per round, without perks.</param>
+/// <param name="Gift">Crate gift that contains it.</param>
 /// <param name="Perk">Perk that raises the limit.</param>
 public sealed record Consumable(string Name, string Plural, string Icon, Func<int> BaseLimit, CrateGiftItem Gift, PerkType Perk);

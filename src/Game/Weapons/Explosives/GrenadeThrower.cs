@@ -33,8 +33,8 @@ public sealed class GrenadeThrower : Component
     {
         player = Find<PlayerManager>()!;
         channel = new MessageChannel(this);
-        sendThrowStart = channel.Message<int>("SendThrowGrenadeBegun", ReceiveThrowStart, Offline.Drop);
-        sendThrow = channel.Message<MovementSample, int, Vector3, Vector3>("SendThrowGrenadeEvent", ReceiveThrow, Offline.Drop);
+        sendThrowStart = channel.Message<int>("SendThrowStart", ReceiveThrowStart, Offline.Drop);
+        sendThrow = channel.Message<MovementSample, int, Vector3, Vector3>("SendThrow", ReceiveThrow, Offline.Drop);
     }
 
     /// <summary>Direction for a throw that lands at the position, using the lower arc. Null if it is out of range.</summary>

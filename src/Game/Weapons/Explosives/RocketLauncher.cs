@@ -36,7 +36,7 @@ public sealed class RocketLauncher : Component
     {
         player = Find<PlayerManager>()!;
         channel = new MessageChannel(this);
-        sendLaunch = channel.Message<MovementSample, int, Vector3, Vector3>("SendRocketLaunchEvent", ReceiveLaunch,
+        sendLaunch = channel.Message<MovementSample, int, Vector3, Vector3>("SendLaunch", ReceiveLaunch,
             Offline.Drop);
         shoulderLauncher.Layer = Object.Layer;
         player.Pose.AttachToBone(Bone.Chest, shoulderLauncher).Attach(new MeshView(Resources.Load<Mesh>("Thing/ShoulderLauncher")));

@@ -52,7 +52,7 @@ public sealed record GunPart(Mesh Mesh, PartMotion Motion)
 }
 
 /// <summary>Returns a part's offset from its rest position, or null while it is hidden.</summary>
-public delegate Pose? PartMotion(in GunState now);
+public delegate Pose? PartMotion(in GunState state);
 
 /// <summary>Current state of a weapon, for its moving parts.</summary>
 /// <param name="Progress">Progress of the motion, from 0 to 1.</param>

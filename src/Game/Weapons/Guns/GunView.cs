@@ -11,7 +11,8 @@ namespace Game.Weapons.Guns;
 /// <summary>Draws a weapon and its moving parts, in third person or in first person.</summary>
 public sealed class GunView : Component
 {
-    const float MaxBarrelSpeed = 600;
+    /// <summary>Rotation speed of the barrels in degrees per second, except during a weapon switch.</summary>
+    public const float MaxBarrelSpeed = 600;
 
     readonly MeshView body = new();
     readonly List<MeshView> parts = [];
@@ -52,14 +53,13 @@ public sealed class GunView : Component
             parts.Add(part.Attach(new MeshView { CastsShadow = CastsShadow }));
         }
         for (int i = 0; i < parts.Count; i++)
-        {
             parts[i].Mesh = i < look.Parts.Length ? look.Parts[i].Mesh : null;
-        }
         PoseParts(new(Motion.Ready, 0, HandPose.Rest(look.Grip), 1, 0));
-        if (IsSolid) RaiseShield();
+        if (IsSolid) AddShieldCollider();
     }
 
-    void RaiseShield()
+    /// <summary>Adds a collider to the weapon's shield, which blocks shots.</summary>
+    void AddShieldCollider()
     {
         shield.IfExists()?.Destroy();
         int part = Array.FindIndex(Look.Parts, static p => p.ShieldBox is not null);
@@ -84,9 +84,7 @@ public sealed class GunView : Component
         {
             var pose = Look.Parts[i].Motion(state);
             parts[i].Enabled = pose is not null;
-            if (pose is { } at) Place(parts[i].Object, at);
+            if (pose is { } offset) (parts[i].Object.LocalPosition, parts[i].Object.LocalRotation) = (offset.Position, offset.Rotation);
         }
     }
-
-    static void Place(SceneObject part, Pose at) => (part.LocalPosition, part.LocalRotation) = (at.Position, at.Rotation);
 }

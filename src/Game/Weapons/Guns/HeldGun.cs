@@ -53,7 +53,7 @@ public sealed class HeldGun : Component
         view.UpdateParts(player);
         lasers.Update(player, view.Look);
         if (view.Look.HeldSound is null) return;
-        World.Sound.SetPitch(heldSound, .3f + .7f * view.BarrelSpeed / 600);
+        World.Sound.SetPitch(heldSound, .3f + .7f * view.BarrelSpeed / GunView.MaxBarrelSpeed);
         World.Sound.SetMuted(heldSound, !player.IsAlive());
     }
 }

@@ -25,8 +25,8 @@ sealed class Reload(Gun gun, PlayerManager player)
     public void Begin(CarriedWeapon weapon)
     {
         int missing = Math.Min(weapon.ClipSize - weapon.ClipAmmo, weapon.ReserveAmmo);
-        duration = weapon.Parameters.ReloadSeconds * (weapon.Data.ShellByShell ? missing : missing < gun.Handling.Barrels ? OneBarrelShare
-            : 1);
+        duration = weapon.Parameters.ReloadSeconds
+            * (weapon.Data.ShellByShell ? missing : missing < gun.Handling.Barrels ? OneBarrelShare : 1);
         began = World.Time;
         player.Animator.SetFloat("reloadAnimationSpeed", 2 / duration);
         player.Animator.SetFloat("reloadOnceAnimationSpeed", 1 / weapon.Parameters.ReloadSeconds);

@@ -68,7 +68,7 @@ public sealed class ViewModel(PlayerManager player) : Component
     }
 
     /// <summary>Updates the pose. The camera calls it after it has moved.</summary>
-    public void UpdatePose(Camera eye, Camera inHand)
+    public void UpdatePose(Camera mainCamera, Camera weaponCamera)
     {
         float time = World.FrameTime;
         var gun = player.WeaponManager.Gun;
@@ -81,20 +81,20 @@ public sealed class ViewModel(PlayerManager player) : Component
         recoil *= MathF.Exp(-13 * time);
         UpdateSway(time);
         ref readonly var hands = ref player.Pose.Hands.Pose;
-        var view = eye.Object.Rotation;
+        var view = mainCamera.Object.Rotation;
         float steady = 1 - aiming * .85f;
-        var sighted = new Vector3(-gun.Look.SightOffset, -gun.Look.SightHeight, .72f);
-        var position = Vector3.Lerp(Vector3.Lerp(gun.Look.HipPosition, sighted, Smooth(aiming)), lowered, Smooth(lowering));
+        var sightPosition = new Vector3(-gun.Look.SightOffset, -gun.Look.SightHeight, .72f);
+        var position = Vector3.Lerp(Vector3.Lerp(gun.Look.HipPosition, sightPosition, Smooth(aiming)), lowered, Smooth(lowering));
         position += reloadOffset * reloading;
         position += new Vector3(MathF.Sin(stride) * .022f + lagRight * .004f,
             -MathF.Abs(MathF.Cos(stride)) * .02f - lagDown * .004f - fall * .02f, -recoil * .13f) * steady;
         var sway = new Vector3(-recoil * 3.4f + lagDown * .25f - fall, lagRight * -.3f + recoil * recoilSide,
             lagRight * .5f + recoil * recoilSide * 2) * steady;
-        weapon.SetPose(eye.Object.Position + Vector3.Transform(position + hands.Move, view),
+        weapon.SetPose(mainCamera.Object.Position + Vector3.Transform(position + hands.Move, view),
             view * Rotations.Euler(sway + hands.Tilt + new Vector3(lowering * 40, 0, gun.Look.AimRoll * aiming)));
         gunView.UpdateParts(player);
-        Muzzle = ToMainCamera(eye, inHand, gunView.Muzzle);
-        PoseArms(eye.Object.Position, view);
+        Muzzle = ToMainCamera(mainCamera, weaponCamera, gunView.Muzzle);
+        PoseArms(mainCamera.Object.Position, view);
     }
 
     static void Approach(ref float value, float target, float rate, float time) =>
@@ -118,11 +118,11 @@ public sealed class ViewModel(PlayerManager player) : Component
     }
 
     /// <summary>Converts a point from the weapon camera to the main camera, which has a wider field of view.</summary>
-    static Vector3 ToMainCamera(Camera eye, Camera inHand, Vector3 point)
+    static Vector3 ToMainCamera(Camera mainCamera, Camera weaponCamera, Vector3 point)
     {
-        var local = eye.Object.ToLocal(point);
-        float scale = MathF.Tan(eye.FieldOfView * Rotations.Degree / 2) / MathF.Tan(inHand.FieldOfView * Rotations.Degree / 2);
-        return eye.Object.ToWorld(local with { X = local.X * scale, Y = local.Y * scale });
+        var local = mainCamera.Object.ToLocal(point);
+        float scale = MathF.Tan(mainCamera.FieldOfView * Rotations.Degree / 2) / MathF.Tan(weaponCamera.FieldOfView * Rotations.Degree / 2);
+        return mainCamera.Object.ToWorld(local with { X = local.X * scale, Y = local.Y * scale });
     }
 
     /// <summary>Shows the arms only: the rest of the body is scaled to zero.</summary>
@@ -131,13 +131,12 @@ public sealed class ViewModel(PlayerManager player) : Component
         bonePositions[(int)Bone.RightArm] = eye + Vector3.Transform(new(.42f, -.74f, .06f), view);
         bonePositions[(int)Bone.LeftArm] = eye + Vector3.Transform(new(-.4f, -.74f, .16f), view);
         player.Pose.Hands.PlaceHands(bonePositions, boneRotations, weapon.Position, weapon.Rotation,
-            Vector3.Transform(new(.7f, -1, -.1f), view),
-            Vector3.Transform(new(-.7f, -1, 0), view));
-        var gone = Matrix4x4.CreateScale(0) * Matrix4x4.CreateTranslation(eye - Vector3.Transform(new(0, .6f, .6f), view));
+            Vector3.Transform(new(.7f, -1, -.1f), view), Vector3.Transform(new(-.7f, -1, 0), view));
+        var hidden = Matrix4x4.CreateScale(0) * Matrix4x4.CreateTranslation(eye - Vector3.Transform(new(0, .6f, .6f), view));
         for (int i = 0; i < Humanoid.BoneCount; i++)
         {
             bool shown = i is >= (int)Bone.LeftArm and <= (int)Bone.RightHand;
-            arms.Bones[i] = shown ? Humanoid.SkinningMatrix(i, bonePositions[i], boneRotations[i]) : gone;
+            arms.Bones[i] = shown ? Humanoid.SkinningMatrix(i, bonePositions[i], boneRotations[i]) : hidden;
         }
     }
 }

@@ -25,13 +25,14 @@ public sealed class BarrelManager(SceneObject scenery) : Component
     {
         World.RegisterSingleton(this);
         channel = new MessageChannel(this);
-        sendHealth = channel.Message<int, int, int>("SendExplosionHealth", ReceiveHealth).ByAnyone();
-        used = new UsedObjects(channel, "SendUsedExplosions", MarkExploded, OnRoundBegan);
+        sendHealth = channel.Message<int, int, int>("SendHealth", ReceiveHealth).ByAnyone();
+        used = new UsedObjects(channel, "SendUsedBarrels", MarkExploded, OnRoundBegan);
         scenery.FindAllInChildren(barrels);
         for (int i = 0; i < barrels.Count; i++) barrels[i].Id = i;
         if (MatchBase.Instance is { } match) match.RoundBegan += OnRoundBegan;
     }
 
+    /// <summary>Sends the remaining health of a barrel. At zero, it explodes on every device.</summary>
     public void SendHealth(int id, int health, int shooterId) => sendHealth.Send(id, health, shooterId);
 
     void ReceiveHealth(int id, int health, int shooterId)
