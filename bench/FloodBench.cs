@@ -1,57 +1,120 @@
+using System.Buffers.Binary;
 using System.Diagnostics;
 using System.Net;
-using Network;
+using System.Net.Sockets;
+using Network.Service;
 
 namespace Benchmarks;
 
-/// <summary>Measures the latency between two members of a room while the server is flooded with a million invalid datagrams.</summary>
+/// <summary>Measures how much movement still arrives in time while strangers or members of the same room attack the server.</summary>
 static class FloodBench
 {
-    const int Datagrams = 1_000_000;
+    const int DatagramsPerSecond = 50_000;
 
-    sealed class Guest : IRoomListener
-    {
-        public int Heard;
-        public CloseReason? Ended;
-        public void Received(ReadOnlySpan<byte> message) { }
-        public void RoomChanged(in RoomMessage news)
-        {
-            if (news.Type == RoomMessageType.Set && news.Key == "n") Heard = int.Parse(news.Text);
-        }
-        public void Closed(CloseReason why) => Ended = why;
-    }
+    sealed record Target(ServiceClient Service, int Port, CancellationToken Ends);
+
+    static readonly (string Name, Action<Target> Attack)[] attacks =
+    [
+        ("no attack", static _ => { }),
+        ("random datagrams", static target => SendDatagrams(target, static datagram => datagram[0] = 0)),
+        ("invalid tickets", static target => SendDatagrams(target, static datagram => WriteTicket(datagram, []))),
+        ("tickets with a wrong signature", SendForgedTickets),
+        ("a member who floods the room", FloodRoom),
+        ("a member who acknowledges nothing", IgnoreRoom),
+        ("no attack", static _ => { }),
+    ];
 
     public static void Run()
     {
-        using var server = new RoomServer(IPAddress.Loopback);
-        (RoomClient Link, Guest Guest) Join() => (new RoomClient([new(IPAddress.Loopback, server.Port)], new("a")), new Guest());
-        var (first, second, hostile) = (Join(), Join(), Join());
-        while (hostile.Link.Room.Me == 0)
-            foreach (var (link, guest) in (ReadOnlySpan<(RoomClient, Guest)>)[first, second, hostile])
-            {
-                link.Poll(guest);
-                Thread.Sleep(1);
-            }
-        var flood = Task.Run(() => Tests.PacketFlood.Send(server.Port, hostile.Link, Datagrams, seed: 1));
-        var (way, clock) = (new Timing("a word from one member to another meanwhile"), Stopwatch.StartNew());
-        for (int n = 1; !flood.IsCompleted; n++)
+        using var server = new ServerProcess();
+        using var service = new ServiceClient(server.Address, TimeSpan.FromMinutes(1));
+        using var players = new RoomPlayers(server, count: 6, perRoom: 6);
+        int port = PortOf(RoomPlayers.QuickPlay(service));
+        foreach (var (name, attack) in attacks)
         {
-            way.Time(() =>
-            {
-                first.Link.SetMemberProperty("n", $"{n}");
-                first.Link.Flush();
-                while (second.Guest.Heard < n && first.Guest.Ended is null)
-                {
-                    first.Link.Poll(first.Guest);
-                    second.Link.Poll(second.Guest);
-                    Thread.Sleep(1);
-                }
-            });
-            Thread.Sleep(20);
+            using var ends = new CancellationTokenSource();
+            var attacker = Task.Run(() => attack(new(service, port, ends.Token)));
+            Console.WriteLine($"{name,-34} {players.Measure(TimeSpan.FromSeconds(10))}, {server.Process.WorkingSet64 / 1e6:F0} MB");
+            ends.Cancel();
+            attacker.Wait();
         }
-        way.Print();
-        Console.WriteLine($"{Datagrams} datagrams in {clock.Elapsed.TotalSeconds:0} s; "
-            + $"members still there: {first.Link.Room.Members.Count}, the server's memory {GC.GetTotalMemory(true) / 1e6:0} MB");
-        foreach (var (link, _) in (ReadOnlySpan<(RoomClient, Guest)>)[first, second, hostile]) link.Dispose();
+    }
+
+    static int PortOf(RoomAccess access) => int.Parse(access.Address[1..]);
+
+    // ---- strangers ----
+
+    static void SendDatagrams(Target target, Action<byte[]> prepare)
+    {
+        using var socket = new UdpClient();
+        socket.Connect(IPAddress.Loopback, target.Port);
+        byte[] datagram = new byte[600];
+        var clock = Stopwatch.StartNew();
+        for (long sent = 0; !target.Ends.IsCancellationRequested; sent++)
+        {
+            while (sent > clock.Elapsed.TotalSeconds * DatagramsPerSecond) Thread.Sleep(1);
+            Random.Shared.NextBytes(datagram.AsSpan(0, 200));
+            prepare(datagram);
+            socket.Send(datagram);
+        }
+    }
+
+    /// <summary>Makes a datagram look like the first one of a client, which begins with its ticket.</summary>
+    static void WriteTicket(byte[] datagram, byte[] ticket)
+    {
+        datagram[0] = 1;
+        BinaryPrimitives.WriteUInt16LittleEndian(datagram.AsSpan(1), (ushort)Math.Max(100, ticket.Length));
+        ticket.CopyTo(datagram, 3);
+    }
+
+    static void SendForgedTickets(Target target)
+    {
+        byte[] ticket = RoomPlayers.QuickPlay(target.Service).Ticket;
+        SendDatagrams(target, datagram =>
+        {
+            Random.Shared.NextBytes(ticket.AsSpan(^8..));
+            WriteTicket(datagram, ticket);
+        });
+    }
+
+    // ---- members ----
+
+    static RoomPlayer Join(Target target)
+    {
+        var member = new RoomPlayer(RoomPlayers.QuickPlay(target.Service));
+        while (!member.IsPlaying && !member.IsRejected && !target.Ends.IsCancellationRequested) Wait(member);
+        return member;
+    }
+
+    static void Wait(RoomPlayer member, bool receives = true)
+    {
+        Thread.Sleep(1);
+        member.Update(1, receives);
+    }
+
+    /// <summary>Sends as many messages as possible, and joins again when it is disconnected.</summary>
+    static void FloodRoom(Target target)
+    {
+        while (!target.Ends.IsCancellationRequested)
+        {
+            var member = Join(target);
+            for (; !member.IsRejected && !target.Ends.IsCancellationRequested; Wait(member))
+                for (int i = 0; i < 20; i++) member.SendMessage(length: 900);
+            member.Stop();
+        }
+    }
+
+    static void IgnoreRoom(Target target)
+    {
+        var silent = Join(target);
+        var speaker = Join(target);
+        while (!target.Ends.IsCancellationRequested)
+        {
+            speaker.SendMessage(length: 60);
+            Wait(speaker);
+            Wait(silent, receives: false);
+        }
+        silent.Stop();
+        speaker.Stop();
     }
 }

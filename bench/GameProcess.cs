@@ -11,14 +11,14 @@ sealed class GameProcess : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("zantorix-copy-").FullName;
     readonly Process process;
-    readonly Task<string> said;
+    readonly Task<string> errors;
 
     /// <param name="arguments">Command-line options. The data folder, the report and --headless are added.</param>
     public GameProcess(params string[] arguments)
     {
         process = Process.Start(new ProcessStartInfo("dotnet", [Path.Combine(AppContext.BaseDirectory, "Zantorix.dll"), "--headless",
             "--data", Path.Combine(folder, "data"), "--report", ReportFile, .. arguments]) { RedirectStandardError = true })!;
-        said = process.StandardError.ReadToEndAsync();
+        errors = process.StandardError.ReadToEndAsync();
     }
 
     string ReportFile => Path.Combine(folder, "report.json");
@@ -33,15 +33,15 @@ sealed class GameProcess : IDisposable
     static extern int Signal(int process, int signal);
 
     /// <summary>Waits for the process to end. Returns its exit code, error output and report.</summary>
-    public (int Code, string Said, JsonElement? Report) Wait()
+    public (int Code, string Errors, JsonElement? Report) Wait()
     {
         process.WaitForExit();
-        return (process.ExitCode, said.Result,
+        return (process.ExitCode, errors.Result,
             File.Exists(ReportFile) ? JsonDocument.Parse(File.ReadAllText(ReportFile)).RootElement : null);
     }
 
     /// <summary>Returns a free local address for --server.</summary>
-    public static string FreePlace()
+    public static string FreeAddress()
     {
         using var socket = new Socket(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp);
         socket.Bind(new IPEndPoint(IPAddress.Loopback, 0));

@@ -32,16 +32,16 @@ sealed class InProcessGame
 
     public World World { get; }
 
-    public T In<T>(Func<T> ask)
+    public T In<T>(Func<T> function)
     {
         using var visit = World.Enter();
-        return ask();
+        return function();
     }
 
-    public void Do(Action what)
+    public void Do(Action action)
     {
         using var visit = World.Enter();
-        what();
+        action();
     }
 
     /// <summary>Leaves the room and the server, and ends all background work.</summary>

@@ -3,20 +3,10 @@ using System.Net;
 using Game.Match;
 using Game.Modes;
 using Game.Online;
-using Game.Services;
 using Network;
 using Network.Service;
 
 namespace Benchmarks;
-
-/// <summary>The moment of the kill.</summary>
-enum Step { Hosting, Joining, Lobby, Countdown, Loading, Playing, RoundEnds, Pause, Leaving }
-
-/// <summary>
-/// The process to kill. <c>Server</c> is restarted immediately. <c>ServersStarter</c> is the game that has started the local server, which
-/// keeps running.
-/// </summary>
-enum Victim { HostOnLan, GuestOnLan, HostOnline, GuestOnline, Server, ServersStarter }
 
 /// <summary>
 /// A room with two games in this process and one in its own process, which is killed at a certain step. Then checks that the others finish
@@ -28,7 +18,7 @@ sealed partial class KillAttempt(Victim victim, Step step, int seed, ServerProce
     const double Frame = .02;
 
     /// <summary>Seconds from starting a game process until it is in its room, measured in the latest attempts.</summary>
-    static double startUp = 2;
+    static double startupTime = 2;
 
     /// <summary>Below the range of automatic ports, so that the same port is still free for hosting again.</summary>
     static int ports = 20_000;
@@ -41,8 +31,8 @@ sealed partial class KillAttempt(Victim victim, Step step, int seed, ServerProce
     readonly int port = Interlocked.Increment(ref ports);
     readonly string home = Directory.CreateTempSubdirectory("zantorix-home-").FullName;
     readonly ServerProcess server = victim == Victim.Server ? new(Interlocked.Increment(ref ports)) : shared;
-    GameProcess? program;
-    double frame, killed;
+    GameProcess? victimProcess;
+    double frame, killedAt;
 
     /// <summary>Seconds until the other games noticed the kill; 0 if they never did.</summary>
     public double NoticedAfter { get; private set; }
@@ -51,46 +41,46 @@ sealed partial class KillAttempt(Victim victim, Step step, int seed, ServerProce
     public bool IsMissed { get; private set; }
 
     /// <summary>The reasons shown to the other players when their game has ended.</summary>
-    public string Read { get; private set; } = "";
+    public string Reasons { get; private set; } = "";
 
-    IPEndPoint Place => new(IPAddress.Loopback, port);
+    IPEndPoint HostAddress => new(IPAddress.Loopback, port);
     bool IsOnline => victim >= Victim.HostOnline;
-    bool IsFirst => victim is Victim.HostOnLan or Victim.HostOnline;
-    bool EndsForAll => victim is Victim.HostOnLan or Victim.Server;
-    ServerAddress? Address =>
-        victim == Victim.ServersStarter ? LocalServerFile.Find(Path.Combine(home, "Zantorix", "server")) : server.Address;
+    bool IsHost => victim is Victim.HostOnLan or Victim.HostOnline;
+    bool EndsRoom => victim is Victim.HostOnLan or Victim.Server;
+    ServerAddress? ServerAddress =>
+        victim == Victim.LocalServerStarter ? LocalServerFile.Find(Path.Combine(home, "Zantorix", "server")) : server.Address;
 
     /// <summary>Runs the attempt. Returns null on success, otherwise the error.</summary>
     public string? Run()
     {
-        if (victim == Victim.ServersStarter) StartServersStarter();
-        for (int i = 0; i < 2; i++) games.Add(New());
-        if (!(step is Step.Hosting or Step.Joining ? KillOnTheWay() : Gather() && KillInRoom()))
+        if (victim == Victim.LocalServerStarter) StartLocalServer();
+        for (int i = 0; i < 2; i++) games.Add(StartGame());
+        if (!(step is Step.Hosting or Step.Joining ? KillWhileJoining() : JoinAll() && KillInRoom()))
         {
             IsMissed = true;
-            return Say("it never came to that step");
+            return Describe("the step was never reached");
         }
-        killed = clock.Elapsed.TotalSeconds;
-        string? wrong = EndsForAll ? AllRead() ?? PlayAgain() : GoOn();
-        return games.Sum(static g => g.World.Log.ErrorCount) is > 0 and var errors ? $"{errors} errors; {wrong}" : wrong;
+        killedAt = clock.Elapsed.TotalSeconds;
+        string? error = EndsRoom ? AllSeeReason() ?? HostAgain() : ContinueMatch();
+        return games.Sum(static g => g.World.Log.ErrorCount) is > 0 and var errors ? $"{errors} errors; {error}" : error;
     }
 
-    InProcessGame New() => new(seed * 10 + games.Count, mode, RoundSeconds, bots: Places - 1, IsOnline ? Address : null);
+    InProcessGame StartGame() => new(seed * 10 + games.Count, mode, RoundSeconds, bots: Places - 1, IsOnline ? ServerAddress : null);
 
     /// <summary>
     /// Runs all games until a condition is true. Returns false after a timeout in both real time and game time, since games run slower on a
     /// busy machine.
     /// </summary>
-    bool Until(double seconds, Func<bool> reached)
+    bool Until(double seconds, Func<bool> condition)
     {
         double end = clock.Elapsed.TotalSeconds + seconds, endOfGame = games[0].World.RealTime + seconds;
-        for (; !reached(); frame = Math.Max(frame + Frame, clock.Elapsed.TotalSeconds - .2))
+        for (; !condition(); frame = Math.Max(frame + Frame, clock.Elapsed.TotalSeconds - .2))
         {
             if (clock.Elapsed.TotalSeconds > end && games[0].World.RealTime > endOfGame) return false;
             while (clock.Elapsed.TotalSeconds < frame) Thread.Sleep(1);
             foreach (var game in games)
             {
-                JoinIfWanted(game);
+                JoinIfNeeded(game);
                 game.World.Step((float)Frame);
             }
         }
@@ -101,110 +91,33 @@ sealed partial class KillAttempt(Victim victim, Step step, int seed, ServerProce
 
     static LobbyManager? LobbyOf(InProcessGame game) => game.In(static () => LobbyManager.Instance);
     static RoomState? RoomOf(InProcessGame game) => LobbyOf(game)?.Room;
-    bool All(Predicate<InProcessGame> does) => games.TrueForAll(does);
-    bool InMatch(Predicate<GameManager> finds) =>
-        All(g => g.In(() => GameManager.Instance is { LocalPlayer: not null } match && finds(match)));
+    bool All(Predicate<InProcessGame> condition) => games.TrueForAll(condition);
+    bool InMatch(Predicate<GameManager> condition) =>
+        All(g => g.In(() => GameManager.Instance is { LocalPlayer: not null } match && condition(match)));
 
-    // ---- joining ----
+    // ---- killing ----
 
-    readonly HashSet<InProcessGame> wanting = [], asking = [];
-
-    /// <summary>Lets a game that should be in the room join it, and retries until it has.</summary>
-    void JoinIfWanted(InProcessGame game)
+    bool KillWhileJoining()
     {
-        if (!wanting.Contains(game) || asking.Contains(game)) return;
-        if (LobbyOf(game) is { } lobby)
-        {
-            if (lobby.Room.Me != 0) wanting.Remove(game);
-            return;
-        }
-        if (IsOnline && !game.In(static () => OnlineServices.Rooms.IsAvailable)) return; // the button isn't enabled yet
-        if (IsOnline) game.World.Post(async () =>
-        {
-            asking.Add(game);
-            if (OnlineServices.Account.State == AccountState.SignedOut) await OnlineServices.Account.SignIn();
-            string problem = await OnlinePlay.JoinOrOpen(room);
-            if (problem != "") Console.WriteLine($"{victim}, {step}, {seed}: {problem}");
-            asking.Remove(game);
-        });
-        else game.In(() => LobbyManager.Join(Place));
-    }
-
-    void Host(InProcessGame game)
-    {
-        if (IsOnline) wanting.Add(game); else game.In(() => LobbyManager.Host(Place));
-        Until(10, () => RoomOf(game)?.Me > 0);
-        LobbyOf(game)?.Connection.Link.SetRoomProperty(RoomKeys.RoundTime, $"{RoundSeconds}");
-    }
-
-    /// <summary>Starts the game that starts the local server. Games find that server through a file in the user's folder.</summary>
-    void StartServersStarter()
-    {
-        const string folder = "XDG_DATA_HOME";
-        string beside = Path.Combine(AppContext.BaseDirectory, "server"); // where the game expects it
-        lock (typeof(KillAttempt))
-        {
-            if (!Directory.Exists(beside)) Directory.CreateSymbolicLink(beside, AppContext.BaseDirectory);
-            Environment.SetEnvironmentVariable(folder, home);
-            StartProgram();
-            Environment.SetEnvironmentVariable(folder, null);
-        }
-        while (Address is null && clock.Elapsed.TotalSeconds < 60) Thread.Sleep(50);
-    }
-
-    void StartProgram()
-    {
-        if (program is not null || victim == Victim.Server) return;
-        string[] where = !IsOnline ? ["--lan", IsFirst ? "host" : "join", "--server", $"{Place}"]
-            : victim == Victim.ServersStarter ? ["--online", room] : ["--online", room, "--server", $"{Address}"];
-        program = new([.. where, "--people", step > Step.Lobby ? "3" : "8", "--bots", "8", "--round", $"{RoundSeconds / 60.0}",
-            "--mode", $"{mode}", "--quit", "10000"]);
-    }
-
-    /// <summary>Brings all three games into the room, in the order that makes the right one the host.</summary>
-    bool Gather()
-    {
-        if (victim != Victim.HostOnLan) Host(games[0]);
-        double started = clock.Elapsed.TotalSeconds;
-        StartProgram();
-        if (victim == Victim.HostOnLan) wanting.Add(games[0]);
-        if (victim == Victim.Server) wanting.Add(games[1]);
-        if (!Until(60, () => RoomOf(games[0])?.Members.Count == 2)) return false;
-        if (victim == Victim.Server) return true;
-        startUp = clock.Elapsed.TotalSeconds - started;
-        if (victim == Victim.HostOnline)
-        {
-            games[0].Do(static () => LobbyManager.Instance!.Leave());
-            wanting.Add(games[0]);
-            Wait(.5);
-        }
-        wanting.Add(games[1]);
-        return Until(20, () => All(static g => RoomOf(g)?.Members.Count == 3));
-    }
-
-    // ---- the step ----
-
-    bool KillOnTheWay()
-    {
-        if (!IsFirst) Host(games[0]);
-        StartProgram();
-        if (victim == Victim.HostOnLan) wanting.UnionWith(games);
+        if (!IsHost) Host(games[0]);
+        StartVictim();
+        if (victim == Victim.HostOnLan) outside.UnionWith(games);
         // Half of the attempts kill it as soon as it is in the room, the others around the expected time.
         double started = clock.Elapsed.TotalSeconds;
         if (seed % 2 == 0 && victim != Victim.HostOnline)
         {
             Until(60, () => RoomOf(games[0])?.Members.Count > 1);
-            startUp = clock.Elapsed.TotalSeconds - started;
+            startupTime = clock.Elapsed.TotalSeconds - started;
             Wait(.1 * random.NextDouble());
         }
-        else Wait(startUp * (.75 + .4 * random.NextDouble()));
-        program!.Kill();
+        else Wait(startupTime * (.75 + .4 * random.NextDouble()));
+        victimProcess!.Kill();
         return true;
     }
 
     bool KillInRoom()
     {
-        if (step > Step.Lobby && !IsFirst) Begin();
+        if (step > Step.Lobby && !IsHost) StartMatch();
         var (reached, longest) = step switch
         {
             Step.Lobby => (static () => true, 1),
@@ -218,10 +131,10 @@ sealed partial class KillAttempt(Victim victim, Step step, int seed, ServerProce
         Wait(longest * random.NextDouble());
         if (step == Step.Leaving)
         {
-            program!.End();
+            victimProcess!.End();
             Wait(.15 * random.NextDouble());
         }
-        if (victim != Victim.Server) program!.Kill();
+        if (victim != Victim.Server) victimProcess!.Kill();
         else
         {
             server.Kill();
@@ -232,7 +145,7 @@ sealed partial class KillAttempt(Victim victim, Step step, int seed, ServerProce
 
     public void Dispose()
     {
-        program?.Dispose();
+        victimProcess?.Dispose();
         foreach (var game in games) game.End();
         if (server != shared) server.Dispose();
         Directory.Delete(home, true);

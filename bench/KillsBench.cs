@@ -2,6 +2,15 @@ using System.Collections.Concurrent;
 
 namespace Benchmarks;
 
+/// <summary>The moment of the kill.</summary>
+enum Step { Hosting, Joining, Lobby, Countdown, Loading, Playing, RoundEnds, Pause, Leaving }
+
+/// <summary>
+/// The process to kill. <c>Server</c> is restarted immediately. <c>LocalServerStarter</c> is the game that has started the local server,
+/// which keeps running.
+/// </summary>
+enum Victim { HostOnLan, GuestOnLan, HostOnline, GuestOnline, Server, LocalServerStarter }
+
 /// <summary>
 /// Kills a game or the server at each step from hosting to leaving, many times and at random moments. The other players must be able to
 /// continue, or see the reason and start again. Names of steps and victims after "kills" select some of them, a number sets the attempts.
@@ -12,7 +21,7 @@ static class KillsBench
 
     sealed record Case(Victim Victim, Step Step, int Tries)
     {
-        public ConcurrentBag<(double NoticedAfter, string Read, string? Wrong)> Results { get; } = [];
+        public ConcurrentBag<(double NoticedAfter, string Reasons, string? Error)> Results { get; } = [];
     }
 
     public static void Run()
@@ -20,9 +29,10 @@ static class KillsBench
         string[] words = Environment.GetCommandLineArgs();
         int tries = words.Select(static word => int.TryParse(word, out int number) ? number : 0).Max() is > 0 and var wanted ? wanted : 20;
         var (victims, steps) = (Chosen<Victim>(words), Chosen<Step>(words));
-        var cases = (from step in steps from victim in victims where Makes(victim, step) select new Case(victim, step, tries)).ToList();
+        var cases = (from step in steps from victim in victims where IsPossible(victim, step)
+            select new Case(victim, step, tries)).ToList();
         using var server = new ServerProcess();
-        var waiting = new ConcurrentQueue<(Case, int)>(from one in cases from seed in Enumerable.Range(0, tries) select (one, seed));
+        var waiting = new ConcurrentQueue<(Case, int)>(from test in cases from seed in Enumerable.Range(0, tries) select (test, seed));
         var threads = Enumerable.Range(0, AtOnce).Select(_ => new Thread(() =>
         {
             while (waiting.TryDequeue(out var next)) Try(next.Item1, next.Item2, server);
@@ -34,37 +44,38 @@ static class KillsBench
     static T[] Chosen<T>(string[] words) where T : struct, Enum =>
         Enum.GetValues<T>().Where(value => words.Contains($"{value}")).ToArray() is { Length: > 0 } some ? some : Enum.GetValues<T>();
 
-    static bool Makes(Victim victim, Step step) => victim switch
+    static bool IsPossible(Victim victim, Step step) => victim switch
     {
-        Victim.Server or Victim.ServersStarter => step is Step.Lobby or Step.Playing,
+        Victim.Server or Victim.LocalServerStarter => step is Step.Lobby or Step.Playing,
         Victim.HostOnLan or Victim.HostOnline => step != Step.Joining,
         _ => step != Step.Hosting,
     };
 
-    static void Try(Case one, int seed, ServerProcess server, int again = 3)
+    static void Try(Case test, int seed, ServerProcess server, int retries = 3)
     {
-        using (var attempt = new KillAttempt(one.Victim, one.Step, seed, server))
+        using (var attempt = new KillAttempt(test.Victim, test.Step, seed, server))
         {
-            string? wrong;
-            try { wrong = attempt.Run(); }
-            catch (Exception problem) { wrong = problem.ToString(); }
-            if (wrong is not null) Console.WriteLine($"{one.Victim}, {one.Step}, try {seed}: {wrong}");
-            if (!attempt.IsMissed || again == 0)
+            string? error;
+            try { error = attempt.Run(); }
+            catch (Exception problem) { error = problem.ToString(); }
+            if (error is not null) Console.WriteLine($"{test.Victim}, {test.Step}, try {seed}: {error}");
+            if (!attempt.IsMissed || retries == 0)
             {
-                one.Results.Add((attempt.NoticedAfter, attempt.Read, wrong));
-                if (one.Results.Count == one.Tries) Print(one);
+                test.Results.Add((attempt.NoticedAfter, attempt.Reasons, error));
+                if (test.Results.Count == test.Tries) Print(test);
                 return;
             }
         }
-        Try(one, seed, server, again - 1);
+        Try(test, seed, server, retries - 1);
     }
 
-    static void Print(Case one)
+    static void Print(Case test)
     {
-        var noticed = one.Results.Select(static r => r.NoticedAfter).Where(static s => s > 0).DefaultIfEmpty().ToList();
-        var read = one.Results.Where(static r => r.Read != "").GroupBy(static r => r.Read).Select(static g => $"{g.Key} {g.Count()}");
-        int well = one.Results.Count(static r => r.Wrong is null);
-        Console.WriteLine($"{one.Step,-10} {one.Victim,-14} {well,3} of {one.Results.Count,3} well; "
-            + $"the others knew after {noticed.Average():F1} s, at most {noticed.Max():F1} s; {string.Join(", ", read)}");
+        var noticed = test.Results.Select(static r => r.NoticedAfter).Where(static s => s > 0).DefaultIfEmpty().ToList();
+        var reasons = test.Results.Where(static r => r.Reasons != "").GroupBy(static r => r.Reasons)
+            .Select(static g => $"{g.Key} {g.Count()}");
+        int passed = test.Results.Count(static r => r.Error is null);
+        Console.WriteLine($"{test.Step,-10} {test.Victim,-14} {passed,3} of {test.Results.Count,3} passed; "
+            + $"others noticed after {noticed.Average():F1} s, at most {noticed.Max():F1} s; {string.Join(", ", reasons)}");
     }
 }

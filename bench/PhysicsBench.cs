@@ -20,17 +20,17 @@ static class PhysicsBench
         var made = new Timing("building the arena");
         made.Time(() => world.Add(plan.Scenery()));
         made.Print();
-        var baked = new Timing("learning its ways, the first time");
+        var baked = new Timing("baking its navigation grid");
         baked.Time(() => world.Navigation.Bake(plan.Name, plan.HalfSize));
         baked.Print();
 
         PathFollower[] fighters = [.. plan.FreeSpawns.Take(8).Select(Fighter)];
-        for (int i = 0; i < 20; i++) Loose(world.Navigation.RandomPoint(random) + new Vector3(0, 4, 0));
+        for (int i = 0; i < 20; i++) AddLooseObject(world.Navigation.RandomPoint(random) + new Vector3(0, 4, 0));
         for (int i = 0; i < 40; i++)
             world.Add(new SceneObject("volume") { LocalPosition = world.Navigation.RandomPoint(random) })
                 .Attach(new BoxCollider(new(5, 5, 5)) { IsTrigger = true });
 
-        Timing frame = new("a frame of 1/60 s with everything"), plans = new("planning a way");
+        Timing frame = new("a frame of 1/60 s with everything"), plans = new("finding a path");
         Timing rays = new("100 rays"), covers = new("looking for cover");
         for (int i = 0; i < 60 * 40; i++)
         {
@@ -67,9 +67,9 @@ static class PhysicsBench
         lying.Print();
     }
 
-    static PathFollower Fighter(Vector3 place)
+    static PathFollower Fighter(Vector3 position)
     {
-        var body = new SceneObject("fighter") { LocalPosition = place, Layer = 1 };
+        var body = new SceneObject("fighter") { LocalPosition = position, Layer = 1 };
         body.Attach(new CharacterController());
         var pose = body.Attach(new HumanoidPose(body.Attach(new BodyAnimator(AnimationSet.Gun))));
         for (var bone = Bone.Hips; bone < Bone.Weapon; bone++)
@@ -77,9 +77,9 @@ static class PhysicsBench
         return world.Add(body).Attach(new PathFollower { Speed = 8 });
     }
 
-    static void Loose(Vector3 place)
+    static void AddLooseObject(Vector3 position)
     {
-        var thing = new SceneObject("loose") { LocalPosition = place };
+        var thing = new SceneObject("loose") { LocalPosition = position };
         thing.Attach(new BoxCollider(new(.6f, .6f, .6f)));
         thing.Attach(new RigidBody());
         world.Add(thing);
@@ -90,8 +90,8 @@ static class PhysicsBench
         for (int i = 0; i < 100; i++)
         {
             var from = new Vector3(random.Next(-50, 50), 3, random.Next(-38, 38));
-            var way = Vector3.Normalize(new Vector3(random.NextSingle() - .5f, 0, random.NextSingle() - .5f) + new Vector3(0, 0, 1e-3f));
-            world.Physics.RayCast(from, way, 100, uint.MaxValue, out _);
+            var direction = Vector3.Normalize(new Vector3(random.NextSingle() - .5f, 0, random.NextSingle() - .499f));
+            world.Physics.RayCast(from, direction, 100, uint.MaxValue, out _);
         }
     }
 }

@@ -7,17 +7,17 @@ namespace Benchmarks;
 /// Eight game processes play whole matches in every mode, on the local network and online, over a good and a poor connection. At the end
 /// their reports must agree on each round: names, teams, kills, weapons and the winner. Online, the first game starts the local server;
 /// over a poor connection, the server is already running. Words after "programs" select some matches: SurvivalMatch, lan, online, good,
-/// bad. "turnover" plays matches in which players join and leave, and a number after it sets how many.
+/// poor. "turnover" plays matches in which players join and leave, and a number after it sets how many.
 /// </summary>
 static class ProgramsBench
 {
-    const int Copies = 8;
+    const int Games = 8;
 
-    /// <summary>Rounds end the run. The seconds are a timeout for very busy machines.</summary>
-    const string RoundMinutes = "0.6", Rounds = "2", Seconds = "300";
+    /// <summary>Usually the rounds end the run. The timeout in seconds is for very busy machines.</summary>
+    const string RoundMinutes = "0.6", Rounds = "2", Timeout = "300";
 
-    static readonly string[] modes = [.. GameMode.All.Select(static m => m.Id)], ways = ["lan", "online"],
-        lines = ["good", "bad"];
+    static readonly string[] modes = [.. GameMode.All.Select(static m => m.Id)], networks = ["lan", "online"],
+        connections = ["good", "poor"];
 
     public static void Run()
     {
@@ -26,45 +26,45 @@ static class ProgramsBench
         string[] words = Environment.GetCommandLineArgs();
         string[] Chosen(string[] all) => all.Where(words.Contains).ToArray() is { Length: > 0 } some ? some : all;
         if (words.Contains("turnover")) TurnoverBench.Run(Chosen(modes), int.TryParse(words[^1], out int matches) ? matches : 10);
-        else foreach (string line in Chosen(lines))
-            foreach (string way in Chosen(ways))
-                foreach (string mode in Chosen(modes)) Play(mode, way, line);
+        else foreach (string connection in Chosen(connections))
+            foreach (string network in Chosen(networks))
+                foreach (string mode in Chosen(modes)) Play(mode, network, connection);
         try { Directory.Delete(home, true); }
         catch (IOException) { }                                   // the local server is still writing there, and stops by itself
     }
 
-    static void Play(string mode, string way, string line)
+    static void Play(string mode, string network, string connection)
     {
-        using var server = way == "online" && line == "bad" ? new ServerProcess() : null;
-        string place = GameProcess.FreePlace();
+        using var server = network == "online" && connection == "poor" ? new ServerProcess() : null;
+        string address = GameProcess.FreeAddress();
         string[] common =
         [
-            "--mode", mode, "--round", RoundMinutes, "--bots", "8", "--people", $"{Copies}", "--rounds", Rounds, "--quit", Seconds,
-            .. line == "bad" ? (string[])["--line", "5,2,100"] : [],
+            "--mode", mode, "--round", RoundMinutes, "--bots", "8", "--people", $"{Games}", "--rounds", Rounds, "--quit", Timeout,
+            .. connection == "poor" ? (string[])["--line", "5,2,100"] : [],
         ];
-        string[] Way(int copy) => way == "lan" ? ["--lan", copy == 0 ? "host" : "join", "--server", place]
-            : ["--online", $"{mode}-{line}", .. server is null ? (string[])[] : ["--server", $"{server.Address}"]];
-        var copies = Enumerable.Range(0, Copies)
-            .Select(copy => new GameProcess([.. Way(copy), "--seed", $"{copy + 1}", .. common])).ToList();
-        var ends = copies.ConvertAll(static copy => copy.Wait());
-        copies.ForEach(static copy => copy.Dispose());
+        string[] Network(int game) => network == "lan" ? ["--lan", game == 0 ? "host" : "join", "--server", address]
+            : ["--online", $"{mode}-{connection}", .. server is null ? (string[])[] : ["--server", $"{server.Address}"]];
+        var games = Enumerable.Range(0, Games)
+            .Select(game => new GameProcess([.. Network(game), "--seed", $"{game + 1}", .. common])).ToList();
+        var outcomes = games.ConvertAll(static game => game.Wait());
+        games.ForEach(static game => game.Dispose());
 
-        var told = ends.ConvertAll(static end =>
-            end.Report?.GetProperty("results").EnumerateArray().Select(Text).ToArray() ?? []);
-        int rounds = told.Min(static all => all.Length), deaths = ends.Max(static end => Count(end.Report));
-        var others = from round in Enumerable.Range(0, rounds) from copy in Enumerable.Range(1, Copies - 1)
-            where told[copy][round] != told[0][round] select (round, copy);
-        Console.WriteLine($"{mode}, {way}, {line} line: {rounds} rounds and {deaths} deaths, "
-            + $"of which {others.Count()} times a copy tells otherwise; "
-            + $"exit codes {string.Join(' ', ends.Select(static end => end.Code))}");
-        foreach (var (round, copy) in others)
-            Console.WriteLine($"  round {round + 1}, copy {copy + 1}: {Difference(told[0][round], told[copy][round])}");
-        foreach (var (copy, end) in ends.Index())
+        var results = outcomes.ConvertAll(static outcome =>
+            outcome.Report?.GetProperty("results").EnumerateArray().Select(Text).ToArray() ?? []);
+        int rounds = results.Min(static all => all.Length), deaths = outcomes.Max(static outcome => Count(outcome.Report));
+        var differences = from round in Enumerable.Range(0, rounds) from game in Enumerable.Range(1, Games - 1)
+            where results[game][round] != results[0][round] select (round, game);
+        Console.WriteLine($"{mode}, {network}, {connection} connection: {rounds} rounds and {deaths} deaths, "
+            + $"{differences.Count()} differences; "
+            + $"exit codes {string.Join(' ', outcomes.Select(static outcome => outcome.Code))}");
+        foreach (var (round, game) in differences)
+            Console.WriteLine($"  round {round + 1}, game {game + 1}: {Difference(results[0][round], results[game][round])}");
+        foreach (var (game, outcome) in outcomes.Index())
         {
-            if (end.Said != "") Console.WriteLine($"  copy {copy + 1} said: {end.Said.Trim()}");
-            if (told[copy].Length < told.Max(static all => all.Length))
-                Console.WriteLine($"  copy {copy + 1} has seen {told[copy].Length} rounds end; "
-                    + $"the room: {end.Report?.GetProperty("network")}");
+            if (outcome.Errors != "") Console.WriteLine($"  game {game + 1}: {outcome.Errors.Trim()}");
+            if (results[game].Length < results.Max(static all => all.Length))
+                Console.WriteLine($"  game {game + 1} reports only {results[game].Length} rounds; "
+                    + $"the room: {outcome.Report?.GetProperty("network")}");
         }
     }
 

@@ -25,7 +25,7 @@ sealed class RoomPlayer : INetEventListener
     public RoomPlayer(RoomAccess access)
     {
         (layer, request) = (new(access), new(access.Room));
-        net = new(this, layer) { AutoRecycle = true, IPv6Enabled = false };
+        net = new(this, layer) { AutoRecycle = true, IPv6Enabled = false, DisconnectTimeout = 60_000 };
         net.StartInManualMode(0);
         address = new(IPAddress.Loopback, int.Parse(access.Address[1..]));
         server = net.Connect(address, request.Write(cookie: []));
@@ -46,9 +46,10 @@ sealed class RoomPlayer : INetEventListener
     }
 
     /// <param name="milliseconds">Time since the last call.</param>
-    public void Update(float milliseconds)
+    /// <param name="receives">False to leave all messages from the server unread and unacknowledged.</param>
+    public void Update(float milliseconds, bool receives = true)
     {
-        net.PollEvents();
+        if (receives) net.PollEvents();
         net.ManualUpdate(milliseconds);
     }
 
@@ -61,6 +62,14 @@ sealed class RoomPlayer : INetEventListener
         Sent++;
     }
 
+    /// <summary>Sends a reliable message of a certain length to everybody in the room.</summary>
+    public void SendMessage(int length)
+    {
+        byte[] message = new byte[length];
+        Header.Write(message, MessageFlags.None, ObjectId.Of(id, 0), 1);
+        server.Send(message, DeliveryMethod.ReliableOrdered);
+    }
+
     public void Stop() => net.Stop();
 
     void INetEventListener.OnNetworkReceive(NetPeer peer, NetPacketReader reader, byte channel, DeliveryMethod method)
@@ -69,6 +78,7 @@ sealed class RoomPlayer : INetEventListener
         if (message.Length == RoomClient.Handshake.Length) peer.Send(RoomClient.Handshake, DeliveryMethod.ReliableOrdered);
         else if ((Header.FlagsOf(message) & MessageFlags.OfRoom) == 0)
         {
+            if (message.Length != sample.Length) return;
             long sent = BinaryPrimitives.ReadInt64LittleEndian(message[Header.Length..]);
             Latencies[Math.Min(LongestLatency, (int)Stopwatch.GetElapsedTime(sent).TotalMilliseconds)]++;
         }

@@ -19,8 +19,8 @@ sealed class ServerProcess : IDisposable
     {
         Process = Process.Start(new ProcessStartInfo("dotnet", [Path.Combine(AppContext.BaseDirectory, "Server.dll"), "--local",
             "--port", port.ToString(CultureInfo.InvariantCulture), "--data", folder]) { RedirectStandardOutput = true })!;
-        string said = Process.StandardOutput.ReadLine() ?? throw new IOException("The server did not start.");
-        Address = ServerAddress.Read(said.Split("HOST")[1].Insert(0, "127.0.0.1"))!;
+        string output = Process.StandardOutput.ReadLine() ?? throw new IOException("The server did not start.");
+        Address = ServerAddress.Read(output.Split("HOST")[1].Insert(0, "127.0.0.1"))!;
     }
 
     /// <summary>Kills the process without a clean shutdown.</summary>

@@ -38,7 +38,7 @@ static class SoakBench
 
     static (double Stillest, int Outside) Play(World world)
     {
-        var last = new Dictionary<int, (Vector3 Place, double Since)>();
+        var last = new Dictionary<int, (Vector3 Position, double Since)>();
         double stillest = 0;
         int outside = 0;
         for (double end = world.Time + Seconds; world.Time < end;)
@@ -48,11 +48,11 @@ static class SoakBench
             if (GameManager.Instance is not { } match) continue;
             foreach (var player in match.Players)
             {
-                var (id, place) = (player.PlayerId.Id, player.Object.Position);
-                if (IsOutside(place, match.Plan.HalfSize)) outside++;
+                var (id, position) = (player.PlayerId.Id, player.Object.Position);
+                if (IsOutside(position, match.Plan.HalfSize)) outside++;
                 bool rests = !player.IsAlive() || match.IsFrozen || match.IsBetweenRounds;
-                if (rests || !last.TryGetValue(id, out var before) || Vector3.Distance(before.Place, place) > 1)
-                    last[id] = (place, world.Time);
+                if (rests || !last.TryGetValue(id, out var before) || Vector3.Distance(before.Position, position) > 1)
+                    last[id] = (position, world.Time);
                 else stillest = Math.Max(stillest, world.Time - before.Since);
             }
         }
@@ -60,6 +60,6 @@ static class SoakBench
     }
 
     /// <summary>The area behind the gate is part of the arena for players who have won.</summary>
-    static bool IsOutside(Vector3 place, Vector2 half) =>
-        MathF.Abs(place.X) > half.X + 2 || MathF.Abs(place.Z) > half.Y + 6 || place.Y < -2;
+    static bool IsOutside(Vector3 position, Vector2 half) =>
+        MathF.Abs(position.X) > half.X + 2 || MathF.Abs(position.Z) > half.Y + 6 || position.Y < -2;
 }

@@ -11,10 +11,10 @@ sealed class Timing(string name)
     public double Mean => milliseconds.Mean;
     public double Bytes => (double)bytes / Math.Max(1, times);
 
-    public void Time(Action what)
+    public void Time(Action operation)
     {
         long allocated = GC.GetAllocatedBytesForCurrentThread(), start = Stopwatch.GetTimestamp();
-        what();
+        operation();
         milliseconds.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         bytes += GC.GetAllocatedBytesForCurrentThread() - allocated;
         times++;

@@ -19,7 +19,7 @@ static class TurnoverBench
     /// </summary>
     const int FiresWithin = 300, DiesWithin = 800;
 
-    sealed record Seat(GameProcess Copy, string Name, Stopwatch Present);
+    sealed record Player(GameProcess Game, string Name, Stopwatch Clock);
 
     /// <param name="matches">Number of matches. Each uses the next mode.</param>
     public static void Run(string[] modes, int matches)
@@ -32,7 +32,7 @@ static class TurnoverBench
     sealed class Match(string mode, int number)
     {
         readonly Random random = new(number);
-        readonly List<Seat> seats = [];
+        readonly List<Player> players = [];
         readonly List<string> faults = [];
         int joined;
 
@@ -41,43 +41,43 @@ static class TurnoverBench
             using var server = new ServerProcess();
             void Join()
             {
-                var copy = new GameProcess("--online", "turnover", "--server", $"{server.Address}", "--mode", mode, "--round", "1",
+                var game = new GameProcess("--online", "turnover", "--server", $"{server.Address}", "--mode", mode, "--round", "1",
                     "--bots", "8", "--people", $"{Players}", "--seed", $"{number * 100 + joined}", "--line", "5,2,120", "--quit", "100000");
-                seats.Add(new(copy, $"player {++joined}", Stopwatch.StartNew()));
+                players.Add(new(game, $"player {++joined}", Stopwatch.StartNew()));
             }
-            while (seats.Count < Players) Join();
+            while (players.Count < Players) Join();
             for (int change = 0; change < Changes; change++)
             {
                 Thread.Sleep(Interval * 1000);
-                if (seats.Count < Players) Join(); else Leave(seats[random.Next(Players)], isKilled: change % 4 == 0);
+                if (players.Count < Players) Join(); else Leave(players[random.Next(Players)], isKilled: change % 4 == 0);
             }
             Thread.Sleep(Interval * 1000);
-            var reports = seats.ConvertAll(End);
+            var reports = players.ConvertAll(End);
             if (!reports.SelectMany(Rounds).Any()) faults.Add("no round has ended: the match never began, or this computer is too busy");
             Compare(reports);
-            Examine(reports);
+            CheckPlayers(reports);
             Console.WriteLine($"{mode}, match {number}: {joined} players, {Rounds(reports[0]).Count()} rounds, {faults.Count} faults");
             foreach (string fault in faults) Console.WriteLine($"  {fault}");
             return faults.Count;
         }
 
-        void Leave(Seat seat, bool isKilled)
+        void Leave(Player player, bool isKilled)
         {
-            seats.Remove(seat);
-            if (isKilled) seat.Copy.Kill(); else End(seat);
-            seat.Copy.Dispose();
+            players.Remove(player);
+            if (isKilled) player.Game.Kill(); else End(player);
+            player.Game.Dispose();
         }
 
-        JsonElement End(Seat seat)
+        JsonElement End(Player player)
         {
-            double present = seat.Present.Elapsed.TotalSeconds;
-            seat.Copy.End();
-            var (code, said, report) = seat.Copy.Wait();
-            if (code != 0 || said != "") faults.Add($"{seat.Name} ended with {code} after {present:F0} s: {said.Trim()}");
+            double present = player.Clock.Elapsed.TotalSeconds;
+            player.Game.End();
+            var (code, errors, report) = player.Game.Wait();
+            if (code != 0 || errors != "") faults.Add($"{player.Name} ended with {code} after {present:F0} s: {errors.Trim()}");
             var network = report?.GetProperty("network") ?? default;
             if (network.ValueKind != JsonValueKind.Object || !network.TryGetProperty("refused", out var refused))
-                faults.Add($"{seat.Name} was not in the room any more: {network}");
-            else if (refused.GetInt32() > 0) faults.Add($"{seat.Name} has rejected {refused} messages");
+                faults.Add($"{player.Name} was not in the room any more: {network}");
+            else if (refused.GetInt32() > 0) faults.Add($"{player.Name} has rejected {refused} messages");
             return report ?? default;
         }
 
@@ -87,24 +87,24 @@ static class TurnoverBench
         void Compare(List<JsonElement> reports)
         {
             // Players who join late don't know who killed whom before, but everybody knows the counts.
-            var told = from report in reports from round in Rounds(report) group Counts(round) by round.GetProperty("number").GetInt32();
-            foreach (var round in told)
+            var results = from report in reports from round in Rounds(report) group Counts(round) by round.GetProperty("number").GetInt32();
+            foreach (var round in results)
                 if (round.Distinct().Count() > 1) faults.Add($"round {round.Key}: {string.Join("\n    ", round.Distinct())}");
         }
 
         /// <summary>Checks each player's report from their own device, since only that counts their shots.</summary>
-        void Examine(List<JsonElement> reports)
+        void CheckPlayers(List<JsonElement> reports)
         {
             var players = from report in reports where report.ValueKind == JsonValueKind.Object
                 let all = report.GetProperty("players") where all.ValueKind == JsonValueKind.Array            // it may still be loading
                 from player in all.EnumerateArray() group player by player.GetProperty("id").GetInt32();
             foreach (var player in players)
             {
-                double Most(string fact) => player.Max(told => told.GetProperty(fact).GetDouble());
+                double Highest(string value) => player.Max(report => report.GetProperty(value).GetDouble());
                 string name = $"{player.First().GetProperty("name")} ({player.Key})";
-                if (Most("distance") > FiresWithin && Most("shots") == 0) faults.Add($"{name} has never fired");
-                if (Most("distance") > DiesWithin && Most("deaths") == 0) faults.Add($"{name} can't be hurt");
-                if (Most("longestStill") > LongestStandstill) faults.Add($"{name} stood still for {Most("longestStill"):F0} s");
+                if (Highest("distance") > FiresWithin && Highest("shots") == 0) faults.Add($"{name} has never fired");
+                if (Highest("distance") > DiesWithin && Highest("deaths") == 0) faults.Add($"{name} can't be hurt");
+                if (Highest("longestStill") > LongestStandstill) faults.Add($"{name} stood still for {Highest("longestStill"):F0} s");
             }
         }
 

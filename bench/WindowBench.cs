@@ -29,7 +29,7 @@ static class WindowBench
 
         void Step()
         {
-            memory.Watch(world);
+            memory.Update(world);
             world.Step(1 / 60f);
             renderer.Draw();
             window.Swap();

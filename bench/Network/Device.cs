@@ -12,24 +12,24 @@ namespace Benchmarks;
 /// <summary>One of several games in this process that play a match together.</summary>
 sealed class Device
 {
-    readonly List<string> told = [];
+    readonly List<string> events = [];
     GameManager? followed;
 
     /// <param name="host">Address of the room; null to host it.</param>
-    /// <param name="hears">Collects the time until this device receives a hit. Not used by the host.</param>
-    public Device(int number, IPEndPoint? host, string mode, int roundSeconds, Spread hears)
+    /// <param name="hitLatency">Collects the time until this device receives a hit. Not used by the host.</param>
+    public Device(int number, IPEndPoint? host, string mode, int roundSeconds, Spread hitLatency)
     {
         World = new InProcessGame(number, mode, roundSeconds).World;
         using var visit = World.Enter();
         Lobby = host is null ? LobbyManager.Host(new(IPAddress.Loopback, 0))
-            : LobbyManager.Join(new LatencyProbe(LobbyManager.LinkTo(host), hears));
+            : LobbyManager.Join(new LatencyProbe(LobbyManager.LinkTo(host), hitLatency));
     }
 
     public World World { get; }
     public LobbyManager Lobby { get; }
 
     /// <summary>True while the player is in a round that has started.</summary>
-    public bool Plays
+    public bool IsPlaying
     {
         get
         {
@@ -45,8 +45,8 @@ sealed class Device
     {
         if (GameManager.Instance is not { } match || match == followed) return null;
         followed = match;
-        match.RoundEnded += _ => told.Add($"round {match.RoundsPlayed} won by {match.Winner}");
-        PlayerLife.AnyPlayerDied += death => told.Add($"{death.Victim.PlayerId.Id} by {(death.Killer is { } k ? k.PlayerId.Id : -1)} "
+        match.RoundEnded += _ => events.Add($"round {match.RoundsPlayed} won by {match.Winner}");
+        PlayerLife.AnyPlayerDied += death => events.Add($"{death.Victim.PlayerId.Id} by {(death.Killer is { } k ? k.PlayerId.Id : -1)} "
             + $"with {death.WeaponId}{(death.IsHeadShot ? ", head" : "")}");
         return match;
     }
@@ -63,15 +63,15 @@ sealed class Device
     }
 
     /// <summary>Returns the state of the match and of all players on this device. It must be the same on all devices.</summary>
-    public List<string> Knows()
+    public List<string> DescribeMatch()
     {
         using var visit = World.Enter();
         if (GameManager.Instance is not { } match) return [$"out of the match: {LobbyManager.LastEnding}"];
-        return [.. told.GroupBy(static t => t).Select(static t => $"{t.Count()} x {t.Key}"), .. match.Players.Select(static p =>
+        return [.. events.GroupBy(static e => e).Select(static e => $"{e.Count()} x {e.Key}"), .. match.Players.Select(static p =>
         {
-            var done = p.Score;
-            return $"{p.PlayerId.NameWithId}: team {p.PlayerId.TeamId}, {done.Kills} kills, {done.Deaths} deaths, "
-                + $"{done.HeadShots} by the head, weapon {p.WeaponManager.CurrentWeaponId}, alive {p.IsAlive()}";
+            var score = p.Score;
+            return $"{p.PlayerId.NameWithId}: team {p.PlayerId.TeamId}, {score.Kills} kills, {score.Deaths} deaths, "
+                + $"{score.HeadShots} by the head, weapon {p.WeaponManager.CurrentWeaponId}, alive {p.IsAlive()}";
         })];
     }
 

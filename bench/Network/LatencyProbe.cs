@@ -8,9 +8,9 @@ namespace Benchmarks;
 sealed class LatencyProbe(IRoomLink link, Spread milliseconds) : IRoomLink, IRoomListener
 {
     /// <summary>Object number that no game uses.</summary>
-    const int Nothing = ObjectId.MaxObjects;
+    const int ProbeObject = ObjectId.MaxObjects;
 
-    IRoomListener? guest;
+    IRoomListener? listener;
 
     public IRoomLink Link => link;
     public RoomState Room => link.Room;
@@ -20,25 +20,26 @@ sealed class LatencyProbe(IRoomLink link, Spread milliseconds) : IRoomLink, IRoo
 
     public void Poll(IRoomListener listener)
     {
-        guest = listener;
+        this.listener = listener;
         link.Poll(this);
     }
 
-    public static void Say(IRoomLink link)
+    /// <summary>Sends a message with the current time to the other members.</summary>
+    public static void SendProbe(IRoomLink link)
     {
-        Span<byte> word = stackalloc byte[Header.Length + sizeof(long)];
-        Header.Write(word, MessageFlags.None, ObjectId.Of(link.Room.Me, Nothing), 0);
-        BinaryPrimitives.WriteInt64LittleEndian(word[Header.Length..], Stopwatch.GetTimestamp());
-        link.Send(word, true);
+        Span<byte> message = stackalloc byte[Header.Length + sizeof(long)];
+        Header.Write(message, MessageFlags.None, ObjectId.Of(link.Room.Me, ProbeObject), 0);
+        BinaryPrimitives.WriteInt64LittleEndian(message[Header.Length..], Stopwatch.GetTimestamp());
+        link.Send(message, true);
         link.Flush();
     }
 
     void IRoomListener.Received(ReadOnlySpan<byte> message)
     {
-        if (Header.ObjectOf(message) >> 6 != Nothing) guest!.Received(message);
+        if (Header.ObjectOf(message) >> 6 != ProbeObject) listener!.Received(message);
         else milliseconds.Add(Stopwatch.GetElapsedTime(BinaryPrimitives.ReadInt64LittleEndian(message[Header.Length..])).TotalMilliseconds);
     }
 
-    void IRoomListener.RoomChanged(in RoomMessage news) => guest!.RoomChanged(news);
-    void IRoomListener.Closed(CloseReason why) => guest!.Closed(why);
+    void IRoomListener.RoomChanged(in RoomMessage news) => listener!.RoomChanged(news);
+    void IRoomListener.Closed(CloseReason why) => listener!.Closed(why);
 }

@@ -9,17 +9,18 @@ namespace Benchmarks;
 /// </summary>
 static class NetworkBench
 {
-    static readonly (string Name, NetworkConditions? Faults)[] lines =
+    static readonly (string Name, NetworkConditions? Conditions)[] connections =
         [("good", null), ("poor", new(5, 2, 120)), ("terrible", new(25, 25, 1000))];
 
     public static void Run()
     {
-        string[] asked = Environment.GetCommandLineArgs();
-        var chosen = lines.Where(l => asked.Contains(l.Name)).DefaultIfEmpty().First() is { Name: not null } one ? [one] : lines;
-        var modes = GameMode.All.Select(static m => m.Id).Where(m => asked.Contains("all") || asked.Contains(m)).ToList();
+        string[] arguments = Environment.GetCommandLineArgs();
+        var chosen = Array.FindAll(connections, c => arguments.Contains(c.Name));
+        if (chosen.Length == 0) chosen = connections;
+        var modes = GameMode.All.Select(static m => m.Id).Where(m => arguments.Contains("all") || arguments.Contains(m)).ToList();
         foreach (var mode in modes is [] ? ["DeathMatch"] : modes)
         {
-            var matches = Array.ConvertAll(chosen, line => new OnlineMatch(mode, line.Faults));
+            var matches = Array.ConvertAll(chosen, connection => new OnlineMatch(mode, connection.Conditions));
             var threads = Array.ConvertAll(matches, static match => new Thread(match.Play));
             foreach (var thread in threads) thread.Start();
             foreach (var thread in threads) thread.Join();

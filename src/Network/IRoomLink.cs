@@ -85,10 +85,10 @@ public static class RoomRequests
     public static void SendChat(this IRoomLink link, string text) => Send(link, new(RoomMessageType.Said, Text: text));
 }
 
-/// <summary>Parses messages from a room, for every transport.</summary>
+/// <summary>Handles messages from a room, for every transport.</summary>
 public static class RoomReader
 {
-    public static void Take(this RoomState room, ReadOnlySpan<byte> message, IRoomListener listener)
+    public static void Receive(this RoomState room, ReadOnlySpan<byte> message, IRoomListener listener)
     {
         if (message.Length < Header.Length) return;
         if ((Header.FlagsOf(message) & MessageFlags.OfRoom) == 0) listener.Received(message);

@@ -30,6 +30,9 @@ public sealed class RoomServer : INetEventListener, IDisposable
 
     const int PacketPoolSize = 20_000;
 
+    /// <summary>Time between two updates, and while no client is connected.</summary>
+    static readonly TimeSpan interval = TimeSpan.FromMilliseconds(5), idleInterval = TimeSpan.FromMilliseconds(20);
+
     readonly NetManager net;
     readonly RoomHost host;
     readonly AddressCookie cookies = new();
@@ -44,7 +47,7 @@ public sealed class RoomServer : INetEventListener, IDisposable
         host = new(hooks);
         IsLocalOnly = IPAddress.IsLoopback(address);
         bool both = address.Equals(IPAddress.IPv6Any);
-        net = RoomClient.Manager(this, layer, both);
+        net = Transport.CreateManager(this, layer, both);
         net.MaxPacketPerManualReceive = MostReceived;
         net.PacketPoolSize = PacketPoolSize;
         if (!net.StartInManualMode(both ? IPAddress.Any : address, IPAddress.IPv6Any, port))
@@ -65,10 +68,12 @@ public sealed class RoomServer : INetEventListener, IDisposable
     {
         while (!stops)
         {
+            long start = Stopwatch.GetTimestamp();
             Update();
-            Thread.Sleep(host.IsEmpty ? 20 : 5);                  // save CPU while no client is connected
+            if (Stopwatch.GetElapsedTime(start) > interval) continue;       // a flood: more datagrams are waiting
+            Thread.Sleep(host.IsEmpty ? idleInterval : interval);
         }
-        RoomClient.DisconnectAll(net, [(byte)ShutdownReason], Update);
+        Transport.DisconnectAll(net, [(byte)ShutdownReason], Update);
     }
 
     /// <summary>Receives and handles all waiting datagrams, then sends the resulting messages.</summary>
@@ -97,7 +102,7 @@ public sealed class RoomServer : INetEventListener, IDisposable
     {
         var peer = request.Accept();
         if (peer.Tag is not null) return;                         // a duplicate: the client is connected already
-        RoomClient.UseFastResend(peer);
+        Transport.UseFastResend(peer);
         peer.Tag = new Client(peer);
         host.Connect((Client)peer.Tag, decision);
     }

@@ -84,7 +84,7 @@ public sealed class GameServer : IAsyncDisposable
         // UDP uses the same port number as HTTPS, unless the port was chosen automatically.
         RoomServer? rooms = null;
         services.AddSingleton(_ => new RoomDirectory(data, id, options.Address != ""
-            ? ServerAddress.Read(options.Address, rooms!.Port)!.Place : $":{rooms!.Port}"));
+            ? ServerAddress.Read(options.Address, rooms!.Port)!.Authority : $":{rooms!.Port}"));
         var web = builder.Build();
         rooms = new RoomServer(options.IsLocal ? IPAddress.Loopback : IPAddress.IPv6Any, options.Port,
             web.Services.GetRequiredService<RoomRegistry>(), web.Services.GetRequiredService<TicketLayer>())

@@ -6,18 +6,18 @@ namespace Zantorix;
 /// </summary>
 static class CrashReport
 {
-    const string File = "crash.txt";
+    const string FileName = "crash.txt";
 
     /// <summary>Writes the report and returns the message for the player.</summary>
     /// <param name="folder">The player's data folder, or null if nothing is saved.</param>
-    public static string Write(Exception mistake, string? folder)
+    public static string Write(Exception exception, string? folder)
     {
-        string words = $"The game crashed: {mistake.Message}";
-        Console.Error.WriteLine(mistake);
-        if (folder is null) return words;
-        string file = Path.Combine(folder, File);
-        try { System.IO.File.WriteAllText(file, $"{DateTime.Now:yyyy-MM-dd HH:mm}, {Environment.OSVersion}\n{mistake}\n"); }
-        catch (Exception refused) when (refused is IOException or UnauthorizedAccessException) { return words; }
-        return $"{words}\nDetails are in {file}.";
+        string message = $"The game crashed: {exception.Message}";
+        Console.Error.WriteLine(exception);
+        if (folder is null) return message;
+        string path = Path.Combine(folder, FileName);
+        try { File.WriteAllText(path, $"{DateTime.Now:yyyy-MM-dd HH:mm}, {Environment.OSVersion}\n{exception}\n"); }
+        catch (Exception refused) when (refused is IOException or UnauthorizedAccessException) { return message; }
+        return $"{message}\nDetails are in {path}.";
     }
 }

@@ -9,7 +9,7 @@ namespace Zantorix;
 /// <summary>Parses option values. Invalid ones throw a <see cref="FormatException"/> that says what was expected.</summary>
 static class OptionValues
 {
-    public static int Whole(string text, int least, int most) =>
+    public static int Integer(string text, int least, int most) =>
         int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int n) && n >= least && n <= most
             ? n : throw new FormatException($"expected a whole number from {least} to {most}.");
 
@@ -17,22 +17,22 @@ static class OptionValues
         double.TryParse(text, NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out double n) && n >= least && n <= most
             ? n : throw new FormatException($"expected a number from {least} to {most}, such as 12.5.");
 
-    public static string One(string text, params string[] all) =>
+    public static string OneOf(string text, params string[] all) =>
         all.Contains(text) ? text : throw new FormatException($"expected {List(all)}.");
 
-    public static T One<T>(string text) where T : struct, Enum => Enum.Parse<T>(One(text, Enum.GetNames<T>()));
+    public static T OneOf<T>(string text) where T : struct, Enum => Enum.Parse<T>(OneOf(text, Enum.GetNames<T>()));
     public static string Names<T>() where T : struct, Enum => List(Enum.GetNames<T>());
     public static string List(string[] all) => string.Join(", ", all[..^1]) + " or " + all[^1];
 
     public static (int, int) Size(string text) => text.Split('x') is [var width, var height]
-        ? (Whole(width, 320, 7680), Whole(height, 240, 4320)) : throw new FormatException("expected WIDTHxHEIGHT, such as 1280x720.");
+        ? (Integer(width, 320, 7680), Integer(height, 240, 4320)) : throw new FormatException("expected WIDTHxHEIGHT, such as 1280x720.");
 
     public static (double, string) Picture(string text) => text.Split(':', 2) is [var seconds, not "" and var file]
         ? (Number(seconds, 0, 1e9), file) : throw new FormatException("expected SECONDS:FILE, such as 4.5:picture.png.");
 
-    public static NetworkConditions Line(string text) => text.Split(',') is [var loss, var doubled, var delay]
-        ? new(Number(loss, 0, 100), Number(doubled, 0, 100), Number(delay, 0, 60_000))
-        : throw new FormatException("expected LOSS,DOUBLED,DELAY, such as 5,1,100.");
+    public static NetworkConditions Connection(string text) => text.Split(',') is [var loss, var duplicates, var roundTrip]
+        ? new(Number(loss, 0, 100), Number(duplicates, 0, 100), Number(roundTrip, 0, 60_000))
+        : throw new FormatException("expected LOSS,DUP,RTT, such as 5,1,100.");
 
     /// <summary>Parses an address on the local network, where games use IPv4. The port is 0 if there is none.</summary>
     public static IPEndPoint LanAddress(string text)

@@ -5,15 +5,15 @@ using Zantorix;
 
 CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
 Session? session = null;
-Exception? elsewhere = null;                                      // an unhandled exception on another thread
+Exception? unhandled = null;                                      // on another thread
 using var closed = new ManualResetEventSlim();
 AppDomain.CurrentDomain.UnhandledException += (_, end) =>
 {
-    const int longest = 5000;
+    const int saveTimeout = 5000;
     if (session is null) return;
-    elsewhere = end.ExceptionObject as Exception;
+    unhandled = end.ExceptionObject as Exception;
     session.End();
-    closed.Wait(longest);                                         // the process ends when this handler returns, so save first
+    closed.Wait(saveTimeout);                                     // the process ends when this handler returns, so save first
 };
 try
 {
@@ -22,21 +22,21 @@ try
     session = new Session(options);
     using var signals = new TerminationSignals(session.End);
     Play(session);
-    if (elsewhere is not null) return Fail(elsewhere);
+    if (unhandled is not null) return Fail(unhandled);
     return session.World.Log.ErrorCount == 0 ? 0 : 1;
 }
 catch (Exception problem) when (problem is FormatException or NoScreenException or IOException or UnauthorizedAccessException
     or TableException)
 {
-    Tell(problem.Message);
+    ShowError(problem.Message);
     return 2;
 }
-catch (Exception mistake) { return Fail(mistake); }
+catch (Exception exception) { return Fail(exception); }
 finally { closed.Set(); }
 
-int Fail(Exception mistake)
+int Fail(Exception exception)
 {
-    Tell(CrashReport.Write(mistake, session?.Folder));
+    ShowError(CrashReport.Write(exception, session?.Folder));
     return 1;
 }
 
@@ -58,7 +58,7 @@ static void Play(Session session)
 }
 
 // Without a console, nobody would see the error output.
-void Tell(string text)
+void ShowError(string text)
 {
     Console.Error.WriteLine(text);
     if (args.Length == 0) MessageBox.Show("Zantorix", text);

@@ -4,26 +4,29 @@ using Game.Match;
 
 namespace Zantorix;
 
-/// <summary>Collects garbage during the countdown of a round, then reserves enough memory to play it without another collection.</summary>
+/// <summary>
+/// Collects garbage during the freeze time of a round, then reserves enough memory to play the round without another collection.
+/// </summary>
 public sealed class RoundMemory
 {
-    const long RoomForARound = 200_000_000;
+    const long BytesPerRound = 200_000_000;
     bool wasFrozen;
 
-    public void Watch(World world)
+    /// <summary>Call this before each frame.</summary>
+    public void Update(World world)
     {
         using var visit = world.Enter();
         bool frozen = GameManager.Instance is { IsFrozen: true } match && match.LocalPlayer.Exists();
-        if (frozen && !wasFrozen) MakeRoom();
+        if (frozen && !wasFrozen) ReserveMemory();
         wasFrozen = frozen;
     }
 
-    static void MakeRoom()
+    static void ReserveMemory()
     {
         try { if (GCSettings.LatencyMode == GCLatencyMode.NoGCRegion) GC.EndNoGCRegion(); }
         catch (InvalidOperationException) { }                     // the region has just ended because its memory was used up
         GC.Collect();
-        try { GC.TryStartNoGCRegion(RoomForARound); }
+        try { GC.TryStartNoGCRegion(BytesPerRound); }
         catch (ArgumentOutOfRangeException) { }                   // too little memory: collect as usual
     }
 }

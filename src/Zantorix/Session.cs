@@ -18,11 +18,11 @@ namespace Zantorix;
 public sealed class Session
 {
     /// <summary>Seconds to keep running after the last round, so that other devices receive its end.</summary>
-    const double ForOthers = 3;
+    const double DelayAfterLastRound = 3;
 
     InputScript? script;
-    readonly Queue<(double Seconds, string File)> pictures;
-    readonly RoundMemory memory = new();
+    readonly Queue<(double Seconds, string File)> screenshots;
+    readonly RoundMemory roundMemory = new();
     WavFile? recording;
     volatile bool quits;
     double lastRoundOver = double.MaxValue;
@@ -34,7 +34,7 @@ public sealed class Session
         World = new World { Random = new Random(options.Seed ?? Environment.TickCount) };
         World.Log.Sink = (level, text) => { if (level != "info") Console.Error.WriteLine($"{level}: {text}"); };
         Report = new RunReport(this);
-        pictures = new(options.Pictures.OrderBy(p => p.Seconds));
+        screenshots = new(options.Pictures.OrderBy(p => p.Seconds));
     }
 
     /// <summary>
@@ -45,7 +45,7 @@ public sealed class Session
     {
         GameContent.Register();
         using var visit = World.Enter();
-        if (BuildsSceneryLater) MenuScenery.BuildInBackground(); else _ = Engine.Physics.PhysicsScene.WarmUp();
+        if (BuildsMenuSceneryLater) MenuScenery.BuildInBackground(); else _ = Engine.Physics.PhysicsScene.WarmUp();
         if (Options.Input != "") script = InputScript.Read(Options.Input);
         if (Options.Sound != "")
         {
@@ -56,18 +56,18 @@ public sealed class Session
         if (Options.Data != "") UseFolder(Options.Data); else if (!Options.Headless) UseDefaultFolder();
         ServiceConnection.Begin(World, Options.Service, () => LocalServer.Find(ServerProgram));
         GameRoot.Build(World, End);
-        Begin(Options);
+        ApplyOptions(Options);
     }
 
-    /// <summary>True if the menu appears before its background is built. Timed runs build everything before the first frame.</summary>
-    bool BuildsSceneryLater =>
-        Options is { Headless: false, Scene: "" or MenuScene.Name, UsesNetwork: false } && (!IsTimed || Options.Live);
+    /// <summary>True if the menu appears before its scenery is built. Runs with a game clock build everything first.</summary>
+    bool BuildsMenuSceneryLater =>
+        Options is { Headless: false, Scene: "" or MenuScene.Name, UsesNetwork: false } && (!UsesGameClock || Options.Live);
 
-    /// <summary>Loads in the background what is needed some seconds after the first frame.</summary>
-    public void LoadRemaining()
+    /// <summary>Loads physics and sounds in the background. Call it after the first frame.</summary>
+    public void LoadInBackground()
     {
         _ = Engine.Physics.PhysicsScene.WarmUp();
-        if (IsHeard) _ = GameContent.PrepareSounds();
+        if (PlaysSound) _ = GameContent.PrepareSounds();
     }
 
     /// <summary>Path of the server program: next to the published game, or in a subfolder of a development build.</summary>
@@ -90,12 +90,12 @@ public sealed class Session
     /// <summary>
     /// True if the run uses the game clock instead of real time, so that screenshots and input are the same on slow machines.
     /// </summary>
-    public bool IsTimed => Options.Pictures.Count > 0 || Options.Input != "";
+    public bool UsesGameClock => Options.Pictures.Count > 0 || Options.Input != "";
 
     /// <summary>True if sound is played.</summary>
-    public bool IsHeard => !Options.Headless && !Options.Mute && Options.Sound == "";
+    public bool PlaysSound => !Options.Headless && !Options.Mute && Options.Sound == "";
 
-    public bool IsOver => quits || World.RealTime >= Math.Min(Options.Quit ?? double.MaxValue, lastRoundOver + ForOthers) - 1e-6;
+    public bool IsOver => quits || World.RealTime >= Math.Min(Options.Quit ?? double.MaxValue, lastRoundOver + DelayAfterLastRound) - 1e-6;
 
     /// <summary>Ends the run after the current frame. Thread-safe.</summary>
     public void End() => quits = true;
@@ -118,22 +118,22 @@ public sealed class Session
         Folder = Path.GetFullPath(folder);
         string values = Path.Combine(folder, "values.json");
         try { if (File.Exists(values)) GameValues.ApplyFile(new TableText(values, File.ReadAllText(values))); }
-        catch (TableException mistake) { World.Storage.Report($"{mistake.Message} The whole file was ignored."); }
+        catch (TableException problem) { World.Storage.Report($"{problem.Message} The whole file was ignored."); }
     }
 
     /// <summary>Uses the default folder. If that fails, the game runs without saving.</summary>
     void UseDefaultFolder()
     {
-        string place = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData,
+        string folder = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData,
             Environment.SpecialFolderOption.DoNotVerify);
-        try { UseFolder(Path.Combine(place, "Zantorix")); }
-        catch (Exception refused) when (refused is IOException or UnauthorizedAccessException)
+        try { UseFolder(Path.Combine(folder, "Zantorix")); }
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
         {
-            World.Storage.Report($"Your progress can't be saved: {refused.Message}");
+            World.Storage.Report($"Your progress can't be saved: {problem.Message}");
         }
     }
 
-    void Begin(Options options)
+    void ApplyOptions(Options options)
     {
         string scene = options.Scene == "" ? "Mainmenu" : options.Scene;
         if (!World.HasScene(scene)) throw new FormatException($"--scene {scene}: unknown scene.");
@@ -166,7 +166,7 @@ public sealed class Session
     {
         recording?.Record(World);                                 // the previous frame's sound
         script?.Play(World);
-        memory.Watch(World);
+        roundMemory.Update(World);
         if (lastRoundOver > World.RealTime && Report.Rounds >= Options.Rounds) lastRoundOver = World.RealTime;
         using var visit = World.Enter();
         if (Options.Panel != "") OpenPanel();
@@ -177,12 +177,12 @@ public sealed class Session
     }
 
     /// <summary>
-    /// True if this frame should be drawn. Timed runs draw only the frames before a screenshot and every 15th, which is enough to find
-    /// drawing errors and fast without a graphics card.
+    /// True if this frame should be drawn. Runs with a game clock draw only the frames before a screenshot and every 15th. That is fast
+    /// without a graphics card, and still finds drawing errors.
     /// </summary>
-    public bool ShouldDraw => World.FrameNumber % 15 == 0 || pictures.TryPeek(out var next) && World.RealTime >= next.Seconds - .1;
+    public bool ShouldDraw => World.FrameNumber % 15 == 0 || screenshots.TryPeek(out var next) && World.RealTime >= next.Seconds - .1;
 
     /// <summary>Returns the file name of a screenshot that is due, or null.</summary>
-    public string? NextPicture() =>
-        pictures.TryPeek(out var next) && World.RealTime >= next.Seconds - 1e-6 ? pictures.Dequeue().File : null;
+    public string? NextScreenshot() =>
+        screenshots.TryPeek(out var next) && World.RealTime >= next.Seconds - 1e-6 ? screenshots.Dequeue().File : null;
 }

@@ -7,15 +7,15 @@ sealed class TerminationSignals : IDisposable
 {
     readonly ManualResetEventSlim saved = new();
     readonly PosixSignalRegistration[] signals;
-    bool asked;
+    bool isEnding;
 
     public TerminationSignals(Action end)
     {
         signals = [.. new[] { PosixSignal.SIGTERM, PosixSignal.SIGINT, PosixSignal.SIGHUP }.Select(signal =>
             PosixSignalRegistration.Create(signal, context =>
             {
-                if (asked) return;
-                asked = context.Cancel = true;
+                if (isEnding) return;
+                isEnding = context.Cancel = true;
                 end();
                 if (OperatingSystem.IsWindows()) saved.Wait();    // on Windows the process ends when this handler returns
             }))];

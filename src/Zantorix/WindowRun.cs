@@ -13,7 +13,7 @@ namespace Zantorix;
 /// <summary>Runs the game in a window.</summary>
 static class WindowRun
 {
-    const float TimedFrame = 1 / 30f;
+    const float GameClockFrame = 1 / 30f;
 
     /// <summary>
     /// Opens the window on this thread, which the operating system requires, and loads the game in the background at the same time.
@@ -29,12 +29,12 @@ static class WindowRun
     {
         var (options, world) = (session.Options, session.World);
         using var window = new DesktopWindow("Zantorix", options.Size.Width, options.Size.Height);
-        var level = options.Quality ?? (session.IsTimed ? QualityLevel.Low : null);
+        var level = options.Quality ?? (session.UsesGameClock ? QualityLevel.Low : null);
         var renderer = new Renderer(window, world, level) { Interface = new InterfacePass(window.Gl) };
         preparing.GetAwaiter().GetResult();
-        using var sound = session.IsHeard ? new SoundDevice(world) : null;
+        using var sound = session.PlaysSound ? new SoundDevice(world) : null;
         var input = new InputDevices(window, world);
-        if (session.IsTimed) window.VerticalSync = false;
+        if (session.UsesGameClock) window.VerticalSync = false;
         using (world.Enter())
         {
             Browser.System = DesktopWindow.Open;
@@ -42,7 +42,7 @@ static class WindowRun
             Locale.System = new(DesktopWindow.Locale.Language, DesktopWindow.Locale.Country);
         }
         DeveloperOverlay.AddTo(world, renderer, session.Report, options.Overlay);
-        using var ending = new CancellationTokenSource();
+        using var endOfRun = new CancellationTokenSource();
         Thread? warmUp = null;
         var clock = Stopwatch.StartNew();
         double last = 0;
@@ -50,41 +50,43 @@ static class WindowRun
         {
             window.PumpEvents();
             double now = clock.Elapsed.TotalSeconds;
-            if (session.IsTimed && options.Live && last + TimedFrame - now is > 0 and var early)
+            if (session.UsesGameClock && options.Live && last + GameClockFrame - now is > 0 and var wait)
             {
-                Thread.Sleep(TimeSpan.FromSeconds(early));
+                Thread.Sleep(TimeSpan.FromSeconds(wait));
                 now = clock.Elapsed.TotalSeconds;
             }
-            float frame = session.IsTimed && !options.Live ? TimedFrame : (float)(now - last);
+            float frame = session.UsesGameClock && !options.Live ? GameClockFrame : (float)(now - last);
             last = now;
             session.BeforeFrame();
             session.Report.Step(frame);
             input.Update();
-            if (session.IsTimed && !session.ShouldDraw) continue;
+            if (session.UsesGameClock && !session.ShouldDraw) continue;
             renderer.Draw();
-            session.Report.Drawn(renderer.DrawCalls, renderer.Milliseconds);
-            while (session.NextPicture() is { } file) renderer.SaveScreenshot(file);
+            session.Report.AddDrawnFrame(renderer.DrawCalls, renderer.Milliseconds);
+            while (session.NextScreenshot() is { } file) renderer.SaveScreenshot(file);
             renderer.SaveRequestedScreenshots();
             window.Swap();
-            if (AfterPicture(session, world) && !session.IsTimed) warmUp = MenuWarmUp.Start(ending.Token);
+            if (IsFirstSceneFrame(session, world) && !session.UsesGameClock) warmUp = MenuWarmUp.Start(endOfRun.Token);
         }
-        ending.Cancel();
+        endOfRun.Cancel();
         warmUp?.Join();
     }
 
-    /// <summary>Starts the remaining loading after the first frame. True when the scene has been drawn for the first time.</summary>
-    static bool AfterPicture(Session session, Engine.World world)
+    /// <summary>
+    /// Starts the remaining loading after the first frame. Returns true when a scene has been drawn for the first time.
+    /// </summary>
+    static bool IsFirstSceneFrame(Session session, Engine.World world)
     {
-        if (session.Report.FirstPicture == 0)
+        if (session.Report.FirstFrameAt == 0)
         {
-            session.Report.FirstPicture = Seconds;
-            session.LoadRemaining();
+            session.Report.FirstFrameAt = SecondsSinceStart;
+            session.LoadInBackground();
         }
-        if (session.Report.FirstScene > 0 || !world.Drawing.IsSceneReady) return false;
-        session.Report.FirstScene = Seconds;
+        if (session.Report.FirstSceneAt > 0 || !world.Drawing.IsSceneReady) return false;
+        session.Report.FirstSceneAt = SecondsSinceStart;
         return true;
     }
 
     /// <summary>Seconds since the process was started.</summary>
-    static double Seconds => (DateTime.Now - Process.GetCurrentProcess().StartTime).TotalSeconds;
+    static double SecondsSinceStart => (DateTime.Now - Process.GetCurrentProcess().StartTime).TotalSeconds;
 }

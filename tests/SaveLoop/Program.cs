@@ -1,7 +1,6 @@
 using Engine;
 
-// Plays, and saves two records in every frame, until somebody ends the process. Now and then it says which save is on the disk:
-// a test ends it at any moment and looks at what is left.
+// Saves two records in every frame until a test kills the process. Prints the number of the latest save that was written to the disk.
 var world = new World();
 using var visit = world.Enter();
 world.Storage.SetFolder(args[0]);

@@ -24,9 +24,9 @@ public sealed class AddressTests : ServerTest
     [Fact]
     public async Task A_different_key_is_reported_as_a_key_mismatch()
     {
-        var problem = await Assert.ThrowsAsync<ServiceException>(() => Line(Server.Address with { Key = new('0', 64) }).Hello());
+        var problem = await Assert.ThrowsAsync<ServiceException>(() => Connect(Server.Address with { Key = new('0', 64) }).Hello());
         Assert.True(problem.IsKeyMismatch);
-        problem = await Assert.ThrowsAsync<ServiceException>(() => Line(Server.Address with { Port = 1 }).Hello());
+        problem = await Assert.ThrowsAsync<ServiceException>(() => Connect(Server.Address with { Port = 1 }).Hello());
         Assert.False(problem.IsKeyMismatch);
     }
 
@@ -45,6 +45,6 @@ public sealed class AddressTests : ServerTest
     {
         var options = new ServerOptions { Port = 0, Data = Path.Combine(Folder, "public") };
         await using var open = await GameServer.Start(options);
-        foreach (string host in (string[])["127.0.0.1", "[::1]", "localhost"]) await Line(open.Address with { Host = host }).Hello();
+        foreach (string host in (string[])["127.0.0.1", "[::1]", "localhost"]) await Connect(open.Address with { Host = host }).Hello();
     }
 }

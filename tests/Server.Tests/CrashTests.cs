@@ -28,13 +28,14 @@ public sealed class CrashTests : IDisposable
         return server;
     }
 
-    Process StartGame(int computer, string what, string? code = null) =>
-        Start("SyncLoop.dll", [Path.Combine(folder, $"computer {computer}"), address, what, .. code is null ? (string[])[] : [code]]);
+    /// <param name="action"><c>earn</c> or <c>end</c>, see SyncLoop.</param>
+    Process StartGame(int device, string action, string? code = null) =>
+        Start("SyncLoop.dll", [Path.Combine(folder, $"device {device}"), address, action, .. code is null ? (string[])[] : [code]]);
 
     [Fact]
     public async Task Confirmed_progress_is_never_lost_or_counted_twice()
     {
-        database = await ServerTest.MakeDatabase();
+        database = await ServerTest.CreateDatabase();
         var server = StartServer();
         var games = new Process[2];
         games[0] = StartGame(0, "earn");
@@ -43,12 +44,14 @@ public sealed class CrashTests : IDisposable
         games[1].StandardOutput.ReadLine();
 
         var (random, confirmed) = (new Random(7), new int[2]);
-        int Confirmed(int computer, string line) =>
-            confirmed[computer] = int.TryParse(line, out int count) ? Math.Max(count, confirmed[computer]) : confirmed[computer];
+        void ReadConfirmed(int device, string line)
+        {
+            if (int.TryParse(line, out int count)) confirmed[device] = Math.Max(count, confirmed[device]);
+        }
         for (int i = 0; i < 6; i++)
         {
-            int one = i % 2;
-            Confirmed(one, games[one].StandardOutput.ReadLine()!);  // the game is running
+            int device = i % 2;
+            ReadConfirmed(device, games[device].StandardOutput.ReadLine()!);  // the game is running
             Thread.Sleep(random.Next(1, 60));
             if (i % 3 == 2)
             {
@@ -57,19 +60,19 @@ public sealed class CrashTests : IDisposable
                 server = StartServer();
                 continue;
             }
-            games[one].Kill();
-            while (games[one].StandardOutput.ReadLine() is { } line) Confirmed(one, line);
-            games[one] = StartGame(one, "earn");
+            games[device].Kill();
+            while (games[device].StandardOutput.ReadLine() is { } line) ReadConfirmed(device, line);
+            games[device] = StartGame(device, "earn");
         }
         foreach (var game in games) game.Kill();
-        for (int one = 0; one < 2; one++) while (games[one].StandardOutput.ReadLine() is { } line) Confirmed(one, line);
+        for (int device = 0; device < 2; device++)
+            while (games[device].StandardOutput.ReadLine() is { } line) ReadConfirmed(device, line);
 
-        int[] Settle(int computer) => [.. StartGame(computer, "end").StandardOutput.ReadLine()!.Split(' ').Select(int.Parse)];
-        int[] first = Settle(0), second = Settle(1), again = Settle(0);
-        // Both start counting at the gun of a new player.
-        const int Gun = 22;
+        int[] FinalCounts(int device) => [.. StartGame(device, "end").StandardOutput.ReadLine()!.Split(' ').Select(int.Parse)];
+        int[] first = FinalCounts(0), second = FinalCounts(1), again = FinalCounts(0);
+        const int Gun = 22;                                        // both devices start counting at the id of a new player's gun
         Assert.True(first[0] >= confirmed[0] && second[0] >= confirmed[1],
-            $"confirmed {confirmed[0]} and {confirmed[1]}, left {first[0]} and {second[0]}");
+            $"confirmed {confirmed[0]} and {confirmed[1]}, saved {first[0]} and {second[0]}");
         Assert.Equal(first[0] - Gun + second[0] - Gun, second[1]);
         Assert.Equal(second[1], again[1]);
     }

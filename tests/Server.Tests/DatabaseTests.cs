@@ -10,23 +10,23 @@ public sealed class DatabaseTests : ServerTest
 {
     readonly System.Security.Cryptography.ECDsa ann = NewKey();
 
-    protected override async Task Fill(string place)
+    protected override async Task FillDatabase(string database)
     {
         using var text = new StreamReader(GetType().Assembly.GetManifestResourceStream("release-1.sql")!);
-        await using var data = new Database(place);
+        await using var data = new Database(database);
         await data.Write((await text.ReadToEndAsync()).Replace("key:OF-ANN", Accounts.KeyIdOf(ann.ExportSubjectPublicKeyInfo())));
     }
 
     [Fact]
     public async Task A_database_of_the_first_release_keeps_everything()
     {
-        var player = await Come(key: ann);
+        var player = await SignIn(key: ann);
         Assert.Equal(538815, player.Number);
         Assert.Equal(["country=4", "gold=900", "kill=321", "name=Ann", "uGn7=1"],
             Assert.Single((await player.Save()).Entries, static e => e.Key.StartsWith("old:")).Value.Text!.Split('\n').Order());
-        var news = await player.Hear(_ => true);
+        var news = await player.WaitForNews(_ => true);
         Assert.Equal(("Ben", "Cleo"), (Assert.Single(news.Friends).Name, Assert.Single(news.Letters).SenderName));
-        Assert.Equal(321, (await player.Line.Ask<RankTable>("GET", "/ranks/world")).Score);
+        Assert.Equal(321, (await player.Client.Request<RankTable>("GET", "/ranks/world")).Score);
     }
 
     [Fact]
@@ -49,7 +49,7 @@ public sealed class DatabaseTests : ServerTest
     {
         await using (var server = await StartOther())
         {
-            await Line(server.Address).SignIn(ann, begins: true);
+            await Connect(server.Address).SignIn(ann, begins: true);
             DatabaseFile.BackUp(OtherFile, OtherFile + ".copy");
             Assert.Throws<IOException>(() => DatabaseFile.BackUp(OtherFile, OtherFile + ".copy"));
             Assert.Contains("Another server", (await Assert.ThrowsAsync<IOException>(() => StartOther())).Message);
@@ -58,7 +58,7 @@ public sealed class DatabaseTests : ServerTest
         foreach (string part in (string[])["", "-wal", "-shm"]) File.Delete(OtherFile + part);
         File.Move(OtherFile + ".copy", OtherFile);
         await using var restored = await StartOther();
-        await Line(restored.Address).SignIn(ann, begins: false);
+        await Connect(restored.Address).SignIn(ann, begins: false);
     }
 
     [Theory, InlineData(0), InlineData(4096)]
@@ -73,7 +73,7 @@ public sealed class DatabaseTests : ServerTest
         }
         Assert.Contains(OtherFile, (await Assert.ThrowsAsync<InvalidDataException>(() => StartOther(isLocal: false))).Message);
         await using var server = await StartOther();
-        await Line(server.Address).SignIn(ann, begins: true);
+        await Connect(server.Address).SignIn(ann, begins: true);
         Assert.Single(Directory.GetFiles(Path.GetDirectoryName(OtherFile)!, "players.db.damaged-*"));
     }
 }

@@ -8,48 +8,48 @@ public sealed class InboxTests : ServerTest
     [Fact]
     public async Task Messages_wait_for_offline_players_and_reach_online_players_immediately()
     {
-        var (ann, ben) = (await Come("Ann"), await Come("Ben"));
-        Assert.Equal(FriendRequestResult.Nobody, await ann.Line.Ask<FriendRequestResult>("POST", "/friends", new FriendName("Bert")));
-        Assert.Equal(FriendRequestResult.Asked, await ann.Line.Ask<FriendRequestResult>("POST", "/friends", new FriendName("ben")));
-        Assert.Equal(FriendRequestResult.Asked, await ann.Line.Ask<FriendRequestResult>("POST", "/friends", new FriendName("Ben")));
+        var (ann, ben) = (await SignIn("Ann"), await SignIn("Ben"));
+        Assert.Equal(FriendRequestResult.Nobody, await ann.Client.Request<FriendRequestResult>("POST", "/friends", new FriendName("Bert")));
+        Assert.Equal(FriendRequestResult.Asked, await ann.Client.Request<FriendRequestResult>("POST", "/friends", new FriendName("ben")));
+        Assert.Equal(FriendRequestResult.Asked, await ann.Client.Request<FriendRequestResult>("POST", "/friends", new FriendName("Ben")));
 
-        var hears = ann.Hear(n => n.Friends is [{ Name: "Ben", IsOnline: true }]);
-        var letter = Assert.Single((await ben.Hear(n => true)).Letters);
+        var annsNews = ann.WaitForNews(n => n.Friends is [{ Name: "Ben", IsOnline: true }]);
+        var letter = Assert.Single((await ben.WaitForNews(n => true)).Letters);
         Assert.Equal((InboxEntryType.FriendRequest, ann.Id, "Ann"), (letter.Type, letter.Sender, letter.SenderName));
-        var listening = ben.Hear(n => n.Friends.Count == 1);
-        await ben.Line.Tell("POST", $"/letters/{letter.Id}", new MessageResponse(true));
-        await Task.WhenAll(hears, listening);
-        Assert.Equal(FriendRequestResult.Already, await ben.Line.Ask<FriendRequestResult>("POST", "/friends", new FriendName("Ann")));
+        var bensNews = ben.WaitForNews(n => n.Friends.Count == 1);
+        await ben.Client.Request("POST", $"/letters/{letter.Id}", new MessageResponse(true));
+        await Task.WhenAll(annsNews, bensNews);
+        Assert.Equal(FriendRequestResult.Already, await ben.Client.Request<FriendRequestResult>("POST", "/friends", new FriendName("Ann")));
 
-        await ben.Line.Tell("DELETE", $"/friends/{ann.Id}");
-        Assert.Empty((await ann.Hear(n => true)).Friends);
+        await ben.Client.Request("DELETE", $"/friends/{ann.Id}");
+        Assert.Empty((await ann.WaitForNews(n => true)).Friends);
     }
 
     [Fact]
     public async Task Players_can_not_answer_messages_of_others_or_invite_strangers()
     {
-        var (ann, ben, eve) = (await Come("Ann"), await Come("Ben"), await Come("Eve"));
-        await ann.Line.Ask<FriendRequestResult>("POST", "/friends", new FriendName("Ben"));
-        var letter = (await ben.Hear(n => n.Letters.Count == 1)).Letters[0];
+        var (ann, ben, eve) = (await SignIn("Ann"), await SignIn("Ben"), await SignIn("Eve"));
+        await ann.Client.Request<FriendRequestResult>("POST", "/friends", new FriendName("Ben"));
+        var letter = (await ben.WaitForNews(n => n.Letters.Count == 1)).Letters[0];
         Assert.Equal(HttpStatusCode.NotFound, (await Assert.ThrowsAsync<ServiceException>(
-            () => eve.Line.Tell("POST", $"/letters/{letter.Id}", new MessageResponse(true)))).Status);
+            () => eve.Client.Request("POST", $"/letters/{letter.Id}", new MessageResponse(true)))).Status);
         Assert.Equal(HttpStatusCode.NotFound,
-            (await Assert.ThrowsAsync<ServiceException>(() => eve.Line.Tell("POST", $"/friends/{ben.Id}/invite"))).Status);
-        Assert.Single((await ben.Hear(n => true)).Letters);
+            (await Assert.ThrowsAsync<ServiceException>(() => eve.Client.Request("POST", $"/friends/{ben.Id}/invite"))).Status);
+        Assert.Single((await ben.WaitForNews(n => true)).Letters);
     }
 
     [Fact]
     public async Task A_gift_stays_until_one_device_has_accepted_it()
     {
-        var ann = await Come("Ann");
-        var second = await Come(code: await ann.Line.Ask<string>("POST", "/code"));
-        Assert.Equal(1, await Give(ann.Number, "Thank you", 500, 3));
-        var gift = Assert.Single((await ann.Hear(n => true)).Letters);
+        var ann = await SignIn("Ann");
+        var second = await SignIn(code: await ann.Client.Request<string>("POST", "/code"));
+        Assert.Equal(1, await SendGift(ann.Number, "Thank you", 500, 3));
+        var gift = Assert.Single((await ann.WaitForNews(n => true)).Letters);
         Assert.Equal((InboxEntryType.Gift, "Thank you", 500, 3), (gift.Type, gift.Text, gift.Cash, gift.Diamonds));
 
-        var taken = await Task.WhenAll(new[] { ann, second, ann, second }.Select(async computer =>
+        var taken = await Task.WhenAll(new[] { ann, second, ann, second }.Select(async device =>
         {
-            try { await computer.Line.Tell("POST", $"/letters/{gift.Id}", new MessageResponse(true)); return 1; }
+            try { await device.Client.Request("POST", $"/letters/{gift.Id}", new MessageResponse(true)); return 1; }
             catch (ServiceException gone) when (gone.Status == HttpStatusCode.NotFound) { return 0; }
         }));
         Assert.Equal(1, taken.Sum());
@@ -58,12 +58,12 @@ public sealed class InboxTests : ServerTest
     [Fact]
     public async Task Friend_requests_can_not_fill_an_inbox()
     {
-        var (ann, ben) = (await Come("Ann"), await Come("Ben"));
-        Assert.Equal(1, await Give(ann.Number, "Thank you", 500, 3));
+        var (ann, ben) = (await SignIn("Ann"), await SignIn("Ben"));
+        Assert.Equal(1, await SendGift(ann.Number, "Thank you", 500, 3));
         for (int i = 0; i <= Limits.MaxFriendRequests; i++)
-            await (await Come()).Line.Ask<FriendRequestResult>("POST", "/friends", new FriendName("Ann"));
-        await ben.Line.Ask<FriendRequestResult>("POST", "/friends", new FriendName("Ann"));
-        var letters = (await ann.Hear(n => n.Letters.Exists(l => l.Sender == ben.Id))).Letters;
+            await (await SignIn()).Client.Request<FriendRequestResult>("POST", "/friends", new FriendName("Ann"));
+        await ben.Client.Request<FriendRequestResult>("POST", "/friends", new FriendName("Ann"));
+        var letters = (await ann.WaitForNews(n => n.Letters.Exists(l => l.Sender == ben.Id))).Letters;
         Assert.Equal(Limits.MaxFriendRequests + 1, letters.Count);
         Assert.Equal(InboxEntryType.Gift, letters[0].Type);
     }

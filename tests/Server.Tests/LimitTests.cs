@@ -7,68 +7,68 @@ namespace Tests;
 
 public sealed class LimitTests : ServerTest
 {
-    protected override void Prepare() => (Options.Connections, Options.Accounts) = (20, 5);
+    protected override void Configure() => (Options.Connections, Options.Accounts) = (20, 5);
 
     [Fact]
     public async Task The_connection_limit_applies_to_each_address()
     {
-        var place = new IPEndPoint(IPAddress.Loopback, Server.Address.Port);
+        var server = new IPEndPoint(IPAddress.Loopback, Server.Address.Port);
         var sockets = new List<Socket>();
         for (int i = 0; i < 100; i++)
         {
             var socket = new Socket(SocketType.Stream, ProtocolType.Tcp);
             sockets.Add(socket);
             socket.Bind(new IPEndPoint(IPAddress.Parse("127.0.0.9"), 0));
-            try { await socket.ConnectAsync(place); }
+            try { await socket.ConnectAsync(server); }
             catch (SocketException) { }                           // closed immediately
         }
         // The server sends nothing before a TLS handshake, so a readable connection is a closed one.
-        for (var end = DateTime.UtcNow + Patience; sockets.Count(static s => !s.Connected || s.Poll(0, SelectMode.SelectRead)) < 80;)
+        for (var end = DateTime.UtcNow + Timeout; sockets.Count(static s => !s.Connected || s.Poll(0, SelectMode.SelectRead)) < 80;)
         {
             Assert.True(DateTime.UtcNow < end, "Too many connections stay open.");
             await Task.Delay(20);
         }
-        Assert.Equal(Limits.Version, (await Line().Hello()).Version);
+        Assert.Equal(Limits.Version, (await Connect().Hello()).Version);
         foreach (var socket in sockets) socket.Dispose();
     }
 
     [Fact]
     public async Task New_accounts_from_one_address_are_limited_and_old_ones_still_sign_in()
     {
-        var ann = await Come("Ann");
-        for (int i = 1; i < 5; i++) await Come();
-        var refused = await Assert.ThrowsAsync<ServiceException>(() => Come());
+        var ann = await SignIn("Ann");
+        for (int i = 1; i < 5; i++) await SignIn();
+        var refused = await Assert.ThrowsAsync<ServiceException>(() => SignIn());
         Assert.Equal(HttpStatusCode.TooManyRequests, refused.Status);
         Assert.True(refused.RetryAfter > TimeSpan.FromMinutes(1));
-        Assert.Equal(ann.Id, (await Come(key: ann.Key)).Id);
+        Assert.Equal(ann.Id, (await SignIn(key: ann.Key)).Id);
     }
 
     [Fact]
     public async Task Too_many_friend_requests_get_a_retry_time()
     {
-        var ann = await Come("Ann");
-        for (int i = 0; i < 20; i++) await ann.Line.Ask<FriendRequestResult>("POST", "/friends", new FriendName("Bert"));
-        var refused = await Assert.ThrowsAsync<ServiceException>(() => ann.Line.Tell("POST", "/friends", new FriendName("Bert")));
+        var ann = await SignIn("Ann");
+        for (int i = 0; i < 20; i++) await ann.Client.Request<FriendRequestResult>("POST", "/friends", new FriendName("Bert"));
+        var refused = await Assert.ThrowsAsync<ServiceException>(() => ann.Client.Request("POST", "/friends", new FriendName("Bert")));
         Assert.Equal(HttpStatusCode.TooManyRequests, refused.Status);
         Assert.InRange(refused.RetryAfter!.Value.TotalSeconds, 1, 10);
-        Assert.NotNull(await ann.Line.Ask<RankTable>("GET", "/ranks/friends"));
+        Assert.NotNull(await ann.Client.Request<RankTable>("GET", "/ranks/friends"));
     }
 
     [Fact]
     public async Task A_player_keeps_the_newest_three_news_streams()
     {
-        var ann = await Come("Ann");
+        var ann = await SignIn("Ann");
         var streams = new List<Task>();
         for (int i = 0; i < 5; i++)
         {
             var first = new TaskCompletionSource();
             streams.Add(Task.Run(async () =>
             {
-                await foreach (var _ in ann.Line.Listen(default)) first.TrySetResult();
+                await foreach (var _ in ann.Client.StreamNews(default)) first.TrySetResult();
             }));
-            await first.Task.WaitAsync(Patience);
+            await first.Task.WaitAsync(Timeout);
         }
-        await Task.WhenAll(streams[0], streams[1]).WaitAsync(Patience);
+        await Task.WhenAll(streams[0], streams[1]).WaitAsync(Timeout);
         Assert.All(streams[2..], static stream => Assert.False(stream.IsCompleted));
     }
 
@@ -76,13 +76,13 @@ public sealed class LimitTests : ServerTest
     [Fact]
     public async Task Malformed_requests_are_rejected_and_change_nothing()
     {
-        var (ann, eve) = (await Come("Ann"), await Come("Eve"));
+        var (ann, eve) = (await SignIn("Ann"), await SignIn("Eve"));
         await ann.Save(("cash", "100"));
         using var web = new HttpClient(new HttpClientHandler { ServerCertificateCustomValidationCallback = (_, _, _, _) => true })
         {
-            BaseAddress = new($"https://{Server.Address.Place}"),
+            BaseAddress = new($"https://{Server.Address.Authority}"),
             // Otherwise the server may close the connection while the client is still sending a body that is too long.
-            DefaultRequestHeaders = { { "Authorization", $"Bearer {eve.Line.Token}" }, { "Expect", "100-continue" } },
+            DefaultRequestHeaders = { { "Authorization", $"Bearer {eve.Client.Token}" }, { "Expect", "100-continue" } },
         };
         (string Path, string Body)[] wrong =
         [
@@ -110,8 +110,8 @@ public sealed class LimitTests : ServerTest
     [Fact]
     public async Task Public_text_is_sanitized_and_shortened()
     {
-        var ann = await Come("<b>the very long name</b>");
-        await ann.Line.Tell("POST", "/events",
+        var ann = await SignIn("<b>the very long name</b>");
+        await ann.Client.Request("POST", "/events",
             new List<GameEvent> { new("Kills", "value", "3"), null!, new("a name: Ann", "", ""), new("Kills", "value", "3") });
         await using var data = new global::Server.Data.Database(global::Server.GameServer.DatabaseOf(Options));
         Assert.Equal("<b>the very long", await data.ReadOne<string>("SELECT name FROM player"));
@@ -121,8 +121,8 @@ public sealed class LimitTests : ServerTest
     [Fact]
     public async Task Changed_values_and_news_apply_without_a_restart()
     {
-        Assert.Equal("{}", await Line().Values());
+        Assert.Equal("{}", await Connect().Values());
         File.WriteAllText(Path.Combine(Folder, "values.json"), "{ \"maxHealth\": 150 }");
-        Assert.Equal("{ \"maxHealth\": 150 }", await Line().Values());
+        Assert.Equal("{ \"maxHealth\": 150 }", await Connect().Values());
     }
 }

@@ -8,8 +8,8 @@ public sealed class ProgressStoreTests : ServerTest
     [Fact]
     public async Task Totals_of_all_devices_are_added_and_repeated_requests_count_once()
     {
-        var first = await Come("Ann");
-        var second = await Come(code: await first.Line.Ask<string>("POST", "/code"));
+        var first = await SignIn("Ann");
+        var second = await SignIn(code: await first.Client.Request<string>("POST", "/code"));
         await first.Save(("cash", "150"));
         await second.Save(("cash", "30"), ("gold", "7"));
         await first.Save(("cash", "150"));                         // the response got lost
@@ -21,9 +21,9 @@ public sealed class ProgressStoreTests : ServerTest
     [Fact]
     public async Task Concurrent_requests_of_many_devices_lose_nothing()
     {
-        var first = await Come("Ann");
+        var first = await SignIn("Ann");
         var all = new List<TestPlayer> { first };
-        for (int i = 0; i < 3; i++) all.Add(await Come(code: await first.Line.Ask<string>("POST", "/code")));
+        for (int i = 0; i < 3; i++) all.Add(await SignIn(code: await first.Client.Request<string>("POST", "/code")));
         await Task.WhenAll(all.Select(device => Task.Run(async () =>
         {
             for (int cash = 1; cash <= 4; cash++) await device.Save(("cash", $"{cash}"));
@@ -34,7 +34,7 @@ public sealed class ProgressStoreTests : ServerTest
     [Fact]
     public async Task An_account_at_its_size_limit_keeps_its_progress()
     {
-        var ann = await Come("Ann");
+        var ann = await SignIn("Ann");
         HttpStatusCode? refused = null;
         for (int i = 0; i < 8 && refused is null; i++)
             try { await ann.Send(
@@ -47,23 +47,23 @@ public sealed class ProgressStoreTests : ServerTest
     [Fact]
     public async Task Leaderboards_use_progress_and_limit_how_fast_a_score_grows()
     {
-        var (ann, ben, cleo) = (await Come("Ann", 150, country: 4), await Come("Ben", 100, country: 4),
-            await Come("Cleo", 2_000_000_000, country: 9));
+        var (ann, ben, cleo) = (await SignIn("Ann", 150, country: 4), await SignIn("Ben", 100, country: 4),
+            await SignIn("Cleo", 2_000_000_000, country: 9));
         await ben.Save(("kill", "2000000000"));
-        var world = await ben.Line.Ask<RankTable>("GET", "/ranks/world");
+        var world = await ben.Client.Request<RankTable>("GET", "/ranks/world");
         Assert.Equal(["Cleo", "Ann", "Ben"], world.Best.Select(r => r.Name));
         Assert.Equal(3, world.Own);
         Assert.InRange(world.Score, 100, 140);
-        await ann.Line.Ask<FriendRequestResult>("POST", "/friends", new FriendName($"{ben.Number}"));
-        var letter = (await ben.Hear(n => n.Letters.Count == 1)).Letters[0];
-        await ben.Line.Tell("POST", $"/letters/{letter.Id}", new MessageResponse(true));
-        Assert.Equal(["Ann", "Ben"], (await ann.Line.Ask<RankTable>("GET", "/ranks/friends")).Best.Select(r => r.Name));
-        await ann.Line.Tell("POST", "/ranks/countries", new TeamWins(2));
-        await ben.Line.Tell("POST", "/ranks/countries", new TeamWins(1));
-        await cleo.Line.Tell("POST", "/ranks/countries", new TeamWins(2));
+        await ann.Client.Request<FriendRequestResult>("POST", "/friends", new FriendName($"{ben.Number}"));
+        var letter = (await ben.WaitForNews(n => n.Letters.Count == 1)).Letters[0];
+        await ben.Client.Request("POST", $"/letters/{letter.Id}", new MessageResponse(true));
+        Assert.Equal(["Ann", "Ben"], (await ann.Client.Request<RankTable>("GET", "/ranks/friends")).Best.Select(r => r.Name));
+        await ann.Client.Request("POST", "/ranks/countries", new TeamWins(2));
+        await ben.Client.Request("POST", "/ranks/countries", new TeamWins(1));
+        await cleo.Client.Request("POST", "/ranks/countries", new TeamWins(2));
         Assert.Equal(System.Net.HttpStatusCode.TooManyRequests, (await Assert.ThrowsAsync<ServiceException>(
-            () => cleo.Line.Tell("POST", "/ranks/countries", new TeamWins(Limits.MaxTeamWins)))).Status);
-        var countries = await cleo.Line.Ask<RankTable>("GET", "/ranks/countries");
+            () => cleo.Client.Request("POST", "/ranks/countries", new TeamWins(Limits.MaxTeamWins)))).Status);
+        var countries = await cleo.Client.Request<RankTable>("GET", "/ranks/countries");
         Assert.Equal([4, 9], countries.Best.Select(r => r.Country));
         Assert.Equal((2, 2), (countries.Own, countries.Score));
     }

@@ -14,44 +14,45 @@ public sealed class ProviderTests : ServerTest
     readonly Dictionary<string, string> challenges = [];
     string player = "4711";
 
-    protected override void Prepare()
+    protected override void Configure()
     {
         provider.Urls.Add("http://127.0.0.1:0");
-        provider.MapGet("/authorize", (HttpRequest asked) =>
+        provider.MapGet("/authorize", (HttpRequest request) =>
         {
-            Assert.Equal("S256", asked.Query["code_challenge_method"]);
-            challenges["said yes"] = asked.Query["code_challenge"]!;
-            return Results.Redirect($"{asked.Query["redirect_uri"]}?code=said%20yes&state={Uri.EscapeDataString(asked.Query["state"]!)}");
+            Assert.Equal("S256", request.Query["code_challenge_method"]);
+            challenges["granted"] = request.Query["code_challenge"]!;
+            string state = Uri.EscapeDataString(request.Query["state"]!);
+            return Results.Redirect($"{request.Query["redirect_uri"]}?code=granted&state={state}");
         });
-        provider.MapPost("/token", async (HttpRequest asked) =>
+        provider.MapPost("/token", async (HttpRequest request) =>
         {
-            var form = await asked.ReadFormAsync();
+            var form = await request.ReadFormAsync();
             string proof = Convert.ToBase64String(SHA256.HashData(Encoding.ASCII.GetBytes(form["code_verifier"]!))).TrimEnd('=')
                 .Replace('+', '-').Replace('/', '_');
             return proof == challenges[form["code"]!] && form["client_secret"] == "secret"
                 ? Results.Json(new { access_token = "good", token_type = "Bearer" }) : Results.BadRequest();
         });
-        provider.MapGet("/user", (HttpRequest asked) => asked.Headers.Authorization == "Bearer good"
+        provider.MapGet("/user", (HttpRequest request) => request.Headers.Authorization == "Bearer good"
             ? Results.Json(new { sub = player }) : Results.Unauthorized());
         provider.StartAsync().Wait();
-        string at = provider.Urls.First();
+        string url = provider.Urls.First();
         File.WriteAllText(Path.Combine(Folder, "provider.json"),
             $$"""
             { "name": "Stand-in", "clientId": "game", "clientSecret": "secret",
-              "authorize": "{{at}}/authorize", "token": "{{at}}/token", "user": "{{at}}/user", "id": "sub" }
+              "authorize": "{{url}}/authorize", "token": "{{url}}/token", "user": "{{url}}/user", "id": "sub" }
             """);
     }
 
     /// <summary>Goes through the sign-in as a browser. Returns the final address, which the game listens on.</summary>
-    async Task<Uri> Visit(ECDsa computer, int port = 5000)
+    async Task<Uri> SignInOnWebsite(ECDsa device, int port = 5000)
     {
-        string start = await Line().Ask<string>("POST", "/provider",
-            new ProviderSignInRequest(computer.ExportSubjectPublicKeyInfo(), port));
+        string start = await Connect().Request<string>("POST", "/provider",
+            new ProviderSignInRequest(device.ExportSubjectPublicKeyInfo(), port));
         using var browser = new HttpClient(new HttpClientHandler
         {
             ServerCertificateCustomValidationCallback = (_, _, _, _) => true, AllowAutoRedirect = false, CookieContainer = new(),
         });
-        var page = new Uri($"https://{Server.Address.Place}{start}");
+        var page = new Uri($"https://{Server.Address.Authority}{start}");
         while (page.Port != port)
         {
             using var answer = await browser.GetAsync(page);
@@ -66,16 +67,17 @@ public sealed class ProviderTests : ServerTest
     [Fact]
     public async Task An_external_account_signs_in_the_same_player_on_every_device()
     {
-        Assert.Equal("Stand-in", (await Line().Hello()).Provider);
-        var ann = await Come("Ann");
-        Assert.Equal(ann.Id, (await Come(key: ann.Key, code: CodeIn(await Visit(ann.Key)))).Id);          // linked to the existing account
+        Assert.Equal("Stand-in", (await Connect().Hello()).Provider);
+        var ann = await SignIn("Ann");
+        string code = CodeIn(await SignInOnWebsite(ann.Key));
+        Assert.Equal(ann.Id, (await SignIn(key: ann.Key, code: code)).Id);          // linked to the existing account
         using var second = NewKey();
-        Assert.Equal(ann.Id, (await Come(key: second, code: CodeIn(await Visit(second)))).Id);
+        Assert.Equal(ann.Id, (await SignIn(key: second, code: CodeIn(await SignInOnWebsite(second)))).Id);
 
         player = "somebody else";
         var eve = NewKey();
-        string stolen = CodeIn(await Visit(second));
-        Assert.Equal(HttpStatusCode.Forbidden, (await Assert.ThrowsAsync<ServiceException>(() => Come(key: eve, code: stolen))).Status);
-        Assert.NotEqual(ann.Id, (await Come(key: eve, code: CodeIn(await Visit(eve)))).Id);
+        string stolen = CodeIn(await SignInOnWebsite(second));
+        Assert.Equal(HttpStatusCode.Forbidden, (await Assert.ThrowsAsync<ServiceException>(() => SignIn(key: eve, code: stolen))).Status);
+        Assert.NotEqual(ann.Id, (await SignIn(key: eve, code: CodeIn(await SignInOnWebsite(eve)))).Id);
     }
 }

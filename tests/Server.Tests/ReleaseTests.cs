@@ -18,13 +18,13 @@ public sealed class ReleaseTests : ServerTest
 
     static string Files => Path.Combine(AppContext.BaseDirectory, "Release1");
 
-    static async Task FillFrom(string file, string place)
+    static async Task FillFrom(string file, string database)
     {
-        await using var data = new Database(place);
+        await using var data = new Database(database);
         await data.Write(await File.ReadAllTextAsync(Path.Combine(Files, file)));
     }
 
-    protected override Task Fill(string place) => FillFrom("first.sql", place);
+    protected override Task FillDatabase(string database) => FillFrom("first.sql", database);
 
     [Fact]
     public async Task A_player_of_the_first_release_keeps_everything()
@@ -52,12 +52,12 @@ public sealed class ReleaseTests : ServerTest
 
         ServiceConnection.Begin(world, null, () => Task.FromResult(Server.Address));
         var account = OnlineServices.Account;
-        void Until(Func<bool> reached)
+        void Until(Func<bool> condition)
         {
-            for (var end = DateTime.UtcNow + Patience; !reached(); Thread.Sleep(2))
+            for (var end = DateTime.UtcNow + Timeout; !condition(); Thread.Sleep(2))
             {
                 world.Step(World.PhysicsStep);
-                Assert.True(DateTime.UtcNow < end, "It never came to that.");
+                Assert.True(DateTime.UtcNow < end, "Timeout");
             }
         }
         Until(() => account.State == AccountState.SignedIn && record.Kills == 512);

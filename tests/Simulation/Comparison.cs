@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Simulation;
 
-/// <summary>What all devices in a match must agree on when nothing has happened for some seconds.</summary>
+/// <summary>Compares the state of a match on all devices. It must be the same once all messages have arrived.</summary>
 static class Comparison
 {
-    /// <param name="Tolerance">Numbers and positions may differ by so much.</param>
+    /// <param name="Tolerance">Largest allowed difference of numbers and positions.</param>
     readonly record struct Fact<T>(string Name, Func<T, object> Of, float Tolerance = 0);
 
     static readonly Fact<DeviceView>[] ofMatch =
@@ -32,15 +32,15 @@ static class Comparison
         new("who is alive", static f => f.IsAlive),
     ];
 
-    static readonly Fact<FighterView>[] ofTheLiving =
+    static readonly Fact<FighterView>[] ofLivingFighters =
     [
         new("guns", static f => f.Gun),
         new("health", static f => f.Health, 3),                   // sent in whole percent
         new("armour", static f => f.Armour, 3),
-        new("positions", static f => f.Position, 2),              // on a slope, some slide a little
+        new("positions", static f => f.Position, 2),               // bodies can slide on a slope
     ];
 
-    /// <summary>Each fact in which a device differs from the host's, with details.</summary>
+    /// <summary>Returns all differences between the host's device and the others.</summary>
     public static IEnumerable<(string Fact, string Details)> Differences(MatchView view) => view.Devices
         .Where(static device => device.Host is { } host && host != device)
         .SelectMany(static device => Differences(device, device.Host!));
@@ -52,7 +52,7 @@ static class Comparison
         {
             if (host.Fighters.Find(other => other.Id == fighter.Id) is not { } same) continue;
             differences = differences.Concat(Compare(ofFighters, fighter, same));
-            if (fighter.IsAlive && same.IsAlive) differences = differences.Concat(Compare(ofTheLiving, fighter, same));
+            if (fighter.IsAlive && same.IsAlive) differences = differences.Concat(Compare(ofLivingFighters, fighter, same));
         }
         return differences;
     }

@@ -7,22 +7,22 @@ using Game.Online;
 
 namespace Simulation;
 
-/// <summary>Where a player wants to be. They get there by the steps that the buttons of the game make.</summary>
+/// <summary>Screen to which a simulated player navigates, with the same calls as the game's buttons.</summary>
 enum Destination { Menu, Room, SinglePlayer }
 
-/// <summary>A player's computer: a complete client while it runs, with its own frame rate, connection and player.</summary>
+/// <summary>A simulated computer with a complete client, its own frame rate and connection, and a scripted player.</summary>
 sealed class Device(int number, SimulatedPlayer player, SimulatedNetwork network, int seed)
 {
-    const double BetweenSteps = .5;
+    const double NavigationInterval = .5;
     static readonly DateTime firstDay = new(2030, 5, 4, 9, 0, 0, DateTimeKind.Utc);
 
-    double lastFrame, nextFrame, nextStep, stalledUntil;
+    double lastFrame, nextFrame, nextNavigation, stalledUntil;
     int starts;
 
     public int Number => number;
     public string Name => $"P{number}";
 
-    /// <summary>The running client; null before it is started and after it was killed.</summary>
+    /// <summary>The running client, or null.</summary>
     public World? World { get; private set; }
     public ScriptedPlayer? Player { get; private set; }
     public SimulatedLink? Link { get; private set; }
@@ -31,25 +31,25 @@ sealed class Device(int number, SimulatedPlayer player, SimulatedNetwork network
     public double Now => network.Now;
     public Destination Destination { get; set; }
 
-    /// <summary>The player lets go of everything while devices are compared.</summary>
-    public bool Rests { get; set; }
+    /// <summary>True to stop the player's input while devices are compared.</summary>
+    public bool IsIdle { get; set; }
 
-    /// <summary>What happens on this computer takes longer than players would accept for now.</summary>
+    /// <summary>True while the client is stalled or its connection interrupted. Time limits don't apply then.</summary>
     public bool IsDisturbed => World is not null && (network.Now < stalledUntil || Link is { IsInterrupted: true });
 
     public RoundKey RoundOf(int round) => new(Link?.Entered, Link?.Room.Match ?? 0, round);
 
-    /// <summary>The game itself has noticed a fault: its kind and details.</summary>
+    /// <summary>Raised when the client logs an error or rejects a message, with the kind of fault and details.</summary>
     public event Action<string, string>? Faulted;
 
-    // ---- what happens to it ----
+    // ---- running ----
 
     /// <summary>Starts the client if it doesn't run.</summary>
     public void Start()
     {
         if (World is not null) return;
         starts++;
-        World = new World { Random = new Random(seed * 8191 + number * 127 + starts) }; // another start is not a repetition
+        World = new World { Random = new Random(seed * 8191 + number * 127 + starts) };        // restarts differ
         if (player.Uptime > 0) World.Step((float)player.Uptime);
         using var visit = World.Enter();
         var world = World;
@@ -62,41 +62,43 @@ sealed class Device(int number, SimulatedPlayer player, SimulatedNetwork network
         if (player.IsRich) record.Cash = 20_000;
         DataManager.Instance.Device.GameSettings.AutoFire.Current = player.HasAutoFire;
         Player = new(world, new Random(seed * 31 + number * 7 + starts));
-        Recorder.Started();
+        Recorder.OnClientStarted();
         world.LoadScene(MenuScene.Name);
-        (lastFrame, nextFrame, nextStep) = (network.Now, network.Now, network.Now + BetweenSteps);
+        (lastFrame, nextFrame, nextNavigation) = (network.Now, network.Now, network.Now + NavigationInterval);
     }
 
+    /// <summary>Ends the client without saving or disconnecting.</summary>
     public void Kill()
     {
         Link?.Kill();
         (World, Player, Link) = (null, null, null);
     }
 
+    /// <summary>Freezes the client for some seconds.</summary>
     public void Stall(double seconds) => stalledUntil = Math.Max(stalledUntil, network.Now + seconds);
 
     public void Step()
     {
         if (World is not { } world || network.Now < Math.Max(nextFrame, stalledUntil)) return;
-        float passed = (float)(network.Now - lastFrame);
+        float elapsed = (float)(network.Now - lastFrame);
         lastFrame = network.Now;
         nextFrame = Math.Max(nextFrame + 1.0 / player.FrameRate, network.Now);
         using var visit = world.Enter();
-        if (network.Now >= nextStep)
+        if (network.Now >= nextNavigation)
         {
-            nextStep = network.Now + BetweenSteps;
-            GoOn();
+            nextNavigation = network.Now + NavigationInterval;
+            Navigate();
         }
-        Player!.Act(Rests);
-        world.Step(passed);
+        Player!.Update(IsIdle);
+        world.Step(elapsed);
     }
 
-    // ---- the player's way through the menus ----
+    // ---- navigation ----
 
     static bool IsInMenu => World.Current.ActiveScene == MenuScene.Name;
 
-    /// <summary>The next step towards the destination.</summary>
-    void GoOn()
+    /// <summary>Takes the next step towards the destination.</summary>
+    void Navigate()
     {
         if (LoadingScreen.Instance!.IsRequested || World!.ActiveScene == "") return;
         var room = LobbyManager.Instance;
@@ -115,7 +117,7 @@ sealed class Device(int number, SimulatedPlayer player, SimulatedNetwork network
     void Join()
     {
         var room = LobbyManager.Join(Link = network.Join(player.Connection));
-        Recorder.Joined(room);
+        Recorder.OnJoined(room);
         room.Connection.Refused += message => Faulted?.Invoke("An honest player's message is rejected", message);
     }
 

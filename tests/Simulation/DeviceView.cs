@@ -6,12 +6,14 @@ namespace Simulation;
 
 enum MatchPhase { None, Joining, FreezeTime, Playing, Intermission }
 
-/// <summary>What one device shows, and how long it has been showing it.</summary>
+/// <summary>State of the game on one device at one moment, with the history that the invariants need.</summary>
 sealed class DeviceView
 {
-    public required MatchView All { get; init; }
+    public required MatchView AllDevices { get; init; }
     public required Device Device { get; init; }
     public required World World { get; init; }
+
+    /// <summary>The previous check of the same client.</summary>
     public required DeviceView? Before { get; set; }
 
     /// <summary>Seconds of undisturbed play on this device, without pauses of a single-player match.</summary>
@@ -28,12 +30,12 @@ sealed class DeviceView
 
     // ---- the match ----
 
-    /// <summary>Which match it is; null outside an arena.</summary>
+    /// <summary>Identifies the match; null outside an arena.</summary>
     public object? Match { get; init; }
     public string Mode { get; init; } = "";
     public MatchPhase Phase { get; set; }
 
-    /// <summary>From 0. An intermission belongs to the round before it.</summary>
+    /// <summary>Number of the round, from 0. An intermission belongs to the round before it.</summary>
     public int Round { get; set; }
     public RoundKey RoundKey { get; set; }
     public int SecondsLeft { get; set; }
@@ -61,11 +63,11 @@ sealed class DeviceView
     public bool HasRespawnScreen { get; init; }
     public bool HasHud { get; set; }
 
-    /// <summary>How far the camera may be from the player in the current view, and how far it is.</summary>
+    /// <summary>Distance between camera and player: the limit in the current view, and the current value.</summary>
     public (float Allowed, float Distance) Camera { get; set; }
     public bool CameraFollowsAnother { get; set; }
 
-    /// <summary>Of the round that has just ended; null before.</summary>
+    /// <summary>True if the result of the last round is shown as a victory; null if there is no result.</summary>
     public bool? IsShownVictory { get; set; }
     public int EarnedExperience { get; set; }
 
@@ -75,7 +77,7 @@ sealed class DeviceView
     public int LeastBalance { get; init; }
     public bool HasOwnAutoFire { get; init; }
     public bool HasAutoFire { get; init; }
-    public int EscapesInVain { get; init; }
+    public int IgnoredEscapes { get; init; }
     public bool HoldsMovementKey { get; init; }
     public bool HoldsTrigger { get; init; }
 
@@ -85,28 +87,28 @@ sealed class DeviceView
     public int ItemsUsed { get; init; }
     public IReadOnlyList<(string Line, double At)> ChatLines { get; init; } = [];
 
-    /// <summary>Objects at each visit to the menu.</summary>
+    /// <summary>Number of scene objects at each visit to the menu.</summary>
     public List<int> ObjectsInMenu { get; init; } = [];
 
-    // ---- what follows from it ----
+    // ---- derived values ----
 
     public bool IsInRound => Phase is MatchPhase.FreezeTime or MatchPhase.Playing;
     public bool IsSinglePlayer => Match is not null && Room is null;
 
-    /// <summary>The match here is the room's, and the device takes part in it.</summary>
+    /// <summary>True if the device takes part in its room's match.</summary>
     public bool IsInRoomMatch => Room is not null && IsRoomPlaying && Self is not null;
 
-    /// <summary>The host's device, if it takes part in the same match.</summary>
-    public DeviceView? Host => !IsInRoomMatch ? null : Others.FirstOrDefault(static other => other.IsHost);
+    /// <summary>The host's device, or null if it isn't in the same match.</summary>
+    public DeviceView? Host => !IsInRoomMatch ? null : DevicesInMatch.FirstOrDefault(static other => other.IsHost);
 
-    /// <summary>All devices in the same match of the same room, this one included.</summary>
-    public IEnumerable<DeviceView> Others => All.Devices.Where(other => other.IsInRoomMatch && other.Room == Room);
+    /// <summary>All devices in the same match, including this one.</summary>
+    public IEnumerable<DeviceView> DevicesInMatch => AllDevices.Devices.Where(other => other.IsInRoomMatch && other.Room == Room);
 
-    /// <summary>The last check, if it saw the same round.</summary>
+    /// <summary>The previous check if it was in the same round, otherwise null.</summary>
     public DeviceView? EarlierInRound =>
         IsInRound && Before is { IsInRound: true } before && (before.Match, before.Round) == (Match, Round) ? before : null;
 
-    /// <summary>As the timeline tells it.</summary>
+    /// <summary>Description for the timeline.</summary>
     public string State
     {
         get
@@ -120,44 +122,44 @@ sealed class DeviceView
 
     public override string ToString() => $"{Device.Name}: {State}, {SecondsLeft} s left; {Self}";
 
-    // ---- how long ----
+    // ---- history ----
 
-    /// <summary>When this match, this round and this stay in the room appeared here.</summary>
+    /// <summary>Times at which this device entered the current match, round and room.</summary>
     public double MatchSince { get; private set; }
     public double RoundSince { get; private set; }
     public double JoinedAt { get; private set; }
 
-    /// <summary>This device was here when the round began.</summary>
+    /// <summary>True if this device was in the match when the round began.</summary>
     public bool SawRoundBegin { get; private set; }
     public bool SawRoundEnd { get; private set; }
     public bool WasAliveInRound { get; private set; }
 
-    /// <summary>In this round, both teams had players at some time.</summary>
+    /// <summary>True if both teams have had players in this round.</summary>
     public bool SawBothTeams { get; private set; }
     public bool WasInRoom { get; private set; }
 
-    /// <summary>Where the player was when they last got ahead, and when.</summary>
+    /// <summary>Position and time at which the player last made progress. Used to find players who are stuck.</summary>
     public (Vector3 Position, double Since) Progress { get; private set; }
 
-    /// <summary>Checks at which this device has shown hits on others, since anybody else was last hurt.</summary>
-    public int HitsInVain { get; private set; }
+    /// <summary>Number of checks with new hits on this device since another player was last hurt.</summary>
+    public int IneffectiveHits { get; private set; }
 
     public void CountHits()
     {
-        bool isHurt = Others.Any(other => other != this && other.Fighters.Exists(static f => f.IsOwned && f.Before is { } before
+        bool isHurt = DevicesInMatch.Any(other => other != this && other.Fighters.Exists(static f => f.IsOwned && f.Before is { } before
             && (f.Health < before.Health || f.Armour < before.Armour || f.Life != before.Life)));
-        if (Before is { } last && IsInRoomMatch && !isHurt) HitsInVain = last.HitsInVain + (Hits > last.Hits ? 1 : 0);
+        if (Before is { } last && IsInRoomMatch && !isHurt) IneffectiveHits = last.IneffectiveHits + (Hits > last.Hits ? 1 : 0);
     }
 
-    /// <summary>Only one earlier check is kept.</summary>
-    public void Forget()
+    /// <summary>Drops the reference to the previous check, so that only one is kept in memory.</summary>
+    public void DropPrevious()
     {
         Before = null;
         foreach (var fighter in Fighters) fighter.Before = null;
     }
 
-    /// <summary>Fills in what the last check has seen already.</summary>
-    public void Remember()
+    /// <summary>Updates the history from the previous check.</summary>
+    public void UpdateHistory()
     {
         var before = Before;
         WasInRoom = Room is not null || before is { WasInRoom: true };
@@ -166,14 +168,14 @@ sealed class DeviceView
         bool isSameRound = EarlierInRound is not null;
         RoundSince = isSameRound ? before!.RoundSince : Time;
         SawRoundBegin = isSameRound ? before!.SawRoundBegin
-            : before is { Phase: MatchPhase.Intermission } && before.Match == Match && !All.WasDisturbed;
+            : before is { Phase: MatchPhase.Intermission } && before.Match == Match && !AllDevices.WasDisturbed;
         SawRoundEnd = Phase == MatchPhase.Intermission && before is not null && (before.Match, before.Round) == (Match, Round)
             && (before.IsInRound || before.SawRoundEnd);
         WasAliveInRound = Self is { IsAlive: true } || isSameRound && before!.WasAliveInRound;
         SawBothTeams = Fighters.Exists(static f => f.Team == 1) && Fighters.Exists(static f => f.Team == 2)
             || isSameRound && before!.SawBothTeams;
-        bool isHeldUp = before?.Self is not null && Self is { IsAlive: true } && HoldsMovementKey && !HasWindow
+        bool isStuck = before?.Self is not null && Self is { IsAlive: true } && HoldsMovementKey && !HasWindow
             && before.Self.Key == Self.Key && Vector3.Distance(before.Progress.Position, Self.Position) < 2;
-        Progress = isHeldUp ? before!.Progress : (Self?.Position ?? default, Time);
+        Progress = isStuck ? before!.Progress : (Self?.Position ?? default, Time);
     }
 }

@@ -4,12 +4,12 @@ using Network;
 
 namespace Simulation;
 
-/// <summary>A fighter as one device shows it.</summary>
+/// <summary>State of a player or bot on one device.</summary>
 sealed class FighterView
 {
     public required DeviceView On { get; init; }
 
-    /// <summary>The same object as long as the device shows the same fighter: ids are used again.</summary>
+    /// <summary>Identifies the fighter on this device. Ids are reused, this object isn't.</summary>
     public required object Key { get; init; }
     public int Id { get; init; }
     public string Name { get; init; } = "";
@@ -17,11 +17,11 @@ sealed class FighterView
     public string Outfit { get; init; } = "";
     public bool IsBot { get; init; }
 
-    /// <summary>This device controls it.</summary>
+    /// <summary>True if this device controls the fighter.</summary>
     public bool IsOwned { get; init; }
     public bool IsAlive { get; init; }
 
-    /// <summary>Takes no part in this round.</summary>
+    /// <summary>True if the player only watches this round.</summary>
     public bool IsSpectator { get; init; }
     public int Life { get; init; }
     public bool CanTakeDamage { get; init; }
@@ -38,26 +38,27 @@ sealed class FighterView
     public int Rounds { get; init; }
     public bool IsDetonator { get; init; }
 
-    /// <summary>On a ladder nobody has free hands.</summary>
+    /// <summary>True on a ladder, where nobody can shoot.</summary>
     public bool IsClimbing { get; init; }
 
-    /// <summary>Changes with every shot.</summary>
+    /// <summary>Time of the next possible shot. Changes with each shot.</summary>
     public double NextShot { get; init; }
 
-    /// <summary>A bot that sees whom it fights.</summary>
+    /// <summary>True for a bot that sees its target.</summary>
     public bool SeesOpponent { get; init; }
     public bool HasFoundGun { get; init; }
 
-    /// <summary>The same fighter on the device that controls it; null while that one isn't in the match.</summary>
+    /// <summary>The same fighter on the device that controls it, or null if that device isn't in the match.</summary>
     public FighterView? Owner => IsOwned ? this : !On.IsInRoomMatch ? null
-        : On.Others.FirstOrDefault(device => device.Me == ObjectId.OwnerOf(Id))?.Fighters.Find(other => other.Id == Id && other.IsOwned);
+        : On.DevicesInMatch.FirstOrDefault(device => device.Me == ObjectId.OwnerOf(Id))
+            ?.Fighters.Find(other => other.Id == Id && other.IsOwned);
 
     public FighterView? Before { get; set; }
 
-    /// <summary>When this device has first shown it.</summary>
+    /// <summary>Time at which the fighter appeared on this device.</summary>
     public double Since { get; init; }
 
-    /// <summary>As the timeline tells it.</summary>
+    /// <summary>Description for the timeline.</summary>
     public string State => $"{(IsSpectator ? "spectator" : IsAlive ? "alive" : "dead")} in life {Life}, {Kills} kills, {Deaths} deaths"
         + (Team > 0 ? $", team {Team}" : "") + (CanTakeDamage ? "" : ", can't be hurt")
         + (IsOwned && !HasWorkingWeapon ? ", no working weapon" : "");

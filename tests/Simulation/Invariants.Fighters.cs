@@ -4,7 +4,7 @@ namespace Simulation;
 
 static partial class Invariants
 {
-    /// <summary>A fighter as each device shows it. Its owner is the same one on the device that controls it.</summary>
+    /// <summary>Invariants of each fighter on each device.</summary>
     public static readonly Invariant<FighterView>[] OfFighters =
     [
         // ---- fighting ----
@@ -31,7 +31,7 @@ static partial class Invariants
         // ---- movement ----
         new("A fighter teleports", 0, static f => f is { IsAlive: true, Before: { IsAlive: true } before } && before.Life == f.Life
             && f.On.EarlierInRound is not null && f.On.Time - f.Since > 2 && f.On.Time - f.On.RoundSince > 2
-            && f.On.All.Time - f.On.All.CalmSince > 1.5 && Vector3.Distance(f.Position, before.Position) > 12),
+            && f.On.AllDevices.Time - f.On.AllDevices.CalmSince > 1.5 && Vector3.Distance(f.Position, before.Position) > 12),
         new("Outside the arena", 2, static f => f is { IsAlive: true, On.IsInRound: true } && (f.Position.Y < -20
             || MathF.Abs(f.Position.X) > f.On.HalfSize.X + 20 || MathF.Abs(f.Position.Z) > f.On.HalfSize.Y + 20)),
 
@@ -39,6 +39,6 @@ static partial class Invariants
         new("Kills or deaths decrease within a round", 0, static f => f is { On.EarlierInRound: not null, Before: { } before }
             && f.On.Time - f.On.MatchSince > 5 && (f.Kills < before.Kills || f.Deaths < before.Deaths)),
         new("A kill isn't counted, or counts without a death", 8, static f => f is { IsOwned: true, IsBot: false, On.IsInRoomMatch: true }
-            && f.On.All.DeathsBy(f) is { } deaths && deaths != f.Kills),
+            && f.On.AllDevices.DeathsBy(f) is { } deaths && deaths != f.Kills),
     ];
 }

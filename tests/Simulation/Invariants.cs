@@ -1,38 +1,35 @@
 namespace Simulation;
 
-/// <summary>Something that a match guarantees.</summary>
-/// <param name="Fault">What a player would notice, without names or numbers: all occurrences count as one kind.</param>
-/// <param name="Grace">Seconds for which it may be broken.</param>
+/// <summary>A condition that must always hold in a match.</summary>
+/// <param name="Fault">Description for the report. It contains no names or numbers, so that all occurrences count as one kind.</param>
+/// <param name="Grace">Seconds for which the condition may be violated, for example while messages arrive.</param>
 sealed record Invariant<T>(string Fault, double Grace, Func<T, bool> IsBroken);
 
-/// <summary>
-/// What a match guarantees to its players, whatever the mode and whatever happens to the others. Seconds that name a rule of the game
-/// follow from it; the others cover what messages and scenes need.
-/// </summary>
+/// <summary>All invariants of a match. They hold in every mode, even if other players leave or lose their connection.</summary>
 static partial class Invariants
 {
     const double Loading = 15, Respawn = 20;
 
-    /// <summary>Nobody can be hurt or fire for 3 seconds after a spawn, and for a moment longer after joining.</summary>
+    /// <summary>Players can't be hurt or fire for 3 seconds after a spawn, and slightly longer after joining.</summary>
     const double SpawnShield = 8;
 
-    /// <summary>16 seconds, and 5 until a host who was killed is missed.</summary>
+    /// <summary>16 seconds, and 5 until a killed host times out.</summary>
     const double Intermission = 24;
 
-    /// <summary>What a device shows.</summary>
+    /// <summary>Invariants of each device.</summary>
     public static readonly Invariant<DeviceView>[] OfDevices =
     [
-        // ---- the way into a match ----
+        // ---- joining a match ----
         new("The loading screen stays", Loading, static d => d.IsLoading),
         new("A room member doesn't get into the match", Loading + 5, static d => d is { IsRoomPlaying: true, Self: null }),
         new("An active player is missing", 6, static d => d.IsInRoomMatch
-            && d.Others.Any(other => other.Fighters.Exists(f => f.IsOwned && !d.Fighters.Exists(known => known.Id == f.Id)))),
+            && d.DevicesInMatch.Any(other => other.Fighters.Exists(f => f.IsOwned && !d.Fighters.Exists(known => known.Id == f.Id)))),
         new("More than eight fighters", 8, static d => d.Fighters.Count(static f => !f.IsSpectator) > 8),
 
         // ---- rounds ----
         new("The next round doesn't begin", Intermission, static d => d.Phase == MatchPhase.Intermission),
         new("A round doesn't end", 10, static d => d is { IsInRound: true, SecondsLeft: <= 0 }),
-        new("A round ends early", 0, static d => d.All is { RoundsEndInTime: true, WasDisturbed: false }
+        new("A round ends early", 0, static d => d.AllDevices is { RoundsEndInTime: true, WasDisturbed: false }
             && d is { Respawns: true, Phase: MatchPhase.Intermission }
             && d.Before is { IsInRound: true, SecondsLeft: > 6 } before && before.Match == d.Match && before.Round == d.Round),
         new("The clock differs from the host's", 6, static d =>
@@ -64,11 +61,11 @@ static partial class Invariants
         new("A player is stuck", 0, static d => d.Time - d.Progress.Since > 25),
         new("The trigger is held and nothing fires", 5, static d => d is { HoldsTrigger: true, Phase: MatchPhase.Playing, Self: { } self }
             && self is { IsAlive: true, HasWorkingWeapon: true, Rounds: > 0, IsDetonator: false, IsClimbing: false, HasFired: false }),
-        new("Hits do no damage", 0, static d => d.HitsInVain >= 32),
+        new("Hits do no damage", 0, static d => d.IneffectiveHits >= 32),
         new("Negative balance", 0, static d => d.LeastBalance < 0),
 
         // ---- the screen ----
-        new("A window doesn't close with Escape", 0, static d => d.EscapesInVain > 5),
+        new("A window doesn't close with Escape", 0, static d => d.IgnoredEscapes > 5),
         new("The match isn't visible during play", 4, static d =>
             d is { IsInRound: true, Self.IsAlive: true, HasWindow: false, HasHud: false }),
         new("The camera follows another player", 4, static d => d is { IsInRound: true, Self.IsAlive: true, CameraFollowsAnother: true }),
@@ -76,7 +73,7 @@ static partial class Invariants
             d is { IsInRound: true, Self.IsAlive: true } && d.Camera.Distance > d.Camera.Allowed),
         new("Automatic fire is off in a single-player match", 1, static d =>
             d is { IsSinglePlayer: true, HasOwnAutoFire: true, HasAutoFire: false }),
-        new("A chat message doesn't arrive", 6, static d => d.IsInRoomMatch && d.Others.Any(other => other.ChatLines
+        new("A chat message doesn't arrive", 6, static d => d.IsInRoomMatch && d.DevicesInMatch.Any(other => other.ChatLines
             .Any(said => said.At > Math.Max(d.JoinedAt, other.JoinedAt) + 2 && !d.ChatLines.Any(heard => heard.Line == said.Line)))),
         new("A chat message arrives twice", 0, static d => d.ChatLines.DistinctBy(static said => said.Line).Count() < d.ChatLines.Count),
         new("More objects after each match", 0, static d => d.ObjectsInMenu is { Count: >= 5 } counts && counts[^1] > 1.3 * counts[1]),
@@ -88,10 +85,10 @@ static partial class Invariants
     /// </summary>
     static bool IsShownWrongResult(DeviceView d)
     {
-        const double inTime = 2;                                  // who joins at the last moment may not know their team yet
-        if (d.Before is { IsShownVictory: not null }) return false; // shown earlier; players may change teams since
+        const double joining = 2;                                  // players who have just joined may not know their team yet
+        if (d.Before is { IsShownVictory: not null }) return false;      // shown earlier; players may change teams since
         if (d is not { Phase: MatchPhase.Intermission, IsShownVictory: { } isVictory, Self: { } self }) return false;
-        if (d.Time - d.MatchSince < inTime) return false;
+        if (d.Time - d.MatchSince < joining) return false;
         if (d.HasTeams) return isVictory != (self.Team == d.Winner);
         if (self.Id == d.Winner) return !isVictory && self.Kills > 0;
         return isVictory && d.Fighters.Find(f => f.Id == d.Winner) is { } winner && winner.Kills > self.Kills;

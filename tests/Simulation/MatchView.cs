@@ -18,8 +18,8 @@ using Network;
 namespace Simulation;
 
 /// <summary>
-/// What all devices show at one moment. Apart from <see cref="Recorder"/>, this is the only place where the checks read from the game:
-/// when the game changes, adapt this.
+/// State of the match on all devices at one moment. The checks read the game only here and in <see cref="Recorder"/>, so adapt these two
+/// when the game changes.
 /// </summary>
 sealed class MatchView
 {
@@ -28,16 +28,16 @@ sealed class MatchView
 
     public IReadOnlyList<DeviceView> Devices { get; }
 
-    /// <summary>Seconds of undisturbed play.</summary>
+    /// <summary>Seconds of play, without those in which a device was stalled or interrupted.</summary>
     public double Time { get; }
 
-    /// <summary>Something was interrupted or stalled since the last check.</summary>
+    /// <summary>True if any device was stalled or interrupted since the previous check.</summary>
     public bool WasDisturbed { get; }
 
-    /// <summary>Seconds of undisturbed play when the latest disturbance was over.</summary>
+    /// <summary>Value of <see cref="Time"/> at the latest disturbance.</summary>
     public double CalmSince { get; }
 
-    /// <param name="before">What the same devices showed at the last check.</param>
+    /// <param name="before">The previous check.</param>
     public MatchView(Device[] devices, double time, bool wasDisturbed, MatchView? before)
     {
         all = devices;
@@ -48,17 +48,17 @@ sealed class MatchView
             return Read(device, device.World, before?.Devices.FirstOrDefault(view => view.World == device.World), before);
         })];
         foreach (var device in Devices) device.CountHits();
-        foreach (var device in before?.Devices ?? []) device.Forget();
+        foreach (var device in before?.Devices ?? []) device.DropPrevious();
     }
 
-    /// <summary>Rounds last as long as configured: no act ends them.</summary>
+    /// <summary>True if no action of the scenario ends a round early.</summary>
     public bool RoundsEndInTime { get; init; } = true;
 
     readonly Device[] all;
 
     /// <summary>
-    /// Deaths by this player in this round, as the victims' devices recorded them. Null when others may not have heard of
-    /// all of them.
+    /// Number of players killed by this one in the current round, according to the victims' devices. Null if some messages may have been
+    /// lost with a connection.
     /// </summary>
     public int? DeathsBy(FighterView killer)
     {
@@ -75,12 +75,12 @@ sealed class MatchView
 
     DeviceView Read(Device device, World world, DeviceView? before, MatchView? lastCheck)
     {
-        var (room, match, record, hands) = (LobbyManager.Instance?.Connection, GameManager.Instance, DataManager.Instance!, device.Player!);
+        var (room, match, record, input) = (LobbyManager.Instance?.Connection, GameManager.Instance, DataManager.Instance!, device.Player!);
         var (mode, money, front) = (GameModeManager.Instance!.Mode, record.Gamedata, world.Interface.Front);
         bool isPaused = world.TimeScale == 0 && room is null;
         var view = new DeviceView
         {
-            All = this, World = world, Device = device, Before = before,
+            AllDevices = this, World = world, Device = device, Before = before,
             Time = before is null ? Time : before.Time + (isPaused ? 0 : Time - lastCheck!.Time),
             Room = room is null ? null : device.Link?.Entered, Me = room?.Me ?? 0, IsHost = room is { Me: > 0, IsHost: true },
             IsRoomPlaying = room is { Me: > 0, Room.Phase: Phase.Match }, Members = room?.Room.Members.Count ?? 0,
@@ -91,12 +91,12 @@ sealed class MatchView
             HasRespawnScreen = front is DeathScreen,
             Cash = money.Cash, LeastBalance = Math.Min(Math.Min(money.Cash, money.Gold), Math.Min(money.Diamond, money.MedKit)),
             HasOwnAutoFire = record.Device.GameSettings.AutoFire, HasAutoFire = GameManager.Settings.AutoFire,
-            EscapesInVain = hands.EscapesInVain, HoldsMovementKey = hands.HoldsMovementKey, HoldsTrigger = hands.HoldsTrigger,
+            IgnoredEscapes = input.IgnoredEscapes, HoldsMovementKey = input.HoldsMovementKey, HoldsTrigger = input.HoldsTrigger,
             Hits = device.Recorder.Hits, ItemsUsed = device.Recorder.ItemsUsed, ChatLines = device.Recorder.ChatLines,
             ObjectsInMenu = before?.ObjectsInMenu ?? [],
         };
         if (match is not null) ReadMatch(view, match, device.Recorder);
-        view.Remember();
+        view.UpdateHistory();
         const float settling = 1;
         if (match is null && !view.IsLoading && before is not null
             && before.Time - before.MatchSince < settling && view.Time - view.MatchSince >= settling)

@@ -3,18 +3,18 @@ using Content;
 using Simulation;
 
 const string Usage = """
-    Plays random matches with complete clients on a simulated network, and checks what a match guarantees.
+    Plays random matches with complete clients on a simulated network, and checks invariants.
       FIRST COUNT [--cores N]                  plays the seeds FIRST to FIRST+COUNT-1
-      replay SEED [FAULT] [--acts N,N,...]     tells what happens, up to that fault; with only these acts
-      shrink SEED [FAULT] [--cores N]          leaves out acts while the fault still occurs, and tells the rest
-      case [NAME [N]] [--cores N]              plays all cases, all tries of one, or tells what happens in one try
+      replay SEED [FAULT] [--actions N,N,...]  prints the timeline up to this fault, optionally with only some actions
+      shrink SEED [FAULT] [--cores N]          finds the few actions that cause this fault
+      case [NAME [N]] [--cores N]              plays all regression tests or one of them, or prints the timeline of one try
     """;
 
 CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
 GameContent.Register();
 var arguments = args.ToList();
 int? cores = Number(Option("--cores"));
-var acts = Option("--acts")?.Split(',').Select(Number).ToList();
+var actions = Option("--actions")?.Split(',').Select(Number).ToList();
 return arguments switch
 {
     [var first, var count] when (Number(first), Number(count)) is ({ } from, > 0 and { } many) =>
@@ -45,13 +45,13 @@ string? Option(string name)
 }
 
 Scenario Only(Scenario scenario) =>
-    acts is null ? scenario : scenario.With(acts.OfType<int>().Where(index => index < scenario.Acts.Length));
+    actions is null ? scenario : scenario.With(actions.OfType<int>().Where(index => index < scenario.Actions.Length));
 
 int Write(IEnumerable<Play> plays) => Report.Write([.. plays], cores ?? 1) ? 0 : 1;
 
-static int Fail(string words)
+static int Fail(string message)
 {
-    Console.Error.WriteLine(words);
+    Console.Error.WriteLine(message);
     return 2;
 }
 
@@ -75,6 +75,6 @@ int Shrink(int seed, string? fault)
     var scenario = RandomScenario.Of(seed);
     if (fault is null || new Shrinker(scenario, fault, cores ?? Environment.ProcessorCount).Shrink() is not { } needed)
         return Fail("The fault doesn't occur.");
-    Console.WriteLine($"replay {seed} \"{fault}\" --acts {string.Join(',', needed)}");
+    Console.WriteLine($"replay {seed} \"{fault}\" --actions {string.Join(',', needed)}");
     return Replay(scenario.With(needed), fault);
 }

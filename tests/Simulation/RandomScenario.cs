@@ -1,14 +1,14 @@
 namespace Simulation;
 
-/// <summary>The scenario of a seed.</summary>
+/// <summary>Creates a random scenario from a seed.</summary>
 static class RandomScenario
 {
-    const double FirstAct = 15, BetweenComparisons = 55;
+    const double FirstAction = 15, BetweenComparisons = 55;
 
-    static readonly (ActKind Kind, int Weight)[] weights =
+    static readonly (ActionKind Kind, int Weight)[] weights =
     [
-        (ActKind.ReturnToRoom, 6), (ActKind.Join, 5), (ActKind.Interrupt, 5), (ActKind.LeaveToMenu, 3), (ActKind.Stall, 3),
-        (ActKind.Degrade, 2), (ActKind.Kill, 2), (ActKind.PlayAlone, 1),
+        (ActionKind.ReturnToRoom, 6), (ActionKind.Join, 5), (ActionKind.Interrupt, 5), (ActionKind.LeaveToMenu, 3), (ActionKind.Stall, 3),
+        (ActionKind.Degrade, 2), (ActionKind.Kill, 2), (ActionKind.PlayAlone, 1),
     ];
 
     public static Scenario Of(int seed)
@@ -17,8 +17,8 @@ static class RandomScenario
         var players = new SimulatedPlayer[random.Next(2, 9)];
         for (int i = 0; i < players.Length; i++) players[i] = RandomPlayer(random);
         double seconds = Between(random, 150, 240);
-        var acts = Joining(random, players.Length, seconds).Concat(Disturbances(random, players.Length, seconds));
-        return new(seed, players, [.. acts.OrderBy(static act => act.At)])
+        var actions = Joining(random, players.Length, seconds).Concat(Disturbances(random, players.Length, seconds));
+        return new(seed, players, [.. actions.OrderBy(static action => action.At)])
         {
             Mode = Any(random, MatchView.Modes), Arena = Any(random, MatchView.Arenas), Room = (RoomKind)random.Next(3),
             Bots = random.Next(3) switch { 0 => 0, 1 => 7, _ => random.Next(1, 7) },
@@ -31,36 +31,39 @@ static class RandomScenario
         IsRich: random.Next(2) == 0, HasAutoFire: random.Next(2) == 0,
         Uptime: random.Next(5) == 0 ? Between(random, 0, 111 * 3600) : 0);
 
-    static IEnumerable<Act> Joining(Random random, int players, double seconds)
+    static IEnumerable<ScenarioAction> Joining(Random random, int players, double seconds)
     {
         for (int i = 0; i < players; i++)
-            yield return new(i == 0 ? 0 : random.Next(3) < 2 ? Between(random, 0, 4) : Between(random, 4, seconds * .7), ActKind.Join, i);
+        {
+            double at = i == 0 ? 0 : random.Next(3) < 2 ? Between(random, 0, 4) : Between(random, 4, seconds * .7);
+            yield return new(at, ActionKind.Join, i);
+        }
     }
 
-    static IEnumerable<Act> Disturbances(Random random, int players, double seconds)
+    static IEnumerable<ScenarioAction> Disturbances(Random random, int players, double seconds)
     {
-        for (double at = FirstAct; at < seconds; at += Between(random, 2, 26))
+        for (double at = FirstAction; at < seconds; at += Between(random, 2, 26))
         {
             var kind = Weighted(random);
-            int device = random.Next(4) == 0 ? Act.Host : random.Next(players);
+            int device = random.Next(4) == 0 ? ScenarioAction.Host : random.Next(players);
             yield return new(at, kind, device, ValueOf(kind, random));
         }
         for (double at = BetweenComparisons; at < seconds - BetweenComparisons / 2; at += BetweenComparisons)
-            yield return new(at, ActKind.Compare);
-        yield return new(seconds, ActKind.Compare);
+            yield return new(at, ActionKind.Compare);
+        yield return new(seconds, ActionKind.Compare);
     }
 
-    static ActKind Weighted(Random random)
+    static ActionKind Weighted(Random random)
     {
         int left = random.Next(weights.Sum(static w => w.Weight));
         return weights.First(w => (left -= w.Weight) < 0).Kind;
     }
 
-    static double ValueOf(ActKind kind, Random random) => kind switch
+    static double ValueOf(ActionKind kind, Random random) => kind switch
     {
-        ActKind.Interrupt => random.Next(4) > 0 ? Between(random, .3, 4.3) : Between(random, 5, 9),
-        ActKind.Stall => Between(random, .2, 4.2),
-        ActKind.Degrade => Between(random, 0, .2),
+        ActionKind.Interrupt => random.Next(4) > 0 ? Between(random, .3, 4.3) : Between(random, 5, 9),
+        ActionKind.Stall => Between(random, .2, 4.2),
+        ActionKind.Degrade => Between(random, 0, .2),
         _ => 0,
     };
 

@@ -9,47 +9,49 @@ namespace Simulation;
 /// <summary>A round of a match in a room, the same for all devices.</summary>
 readonly record struct RoundKey(Room? Room, int Match, int Round);
 
-/// <summary>The death of a fighter, on the device that controlled it.</summary>
+/// <summary>A death, recorded on the device that controlled the victim.</summary>
 readonly record struct RecordedDeath(RoundKey Round, int Killer, SimulatedLink? Link, double At)
 {
-    const double OnItsWay = 1;
+    const double MessageDelay = 1;
 
-    /// <summary>The connection broke just then, so others may never hear of it.</summary>
-    public bool IsUncertain => Link is not null && At > Link.LostAt - OnItsWay;
+    /// <summary>True if the connection was lost at that moment, so others may never receive the message.</summary>
+    public bool IsUncertain => Link is not null && At > Link.LostAt - MessageDelay;
 }
 
-/// <summary>Remembers what a device shows only for a moment: hits, deaths, results and chat messages.</summary>
+/// <summary>Records short events on a device: hits, deaths, results and chat messages.</summary>
 sealed class Recorder(Device device)
 {
     readonly HashSet<PlayerManager> watched = [];
     GameManager? match;
 
-    /// <summary>Deaths of fighters that this device controlled, also before its client was started again.</summary>
+    /// <summary>Deaths of fighters that this device controlled, including those before a restart of its client.</summary>
     public List<RecordedDeath> Deaths { get; } = [];
 
-    /// <summary>Hits that this device has shown on fighters of others.</summary>
+    /// <summary>Number of hits shown on fighters of other devices.</summary>
     public int Hits { get; private set; }
 
-    /// <summary>The latest result: the round, and whether this device's player was shown a victory.</summary>
+    /// <summary>The latest round result shown on this device.</summary>
     public (object Match, int Round, bool IsVictory)? Result { get; private set; }
 
-    /// <summary>Chat messages of the current stay in a room, and when they arrived.</summary>
+    /// <summary>Chat messages since joining the room, with the time of their arrival.</summary>
     public List<(string Line, double At)> ChatLines { get; private set; } = [];
     public int ItemsUsed { get; private set; }
 
-    public void Started()
+    /// <summary>Subscribes to the events of a new client.</summary>
+    public void OnClientStarted()
     {
         Supplies.Current.Used += _ => ItemsUsed++;
-        PlayerLife.AnyPlayerDied += Died;
+        PlayerLife.AnyPlayerDied += OnPlayerDied;
     }
 
-    public void Joined(LobbyManager room)
+    /// <summary>Subscribes to the chat of a room.</summary>
+    public void OnJoined(LobbyManager room)
     {
         var lines = ChatLines = [];
         room.ChatReceived += (_, line) => lines.Add((line, device.Now));
     }
 
-    /// <summary>Subscribes to what has appeared since the last call.</summary>
+    /// <summary>Subscribes to a new match and to new players.</summary>
     public void Watch(GameManager current)
     {
         if (match != current)
@@ -62,7 +64,7 @@ sealed class Recorder(Device device)
             if (watched.Add(player) && !player.IsOwned) player.DamageHandler.Hit += _ => Hits++;
     }
 
-    void Died(DeathNotice death)
+    void OnPlayerDied(DeathNotice death)
     {
         if (!death.Victim.IsOwned || death.Killer is not { } killer || killer == death.Victim) return;
         Deaths.Add(new(device.RoundOf(GameManager.Instance!.State.Round), killer.PlayerId.Id, device.Link, device.Now));

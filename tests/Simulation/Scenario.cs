@@ -1,40 +1,43 @@
 namespace Simulation;
 
-enum ActKind
+enum ActionKind
 {
     /// <summary>A client starts and joins the room.</summary>
     Join,
 
-    /// <summary>Goes back to the room, from wherever the player is.</summary>
+    /// <summary>The player returns to the room from any screen.</summary>
     ReturnToRoom,
     LeaveToMenu, PlayAlone,
 
     /// <summary>The client's process is killed.</summary>
     Kill,
 
-    /// <summary>The connection is interrupted for so many seconds, or from now on loses this share of packets.</summary>
-    Interrupt, Degrade,
+    /// <summary>Interrupts the connection for some seconds.</summary>
+    Interrupt,
 
-    /// <summary>The computer does nothing for so many seconds.</summary>
+    /// <summary>From now on, the connection loses this share of packets.</summary>
+    Degrade,
+
+    /// <summary>The client freezes for some seconds.</summary>
     Stall,
 
-    /// <summary>Everybody rests until all devices have been compared.</summary>
+    /// <summary>Stops all input until the devices have been compared.</summary>
     Compare,
 
-    /// <summary>Only for cases: moments that a player brings about otherwise.</summary>
+    /// <summary>Direct changes to the match, used only in <see cref="Cases"/>.</summary>
     Die, EndRound, EndIntermission,
 }
 
-/// <summary>Something that happens to a device. It does nothing when it makes no sense, so that any other act can be left out.</summary>
+/// <summary>An action in a scenario. It does nothing if it isn't possible at that moment, so any other action can be left out.</summary>
 /// <param name="At">Seconds from the start.</param>
 /// <param name="Device">Its index among the scenario's players, or <see cref="Host"/>.</param>
-readonly record struct Act(double At, ActKind Kind, int Device = 0, double Value = 0)
+readonly record struct ScenarioAction(double At, ActionKind Kind, int Device = 0, double Value = 0)
 {
-    /// <summary>The room's host at that moment.</summary>
+    /// <summary>Selects the device that is the room's host at that moment.</summary>
     public const int Host = -1;
 
     public override string ToString() => FormattableString.Invariant(
-        $"{(Kind == ActKind.Compare ? "" : Device == Host ? "host: " : $"P{Device}: ")}{Kind}{(Value > 0 ? $" {Value:0.##}" : "")}");
+        $"{(Kind == ActionKind.Compare ? "" : Device == Host ? "host: " : $"P{Device}: ")}{Kind}{(Value > 0 ? $" {Value:0.##}" : "")}");
 }
 
 /// <param name="Uptime">Seconds for which the client has been running when it joins.</param>
@@ -43,8 +46,8 @@ sealed record SimulatedPlayer(int FrameRate, ConnectionQuality Connection, bool 
 
 enum RoomKind { Local, Online, QuickPlay }
 
-/// <summary>Everything that happens in a simulated match, apart from what its players do by themselves.</summary>
-sealed record Scenario(int Seed, SimulatedPlayer[] Players, Act[] Acts)
+/// <summary>Settings and actions of a simulated match. Players do everything else by themselves.</summary>
+sealed record Scenario(int Seed, SimulatedPlayer[] Players, ScenarioAction[] Actions)
 {
     public required string Mode { get; init; }
     public required string Arena { get; init; }
@@ -53,8 +56,8 @@ sealed record Scenario(int Seed, SimulatedPlayer[] Players, Act[] Acts)
     public int RoundSeconds { get; init; } = 300;
     public double Seconds { get; init; } = 60;
 
-    /// <summary>The same with only these of its acts.</summary>
-    public Scenario With(IEnumerable<int> acts) => this with { Acts = [.. acts.Select(index => Acts[index])] };
+    /// <summary>Returns a copy with only some of the actions.</summary>
+    public Scenario With(IEnumerable<int> actions) => this with { Actions = [.. actions.Select(index => Actions[index])] };
 
     public override string ToString() =>
         $"{Mode} in {Arena}, {Room}, {Players.Length} players, {Bots} bots, rounds of {RoundSeconds} s, {Seconds:0} s";

@@ -10,17 +10,17 @@ using Game.Player;
 
 namespace Simulation;
 
-/// <summary>Plays with keys and mouse: walks about, shoots at opponents in sight, and presses the common keys now and then.</summary>
+/// <summary>Plays with keyboard and mouse: walks around, shoots at visible opponents, and sometimes presses other keys.</summary>
 sealed class ScriptedPlayer(World world, Random random)
 {
-    const float DegreesPerPixel = .09f, SharpEnough = 5, WindowStep = .6f;
+    const float DegreesPerPixel = .09f, FiringAngle = 5, WindowStep = .6f;
 
     static readonly Key[] common =
     [
         Key.Space, Key.C, Key.R, Key.Q, Key.G, Key.T, Key.V, Key.F, Key.Z, Key.H, Key.B, Key.M, Key.Enter, Key.Escape,
     ];
 
-    /// <summary>Respawn, or walk through the shop and buy.</summary>
+    /// <summary>Keys that respawn, or buy something in the shop.</summary>
     static readonly Key[] onDeathScreen = [Key.Space, Key.Right, Key.Up, Key.Down, Key.Enter, Key.Enter];
 
     readonly HashSet<Key> held = [];
@@ -30,23 +30,23 @@ sealed class ScriptedPlayer(World world, Random random)
     double nextKey, nextWindowStep;
     bool fires;
 
-    /// <summary>How often Escape was pressed and the window is still there.</summary>
-    public int EscapesInVain { get; private set; }
+    /// <summary>Number of times that Escape was pressed without closing the open window.</summary>
+    public int IgnoredEscapes { get; private set; }
 
     public bool HoldsMovementKey => held.Count > 0;
     public bool HoldsTrigger => fires;
 
-    /// <summary>The player's hands in one frame.</summary>
-    /// <param name="rests">They let go of everything.</param>
-    public void Act(bool rests)
+    /// <summary>Sends the player's input for the next frame.</summary>
+    /// <param name="isIdle">Releases all keys and buttons.</param>
+    public void Update(bool isIdle)
     {
         while (releases.TryDequeue(out var release)) world.Input.Feed(release);
         var me = GameManager.Instance?.LocalPlayer;
-        bool isFree = world.Interface.Front is null;
-        if (world.Interface.Front is null or DeathScreen or RoundResult) EscapesInVain = 0;
-        if (me is not null && isFree && !rests) Fight(me); else LetGo();
-        if (rests || me is null || world.RealTime < nextKey) return;
-        if (!isFree) UseWindow();
+        bool isInMatch = world.Interface.Front is null;
+        if (world.Interface.Front is null or DeathScreen or RoundResult) IgnoredEscapes = 0;
+        if (me is not null && isInMatch && !isIdle) Fight(me); else ReleaseAll();
+        if (isIdle || me is null || world.RealTime < nextKey) return;
+        if (!isInMatch) UseWindow();
         else
         {
             nextKey = world.RealTime + .5 + 3.5 * random.NextDouble();
@@ -65,15 +65,15 @@ sealed class ScriptedPlayer(World world, Random random)
         {
             case RoundResult: break;                              // the next round closes it
             case DeathScreen: Press(onDeathScreen[random.Next(onDeathScreen.Length)]); break;
-            case Game.Hud.ChatInput when EscapesInVain == 0 && random.Next(2) == 0: Write(); break;
+            case Game.Hud.ChatInput when IgnoredEscapes == 0 && random.Next(2) == 0: TypeMessage(); break;
             default:
                 Press(Key.Escape);
-                EscapesInVain++;
+                IgnoredEscapes++;
                 break;
         }
     }
 
-    void Write()
+    void TypeMessage()
     {
         for (int i = 0; i < 8; i++) world.Input.Feed(InputEvent.Typed((char)('a' + random.Next(26))));
         Press(Key.Enter);
@@ -92,16 +92,16 @@ sealed class ScriptedPlayer(World world, Random random)
         if (fighter != me) (fighter, legs) = (me, new(me));
         if (!me.IsAlive())
         {
-            LetGo();
+            ReleaseAll();
             return;
         }
         var opponent = VisibleOpponent(me);
         if (!legs!.HasPath) legs.GoTo(world.Navigation.RandomPoint(random));
-        var way = legs.Direction(out bool jump);
+        var direction = legs.Direction(out bool jump);
         if (jump) Press(Key.Space);
-        Walk(legs.StickInput(way));
-        float off = LookTowards(me, opponent is null ? way : opponent.Chest - me.Eye);
-        Fire(opponent is not null && off < SharpEnough);
+        Walk(legs.StickInput(direction));
+        float error = LookTowards(me, opponent is null ? direction : opponent.Chest - me.Eye);
+        Fire(opponent is not null && error < FiringAngle);
     }
 
     PlayerManager? VisibleOpponent(PlayerManager me)
@@ -117,7 +117,7 @@ sealed class ScriptedPlayer(World world, Random random)
         return nearest;
     }
 
-    /// <summary>Turns the mouse by a part of the error; the degrees that were missing.</summary>
+    /// <summary>Turns towards a direction. Returns the remaining angle in degrees.</summary>
     float LookTowards(PlayerManager me, Vector3 direction)
     {
         if (direction.LengthSquared() < .01f) return float.MaxValue;
@@ -151,7 +151,7 @@ sealed class ScriptedPlayer(World world, Random random)
         world.Input.Feed(on ? InputEvent.Down(MouseButton.Left, pointer) : InputEvent.Up(MouseButton.Left, pointer));
     }
 
-    void LetGo()
+    void ReleaseAll()
     {
         Walk(default);
         Fire(false);

@@ -2,30 +2,30 @@ using System.Diagnostics;
 
 namespace Simulation;
 
-/// <summary>Leaves out acts as long as the same fault still occurs. The result doesn't depend on the machine's speed.</summary>
+/// <summary>Finds the smallest scenario with the same fault, by leaving out actions.</summary>
 sealed class Shrinker(Scenario scenario, string fault, int cores)
 {
-    static readonly TimeSpan longest = TimeSpan.FromMinutes(4);
+    static readonly TimeSpan timeLimit = TimeSpan.FromMinutes(4);
 
     readonly long began = Stopwatch.GetTimestamp();
 
-    /// <summary>Indices of the acts that are needed; null when the fault doesn't occur at all.</summary>
+    /// <summary>Returns the indices of the required actions, or null if the fault doesn't occur.</summary>
     public int[]? Shrink()
     {
         var first = new SimulationRun(scenario);
         first.Play(fault);
         if (!Has(first)) return null;
-        int[] acts = [.. Enumerable.Range(0, first.ActsPlayed)];
-        for (int part = (acts.Length + 1) / 2; part > 0 && Stopwatch.GetElapsedTime(began) < longest;)
-            if (Shorter(acts, part) is { } shorter) acts = shorter; else part /= 2;
-        return acts;
+        int[] actions = [.. Enumerable.Range(0, first.ActionsPlayed)];
+        for (int part = (actions.Length + 1) / 2; part > 0 && Stopwatch.GetElapsedTime(began) < timeLimit;)
+            if (WithoutPart(actions, part) is { } shorter) actions = shorter; else part /= 2;
+        return actions;
     }
 
-    /// <summary>The first shorter list that is enough, without one part of this size.</summary>
-    int[]? Shorter(int[] acts, int part)
+    /// <summary>Leaves out one part of this size. Returns null if the fault needs all of them.</summary>
+    int[]? WithoutPart(int[] actions, int part)
     {
-        var candidates = Enumerable.Range(0, (acts.Length + part - 1) / part)
-            .Select(i => (int[])[.. acts[..(i * part)], .. acts[Math.Min(acts.Length, (i + 1) * part)..]]);
+        var candidates = Enumerable.Range(0, (actions.Length + part - 1) / part)
+            .Select(i => (int[])[.. actions[..(i * part)], .. actions[Math.Min(actions.Length, (i + 1) * part)..]]);
         foreach (var several in candidates.Chunk(cores))
         {
             var found = new bool[several.Length];
@@ -35,9 +35,9 @@ sealed class Shrinker(Scenario scenario, string fault, int cores)
         return null;
     }
 
-    bool Occurs(int[] acts)
+    bool Occurs(int[] actions)
     {
-        var run = new SimulationRun(scenario.With(acts));
+        var run = new SimulationRun(scenario.With(actions));
         run.Play(fault);
         return Has(run);
     }

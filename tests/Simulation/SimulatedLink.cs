@@ -2,10 +2,10 @@ using Network;
 
 namespace Simulation;
 
-/// <summary>A device's connection to the simulated server. It can be slow, lose packets, be interrupted, and break.</summary>
+/// <summary>Simulated connection between a device and the server, with latency, packet loss and interruptions.</summary>
 public sealed class SimulatedLink : IRoomLink
 {
-    /// <summary>Seconds of silence after which a client gives up; a server does the same.</summary>
+    /// <summary>Timeout in seconds of client and server.</summary>
     const float Timeout = 5;
 
     readonly SimulatedNetwork network;
@@ -24,10 +24,10 @@ public sealed class SimulatedLink : IRoomLink
         up.Send(true, () => network.Connect(this));
     }
 
-    /// <summary>This device as the server sees it.</summary>
+    /// <summary>The server's end of the connection.</summary>
     sealed class Peer(SimulatedLink link) : MemberConnection
     {
-        /// <summary>So many reliable messages may be on their way at once.</summary>
+        /// <summary>Maximum number of unacknowledged reliable messages. Others wait in a queue.</summary>
         const int Window = 64;
 
         public override int Queued => Math.Max(0, link.down.Waiting - Window);
@@ -43,7 +43,7 @@ public sealed class SimulatedLink : IRoomLink
 
     internal MemberConnection Member { get; }
 
-    /// <summary>The room that this device is in; null before, and when it has left.</summary>
+    /// <summary>The current room, or null.</summary>
     internal Room? Entered { get; set; }
 
     public ConnectionQuality Quality { get; private set; }
@@ -52,17 +52,17 @@ public sealed class SimulatedLink : IRoomLink
     public bool IsInterrupted => network.Now < interruptedUntil;
     public float SilentFor => IsInterrupted ? (float)(network.Now - interruptedAt) : 0;
 
-    /// <summary>When the interruption began that ended the connection; never, as long as it lives.</summary>
+    /// <summary>Start of the interruption that ended the connection; infinite if it hasn't ended.</summary>
     public double LostAt => double.IsPositiveInfinity(interruptedUntil) ? interruptedAt : double.PositiveInfinity;
 
-    // ---- what the device does ----
+    // ---- client ----
 
     public void Send(ReadOnlySpan<byte> message, bool reliable)
     {
         if (isClosed) return;
         byte[] bytes = message.ToArray();
         var known = (Room.Match, Room.Phase, Room.Host);
-        bool isLate = !IsAboutRoom(bytes) && Room.Find(Room.Me) is not { IsPlaying: true }; // of the match before
+        bool isLate = !IsAboutRoom(bytes) && Room.Find(Room.Me) is not { IsPlaying: true };      // belongs to the previous match
         up.Send(reliable, () =>
         {
             bool isCurrent = !isLate && Entered?.State is { } now && known == (now.Match, now.Phase, now.Host);
@@ -78,11 +78,11 @@ public sealed class SimulatedLink : IRoomLink
     public void Poll(IRoomListener listener)
     {
         while (!isClosed && received.TryDequeue(out var message))
-            if (message.Length == RoomClient.Handshake.Length) Send(message, true); else Room.Take(message, listener);
+            if (message.Length == RoomClient.Handshake.Length) Send(message, true); else Room.Receive(message, listener);
         if (SilentFor > Timeout)
         {
             ending ??= CloseReason.ConnectionLost;
-            Cut(double.PositiveInfinity);                         // the server hears no more of it, either
+            Cut(double.PositiveInfinity);                          // in both directions
         }
         if (isClosed || ending is not { } why) return;
         isClosed = true;
@@ -98,23 +98,23 @@ public sealed class SimulatedLink : IRoomLink
         isClosed = true;
     }
 
-    // ---- what happens to it ----
+    // ---- faults ----
 
     internal void BecomeHost() => (IsHost, Quality) = (true, default);
 
-    /// <summary>The server ends the connection. The device learns it after what is still on its way.</summary>
+    /// <summary>The server ends the connection. The client still receives earlier messages first.</summary>
     internal void Disconnect(CloseReason why)
     {
         down.Send(true, () => ending ??= why);
-        network.At(network.Now, () => network.Leave(this));       // the server may be in the middle of something
+        network.At(network.Now, () => network.Leave(this));        // not during a call of the server
     }
 
-    /// <summary>From now on it loses this share of packets.</summary>
+    /// <summary>Changes the packet loss.</summary>
     public void Degrade(double loss) { if (!IsHost) Quality = Quality with { Loss = loss }; }
 
     /// <summary>
-    /// Unreliable messages are lost; reliable ones arrive afterwards. A long interruption ends the connection. Everybody plays on a host's
-    /// computer: if its connection is interrupted, so are all others, but not its own.
+    /// Interrupts the connection. Unreliable messages are lost, reliable ones arrive afterwards. A long interruption ends the connection.
+    /// If this device hosts the room, it interrupts the connections of all guests instead.
     /// </summary>
     public void Interrupt(double seconds)
     {
@@ -127,7 +127,7 @@ public sealed class SimulatedLink : IRoomLink
         interruptedUntil = Math.Max(interruptedUntil, network.Now + seconds);
     }
 
-    /// <summary>The process ends without a word: others notice it when the connection times out.</summary>
+    /// <summary>Ends the connection without a message. Others notice it after the timeout.</summary>
     public void Kill()
     {
         Interrupt(double.PositiveInfinity);
@@ -135,7 +135,7 @@ public sealed class SimulatedLink : IRoomLink
         isClosed = true;
     }
 
-    /// <summary>One direction. What is lost of the reliable messages is sent again, and all later ones wait for it.</summary>
+    /// <summary>One direction of the connection. Lost reliable messages are resent, and all later ones wait for them.</summary>
     sealed class Direction(SimulatedLink link)
     {
         readonly Queue<Action> inOrder = new();

@@ -3,14 +3,14 @@ using Network;
 
 namespace Simulation;
 
-/// <summary>How good a connection is, for each direction.</summary>
-/// <param name="Latency">Seconds; each message varies by up to a sixth.</param>
+/// <summary>Quality of a connection in each direction.</summary>
+/// <param name="Latency">Latency in seconds. It varies by up to a sixth.</param>
 /// <param name="Loss">Share of packets that get lost.</param>
 public readonly record struct ConnectionQuality(double Latency, double Loss);
 
 /// <summary>
-/// A server with one room and the connections to it, on one thread and with their own clock. The same seed loses and delays the same
-/// messages. When everybody has left, the next player opens a new room.
+/// Simulated server with one room and all connections to it, on one thread and with its own clock. The same seed loses and delays the same
+/// messages. When all players have left, the next one opens a new room.
 /// </summary>
 public sealed class SimulatedNetwork
 {
@@ -40,7 +40,7 @@ public sealed class SimulatedNetwork
         server = new(new TestRoomHooks(() => Room = openRoom()), new Clock(this));
     }
 
-    /// <param name="phase">What the room does when the first player joins.</param>
+    /// <param name="phase">Phase of a new room.</param>
     public SimulatedNetwork(int seed, double loss, double latency, Phase phase = Phase.Match) : this(seed, new(latency, loss), () =>
     {
         var room = new Room(16);
@@ -50,13 +50,13 @@ public sealed class SimulatedNetwork
 
     public double Now { get; private set; }
 
-    /// <summary>The room that was opened last.</summary>
+    /// <summary>The latest room, or null.</summary>
     public Room? Room { get; private set; }
 
-    /// <summary>The first player hosts the room on their computer: it ends when they leave.</summary>
+    /// <summary>True if the first player hosts the room, so that it closes when they leave.</summary>
     public bool IsLocal { get; init; }
 
-    /// <summary>The room dropped a message that its sender had a right to send, as far as they could know.</summary>
+    /// <summary>Raised when the room drops a message of an honest client. Late messages don't count.</summary>
     public event Action<SimulatedLink, string>? MessageDropped;
 
     public SimulatedLink Join(ConnectionQuality? own = null)
@@ -81,7 +81,7 @@ public sealed class SimulatedNetwork
 
     internal void At(double time, Action happen) => events.Enqueue(happen, (time, order++));
 
-    // ---- between the connections and the server ----
+    // ---- server ----
 
     internal void Connect(SimulatedLink link)
     {
@@ -95,11 +95,11 @@ public sealed class SimulatedNetwork
         server.Receive(link.Member, message, reliable);
         if (isCurrent && link.Member.Refused > dropped) MessageDropped?.Invoke(link, SimulatedLink.Describe(message));
         if (id > 0 || link.Member.Id == 0) return;
-        link.Entered = Room;                                       // with this message it has joined
+        link.Entered = Room;                                       // this message has completed joining
         if (IsLocal && Room!.Count == 1) link.BecomeHost();
     }
 
-    /// <summary>A host's guests have to leave, too.</summary>
+    /// <summary>Removes a client. If it was the host, disconnects all guests.</summary>
     internal void Leave(SimulatedLink link)
     {
         server.Leave(link.Member);

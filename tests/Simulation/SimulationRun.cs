@@ -4,29 +4,29 @@ using Network;
 
 namespace Simulation;
 
-/// <summary>A broken guarantee: its kind, when it was noticed first, and details for the timeline.</summary>
+/// <summary>A violated invariant, with the time when it was first found.</summary>
 readonly record struct Fault(string Name, double At, string Details);
 
 /// <summary>Plays one scenario and collects its faults. The same scenario always plays the same match.</summary>
 sealed class SimulationRun
 {
-    const double Tick = .01, Quiet = 6, LongestQuiet = 16;
+    const double Tick = .01, MinIdle = 6, MaxIdle = 16;
     const int TicksBetweenChecks = 25;
 
     readonly Scenario scenario;
     readonly SimulatedNetwork network;
     readonly Device[] devices;
-    readonly Watch watch;
+    readonly InvariantChecker checker;
     readonly Timeline? timeline;
-    readonly Queue<Act> acts;
+    readonly Queue<ScenarioAction> actions;
     MatchView? view;
     double undisturbed, played;
     bool wasDisturbed;
 
-    /// <summary>Undisturbed seconds for which everybody has been resting for a comparison; null when none is wanted.</summary>
-    double? quiet;
+    /// <summary>Seconds without input or disturbance before a comparison; null if none is pending.</summary>
+    double? idleFor;
 
-    /// <param name="timeline">Gets everything that happens; null when nobody reads it.</param>
+    /// <param name="timeline">Log of all events, or null.</param>
     public SimulationRun(Scenario scenario, Timeline? timeline = null)
     {
         (this.scenario, this.timeline) = (scenario, timeline);
@@ -35,22 +35,22 @@ sealed class SimulationRun
         network.MessageDropped += (link, message) => Report("The room drops an honest player's message",
             $"{Array.Find(devices, device => device.Link == link)?.Name}: {message}");
         foreach (var device in devices) device.Faulted += (fault, details) => Report(fault, $"{device.Name}: {details}");
-        watch = new(Report);
-        acts = new(scenario.Acts);
+        checker = new(Report);
+        actions = new(scenario.Actions);
     }
 
-    /// <summary>Each kind once, in order.</summary>
+    /// <summary>The first fault of each kind.</summary>
     public List<Fault> Faults { get; } = [];
 
-    /// <summary>Names of situations that have happened.</summary>
+    /// <summary>Names of the <see cref="Simulation.Situations"/> that have occurred.</summary>
     public HashSet<string> Situations { get; } = [];
 
-    /// <summary>Of everything that all devices have shown at every check.</summary>
+    /// <summary>Hash of all positions and health values at every check.</summary>
     public ulong Fingerprint { get; private set; } = 14695981039346656037;
 
-    /// <summary>Seconds that were played, added up over all devices.</summary>
+    /// <summary>Simulated seconds, summed over all devices.</summary>
     public double DeviceSeconds { get; private set; }
-    public int ActsPlayed => scenario.Acts.Length - acts.Count;
+    public int ActionsPlayed => scenario.Actions.Length - actions.Count;
 
     static Room RoomOf(Scenario scenario)
     {
@@ -67,7 +67,7 @@ sealed class SimulationRun
     /// <param name="until">Stops at this fault; null plays to the end.</param>
     public void Play(string? until = null)
     {
-        for (int tick = 1; played < scenario.Seconds || acts.Count > 0 || quiet is not null; tick++)
+        for (int tick = 1; played < scenario.Seconds || actions.Count > 0 || idleFor is not null; tick++)
         {
             network.Step(Tick);
             foreach (var device in devices)
@@ -79,8 +79,8 @@ sealed class SimulationRun
             wasDisturbed |= isDisturbed;
             if (!isDisturbed) undisturbed += Tick;
             if (tick % TicksBetweenChecks == 0 && !isDisturbed) Check();
-            if (quiet is null) played += Tick;
-            while (quiet is null && acts.TryPeek(out var act) && act.At <= played) Execute(acts.Dequeue());
+            if (idleFor is null) played += Tick;
+            while (idleFor is null && actions.TryPeek(out var action) && action.At <= played) Execute(actions.Dequeue());
             if (until is not null && Faults.Exists(fault => fault.Name == until)) return;
         }
     }
@@ -98,78 +98,78 @@ sealed class SimulationRun
     {
         view = new(devices, undisturbed, wasDisturbed, view)
         {
-            RoundsEndInTime = !Array.Exists(scenario.Acts, static act => act.Kind == ActKind.EndRound),
+            RoundsEndInTime = !Array.Exists(scenario.Actions, static action => action.Kind == ActionKind.EndRound),
         };
         timeline?.Add(network.Now, view);
-        watch.Check(view);
-        if (quiet is not null) Compare(view);
+        checker.Check(view);
+        if (idleFor is not null) Compare(view);
         wasDisturbed = false;
         foreach (var device in view.Devices)
         {
             foreach (var (name, happens) in Simulation.Situations.All) if (happens(device)) Situations.Add(name);
-            foreach (var fighter in device.Fighters) Mix(fighter.Position, fighter.Health);
+            foreach (var fighter in device.Fighters) AddToFingerprint(fighter.Position, fighter.Health);
         }
     }
 
-    void Mix(Vector3 position, float health)
+    void AddToFingerprint(Vector3 position, float health)
     {
         foreach (float value in (ReadOnlySpan<float>)[position.X, position.Y, position.Z, health])
             Fingerprint = (Fingerprint ^ BitConverter.SingleToUInt32Bits(value)) * 1099511628211;
     }
 
-    /// <summary>Everybody rests; what is still different after some seconds stays different.</summary>
+    /// <summary>Compares all devices after some seconds without input. Reports differences that remain.</summary>
     void Compare(MatchView now)
     {
-        quiet = wasDisturbed ? 0 : quiet + Tick * TicksBetweenChecks;
-        foreach (var device in devices) MatchControl.LetBotsRest(device, true);
-        if (quiet < Quiet || quiet % 1 > 0) return;
+        idleFor = wasDisturbed ? 0 : idleFor + Tick * TicksBetweenChecks;
+        foreach (var device in devices) MatchControl.PauseBots(device, true);
+        if (idleFor < MinIdle || idleFor % 1 > 0) return;
         var differences = Comparison.Differences(now).ToList();
-        if (differences.Count > 0 && quiet < LongestQuiet) return;
+        if (differences.Count > 0 && idleFor < MaxIdle) return;
         foreach (var (fact, details) in differences) Report($"Devices disagree about {fact}", details);
-        Rest(false);
-        quiet = null;
+        SetIdle(false);
+        idleFor = null;
     }
 
-    void Rest(bool rest)
+    void SetIdle(bool isIdle)
     {
         foreach (var device in devices)
         {
-            device.Rests = rest;
-            MatchControl.LetBotsRest(device, rest);
+            device.IsIdle = isIdle;
+            MatchControl.PauseBots(device, isIdle);
         }
     }
 
-    // ---- acts ----
+    // ---- actions ----
 
-    void Execute(Act act)
+    void Execute(ScenarioAction action)
     {
-        if (act.Kind == ActKind.Compare)
+        if (action.Kind == ActionKind.Compare)
         {
             timeline?.Add(network.Now, "Compare");
-            quiet = 0;
-            Rest(true);
+            idleFor = 0;
+            SetIdle(true);
             return;
         }
-        var device = act.Device == Act.Host ? Array.Find(devices, static d => d.Link is { Room: { Me: > 0, IsHost: true } })
-            : devices[act.Device];
+        var device = action.Device != ScenarioAction.Host ? devices[action.Device]
+            : Array.Find(devices, static d => d.Link is { Room: { Me: > 0, IsHost: true } });
         if (device is null) return;
-        timeline?.Add(network.Now, $"{act with { Device = device.Number }}");
-        switch (act.Kind)
+        timeline?.Add(network.Now, $"{action with { Device = device.Number }}");
+        switch (action.Kind)
         {
-            case ActKind.Join:
+            case ActionKind.Join:
                 device.Start();
                 device.Destination = Destination.Room;
                 break;
-            case ActKind.ReturnToRoom: device.Destination = Destination.Room; break;
-            case ActKind.LeaveToMenu: device.Destination = Destination.Menu; break;
-            case ActKind.PlayAlone: device.Destination = Destination.SinglePlayer; break;
-            case ActKind.Kill: device.Kill(); break;
-            case ActKind.Interrupt: device.Link?.Interrupt(act.Value); break;
-            case ActKind.Stall: device.Stall(act.Value); break;
-            case ActKind.Degrade: device.Link?.Degrade(act.Value); break;
-            case ActKind.Die: MatchControl.Die(device); break;
-            case ActKind.EndRound: MatchControl.EndRound(device); break;
-            case ActKind.EndIntermission: MatchControl.EndIntermission(device); break;
+            case ActionKind.ReturnToRoom: device.Destination = Destination.Room; break;
+            case ActionKind.LeaveToMenu: device.Destination = Destination.Menu; break;
+            case ActionKind.PlayAlone: device.Destination = Destination.SinglePlayer; break;
+            case ActionKind.Kill: device.Kill(); break;
+            case ActionKind.Interrupt: device.Link?.Interrupt(action.Value); break;
+            case ActionKind.Stall: device.Stall(action.Value); break;
+            case ActionKind.Degrade: device.Link?.Degrade(action.Value); break;
+            case ActionKind.Die: MatchControl.Die(device); break;
+            case ActionKind.EndRound: MatchControl.EndRound(device); break;
+            case ActionKind.EndIntermission: MatchControl.EndIntermission(device); break;
         }
     }
 }

@@ -1,6 +1,6 @@
 namespace Simulation;
 
-/// <summary>What must happen now and then: checks that are never exercised always pass.</summary>
+/// <summary>Situations that must occur in a set of random matches. Otherwise some invariants would never be tested.</summary>
 static class Situations
 {
     public static readonly (string Name, Func<DeviceView, bool> Happens)[] All =

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Simulation;
 
-/// <summary>What happens in a match, for reading: each act, and each change of what a device shows.</summary>
+/// <summary>Prints each action, and each change of the state on a device.</summary>
 sealed class Timeline(TextWriter to)
 {
     readonly Dictionary<object, string> shown = [];

@@ -5,22 +5,23 @@ using Game.Services;
 using Game.Services.Server;
 using Network.Service;
 
-// Earns money in every frame and tells the server of it, until somebody ends the process. It says how much of it the server has
-// confirmed. What was earned on this computer is also counted in a value that stays here, so that a test can add up.
+// Earns money in every frame and synchronises it with the server, until a test kills the process.
 //   SyncLoop FOLDER ADDRESS earn|end [CODE]
+// Prints a code for another device, then the earnings that the server has confirmed. "end" synchronises once and exits.
+// The earnings of this device are also counted in the id of the second gun, which isn't synchronised.
 GameContent.Register();
 var world = new World();
 using var visit = world.Enter();
 world.Storage.SetFolder(args[0]);
 var data = world.Add("data").Attach(new DataManager());
-ServiceConnection.Begin(world, ServerAddress.Read(args[1]), () => throw new ServiceException(null, "Not here."));
-var records = world.Find("service")!.Find<ProgressSync>()!;
-bool isIn = false, isOver = false;
-world.Post(Come);                                                // what follows an await then runs in the world, too
+ServiceConnection.Begin(world, ServerAddress.Read(args[1]), () => throw new ServiceException(null, "There is none."));
+var sync = world.Find("service")!.Find<ProgressSync>()!;
+bool isSignedIn = false, isOver = false;
+world.Post(SignIn);                                              // so that the code after each await runs in this world, too
 for (int frame = 0; !isOver; frame++)
 {
     world.Step(World.PhysicsStep);
-    if (isIn && args[2] == "earn")
+    if (isSignedIn && args[2] == "earn")
     {
         data.Gamedata.Cash++;
         data.Gamedata.EquippedSecondaryGunId++;
@@ -29,7 +30,7 @@ for (int frame = 0; !isOver; frame++)
 }
 world.Storage.Close();
 
-async void Come()
+async void SignIn()
 {
     var account = OnlineServices.Account;
     while (account.State != AccountState.SignedIn)
@@ -39,11 +40,11 @@ async void Come()
         await Task.Delay(20);
     }
     if (args.Length > 3 || args[2] == "earn") Console.WriteLine($"code {await account.CodeForAnotherComputer()}");
-    isIn = true;
+    isSignedIn = true;
     while (true)
     {
         int earned = data.Gamedata.EquippedSecondaryGunId;
-        bool isSaved = await records.SyncNow();
+        bool isSaved = await sync.SyncNow();
         if (isSaved && args[2] == "end") break;
         if (isSaved) Console.WriteLine(earned);
         await Task.Delay(250);                                    // the server limits a player's requests

@@ -22,9 +22,9 @@ public sealed class ExitTests : IDisposable
         // Minutes into the match, even on a busy machine.
         while (!game.HasExited && game.TotalProcessorTime.TotalSeconds < 8) { Thread.Sleep(50); game.Refresh(); }
         Process.Start("kill", ["-TERM", $"{game.Id}"]).WaitForExit();
-        string said = game.StandardError.ReadToEnd();
+        string errors = game.StandardError.ReadToEnd();
         game.WaitForExit();
-        Assert.True(game.ExitCode == 0, said);
+        Assert.True(game.ExitCode == 0, errors);
 
         var me = run.Report("report.json").GetProperty("players").EnumerateArray().Single(p => p.GetProperty("id").GetInt32() == 8);
         var world = new World();
@@ -41,10 +41,10 @@ public sealed class ExitTests : IDisposable
     {
         if (!File.Exists("/dev/full")) return;
         using var game = run.Start("--scene", "RuinKorrid", "--picture", "6:/dev/full", "--quit", "9");
-        string said = game.StandardError.ReadToEnd();
+        string errors = game.StandardError.ReadToEnd();
         game.WaitForExit();
         Assert.Equal(2, game.ExitCode);
-        Assert.Contains("/dev/full", Assert.Single(said.Trim().Split('\n')));
+        Assert.Contains("/dev/full", Assert.Single(errors.Trim().Split('\n')));
         Assert.NotEmpty(Directory.GetFiles(run.File("data"), "preferences-*"));
     }
 }

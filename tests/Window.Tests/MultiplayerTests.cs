@@ -4,7 +4,7 @@ using System.Net.Sockets;
 
 namespace Tests;
 
-/// <summary>Several copies of the game on one computer.</summary>
+/// <summary>Several game processes on one computer.</summary>
 [Trait("Category", "Process")]
 public sealed class MultiplayerTests : IDisposable
 {
@@ -21,7 +21,7 @@ public sealed class MultiplayerTests : IDisposable
             run.Dispose();
         }
         try { Directory.Delete(home, true); }
-        catch (IOException) { }                                   // the server that they started exits later
+        catch (IOException) { }                                   // the local server exits later
     }
 
     static int FreePort()
@@ -31,11 +31,11 @@ public sealed class MultiplayerTests : IDisposable
         return ((IPEndPoint)socket.LocalEndPoint!).Port;
     }
 
-    /// <summary>Timeouts allow for a very busy machine.</summary>
-    void Start(string mode, int people, params string[] way)
+    /// <summary>Starts a game process that hosts or joins a match.</summary>
+    void Start(string mode, int players, params string[] connection)
     {
         var run = new Run();
-        all.Add((run, run.Start([.. way, "--mode", mode, "--people", $"{people}", "--bots", "8", "--round", "0.15", "--headless",
+        all.Add((run, run.Start([.. connection, "--mode", mode, "--people", $"{players}", "--bots", "8", "--round", "0.15", "--headless",
             "--quit", "200", "--report", run.File("report.json")], home)));
     }
 
@@ -50,14 +50,14 @@ public sealed class MultiplayerTests : IDisposable
         for (int i = 0; i < online; i++) Start("SurvivalMatch", online, "--online", "together", "--rounds", "1");
         foreach (var (_, game) in all)
         {
-            string said = game.StandardError.ReadToEnd();
+            string errors = game.StandardError.ReadToEnd();
             game.WaitForExit();
-            Assert.True(game.ExitCode == 0, said);
+            Assert.True(game.ExitCode == 0, errors);
         }
-        var reports = all.ConvertAll(static one => one.Run.Report("report.json"));
+        var reports = all.ConvertAll(static game => game.Run.Report("report.json"));
         string[] firstRound = [.. reports.Select(static report => report.GetProperty("results")[0].GetRawText())];
-        Assert.All(firstRound[..onLan], told => Assert.Equal(firstRound[0], told));
-        Assert.All(firstRound[onLan..], told => Assert.Equal(firstRound[onLan], told));
+        Assert.All(firstRound[..onLan], result => Assert.Equal(firstRound[0], result));
+        Assert.All(firstRound[onLan..], result => Assert.Equal(firstRound[onLan], result));
         Assert.Equal(8, reports[0].GetProperty("players").GetArrayLength());
         Assert.All(reports.Take(onLan).Skip(1), static guest =>
             Assert.Equal("HostLeft", guest.GetProperty("network").GetProperty("ended").GetString()));

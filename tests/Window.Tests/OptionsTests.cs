@@ -8,11 +8,11 @@ public sealed class OptionsTests
     [Fact]
     public void The_documented_options_are_up_to_date()
     {
-        string docs = File.ReadAllText(Path.Combine(Path.GetDirectoryName(Here())!, "../../docs/command-line.md")).ReplaceLineEndings("\n");
+        string docs = File.ReadAllText(Path.Combine(Path.GetDirectoryName(ThisFile())!, "../../docs/command-line.md")).ReplaceLineEndings("\n");
         Assert.True(docs.Contains($"```\n{Options.HelpText}\n```"), "Put what --help says into docs/command-line.md:\n" + Options.HelpText);
     }
 
-    static string Here([CallerFilePath] string file = "") => file;
+    static string ThisFile([CallerFilePath] string file = "") => file;
 
     [Theory]
     [InlineData("--nonsense", "Unknown option --nonsense. See --help.")]
@@ -27,9 +27,10 @@ public sealed class OptionsTests
     [InlineData("--lan join --server 1.2.3.4:x", "--server 1.2.3.4:x: expected an address such as 192.168.0.7:50000.")]
     [InlineData("--lan join --server [::1]:5", "--server [::1]:5: games on the local network need an IPv4 address.")]
     [InlineData("--lan join --server no.invalid", "--server no.invalid: there is no such address.")]
+    [InlineData("--line 5", "--line 5: expected LOSS,DUP,RTT, such as 5,1,100.")]
     [InlineData("--headless", "--headless requires --quit SECONDS.")]
     [InlineData("--headless --quit 9 --picture 3:a.png", "--picture can't be used with --headless.")]
     [InlineData("--quit 9 --picture 10:a.png", "--picture: the time must be before --quit (9 seconds).")]
-    public void Invalid_options_are_rejected(string line, string sentence) =>
-        Assert.Equal(sentence, Assert.Throws<FormatException>(() => Options.Read(line.Split(' '))).Message);
+    public void Invalid_options_are_rejected(string arguments, string message) =>
+        Assert.Equal(message, Assert.Throws<FormatException>(() => Options.Read(arguments.Split(' '))).Message);
 }

@@ -27,14 +27,14 @@ public sealed class Run : IDisposable
     public void Play(params string[] arguments)
     {
         using var process = Start(arguments);
-        string said = process.StandardError.ReadToEnd();
+        string errors = process.StandardError.ReadToEnd();
         process.WaitForExit();
-        Assert.True(process.ExitCode == 0, said);
+        Assert.True(process.ExitCode == 0, errors);
     }
 
     public Process Start(params string[] arguments) => Start(arguments, home: null);
 
-    /// <param name="home">Where copies of the game find the local server; the user's own folder by default.</param>
+    /// <param name="home">Folder in which games find the local server. Default: the user's own.</param>
     public Process Start(string[] arguments, string? home)
     {
         string program = Path.Combine(AppContext.BaseDirectory, "Zantorix.dll");
@@ -45,7 +45,7 @@ public sealed class Run : IDisposable
         return Process.Start(start)!;
     }
 
-    /// <summary>A picture with fewer than a few hundred colours is blank.</summary>
+    /// <summary>Fails if a screenshot is missing or has so few colours that it must be blank.</summary>
     public void AssertShowsSomething(string picture)
     {
         using var bitmap = SKBitmap.Decode(File(picture));

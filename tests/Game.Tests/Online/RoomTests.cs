@@ -10,7 +10,7 @@ public sealed class RoomTests
         public RoomState Sees { get; } = new();
         public List<int> Heard { get; } = [];
         public List<string> Lines { get; } = [];
-        public override void Send(ReadOnlySpan<byte> message, bool reliable) => Sees.Take(message.ToArray(), this);
+        public override void Send(ReadOnlySpan<byte> message, bool reliable) => Sees.Receive(message.ToArray(), this);
         public void Received(ReadOnlySpan<byte> message) => Heard.Add(Header.NumberOf(message));
         public void RoomChanged(in RoomMessage news) { if (news.Type == RoomMessageType.Said) Lines.Add($"{news.Member}: {news.Text}"); }
         public void Closed(CloseReason why) { }

@@ -12,7 +12,7 @@ public sealed class SimulationTests
     public void Simulated_matches_are_deterministic()
     {
         var scenario = RandomScenario.Of(2) with { Seconds = 60 };
-        scenario = scenario with { Acts = [.. scenario.Acts.Where(act => act.At < scenario.Seconds)] };
+        scenario = scenario with { Actions = [.. scenario.Actions.Where(action => action.At < scenario.Seconds)] };
         Assert.Equal(Play(scenario), Play(scenario));
         Assert.NotEqual(Play(scenario), Play(scenario with { Seed = 3 }));
 

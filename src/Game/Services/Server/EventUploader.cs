@@ -26,7 +26,7 @@ sealed class EventUploader(ServiceConnection connection) : Component, IEventLog
 
     async void Send(List<GameEvent> batch)
     {
-        try { await connection.Tell("POST", "/events", batch); }
+        try { await connection.Request("POST", "/events", batch); }
         catch (ServiceException) { }                              // losing a few events is acceptable
     }
 }

@@ -25,7 +25,7 @@ sealed class FriendList(ServiceConnection connection) : Component, IFriends
     {
         try
         {
-            return await connection.Ask<FriendRequestResult>("POST", "/friends", new FriendName(name)) switch
+            return await connection.Request<FriendRequestResult>("POST", "/friends", new FriendName(name)) switch
             {
                 FriendRequestResult.Asked => Terms.Done,
                 FriendRequestResult.Nobody => Terms.NobodyOfThatName,
@@ -38,24 +38,24 @@ sealed class FriendList(ServiceConnection connection) : Component, IFriends
 
     public async Task<string> Invite(Friend friend)
     {
-        try { await connection.Tell("POST", $"/friends/{friend.Id}/invite"); }
+        try { await connection.Request("POST", $"/friends/{friend.Id}/invite"); }
         catch (ServiceException refused) { return refused.Status is null ? Terms.NoServer : Terms.Later; }
         return Terms.Done;
     }
 
-    public void Remove(Friend friend) => IgnoreErrors(connection.Tell("DELETE", $"/friends/{friend.Id}"));
+    public void Remove(Friend friend) => IgnoreErrors(connection.Request("DELETE", $"/friends/{friend.Id}"));
 
     /// <summary>Removes the message from the list immediately. It reappears if the request fails.</summary>
     public void Answer(InboxMessage message, bool accept)
     {
         Inbox = [.. Inbox.Where(l => l != message)];
         Changed?.Invoke();
-        IgnoreErrors(Tell());
+        IgnoreErrors(Respond());
 
-        async Task Tell()
+        async Task Respond()
         {
             if (message.Kind == InboxMessageKind.Gift) await ProgressSync.WaitUntilSaved(); // the server deletes the gift
-            await connection.Tell("POST", $"/letters/{message.Id}", new MessageResponse(accept));
+            await connection.Request("POST", $"/letters/{message.Id}", new MessageResponse(accept));
         }
     }
 

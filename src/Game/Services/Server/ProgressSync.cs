@@ -99,7 +99,7 @@ sealed class ProgressSync(ServiceConnection connection) : Component
         Data.SaveGameData(compulsory: true);
         await WaitUntilSaved();
         if (target != account) return;
-        var answer = await connection.Ask<ProgressAnswer>("POST", "/progress", Data.Players.Active.Progress.ChangesSince(known));
+        var answer = await connection.Request<ProgressAnswer>("POST", "/progress", Data.Players.Active.Progress.ChangesSince(known));
         if (target != account) return;
         (known, revision, hasNews) = (answer.Entries, answer.Revision, false);
         if (target.IsLinked) Data.Progress.Merge(answer.Entries);

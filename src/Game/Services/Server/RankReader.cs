@@ -25,7 +25,7 @@ sealed class RankReader(ServiceConnection connection) : IRanks
         isReporting = true;
         try
         {
-            await connection.Tell("POST", "/ranks/countries", new TeamWins(rounds));
+            await connection.Request("POST", "/ranks/countries", new TeamWins(rounds));
             preferences.Set(Unreported, preferences.Int(Unreported) - rounds);
         }
         catch (ServiceException) { }                              // reported later
@@ -38,7 +38,7 @@ sealed class RankReader(ServiceConnection connection) : IRanks
         if (kind == RankKind.Countries) await Report();
         try
         {
-            var table = await connection.Ask<RankTable>("GET", $"/ranks/{kind.ToString().ToLowerInvariant()}");
+            var table = await connection.Request<RankTable>("GET", $"/ranks/{kind.ToString().ToLowerInvariant()}");
             var data = DataManager.Instance!;
             bool IsMine(RankEntry row) => kind == RankKind.Countries ? row.Country == data.Gamedata.CountryId : row.Player == connection.Id;
             return new([.. table.Best.Select(row => new RankRow(table.Best.Count(other => other.Score > row.Score) + 1, row.Name,

@@ -41,7 +41,7 @@ sealed class RoomFinder(ServiceConnection connection) : Component, IRooms
     {
         try
         {
-            var access = await connection.Ask<RoomAccess>("POST", "/rooms", request);
+            var access = await connection.Request<RoomAccess>("POST", "/rooms", request);
             ServiceConnection.ConnectAtNextStart();
             return new(new RoomClient(await AddressesOf(access.Address), new(access.Room, Protocol.Number), new(access)));
         }
@@ -57,7 +57,7 @@ sealed class RoomFinder(ServiceConnection connection) : Component, IRooms
         var address = ServerAddress.Read(room.StartsWith(':') ? server.Address.Host + room : room)
             ?? throw new ServiceException(null, $"The server returned an invalid room address: {room}");
         var found = await Dns.GetHostAddressesAsync(address.HostName);
-        return [.. found.OrderByDescending(a => a.Equals(server.Reached)).Select(a => new IPEndPoint(a, address.Port))];
+        return [.. found.OrderByDescending(a => a.Equals(server.RemoteAddress)).Select(a => new IPEndPoint(a, address.Port))];
     }
 
     // ---- matchmaking by skill ----

@@ -13,7 +13,7 @@ public sealed partial class ServiceConnection
     {
         if (client is not { } server || server == newsClient) return;
         newsClient = server;
-        try { await foreach (var news in server.Listen(end.Token)) if (server == client) News?.Invoke(news); }
+        try { await foreach (var news in server.StreamNews(end.Token)) if (server == client) News?.Invoke(news); }
         catch (ServiceException) { }
         if (!isDeleting) OnConnectionLost(server);
     }

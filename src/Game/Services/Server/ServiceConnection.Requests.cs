@@ -6,11 +6,11 @@ namespace Game.Services.Server;
 /// <summary>Requests to the server, repeated once if the token has expired or the server has restarted.</summary>
 public sealed partial class ServiceConnection
 {
-    internal Task<T> Ask<T>(string method, string path, object? body = null) => Use(server => server.Ask<T>(method, path, body));
+    internal Task<T> Request<T>(string method, string path, object? body = null) => Use(server => server.Request<T>(method, path, body));
 
-    internal Task Tell(string method, string path, object? body = null) => Use(async server =>
+    internal Task Request(string method, string path, object? body = null) => Use(async server =>
     {
-        await server.Tell(method, path, body);
+        await server.Request(method, path, body);
         return true;
     });
 

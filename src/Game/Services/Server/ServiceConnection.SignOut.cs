@@ -18,7 +18,7 @@ public sealed partial class ServiceConnection
     public async Task<string> Delete()
     {
         isDeleting = true;                                        // the event stream ends first and must not close the connection
-        try { await Tell("DELETE", "/me"); }
+        try { await Request("DELETE", "/me"); }
         catch (ServiceException) { return Terms.Later; }
         finally { isDeleting = false; }
         RemoveAccount();

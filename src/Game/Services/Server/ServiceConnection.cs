@@ -66,7 +66,8 @@ public sealed partial class ServiceConnection : Component, IAccount
     internal ServerAddress? SelectedServer { get; private set; }
 
     /// <summary>True if the connection must be kept open. The server on this computer is only started for players who use it.</summary>
-    bool StaysConnected => IsMember || SelectedServer is not null || World.Storage.Preferences.Int(SaveMigration.SignedInKey(Place)) == 1;
+    bool StaysConnected => IsMember || SelectedServer is not null
+        || World.Storage.Preferences.Int(SaveMigration.SignedInKey(ServerAuthority)) == 1;
 
     /// <summary>Selects a server. The player keeps their account on the previous one.</summary>
     internal void SelectServer(ServerAddress? address)
@@ -114,7 +115,7 @@ public sealed partial class ServiceConnection : Component, IAccount
             if (closedBefore != closedClients) throw new ServiceException(null, "The connection was closed while it was being opened.");
             if (wanted is not null) SaveIfChanged(PinnedKeyName(connected.Address), connected.Address.Key);
             (client, Provider) = (connected, hello.Provider);
-            SaveMigration.FindAccounts(Data.Players, hello.Home, Place);
+            SaveMigration.FindAccounts(Data.Players, hello.Home, ServerAuthority);
             return connected;
         }
         catch (ServiceException refused)
@@ -135,7 +136,7 @@ public sealed partial class ServiceConnection : Component, IAccount
 
     internal bool IsConnected => client is not null;
 
-    static string PinnedKeyName(ServerAddress address) => $"key of {address.Place}";
+    static string PinnedKeyName(ServerAddress address) => $"key of {address.Authority}";
 
     /// <summary>Adds the pinned key for servers without a certificate, as seen on first connection.</summary>
     internal static ServerAddress WithPinnedKey(ServerAddress address) =>

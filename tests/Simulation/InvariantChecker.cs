@@ -1,7 +1,7 @@
 namespace Simulation;
 
-/// <summary>Reports each invariant that is broken for longer than its grace period.</summary>
-sealed class Watch(Action<string, string> report)
+/// <summary>Reports each invariant that is violated for longer than its grace period.</summary>
+sealed class InvariantChecker(Action<string, string> report)
 {
     Dictionary<(object Invariant, object Thing), double> broken = [], stillBroken = [];
 

@@ -1,0 +1,180 @@
+using Content;
+using Game.Core;
+using Game.Services;
+using Network.Service;
+using Server.Data;
+
+namespace Tests;
+
+/// <summary>The game's online features, with several games that share a server.</summary>
+public sealed class OnlineGameTests : ServerTest
+{
+    static OnlineGameTests() => GameContent.Register();
+
+    [Fact]
+    public void Friends_find_each_other_by_name()
+    {
+        OnlineGame ann = new(Server.Address, "Ann"), ben = new(Server.Address, "Ben");
+        Assert.Equal((Terms.Done, Terms.Done), (ann.Run(ann.Account.SignIn), ben.Run(ben.Account.SignIn)));
+        Assert.Equal(Terms.NobodyOfThatName, ann.Run(() => ann.Friends.SendRequest("Bert")));
+        Assert.Equal(Terms.Done, ann.Run(() => ann.Friends.SendRequest("Ben")));
+        OnlineGame.Until(() => ben.Friends.Inbox.Count == 1, ann, ben);
+        Assert.Equal((InboxMessageKind.FriendRequest, "Ann"), (ben.Friends.Inbox[0].Kind, ben.Friends.Inbox[0].FromName));
+        ben.World.Post(() => ben.Friends.Answer(ben.Friends.Inbox[0], true));
+        OnlineGame.Until(() => ann.Friends.All is [{ Name: "Ben", IsOnline: true }] && ben.Friends.All is [{ Name: "Ann" }], ann, ben);
+    }
+
+    [Fact]
+    public async Task A_gift_is_paid_once_even_if_a_restored_backup_sends_it_again()
+    {
+        var ann = new OnlineGame(Server.Address, "Ann");
+        Assert.Equal(Terms.Done, ann.Run(ann.Account.SignIn));
+        int had = ann.Record.Cash;
+        await using var data = new Database(global::Server.GameServer.DatabaseOf(Options));
+        for (int i = 0; i < 2; i++)
+        {
+            if (i == 0) await SendGift(ann.Account.Number, "Thank you", 500, 0);
+            else await data.Write("UPDATE player SET revision = 1; DELETE FROM progress; INSERT INTO letter SELECT * FROM saved");
+            if (i == 0) await data.Write("CREATE TABLE saved AS SELECT * FROM letter");
+            OnlineGame.Until(() => ann.Friends.Inbox.Count == 1, ann);
+            ann.Change(() =>
+            {
+                var gift = ann.Friends.Inbox[0];
+                ann.Data.Progress.Grant($"gift:{gift.Id}:{ann.Account.Number}", gift.Gift);
+                ann.Data.SaveGameData(compulsory: true);
+                ann.Friends.Answer(gift, true);
+            });
+            OnlineGame.Until(() => data.ReadOne<long>("SELECT count(*) FROM letter").Result == 0, ann);
+        }
+        Assert.Equal(had + 500, ann.Record.Cash);
+        ann.Change(() => ann.Record.Kills++);
+        OnlineGame.Until(() => ann.Account.IsSavedOnline, ann);    // includes everything that is missing in the backup
+        Assert.Contains("gift:", await data.ReadOne<string>("SELECT entries FROM progress"));
+    }
+
+    [Fact]
+    public void A_second_device_gets_all_progress_and_signing_out_keeps_it_separate()
+    {
+        var first = new OnlineGame(Server.Address, "Ann");
+        first.Change(() =>
+        {
+            (first.Record.Kills, first.Record.Gold) = (42, 900);
+            first.Record.OwnedGuns.Add(7);
+        });
+        Assert.Equal(Terms.Done, first.Run(first.Account.SignIn));
+        Assert.True(first.Account.IsSavedOnline);
+        string code = first.Run(first.Account.CodeForAnotherComputer)!;
+
+        var second = new OnlineGame(Server.Address, "Somebody");
+        Assert.Equal(Terms.WrongCode, second.Run(() => second.Account.UseCode("AAAA2222")));
+        Assert.Equal(Terms.Done, second.Run(() => second.Account.UseCode(code)));
+        Assert.Equal(("Ann", 42, 900, first.Account.Number),
+            (second.Record.PlayerName, second.Record.Kills, second.Record.Gold, second.Account.Number));
+        Assert.True(second.Record.OwnedGuns.Contains(7));
+
+        second.Change(() => second.Record.Gold += 50);
+        Assert.Equal(Terms.Done, second.Run(second.Account.SignOut));
+        Assert.Equal((0, AccountState.SignedOut), (second.Record.Kills, second.Account.State));
+        OnlineGame.Until(() => first.Record.Gold == 950, first);
+
+        Assert.Equal(Terms.Done, first.Run(first.Account.Delete));
+        Assert.Equal((42, AccountState.SignedOut), (first.Record.Kills, first.Account.State));
+        second.Change(() => second.Record.Kills = 5);              // as a different player
+        Assert.Equal(Terms.Done, second.Run(second.Account.SignIn));
+        Assert.Equal((42, 950), (second.Record.Kills, second.Record.Gold));
+        second.Change(() => second.Data.Players.MergeWith(second.Data.Players.MergeCandidate!));
+        Assert.Equal(47, second.Record.Kills);
+    }
+
+    [Fact]
+    public async Task Progress_is_the_same_on_all_servers_and_signing_out_of_one_changes_nothing_on_the_others()
+    {
+        string other = Path.Combine(Folder, "other");
+        await using var second = await global::Server.GameServer.Start(new() { Port = 0, Data = other, IsLocal = true });
+        var ann = new OnlineGame(Server.Address, "Ann");
+        void SwitchTo(ServerAddress server) => ann.Change(() => ann.Rooms.Region = new("", server.ToString()));
+        ann.Change(() => (ann.Record.Gold, ann.Record.Kills, ann.Record.Level) = (900, 5000, 30));
+        Assert.Equal(Terms.Done, ann.Run(ann.Account.SignIn));
+        long number = ann.Account.Number;
+        ann.Change(() => ann.Record.Gold += 40);                   // not sent yet
+
+        SwitchTo(second.Address);
+        Assert.Equal(0, ann.Account.Number);
+        Assert.Equal(Terms.Done, ann.Run(ann.Account.SignIn));
+        Assert.Equal((940, 30), (ann.Record.Gold, ann.Record.Level));
+        Assert.Equal(Terms.Done, ann.Run(ann.Account.SignOut));
+        SwitchTo(Server.Address);
+        Assert.Equal(Terms.Done, ann.Run(ann.Account.SignIn));
+        Assert.Equal((number, 940, 5000, 30), (ann.Account.Number, ann.Record.Gold, ann.Record.Kills, ann.Record.Level));
+        string code = ann.Run(ann.Account.CodeForAnotherComputer)!;
+        var device = new OnlineGame(Server.Address);
+        Assert.Equal(Terms.Done, device.Run(() => device.Account.UseCode(code)));
+        Assert.Equal((940, 5000), (device.Record.Gold, device.Record.Kills));
+    }
+
+    [Fact]
+    public void Using_a_code_keeps_the_previous_player_and_account_available()
+    {
+        var (ann, eve) = (new OnlineGame(Server.Address, "Ann"), new OnlineGame(Server.Address, "Eve"));
+        ann.Change(() => (ann.Record.Gold, ann.Record.Kills) = (900, 50));
+        eve.Change(() => (eve.Record.Gold, eve.Record.Kills) = (3, 7));
+        Assert.Equal((Terms.Done, Terms.Done), (ann.Run(ann.Account.SignIn), eve.Run(eve.Account.SignIn)));
+        long number = ann.Account.Number;
+        string code = eve.Run(eve.Account.CodeForAnotherComputer)!;
+        Assert.Equal(Terms.Done, ann.Run(() => ann.Account.UseCode(code)));
+        Assert.Equal(("Eve", 3, eve.Account.Number), (ann.Record.PlayerName, ann.Record.Gold, ann.Account.Number));
+        Assert.Equal("Ann", ann.Data.Players.SummaryOf(ann.Data.Players.MergeCandidate!).Name);
+        Assert.Equal(Terms.Done, ann.Run(ann.Account.SignOut));
+        Assert.Equal(new[] { number, eve.Account.Number }.Order(), ann.Account.KnownAccounts.Select(static a => a.Number).Order());
+        Assert.Equal(Terms.Done, ann.Run(() => ann.Account.SignInAs(number)));
+        Assert.Equal(("Ann", 900, number), (ann.Record.PlayerName, ann.Record.Gold, ann.Account.Number));
+    }
+
+    [Fact]
+    public async Task A_malicious_server_can_not_spend_a_players_money()
+    {
+        var ann = new OnlineGame(Server.Address, "Ann");
+        ann.Change(() => ann.Record.Gold = 900);
+        Assert.Equal(Terms.Done, ann.Run(ann.Account.SignIn));
+        await using (var data = new Database(global::Server.GameServer.DatabaseOf(Options)))
+            await data.Write("UPDATE progress SET entries = '{\"gold-thief\":{\"r\":900}}'; UPDATE player SET revision = 99");
+        ann.Change(() => ann.Record.Kills++);
+        OnlineGame.Until(() => ann.Account.HasUnmergedProgress, ann);
+        Assert.Equal(900, ann.Record.Gold);
+    }
+
+    [Fact]
+    public void Requests_fail_immediately_without_a_server()
+    {
+        var alone = new OnlineGame(null, "Ann");
+        Assert.Equal(Terms.NoServer, alone.Run(alone.Account.SignIn));
+        Assert.Equal(AccountState.SignedOut, alone.Account.State);
+        Assert.Equal(Terms.NoServer, alone.Run(() => alone.Friends.SendRequest("Ben")));
+        Assert.Null(alone.Run(alone.Account.CodeForAnotherComputer));
+    }
+
+    [Fact]
+    public void The_game_connects_as_soon_as_the_server_starts()
+    {
+        bool isRunning = false;
+        var ann = new OnlineGame(null, "Ann",
+            () => isRunning ? Task.FromResult(Server.Address) : throw new ServiceException(null, "Not yet."));
+        var options = new RoomOptions("DeathMatch", new Dictionary<string, string>());
+        Assert.Equal(Terms.NoServer, ann.Run(() => ann.Rooms.QuickPlay(options)).Problem);
+        isRunning = true;
+        using var room = ann.Run(() => ann.Rooms.QuickPlay(options)).Link;
+        Assert.NotNull(room);
+    }
+
+    /// <summary>Happens when the server's data was lost, or its address is used by another server.</summary>
+    [Fact]
+    public void A_changed_server_key_is_reported_and_the_new_address_works()
+    {
+        var options = new RoomOptions("DeathMatch", new Dictionary<string, string>());
+        var ann = new OnlineGame(Server.Address with { Key = new('0', 64) }, "Ann");
+        Assert.Equal(Terms.OtherServer, ann.Run(() => ann.Rooms.QuickPlay(options)).Problem);
+        ann.Change(() => OnlineServices.Rooms.Region = new("typed", $"{Server.Address}"));
+        using var room = ann.Run(() => ann.Rooms.QuickPlay(options)).Link;
+        Assert.NotNull(room);
+    }
+}
