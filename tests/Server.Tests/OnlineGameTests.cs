@@ -1,5 +1,4 @@
 using Content;
-using Game.Core;
 using Game.Services;
 using Network.Service;
 using Server.Data;
