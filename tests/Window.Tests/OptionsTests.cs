@@ -8,7 +8,8 @@ public sealed class OptionsTests
     [Fact]
     public void The_documented_options_are_up_to_date()
     {
-        string docs = File.ReadAllText(Path.Combine(Path.GetDirectoryName(ThisFile())!, "../../docs/command-line.md")).ReplaceLineEndings("\n");
+        string path = Path.Combine(Path.GetDirectoryName(ThisFile())!, "../../docs/command-line.md");
+        string docs = File.ReadAllText(path).ReplaceLineEndings("\n");
         Assert.True(docs.Contains($"```\n{Options.HelpText}\n```"), "Put what --help says into docs/command-line.md:\n" + Options.HelpText);
     }
 

@@ -55,8 +55,8 @@ public sealed class TicketLayer(Tickets tickets) : EncryptionLayer
     const long LongestSilence = 30_000, KeepsAddress = 5000;
 
     /// <summary>
-    /// Unknown tickets to decrypt within an interval in milliseconds. That is slow, so a flood of forged ones would delay all matches. Others
-    /// are dropped, and clients repeat their request.
+    /// Unknown tickets to decrypt within an interval in milliseconds. That is slow, so a flood of forged ones would delay all matches.
+    /// Others are dropped, and clients repeat their request.
     /// </summary>
     const int MaxDecrypted = 100, DecryptionInterval = 10;
 
