@@ -1,6 +1,6 @@
 in vec2 uv;
-in vec4 corners;                            // half a pixel to the left, bottom, right and top
 flat in vec2 pixel;
+flat in ivec2 last;
 out vec4 outColour;
 uniform sampler2D picture, glow;
 #ifdef TRANSPARENT
@@ -12,14 +12,15 @@ float light(vec3 c) { return c.r * .35 + c.g * .65; }
 // Blurs along edges, where steps would show, and sharpens all else, since the picture is enlarged after this; draws the
 // outlines of fighters; adds the glow.
 void main() {
-    vec4 here = texelFetch(picture, ivec2(gl_FragCoord.xy), 0);
-    vec4 a = textureLod(picture, corners.xy, 0.), b = textureLod(picture, corners.zy, 0.);
-    vec4 c = textureLod(picture, corners.xw, 0.), d = textureLod(picture, corners.zw, 0.);
+    ivec2 at = ivec2(gl_FragCoord.xy), low = max(at - 1, 0), high = min(at + 1, last);
+    vec4 here = texelFetch(picture, at, 0);
+    vec4 a = texelFetch(picture, ivec2(low.x, at.y), 0), b = texelFetch(picture, ivec2(high.x, at.y), 0);
+    vec4 c = texelFetch(picture, ivec2(at.x, low.y), 0), d = texelFetch(picture, ivec2(at.x, high.y), 0);
     float la = light(a.rgb), lb = light(b.rgb), lc = light(c.rgb), ld = light(d.rgb), l = light(here.rgb);
     float least = min(l, min(min(la, lb), min(lc, ld))), most = max(l, max(max(la, lb), max(lc, ld)));
-    vec3 colour = here.rgb + (here.rgb - (a.rgb + b.rgb + c.rgb + d.rgb) * .25) * .9;
+    vec3 colour = here.rgb + (here.rgb - (a.rgb + b.rgb + c.rgb + d.rgb) * .25) * .7;
     if (most - least > max(.04, most * .09)) {
-        vec2 along = vec2(lc + ld - la - lb, la + lc - lb - ld);
+        vec2 along = vec2(ld - lc, la - lb) * 2.;
         along = clamp(along / (min(abs(along.x), abs(along.y)) + .03), -4., 4.) * pixel;
         colour = .5 * (textureLod(picture, uv - along * .3, 0.).rgb + textureLod(picture, uv + along * .3, 0.).rgb);
     }
