@@ -38,6 +38,6 @@ public sealed class ScoreStrip : HudPart
         float pulse = Match.Phase == MatchPhase.Playing && secondsLeft <= LastSeconds
             ? .5f - .5f * MathF.Cos((float)World.RealTime * MathF.Tau) : 0;
         clock.TextColour = Colour.Mix(Theme.Text, Theme.Danger, pulse);
-        kills.Set($"{Player.Score.Kills}");
+        kills.Set($"{Match.Mode.ScoreOf(Player.Score)}");
     }
 }

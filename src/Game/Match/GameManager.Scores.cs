@@ -46,8 +46,8 @@ public sealed partial class GameManager
 
     // ---- the winner ----
 
-    /// <summary>Maximum difference in kills between this scoreboard and the host's, caused by latency.</summary>
-    const int KillTolerance = 3;
+    /// <summary>Maximum difference between a score on this device and on the host, caused by latency.</summary>
+    const int ScoreTolerance = 3;
 
     /// <summary>Seconds until all devices know the state of a player who has joined.</summary>
     const float SettleTime = 1;
@@ -75,7 +75,7 @@ public sealed partial class GameManager
         else
         {
             wonByObjective = false;
-            if (KillsOf(received.Winner) is >= 0 and var kills && KillsOf(Leader) <= kills + KillTolerance) return received.Winner;
+            if (ScoreOf(received.Winner) is >= 0 and var score && ScoreOf(Leader) <= score + ScoreTolerance) return received.Winner;
         }
         channel.Reject("impossible winner");
         return Leader;
@@ -83,8 +83,9 @@ public sealed partial class GameManager
         static bool IsOpponent(PlayerManager player) => player.Exists() && player.IsAlive() && player.Life.SecondsInMatch > SettleTime;
     }
 
-    int KillsOf(int winner) => Mode.HasTeams ? winner is 1 or 2 ? Scoreboard.PointsOf(winner) : -1
-        : FindPlayer(winner)?.Score.Kills ?? -1;
+    /// <summary>Score of a player, or of a team in modes with teams. -1 if there is none with this id.</summary>
+    int ScoreOf(int winner) => Mode.HasTeams ? winner is 1 or 2 ? Scoreboard.PointsOf(winner) : -1
+        : FindPlayer(winner) is { } player ? Mode.ScoreOf(player.Score) : -1;
 
     /// <summary>
     /// True if a player or their team has won the latest round. Without teams, players tied with the winner win too, unless nobody scored.
@@ -95,17 +96,27 @@ public sealed partial class GameManager
         bool isWinner = player.PlayerId.Id == Winner;
         if (wonByObjective || FindPlayer(Winner) is null) return isWinner;
         var (own, best) = (player.Score, Scoreboard[Winner]);
-        if (own.Kills == 0 && (own.Deaths == 0 || Players.Count == 1))
+        int score = Mode.ScoreOf(own);
+        if (score == 0 && (own.Deaths == 0 || Players.Count == 1))
             return isWinner && Players.Count > 1 && Players.TrueForAll(p => p == player || p.Score.Deaths > 0);
-        return isWinner || own.Kills == best.Kills && own.Deaths <= best.Deaths;
+        return isWinner || score == Mode.ScoreOf(best) && own.Deaths <= best.Deaths;
     }
 
     /// <summary>All players, best first, in the same order on every device.</summary>
     public List<PlayerManager> Ranking()
     {
         List<PlayerManager> order = [.. Players.Where(static p => p.Exists())];
-        order.Sort(static (a, b) => PlayerScore.Compare(a.Score, b.Score) is not 0 and var c ? c : a.PlayerId.Id.CompareTo(b.PlayerId.Id));
+        order.Sort((a, b) => Compare(a.Score, b.Score) is not 0 and var c ? c : a.PlayerId.Id.CompareTo(b.PlayerId.Id));
         if (IsBetweenRounds && !Mode.HasTeams && FindPlayer(Winner) is { } best && order.Remove(best)) order.Insert(0, best);
         return order;
+    }
+
+    /// <summary>Order of the scoreboard: higher scores first, then fewer deaths.</summary>
+    int Compare(in PlayerScore a, in PlayerScore b)
+    {
+        int scoreA = Mode.ScoreOf(a), scoreB = Mode.ScoreOf(b);
+        return scoreA != scoreB ? scoreB.CompareTo(scoreA)
+            : a.Deaths == 0 || b.Deaths == 0 ? a.Deaths.CompareTo(b.Deaths)
+            : ((float)scoreB / b.Deaths).CompareTo((float)scoreA / a.Deaths);
     }
 }
