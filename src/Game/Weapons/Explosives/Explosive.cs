@@ -77,10 +77,11 @@ public sealed record Flight(float Speed)
     internal Mesh? MeshOf(int weaponId) => Model is null ? GunLook.Of(weaponId).Body : Resources.Load<Mesh>(Model);
 }
 
-/// <summary>Inventory entry of an item that players buy, find in crates and use up: throwables and medkits.</summary>
+/// <summary>Inventory entry of an item that players buy and use up: throwables and medkits.</summary>
 /// <param name="Name">Singular term.</param>
 /// <param name="Plural">Plural term.</param>
 /// <param name="BaseLimit">Maximum number per round, without perks.</param>
-/// <param name="Gift">Crate gift that contains it.</param>
-/// <param name="Perk">Perk that raises the limit.</param>
-public sealed record Consumable(string Name, string Plural, string Icon, Func<int> BaseLimit, CrateGiftItem Gift, PerkType Perk);
+/// <param name="Gift">Crate gift that contains it, or null if it isn't in crates.</param>
+/// <param name="Perk">Perk that raises the limit, or null.</param>
+public sealed record Consumable(string Name, string Plural, string Icon, Func<int> BaseLimit, CrateGiftItem? Gift = null,
+    PerkType? Perk = null);
