@@ -144,7 +144,7 @@ public sealed class MessageFeed : HudPart
         }
         bool isThere = objective is { IsActive: false } early && Match.Phase == MatchPhase.Playing && Player.IsAlive()
             && Vector3.Distance(early.Position, Player.Object.Position) <= early.Radius;
-        if (isThere && !isAtObjective) Post(new(MessagePriority.Refusal, objective!.Value.InactiveTitle, Icons: "lock"));
+        if (isThere && !isAtObjective && objective?.InactiveTitle is { } title) Post(new(MessagePriority.Refusal, title, Icons: "lock"));
         isAtObjective = isThere;
     }
 

@@ -8,7 +8,7 @@ namespace Game.Hud;
 /// <summary>Marks the active objective of the game mode in the scene and shows its distance. Out of view, the minimap shows it.</summary>
 public sealed class ObjectiveMark : HudPart
 {
-    const float Height = 9.5f, UnitsPerMetre = 2;
+    const float UnitsPerMetre = 2;
 
     readonly Label distance = Ui.Text("", 15, weight: Weight.Bold, align: .5f);
     readonly Picture icon = new Picture().At(.5f, 0, 0, 0, 42, 42);
@@ -21,7 +21,7 @@ public sealed class ObjectiveMark : HudPart
     {
         mark.Active = false;
         if (Match.ObjectiveOf(Player) is not { IsActive: true } objective || CameraManager.Instance is not { } cameras) return;
-        var at = objective.Position + new Vector3(0, Height, 0);
+        var at = objective.Position + new Vector3(0, objective.Height, 0);
         mark.Active = cameras.MainCamera.ToViewport(at).Z > 0;
         mark.LocalPosition = new(OffsetFromCenter(at), 0);
         icon.Sprite = objective.Icon;

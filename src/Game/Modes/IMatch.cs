@@ -32,10 +32,11 @@ public interface IPlayer
 }
 
 /// <summary>A place that a player should reach. The HUD shows it, and bots go there while it is active.</summary>
+/// <param name="Height">Height of the marker above the position.</param>
 /// <param name="Title">Shown while it is active, with the reason below it.</param>
-/// <param name="InactiveTitle">Shown to a player who arrives while it isn't active.</param>
-public readonly record struct Objective(Vector3 Position, float Radius, string Icon, string Title, string Reason, string InactiveTitle,
-    bool IsActive);
+/// <param name="InactiveTitle">Shown to a player who arrives while it isn't active, or null.</param>
+public readonly record struct Objective(Vector3 Position, float Radius, float Height, string Icon, string Title, string Reason,
+    bool IsActive, string? InactiveTitle = null);
 
 /// <summary>Result of a round.</summary>
 /// <param name="Winner">Id of a player, or of a team in modes with teams.</param>
