@@ -23,7 +23,8 @@ sealed class SuppliesPane : Pane
             counts.Add((supply, count));
             row.Add(new Stack(gap: 8) { Grow = 1 }.With(
                 new Stack(across: true, gap: 8) { Align = .5f }.With(new Picture(supply.Kind.Icon).Sized(24, 24), count),
-                MenuUi.Price("", "cash", $"{supply.Price}", () => Buy(supply), height: 38)));
+                new Button(Theme.Plain, () => Buy(supply)) { Size = new(0, 38) }.Consequential()
+                    .With(MenuUi.Amount("cash", $"{supply.Price}").At(.5f, .5f))));
         }
         this.With(MenuUi.Caption("YOUR SUPPLIES"), row,
             new Stack(across: true, gap: 8) { Align = .5f, Size = new(0, 38) }
