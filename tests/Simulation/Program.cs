@@ -5,7 +5,7 @@ using Simulation;
 const string Usage = """
     Plays random matches with complete clients on a simulated network, and checks invariants.
       FIRST COUNT [--cores N]                  plays the seeds FIRST to FIRST+COUNT-1
-      replay SEED [FAULT] [--actions N,N,...]  prints the timeline up to this fault, optionally with only some actions
+      replay SEED [FAULT] [--acts N,N,...]     prints the timeline up to this fault, optionally with only some actions
       shrink SEED [FAULT] [--cores N]          finds the few actions that cause this fault
       case [NAME [N]] [--cores N]              plays all regression tests or one of them, or prints the timeline of one try
     """;
@@ -14,7 +14,7 @@ CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureIn
 GameContent.Register();
 var arguments = args.ToList();
 int? cores = Number(Option("--cores"));
-var actions = Option("--actions")?.Split(',').Select(Number).ToList();
+var actions = Option("--acts")?.Split(',').Select(Number).ToList();
 return arguments switch
 {
     [var first, var count] when (Number(first), Number(count)) is ({ } from, > 0 and { } many) =>
@@ -75,6 +75,6 @@ int Shrink(int seed, string? fault)
     var scenario = RandomScenario.Of(seed);
     if (fault is null || new Shrinker(scenario, fault, cores ?? Environment.ProcessorCount).Shrink() is not { } needed)
         return Fail("The fault doesn't occur.");
-    Console.WriteLine($"replay {seed} \"{fault}\" --actions {string.Join(',', needed)}");
+    Console.WriteLine($"replay {seed} \"{fault}\" --acts {string.Join(',', needed)}");
     return Replay(scenario.With(needed), fault);
 }
