@@ -112,7 +112,7 @@ sealed class MatchView
         view.Phase = match.LocalPlayer is null ? MatchPhase.Joining : match.IsBetweenRounds ? MatchPhase.Intermission
             : match.IsFrozen ? MatchPhase.FreezeTime : MatchPhase.Playing;
         (view.SecondsLeft, view.Winner, view.HalfSize) = (match.SecondsLeft, match.Winner, match.Plan.HalfSize);
-        view.TeamPoints = (match.Scoreboard.PointsOf(1), match.Scoreboard.PointsOf(2));
+        view.TeamPoints = (match.Scoreboard.TeamScore(1), match.Scoreboard.TeamScore(2));
         view.IsGateOpen = view.World.Find("gate")?.Find<GateController>() is { IsGateOpened: true };
         view.ExplodedBarrels = string.Join(' ', BarrelManager.Instance!.Barrels.Where(b => b.HasExploded).Select(b => b.Id));
         view.UsedCrates = string.Join(' ', CrateManager.Instance!.Crates.Where(c => !c.Object.Active).Select(c => c.Id));

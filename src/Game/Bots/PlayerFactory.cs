@@ -52,10 +52,10 @@ public static class PlayerFactory
         var resolver = new RaycastFire { ShotSync = delivery };
         var gun = new Gun { RaycastFire = resolver };
         var held = new HeldGun();
-        var thrower = new GrenadeThrower();
+        var thrower = new ThrowController();
         var weapons = new WeaponManager
         {
-            Gun = gun, GrenadeThrower = thrower, Loadout = new Loadout(info.Guns), UpgradeLevelOf = info.UpgradeLevelOf,
+            Gun = gun, ThrowController = thrower, Loadout = new Loadout(info.Guns), UpgradeLevelOf = info.UpgradeLevelOf,
             RocketLauncher = new RocketLauncher(), BombPlanter = new BombPlanter(), Aim = new PlayerAim { HeldGun = held },
         };
         var skin = new SkinView(CharacterLook.Of(default).Body, Humanoid.BoneCount);

@@ -33,7 +33,7 @@ public static class GameBalance
 
     // ---- in a match ----
 
-    public const int QuickPlayRounds = 2, IntermissionSeconds = 16, RespawnSeconds = 16, FlashBombSeconds = 6, DroppedGunSeconds = 7;
+    public const int QuickPlayRounds = 2, IntermissionSeconds = 16, RespawnSeconds = 16, FlashbangSeconds = 6, DroppedGunSeconds = 7;
 
     /// <summary>Health regained per second.</summary>
     public const float HealthPerSecond = 2;

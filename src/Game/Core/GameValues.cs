@@ -116,10 +116,10 @@ public static class GameValues
     public static int DefaultRoundTime => Int("defaultRoundTime", 5, min: 1);
     public static int RoundTimeOffline => Int("roundTimeOffline", 10, min: 1);
     public static int RoundTimeOnline => Int("roundTimeOnline", 10, min: 1);
-    public static int MaxGrenade => Int("maxGrenade", 10);
-    public static int MaxSmoke => Int("maxSmoke", 4);
-    public static int MaxFlash => Int("maxFlash", 4);
-    public static int MaxSoundwave => Int("maxSoundwave", 6);
+    public static int MaxGrenades => Int("maxGrenade", 10);
+    public static int MaxSmokeGrenades => Int("maxSmoke", 4);
+    public static int MaxFlashbangs => Int("maxFlash", 4);
+    public static int MaxSonicGrenades => Int("maxSoundwave", 6);
     public static int MaxMedKit => Int("maxMedKits", 3);
 
     /// <summary>Health restored by a medkit, in percent.</summary>

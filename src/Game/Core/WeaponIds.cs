@@ -3,7 +3,7 @@ namespace Game.Core;
 /// <summary>Weapons and items of the weapon table that have special rules.</summary>
 public static class WeaponIds
 {
-    public const int Grenade = 29, Knife = 31, Axe = 32, Medkit = 33, SmokeBomb = 34, FlashBomb = 35, SoundWave = 36,
+    public const int Grenade = 29, Knife = 31, Axe = 32, Medkit = 33, SmokeGrenade = 34, Flashbang = 35, SonicGrenade = 36,
         RocketLauncher = 37, Rpg = 47, RemoteBomb = 48, GasLauncher = 49;
 
     /// <summary>Explosions of the arena, which aren't in the table.</summary>

@@ -20,9 +20,9 @@ public static class GiftCrates
         new() { Money = new(0, 400, 0, 0) },
         new() { Money = new(0, 0, 80, 0) },
         new() { Supplies = [(Grenade, 5)] },
-        new() { Supplies = [(SmokeBomb, 5)] },
-        new() { Supplies = [(FlashBomb, 6)] },
-        new() { Supplies = [(SoundWave, 5)] },
+        new() { Supplies = [(SmokeGrenade, 5)] },
+        new() { Supplies = [(Flashbang, 6)] },
+        new() { Supplies = [(SonicGrenade, 5)] },
     ];
 
     static DeviceData Device => DataManager.Instance!.Device;

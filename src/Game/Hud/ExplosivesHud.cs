@@ -65,7 +65,7 @@ public sealed class ExplosivesHud : HudPart
 
     protected override void Begin()
     {
-        Player.WeaponManager.GrenadeThrower.GrenadeThrown += OnThrown;
+        Player.WeaponManager.ThrowController.Thrown += OnThrown;
         Player.Life.Respawned += SelectFirst;
         Match.RoundEnded += _ => SelectFirst();
         Supplies.Current.Changed += ShowSupply;
@@ -100,7 +100,7 @@ public sealed class ExplosivesHud : HudPart
     {
         if (Explosives[kind].Left > 0)
         {
-            if (Player.WeaponManager.GrenadeThrower.Throw(Explosives[kind].WeaponId)) selected = kind;
+            if (Player.WeaponManager.ThrowController.Throw(Explosives[kind].WeaponId)) selected = kind;
             return;
         }
         selectorHidesAt = World.Time + VisibleSeconds;             // shows that none is left

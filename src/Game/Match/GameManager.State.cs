@@ -148,7 +148,7 @@ public sealed partial class GameManager
             if (Mode.HasTeams) AssignTeam(player);
             SendScore(player);
         }
-        SendPoints();
+        SendTeamScores();
         BecameHost?.Invoke();
     }
 

@@ -27,7 +27,7 @@ public sealed partial class GameManager(ArenaPlan plan, int matchNumber = 0) : M
         World.RegisterSingleton(this);
         channel = new MessageChannel(this);
         sendState = channel.Message<byte, int, int, int>("SendMatchState", ReceiveState).SentToLateJoiners();
-        sendPoints = channel.Message<int, int, int>("SendTeamPoints", ReceivePoints, Offline.Drop).SentToLateJoiners();
+        sendTeamScores = channel.Message<int, int, int>("SendTeamPoints", ReceiveTeamScores, Offline.Drop).SentToLateJoiners();
         startedAt = World.RealTime;
     }
 

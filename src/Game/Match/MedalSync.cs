@@ -78,7 +78,7 @@ public sealed class MedalSync : Component
             Award(Medal.Revenge);
         }
         if (weapon == WeaponIds.Grenade) Award(Medal.GrenadeKill);
-        else if (weapon == WeaponIds.SoundWave) Award(Medal.SoundWaveKill);
+        else if (weapon == WeaponIds.SonicGrenade) Award(Medal.SoundWaveKill);
         else if (weapon is WeaponIds.Axe or WeaponIds.Knife) Award(Medal.MeleeKill);
         if (Vector3.Distance(victim.Object.Position, player.Object.Position) >= GameBalance.LongShotDistance)
             Award(Medal.LongShot);

@@ -16,7 +16,7 @@ public sealed class Scoreboard(int round)
     public PlayerScore this[int playerId] => scores.GetValueOrDefault(playerId);
 
     /// <summary>Kills by the players of team 1 or 2.</summary>
-    public int PointsOf(int team) => points[team];
+    public int TeamScore(int team) => points[team];
 
     /// <summary>Kills by all players.</summary>
     public int Kills
@@ -48,6 +48,6 @@ public sealed class Scoreboard(int round)
     }
 
     /// <inheritdoc cref="RaiseScore"/>
-    internal void RaisePoints(int teamOne, int teamTwo) =>
+    internal void RaiseTeamScores(int teamOne, int teamTwo) =>
         (points[1], points[2]) = (Math.Clamp(teamOne, points[1], MaxScore), Math.Clamp(teamTwo, points[2], MaxScore));
 }

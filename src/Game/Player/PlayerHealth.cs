@@ -71,7 +71,7 @@ public sealed class PlayerHealth : Component
         LastHit = hit;
         if (!player.IsAlive()) return;
         float damage = hit.Damage;
-        bool killsBySound = hit.WeaponId == WeaponIds.SoundWave && health <= damage;
+        bool killsBySound = hit.WeaponId == WeaponIds.SonicGrenade && health <= damage;
         if (WearsArmour && !killsBySound && hit.Zone != HitZone.Head && ArmourPercent > .5f)
         {
             SetArmour(armour - damage);

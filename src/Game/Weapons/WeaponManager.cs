@@ -22,7 +22,7 @@ public sealed class WeaponManager : Component, IPlayerWeapons
     /// <summary>Guns that the player carries.</summary>
     public required Loadout Loadout { get; init; }
     public required Gun Gun { get; init; }
-    public required GrenadeThrower GrenadeThrower { get; init; }
+    public required ThrowController ThrowController { get; init; }
     public required RocketLauncher RocketLauncher { get; init; }
     public required BombPlanter BombPlanter { get; init; }
     public required PlayerAim Aim { get; init; }

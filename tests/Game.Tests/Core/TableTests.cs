@@ -29,7 +29,7 @@ public sealed class TableTests : GameTest
             WeaponIds.FirstDayGift,
             WeaponIds.TutorialPrimary, WeaponIds.TutorialSecondary, WeaponIds.Grenade, WeaponIds.Knife,
             WeaponIds.Axe, WeaponIds.Medkit,
-            WeaponIds.SmokeBomb, WeaponIds.FlashBomb, WeaponIds.SoundWave];
+            WeaponIds.SmokeGrenade, WeaponIds.Flashbang, WeaponIds.SonicGrenade];
         Assert.All(named, id => Assert.Equal(id, Weapons.Get(id).WeaponId));
         Assert.All(Weapons.All,
             weapon => Assert.True(Resources.IsRegistered<SoundClip>(weapon.FireSound),
@@ -195,7 +195,7 @@ public sealed class TableTests : GameTest
         (int, int, int) With(MatchKind others)
         {
             GameValues.MatchKind = others;
-            return (GameValues.MaxHealth, GameValues.ShieldTimer, GameValues.MaxGrenade);
+            return (GameValues.MaxHealth, GameValues.ShieldTimer, GameValues.MaxGrenades);
         }
         Assert.Equal((250, 9, 10), With(MatchKind.SinglePlayer));
         Assert.Equal((200, 3, 10), With(MatchKind.Lan));

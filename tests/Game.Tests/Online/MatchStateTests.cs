@@ -124,7 +124,7 @@ public sealed class MatchStateTests() : MultiDeviceTest(new(5, loss: .05, latenc
         Assert.Equal(points, Points());
 
         (int One, int Two) Points() => All(static () =>
-            (GameManager.Instance!.Scoreboard.PointsOf(1), GameManager.Instance.Scoreboard.PointsOf(2)));
+            (GameManager.Instance!.Scoreboard.TeamScore(1), GameManager.Instance.Scoreboard.TeamScore(2)));
     }
 
     [Fact]

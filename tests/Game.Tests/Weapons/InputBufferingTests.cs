@@ -18,7 +18,7 @@ public sealed class InputBufferingTests : MatchTest
     {
         me = BeginFight(bots: 0);
         weapons = me.WeaponManager;
-        weapons.GrenadeThrower.GrenadeThrown += thrown.Add;
+        weapons.ThrowController.Thrown += thrown.Add;
         weapons.CurrentWeapon!.UseRound();
     }
 
@@ -37,10 +37,10 @@ public sealed class InputBufferingTests : MatchTest
     {
         Press(Key.R, .1f);
         Press(Key.G, .3f);
-        Assert.True(weapons.GrenadeThrower.Throw(WeaponIds.SmokeBomb));
-        Assert.False(weapons.GrenadeThrower.Throw(WeaponIds.SmokeBomb));          // one of each kind per second
-        World.Run(GrenadeThrower.ReleaseDelay + .1f);
-        Assert.Equal([WeaponIds.Grenade, WeaponIds.SmokeBomb], thrown);
+        Assert.True(weapons.ThrowController.Throw(WeaponIds.SmokeGrenade));
+        Assert.False(weapons.ThrowController.Throw(WeaponIds.SmokeGrenade));          // one of each kind per second
+        World.Run(ThrowController.ReleaseDelay + .1f);
+        Assert.Equal([WeaponIds.Grenade, WeaponIds.SmokeGrenade], thrown);
         Assert.True(weapons.Gun.IsReloading);
         Assert.True(World.RunUntil(() => weapons.CurrentWeapon!.ClipAmmo == weapons.CurrentWeapon.ClipSize, 4));
     }

@@ -59,9 +59,9 @@ public sealed class MissionTable
         MissionGoal.KillWithAxe => WeaponIds.Axe,
         MissionGoal.UseMedkit => WeaponIds.Medkit,
         MissionGoal.UseGrenade => WeaponIds.Grenade,
-        MissionGoal.UseSmokeBomb => WeaponIds.SmokeBomb,
-        MissionGoal.UseFlashBomb => WeaponIds.FlashBomb,
-        MissionGoal.UseSoundwaveBomb => WeaponIds.SoundWave,
+        MissionGoal.UseSmokeBomb => WeaponIds.SmokeGrenade,
+        MissionGoal.UseFlashBomb => WeaponIds.Flashbang,
+        MissionGoal.UseSoundwaveBomb => WeaponIds.SonicGrenade,
         _ => -1,
     };
 

@@ -26,33 +26,33 @@ public sealed partial record Explosive
         new(WeaponIds.Grenade, 11, explosion)
         {
             Flight = Thrown, Button = new("HudThrowGrenade", "Throw grenade", Key.D1),
-            Consumable = new("Grenade", "Grenades", "grenade", static () => GameValues.MaxGrenade, CrateGiftItem.Grenade,
+            Consumable = new("Grenade", "Grenades", "grenade", static () => GameValues.MaxGrenades, CrateGiftItem.Grenade,
                 PerkType.ExtraGrenades),
         },
-        new(WeaponIds.SoundWave, 11, static (world, blast) =>
+        new(WeaponIds.SonicGrenade, 11, static (world, blast) =>
         {
             BlastEffects.SoundRing(world, blast.Position, blast.Explosive.Radius);
             BlastDamage.Apply(world, blast, "Soundwave");
         })
         {
             Flight = Thrown, Button = new("HudThrowSoundwave", "Throw sonic grenade", Key.D2),
-            Consumable = new("SoundWave", "Sonic grenades", "soundwave", static () => GameValues.MaxSoundwave, CrateGiftItem.Soundwave,
+            Consumable = new("SoundWave", "Sonic grenades", "soundwave", static () => GameValues.MaxSonicGrenades, CrateGiftItem.Soundwave,
                 PerkType.ExtraSoundwave),
         },
-        new(WeaponIds.SmokeBomb, SmokeCloud.Radius, static (_, blast) => SmokeCloud.Spawn(blast.Position))
+        new(WeaponIds.SmokeGrenade, SmokeCloud.Radius, static (_, blast) => SmokeCloud.Spawn(blast.Position))
         {
             Flight = Thrown, Button = new("HudThrowSmoke", "Throw smoke grenade", Key.D3),
-            Consumable = new("SmokeBomb", "Smoke grenades", "smoke", static () => GameValues.MaxSmoke, CrateGiftItem.Smokebomb,
+            Consumable = new("SmokeBomb", "Smoke grenades", "smoke", static () => GameValues.MaxSmokeGrenades, CrateGiftItem.Smokebomb,
                 PerkType.ExtraSmoke),
         },
-        new(WeaponIds.FlashBomb, Flashbang.Radius, static (world, blast) =>
+        new(WeaponIds.Flashbang, Flashbang.Radius, static (world, blast) =>
         {
             BlastEffects.Flashbang(world, blast.Position);
             Flashbang.BlindPlayers(world, blast.Position);
         })
         {
             Flight = Thrown, Button = new("HudThrowFlash", "Throw flashbang", Key.D4),
-            Consumable = new("FlashBomb", "Flashbangs", "flash", static () => GameValues.MaxFlash, CrateGiftItem.Flashbomb,
+            Consumable = new("FlashBomb", "Flashbangs", "flash", static () => GameValues.MaxFlashbangs, CrateGiftItem.Flashbomb,
                 PerkType.ExtraFlash),
         },
         new(WeaponIds.RocketLauncher, 10, explosion) { Flight = rocket },

@@ -21,7 +21,7 @@ public static class Flashbang
             if (!player.Exists() || !player.IsAlive()) continue;
             var offset = position - player.Object.Position;
             float angle = MathF.Abs(Rotations.Wrap(Rotations.Angles(Rotations.Towards(offset)).Y - player.PlayerRotation.Yaw)),
-                seconds = (1 - offset.Length() / Radius) * GameBalance.FlashBombSeconds;
+                seconds = (1 - offset.Length() / Radius) * GameBalance.FlashbangSeconds;
             if (angle >= MaxViewAngle || seconds <= 0) continue;
             if (player.IsOwned) player.Blind(seconds);
         }

@@ -104,7 +104,7 @@ public sealed class Gun : Component
         flamethrower.UpdateSound();
         drawnFor = IsAiming ? drawnFor + World.FrameTime : 0;
         bool canAct = player.IsOwned && player.Life.CanUseWeapons && weapon is not null && !IsPutAway
-            && !player.WeaponManager.GrenadeThrower.IsThrowing;
+            && !player.WeaponManager.ThrowController.IsThrowing;
         if (player.IsOwned) RaiseShield(canAct && Handling.HasShield && AimInput && !IsReloading);
         wantsToReload |= ReloadInput;
         if (canAct)
