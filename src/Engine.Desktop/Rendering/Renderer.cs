@@ -46,7 +46,7 @@ public sealed class Renderer
         (this.window, this.world, gl) = (window, world, window.Gl);
         UpdateWindowSize();                                       // before the first layout
         if (level is null) chooser = new QualityChooser(window.IsSoftware, window.RefreshRate);
-        Quality = Quality.Of(level ?? chooser!.Level);
+        Quality = Quality.Of(level ?? chooser!.Level, window.IsSoftware);
         details = new SurfaceTextures(gl, window.IsSoftware);
         Timings = new RenderTimings();
         batches = new MeshBatches(gl);
@@ -83,7 +83,7 @@ public sealed class Renderer
 
     void ChangeQuality(QualityLevel level)
     {
-        Quality = Quality.Of(level);
+        Quality = Quality.Of(level, window.IsSoftware);
         passes.Delete();
         passes = CreatePasses();
     }

@@ -18,6 +18,7 @@ public sealed unsafe class SceneTarget
             Colour = Texture(width, height, InternalFormat.Rgba8, PixelFormat.Rgba, PixelType.UnsignedByte, true);
             Albedo = Texture(width, height, InternalFormat.Rgba8, PixelFormat.Rgba, PixelType.UnsignedByte, false);
             Normals = Texture(width, height, InternalFormat.Rgba8, PixelFormat.Rgba, PixelType.UnsignedByte, false);
+            LitOnly = Frame((FramebufferAttachment.ColorAttachment0, Colour));
             Lit = Frame((FramebufferAttachment.ColorAttachment0, Colour), (FramebufferAttachment.DepthAttachment, Depth));
             Drawn = resolved = Frame((FramebufferAttachment.ColorAttachment0, Albedo), (FramebufferAttachment.ColorAttachment1, Normals),
                 (FramebufferAttachment.DepthAttachment, Depth));
@@ -47,8 +48,9 @@ public sealed unsafe class SceneTarget
     /// <summary>The framebuffer to draw into. With multisampling it is resolved into the textures afterwards.</summary>
     public uint Drawn { get; }
 
-    /// <summary>Framebuffer for the lit scene at low quality, with the depth of the surfaces.</summary>
+    /// <summary>Framebuffers for the lit scene at low quality, with and without the depth of the surfaces.</summary>
     public uint Lit { get; }
+    public uint LitOnly { get; }
 
     /// <summary>Adds a texture that is deleted together with this target.</summary>
     public (uint Texture, uint Frame) AddTexture(int width, int height, InternalFormat format)
