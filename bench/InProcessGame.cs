@@ -22,7 +22,7 @@ sealed class InProcessGame
         using var visit = World.Enter();
         if (server is not null) ServiceConnection.Begin(World, server, static () => throw new ServiceException(null, "There is none."));
         GameRoot.Build(World);
-        DataManager.Instance!.Gamedata.PlayerName = $"Player {number}";
+        DataManager.Instance!.GameData.PlayerName = $"Player {number}";
         PlayerSpawner.IsLocalPlayerAutomated = true;
         GameModeManager.Instance!.SetGameMode(mode);
         var settings = GameManager.Settings;

@@ -22,14 +22,14 @@ sealed class OnlineGame
         data = World.Add("data").Attach(new DataManager());
         ServiceConnection.Begin(World, address, localServer ?? (static () => throw new ServiceException(null, "There is none.")));
         (account, friends) = (OnlineServices.Account, OnlineServices.Friends);
-        if (name != "") data.Gamedata.PlayerName = name;
+        if (name != "") data.GameData.PlayerName = name;
     }
 
     public World World { get; } = new();
     public DataManager Data => InWorld(data);
     public IAccount Account => InWorld(account);
     public IFriends Friends => friends;
-    public GameData Record => data.Gamedata;
+    public GameData Record => data.GameData;
 
     public IRooms Rooms
     {

@@ -42,11 +42,11 @@ public sealed class ReleaseTests : ServerTest
         using var visit = world.Enter();
         world.Storage.SetFolder(player);
         var data = world.Add("data").Attach(new DataManager());
-        var record = data.Gamedata;
+        var record = data.GameData;
         var level = Game.Core.Tables.LevelTable.Instance.GetLevelRewards(11);
         Assert.Equal(("Ann", 957 + level.Gold, 5000 + level.Cash, 8 + level.Diamond, 502, 12, 345),
             (record.PlayerName, record.Gold, record.Cash, record.Diamond, record.Kills, record.Level, record.Experience));
-        Assert.Equal((2, 5, 3f, 2040, 2, 4), (record.MedKit, data.Gamedata.Outfits.Equipped!.ItemId,
+        Assert.Equal((2, 5, 3f, 2040, 2, 4), (record.MedKit, data.GameData.Outfits.Equipped!.ItemId,
             data.Device.GameSettings.MusicVolume.Current, record.UpgradeEnds[7].Year, record.Pending2XClaims.Count, record.AmmoCount[29]));
         Assert.Empty(world.Storage.Reports);
 

@@ -57,7 +57,7 @@ sealed class Device(int number, SimulatedPlayer player, SimulatedNetwork network
         GameClock.Computer = () => firstDay.AddSeconds(world.RealTime);
         GameRoot.Build(world);
         OnboardingProgress.End();
-        var record = DataManager.Instance!.Gamedata;
+        var record = DataManager.Instance!.GameData;
         record.PlayerName = Name;
         if (player.IsRich) record.Cash = 20_000;
         DataManager.Instance.Device.GameSettings.AutoFire.Current = player.HasAutoFire;

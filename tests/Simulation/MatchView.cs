@@ -76,7 +76,7 @@ sealed class MatchView
     DeviceView Read(Device device, World world, DeviceView? before, MatchView? lastCheck)
     {
         var (room, match, record, input) = (LobbyManager.Instance?.Connection, GameManager.Instance, DataManager.Instance!, device.Player!);
-        var (mode, money, front) = (GameModeManager.Instance!.Mode, record.Gamedata, world.Interface.Front);
+        var (mode, money, front) = (GameModeManager.Instance!.Mode, record.GameData, world.Interface.Front);
         bool isPaused = world.TimeScale == 0 && room is null;
         var view = new DeviceView
         {
@@ -151,7 +151,7 @@ sealed class MatchView
             IsDetonator = gun.IsDetonator, IsClimbing = player.PlayerController.IsClimbing,
             SeesOpponent = player.Find<BotBrain>() is { SeesTarget: true },
             HasFoundGun = player.IsLocalPlayer() && weapon is { WeaponId: var id } && player.WeaponManager.Loadout.PrimaryGun == id
-                && id != DataManager.Instance!.Gamedata.EquippedPrimaryGunId,
+                && id != DataManager.Instance!.GameData.EquippedPrimaryGunId,
         };
     }
 }

@@ -23,8 +23,8 @@ for (int frame = 0; !isOver; frame++)
     world.Step(World.PhysicsStep);
     if (isSignedIn && args[2] == "earn")
     {
-        data.Gamedata.Cash++;
-        data.Gamedata.EquippedSecondaryGunId++;
+        data.GameData.Cash++;
+        data.GameData.EquippedSecondaryGunId++;
     }
     Thread.Sleep(2);
 }
@@ -43,12 +43,12 @@ async void SignIn()
     isSignedIn = true;
     while (true)
     {
-        int earned = data.Gamedata.EquippedSecondaryGunId;
+        int earned = data.GameData.EquippedSecondaryGunId;
         bool isSaved = await sync.SyncNow();
         if (isSaved && args[2] == "end") break;
         if (isSaved) Console.WriteLine(earned);
         await Task.Delay(250);                                    // the server limits a player's requests
     }
-    Console.WriteLine($"{data.Gamedata.EquippedSecondaryGunId} {data.Gamedata.Cash}");
+    Console.WriteLine($"{data.GameData.EquippedSecondaryGunId} {data.GameData.Cash}");
     isOver = true;
 }

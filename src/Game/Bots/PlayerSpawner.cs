@@ -38,7 +38,7 @@ public sealed class PlayerSpawner : Component
     {
         get
         {
-            var record = DataManager.Instance!.Gamedata;
+            var record = DataManager.Instance!.GameData;
             return (testGun.Value ?? record.EquippedPrimaryGunId, record.EquippedSecondaryGunId);
         }
     }
@@ -56,12 +56,12 @@ public sealed class PlayerSpawner : Component
         {
             int[] guns = WeaponTable.Instance.BotPrimaries;
             int gun = guns[World.Random.Next(guns.Length)];
-            var outfit = BotOutfits.Choose(i, except: data.Gamedata.EquippedOutfit.Character);
+            var outfit = BotOutfits.Choose(i, except: data.GameData.EquippedOutfit.Character);
             var info = new PlayerSpawnInfo(i + 1, outfit, () => (gun, WeaponIds.StartingSecondary)) { Bot = BotSkill.Of(i) };
             Spawn(info, RandomBotName());
             yield return Wait.Frames(3);
         }
-        SpawnLocalPlayer(data.Gamedata.EquippedOutfit);
+        SpawnLocalPlayer(data.GameData.EquippedOutfit);
     }
 
     /// <summary>Random name for a bot. Two bots may share one.</summary>
@@ -73,7 +73,7 @@ public sealed class PlayerSpawner : Component
 
     static void SpawnLocalPlayer(Outfit outfit)
     {
-        var record = DataManager.Instance!.Gamedata;
+        var record = DataManager.Instance!.GameData;
         var info = new PlayerSpawnInfo(LocalPlayerId, outfit, static () => LocalPlayerGuns)
         {
             IsAutomated = IsLocalPlayerAutomated,

@@ -47,7 +47,7 @@ public sealed class DataManager : Component
 
     // ---- the record ----
 
-    public GameData Gamedata => record ??= AddMissingValues(Load());
+    public GameData GameData => record ??= AddMissingValues(Load());
 
     /// <summary>Values of this device, saved together with the record. Earlier versions stored them in the record.</summary>
     public DeviceData Device => device ??= preferences.TryLoad<DeviceData>(DeviceKey, out var saved)
@@ -80,9 +80,9 @@ public sealed class DataManager : Component
     /// <summary>Loads the record of the player who has become active.</summary>
     internal void ReplaceRecord()
     {
-        var before = Gamedata;
+        var before = GameData;
         record = null;
-        Gamedata.TakeBindings(before);
+        GameData.TakeBindings(before);
         OnRecordReplaced();
         SaveGameData(compulsory: true);
     }
@@ -99,7 +99,7 @@ public sealed class DataManager : Component
         Saving?.Invoke();
         Progress.Save();
         preferences.Save(DeviceKey, Device);
-        preferences.Save(Players.Active.Id + RecordKey, Gamedata);
+        preferences.Save(Players.Active.Id + RecordKey, GameData);
     }
 
     // ---- other saved values by key, not postponed during a match ----

@@ -18,7 +18,7 @@ public static class OnboardingProgress
     public static bool IsEnabled { get => enabled.Value; set => enabled.Value = value; }
 
     /// <summary>True until the first battle has been completed or skipped, even after a restart.</summary>
-    public static bool NeedsTutorial => IsEnabled && !IsTutorialOver && DataManager.Instance!.Gamedata.GamesPlayed == 0;
+    public static bool NeedsTutorial => IsEnabled && !IsTutorialOver && DataManager.Instance!.GameData.GamesPlayed == 0;
 
     /// <summary>True if language, country and character have been chosen.</summary>
     public static bool HasChosenProfile => Preferences.Int(ProfileKey) != 0;

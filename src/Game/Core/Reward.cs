@@ -12,7 +12,7 @@ public readonly record struct Reward(int Xp, int Cash, int Gold, int Diamond)
     /// <summary>Adds the money to the player's record. Experience is added separately.</summary>
     public void PayMoney()
     {
-        var record = DataManager.Instance!.Gamedata;
+        var record = DataManager.Instance!.GameData;
         record.Cash += Cash;
         record.Gold += Gold;
         record.Diamond += Diamond;

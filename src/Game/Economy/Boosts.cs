@@ -6,7 +6,7 @@ namespace Game.Economy;
 /// <summary>Time-limited double XP. The pro pack and 50% more XP are permanent for every player.</summary>
 public static class Boosts
 {
-    static GameData Record => DataManager.Instance!.Gamedata;
+    static GameData Record => DataManager.Instance!.GameData;
 
     /// <summary>Time left of double XP, or zero.</summary>
     public static TimeSpan DoubleExperienceLeft => GameClock.Until(Record.DoubleXpEnd);

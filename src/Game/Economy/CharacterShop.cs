@@ -11,14 +11,14 @@ namespace Game.Economy;
 public static class CharacterShop
 {
     static DataManager Data => DataManager.Instance!;
-    static OwnedOutfits Items => Data.Gamedata.Outfits;
+    static OwnedOutfits Items => Data.GameData.Outfits;
 
     static OwnedCharacter? Find(Character character) =>
         Items.OwnedCharacters.Find(item => item.ItemId == character.Id);
 
     public static bool Owns(Character character) => Find(character) is not null;
     public static bool Owns(int texture) => Items.UnlockedTextures.Exists(owned => owned == texture);
-    public static bool IsEquipped(Character character) => Data.Gamedata.Outfits.EquippedCharacter == character;
+    public static bool IsEquipped(Character character) => Data.GameData.Outfits.EquippedCharacter == character;
 
     /// <summary>The character's outfit, with the texture chosen for it.</summary>
     public static Outfit OutfitOf(Character character) =>

@@ -12,7 +12,7 @@ public static class Claims
 {
     const int MaxClaims = 50;
 
-    static List<TwoXClaim> All => DataManager.Instance!.Gamedata.Pending2XClaims;
+    static List<TwoXClaim> All => DataManager.Instance!.GameData.Pending2XClaims;
 
     /// <summary>Uncollected second halves, oldest first.</summary>
     public static IReadOnlyList<TwoXClaim> Pending => All;

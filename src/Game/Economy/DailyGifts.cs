@@ -53,7 +53,7 @@ public static class DailyGifts
         new("DBDS9") { FreeUpgrades = 1 },
     ];
 
-    static GameData Record => DataManager.Instance!.Gamedata;
+    static GameData Record => DataManager.Instance!.GameData;
 
     /// <summary>The calendar in use: the one for new players or the repeating one.</summary>
     public static IReadOnlyList<Gift> Calendar => Record.GiftCalendarDays == FirstCalendarDays ? firstCalendar : repeatingCalendar;

@@ -29,7 +29,7 @@ public sealed record Gift(string Term = "")
     /// <summary>Gives all of it and saves once.</summary>
     public Gift Give()
     {
-        var record = DataManager.Instance!.Gamedata;
+        var record = DataManager.Instance!.GameData;
         Money.PayMoney();
         record.FreeGunUpgrade += FreeUpgrades;
         foreach (var (id, count) in Supplies) Economy.Supplies.Current.Of(id)!.Add(count);

@@ -20,7 +20,7 @@ public sealed partial class GunShop : Component, INotifyChanged
     public static GunShop? Instance => World.Singleton<GunShop>();
 
     static DataManager Data => DataManager.Instance!;
-    static GameData Record => Data.Gamedata;
+    static GameData Record => Data.GameData;
 
     /// <summary>Raised when a gun was gained, lost, upgraded or equipped.</summary>
     public event Action? Changed;

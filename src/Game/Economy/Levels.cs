@@ -8,7 +8,7 @@ namespace Game.Economy;
 /// <summary>XP and levels. Level rewards are paid in the menu, which also celebrates them.</summary>
 public static class Levels
 {
-    static GameData Record => DataManager.Instance!.Gamedata;
+    static GameData Record => DataManager.Instance!.GameData;
 
     /// <summary>
     /// Adds XP and raises the level as far as it allows. Returns true if at least one level was gained. At

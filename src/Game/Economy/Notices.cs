@@ -12,7 +12,7 @@ public sealed class Notices : Component
 {
     const int ReminderMinutes = 24 * 60;
 
-    static List<Notice> Scheduled => DataManager.Instance!.Gamedata.Notices;
+    static List<Notice> Scheduled => DataManager.Instance!.GameData.Notices;
 
     public static Notices? Instance => World.Singleton<Notices>();
 

@@ -10,7 +10,7 @@ namespace Game.Economy;
 /// </summary>
 public readonly record struct OwnedWeapon(int GunId)
 {
-    static GameData Record => DataManager.Instance!.Gamedata;
+    static GameData Record => DataManager.Instance!.GameData;
 
     public WeaponData WeaponUpgradeData => WeaponTable.Instance.Get(GunId);
     int LastLevel => WeaponUpgradeData.Upgrades.Length - 1;

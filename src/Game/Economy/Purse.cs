@@ -17,7 +17,7 @@ public static class Purse
 {
     static readonly PerWorld<Action<FailedPayment>?> paymentFailed = new();
 
-    static GameData Record => DataManager.Instance!.Gamedata;
+    static GameData Record => DataManager.Instance!.GameData;
 
     /// <summary>Raised when the player can't afford something. Shops don't need to report it themselves.</summary>
     public static event Action<FailedPayment>? PaymentFailed

@@ -18,7 +18,7 @@ public sealed class RoundRewards : Component
 
     public static RoundRewards? Instance => World.Singleton<RoundRewards>();
 
-    static GameData Record => DataManager.Instance!.Gamedata;
+    static GameData Record => DataManager.Instance!.GameData;
 
     /// <summary>Reward of the last round, and the rows it consists of.</summary>
     public Reward Earned { get; private set; }

@@ -54,7 +54,7 @@ public sealed class Supplies
     public void BeginMatch()
     {
         Begin(perksEnd: true);
-        foreach (var perk in DataManager.Instance!.Gamedata.Outfits.EquippedCharacter.Perks)
+        foreach (var perk in DataManager.Instance!.GameData.Outfits.EquippedCharacter.Perks)
             Of(perk.Type)?.RaiseForMatch((int)perk.Value);
     }
 

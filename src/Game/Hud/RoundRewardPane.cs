@@ -66,7 +66,7 @@ sealed class RoundRewardPane : Pane
     /// <summary>Animates the amounts, and updates level and experience.</summary>
     public void CountUp(Reward from, Reward to)
     {
-        var record = DataManager.Instance!.Gamedata;
+        var record = DataManager.Instance!.GameData;
         int needed = Math.Max(1, LevelTable.Instance.GetRequiredXP(record.Level));
         levelUp.Active = RoundRewards.Instance is { HasLevelRisen: true };
         levelBadge.Sprite = LevelTable.Instance.GetLevelSprite(record.Level);

@@ -34,17 +34,17 @@ public sealed class MatchStatistics : Component
         player.KilledEnemy += (_, weapon, _) =>
         {
             kills++;
-            data.Gamedata.Kills++;
-            if (weapon >= 0) data.Gamedata.AddKillCount(weapon, 1);
+            data.GameData.Kills++;
+            if (weapon >= 0) data.GameData.AddKillCount(weapon, 1);
         };
-        player.Life.Died += () => { if (!player.Life.IsSpectating) data.Gamedata.Deaths++; };
+        player.Life.Died += () => { if (!player.Life.IsSpectating) data.GameData.Deaths++; };
         match.RoundEnded += won =>
         {
             if (player.Life.IsSpectating) return;
-            data.Gamedata.GamesPlayed++;
+            data.GameData.GamesPlayed++;
             if (won)
             {
-                data.Gamedata.Victories++;
+                data.GameData.Victories++;
                 if (GameModeManager.Instance!.Mode.HasTeams) OnlineServices.Ranks.AddTeamWin();
             }
             data.SaveGameData(compulsory: true);

@@ -86,7 +86,7 @@ public sealed class MenuBar : Panel
     /// <summary>Updates the player's name and level. Twice a second is enough.</summary>
     public void Refresh()
     {
-        var record = DataManager.Instance!.Gamedata;
+        var record = DataManager.Instance!.GameData;
         name.Set(Ui.FirstWord(record.PlayerName));
         levelBadge.Sprite = LevelTable.Instance.GetLevelSprite(record.Level);
         experience.Progress = record.Level == LevelTable.Last ? 1

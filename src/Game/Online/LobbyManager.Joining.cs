@@ -52,11 +52,11 @@ public sealed partial class LobbyManager
     {
         var (link, record) = (connection.Link, DataManager.Instance!);
         var me = Room.Find(Room.Me)!;
-        if (me[MemberKeys.Name] == "") link.SetMemberProperty(MemberKeys.Name, Texts.PlainName(record.Gamedata.PlayerName));
-        link.SetMemberProperty(MemberKeys.Look, record.Gamedata.EquippedOutfit.ToString());
-        link.SetMemberProperty(MemberKeys.Level, record.Gamedata.Level.ToString(CultureInfo.InvariantCulture));
+        if (me[MemberKeys.Name] == "") link.SetMemberProperty(MemberKeys.Name, Texts.PlainName(record.GameData.PlayerName));
+        link.SetMemberProperty(MemberKeys.Look, record.GameData.EquippedOutfit.ToString());
+        link.SetMemberProperty(MemberKeys.Level, record.GameData.Level.ToString(CultureInfo.InvariantCulture));
         if (server is null) return;
-        link.SetRoomProperty(RoomKeys.Name, Texts.PlainName(record.Gamedata.PlayerName));
+        link.SetRoomProperty(RoomKeys.Name, Texts.PlainName(record.GameData.PlayerName));
         link.SetRoomProperty(RoomKeys.Mode, GameModeManager.Instance!.Mode.Id);
         link.SetRoomProperty(RoomKeys.Arena, GameManager.Settings.ArenaName);
         link.SetRoomProperty(RoomKeys.RoundTime, GameManager.Settings.RoundSeconds.ToString(CultureInfo.InvariantCulture));

@@ -75,8 +75,8 @@ public sealed partial class LobbyManager
     {
         hasSpawned = true;
         var record = DataManager.Instance!;
-        connection.AddPlayer(record.Gamedata.EquippedOutfit, PlayerSpawner.LocalPlayerGuns, Room.Find(Room.Me)![MemberKeys.Name],
-            isAutomated: PlayerSpawner.IsLocalPlayerAutomated, upgrades: record.Gamedata.GetUpgradeLevel);
+        connection.AddPlayer(record.GameData.EquippedOutfit, PlayerSpawner.LocalPlayerGuns, Room.Find(Room.Me)![MemberKeys.Name],
+            isAutomated: PlayerSpawner.IsLocalPlayerAutomated, upgrades: record.GameData.GetUpgradeLevel);
     }
 
     bool? reportedEndsSoon;

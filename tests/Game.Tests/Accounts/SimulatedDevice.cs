@@ -59,7 +59,7 @@ sealed class SimulatedDevice
         world.Storage.Open("files");
         folder.SetValue(world.Storage, name);
         Data = world.Add("data").Attach(new DataManager());
-        _ = Data.Gamedata;
+        _ = Data.GameData;
         (account, known) = (null, []);
         Return();
     }
@@ -99,7 +99,7 @@ sealed class SimulatedDevice
 
     public void Play(int kills, int diamonds, int experience)
     {
-        (Data.Gamedata.Kills, Data.Gamedata.Diamond) = (Data.Gamedata.Kills + kills, Data.Gamedata.Diamond + diamonds);
+        (Data.GameData.Kills, Data.GameData.Diamond) = (Data.GameData.Kills + kills, Data.GameData.Diamond + diamonds);
         Levels.AddExperience(experience);
     }
 
@@ -108,7 +108,7 @@ sealed class SimulatedDevice
     public void TakeGift(int day)
     {
         var now = new DateTime(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc).AddDays(day) + clockError;
-        (Data.Gamedata.LastGiftDateTime, Data.Gamedata.GiftDay) = (now, (Data.Gamedata.GiftDay + 1) % 20);
+        (Data.GameData.LastGiftDateTime, Data.GameData.GiftDay) = (now, (Data.GameData.GiftDay + 1) % 20);
     }
 
     // ---- accounts, in the order of ServiceLink ----

@@ -27,7 +27,7 @@ public sealed class AccidentalInputTests : MatchTest
     {
         me = Begin(bots: 0).LocalPlayer!;
         GameModeManager.Instance!.IsSinglePlayer = false;         // as in online matches
-        var record = DataManager.Instance!.Gamedata;
+        var record = DataManager.Instance!.GameData;
         record.Cash = record.Gold = record.Diamond = 1000;
         foreach (var (name, down, up) in Presses().ToArray())
         {

@@ -24,7 +24,7 @@ public sealed class RecordTests : GameTest
     public void A_record_survives_saving_and_loading()
     {
         var data = Start();
-        var record = data.Gamedata;
+        var record = data.GameData;
         Assert.Matches("^Player[0-9]{4}$", record.PlayerName);
         Assert.Equal([0, 3, 22, 4], record.OwnedGuns.Values);
         (record.Cash, record.Gold, record.Level, record.CountryId, record.EquippedPrimaryGunId) = (1234, 56, 7, 4, 3);
@@ -38,11 +38,11 @@ public sealed class RecordTests : GameTest
         data.SaveGameData(compulsory: false);
 
         var again = Start();
-        Assert.Equivalent(record, again.Gamedata, strict: true);
+        Assert.Equivalent(record, again.GameData, strict: true);
         Assert.False(again.Device.GameSettings.AutoFire);
-        Assert.NotSame(record, again.Gamedata);
-        Assert.Equal(2, again.Gamedata.EquippedOutfit.Character);
-        Assert.Equal((2, -1), (again.Gamedata.GetUpgradeLevel(0), again.Gamedata.GetUpgradeLevel(3)));
+        Assert.NotSame(record, again.GameData);
+        Assert.Equal(2, again.GameData.EquippedOutfit.Character);
+        Assert.Equal((2, -1), (again.GameData.GetUpgradeLevel(0), again.GameData.GetUpgradeLevel(3)));
     }
 
     [Fact]
@@ -68,7 +68,7 @@ public sealed class RecordTests : GameTest
     {
         Start().SaveData("{ \"Cash\": \"much\" }", "gamedata", usePreferencesStore: true);
         var data = Start();
-        Assert.Equal(0, data.Gamedata.Cash);
+        Assert.Equal(0, data.GameData.Cash);
         data.SaveGameData(compulsory: true);
         string aside = Assert.Single(World.Storage.Reports).Split('"')[1];
         Assert.Contains("much", data.LoadData<string>(aside, usePreferencesStore: true));
@@ -78,14 +78,14 @@ public sealed class RecordTests : GameTest
     public void Money_is_followed_when_another_player_becomes_active()
     {
         var data = Start();
-        var (first, cash, shown) = (data.Gamedata, data.Gamedata.Money.Cash, new List<int>());
+        var (first, cash, shown) = (data.GameData, data.GameData.Money.Cash, new List<int>());
         cash.Changed += () => shown.Add(cash);
         first.Cash = 300;
         var account = data.Accounts.Add("here:1", "key");
         data.Accounts.SignIn(data.Players.Active, account, "ann", 7, new Dictionary<string, ProgressEntry>());
         data.Accounts.SignOut(account);
-        data.Gamedata.Cash = -50;
-        Assert.Equal((300, 0), (first.Cash, data.Gamedata.Cash));
+        data.GameData.Cash = -50;
+        Assert.Equal((300, 0), (first.Cash, data.GameData.Cash));
         Assert.Equal([300, 0, GameValues.StartingCash, 0], shown);
     }
 
@@ -97,7 +97,7 @@ public sealed class RecordTests : GameTest
     [Fact]
     public void Synced_progress_restores_the_record_on_another_device()
     {
-        var record = Start().Gamedata;
+        var record = Start().GameData;
         (record.Cash, record.Gold, record.Diamond, record.Kills, record.Victories, record.Deaths) = (900, 80, 3, 77, 6, 55);
         (record.GamesPlayed, record.MedKit, record.FreeGunUpgrade, record.Level, record.Experience, record.PaidLevel)
             = (11, 1, 2, 5, 30, 4);
@@ -138,13 +138,13 @@ public sealed class RecordTests : GameTest
     public void Invalid_entries_are_ignored(string key, long rank, string? text)
     {
         var data = Start();
-        (data.Gamedata.Gold, data.Gamedata.PlayerName) = (70, "Ann");
-        data.Gamedata.Outfits.Equip(2);
+        (data.GameData.Gold, data.GameData.PlayerName) = (70, "Ann");
+        data.GameData.Outfits.Equip(2);
         data.SaveGameData(compulsory: true);
-        string before = System.Text.Json.JsonSerializer.Serialize(data.Gamedata);
+        string before = System.Text.Json.JsonSerializer.Serialize(data.GameData);
         data.Progress.Merge(new Dictionary<string, ProgressEntry> { [key] = new(rank, text) });
-        if (key != "pItems") Assert.Equal(before, System.Text.Json.JsonSerializer.Serialize(data.Gamedata));
-        Assert.Equal(4, data.Gamedata.OwnedGuns.Count);
+        if (key != "pItems") Assert.Equal(before, System.Text.Json.JsonSerializer.Serialize(data.GameData));
+        Assert.Equal(4, data.GameData.OwnedGuns.Count);
     }
 
     /// <summary>Another version of the game might save such a record.</summary>
@@ -156,7 +156,7 @@ public sealed class RecordTests : GameTest
         Start().SaveData(names.ToDictionary(static name => name, static object? (_) => null).Append(new("Cash", int.MaxValue))
             .ToDictionary(),
             "gamedata", usePreferencesStore: true);
-        var record = Start().Gamedata;
+        var record = Start().GameData;
         Assert.Empty(World.Storage.Reports);
         var fresh = new GameData { PlayerName = record.PlayerName, Cash = record.Cash };
         Assert.Equivalent(fresh, record, strict: true);
@@ -217,14 +217,14 @@ public sealed class RecordTests : GameTest
     public void Earnings_after_a_double_spend_are_kept()
     {
         var data = Start();
-        data.Gamedata.Gold = 100;
+        data.GameData.Gold = 100;
         data.SaveGameData(compulsory: true);
-        data.Gamedata.Gold = 0;
+        data.GameData.Gold = 0;
         data.Progress.Merge(new Dictionary<string, ProgressEntry> { ["gold-other"] = new(80) });
-        data.Gamedata.Gold += 30;
+        data.GameData.Gold += 30;
         data.SaveGameData(compulsory: true);
         data.Progress.Merge(new Dictionary<string, ProgressEntry> { ["gold+other"] = new(5) });
-        Assert.Equal(35, data.Gamedata.Gold);
+        Assert.Equal(35, data.GameData.Gold);
     }
 
     [Fact]
@@ -249,14 +249,14 @@ public sealed class RecordTests : GameTest
     public void Rented_guns_stay_on_their_device_until_bought()
     {
         var data = Start();
-        data.Gamedata.OwnedGuns.Add(13);
-        data.Gamedata.RentedGuns.Add(13);
-        data.Gamedata.RentalEnds[13] = DateTime.UtcNow.AddHours(1);
+        data.GameData.OwnedGuns.Add(13);
+        data.GameData.RentedGuns.Add(13);
+        data.GameData.RentalEnds[13] = DateTime.UtcNow.AddHours(1);
         data.SaveGameData(compulsory: true);
         Assert.False(data.Players.Active.Progress.Entries.ContainsKey("uGn13"));
         data.Progress.Merge(new Dictionary<string, ProgressEntry> { ["uGn13"] = new(1) });
-        Assert.Equal((0, 0, true), (data.Gamedata.RentedGuns.Count,
-            data.Gamedata.RentalEnds.Count, data.Gamedata.OwnedGuns.Contains(13)));
+        Assert.Equal((0, 0, true), (data.GameData.RentedGuns.Count,
+            data.GameData.RentalEnds.Count, data.GameData.OwnedGuns.Contains(13)));
     }
 
     [Fact]
@@ -264,36 +264,36 @@ public sealed class RecordTests : GameTest
     {
         var data = Start();
         data.Players.ChooseFirstCharacter(2);
-        (data.Gamedata.CountryId, data.Gamedata.Kills) = (5, 40);
-        data.Gamedata.OwnedGuns.Add(12);
-        data.Gamedata.OwnedGuns.Add(30);                          // never for sale
-        data.Gamedata.UpgradeEnds[12] = new DateTime(2040, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+        (data.GameData.CountryId, data.GameData.Kills) = (5, 40);
+        data.GameData.OwnedGuns.Add(12);
+        data.GameData.OwnedGuns.Add(30);                          // never for sale
+        data.GameData.UpgradeEnds[12] = new DateTime(2040, 1, 1, 0, 0, 0, DateTimeKind.Utc);
         (data.Device.GameSettings.MusicVolume.Current, data.Device.NextFreeCrate) = (1, DateTime.MaxValue);
         var account = data.Accounts.Add("here:1", "key");
         var before = data.Players.Active;
         data.Accounts.SignIn(before, account, "ann", 7, new Dictionary<string, ProgressEntry>());
         data.Accounts.SignOut(account);
         Assert.Equal((5, 0, GameValues.StartingCash, GameValues.StartingGold),
-            (data.Gamedata.CountryId, data.Gamedata.Kills, data.Gamedata.Cash, data.Gamedata.Gold));
-        Assert.Equal([0, 3, 22, 4, 30], data.Gamedata.OwnedGuns.Values);
+            (data.GameData.CountryId, data.GameData.Kills, data.GameData.Cash, data.GameData.Gold));
+        Assert.Equal([0, 3, 22, 4, 30], data.GameData.OwnedGuns.Values);
         Assert.Equal((2, 1f, DateTime.MaxValue),
-            (data.Gamedata.EquippedOutfit.Character, data.Device.GameSettings.MusicVolume.Current, data.Device.NextFreeCrate));
+            (data.GameData.EquippedOutfit.Character, data.Device.GameSettings.MusicVolume.Current, data.Device.NextFreeCrate));
 
         data = Start();                                           // and after a restart
         data.Accounts.SignIn(data.Players.Others[0], data.Players.Others[0].Accounts[0], "ann", 7, new Dictionary<string, ProgressEntry>());
-        Assert.Equal((40, 1), (data.Gamedata.Kills, data.Gamedata.UpgradeEnds.Count));
+        Assert.Equal((40, 1), (data.GameData.Kills, data.GameData.UpgradeEnds.Count));
     }
 
     [Fact]
     public void Level_rewards_merge_once_per_player()
     {
         var data = Start();
-        data.Gamedata.Cash = 10;
+        data.GameData.Cash = 10;
         Assert.Equal(300, data.Progress.Grant("lvl:1", new(0, 300, 0, 0)).Cash);
         Assert.Equal(0, data.Progress.Grant("lvl:1", new(0, 300, 0, 0)).Cash);
         data.SaveGameData(compulsory: true);
         data.Progress.Merge(new Dictionary<string, ProgressEntry> { ["cash+lvl:1"] = new(300), ["cash+other"] = new(1) });
-        Assert.Equal(311, data.Gamedata.Cash);
+        Assert.Equal(311, data.GameData.Cash);
 
         var (mine, theirs) = (new Progress(), new Progress());
         mine.Merge(new Dictionary<string, ProgressEntry> { ["cash+a"] = new(10), ["cash+lvl:1"] = new(300), ["name"] = new(3, "Ann") });

@@ -14,7 +14,7 @@ public sealed class GunShopTests : GameTest
     DateTime now = new(2030, 1, 1, 12, 0, 0, DateTimeKind.Utc);
     readonly GunShop shop;
 
-    static GameData Record => DataManager.Instance!.Gamedata;
+    static GameData Record => DataManager.Instance!.GameData;
 
     public GunShopTests()
     {

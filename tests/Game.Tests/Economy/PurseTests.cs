@@ -68,7 +68,7 @@ public sealed class PurseTests : IDisposable
 
     static WeaponData Row(int id) => WeaponTable.Instance.Get(id);
     static Character Shade => CharacterTable.Instance.Get(7);
-    static GameData Record => DataManager.Instance!.Gamedata;
+    static GameData Record => DataManager.Instance!.GameData;
 
     World Start()
     {

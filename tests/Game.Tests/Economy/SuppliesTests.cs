@@ -29,13 +29,13 @@ public sealed class SuppliesTests : GameTest
     public void Grenades_are_limited_per_round(int owned, int gifts, int perks, int expected, int expectedNext)
     {
         var grenades = Supplies.Current.Of(WeaponIds.Grenade)!;
-        data.Gamedata.AmmoCount.AddOrUpdate(WeaponIds.Grenade, owned);
+        data.GameData.AmmoCount.AddOrUpdate(WeaponIds.Grenade, owned);
         grenades.RaiseForMatch(perks);
         grenades.RaiseForRound(gifts);
         Assert.Equal(expected, UseAll(grenades));
         Supplies.Current.BeginRound();
         Assert.Equal(expectedNext, UseAll(grenades));
-        Assert.Equal(owned - expected - expectedNext, data.Gamedata.AmmoCount[WeaponIds.Grenade]);
+        Assert.Equal(owned - expected - expectedNext, data.GameData.AmmoCount[WeaponIds.Grenade]);
         Supplies.Current.BeginMatch();
         Assert.Equal(Math.Min(grenades.Owned, 10), grenades.Left);
     }
@@ -45,10 +45,10 @@ public sealed class SuppliesTests : GameTest
     {
         var (medkits, grenades) = (Supplies.Current.Medkits, Supplies.Current.Of(WeaponIds.Grenade)!);
         int first = grenades.Owned;
-        data.Gamedata.Cash = 75;
+        data.GameData.Cash = 75;
         Assert.True(medkits.Buy() && grenades.Buy());
         Assert.False(medkits.Buy() || grenades.Buy());
-        Assert.Equal((5, 6, first + 1), (data.Gamedata.Cash, medkits.Owned, data.Gamedata.AmmoCount[WeaponIds.Grenade]));
+        Assert.Equal((5, 6, first + 1), (data.GameData.Cash, medkits.Owned, data.GameData.AmmoCount[WeaponIds.Grenade]));
     }
 
     [Fact]
@@ -58,10 +58,10 @@ public sealed class SuppliesTests : GameTest
         Assert.Equal((-1, 0), (rifle.UpgradeLevel, Array.IndexOf(rifle.WeaponUpgradeData.Upgrades, rifle.GetNextUpgradeParameters())));
         int steps = 0;
         while (rifle.GotoNextUpgrade()) steps++;
-        Assert.Equal((5, 4), (steps, data.Gamedata.UpgradeLevel[0]));
+        Assert.Equal((5, 4), (steps, data.GameData.UpgradeLevel[0]));
         Assert.Equal(rifle.GetLastLevelUpgradeParameters(), rifle.GetNextUpgradeParameters());
         for (int i = 0; i < 7; i++) rifle.ReverseGunUpgrade();
         Assert.Equal(rifle.WeaponUpgradeData.DefaultParameters, rifle.GetCurrentLevelUpgradeParameters());
-        Assert.Equal(-1, data.Gamedata.UpgradeLevel[0]);
+        Assert.Equal(-1, data.GameData.UpgradeLevel[0]);
     }
 }

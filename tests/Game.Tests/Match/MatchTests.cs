@@ -67,7 +67,7 @@ public sealed class MatchTests : MatchTest
     [Fact]
     public void Missions_pay_at_the_end_of_the_round_and_the_next_starts_with_the_next_round()
     {
-        var (match, missions, record) = (Begin(0), MissionsManager.Instance!, DataManager.Instance!.Gamedata);
+        var (match, missions, record) = (Begin(0), MissionsManager.Instance!, DataManager.Instance!.GameData);
         int cash = record.Cash;
         missions.Count(MissionGoal.TotalKill, times: 5);
         World.Run(2);
@@ -208,9 +208,9 @@ public sealed class MatchTests : MatchTest
         int KeptKills() => data.LoadData<Game.Core.Saved.GameData>("gamedata", usePreferencesStore: true)?.Kills ?? 0;
         Shoot(me, other, () => other.Chest, 3);
         data.SaveGameData(compulsory: false);
-        Assert.Equal((1, 0), (data.Gamedata.Kills, KeptKills()));
+        Assert.Equal((1, 0), (data.GameData.Kills, KeptKills()));
         Assert.True(World.RunUntil(() => GameManager.Instance!.RoundsPlayed == 1, 310));
-        Assert.Equal((1, 1), (KeptKills(), data.Gamedata.GamesPlayed));
+        Assert.Equal((1, 1), (KeptKills(), data.GameData.GamesPlayed));
     }
 
     [Fact]

@@ -19,7 +19,7 @@ public sealed class GiftPanelTests : GameTest
     DateTime now = new(2030, 5, 5, 12, 0, 0, DateTimeKind.Utc);
     readonly Screen screen;
 
-    static GameData Record => DataManager.Instance!.Gamedata;
+    static GameData Record => DataManager.Instance!.GameData;
 
     sealed class Film : IAdverts
     {

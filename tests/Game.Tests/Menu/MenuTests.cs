@@ -144,36 +144,36 @@ public sealed class MenuTests : GameTest
     public void Buying_a_character_pays_once_and_does_not_equip_it()
     {
         var data = DataManager.Instance!;
-        data.Gamedata.Diamond = 100;
+        data.GameData.Diamond = 100;
         screen.Click("FIGHTER");
         World.Run(.5f);
         screen.Click("Shade");
         screen.Click("texture 3");
-        Assert.Equal(new(1, 1), data.Gamedata.EquippedOutfit);    // previewing is free
+        Assert.Equal(new(1, 1), data.GameData.EquippedOutfit);    // previewing is free
         screen.DoubleClick("Buy Shade");                          // one click too many
-        Assert.Equal((40, new Outfit(1, 1)), (data.Gamedata.Diamond, data.Gamedata.EquippedOutfit));
+        Assert.Equal((40, new Outfit(1, 1)), (data.GameData.Diamond, data.GameData.EquippedOutfit));
         screen.Click("Equip");
-        Assert.Equal(new(7, 3), data.Gamedata.EquippedOutfit);
+        Assert.Equal(new(7, 3), data.GameData.EquippedOutfit);
         screen.Click("texture 18");
-        Assert.Equal(new(7, 3), data.Gamedata.EquippedOutfit);    // not bought yet
+        Assert.Equal(new(7, 3), data.GameData.EquippedOutfit);    // not bought yet
         screen.Click("Buy skin");
-        Assert.Equal((32, new Outfit(7, 18)), (data.Gamedata.Diamond, data.Gamedata.EquippedOutfit));
+        Assert.Equal((32, new Outfit(7, 18)), (data.GameData.Diamond, data.GameData.EquippedOutfit));
         screen.Click("Surgeon");
-        Purse.PaymentFailed += wanted => data.Gamedata.PlayerName = $"{wanted.Item} {wanted.Price}";
+        Purse.PaymentFailed += wanted => data.GameData.PlayerName = $"{wanted.Item} {wanted.Price}";
         screen.Click("Buy Surgeon");
-        Assert.Equal((32, "Surgeon 110"), (data.Gamedata.Diamond, data.Gamedata.PlayerName));
+        Assert.Equal((32, "Surgeon 110"), (data.GameData.Diamond, data.GameData.PlayerName));
         screen.Press(Key.Escape);
-        Assert.Equal(new(7, 18), data.Gamedata.EquippedOutfit);
+        Assert.Equal(new(7, 18), data.GameData.EquippedOutfit);
     }
 
     [Fact]
     public void Opening_the_name_or_a_binding_changes_neither()
     {
-        DataManager.Instance!.Gamedata.PlayerName = "John Smith";
+        DataManager.Instance!.GameData.PlayerName = "John Smith";
         MainMenuManager.Instance!.Open(new EnterNamePopup(static () => { }));
         World.Run(.6f);
         screen.Click("OK");
-        Assert.Equal("John Smith", DataManager.Instance.Gamedata.PlayerName);
+        Assert.Equal("John Smith", DataManager.Instance.GameData.PlayerName);
         MainMenuManager.Instance.Open(new ControlsPanel());
         World.Run(.6f);
         screen.DoubleClick("Forward");                            // the second press must not select anything

@@ -26,7 +26,7 @@ public sealed class LobbyTests : GameTest
         worlds.Add(world);
         using var visit = world.Enter();
         GameRoot.Build(world);
-        DataManager.Instance!.Gamedata.PlayerName = name;
+        DataManager.Instance!.GameData.PlayerName = name;
         world.LoadScene(MenuScene.Name);
         var lobby = LobbyManager.Join(net.Join());
         if (slow) net.Step(1);
@@ -167,13 +167,13 @@ public sealed class LobbyTests : GameTest
         Join("Cem");
         Play(6);
         Assert.All([0, 1, 2], w => Assert.Equal("Ann, Ben", In(w, Alive)));
-        Assert.Equal(0, In(2, static () => DataManager.Instance!.Gamedata.Deaths));
+        Assert.Equal(0, In(2, static () => DataManager.Instance!.GameData.Deaths));
         In(0, () => { GameManager.Instance!.EndRound(); return 0; });
         Play(GameBalance.IntermissionSeconds + 3);
         Assert.All([0, 1, 2], w => Assert.Equal("Ann, Ben, Cem", In(w, Alive)));
         Assert.Equal((1, 0), (Rounds(1), Rounds(2)));             // spectators aren't paid
         int Rounds(int world) => In(world, static () =>
-            DataManager.Instance!.Gamedata is { Cash: > 0 } record ? record.GamesPlayed : 0);
+            DataManager.Instance!.GameData is { Cash: > 0 } record ? record.GamesPlayed : 0);
     }
 
     [Fact]

@@ -114,9 +114,9 @@ public sealed class PerkTests : MatchTest
     public void Throwable_perks_affect_only_their_owner()
     {
         var (data, grenades) = (DataManager.Instance!, Supplies.Current.Of(WeaponIds.Grenade)!);
-        data.Gamedata.AmmoCount.AddOrUpdate(WeaponIds.Grenade, 50);
+        data.GameData.AmmoCount.AddOrUpdate(WeaponIds.Grenade, 50);
         int usual = grenades.Left;
-        data.Gamedata.Outfits.Equip(3);                           // the Ranger
+        data.GameData.Outfits.Equip(3);                           // the Ranger
         Supplies.Current.BeginMatch();
         Supplies.Current.BeginRound();
         Assert.Equal(usual + 1, grenades.Left);

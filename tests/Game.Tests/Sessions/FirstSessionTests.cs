@@ -20,7 +20,7 @@ public sealed class FirstSessionTests() : PlayTest(folder)
 
     static readonly string folder = Directory.CreateTempSubdirectory("zantorix-evening-").FullName;
 
-    static GameData Record => DataManager.Instance!.Gamedata;
+    static GameData Record => DataManager.Instance!.GameData;
 
     [Fact]
     public void All_progress_is_there_the_next_day()
@@ -39,7 +39,7 @@ public sealed class FirstSessionTests() : PlayTest(folder)
         ReturnTomorrow();
         Assert.Equal((name, cash, level), (Record.PlayerName, Record.Cash, Record.Level));
         Assert.Equal(guns, Record.OwnedGuns.Values);
-        Assert.Equal(Medic, DataManager.Instance!.Gamedata.EquippedOutfit.Character);
+        Assert.Equal(Medic, DataManager.Instance!.GameData.EquippedOutfit.Character);
         World.Storage.Close();
         Directory.Delete(folder, true);
     }
@@ -99,7 +99,7 @@ public sealed class FirstSessionTests() : PlayTest(folder)
         Click("Buy Medic");
         Wait(1);
         Click("Equip");
-        Assert.Equal(Medic, DataManager.Instance!.Gamedata.EquippedOutfit.Character);
+        Assert.Equal(Medic, DataManager.Instance!.GameData.EquippedOutfit.Character);
         Click("SUPPLIES");
         Wait(1);
         Click("Open");                                            // the free one is the first

@@ -18,7 +18,7 @@ namespace Tests;
 /// <summary>Rewards match the amounts shown.</summary>
 public sealed class PromisedRewardTests : PlayTest
 {
-    static GameData Record => DataManager.Instance!.Gamedata;
+    static GameData Record => DataManager.Instance!.GameData;
 
     sealed class Video : IAdverts
     {

@@ -13,7 +13,7 @@ public sealed class QuittingPlayerTests() : PlayTest(folder)
 {
     static readonly string folder = Directory.CreateTempSubdirectory("zantorix-week-").FullName;
 
-    static GameData Record => DataManager.Instance!.Gamedata;
+    static GameData Record => DataManager.Instance!.GameData;
 
     [Fact]
     public void Quitting_at_every_step_loses_nothing()

@@ -50,8 +50,8 @@ public sealed class LauncherTests : MatchTest
     {
         Enter(data =>
         {
-            data.Gamedata.OwnedCharacters.Add(new OwnedCharacter { ItemId = GameBalance.RocketCarrierId });
-            data.Gamedata.Outfits.Equip(character);
+            data.GameData.OwnedCharacters.Add(new OwnedCharacter { ItemId = GameBalance.RocketCarrierId });
+            data.GameData.Outfits.Equip(character);
         });
         Assert.Equal(rockets, me.RocketLauncher.ShoulderRockets);
         for (int i = 0; i < 10; i++)

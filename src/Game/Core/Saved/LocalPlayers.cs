@@ -84,7 +84,7 @@ public sealed class LocalPlayers
     public void ChooseFirstCharacter(int id)
     {
         store.Save(FirstCharacter, id);
-        data.Gamedata.Outfits.Equip(id);
+        data.GameData.Outfits.Equip(id);
         data.SaveGameData(compulsory: true);
     }
 
@@ -93,7 +93,7 @@ public sealed class LocalPlayers
     /// </summary>
     internal void StartNew()
     {
-        var old = data.Gamedata;
+        var old = data.GameData;
         var newRecord = new GameData { CountryId = old.CountryId, DoubleXpEnd = old.DoubleXpEnd };
         foreach (int gun in old.OwnedGuns.Values)
             if (WeaponTable.Instance.CategoryOf(gun)
@@ -161,7 +161,7 @@ public sealed class LocalPlayers
             account.IsSignedIn &= Active.AccountOn(account.Address) is null;
             Active.Accounts.Add(account);
         }
-        if (store.TryLoad<GameData>(other.Id + DataManager.RecordKey, out var theirs)) data.Gamedata.TakeOver(theirs);
+        if (store.TryLoad<GameData>(other.Id + DataManager.RecordKey, out var theirs)) data.GameData.TakeOver(theirs);
         Merged?.Invoke(other);
         others = [.. Others.Where(p => p != other)];
         SaveList();
@@ -172,7 +172,7 @@ public sealed class LocalPlayers
     /// <summary>Summary of a player for lists.</summary>
     public PlayerSummary SummaryOf(PlayerProfile player)
     {
-        var record = player == Active ? data.Gamedata
+        var record = player == Active ? data.GameData
             : store.TryLoad<GameData>(player.Id + DataManager.RecordKey, out var saved) ? saved : new();
         return new(record.PlayerName, record.Level, record.Kills,
             record.OwnedGuns.Values.Count(gun => !record.RentedGuns.Contains(gun)));

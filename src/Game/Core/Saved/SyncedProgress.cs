@@ -50,7 +50,7 @@ public sealed class SyncedProgress(DataManager data)
     }
 
     /// <summary>Adds the changes of the record.</summary>
-    void Capture() => RecordProgress.Capture(data.Gamedata, Profile.Progress, Profile.Device);
+    void Capture() => RecordProgress.Capture(data.GameData, Profile.Progress, Profile.Device);
 
     /// <summary>Adds the changes of the record, and saves them.</summary>
     internal void Save()
@@ -64,9 +64,9 @@ public sealed class SyncedProgress(DataManager data)
     internal void UpdateRecord()
     {
         RecordMigration.Expand(Profile.Progress);
-        int[] known = [.. data.Gamedata.CompletedMissions.Missions];
-        RecordProgress.Apply(Profile.Progress, data.Gamedata);
-        if (data.Gamedata.CompletedMissions.Missions.Except(known).ToArray() is { Length: > 0 } news)
+        int[] known = [.. data.GameData.CompletedMissions.Missions];
+        RecordProgress.Apply(Profile.Progress, data.GameData);
+        if (data.GameData.CompletedMissions.Missions.Except(known).ToArray() is { Length: > 0 } news)
             MissionsCompletedElsewhere?.Invoke(news);
         data.Players.Save(Profile);
         data.SaveGameData(compulsory: true);

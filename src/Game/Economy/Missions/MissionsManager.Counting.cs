@@ -49,7 +49,7 @@ public sealed partial class MissionsManager
     public void GunsChanged()
     {
         if (CurrentMissionInPlay is not { IsCompleted: false } mission) return;
-        var record = Data.Gamedata;
+        var record = Data.GameData;
         for (int i = 0; i < mission.MissionTasks.Count && !mission.IsCompleted; i++)
         {
             if (mission.MissionTasks[i].IsCompleted) continue;

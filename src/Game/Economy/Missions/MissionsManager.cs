@@ -105,9 +105,9 @@ public sealed partial class MissionsManager : Component
     /// </summary>
     public void LoadNextMission()
     {
-        int next = (CurrentMissionInPlay?.MissionId ?? 0) + 1, done = Data.Gamedata.CompletedMissions.Count;
+        int next = (CurrentMissionInPlay?.MissionId ?? 0) + 1, done = Data.GameData.CompletedMissions.Count;
         if (next > Table.Count) return;
-        if (done >= Table.Count) next = Table.Count; else if (Data.Gamedata.CompletedMissions.Contains(next)) next = done + 1;
+        if (done >= Table.Count) next = Table.Count; else if (Data.GameData.CompletedMissions.Contains(next)) next = done + 1;
         LoadMissionDataToCurrentMissionOfId(next);
     }
 
@@ -116,20 +116,20 @@ public sealed partial class MissionsManager : Component
     // ---- mission state ----
 
     public bool IsUnlocked(int missionId) =>
-        CurrentMissionInPlay?.MissionId == missionId || Data.Gamedata.CompletedMissions.Count + 1 >= missionId;
+        CurrentMissionInPlay?.MissionId == missionId || Data.GameData.CompletedMissions.Count + 1 >= missionId;
 
     /// <summary>Progress of a mission, or null if it was never started.</summary>
     public MissionInPlay? FindProgress(int missionId)
     {
         if (CurrentMissionInPlay?.MissionId == missionId) return CurrentMissionInPlay;
         if (Load(Parked(missionId)) is { } parked) return parked;
-        return Data.Gamedata.CompletedMissions.Contains(missionId) ? Completed(Table.Get(missionId)) : null;
+        return Data.GameData.CompletedMissions.Contains(missionId) ? Completed(Table.Get(missionId)) : null;
     }
 
     static MissionInPlay Completed(Mission mission)
     {
         var done = MissionInPlay.Begin(mission);
-        (done.IsCompleted, done.RewardStar) = (true, Data.Gamedata.CompletedMissions[mission.MissionId]);
+        (done.IsCompleted, done.RewardStar) = (true, Data.GameData.CompletedMissions[mission.MissionId]);
         for (int i = 0; i < done.MissionTasks.Count; i++)
             (done.MissionTasks[i].IsCompleted, done.MissionTasks[i].CurrentValue) = (true, mission.MissionTasks[i].Value);
         return done;
@@ -152,7 +152,7 @@ public sealed partial class MissionsManager : Component
     void Complete(MissionInPlay mission)
     {
         var row = Table.Get(mission.MissionId);
-        var completed = Data.Gamedata.CompletedMissions;
+        var completed = Data.GameData.CompletedMissions;
         int rounds = mission.TotalRoundsPlayed, before = completed[mission.MissionId];
         bool first = !completed.Contains(mission.MissionId);
         mission.IsCompleted = true;

@@ -57,7 +57,7 @@ sealed class GunDetails : Pane
     /// <summary>Compares the gun with the equipped one of the same slot. Owned guns also show their next upgrade.</summary>
     void Compare(OwnedWeapon own)
     {
-        var record = DataManager.Instance!.Gamedata;
+        var record = DataManager.Instance!.GameData;
         var equipped = new OwnedWeapon(GunShop.IsSecondary(gun) ? record.EquippedSecondaryGunId : record.EquippedPrimaryGunId);
         bool isEquipped = equipped.GunId == gun,
             canUpgrade = Shop.OffersFor(gun).HasFlag(GunOffers.Upgrade) || GunShop.UpgradeEnd(gun) is not null;
@@ -71,7 +71,7 @@ sealed class GunDetails : Pane
 
     void ShowOffers(OwnedWeapon own, WeaponData row)
     {
-        int id = gun, upgrade = own.GetNextUpgradeParameters().Price, free = DataManager.Instance!.Gamedata.FreeGunUpgrade;
+        int id = gun, upgrade = own.GetNextUpgradeParameters().Price, free = DataManager.Instance!.GameData.FreeGunUpgrade;
         var available = Shop.OffersFor(id);
         (offerCount, UpgradeButton) = (0, null);
         if (available.HasFlag(GunOffers.Equip)) Add("Equip", () => Shop.Equip(id));

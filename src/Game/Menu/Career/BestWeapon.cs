@@ -11,7 +11,7 @@ readonly record struct BestWeapon(string Name, string Picture, int Kills)
     {
         get
         {
-            var counts = DataManager.Instance!.Gamedata.KillCount;
+            var counts = DataManager.Instance!.GameData.KillCount;
             return counts.FindKeyOfMaxValue() switch
             {
                 < 0 => new("", "", 0),

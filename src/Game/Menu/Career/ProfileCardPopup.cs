@@ -30,7 +30,7 @@ public sealed class ProfileCardPopup : Popup
     static Element Card()
     {
         var data = DataManager.Instance!;
-        var record = data.Gamedata;
+        var record = data.GameData;
         string number = $"{OnlineServices.Account.Number}";
         string id = number == "0" ? "" : $"   ID {number[^Math.Min(IdLength, number.Length)..]}";
         var best = BestWeapon.Now;
@@ -41,7 +41,7 @@ public sealed class ProfileCardPopup : Popup
         return new Element { Size = new(760, 428), Clips = true, MaskRadius = 12 }.With(
             new Box(new(Colour.Hex(0x2a5ca8), Colour.Hex(0x0c1c38))).Fill(),
             new Picture("rays") { Stretched = true }.At(0, .5f, -150, 0, 620, 620),
-            new Portrait(data.Gamedata.EquippedOutfit, new(300, 428), visibleHeight: 2.6f, centreHeight: 2.5f,
+            new Portrait(data.GameData.EquippedOutfit, new(300, 428), visibleHeight: 2.6f, centreHeight: 2.5f,
             gun: record.EquippedPrimaryGunId)
                 .At(0, 1, 10, 0, 300, 428),
             new Label("ZANTORIX", 20, Weight.Black, Theme.Gold).At(1, 0, -26, 22),

@@ -38,7 +38,7 @@ sealed class ProfilePane : Pane
     public void Refresh()
     {
         var data = DataManager.Instance!;
-        var record = data.Gamedata;
+        var record = data.GameData;
         int needed = Math.Max(1, LevelTable.Instance.GetRequiredXP(record.Level));
         name.Set(Ui.FirstWord(record.PlayerName));
         flag.Sprite = $"Flag/{record.CountryId}";
@@ -49,7 +49,7 @@ sealed class ProfilePane : Pane
         bool isLast = record.Level == LevelTable.Last;
         if (isLast) experience.Set(Texts.Of("Highest level")); else experience.Set($"{record.Experience:#,0} / {needed:#,0}");
         levelProgress.Progress = isLast ? 1 : record.Experience / (float)needed;
-        ShowFighter(data.Gamedata.EquippedOutfit);
+        ShowFighter(data.GameData.EquippedOutfit);
     }
 
     void ShowFighter(Outfit outfit)

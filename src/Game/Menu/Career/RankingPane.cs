@@ -58,7 +58,7 @@ sealed class RankingPane : Pane
         Show(world, LastWorldRank);
         change.Set("");
         Show(country, LastCountryRank);
-        countryName.Set(Texts.Of(CountryTable.Instance.GetCountryNameById(DataManager.Instance!.Gamedata.CountryId)));
+        countryName.Set(Texts.Of(CountryTable.Instance.GetCountryNameById(DataManager.Instance!.GameData.CountryId)));
         ShowRows();
         foreach (var kind in Enum.GetValues<RankKind>())
         {

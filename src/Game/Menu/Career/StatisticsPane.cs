@@ -37,7 +37,7 @@ sealed class StatisticsPane : Pane
 
     public void Refresh()
     {
-        var record = DataManager.Instance!.Gamedata;
+        var record = DataManager.Instance!.GameData;
         foreach (var (i, sum) in ((int[])[record.GamesPlayed, record.Victories, record.Kills, record.Deaths]).Index())
             totals[i].Set($"{sum:#,0}");
         ShowBestWeapon();
@@ -60,7 +60,7 @@ sealed class StatisticsPane : Pane
         foreach (var old in missions.Children) old.Destroy();
         for (int id = 1; id <= table.Count; id++)
         {
-            int stars = DataManager.Instance!.Gamedata.CompletedMissions[id];
+            int stars = DataManager.Instance!.GameData.CompletedMissions[id];
             bool isNext = id == completed + 1;
             missions.Add(stars > 0 ? new Box(new(Colour.Hex(0xffc14a, .26f), 0, 8, Colour.Hex(0xffc14a, .6f), 1))
                 .With(new Picture("star").Fill(9))
@@ -71,7 +71,7 @@ sealed class StatisticsPane : Pane
 
     void ShowGuns()
     {
-        int[] owned = [.. DataManager.Instance!.Gamedata.OwnedGuns.Values
+        int[] owned = [.. DataManager.Instance!.GameData.OwnedGuns.Values
             .Where(static gun => !GunShop.IsRented(gun) && GunShop.IsCollected(gun))];
         int all = WeaponTable.Instance.All.Count(static gun => GunShop.IsCollected(gun.WeaponId));
         gunsOwned.Set(Texts.Of("{[VALUE]} of {[ROUND]}", new(owned.Length, Round: all)));

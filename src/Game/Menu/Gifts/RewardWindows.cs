@@ -63,7 +63,7 @@ public sealed class RewardWindows : Component
     /// </summary>
     public static Panel? CalendarOfToday()
     {
-        if (!OnboardingProgress.IsTutorialOver && DataManager.Instance!.Gamedata.GamesPlayed == 0) return null;
+        if (!OnboardingProgress.IsTutorialOver && DataManager.Instance!.GameData.GamesPlayed == 0) return null;
         var preferences = World.Storage.Preferences;
         int today = GameClock.Today.DayOfYear;
         if (!DailyGifts.IsDue || preferences.Int(CalendarSeenKey) == today) return null;

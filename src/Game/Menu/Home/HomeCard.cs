@@ -98,7 +98,7 @@ sealed class NewsCard() : HomeCard("news", Open)
 {
     const int MatchesPerDiamond = 10;
 
-    static GameData Record => DataManager.Instance!.Gamedata;
+    static GameData Record => DataManager.Instance!.GameData;
 
     /// <summary>A free diamond is due after every ten matches.</summary>
     static bool IsDiamondDue => Record.GamesPlayed - Record.GamesAtFreeDiamond >= MatchesPerDiamond && OnlineServices.Adverts.IsReady;

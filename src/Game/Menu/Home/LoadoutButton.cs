@@ -17,7 +17,7 @@ sealed class LoadoutButton : Button
     {
         foreach (var old in guns.Children) old.Destroy();
         foreach (var old in supplies.Children) old.Destroy();
-        var record = DataManager.Instance!.Gamedata;
+        var record = DataManager.Instance!.GameData;
         guns.With(Gun(record.EquippedPrimaryGunId), Gun(record.EquippedSecondaryGunId));
         foreach (int id in (ReadOnlySpan<int>)[WeaponIds.Grenade, WeaponIds.SmokeGrenade, WeaponIds.Medkit])
             if (Supplies.Current.Of(id) is { } supply) supplies.Add(MenuUi.Amount(supply.Kind.Icon, $"{supply.Owned}", 15));

@@ -14,7 +14,7 @@ sealed record Suggestion(string Picture, string Heading, string Description, str
 
     public static List<Suggestion> Current()
     {
-        var record = DataManager.Instance!.Gamedata;
+        var record = DataManager.Instance!.GameData;
         var suggestions = new List<Suggestion>();
         if (OnlineServices.Account.State == AccountState.SignedOut && OnlineServices.Rooms.HasServer)
             suggestions.Add(new("team", "Not1", "Not2", "Sign in", "FBConnect", static () => Menu.Go(MenuSection.Career)));
@@ -39,7 +39,7 @@ sealed record Suggestion(string Picture, string Heading, string Description, str
     static IEnumerable<WeaponData> AffordableGuns(Func<WeaponData, int> price, int level) => WeaponTable.Instance.All
         .Where(gun => gun.RequiredLevel <= level && gun.WeaponCategory is WeaponCategory.Primary or WeaponCategory.Secondary
             && gun.Kind != WeaponKind.Launcher && !GunShop.IsOwned(gun.WeaponId) && !GunShop.IsGift(gun.WeaponId)
-            && price(gun) <= DataManager.Instance!.Gamedata.Cash);
+            && price(gun) <= DataManager.Instance!.GameData.Cash);
 
     static Suggestion ForGun(WeaponData gun, string heading, string description, string analyticsName) =>
         new($"GunImage/{gun.WeaponId}", Texts.Of(heading, new(Static: Texts.Of(gun.Name))), description, "Show me", analyticsName, () =>

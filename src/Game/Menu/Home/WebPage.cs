@@ -18,13 +18,13 @@ sealed record WebPage(string Name, string AddressKey, string AnalyticsName)
     string Address => GameValues.Address(AddressKey);
 
     /// <summary>The first visit to the community page is rewarded.</summary>
-    public bool BringsDiamonds => AddressKey == "pageSocial" && !DataManager.Instance!.Gamedata.HasSocialReward;
+    public bool BringsDiamonds => AddressKey == "pageSocial" && !DataManager.Instance!.GameData.HasSocialReward;
 
     public void Open()
     {
         if (AnalyticsName != "") Analytics.LogClick("FeedItemClick", AnalyticsName);
         if (!Browser.Open(Address) || !BringsDiamonds) return;
-        DataManager.Instance!.Gamedata.HasSocialReward = true;
+        DataManager.Instance!.GameData.HasSocialReward = true;
         new Gift { Money = new(0, 0, 0, GameBalance.WelcomeDiamonds) }.Give();
     }
 }

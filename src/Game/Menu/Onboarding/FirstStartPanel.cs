@@ -72,16 +72,16 @@ public sealed class FirstStartPanel : Panel
         if (!OnboardingProgress.HasChosenProfile)
         {
             Texts.Language = Locale.System.Language;
-            Data.Gamedata.CountryId = CountryTable.Instance.IdOf(Locale.System.Country);
+            Data.GameData.CountryId = CountryTable.Instance.IdOf(Locale.System.Country);
         }
         ShowCountry();
-        int equipped = Data.Gamedata.EquippedOutfit.Character;
+        int equipped = Data.GameData.EquippedOutfit.Character;
         Choose(OnboardingProgress.HasChosenProfile && fighters.Contains(equipped) ? equipped : fighters[^1]);
     }
 
     void ShowCountry()
     {
-        int id = Data.Gamedata.CountryId;
+        int id = Data.GameData.CountryId;
         flag.Sprite = $"Flag/{id}";
         country.Set(Texts.Of(CountryTable.Instance.GetCountryNameById(id)));
     }

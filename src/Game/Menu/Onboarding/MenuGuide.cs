@@ -54,7 +54,7 @@ public sealed class MenuGuide : Element
     /// <summary>The starting gun has no upgrade yet, and the player can afford one.</summary>
     static bool CanUpgrade => new OwnedWeapon(GunToUpgrade) is { UpgradeLevel: < 0 } gun
         && GunShop.Instance!.OffersFor(GunToUpgrade).HasFlag(GunOffers.Upgrade)
-        && (DataManager.Instance!.Gamedata.FreeGunUpgrade > 0 || Purse.BalanceOf(Currency.Gold) >= gun.GetNextUpgradeParameters().Price);
+        && (DataManager.Instance!.GameData.FreeGunUpgrade > 0 || Purse.BalanceOf(Currency.Gold) >= gun.GetNextUpgradeParameters().Price);
 
     void Highlight(Element button, string explanation)
     {

@@ -73,7 +73,7 @@ public sealed class MissionsPage() : MenuPage(MenuSection.Play, tab: "Missions")
         foreach (var old in tasks.Children) old.Destroy();
         for (int i = 0; i < mission.MissionTasks.Length; i++)
             tasks.Add(new TaskRow(mission.MissionTasks[i], progress?.MissionTasks[i], Missions.IsUnlocked(missionId)));
-        ShowRewards(DataManager.Instance!.Gamedata.CompletedMissions.Contains(missionId), mission);
+        ShowRewards(DataManager.Instance!.GameData.CompletedMissions.Contains(missionId), mission);
         ShowButtons(missionId, progress);
     }
 
@@ -145,7 +145,7 @@ public sealed class MissionsPage() : MenuPage(MenuSection.Play, tab: "Missions")
         {
             Style = isSelected ? Theme.SelectedCard : Theme.Card;
             bool isUnlocked = Missions.IsUnlocked(MissionId);
-            int starCount = DataManager.Instance!.Gamedata.CompletedMissions[MissionId];
+            int starCount = DataManager.Instance!.GameData.CompletedMissions[MissionId];
             locked.Active = !isUnlocked;
             number.TextColour = isUnlocked ? Theme.Text : Theme.FaintText;
             for (int i = 0; i < stars.Length; i++)

@@ -40,7 +40,7 @@ sealed class RankReader(ServiceConnection connection) : IRanks
         {
             var table = await connection.Request<RankTable>("GET", $"/ranks/{kind.ToString().ToLowerInvariant()}");
             var data = DataManager.Instance!;
-            bool IsMine(RankEntry row) => kind == RankKind.Countries ? row.Country == data.Gamedata.CountryId : row.Player == connection.Id;
+            bool IsMine(RankEntry row) => kind == RankKind.Countries ? row.Country == data.GameData.CountryId : row.Player == connection.Id;
             return new([.. table.Best.Select(row => new RankRow(table.Best.Count(other => other.Score > row.Score) + 1, row.Name,
                 row.Country, (int)row.Score, IsMine(row)))], table.Own);
         }

@@ -24,7 +24,7 @@ sealed class RoomFinder(ServiceConnection connection) : Component, IRooms
     public Task<JoinResult> QuickPlay(RoomOptions options)
     {
         var (from, to) = SkillRange(Skill);
-        return RequestRoom(Request(RoomRequestType.Quick, options) with { Guest = DataManager.Instance!.Gamedata.PlayerName, From = from,
+        return RequestRoom(Request(RoomRequestType.Quick, options) with { Guest = DataManager.Instance!.GameData.PlayerName, From = from,
             To = to });
     }
 
@@ -63,7 +63,7 @@ sealed class RoomFinder(ServiceConnection connection) : Component, IRooms
     // ---- matchmaking by skill ----
 
     /// <summary>Average kills per game, at least 1.</summary>
-    static int Skill => DataManager.Instance!.Gamedata is { GamesPlayed: > 0 and var games, Kills: var kills }
+    static int Skill => DataManager.Instance!.GameData is { GamesPlayed: > 0 and var games, Kills: var kills }
         ? Math.Max(1, kills / games) : 1;
 
     /// <summary>Skill range for matchmaking. Without a range, all players match.</summary>
