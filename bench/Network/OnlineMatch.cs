@@ -86,7 +86,7 @@ sealed class OnlineMatch
             ? $"{c.Loss} % packet loss, {c.Duplicates} % duplicates, {c.RoundTrip} ms" : "good connection")}");
         Print($"{facts.Count(static f => f.Contains("won by"))} rounds, {facts.Count(static f => f.Contains("with"))} deaths; "
             + $"{(agree ? $"all agree {agreedAfter:0.0} s later" : "DEVICES DISAGREE")}; "
-            + $"{devices.Max(static d => d.Lobby.Connection.RefusedCount)} messages rejected");
+            + $"{devices.Max(static d => d.Lobby.Connection.RejectedCount)} messages rejected");
         Print($"other players are {accuracy.FromPath.Mean:0.00} off their real path (99 %: {accuracy.FromPath.Below(99):0.00}), "
             + $"{accuracy.FromCurrentPosition.Mean:0.0} from their current position (99 %: {accuracy.FromCurrentPosition.Below(99):0.0})");
         Print($"{accuracy.ConfirmedHits:P0} of the shown hits count; "

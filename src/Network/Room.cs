@@ -102,7 +102,7 @@ public sealed class Room
             && ((Header.FlagsOf(message) & MessageFlags.OfRoom) != 0
                 ? --sender.Requests >= 0 && RoomMessage.TryRead(message, out var request) && ApplyRequest(sender, request)
                 : Relay(sender, message, reliable));
-        if (!isAllowed) sender.Refused++;
+        if (!isAllowed) sender.Rejected++;
         return isAllowed;
     }
 

@@ -94,9 +94,9 @@ public sealed class RoomHost(IRoomHooks? hooks = null, TimeProvider? time = null
         catch (Exception problem)                                 // an exception would stop the server's loop and all its rooms
         {
             hooks.MessageFailed(problem);
-            member.Refused = MaxRejected;
+            member.Rejected = MaxRejected;
         }
-        if (member.Refused >= MaxRejected) member.Disconnect(CloseReason.Flooding);
+        if (member.Rejected >= MaxRejected) member.Disconnect(CloseReason.Flooding);
     }
 
     /// <summary>A client's connection has ended.</summary>

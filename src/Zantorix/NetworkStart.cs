@@ -100,7 +100,7 @@ sealed class NetworkStart(Options options, Action end) : Component
         double Rate(long all) => Math.Round(all / Math.Max(1, seconds));
         return new
         {
-            members = lobby.Room.Members.Count, refused = lobby.Connection.RefusedCount,
+            members = lobby.Room.Members.Count, refused = lobby.Connection.RejectedCount,
             bytesUp = Rate(traffic.BytesSent), bytesDown = Rate(traffic.BytesReceived),
             datagramsUp = Rate(traffic.DatagramsSent), datagramsDown = Rate(traffic.DatagramsReceived),
         };

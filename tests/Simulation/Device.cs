@@ -118,7 +118,7 @@ sealed class Device(int number, SimulatedPlayer player, SimulatedNetwork network
     {
         var room = LobbyManager.Join(Link = network.Join(player.Connection));
         Recorder.OnJoined(room);
-        room.Connection.Refused += message => Faulted?.Invoke("An honest player's message is rejected", message);
+        room.Connection.Rejected += message => Faulted?.Invoke("An honest player's message is rejected", message);
     }
 
     static void Leave(LobbyManager? room)

@@ -91,9 +91,9 @@ public sealed class SimulatedNetwork
 
     internal void Receive(SimulatedLink link, byte[] message, bool reliable, bool isCurrent)
     {
-        var (id, dropped) = (link.Member.Id, link.Member.Refused);
+        var (id, dropped) = (link.Member.Id, link.Member.Rejected);
         server.Receive(link.Member, message, reliable);
-        if (isCurrent && link.Member.Refused > dropped) MessageDropped?.Invoke(link, SimulatedLink.Describe(message));
+        if (isCurrent && link.Member.Rejected > dropped) MessageDropped?.Invoke(link, SimulatedLink.Describe(message));
         if (id > 0 || link.Member.Id == 0) return;
         link.Entered = Room;                                       // this message has completed joining
         if (IsLocal && Room!.Count == 1) link.BecomeHost();

@@ -14,10 +14,10 @@ public sealed partial class Connection
     /// Number of rejected messages: malformed, or claiming something impossible. Messages for an unknown object don't count, since they
     /// may arrive before it appears or after it is gone.
     /// </summary>
-    public int RefusedCount { get; private set; }
+    public int RejectedCount { get; private set; }
 
     /// <summary>Raised when a message is rejected, with its name and the reason. For logs and tests.</summary>
-    public event Action<string>? Refused;
+    public event Action<string>? Rejected;
 
     /// <summary>Name of the current message.</summary>
     internal string Receiving { get; set; } = "";
@@ -25,8 +25,8 @@ public sealed partial class Connection
     /// <summary>Rejects the current message.</summary>
     internal void Reject(string reason)
     {
-        RefusedCount++;
-        Refused?.Invoke($"{Receiving}: {reason}");
+        RejectedCount++;
+        Rejected?.Invoke($"{Receiving}: {reason}");
     }
 
     /// <summary>Member who sent the current message.</summary>

@@ -35,7 +35,7 @@ public sealed class HostileTests() : MultiDeviceTest(new(4, loss: 0, latency: .0
             return 0;
         });
         Play(.5f);
-        Assert.Equal((true, true), In(worlds[0], static () => (Me.IsAlive(), Connection.Instance!.RefusedCount >= 55)));
+        Assert.Equal((true, true), In(worlds[0], static () => (Me.IsAlive(), Connection.Instance!.RejectedCount >= 55)));
     }
 
     /// <summary>After a round many players leave at once, and the host adds bots for them.</summary>
@@ -78,12 +78,12 @@ public sealed class HostileTests() : MultiDeviceTest(new(4, loss: 0, latency: .0
             });
             Play(.25f);
         }
-        Assert.Equal((true, true), In(worlds[0], static () => (Me.IsAlive(), Connection.Instance!.RefusedCount > 30)));
+        Assert.Equal((true, true), In(worlds[0], static () => (Me.IsAlive(), Connection.Instance!.RejectedCount > 30)));
     }
 
     /// <summary>Position of the second device's player on the first device, and the messages that it rejected.</summary>
-    (Vector3 Place, int Refused) Shown() => In(worlds[0], static () =>
-        (GameManager.Instance!.Players.Single(static p => !p.IsOwned).Object.Position, Connection.Instance!.RefusedCount));
+    (Vector3 Place, int Rejected) Shown() => In(worlds[0], static () =>
+        (GameManager.Instance!.Players.Single(static p => !p.IsOwned).Object.Position, Connection.Instance!.RejectedCount));
 
     void Put(Vector3 place) => In(worlds[1], () =>
     {
@@ -106,7 +106,7 @@ public sealed class HostileTests() : MultiDeviceTest(new(4, loss: 0, latency: .0
             Play(.5f);
             Assert.InRange(Shown().Place.X, -41, -39);
         }
-        Assert.InRange(Shown().Refused - before.Refused, 40, 60);
+        Assert.InRange(Shown().Rejected - before.Rejected, 40, 60);
         Put(new(40, .05f, 0));
         Play(7);
         Assert.InRange(Shown().Place.X, 39, 41);
@@ -152,7 +152,7 @@ public sealed class HostileTests() : MultiDeviceTest(new(4, loss: 0, latency: .0
         Put(door);
         Play(1.1f);
         Assert.Equal(before.Y + 8, Shown().Place.Y, .4f);
-        Assert.Equal(refused, Shown().Refused);
+        Assert.Equal(refused, Shown().Rejected);
     }
 
     [Fact]

@@ -57,7 +57,7 @@ public sealed class RoomTests
         Assert.True(Say(host, 5, ObjectId.Of(guest.Id, 0), MessageFlags.ByHost));
         Assert.Equal([1], host.Heard);
         Assert.Equal([5], guest.Heard);
-        Assert.Equal((0, 7), (host.Refused, guest.Refused));
+        Assert.Equal((0, 7), (host.Rejected, guest.Rejected));
     }
 
     [Fact]
