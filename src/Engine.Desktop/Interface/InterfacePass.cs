@@ -29,17 +29,16 @@ public sealed unsafe partial class InterfacePass : IOverlayPass
     readonly record struct Glyph(float X, float Y, float Width, float Height, float Left, float Top, float Right, float Bottom);
 
     readonly GL gl;
-    readonly ShaderProgram program, plainSprite, plainBox;
+    readonly ShaderProgram program, plainSprite;
     readonly uint array, buffer;
     readonly Atlas glyphAtlas, spriteAtlas;
     readonly Dictionary<(int, ushort, float, int), Glyph> glyphs = [];
     readonly Dictionary<(string, int, int), (float Left, float Top, float Right, float Bottom)> sprites = [];
 
-    /// <summary>Quads that split the batch: camera images need their own texture, large sprites and boxes a fast shader.</summary>
-    readonly List<(int Place, uint Texture, ShaderProgram? Fast)> splits = [];
+    /// <summary>Quads that split the batch: camera images need their own texture, large sprites (0) a fast shader.</summary>
+    readonly List<(int Place, uint Texture)> splits = [];
 
     readonly DrawList list = new();
-    System.Numerics.Vector2 window;
     bool atlasesEmptied;
     Instance[] instances = new Instance[1024];
 
@@ -48,7 +47,6 @@ public sealed unsafe partial class InterfacePass : IOverlayPass
         this.gl = gl;
         program = new(gl, "quad.vert", "quad.frag", "", "glyphs", "picture", "sprites");
         plainSprite = new(gl, "quad.vert", "quad.frag", "#define PLAIN_SPRITE\n", "glyphs", "picture", "sprites");
-        plainBox = new(gl, "quad.vert", "quad.frag", "#define PLAIN_BOX\n");
         (glyphAtlas, spriteAtlas) = (new Atlas(gl, false), new Atlas(gl, true));
         array = gl.GenVertexArray();
         gl.BindVertexArray(array);
@@ -78,7 +76,6 @@ public sealed unsafe partial class InterfacePass : IOverlayPass
 
     void Send(int width, int height)
     {
-        window = new(width, height);
         var quads = list.Quads;
         if (quads.Length == 0) return;
         if (instances.Length < quads.Length) instances = new Instance[quads.Length * 2];
@@ -89,7 +86,7 @@ public sealed unsafe partial class InterfacePass : IOverlayPass
             count = FillAll(quads);
         }
 
-        foreach (var used in (ReadOnlySpan<ShaderProgram>)[plainSprite, plainBox, program])
+        foreach (var used in (ReadOnlySpan<ShaderProgram>)[plainSprite, program])
         {
             used.Use();
             gl.Uniform2(used.UniformLocation("screen"), (float)width, height);
@@ -102,12 +99,12 @@ public sealed unsafe partial class InterfacePass : IOverlayPass
             BufferUsageARB.StreamDraw);
 
         int from = 0;
-        foreach (var (at, texture, fast) in splits)
+        foreach (var (at, texture) in splits)
         {
             DrawRange(from, at);
-            if (fast is not null) fast.Use(); else Textures.Bind(gl, 1, texture);
+            if (texture == 0) plainSprite.Use(); else Textures.Bind(gl, 1, texture);
             DrawRange(at, at + 1);
-            if (fast is not null) program.Use();
+            if (texture == 0) program.Use();
             from = at + 1;
         }
         DrawRange(from, count);
@@ -149,23 +146,16 @@ public sealed unsafe partial class InterfacePass : IOverlayPass
             case QuadKind.Sprite:
                 if (SpriteOf(q) is not { } sprite) return false;
                 (to.Left, to.Top, to.Right, to.Bottom) = sprite;
-                if (q.Area.Width * q.Area.Height > LargeSprite && to is { ClipRadius: 0, Share: >= 1 }) splits.Add((place, 0, plainSprite));
+                if (q.Area.Width * q.Area.Height > LargeSprite && to is { ClipRadius: 0, Share: >= 1 }) splits.Add((place, 0));
                 return true;
             case QuadKind.Picture:
                 if (q.Source is not RenderTarget { Uploaded: TargetPicture picture }) return false;
-                splits.Add((place, picture.Texture, null));
+                splits.Add((place, picture.Texture));
                 (to.Left, to.Top, to.Right, to.Bottom) = (0, 1, 1, 0);
-                return true;
-            case QuadKind.Box:
-                if (CoversWindow(q) && to is { Radius: 0, BorderWidth: 0, Softness: 0, ClipRadius: 0, Share: >= 1 })
-                    splits.Add((place, 0, plainBox));
                 return true;
             default: return true;
         }
     }
-
-    bool CoversWindow(in Quad q) =>
-        q is { Rotation: 0, Area: { X: <= 0, Y: <= 0 } } && q.Area.X + q.Area.Width >= window.X && q.Area.Y + q.Area.Height >= window.Y;
 
     /// <summary>
     /// Prepares a glyph. Text that isn't animated is aligned to whole pixels vertically and to quarter pixels horizontally.

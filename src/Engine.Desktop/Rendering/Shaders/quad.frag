@@ -24,9 +24,7 @@ float reached(vec2 p, float share) {
 }
 
 void main() {
-#if defined(PLAIN_BOX)
-    outColour = vec4(colour.rgb, 1) * colour.a;
-#elif defined(PLAIN_SPRITE)
+#ifdef PLAIN_SPRITE
     outColour = texture(sprites, texel) * vec4(colour.rgb, 1) * colour.a;
 #else
     float shown = part.y > 0. ? clamp(.5 - beyond(pixel - (cut.xy + cut.zw) * .5, (cut.zw - cut.xy) * .5, part.y), 0., 1.) : 1.;
