@@ -29,7 +29,7 @@ sealed class FilmActor(Outfit outfit, int gun) : StandingFighter(outfit, gun)
             var impact = Object.Position;
             for (int shot = 0; shot < Math.Max(1, (int)(1 / seconds)); shot++)
             {
-                impact = FireRepeatedly(weapon.FireSound);
+                impact = FireOnce(weapon.FireSound);
                 Animator.NotifyShot(seconds);
                 yield return Wait.Seconds(seconds);
             }
@@ -40,7 +40,7 @@ sealed class FilmActor(Outfit outfit, int gun) : StandingFighter(outfit, gun)
     }
 
     /// <summary>Fires once and returns the point of impact.</summary>
-    Vector3 FireRepeatedly(string sound)
+    Vector3 FireOnce(string sound)
     {
         var (from, ahead) = (Gun.Muzzle, Object.Forward);
         var to = from + ahead * Reach;
