@@ -67,6 +67,4 @@ public sealed class LoadingScreen : Component
     }
 
     void UpdatePanel() { if (IsRequested) loadingPanel.Open(arenaName, message, cancelLoading); else loadingPanel.Close(); }
-
-    public void DisableLoadingScreenAfter(float time) => After(time, () => SetVisible(false));
 }
