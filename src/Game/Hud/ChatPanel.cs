@@ -26,7 +26,7 @@ public sealed class ChatPanel : Panel
 
     public static Canvas OnCanvas()
     {
-        var canvas = new Canvas("chat", order: 12) { PortraitSize = new(720, 1280) };
+        var canvas = new Canvas("chat", order: 12) { PortraitSize = MenuUi.PortraitSize };
         var panel = new ChatPanel();
         canvas.With(panel.Build(), panel.input.Build());
         panel.Show();
