@@ -42,11 +42,7 @@ public static class Levels
         }
     }
 
-    static Reward RewardOf(int level)
-    {
-        var (cash, gold, diamonds) = LevelTable.Instance.GetLevelRewards(level);
-        return new(0, cash, gold, diamonds);
-    }
+    static Reward RewardOf(int level) => LevelTable.Instance.GetLevelRewards(level);
 
     /// <summary>Pays the rewards of all unpaid levels, except those already paid on another device of the player.</summary>
     public static TwoXClaim PayLevels()

@@ -76,11 +76,7 @@ static class SaveMigration
         int unpaid = store.TryLoad<RecordMigration.Record>(DataManager.RecordKey, out var old) ? old.UnpaidLevels : 0;
         data.PaidLevel = data.Level;
         var sum = new Reward();
-        for (int level = Math.Max(1, data.Level - unpaid); level < data.Level; level++)
-        {
-            var (cash, gold, diamonds) = LevelTable.Instance.GetLevelRewards(level);
-            sum += new Reward(0, cash, gold, diamonds);
-        }
+        for (int level = Math.Max(1, data.Level - unpaid); level < data.Level; level++) sum += LevelTable.Instance.GetLevelRewards(level);
         if (sum == default) return;
         (data.Cash, data.Gold, data.Diamond) = (data.Cash + sum.Cash, data.Gold + sum.Gold, data.Diamond + sum.Diamond);
         data.Pending2XClaims.Add(new(TwoXClaimType.LevelUpgrade, data.Level - 1, sum.Cash, sum.Gold, sum.Diamond, 0));

@@ -1,10 +1,7 @@
 namespace Game.Core.Tables;
 
-/// <summary>Reward for completing a level.</summary>
-public readonly record struct LevelRewardData(int Cash, int Gold, int Diamond);
-
 /// <summary>Required experience, reward and badge of a level.</summary>
-public readonly record struct LevelData(int LevelNo, int RequiredXp, LevelRewardData LevelReward, string LevelSprite);
+public readonly record struct LevelData(int LevelNo, int RequiredXp, Reward LevelReward, string LevelSprite);
 
 /// <summary>Player levels, from 1 to <see cref="Last"/>.</summary>
 public sealed class LevelTable
@@ -29,7 +26,7 @@ public sealed class LevelTable
             text.Require(rows[i].Xp > 0, $"gives level {i + 1} no experience");
         }
         return new() { levels = [.. rows.Select(static r =>
-            new LevelData(r.Level, r.Xp, new(r.Cash, r.Gold, r.Diamonds), $"Level/{r.Level}"))] };
+            new LevelData(r.Level, r.Xp, new(0, r.Cash, r.Gold, r.Diamonds), $"Level/{r.Level}"))] };
     }
 
     public int Count => levels.Length;
@@ -38,6 +35,6 @@ public sealed class LevelTable
 
     /// <summary>Experience needed to complete a level, or 0 if it doesn't exist.</summary>
     public int GetRequiredXP(int level) => Of(level).RequiredXp;
-    public LevelRewardData GetLevelRewards(int level) => Of(level).LevelReward;
+    public Reward GetLevelRewards(int level) => Of(level).LevelReward;
     public string GetLevelSprite(int level) => Of(level).LevelSprite;
 }
