@@ -40,9 +40,8 @@ public sealed partial class GunShop
 
     void EndRental(int gunId)
     {
-        Record.RentalEnds.Remove(gunId);
+        Record.EndRental(gunId);
         Record.OwnedGuns.Remove(gunId);
-        Record.RentedGuns.Remove(gunId);
         if (Record.EquippedPrimaryGunId == gunId)
             Record.EquippedPrimaryGunId = OwnedOr(Record.LastOwnedPrimaryGunId, WeaponIds.StartingPrimary);
         if (Record.EquippedSecondaryGunId == gunId)

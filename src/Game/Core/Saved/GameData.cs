@@ -96,7 +96,7 @@ public sealed class GameData
 
     public void AddKillCount(int weaponId, int value) => KillCount.AddOrUpdate(weaponId, KillCount[weaponId] + value);
 
-    /// <summary>Ends a rental because the player has bought the gun.</summary>
+    /// <summary>Ends a rental. The gun stays among the owned ones.</summary>
     internal void EndRental(int gun)
     {
         RentedGuns.Remove(gun);
