@@ -106,7 +106,7 @@ public sealed class MenuBar : Panel
         public Counter(Currency currency) : base(across: true, gap: 6)
         {
             (Currency, Align) = (currency, .5f);
-            this.With(new Picture(currency.ToString().ToLowerInvariant()).Sized(20, 20), amount);
+            this.With(new Picture(MenuUi.IconOf(currency)).Sized(20, 20), amount);
         }
 
         public Currency Currency { get; }

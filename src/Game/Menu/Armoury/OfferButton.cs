@@ -38,7 +38,7 @@ sealed class OfferButton : Button
         amount.TextColour = isReward ? Theme.Green : Style.TextColour;
         price.Active = currency is not null;
         if (currency is not { } kind) return;
-        icon.Sprite = kind switch { Currency.Cash => "cash", Currency.Gold => "gold", _ => "diamond" };
+        icon.Sprite = MenuUi.IconOf(kind);
         if (isReward) amount.Set($"+{cost:#,0}"); else amount.Set($"{cost:#,0}");
         price.Alpha = !isReward && Purse.BalanceOf(kind) < cost ? .5f : 1;
     }

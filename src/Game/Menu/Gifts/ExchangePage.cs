@@ -29,7 +29,7 @@ public sealed class ExchangePage() : MenuPage(MenuSection.Supplies, tab: "Exchan
         for (int i = 0; i < Prices.Length; i++) grid.Add(OfferButton(i));
         var forCash = new Stack(gap: 12).With(MenuUi.Caption("BUY DIAMONDS"), grid);
         var forVideo = new Stack(gap: 12).With(MenuUi.Caption("WATCH AND EARN"), new Stack(across: true, gap: 12)
-            .With(VideoButton(Currency.Cash, "cash"), VideoButton(Currency.Gold, "gold"), VideoButton(Currency.Diamond, "diamond")));
+            .With(VideoButton(Currency.Cash), VideoButton(Currency.Gold), VideoButton(Currency.Diamond)));
         var details = new Pane(Theme.Section, gap: 14, edge: 24) { Grow = 1 }.With(
             new Element { Clips = true }.Growing().With(new Picture("rays").Fill(-8), new Picture("diamond").At(.5f, .5f, 0, 0, 112, 112)),
             amount, Ui.Paragraph("Spend diamonds on fighters and skins", 15, align: .5f), MenuUi.Separator(),
@@ -55,10 +55,10 @@ public sealed class ExchangePage() : MenuPage(MenuSection.Supplies, tab: "Exchan
         return offers[index];
     }
 
-    static Button VideoButton(Currency currency, string icon) =>
+    static Button VideoButton(Currency currency) =>
         new Button(Theme.Card, () => Economy.Exchange.Watch(currency, Show)) { Size = new(0, 116), Grow = 1 }.With(
             new Stack(across: true, gap: 18) { Align = .5f }.Fill(20, 0, 12, 0)
-                .With(new Picture(icon).Sized(42, 42), new Stack(gap: 4).With(
+                .With(new Picture(MenuUi.IconOf(currency)).Sized(42, 42), new Stack(gap: 4).With(
                 new Label($"+{Economy.Exchange.ForVideo(currency)}", 22, Weight.Bold, Theme.Green),
                 new Stack(across: true, gap: 8) { Align = .5f }.With(new Picture("film", Theme.MutedText).Sized(16, 16),
                     Ui.Text("Watch", 15, Theme.MutedText, Weight.Bold)))));
