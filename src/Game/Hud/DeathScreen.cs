@@ -80,7 +80,7 @@ public sealed class DeathScreen : HudPart
         killer.Set(wasKilledByOther ? death.Killer!.PlayerId.PlayerName : Texts.Of("You died"));
         killer.TextColour = wasKilledByOther ? Theme.Enemy : Theme.Text;
         (gun.Active, headShot.Active, me.Active) = (wasKilledByOther && death.WeaponId >= 0, death.IsHeadShot, wasKilledByOther);
-        gun.Sprite = Resources.IsRegistered<Sprite>($"GunWhite/{death.WeaponId}") ? $"GunWhite/{death.WeaponId}" : "skull";
+        gun.Sprite = WeaponIcon(death.WeaponId);
         me.Set(Texts.Of("you"));
     }
 

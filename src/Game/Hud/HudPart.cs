@@ -44,6 +44,10 @@ public abstract class HudPart : Panel
         card.Offset = new(isTouch ? touchOffset : sideOffset, isTouch ? -TouchMargin : -Margin);
     }
 
+    /// <summary>Icon of the weapon that killed a player, or a skull if it has none.</summary>
+    protected static string WeaponIcon(int weaponId) =>
+        Resources.IsRegistered<Sprite>($"GunWhite/{weaponId}") ? $"GunWhite/{weaponId}" : "skull";
+
     /// <summary>The part is dimmed while the player aims through a sight.</summary>
     internal virtual bool DimsWhileAiming => false;
 

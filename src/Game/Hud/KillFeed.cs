@@ -62,7 +62,7 @@ public sealed class KillFeed : HudPart
             ShowName(killer, death.Killer);
             ShowName(victim, death.Victim);
             killer.Active = death.Killer.Exists();
-            gun.Sprite = Resources.IsRegistered<Sprite>($"GunWhite/{death.WeaponId}") ? $"GunWhite/{death.WeaponId}" : "skull";
+            gun.Sprite = WeaponIcon(death.WeaponId);
             headShot.Active = death.IsHeadShot;
             Style = IsMe(death.Killer) || IsMe(death.Victim) ? mine : plain;
             Alpha = 1;
