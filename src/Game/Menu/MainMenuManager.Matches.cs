@@ -20,8 +20,9 @@ public sealed partial class MainMenuManager
         GameModeManager.Instance!.Mode = MatchPreferences.Mode;
         MatchSettingsHolder.Instance!.Apply(new());               // resets the settings of the last room
         GameManager.Settings.RoundTime = MatchPreferences.Minutes;
-        if (MatchPreferences.Arena == MatchPreferences.AnyArena) StartBotMatchInRandomArena();
-        else StartBotMatch(MatchPreferences.Arena);
+        GameManager.Settings.BotCount = PlayerSpawner.MaxBots;
+        string arena = GameManager.Settings.ArenaName = MatchPreferences.PickArena();
+        LoadMatch(arena, picture: arena);
     }
 
     /// <summary>
@@ -46,20 +47,6 @@ public sealed partial class MainMenuManager
             LobbyManager.Instance?.Leave();
             loading.SetVisible(false, null, ShortFade, ShortFade);
         }
-    }
-
-    /// <summary>Names of the arenas, in display order.</summary>
-    public static IReadOnlyList<string> ArenaNames => ArenaPlan.Names;
-
-    /// <summary>Starts a match against bots in a random arena.</summary>
-    public void StartBotMatchInRandomArena() => StartBotMatch(World.Random.Next(ArenaNames.Count));
-
-    /// <summary>Starts a match against bots in this arena.</summary>
-    public void StartBotMatch(int index)
-    {
-        GameManager.Settings.ArenaName = ArenaNames[index];
-        GameManager.Settings.BotCount = PlayerSpawner.MaxBots;
-        LoadMatch(ArenaNames[index], ArenaNames[index]);
     }
 
     /// <summary>Starts the tutorial match, unless the player has already completed or skipped the introduction.</summary>

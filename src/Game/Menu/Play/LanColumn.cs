@@ -74,7 +74,7 @@ sealed class LanColumn : PlayColumn
     public static string Describe(string mode, string arena)
     {
         string rules = Texts.Of(MatchPreferences.ModeNameOf(mode));
-        return MainMenuManager.ArenaNames.Contains(arena) ? $"{rules}, {Texts.Of(ArenaPlan.TitleOf(arena))}" : rules;
+        return ArenaPlan.Names.Contains(arena) ? $"{rules}, {Texts.Of(ArenaPlan.TitleOf(arena))}" : rules;
     }
 
     static void Join(FoundGame game) => LobbyManager.Join(game.Address);

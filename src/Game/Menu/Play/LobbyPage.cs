@@ -116,7 +116,7 @@ public sealed class LobbyPage() : MenuPage(MenuSection.Play, title: "Room")
     void ShowArena(RoomState? state)
     {
         string arenaName = state?[RoomKeys.Arena] ?? "";
-        bool isKnown = MainMenuManager.ArenaNames.Contains(arenaName);
+        bool isKnown = ArenaPlan.Names.Contains(arenaName);
         arenaPicture.Sprite = isKnown ? "MapImage/" + arenaName : "";
         arena.Set(isKnown ? Texts.Of(ArenaPlan.TitleOf(arenaName)) : "");
         var settings = MatchSettings.FromJson(state?[RoomKeys.Settings] ?? "");

@@ -21,14 +21,14 @@ public static class MatchPreferences
         set => Preferences.Set("modeName", value.Id);
     }
 
-    /// <summary>Index into <see cref="MainMenuManager.ArenaNames"/>, or <see cref="AnyArena"/>.</summary>
+    /// <summary>Index into <see cref="ArenaPlan.Names"/>, or <see cref="AnyArena"/>.</summary>
     public static int Arena
     {
         get => Math.Clamp(Preferences.Int("map", AnyArena), 0, AnyArena);
         set => Preferences.Set("map", value);
     }
 
-    public static int AnyArena => MainMenuManager.ArenaNames.Count;
+    public static int AnyArena => ArenaPlan.Names.Length;
 
     public static int MaxMinutes => Math.Max(MinMinutes, GameValues.RoundTimeOffline);
 
@@ -47,7 +47,10 @@ public static class MatchPreferences
     /// <summary>Display name of another room's mode, or an empty string if this version doesn't know it.</summary>
     public static string ModeNameOf(string name) => GameMode.Of(name)?.Name ?? "";
 
-    public static string ArenaNameOf(int arena) => arena == AnyArena ? "Any arena" : ArenaPlan.TitleOf(MainMenuManager.ArenaNames[arena]);
+    public static string ArenaNameOf(int arena) => arena == AnyArena ? "Any arena" : ArenaPlan.TitleOf(ArenaPlan.Names[arena]);
+
+    /// <summary>Name of the selected arena, or of a random one.</summary>
+    public static string PickArena() => ArenaPlan.Names[Arena == AnyArena ? World.Current.Random.Next(AnyArena) : Arena];
 
     /// <summary>Applies the settings to a match that the player is about to host.</summary>
     public static void ApplyToOwnMatch(bool online)
@@ -63,8 +66,7 @@ public static class MatchPreferences
     {
         GameModeManager.Instance!.Mode = Mode;
         var settings = GameManager.Settings;
-        int arena = Arena == AnyArena ? World.Current.Random.Next(AnyArena) : Arena;
-        (settings.ArenaName, settings.RoundTime) = (MainMenuManager.ArenaNames[arena], Minutes);
+        (settings.ArenaName, settings.RoundTime) = (PickArena(), Minutes);
         settings.BotCount = WithBots ? PlayerSpawner.MaxBots : 0;
         settings.AutoFire = DataManager.Instance!.Device.GameSettings.AutoFire;
     }

@@ -57,7 +57,7 @@ public sealed class MatchSetupPage() : MenuPage(MenuSection.Play, tab: "Match")
         return new Button(Theme.Card, () => SelectArena(arena)) { Grow = 1 }.With(
             new Element { Clips = true, MaskRadius = 8 }.Fill(3).With(
                 isAny ? new Picture("dice", Theme.MutedText).At(.5f, .42f, 0, 0, 46, 46)
-                : new Picture("MapImage/" + MainMenuManager.ArenaNames[arena]) { Stretched = true }.Fill(),
+                : new Picture("MapImage/" + ArenaPlan.Names[arena]) { Stretched = true }.Fill(),
                 new Box(new(Colour.Hex(0x081220, .01f), Colour.Hex(0x081220, .86f))) { AnchorMin = new(0, .5f) }),
             Ui.Text(MatchPreferences.ArenaNameOf(arena), 15, weight: Weight.Bold).At(0, 1, 13, -8));
     }
