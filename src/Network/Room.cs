@@ -15,13 +15,19 @@ public sealed class Room
     /// </summary>
     const int SecondsBetweenMatches = 5;
 
+    /// <summary>
+    /// Milliseconds for which unreliable messages are collected, so that one datagram to each member carries the movement of several
+    /// players. The interpolation of other players hides this delay.
+    /// </summary>
+    const int BatchInterval = 25;
+
     readonly record struct StoredMessage(long Order, byte[] Message);
 
     readonly List<MemberConnection> members = [];
     readonly Dictionary<uint, StoredMessage> stored = [];
     readonly HashSet<(int Member, string Key)> serverProperties = [];
-    readonly MessageBatch unreliable = new();
-    long order;
+    readonly List<byte[]> batch = [];
+    long order, batchDue;
     int lastId;
 
     public Room(int places = 8) => State.Places = places;
@@ -119,7 +125,7 @@ public sealed class Room
             if (stored.Count >= MaxStored && !stored.ContainsKey(key)) return false;
             stored[key] = new(order++, message.ToArray());
         }
-        if (reliable) SendToPlayers(message, true); else unreliable.Add(message);
+        if (reliable) SendToPlayers(message, true); else batch.Add(message.ToArray());
         return true;
     }
 
@@ -127,9 +133,12 @@ public sealed class Room
     /// <param name="now">Current time in milliseconds.</param>
     public void Update(long now)
     {
-        if (!unreliable.IsDue(now)) return;
-        for (int i = 0; i < unreliable.Count; i++) SendToPlayers(unreliable[i], false);
-        unreliable.Clear();
+        if (batch.Count == 0) return;
+        if (batchDue == 0) batchDue = now + BatchInterval;
+        if (now < batchDue) return;
+        foreach (byte[] message in batch) SendToPlayers(message, false);
+        batch.Clear();
+        batchDue = 0;
     }
 
     void SendToPlayers(ReadOnlySpan<byte> message, bool reliable)
