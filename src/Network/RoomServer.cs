@@ -36,7 +36,7 @@ public sealed class RoomServer : INetEventListener, IDisposable
     readonly NetManager net;
     readonly RoomHost host;
     readonly AddressCookie cookies = new();
-    readonly Stopwatch clock = Stopwatch.StartNew();
+    readonly Stopwatch clock = Stopwatch.StartNew();              // restarted by each update
     readonly Thread thread;
     volatile bool stops;
 
@@ -68,9 +68,8 @@ public sealed class RoomServer : INetEventListener, IDisposable
     {
         while (!stops)
         {
-            long start = Stopwatch.GetTimestamp();
             Update();
-            if (Stopwatch.GetElapsedTime(start) > interval) continue;       // a flood: more datagrams are waiting
+            if (clock.Elapsed > interval) continue;               // a flood: more datagrams are waiting
             Thread.Sleep(host.IsEmpty ? idleInterval : interval);
         }
         Transport.DisconnectAll(net, [(byte)ShutdownReason], Update);
@@ -79,10 +78,10 @@ public sealed class RoomServer : INetEventListener, IDisposable
     /// <summary>Receives and handles all waiting datagrams, then sends the resulting messages.</summary>
     void Update()
     {
-        net.PollEvents();
-        host.Tick();
         float elapsed = (float)clock.Elapsed.TotalMilliseconds;
         clock.Restart();
+        net.PollEvents();
+        host.Tick();
         net.ManualUpdate(elapsed);
     }
 
