@@ -36,6 +36,7 @@ public sealed class RoomState
 
     /// <summary>Number of the current or latest match, from 1 to 255; 0 before the first.</summary>
     public int Match { get; private set; }
+
     /// <summary>The match number after a change to this phase. Requests contain it, so that two of them start only one match.</summary>
     internal int After(Phase phase) => phase == Phase.Match ? Match % 255 + 1 : Match;
 
@@ -61,7 +62,7 @@ public sealed class RoomState
         {
             case RoomMessageType.Welcome: (Me, Places) = (m.Member, m.A); break;
             case RoomMessageType.Joined: members.Add(new(m.Member, m.A)); break;
-            case RoomMessageType.Left: Remove(m.Member); break;
+            case RoomMessageType.Left: if (Find(m.Member) is { } leaver) members.Remove(leaver); break;
             case RoomMessageType.Set when m.Member == 0: Properties[m.Key] = m.Text; break;
             case RoomMessageType.Set: if (Find(m.Member) is { } owner) owner.Properties[m.Key] = m.Text; break;
             case RoomMessageType.Phase:
@@ -71,6 +72,4 @@ public sealed class RoomState
             case RoomMessageType.Entered: if (Find(m.Member) is { } player) player.IsPlaying = true; break;
         }
     }
-
-    void Remove(int member) => members.RemoveAll(f => f.Id == member);
 }
