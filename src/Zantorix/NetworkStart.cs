@@ -78,7 +78,7 @@ sealed class NetworkStart(Options options, Action end) : Component
         lobby.StartMatch();
     }
 
-    /// <summary>Headless runs retry once a second until the host is running, since both may be isStarted at the same time.</summary>
+    /// <summary>Headless runs retry once a second until the host is running, since both may be started at the same time.</summary>
     void RetryJoining()
     {
         if (!options.Headless || hostAddress is null || World.RealTime < nextTry) return;

@@ -93,7 +93,7 @@ public sealed class RunReport
             own.StandingFor = distance > .01f || !player.IsAlive() || match.IsBetweenRounds || match.IsFrozen
                 ? 0 : own.StandingFor + session.World.FrameTime;
             own.LongestStandstill = Math.Max(own.LongestStandstill, own.StandingFor);
-            var score = player.Score;                              // reset in each round
+            var score = player.Score;                             // reset in each round
             own.Kills += Math.Max(0, score.Kills - own.KillsInRound);
             own.Deaths += Math.Max(0, score.Deaths - own.DeathsInRound);
             (own.KillsInRound, own.DeathsInRound) = (score.Kills, score.Deaths);

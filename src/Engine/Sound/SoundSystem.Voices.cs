@@ -5,10 +5,10 @@ namespace Engine.Sound;
 /// </summary>
 public sealed partial class SoundSystem
 {
-    const int MaxVoicesPerEmitter = 3;                                         // maximum voices per sound and emitter
-    const float QuickFade = .012f, SlowFade = .09f, MusicFade = .8f;    // fade-out times in seconds
-    const float MinVolume = .2f;                                      // quieter sounds without an emitter aren't played
-    const float MaxLatency = 1;                                          // maximum delay of the audio device, in seconds
+    const int MaxVoicesPerEmitter = 3;                            // for each sound
+    const float QuickFade = .012f, SlowFade = .09f, MusicFade = .8f; // fade-out times in seconds
+    const float MinVolume = .2f;                                  // quieter sounds without an emitter aren't played
+    const float MaxLatency = 1;                                   // maximum delay of the audio device, in seconds
 
     readonly Lock voiceLock = new();
     readonly Voice[] voices = new Voice[64];

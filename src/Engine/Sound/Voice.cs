@@ -15,16 +15,18 @@ struct Voice
     public uint Number;
     public int Take;
     public SceneObject? Emitter;
-    public Vector3 Position;                                         // last position of the emitter
+    public Vector3 Position;                                      // last position of the emitter
     public SoundCategory Category;
     public float Blend, Volume, Pitch, Elapsed;
     public bool Loops, Paused, Muted;
 
-    /// <summary>Whether the sound has ended for game rules (Over) and for the audio device (RungOut).</summary>
+    /// <summary>Whether the sound has ended for game rules (HasEnded) and for the audio device (IsFinished).</summary>
     public bool HasEnded, IsFinished;
 
-    /// <summary>Target volume. Leaves is the fade-out speed per second after the sound was stopped.</summary>
+    /// <summary>Target volume.</summary>
     public StereoGain Gain;
+
+    /// <summary>Fade-out speed per second after the sound was stopped; 0 before.</summary>
     public float FadeSpeed;
 
     double cursor;
