@@ -48,7 +48,7 @@ static class DarkCity
     {
         a.Floor(half, Palette.Asphalt, Surface.Plaster, .45f);
         var m = a.Mesh.Of(Surface.Slabs, .3f);
-        foreach (int x in Sides)              // pavements along the two streets
+        foreach (int x in Sides)                                  // pavements along the two streets
             foreach (int z in Sides)
             {
                 m.Box(new(x * (half.X + 8) / 2, .02f, z * (half.Y + 8) / 2), new(half.X - 8, .06f, half.Y - 8), Palette.Slate, 0,

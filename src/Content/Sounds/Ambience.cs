@@ -10,7 +10,7 @@ namespace Content.Sounds;
 /// </summary>
 static class Ambience
 {
-    const float Seconds = 12, Loop = Seconds * .9f, Half = Loop / 2;    // the last tenth is cross-faded into the start
+    const float Seconds = 12, Loop = Seconds * .9f, Half = Loop / 2; // the last tenth is cross-faded into the start
 
     public static void Register()
     {

@@ -49,7 +49,7 @@ static class Music
         Theme(s, 48, .3f, octaves: 2);
         foreach (var (step, beats, at) in (ReadOnlySpan<(int, float, float)>)[(4, 4, 0), (7, 4, 4), (5, 4, 8), (0, 3.5f, 12)])
             s.Put(s.Play.Horn(Score.Pitch(21 + step), beats * .5f), 96 + at, .18f, -.15f, .7f);
-        s.Put(s.Play.Riser, 96 - Instruments.RiserSeconds * 105 / 60, .3f, 0, .4f);   // ends with the last calm bar
+        s.Put(s.Play.Riser, 96 - Instruments.RiserSeconds * 105 / 60, .3f, 0, .4f); // ends with the last calm bar
     }
 
     static void Part(Score s, int part, Band band, ReadOnlySpan<int> roots)

@@ -10,7 +10,7 @@ static class SoundLibrary
 
     public static void Register()
     {
-        Music.Register();                                            // first, because the menu starts with it
+        Music.Register();                                         // first, because the menu starts with it
         InterfaceSounds.Register();
         GunSounds.Register();
         CombatSounds.Register();

@@ -76,7 +76,7 @@ static class Medals
     static void Sign(SKCanvas canvas, string name, float x, float y, float size)
     {
         if (Resources.Load<Sprite>(name) is not { } sprite) return;
-        canvas.SaveLayer();                                        // icons cut holes, which must not go through the medal
+        canvas.SaveLayer();                                       // icons cut holes, which must not go through the medal
         canvas.Translate(x - size / 2, y - size / 2);
         canvas.Scale(size / sprite.Width, size / sprite.Height);
         sprite.Paint(canvas);

@@ -19,7 +19,7 @@ static class HeavyGuns
         m.Barrel(.16f, .28f, .17f, axis, colours.Metal, sides: 12);
         m.Barrel(-.5f, -.38f, .11f, axis, colours.Metal, sides: 8);
         m.Handle(colours, -.12f);
-        m.Block(.2f, .42f, .05f, .05f, .27f, colours.Grip);         // the upper handle for the left hand
+        m.Block(.2f, .42f, .05f, .05f, .27f, colours.Grip);       // the upper handle for the left hand
         foreach (float z in (ReadOnlySpan<float>)[.14f, .4f]) m.Block(z, z + .05f, .045f, .14f, .2f, colours.Metal);
         m.Lights(-.34f, -.14f, .07f, .24f, colours.Light);
         var turning = new MeshBuilder();
@@ -65,7 +65,7 @@ static class HeavyGuns
                 (-.46f, .09f));
             m.Block(-.74f, -.69f, .08f, .26f, -.07f, colours.Metal);
         }
-        for (int i = 0; i < 4; i++)                                // spare rounds on the left side
+        for (int i = 0; i < 4; i++)                               // spare rounds on the left side
         {
             using var _ = m.Place(Matrix4x4.CreateTranslation(-.085f, -.06f, -.14f + i * .065f));
             m.Of(Surface.Metal, .4f).Lathe(default, [(0, 0), (.024f, 0), (.024f, .035f)], 8, Palette.Amber);
@@ -153,7 +153,7 @@ static class HeavyGuns
         m.Barrel(length - .04f, length + .12f, .055f, .035f, colours.Metal, sides: 8);
         m.Vents(length, 2, .035f, .105f, colours.Light, .03f);
         m.Scope(-.2f, .46f, .235f, colours, .062f);
-        foreach (int side in Sides)           // bipod, folded
+        foreach (int side in Sides)                               // bipod, folded
             m.Block(.62f, .98f, .022f, .022f, -.045f, colours.Metal, x: side * .045f);
         var bolt = new MeshBuilder();
         bolt.Barrel(-.16f, .1f, .028f, .06f, colours.Metal, sides: 8);

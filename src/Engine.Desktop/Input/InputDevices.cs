@@ -18,7 +18,7 @@ public sealed unsafe class InputDevices
     public InputDevices(DesktopWindow window, World world)
     {
         (this.window, this.world) = (window, world);
-        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");             // don't report touches as mouse events as well
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");            // don't report touches as mouse events as well
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
         window.EventArrived += Handle;
         world.Input.Bindings.KeyLabel = static key => SDL_GetKeyName(SDL_GetKeyFromScancode(
@@ -28,7 +28,7 @@ public sealed unsafe class InputDevices
     /// <summary>Updates mouse capture and text input. Call it once per frame.</summary>
     public void Update()
     {
-        using var visit = world.Enter();                           // panels are evaluated in their own world
+        using var visit = world.Enter();                          // panels are evaluated in their own world
         window.MouseCaptured = world.Input.CapturesMouse && !world.Interface.CapturesInput && window.Focused;
         window.TextInput = world.Interface.Focus is Engine.Interface.TextInput;
     }

@@ -20,7 +20,7 @@ public sealed unsafe class SoundDevice : IDisposable
     public SoundDevice(World world)
     {
         sound = world.Sound;
-        SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, "512");   // 12 ms latency
+        SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, "512");  // 12 ms latency
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) return;
         var format = new SDL_AudioSpec { format = SDL_AudioFormat.SDL_AUDIO_F32LE, channels = 2, freq = SoundClip.SampleRate };
         self = GCHandle.Alloc(this);
@@ -43,7 +43,7 @@ public sealed unsafe class SoundDevice : IDisposable
 
     public void Dispose()
     {
-        if (stream is not null) SDL_DestroyAudioStream(stream);    // waits for the last callback
+        if (stream is not null) SDL_DestroyAudioStream(stream);   // waits for the last callback
         if (self.IsAllocated) self.Free();
     }
 }

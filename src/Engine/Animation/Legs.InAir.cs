@@ -28,7 +28,7 @@ sealed partial class Legs
 
         static Foot Rung(int side, float at)
         {
-            float up = at < .5f ? 1 - at * 2 : Smooth(at * 2 - 1);  // rests on its rung, then steps to the next
+            float up = at < .5f ? 1 - at * 2 : Smooth(at * 2 - 1); // rests on its rung, then steps to the next
             return new() { Position = new(side * .13f, Ankle + .05f + .38f * up,
                 .2f - (at < .5f ? 0 : .09f * MathF.Sin((at * 2 - 1) * MathF.PI))), Pitch = .1f };
         }

@@ -10,14 +10,14 @@ sealed partial class Legs
 {
     public struct Foot
     {
-        public Vector3 Position;                                     // of the ankle
+        public Vector3 Position;                                  // of the ankle
         public float Pitch;                                       // positive with the toes down
     }
 
     const float Ankle = .09f, Blending = 12;
 
     Vector3 lastPosition;
-    Vector2 velocity;                                                // velocity to the right and forward, in metres per second
+    Vector2 velocity;                                             // velocity to the right and forward, in metres per second
     float phase, time, climbSpeed, dip, dipSpeed, shuffle;
     bool wasInAir, pivoting, fresh = true;
 
@@ -108,7 +108,7 @@ sealed partial class Legs
         else if (MathF.Abs(off) < .04f) pivoting = false;
         float angle = pivoting ? off * (1 - MathF.Exp(-11 * seconds)) : 0;
         shuffle += (Math.Min(1, MathF.Abs(angle) / seconds * .35f) - shuffle) * (1 - MathF.Exp(-16 * seconds));
-        float between = Math.Clamp(Wrap(Heading + angle - yaw), -1.3f, 1.3f);      // limit of the waist
+        float between = Math.Clamp(Wrap(Heading + angle - yaw), -1.3f, 1.3f); // limit of the waist
         Heading = yaw + between;
     }
 

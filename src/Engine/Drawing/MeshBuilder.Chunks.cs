@@ -76,7 +76,7 @@ public sealed partial class MeshBuilder
             foreach (uint corner in triangle)
             {
                 ref var entry = ref moved[corner];
-                if (entry.Chunk != this)                              // vertices on a chunk border are duplicated
+                if (entry.Chunk != this)                          // vertices on a chunk border are duplicated
                 {
                     entry = new(this, (uint)part.Vertices.Count);
                     part.Vertices.Add(vertices[(int)corner]);

@@ -6,7 +6,7 @@ namespace Engine.Drawing;
 public sealed partial class MeshBuilder
 {
     const float CoarseBlobSize = .55f;
-    const float DetailedBlobSize = 8;                                         // blobs of this size need full detail at any distance
+    const float DetailedBlobSize = 8;                             // blobs of this size need full detail at any distance
 
     /// <summary>
     /// Adds a box with bevelled edges that catch the light. Taper narrows the top; jitter slightly varies the brightness between
@@ -170,7 +170,7 @@ public sealed partial class MeshBuilder
         Span<Vector3> corners = stackalloc Vector3[blobCorners.Length];
         for (int i = 0; i < corners.Length; i++) corners[i] = blobCorners[i] * (1 + (own.NextSingle() - .5f) * 2 * roughness);
         float size = Math.Max(radius.X, Math.Max(radius.Y, radius.Z));
-        target = near;                                              // small blobs have fewer facets, so that all facets are similar in size
+        target = near;                                            // small blobs have fewer facets, so that all facets are similar in size
         Blob(centre, radius, colour, corners, size < CoarseBlobSize ? coarseBlobFaces : blobFaces, own, soft, lighter);
         target = far;
         if (size > DetailedBlobSize) Blob(centre, radius, colour, corners, blobFaces, new Random(seed), soft, lighter);

@@ -45,7 +45,7 @@ public sealed class Canvas(string name, int order = 0) : Element(name)
         PixelsPerUnit = Math.Max(.2f, Math.Min(window.X / min.X, window.Y / min.Y));
         Extent = window / PixelsPerUnit;
         if (MinFontSize != (MinFontSize = MinFontPixels / PixelsPerUnit)) InvalidateTexts(this);
-        const int mostPasses = 4;                                  // the height of wrapped text is only known once its width is
+        const int mostPasses = 4;                                 // the height of wrapped text is only known once its width is
         for (int i = 0; i < mostPasses && (i == 0 || NeedsLayout); i++) Arrange(new(0, 0, Extent.X, Extent.Y));
     }
 

@@ -153,7 +153,7 @@ public partial class Element : SceneObject
     protected Rect Anchored(in Rect p)
     {
         Vector2 span = (AnchorMax - AnchorMin) * p.Size, own = span + size;
-        if (AnchorMax.X == AnchorMin.X && own.X <= 0) own.X = DesiredSize.X;     // anchors that coincide leave the size to the content
+        if (AnchorMax.X == AnchorMin.X && own.X <= 0) own.X = DesiredSize.X; // anchors that coincide leave the size to the content
         if (AnchorMax.Y == AnchorMin.Y && own.Y <= 0) own.Y = DesiredSize.Y;
         own.Y = Math.Min(own.Y, MaxHeight);
         var corner = p.TopLeft + AnchorMin * p.Size + span * Pivot - own * Pivot + Offset;

@@ -18,7 +18,7 @@ sealed partial class FocusNavigation
     void Steer(Vector2 direction)
     {
         if (Focus is not { ActiveInHierarchy: true }) GoFirst();
-        else if (Shown && !(Usable && Focus.OnDirection(direction))) Go(direction);      // the first press only shows the focus
+        else if (Shown && !(Usable && Focus.OnDirection(direction))) Go(direction); // the first press only shows the focus
     }
 
     /// <summary>
@@ -30,7 +30,7 @@ sealed partial class FocusNavigation
         Element? best = null, wanted = ui.Front?.FirstFocus;
         if (wanted is { ActiveInHierarchy: true, EnabledInHierarchy: false, IsConsequential: false })
         {
-            Set(wanted);                                           // the focus waits here until the element is enabled
+            Set(wanted);                                          // the focus waits here until the element is enabled
             return;
         }
         float least = float.MaxValue;
@@ -61,7 +61,7 @@ sealed partial class FocusNavigation
             var delta = to.Centre - from.Centre;
             float along = Vector2.Dot(delta, direction);
             if (along <= 1) continue;
-            float overlap = direction.X != 0                       // elements straight ahead come before closer ones off to the side
+            float overlap = direction.X != 0                      // elements straight ahead come before closer ones off to the side
                 ? Math.Min(from.Y + from.Height, to.Y + to.Height) - Math.Max(from.Y, to.Y)
                 : Math.Min(from.X + from.Width, to.X + to.Width) - Math.Max(from.X, to.X);
             float aside = MathF.Abs(delta.X * direction.Y - delta.Y * direction.X);

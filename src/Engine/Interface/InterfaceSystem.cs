@@ -64,7 +64,7 @@ namespace Engine.Interface
             open.Remove(panel);
             bool interrupts = panel.CapturesInput && !Guard.IsExpected;
             int typing = interrupts && Focus is TextInput field ? open.FindIndex(p => field.IsWithin(p.Object)) : -1;
-            if (typing < 0) open.Add(panel); else open.Insert(typing, panel);       // players can finish typing first
+            if (typing < 0) open.Add(panel); else open.Insert(typing, panel); // players can finish typing first
             if (panel.CapturesInput && typing < 0) navigation.Set(null);
             UpdateFront();
         }

@@ -44,7 +44,7 @@ sealed class TextBlock(bool tagged)
     void Break(ReadOnlySpan<char> text)
     {
         int begin = 0, at = 0;
-        float width = 0;                                           // width of the text between begin and at
+        float width = 0;                                          // width of the text between begin and at
         while (at < text.Length)
         {
             if (text[at] == '\n')

@@ -9,7 +9,7 @@ namespace Engine.Navigation
     /// <summary>Pathfinding for one world. Reuses its buffers, so queries don't allocate.</summary>
     public sealed partial class Navigator
     {
-        const float HeuristicWeight = 1.2f;                                 // weight of the A* heuristic: halves the search time
+        const float HeuristicWeight = 1.2f;                       // weight of the A* heuristic: halves the search time
         static readonly ConcurrentDictionary<string, Lazy<WalkGrid>> baked = new();
         static readonly WalkGrid nowhere = new(1, default) { First = [0] };
 

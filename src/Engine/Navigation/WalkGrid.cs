@@ -65,7 +65,7 @@ public sealed class WalkGrid
         for (int ring = 0; (ring - 1) * Cell <= MathF.Sqrt(closest); ring++)
             for (int z = Math.Max(0, cz - ring); z <= Math.Min(Depth - 1, cz + ring); z++)
             {
-                int along = Math.Abs(z - cz) == ring ? 1 : Math.Max(1, ring * 2);  // only the sides of the ring
+                int along = Math.Abs(z - cz) == ring ? 1 : Math.Max(1, ring * 2); // only the sides of the ring
                 for (int x = cx - ring; x <= cx + ring; x += along)
                 {
                     if (x < 0 || x >= Width) continue;

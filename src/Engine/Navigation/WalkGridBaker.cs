@@ -74,7 +74,7 @@ sealed class WalkGridBaker(PhysicsScene physics, uint mask, Vector2 half)
         for (int n = 0; n < grid.Count; n++) for (int d = 0; d < 8; d += 2) links[n * 8 + d] = Beside(n, d);
         for (int n = 0; n < grid.Count; n++)
             for (int d = 1; d < 8; d += 2)
-            {                                                      // a diagonal needs both ways around the corner
+            {                                                     // a diagonal needs both ways around the corner
                 int before = links[n * 8 + d - 1], after = links[n * 8 + (d + 1) % 8];
                 if (before < 0 || after < 0) continue;
                 int there = links[before * 8 + (d + 1) % 8];

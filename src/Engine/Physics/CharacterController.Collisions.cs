@@ -74,7 +74,7 @@ public sealed partial class CharacterController
             if (mayStep && normal.Y < MinGroundNormalY)
             {
                 if (TryStep(feet, rest with { Y = 0 }, out var stepped)) return stepped;
-                var level = normal with { Y = 0 };                 // walls and steep slopes must not lift the capsule
+                var level = normal with { Y = 0 };                // walls and steep slopes must not lift the capsule
                 if (normal.Y > 0 && level.LengthSquared() > 1e-6f) normal = Vector3.Normalize(level);
             }
             movement = rest - normal * Vector3.Dot(rest, normal);
@@ -109,7 +109,7 @@ public sealed partial class CharacterController
         if (forward < length * .1f) return false;
         high += direction * forward;
         if (!Sweep(high, -Vector3.UnitY, up + Skin, out hit) || !IsWalkable(hit, out _)) return false;
-        if (hit.Point.Y > feet.Y + StepHeight + Skin) return false;  // otherwise the round bottom would climb edges above step height
+        if (hit.Point.Y > feet.Y + StepHeight + Skin) return false; // otherwise the round bottom would climb edges above step height
         var landed = high - Vector3.UnitY * Math.Max(0, hit.Distance - Skin);
         if (landed.Y < feet.Y - .002f) return false;
         result = landed;

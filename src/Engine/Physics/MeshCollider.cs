@@ -53,7 +53,7 @@ public sealed class MeshCollider : Collider
             if (along <= 0) return false;
             distance = JVector.Dot(triangle.Normal, Mesh.Vertices[triangle.IndexA] - origin) / along;
             if (distance < 0) return false;
-            var beyond = origin + direction * (2 * distance + 1e-3f);  // the same ray, cast back from the other side
+            var beyond = origin + direction * (2 * distance + 1e-3f); // the same ray, cast back from the other side
             if (!base.LocalRayCast(beyond, -direction, out normal, out _)) return false;
             normal = -triangle.Normal;
             return true;

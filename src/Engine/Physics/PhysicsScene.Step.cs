@@ -5,7 +5,7 @@ namespace Engine.Physics
     /// <summary>Registration of colliders and bodies, and the physics step.</summary>
     public sealed partial class PhysicsScene
     {
-        readonly List<Collider> kinematic = [];                     // doors and lifts: solid, moved by their objects
+        readonly List<Collider> kinematic = [];                   // doors and lifts: solid, moved by their objects
         readonly List<RigidBody> bodies = [];
         internal List<CharacterController> Characters { get; } = [];
 
@@ -42,7 +42,7 @@ namespace Engine.Physics
         internal Jitter2.Dynamics.RigidBody NewBody(Collider collider, MotionType motion)
         {
             var body = Solver.CreateRigidBody();
-            body.Tag = collider;                                   // before the shape is added: the tree's filter reads it
+            body.Tag = collider;                                  // before the shape is added: the tree's filter reads it
             body.MotionType = motion;
             return collider.body = body;
         }

@@ -18,12 +18,12 @@ public sealed partial class PhysicsScene : IBroadPhaseFilter
     internal PhysicsScene()
     {
         Array.Fill(collisionMasks, uint.MaxValue);
-        Gravity = new(0, -9.81f * 2, 0);                           // one metre is two units
+        Gravity = new(0, -9.81f * 2, 0);                          // one metre is two units
         Solver.SubstepCount = 4;
         Solver.SolverIterations = (4, 2);
         Solver.SolveMode = Jitter2.SolveMode.Deterministic;
         Solver.DynamicTree.Filter = CanCollide;
-        Solver.BroadPhaseFilter = this;                            // called in every step, so layer changes take effect immediately
+        Solver.BroadPhaseFilter = this;                           // called in every step, so layer changes take effect immediately
         Solver.NarrowPhaseFilter = new TriangleEdgeCollisionFilter();
         Query = new PhysicsQuery(Solver.DynamicTree);
     }

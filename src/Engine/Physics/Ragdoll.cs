@@ -9,7 +9,7 @@ namespace Engine.Physics;
 public sealed class Ragdoll(RagdollPlan plan) : Component
 {
     readonly RigidBody[] limbs = new RigidBody[plan.Limbs.Length];
-    readonly Pose[] fixedBones = new Pose[plan.Parents.Length];         // poses of bones without a limb, relative to their parent
+    readonly Pose[] fixedBones = new Pose[plan.Parents.Length];   // poses of bones without a limb, relative to their parent
 
     public bool IsSimulating { get; private set; }
 

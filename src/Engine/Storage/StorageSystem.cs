@@ -28,7 +28,7 @@ namespace Engine.Storage
             if (stores.Count > 0) throw new InvalidOperationException("The folder comes before the first store.");
             folder = Path.GetFullPath(folder);
             Directory.CreateDirectory(folder);
-            folderLock = LockFolder(folder);                                     // first, because two instances may start at the same time
+            folderLock = LockFolder(folder);                      // first, because two instances may start at the same time
             Cipher = string.IsNullOrEmpty(password) ? FolderKey.Find(folder, CanWrite, Report) : SaveCipher.FromPassword(password);
             Folder = folder;
         }

@@ -12,7 +12,7 @@ public sealed class ObjectPool<T>(Func<T> build) where T : Component
         {
             var candidate = released[^1];
             released.RemoveAt(released.Count - 1);
-            if (candidate.Exists()) return (T)candidate.Respawn(at);         // its parent may have been destroyed in the meantime
+            if (candidate.Exists()) return (T)candidate.Respawn(at); // its parent may have been destroyed in the meantime
         }
         var component = build();
         component.Object.MakePooled(released, component);

@@ -15,7 +15,7 @@ public sealed class Tween
     internal Action<float> apply = null!;
     internal float duration, delay, elapsed;
     internal Ease ease;
-    internal int passes;                                           // ping-pong passes; 0 plays once
+    internal int passes;                                          // ping-pong passes; 0 plays once
     internal bool begun, paused, ended;
     internal Action? onStart, onComplete;
 

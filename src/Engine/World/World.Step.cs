@@ -44,7 +44,7 @@ public sealed partial class World
         Coroutines.now = Time;
         Coroutines.frame++;
         FrameProfiler?.Begin();
-        StepEffects();                                             // first, so that new effects are drawn at their full length
+        StepEffects();                                            // first, so that new effects are drawn at their full length
         while (posted.TryDequeue(out var action)) Guard(action, static a => a());
         ReadInput();
         AdvanceAnimations();

@@ -25,7 +25,7 @@ static class Mountains
 
     static void House(ArenaBuilder a, float width, float height, int kind)
     {
-        const float root = 12;                                     // extends below the slope
+        const float root = 12;                                    // extends below the slope
         var m = a.Mesh.Of(Surface.Plaster, .03f);
         m.Box(new(0, (height - root) / 2, 0), new(width, height + root, width * .8f), a.Stone.Wall, .3f, jitter: .12f);
         for (int k = -1; k <= 1; k++) m.Box(new(k * width * .28f, height * .62f, width * .4f), new(1.1f, 1.5f, .2f), Palette.Shade, 0);

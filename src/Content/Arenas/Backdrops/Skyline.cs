@@ -36,7 +36,7 @@ static class Skyline
             for (float y = 6; y < height - 2; y += 4)
             {
                 float from = a.Between(-.42f, .1f), to = a.Between(from + .1f, .42f);
-                if (a.Chance() < .35f) continue;                   // a dark floor
+                if (a.Chance() < .35f) continue;                  // a dark floor
                 var middle = new Vector3((from + to) / 2 * width, y, width / 2 + .06f);
                 a.Pane(middle, (to - from) * width, 1.5f, pane, a.WindowGlow * a.Between(.25f, .6f));
             }

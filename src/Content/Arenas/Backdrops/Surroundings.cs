@@ -10,7 +10,7 @@ readonly record struct Site(int Number, int Ring, Vector3 Foot, float Yaw);
 /// <summary>Shared parts of all backdrops: land to the horizon, and rings of places around the arena. Players can't get there.</summary>
 static class Surroundings
 {
-    const float Below = 1.7f;                                      // the land is slightly lower than the arena
+    const float Below = 1.7f;                                     // the land is slightly lower than the arena
 
     public static void Land(this ArenaBuilder a, uint colour) =>
         a.Mesh.Of(Surface.Plaster, .05f).Box(new(0, -Below - .9f, 0), new(900, 2, 900), colour, .02f, jitter: 0);

@@ -49,7 +49,7 @@ static class City
         {
             float x = CentreOf(i, bays, length - .6f);
             int kind = (variant + i * 3) % 5;
-            if (kind == 0)                                         // a roller shutter
+            if (kind == 0)                                        // a roller shutter
             {
                 m.Of(Surface.Metal, .4f).Box(new(x, 1.75f, .04f), new(3.2f, 3.1f, .14f), Palette.Iron, .03f);
                 for (int k = 0; k < 5; k++) m.Box(new(x, .6f + k * .6f, .12f), new(3.1f, .1f, .08f), Palette.Slate, 0);

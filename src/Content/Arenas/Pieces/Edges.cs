@@ -10,7 +10,7 @@ static class Edges
 
     /// <summary>An invisible wall higher than players can get. Buttresses and doors fit within its depth.</summary>
     public static void Border(this ArenaBuilder a, float length) =>
-        a.Solid(new(0, 20, -1.2f), new(length + 4.8f, 40, 2.4f));   // longer than the edge, to close the corners
+        a.Solid(new(0, 20, -1.2f), new(length + 4.8f, 40, 2.4f)); // longer than the edge, to close the corners
 
     /// <summary>A wall section between two buttresses, with plants and a decoration.</summary>
     public static void GardenWall(this ArenaBuilder a, float x, float width, int variant)

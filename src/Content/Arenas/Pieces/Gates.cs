@@ -29,7 +29,7 @@ static class Gates
         m.Of(Surface.Plaster, .3f).Box(new(0, 11, .6f), new(Width + Pier * 2 + .8f, .8f, 4.8f), Palette.Teal, .14f);
         m.Of(Surface.Plaster, .1f, .8f).Box(new(0, 9.9f, -1.04f), new(5, .3f, .1f), Palette.LampLight, .04f);
         a.Solid(new(0, 24, .6f), new(Width, 32, 3));
-        a.Solid(new(0, 20, 4), new(Width + 4, 40, 2));             // stops players behind the open gate
+        a.Solid(new(0, 20, 4), new(Width + 4, 40, 2));            // stops players behind the open gate
         m.Of(Surface.Slabs, .2f).Box(new(0, -.45f, 3), new(Width, 1, 6), Palette.Paving, .02f);
     }
 

@@ -71,7 +71,7 @@ static class Industry
             float length = side % 2 == 0 ? width : depth, distance = side % 2 == 0 ? depth / 2 : width / 2;
             using var turned = a.At(0, 0, side * 90);
             int parts = Math.Max(2, (int)(length / 2.4f));
-            for (int i = 0; i < parts; i++)                        // warning stripes on the edge, hidden where a walkway joins it
+            for (int i = 0; i < parts; i++)                       // warning stripes on the edge, hidden where a walkway joins it
                 m.Of(Surface.Plaster, .2f)
                     .Box(new(CentreOf(i, parts, length), height - .15f, distance), new(length / parts - .7f, .22f, .1f), i % 2 == 0
                         ? Palette.Safety : Palette.Navy, 0);

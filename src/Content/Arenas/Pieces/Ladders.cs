@@ -12,7 +12,7 @@ static class Ladders
     /// <summary>A ladder on a wall, from its foot to the top of the wall, facing the given direction.</summary>
     public static void Ladder(this ArenaBuilder a, Vector3 foot, float yaw, float height)
     {
-        const float distance = 1.05f;                                  // from the wall to the centre of a climbing player
+        const float distance = 1.05f;                             // from the wall to the centre of a climbing player
         using var _ = a.At(foot, yaw);
         var m = a.Mesh.Of(Surface.Metal, .4f).Thin();
         foreach (int side in Sides)

@@ -56,7 +56,7 @@ static class Monuments
                 Palette.Cream);
         m.Of(Surface.Plaster, .9f, .05f).Lathe(default, [(1.75f, 4.5f), (0, 4.5f)], 12, Palette.Water);
         m.Lathe(default, [(.12f, 4.5f), (.2f, 5.6f), (.34f, 5.9f), (0, 6)], 8, Colour.Hex(0xbdf0f5));
-        for (int i = 0; i < 8; i++)                                // water running from the bowl's rim
+        for (int i = 0; i < 8; i++)                               // water running from the bowl's rim
         {
             using var _ = m.Place(default, i * 45);
             m.Box(new(0, 3.6f, 2), new(.14f, 1.7f, .1f), Colour.Hex(0xbdf0f5), .04f, pitch: -6);

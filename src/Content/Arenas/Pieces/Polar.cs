@@ -29,7 +29,7 @@ static class Polar
                     .Box(new(x, high / 2, distance - .3f), new(a.Between(.9f, 1.8f), high, .8f), a.Chance() > .5f ? deepIce : Ice, .2f,
                         yaw: a.Between(-14, 14), taper: .6f);
             }
-            for (float x = .6f - length / 2; x < length / 2; x += .8f)    // icicles
+            for (float x = .6f - length / 2; x < length / 2; x += .8f) // icicles
                 if (a.Chance() > .4f)
                     m.Of(Surface.Plaster, .9f).Lathe(new(x, height - .4f, distance + .08f), [(.1f, 0), (0, -a.Between(.4f, 1.1f))], 5, Ice);
         }
@@ -54,7 +54,7 @@ static class Polar
             using var leaning = m.Place(Matrix4x4.CreateRotationX(lean) * Matrix4x4.CreateTranslation(0, -.3f, distance));
             (float, float)[] splinter = [(thick, 0), (thick * 1.15f, high * .5f), (thick * .8f, high * .8f), (0, high)];
             m.Lathe(default, splinter, 6, i % 2 == 0 ? Ice : deepIce, i * 20, true);
-            m.Thin();                                            // only the highest has a collider
+            m.Thin();                                             // only the highest has a collider
         }
         a.Drift(foot + new Vector3(.6f, 0, .8f), 2.4f, variant);
         a.Solid(foot + new Vector3(0, height * .42f, 0), new(height * .42f, height * .84f, height * .42f));
@@ -115,7 +115,7 @@ static class Polar
     public static void Ship(this ArenaBuilder a, float length, float beam, float deck)
     {
         var m = a.Mesh;
-        float hull = length - beam;                                // without the two bows
+        float hull = length - beam;                               // without the two bows
         m.Of(Surface.Metal, .4f).Box(new(0, deck / 2, 0), new(hull, deck, beam), Palette.DeepTeal, .06f);
         m.Of(Surface.Metal, .4f).Box(new(0, .9f, 0), new(hull + .04f, 1.8f, beam + .06f), Palette.Rust, .06f);
         m.Of(Surface.Plaster, .3f).Box(new(0, deck - .5f, 0), new(hull + .04f, .4f, beam + .1f), Palette.Cream, .04f);

@@ -39,7 +39,7 @@ static class Signs
         {
             float at = i - (text.Length - 1) / 2f;
             var corner = middle
-                + (down ? new Vector3(0, -at * dot * 6, 0) : new Vector3(-at * step, 0, 0));      // x is on the left of readers
+                + (down ? new Vector3(0, -at * dot * 6, 0) : new Vector3(-at * step, 0, 0)); // x is on the left of readers
             int bits = letters.GetValueOrDefault(text[i]);
             for (int k = 0; k < 15; k++)
                 if ((bits >> 14 - k & 1) != 0)

@@ -67,7 +67,7 @@ static class Walls
             a.Block(new(x, gap.Sill / 2, 0), new(gap.Width, gap.Sill, Thick), a.Stone.Wall, .06f);
             m.Of(Surface.Plaster, .2f).Box(new(x, gap.Sill + .04f, 0), new(gap.Width + .3f, .2f, Thick + .4f), a.Stone.Trim, .06f);
         }
-        if (height < Lintel + 1) return;                           // the lintel is gone
+        if (height < Lintel + 1) return;                          // the lintel is gone
         float half = gap.Width / 2, crown = Math.Min(half, 1), springing = Lintel - crown + .15f, top = height - (variant % 3) * .25f;
         m.Of(Surface.Masonry).Arch(new(x, springing, 0), half, crown, top - springing, Thick, a.Stone.Wall);
         a.Solid(new(x, (Lintel + top) / 2, 0), new(gap.Width, top - Lintel, Thick));
