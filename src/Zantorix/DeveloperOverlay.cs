@@ -14,7 +14,6 @@ sealed class DeveloperOverlay(Renderer renderer, RunReport report, Element panel
 
     double next;
     long allocated;
-    int objects;
 
     public static void AddTo(World world, Renderer renderer, RunReport report, bool isVisible)
     {
@@ -36,11 +35,11 @@ sealed class DeveloperOverlay(Renderer renderer, RunReport report, Element panel
         next = World.RealTime + Interval;
         long total = GC.GetTotalAllocatedBytes();
         float perFrame = (total - allocated) / 1024f / Math.Max(1, Interval / Math.Max(.001f, World.RealFrameTime));
-        (allocated, objects) = (total, World.CountObjects());
+        allocated = total;
         var timings = renderer.Timings;
         text.Set($"""
             {1 / Math.Max(.0001f, World.RealFrameTime):0} frames a second, {renderer.Quality.Level}
-            world {report.LastFrameTime:0.00} ms, drawing {renderer.Milliseconds:0.0} ms
+            world {report.LastFrameTime:0.00} ms, drawing {timings.Total:0.0} ms
               input {profile[FramePart.Input]:0.00}  physics {profile[FramePart.Physics]:0.00}
               steps {profile[FramePart.Steps]:0.00}  poses {profile[FramePart.Poses]:0.00}
               late {profile[FramePart.LateSteps]:0.00}  interface {profile[FramePart.Interface]:0.00}
@@ -50,7 +49,7 @@ sealed class DeveloperOverlay(Renderer renderer, RunReport report, Element panel
               shadows {timings[RenderStage.Shadows]:0.0}  scene {timings[RenderStage.Scene] + timings[RenderStage.Lighting]:0.0}
               effects {timings[RenderStage.Effects]:0.0}
               finish {timings[RenderStage.PostProcessing]:0.0}  interface {timings[RenderStage.Interface]:0.0}
-            {objects} objects
+            {World.CountObjects()} objects
             {World.Coroutines.Count} coroutines, {World.Log.ErrorCount} errors
             """);
     }

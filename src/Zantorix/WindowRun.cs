@@ -62,7 +62,7 @@ static class WindowRun
             input.Update();
             if (session.UsesGameClock && !session.ShouldDraw) continue;
             renderer.Draw();
-            session.Report.AddDrawnFrame(renderer.DrawCalls, renderer.Milliseconds);
+            session.Report.AddDrawnFrame(renderer.DrawCalls, renderer.Timings.Total);
             while (session.NextScreenshot() is { } file) renderer.SaveScreenshot(file);
             renderer.SaveRequestedScreenshots();
             window.Swap();

@@ -19,15 +19,7 @@ public sealed class RenderTimings
 
     public double this[RenderStage part] => milliseconds[(int)part];
 
-    public double Total
-    {
-        get
-        {
-            double sum = 0;
-            foreach (double m in milliseconds) sum += m;
-            return sum;
-        }
-    }
+    public double Total => milliseconds.Sum();
 
     internal void Begin()
     {

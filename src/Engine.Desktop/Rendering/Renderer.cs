@@ -48,7 +48,6 @@ public sealed class Renderer
         if (level is null) chooser = new QualityChooser(window.IsSoftware, window.RefreshRate);
         Quality = Quality.Of(level ?? chooser!.Level, window.IsSoftware);
         details = new SurfaceTextures(gl, window.IsSoftware);
-        Timings = new RenderTimings();
         batches = new MeshBatches(gl);
         heights = new GroundHeights(gl);
         lamps = new LampLight(gl, heights);
@@ -66,11 +65,7 @@ public sealed class Renderer
 
     public int Triangles => batches.Triangles;
 
-    /// <summary>Time for each pass of the last frame.</summary>
-    public RenderTimings Timings { get; }
-
-    /// <summary>Processor time to submit the last frame, in milliseconds.</summary>
-    public double Milliseconds => Timings.Total;
+    public RenderTimings Timings { get; } = new();
 
     Passes CreatePasses()
     {
