@@ -80,7 +80,7 @@ public sealed class Store
             if (!property.PropertyType.IsAssignableTo(typeof(IPlainValue)) || property.Get is not { } get) continue;
             var plain = type.CreateJsonPropertyInfo(property.PropertyType.GenericTypeArguments[0], property.Name);
             plain.Get = thing => ((IPlainValue)get(thing)!).Plain;
-            plain.Set = (thing, value) => ((IPlainValue)get(thing)!).Plain = value ?? ((IPlainValue)get(thing)!).Plain;
+            plain.Set = (thing, value) => { if (value is not null) ((IPlainValue)get(thing)!).Plain = value; };
             type.Properties[i] = plain;
         }
     }
