@@ -92,12 +92,13 @@ sealed class PhysicsQuery
         tree.RayCast(from.ToJitter(), direction.ToJitter(), length, rayFilter, collectHits, out _, out _, out _);
     }
 
-    struct Sink(PhysicsQuery query) : Jitter2.DataStructures.ISink<IDynamicTreeProxy>
+    struct Sink(PhysicsQuery query, JBoundingBox bounds) : Jitter2.DataStructures.ISink<IDynamicTreeProxy>
     {
         public int Count;
 
         public void Add(in IDynamicTreeProxy item)
         {
+            if (JBoundingBox.Disjoint(bounds, item.WorldBoundingBox)) return; // the tree's own boxes have a margin
             if (Count == query.candidates.Length) Array.Resize(ref query.candidates, Count * 2);
             query.candidates[Count++] = item;
         }
@@ -105,8 +106,9 @@ sealed class PhysicsQuery
 
     ReadOnlySpan<IDynamicTreeProxy> Near(Vector3 centre, Vector3 halfSize)
     {
-        var sink = new Sink(this);
-        tree.Query(ref sink, new JBoundingBox((centre - halfSize).ToJitter(), (centre + halfSize).ToJitter()));
+        var bounds = new JBoundingBox((centre - halfSize).ToJitter(), (centre + halfSize).ToJitter());
+        var sink = new Sink(this, bounds);
+        tree.Query(ref sink, bounds);
         return candidates.AsSpan(0, sink.Count);
     }
 
@@ -178,11 +180,9 @@ sealed class PhysicsQuery
         {
             float deepest = 1e-4f;
             Vector3 push = default;
-            var reach = new Vector3(radius, radius + half, radius);
-            var bounds = new JBoundingBox((centre - reach).ToJitter(), (centre + reach).ToJitter());
-            foreach (var near in Near(centre, reach))
+            foreach (var near in Near(centre, new(radius, radius + half, radius)))
             {
-                if (JBoundingBox.Disjoint(bounds, near.WorldBoundingBox) || !IsCandidate(near)) continue;
+                if (!IsCandidate(near)) continue;
                 var other = (RigidBodyShape)near;
                 var body = other.RigidBody;
                 if (NarrowPhase.Collision(capsule, other, JQuaternion.Identity, body.Orientation, centre.ToJitter(), body.Position,
