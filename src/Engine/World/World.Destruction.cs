@@ -3,6 +3,9 @@ namespace Engine;
 /// <summary>Removes destroyed objects and components at the end of each frame.</summary>
 public sealed partial class World
 {
+    readonly List<SceneObject> toDestroy = [], destroying = [];
+    readonly List<Component> componentsToDestroy = [], destroyingComponents = [];
+
     internal bool IsDestroying { get; private set; }
 
     internal void QueueDestroy(SceneObject obj) => toDestroy.Add(obj);
