@@ -1,7 +1,9 @@
 using System.Numerics;
 using Engine;
+using Game.Core;
 using Game.Match;
 using Game.Player;
+using Game.Weapons.Explosives;
 
 namespace Benchmarks;
 
@@ -27,7 +29,8 @@ sealed class PositionAccuracy
     /// <summary>Counts the hits of a match.</summary>
     public void Follow(GameManager match) => match.PlayerJoined += player => player.DamageHandler.Hit += hit =>
     {
-        if (hit.DamageType != DamageType.Bullet || !hit.Shooter.Exists() || hit.Shooter.IsOwned == player.IsOwned) return;
+        bool isExplosion = hit.WeaponId == WeaponIds.ArenaExplosion || Explosive.Of(hit.WeaponId) is not null;
+        if (isExplosion || !hit.Shooter.Exists() || hit.Shooter.IsOwned == player.IsOwned) return;
         if (player.IsOwned) confirmedHits++; else shownHits++;
     };
 

@@ -86,7 +86,7 @@ public sealed class PlayerHealth : Component
     public void Kill()
     {
         if (!player.IsOwned || !player.IsAlive()) return;
-        LastHit = new(health, 0, -1, null, DamageType.SelfInflicted);
+        LastHit = new(health, 0, -1, null);
         health = 0;
         OnHealthReduced();
     }
@@ -100,7 +100,7 @@ public sealed class PlayerHealth : Component
             return;
         }
         if (!player.IsAlive()) return;
-        int killer = LastHit.DamageType != DamageType.SelfInflicted && LastHit.Shooter.Exists() ? LastHit.Shooter.PlayerId.Id : -1;
+        int killer = LastHit.Shooter.Exists() ? LastHit.Shooter.PlayerId.Id : -1;
         sendDeath.Send(player.Movement.TakeSample(), killer, LastHit.WeaponId, (byte)LastHit.Zone);
         Die(killer);
     }
@@ -114,7 +114,7 @@ public sealed class PlayerHealth : Component
         player.Movement.ApplyReliable(sample);
         if (!player.FairPlay.AllowsDeath() || !player.IsAlive()) return;
         var killer = MatchBase.Instance?.FindPlayer(killerId);
-        LastHit = new(health, zone, weaponId, killer, killer.Exists() ? DamageType.Bullet : DamageType.SelfInflicted);
+        LastHit = new(health, zone, weaponId, killer);
         HealthChanged?.Invoke(true);
         Die(killerId);
     }

@@ -37,7 +37,7 @@ public sealed class Flamethrower(PlayerManager player)
             if (distance > parameters.Range || Vector3.Dot(offset, forward) < distance * MathF.Cos(ConeAngle * Rotations.Degree)
                 && distance > 1.5f
                 || world.Physics.Blocked(eye, other.Chest, GameLayers.Solid)) continue;
-            other.DamageHandler.GasDamage(new(parameters.Damage, 0, weapon.WeaponId, player, DamageType.Particle));
+            other.DamageHandler.GasDamage(new(parameters.Damage, 0, weapon.WeaponId, player));
         }
     }
 

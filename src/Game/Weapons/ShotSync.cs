@@ -95,7 +95,7 @@ public sealed class ShotSync : Component
         void Damage(int id, byte hitZone, int pellets)
         {
             if (MatchBase.Instance?.FindPlayer(id) is { } target) // else they have left the match
-                target.DamageHandler.Damage(new(pellets * weapon.Parameters.Damage, hitZone, weapon.WeaponId, player, DamageType.Bullet));
+                target.DamageHandler.Damage(new(pellets * weapon.Parameters.Damage, hitZone, weapon.WeaponId, player));
         }
     }
 }

@@ -7,7 +7,6 @@ using Game.Core.Tables;
 using Game.Economy.Missions;
 using Game.Match;
 using Game.Modes;
-using Game.Player;
 using Game.Weapons;
 using MatchPhase = Game.Modes.MatchPhase;
 
@@ -54,7 +53,7 @@ public sealed class MatchTests : MatchTest
         foreach (var bot in bots) bot.Find<BotBrain>()!.Enabled = false;
         if (isAtGate) me.Mover.Teleport(match.Plan.Gate.Position + match.Plan.Gate.Rotation.Forward() * -2);
         World.Run(1);
-        bots[0].PlayerHealth.TakeDamage(new(999, 0, 4, bots[1], DamageType.Bullet)); // the leader dies next
+        bots[0].PlayerHealth.TakeDamage(new(999, 0, 4, bots[1])); // the leader dies next
         World.Run(1);
         Assert.Equal(MatchPhase.Playing, match.Phase);
         bots[1].PlayerHealth.Kill();

@@ -4,7 +4,6 @@ using Game.Arena;
 using Game.Bots;
 using Game.Match;
 using Game.Online;
-using Game.Player;
 using Game.Weapons;
 using Network;
 
@@ -164,7 +163,7 @@ public sealed class HostileTests() : MultiDeviceTest(new(4, loss: 0, latency: .0
         {
             In(worlds[2], () =>
             {
-                Me.PlayerHealth.TakeDamage(new(999, 0, 4, GameManager.Instance!.FindPlayer(best), DamageType.Bullet));
+                Me.PlayerHealth.TakeDamage(new(999, 0, 4, GameManager.Instance!.FindPlayer(best)));
                 return 0;
             });
             Play(5);

@@ -4,7 +4,6 @@ using Game.Bots;
 using Game.Core;
 using Game.Match;
 using Game.Online;
-using Game.Player;
 using MatchPhase = Game.Modes.MatchPhase;
 
 namespace Tests;
@@ -48,7 +47,7 @@ public sealed class MatchStateTests() : MultiDeviceTest(new(5, loss: .05, latenc
     }
 
     void Kill(int device, int killer) => Do(worlds[device], () =>
-        Me.PlayerHealth.TakeDamage(new(9999, 0, 4, GameManager.Instance!.FindPlayer(killer), DamageType.Bullet)));
+        Me.PlayerHealth.TakeDamage(new(9999, 0, 4, GameManager.Instance!.FindPlayer(killer))));
 
     void EndRound()
     {

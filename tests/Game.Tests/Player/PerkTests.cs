@@ -30,7 +30,7 @@ public sealed class PerkTests : MatchTest
         me.PlayerHealth.ResetHealth();
         me.PlayerHealth.SetArmour(0);
         float before = me.PlayerHealth.HealthPoints;
-        me.DamageHandler.Damage(new(damage, zone, 0, other, DamageType.Bullet));
+        me.DamageHandler.Damage(new(damage, zone, 0, other));
         return before - me.PlayerHealth.HealthPoints;
     }
 
@@ -71,7 +71,7 @@ public sealed class PerkTests : MatchTest
         World.Run(GameValues.ShieldTimer + .1f);
         Assert.Equal((250, 100), (health.HealthPoints, health.ArmourPercent));
         health.SetArmour(0);
-        me.DamageHandler.GasDamage(new(8000, 0, 0, other, DamageType.Bullet));
+        me.DamageHandler.GasDamage(new(8000, 0, 0, other));
         Assert.Equal(250 - 800 * GameBalance.ProPackGasDamagePercent / 100 * .75f * .75f, health.HealthPoints, .01f);
     }
 

@@ -46,7 +46,7 @@ public sealed class MatchScreenTests : PlayTest
         const string words = "Waiting for players";
         Assert.True(Says(words));
         var me = GameManager.Instance!.LocalPlayer!;
-        me.DamageHandler.Damage(new(9999, HitZone.Other, 0, null, DamageType.SelfInflicted), ignoresTeams: true);
+        me.DamageHandler.Damage(new(9999, HitZone.Other, 0, null), ignoresTeams: true);
         WaitUntil("he is back", me.IsAlive);
         Wait(1);
         Assert.True(Says(words));
@@ -75,7 +75,7 @@ public sealed class MatchScreenTests : PlayTest
         DataManager.Instance!.GameData.Cash = 0;
         Claims.Pay(TwoXClaimType.RoundComplete, 1, new(0, 50, 0, 0));
         DataManager.Instance.GameData.Cash = 0;
-        me.DamageHandler.Damage(new(9999, HitZone.Other, 0, null, DamageType.SelfInflicted), ignoresTeams: true);
+        me.DamageHandler.Damage(new(9999, HitZone.Other, 0, null), ignoresTeams: true);
         Wait(1);
         Click("+1");
         Assert.True(Says("Double rewards") && !Says("Play a match"));

@@ -68,8 +68,7 @@ public sealed class PromisedRewardTests : PlayTest
         Wait(4);
         var before = Balance;
         MissionsManager.Instance!.LoadMissionDataToCurrentMissionOfId(6); // kills in two rounds, "Not in Survival"
-        match.Players.First(player => player != me).DamageHandler.Damage(new(9999, HitZone.Other, 0, me, DamageType.Bullet),
-            ignoresTeams: true);
+        match.Players.First(player => player != me).DamageHandler.Damage(new(9999, HitZone.Other, 0, me), ignoresTeams: true);
         Wait(.5f);
         Assert.Equal(1, me.Score.Kills);
         match.EndRound();

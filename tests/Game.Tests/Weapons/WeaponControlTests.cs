@@ -148,9 +148,9 @@ public sealed class WeaponControlTests : MatchTest
         match.EndRound();
         World.Run(World.PhysicsStep);
         float before = other.PlayerHealth.HealthPoints;
-        other.DamageHandler.Damage(new(500, HitZone.Other, WeaponIds.Grenade, me, DamageType.Explosion));
+        other.DamageHandler.Damage(new(500, HitZone.Other, WeaponIds.Grenade, me));
         World.Run(5);
-        other.DamageHandler.Damage(new(500, HitZone.Other, WeaponIds.Grenade, me, DamageType.Explosion));
+        other.DamageHandler.Damage(new(500, HitZone.Other, WeaponIds.Grenade, me));
         Assert.Equal((before, 0), (other.PlayerHealth.HealthPoints, me.Score.Kills));
         Assert.True(World.RunUntil(() => !match.IsBetweenRounds, 30));
         Assert.False(me.PlayerController.IsCrouching || me.PlayerController.AutoRun);

@@ -32,7 +32,7 @@ public static class BlastDamage
             float distance = ((player.Object.Position - blast.Position) with { Y = 0 }).Length();
             float damage = maxDamage * (1 - distance / radius);
             if (damage > 0)
-                player.DamageHandler.Damage(new(damage, 0, blast.Explosive.WeaponId, blast.Owner.IfExists(), DamageType.Explosion),
+                player.DamageHandler.Damage(new(damage, 0, blast.Explosive.WeaponId, blast.Owner.IfExists()),
                     ignoresTeams: player == blast.Owner);         // players can hurt themselves, but not their team-mates
         }
         colliders.Clear();

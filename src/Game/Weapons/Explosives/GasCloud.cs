@@ -43,8 +43,7 @@ public sealed class GasCloud : RoundEffect
             if (!player.Exists() || !player.IsAlive()) continue;
             var offset = player.Object.Position - source.Position;
             if (offset.Y is < -HalfHeight or > HalfHeight || (offset with { Y = 0 }).LengthSquared() > Radius * Radius) continue;
-            player.DamageHandler.GasDamage(new(DamagePerSecond * Interval, 0, source.Explosive.WeaponId, source.Owner,
-                DamageType.Particle));
+            player.DamageHandler.GasDamage(new(DamagePerSecond * Interval, 0, source.Explosive.WeaponId, source.Owner));
         }
     }
 }
