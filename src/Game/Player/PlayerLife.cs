@@ -29,7 +29,7 @@ public sealed class PlayerLife : Component
     {
         player = Find<PlayerManager>()!;
         joinedAt = World.RealTime;
-        if (player.IsSpectator) SetInitialState(false, Number);
+        SetInitialState(!player.IsSpectator, Number);
         if (MatchBase.Instance is { } match) match.RoundBegan += OnRoundBegan;
     }
 
@@ -65,7 +65,7 @@ public sealed class PlayerLife : Component
         alive = false;
         World.Sound.Play("Kill sound", Object);
         World.Sound.Play("death", Object);
-        Object.Layer = GameLayers.DeadBody;
+        UpdateLayer();
         Died?.Invoke();
         if (player.IsAI && player.IsOwned && MatchBase.Instance is { IsTutorial: false, CanRespawn: true })
         {
@@ -139,10 +139,12 @@ public sealed class PlayerLife : Component
     internal void SetInitialState(bool isAlive, int number)
     {
         (alive, Number, IsSpectating) = (isAlive, number, !isAlive);
-        Object.SetLayerRecursively(isAlive ? BodyLayer : GameLayers.DeadBody);
+        UpdateLayer();
     }
 
-    int BodyLayer => player.IsOwned && !player.IsAI ? GameLayers.Player : GameLayers.Body;
+    /// <summary>Sets the collision layer of the whole body.</summary>
+    void UpdateLayer() => Object.SetLayerRecursively(!alive ? GameLayers.DeadBody
+        : player.IsOwned && !player.IsAI ? GameLayers.Player : GameLayers.Body);
 
     /// <summary>True while the player has no body in the arena, until their next life starts.</summary>
     public bool IsSpectating { get; private set; }
@@ -157,7 +159,7 @@ public sealed class PlayerLife : Component
         StartSpawnProtection();
         if (alive) return;
         alive = true;
-        Object.Layer = BodyLayer;
+        UpdateLayer();
         player.Animator.Restart();
     }
 

@@ -72,8 +72,6 @@ public sealed class PlayerManager : Component, INetworkPlayer, IPlayer
         channel = new MessageChannel(this);
         DamageHandler = new PlayerDamageHandler(this);
         FairPlay = new FairPlay(this, channel);
-        int layer = channel.IsLocalPlayer ? GameLayers.Player : GameLayers.Body;
-        Object.SetLayerRecursively(layer);
         Object.Tag = channel.IsLocalPlayer ? Tags.Player : Tags.Enemy;
     }
 

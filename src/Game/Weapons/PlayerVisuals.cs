@@ -1,14 +1,13 @@
 using System.Numerics;
 using Engine;
 using Engine.Drawing;
-using Game.Core;
 using Game.Modes;
 using Game.Player;
 using Game.Weapons.Guns;
 
 namespace Game.Weapons;
 
-/// <summary>Visual state of a player's body: hit flash, death and team colour.</summary>
+/// <summary>Visual state of a player's body: hit flash, respawn effect and team colour.</summary>
 public sealed class PlayerVisuals(PlayerManager player) : Component
 {
     static readonly Vector3 teammateColour = new(.1f, .55f, .95f), enemyColour = new(.93f, .065f, .11f);
@@ -19,16 +18,9 @@ public sealed class PlayerVisuals(PlayerManager player) : Component
     {
         skin = player.Appearance.Skin;
         player.DamageHandler.Hit += OnHit;
-        player.Life.Died += () => Object.SetLayerRecursively(GameLayers.DeadBody);
-        player.Life.Respawned += OnRespawned;
+        player.Life.Respawned += () => BlastEffects.Respawn(World, Object.Position, new(.25f, .7f, 1.2f));
         player.ColoursChanged += UpdateColour;
         UpdateColour();
-    }
-
-    void OnRespawned()
-    {
-        Object.SetLayerRecursively(player.IsLocalPlayer() ? GameLayers.Player : GameLayers.Body);
-        BlastEffects.Respawn(World, Object.Position, new(.25f, .7f, 1.2f));
     }
 
     /// <summary>Flashes the body and makes it flinch in the direction of the hit.</summary>
