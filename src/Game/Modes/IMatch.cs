@@ -25,10 +25,8 @@ public interface IMatch
 public interface IPlayer
 {
     int Id { get; }
-    int Team { get; }
     Vector3 Position { get; }
     bool IsAlive { get; }
-    PlayerScore Score { get; }
 }
 
 /// <summary>A place that a player should reach. The HUD shows it, and bots go there while it is active.</summary>

@@ -2,7 +2,6 @@ using System.Numerics;
 using Engine;
 using Engine.Animation;
 using Engine.Physics;
-using Game.Core;
 using Game.Core.Messages;
 using Game.Modes;
 using Game.Player.Movement;
@@ -49,7 +48,6 @@ public sealed class PlayerManager : Component, INetworkPlayer, IPlayer
 
     /// <summary>True for the player of this device, once they have joined the match.</summary>
     public bool IsLocalPlayer() => channel.IsLocalPlayer && MatchBase.Instance?.LocalPlayer == this;
-    public bool IsHost() => channel.IsHost;
 
     /// <summary>True if this device owns the player: its own one, or a bot that it runs.</summary>
     public bool IsOwned => channel.IsOwned;
@@ -72,7 +70,6 @@ public sealed class PlayerManager : Component, INetworkPlayer, IPlayer
         channel = new MessageChannel(this);
         DamageHandler = new PlayerDamageHandler(this);
         FairPlay = new FairPlay(this, channel);
-        Object.Tag = channel.IsLocalPlayer ? Tags.Player : Tags.Enemy;
     }
 
     /// <summary>True if the player joined a round that they can only watch.</summary>
@@ -128,7 +125,6 @@ public sealed class PlayerManager : Component, INetworkPlayer, IPlayer
     // ---- game mode interface ----
 
     int IPlayer.Id => PlayerId.Id;
-    int IPlayer.Team => PlayerId.TeamId;
     Vector3 IPlayer.Position => Object.Position;
     bool IPlayer.IsAlive => Life.IsAlive && this.Exists();
 }
