@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Numerics;
 using System.Text;
 using Engine;
+using Game.Core;
 using Game.Core.Messages;
 using Game.Core.Tables;
 using Game.Match;
@@ -39,7 +40,7 @@ public sealed class GunPickupManager : Component
         sendPickedUp = channel.Message<int, int, MovementSample>("SendYouPickedUpWeaponOf", ReceivePickedUp).ByAnyone();
         sendDropped = channel.Message<string>("SendLyingWeapons", ReceiveDroppedGuns, Offline.Drop).SentToLateJoiners();
         PlayerLife.AnyPlayerDied += Drop;
-        if (GameManager.Instance is { } match) match.RoundBegan += OnRoundCompleted;
+        if (GameManager.Instance is { } match) match.RoundBegan += OnRoundBegan;
     }
 
     protected override void OnDestroyed() => PlayerLife.AnyPlayerDied -= Drop;
@@ -87,7 +88,7 @@ public sealed class GunPickupManager : Component
 
     internal void Remove(int pickupId) { if (pickups.Remove(pickupId, out var gun)) gun.Object.Release(); }
 
-    void OnRoundCompleted()
+    void OnRoundBegan()
     {
         foreach (int id in pickups.Keys.ToArray()) Remove(id);
         known.Clear();
@@ -115,7 +116,7 @@ public sealed class GunPickupManager : Component
         while (GameManager.Instance is { Phase: MatchPhase.Waiting }) yield return Wait.Frame;
         foreach (string entry in guns.Split(';', StringSplitOptions.RemoveEmptyEntries))
             if (DroppedGun.Decode(entry) is { } gun && !known.Contains(gun.Id) && WeaponTable.Instance.Has(gun.WeaponId)
-                && gun.Second - SecondsLeft is >= 0 and < Core.GameBalance.DroppedGunSeconds - 1)
+                && gun.Second - SecondsLeft is >= 0 and < GameBalance.DroppedGunSeconds - 1)
                 AddPickup(gun, GameManager.Instance?.FindPlayer(gun.Id >> 3)?.PlayerId.PlayerName ?? "");
     }
 }
