@@ -31,7 +31,7 @@ public sealed partial class BotBrain
             if (!navigation.IsGoingTo(objective.Position)) MoveTo(Activity.Hunting, objective.Position);
             return;
         }
-        if (Target.Exists() && !perception.SeesTarget) grenades.TryThrow(Target, perception.LastKnownPosition);
+        if (Target.Exists() && !perception.SeesTarget) grenades.TryThrow(perception.LastKnownPosition);
         if (movement.InCover && (Target.Exists() || IsResting) && !movement.IsCoverUseless(perception.LastKnownPosition)) return;
         movement.LeaveCover();
         if (activity == Activity.Covering && navigation.HasPath) return;

@@ -23,29 +23,25 @@ sealed class BotGrenades(PlayerManager self, BotSkill skill)
     double Cooldown(float minSeconds) => minSeconds + 24 * World.Current.Random.NextDouble() * (1.3f - skill.Cunning);
 
     /// <summary>Starts to aim a grenade at an enemy's last known position, if it is a good target.</summary>
-    public void TryThrow(PlayerManager enemy, Vector3 position)
+    public void TryThrow(Vector3 position)
     {
-        if (World.Current.Time < nextThrow || !IsGoodTarget(enemy, position)) return;
+        double now = World.Current.Time;
+        if (now < nextThrow || !IsGoodTarget(position)) return;
+        nextThrow = now + 2;
         var random = World.Current.Random;
-        AimAt(position + new Vector3(random.NextSingle() * 2 - 1, 0, random.NextSingle() * 2 - 1) * MaxError);
+        position += new Vector3(random.NextSingle() * 2 - 1, 0, random.NextSingle() * 2 - 1) * MaxError;
+        if (ThrowController.DirectionTo(self.Eye, position) is { } direction && ThrowController.IsPathClear(self.Eye, direction))
+            (target, aimUntil) = (position, now + MaxAimSeconds);
     }
 
     /// <summary>Fires a shoulder rocket at a distant enemy in view, if the character has a launcher.</summary>
     public void TryFireRocket(PlayerManager enemy)
     {
-        if (self.RocketLauncher.ShoulderRockets == 0 || World.Current.Time < nextRocket || !IsGoodTarget(enemy, enemy.Object.Position))
+        if (self.RocketLauncher.ShoulderRockets == 0 || World.Current.Time < nextRocket || !IsGoodTarget(enemy.Object.Position))
             return;
         var direction = Vector3.Normalize(enemy.Chest - self.Eye);
         if (Vector3.Dot(self.PlayerRotation.Forward, direction) > AimedCosine && self.RocketLauncher.FireShoulderRocket())
             nextRocket = World.Current.Time + Cooldown(10);
-    }
-
-    void AimAt(Vector3 position)
-    {
-        double now = World.Current.Time;
-        nextThrow = now + 2;
-        if (ThrowController.DirectionTo(self.Eye, position) is { } direction && ThrowController.IsPathClear(self.Eye, direction))
-            (target, aimUntil) = (position, now + MaxAimSeconds);
     }
 
     /// <summary>Turns to the target and throws. True until the grenade was thrown.</summary>
@@ -70,12 +66,12 @@ sealed class BotGrenades(PlayerManager self, BotSkill skill)
         && ThrowController.IsPathClear(self.Eye - self.Object.Right * HandOffset, direction);
 
     /// <summary>True if the position is outside the bot's own blast radius, within range, and without team-mates nearby.</summary>
-    bool IsGoodTarget(PlayerManager enemy, Vector3 position)
+    bool IsGoodTarget(Vector3 position)
     {
         float distance = Vector3.Distance(self.Object.Position, position);
         if (distance is < MinDistance or > MaxDistance) return false;
         foreach (var other in GameManager.Instance!.Players)
-            if (other != enemy && other != self && other.Exists() && !self.IsOpponentOf(other)
+            if (other != self && other.Exists() && !self.IsOpponentOf(other)
                 && Vector3.Distance(other.Object.Position, position) < TeammateDistance)
                 return false;
         return true;
