@@ -32,9 +32,7 @@ public sealed class PlayerDamageHandler(PlayerManager player)
             : Modify(DamageModifiers, hit.Damage);
         if (!(damage > 0)) return;
         hit = hit with { Damage = damage * Scale * GameModeManager.Instance!.Mode.DamageMultiplier };
-        var health = player.PlayerHealth;
-        health.LastHit = hit;
-        if (player.IsOwned && !player.IgnoreDamage) health.TakeDamage(hit);
+        if (player.IsOwned && !player.IgnoreDamage) player.PlayerHealth.TakeDamage(hit);
         Hit?.Invoke(hit);
     }
 

@@ -31,7 +31,8 @@ public sealed class PlayerHealth : Component
     /// <summary>Armour is part of the pro pack, which bots don't have.</summary>
     public bool WearsArmour => player.ProPack.IsActive;
 
-    public DamageInfo LastHit { get; internal set; }
+    /// <summary>The latest hit. On other devices than the owner's, only the fatal one is known.</summary>
+    public DamageInfo LastHit { get; private set; }
 
     /// <summary>Raised when health changes: true for damage, false for healing.</summary>
     public event Action<bool>? HealthChanged;
