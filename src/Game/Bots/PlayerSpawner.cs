@@ -51,17 +51,16 @@ public sealed class PlayerSpawner : Component
     static IEnumerator<Wait> SpawnPlayers()
     {
         int bots = Math.Clamp(GameManager.Settings.BotCount, 0, MaxBots);
-        var data = DataManager.Instance!;
         for (int i = 0; i < bots; i++)
         {
             int[] guns = WeaponTable.Instance.BotPrimaries;
             int gun = guns[World.Random.Next(guns.Length)];
-            var outfit = BotOutfits.Choose(i, except: data.GameData.EquippedOutfit.Character);
+            var outfit = BotOutfits.Choose(i, except: DataManager.Instance!.GameData.EquippedOutfit.Character);
             var info = new PlayerSpawnInfo(i + 1, outfit, () => (gun, WeaponIds.StartingSecondary)) { Bot = BotSkill.Of(i) };
             Spawn(info, RandomBotName());
             yield return Wait.Frames(3);
         }
-        SpawnLocalPlayer(data.GameData.EquippedOutfit);
+        SpawnLocalPlayer();
     }
 
     /// <summary>Random name for a bot. Two bots may share one.</summary>
@@ -71,10 +70,10 @@ public sealed class PlayerSpawner : Component
         return names.Length == 0 ? "Bot" : names[World.Current.Random.Next(names.Length)];
     }
 
-    static void SpawnLocalPlayer(Outfit outfit)
+    static void SpawnLocalPlayer()
     {
         var record = DataManager.Instance!.GameData;
-        var info = new PlayerSpawnInfo(LocalPlayerId, outfit, static () => LocalPlayerGuns)
+        var info = new PlayerSpawnInfo(LocalPlayerId, record.EquippedOutfit, static () => LocalPlayerGuns)
         {
             IsAutomated = IsLocalPlayerAutomated,
             UpgradeLevelOf = record.GetUpgradeLevel,

@@ -1,6 +1,5 @@
 using Engine;
 using Game.Core;
-using Game.Modes;
 using Game.Player;
 using Game.Services;
 
@@ -45,7 +44,7 @@ public sealed class MatchStatistics : Component
             if (won)
             {
                 data.GameData.Victories++;
-                if (GameModeManager.Instance!.Mode.HasTeams) OnlineServices.Ranks.AddTeamWin();
+                if (match.Mode.HasTeams) OnlineServices.Ranks.AddTeamWin();
             }
             data.SaveGameData(compulsory: true);
             Report();
@@ -54,7 +53,7 @@ public sealed class MatchStatistics : Component
         void Report()
         {
             Analytics.LogEvent(GameValues.MatchKind == MatchKind.Online ? "Round_Online" : "Round_LAN");
-            if (match.IsHost) Analytics.LogEvent($"Mode_{GameModeManager.Instance!.Mode.Id}");
+            if (match.IsHost) Analytics.LogEvent($"Mode_{match.Mode.Id}");
             Analytics.LogEventWithParam("Kills", "value", kills);
             kills = 0;
         }

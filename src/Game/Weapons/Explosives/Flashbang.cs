@@ -9,6 +9,7 @@ namespace Game.Weapons.Explosives;
 public static class Flashbang
 {
     public const float Radius = 30;
+
     /// <summary>Degrees between view direction and flash above which a player isn't blinded.</summary>
     const float MaxViewAngle = 45;
 
@@ -18,12 +19,11 @@ public static class Flashbang
         if (MatchBase.Instance is not { } match) return;
         foreach (var player in match.Players)
         {
-            if (!player.Exists() || !player.IsAlive()) continue;
+            if (!player.Exists() || !player.IsOwned || !player.IsAlive()) continue;
             var offset = position - player.Object.Position;
             float angle = MathF.Abs(Rotations.Wrap(Rotations.Angles(Rotations.Towards(offset)).Y - player.PlayerRotation.Yaw)),
                 seconds = (1 - offset.Length() / Radius) * GameBalance.FlashbangSeconds;
-            if (angle >= MaxViewAngle || seconds <= 0) continue;
-            if (player.IsOwned) player.Blind(seconds);
+            if (angle < MaxViewAngle && seconds > 0) player.Blind(seconds);
         }
     }
 }

@@ -81,7 +81,7 @@ public sealed class RaycastFire : Component
     bool Trace(Vector3 from, Vector3 direction, CarriedWeapon weapon, bool isFirstPellet, out RayHit hit)
     {
         var gun = player.WeaponManager.Gun;
- float range = MaxRangeOf(weapon);
+        float range = MaxRangeOf(weapon);
         bool hasHit = World.Physics.RayCast(from, direction, range, GameLayers.Shootable, out hit, Object.Root);
         var end = hasHit ? hit.Point : from + direction * range;
         var muzzle = player.Aim.Muzzle;
