@@ -29,20 +29,12 @@ public sealed class PlayerIndicatorTests : MatchTest
         foreach (var (i, mate) in mates.Index()) mate.Mover.Teleport(new(-7 + 2 * i, 0, 21));
         World.Run(.5f);
 
-        var arrows = World.Interface.Canvases.SelectMany(static canvas => Indicators(canvas)).ToList();
+        var arrows = new Screen(World).All().OfType<PlayerIndicatorArrow>();
         Assert.Equal(3, mates.Count);
         Assert.Same(mates[0], Assert.Single(arrows, static arrow => arrow.IsNameShown).Player);
 
         mates[0].Mover.Teleport(new(-11, 0, 14));                  // steps aside
         World.Run(.5f);
         Assert.Contains(arrows, arrow => arrow.IsNameShown && arrow.Player == mates[1]);
-    }
-
-    static List<PlayerIndicatorArrow> Indicators(SceneObject parent)
-    {
-        var found = new List<PlayerIndicatorArrow>();
-        foreach (var child in parent.Children)
-            if (child is PlayerIndicatorArrow arrow) found.Add(arrow); else found.AddRange(Indicators(child));
-        return found;
     }
 }
