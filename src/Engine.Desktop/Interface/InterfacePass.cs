@@ -16,8 +16,8 @@ public sealed unsafe partial class InterfacePass : IOverlayPass
     struct Instance
     {
         public Rect Area;
-        public float ClipLeft, ClipTop, ClipRight, ClipBottom, Left, Top, Right, Bottom, Radius, BorderWidth, Softness, Kind, Turned, Share,
-            ClipRadius, Sideways;
+        public float ClipLeft, ClipTop, ClipRight, ClipBottom, Left, Top, Right, Bottom, Radius, BorderWidth, Softness, Kind, Rotation,
+            Fraction, ClipRadius, Sideways;
         public uint TopColour, BottomColour, BorderColour, Spare;
     }
 
@@ -137,7 +137,7 @@ public sealed unsafe partial class InterfacePass : IOverlayPass
             Area = q.Area, ClipLeft = q.Clip.X, ClipTop = q.Clip.Y, ClipRight = q.Clip.X + q.Clip.Width,
             ClipBottom = q.Clip.Y + q.Clip.Height,
             ClipRadius = q.ClipRadius, Radius = Math.Min(q.Radius, Math.Min(q.Area.Width, q.Area.Height) / 2), BorderWidth = q.BorderWidth,
-            Softness = q.Softness, Kind = (float)q.Kind, Turned = q.Rotation, Share = q.Fraction, Sideways = q.Sideways ? 1 : 0,
+            Softness = q.Softness, Kind = (float)q.Kind, Rotation = q.Rotation, Fraction = q.Fraction, Sideways = q.Sideways ? 1 : 0,
             TopColour = q.Top, BottomColour = q.Bottom, BorderColour = q.Border,
         };
         switch (q.Kind)
@@ -146,7 +146,7 @@ public sealed unsafe partial class InterfacePass : IOverlayPass
             case QuadKind.Sprite:
                 if (SpriteOf(q) is not { } sprite) return false;
                 (to.Left, to.Top, to.Right, to.Bottom) = sprite;
-                if (q.Area.Width * q.Area.Height > LargeSprite && to is { ClipRadius: 0, Share: >= 1 }) splits.Add((place, 0));
+                if (q.Area.Width * q.Area.Height > LargeSprite && to is { ClipRadius: 0, Fraction: >= 1 }) splits.Add((place, 0));
                 return true;
             case QuadKind.Picture:
                 if (q.Source is not RenderTarget { Uploaded: TargetPicture picture }) return false;
