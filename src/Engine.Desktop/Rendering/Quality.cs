@@ -39,6 +39,6 @@ public sealed record Quality(QualityLevel Level)
 
     /// <summary>Preprocessor definitions for all shaders.</summary>
     public string Defines =>
-        $"#define CLOUDS {CloudLayers}\n#define HIGHEST {GroundHeights.Highest:f1}\n" + (SimpleShaders ? "#define QUICK\n" : "")
+        $"#define CLOUDS {CloudLayers}\n#define HIGHEST {GroundHeights.Highest:f1}\n" + (SimpleShaders ? "#define SIMPLE_SHADERS\n" : "")
         + (AmbientOcclusion ? "#define OCCLUSION\n" : "");
 }

@@ -8,7 +8,7 @@ vec3 bright(vec2 at) {
     vec4 c = texture(source, at);
 #ifndef FIRST
     return c.rgb;
-#elif defined(QUICK)
+#elif defined(SIMPLE_SHADERS)
     return c.rgb * c.rgb * max(0., c.a - .55) * 2.;  // alpha holds the glow
 #else
     return max(c.rgb - threshold, 0.) / (1. + max(c.r, max(c.g, c.b)) * .15);

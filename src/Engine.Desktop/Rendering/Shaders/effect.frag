@@ -4,7 +4,7 @@ in vec3 place;
 flat in vec3 sunward;
 uniform sampler2D heights;              // heights of the ground, and more
 layout(location = 0) out vec4 outColour;
-#ifndef QUICK
+#ifndef SIMPLE_SHADERS
 layout(location = 1) out vec4 outNormal;
 #endif
 
@@ -12,7 +12,7 @@ const int Glow = 0, Smoke = 1, Streak = 2, Mark = 3, Ring = 4, Star = 5, Drop = 
 
 // Outline of a cloud, different for each seed: below 1 inside.
 float ragged(vec2 q, float seed) {
-#ifdef QUICK
+#ifdef SIMPLE_SHADERS
     return length(q) + sin(q.x * 3.4 + seed * 25.) * sin(q.y * 3.9 - seed * 37.) * .3 + .14;
 #else
     return length(q) + (noise(q * 2.1 + seed * 60.) * .62 + noise(q * 5.3 - seed * 35.) * .38 - .42) * .85;
@@ -68,7 +68,7 @@ void main() {
         a *= light.a;
         c = hazed(c * (SkyColour.rgb * .8 + SunColour.rgb * .3), place, 1.);
     }
-#ifdef QUICK
+#ifdef SIMPLE_SHADERS
     float most = max(c.r, max(c.g, c.b));
     c = covers ? developed(c) * a : 1. - exp(-(c + most * .14) * a * SkyColour.w);
     outColour = vec4(c, covers ? a : max(c.r, c.b) * (shape == Star ? 1. : .6));       // on tone-mapped colours, light covers a little too

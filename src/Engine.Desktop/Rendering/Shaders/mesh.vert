@@ -8,7 +8,7 @@ layout(location = 6) in vec4 row2;
 layout(location = 7) in vec4 tint;      // w: 1 to draw an outline
 out vec3 place;
 out float slight;                       // 1 for slim parts that fade out in front of the camera
-#ifdef QUICK
+#ifdef SIMPLE_SHADERS
 out vec4 paint;                         // as in albedo.frag
 out vec4 form;
 #else
@@ -21,7 +21,7 @@ void main() {
     vec4 q = vec4(position, 1);
     place = vec3(dot(row0, q), dot(row1, q), dot(row2, q));
     vec3 turned = vec3(dot(row0.xyz, normal), dot(row1.xyz, normal), dot(row2.xyz, normal));
-#ifdef QUICK
+#ifdef SIMPLE_SHADERS
     paint = painted(linear(colour.rgb) * tint.rgb, material.x, material.y / 255.);
     form = formed(turned, material.z / 255., tint.w);
 #else

@@ -7,7 +7,7 @@ uniform int first;                      // start of the bodies of this draw call
 uniform int stride;
 out vec3 place;
 out float slight;
-#ifdef QUICK
+#ifdef SIMPLE_SHADERS
 out vec4 paint;
 out vec4 form;
 #else
@@ -31,7 +31,7 @@ void main() {
     bool glowing = material.w > 100. && material.w < 200., tinted = material.w > 200.;
     own = tinted ? own * tint.rgb : glowing ? mix(own, tint.rgb * 1.6, .35) : own;
     float gloss = tinted ? .45 : .3, glow = glowing ? .75 : 0.;
-#ifdef QUICK
+#ifdef SIMPLE_SHADERS
     paint = painted(mix(own, vec3(1, .14, .08), tint.w * .6), 0., gloss);
     form = formed(turned, max(glow, tint.w * .6), 1.);
 #else

@@ -1,6 +1,6 @@
 in vec2 uv;
 layout(location = 0) out vec4 outColour;
-#ifndef QUICK
+#ifndef SIMPLE_SHADERS
 layout(location = 1) out vec4 outNormal;
 #endif
 
@@ -12,13 +12,13 @@ void main() {
         float f = 0., lit = 0., a = .5;
         for (int i = 0; i < CLOUDS; i++) {
             f += a * noise(p);
-#ifndef QUICK
+#ifndef SIMPLE_SHADERS
             lit += a * noise(p + sunward * exp2(float(i)));
 #endif
             p = p * 2.03 + 7.;
             a *= .5;
         }
-#ifdef QUICK
+#ifdef SIMPLE_SHADERS
         lit = f - .1;
 #endif
         float cover = smoothstep(.48, .66, f) * smoothstep(.02, .22, d.y);
@@ -27,7 +27,7 @@ void main() {
         c = mix(c, cloud * mix(vec3(.13, .09, .17), vec3(1), SunColour.w), cover * .93);
         if (SunColour.w < .5) c += vec3(.8, .9, 1.2) * step(.9975, hash(floor(d.xz / (d.y + .3) * 190.))) * (1. - cover) * d.y;
     }
-#ifdef QUICK
+#ifdef SIMPLE_SHADERS
     outColour = vec4(developed(c), 0);
 #else
     outColour = vec4(c, 1);
