@@ -11,8 +11,6 @@ public sealed class ScopeView : HudPart
 
     protected override Element Layout() => new Element().Fill().With(lens.Fill());
 
-    protected override void Begin() { }
-
     protected override void OnFrame() => lens.Active = CameraManager.Instance is { CameraMode: Game.Modes.CameraMode.FPS,
         ViewModel.IsThroughScope: true };
 
