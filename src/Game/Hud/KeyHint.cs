@@ -38,6 +38,6 @@ public sealed class KeyHint(string action) : Element
     protected override void Draw(DrawList list)
     {
         Refresh();
-        if (shown.Hint != "") list.Box(Area, new(Colour.Hex(0xf4f7fb, .95f), Colour.Hex(0xc3cfdf, .95f), 5, Colour.Hex(0x0c1420, .6f), 1));
+        if (shown.Hint != "") list.Box(Area, Theme.Keycap);
     }
 }

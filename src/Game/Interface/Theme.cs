@@ -85,6 +85,9 @@ public static class Theme
         new(Colour.Hex(0x2f5588, .8f), 0, 99, Colour.White, 2),
         new(Colour.Hex(0x4a82cc, .9f), 0, 99, Colour.White, 2), new(Colour.Hex(0x10192a, .4f), 0, 99, Colour.Hex(0xffffff, .12f), 1.2f));
 
+    /// <summary>Background of key and button hints.</summary>
+    public static readonly BoxStyle Keycap = new(Colour.Hex(0xf4f7fb, .95f), Colour.Hex(0xc3cfdf, .95f), 5, Colour.Hex(0x0c1420, .6f), 1);
+
     public static readonly BoxStyle BarTrack = new(Recess, 0, 6);
     public static readonly BoxStyle Health = new(Colour.Hex(0x9af06b), Colour.Hex(0x4fbf3a), 5);
     public static readonly BoxStyle HealthLow = new(Colour.Hex(0xff8a70), Colour.Hex(0xd93a26), 5);

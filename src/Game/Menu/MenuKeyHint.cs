@@ -1,6 +1,7 @@
 using Engine;
 using Engine.Drawing;
 using Engine.Interface;
+using Game.Interface;
 
 namespace Game.Menu;
 
@@ -19,8 +20,7 @@ sealed class MenuKeyHint : Element
         Attach(new Updater(this));
     }
 
-    protected override void Draw(DrawList list) =>
-        list.Box(Area, new(Colour.Hex(0xf4f7fb, .95f), Colour.Hex(0xc3cfdf, .95f), 5, Colour.Hex(0x0c1420, .6f), 1));
+    protected override void Draw(DrawList list) => list.Box(Area, Theme.Keycap);
 
     sealed class Updater(MenuKeyHint hint) : Component
     {
