@@ -39,7 +39,7 @@ public static class OnlinePlay
 
     /// <summary>Opens a room with the selected mode and settings.</summary>
     public static Task<string> Open(bool forFriends, Func<bool>? stillWanted = null) =>
-        Enter(OnlineServices.Rooms.Create(CreateOptions(forFriends: forFriends) with { IsForFriends = forFriends }), stillWanted);
+        Enter(OnlineServices.Rooms.Create(CreateOptions(forFriends: forFriends)), stillWanted);
 
     public static Task<string> Join(string room, Func<bool>? stillWanted = null) => Enter(OnlineServices.Rooms.Join(room), stillWanted);
 
@@ -56,7 +56,7 @@ public static class OnlinePlay
             [RoomKeys.RoundTime] = settings.RoundSeconds.ToString(CultureInfo.InvariantCulture),
             [RoomKeys.ForFriends] = forFriends ? "1" : "",
             [RoomKeys.RoundsHere] = rounds > 0 ? rounds.ToString(CultureInfo.InvariantCulture) : "",
-        });
+        }) { IsForFriends = forFriends };
     }
 
     /// <summary>Random next arena for quick play, weighted by the sequence, but never the current one.</summary>
