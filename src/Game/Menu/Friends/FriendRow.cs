@@ -21,7 +21,8 @@ sealed class FriendRow : Element
             AvatarOf(friend.Name, friend.IsOnline),
             new Stack(gap: 0) { Grow = 1 }.With(
                 new Label(friend.Name, Theme.Normal, Weight.Bold, friend.IsOnline ? Theme.Text : Theme.MutedText),
-                new Label(friend.RoomAbout == "" ? Texts.Of(status) : $"{Texts.Of(status)}: {LanColumn.Describe(friend.RoomAbout, "")}",
+                new Label(friend.RoomAbout == "" ? Texts.Of(status)
+                    : $"{Texts.Of(status)}: {MatchPreferences.ModeTitleOf(friend.RoomAbout)}",
                     Theme.Small, Weight.Medium, Theme.MutedText)));
         if (friend.Room != "") row.Add(Ui.Button("Join", () => FriendsPanel.Join(friend.Room, showError), height: 38).Consequential());
         row.Add(Ui.Icon("close", () => MainMenuManager.Instance!.Open(new MessagePopup("Remove friend?", friend.Name,

@@ -16,7 +16,7 @@ sealed class InboxRow : Box
         : base(new(Colour.Hex(0xffc14a, .12f), 0, 10, Colour.Hex(0xffc14a, .5f), 1))
     {
         bool isRoom = message.Kind == InboxMessageKind.RoomInvitation;
-        string text = isRoom ? LanColumn.Describe(message.Text, "")
+        string text = isRoom ? MatchPreferences.ModeTitleOf(message.Text)
             : message.Kind == InboxMessageKind.FriendRequest ? Texts.Of("wants to be your friend")
             : Texts.PlainName(message.Text, MaxTextLength);
         string name = message.Kind == InboxMessageKind.News ? "Zantorix" : Texts.PlainName(message.FromName);

@@ -71,9 +71,9 @@ sealed class LanColumn : PlayColumn
     }
 
     /// <summary>Describes a match. Names that this version doesn't know are left out.</summary>
-    public static string Describe(string mode, string arena)
+    static string Describe(string mode, string arena)
     {
-        string rules = Texts.Of(MatchPreferences.ModeNameOf(mode));
+        string rules = MatchPreferences.ModeTitleOf(mode);
         return ArenaPlan.Names.Contains(arena) ? $"{rules}, {Texts.Of(ArenaPlan.TitleOf(arena))}" : rules;
     }
 

@@ -120,7 +120,7 @@ public sealed class LobbyPage() : MenuPage(MenuSection.Play, title: "Room")
         arenaPicture.Sprite = isKnown ? "MapImage/" + arenaName : "";
         arena.Set(isKnown ? Texts.Of(ArenaPlan.TitleOf(arenaName)) : "");
         var settings = MatchSettings.FromJson(state?[RoomKeys.Settings] ?? "");
-        string mode = Texts.Of(MatchPreferences.ModeNameOf(state?[RoomKeys.Mode] ?? ""));
+        string mode = MatchPreferences.ModeTitleOf(state?[RoomKeys.Mode] ?? "");
         settingsText.Set(settings is null ? "" : $"{mode}, {Texts.Of("{[VALUE]} min per round", new(settings.RoundTime))}");
     }
 

@@ -44,8 +44,8 @@ public static class MatchPreferences
     /// <summary>Only friends can find the player's online room.</summary>
     public static bool FriendsOnly { get => Preferences.Int("friendsOnly") != 0; set => Preferences.Set("friendsOnly", value ? 1 : 0); }
 
-    /// <summary>Display name of another room's mode, or an empty string if this version doesn't know it.</summary>
-    public static string ModeNameOf(string name) => GameMode.Of(name)?.Name ?? "";
+    /// <summary>Translated name of another room's mode, or an empty string if this version doesn't know it.</summary>
+    public static string ModeTitleOf(string id) => Texts.Of(GameMode.Of(id)?.Name ?? "");
 
     public static string ArenaNameOf(int arena) => arena == AnyArena ? "Any arena" : ArenaPlan.TitleOf(ArenaPlan.Names[arena]);
 

@@ -41,7 +41,7 @@ sealed class OnlineColumn : PlayColumn
         foreach (var old in rooms.Content.Children) old.Destroy();
         var playing = OnlineServices.Friends.All.Where(static friend => friend.Room != "").ToList();
         foreach (var friend in playing)
-            rooms.Content.Add(new MatchRow(Texts.PlainName(friend.Name), LanColumn.Describe(friend.RoomAbout, ""), "",
+            rooms.Content.Add(new MatchRow(Texts.PlainName(friend.Name), MatchPreferences.ModeTitleOf(friend.RoomAbout), "",
                 () => RunRequest(() => OnlinePlay.Join(friend.Room, RoomNavigation.IsInMenu))));
         bool isAvailable = OnlineServices.Rooms.IsAvailable, isSignedIn = OnlineServices.Account.State == AccountState.SignedIn;
         emptyText.Active = !isAvailable || playing.Count == 0;
