@@ -78,10 +78,13 @@ public sealed class MessageFeed : HudPart
         messages.Add(message);
     }
 
+    /// <summary>Index of the medal message of this frame, or -1.</summary>
+    int FindNewMedal() => messages.FindIndex(static w => w.Priority == MessagePriority.Medal && w.CreatedAt == World.Time);
+
     /// <summary>Combines all medals of one kill into one message, with the title of the last.</summary>
     void ShowMedal(string name)
     {
-        int index = messages.FindIndex(w => w.Priority == MessagePriority.Medal && w.CreatedAt == World.Time);
+        int index = FindNewMedal();
         if (index < 0) Post(new(MessagePriority.Medal, name, Seconds: 1.6f, Icons: "UI/" + name));
         else if (messages[index].Icons.Length < MaxIcons)
             messages[index] = messages[index] with { Title = name, Icons = [.. messages[index].Icons, "UI/" + name] };
@@ -91,7 +94,7 @@ public sealed class MessageFeed : HudPart
     void ShowKill(PlayerManager victim, int weapon, bool isHeadShot)
     {
         string reward = $"+{(isHeadShot ? GameValues.XpPerHeadShot : GameValues.XpPerKill)} XP";
-        int index = messages.FindIndex(w => w.Priority == MessagePriority.Medal && w.CreatedAt == World.Time);
+        int index = FindNewMedal();
         if (index >= 0) messages[index] = messages[index] with { Reward = reward };
         else Post(new(MessagePriority.Medal, Ui.FirstWord(victim.PlayerId.PlayerName), Seconds: 1.2f, Icons: "skull") { Reward = reward });
     }
