@@ -3,18 +3,16 @@ namespace Game.Core.Messages;
 /// <summary>A message between the copies of an object on different devices.</summary>
 public class Message
 {
-    readonly MessageChannel channel;
     readonly Action received;
-    readonly Offline offline;
 
     internal Message(MessageChannel channel, string name, Action received, Offline offline) =>
-        (this.channel, Name, this.received, this.offline) = (channel, name, received, offline);
+        (Channel, Name, this.received, IsDeliveredToSender) = (channel, name, received, offline == Offline.Deliver);
 
     public string Name { get; }
 
     /// <summary>Index among the channel's messages.</summary>
     public int Index { get; internal set; }
-    public MessageChannel Channel => channel;
+    public MessageChannel Channel { get; }
 
     /// <summary>True if peers that join later receive the latest message.</summary>
     public bool IsSentToLateJoiners { get; internal set; }
@@ -31,12 +29,12 @@ public class Message
     /// <summary>
     /// True if the sender handles its own message too, online as well as offline. False for messages that only other devices need.
     /// </summary>
-    public bool IsDeliveredToSender => offline == Offline.Deliver;
+    public bool IsDeliveredToSender { get; }
 
     public void Send()
     {
-        if (channel.Transport() is { } transport) transport.Send(this, []);
-        else if (offline == Offline.Deliver) received();
+        if (Channel.Transport() is { } transport) transport.Send(this, []);
+        else if (IsDeliveredToSender) received();
     }
 
     /// <summary>Reads the arguments and calls the receiver. False if they are malformed.</summary>
@@ -53,14 +51,12 @@ public class Message
     private protected bool TryBeginPacket(out Packet packet)
     {
         packet = default;
-        if (channel.Transport() is null) return false;
+        if (Channel.Transport() is null) return false;
         packet = Packet.ForWriting();
         return true;
     }
 
-    private protected void Send(in Packet packet) => channel.Transport()?.Send(this, packet.Written);
-
-    private protected bool Delivers => offline == Offline.Deliver;
+    private protected void Send(in Packet packet) => Channel.Transport()?.Send(this, packet.Written);
 
     private protected static readonly Action Ignore = () => { };
 }
@@ -80,7 +76,7 @@ public sealed class Message<A> : Message
             p.Write(a);
             Send(p);
         }
-        else if (Delivers) received(a);
+        else if (IsDeliveredToSender) received(a);
     }
 
     public override bool Receive(ReadOnlySpan<byte> arguments)
@@ -108,7 +104,7 @@ public sealed class Message<A, B> : Message
             p.Write(b);
             Send(p);
         }
-        else if (Delivers) received(a, b);
+        else if (IsDeliveredToSender) received(a, b);
     }
 
     public override bool Receive(ReadOnlySpan<byte> arguments)
@@ -138,7 +134,7 @@ public sealed class Message<A, B, C> : Message
             p.Write(c);
             Send(p);
         }
-        else if (Delivers) received(a, b, c);
+        else if (IsDeliveredToSender) received(a, b, c);
     }
 
     public override bool Receive(ReadOnlySpan<byte> arguments)
@@ -169,7 +165,7 @@ public sealed class Message<A, B, C, D> : Message
             p.Write(d);
             Send(p);
         }
-        else if (Delivers) received(a, b, c, d);
+        else if (IsDeliveredToSender) received(a, b, c, d);
     }
 
     public override bool Receive(ReadOnlySpan<byte> arguments)
