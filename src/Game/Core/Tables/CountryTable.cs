@@ -49,17 +49,13 @@ public sealed class CountryTable
     /// <summary>Id for a two-letter country code, or the default country if it is unknown.</summary>
     public int IdOf(string code) => byId.Values.FirstOrDefault(country => country.Code == code)?.CountryId ?? DefaultCountry;
 
-    public CountryData GetCountryData(int countryId) => byId.GetValueOrDefault(countryId, CountryData.None);
-    CountryData Of(string country) => byName.GetValueOrDefault(country, CountryData.None);
-
-    public string GetCountryNameById(int countryId) => GetCountryData(countryId).Country;
+    public string GetCountryNameById(int countryId) => byId.GetValueOrDefault(countryId, CountryData.None).Country;
     public int GetCountryIdByName(string countryName) => byName.TryGetValue(countryName, out var row) ? row.CountryId : DefaultCountry;
-    public string[] NamesOf(string country) => Of(country).BotNames;
 
     /// <summary>Different names from a country, filled up with numbered ones if there are too few.</summary>
     public List<string> RandomNames(string country, int playerCount)
     {
-        string[] names = [.. NamesOf(country)];
+        string[] names = [.. byName.GetValueOrDefault(country, CountryData.None).BotNames];
         if (names.Length == 0) return [];
         World.Current.Random.Shuffle(names);
         var drawn = new List<string>(playerCount);
