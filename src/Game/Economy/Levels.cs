@@ -28,6 +28,10 @@ public static class Levels
         return Record.Level > before;
     }
 
+    /// <summary>Progress to the next level from 0 to 1. At the last level, it is 1.</summary>
+    public static float Progress => Record.Level == LevelTable.Last ? 1
+        : Record.Experience / (float)Math.Max(1, LevelTable.Instance.GetRequiredXP(Record.Level));
+
     /// <summary>Completed levels whose rewards aren't paid yet. From is inclusive, To is exclusive.</summary>
     public static (int From, int To) Unpaid => (Math.Min(Record.PaidLevel, Record.Level), Record.Level);
 

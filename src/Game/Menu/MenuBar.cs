@@ -89,8 +89,7 @@ public sealed class MenuBar : Panel
         var record = DataManager.Instance!.GameData;
         name.Set(Ui.FirstWord(record.PlayerName));
         levelBadge.Sprite = LevelTable.Instance.GetLevelSprite(record.Level);
-        experience.Progress = record.Level == LevelTable.Last ? 1
-            : record.Experience / (float)Math.Max(1, LevelTable.Instance.GetRequiredXP(record.Level));
+        experience.Progress = Levels.Progress;
     }
 
     /// <summary>An amount of money, animated from the old value to the new one.</summary>
