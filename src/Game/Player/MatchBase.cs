@@ -11,7 +11,6 @@ public abstract class MatchBase(ArenaPlan plan) : Component, IMatch
 {
     public static MatchBase? Instance => World.Singleton<MatchBase>();
 
-    readonly List<PlayerManager> players = [];
     PlayerManager? localPlayer;
     bool hasLocalPlayer;
 
@@ -24,8 +23,8 @@ public abstract class MatchBase(ArenaPlan plan) : Component, IMatch
     // ---- players ----
 
     /// <summary>All players in the order in which they joined.</summary>
-    public List<PlayerManager> Players => players;
-    IReadOnlyList<IPlayer> IMatch.Players => players;
+    public List<PlayerManager> Players { get; } = [];
+    IReadOnlyList<IPlayer> IMatch.Players => Players;
 
     public event Action<PlayerManager>? PlayerJoined, PlayerLeft;
 
@@ -35,7 +34,7 @@ public abstract class MatchBase(ArenaPlan plan) : Component, IMatch
     public void AddPlayer(PlayerManager player)
     {
         if (FindPlayer(player.PlayerId.Id) is not null) return;
-        players.Add(player);
+        Players.Add(player);
         PlayerJoined?.Invoke(player);
         NotifyColoursChanged();
         OnPlayerAdded(player);
@@ -44,16 +43,16 @@ public abstract class MatchBase(ArenaPlan plan) : Component, IMatch
     /// <summary>Assigns a team or a spawn point to a player who has just joined.</summary>
     protected abstract void OnPlayerAdded(PlayerManager player);
 
-    public void RemovePlayer(PlayerManager player) { if (players.Remove(player)) PlayerLeft?.Invoke(player); }
+    public void RemovePlayer(PlayerManager player) { if (Players.Remove(player)) PlayerLeft?.Invoke(player); }
 
     public PlayerManager? FindPlayer(int id)
     {
-        foreach (var player in players) if (player.PlayerId.Id == id) return player.IfExists();
+        foreach (var player in Players) if (player.PlayerId.Id == id) return player.IfExists();
         return null;
     }
 
     /// <summary>Updates the colours of all players. They depend on teams and on who else wears the same outfit.</summary>
-    internal void NotifyColoursChanged() { foreach (var player in players) player.NotifyColoursChanged(); }
+    internal void NotifyColoursChanged() { foreach (var player in Players) player.NotifyColoursChanged(); }
 
     /// <summary>The player that this device controls. It is set once.</summary>
     public PlayerManager? LocalPlayer

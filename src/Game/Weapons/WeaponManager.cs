@@ -177,7 +177,7 @@ public sealed class WeaponManager : Component, IPlayerWeapons
     void OnPlayerRespawned()
     {
         if (!player.IsOwned) return;
-        ResetWeapons();
+        foreach (var weapon in weapons.Values) weapon.ResetToLevel(UpgradeLevelOf(weapon.WeaponId));
         EquipPrimaryGun();
     }
 
@@ -187,9 +187,6 @@ public sealed class WeaponManager : Component, IPlayerWeapons
         if (!player.IsOwned) return;
         Selector.Cancel();
         Gun.EndReload();
-        ResetWeapons();
-        EquipPrimaryGun();
+        OnPlayerRespawned();
     }
-
-    void ResetWeapons() { foreach (var weapon in weapons.Values) weapon.ResetToLevel(UpgradeLevelOf(weapon.WeaponId)); }
 }
