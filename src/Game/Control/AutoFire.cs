@@ -4,6 +4,7 @@ using Game.Core.Saved;
 using Game.Match;
 using Game.Player;
 using Game.Weapons;
+using Game.Weapons.Guns;
 
 namespace Game.Control;
 
@@ -12,9 +13,6 @@ public sealed class AutoFire : Component
 {
     /// <summary>Seconds on a target before auto-fire starts, so that turning past a player doesn't waste ammunition.</summary>
     const double TargetDelay = .07;
-
-    /// <summary>Units beyond weapon range at which players are still detected.</summary>
-    const float ExtraRange = 200;
 
     PlayerManager player = null!;
     GameSettings settings = new();
@@ -41,7 +39,8 @@ public sealed class AutoFire : Component
         PlayerUnderCrosshair = Target = null;
         if (!player.IsAlive() || player.WeaponManager.CurrentWeapon is not { } weapon) return;
         var (from, forward) = player.Aim.ShotRay;
-        if (World.Physics.RayCast(from, forward, weapon.Parameters.Range + ExtraRange, GameLayers.Shootable, out var hit, Object)
+        if (World.Physics.RayCast(from, forward, weapon.Parameters.Range + RaycastFire.ExtraRange, GameLayers.Shootable, out var hit,
+            Object)
             && PlayerManager.Of(hit.Object) is { } seen && seen.IsAlive())
         {
             PlayerUnderCrosshair = seen;

@@ -11,7 +11,7 @@ namespace Game.Weapons.Guns;
 public sealed class RaycastFire : Component
 {
     /// <summary>Units beyond weapon range at which shots still hit.</summary>
-    const float ExtraRange = 200;
+    public const float ExtraRange = 200;
 
     readonly List<ShotHit> hits = [];
     PlayerManager player = null!;
