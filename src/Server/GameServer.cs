@@ -77,8 +77,7 @@ public sealed class GameServer : IAsyncDisposable
         services.AddSingleton(s => new Tickets(s.GetRequiredService<IDataProtectionProvider>(), id));
         services.AddSingleton(new PlayerUpdateStreams(data, id)).AddSingleton<Inbox>().AddSingleton<Friends>();
         services.AddSingleton<ProgressStore>().AddSingleton<Leaderboards>().AddSingleton<UsageStatistics>();
-        services.AddSingleton<TicketLayer>()
-            .AddSingleton(s => new RoomRegistry(s.GetRequiredService<TicketLayer>(), ErrorLog(s))).AddSingleton<Matchmaker>();
+        services.AddSingleton<TicketLayer>().AddSingleton<RoomRegistry>().AddSingleton<Matchmaker>();
         services.AddSingleton(new Values(Path.Combine(options.Data, "values.json")));
 
         // UDP uses the same port number as HTTPS, unless the port was chosen automatically.
@@ -110,12 +109,6 @@ public sealed class GameServer : IAsyncDisposable
         const UnixFileMode OnlyUser = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
         if (Directory.Exists(folder)) return;
         if (OperatingSystem.IsWindows()) Directory.CreateDirectory(folder); else Directory.CreateDirectory(folder, OnlyUser);
-    }
-
-    static Action<string> ErrorLog(IServiceProvider services)
-    {
-        var log = services.GetRequiredService<ILogger<GameServer>>();
-        return text => log.LogError("{Text}", text);
     }
 
     /// <summary>Turns errors caused by clients into responses without logging them, and database errors into 503.</summary>
