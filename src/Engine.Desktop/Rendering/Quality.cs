@@ -8,9 +8,6 @@ public sealed record Quality(QualityLevel Level)
     /// <summary>Uses the simpler shaders for machines without a graphics card.</summary>
     public bool SimpleShaders { get; private init; }
 
-    /// <summary>True if the driver draws without a graphics card.</summary>
-    public bool HasSoftwareDriver { get; private init; }
-
     /// <summary>Resolution of the scene relative to the window.</summary>
     public float Scale { get; private init; } = 1;
 
@@ -26,9 +23,7 @@ public sealed record Quality(QualityLevel Level)
     /// <summary>Size in pixels below which meshes use their low level of detail.</summary>
     public float MinDetailPixels { get; private init; } = 1;
 
-    public static Quality Of(QualityLevel level, bool softwareDriver) => Of(level) with { HasSoftwareDriver = softwareDriver };
-
-    static Quality Of(QualityLevel level) => level switch
+    public static Quality Of(QualityLevel level) => level switch
     {
         QualityLevel.Low =>
             new(level) { SimpleShaders = true, Scale = .75f, ShadowSize = 1024, MaxLamps = 4, CloudLayers = 3, MinDetailPixels = 3 },

@@ -46,7 +46,7 @@ public sealed class Renderer
         (this.window, this.world, gl) = (window, world, window.Gl);
         UpdateWindowSize();                                       // before the first layout
         if (level is null) chooser = new QualityChooser(window.IsSoftware, window.RefreshRate);
-        Quality = Quality.Of(level ?? chooser!.Level, window.IsSoftware);
+        Quality = Quality.Of(level ?? chooser!.Level);
         details = new SurfaceTextures(gl, window.IsSoftware);
         batches = new MeshBatches(gl);
         heights = new GroundHeights(gl);
@@ -78,7 +78,7 @@ public sealed class Renderer
 
     void ChangeQuality(QualityLevel level)
     {
-        Quality = Quality.Of(level, window.IsSoftware);
+        Quality = Quality.Of(level);
         passes.Delete();
         passes = CreatePasses();
     }
