@@ -127,7 +127,6 @@ public sealed class DeathScreen : HudPart
     {
         if (!canRespawn) return;
         canRespawn = respawn.Enabled = false;
-        respawnTitle.TextColour = countdown.TextColour = respawn.Enabled ? Theme.Primary.TextColour : Theme.MutedText;
         if (ScreenFader.Instance is { } fader) fader.StartFadeInOut(FadeSeconds, FadeSeconds, midAction: Respawn); else Respawn();
     }
 
@@ -149,6 +148,7 @@ public sealed class DeathScreen : HudPart
         countdown.Set($"{Texts.Of("automatically in")} {MathF.Ceiling(secondsLeft):0}");
         respawn.Enabled = canRespawn && secondsDead >= RespawnAfter && secondsLeft > AutomaticRespawnSoon
             && Match.SecondsLeft > MinSecondsLeftInRound;
+        respawnTitle.TextColour = countdown.TextColour = respawn.Enabled ? Theme.Primary.TextColour : Theme.MutedText;
         isRespawnRequested |= secondsDead >= JumpDelay && World.Input.Pressed("Jump");
         if (secondsLeft <= 0 || isRespawnRequested && respawn.Enabled) StartRespawn();
     }
