@@ -117,8 +117,9 @@ sealed partial class Legs
     void Stride(float yaw, float seconds)
     {
         float effort = Math.Clamp((Speed - 1.2f) / 2.6f, 0, 1), moving = Smooth(Speed / .8f);
-        float ground = .62f - .25f * effort;                      // share of a stride in which a foot is on the ground
-        float stride = Math.Min(.36f + .14f * Speed, .82f) * (1 - .3f * Crouched);
+        float sprint = Math.Clamp((Speed - 3.8f) / 1.5f, 0, 1);    // longer steps instead of more than four a second
+        float ground = .62f - .25f * effort - .06f * sprint;      // share of a stride in which a foot is on the ground
+        float stride = (Math.Min(.36f + .14f * Speed, .82f) + .2f * sprint) * (1 - .3f * Crouched);
         phase = (phase + Speed * ground / stride * seconds + shuffle * 2 * seconds) % 1;
         float angle = Heading - yaw, sine = MathF.Sin(angle), cosine = MathF.Cos(angle);
         var direction = Speed > .01f

@@ -80,13 +80,13 @@ sealed class BotAim(PlayerManager self, BotSkill skill)
         float time = World.Current.FrameTime;
         trackingTime = target == previousTarget ? trackingTime + time : 0;
         previousTarget = target;
-        // Predicts the target's movement from its recent velocity.
+        // Predicts the target's movement from its recent velocity, and lags slightly behind its own.
         knownVelocity += (target.Mover.Velocity - knownVelocity) * (1 - MathF.Exp(-time / skill.Notice));
-        var direction = aimPoint + (knownVelocity - target.Mover.Velocity) * .12f - self.Eye;
+        var direction = aimPoint + (knownVelocity - target.Mover.Velocity) * .12f - self.Mover.Velocity * .04f - self.Eye;
         float distance = direction.Length(), swayTime = (float)now * 1.1f + swayOffset;
         float errorFactor = target.IsAI ? BotSkill.ErrorAgainstBots : 1;
         float error = Math.Min(MaxError, skill.Error * errorFactor * (1 - .67f * Math.Min(1, trackingTime / skill.SteadySeconds))
-            * (1 + self.Mover.Velocity.Length() * .05f) + InitialError * Math.Max(0, 1 - trackingTime / WarningSeconds));
+            * (1 + self.Mover.Velocity.Length() * .036f) + InitialError * Math.Max(0, 1 - trackingTime / WarningSeconds));
         var angles = Rotations.Angles(Rotations.Towards(direction));
         float yaw = angles.Y + error * MathF.Sin(swayTime * 1.7f) * (.6f + .4f * MathF.Sin(swayTime * .71f));
         TurnTo(yaw, angles.X + error * .55f * MathF.Sin(swayTime * 1.31f + 2), skill.TurnSpeed);

@@ -119,7 +119,8 @@ public sealed class ArenaTests : MatchTest
     {
         var plan = Load(name);
         var random = new Random(5);
-        PathFollower[] walkers = [.. plan.FreeSpawns.Take(8).Select(place => Fighter(place).Object.Attach(new PathFollower { Speed = 8 }))];
+        PathFollower[] walkers =
+            [.. plan.FreeSpawns.Take(8).Select(place => Fighter(place).Object.Attach(new PathFollower { Speed = 11 }))];
         double[] since = new double[walkers.Length];
         int arrived = 0;
         while (World.Time < 60)
@@ -152,9 +153,9 @@ public sealed class ArenaTests : MatchTest
             for (int i = 0; i < fighters.Length; i++)
             {
                 ref var speed = ref speeds[i];
-                if (frame % 50 == 0) speed = Vector3.Transform(new(0, 9, 12), Rotations.Yaw(random.NextSingle() * 360));
+                if (frame % 50 == 0) speed = Vector3.Transform(new(0, 10.5f, 12), Rotations.Yaw(random.NextSingle() * 360));
                 fighters[i].Move(speed * .04f);
-                speed.Y = fighters[i].Grounded ? random.Next(20) == 0 ? 9 : 0 : speed.Y - 20 * .04f;
+                speed.Y = fighters[i].Grounded ? random.Next(20) == 0 ? 10.5f : 0 : speed.Y - 30 * .04f;
                 var p = fighters[i].Object.Position;
                 bool inside = MathF.Abs(p.X) < plan.HalfSize.X && MathF.Abs(p.Z) < plan.HalfSize.Y + 3 && p.Y > -.1f;
                 Assert.True(inside, $"out of the arena at {p}");

@@ -8,7 +8,7 @@ namespace Game.Player.Movement;
 /// <summary>Plays a player's movement sounds: footsteps by surface, ladder rungs, jumps and landings.</summary>
 sealed class Footsteps(PlayerManager player)
 {
-    const float Stride = 3, CrouchedStride = 3.4f, LandingInterval = .8f;
+    const float Stride = 3, CrouchedStride = 3.4f, LandingInterval = .6f;
 
     /// <summary>Volume of crouched steps and of the local player's own, so that other players' steps stand out.</summary>
     const float QuietVolume = .35f;

@@ -27,12 +27,12 @@ public sealed class PlayerController : Component
 
     // ---- speeds, in units per second ----
 
-    public float NormalSpeed { get; init; } = 5;
-    public float RunSpeed { get; private set; } = 8;
+    public float NormalSpeed { get; init; } = 7;
+    public float RunSpeed { get; private set; } = 11;
     public float CrouchSpeed { get; init; } = 2.6f;
-    public float ClimbSpeed { get; init; } = 4;
-    public float JumpSpeed { get; init; } = 8.6f;
-    public float Gravity { get; init; } = 20;
+    public float ClimbSpeed { get; init; } = 5;
+    public float JumpSpeed { get; init; } = 10.5f;
+    public float Gravity { get; init; } = 30;
 
     /// <summary>Seconds of running straight ahead until top speed.</summary>
     public float AccelerationTime { get; init; } = 1.2f;
