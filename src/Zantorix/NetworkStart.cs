@@ -65,7 +65,10 @@ sealed class NetworkStart(Options options, Action end) : Component
     {
         RetryJoining();
         if (options.Headless && LobbyManager.LastEnding is CloseReason.HostLeft or CloseReason.ConnectionLost or CloseReason.ServerStopped)
+        {
+            if (LobbyManager.LastEnding is CloseReason.ConnectionLost) World.Log.Error("The connection to the match was lost.");
             end();
+        }
         receiver?.Poll();
         if (receiver?.Games.FirstOrDefault(g => g.Data.AvailablePlayerCount > 0) is { } found)
         {

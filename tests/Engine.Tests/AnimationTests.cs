@@ -92,6 +92,10 @@ public sealed class AnimationTests : GameTest
     public void Animating_does_not_allocate()
     {
         var (animator, pose) = Body(AnimationSet.Gun);
+        void Animate()
+        {
+            for (int i = 0; i < 200; i++) Frame(i);
+        }
         void Frame(int i)
         {
             pose.Object.Position += new Vector3(.1f, 0, .05f);
@@ -99,9 +103,6 @@ public sealed class AnimationTests : GameTest
             if (i % 10 == 0) animator.NotifyShot(.08f);
             World.Step(.02f);
         }
-        for (int i = 0; i < 200; i++) Frame(i);
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        for (int i = 0; i < 200; i++) Frame(i);
-        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+        Assert.Equal(0, Allocations.Of(Animate));
     }
 }

@@ -136,9 +136,6 @@ public sealed class InputTests : GameTest
                 _ = Input.Axis("Across") + (Input.Pressed("Fire") ? 1 : 0);
             }
         }
-        Frames();
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        Frames();
-        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+        Assert.Equal(0, Allocations.Of(Frames));
     }
 }

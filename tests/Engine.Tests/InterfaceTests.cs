@@ -288,14 +288,10 @@ public sealed class InterfaceTests : GameTest
             World.Step(.02f);
             canvas.Paint(list, World.Drawing.WindowSize);
         }
-        long least = long.MaxValue;                                // parallel tests may evict glyphs from the shared cache
-        for (int pass = 0; pass < 5 && least > 0; pass++)
+        Assert.Equal(0, Allocations.Of(() =>
         {
-            long before = GC.GetAllocatedBytesForCurrentThread();
             for (int i = 0; i < 200; i++) Frame(i);
-            least = Math.Min(least, GC.GetAllocatedBytesForCurrentThread() - before);
-        }
-        Assert.Equal(0, least);
+        }));
     }
 
     [Fact]

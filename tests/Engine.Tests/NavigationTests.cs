@@ -83,12 +83,9 @@ public sealed class NavigationTests : GameTest
         var path = new List<Waypoint>(64);
         var random = new Random(1);
         var ways = World.Navigation;
-        long before = 0;
-        for (int i = 0; i < 100; i++)
+        Assert.Equal(0, Allocations.Of(() =>
         {
-            if (i == 50) before = GC.GetAllocatedBytesForCurrentThread();
-            ways.FindPath(ways.RandomPoint(random), ways.RandomPoint(random), path);
-        }
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+            for (int i = 0; i < 50; i++) ways.FindPath(ways.RandomPoint(random), ways.RandomPoint(random), path);
+        }));
     }
 }

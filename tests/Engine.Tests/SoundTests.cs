@@ -154,8 +154,6 @@ public sealed class SoundTests : GameTest
         Sound.Listener = World.Add("ears");
         for (int i = 0; i < 32; i++) Sound.Play("long", World.Add("gun"), loops: true);
         Listen(20);
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        Listen(100);
-        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+        Assert.Equal(0, Allocations.Of(() => Listen(100)));
     }
 }

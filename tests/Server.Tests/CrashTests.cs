@@ -10,6 +10,9 @@ public sealed class CrashTests : IDisposable
     readonly List<Process> running = [];
     string database = "", address = "";
 
+    /// <summary>The server keeps its port when it restarts. Systems give ports of this range to no other program.</summary>
+    readonly int port = Random.Shared.Next(20_000, 30_000);
+
     Process Start(string program, params string[] arguments)
     {
         var process = Process.Start(new ProcessStartInfo("dotnet",
@@ -18,12 +21,10 @@ public sealed class CrashTests : IDisposable
         return process;
     }
 
-    /// <summary>Starts the server, after the first time on the same port.</summary>
     Process StartServer()
     {
-        string port = address == "" ? "0" : address.Split('#')[0].Split(':')[1];
         string[] shared = database == "" ? [] : ["--database", database];
-        var server = Start("Server.dll", ["--local", "--port", port, "--data", Path.Combine(folder, "server"), .. shared]);
+        var server = Start("Server.dll", ["--local", "--port", $"{port}", "--data", Path.Combine(folder, "server"), .. shared]);
         address = server.StandardOutput.ReadLine()!.Split(' ')[^1].Replace("HOST", "127.0.0.1");
         return server;
     }

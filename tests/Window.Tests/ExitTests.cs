@@ -1,4 +1,4 @@
-using System.Diagnostics;
+using System.Runtime.InteropServices;
 using Engine;
 using Game.Core.Saved;
 
@@ -6,11 +6,14 @@ namespace Tests;
 
 /// <summary>Progress is saved however the game ends.</summary>
 [Trait("Category", "Process")]
-public sealed class ExitTests : IDisposable
+public sealed partial class ExitTests : IDisposable
 {
     readonly Run run = new();
 
     public void Dispose() => run.Dispose();
+
+    [LibraryImport("libc", EntryPoint = "kill")]
+    private static partial int SendSignal(int process, int signal);
 
     /// <summary>As on logout or shutdown.</summary>
     [Fact]
@@ -21,7 +24,8 @@ public sealed class ExitTests : IDisposable
             "--report", run.File("report.json"));
         // Minutes into the match, even on a busy machine.
         while (!game.HasExited && game.TotalProcessorTime.TotalSeconds < 8) { Thread.Sleep(50); game.Refresh(); }
-        Process.Start("kill", ["-TERM", $"{game.Id}"]).WaitForExit();
+        const int terminate = 15;
+        Assert.Equal(0, SendSignal(game.Id, terminate));
         string errors = game.StandardError.ReadToEnd();
         game.WaitForExit();
         Assert.True(game.ExitCode == 0, errors);

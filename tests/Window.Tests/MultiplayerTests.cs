@@ -4,8 +4,11 @@ using System.Net.Sockets;
 
 namespace Tests;
 
-/// <summary>Several game processes on one computer.</summary>
-[Trait("Category", "Process")]
+[CollectionDefinition("Real time", DisableParallelization = true)]
+public sealed class RealTimeTests;
+
+/// <summary>Several game processes on one computer. They play in real time, so no other tests may run beside them.</summary>
+[Trait("Category", "Process"), Collection("Real time")]
 public sealed class MultiplayerTests : IDisposable
 {
     readonly string home = Directory.CreateTempSubdirectory("zantorix-home-").FullName;
@@ -55,11 +58,11 @@ public sealed class MultiplayerTests : IDisposable
             Assert.True(game.ExitCode == 0, errors);
         }
         var reports = all.ConvertAll(static game => game.Run.Report("report.json"));
+        Assert.All(reports.Take(onLan).Skip(1), static guest =>
+            Assert.Equal("HostLeft", guest.GetProperty("network").GetProperty("ended").GetString()));
         string[] firstRound = [.. reports.Select(static report => report.GetProperty("results")[0].GetRawText())];
         Assert.All(firstRound[..onLan], result => Assert.Equal(firstRound[0], result));
         Assert.All(firstRound[onLan..], result => Assert.Equal(firstRound[onLan], result));
         Assert.Equal(8, reports[0].GetProperty("players").GetArrayLength());
-        Assert.All(reports.Take(onLan).Skip(1), static guest =>
-            Assert.Equal("HostLeft", guest.GetProperty("network").GetProperty("ended").GetString()));
     }
 }
