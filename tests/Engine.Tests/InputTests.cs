@@ -125,6 +125,37 @@ public sealed class InputTests : GameTest
     }
 
     [Fact]
+    public void Chosen_keys_win_over_the_defaults_of_a_newer_version()
+    {
+        Input.Bindings.Choices = "Jump=R,None,,A";
+        Input.Bindings.Set(new ButtonBinding("Reload", "Reload", Key.R, null, PadButton.A)); // new, and shares a gamepad button with Jump
+        Input.Bindings.Choices = "Jump=R,None,,A";
+        Step(InputEvent.Down(Key.R));
+        Assert.Equal((true, false), (Input.Pressed("Jump"), Input.Pressed("Reload")));
+        Assert.Equal("A", Input.Bindings.HintFor("Reload", pad: true));
+    }
+
+    [Fact]
+    public void Each_step_of_the_wheel_is_a_press_and_can_be_bound()
+    {
+        Input.Bindings.Set(new ButtonBinding("Next", "Next", Key.None, MouseButton.WheelDown));
+        int Presses(params float[] turns)
+        {
+            int count = 0;
+            foreach (float turn in turns)
+            {
+                Step(InputEvent.Wheel(turn, default));
+                if (Input.Pressed("Next")) count++;
+            }
+            return count;
+        }
+        Assert.Equal((2, 0, 1), (Presses(-1, -1), Presses(1, 1), Presses(-.25f, -.25f, -.25f, -.25f)));
+        Input.NextPress = e => Input.Bindings.Rebind("Jump", e);
+        Assert.Equal(0, Presses(-1, -1));
+        Assert.True(Input.Pressed("Jump"));
+    }
+
+    [Fact]
     public void Reading_input_does_not_allocate()
     {
         void Frames()

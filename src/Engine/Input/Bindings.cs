@@ -25,6 +25,18 @@ public sealed record ButtonBinding(string Name, string Label, Key Key, MouseButt
         };
     }
 
+    /// <summary>The presses that trigger the action.</summary>
+    internal IEnumerable<InputEvent> Presses
+    {
+        get
+        {
+            if (Key != Key.None) yield return InputEvent.Down(Key);
+            if (Second != Key.None) yield return InputEvent.Down(Second);
+            if (Mouse is { } button) yield return InputEvent.Down(button, default);
+            if (Pad != PadButton.None) yield return InputEvent.Down(Pad);
+        }
+    }
+
     /// <summary>The binding as text, for saving.</summary>
     internal string AsText => $"{Name}={Key},{Second},{Mouse},{Pad}";
 
@@ -89,7 +101,8 @@ public sealed class Bindings
     }
 
     /// <summary>
-    /// The bindings that the player has changed, as text for saving. Unknown actions and keys are ignored when it is set.
+    /// The bindings that the player has changed, as text for saving. Unknown actions and keys are ignored when it is set. If a new
+    /// version of the game uses a chosen key for another action by default, the player's choice wins.
     /// </summary>
     public string Choices
     {
@@ -100,6 +113,10 @@ public sealed class Bindings
             foreach (string entry in value.Split(';'))
                 if (entry.Split('=') is [var name, var keys] && buttons.TryGetValue(name, out var binding))
                     buttons[name] = binding.ReadFrom(keys.Split(','));
+            ButtonBinding[] chosen = [.. Buttons.Where(b => b != defaults[b.Name])];
+            foreach (var press in chosen.SelectMany(b => b.Presses.Except(defaults[b.Name].Presses)))
+                foreach (string other in defaults.Keys.Except(chosen.Select(static b => b.Name)))
+                    buttons[other] = buttons[other].Without(press);
         }
     }
 
@@ -138,7 +155,9 @@ public sealed class Bindings
         MouseButton.Right => "RMB",
         MouseButton.Middle => "MMB",
         MouseButton.Back => "M4",
-        _ => "M5",
+        MouseButton.Forward => "M5",
+        MouseButton.WheelUp => "Wheel ↑",
+        _ => "Wheel ↓",
     };
 
     string NameOf(Key key) => key switch

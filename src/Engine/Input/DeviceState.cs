@@ -16,6 +16,7 @@ sealed class DeviceState
 
     readonly bool[] down = new bool[All], pressed = new bool[All];
     readonly float[] tilts = new float[6];
+    float wheel;
 
     /// <summary>The device used last.</summary>
     public DeviceKind Used { get; private set; }
@@ -48,6 +49,7 @@ sealed class DeviceState
             case InputKind.KeyUp: down[e.Code] = false; break;
             case InputKind.MouseDown: Press(Mouse + e.Code, consumed); Used = DeviceKind.Desk; break;
             case InputKind.MouseUp: down[Mouse + e.Code] = false; break;
+            case InputKind.Wheel: if (!consumed) TurnWheel(e.Value); break;
             case InputKind.PadDown: Press(Pad + e.Code, consumed); Used = DeviceKind.Pad; break;
             case InputKind.PadUp: down[Pad + e.Code] = false; break;
             case InputKind.MouseMove: if (e.Move.LengthSquared() > Nudge * Nudge) Used = DeviceKind.Desk; break;
@@ -59,6 +61,18 @@ sealed class DeviceState
 
     void Press(int code, bool consumed) =>
         down[code] = pressed[code] = !consumed && code is not ((int)Key.None or Pad + (int)PadButton.None);
+
+    /// <summary>Counts each full step of the wheel as a press. Touchpads and fine wheels send fractions of a step.</summary>
+    void TurnWheel(float turns)
+    {
+        const float step = .99f;
+        wheel = wheel * turns < 0 ? turns : wheel + turns;
+        if (MathF.Abs(wheel) < step) return;
+        pressed[Mouse + (int)WheelButton(wheel)] = true;
+        (wheel, Used) = (0, DeviceKind.Desk);
+    }
+
+    public static MouseButton WheelButton(float turns) => turns > 0 ? MouseButton.WheelUp : MouseButton.WheelDown;
 
     void AxisValue(PadAxis axis, float value)
     {

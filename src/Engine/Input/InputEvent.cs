@@ -16,7 +16,8 @@ public enum Key : byte
     LeftShift, RightShift, LeftControl, RightControl, LeftAlt, RightAlt, Comma, Period, Minus, Equals, Slash,
 }
 
-public enum MouseButton : byte { Left, Right, Middle, Back, Forward }
+/// <summary>Buttons of the mouse. A step of the wheel also counts as a press.</summary>
+public enum MouseButton : byte { Left, Right, Middle, Back, Forward, WheelUp, WheelDown }
 
 public enum PadButton : byte
 {

@@ -146,11 +146,11 @@ namespace Engine.Input
             if (e.Kind == InputKind.FocusLost) ClearAll();
             bool isNew = e.Kind is InputKind.KeyDown or InputKind.MouseDown or InputKind.PadDown or InputKind.TouchDown
                 && world.Interface.Record(e);
-            if (NextPress is { } handler && e.Kind is InputKind.KeyDown or InputKind.MouseDown or InputKind.PadDown)
+            if (NextPress is { } handler && e.Kind is InputKind.KeyDown or InputKind.MouseDown or InputKind.PadDown or InputKind.Wheel)
             {
-                if (!isNew) return;
+                if (!isNew && e.Kind != InputKind.Wheel) return;
                 NextPress = null;
-                handler(e);
+                handler(e.Kind == InputKind.Wheel ? InputEvent.Down(DeviceState.WheelButton(e.Value), e.Position) : e);
             }
             else devices.Apply(e, world.Interface.Handle(e));
         }

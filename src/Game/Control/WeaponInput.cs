@@ -6,7 +6,7 @@ using Game.Weapons;
 
 namespace Game.Control;
 
-/// <summary>Weapon input of the local player: fire, aim, reload and switch.</summary>
+/// <summary>Weapon input of the local player: fire, aim and reload.</summary>
 public sealed class WeaponInput : Component
 {
     const float MaxTapTime = .3f;
@@ -51,7 +51,6 @@ public sealed class WeaponInput : Component
         gun.ReloadInput |= input.Pressed("HudReload");
         if (!gun.IsDetonator) UpdateAiming(input.Pressed("HudAim"), input.Held("HudAim"));
         if (input.Pressed("HudAim1")) aimsInCurrentView = !aimsInCurrentView; // keeps the current camera mode
-        if (input.Pressed("HudCycleWeapons")) player.WeaponManager.SwitchToNextGun();
         gun.AimInput = gun.IsDetonator ? input.Pressed("HudAim") : IsAiming || aimsInCurrentView;
     }
 
@@ -61,7 +60,7 @@ public sealed class WeaponInput : Component
         if (pressed)
         {
             pressedAt = World.Time;
-            if (IsAiming) StopAiming(); else StartAiming();
+            if (IsAiming || aimsInCurrentView) StopAll(); else StartAiming();
         }
         if (wasHeld && !held && World.Time - pressedAt > MaxTapTime) StopAiming();
         wasHeld = held;

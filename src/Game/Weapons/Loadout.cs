@@ -46,8 +46,14 @@ public sealed class Loadout(Func<(int Primary, int Secondary)> equipped)
     /// <summary>Remembers the gun in hand, to return to it after a melee or found weapon.</summary>
     public void RememberInHand(int weaponId) { if (weaponId == PrimaryGun || weaponId == SecondaryGun) lastInHand = weaponId; }
 
-    /// <summary>Next gun for the switch button: primary, secondary, then the found one. From a melee weapon, the previous gun.</summary>
-    public int NextAfter(int inHand) =>
-        inHand == PrimaryGun ? SecondaryGun : inHand == SecondaryGun ? FoundWeapon >= 0 ? FoundWeapon : PrimaryGun
-            : inHand == FoundWeapon ? PrimaryGun : lastInHand;
+    /// <summary>
+    /// Next or previous gun in the order primary, secondary, found. From a melee weapon, the gun that was in hand before it.
+    /// </summary>
+    public int NextAfter(int inHand, int step = 1)
+    {
+        ReadOnlySpan<int> guns = [PrimaryGun, SecondaryGun, FoundWeapon];
+        if (FoundWeapon < 0) guns = guns[..2];
+        int index = guns.IndexOf(inHand);
+        return index < 0 ? lastInHand : guns[(index + step + guns.Length) % guns.Length];
+    }
 }

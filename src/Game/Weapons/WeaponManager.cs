@@ -83,8 +83,8 @@ public sealed class WeaponManager : Component, IPlayerWeapons
     /// <summary>Requests a weapon switch. It happens after the current switch or reload.</summary>
     public void RequestWeapon(int weaponId) { if (player.IsAlive() && IsKnown(weaponId)) Selector.SwitchWeapon(weaponId); }
 
-    /// <summary>Switches to the next gun of the loadout.</summary>
-    public void SwitchToNextGun() => RequestWeapon(Loadout.NextAfter(CurrentWeaponId));
+    /// <summary>Switches to the next or previous gun of the loadout. Quick repetitions skip guns.</summary>
+    public void SwitchToNextGun(int step = 1) => RequestWeapon(Loadout.NextAfter(Selector.NextInHand, step));
 
     /// <summary>Adds a found or purchased gun to the loadout and equips it immediately.</summary>
     public void AddGun(int weaponId)

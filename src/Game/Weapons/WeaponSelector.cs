@@ -3,8 +3,8 @@ using Engine;
 namespace Game.Weapons;
 
 /// <summary>
-/// Switches weapons: lowers the old one, then raises the new one. The local player's latest request during a switch or reload is queued
-/// until it ends.
+/// Switches weapons: lowers the old one, then raises the new one. While the old one is being lowered, the local player can choose another.
+/// Their latest request at other times is queued until the switch or reload ends.
 /// </summary>
 public sealed class WeaponSelector(WeaponManager owner)
 {
@@ -12,34 +12,42 @@ public sealed class WeaponSelector(WeaponManager owner)
     const int None = -1;
 
     Coroutine change;
-    int queued = None;
+    int requested = None;
 
     /// <summary>False during a weapon switch or reload.</summary>
     public bool CanSwitch => !change.Running && !owner.Gun.IsReloading;
 
+    /// <summary>Weapon in hand after the current switch.</summary>
+    public int NextInHand => change.Running && requested != None ? requested : owner.CurrentWeaponId;
+
     public void SwitchWeapon(int weaponId)
     {
-        if (!CanSwitch)
-        {
-            if (owner.IsLocal) queued = weaponId;                 // bots repeat their requests
-            return;
-        }
-        queued = None;
-        if (weaponId != owner.CurrentWeaponId)
-            change = World.Current.Coroutines.Run(Change(weaponId), owner, Engine.Lifetime.UntilDestroyed);
+        if (!CanSwitch && !owner.IsLocal) return;                 // bots repeat their requests
+        requested = weaponId;
+        RunQueued();
     }
 
     /// <summary>Runs the queued request after a switch or reload.</summary>
-    internal void RunQueued() { if (queued != None && CanSwitch) SwitchWeapon(queued); }
+    internal void RunQueued()
+    {
+        if (requested == None || !CanSwitch) return;
+        if (requested == owner.CurrentWeaponId) requested = None;
+        else change = World.Current.Coroutines.Run(Change(), owner, Engine.Lifetime.UntilDestroyed);
+    }
 
-    IEnumerator<Wait> Change(int weaponId)
+    IEnumerator<Wait> Change()
     {
         owner.Gun.IsLowered = true;
         World.Current.Sound.Play("switchweapon", owner.Object);
         yield return Wait.Seconds(LowerTime);
         owner.Gun.IsLowered = false;
-        owner.Equip(weaponId);
-        owner.SendEquipped(weaponId); // not earlier: if the player dies during the switch, all devices must drop the same gun
+        int weaponId = requested;
+        requested = None;
+        if (weaponId != owner.CurrentWeaponId)
+        {
+            owner.Equip(weaponId);
+            owner.SendEquipped(weaponId); // not earlier: if the player dies during the switch, all devices must drop the same gun
+        }
         yield return Wait.Seconds(RaiseTime);
         change = default;
         RunQueued();
@@ -48,7 +56,7 @@ public sealed class WeaponSelector(WeaponManager owner)
     /// <summary>Cancels the switch and the queued request: after a death, in a new round, or when a gun is picked up.</summary>
     internal void Cancel()
     {
-        queued = None;
+        requested = None;
         if (change.Running && owner.Gun.IsLowered) owner.SendEquipped(owner.CurrentWeaponId); // confirms the weapon that stays in hand
         change.Stop();
         change = default;

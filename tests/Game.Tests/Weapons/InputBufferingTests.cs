@@ -70,6 +70,40 @@ public sealed class InputBufferingTests : MatchTest
     }
 
     [Fact]
+    public void Number_keys_wheel_and_quick_presses_choose_guns()
+    {
+        const int found = WeaponIds.RocketLauncher;
+        weapons.AddGun(found);
+        World.Run(2);
+        foreach (var (keys, gun) in ((Key[], int)[])[([Key.D1], Rifle), ([Key.D2], Pistol), ([Key.D3], found), ([Key.Q, Key.Q], Pistol),
+            ([Key.Q, Key.Q, Key.Q], Pistol), ([Key.F], WeaponIds.Knife), ([Key.Q], Pistol)])
+        {
+            foreach (var key in keys) Press(key, .05f);
+            World.Run(1);
+            Assert.Equal(gun, weapons.CurrentWeaponId);
+        }
+        foreach (var (turns, gun) in ((float, int)[])[(1, Rifle), (1, found), (-1, Rifle)])
+        {
+            World.Input.Feed(InputEvent.Wheel(turns, default));
+            World.Run(1);
+            Assert.Equal(gun, weapons.CurrentWeaponId);
+        }
+    }
+
+    [Fact]
+    public void Holding_the_gamepads_switch_button_takes_the_knife_and_a_tap_returns_to_the_rifle()
+    {
+        foreach (var (seconds, weapon) in ((float, int)[])[(.6f, WeaponIds.Knife), (.1f, Rifle), (.1f, Pistol)])
+        {
+            World.Input.Feed(InputEvent.Down(PadButton.Y));
+            World.Run(seconds);
+            World.Input.Feed(InputEvent.Up(PadButton.Y));
+            World.Run(1);
+            Assert.Equal(weapon, weapons.CurrentWeaponId);
+        }
+    }
+
+    [Fact]
     public void Reload_input_during_a_switch_reloads_the_next_gun()
     {
         weapons.FindCarried(Pistol)!.UseRound();

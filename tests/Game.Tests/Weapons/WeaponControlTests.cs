@@ -177,5 +177,8 @@ public sealed class WeaponControlTests : MatchTest
         Assert.Equal((true, CameraMode.ThirdPerson), (me.WeaponManager.Gun.IsAiming, CameraManager.Instance.CameraMode));
         Click(MouseButton.Middle);
         Assert.False(me.WeaponManager.Gun.IsAiming);
+        Click(MouseButton.Middle);
+        Click(MouseButton.Right);                                 // ends both kinds of aiming
+        Assert.Equal((false, CameraMode.ThirdPerson), (me.WeaponManager.Gun.IsAiming, CameraManager.Instance.CameraMode));
     }
 }

@@ -25,7 +25,7 @@ public sealed partial record Explosive
     [
         new(WeaponIds.Grenade, 11, explosion)
         {
-            Flight = Thrown, Button = new("HudThrowGrenade", "Throw grenade", Key.D1),
+            Flight = Thrown, Button = new("HudThrowGrenade", "Throw grenade", Key.D6),
             Consumable = new("Grenade", "Grenades", "grenade", static () => GameValues.MaxGrenades, CrateGiftItem.Grenade,
                 PerkType.ExtraGrenades),
         },
@@ -35,13 +35,13 @@ public sealed partial record Explosive
             BlastDamage.Apply(world, blast, "Soundwave");
         })
         {
-            Flight = Thrown, Button = new("HudThrowSoundwave", "Throw sonic grenade", Key.D2),
+            Flight = Thrown, Button = new("HudThrowSoundwave", "Throw sonic grenade", Key.D7),
             Consumable = new("SoundWave", "Sonic grenades", "soundwave", static () => GameValues.MaxSonicGrenades, CrateGiftItem.Soundwave,
                 PerkType.ExtraSoundwave),
         },
         new(WeaponIds.SmokeGrenade, SmokeCloud.Radius, static (_, blast) => SmokeCloud.Spawn(blast.Position))
         {
-            Flight = Thrown, Button = new("HudThrowSmoke", "Throw smoke grenade", Key.D3),
+            Flight = Thrown, Button = new("HudThrowSmoke", "Throw smoke grenade", Key.D8),
             Consumable = new("SmokeBomb", "Smoke grenades", "smoke", static () => GameValues.MaxSmokeGrenades, CrateGiftItem.Smokebomb,
                 PerkType.ExtraSmoke),
         },
@@ -51,7 +51,7 @@ public sealed partial record Explosive
             Flashbang.BlindPlayers(world, blast.Position);
         })
         {
-            Flight = Thrown, Button = new("HudThrowFlash", "Throw flashbang", Key.D4),
+            Flight = Thrown, Button = new("HudThrowFlash", "Throw flashbang", Key.D9),
             Consumable = new("FlashBomb", "Flashbangs", "flash", static () => GameValues.MaxFlashbangs, CrateGiftItem.Flashbomb,
                 PerkType.ExtraFlash),
         },
