@@ -19,7 +19,7 @@ public abstract class MatchTest : GameTest
 
     /// <summary>Begins a match and waits until the player has spawned. Weapons stay locked for some more seconds.</summary>
     protected GameManager Begin(int bots, int seed = 1, string mode = "DeathMatch", int roundSeconds = 300,
-        bool isAutomated = false, string arena = "RuinKorrid", Action<DataManager>? record = null)
+        bool isAutomated = false, string arena = TestArena.Name, Action<DataManager>? record = null)
     {
         GameRoot.Build(World);
         record?.Invoke(DataManager.Instance!);
@@ -34,7 +34,7 @@ public abstract class MatchTest : GameTest
     }
 
     /// <summary>Begins a match, waits until weapons can be used, and returns the player.</summary>
-    protected PlayerManager BeginFight(int bots, int seed = 1, string arena = "RuinKorrid", int roundSeconds = 300,
+    protected PlayerManager BeginFight(int bots, int seed = 1, string arena = TestArena.Name, int roundSeconds = 300,
         Action<DataManager>? record = null)
     {
         var person = Begin(bots, seed, roundSeconds: roundSeconds, arena: arena, record: record).LocalPlayer!;
@@ -52,8 +52,8 @@ public abstract class MatchTest : GameTest
         other.Find<BotBrain>()!.Enabled = false;
         other.PlayerController.Input = default;
         Assert.True(World.RunUntil(() => me.Life.CanUseWeapons));
-        me.Mover.Teleport(new(-14, 0, 21.5f));
-        other.Mover.Teleport(new(-9, 0, 21.5f));
+        me.Mover.Teleport(Vector3.Zero);
+        other.Mover.Teleport(new(5, 0, 0));
         World.Run(.2f);
         Assert.False(World.Physics.Blocked(me.Eye, other.Chest, GameLayers.Solid));
         return (me, other);

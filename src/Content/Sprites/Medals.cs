@@ -1,5 +1,6 @@
 using Engine;
 using Engine.Interface;
+using Game.Match;
 using SkiaSharp;
 
 namespace Content.Sprites;
@@ -9,42 +10,38 @@ static class Medals
 {
     static readonly (uint Light, uint Dark)
         bronze = (0xf3b27a, 0x9a5526), silver = (0xe6eef7, 0x7d8ea3), gold = (0xffe08a, 0xd98a1e), red = (0xff8f78, 0xb3261a),
-        violet = (0xd9a3ff, 0x6a2fb5),
-        teal = (0x8ff0e6, 0x1c8087), blue = (0x9cc8ff, 0x2453b8), green = (0xb6ee8f, 0x3b8a35);
+        violet = (0xd9a3ff, 0x6a2fb5);
 
     static readonly (uint Light, uint Dark)[] ranks = [bronze, silver, gold, red, violet];
 
     public static void Register()
     {
-        (string, (uint, uint))[] streaks =
-        [
-            ("Double Kill", bronze), ("Triple Kill", bronze), ("Multi Kill", silver), ("Ultra Kill", silver), ("Killing Spree", gold),
-            ("Blood Thirsty", red), ("Rampage", red), ("Dominating", gold), ("Unstoppable", violet), ("GodLike", violet),
-        ];
-        for (int i = 0; i < streaks.Length; i++)
-        {
-            int kills = i + 2;
-            Medal(streaks[i].Item1, streaks[i].Item2, canvas => Number(canvas, kills, 50, 69, kills > 9 ? 44 : 52));
-        }
-        foreach (var (name, colours, sign) in (ReadOnlySpan<(string, (uint, uint), string)>)
-            [
-                ("First Blood", red, "drop"), ("Head Shot", gold, "headshot"), ("LongShot", blue, "aim"), ("Revenge", violet, "swap"),
-                ("Survivor", green, "health"),
-                ("Melee Kill", silver, "knife"), ("Grenade Kill", teal, "grenade"), ("SoundWave Kill", teal, "soundwave"),
-            ]) Medal(name, colours, canvas => Sign(canvas, sign, 50, 50, 46));
-
+        foreach (var medal in Medal.All) Resources.Register(medal.Sprite, () => new Sprite(canvas => Draw(medal, canvas)));
         for (int level = 1; level <= 50; level++) Shield(level);
     }
 
-    static void Medal(string name, (uint Light, uint Dark) colours, Action<SKCanvas> sign) =>
-        Resources.Register("UI/" + name, () => new Sprite(canvas =>
+    static (uint Light, uint Dark) Shades(MedalColour colour) => colour switch
     {
+        MedalColour.Bronze => bronze,
+        MedalColour.Silver => silver,
+        MedalColour.Gold => gold,
+        MedalColour.Red => red,
+        MedalColour.Violet => violet,
+        MedalColour.Teal => (0x8ff0e6, 0x1c8087),
+        MedalColour.Blue => (0x9cc8ff, 0x2453b8),
+        MedalColour.Green => (0xb6ee8f, 0x3b8a35),
+    };
+
+    static void Draw(Medal medal, SKCanvas canvas)
+    {
+        var (light, dark) = Shades(medal.Colour);
         using var pen = new Pen(canvas, 0x0d1626, .9f);
-        pen.Star(50, 50, 49, 8, .86f).Gradient(colours.Light, colours.Dark, 6, 94).Star(50, 50, 44, 8, .86f).Flat();
-        pen.Colour(0x101b2e, .92f).Disc(50, 50, 32).Colour(colours.Light, .9f).Ring(50, 50, 32, 2.5f).Colour(0xffffff, .35f)
+        pen.Star(50, 50, 49, 8, .86f).Gradient(light, dark, 6, 94).Star(50, 50, 44, 8, .86f).Flat();
+        pen.Colour(0x101b2e, .92f).Disc(50, 50, 32).Colour(light, .9f).Ring(50, 50, 32, 2.5f).Colour(0xffffff, .35f)
             .Arc(50, 50, 38, 2.5f, 200, 140);
-        sign(canvas);
-    }));
+        if (int.TryParse(medal.Sign, out int kills)) Number(canvas, kills, 50, 69, kills > 9 ? 44 : 52);
+        else Sign(canvas, medal.Sign, 50, 50, 46);
+    }
 
     /// <summary>The badge changes its shape and metal every ten levels.</summary>
     static void Shield(int level) => Resources.Register($"Level/{level}", () => new Sprite(canvas =>

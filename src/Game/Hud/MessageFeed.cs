@@ -38,7 +38,7 @@ public sealed class MessageFeed : HudPart
 
     protected override void Begin()
     {
-        Player.Medals.Earned += accomplishment => ShowMedal(MedalSync.TitleOf(accomplishment));
+        Player.Medals.Earned += ShowMedal;
         Player.KilledEnemy += ShowKill;
         Player.Life.Died += Clear;
         Match.RoundEnded += _ => Clear();
@@ -82,12 +82,12 @@ public sealed class MessageFeed : HudPart
     int FindNewMedal() => messages.FindIndex(static w => w.Priority == MessagePriority.Medal && w.CreatedAt == World.Time);
 
     /// <summary>Combines all medals of one kill into one message, with the title of the last.</summary>
-    void ShowMedal(string name)
+    void ShowMedal(Medal medal)
     {
         int index = FindNewMedal();
-        if (index < 0) Post(new(MessagePriority.Medal, name, Seconds: 1.6f, Icons: "UI/" + name));
+        if (index < 0) Post(new(MessagePriority.Medal, medal.Title, Seconds: 1.6f, Icons: medal.Sprite));
         else if (messages[index].Icons.Length < MaxIcons)
-            messages[index] = messages[index] with { Title = name, Icons = [.. messages[index].Icons, "UI/" + name] };
+            messages[index] = messages[index] with { Title = medal.Title, Icons = [.. messages[index].Icons, medal.Sprite] };
     }
 
     /// <summary>Adds the XP of a kill to its medals. Without a medal, it shows the victim's name.</summary>

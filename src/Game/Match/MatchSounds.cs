@@ -11,10 +11,7 @@ public sealed class MatchSounds(GameManager match) : Component
     int lastCount;
 
     protected override void OnCreated() => match.LocalPlayerJoined += static player =>
-        player.Medals.Earned += static medal =>
-        {
-            if (medal is >= Medal.DoubleKill and <= Medal.GodLike) World.Current.Sound.Play("streak");
-        };
+        player.Medals.Earned += static medal => { if (medal.IsStreak) World.Current.Sound.Play("streak"); };
 
     protected override void OnStarted()
     {

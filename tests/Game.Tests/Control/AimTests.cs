@@ -48,8 +48,8 @@ public sealed class AimTests : MatchTest
         var other = GameManager.Instance!.Players.First(p => p != me);
         other.Find<BotBrain>()!.Enabled = false;
         DataManager.Instance!.Device.GameSettings.AutoFire.Current = false;
-        me.Mover.Teleport(new(-14, 0, 21.5f));
-        other.Mover.Teleport(new(-4, 0, 21.5f));
+        me.Mover.Teleport(Vector3.Zero);
+        other.Mover.Teleport(new(10, 0, 0));
         CameraManager.Instance!.SetCameraMode(mode);
         World.Input.Feed(pad ? InputEvent.AxisMoved(PadAxis.RightX, .8f) : InputEvent.Moved(default, new Vector2(1, 0)));
         World.Run(1);

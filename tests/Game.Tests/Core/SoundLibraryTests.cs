@@ -36,7 +36,7 @@ public sealed class SoundLibraryTests : MatchTest
         Assert.True(World.RunUntil(other.IsAlive));
         World.Run(4);                                              // spawn protection
         (other.Find<BotBrain>()!.Enabled, other.PlayerController.Input) = (false, default);
-        other.Mover.Teleport(new(-9, 0, 21.5f));
+        other.Mover.Teleport(new(5, 0, 0));
         World.Run(.2f);
         bool chimed = false;
         me.KilledEnemy += (_, _, _) => chimed = World.Sound.IsPlaying("hit/kill");

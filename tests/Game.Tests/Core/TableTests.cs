@@ -5,6 +5,7 @@ using Engine;
 using Engine.Sound;
 using Game.Core;
 using Game.Core.Tables;
+using Game.Match;
 
 namespace Tests;
 
@@ -212,7 +213,7 @@ public sealed class TableTests : GameTest
         string[] plain = [.. Weapons.All.Select(w => w.Description),
             .. Enumerable.Range(1, MissionTable.Instance.Count)
                 .Select(id => MissionTable.Instance.Get(id).MissionName),
-            .. CharacterTable.Instance.All.SelectMany(static p => new[] { p.Name, p.Motto })];
+            .. CharacterTable.Instance.All.SelectMany(static p => new[] { p.Name, p.Motto }), .. Medal.All.Select(static m => m.Title)];
         foreach (string code in Texts.Languages.Keys.Skip(1))
             Assert.All(plain, words => Assert.True(Texts.Has(words, code), $"{code} lacks \"{words}\""));
     }

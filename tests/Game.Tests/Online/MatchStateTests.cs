@@ -81,6 +81,25 @@ public sealed class MatchStateTests() : MultiDeviceTest(new(5, loss: .05, latenc
     }
 
     [Fact]
+    public void Late_joiners_see_the_medals_of_the_current_round()
+    {
+        int killer = Join("DeathMatch");
+        Join("DeathMatch");
+        PlayUntil(MatchPhase.Playing);
+        Kill(1, killer);
+        Play(1);
+        Join("DeathMatch");
+        Assert.Equal("First Blood", Medals());
+        EndRound();
+        PlayUntil(MatchPhase.FreezeTime, 30);
+        Join("DeathMatch");
+        Assert.Equal("", Medals());
+
+        string Medals() => All(() =>
+            string.Join(", ", Medal.All.Where(medal => GameManager.Instance!.FindPlayer(killer)!.Medals[medal] > 0).Select(m => m.Title)));
+    }
+
+    [Fact]
     public void Players_who_drown_just_before_a_round_start_it_alive()
     {
         Join("DeathMatch");

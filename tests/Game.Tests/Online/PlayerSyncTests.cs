@@ -64,7 +64,7 @@ public sealed class PlayerSyncTests : GameTest
         GameRoot.Build(device);
         GameModeManager.Instance!.IsSinglePlayer = false;
         GameModeManager.Instance.SetGameMode("DeathMatch");
-        device.LoadScene("RuinKorrid");
+        device.LoadScene(TestArena.Name);
         Assert.True(device.RunUntil(() => GameManager.Instance is not null));
     }
 
@@ -104,7 +104,7 @@ public sealed class PlayerSyncTests : GameTest
     /// <summary>Moves a player as an arena's teleport does, so that the other device accepts it.</summary>
     void Put(PlayerManager own, float x)
     {
-        var place = new Vector3(x, 0, 21.5f);
+        var place = new Vector3(x, 0, 0);
         foreach (var device in (ReadOnlySpan<World>)[World, there])
             using (device.Enter()) MovementValidator.Shortcuts.Add((own.Object.Position, place));
         own.Mover.Teleport(place);
@@ -115,11 +115,11 @@ public sealed class PlayerSyncTests : GameTest
     {
         Open(World);
         Open(there);
-        var (ann, annThere) = Join(World, there, Ann, new(-14, 0, 21.5f));
-        var (bob, bobHere) = Join(there, World, Bob, new(-26, 0, 21.5f));
+        var (ann, annThere) = Join(World, there, Ann, Vector3.Zero);
+        var (bob, bobHere) = Join(there, World, Bob, new(-12, 0, 0));
         Play(8);
-        Put(ann, -14);
-        Put(bob, -26);
+        Put(ann, 0);
+        Put(bob, -12);
         Play(.5f);
         ann.PlayerRotation.LookTowards(bobHere.Chest - ann.Eye);
         return (ann, annThere, bob, bobHere);
@@ -161,7 +161,7 @@ public sealed class PlayerSyncTests : GameTest
     public void Flamethrower_hits_show_on_both_devices()
     {
         var (ann, _, bob, bobHere) = Meet();
-        Put(bob, -19);
+        Put(bob, -5);
         ann.WeaponManager.AddGun(50);
         Play(1);
         int felt = 0, shown = 0;
@@ -204,11 +204,11 @@ public sealed class PlayerSyncTests : GameTest
     {
         Open(World);
         Open(there);
-        var (ann, annThere) = Join(World, there, Ann, new(-14, 0, 21.5f));
-        var (bob, bobHere) = Join(there, World, Bob, new(-9, 0, 21.5f));
+        var (ann, annThere) = Join(World, there, Ann, Vector3.Zero);
+        var (bob, bobHere) = Join(there, World, Bob, new(5, 0, 0));
         Play(8);
-        Put(ann, -14);
-        Put(bob, -9);
+        Put(ann, 0);
+        Put(bob, 5);
         Play(.5f);
         Assert.Equal(("Ann1", "Bob2"), (annThere.PlayerId.NameWithId, bobHere.PlayerId.NameWithId));
         Assert.Equal((ann.Appearance.Outfit, bob.Appearance.Outfit), (annThere.Appearance.Outfit, bobHere.Appearance.Outfit));

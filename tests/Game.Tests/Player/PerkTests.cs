@@ -96,7 +96,7 @@ public sealed class PerkTests : MatchTest
         float Walk(bool sprints)
         {
             World.Run(.5f);
-            me.Mover.Teleport(new(-9, 0, 21.5f));
+            me.Mover.Teleport(new(5, 0, 0));
             me.PlayerRotation.LookTowards(-System.Numerics.Vector3.UnitX);
             me.PlayerController.Input = new(new(0, 1), Run: sprints);
             World.Run(1.4f);

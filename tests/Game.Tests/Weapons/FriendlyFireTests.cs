@@ -13,12 +13,9 @@ public sealed class FriendlyFireTests : MatchTest
     {
         var match = Begin(bots: 3, mode: "TeamdeathMatch");
         var me = match.LocalPlayer!;
+        foreach (var player in match.Players) if (player.Find<BotBrain>() is { } brain) brain.Enabled = false;
         Assert.True(World.RunUntil(() => me.Life.CanUseWeapons));
-        foreach (var player in match.Players)
-        {
-            if (player.Find<BotBrain>() is { } brain) brain.Enabled = false;
-            player.Mover.Teleport(new(-14 + player.PlayerId.Id % 4 * .8f, 0, 21.5f));
-        }
+        foreach (var player in match.Players) player.Mover.Teleport(new(player.PlayerId.Id % 4 * .8f, 0, 0));
         World.Run(.2f);
         BlastDamage.Apply(World, new Blast(Explosive.Of(WeaponIds.Grenade)!, me.Object.Position, me), "");
         World.Run(.2f);

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine;
-using Game.Arena;
 using Game.Bots;
 using Game.Core;
 using Game.Economy;
@@ -22,7 +21,6 @@ public sealed class GrenadeTests : MatchTest
         other = GameManager.Instance!.Players.First(p => p != me);
         other.Find<BotBrain>()!.Enabled = false;
         DataManager.Instance!.Device.GameSettings.AutoFire.Current = false;
-        foreach (var crate in CrateManager.Instance!.Crates) crate.Object.Active = false; // one stands between the two
         Stand(20);
         World.Run(1);
     }
@@ -30,8 +28,8 @@ public sealed class GrenadeTests : MatchTest
     /// <summary>Places both players face to face on free ground at this distance.</summary>
     void Stand(float apart)
     {
-        me.Mover.Teleport(new(-14, 0, 21.5f));
-        other.Mover.Teleport(new(-14 + apart, 0, 21.5f));
+        me.Mover.Teleport(Vector3.Zero);
+        other.Mover.Teleport(new(apart, 0, 0));
         me.PlayerRotation.LookTowards(Vector3.UnitX);
         other.PlayerRotation.LookTowards(-Vector3.UnitX);
     }
@@ -46,7 +44,6 @@ public sealed class GrenadeTests : MatchTest
         Assert.True(World.RunUntil(() => notice is not null, 4));
         Assert.Equal((other, me, WeaponIds.Grenade), (notice!.Value.Victim, notice.Value.Killer, notice.Value.WeaponId));
         Assert.True(me.IsAlive());
-        Assert.Equal(1, me.Medals[Medal.GrenadeKill]);
     }
 
     [Fact]

@@ -23,8 +23,8 @@ public sealed class LauncherTests : MatchTest
         other = GameManager.Instance!.Players.First(p => p != me);
         other.Find<BotBrain>()!.Enabled = false;
         PlayerLife.AnyPlayerDied += died => notice = died;
-        me.Mover.Teleport(new(-14, 0, 21.5f));
-        other.Mover.Teleport(new(-34, 0, 21.5f));
+        me.Mover.Teleport(Vector3.Zero);
+        other.Mover.Teleport(new(-20, 0, 0));
         World.Run(1);
         me.PlayerRotation.LookTowards(other.Chest - me.Eye);
     }

@@ -15,7 +15,7 @@ public interface IBlittable;
 [WireFormat]
 public ref struct Packet
 {
-    const int Capacity = 1024, MaxTextLength = 200, MaxListLength = 10;
+    const int Capacity = 1024, MaxTextLength = 200, MaxListLength = 32;
     [ThreadStatic] static byte[]? buffer;
 
     readonly Span<byte> target;
