@@ -23,7 +23,7 @@ static partial class FramesBench
         string? folder = Environment.GetEnvironmentVariable("FRAMES_FOLDER");
         var level = quality is null ? QualityLevel.Low : Enum.Parse<QualityLevel>(quality);
         if (folder is not null) Directory.CreateDirectory(folder);
-        using var window = new DesktopWindow("Zantorix", 1280, 720) { VerticalSync = false };
+        using var window = new DesktopWindow("Zantorix", (1280, 720)) { VerticalSync = false };
         Console.WriteLine($"{"",-30} {"main",6} {"all",6} {"frame",6} {"triangles",10} {string.Join(' ',
             Enum.GetNames<RenderStage>().Select(p => $"{p,9}"))}   (ms, medians; frame: on {Threads} cores)");
         foreach (string arena in ArenaPlan.Names)

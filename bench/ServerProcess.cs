@@ -20,7 +20,7 @@ sealed class ServerProcess : IDisposable
         Process = Process.Start(new ProcessStartInfo("dotnet", [Path.Combine(AppContext.BaseDirectory, "Server.dll"), "--local",
             "--port", port.ToString(CultureInfo.InvariantCulture), "--data", folder]) { RedirectStandardOutput = true })!;
         string output = Process.StandardOutput.ReadLine() ?? throw new IOException("The server did not start.");
-        Address = ServerAddress.Read(output.Split("HOST")[1].Insert(0, "127.0.0.1"))!;
+        Address = ServerAddress.Read(output.Split(' ')[^1])!;
     }
 
     /// <summary>Kills the process without a clean shutdown.</summary>

@@ -13,7 +13,7 @@ static class WindowBench
 {
     public static void Run()
     {
-        using var window = new DesktopWindow("Zantorix", 1280, 720) { VerticalSync = false };
+        using var window = new DesktopWindow("Zantorix", (1280, 720)) { VerticalSync = false };
         var memory = new RoundMemory();
         var world = Matches.Begin(seed: 1);
         var renderer = new Renderer(window, world, QualityLevel.Medium) { Interface = new InterfacePass(window.Gl) };

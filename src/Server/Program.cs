@@ -28,8 +28,7 @@ try
     if (options.IsLocal && instanceLock is null) return 0;                // already running
     await using var server = await GameServer.Start(options);
     using var addressFile = options.IsLocal ? LocalServerFile.Put(options.Data, server.Address) : null;
-    Console.WriteLine($"Address for players: HOST:{server.Address.Port}#{server.Address.Key}");
-    Console.WriteLine("Replace HOST with the name or IP address of this computer.");
+    StartMessage.Print(options, server.Address);
     await server.Run(options.Idle);
     return 0;
 }

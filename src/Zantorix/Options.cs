@@ -33,7 +33,8 @@ public sealed partial class Options
     /// <summary>Address to host on or to join on the local network. The port is 0 if none was given.</summary>
     public IPEndPoint? LanAddress { get; private set; }
 
-    public (int Width, int Height) Size { get; private set; } = (1280, 720);
+    /// <summary>Size of the window, or null to fit the display.</summary>
+    public (int Width, int Height)? Size { get; private set; }
     public QualityLevel? Quality { get; private set; }
     public bool Overlay { get; private set; }
     public bool Mute { get; private set; }

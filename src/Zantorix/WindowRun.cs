@@ -28,7 +28,7 @@ static class WindowRun
     static void Play(Session session, Task preparing)
     {
         var (options, world) = (session.Options, session.World);
-        using var window = new DesktopWindow("Zantorix", options.Size.Width, options.Size.Height);
+        using var window = new DesktopWindow("Zantorix", options.Size ?? (session.UsesGameClock ? (1280, 720) : null));
         var level = options.Quality ?? (session.UsesGameClock ? QualityLevel.Low : null);
         var renderer = new Renderer(window, world, level) { Interface = new InterfacePass(window.Gl) };
         preparing.GetAwaiter().GetResult();
@@ -37,6 +37,7 @@ static class WindowRun
         if (session.UsesGameClock) window.VerticalSync = false;
         using (world.Enter())
         {
+            if (!session.UsesGameClock) SetUpFullScreen(window, DataManager.Instance!.Device.GameSettings.FullScreen);
             Browser.System = DesktopWindow.Open;
             Clipboard.System = DesktopWindow.Copy;
             Locale.System = new(DesktopWindow.Locale.Language, DesktopWindow.Locale.Country);
@@ -70,6 +71,13 @@ static class WindowRun
         }
         endOfRun.Cancel();
         warmUp?.Join();
+    }
+
+    static void SetUpFullScreen(DesktopWindow window, Engine.Value<bool> setting)
+    {
+        window.FullScreen = setting;
+        setting.Changed += () => window.FullScreen = setting;
+        window.FullScreenKeyPressed += () => setting.Current = !setting;
     }
 
     /// <summary>

@@ -25,7 +25,7 @@ public sealed class CrashTests : IDisposable
     {
         string[] shared = database == "" ? [] : ["--database", database];
         var server = Start("Server.dll", ["--local", "--port", $"{port}", "--data", Path.Combine(folder, "server"), .. shared]);
-        address = server.StandardOutput.ReadLine()!.Split(' ')[^1].Replace("HOST", "127.0.0.1");
+        address = server.StandardOutput.ReadLine()!.Split(' ')[^1];
         return server;
     }
 

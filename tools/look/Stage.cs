@@ -17,7 +17,7 @@ sealed class Stage : IDisposable
     const float Frame = .01f;
 
     readonly World world = new();
-    readonly DesktopWindow window = new("look", 1600, 900);
+    readonly DesktopWindow window = new("look", (1600, 900));
     readonly Renderer renderer;
     readonly SceneObject eye;
 

@@ -67,8 +67,14 @@ public sealed unsafe class InputDevices
     void Press(in SDL_KeyboardEvent e, Key key)
     {
         if (!e.down) world.Input.Feed(InputEvent.Up(key));
+        else if (window.TextInput && IsPaste(e)) Type(DesktopWindow.ClipboardText);
         else if (!e.repeat || key is Key.Backspace or Key.Delete) world.Input.Feed(InputEvent.Down(key));
     }
+
+    /// <summary>Ctrl+V, Cmd+V or Shift+Insert. Letters count as labelled, not by position.</summary>
+    static bool IsPaste(in SDL_KeyboardEvent e) =>
+        e.key == SDL_Keycode.SDLK_V && (e.mod & (SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_GUI)) != 0
+        || e.key == SDL_Keycode.SDLK_INSERT && (e.mod & SDL_Keymod.SDL_KMOD_SHIFT) != 0;
 
     void Type(string text) { foreach (char letter in text) world.Input.Feed(InputEvent.Typed(letter)); }
 

@@ -17,16 +17,17 @@ public sealed unsafe class DesktopWindow : IDisposable
     readonly SDL_Window* window;
     readonly SDL_GLContextState* context;
 
-    public DesktopWindow(string title, int width, int height)
+    /// <param name="size">Size of the window, or null to fit the display.</param>
+    public DesktopWindow(string title, (int Width, int Height)? size)
     {
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO | SDL_InitFlags.SDL_INIT_GAMEPAD))
             throw new NoScreenException($"Can't open a window: no display found ({SDL_GetError()}). "
-                + "To use a virtual display, install xvfb and run: "
-                + "xvfb-run -s \"-screen 0 1280x720x24\" dotnet run --project src/Zantorix -c Release");
+                + "To use a virtual display, install xvfb and start the game with: xvfb-run -s \"-screen 0 1280x720x24\"");
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, 1);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
+        var (width, height) = size ?? SizeForDisplay();
         window = SDL_CreateWindow(title, Math.Max(width, MinSize), Math.Max(height, MinSize),
             SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
         context = window is null ? null : SDL_GL_CreateContext(window);
@@ -35,7 +36,7 @@ public sealed unsafe class DesktopWindow : IDisposable
             string problem = SDL_GetError() ?? "";
             SDL_Quit();
             throw new NoScreenException($"The graphics driver doesn't support OpenGL 3.3 ({problem}). "
-                + "Update the driver. On Linux, install libgl1-mesa-dri and libegl1.");
+                + "Update the driver. On Linux, install libgl1, libegl1 and libgl1-mesa-dri.");
         }
         SDL_SetWindowMinimumSize(window, MinSize, MinSize);
         SDL_DisableScreenSaver();
@@ -64,11 +65,24 @@ public sealed unsafe class DesktopWindow : IDisposable
     public delegate void EventHandler(in SDL_Event e);
     public event EventHandler? EventArrived;
 
-    /// <summary>Borderless full screen. Players toggle it with F11.</summary>
+    /// <summary>Two thirds of the display's height, but at least 720 if the display is large enough for it.</summary>
+    static (int Width, int Height) SizeForDisplay()
+    {
+        const int titleBar = 40;
+        SDL_Rect display;
+        if (!SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &display)) return (1280, 720);
+        int height = Math.Min(Math.Max(720, display.h * 2 / 3), display.h - titleBar);
+        return (Math.Min(height * 16 / 9, display.w), height);
+    }
+
+    /// <summary>Raised when the player presses F11 or Alt+Enter.</summary>
+    public event Action? FullScreenKeyPressed;
+
+    /// <summary>Borderless full screen.</summary>
     public bool FullScreen
     {
         get => (SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0;
-        set => SDL_SetWindowFullscreen(window, value);
+        set { if (value != FullScreen) SDL_SetWindowFullscreen(window, value); }
     }
 
     /// <summary>Refresh rate of the display in Hz; 60 if unknown.</summary>
@@ -91,11 +105,13 @@ public sealed unsafe class DesktopWindow : IDisposable
         set { if (value != MouseCaptured) SDL_SetWindowRelativeMouseMode(window, value); }
     }
 
+    /// <summary>Whether the player is typing text. Some systems then show a keyboard on the screen.</summary>
     public bool TextInput
     {
+        get => SDL_TextInputActive(window);
         set
         {
-            if (value == SDL_TextInputActive(window)) return;
+            if (value == TextInput) return;
             if (value) SDL_StartTextInput(window); else SDL_StopTextInput(window);
         }
     }
@@ -105,6 +121,9 @@ public sealed unsafe class DesktopWindow : IDisposable
 
     /// <summary>Copies text to the clipboard. Returns false if that fails.</summary>
     public static bool Copy(string text) => SDL_SetClipboardText(text);
+
+    /// <summary>Text in the clipboard, or an empty string.</summary>
+    public static string ClipboardText => SDL_GetClipboardText() ?? "";
 
     /// <summary>Preferred language and country of the system's user, such as "de" and "DE"; empty if unknown.</summary>
     public static (string Language, string Country) Locale
@@ -131,7 +150,7 @@ public sealed unsafe class DesktopWindow : IDisposable
                 case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED: ReadSize(); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED: Focused = true; break;
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST: Focused = false; break;
-                case SDL_EventType.SDL_EVENT_KEY_DOWN when IsFullScreenKey(e.key): FullScreen = !FullScreen; continue;
+                case SDL_EventType.SDL_EVENT_KEY_DOWN when IsFullScreenKey(e.key): FullScreenKeyPressed?.Invoke(); continue;
             }
             EventArrived?.Invoke(e);
         }

@@ -32,6 +32,9 @@ public interface IRooms
     /// <summary>Selected server. It needn't be in the list.</summary>
     Region? Region { get; set; }
 
+    /// <summary>Selects the server at an address if it answers. Returns the term of an error message, or an empty string.</summary>
+    Task<string> Connect(string address);
+
     /// <summary>Connects in advance, when the player may want to play soon.</summary>
     void ConnectInAdvance();
 

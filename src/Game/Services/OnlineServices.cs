@@ -60,6 +60,7 @@ public static class OnlineServices
         public string Problem => Terms.PlayWithout;
         public IReadOnlyList<Region> Regions => [];
         public Region? Region { get => null; set { } }
+        public Task<string> Connect(string address) => Task.FromResult(Terms.NoServer);
         public void ConnectInAdvance() { }
         public Task<JoinResult> QuickPlay(RoomOptions options) => None();
         public Task<JoinResult> Create(RoomOptions options) => None();
@@ -93,7 +94,9 @@ public static class Terms
     public const string RoomGone = "This room no longer exists.", WrongCode = "This code is wrong or has expired.";
     public const string PlayWithout = "You can still play against bots and on your local network.",
         OtherServer = "A different server responds at this address. Ask its owner for the address with its key.",
-        OtherVersion = "This server runs a different game version.";
+        OtherVersion = "This server runs a different game version.",
+        NoAnswer = "No server answers at this address.",
+        InvalidAddress = "This isn't an address. Enter one such as play.example.org.";
     public const string NobodyOfThatName = "No player found with this name.",
         SeveralOfThatName = "Several players have this name. Use the player ID instead.",
         FriendsAlready = "You're already friends.";

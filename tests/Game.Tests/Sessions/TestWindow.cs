@@ -16,7 +16,7 @@ sealed class TestWindow : IDisposable
 
     World world;
     readonly bool hurries;
-    readonly DesktopWindow window = new("A test plays", 1280, 720);
+    readonly DesktopWindow window = new("A test plays", (1280, 720));
     Renderer renderer;
     readonly Stopwatch clock = Stopwatch.StartNew();
 

@@ -13,6 +13,7 @@ public sealed class GameSettings
     public Value<float> MouseSensitivity { get; } = new(4, 0, 10);
     public Value<float> MusicVolume { get; } = new(8, 0, 10);
     public Value<bool> SfxOn { get; } = new(true);
+    public Value<bool> FullScreen { get; } = new(false);
     public Value<bool> LeftHandControls { get; } = new(false);
     public Value<bool> AutoFire { get; } = new(true);
     public Value<CloudRegion> RegionCode { get; } =

@@ -35,12 +35,13 @@ public sealed class InvitePopup : Popup
     {
         get
         {
-            string download = GameValues.Address("pageStore");
+            string download = GameValues.Address("pageStore"), server = OnlineServices.Friends.ServerAddress;
             string[] lines =
             [
                 Texts.Of("Play Zantorix with me!"),
                 download == "" ? "" : $"{Texts.Of("Download")}: {download}",
-                $"{Texts.Of("Server (in the settings)")}: {OnlineServices.Friends.ServerAddress}",
+                $"{Texts.Of("Server (in the settings)")}: {server}",
+                server.Contains('#') ? $"{Texts.Of("Or, to type it")}: {server.Split('#')[0]}" : "",
                 OnlineServices.Account.Number == 0 ? "" : $"{Texts.Of("My player ID")}: {OnlineServices.Account.Number}",
             ];
             return string.Join('\n', lines.Where(static line => line != ""));

@@ -1,3 +1,4 @@
+using Engine;
 using Engine.Interface;
 using Game.Core;
 using Game.Interface;
@@ -12,6 +13,8 @@ public sealed class ServerPopup : Popup
 
     readonly Stack list = new(gap: 8);
     readonly TextInput address = Ui.Input(MaxAddressLength).Growing();
+    readonly Label result = Ui.Paragraph("");
+    CaptionButton connect = null!;
 
     static IRooms Rooms => OnlineServices.Rooms;
 
@@ -23,7 +26,7 @@ public sealed class ServerPopup : Popup
         address.Submitted += Connect;
         return Ui.Window("Server", 620, 0, Close, list, Ui.Space(4),
             Ui.Paragraph("Running your own server? Enter its address."),
-                Ui.Row(address, Ui.Button("Connect", () => Connect(address.Text), height: 44)));
+            Ui.Row(address, connect = Ui.Button("Connect", () => Connect(address.Text), height: 44)), result);
     }
 
     protected override void OnEnabled() => Bind(OnlineServices.Account, Refresh);
@@ -48,8 +51,15 @@ public sealed class ServerPopup : Popup
         Refresh();
     }
 
-    void Connect(string text)
+    async void Connect(string text)
     {
-        if (text.Trim() != "") Select(new(text.Trim(), text.Trim()));
+        if (text.Trim() == "" || !connect.Enabled) return;
+        connect.Enabled = false;
+        result.Set(Texts.Of("One moment..."));
+        string problem = await Rooms.Connect(text);
+        if (!this.Exists()) return;
+        connect.Enabled = true;
+        result.Set(Texts.Of(problem == "" ? "Connected" : problem));
+        Refresh();
     }
 }

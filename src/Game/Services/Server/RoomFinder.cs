@@ -100,6 +100,24 @@ sealed class RoomFinder(ServiceConnection connection) : Component, IRooms
         }
     }
 
+    public async Task<string> Connect(string address)
+    {
+        if (ServerAddress.Read(address) is not { } server) return Terms.InvalidAddress;
+        try
+        {
+            using var client = new ServiceClient(ServiceConnection.WithPinnedKey(server));
+            await client.Hello();
+        }
+        catch (ServiceException problem)
+        {
+            string term = ServiceConnection.TermOf(problem);
+            return term == Terms.NoServer ? Terms.NoAnswer : term;
+        }
+        connection.SelectServer(server);
+        UpdateRegions();
+        return "";
+    }
+
     /// <summary>The menu needs the servers as soon as it is created.</summary>
     protected override void OnCreated() => ListRegions();
 
