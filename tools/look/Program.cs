@@ -4,6 +4,7 @@
 //   dotnet run --project tools/look -c Release objects FILE.png [NAME ...]
 //   dotnet run --project tools/look -c Release effects FILE.png
 //   dotnet run --project tools/look -c Release animation FILE.png WEAPON TRIGGER     for example: animation bow.png 45 Reload, or Shot
+//   dotnet run --project tools/look -c Release hands FILE.png [ARENA] [ID ...]       in first person
 using System.Globalization;
 using Content;
 using Engine;
@@ -13,14 +14,21 @@ using Game.Core.Tables;
 using Look;
 
 CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
-string[] kinds = ["characters", "weapons", "objects", "effects", "animation"];
+string[] kinds = ["characters", "weapons", "objects", "effects", "animation", "hands"];
 if (args.Length < 2 || !kinds.Contains(args[0]) || args[0] == "animation" && args.Length < 4)
 {
     Console.Error.WriteLine("Usage: characters FILE [CHARACTER,TEXTURE ...], weapons FILE [ID ...], "
-        + "objects FILE [NAME ...], effects FILE or animation FILE WEAPON TRIGGER.");
+        + "objects FILE [NAME ...], effects FILE, animation FILE WEAPON TRIGGER or hands FILE [ARENA] [ID ...].");
     return 2;
 }
 GameContent.Register();
+if (args[0] == "hands")
+{
+    bool hasArena = args.Length > 2 && !int.TryParse(args[2], out _);
+    using var match = new FirstPerson(hasArena ? args[2] : "RuinKorrid");
+    match.Save(args[1], Ids(args.Skip(hasArena ? 3 : 2)));
+    return 0;
+}
 using var stage = new Stage();
 switch (args[0])
 {
@@ -36,8 +44,7 @@ switch (args[0])
         stage.Save(args[1], new(0, 64, -Math.Max(14, outfits.Length * 1.65f) * 2.4f), new(0, 61.6f, 0), 24);
         break;
     case "weapons":
-        int[] ids = args.Length > 2 ? [.. args.Skip(2).Select(int.Parse)]
-            : [.. WeaponTable.Instance.All.Select(w => w.WeaponId)];
+        int[] ids = Ids(args.Skip(2));
         int columns = (int)MathF.Ceiling(MathF.Sqrt(ids.Length)), rows = (ids.Length + columns - 1) / columns;
         for (int i = 0; i < ids.Length; i++)
             stage.AddWeapon(ids[i], new((i % columns - (columns - 1) / 2f) * 2.5f, 60 - (i / columns - (rows - 1) / 2f) * 1.5f, 0));
@@ -63,3 +70,9 @@ switch (args[0])
         break;
 }
 return 0;
+
+static int[] Ids(IEnumerable<string> given)
+{
+    int[] ids = [.. given.Select(int.Parse)];
+    return ids.Length > 0 ? ids : [.. WeaponTable.Instance.All.Select(static w => w.WeaponId)];
+}
