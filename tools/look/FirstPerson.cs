@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Engine.Animation;
 using Engine.Desktop;
@@ -7,23 +8,26 @@ using Game.Bots;
 using Game.Control;
 using Game.Control.Cameras;
 using Game.Core;
+using Game.Core.Tables;
 using Game.Match;
 using Game.Modes;
 using Game.Player;
 using Game.Weapons;
+using Game.Weapons.Guns;
 using SkiaSharp;
 
 namespace Look;
 
 /// <summary>
-/// Renders items in first person in a match. Each item is a row of pictures: at rest, aiming (or in its second grip), during a shot or strike, and in four phases
-/// of a reload. Melee weapons show the second strike instead of a reload.
+/// Renders items in first person in a match. Each item is a row of pictures: at rest, aiming, during a shot, and in four phases of a
+/// reload. Melee weapons show three phases of both strikes instead, in a row for each grip.
 /// </summary>
 sealed class FirstPerson : IDisposable
 {
     const int Width = 400, Height = 225, Columns = 7;
     const float Frame = 1 / 60f;
-    static readonly float[] phases = [.15f, .4f, .6f, .84f], strikePhases = [.2f, .4f, .55f, .75f];
+    static readonly float[] reloadPhases = [.15f, .4f, .6f, .84f],
+        strikePhases = [.14f, Gun.MeleeHitDelay, Gun.MeleeHitDelay + .12f]; // in seconds
 
     readonly World world = new() { Random = new Random(4) };
     readonly DesktopWindow window = new("look", 2 * Width, 2 * Height);
@@ -50,8 +54,7 @@ sealed class FirstPerson : IDisposable
     void PlaceOpponent()
     {
         const float distance = 9, side = 1.3f;
-        var forward = Enumerable.Range(0, 24).Select(static i => Rotations.Yaw(i * 15).Forward()).MaxBy(way =>
-            World.Current.Physics.RayCast(player.Chest, way, 40, GameLayers.Solid, out var hit) ? hit.Distance : 40);
+        var forward = Enumerable.Range(0, 24).Select(static i => Rotations.Yaw(i * 15).Forward()).MaxBy(ClearDistance);
         player.PlayerRotation.LookTowards(forward);
         var opponent = GameManager.Instance!.Players.First(p => p != player);
         opponent.Find<BotBrain>()!.Enabled = false;
@@ -60,25 +63,35 @@ sealed class FirstPerson : IDisposable
         opponent.PlayerRotation.LookTowards(-forward);
     }
 
-    /// <summary>Renders one row for each weapon to a picture file.</summary>
+    float ClearDistance(Vector3 way)
+    {
+        float clear = 40;
+        foreach (float side in (ReadOnlySpan<float>)[-2, 0, 2])
+            if (world.Physics.RayCast(player.Eye + Vector3.Cross(Vector3.UnitY, way) * side, way, clear, GameLayers.Solid, out var hit))
+                clear = hit.Distance;
+        return clear;
+    }
+
+    /// <summary>Renders the given weapons to a picture file.</summary>
     public void Save(string file, int[] ids)
     {
-        using var sheet = new SKBitmap(Columns * Width, ids.Length * Height);
-        using var canvas = new SKCanvas(sheet);
         using var scope = world.Enter();
-        for (int row = 0; row < ids.Length; row++)
+        var pictures = new List<SKBitmap>();
+        foreach (int id in ids)
         {
-            int column = 0;
-            foreach (bool _ in Phases(ids[row]))
-            {
-                using var picture = Draw();
-                canvas.DrawBitmap(picture, SKRect.Create(column++ * Width, row * Height, Width, Height),
-                    new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
-            }
+            Console.WriteLine($"row {pictures.Count / Columns + 1}: {WeaponTable.Instance.Get(id).Name} ({id})");
+            foreach (bool _ in Phases(id)) pictures.Add(Draw());
+        }
+        using var sheet = new SKBitmap(Columns * Width, pictures.Count / Columns * Height);
+        using var canvas = new SKCanvas(sheet);
+        for (int i = 0; i < pictures.Count; i++)
+        {
+            canvas.DrawBitmap(pictures[i], SKRect.Create(i % Columns * Width, i / Columns * Height, Width, Height),
+                new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+            pictures[i].Dispose();
         }
         using var png = sheet.Encode(SKEncodedImageFormat.Png, 100);
         File.WriteAllBytes(file, png.Span);
-        Console.WriteLine($"{file}: {string.Join(", ", ids)}");
     }
 
     /// <summary>Plays all phases of an item and pauses at each picture.</summary>
@@ -90,9 +103,33 @@ sealed class FirstPerson : IDisposable
         RunUntil(() => weapons.CurrentWeaponId == id && weapons.Selector.CanSwitch);
         weapons.ApplyUpgrade(id);                                 // refills it
         Run(.6f);
-        yield return true;
+        return gun.Handling.IsMelee ? Strikes(gun) : Shots(gun, weapons.CurrentWeapon!);
+    }
 
-        if (gun.Grip.HasSecond) gun.Grip.Switch();
+    IEnumerable<bool> Strikes(Gun gun)
+    {
+        for (int grip = 0; grip < (gun.Grip.HasSecond ? 2 : 1); grip++)
+        {
+            if (grip > 0) gun.Grip.Switch();
+            Run(.6f);
+            yield return true;
+            for (int strike = 0; strike < 2; strike++)
+            {
+                gun.FireInput = true;
+                world.Step(Frame);
+                foreach (float seconds in strikePhases)
+                {
+                    RunUntil(() => player.Animator.InState >= seconds);
+                    yield return true;
+                }
+                RunUntil(() => player.Animator.Motion == Motion.Ready);
+            }
+        }
+    }
+
+    IEnumerable<bool> Shots(Gun gun, CarriedWeapon weapon)
+    {
+        yield return true;
         for (float t = 0; t < .7f; t += Frame)
         {
             gun.AimInput = true;
@@ -100,25 +137,19 @@ sealed class FirstPerson : IDisposable
         }
         yield return true;
 
-        if (gun.Grip.HasSecond) gun.Grip.Switch();
         gun.AimInput = gun.Handling.DrawSeconds > 0;
         if (!gun.AimInput) Run(.5f);
-        bool isStrike = gun.Handling.IsMelee;
         gun.FireInput = true;
         world.Step(Frame);
-        Run(isStrike ? .25f : .03f);
+        Run(.03f);
         yield return true;
 
         gun.AimInput = false;
         RunUntil(() => player.Animator.Motion == Motion.Ready);
-        if (isStrike) gun.FireInput = true;
-        else
-        {
-            weapons.CurrentWeapon?.SetAmmo(Math.Min(1, weapons.CurrentWeapon.ClipSize - 1), 100);
-            gun.ReloadInput = true;
-        }
+        weapon.SetAmmo(Math.Min(1, weapon.ClipSize - 1), 100);
+        gun.ReloadInput = true;
         world.Step(Frame);
-        foreach (float phase in isStrike ? strikePhases : phases)
+        foreach (float phase in reloadPhases)
         {
             RunUntil(() => player.Animator.Progress >= phase || player.Animator.Motion == Motion.Ready);
             yield return true;

@@ -39,7 +39,7 @@ static partial class Grips
 
     /// <summary>Held at the hip by two handles.</summary>
     public static ItemGrip Minigun(Vector3 magazine) =>
-        Make(trigger, At(-.16f, .2f, .3f, Rotations.Euler(-90, 0)), new(.04f, -.5f, -.12f),
+        Make(trigger, At(-.27f, .02f, .14f, Rotations.Euler(-84, 0)), new(.04f, -.5f, -.12f),
             (Motion.Reload, ChangeMagazine(magazine, new(-14, 8, -16))));
 
     /// <summary>A bolt-action gun: the bolt is pulled after each shot.</summary>
@@ -52,19 +52,22 @@ static partial class Grips
             Key(.7f, new(-4, 3, -8), right: bolt),
             Key(.84f))));
 
-    /// <summary>Key poses of a magazine change: out, down to the belt, new one in, bolt pulled.</summary>
+    /// <summary>
+    /// Key poses of a magazine change: out, down to the belt, and a new one in. Then the bolt snaps forward by itself
+    /// (<see cref="PartMotions.Slide"/>).
+    /// </summary>
     static HandAnimation ChangeMagazine(Vector3 magazine, Vector3 lean)
     {
-        Pose held = new(magazine, OnMagazine), below = held.By(-.05f, -.3f, -.04f), bolt = At(-.1f, .08f, .14f, Rotations.Euler(-60, 60));
+        Pose held = new(magazine, OnMagazine), below = held.By(-.05f, -.3f, -.04f);
         return new(
-            Key(.1f, lean, new(-.02f, .03f, -.03f), held),
-            Key(.2f, lean + new Vector3(5, 0, -6), new(-.02f, .01f, -.03f), below),
-            Key(.36f, lean, new(-.02f, .03f, -.03f), belt),
-            Key(.54f, lean + new Vector3(2, 2, -4), new(-.02f, .04f, -.03f), below),
-            Key(.62f, lean + new Vector3(-7, 0, 0), new(-.02f, .08f, -.03f), held),
-            Key(.68f, lean, new(-.02f, .04f, -.03f), held),
-            Key(.78f, lean * .6f, new(-.01f, .02f, -.03f), bolt),
-            Key(.86f, lean * .6f + new Vector3(-5, 0, 0), new(-.01f, .02f, -.07f), bolt.By(0, 0, -.16f)));
+            Key(.1f, lean, default, held),
+            Key(.2f, lean + new Vector3(5, 0, -6), new(0, -.02f, 0), below),
+            Key(.36f, lean, default, belt),
+            Key(.54f, lean + new Vector3(2, 2, -4), new(0, .01f, 0), below),
+            Key(.62f, lean + new Vector3(-7, 0, 0), new(0, .05f, 0), held),
+            Key(.68f, lean, default, held),
+            Key(PartMotions.BoltForward, lean * .6f),
+            Key(PartMotions.BoltForward + .04f, lean * .6f + new Vector3(5, 0, 0), new(0, -.01f, .04f)));
     }
 
     /// <summary>Dual pistols.</summary>

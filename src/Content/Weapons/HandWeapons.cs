@@ -36,7 +36,7 @@ static class HandWeapons
         m.Plate(.05f, steel, (.82f, -.06f), (.74f, -.24f), (.66f, -.32f), (.9f, -.38f), (1.14f, -.32f), (1.04f, -.22f), (.98f, -.06f));
         m.Plate(.016f, edge, (.66f, -.31f), (.62f, -.35f), (.9f, -.44f), (1.19f, -.35f), (1.14f, -.31f), (.9f, -.37f));
         m.Plate(.05f, Palette.Coral, (.84f, .08f), (.87f, .2f), (.93f, .2f), (.96f, .08f));
-        return new(m.Build(), Grips.Club(.34f), new Vector3(0, -.2f, .9f)) { HipPosition = new(.62f, -.76f, .76f) };
+        return new(m.Build(), Grips.Club(.34f, .35f), new Vector3(0, -.2f, .9f)) { HipPosition = new(.42f, -.5f, .86f) };
     }
 
     public static GunLook Bat(GunColours colours)
@@ -49,7 +49,7 @@ static class HandWeapons
             m.Lathe(new(0, 1.06f, 0), [(.089f, 0), (.094f, .01f), (.095f, .09f), (.091f, .1f)], 10, colours.Accent);
             m.Lathe(new(0, 1.2f, 0), [(.091f, 0), (.096f, .01f), (.096f, .03f), (.092f, .04f)], 10, colours.Accent);
         }
-        return new(m.Build(), Grips.Club(.17f), new Vector3(0, 0, 1)) { HipPosition = new(.44f, -.62f, .72f) };
+        return new(m.Build(), Grips.Club(.17f, .42f), new Vector3(0, 0, 1)) { HipPosition = new(.42f, -.5f, .86f) };
     }
 
     /// <summary>A pistol, and a riot shield with a window on the left arm.</summary>

@@ -19,8 +19,8 @@ static class HeavyGuns
         m.Barrel(.16f, .28f, .17f, axis, colours.Metal, sides: 12);
         m.Barrel(-.5f, -.38f, .11f, axis, colours.Metal, sides: 8);
         m.Handle(colours, -.12f);
-        m.Block(.2f, .42f, .05f, .05f, .27f, colours.Grip);       // the upper handle for the left hand
-        foreach (float z in (ReadOnlySpan<float>)[.14f, .4f]) m.Block(z, z + .05f, .045f, .14f, .2f, colours.Metal);
+        m.Of(Surface.Planks, .3f).Box(new(-.27f, .02f, .14f), new(.05f, .28f, .05f), colours.Grip, .012f, jitter: 0); // for the left hand
+        foreach (float y in (ReadOnlySpan<float>)[-.1f, .14f]) m.Metal(new(-.19f, y, .14f), new(.2f, .045f, .05f), colours.Metal);
         m.Lights(-.34f, -.14f, .07f, .24f, colours.Light);
         var turning = new MeshBuilder();
         for (int i = 0; i < barrels; i++)
@@ -33,7 +33,7 @@ static class HeavyGuns
         var (box, middle) = AmmoBox(colours);
         return new(m.Build(), Grips.Minigun(middle), new Vector3(0, axis + .09f, length + .02f))
         {
-            HeldSound = "minigun/servo", SightHeight = .42f, HipPosition = new(.36f, -.66f, .96f),
+            HeldSound = "minigun/servo", SightHeight = .42f, HipPosition = new(.38f, -.5f, .98f),
                 Parts = [new(box, PartMotions.Magazine(middle)), new(turning.Build(), PartMotions.Spin(axis))],
         };
     }

@@ -19,7 +19,7 @@ static class Pistols
             .1f, .03f, .06f, colours.Accent); }
         return new(m.Build(), Grips.Pistol(clipMiddle), new Vector3(0, .07f, length + (long_ ? .18f : .05f)))
         {
-            SightHeight = .19f, HipPosition = new(.27f, -.34f, 1.02f),
+            SightHeight = .2f, HipPosition = new(.27f, -.34f, 1.02f),
             Parts = [new(Slide(colours, length, bulk), PartMotions.Slide(.14f)), new(Magazine(colours), PartMotions.Magazine(clipMiddle))],
         };
     }

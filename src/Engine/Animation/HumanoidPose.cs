@@ -155,7 +155,7 @@ public sealed class HumanoidPose(BodyAnimator animator) : Component
         var rotation = aim * Rotations.Euler(hands.Tilt + new Vector3(22, -38, 12) * lowered
             + new Vector3(-5 * recoil, .6f * ShoulderSwing / Rotations.Degree, 0));
         (positions[(int)Bone.Weapon], rotations[(int)Bone.Weapon]) = (held, rotation);
-        Hands.PlaceHands(positions, rotations, held, rotation, Vector3.Transform(new(.7f, -.9f, -.3f), root),
+        Hands.PlaceHands(positions, rotations, new(held, rotation), aim, Vector3.Transform(new(.7f, -.9f, -.3f), root),
             Vector3.Transform(new(-.6f, -1, .1f), root));
     }
 

@@ -29,7 +29,7 @@ public sealed class WeaponPoseTests : GameTest
         World.Add(body);
         World.Run(.5f);
         Assert.InRange(Miss(pose, Bone.RightArm), 0, .03f);
-        Assert.InRange(Miss(pose, Bone.LeftArm), 0, .12f);
+        if (!look.Grip.IsOneHanded) Assert.InRange(Miss(pose, Bone.LeftArm), 0, .12f);
         foreach (string trigger in (ReadOnlySpan<string>)["Reload", "ReloadOnce", "hit1", "hit2", "Shield", "GT"])
         {
             animator.SetTrigger(trigger);

@@ -11,7 +11,7 @@ layout(std140) uniform Frame {
     vec4 Haze;          // density, start, on; w: 1 for a transparent background
     vec4 Scene;         // time, half size of the ground in x and z, share of the depth range reserved for the first-person weapon
     vec4 Depths;        // factors that convert depth to distance
-    vec4 Lens;          // aspect ratio, number of dynamic lamps, distance up to which slim parts fade out
+    vec4 Lens;          // aspect ratio, number of dynamic lamps, distance up to which slim parts fade out; w: 1 for the first-person weapon
     vec4 Cut;           // edge of the ground towards a camera outside it, in x and z; steepness of the view over these edges
     vec4 LampPlace[8];  // position, reach
     vec4 LampColour[8]; // w: 1 / (reach * reach)

@@ -54,6 +54,14 @@ vec3 nearLight(vec3 n) {
     return sum;
 }
 
+// Highlight on the edges of the first-person weapon, on the upper left by day and by night. The relief would slide over a moving weapon.
+vec3 edgeLight(vec3 n, float gloss) {
+    vec3 right = normalize(vec3(ViewProjection[0].x, ViewProjection[1].x, ViewProjection[2].x));
+    vec3 up = normalize(vec3(ViewProjection[0].y, ViewProjection[1].y, ViewProjection[2].y));
+    float curved = smoothstep(.004, .04, length(fwidth(n))), lit = max(dot(n, up * .8 - right * .6), 0.);
+    return (SkyColour.rgb * .8 + .12) * (curved * lit * lit * (.3 + gloss));
+}
+
 // Reflection: the sky above, the ground below.
 vec3 mirrored(vec3 way) {
     vec3 above = mix(vec3(.75, .72, .70), SkyColour.rgb * 1.1, clamp(way.y * 1.6, 0., 1.));
@@ -65,7 +73,8 @@ void main() {
     vec3 smoothNormal = normalize(facing), n = smoothNormal, view = normalize(Eye.xyz - place), colour = albedo;
     float gloss = matter.y, glow = matter.z;
     bool fighter = matter.w > .99;
-    if (!fighter) cover(colour, gloss, n);
+    bool inHand = Lens.w > .5;
+    if (!fighter && !inHand) cover(colour, gloss, n);
 
     // Ambient occlusion: points lower than their surroundings are darker.
     vec4 ground = texture(heights, place.xz / (Scene.yz * 2.) + .5);
@@ -87,6 +96,7 @@ void main() {
         c += (SkyColour.rgb * .8 + SunColour.rgb * .18) * pow(grazing, 2.6) * (n.y * .34 + .41);
         c = mix(c, vec3(3., .35, .2), (matter.w - 1.) * .6);
     }
+    if (inHand) c += edgeLight(smoothNormal, gloss);
     c += albedo * glow * 6.;
     outColour = vec4(hazed(c, place, fighter ? .25 : 1.), clamp(max(dot(direct, vec3(.33)) * .28, glow), 0., 1.));
     outNormal = vec4(n * .5 + .5, fighter ? 1. : glow > 0. ? .6 : 0.);
