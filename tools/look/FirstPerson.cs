@@ -30,7 +30,7 @@ sealed class FirstPerson : IDisposable
         strikePhases = [.14f, Gun.MeleeHitDelay, Gun.MeleeHitDelay + .12f]; // in seconds
 
     readonly World world = new() { Random = new Random(4) };
-    readonly DesktopWindow window = new("look", 2 * Width, 2 * Height);
+    readonly DesktopWindow window = new("look", (2 * Width, 2 * Height));
     readonly Renderer renderer;
     readonly PlayerManager player;
 
