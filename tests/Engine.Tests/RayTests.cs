@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using Engine.Drawing;
 using Engine.Physics;
 
 namespace Tests;
@@ -27,9 +28,6 @@ public sealed class RayTests : GameTest
         Assert.Equal("smoke", hit.Object.Name);
         Assert.False(World.Physics.RayCast(default, Vector3.UnitZ, 9, uint.MaxValue, out hit, shooter));
         Assert.Equal(RayHit.None, hit);
-        var all = new List<RayHit>();
-        World.Physics.RayCastAll(default, Vector3.UnitZ, 50, uint.MaxValue, all);
-        Assert.Equal(["own arm", "head", "wall"], all.Select(h => h.Object.Name));
     }
 
     [Fact]
@@ -70,15 +68,19 @@ public sealed class RayTests : GameTest
     }
 
     [Fact]
-    public void Rays_hit_meshes_from_both_sides()
+    public void Rays_hit_a_drawn_shape_where_it_is_after_it_has_moved()
     {
-        Vector3[] corners = [new(-5, 0, -5), new(5, 0, -5), new(0, 0, 8)];
-        World.Add("ground").Attach(new MeshCollider(new CollisionMesh(corners, [0, 1, 2])));
-        foreach (int side in new[] { -1, 1 })
-        {
-            Assert.True(World.Physics.RayCast(new(0, 3 * side, 0), new(0, -side, 0), 10, uint.MaxValue, out var hit));
-            Assert.Equal(3, hit.Distance, 3);
-            Assert.Equal(side, hit.Normal.Y, 3);
-        }
+        var m = new MeshBuilder();
+        m.Soft().Box(new(0, 0, -3), new(2, 2, .2f), 0);                 // cloth in front of a plate
+        m.Of(Surface.Metal).Box(default, new(2, 2, .2f), 0, bevel: 0);
+        var door = World.Add(new SceneObject("door") { LocalPosition = new(0, 0, 9) });
+        door.Attach(new DrawnCollider(m.Build()));
+        Assert.True(World.Physics.RayCast(default, Vector3.UnitZ, 50, uint.MaxValue, out var hit));
+        Assert.Equal((door, 8.9f, -1f), (hit.Object, hit.Distance, hit.Normal.Z));
+        (door.LocalPosition, door.LocalRotation) = (new(0, 5, 9), Rotations.Yaw(90));
+        World.Step(.02f);
+        Assert.False(World.Physics.Blocked(default, new(0, 0, 50), uint.MaxValue));
+        Assert.True(World.Physics.RayCast(new(0, 5, 0), Vector3.UnitZ, 50, uint.MaxValue, out hit));
+        Assert.Equal(8, hit.Distance, 3);
     }
 }

@@ -3,13 +3,14 @@ using Content.Arenas.Pieces;
 using Engine;
 using Engine.Drawing;
 using Engine.Physics;
+using Game.Core;
 using Game.Modes;
 
 namespace Content.Arenas;
 
 /// <summary>
-/// Builds the meshes and colliders of an arena together, so that they always match. <see cref="At(Vector3, float)"/> sets the local origin
-/// for both.
+/// Builds the meshes of an arena, which stop bullets, together with simple colliders for movement.
+/// <see cref="At(Vector3, float)"/> sets the local origin for both.
 /// </summary>
 sealed class ArenaBuilder(int seed, bool night = false, Masonry? stone = null)
 {
@@ -53,7 +54,7 @@ sealed class ArenaBuilder(int seed, bool night = false, Masonry? stone = null)
         }
     }
 
-    /// <summary>Adds an invisible box collider. Its sounds match the surface drawn last.</summary>
+    /// <summary>Adds an invisible box that stops players but not bullets. Its sounds match the surface drawn last.</summary>
     public void Solid(Vector3 centre, Vector3 size, float yaw = 0, float pitch = 0)
     {
         var m = Matrix4x4.CreateFromQuaternion(Rotations.Euler(pitch, yaw)) * transform;
@@ -113,13 +114,16 @@ sealed class ArenaBuilder(int seed, bool night = false, Masonry? stone = null)
     Func<SceneObject> Scenery(string name)
     {
         var chunks = Mesh.BuildChunks(16, 68);
+        DrawnShape solid = new(chunks), soft = new(chunks, soft: true);
         return () =>
         {
             var scenery = new SceneObject(name);
+            scenery.Add("shape").Attach(new DrawnCollider(solid) { Static = true });
+            scenery.Add(new SceneObject("soft shape") { Layer = GameLayers.Soft }).Attach(new DrawnCollider(soft) { Static = true });
             foreach (var chunk in chunks) scenery.Add("ground").Attach(new MeshView(chunk) { Static = true });
             foreach (var (centre, size, rotation, surface) in solids)
                 scenery.Add(new SceneObject("solid") { Tag = surface, LocalPosition = centre, LocalRotation = rotation })
-                    .Attach(new BoxCollider(size) { Static = true });
+                    .Attach(new BoxCollider(size) { Static = true, IgnoresRays = true });
             foreach (var (at, build) in objects)
                 build(scenery.Add(new SceneObject("moving") { LocalPosition = at.Position, LocalRotation = at.Rotation }));
             return scenery;

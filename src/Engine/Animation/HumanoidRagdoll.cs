@@ -13,7 +13,10 @@ public static class HumanoidRagdoll
             Box(Bone.Hips, 12, new(.32f, .22f, .22f), .02f, default),
             Box(Bone.Chest, 22, new(.36f, .36f, .24f), .08f, Joint.Ball(Vector3.UnitY, Vector3.UnitY, 35, 25)),
             new((int)Bone.Head, 5,
-                () => new SphereCollider(.15f * Humanoid.UnitsPerMetre) { Center = new(0, .13f * Humanoid.UnitsPerMetre, 0) },
+                () => new SphereCollider(.15f * Humanoid.UnitsPerMetre)
+                {
+                    Center = new(0, .13f * Humanoid.UnitsPerMetre, 0), IgnoresRays = true,
+                },
                 Joint.Ball(Vector3.UnitY, Vector3.UnitY, 40, 50)),
             .. Side(-1, Bone.LeftArm, Bone.LeftThigh),
             .. Side(1, Bone.RightArm, Bone.RightThigh),
@@ -28,13 +31,15 @@ public static class HumanoidRagdoll
     ];
 
     static Limb Box(Bone bone, float mass, Vector3 size, float up, Joint joint) =>
-        new((int)bone, mass, () => new BoxCollider(size * Humanoid.UnitsPerMetre) { Center = new(0, up * Humanoid.UnitsPerMetre, 0) },
-            joint);
+        new((int)bone, mass, () => new BoxCollider(size * Humanoid.UnitsPerMetre)
+        {
+            Center = new(0, up * Humanoid.UnitsPerMetre, 0), IgnoresRays = true,
+        }, joint);
 
     /// <summary>A capsule-shaped limb that hangs down from its joint.</summary>
     static Limb Rod(Bone bone, float mass, float radius, float length, Joint joint) =>
         new((int)bone, mass, () => new CapsuleCollider(radius * Humanoid.UnitsPerMetre, length * Humanoid.UnitsPerMetre)
         {
-            Center = new(0, -length / 2 * Humanoid.UnitsPerMetre, 0),
+            Center = new(0, -length / 2 * Humanoid.UnitsPerMetre, 0), IgnoresRays = true,
         }, joint);
 }

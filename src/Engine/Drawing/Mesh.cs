@@ -4,11 +4,18 @@ using System.Runtime.InteropServices;
 namespace Engine.Drawing;
 
 /// <summary>
-/// Vertex of all 3D meshes, 32 bytes. Material bytes of a static mesh: texture layer, gloss, glow, 255 for thin parts. Of a
-/// skinned mesh: first bone, second bone, weight of the first bone, tint (see <see cref="TintKind"/>).
+/// Vertex of all 3D meshes, 32 bytes. Material bytes of a static mesh: texture layer, gloss, glow, and the sum of
+/// <see cref="Thin"/> and <see cref="Soft"/>. Of a skinned mesh: first bone, second bone, weight of the first bone, tint (see
+/// <see cref="TintKind"/>).
 /// </summary>
 [StructLayout(LayoutKind.Sequential)]
-public record struct Vertex(Vector3 Position, Vector3 Normal, uint Colour, uint Material);
+public record struct Vertex(Vector3 Position, Vector3 Normal, uint Colour, uint Material)
+{
+    internal const uint Thin = 254u << 24, Soft = 1u << 24;       // shaders read the byte as thinness, so a 1 must not matter
+
+    internal readonly bool IsThin => (Material & Thin) != 0;
+    internal readonly bool IsSoft => (Material & Soft) != 0;
+}
 
 /// <summary>Player colour that tints a skinned vertex.</summary>
 public enum TintKind : byte { None = 0, Glow = 150, Main = 255 }
@@ -28,7 +35,7 @@ public sealed class Mesh
         {
             Min = Vector3.Min(Min, v.Position);
             Max = Vector3.Max(Max, v.Position);
-            HasThinParts |= !skinned && v.Material >> 24 != 0;
+            HasThinParts |= !skinned && v.IsThin;
         }
     }
 

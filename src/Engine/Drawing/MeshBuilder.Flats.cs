@@ -76,6 +76,8 @@ public sealed partial class MeshBuilder
                     Add(a + deep, Inward(i), colour));
             }
             Flat(Vector3.UnitY, colour, new(-halfWidth, top, -z), new(halfWidth, top, -z), new(halfWidth, top, z), new(-halfWidth, top, z));
+            foreach (float x in (ReadOnlySpan<float>)[-halfWidth, halfWidth]) // mostly hidden, but they stop bullets from the side
+                Flat(Vector3.UnitX * x, colour, new(x, 0, -z), new(x, 0, z), new(x, top, z), new(x, top, -z));
             Vector3 On(int i) => new(-MathF.Cos(MathF.PI * i / parts) * halfWidth, MathF.Sin(MathF.PI * i / parts) * crown, 0);
             Vector3 Inward(int i) => new(MathF.Cos(MathF.PI * i / parts) / halfWidth, -MathF.Sin(MathF.PI * i / parts) / crown, 0);
         }

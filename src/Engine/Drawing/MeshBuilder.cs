@@ -74,7 +74,17 @@ public sealed partial class MeshBuilder
     /// </summary>
     public MeshBuilder Thin()
     {
-        material |= 255u << 24;
+        material |= Vertex.Thin;
+        return this;
+    }
+
+    /// <summary>
+    /// Marks the following shapes as soft, until the next <see cref="Of"/>: leaves, flags and cloth. Bullets pass through them, but they
+    /// block the view.
+    /// </summary>
+    public MeshBuilder Soft()
+    {
+        material |= Vertex.Soft;
         return this;
     }
 

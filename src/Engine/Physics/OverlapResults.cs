@@ -16,7 +16,6 @@ sealed class OverlapResults
     public void Add(Collider collider, float distance)
     {
         int at = found.Count;
-        if (collider is MeshCollider && found.Contains(collider)) return; // one entry per mesh, not per triangle
         while (at > 0 && IsBehind(at - 1, collider, distance)) at--;
         found.Insert(at, collider);
         distances.Insert(at, distance);

@@ -115,14 +115,12 @@ sealed class PhysicsQuery
     /// <summary>Adds every collider within a radius, with its distance.</summary>
     public void Overlap(Vector3 centre, float radius, uint mask, OverlapResults into)
     {
-        Begin(QueryPurpose.RayCast, mask, null);
-        var sphere = SupportPrimitives.CreateSphere(radius);
+        Begin(QueryPurpose.Explosion, mask, null);
         foreach (var near in Near(centre, new(radius)))
         {
             if (!IsCandidate(near)) continue;
             var collider = Of(near);
-            float distance = collider is not MeshCollider ? Shapes.Distance(collider, ToShape(collider, centre))
-                : Touches(sphere, centre, near) ? 0 : float.MaxValue;
+            float distance = Shapes.Distance(collider, ToShape(collider, centre));
             if (distance <= radius) into.Add(collider, distance);
         }
     }

@@ -11,6 +11,7 @@ namespace Engine.Physics
 
         internal void Add(Collider collider)
         {
+            if (StopsRays(collider)) solids.Add(collider);
             if (collider.IsTrigger) AddVolume(collider);
             else if (collider.IsHitbox) hits.Add(collider);
             else if (collider is not CharacterController && collider.Find<RigidBody>() is { } owner) owner.ShapeChanged();
@@ -28,6 +29,7 @@ namespace Engine.Physics
 
         internal void Remove(Collider collider)
         {
+            if (StopsRays(collider)) solids.Remove(collider);
             if (collider.IsTrigger) RemoveVolume(collider);
             else if (collider.IsHitbox) hits.Remove(collider);
             else if (collider is not CharacterController && collider.Find<RigidBody>() is { } owner) owner.ShapeChanged();
@@ -38,6 +40,9 @@ namespace Engine.Physics
                 RemoveBody(collider);
             }
         }
+
+        static bool StopsRays(Collider collider) =>
+            collider is { IsTrigger: false, IsHitbox: false, IgnoresRays: false } and not CharacterController;
 
         internal Jitter2.Dynamics.RigidBody NewBody(Collider collider, MotionType motion)
         {
@@ -72,6 +77,7 @@ namespace Engine.Physics
         {
             foreach (var b in bodies) b.Show(stepFraction);
             foreach (var m in Characters) m.Follow(frameTime);
+            solids.Update();
             hits.Update();
         }
     }

@@ -3,8 +3,8 @@ namespace Engine.Physics;
 /// <summary>Purpose of a query. It determines which colliders are considered.</summary>
 enum QueryPurpose : byte
 {
-    /// <summary>Ray casts and explosions detect a character's hitboxes, not the capsule it walks with.</summary>
-    RayCast,
+    /// <summary>Explosions reach a character's hitboxes, not the capsule it walks with.</summary>
+    Explosion,
 
     /// <summary>Characters push loose objects instead of stopping at them.</summary>
     Movement,

@@ -8,11 +8,12 @@ namespace Engine.Physics;
 static class Shapes
 {
     /// <summary>Distance along the ray at which it enters the shape. Negative if it misses or starts inside.</summary>
-    public static float RayCast(Collider shape, Vector3 from, Vector3 direction, out Vector3 normal) => shape switch
+    public static float RayCast(Collider shape, Vector3 from, Vector3 direction, float length, out Vector3 normal) => shape switch
     {
         SphereCollider s => Capsule(s.Radius, 0, from, direction, out normal),
         CapsuleCollider c => Capsule(c.Radius, c.Height / 2 - c.Radius, from, direction, out normal),
         BoxCollider b => Box(b.Size / 2, from, direction, out normal),
+        DrawnCollider d => d.Shape.RayCast(from, direction, length, out normal),
         _ => Miss(out normal),
     };
 

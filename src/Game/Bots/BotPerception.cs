@@ -160,8 +160,8 @@ sealed class BotPerception(PlayerManager self, BotSkill skill)
             angle = MathF.Abs(Rotations.Wrap(Rotations.Angles(Rotations.Towards(offset)).Y - self.PlayerRotation.Yaw));
         if (distance > ViewDistance || distance > NoticeDistance && angle > ViewAngle) return 0;
         var physics = World.Current.Physics;
-        memory.OnlyHeadVisible = physics.Blocked(eye, other.Chest, GameLayers.Solid);
-        if (memory.OnlyHeadVisible && physics.Blocked(eye, other.Head, GameLayers.Solid)) return 0;
+        memory.OnlyHeadVisible = physics.Blocked(eye, other.Chest, GameLayers.Opaque);
+        if (memory.OnlyHeadVisible && physics.Blocked(eye, other.Head, GameLayers.Opaque)) return 0;
         float visibility = (1 - .5f * Math.Min(1, angle / ViewAngle)) / (.35f + distance / 26);
         if (other.PlayerController.IsCrouching) visibility *= .65f;
         return other.Mover.Velocity.LengthSquared() < 1 ? visibility * .8f : visibility;

@@ -39,8 +39,8 @@ public sealed class AutoFire : Component
         PlayerUnderCrosshair = Target = null;
         if (!player.IsAlive() || player.WeaponManager.CurrentWeapon is not { } weapon) return;
         var (from, forward) = player.Aim.ShotRay;
-        if (World.Physics.RayCast(from, forward, weapon.Parameters.Range + RaycastFire.ExtraRange, GameLayers.Shootable, out var hit,
-            Object)
+        if (World.Physics.RayCast(from, forward, weapon.Parameters.Range + RaycastFire.ExtraRange, GameLayers.Shootable | GameLayers.Opaque,
+            out var hit, Object)
             && PlayerManager.Of(hit.Object) is { } seen && seen.IsAlive())
         {
             PlayerUnderCrosshair = seen;

@@ -6,10 +6,13 @@ namespace Game.Core;
 public static class GameLayers
 {
     public const int Scenery = 0, Player = 1, Body = 2, DeadBody = 3, PlayerDetector = 4, WeaponDetector = 5, Projectiles = 6,
-        Landmine = 7, LandmineSelf = 8, Volumes = 9, InHand = 10, Stage = 11;
+        Landmine = 7, LandmineSelf = 8, Volumes = 9, InHand = 10, Stage = 11, Soft = 12;
 
-    /// <summary>Layers that block the view: walls and floors.</summary>
+    /// <summary>Layers that nothing passes: walls and floors.</summary>
     public static readonly uint Solid = Layers.Mask(0);
+
+    /// <summary>Layers that block the view: also leaves, flags and cloth.</summary>
+    public static readonly uint Opaque = Solid | Layers.Mask(Soft);
 
     /// <summary>Layers that bullets hit, except for the shooter.</summary>
     public static readonly uint Shootable = Solid | Layers.Mask(1) | Layers.Mask(2);

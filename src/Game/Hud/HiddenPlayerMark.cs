@@ -25,7 +25,7 @@ public sealed class HiddenPlayerMark : HudPart
     {
         if (CameraManager.Instance is not { } cameras) return false;
         var camera = cameras.MainCamera.Object.Position;
-        return World.Physics.Blocked(Player.Head, camera, GameLayers.Solid)
-            && World.Physics.Blocked(Player.Chest, camera, GameLayers.Solid);
+        return World.Physics.Blocked(Player.Head, camera, GameLayers.Opaque)
+            && World.Physics.Blocked(Player.Chest, camera, GameLayers.Opaque);
     }
 }

@@ -72,7 +72,7 @@ public sealed class PlayerAim : Component
             var offset = other.Chest - eye;
             float distance = (offset with { Y = 0 }).Length();
             float angle = MathF.Abs(Rotations.Wrap(Rotations.Angles(Rotations.Towards(offset)).Y - player.PlayerRotation.Yaw));
-            if (angle > TopViewAimAssist || distance > nearest || World.Physics.Blocked(eye, other.Chest, GameLayers.Solid)) continue;
+            if (angle > TopViewAimAssist || distance > nearest || World.Physics.Blocked(eye, other.Chest, GameLayers.Opaque)) continue;
             nearest = distance;
             best = Vector3.Normalize(offset);
         }

@@ -105,7 +105,7 @@ static class Houses
             m.Box(middle + new Vector3(side * .98f, 0, .14f), new(.66f, height, .12f), wood, .03f, yaw: side * -8);
         if (door || !flowers) return;
         m.Box(sill + new Vector3(0, -.06f, .5f), new(1.5f, .36f, .4f), Palette.DarkWood, .04f);
-        m.Of(Surface.Plaster, .05f);
+        m.Of(Surface.Plaster, .05f).Soft();
         for (int i = -1; i <= 1; i++)
             m.Blob(sill + new Vector3(i * .46f, .24f, .54f), new(.34f, .28f, .28f), i == 0 ? Palette.Coral : Palette.Leaf,
                 (int)(sill.X * 5) + i);

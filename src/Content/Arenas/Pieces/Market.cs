@@ -12,7 +12,7 @@ static class Market
     /// <summary>A striped awning that slopes away from a wall; the position is the middle of its upper edge.</summary>
     public static void Cloth(this ArenaBuilder a, Vector3 edge, float width, float depth, uint stripe)
     {
-        var m = a.Mesh.Of(Surface.Plaster, .05f);
+        var m = a.Mesh.Of(Surface.Plaster, .05f).Soft();
         const float pitch = 22;
         float fall = MathF.Sin(pitch * Engine.Rotations.Degree) * depth;
         int stripes = Math.Max(3, (int)(width / .9f) | 1);
@@ -80,7 +80,7 @@ static class Market
     public static void Bunting(this ArenaBuilder a, Vector3 from, Vector3 to, int variant = 0)
     {
         ReadOnlySpan<uint> colours = [Palette.Teal, Palette.Lemon, Palette.Cream, Palette.Amber];
-        var m = a.Mesh.Of(Surface.Plaster, .05f).Thin();
+        var m = a.Mesh.Of(Surface.Plaster, .05f).Thin().Soft();
         float length = Vector3.Distance(from, to);
         int flags = Math.Max(4, (int)(length / 1.1f));
         Vector3 At(float t) => Vector3.Lerp(from, to, t) - new Vector3(0, MathF.Sin(t * MathF.PI) * length * .07f, 0);
@@ -96,7 +96,7 @@ static class Market
     /// <summary>A banner on a wall that faces z.</summary>
     public static void Banner(this ArenaBuilder a, Vector3 middle, uint colour)
     {
-        var m = a.Mesh.Of(Surface.Plaster, .05f);
+        var m = a.Mesh.Of(Surface.Plaster, .05f).Soft();
         m.Box(middle, new(2.2f, 4.2f, .1f), colour, .03f);
         m.Box(middle + new Vector3(0, 0, .06f), new(1, 1, .06f), Palette.Cream, .02f, roll: 45);
         m.Box(middle + new Vector3(0, 0, .09f), new(.52f, .52f, .06f), colour, .02f, roll: 45);

@@ -4,7 +4,7 @@ using static Content.Segments;
 
 namespace Content.Arenas.Pieces;
 
-/// <summary>Trees, flower beds and climbing plants. Trunks have colliders, leaves don't.</summary>
+/// <summary>Trees, flower beds and climbing plants. Trunks stop players and bullets, leaves don't.</summary>
 static class Plants
 {
     static uint Green(this ArenaBuilder a) => a.Chance() > .5f ? Palette.Leaf : Palette.LightLeaf;
@@ -21,7 +21,7 @@ static class Plants
             using var _ = m.Place(foot + new Vector3(0, 3.2f * size, 0), angle);
             m.Box(new(0, .9f * size, .6f * size), new(.2f, 2.2f * size, .2f), Palette.DarkWood, .04f, pitch: 34);
         }
-        m.Of(Surface.Plaster, .05f).Thin();
+        m.Of(Surface.Plaster, .05f).Thin().Soft();
         for (int i = 0; i < 8; i++)
         {
             float angle = i * 2.4f + variant, out_ = i == 0 ? 0 : 1.5f - i * .06f;
@@ -35,7 +35,7 @@ static class Plants
     public static void Cypress(this ArenaBuilder a, Vector3 foot, float size, int variant)
     {
         a.Mesh.Of(Surface.Planks).Thin().Lathe(foot, [(.3f * size, 0), (.24f * size, size)], 6, Palette.DarkWood);
-        a.Mesh.Of(Surface.Plaster, .05f).Thin();
+        a.Mesh.Of(Surface.Plaster, .05f).Thin().Soft();
         for (int i = 0; i < 4; i++)
             a.Mesh.Blob(foot + new Vector3(0, 1.8f + i * 1.7f, 0) * size, new Vector3(1.24f - i * .24f, 1.7f, 1.24f - i * .24f) * size,
                 Palette.Pine, variant + i, .1f);
@@ -54,7 +54,7 @@ static class Plants
             m.Lathe(top, [(.34f * size, 0), (.44f * size, 1.15f * size), (.3f * size, 1.25f * size)], 7, bark);
             top += (new Vector3(0, 1.2f, 0) + bend * i * .5f) * size;
         }
-        m.Of(Surface.Plaster, .1f).Thin();
+        m.Of(Surface.Plaster, .1f).Thin().Soft();
         for (int i = 0; i < 11; i++)
         {
             using var _ = m.Place(top, i * 360f / 11 + variant * 17 + a.Between(-8, 8), size);
@@ -82,7 +82,7 @@ static class Plants
         m.Box(new(0, .14f, 0), new(length + .16f, .28f, depth + .16f), Palette.Stone, .06f);
         m.Of(Surface.Plaster, 0).Box(new(0, 1.4f, 0), new(length - .4f, .22f, depth - .4f), Palette.Soil, .02f);
         a.Solid(new(0, .73f, 0), new(length + .2f, 1.46f, depth + .2f));
-        m.Thin();
+        m.Thin().Soft();
         int bushes = (int)(length / 1.1f);
         for (int i = 0; i < bushes; i++)
         {
@@ -96,7 +96,7 @@ static class Plants
 
     public static void Flowers(this ArenaBuilder a, Vector3 middle, Vector2 spread, int count, uint colour)
     {
-        a.Mesh.Of(Surface.Plaster, .05f).Thin();
+        a.Mesh.Of(Surface.Plaster, .05f).Thin().Soft();
         for (int i = 0; i < count; i++)
             a.Mesh.Blob(middle + new Vector3(a.Between(-1, 1) * spread.X, a.Chance() * .12f, a.Between(-1, 1) * spread.Y), new(.12f),
                 i % 4 == 3 ? Palette.Cream : colour, i, .05f);
@@ -105,7 +105,7 @@ static class Plants
     /// <summary>Leaves hanging over an edge along x.</summary>
     public static void Hanging(this ArenaBuilder a, Vector3 from, float length, int variant, float size = 1)
     {
-        a.Mesh.Of(Surface.Plaster, .05f).Thin();
+        a.Mesh.Of(Surface.Plaster, .05f).Thin().Soft();
         for (float x = 0; x < length; x += 1.5f * size)
         {
             if (a.Chance() < .3f) continue;
@@ -121,7 +121,7 @@ static class Plants
     /// <summary>Climbing plants on a wall that faces z. They don't hang into doorways, where they would block the view.</summary>
     public static void Ivy(this ArenaBuilder a, Vector3 foot, float width, float height, int variant, int count)
     {
-        a.Mesh.Of(Surface.Plaster, .05f);
+        a.Mesh.Of(Surface.Plaster, .05f).Soft();
         for (int strand = 0; strand < count; strand++)
         {
             float x = a.Between(-.5f, .5f) * width, range = a.Between(.35f, 1) * height, lean = a.Between(-.3f, .3f);
@@ -153,6 +153,7 @@ static class Plants
 
     public static void Tuft(this ArenaBuilder a, Vector3 foot, float height)
     {
+        a.Mesh.Soft();
         for (int i = 0; i < 5; i++)
         {
             using var _ = a.Mesh.Place(foot, i * 72 + foot.X * 50);
@@ -168,7 +169,7 @@ static class Plants
             [(s * .5f, 0), (s * .95f, s * .8f), (s, s * 1.3f), (s * .7f, s * 1.9f), (s * .86f, s * 2.1f), (s * .7f, s * 2.1f),
                 (0, s * 1.9f)], 9, colour);
         if (planted)
-            a.Mesh.Of(Surface.Plaster, .05f)
+            a.Mesh.Of(Surface.Plaster, .05f).Soft()
                 .Blob(foot + new Vector3(0, s * 2.7f, 0), new(s * 1.1f, s, s * 1.1f), a.Green(), (int)(foot.X * 9 + foot.Z));
     }
 }

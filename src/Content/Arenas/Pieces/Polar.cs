@@ -68,10 +68,10 @@ static class Polar
         for (int i = 0; i < 4; i++)
         {
             float r = (2 - i * .42f) * size, y = (1.2f + i * 1.35f) * size;
-            m.Of(Surface.Plaster, .05f).Thin()
+            m.Of(Surface.Plaster, .05f).Thin().Soft()
                 .Lathe(foot + new Vector3(0, y, 0), [(r, 0), (r * .34f, 1.9f * size), (0, 2 * size)], 7, frosted, variant * 30 + i * 25,
                     true);
-            m.Of(Surface.Plaster, .1f).Thin()
+            m.Of(Surface.Plaster, .1f).Thin().Soft()
                 .Lathe(foot + new Vector3(0, y + .3f * size, 0), [(r * .94f, 0), (r * .36f, 1.66f * size), (0, 1.84f * size)], 7, Snow,
                     variant * 30 + i * 25, true);
         }

@@ -59,7 +59,7 @@ static class Village
     /// <summary>A carpet hanging on a wall that faces z.</summary>
     public static void WallRug(this ArenaBuilder a, Vector3 middle, uint colour)
     {
-        var m = a.Mesh.Of(Surface.Plaster, 0);
+        var m = a.Mesh.Of(Surface.Plaster, 0).Soft();
         m.Box(middle, new(2.2f, 3, .08f), colour, .02f);
         m.Box(middle + new Vector3(0, 0, .04f), new(1.7f, 2.4f, .06f), Palette.Cream, .01f);
         m.Box(middle + new Vector3(0, 0, .06f), new(1.4f, 2.1f, .06f), colour, .01f);

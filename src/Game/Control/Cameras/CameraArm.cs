@@ -43,8 +43,8 @@ sealed class CameraArm
         if (length < .01f) return 1;
         var direction = path / length;
         float travelled = 0, maxDistance = length + WallDistance / MinWallCosine;
-        while (World.Current.Physics.RayCast(from + direction * travelled, direction, maxDistance - travelled, GameLayers.Solid,
-            out var wall, target))
+        while (World.Current.Physics.RayCastObstacles(from + direction * travelled, direction, maxDistance - travelled,
+            GameLayers.Solid, out var wall, target))
         {
             travelled += wall.Distance;
             if (wall.Collider is BoxCollider { Size: { X: < MaxPostSize, Z: < MaxPostSize } })

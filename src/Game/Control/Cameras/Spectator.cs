@@ -86,8 +86,8 @@ public sealed class Spectator
             arm.Reset();
         }
         heading = Rotations.Wrap(heading + Rotations.Wrap(watched.PlayerRotation.Yaw - heading) * Math.Min(1, turnRate * time));
-        float above = World.Current.Physics.RayCast(watched.Chest, Vector3.UnitY, highest, GameLayers.Solid, out var roof, watched.Object)
-            ? Math.Max(lowest, roof.Distance) : highest;
+        float above = World.Current.Physics.RayCastObstacles(watched.Chest, Vector3.UnitY, highest, GameLayers.Solid, out var roof,
+            watched.Object) ? Math.Max(lowest, roof.Distance) : highest;
         height += (above - height) * Math.Min(1, (above < height ? sinkRate : riseRate) * time);
         return ViewFrom(watched, new(0, 2, 0), Vector3.Transform(new(0, height, -distance), Rotations.Euler(0, heading)));
     }

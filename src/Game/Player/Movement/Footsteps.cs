@@ -41,8 +41,8 @@ sealed class Footsteps(PlayerManager player)
     /// <summary>Step sound for the surface underfoot, taken from the scenery's tag.</summary>
     string StepSound()
     {
-        World.Current.Physics.RayCast(player.Object.Position + Vector3.UnitY, -Vector3.UnitY, 2, GameLayers.Solid, out var floor,
-            player.Object);
+        World.Current.Physics.RayCastObstacles(player.Object.Position + Vector3.UnitY, -Vector3.UnitY, 2, GameLayers.Solid,
+            out var floor, player.Object);
         return floor.Collider.IfExists()?.Object.Tag switch { nameof(Surface.Metal) => "step/metal", nameof(Surface.Planks) => "step/wood",
             _ => MatchBase.Instance?.Plan.StepSound ?? "" };
     }
