@@ -47,7 +47,6 @@ public abstract class MatchTest : GameTest
     {
         var match = Begin(1, 11);
         var me = match.LocalPlayer!;
-        DataManager.Instance!.Device.GameSettings.AutoFire.Current = false;
         var other = match.Players.First(p => p != me);
         other.Find<BotBrain>()!.Enabled = false;
         other.PlayerController.Input = default;

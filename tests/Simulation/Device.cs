@@ -60,7 +60,8 @@ sealed class Device(int number, SimulatedPlayer player, SimulatedNetwork network
         var record = DataManager.Instance!.GameData;
         record.PlayerName = Name;
         if (player.IsRich) record.Cash = 20_000;
-        DataManager.Instance.Device.GameSettings.AutoFire.Current = player.HasAutoFire;
+        var settings = DataManager.Instance.Device.GameSettings;
+        settings.AutoFire.Current = settings.AutoFireWithMouse.Current = player.HasAutoFire;
         Player = new(world, new Random(seed * 31 + number * 7 + starts));
         Recorder.OnClientStarted();
         world.LoadScene(MenuScene.Name);

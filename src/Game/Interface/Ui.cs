@@ -64,11 +64,14 @@ public static class Ui
     /// <summary>A settings row with a switch.</summary>
     public static Element Setting(string name, Value<bool> value) => Setting(name, Toggle().Bind(value));
 
-    /// <summary>A settings row with a slider of ten steps.</summary>
-    public static Element Setting(string name, Value<float> value) => Setting(name, Row(
-        Text("", colour: Theme.MutedText, weight: Weight.Bold, align: 1).Sized(52, 0)
-            .Bind(value, (label, now) => label.Set($"{10 * (now - value.Min) / (value.Max - value.Min):0}/10")),
-        Slider(value.Min, value.Max, (value.Max - value.Min) / 10).Bind(value)));
+    /// <summary>A settings row with a slider from 0 to 10. With more than ten steps, it shows a decimal.</summary>
+    public static Element Setting(string name, Value<float> value, int steps = 10) => Setting(name, Row(
+        Text("", colour: Theme.MutedText, weight: Weight.Bold, align: 1).Sized(52, 0).Bind(value, (label, now) =>
+        {
+            float shown = 10 * (now - value.Min) / (value.Max - value.Min);
+            if (steps > 10) label.Set($"{shown:0.0}"); else label.Set($"{shown:0}/10");
+        }),
+        Slider(value.Min, value.Max, (value.Max - value.Min) / steps).Bind(value)));
 
     /// <summary>A settings row: name on the left, control on the right.</summary>
     public static Element Setting(string name, Element control, string hint = "")

@@ -21,6 +21,8 @@ public sealed class MatchSettings
 
     /// <summary>Length of a round in seconds. Tests and tools set it to use other lengths than whole minutes.</summary>
     [JsonIgnore] public int RoundSeconds { get => customSeconds > 0 ? customSeconds : RoundTime * 60; set => customSeconds = value; }
+
+    /// <summary>False if the host has forbidden auto-fire.</summary>
     [JsonPropertyName("autoFire")] public bool AutoFire { get; set; } = true;
 
     public string ToJson() => JsonSerializer.Serialize(this);

@@ -53,6 +53,7 @@ public sealed partial class LobbyManager
             OnLost(CloseReason.VersionMismatch);                  // unknown arena or game mode
             return;
         }
+        settings.AutoFire |= Room[RoomKeys.RoundsHere] != "";     // in quick play, nobody decides for others
         MatchSettingsHolder.Instance!.Apply(settings);
         bool isExact = int.TryParse(Room[RoomKeys.RoundTime], out int seconds) && seconds != settings.RoundTime * 60;
         GameManager.Settings.RoundSeconds = isExact ? Math.Clamp(seconds, 0, 3600) : 0;

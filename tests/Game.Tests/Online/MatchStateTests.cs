@@ -1,7 +1,6 @@
 using System.Numerics;
 using Engine;
 using Game.Bots;
-using Game.Core;
 using Game.Match;
 using Game.Online;
 using MatchPhase = Game.Modes.MatchPhase;
@@ -171,7 +170,6 @@ public sealed class MatchStateTests() : MultiDeviceTest(new(5, loss: .05, latenc
             var result = results[i];
             Do(worlds[i], () =>
             {
-                DataManager.Instance!.Device.GameSettings.AutoFire.Current = false;      // they may stand in each other's crosshair
                 GameManager.Instance!.RoundEnded += won => result.Add((GameManager.Instance.Winner, won));
             });
         }

@@ -20,7 +20,6 @@ public sealed class GrenadeTests : MatchTest
         me = BeginFight(bots: 1, seed: 3);
         other = GameManager.Instance!.Players.First(p => p != me);
         other.Find<BotBrain>()!.Enabled = false;
-        DataManager.Instance!.Device.GameSettings.AutoFire.Current = false;
         Stand(20);
         World.Run(1);
     }

@@ -19,7 +19,6 @@ public sealed class LauncherTests : MatchTest
     void Enter(Action<DataManager>? record = null)
     {
         me = BeginFight(bots: 1, seed: 3, record: record);
-        DataManager.Instance!.Device.GameSettings.AutoFire.Current = false;
         other = GameManager.Instance!.Players.First(p => p != me);
         other.Find<BotBrain>()!.Enabled = false;
         PlayerLife.AnyPlayerDied += died => notice = died;

@@ -21,7 +21,6 @@ public sealed class ShootingRangeTests : MatchTest
     {
         person = BeginFight(bots: 0, seed: 4, roundSeconds: 3600);
         person.Find<PlayerInput>()!.Enabled = false;
-        DataManager.Instance!.Device.GameSettings.AutoFire.Current = false;
         World.Add(new SceneObject("platform") { LocalPosition = sky }).Attach(new BoxCollider(new(40, 1, 200)));
         shooter = PlayerFactory.Create(new PlayerSpawnInfo(1, new(1, 1), () => (0, 22)) { Bot = BotSkill.Veteran }, sky + Vector3.UnitY);
         World.Add(shooter.Object);

@@ -168,6 +168,31 @@ public sealed class WeaponControlTests : MatchTest
         Assert.Equal((other, null), (beam.PlayerUnderCrosshair, beam.Target));
     }
 
+    [Theory]
+    [InlineData(false, true, false, false)]
+    [InlineData(true, true, false, true)]
+    [InlineData(true, false, false, false)]
+    [InlineData(true, true, true, false)]
+    public void Auto_fire_is_on_for_gamepads_unless_the_host_forbids_it_or_the_target_is_protected(bool pad, bool allowed,
+        bool isProtected, bool fires)
+    {
+        var (me, other) = Duel();
+        GameManager.Settings.AutoFire = allowed;
+        if (isProtected)
+        {
+            other.PlayerHealth.Kill();
+            other.Life.Respawn();
+            other.Mover.Teleport(new(-9, 0, 21.5f));
+        }
+        if (pad) World.Input.Feed(InputEvent.Down(PadButton.Down));
+        for (int i = 0; i < 20; i++)
+        {
+            me.PlayerRotation.LookTowards(other.Chest - me.Eye);
+            World.Step(World.PhysicsStep);
+        }
+        Assert.Equal(fires, me.WeaponManager.Gun.RaycastFire.Shots > 0);
+    }
+
     [Fact]
     public void The_middle_button_aims_without_changing_the_camera_mode()
     {

@@ -15,7 +15,10 @@ public sealed class GameSettings
     public Value<bool> SfxOn { get; } = new(true);
     public Value<bool> FullScreen { get; } = new(false);
     public Value<bool> LeftHandControls { get; } = new(false);
+
+    /// <summary>Auto-fire with a gamepad or touch.</summary>
     public Value<bool> AutoFire { get; } = new(true);
+    public Value<bool> AutoFireWithMouse { get; } = new(false);
     public Value<CloudRegion> RegionCode { get; } =
         new(GetAutomaticRegion(TimeZoneInfo.Local.GetUtcOffset(DateTime.UtcNow)), CloudRegion.Europe, CloudRegion.Russia);
 

@@ -41,6 +41,9 @@ public static class MatchPreferences
     /// <summary>Fills matches hosted by the player with bots until others join.</summary>
     public static bool WithBots { get => Preferences.Int("withBots", 1) != 0; set => Preferences.Set("withBots", value ? 1 : 0); }
 
+    /// <summary>Players can use auto-fire in matches hosted by the player.</summary>
+    public static bool AllowsAutoFire { get => Preferences.Int("autoFire", 1) != 0; set => Preferences.Set("autoFire", value ? 1 : 0); }
+
     /// <summary>Only friends can find the player's online room.</summary>
     public static bool FriendsOnly { get => Preferences.Int("friendsOnly") != 0; set => Preferences.Set("friendsOnly", value ? 1 : 0); }
 
@@ -56,6 +59,7 @@ public static class MatchPreferences
     public static void ApplyToOwnMatch(bool online)
     {
         Apply();
+        GameManager.Settings.AutoFire = AllowsAutoFire;
         if (online) GameManager.Settings.RoundTime = Math.Min(Minutes, GameValues.RoundTimeOnline);
         int arena = Array.IndexOf(ArenaPlan.Names, GameManager.Settings.ArenaName) + 1;
         Analytics.LogEventWithParam("MapSelection", "item_name", arena);
@@ -68,6 +72,6 @@ public static class MatchPreferences
         var settings = GameManager.Settings;
         (settings.ArenaName, settings.RoundTime) = (PickArena(), Minutes);
         settings.BotCount = WithBots ? PlayerSpawner.MaxBots : 0;
-        settings.AutoFire = DataManager.Instance!.Device.GameSettings.AutoFire;
+        settings.AutoFire = true;
     }
 }

@@ -1,7 +1,6 @@
 using Engine.Drawing;
 using Engine.Interface;
 using Game.Core;
-using Game.Core.Saved;
 using Game.Interface;
 using Game.Modes;
 using Game.Services;
@@ -14,12 +13,11 @@ public sealed class MatchSetupPage() : MenuPage(MenuSection.Play, tab: "Match")
     readonly List<Button> arenaButtons = [], modeButtons = [];
     readonly Label minutes = Ui.Text("", 15, weight: Weight.Bold);
     readonly Slider roundTime = Ui.Slider(MatchPreferences.MinMinutes, MatchPreferences.MaxMinutes, 1).Sized(180, 30);
-    readonly Toggle friendsOnly = Ui.Toggle().Sized(58, 30), withBots = Ui.Toggle().Sized(58, 30);
+    readonly Toggle friendsOnly = Ui.Toggle().Sized(58, 30), withBots = Ui.Toggle().Sized(58, 30),
+        allowsAutoFire = Ui.Toggle().Sized(58, 30);
     readonly BotsColumn bots = new();
     readonly LanColumn network = new();
     readonly OnlineColumn online = new();
-
-    static GameSettings Settings => DataManager.Instance!.Device.GameSettings;
 
     /// <summary>The last settings are kept, so players can start at once.</summary>
     public override Element FirstFocus => bots.StartButton;
@@ -36,6 +34,7 @@ public sealed class MatchSetupPage() : MenuPage(MenuSection.Play, tab: "Match")
         for (int i = 0; i <= MatchPreferences.AnyArena; i++) arenaButtons.Add(ArenaButton(i));
         roundTime.Changed += value => ShowMinutes(MatchPreferences.Minutes = (int)value);
         friendsOnly.Changed += on => MatchPreferences.FriendsOnly = on;
+        allowsAutoFire.Changed += on => MatchPreferences.AllowsAutoFire = on;
         withBots.Changed += on => MatchPreferences.WithBots = on;
         return new Element().Fill().With(new Box(Theme.Backdrop).Fill(), MenuUi.CenteredPage(
             new Stack(gap: 12).Fill(Margin, BelowTabs, Margin, Bottom).With(
@@ -43,8 +42,8 @@ public sealed class MatchSetupPage() : MenuPage(MenuSection.Play, tab: "Match")
                 MenuUi.Rows(isPortrait ? 3 : 6, isPortrait ? 86 : 106, 12, arenaButtons),
                 new Stack(across: !isPortrait, gap: isPortrait ? 4 : 36) { Align = isPortrait ? 0 : .5f, Size = new(0, 42) }.With(
                     SettingCell("Round length", roundTime, minutes),
-                    SettingCell("Auto-fire", Ui.Toggle().Sized(58, 30).Bind(Settings.AutoFire)),
-                    SettingCell("Fill with bots", withBots), SettingCell("Friends only", friendsOnly)),
+                    SettingCell("Fill with bots", withBots), SettingCell("Allow auto-fire", allowsAutoFire),
+                    SettingCell("Friends only", friendsOnly)),
                 Ui.Space(4), new Stack(across: !isPortrait, gap: 16) { Grow = 1 }.With(bots, network, online))));
     }
 
@@ -68,7 +67,8 @@ public sealed class MatchSetupPage() : MenuPage(MenuSection.Play, tab: "Match")
         SelectArena(MatchPreferences.Arena);
         SelectMode(MatchPreferences.Mode);
         ShowMinutes((int)(roundTime.Value = MatchPreferences.Minutes));
-        (withBots.On, friendsOnly.On) = (MatchPreferences.WithBots, MatchPreferences.FriendsOnly);
+        (withBots.On, allowsAutoFire.On, friendsOnly.On) =
+            (MatchPreferences.WithBots, MatchPreferences.AllowsAutoFire, MatchPreferences.FriendsOnly);
         network.SetSearching(true);
         OnlineServices.Rooms.ConnectInAdvance();
         Bind([OnlineServices.Friends, OnlineServices.Account], online.Refresh);
