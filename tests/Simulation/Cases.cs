@@ -58,6 +58,9 @@ static class Cases
 
         new("opponents-leave", 4, static n => Play(75, players: 4, mode: Teams, actions:
             [new(20, ActionKind.LeaveToMenu, n % 2), new(21, ActionKind.LeaveToMenu, 2 + n / 2), new(27, ActionKind.EndRound, Host)])),
+
+        new("sounds", MatchView.Arenas.Length, static n => Play(150, players: 3, bots: 4, mode: MatchView.Modes[n % 2], actions:
+            new ScenarioAction(30, ActionKind.Join, 3)) with { Arena = MatchView.Arenas[n], ComparesSounds = true }),
     ];
 
     /// <param name="players">Number of players who join at the start.</param>

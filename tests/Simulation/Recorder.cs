@@ -1,3 +1,5 @@
+using System.Numerics;
+using Engine;
 using Game.Economy;
 using Game.Match;
 using Game.Online;
@@ -18,7 +20,11 @@ readonly record struct RecordedDeath(RoundKey Round, int Killer, SimulatedLink? 
     public bool IsUncertain => Link is not null && At > Link.LostAt - MessageDelay;
 }
 
-/// <summary>Records short events on a device: hits, deaths, results and chat messages.</summary>
+/// <summary>A sound that was played in the arena.</summary>
+/// <param name="Fighter">Id of the player or bot who made it, or -1.</param>
+readonly record struct RecordedSound(string Id, int Fighter, Vector3 Position, double At);
+
+/// <summary>Records short events on a device: hits, deaths, sounds, results and chat messages.</summary>
 sealed class Recorder(Device device)
 {
     readonly HashSet<PlayerManager> watched = [];
@@ -37,11 +43,17 @@ sealed class Recorder(Device device)
     public List<(string Line, double At)> ChatLines { get; private set; } = [];
     public int ItemsUsed { get; private set; }
 
+    /// <summary>Sounds since this device entered the match, and the time when it did.</summary>
+    public List<RecordedSound> Sounds { get; } = [];
+    public double MatchSince { get; private set; }
+
     /// <summary>Subscribes to the events of a new client.</summary>
     public void OnClientStarted()
     {
         Supplies.Current.Used += _ => ItemsUsed++;
         PlayerLife.AnyPlayerDied += OnPlayerDied;
+        World.Current.Sound.Started += (id, emitter, position) =>
+            Sounds.Add(new(id, emitter is null ? -1 : PlayerManager.Of(emitter)?.PlayerId.Id ?? -1, position, device.Now));
     }
 
     /// <summary>Subscribes to the chat of a room.</summary>
@@ -58,6 +70,8 @@ sealed class Recorder(Device device)
         {
             match = current;
             watched.Clear();
+            Sounds.Clear();
+            MatchSince = device.Now;
             current.RoundEnded += won => Result = (current, current.State.Round, won);
         }
         foreach (var player in current.Players)

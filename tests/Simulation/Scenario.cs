@@ -56,6 +56,9 @@ sealed record Scenario(int Seed, SimulatedPlayer[] Players, ScenarioAction[] Act
     public int RoundSeconds { get; init; } = 300;
     public double Seconds { get; init; } = 60;
 
+    /// <summary>True to compare the sounds on all devices too. They only agree if no connection was interrupted.</summary>
+    public bool ComparesSounds { get; init; }
+
     /// <summary>Returns a copy with only some of the actions.</summary>
     public Scenario With(IEnumerable<int> actions) => this with { Actions = [.. actions.Select(index => Actions[index])] };
 

@@ -124,6 +124,7 @@ sealed class SimulationRun
         foreach (var device in devices) MatchControl.PauseBots(device, true);
         if (idleFor < MinIdle || idleFor % 1 > 0) return;
         var differences = Comparison.Differences(now).ToList();
+        if (scenario.ComparesSounds) differences.AddRange(SoundComparison.Differences(now));
         if (differences.Count > 0 && idleFor < MaxIdle) return;
         foreach (var (fact, details) in differences) Report($"Devices disagree about {fact}", details);
         SetIdle(false);

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Engine.Sound;
 
 /// <summary>
@@ -15,12 +17,19 @@ public sealed partial class SoundSystem
     readonly OutputLimiter limiter = new();
     uint lastNumber;
 
+    /// <summary>
+    /// Raised for each sound with a place in the scene, even if it is too far away to be heard: its id, its emitter if it has one, and its
+    /// position.
+    /// </summary>
+    public event Action<string, SceneObject?, Vector3>? Started;
+
     SoundHandle Begin(string id, float volume, Voice voice)
     {
         if (id.Length == 0 || Resources.Load<SoundClip>(id) is not { } clip) return default;
         (voice.Clip, voice.Id, voice.Volume, voice.Number) = (clip, id, volume, ++lastNumber);
         voice.Take = (int)(lastNumber % (uint)clip.Takes);
         UpdateGain(ref voice);
+        if (voice.Blend > 0) Started?.Invoke(id, voice.Emitter, voice.Position);
         if (voice.Emitter is null && voice.Gain.Left + voice.Gain.Right < MinVolume * voice.Blend) return default;
         lock (voiceLock)
         {

@@ -40,6 +40,11 @@ public sealed partial class GameManager
     public bool IsFrozen => Phase is MatchPhase.Waiting or MatchPhase.FreezeTime;
     public int RoundsPlayed => State.Round + (IsBetweenRounds ? 1 : 0);
     public override float SecondsPlayed => Phase == MatchPhase.Playing ? PlaySeconds - Clock.Left : 0;
+
+    /// <summary>Seconds since the round began, including its freeze time.</summary>
+    public float SecondsInRound =>
+        Phase == MatchPhase.Waiting ? 0 : IsInRound(Phase) ? RoundSeconds + StartDelay - Clock.Left : RoundSeconds;
+
     public override bool IsTimeUp => Phase == MatchPhase.Playing && Clock.Left <= 0;
 
     /// <summary>Objective of a player in the current game mode, or null. It is only active during play.</summary>

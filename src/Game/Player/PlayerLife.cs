@@ -122,6 +122,13 @@ public sealed class PlayerLife : Component
     void ReviveAndNotify()
     {
         Revive();
+        NotifyRespawned();
+    }
+
+    /// <summary>Sends the new position first, so that other devices relate all that follows to the new life.</summary>
+    void NotifyRespawned()
+    {
+        if (player.IsOwned) player.Movement.SendReliable();
         Respawned?.Invoke();
     }
 
@@ -172,6 +179,6 @@ public sealed class PlayerLife : Component
         player.PlayerController.ResetMovement();
         player.PlayerHealth.ResetHealth();
         player.Weapons.OnRoundBegan();
-        if (wasDead) Respawned?.Invoke();
+        if (wasDead) NotifyRespawned();
     }
 }

@@ -41,6 +41,9 @@ public sealed class PlayerManager : Component, INetworkPlayer, IPlayer
     /// <summary>Validates messages from remote players.</summary>
     public FairPlay FairPlay { get; private set; } = null!;
 
+    /// <summary>Plays sounds that other devices must be notified of.</summary>
+    public PlayerSounds Sounds { get; private set; } = null!;
+
     MessageChannel channel = null!;
 
     /// <summary>The player that an object belongs to, or null.</summary>
@@ -70,6 +73,7 @@ public sealed class PlayerManager : Component, INetworkPlayer, IPlayer
         channel = new MessageChannel(this);
         DamageHandler = new PlayerDamageHandler(this);
         FairPlay = new FairPlay(this, channel);
+        Sounds = new PlayerSounds(this, channel);
     }
 
     /// <summary>True if the player joined a round that they can only watch.</summary>

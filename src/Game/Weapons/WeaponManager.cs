@@ -17,6 +17,7 @@ public sealed class WeaponManager : Component, IPlayerWeapons
     MessageChannel channel = null!;
     Message<int, int> sendEquipped = null!, sendReload = null!;
     Message<byte> sendGrip = null!;
+    Message<bool> sendLowered = null!;
     Message<int, int, int> sendAmmo = null!;
 
     /// <summary>Guns that the player carries.</summary>
@@ -48,6 +49,7 @@ public sealed class WeaponManager : Component, IPlayerWeapons
         sendEquipped = channel.Message<int, int>("SendEquipped", ReceiveEquipped, Offline.Drop).SentToLateJoiners();
         sendGrip = channel.Message<byte>("SendGrip",
             grip => { if (!player.IsOwned) Gun.Grip.Set(second: grip != 0); }, Offline.Drop);
+        sendLowered = channel.Message<bool>("SendLowered", ReceiveLowered, Offline.Drop);
         sendAmmo = channel.Message<int, int, int>("SendAmmo", ReceiveAmmo, Offline.Drop);
         player.Life.Died += OnPlayerDied;
         player.Life.Respawned += OnPlayerRespawned;
@@ -133,6 +135,17 @@ public sealed class WeaponManager : Component, IPlayerWeapons
         if (player.IsLocalPlayer()) World.Sound.Play("Gun Change2", Object);
         WeaponChanged?.Invoke();
     }
+
+    /// <summary>Lowers the weapon at the start of a switch, or raises it again if the switch is cancelled.</summary>
+    internal void LowerWeapon(bool lowered)
+    {
+        if (Gun.IsLowered == lowered) return;
+        Gun.IsLowered = lowered;
+        if (lowered) World.Sound.Play("switchweapon", Object);
+        if (player.IsOwned) sendLowered.Send(lowered);
+    }
+
+    void ReceiveLowered(bool lowered) { if (!player.IsOwned && player.FairPlay.AllowsHandAction()) LowerWeapon(lowered); }
 
     void ReceiveEquipped(int weaponId, int level)
     {

@@ -37,10 +37,8 @@ public sealed class WeaponSelector(WeaponManager owner)
 
     IEnumerator<Wait> Change()
     {
-        owner.Gun.IsLowered = true;
-        World.Current.Sound.Play("switchweapon", owner.Object);
+        owner.LowerWeapon(true);
         yield return Wait.Seconds(LowerTime);
-        owner.Gun.IsLowered = false;
         int weaponId = requested;
         requested = None;
         if (weaponId != owner.CurrentWeaponId)
@@ -48,6 +46,7 @@ public sealed class WeaponSelector(WeaponManager owner)
             owner.Equip(weaponId);
             owner.SendEquipped(weaponId); // not earlier: if the player dies during the switch, all devices must drop the same gun
         }
+        else owner.LowerWeapon(false);
         yield return Wait.Seconds(RaiseTime);
         change = default;
         RunQueued();
@@ -57,9 +56,8 @@ public sealed class WeaponSelector(WeaponManager owner)
     internal void Cancel()
     {
         requested = None;
-        if (change.Running && owner.Gun.IsLowered) owner.SendEquipped(owner.CurrentWeaponId); // confirms the weapon that stays in hand
         change.Stop();
         change = default;
-        owner.Gun.IsLowered = false;
+        owner.LowerWeapon(false);
     }
 }

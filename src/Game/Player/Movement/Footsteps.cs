@@ -5,7 +5,10 @@ using Game.Core;
 
 namespace Game.Player.Movement;
 
-/// <summary>Plays a player's movement sounds: footsteps by surface, ladder rungs, jumps and landings.</summary>
+/// <summary>
+/// Plays the sounds of the movement that this device shows, for its own and for remote players: footsteps by surface, ladder rungs, jumps
+/// and landings.
+/// </summary>
 sealed class Footsteps(PlayerManager player)
 {
     const float Stride = 3, CrouchedStride = 3.4f, LandingInterval = .6f;
@@ -13,30 +16,47 @@ sealed class Footsteps(PlayerManager player)
     /// <summary>Volume of crouched steps and of the local player's own, so that other players' steps stand out.</summary>
     const float QuietVolume = .35f;
 
-    float walked;
-    double nextLanding;
-    bool wasGrounded = true;
+    /// <summary>Speed upwards, in units per second, above which leaving the ground is a jump.</summary>
+    const float MinJumpSpeed = 4;
 
-    /// <summary>Call once per frame with the distance walked or climbed in it.</summary>
-    public void Update(float distance, bool isClimbing, bool isCrouching)
+    /// <summary>Height in units from which a landing is heard. Players spawn slightly above the ground.</summary>
+    const float MinFall = .4f;
+
+    /// <summary>Distance in one frame above which a player was teleported.</summary>
+    const float MaxDistance = 4;
+
+    Vector3 position;
+    float walked, highest;
+    double nextLanding;
+    bool wasInAir, wasClimbing;
+
+    /// <summary>Call once per frame, after the player has moved.</summary>
+    public void Update()
     {
-        var world = World.Current;
-        bool grounded = player.Mover.Grounded;
-        if (grounded && !wasGrounded && world.Time > nextLanding)
+        var (world, controller) = (World.Current, player.PlayerController);
+        var movement = player.Object.Position - position;
+        position = player.Object.Position;
+        bool isClimbing = controller.IsClimbing, isInAir = !controller.IsGrounded && !isClimbing;
+        if (movement.Length() > MaxDistance) (movement, wasInAir, highest) = (default, isInAir, position.Y);
+        if (isInAir && !wasInAir && !wasClimbing && movement.Y > MinJumpSpeed * world.FrameTime) world.Sound.Play("jump", player.Object);
+        if (isInAir) highest = wasInAir ? Math.Max(highest, position.Y) : position.Y;
+        if (!isInAir && wasInAir && highest - position.Y > MinFall && world.Time > nextLanding)
         {
             world.Sound.Play("land", player.Object);
             nextLanding = world.Time + LandingInterval;
         }
-        wasGrounded = grounded;
-        if (!grounded && !isClimbing) return;
+        (wasInAir, wasClimbing) = (isInAir, isClimbing);
+        float distance = isClimbing ? MathF.Abs(movement.Y) : (movement with { Y = 0 }).Length();
+        if (isInAir) return;
         walked += distance;
-        if (walked < (isCrouching ? CrouchedStride : Stride)) return;
+        if (walked < (controller.IsCrouching ? CrouchedStride : Stride)) return;
         walked = 0;
-        bool isQuiet = isCrouching || player.PlayerId.IsLocalPlayer();
+        bool isQuiet = controller.IsCrouching || player.PlayerId.IsLocalPlayer();
         world.Sound.Play(isClimbing ? "climb" : StepSound(), player.Object, volume: isQuiet ? QuietVolume : 1);
     }
 
-    public void PlayJump() => World.Current.Sound.Play("jump", player.Object);
+    /// <summary>Call at the beginning of a life.</summary>
+    public void Reset() => (wasInAir, walked) = (false, 0);
 
     /// <summary>Step sound for the surface underfoot, taken from the scenery's tag.</summary>
     string StepSound()

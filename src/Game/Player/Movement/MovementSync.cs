@@ -101,9 +101,7 @@ public sealed class MovementSync : Component
         if (!player.IsAlive() || !now.IsAlive) return;
         Object.Position = now.Position;
         player.PlayerRotation.SetView(now.Yaw, now.Pitch);
-        player.PlayerController.ShowRemoteStance(Is(Stance.Crouching), Is(Stance.Climbing), Is(Stance.InAir));
-        player.Weapons.IsShieldRaised = Is(Stance.ShieldRaised);
-
-        bool Is(Stance flag) => (now.Stance & flag) != 0;
+        player.PlayerController.ShowRemoteStance(now.Stance);
+        player.Weapons.IsShieldRaised = (now.Stance & Stance.ShieldRaised) != 0;
     }
 }

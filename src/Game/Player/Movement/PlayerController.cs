@@ -24,6 +24,7 @@ public sealed class PlayerController : Component
     double nextJump;
     Vector3 stationaryPosition;
     Ladder? ladder;
+    Stance remoteStance;
 
     // ---- speeds, in units per second ----
 
@@ -53,8 +54,9 @@ public sealed class PlayerController : Component
     public bool IsAtLadder => ladder.Exists();
 
     /// <summary>True while on a ladder. Standing at its foot doesn't count until the player moves forward.</summary>
-    public bool IsClimbing => ladder.Exists() && CanClimb && !(player.Mover.Grounded && Input.Stick.Y <= 0);
-    public bool IsGrounded => player.Mover.Grounded;
+    public bool IsClimbing => !player.IsOwned ? (remoteStance & Stance.Climbing) != 0
+        : ladder.Exists() && CanClimb && !(player.Mover.Grounded && Input.Stick.Y <= 0);
+    public bool IsGrounded => player.IsOwned ? player.Mover.Grounded : (remoteStance & Stance.InAir) == 0;
 
     /// <summary>Time since which the player has stayed in about the same place.</summary>
     public double StationarySince { get; private set; }
@@ -79,6 +81,7 @@ public sealed class PlayerController : Component
     internal void ResetMovement()
     {
         (Input, AutoRun, verticalSpeed, ladder, CanClimb) = (default, false, 0, null, true);
+        footsteps.Reset();
         TrySetCrouching(false);
     }
 
@@ -88,7 +91,15 @@ public sealed class PlayerController : Component
         if (!player.IsAlive() || Vector3.DistanceSquared(stationaryPosition, Object.Position) > StationaryRadius * StationaryRadius)
             (stationaryPosition, StationarySince) = (Object.Position, World.Time);
         EyeHeight += ((IsCrouching ? CrouchEyeHeight : StandingEyeHeight) - EyeHeight) * (1 - MathF.Exp(-14 * time));
-        if (!player.IsAlive() || !player.IsOwned) return;
+        if (!player.IsAlive()) return;
+        if (player.IsOwned) Move(time);
+        player.Animator.SetBool("climbladder", IsClimbing);
+        player.Animator.SetBool("jump", !IsGrounded && !IsClimbing);
+        footsteps.Update();
+    }
+
+    void Move(float time)
+    {
         if (Object.Position.Y < KillHeight)
         {
             player.PlayerHealth.Kill();
@@ -99,8 +110,6 @@ public sealed class PlayerController : Component
         if (AutoRun) stick = new(0, 1);
         if (stick.LengthSquared() > 1) stick = Vector2.Normalize(stick);
         if (IsClimbing) Climb(stick.Y, time); else Walk(stick, time);
-        player.Animator.SetBool("climbladder", IsClimbing);
-        player.Animator.SetBool("jump", !player.Mover.Grounded && !IsClimbing);
     }
 
     void Walk(Vector2 stick, float time)
@@ -118,7 +127,6 @@ public sealed class PlayerController : Component
         var direction = Object.Right * stick.X + Object.Forward * stick.Y;
         mover.Move((direction * speed + new Vector3(0, (before + verticalSpeed) / 2, 0)) * time);
         if (verticalSpeed > 0 && mover.Velocity.Y < verticalSpeed * .2f) verticalSpeed = 0; // hit a ceiling
-        footsteps.Update(stick.Length() * speed * time, isClimbing: false, IsCrouching);
     }
 
     /// <summary>Accelerates while running straight ahead; slower sideways, backwards and crouched.</summary>
@@ -143,7 +151,6 @@ public sealed class PlayerController : Component
         }
         verticalSpeed = JumpSpeed;
         nextJump = World.Time + JumpInterval;
-        footsteps.PlayJump();
     }
 
     void Climb(float up, float time)
@@ -152,15 +159,14 @@ public sealed class PlayerController : Component
         verticalSpeed = 0;
         var pull = ladder!.PullAt(Object.Position);
         player.Mover.Move((ladder.Direction * MathF.Sign(up) * ClimbSpeed + pull) * time);
-        footsteps.Update(MathF.Abs(up) * ClimbSpeed * time, isClimbing: true, isCrouching: false);
     }
 
     /// <summary>Applies the stance of a remote player.</summary>
-    internal void ShowRemoteStance(bool isCrouching, bool isClimbing, bool isInAir)
+    internal void ShowRemoteStance(Stance stance)
     {
+        remoteStance = stance;
+        bool isCrouching = (stance & Stance.Crouching) != 0;
         if (isCrouching != IsCrouching) SetCrouching(isCrouching);
-        player.Animator.SetBool("climbladder", isClimbing);
-        player.Animator.SetBool("jump", isInAir && !isClimbing);
     }
 
     /// <summary>Crouches or stands up. Standing up needs headroom.</summary>

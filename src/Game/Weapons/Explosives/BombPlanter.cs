@@ -61,7 +61,7 @@ public sealed class BombPlanter : Component
     public void Detonate()
     {
         if (PlacedBomb is null) return;
-        World.Sound.Play("detonator", Object);
+        player.Sounds.Play("detonator");
         sendDetonation.Send();
         sendBomb.Send(false, default);                            // peers that join later see no bomb
         bomb!.Detonate();

@@ -36,7 +36,6 @@ sealed class RemoteBomb : Component
         var bomb = template.Spawn(new(position, Rotations.Yaw(position.X * 90)));
         bomb.Object.SetLayerRecursively(owner.IsLocalPlayer() ? GameLayers.LandmineSelf : GameLayers.Landmine);
         (bomb.owner, bomb.IsTicking, bomb.nextTick) = (owner, false, World.Time + WaitingInterval);
-        World.Sound.PlayAt("bomb/place", position);
         return bomb;
     }
 

@@ -90,6 +90,7 @@ public sealed class Gun : Component
     public void Equip(CarriedWeapon newWeapon)
     {
         EndReload();
+        IsLowered = false;
         (weapon, explosive) = (newWeapon, Explosive.Of(newWeapon.WeaponId));
         (Handling, Look) = (GunHandling.Of(newWeapon.Data.Kind), GunLook.Of(newWeapon.WeaponId));
         player.Animator.Use(Handling.Animations);
@@ -135,7 +136,7 @@ public sealed class Gun : Component
     {
         if (World.Time < nextDryFire) return;
         nextDryFire = World.Time + .35;
-        World.Sound.Play("dryfire", Object);
+        player.Sounds.Play("dryfire");
     }
 
     /// <summary>
@@ -155,11 +156,8 @@ public sealed class Gun : Component
         else
         {
             weapon.UseRound();
-            if (Handling.IsFlamethrower)
-            {
-                RaycastFire.ShotSync.Send();
-                flamethrower.Fire(weapon);
-            }
+            if (Handling.IsFlamethrower || IsDetonator) RaycastFire.ShotSync.Send();
+            if (Handling.IsFlamethrower) flamethrower.Fire(weapon);
             else if (explosive is null) RaycastFire.Fire(weapon, Spread);
             else if (explosive.Flight is not null) player.RocketLauncher.Launch(explosive);
         }

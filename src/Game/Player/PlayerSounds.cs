@@ -1,0 +1,34 @@
+using Engine;
+using Game.Core.Messages;
+
+namespace Game.Player;
+
+/// <summary>
+/// Sounds of a player that other devices can't know from anything else. They are played on all devices. Sounds of movements, shots and
+/// other replicated actions don't belong here: each device plays them itself.
+/// </summary>
+public sealed class PlayerSounds
+{
+    /// <summary>Ids of the sounds. Their indices are sent.</summary>
+    static readonly string[] all = ["dryfire", "medkit", "detonator", "tower/climb"];
+
+    readonly PlayerManager player;
+    readonly Message<byte> send;
+
+    internal PlayerSounds(PlayerManager player, MessageChannel channel)
+    {
+        this.player = player;
+        send = channel.Message<byte>("SendSound", Receive, Offline.Drop);
+    }
+
+    public void Play(string id)
+    {
+        World.Current.Sound.Play(id, player.Object);
+        send.Send((byte)Array.IndexOf(all, id));
+    }
+
+    void Receive(byte index)
+    {
+        if (index < all.Length && player.FairPlay.AllowsHandAction()) World.Current.Sound.Play(all[index], player.Object);
+    }
+}
