@@ -42,7 +42,7 @@ public sealed partial class ArchitectureTests
     /// <summary>These files don't affect what happens in a match.</summary>
     static readonly string[] unrepeatableFiles =
     [
-        "Core/DataManager.cs", "Core/Saved/GameSettings.cs", "Economy/GameClock.cs", "Menu/Career/ProfileCardPopup.cs",
+        "Core/DataManager.cs", "Core/Saved/GameSettings.cs", "Core/GameClock.cs", "Menu/Career/ProfileCardPopup.cs",
         "Services/Server/LocalServer.cs", "Services/Server/RoomFinder.cs", "Core/Saved/PlayerProfile.cs",
     ];
 

@@ -1,7 +1,6 @@
 using Engine;
 using Game;
 using Game.Core;
-using Game.Economy;
 using Game.Menu;
 using Game.Online;
 

@@ -64,7 +64,7 @@ public sealed class DataManager : Component
             World.Storage.Report($"Your saved game can't be read. It was kept as \"{backupKey}\", and a new one was started.");
         }
         var fresh = new GameData();
-        RecordProgress.Apply(Players.Active.Progress, fresh);     // all but rentals, upgrades in progress and rewards that can be doubled
+        RecordProgress.Apply(Players.Active.Progress, fresh);     // all but rewards that can be doubled
         return fresh;
     }
 

@@ -50,11 +50,7 @@ public static class Claims
     public static bool Collect(TwoXClaim claim)
     {
         if (!All.Remove(claim)) return false;
-        // Two devices may have paid the same level before they synced.
-        if (claim.ClaimType == TwoXClaimType.LevelUpgrade)
-            DataManager.Instance!.Progress.Grant($"claim:{claim.CompletedClaimNumber}", claim.Reward);
-        else claim.Reward.PayMoney();
-        AddExperience(claim.Reward);
+        Credit(claim.Reward);
         Analytics.LogEvent(claim.ClaimType == TwoXClaimType.RoundComplete ? "Dbonus_RC" : "Dbonus_LU");
         return true;
     }
@@ -62,11 +58,6 @@ public static class Claims
     static void Credit(Reward reward)
     {
         reward.PayMoney();
-        AddExperience(reward);
-    }
-
-    static void AddExperience(Reward reward)
-    {
         Levels.AddExperience(reward.Xp);
         DataManager.Instance!.SaveGameData(compulsory: true);
     }

@@ -112,9 +112,7 @@ public sealed partial class GunShop : Component, INotifyChanged
     public void GrantTemporarily(int gunId, float minutes)
     {
         if (IsOwned(gunId) && !IsRented(gunId)) return;
-        Record.OwnedGuns.Add(gunId);
-        Record.RentedGuns.Add(gunId);
-        Record.RentalEnds[gunId] = GameClock.In(minutes);
+        Record.Rent(gunId, GameClock.In(minutes));
         Notices.Schedule(NoticeKind.WeaponRent, minutes, gunId);
         SaveAndNotify();
     }

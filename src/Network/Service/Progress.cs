@@ -96,7 +96,8 @@ public sealed class Progress
             Set(key.AsSpan().IndexOfAny('+', '-') > 0 && Entries.ContainsKey(key) ? $"{key}:{id}" : key, entry);
     }
 
-    static bool IsChoice(KeyValuePair<string, ProgressEntry> entry) => entry.Key is "name" or "country" or "pItems";
+    /// <summary>True for choices of the player, not for initial values.</summary>
+    static bool IsChoice(KeyValuePair<string, ProgressEntry> entry) => entry is { Key: "name" or "country" or "pItems", Value.Rank: > 0 };
 
     // ---- validation ----
 

@@ -1,6 +1,7 @@
 using Content;
 using Engine;
 using Game.Core.Saved;
+using Game.Economy;
 using Network.Service;
 
 namespace Tests.Accounts;
@@ -17,15 +18,18 @@ public sealed class AccountSimulationTests
 
     const int StepsPerRun = 80;
 
+    /// <summary>Guns that players own from the start.</summary>
+    static readonly int[] guns = [0, 3, 22];
+
     enum Act
     {
-        Play, Spend, PayLevels, TakeGift, Exchange, SignIn, SignOut, UseCode, Merge, Delete, SelectServer,
+        Play, Spend, PayLevels, Collect, TakeGift, Upgrade, Wait, Exchange, SignIn, SignOut, UseCode, Merge, Delete, SelectServer,
             Give, TakeGifts, AcceptMore, Exit,
         CopyFolder, BackupServer, RestoreServer, BackupDisk, RestoreDisk,
     }
 
     /// <summary>Relative frequency of each <see cref="Act"/>. Disks are restored in every tenth run only.</summary>
-    static readonly int[] weights = [24, 8, 5, 4, 10, 8, 4, 6, 3, 1, 5, 2, 3, 3, 3, 1, 2, 1, 1, 1];
+    static readonly int[] weights = [24, 8, 5, 4, 8, 5, 8, 10, 8, 4, 6, 3, 1, 5, 2, 3, 3, 3, 1, 2, 1, 1, 1];
 
     readonly record struct Step(Act Act, int Device, int Seed);
 
@@ -48,9 +52,11 @@ public sealed class AccountSimulationTests
     {
         SimulatedServer[] servers = [new("a"), new("b")];
         var devices = new List<SimulatedDevice>();
-        for (int i = 0; i < 3; i++) devices.Add(new($"device{i}", servers[i % 2], TimeSpan.FromDays(i == 1 ? 3300 : 0)));
-        var gifts = new Dictionary<string, int>();
-        int kills = 0, diamonds = 0, day = 0;
+        var now = new DateTime(2030, 1, 1, 12, 0, 0, DateTimeKind.Utc);
+        foreach (int daysAhead in (int[])[0, 3300, 2])
+            devices.Add(new($"device{devices.Count}", servers[devices.Count % 2], () => now.AddDays(daysAhead)));
+        var (gifts, upgrades) = (new Dictionary<string, int>(), new int[guns.Length]);
+        int kills = 0, diamonds = 0, days = 0;
         foreach (var step in steps)
         {
             var random = new Random(step.Seed);
@@ -67,7 +73,25 @@ public sealed class AccountSimulationTests
                     if (device.Frame(random, () => device.Play(0, -price, 0))) diamonds -= price;
                     break;
                 case Act.PayLevels: device.Frame(random, device.PayLevels); break;
-                case Act.TakeGift: device.Frame(random, () => device.TakeGift(++day)); break;
+                case Act.Collect:
+                    int second = 0;
+                    if (device.Frame(random, () => second = Claims.Pending is [var claim, ..] && Claims.Collect(claim) ? claim.Diamond : 0))
+                        diamonds += second;
+                    break;
+                case Act.TakeGift:
+                    int given = 0;
+                    if (!device.Frame(random, () => given = DailyGifts.Take()?.Money.Diamond ?? 0)) break;
+                    diamonds += given;
+                    days = Math.Max(days, device.Data.GameData.GiftsTaken);
+                    break;
+                case Act.Upgrade:
+                    int gun = random.Next(guns.Length), level = -1;
+                    if (device.Frame(random, () => level = device.Upgrade(guns[gun]))) upgrades[gun] = Math.Max(upgrades[gun], level + 1);
+                    break;
+                case Act.Wait:
+                    now = now.AddMinutes(Math.Pow(10, random.Next(6))); // up to ten weeks
+                    device.Frame(random, device.FinishTimers);
+                    break;
                 case Act.Exchange: device.Return(); device.Exchange(random); break;
                 case Act.SignIn: device.SignIn(random); break;
                 case Act.SignOut: device.SignOut(random); break;
@@ -86,7 +110,7 @@ public sealed class AccountSimulationTests
                     break;
                 case Act.Exit: device.Kill(); break;
                 case Act.CopyFolder:
-                    if (devices.Count < 5) devices.Add(new($"device{devices.Count}", device.Server, default, device));
+                    if (devices.Count < 5) devices.Add(new($"device{devices.Count}", device.Server, () => now, device));
                     break;
                 case Act.BackupServer: servers[random.Next(2)].Backup(); break;
                 case Act.RestoreServer:
@@ -98,7 +122,19 @@ public sealed class AccountSimulationTests
                 case Act.RestoreDisk: device.RestoreDisk(); break;
             }
         }
-        return Check(devices, kills, diamonds, gifts);
+        if (Check(devices, kills, diamonds, gifts) is not "" and var problem) return problem;
+        if (devices.Exists(static d => d.IsRestored)) return "";
+        now = now.AddDays(1);
+        foreach (var device in devices)
+        {
+            device.FinishTimers();
+            var record = device.Data.GameData;
+            if (record.GiftsTaken != days) return $"the gift calendar is at {record.GiftsTaken}, not {days}";
+            if (!DailyGifts.IsDue) return "a day without a gift";
+            if (Array.FindIndex(guns, gun => record.GetUpgradeLevel(gun) + 1 != upgrades[Array.IndexOf(guns, gun)]) is >= 0 and var wrong)
+                return $"gun {guns[wrong]} has {record.GetUpgradeLevel(guns[wrong]) + 1} of {upgrades[wrong]} upgrades";
+        }
+        return "";
     }
 
     static string Check(List<SimulatedDevice> devices, int kills, int diamonds, Dictionary<string, int> gifts)
@@ -124,7 +160,8 @@ public sealed class AccountSimulationTests
             if (!first.Data.Players.Active.Progress.SharesHistory(theirs))
                 theirs = new()
                 {
-                    Entries = theirs.Entries.ToDictionary(static e => e.Key.Contains(':') ? e.Key + "x" : e.Key, static e => e.Value),
+                    Entries = theirs.Entries.ToDictionary(static e => Progress.NameOf(e.Key) is not ("ul" or "uGn") && e.Key.Contains(':')
+                        ? e.Key + "x" : e.Key, static e => e.Value),
                 };
             first.Data.Progress.Merge(theirs.Entries);
         }
@@ -136,7 +173,8 @@ public sealed class AccountSimulationTests
                 device.Data.Progress.Merge(first.Data.Players.Active.Progress.Entries);
                 first.Data.Progress.Merge(device.Data.Players.Active.Progress.Entries);
             }
-        static object Shown(GameData record) => (record.Kills, record.Diamond, record.Level, record.LastGiftDateTime, record.PlayerName);
+        static object Shown(GameData record) =>
+            (record.Kills, record.Diamond, record.Level, record.GiftsTaken, record.PlayerName, record.CountryId);
         return devices.TrueForAll(d => Shown(d.Data.GameData).Equals(Shown(record))) ? ""
             : "two devices with the same progress show different values";
     }

@@ -5,6 +5,7 @@ using Engine.Storage;
 using Game.Core;
 using Game.Core.Saved;
 using Game.Economy;
+using Game.Economy.Missions;
 using Network.Service;
 
 namespace Tests.Accounts;
@@ -19,7 +20,7 @@ sealed class SimulatedDevice
     static readonly PropertyInfo folder = typeof(StorageSystem).GetProperty(nameof(StorageSystem.Folder))!;
 
     readonly string name;
-    readonly TimeSpan clockError;
+    readonly Func<DateTime> clock;
     Dictionary<string, JsonElement> disk, oldDisk = [];
     World world = null!;
     ServerAccount? account;                                       // the connection
@@ -42,9 +43,9 @@ sealed class SimulatedDevice
     public int Removed { get; private set; }
     public bool IsRestored { get; private set; }
 
-    public SimulatedDevice(string name, SimulatedServer server, TimeSpan clockError, SimulatedDevice? copied = null)
+    public SimulatedDevice(string name, SimulatedServer server, Func<DateTime> clock, SimulatedDevice? copied = null)
     {
-        (this.name, this.clockError, Server, disk) = (name, clockError, server, copied is null ? [] : new(copied.disk));
+        (this.name, this.clock, Server, disk) = (name, clock, server, copied is null ? [] : new(copied.disk));
         Start();
     }
 
@@ -58,8 +59,12 @@ sealed class SimulatedDevice
         foreach (var (key, value) in disk) Records[key] = value;
         world.Storage.Open("files");
         folder.SetValue(world.Storage, name);
-        Data = world.Add("data").Attach(new DataManager());
-        _ = Data.GameData;
+        GameClock.Computer = clock;
+        var root = world.Add("data");
+        Data = root.Attach(new DataManager());
+        root.Attach(new MissionsManager());
+        root.Attach(new GunShop());
+        world.Step(0);
         (account, known) = (null, []);
         Return();
     }
@@ -105,10 +110,18 @@ sealed class SimulatedDevice
 
     public void PayLevels() { if (Levels.Unpaid is var (from, to) && from < to) Levels.PayLevels(); }
 
-    public void TakeGift(int day)
+    /// <summary>Buys the next upgrade of a gun. Returns the resulting level, or -1 if none is for sale.</summary>
+    public int Upgrade(int gun)
     {
-        var now = new DateTime(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc).AddDays(day) + clockError;
-        (Data.GameData.LastGiftDateTime, Data.GameData.GiftDay) = (now, (Data.GameData.GiftDay + 1) % 20);
+        Data.GameData.Gold += 10_000;
+        return GunShop.Instance!.Upgrade(gun) ? Data.GameData.GetUpgradeLevel(gun) + (GunShop.UpgradeEnd(gun) is null ? 0 : 1) : -1;
+    }
+
+    /// <summary>Plays for a second, so that timers which have expired end.</summary>
+    public void FinishTimers()
+    {
+        world.MakeCurrent();
+        world.Run(seconds: 1.1f);
     }
 
     // ---- accounts, in the order of ServiceLink ----

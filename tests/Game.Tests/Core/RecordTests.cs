@@ -90,7 +90,7 @@ public sealed class RecordTests : GameTest
     }
 
     /// <summary>Values that aren't synced.</summary>
-    static readonly string[] local = ["RentedGuns", "RentalEnds", "UpgradeEnds", "DoubleXpEnd", "Pending2XClaims", "Notices",
+    static readonly string[] local = ["DoubleXpEnd", "Pending2XClaims", "Notices",
         "GamesAtFreeDiamond", "EquippedPrimaryGunId", "EquippedSecondaryGunId", "LastOwnedPrimaryGunId", "LastOwnedSecondaryGunId"];
 
     /// <summary>Add each new value here, or to the local ones if it isn't synced.</summary>
@@ -98,6 +98,7 @@ public sealed class RecordTests : GameTest
     public void Synced_progress_restores_the_record_on_another_device()
     {
         var record = Start().GameData;
+        GameClock.Computer = static () => new(2030, 5, 7, 0, 0, 0, DateTimeKind.Utc);
         (record.Cash, record.Gold, record.Diamond, record.Kills, record.Victories, record.Deaths) = (900, 80, 3, 77, 6, 55);
         (record.GamesPlayed, record.MedKit, record.FreeGunUpgrade, record.Level, record.Experience, record.PaidLevel)
             = (11, 1, 2, 5, 30, 4);
@@ -105,6 +106,8 @@ public sealed class RecordTests : GameTest
         (record.LastGiftDateTime, record.GiftDay, record.GiftCalendarDays) = (new DateTime(2030, 5, 6, 7, 8, 9, DateTimeKind.Utc), 3, 10);
         record.OwnedGuns.Add(12);
         record.UpgradeLevel.AddOrUpdate(12, 0);
+        record.UpgradeEnds[12] = GameClock.In(1);
+        record.Rent(13, GameClock.In(10));
         record.AmmoCount.AddOrUpdate(29, 1);
         record.KillCount.AddOrUpdate(12, 70);
         record.CompletedMissions.AddOrUpdate(1, 3);
@@ -132,6 +135,8 @@ public sealed class RecordTests : GameTest
     [InlineData("pItems", 5, "2:x:5,,9")]
     [InlineData("pItems;x", 5, null)]
     [InlineData("ul9999", 1, null)]
+    [InlineData("ul4:", 9999, "1")]
+    [InlineData("uGn13:", Progress.HighestRank, null)]
     [InlineData("missions-3", 5, null)]
     [InlineData("lgdt", 5, "soon 1 2")]
     [InlineData("uid", 5, "somebody")]
@@ -183,6 +188,24 @@ public sealed class RecordTests : GameTest
         RecordProgress.Apply(progress, first);
         RecordProgress.Apply(theirs, second);
         return (first, second);
+    }
+
+    /// <summary>The server needs it for the ranking of countries.</summary>
+    [Fact]
+    public void The_country_is_sent_even_if_the_player_never_changed_it()
+    {
+        var data = Start();
+        data.SaveGameData(compulsory: true);
+        Assert.Equal("1", data.Players.Active.Progress.Entries["country"].Text);
+    }
+
+    /// <summary>Earlier versions ranked gifts by their time.</summary>
+    [Fact]
+    public void The_gift_calendar_continues_from_the_progress_of_earlier_versions()
+    {
+        var data = Start();
+        data.Progress.Merge(new Dictionary<string, ProgressEntry> { ["lgdt"] = new(63_900_000_000, "4611686018427387904 7 10") });
+        Assert.Equal((7, 10), (data.GameData.GiftDay, data.GameData.GiftCalendarDays));
     }
 
     [Fact]
@@ -239,14 +262,16 @@ public sealed class RecordTests : GameTest
     [Fact]
     public void A_gift_claimed_with_a_wrong_clock_does_not_win_every_merge()
     {
+        Start();
         DateTime Day(int year) => new(year, 1, 1, 0, 0, 0, DateTimeKind.Utc);
         var (here, there) = Merged(r => (r.LastGiftDateTime, r.GiftDay) = (Day(2035), 4),
             r => (r.LastGiftDateTime, r.GiftDay) = (Day(2026), 5), _ => { });
-        Assert.Equal((Day(2026), 5, Day(2026)), (here.LastGiftDateTime, here.GiftDay, there.LastGiftDateTime));
+        Assert.Equal((Day(2026), 5, 5), (here.LastGiftDateTime, here.GiftDay, there.GiftDay));
+        Assert.InRange(there.LastGiftDateTime, Day(2026), GameClock.Local);
     }
 
     [Fact]
-    public void Rented_guns_stay_on_their_device_until_bought()
+    public void Rentals_end_when_the_gun_is_bought_on_another_device()
     {
         var data = Start();
         data.GameData.OwnedGuns.Add(13);

@@ -181,7 +181,7 @@ public sealed class PurseTests : IDisposable
         Assert.Equal("DBD0", given[0].Term);
         Assert.All(given, static gift => Assert.True(gift.Term == "" || Texts.Has(gift.Term, "de"), gift.Term));
         Assert.Equal(["DBDS0", "DBDS0", "DBDS0"], [given[20].Term, given[30].Term, given[40].Term]);
-        Assert.Equal((10, 1), (Record.GiftCalendarDays, Record.GiftDay));
+        Assert.Equal((10, 1), (Record.GiftCalendarDays, DailyGifts.Next));
     }
 
     [Fact]

@@ -34,17 +34,25 @@ public sealed class GameData
     /// <summary>The level up to which rewards have been paid.</summary>
     [Merged("lvl", MergeRule.Highest)] public int PaidLevel { get; set => field = Math.Clamp(value, 1, LevelTable.Last); } = 1;
 
-    /// <summary>Time of the last daily gift, and position in the gift calendar.</summary>
+    /// <summary>Time of the last daily gift, and number of gifts taken from the current calendar.</summary>
     public DateTime LastGiftDateTime { get; set; }
     [JsonPropertyName("DayCount")] public int GiftDay { get; set => field = Bounded(value); }
     [JsonPropertyName("DbMaxDayCount")]
     public int GiftCalendarDays { get; set => field = Bounded(value); } = GameBalance.FirstCalendarDays;
 
+    /// <summary>Number of daily gifts taken from both calendars.</summary>
+    [JsonIgnore] public int GiftsTaken
+    {
+        get => GiftDay + (GiftCalendarDays == GameBalance.FirstCalendarDays ? 0 : GameBalance.FirstCalendarDays);
+        set => (GiftCalendarDays, GiftDay) = value < GameBalance.FirstCalendarDays ? (GameBalance.FirstCalendarDays, value)
+            : (GameBalance.NextCalendarDays, value - GameBalance.FirstCalendarDays);
+    }
+
     [Merged("country", MergeRule.Choice)] public int CountryId { get; set => field = Math.Clamp(value, 1, MaxValue); } = 1;
     [Merged("name", MergeRule.Choice)] public string PlayerName { get; set; } = "";
     [JsonPropertyName("Unlockgun"), Merged("uGn", MergeRule.Highest)] public IntList OwnedGuns { get; set; } = new(0, 3, 22, 4);
 
-    /// <summary>Rented guns. They are also in <see cref="OwnedGuns"/>, but aren't synchronised.</summary>
+    /// <summary>Rented guns. They are also in <see cref="OwnedGuns"/>.</summary>
     [JsonPropertyName("RentgunsList")] public IntList RentedGuns { get; set; } = new();
     [Merged("ul", MergeRule.Highest)] public UpgradeLevels UpgradeLevel { get; set; } = new();
     [Merged("ac", MergeRule.Sum)] public AmmoCounts AmmoCount { get; set; } = new();
@@ -96,6 +104,15 @@ public sealed class GameData
 
     public void AddKillCount(int weaponId, int value) => KillCount.AddOrUpdate(weaponId, KillCount[weaponId] + value);
 
+    /// <summary>Lends the player a gun until a given time, or extends a rental. Guns that they own permanently stay theirs.</summary>
+    internal void Rent(int gun, DateTime end)
+    {
+        if (OwnedGuns.Contains(gun) && !RentedGuns.Contains(gun)) return;
+        OwnedGuns.Add(gun);
+        RentedGuns.Add(gun);
+        if (end > RentalEnds.GetValueOrDefault(gun)) RentalEnds[gun] = end;
+    }
+
     /// <summary>Ends a rental. The gun stays among the owned ones.</summary>
     internal void EndRental(int gun)
     {
@@ -103,19 +120,12 @@ public sealed class GameData
         RentalEnds.Remove(gun);
     }
 
-    /// <summary>Copies values that aren't part of the synchronised progress from another player.</summary>
+    /// <summary>Copies values that aren't part of the synchronised progress from another player of this device.</summary>
     internal void TakeOver(GameData other)
     {
         Pending2XClaims.AddRange(other.Pending2XClaims);
         Notices.AddRange(other.Notices.Except(Notices));
-        foreach (var (gun, end) in other.UpgradeEnds) UpgradeEnds.TryAdd(gun, end);
-        foreach (var (gun, end) in other.RentalEnds)
-        {
-            if (OwnedGuns.Contains(gun) && !RentedGuns.Contains(gun)) continue;
-            RentalEnds[gun] = end > RentalEnds.GetValueOrDefault(gun) ? end : RentalEnds[gun];
-            OwnedGuns.Add(gun);
-            RentedGuns.Add(gun);
-        }
+        if (other.LastGiftDateTime > LastGiftDateTime) LastGiftDateTime = other.LastGiftDateTime;
         if (other.DoubleXpEnd > DoubleXpEnd) DoubleXpEnd = other.DoubleXpEnd;
     }
 

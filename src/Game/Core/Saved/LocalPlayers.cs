@@ -89,12 +89,13 @@ public sealed class LocalPlayers
     }
 
     /// <summary>
-    /// Sets the active player aside and starts a new one, who keeps the country, an active boost and guns that can't be bought.
+    /// Sets the active player aside and starts a new one, who keeps the country, an active boost, the date of the last gift and guns that
+    /// can't be bought.
     /// </summary>
     internal void StartNew()
     {
         var old = data.GameData;
-        var newRecord = new GameData { CountryId = old.CountryId, DoubleXpEnd = old.DoubleXpEnd };
+        var newRecord = new GameData { CountryId = old.CountryId, DoubleXpEnd = old.DoubleXpEnd, LastGiftDateTime = old.LastGiftDateTime };
         foreach (int gun in old.OwnedGuns.Values)
             if (WeaponTable.Instance.CategoryOf(gun)
                 is WeaponCategory.PremiumPrimary or WeaponCategory.PremiumSecondary) newRecord.OwnedGuns.Add(gun);
@@ -154,6 +155,8 @@ public sealed class LocalPlayers
     public void MergeWith(PlayerProfile other)
     {
         data.SaveGameData(compulsory: true);
+        var theirs = store.TryLoad<GameData>(other.Id + DataManager.RecordKey, out var saved) ? saved : new();
+        TimedProgress.Capture(theirs, other.Progress);            // earlier versions didn't
         if (Active.Progress.SharesHistory(other.Progress)) Active.Progress.Merge(other.Progress.Entries);
         else Active.Progress.MergePlayer(other.Progress, other.Device);
         foreach (var account in other.Accounts)
@@ -161,7 +164,7 @@ public sealed class LocalPlayers
             account.IsSignedIn &= Active.AccountOn(account.Address) is null;
             Active.Accounts.Add(account);
         }
-        if (store.TryLoad<GameData>(other.Id + DataManager.RecordKey, out var theirs)) data.GameData.TakeOver(theirs);
+        data.GameData.TakeOver(theirs);
         Merged?.Invoke(other);
         others = [.. Others.Where(p => p != other)];
         SaveList();

@@ -8,7 +8,7 @@ namespace Game.Core.Saved;
 static class RecordProgress
 {
     const int MaxValue = GameData.MaxValue;
-    const string Gift = "lgdt", Outfit = "pItems";
+    const string Outfit = "pItems";
 
     static readonly GameData fresh = new();
 
@@ -42,7 +42,7 @@ static class RecordProgress
         // Experience never decreases. After a change to the level table, the record may show less than before.
         long gained = Gained(record) - sums.GetValueOrDefault("xp");
         if (gained >= 0) changed |= progress.Add("xp", device, gained); else SetLevel(record, sums["xp"]);
-        return changed | CaptureGift(record, progress);
+        return changed | TimedProgress.Capture(record, progress);
 
         void Count(string key, long count, long start) =>
             changed |= progress.Add(key, device, count - Bounded(start + sums.GetValueOrDefault(key)));
@@ -52,27 +52,15 @@ static class RecordProgress
         void Choose(string key, string chosen, string start)
         {
             bool isKnown = progress.Entries.TryGetValue(key, out var known);
-            if (chosen == (isKnown ? known.Text : start)) return;
+            if (isKnown && chosen == known.Text) return;
+            bool isInitial = !isKnown && chosen == start || GameData.IsDefaultName(chosen);
             long latest = Math.Max(progress.Entries.GetValueOrDefault("name").Rank, Math.Max(
                 progress.Entries.GetValueOrDefault("country").Rank, progress.Entries.GetValueOrDefault(Outfit).Rank));
-            changed |= progress.Set(key, new(GameData.IsDefaultName(chosen) ? 0 : latest + 1, chosen));
+            changed |= progress.Set(key, new(isInitial ? 0 : latest + 1, chosen));
         }
     }
 
     static string Text(object choice) => string.Create(CultureInfo.InvariantCulture, $"{choice}");
-
-    /// <summary>
-    /// Records the latest daily gift. Its rank is the time, but always higher than the previous one, so that a gift claimed with a wrong
-    /// clock doesn't win for ever.
-    /// </summary>
-    static bool CaptureGift(GameData record, Progress progress)
-    {
-        string text = string.Create(CultureInfo.InvariantCulture,
-            $"{record.LastGiftDateTime.ToBinary()} {record.GiftDay} {record.GiftCalendarDays}");
-        var known = progress.Entries.GetValueOrDefault(Gift);
-        if (record.LastGiftDateTime == default || text == known.Text) return false;
-        return progress.Set(Gift, new(Math.Max(record.LastGiftDateTime.Ticks / TimeSpan.TicksPerSecond, known.Rank + 1), text));
-    }
 
     // ---- progress to record ----
 
@@ -102,20 +90,12 @@ static class RecordProgress
         if (progress.Entries.TryGetValue("country", out var from) && int.TryParse(from.Text, CultureInfo.InvariantCulture, out int country))
             record.CountryId = country;
         if (progress.Entries.TryGetValue(Outfit, out var worn)) record.Outfits.ApplySelection(worn.Text ?? "");
-        if (progress.Entries.TryGetValue(Gift, out var gift)) TakeGift(record, gift.Text ?? "");
+        TimedProgress.Apply(progress, record);
     }
 
     static void Set(MergedValues.Value value, GameData record, long number)
     {
         if ((int)value.Of(record) != number) value.Property.SetValue(record, (int)Math.Min(number, MaxValue));
-    }
-
-    static void TakeGift(GameData record, string text)
-    {
-        if (text.Split(' ') is not [var taken, var days, var last] || !long.TryParse(taken, CultureInfo.InvariantCulture, out long binary)
-            || !int.TryParse(days, CultureInfo.InvariantCulture, out int day)
-                || !int.TryParse(last, CultureInfo.InvariantCulture, out int most)) return;
-        if (Date(binary) is { } date) (record.LastGiftDateTime, record.GiftDay, record.GiftCalendarDays) = (date, day, most);
     }
 
     public static DateTime? Date(long binary)

@@ -1,7 +1,6 @@
 using Engine;
-using Game.Core;
 
-namespace Game.Economy;
+namespace Game.Core;
 
 /// <summary>
 /// The time for all timers and daily events. It follows the computer's clock but never goes back: while that clock is
