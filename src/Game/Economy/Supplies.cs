@@ -1,6 +1,7 @@
 using Engine;
 using Game.Core;
 using Game.Core.Tables;
+using Game.Player;
 using Game.Weapons.Explosives;
 
 namespace Game.Economy;
@@ -15,7 +16,7 @@ public sealed class Supplies
     public Supplies()
     {
         Medkits = new(this, WeaponIds.Medkit,
-            new("Medkit", "Medkits", "medkit", static () => GameValues.MaxMedKit, CrateGiftItem.Medkit, PerkType.ExtraMedkit));
+            new("Medkit", "Medkits", "medkit", static () => GameValues.MaxMedKit, CrateGiftItem.Medkit));
         Explosives = [.. Explosive.Consumables.Select(kind => new Supply(this, kind.WeaponId, kind.Consumable!))];
         All = [.. Explosives, Medkits];
     }
@@ -32,9 +33,6 @@ public sealed class Supplies
 
     /// <summary>The supply that a crate item belongs to, or null.</summary>
     public Supply? Of(CrateGiftItem gift) => All.FirstOrDefault(supply => supply.Kind.Gift == gift);
-
-    /// <summary>The supply whose limit a perk raises, or null.</summary>
-    public Supply? Of(PerkType perk) => All.FirstOrDefault(supply => supply.Kind.Perk == perk);
 
     /// <summary>Raised when a consumable was used.</summary>
     public event Action<Supply>? Used;
@@ -55,7 +53,7 @@ public sealed class Supplies
     {
         Begin(perksEnd: true);
         foreach (var perk in DataManager.Instance!.GameData.Outfits.EquippedCharacter.Perks)
-            Of(perk.Type)?.RaiseForMatch((int)perk.Value);
+            Of(Perk.Of(perk.Type).Item)?.RaiseForMatch((int)perk.Value);
     }
 
     /// <summary>Resets usage for a new round. Unlike <see cref="BeginMatch"/>, it keeps the limits from perks.</summary>

@@ -50,7 +50,7 @@ public sealed class PlayerAppearance(SkinView skin, Outfit? outfit, int roomSlot
     internal void SendAndApplyPerks()
     {
         sendOutfit.Send(Outfit.ToString());
-        PerkEffects.ApplyAll(player, CharacterTable.Instance.Get(Outfit.Character));
+        Perk.ApplyAll(player, CharacterTable.Instance.Get(Outfit.Character));
     }
 
     void ReceiveOutfit(string text) { if (Outfit.Read(text) is { } received) SetOutfit(received); }

@@ -6,6 +6,7 @@ using Engine.Sound;
 using Game.Core;
 using Game.Core.Tables;
 using Game.Match;
+using Game.Player;
 
 namespace Tests;
 
@@ -68,6 +69,11 @@ public sealed class TableTests : GameTest
         Assert.Equal(0, first.Minutes);
         Assert.InRange(first.Price, 1, Math.Min(200, LevelTable.Instance.GetLevelRewards(1).Gold * 2 + 100));
     }
+
+    [Fact]
+    public void Temporary_perks_have_a_duration() =>
+        Assert.All(CharacterTable.Instance.All.SelectMany(static character => character.Perks),
+            static perk => Assert.Equal(Perk.Of(perk.Type).IsTemporary, perk.Seconds > 0));
 
     [Fact]
     public void Unknown_ids_return_empty_values()
@@ -206,9 +212,10 @@ public sealed class TableTests : GameTest
     [Fact]
     public void Every_text_key_in_the_tables_has_a_text()
     {
-        string[] terms = [.. Weapons.All.Select(w => w.GunClass),
-            .. CharacterTable.Instance.All.SelectMany(p => p.Perks).Select(f => f.Description)];
-        Assert.All(terms, term => Assert.True(Texts.Knows(term), $"There is no text for \"{term}\""));
+        string[] terms = [.. Weapons.All.Select(static w => w.GunClass),
+            .. Enum.GetValues<PerkType>().Select(static type => new CharacterPerk(type, 1).Description)];
+        foreach (string code in Texts.Languages.Keys)
+            Assert.All(terms, term => Assert.True(Texts.Has(term, code), $"{code} lacks \"{term}\""));
 
         string[] plain = [.. Weapons.All.Select(w => w.Description),
             .. Enumerable.Range(1, MissionTable.Instance.Count)

@@ -1,6 +1,8 @@
+using System.Numerics;
 using Engine;
 using Game.Control;
 using Game.Core;
+using Game.Core.Saved;
 using Game.Core.Tables;
 using Game.Economy;
 using Game.Player;
@@ -21,8 +23,7 @@ public sealed class PerkTests : MatchTest
     }
 
     static void Give(PlayerManager player, PerkType perk, float value, float seconds = 0) =>
-        PerkEffects.ApplyAll(player,
-            Character.None with { Perks = [new(perk, value, value, seconds, "")] });
+        Perk.ApplyAll(player, Character.None with { Perks = [new(perk, value, seconds)] });
 
     /// <summary>Health lost by a hit, in points. Damage is in tenths of a point.</summary>
     float Harm(float damage, int zone = 0)
@@ -34,25 +35,94 @@ public sealed class PerkTests : MatchTest
         return before - me.PlayerHealth.HealthPoints;
     }
 
-    [Theory]
-    [InlineData(PerkType.DamageMinus, 0, 60, 120)]                // headshots do 50 % more damage
-    [InlineData(PerkType.HeadDamMinus, 0, 80, 90)]
-    [InlineData(PerkType.DamageMinusAfterKill, 5, 80, 120)]
-    [InlineData(PerkType.HeadDamMinusAfterKill, 5, 80, 120)]
-    public void Perks_reduce_damage(PerkType perk, float seconds, float body, float head)
+    float GasHarm()
     {
-        Give(me, perk, 25, seconds);
-        Assert.Equal((body, head), (Harm(800), Harm(800, HitZone.Head)));
-        if (seconds == 0) return;
+        me.PlayerHealth.ResetHealth();
+        float before = me.PlayerHealth.HealthPoints;
+        me.DamageHandler.GasDamage(new(800, 0, 0, other));
+        return before - me.PlayerHealth.HealthPoints;
+    }
 
-        void Kill() => me.OnKilled(other, isHeadShot: false);
-        Kill();
+    float Walk(bool sprints = false)
+    {
+        World.Run(.5f);
+        me.Mover.Teleport(Vector3.Zero);
+        me.PlayerRotation.LookTowards(Vector3.UnitX);
+        me.PlayerController.Input = new(new(0, 1), Run: sprints);
+        World.Run(1.4f);
+        float speed = me.Mover.Velocity.Length();
+        me.PlayerController.Input = default;
+        return speed;
+    }
+
+    /// <summary>Health in percent after a kill at half of it.</summary>
+    float KillAtHalfHealth()
+    {
+        me.PlayerHealth.ResetHealth();
+        Harm(1000);
+        me.OnKilled(other, isHeadShot: false);
+        return me.PlayerHealth.HealthPercent;
+    }
+
+    /// <summary>Puts on the first character with this perk, and returns what may be used in a round.</summary>
+    static float LimitWith(PerkType perk, bool isWorn)
+    {
+        var (record, item) = (DataManager.Instance!.GameData, Supplies.Current.Of(Perk.Of(perk).Item)!);
+        record.AmmoCount.AddOrUpdate(item.WeaponId, 50);
+        record.MedKit = 50;
+        var character = CharacterTable.Instance.All.First(c => c.Perks.Any(p => p.Type == perk) == isWorn);
+        record.OwnedCharacters.Add(new OwnedCharacter { ItemId = (byte)character.Id });
+        record.Outfits.Equip(character.Id);
+        Supplies.Current.BeginMatch();
+        Supplies.Current.BeginRound();
+        return item.Left - (isWorn ? character.Perks.First(p => p.Type == perk).Value : 0);
+    }
+
+    public static TheoryData<PerkType> Types => [.. Enum.GetValues<PerkType>()];
+
+    /// <summary>A new perk needs a line here.</summary>
+    [Theory]
+    [MemberData(nameof(Types))]
+    public void Every_perk_has_its_effect(PerkType type)
+    {
+        var (measure, factor) = type switch
+        {
+            PerkType.PpDamMinus => (GasHarm, .75f),
+            PerkType.DamageMinus or PerkType.DamageMinusAfterKill => (() => Harm(800), .75f),
+            PerkType.HeadDamMinus or PerkType.HeadDamMinusAfterKill => (() => Harm(800, HitZone.Head), .75f),
+            PerkType.HealthPlus => (() => me.PlayerHealth.MaxHealth, 1.25f),
+            PerkType.ArmourHealthPlus => (() => me.PlayerHealth.MaxArmour, 1.25f),
+            PerkType.HealthAddPerKill => (KillAtHalfHealth, 1.5f),
+            PerkType.SpeedPlus => (() => Walk(), 1.25f),
+            PerkType.ExtraMedkit or PerkType.ExtraGrenades or PerkType.ExtraSoundwave or PerkType.ExtraSmoke or PerkType.ExtraFlash =>
+                ((Func<float>?)null, 1f),
+        };
+        if (measure is null)
+        {
+            Assert.Equal(LimitWith(type, isWorn: false), LimitWith(type, isWorn: true));
+            return;
+        }
+        float before = measure();
+        Give(me, type, 25, seconds: 5);
+        if (Perk.Of(type).IsTemporary)
+        {
+            Assert.Equal(before, measure());
+            me.OnKilled(other, isHeadShot: false);
+        }
+        Assert.Equal(factor, measure() / before, .01f);
+    }
+
+    [Fact]
+    public void Temporary_perks_restart_with_each_kill()
+    {
+        Give(me, PerkType.DamageMinusAfterKill, 25, 5);
+        me.OnKilled(other, isHeadShot: false);
         World.Run(3);
-        Kill();                                                   // restarts the timer
+        me.OnKilled(other, isHeadShot: false);
         World.Run(4);
-        Assert.Equal(180 + (perk == PerkType.DamageMinusAfterKill ? 0 : -10), Harm(800) + Harm(800, HitZone.Head), .01f);
+        Assert.Equal(60, Harm(800));
         World.Run(1.1f);
-        Assert.Equal((body, head), (Harm(800), Harm(800, HitZone.Head)));
+        Assert.Equal(80, Harm(800));
     }
 
     [Fact]
@@ -91,36 +161,10 @@ public sealed class PerkTests : MatchTest
     }
 
     [Fact]
-    public void Speed_perks_apply_to_walking_and_sprinting()
+    public void Speed_perks_apply_to_sprinting_too()
     {
-        float Walk(bool sprints)
-        {
-            World.Run(.5f);
-            me.Mover.Teleport(new(5, 0, 0));
-            me.PlayerRotation.LookTowards(-System.Numerics.Vector3.UnitX);
-            me.PlayerController.Input = new(new(0, 1), Run: sprints);
-            World.Run(1.4f);
-            float speed = me.Mover.Velocity.Length();
-            me.PlayerController.Input = default;
-            return speed;
-        }
-
-        var (walks, runs) = (Walk(false), Walk(true));
+        float before = Walk(sprints: true);
         Give(me, PerkType.SpeedPlus, 8);
-        Assert.Equal((1.08f, 1.08f), (MathF.Round(Walk(false) / walks, 2), MathF.Round(Walk(true) / runs, 2)));
-    }
-
-    [Fact]
-    public void Throwable_perks_affect_only_their_owner()
-    {
-        var (data, grenades) = (DataManager.Instance!, Supplies.Current.Of(WeaponIds.Grenade)!);
-        data.GameData.AmmoCount.AddOrUpdate(WeaponIds.Grenade, 50);
-        int usual = grenades.Left;
-        data.GameData.Outfits.Equip(3);                           // the Ranger
-        Supplies.Current.BeginMatch();
-        Supplies.Current.BeginRound();
-        Assert.Equal(usual + 1, grenades.Left);
-        Give(other, PerkType.ExtraGrenades, 5);
-        Assert.Equal(usual + 1, grenades.Left);
+        Assert.Equal(1.08f, Walk(sprints: true) / before, .01f);
     }
 }

@@ -1,14 +1,20 @@
 namespace Game.Core.Tables;
 
-/// <summary>Character perks.</summary>
+/// <summary>Types of perks. <c>Player/Perk.cs</c> defines what they do.</summary>
 public enum PerkType
 {
     PpDamMinus, HeadDamMinus, ExtraMedkit, ExtraGrenades, ExtraSoundwave, ExtraSmoke, ExtraFlash, HealthPlus, ArmourHealthPlus, DamageMinus,
-    ExtraC4, SpeedPlus, HeadDamMinusAfterKill, HealthAddPerKill, DamageMinusAfterKill,
+    SpeedPlus, HeadDamMinusAfterKill, HealthAddPerKill, DamageMinusAfterKill,
 }
 
-/// <summary>A perk with its strength, displayed strength, duration in seconds and description.</summary>
-public readonly record struct CharacterPerk(PerkType Type, float Value, float UiValue, float Time, string Description);
+/// <summary>A perk of a character.</summary>
+/// <param name="Value">Strength in percent, or a number of items.</param>
+/// <param name="Seconds">Duration after a kill, for temporary perks.</param>
+public readonly record struct CharacterPerk(PerkType Type, float Value, float Seconds = 0)
+{
+    /// <summary>Term of the description.</summary>
+    public string Description => $"perk{Type}";
+}
 
 /// <summary>A texture for a character, with its price in diamonds.</summary>
 public readonly record struct CharacterTexture(int TextureId, int TexturePrice);
@@ -48,14 +54,11 @@ public sealed class CharacterTable
         text.Require(Array.FindIndex(worn, static item => item.ItemId == 0) is var missing && missing < 0,
             $"dresses {description} in something unknown, \"{row.Wears.ElementAtOrDefault(missing)}\"");
         foreach (var perk in row.Perks)
-            text.Require(perk.Value > 0 && (perk.Seconds > 0 || !HasDuration(perk.Is)),
-                $"gives {description} a perk {perk.Is} without a value or a time");
+            text.Require(perk.Value > 0, $"gives {description} a perk {perk.Is} without a value");
         return new(row.Model, id, row.Name, row.Says, row.Texture, row.Price, worn,
             [.. row.Textures.Select(static t => new CharacterTexture(t.Key, t.Value))],
-            [.. row.Perks.Select(static p => new CharacterPerk(p.Is, p.Value, p.Value, p.Seconds, $"perk{p.Is}"))]);
+            [.. row.Perks.Select(static p => new CharacterPerk(p.Is, p.Value, p.Seconds))]);
     }
-
-    static bool HasDuration(PerkType perk) => perk is PerkType.DamageMinusAfterKill or PerkType.HeadDamMinusAfterKill;
 
     public IReadOnlyList<Character> All => characters;
 

@@ -2,8 +2,8 @@ using Engine.Drawing;
 using Engine.Interface;
 using Game.Core;
 using Game.Core.Tables;
-using Game.Economy;
 using Game.Interface;
+using Game.Player;
 
 namespace Game.Menu.Fighter;
 
@@ -12,7 +12,8 @@ sealed class PerkRow : Stack
 {
     const float IconSize = 34;
 
-    public PerkRow(CharacterPerk perk) : this(IconOf(perk.Type), AmountOf(perk), perk.Description) { }
+    public PerkRow(CharacterPerk perk) : this(Perk.Of(perk.Type).Icon, AmountOf(perk),
+        perk.Value == 1 && Texts.Knows(perk.Description + "/1") ? perk.Description + "/1" : perk.Description) { }
 
     public PerkRow(string icon, string amount, string description) : base(across: true, gap: 12)
     {
@@ -22,19 +23,10 @@ sealed class PerkRow : Stack
         Add(new TranslatedLabel(description, 15, Weight.Medium, Theme.MutedText, 0) { Wraps = true, Grow = 1 });
     }
 
-    static string AmountOf(CharacterPerk perk) => perk.Type switch
+    static string AmountOf(CharacterPerk perk) => Perk.Of(perk.Type) switch
     {
-        PerkType.HeadDamMinusAfterKill or PerkType.DamageMinusAfterKill => "", // the description already says it all
-        var more when Supplies.Current.Of(more) is not null => $"+{perk.UiValue:0.##}",
-        _ => Texts.Percent(perk.UiValue),
-    };
-
-    static string IconOf(PerkType perk) => perk switch
-    {
-        PerkType.PpDamMinus => "drop",
-        PerkType.HeadDamMinus or PerkType.HeadDamMinusAfterKill => "headshot",
-        PerkType.SpeedPlus => "run",
-        PerkType.HealthPlus or PerkType.HealthAddPerKill => "health",
-        _ => Supplies.Current.Of(perk)?.Kind.Icon ?? "armour",
+        { IsTemporary: true } => "",                              // the description already says it all
+        { Item: >= 0 } => $"+{perk.Value:0.##}",
+        _ => Texts.Percent(perk.Value),
     };
 }

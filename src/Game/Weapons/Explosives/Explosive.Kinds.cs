@@ -26,8 +26,7 @@ public sealed partial record Explosive
         new(WeaponIds.Grenade, 11, explosion)
         {
             Flight = Thrown, Button = new("HudThrowGrenade", "Throw grenade", Key.D6),
-            Consumable = new("Grenade", "Grenades", "grenade", static () => GameValues.MaxGrenades, CrateGiftItem.Grenade,
-                PerkType.ExtraGrenades),
+            Consumable = new("Grenade", "Grenades", "grenade", static () => GameValues.MaxGrenades, CrateGiftItem.Grenade),
         },
         new(WeaponIds.SonicGrenade, 11, static (world, blast) =>
         {
@@ -36,14 +35,12 @@ public sealed partial record Explosive
         })
         {
             Flight = Thrown, Button = new("HudThrowSoundwave", "Throw sonic grenade", Key.D7),
-            Consumable = new("SoundWave", "Sonic grenades", "soundwave", static () => GameValues.MaxSonicGrenades, CrateGiftItem.Soundwave,
-                PerkType.ExtraSoundwave),
+            Consumable = new("SoundWave", "Sonic grenades", "soundwave", static () => GameValues.MaxSonicGrenades, CrateGiftItem.Soundwave),
         },
         new(WeaponIds.SmokeGrenade, SmokeCloud.Radius, static (_, blast) => SmokeCloud.Spawn(blast.Position))
         {
             Flight = Thrown, Button = new("HudThrowSmoke", "Throw smoke grenade", Key.D8),
-            Consumable = new("SmokeBomb", "Smoke grenades", "smoke", static () => GameValues.MaxSmokeGrenades, CrateGiftItem.Smokebomb,
-                PerkType.ExtraSmoke),
+            Consumable = new("SmokeBomb", "Smoke grenades", "smoke", static () => GameValues.MaxSmokeGrenades, CrateGiftItem.Smokebomb),
         },
         new(WeaponIds.Flashbang, Flashbang.Radius, static (world, blast) =>
         {
@@ -52,8 +49,7 @@ public sealed partial record Explosive
         })
         {
             Flight = Thrown, Button = new("HudThrowFlash", "Throw flashbang", Key.D9),
-            Consumable = new("FlashBomb", "Flashbangs", "flash", static () => GameValues.MaxFlashbangs, CrateGiftItem.Flashbomb,
-                PerkType.ExtraFlash),
+            Consumable = new("FlashBomb", "Flashbangs", "flash", static () => GameValues.MaxFlashbangs, CrateGiftItem.Flashbomb),
         },
         new(WeaponIds.RocketLauncher, 10, explosion) { Flight = rocket },
         new(WeaponIds.Rpg, 10, explosion) { Flight = rocket },

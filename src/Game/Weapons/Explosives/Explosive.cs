@@ -82,6 +82,4 @@ public sealed record Flight(float Speed)
 /// <param name="Plural">Plural term.</param>
 /// <param name="BaseLimit">Maximum number per round, without perks.</param>
 /// <param name="Gift">Crate gift that contains it, or null if it isn't in crates.</param>
-/// <param name="Perk">Perk that raises the limit, or null.</param>
-public sealed record Consumable(string Name, string Plural, string Icon, Func<int> BaseLimit, CrateGiftItem? Gift = null,
-    PerkType? Perk = null);
+public sealed record Consumable(string Name, string Plural, string Icon, Func<int> BaseLimit, CrateGiftItem? Gift = null);
