@@ -41,7 +41,7 @@ public static class GiftCrates
         Device.NextFreeCrate = GameClock.In(FreeWait);
         Notices.Schedule(NoticeKind.CrateUnlock, FreeWait);
         Analytics.LogEvent("FreeCrate");
-        return Opened(MissionGoal.ClaimFreeCrate, Draw());
+        return Opened(Deed.FreeCrate, Draw());
     }
 
     /// <summary>Opens the gun crate. Returns null while it is closed or if there is not enough cash.</summary>
@@ -51,7 +51,7 @@ public static class GiftCrates
             return null;
         Device.NextGunCrate = GameClock.In(GunWait);
         Analytics.LogEvent("RentCrate");
-        return Opened(MissionGoal.RentCrate, Gift.OneOf(GunCrateGuns, GunCrateMinutes));
+        return Opened(Deed.GunCrate, Gift.OneOf(GunCrateGuns, GunCrateMinutes));
     }
 
     public static void OpenForVideo(Action<Gift> opened)
@@ -60,7 +60,7 @@ public static class GiftCrates
         Videos.Watch("AdCrate", () => opened(Draw().Give()));
     }
 
-    static Gift Opened(MissionGoal deed, Gift gift)
+    static Gift Opened(Deed deed, Gift gift)
     {
         MissionsManager.Instance?.Count(deed);
         return gift.Give();

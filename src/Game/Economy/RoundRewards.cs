@@ -107,6 +107,6 @@ public sealed class RoundRewards : Component
     void Report(int levelBefore)
     {
         HasLevelRisen |= Record.Level > levelBefore;
-        MissionsManager.Instance?.Count(MissionGoal.GainExp, times: Earned.Xp);
+        MissionsManager.Instance?.Count(Deed.Experience, times: Earned.Xp);
     }
 }

@@ -80,14 +80,14 @@ public sealed class MissionList : HudPart
     sealed class Row : Stack
     {
         readonly MissionTaskInPlay task;
-        readonly float target;
+        readonly MissionTask definition;
         readonly Label text, count = Ui.Text("", Theme.Small, weight: Weight.Bold, align: 1);
         readonly ProgressBar bar = new(Theme.Progress, Theme.BarTrack);
-        bool isDone;
+        float shownShare = -1;
 
         public Row(MissionTaskInPlay task, MissionTask definition) : base(gap: 3)
         {
-            (this.task, target) = (task, Math.Max(1, definition.Value));
+            (this.task, this.definition) = (task, definition);
             text = new Label(definition.Text, Theme.Small) { Wraps = true, Grow = 1 };
             this.With(new Stack(across: true, gap: 8).With(text, count), bar.Sized(0, 5));
         }
@@ -95,12 +95,12 @@ public sealed class MissionList : HudPart
         /// <summary>Updates the row and returns its progress from 0 to 1.</summary>
         public float Refresh()
         {
-            float share = task.IsCompleted ? 1 : Math.Clamp(task.CurrentValue / target, 0, 1);
-            bar.Progress = share;
-            count.Set($"{(task.IsCompleted ? target : task.CurrentValue):0}/{target:0}");
-            if (task.IsCompleted && !isDone)
+            float share = task.ShareOf(definition);
+            if (share == shownShare) return share;
+            (shownShare, bar.Progress) = (share, share);
+            count.Set(task.ProgressOf(definition));
+            if (task.IsCompleted)
             {
-                isDone = true;
                 text.TextColour = count.TextColour = Theme.Gold;
                 World.Sound.Play("Ok and Save");
             }

@@ -53,11 +53,8 @@ sealed class MissionOutcome() : Stack(gap: 8)
         World.Current.Sound.Play("Level Up");
     }
 
-    void AddTask(MissionTaskInPlay task, MissionTask definition)
-    {
-        float target = Math.Max(1, definition.Value), value = task.IsCompleted ? target : task.CurrentValue;
+    void AddTask(MissionTaskInPlay task, MissionTask definition) =>
         this.With(new Stack(gap: 5).With(new Stack(across: true, gap: 8) { Align = .5f }.With(new Label(definition.Text, 15, Weight.Bold),
-            Ui.Space(), new Label($"{value:0} / {target:0}", 15, Weight.Bold, task.IsCompleted ? Theme.Gold : Theme.MutedText)),
-            new ProgressBar(Theme.Progress, Theme.BarTrack) { Progress = value / target }.Sized(0, 5)));
-    }
+            Ui.Space(), new Label(task.ProgressOf(definition), 15, Weight.Bold, task.IsCompleted ? Theme.Gold : Theme.MutedText)),
+            new ProgressBar(Theme.Progress, Theme.BarTrack) { Progress = task.ShareOf(definition) }.Sized(0, 5)));
 }

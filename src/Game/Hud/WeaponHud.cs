@@ -1,7 +1,6 @@
 using Engine.Interface;
 using Game.Core;
 using Game.Core.Tables;
-using Game.Economy.Missions;
 using Game.Interface;
 using Game.Weapons;
 
@@ -62,7 +61,6 @@ public sealed class WeaponHud : HudPart
     void TakeMelee(int weaponId)
     {
         Player.WeaponManager.RequestWeapon(weaponId);
-        MissionsManager.Instance?.Count(MissionGoal.UseKnife, weaponId);
     }
 
     void Switch() => Player.WeaponManager.SwitchToNextGun();

@@ -14,10 +14,11 @@ public sealed partial class MainMenuManager
     const float ShortFade = .1f, LongFade = .5f;
 
     /// <summary>Starts a match against bots with the last settings.</summary>
-    public void StartBattle()
+    /// <param name="mode">Replaces the selected mode for this match.</param>
+    public void StartBattle(GameMode? mode = null)
     {
         if (OnboardingProgress.HighlightsMenu) OnboardingProgress.End();
-        GameModeManager.Instance!.Mode = MatchPreferences.Mode;
+        GameModeManager.Instance!.Mode = mode ?? MatchPreferences.Mode;
         MatchSettingsHolder.Instance!.Apply(new());               // resets the settings of the last room
         GameManager.Settings.RoundTime = MatchPreferences.Minutes;
         GameManager.Settings.BotCount = PlayerSpawner.MaxBots;

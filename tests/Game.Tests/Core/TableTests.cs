@@ -139,9 +139,9 @@ public sealed class TableTests : GameTest
         Texts.LanguageSetting.Changed += () => told++;
         string english = MissionTable.Instance.GetMissionTask(2, 0).Text;
         Texts.Language = "de";
-        Assert.Equal(("Get 8 kills with Vesper", "8 Kills mit Vesper", 1),
+        Assert.Equal(("Get 8 kills with Bastion", "8 Kills mit Bastion", 1),
             (english, MissionTable.Instance.GetMissionTask(2, 0).Text, told));
-        Assert.Equal("Hol das 1. Upgrade für Bastion", MissionTable.Instance.GetMissionTask(7, 0).Text);
+        Assert.Equal("Hol das 1. Upgrade für Vesper", MissionTable.Instance.GetMissionTask(7, 0).Text);
         Assert.Equal(("New arena", "no such term"), (Texts.Of("Not3"), Texts.Of("no such term")));
         Assert.Equal("1 Kill", Texts.Of("{[VALUE]} kills", new(1)));
         Assert.Equal("45.000 Kills", Texts.Of("{[VALUE]} kills", new(45000)));
@@ -213,7 +213,8 @@ public sealed class TableTests : GameTest
     public void Every_text_key_in_the_tables_has_a_text()
     {
         string[] terms = [.. Weapons.All.Select(static w => w.GunClass),
-            .. Enum.GetValues<PerkType>().Select(static type => new CharacterPerk(type, 1).Description)];
+            .. Enum.GetValues<PerkType>().Select(static type => new CharacterPerk(type, 1).Description),
+            .. Enum.GetValues<MissionGoal>().Select(static goal => new MissionTask(goal, default, 1, -1, 1).Term)];
         foreach (string code in Texts.Languages.Keys)
             Assert.All(terms, term => Assert.True(Texts.Has(term, code), $"{code} lacks \"{term}\""));
 

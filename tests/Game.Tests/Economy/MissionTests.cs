@@ -11,6 +11,9 @@ public sealed class MissionTests : GameTest
 {
     static MissionTests() => GameContent.Register();
 
+    /// <summary>Gun of the second mission.</summary>
+    const int FirstGun = 4;
+
     readonly MissionsManager missions;
 
     public MissionTests()
@@ -25,8 +28,7 @@ public sealed class MissionTests : GameTest
 
     void Begin(int missionId) => missions.LoadMissionDataToCurrentMissionOfId(missionId);
 
-    void Kill(int times, MissionGoal deed = MissionGoal.TotalKill, int weapon = 0) { for (int i = 0; i < times; i++)
-        missions.Count(deed, weapon); }
+    void Kill(int times, int weapon = FirstGun) => missions.Count(Deed.Kill, weapon, times);
 
     [Fact]
     public void Completing_the_last_task_unlocks_the_next_mission()
@@ -38,6 +40,20 @@ public sealed class MissionTests : GameTest
             (missions.CurrentMissionInPlay.IsCompleted, DataManager.Instance!.GameData.CompletedMissions[1], missions.IsNewMission));
         missions.LoadNextMission();
         Assert.Equal((2, true, false), (missions.CurrentMissionInPlay.MissionId, missions.IsUnlocked(2), missions.IsUnlocked(3)));
+    }
+
+    [Fact]
+    public void The_last_mission_can_be_replayed()
+    {
+        for (int id = 1; id <= MissionTable.Instance.Count; id++) DataManager.Instance!.GameData.CompletedMissions.AddOrUpdate(id, 1);
+        Begin(MissionTable.Instance.Count);
+        missions.Count(Deed.Kill, times: 99);
+        missions.Count(Deed.Headshot, times: 99);
+        missions.Count(Deed.Victory, times: 9);
+        missions.Claim();
+        Assert.True(missions.CurrentMissionInPlay is { IsCompleted: true });
+        Begin(MissionTable.Instance.Count);
+        Assert.Equal((false, 0), (missions.CurrentMissionInPlay.IsCompleted, (int)Task().CurrentValue));
     }
 
     [Fact]
@@ -88,7 +104,7 @@ public sealed class MissionTests : GameTest
     public void The_campaign_skips_missions_completed_on_another_device(string completed, int current, int kills)
     {
         Begin(2);
-        Kill(3, MissionGoal.KillWithGun, weapon: 0);
+        Kill(3);
         DataManager.Instance!.Progress.Merge(
             completed.Split(',').ToDictionary(static m => $"missions{m[0]}", static m => new ProgressEntry(m[2] - '0' + 1)));
         Assert.Equal((current, kills), (missions.CurrentMissionInPlay!.MissionId, (int)Task().CurrentValue));
@@ -98,8 +114,8 @@ public sealed class MissionTests : GameTest
     public void Only_kills_with_the_required_weapon_count()
     {
         Begin(2);
-        Kill(3, MissionGoal.KillWithGun, weapon: 22);
-        Kill(2, MissionGoal.KillWithGun, weapon: 0);
+        Kill(3, weapon: 22);
+        Kill(2);
         Assert.Equal(2, Task().CurrentValue);
     }
 
@@ -107,10 +123,10 @@ public sealed class MissionTests : GameTest
     public void A_kill_streak_restarts_after_death_but_stays_displayed()
     {
         Begin(5);
-        Kill(2, MissionGoal.KillInRow);
+        Kill(2);
         missions.EndRows();
         Assert.Equal(2, Task().CurrentValue);
-        Kill(1, MissionGoal.KillInRow);
+        Kill(1);
         Assert.Equal(1, Task().CurrentValue);
     }
 
@@ -118,9 +134,9 @@ public sealed class MissionTests : GameTest
     public void Kills_within_N_rounds_reset_after_those_rounds()
     {
         Begin(6);
-        Kill(9, MissionGoal.KillInRounds);
+        Kill(9);
         missions.EndRound();
-        Kill(1, MissionGoal.KillInRounds);
+        Kill(1);
         Assert.Equal(10, Task().CurrentValue);
         missions.EndRound();
         Assert.Equal((0, 0), (Task().CurrentValue, Task().Rounds));
@@ -132,7 +148,7 @@ public sealed class MissionTests : GameTest
         var record = DataManager.Instance!.GameData;
         record.OwnedGuns.Add(12);
         record.RentedGuns.Add(12);
-        record.UpgradeLevel.AddOrUpdate(4, 0);
+        record.UpgradeLevel.AddOrUpdate(0, 0);
         Begin(11);
         Assert.True(Task().IsCompleted);
         Begin(7);
@@ -143,7 +159,7 @@ public sealed class MissionTests : GameTest
     public void Each_player_resumes_their_own_mission()
     {
         Begin(2);
-        Kill(3, MissionGoal.KillWithGun, weapon: 0);
+        Kill(3);
         var data = DataManager.Instance!;
         var account = data.Accounts.Add("", "key");
         data.Accounts.SignIn(data.Players.Active, account, "ann", 7, new Dictionary<string, ProgressEntry>());

@@ -47,7 +47,7 @@ public sealed class PurseTests : IDisposable
         ["the free crate"] = (_ => { }, () => GiftCrates.OpenFree() is not null),
         ["the gun crate"] = (r => r.Cash = 4000, () => GiftCrates.OpenGun() is not null),
         ["a level"] = (r => (r.Level, r.PaidLevel) = (6, 5), () => Levels.PayLevels().Cash > 0),
-        ["a mission"] = (_ => MissionsManager.Instance!.Count(MissionGoal.TotalKill, times: 5),
+        ["a mission"] = (_ => MissionsManager.Instance!.Count(Deed.Kill, times: 5),
             () => MissionsManager.Instance!.Claim().Cash > 0),
         ["all second halves"] = (r => r.Pending2XClaims.AddRange([claim, claim with { CompletedClaimNumber = 4 }]), static () =>
         {

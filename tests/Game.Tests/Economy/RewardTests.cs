@@ -104,10 +104,10 @@ public sealed class RewardTests : GameTest
     public void Replayed_missions_pay_less()
     {
         var missions = MissionsManager.Instance!;
-        missions.Count(MissionGoal.TotalKill, times: 5);
+        missions.Count(Deed.Kill, times: 5);
         Assert.Equal((200, 0), (missions.Claim().Cash, missions.Claim().Cash));
         missions.LoadMissionDataToCurrentMissionOfId(1);
-        missions.Count(MissionGoal.TotalKill, times: 5);
+        missions.Count(Deed.Kill, times: 5);
         Assert.Equal(50, missions.Claim().Cash);
         Assert.Equal(2, missions.CurrentMissionInPlay!.MissionId);
     }

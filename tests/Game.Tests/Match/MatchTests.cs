@@ -68,7 +68,7 @@ public sealed class MatchTests : MatchTest
     {
         var (match, missions, record) = (Begin(0), MissionsManager.Instance!, DataManager.Instance!.GameData);
         int cash = record.Cash;
-        missions.Count(MissionGoal.TotalKill, times: 5);
+        missions.Count(Deed.Kill, times: 5);
         World.Run(2);
         Assert.Equal((1, cash), (missions.CurrentMissionInPlay!.MissionId, record.Cash));
         match.EndRound();

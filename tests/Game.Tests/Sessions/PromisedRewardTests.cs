@@ -86,7 +86,7 @@ public sealed class PromisedRewardTests : PlayTest
         var promised = Beside(caption);
         var missions = MissionsManager.Instance!;
         for (int i = 0; i < rounds; i++) missions.RoundPlayed();
-        missions.Count(MissionGoal.TotalKill, times: 5);
+        missions.Count(Deed.Kill, times: 5);
         var before = Balance;
         missions.Claim();
         Assert.Equal(before + promised, Balance);

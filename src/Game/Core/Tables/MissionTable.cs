@@ -43,39 +43,15 @@ public sealed class MissionTable
     static MissionTask Make(TableText text, Task task, int mission, WeaponTable weapons)
     {
         string description = $"the task {task.Do} of mission {mission}";
-        int gun = task.Gun >= 0 ? task.Gun : ImpliedWeapon(task.Do);
+        int gun = task.Gun >= 0 ? task.Gun : GoalRule.Of(task.Do).Weapon;
         text.Require(task.Value > 0, $"gives {description} no value");
-        text.Require(gun >= 0 || !NeedsWeapon(task.Do), $"names no gun for {description}");
+        text.Require(gun != GoalRule.FromTask, $"names no gun for {description}");
         text.Require(gun < 0 || weapons.Has(gun), $"names the unknown weapon {gun} for {description}");
-        text.Require(task.Rounds > 0 || task.Do != MissionGoal.KillInRounds, $"gives {description} no rounds");
+        text.Require(task.Rounds > 0 || !GoalRule.Of(task.Do).HasRoundLimit, $"gives {description} no rounds");
         // Upgrade levels count from 0: the first upgrade is level 0.
         float value = task.Do == MissionGoal.GunUpgrade ? task.Value - 1 : task.Value;
-        return new(task.Do, task.Rule, value, gun, task.Rounds, DescriptionOf(task.Do, value));
+        return new(task.Do, task.Rule, value, gun, task.Rounds);
     }
-
-    static int ImpliedWeapon(MissionGoal goal) => goal switch
-    {
-        MissionGoal.KillWithKnife or MissionGoal.UseKnife => WeaponIds.Knife,
-        MissionGoal.KillWithAxe => WeaponIds.Axe,
-        MissionGoal.UseMedkit => WeaponIds.Medkit,
-        MissionGoal.UseGrenade => WeaponIds.Grenade,
-        MissionGoal.UseSmokeBomb => WeaponIds.SmokeGrenade,
-        MissionGoal.UseFlashBomb => WeaponIds.Flashbang,
-        MissionGoal.UseSoundwaveBomb => WeaponIds.SonicGrenade,
-        _ => -1,
-    };
-
-    static bool NeedsWeapon(MissionGoal goal) =>
-        goal is MissionGoal.KillWithGun or MissionGoal.KillInRowWithGun or MissionGoal.GunRent
-        or MissionGoal.GunUnlock or MissionGoal.GunUpgrade or MissionGoal.UseRemoteC4 or MissionGoal.UsePulsePistol;
-
-    static TaskDescription DescriptionOf(MissionGoal goal, float value) => goal switch
-    {
-        MissionGoal.KillWithGun or MissionGoal.KillWithAxe or MissionGoal.KillWithKnife => TaskDescription.KillWithGun,
-        MissionGoal.GainExp => TaskDescription.GainXp,
-        _ when Enum.TryParse(goal.ToString(), out TaskDescription own) => own,
-        _ => value > 1 ? TaskDescription.UseXNonLauncher : TaskDescription.UseNonLauncher,
-    };
 
     public int Count => missions.Length;
 

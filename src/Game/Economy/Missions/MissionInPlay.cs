@@ -1,4 +1,5 @@
 using System.Text.Json.Serialization;
+using Game.Core;
 using Game.Core.Tables;
 
 namespace Game.Economy.Missions;
@@ -15,6 +16,13 @@ public sealed class MissionTaskInPlay
 
     /// <summary>True when a streak has ended. The old count stays visible until the next one starts.</summary>
     [JsonIgnore] public bool StartsOver { get; set; }
+
+    /// <summary>Progress from 0 to 1.</summary>
+    public float ShareOf(in MissionTask task) => IsCompleted ? 1 : Math.Clamp(CurrentValue / task.Target, 0, 1);
+
+    /// <summary>Progress in numbers: "3 / 8".</summary>
+    public string ProgressOf(in MissionTask task) =>
+        $"{Texts.Number((int)(IsCompleted ? task.Target : CurrentValue))} / {Texts.Number((int)task.Target)}";
 }
 
 /// <summary>Saved progress of a mission.</summary>

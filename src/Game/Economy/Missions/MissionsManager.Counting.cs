@@ -1,29 +1,30 @@
 using Game.Core.Tables;
+using Game.Modes;
 
 namespace Game.Economy.Missions;
 
 /// <summary>Counts the player's actions for mission tasks.</summary>
 public sealed partial class MissionsManager
 {
-    /// <summary>Counts an action for all matching tasks. Tasks that require another weapon ignore it.</summary>
-    public void Count(MissionGoal deed, int weaponId = -1, float times = 1)
+    /// <summary>
+    /// False in modes with one life per round, which have too few kills for tasks with a round limit. These pause there.
+    /// </summary>
+    static bool CountsRounds => GameModeManager.Instance is not { Mode.Respawns: false };
+
+    /// <summary>Counts a deed for all tasks of the current mission that ask for it.</summary>
+    public void Count(Deed deed, int weaponId = -1, float times = 1)
     {
         if (CurrentMissionInPlay is not { IsCompleted: false } mission) return;
         for (int i = 0; i < mission.MissionTasks.Count; i++)
         {
-            var task = mission.MissionTasks[i];
-            int asked = Table.GetMissionTask(mission.MissionId, i).RequiredGunId;
-            if (task.Param != deed || task.IsCompleted || asked >= 0 && asked != weaponId) continue;
+            var (task, asked) = (mission.MissionTasks[i], Table.GetMissionTask(mission.MissionId, i));
+            if (task.IsCompleted || asked.Rule.Counts != deed || asked.RequiredGunId >= 0 && asked.RequiredGunId != weaponId
+                || asked.Rule.HasRoundLimit && !CountsRounds) continue;
             float before = task.StartsOver ? 0 : task.CurrentValue;
             task.StartsOver = false;
             Reach(mission, i, before + times);
         }
     }
-
-    /// <summary>Counts the use of an item.</summary>
-    public void CountUse(int weaponId) { foreach (var deed in uses) Count(deed, weaponId); }
-
-    static readonly MissionGoal[] uses = [.. Enum.GetValues<MissionGoal>().Where(static deed => $"{deed}".StartsWith("Use"))];
 
     void Reach(MissionInPlay mission, int index, float value)
     {
@@ -49,21 +50,11 @@ public sealed partial class MissionsManager
     public void GunsChanged()
     {
         if (CurrentMissionInPlay is not { IsCompleted: false } mission) return;
-        var record = Data.GameData;
         for (int i = 0; i < mission.MissionTasks.Count && !mission.IsCompleted; i++)
         {
-            if (mission.MissionTasks[i].IsCompleted) continue;
             var asked = Table.GetMissionTask(mission.MissionId, i);
-            int level = record.GetUpgradeLevel(asked.RequiredGunId);
-            bool atHand = record.OwnedGuns.Contains(asked.RequiredGunId), rented = record.RentedGuns.Contains(asked.RequiredGunId);
-            bool done = asked.Goal switch
-            {
-                MissionGoal.GunRent => atHand,
-                MissionGoal.GunUnlock => atHand && !rented,
-                MissionGoal.GunUpgrade => level >= asked.Value,
-                _ => false,
-            };
-            if (done) Reach(mission, i, Math.Max(1, level));
+            if (!mission.MissionTasks[i].IsCompleted && asked.Rule.IsFulfilled(Data.GameData, asked))
+                Reach(mission, i, Math.Max(1, Data.GameData.GetUpgradeLevel(asked.RequiredGunId)));
         }
     }
 
@@ -73,18 +64,18 @@ public sealed partial class MissionsManager
     internal void EndRows()
     {
         foreach (var task in CurrentMissionInPlay?.MissionTasks ?? [])
-            if (task.Param is MissionGoal.KillInRow or MissionGoal.KillInRowWithGun) task.StartsOver = true;
+            if (GoalRule.Of(task.Param).IsStreak) task.StartsOver = true;
     }
 
     /// <summary>Restarts tasks whose round limit is reached.</summary>
-    internal void EndRound(bool countsRounds = true)
+    internal void EndRound()
     {
         EndRows();
-        if (!countsRounds || CurrentMissionInPlay is not { IsCompleted: false } mission) return;
+        if (!CountsRounds || CurrentMissionInPlay is not { IsCompleted: false } mission) return;
         for (int i = 0; i < mission.MissionTasks.Count; i++)
         {
             var task = mission.MissionTasks[i];
-            if (task.Param != MissionGoal.KillInRounds || task.IsCompleted
+            if (!GoalRule.Of(task.Param).HasRoundLimit || task.IsCompleted
                 || ++task.Rounds < Table.GetMissionTask(mission.MissionId, i).TotalRounds) continue;
             (task.Rounds, task.CurrentValue) = (0, 0);
         }

@@ -68,7 +68,7 @@ sealed class MissionCard() : HomeCard("trophy", static () => Menu.Go<MissionsPag
         var task = MissionTable.Instance.GetMissionTask(mission.MissionId, next);
         ShowContent($"{Texts.Of("MISSION")} {mission.MissionId}",
             Texts.Of(MissionTable.Instance.Get(mission.MissionId).MissionName), task.Text,
-            progressShare: mission.MissionTasks[next].CurrentValue / Math.Max(1, task.Value));
+            progressShare: mission.MissionTasks[next].ShareOf(task));
     }
 }
 

@@ -30,7 +30,7 @@ public sealed class MissionsPage() : MenuPage(MenuSection.Play, tab: "Missions")
         var grid = isPortrait ? new Grid(7, new(83, 70), 8) : new Grid(5, new(98, 78), 8);
         for (int id = 1; id <= MissionTable.Instance.Count; id++) buttons.Add(grid.Add(new MissionButton(id, ShowMission)));
         playButtons.With(Ui.Button("Set up match", static () => Menu.Go(MenuSection.Play), height: 56, width: 220),
-            startButton = Ui.Primary("START", static () => Menu.StartBattle(), height: 56).Growing().Named("StartMission"));
+            startButton = Ui.Primary("START", MissionStart.Start, height: 56).Growing().Named("StartMission"));
         selectButton = Ui.Primary("", SelectMission, height: 56);
         var list = MenuUi.Section("", edge: 19).With(grid);
         var details = new Box(Theme.Section) { Grow = 1 }.With(
@@ -105,12 +105,13 @@ public sealed class MissionsPage() : MenuPage(MenuSection.Play, tab: "Missions")
         return row;
     }
 
-    /// <summary>Shows the button to play the current mission or to select another one.</summary>
+    /// <summary>Shows the button to play the current mission, or to select another one or a completed one.</summary>
     void ShowButtons(int missionId, MissionInPlay? progress)
     {
-        bool current = Missions.CurrentMissionInPlay?.MissionId == missionId;
-        playButtons.Active = current;
-        selectButton.Active = !current;
+        bool isInPlay = Missions.CurrentMissionInPlay is { IsCompleted: false } current && current.MissionId == missionId;
+        playButtons.Active = isInPlay;
+        selectButton.Active = !isInPlay;
+        MissionStart.Show(startButton);
         selectButton.Enabled = Missions.IsUnlocked(missionId);
         selectButton.Caption.Set(Texts.Of(!selectButton.Enabled ? "Complete earlier missions first" : progress is null ? "Start"
             : progress.IsCompleted ? "Play again" : "Resume"));
