@@ -13,8 +13,8 @@ public record struct Vertex(Vector3 Position, Vector3 Normal, uint Colour, uint 
 {
     internal const uint Thin = 254u << 24, Soft = 1u << 24;       // shaders read the byte as thinness, so a 1 must not matter
 
-    internal readonly bool IsThin => (Material & Thin) != 0;
-    internal readonly bool IsSoft => (Material & Soft) != 0;
+    public readonly bool IsThin => (Material & Thin) != 0;
+    public readonly bool IsSoft => (Material & Soft) != 0;
 }
 
 /// <summary>Player colour that tints a skinned vertex.</summary>
