@@ -1,15 +1,17 @@
 using Content.Sprites;
 using Engine;
 using Engine.Interface;
+using Game.Core.Tables;
 using Game.Modes;
 
 namespace Content.Arenas;
 
 /// <summary>All arenas, in the order of the menu. To add one, add a line here.</summary>
-static class ArenaList
+static partial class ArenaList
 {
     public static void Register()
     {
+        Resources.Register("arenas", static () => new TableText("arenas", $"{CodeHash}"));
         Register("RuinKorrid", Ruins.Plan, ArenaPreviews.Ruins);
         Register("DarkcityKorrid", DarkCity.Plan, ArenaPreviews.DarkCity);
         Register("OilfactoryKorrid", OilFactory.Plan, ArenaPreviews.OilFactory);

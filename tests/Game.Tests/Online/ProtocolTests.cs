@@ -22,6 +22,7 @@ public sealed class ProtocolTests : GameTest
     {
         Assert.Equal(NumberWith("""{ "a": [1.50, "x  y"] }"""), NumberWith("{\r\n// comment\r\n\t\"a\":[1.50,\"x  y\",] }\r\n"));
         Assert.NotEqual(NumberWith("""{ "a": 1 }"""), NumberWith("""{ "a": 2 }"""));
+        Assert.NotEqual("0", Resources.Load<TableText>("arenas")!.Json); // a hash of their code
     }
 
     [Fact]

@@ -7,11 +7,11 @@ using Game.Core.Tables;
 
 namespace Game.Core.Messages;
 
-/// <summary>Identifies the messages and tables of this build. Clients with different numbers can't join the same room.</summary>
+/// <summary>Identifies the messages, tables and arenas of this build. Clients with different numbers can't join the same room.</summary>
 public static partial class Protocol
 {
-    /// <summary>Tables with rules that all devices in a match apply.</summary>
-    static readonly string[] tables = ["weapons", "characters", "crates", "values"];
+    /// <summary>Tables with rules that all devices in a match apply. "arenas" is a hash of the code that builds them.</summary>
+    static readonly string[] tables = ["weapons", "characters", "crates", "values", "arenas"];
 
     static readonly Lazy<int> number = new(static () => NumberWith(tables.Select(Resources.Load<TableText>).OfType<TableText>()));
     public static int Number => number.Value;
