@@ -78,7 +78,7 @@ sealed class BotAim(PlayerManager self, BotSkill skill)
     {
         double now = World.Current.Time;
         float time = World.Current.FrameTime;
-        trackingTime = target == previousTarget ? trackingTime + time : 0;
+        trackingTime = target == previousTarget && self.Life.CanUseWeapons ? trackingTime + time : 0;
         previousTarget = target;
         // Predicts the target's movement from its recent velocity, and lags slightly behind its own.
         knownVelocity += (target.Mover.Velocity - knownVelocity) * (1 - MathF.Exp(-time / skill.Notice));

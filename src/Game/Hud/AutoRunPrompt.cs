@@ -22,6 +22,14 @@ public sealed class AutoRunPrompt : HudPart
             new KeyHint("HudAutoRun"), new Picture("run", Theme.MutedText).Sized(18, 18), caption)
             .At(0, 1, Margin, -Margin - CardHeight - Gap));
 
+    protected override void Begin()
+    {
+        Player.Life.Died += Cancel;
+        Match.RoundBegan += Cancel;
+    }
+
+    void Cancel() => isRequested = false;
+
     void Toggle()
     {
         isRequested = !isRequested && !Player.PlayerController.AutoRun;

@@ -1,0 +1,83 @@
+using System.Numerics;
+using Engine;
+using Engine.Physics;
+using Game.Core;
+using Game.Player;
+using Game.Weapons.Scenery;
+
+namespace Game.Weapons;
+
+/// <summary>
+/// Aim in top view, where players can't look up or down. The crosshair marks an opponent near the line of sight, else a barrel, else the
+/// ground ahead. Shots and throws go there.
+/// </summary>
+static class TopViewAim
+{
+    /// <summary>Degrees of horizontal aim assist, and distance in units within which barrels and the ground are visible.</summary>
+    const float AimAssist = 5, VisibleDistance = 22;
+
+    const float MaxDrop = 30;
+
+    static readonly Vector3 barrelCentre = new(0, 1, 0);
+
+    /// <summary>Returns the marked point, and whether it is an opponent or a barrel.</summary>
+    public static (Vector3 Point, bool IsTarget) Find(PlayerManager player) =>
+        NearestOpponent(player) is { } opponent ? (opponent, true) : NearestBarrel(player) is { } barrel ? (barrel, true)
+            : (GroundAhead(player), false);
+
+    static Vector3? NearestOpponent(PlayerManager player)
+    {
+        float nearest = float.MaxValue;
+        Vector3? best = null;
+        foreach (var other in MatchBase.Instance!.Players)
+        {
+            if (other == player || !other.Exists() || !other.IsAlive() || !player.IsOpponentOf(other)) continue;
+            var chest = other.Chest;
+            if (DistanceAhead(player, chest) is not { } distance || distance >= nearest
+                || World.Current.Physics.Blocked(player.Eye, chest, GameLayers.Opaque)) continue;
+            (nearest, best) = (distance, chest);
+        }
+        return best;
+    }
+
+    static Vector3? NearestBarrel(PlayerManager player)
+    {
+        float nearest = VisibleDistance;
+        Vector3? best = null;
+        if (BarrelManager.Instance is not { } manager) return null;
+        for (int i = 0; i < manager.Barrels.Count; i++)
+        {
+            var barrel = manager.Barrels[i];
+            var centre = barrel.Object.Position + barrelCentre;
+            if (barrel.HasExploded || DistanceAhead(player, centre) is not { } distance || distance >= nearest
+                || !Hits(player.Eye, centre, out var hit) || hit.Object != barrel.Object) continue;
+            (nearest, best) = (distance, centre);
+        }
+        return best;
+    }
+
+    /// <summary>Horizontal distance of a point near the line of sight, or null if it is elsewhere.</summary>
+    static float? DistanceAhead(PlayerManager player, Vector3 point)
+    {
+        var offset = point - player.Eye;
+        float angle = Rotations.Wrap(Rotations.Angles(Rotations.Towards(offset)).Y - player.PlayerRotation.Yaw);
+        return MathF.Abs(angle) <= AimAssist ? (offset with { Y = 0 }).Length() : null;
+    }
+
+    /// <summary>Point on the ground at the edge of the visible area, or on what is in the way.</summary>
+    static Vector3 GroundAhead(PlayerManager player)
+    {
+        var (eye, end) = (player.Eye, player.Eye + Rotations.Yaw(player.PlayerRotation.Yaw).Forward() * VisibleDistance);
+        if (Hits(eye, end, out var wall)) return wall.Point;
+        var ground = Hits(end, end - Vector3.UnitY * MaxDrop, out var floor) ? floor.Point : end;
+        return Hits(eye, ground, out var obstacle) ? obstacle.Point : ground;
+    }
+
+    static bool Hits(Vector3 from, Vector3 to, out RayHit hit)
+    {
+        const float margin = .3f;
+        var path = to - from;
+        float length = path.Length();
+        return World.Current.Physics.RayCast(from, path / length, length + margin, GameLayers.Solid, out hit);
+    }
+}
