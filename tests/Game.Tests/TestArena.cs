@@ -21,6 +21,8 @@ static class TestArena
     /// <summary>A place that the wall hides from everybody at z = 0.</summary>
     public static readonly Vector3 BehindWall = new(0, 0, -18);
 
+    public static readonly Vector3 OnWall = new(0, 8, -12);
+
     static readonly Lazy<ArenaPlan> plan = new(Build);
 
     /// <summary>Registers the scene, but not the plan, so that menus don't list the arena. This runs before all tests.</summary>

@@ -4,6 +4,7 @@ using Engine.Input;
 using Game.Bots;
 using Game.Core;
 using Game.Core.Tables;
+using Game.Economy;
 using Game.Economy.Missions;
 using Game.Match;
 using Game.Modes;
@@ -192,6 +193,29 @@ public sealed class MatchTests : MatchTest
         Assert.Equal((1, 0), (data.GameData.Kills, KeptKills()));
         Assert.True(World.RunUntil(() => GameManager.Instance!.RoundsPlayed == 1, 310));
         Assert.Equal((1, 1), (KeptKills(), data.GameData.GamesPlayed));
+    }
+
+    [Fact]
+    public void A_crates_booster_counts_for_later_kills_of_the_round()
+    {
+        var (me, other) = Duel();
+        var rewards = RoundRewards.Instance!;
+        int BoostedKills() => rewards.Rows.Where(static row => row.Term == "2x Booster").Sum(static row => row.Count);
+        void Kill()
+        {
+            if (!other.IsAlive()) other.Life.Respawn();
+            other.PlayerHealth.TakeDamage(new(9999, 0, 4, me));
+        }
+
+        Kill();
+        rewards.BoostKillsOf(me);
+        Kill();
+        GameManager.Instance!.EndRound();
+        Assert.Equal((1, false), (BoostedKills(), rewards.IsBoosted));
+        GameManager.Instance.BeginNextRound();
+        Kill();
+        GameManager.Instance.EndRound();
+        Assert.Equal(0, BoostedKills());
     }
 
     [Fact]

@@ -12,9 +12,9 @@ namespace Tests;
 /// <summary>A modified client in a match with honest ones.</summary>
 public sealed class HostileTests() : MultiDeviceTest(new(4, loss: 0, latency: .02))
 {
-    void Join(string mode = "DeathMatch")
+    void Join(string mode = "DeathMatch", string arena = TestArena.Name)
     {
-        Watch(mode: mode);
+        Watch(arena, mode);
         In(worlds[^1], static () => Connection.Instance!.AddPlayer(new(1, 1), (4, 22), "Person"));
         Play(9);
     }
@@ -141,8 +141,8 @@ public sealed class HostileTests() : MultiDeviceTest(new(4, loss: 0, latency: .0
     [Fact]
     public void Teleports_by_the_arena_are_accepted()
     {
-        Join();
-        Join();
+        Join(arena: "RuinKorrid");
+        Join(arena: "RuinKorrid");
         var door = In(worlds[1], static () => World.Current.Find("RuinKorrid scenery")!.FindInChildren<TowerPassage>()!.Object.Position)
             - new Vector3(0, .9f, 0);
         Put(door - Vector3.Normalize(door with { Y = 0 }) * 2.5f);

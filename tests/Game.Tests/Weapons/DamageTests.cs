@@ -1,0 +1,96 @@
+using System.Numerics;
+using Engine;
+using Engine.Input;
+using Game.Core;
+using Game.Core.Tables;
+using Game.Hud;
+using Game.Player;
+using Game.Weapons;
+using Game.Weapons.Explosives;
+using Game.Weapons.Guns;
+
+namespace Tests;
+
+/// <summary>What protects players from damage, and how they notice it.</summary>
+public sealed class DamageTests : MatchTest
+{
+    readonly PlayerManager me, other;
+
+    public DamageTests() => (me, other) = Duel();
+
+    [Theory]
+    [InlineData(0, 20), InlineData(HitZone.Head, 50)]
+    public void Armour_protects_the_body_but_not_the_head(int zone, float lost)
+    {
+        me.PlayerHealth.SetArmour(100);
+        float before = me.PlayerHealth.HealthPoints;
+        me.PlayerHealth.TakeDamage(new(50, zone, 4, other));
+        Assert.Equal(lost, before - me.PlayerHealth.HealthPoints);
+    }
+
+    [Fact]
+    public void Gas_stays_near_the_ground()
+    {
+        other.Mover.Teleport(TestArena.OnWall + new Vector3(0, .1f, 0));
+        var below = TestArena.OnWall with { Y = 0, Z = TestArena.OnWall.Z + 3 };
+        GasCloud.Spawn(new(Explosive.Of(WeaponIds.GasLauncher)!, below, me));
+        World.Run(1);
+        Assert.Equal(100, other.PlayerHealth.HealthPercent);
+        other.Mover.Teleport(below);
+        World.Run(1);
+        Assert.InRange(other.PlayerHealth.HealthPercent, 0, 99);
+    }
+
+    [Fact]
+    public void Walls_stop_flames()
+    {
+        var flames = new CarriedWeapon(WeaponTable.Instance.All.First(static weapon => weapon.Kind == WeaponKind.Flamer).WeaponId, -1);
+        var thrower = new Flamethrower(me);
+        other.Mover.Teleport(TestArena.BehindWall with { Z = -15 });
+        Assert.Equal(100, HealthAfterFlames());
+        other.Mover.Teleport(new(0, 0, -3));
+        Assert.InRange(HealthAfterFlames(), 0, 99);
+
+        float HealthAfterFlames()
+        {
+            me.Mover.Teleport(new(0, 0, -9));
+            World.Run(.1f);
+            me.PlayerRotation.LookTowards(other.Chest - me.Eye);
+            World.Run(.1f);
+            thrower.Fire(flames);
+            return other.PlayerHealth.HealthPercent;
+        }
+    }
+
+    [Fact]
+    public void Shots_are_more_accurate_when_crouching_and_less_in_the_air()
+    {
+        var accuracy = new Accuracy(me);
+        float Spread() => accuracy.SpreadOf(me.WeaponManager.CurrentWeapon!.Parameters, isAiming: false);
+        float standing = Spread();
+        Press(Key.C);
+        World.Run(.5f);
+        Assert.InRange(Spread(), 0, standing * .9f);
+        Press(Key.C);
+        me.Mover.Teleport(new(0, 20, 0));
+        World.Step(.02f);
+        Assert.InRange(Spread(), standing * 1.1f, 1);
+    }
+
+    [Theory]
+    [InlineData(0, 5, 0), InlineData(5, 0, 90), InlineData(0, -5, 180), InlineData(-5, 0, -90)]
+    public void Red_arcs_point_to_the_attacker(float x, float z, float clockwise)
+    {
+        me.PlayerRotation.LookTowards(Vector3.UnitZ);
+        other.Mover.Teleport(new(x, 0, z));
+        World.Run(.1f);
+        me.DamageHandler.Damage(new(1, 0, 4, other));
+        World.Step(.02f);
+        var arcs = new List<SceneObject>();
+        foreach (var child in World.FindAnywhere<DamageArcs>()!.Object.Children) if (child.Active) arcs.Add(child);
+        var arc = Assert.Single(arcs);
+        var tip = Vector3.Transform(-Vector3.UnitY, arc.LocalRotation); // the arc begins at the top
+        float angle = MathF.Atan2(tip.X, -tip.Y) / Rotations.Degree;
+        Assert.InRange(Rotations.Wrap(clockwise - angle), 0, 40);
+    }
+}
