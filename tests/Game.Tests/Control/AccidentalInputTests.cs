@@ -26,6 +26,7 @@ public sealed class AccidentalInputTests : MatchTest
     public void Game_keys_never_spend_or_leave_when_the_screen_changes(float interval)
     {
         me = Begin(bots: 0).LocalPlayer!;
+        string arena = World.ActiveScene;
         GameModeManager.Instance!.IsSinglePlayer = false;         // as in online matches
         var record = DataManager.Instance!.GameData;
         record.Cash = record.Gold = record.Diamond = 1000;
@@ -33,7 +34,7 @@ public sealed class AccidentalInputTests : MatchTest
         {
             int before = Worth(record);
             Play(down, up, interval);
-            Assert.True(World.ActiveScene == "RuinKorrid", $"{name} has left the match");
+            Assert.True(World.ActiveScene == arena, $"{name} has left the match");
             Assert.True(Worth(record) >= before, $"{name} has spent something");
         }
     }
