@@ -24,13 +24,13 @@ namespace Look;
 /// </summary>
 sealed class FirstPerson : IDisposable
 {
-    const int Width = 400, Height = 225, Columns = 7;
+    const int Width = 800, Height = 450, Columns = 7;
     const float Frame = 1 / 60f;
     static readonly float[] reloadPhases = [.15f, .4f, .6f, .84f],
         strikePhases = [.14f, Gun.MeleeHitDelay, Gun.MeleeHitDelay + .12f]; // in seconds
 
     readonly World world = new() { Random = new Random(4) };
-    readonly DesktopWindow window = new("look", (2 * Width, 2 * Height));
+    readonly DesktopWindow window = new("look", (Width, Height));
     readonly Renderer renderer;
     readonly PlayerManager player;
 
@@ -72,7 +72,7 @@ sealed class FirstPerson : IDisposable
         return clear;
     }
 
-    /// <summary>Renders the given weapons to a picture file.</summary>
+    /// <summary>Renders the given weapons to a picture file. Up to four are shown in full size.</summary>
     public void Save(string file, int[] ids)
     {
         using var scope = world.Enter();
@@ -82,11 +82,12 @@ sealed class FirstPerson : IDisposable
             Console.WriteLine($"row {pictures.Count / Columns + 1}: {WeaponTable.Instance.Get(id).Name} ({id})");
             foreach (bool _ in Phases(id)) pictures.Add(Draw());
         }
-        using var sheet = new SKBitmap(Columns * Width, pictures.Count / Columns * Height);
+        int width = ids.Length > 4 ? Width / 2 : Width, height = width * Height / Width;
+        using var sheet = new SKBitmap(Columns * width, pictures.Count / Columns * height);
         using var canvas = new SKCanvas(sheet);
         for (int i = 0; i < pictures.Count; i++)
         {
-            canvas.DrawBitmap(pictures[i], SKRect.Create(i % Columns * Width, i / Columns * Height, Width, Height),
+            canvas.DrawBitmap(pictures[i], SKRect.Create(i % Columns * width, i / Columns * height, width, height),
                 new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
             pictures[i].Dispose();
         }

@@ -97,8 +97,8 @@ sealed partial class CharacterMesh
     {
         const float bevel = .0085f, width = .041f, apart = .036f;   // fingers overlap, so that no gaps show
         var hand = side < 0 ? Bone.LeftHand : Bone.RightHand;
-        Gear(hand, default, Dark, 3, 8, new(.04f, .044f, .046f), new(.025f, .052f, .054f), new(-.012f, .05f, .054f),
-            new(-.026f, .042f, .048f));
+        Gear(hand, default, Dark, 2.4f, 8, new(.054f, .016f, .016f), new(.044f, .036f, .038f), new(.022f, .051f, .053f),
+            new(-.012f, .05f, .054f), new(-.026f, .042f, .048f));
         DeepArmour(hand, default, 3, 8, new(.012f, .05f, .052f), new(.008f, .058f, .06f), new(-.008f, .058f, .06f),
             new(-.012f, .05f, .052f));
         Box(hand, new(side * .034f, -.07f, 0), new(.044f, .1f, .112f), Dark, .014f);

@@ -20,8 +20,8 @@ static partial class Grips
     public static ItemGrip KnifeReversed() => Make(At(0, 0, 0, Rotations.Euler(120, 0)), freeHand, new(.1f, .04f, .16f),
         (Motion.Swing, new(
             Key(.28f, new(-12, -34, 6), new(.02f, .34f, -.04f), body: new(-8, 20, 0)),
-            Key(.5f, new(36, -26, 0), new(-.16f, .16f, .26f), body: new(12, -18, 0)),
-            Key(.64f, new(56, -24, 0), new(-.2f, -.04f, .16f), body: new(16, -26, 0)))), (Motion.SwingBack, new(
+            Key(.5f, new(22, -44, 0), new(-.06f, .16f, .22f), body: new(12, -18, 0)),
+            Key(.64f, new(40, -60, 0), new(-.14f, .02f, .12f), body: new(16, -26, 0)))), (Motion.SwingBack, new(
             Key(.28f, new(-6, -84, 30), new(-.3f, .12f, .02f), body: new(0, -32, 0)),
             Key(.5f, new(-6, -24, 30), new(-.14f, .12f, .22f), body: new(8, 12, 0)),
             Key(.66f, new(-6, 44, 30), new(.06f, .06f, .08f), body: new(4, 30, 0))))) with { Tilt = new(-16, -66, 30), IsOneHanded = true };
@@ -55,7 +55,7 @@ static partial class Grips
     public static ItemGrip Shield()
     {
         var guard = Key(0, default, new(.06f, -.1f, -.3f), At(-.3f, -.02f, .4f, Rotations.Euler(-90, 8)), body: new(8, 14, 0));
-        return Make(trigger, ShieldArm, new(.02f, .03f, .26f), (Motion.Reload, oneHanded),
+        return Make(trigger, ShieldArm, new(.02f, .03f, .26f), (Motion.Reload, oneHanded), (Motion.Throw, thrownLow),
             (Motion.Guard, new(guard, guard with { Time = 1 })));
     }
 }

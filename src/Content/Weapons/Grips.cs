@@ -29,9 +29,13 @@ static partial class Grips
     // ---- guns with a magazine ----
 
     /// <param name="fore">Distance of the left hand from the grip.</param>
-    /// <param name="magazine">Centre of the magazine.</param>
-    public static ItemGrip Rifle(float fore, Vector3 magazine, Vector3 offset = default) =>
-        Shouldered(At(0, -.21f, fore, Rotations.Euler(-86, 0)), offset, (Motion.Reload, ChangeMagazine(magazine, new(-9, 5, -26))));
+    /// <param name="magazine">Lower end of the magazine.</param>
+    public static ItemGrip Rifle(float fore, Vector3 magazine)
+    {
+        var lean = new Vector3(-9, 5, -26);
+        return Shouldered(At(0, -.21f, fore, Rotations.Euler(-86, 0)), default, (Motion.Reload, ChangeMagazine(magazine, lean)),
+            (Motion.CheckedReload, ChangeMagazine(magazine, lean, isChecked: true)));
+    }
 
     public static ItemGrip Pistol(Vector3 magazine) =>
         Make(trigger, At(-.035f, -.21f, -.05f, Rotations.Euler(-70, 14)), new(-.12f, .05f, .34f),
@@ -56,23 +60,24 @@ static partial class Grips
     /// Key poses of a magazine change: out, down to the belt, and a new one in. Then the bolt snaps forward by itself
     /// (<see cref="PartMotions.Slide"/>).
     /// </summary>
-    static HandAnimation ChangeMagazine(Vector3 magazine, Vector3 lean)
+    /// <param name="isChecked">The hand first holds up the old magazine, which shows its last rounds.</param>
+    static HandAnimation ChangeMagazine(Vector3 magazine, Vector3 lean, Vector3 move = default, bool isChecked = false)
     {
-        Pose held = new(magazine, OnMagazine), below = held.By(-.05f, -.3f, -.04f);
+        Pose held = new(magazine, OnMagazine), below = held.By(-.05f, -.3f, -.04f), shown = At(-.3f, -.2f, .2f, Rotations.Euler(-70, 30));
         return new(
-            Key(.1f, lean, default, held),
-            Key(.2f, lean + new Vector3(5, 0, -6), new(0, -.02f, 0), below),
-            Key(.36f, lean, default, belt),
-            Key(.54f, lean + new Vector3(2, 2, -4), new(0, .01f, 0), below),
-            Key(.62f, lean + new Vector3(-7, 0, 0), new(0, .05f, 0), held),
-            Key(.68f, lean, default, held),
-            Key(PartMotions.BoltForward, lean * .6f),
-            Key(PartMotions.BoltForward + .04f, lean * .6f + new Vector3(5, 0, 0), new(0, -.01f, .04f)));
+            Key(.1f, lean, move, held),
+            Key(.2f, lean + new Vector3(5, 0, -6), move + new Vector3(0, -.02f, 0), isChecked ? shown : below),
+            Key(PartMotions.NewMagazine, lean, move, belt),
+            Key(.54f, lean + new Vector3(2, 2, -4), move + new Vector3(0, .01f, 0), below),
+            Key(.62f, lean + new Vector3(-7, 0, 0), move + new Vector3(0, .05f, 0), held),
+            Key(.68f, lean, move, held),
+            Key(PartMotions.BoltForward, lean * .6f, move * .6f),
+            Key(PartMotions.BoltForward + .04f, lean * .6f + new Vector3(5, 0, 0), move * .6f + new Vector3(0, -.01f, .04f)));
     }
 
     /// <summary>Dual pistols.</summary>
     public static ItemGrip Pair(float apart) => Make(trigger, At(-apart, -.17f, -.1f, ItemGrip.OnHandle), new(apart / 2 - .24f, .03f, .36f),
-        (Motion.Reload, oneHanded));
+        (Motion.Reload, oneHanded), (Motion.Throw, thrownLow));
 
     /// <summary>
     /// Reloading without a free hand: up to drop the magazine, down onto a new one at the belt, and up again.
@@ -88,21 +93,32 @@ static partial class Grips
 
     // ---- guns loaded round by round ----
 
-    /// <summary>Pumped after each shot; single rounds are loaded from below.</summary>
+    /// <summary>A shotgun, pumped after each shot and loaded from below.</summary>
     public static ItemGrip Pump(float fore)
     {
         var hold = At(0, -.06f, fore, ItemGrip.Below);
-        return Shouldered(hold, default, (Motion.Reload, OneRound(At(-.03f, -.17f, .22f, Rotations.Euler(-30, 30)), new(-6, 6, -30))),
-            (Motion.Fire, new(
-            Key(.34f, new(-4, 0, 0)),
-            Key(.5f, new(-9, 2, -6), new(0, .02f, -.04f), hold.By(0, 0, -.2f)),
-            Key(.56f, new(-9, 2, -6), new(0, .02f, -.04f), hold.By(0, 0, -.2f)),
-            Key(.72f, new(1, 0, 0), new(0, 0, .02f)))));
+        return Shouldered(hold, default, (Motion.Reload, OneRound(At(-.05f, -.17f, .18f, Rotations.Euler(-100, 24)), new(-6, 6, -30))),
+            (Motion.Fire, Pumped(hold)));
     }
+
+    /// <summary>A blaster, pumped after each shot, with a magazine.</summary>
+    public static ItemGrip Blaster(float fore, Vector3 magazine)
+    {
+        var hold = At(0, -.14f, fore, ItemGrip.Below);
+        return Shouldered(hold, default, (Motion.Reload, ChangeMagazine(magazine, new(-9, 5, -26))), (Motion.Fire, Pumped(hold)));
+    }
+
+    static HandAnimation Pumped(Pose hold) => new(
+        Key(.34f, new(-4, 0, 0)),
+        Key(.5f, new(-9, 2, -6), new(0, .02f, -.04f), hold.By(0, 0, -.2f)),
+        Key(.56f, new(-9, 2, -6), new(0, .02f, -.04f), hold.By(0, 0, -.2f)),
+        Key(.72f, new(1, 0, 0), new(0, 0, .02f)));
 
     public static ItemGrip Revolver() =>
         Make(trigger, At(-.035f, -.21f, -.05f, Rotations.Euler(-70, 14)), new(-.12f, .05f, .34f),
-            (Motion.Reload, OneRound(At(-.14f, .04f, -.06f, Rotations.Euler(-60, 30)), new(-34, 16, -24))));
+            (Motion.Reload, OneRound(At(-.16f, .02f, -.1f, Rotations.Euler(-96, 24)), RevolverLean)));
+
+    public static readonly Vector3 RevolverLean = new(-34, 16, -24);
 
     /// <summary>Tilts the gun while it is being loaded.</summary>
     static HandAnimation OneRound(Pose port, Vector3 lean) => new(
@@ -115,20 +131,20 @@ static partial class Grips
     /// <summary>A break-action gun: two rounds are loaded from behind.</summary>
     public static ItemGrip Break(float fore)
     {
-        var port = At(-.03f, .1f, .1f, Rotations.Euler(-50, 20));
+        var port = At(-.08f, .06f, .02f, Rotations.Euler(-104, 30));
         return Shouldered(At(0, -.05f, fore, ItemGrip.Below), default, (Motion.Reload, new(
             Key(.12f, new(-20, 6, -14), new(0, .05f, -.05f)),
             Key(.24f, new(-8, 8, -26), new(0, .02f, 0)),
-            Key(.42f, new(-8, 8, -26), new(0, .02f, 0), belt),
-            Key(.58f, new(-10, 8, -26), new(0, .04f, 0), port.By(0, .06f, -.14f)),
-            Key(.66f, new(-5, 8, -26), new(0, .01f, 0), port),
+            Key(.42f, new(-8, 8, -26), new(0, -.04f, 0), belt),
+            Key(.58f, new(-10, 8, -26), new(0, -.08f, 0), port.By(-.04f, -.04f, -.14f)),
+            Key(.66f, new(-5, 8, -26), new(0, -.1f, 0), port),
             Key(.8f, new(-8, 6, -18), new(0, .02f, 0)),
             Key(.9f, new(-10, 2, -4), new(0, .06f, -.03f)))));
     }
 
     // ---- bows ----
 
-    /// <summary>The left hand holds the bow. The right one releases, takes an arrow from the back and draws again.</summary>
+    /// <summary>The left hand holds the bow. The right one releases, takes an arrow from the hip and draws again.</summary>
     public static ItemGrip Bow(float grip, float drawn)
     {
         var hold = At(0, 0, grip, Rotations.Euler(-90, 0));
@@ -136,8 +152,8 @@ static partial class Grips
         return Make(nock, hold, new(-.16f, .16f, .1f), (Motion.Fire,
             new(Key(.1f, new(-3, 0, 0), right: nock.By(.05f, 0, -.14f)), Key(1, right: nock.By(.05f, -.05f, -.1f)))), (Motion.Reload, new(
             Key(0, right: nock.By(.05f, -.05f, -.1f)),
-            Key(.3f, new(4, 0, 14), right: At(.2f, .5f, -.62f, Rotations.Euler(-190, 0))),
-            Key(.4f, new(4, 0, 14), right: At(.16f, .62f, -.5f, Rotations.Euler(-180, 0))),
+            Key(.28f, new(4, 0, 14), right: At(.2f, -.8f, -.3f, Rotations.Euler(-40, 0))),
+            Key(.38f, new(4, 0, 14), right: At(.2f, -.8f, -.3f, Rotations.Euler(-40, 0))),
             Key(.64f, new(2, 0, 8), right: nock.By(0, 0, grip - drawn - .16f)),
             Key(.72f, right: nock.By(0, 0, grip - drawn - .16f)),
             Key(.95f, right: nock))));
@@ -146,16 +162,16 @@ static partial class Grips
     /// <summary>A crossbow: the string is drawn by hand, then a bolt is placed.</summary>
     public static ItemGrip Crossbow(float fore, float drawn) =>
         Shouldered(At(0, -.05f, fore, ItemGrip.Below), default, (Motion.Reload, new(
-            Key(.14f, new(26, 0, -10), new(0, -.04f, -.08f), At(-.02f, .1f, fore)),
-            Key(.36f, new(20, 0, -10), new(0, .02f, -.04f), At(-.02f, .1f, drawn)),
-            Key(.54f, new(14, 0, -16), new(0, 0, -.04f), belt),
-            Key(.74f, new(12, 4, -18), new(0, .02f, -.04f), At(-.02f, .14f, drawn + .2f)),
-            Key(.84f, new(6, 2, -10), new(0, .03f, -.04f), At(-.02f, .12f, drawn + .1f)))));
+            Key(.14f, new(-4, 8, -16), new(.06f, -.16f, 0), At(-.06f, .1f, fore)),
+            Key(.36f, new(-8, 8, -16), new(.06f, -.12f, -.04f), At(-.06f, .1f, drawn)),
+            Key(.54f, new(-4, 8, -18), new(.06f, -.14f, 0), belt),
+            Key(.74f, new(-4, 8, -18), new(.06f, -.14f, 0), At(-.06f, .12f, drawn + .2f)),
+            Key(.84f, new(-4, 6, -12), new(.04f, -.1f, 0), At(-.06f, .1f, drawn + .1f)))));
 
     /// <summary>Carried on the right shoulder.</summary>
     public static ItemGrip Launcher(float fore, Vector3 magazine) =>
         Make(trigger, At(0, -.13f, fore, ItemGrip.Below), new(.06f, .3f, -.08f),
-            (Motion.Reload, ChangeMagazine(magazine, new(-20, 4, -12))));
+            (Motion.Reload, ChangeMagazine(magazine, new(-20, 4, -12), new(.06f, -.12f, -.36f))));
 
     /// <summary>A small object in the right hand.</summary>
     public static ItemGrip InHand() => Make(At(0, 0, 0, Rotations.Euler(-84, 0)), At(-.4f, -.2f, .06f, Rotations.Euler(-100, 20)),
@@ -169,6 +185,13 @@ static partial class Grips
         Key(.4f, new(18, 12, 14), new(.08f, -.14f, -.1f), At(-.66f, .45f, -.7f, Rotations.Euler(-190, 0)), body: new(-10, -40, 0)),
         Key(.56f, new(18, 8, 10), new(.06f, -.14f, -.1f), At(-.2f, .45f, .55f, Rotations.Euler(-110, 0)), body: new(14, 30, 0)),
         Key(.74f, new(14, 6, 8), new(.04f, -.1f, -.08f), At(-.1f, -.1f, .6f, Rotations.Euler(-70, 0)), body: new(16, 26, 0)));
+
+    /// <summary>A low throw for left hands that hold something, which would otherwise swing through the view.</summary>
+    static readonly HandAnimation thrownLow = new(
+        Key(.2f, new(6, 6, 6), new(.04f, -.06f, -.04f), At(-.7f, -.75f, -.3f), body: new(4, -26, 0)),
+        Key(.4f, new(6, 6, 6), new(.04f, -.08f, -.04f), At(-.72f, -.8f, -.4f), body: new(6, -32, 0)),
+        Key(.56f, new(4, 4, 6), new(.04f, -.06f, -.04f), At(-.64f, -.62f, .3f), body: new(10, 14, 0)),
+        Key(.74f, new(4, 2, 4), new(.02f, -.04f, -.02f), At(-.64f, -.6f, .2f), body: new(6, 10, 0)));
 
     /// <summary>Raises gun and fist twice.</summary>
     static readonly HandAnimation cheer = new(Up(.15f), Highest(.3f), Up(.45f), Highest(.6f), Up(.8f));

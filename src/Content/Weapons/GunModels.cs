@@ -51,8 +51,8 @@ static class GunModels
         [24] = () => Pistols.Pistol(GunColours.Sun, .5f),
         [28] = () => Pistols.Pistol(GunColours.Dusk, .48f, long_: true, bulk: 1.1f),
         [27] = () => Pistols.MachinePistol(GunColours.Night),
-        [26] = () => Pistols.Revolver(GunColours.Hunter, .56f),
-        [23] = () => Pistols.Revolver(GunColours.Night, .7f),
+        [26] = () => Pistols.Revolver(GunColours.Hunter, .56f, 6),
+        [23] = () => Pistols.Revolver(GunColours.Night, .7f, 5),
         [18] = () => Pistols.Pair(GunColours.Reef, .48f),
         [25] = () => Pistols.Pair(GunColours.Crown, .54f),
 

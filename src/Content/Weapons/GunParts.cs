@@ -68,6 +68,19 @@ static class GunParts
                 m.Metal().Box(new(side * width / 2, y, from + i * .085f), new(.012f, height, .045f), colour, .004f, pitch: -14, jitter: 0);
     }
 
+    /// <summary>A cartridge between thumb and fingers, in the space of the hand that holds it.</summary>
+    public static Mesh Cartridge(float radius, float length, uint colour, int count = 1)
+    {
+        var m = new MeshBuilder();
+        for (int i = 0; i < count; i++)
+        {
+            float x = (i - (count - 1) / 2f) * radius * 2.2f;
+            m.Barrel(.1f, .1f + length, radius, 0, colour, x, 8);
+            m.Barrel(.085f, .12f, radius * 1.12f, 0, Palette.Amber, x, 8);
+        }
+        return m.Build();
+    }
+
     /// <summary>A rail for sights.</summary>
     public static void Rail(this MeshBuilder m, float from, float to, float y, uint colour)
     {

@@ -77,7 +77,8 @@ static class HeavyGuns
         pump.Vents(fore - .1f, 3, -.05f, .115f, colours.Metal, .07f);
         return new(m.Build(), Grips.Pump(fore), new Vector3(0, .055f, length + .03f))
         {
-            SightHeight = .18f, Parts = [new(pump.Build(), PartMotions.Pump(fore))],
+            SightHeight = .18f, Parts = [new(pump.Build(), PartMotions.Pump(fore)),
+                new(GunParts.Cartridge(.026f, .1f, Palette.Coral), PartMotions.LoadedByHand(.3f, .9f))],
         };
     }
 
@@ -101,12 +102,17 @@ static class HeavyGuns
         }
         for (int i = 0; i < 3; i++) m.Barrel(.44f + i * .13f, .48f + i * .13f, .085f, .02f, colours.Metal, sides: 8);
         m.DotSight(-.02f, .18f, colours);
-        var middle = new Vector3(0, -.22f, .18f);
+        var end = new Vector3(0, -.28f, .18f);
         var cell = new MeshBuilder();
         cell.Plate(.12f, colours.Metal, (.08f, -.1f), (.28f, -.1f), (.26f, -.3f), (.1f, -.3f));
         cell.Lights(.12f, .24f, -.2f, .12f, colours.Light, .08f);
-        return new(m.Build(), Grips.Rifle(.5f, middle), new Vector3(0, .02f, length + .06f)) { SightHeight = .27f,
-            Parts = [new(cell.Build(), PartMotions.Magazine(middle))] };
+        const float fore = .56f;
+        var pump = new MeshBuilder();
+        pump.Plate(.12f, colours.Grip, (fore - .13f, -.08f), (fore - .15f, -.13f), (fore - .12f, -.18f), (fore + .13f, -.18f),
+            (fore + .15f, -.13f), (fore + .13f, -.08f));
+        pump.Block(fore - .05f, fore + .05f, .06f, .06f, -.06f, colours.Metal);
+        return new(m.Build(), Grips.Blaster(fore, end), new Vector3(0, .02f, length + .06f)) { SightHeight = .27f,
+            Parts = [new(cell.Build(), PartMotions.Magazine(end)), new(pump.Build(), PartMotions.Pump(fore))] };
     }
 
     /// <summary>A break-action shotgun with two wide barrels.</summary>
@@ -129,7 +135,8 @@ static class HeavyGuns
         barrels.IronSight(.16f, length - .07f, .115f, colours.Metal, colours.Light);
         return new(m.Build(), Grips.Break(.44f), new(-.056f, .065f, length + .03f), new(.056f, .065f, length + .03f))
         {
-            SightHeight = .18f, Parts = [new(barrels.Build(), PartMotions.Hinge(new(0, -.04f, .14f), new(34, 0, 0), .16f, .88f))],
+            SightHeight = .18f, Parts = [new(barrels.Build(), PartMotions.Hinge(new(0, -.04f, .14f), new(34, 0, 0), .16f, .88f)),
+                new(GunParts.Cartridge(.03f, .1f, Palette.Coral, 2), PartMotions.LoadedByHand(.42f, .66f))],
         };
     }
 
@@ -159,12 +166,11 @@ static class HeavyGuns
         bolt.Barrel(-.16f, .1f, .028f, .06f, colours.Metal, sides: 8);
         bolt.Metal(new(.1f, .04f, -.06f), new(.12f, .024f, .024f), colours.Metal);
         bolt.Metal(new(.17f, .03f, -.06f), new(.05f, .05f, .05f), colours.Grip);
-        var (clip, middle) = Clips.Make(Clip.Short, colours);
-        return new(m.Build(), Grips.Sniper(.44f, middle, new(new(.16f, .04f, -.06f), Rotations.Euler(-60, -50))),
+        var (clip, end) = Clips.Make(Clip.Short, colours);
+        return new(m.Build(), Grips.Sniper(.44f, end, new(new(.16f, .04f, -.06f), Rotations.Euler(-60, -50))),
             new Vector3(0, .035f, length + .14f))
         {
-            SightHeight = .24f, ScopeFieldOfView = 14, Parts = [new(clip, PartMotions.Magazine(middle)),
-                new(bolt.Build(), PartMotions.Bolt(.06f, .38f, .74f, .2f))],
+            SightHeight = .24f, ScopeFieldOfView = 14, Parts = [clip, new(bolt.Build(), PartMotions.Bolt(.06f, .38f, .74f, .2f))],
         };
     }
 }

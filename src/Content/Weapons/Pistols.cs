@@ -10,6 +10,7 @@ namespace Content.Weapons;
 static class Pistols
 {
     static readonly Vector3 clipMiddle = new(0, -.36f, -.16f);
+    static readonly uint empty = Colour.Hex(0x14161c);
 
     public static GunLook Pistol(GunColours colours, float length = .46f, bool long_ = false, float bulk = 1)
     {
@@ -82,7 +83,7 @@ static class Pistols
         };
     }
 
-    public static GunLook Revolver(GunColours colours, float length)
+    public static GunLook Revolver(GunColours colours, float length, int chambers)
     {
         const float axis = .045f;
         var m = new MeshBuilder();
@@ -94,17 +95,24 @@ static class Pistols
         m.Handle(colours, -.03f);
         m.IronSight(-.1f, length - .05f, .145f, colours.Metal, colours.Light);
         m.Lights(.26f, length - .08f, .075f, .06f, colours.Accent, .03f);
-        var drum = new MeshBuilder();
-        drum.Barrel(.0f, .17f, .078f, axis, colours.Shell, sides: 12);
-        for (int i = 0; i < 6; i++)
-        {
-            var (sine, cosine) = MathF.SinCos(i * MathF.Tau / 6);
-            drum.Barrel(-.006f, .05f, .02f, axis + cosine * .05f, colours.Accent, sine * .05f, 6);
-            drum.Block(.04f, .15f, .022f, .022f, axis + cosine * .074f, colours.Metal, x: sine * .074f);
-        }
+        Mesh[] cylinders = [.. Enumerable.Range(0, chambers + 1).Select(rounds => Cylinder(colours, axis, chambers, rounds))];
         return new(m.Build(), Grips.Revolver(), new Vector3(0, .095f, length + .05f))
         {
-            SightHeight = .2f, HipPosition = new(.27f, -.34f, 1.02f), Parts = [new(drum.Build(), PartMotions.Cylinder(axis))],
+            SightHeight = .2f, HipPosition = new(.27f, -.34f, 1.02f),
+            Parts = [new(cylinders[^1], PartMotions.Cylinder(axis, chambers)) { Loaded = cylinders },
+                new(GunParts.Cartridge(.02f, .09f, Palette.Amber), PartMotions.LoadedByHand(.3f, .96f))],
         };
+    }
+    static Mesh Cylinder(GunColours colours, float axis, int chambers, int rounds)
+    {
+        var m = new MeshBuilder();
+        m.Barrel(.0f, .17f, .078f, axis, colours.Shell, sides: 12);
+        for (int i = 0; i < chambers; i++)
+        {
+            var (sine, cosine) = MathF.SinCos(i * MathF.Tau / chambers);
+            m.Barrel(i < rounds ? -.01f : -.003f, .05f, .022f, axis + cosine * .05f, i < rounds ? Palette.Amber : empty, sine * .05f, 8);
+            m.Block(.04f, .15f, .022f, .022f, axis + cosine * .074f, colours.Metal, x: sine * .074f);
+        }
+        return m.Build();
     }
 }

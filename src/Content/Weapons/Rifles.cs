@@ -52,7 +52,7 @@ sealed record Rifle(GunColours Paint)
         return new(m.Build(), Grips.Rifle(hold, clipEnd), new Vector3(0, .02f, end + .04f))
         {
             SightHeight = sight, ScopeFieldOfView = Sight == Sight.Scope ? 24 : null,
-            Parts = [new(clip, PartMotions.Magazine(clipEnd)), new(ChargingHandle(w), PartMotions.Slide(.13f))],
+            Parts = [clip, new(ChargingHandle(w), PartMotions.Slide(.13f))],
         };
     }
 
@@ -110,10 +110,21 @@ sealed record Rifle(GunColours Paint)
     }
 }
 
-/// <summary>Builds magazines; also returns the lower end, where the hand takes it.</summary>
+/// <summary>Magazines. Straight and curved ones show their last eight rounds.</summary>
 static class Clips
 {
-    public static (Mesh Mesh, Vector3 End) Make(Clip kind, GunColours colours, float back = 0)
+    const int VisibleRounds = 8;
+
+    /// <summary>Returns a magazine and its lower end, where the hand takes it.</summary>
+    public static (GunPart Part, Vector3 End) Make(Clip kind, GunColours colours, float back = 0)
+    {
+        var (full, end) = Body(kind, colours, back, VisibleRounds);
+        Mesh[] loaded = kind is Clip.Straight or Clip.Curved
+            ? [.. Enumerable.Range(0, VisibleRounds).Select(rounds => Body(kind, colours, back, rounds).Mesh), full] : [];
+        return (new(full, PartMotions.Magazine(end)) { Loaded = loaded, FullFrom = PartMotions.NewMagazine }, end);
+    }
+
+    static (Mesh Mesh, Vector3 End) Body(Clip kind, GunColours colours, float back, int rounds)
     {
         var m = new MeshBuilder();
         using var _ = m.Place(new Vector3(0, 0, back));
@@ -124,6 +135,7 @@ static class Clips
                 m.Plate(.078f, colours.Metal, (.1f, -.04f), (.25f, -.04f), (.262f, -.18f), (.3f, -.3f), (.36f, -.41f), (.23f, -.48f),
                     (.16f, -.36f), (.115f, -.2f));
                 m.Plate(.086f, colours.Accent, (.335f, -.36f), (.362f, -.415f), (.23f, -.485f), (.2f, -.43f));
+                AddRounds(m, rounds, -.0085f);
                 end = new(0, -.36f, .24f);
                 break;
             case Clip.Drum:
@@ -138,14 +150,20 @@ static class Clips
             case Clip.Flat:                                       // on top, along the barrel
                 m.Plate(.1f, colours.Metal, (-.02f, .125f), (-.02f, .17f), (.02f, .185f), (.6f, .185f), (.62f, .125f));
                 m.Lights(.06f, .5f, .155f, .1f, colours.Light, .016f);
-                return (m.Build(), new(0, .16f, .3f + back));
+                return (m.Build(), new(0, .15f, .06f + back));
             default:
                 float foot = kind == Clip.Short ? -.24f : -.42f;
                 m.Plate(.078f, colours.Metal, (.1f, -.04f), (.25f, -.04f), (.23f, foot), (.08f, foot));
                 m.Plate(.086f, colours.Accent, (.232f, foot + .04f), (.228f, foot - .015f), (.075f, foot - .015f), (.08f, foot + .04f));
-                if (kind == Clip.Short) end = new(0, -.2f, .17f);
+                if (kind == Clip.Short) end = new(0, -.2f, .17f); else AddRounds(m, rounds, 0);
                 break;
         }
         return (m.Build(), end + new Vector3(0, 0, back));
+    }
+    static void AddRounds(MeshBuilder m, int count, float slope)
+    {
+        m.Of(Surface.Metal, .6f);
+        for (int i = 0; i < count; i++)
+            m.Box(new(0, -.12f - i * .026f, .168f - i * slope), new(.088f, .019f, .1f), Palette.Amber, .006f, jitter: 0);
     }
 }

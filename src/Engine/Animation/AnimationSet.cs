@@ -1,7 +1,15 @@
 namespace Engine.Animation;
 
-/// <summary>Action of the hands in an animation state. The held item defines how it looks (see <see cref="ItemGrip"/>).</summary>
-public enum Motion : byte { Ready, Fire, Reload, Swing, SwingBack, Guard, Throw, Cheer }
+/// <summary>
+/// Action of the hands in an animation state. The held item defines how it looks (see <see cref="ItemGrip"/>). A checked reload first
+/// shows how many rounds are left.
+/// </summary>
+public enum Motion : byte { Ready, Fire, Reload, CheckedReload, Swing, SwingBack, Guard, Throw, Cheer }
+
+public static class Motions
+{
+    public static bool IsReload(this Motion motion) => motion is Motion.Reload or Motion.CheckedReload;
+}
 
 /// <summary>
 /// One state of the upper body's state machine. The duration is a game rule; 0 lasts until another state begins. Speed names a
@@ -24,6 +32,7 @@ public sealed class AnimationSet
     {
         Default = states[0];
         byTrigger = triggers.ToDictionary(t => t.Trigger, t => states.First(s => s.Name == t.State));
+        if (StateFor("Reload") is { } reload) byTrigger["CheckedReload"] = reload with { Motion = Motion.CheckedReload };
         byTrigger["Idle"] = Default;
         byTrigger["GT"] = thrown;
         byTrigger["Cheer"] = cheer;

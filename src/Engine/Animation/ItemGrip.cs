@@ -14,6 +14,7 @@ public sealed record ItemGrip
     {
         (Right, Left) = (right, left);
         foreach (var (motion, hands) in motions) this.motions[(int)motion] = hands;
+        this.motions[(int)Motion.CheckedReload] ??= this[Motion.Reload];
     }
 
     public Pose Right { get; }

@@ -47,6 +47,15 @@ public sealed record GunLook(Mesh Body, ItemGrip Grip, params Vector3[] Muzzles)
 /// <summary>A moving part of a weapon, such as a magazine, slide or barrel.</summary>
 public sealed record GunPart(Mesh Mesh, PartMotion Motion)
 {
+    /// <summary>Meshes with 0, 1, 2 and more visible rounds, which replace the mesh.</summary>
+    public Mesh[] Loaded { get; init; } = [];
+
+    /// <summary>Fraction of a reload after which the part shows all rounds, such as a new magazine.</summary>
+    public float FullFrom { get; init; } = 1;
+
+    internal Mesh MeshFor(in GunState state) => Loaded.Length == 0 ? Mesh
+        : state.Motion.IsReload() && state.Progress > FullFrom ? Loaded[^1] : Loaded[Math.Min(state.ClipAmmo, Loaded.Length - 1)];
+
     /// <summary>Centre and size of a collider that blocks shots, or null.</summary>
     public (Vector3 Middle, Vector3 Size)? ShieldBox { get; init; }
 }

@@ -84,7 +84,9 @@ public sealed class GunView : Component
         {
             var pose = Look.Parts[i].Motion(state);
             parts[i].Enabled = pose is not null;
-            if (pose is { } offset) (parts[i].Object.LocalPosition, parts[i].Object.LocalRotation) = (offset.Position, offset.Rotation);
+            if (pose is not { } offset) continue;
+            (parts[i].Object.LocalPosition, parts[i].Object.LocalRotation) = (offset.Position, offset.Rotation);
+            parts[i].Mesh = Look.Parts[i].MeshFor(state);
         }
     }
 }

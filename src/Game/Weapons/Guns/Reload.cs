@@ -11,6 +11,9 @@ sealed class Reload(Gun gun, PlayerManager player)
     /// <summary>Time to load one of two barrels, as a fraction of loading both, and the fraction of that between the two shells.</summary>
     const float OneBarrelShare = .6f, BetweenBarrelsShare = .2f;
 
+    /// <summary>With this many rounds left in the clip or the reserve, the player looks at them while reloading.</summary>
+    const int FewRounds = 6;
+
     Coroutine loading;
     double began;
     float duration;
@@ -30,7 +33,8 @@ sealed class Reload(Gun gun, PlayerManager player)
         began = World.Time;
         player.Animator.SetFloat("reloadAnimationSpeed", 2 / duration);
         player.Animator.SetFloat("reloadOnceAnimationSpeed", 1 / weapon.Parameters.ReloadSeconds);
-        player.Animator.SetTrigger("Reload");
+        bool isLow = weapon.ClipAmmo is > 0 and <= FewRounds || weapon.ReserveAmmo < FewRounds;
+        player.Animator.SetTrigger(isLow ? "CheckedReload" : "Reload");
         loading = World.Coroutines.Run(Load(weapon), gun, Lifetime.UntilDestroyed);
     }
 

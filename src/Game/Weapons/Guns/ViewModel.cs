@@ -21,6 +21,9 @@ public sealed class ViewModel(PlayerManager player) : Component
     /// <summary>Shoulders follow the hands within this distance, so that the arms reach every grip.</summary>
     const float ArmReach = .92f;
 
+    /// <summary>Factor that keeps the elbows outside the view.</summary>
+    const float ForearmLength = 1.5f;
+
     readonly Vector3[] bonePositions = new Vector3[Humanoid.BoneCount];
     readonly Quaternion[] boneRotations = new Quaternion[Humanoid.BoneCount];
     readonly SkinView arms = new(player.Appearance.Look.Body, Humanoid.BoneCount) { CastsShadow = false };
@@ -80,7 +83,7 @@ public sealed class ViewModel(PlayerManager player) : Component
         var gun = player.WeaponManager.Gun;
         Approach(ref aiming, gun.IsAiming ? 1 : 0, 13, time);
         Approach(ref lowering, gun.IsPutAway || !player.IsAlive() ? 1 : 0, 11, time);
-        Approach(ref reloading, player.Animator.Motion == Motion.Reload ? 1 : 0, 9, time);
+        Approach(ref reloading, player.Animator.Motion.IsReload() ? 1 : 0, 9, time);
         IsThroughScope = gun.Look.ScopeFieldOfView is not null && aiming > .8f;
         weapon.Active = arms.Enabled = !IsThroughScope;
         arms.Tint = player.Appearance.Skin.Tint;
@@ -131,7 +134,9 @@ public sealed class ViewModel(PlayerManager player) : Component
         return mainCamera.Object.ToWorld(local with { X = local.X * scale, Y = local.Y * scale });
     }
 
-    /// <summary>Shows hands and forearms only: the rest of the body is scaled to zero, and upper arms shrink to the elbows.</summary>
+    static Matrix4x4 LongerForearm(Bone forearm) => Matrix4x4.CreateScale(1, ForearmLength, 1, Humanoid.RestPosition(forearm + 1));
+
+    /// <summary>Shows hands and forearms only: the rest of the body is scaled to zero, and upper arms shrink to the shoulder joints.</summary>
     void PoseArms(Vector3 eye, Quaternion view)
     {
         bonePositions[(int)Bone.RightArm] = eye + Vector3.Transform(new(.42f, -.74f, .06f), view);
@@ -142,9 +147,9 @@ public sealed class ViewModel(PlayerManager player) : Component
         for (int i = 0; i < Humanoid.BoneCount; i++)
             arms.Bones[i] = (Bone)i switch
             {
-                Bone.LeftForearm or Bone.LeftHand or Bone.RightForearm or Bone.RightHand =>
-                    Humanoid.SkinningMatrix(i, bonePositions[i], boneRotations[i]),
-                Bone.LeftArm or Bone.RightArm => Matrix4x4.CreateScale(0) * Matrix4x4.CreateTranslation(bonePositions[i + 1]),
+                Bone.LeftHand or Bone.RightHand => Humanoid.SkinningMatrix(i, bonePositions[i], boneRotations[i]),
+                Bone.LeftForearm or Bone.RightForearm => LongerForearm((Bone)i) * Humanoid.SkinningMatrix(i, bonePositions[i], boneRotations[i]),
+                Bone.LeftArm or Bone.RightArm => Matrix4x4.CreateScale(0) * Matrix4x4.CreateTranslation(bonePositions[i]),
                 _ => hidden,
             };
     }
