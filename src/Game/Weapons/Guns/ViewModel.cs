@@ -134,9 +134,7 @@ public sealed class ViewModel(PlayerManager player) : Component
         return mainCamera.Object.ToWorld(local with { X = local.X * scale, Y = local.Y * scale });
     }
 
-    static Matrix4x4 LongerForearm(Bone forearm) => Matrix4x4.CreateScale(1, ForearmLength, 1, Humanoid.RestPosition(forearm + 1));
-
-    /// <summary>Shows hands and forearms only: the rest of the body is scaled to zero, and upper arms shrink to the shoulder joints.</summary>
+    /// <summary>Shows hands and forearms only: the rest of the body is scaled to zero, and upper arms shrink to the shoulders.</summary>
     void PoseArms(Vector3 eye, Quaternion view)
     {
         bonePositions[(int)Bone.RightArm] = eye + Vector3.Transform(new(.42f, -.74f, .06f), view);
@@ -144,13 +142,14 @@ public sealed class ViewModel(PlayerManager player) : Component
         player.Pose.Hands.PlaceHands(bonePositions, boneRotations, new(weapon.Position, weapon.Rotation), view,
             Vector3.Transform(new(.7f, -1, -.1f), view), Vector3.Transform(new(-.7f, -1, 0), view), ArmReach);
         var hidden = Matrix4x4.CreateScale(0) * Matrix4x4.CreateTranslation(eye - Vector3.Transform(new(0, .6f, .6f), view));
-        for (int i = 0; i < Humanoid.BoneCount; i++)
-            arms.Bones[i] = (Bone)i switch
-            {
-                Bone.LeftHand or Bone.RightHand => Humanoid.SkinningMatrix(i, bonePositions[i], boneRotations[i]),
-                Bone.LeftForearm or Bone.RightForearm => LongerForearm((Bone)i) * Humanoid.SkinningMatrix(i, bonePositions[i], boneRotations[i]),
-                Bone.LeftArm or Bone.RightArm => Matrix4x4.CreateScale(0) * Matrix4x4.CreateTranslation(bonePositions[i]),
-                _ => hidden,
-            };
+        Array.Fill(arms.Bones, hidden);
+        foreach (var arm in (ReadOnlySpan<Bone>)[Bone.LeftArm, Bone.RightArm])
+        {
+            int upper = (int)arm, fore = upper + 1, hand = upper + 2;
+            arms.Bones[upper] = Matrix4x4.CreateScale(0) * Matrix4x4.CreateTranslation(bonePositions[upper]);
+            arms.Bones[fore] = Matrix4x4.CreateScale(1, ForearmLength, 1, Humanoid.RestPosition(arm + 2))
+                * Humanoid.SkinningMatrix(fore, bonePositions[fore], boneRotations[fore]);
+            arms.Bones[hand] = Humanoid.SkinningMatrix(hand, bonePositions[hand], boneRotations[hand]);
+        }
     }
 }
