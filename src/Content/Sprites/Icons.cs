@@ -1,7 +1,6 @@
 using Engine;
 using Engine.Interface;
 using Game.Core;
-using SkiaSharp;
 
 namespace Content.Sprites;
 
@@ -98,14 +97,6 @@ static class Icons
                 foreach (var (x, y) in ((int, int)[])[(-1, -1), (-1, 1), (1, -1), (1, 1)])
                     p.Colour(rgb).Line(width, 50 + 18 * x, 50 + 18 * y, 50 + 40 * x, 50 + 40 * y);
         });
-
-        Resources.Register("hurt", () => new Sprite(static canvas =>
-        {
-            using var shader = SKShader.CreateRadialGradient(new(64, 36), 76, [new(0x00b3160c), new(0x18b3160c), new(0xd0b3160c)],
-                [.62f, .78f, 1], SKShaderTileMode.Clamp, SKMatrix.CreateScale(1, .62f, 64, 36));
-            using var paint = new SKPaint { Shader = shader };
-            canvas.DrawRect(0, 0, 128, 72, paint);
-        }, 128, 72));
 
         Guide("down", 0);
         Guide("left", 90);

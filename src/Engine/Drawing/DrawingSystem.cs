@@ -25,6 +25,9 @@ namespace Engine.Drawing
         /// <summary>Particles, tracers, flashes and decals.</summary>
         public Effects Effects { get; } = new();
 
+        /// <summary>Tints the edges of the window, below the interface. Its alpha is the opacity in the corners.</summary>
+        public uint EdgeTint { get; set; }
+
         /// <summary>Window size in pixels. The renderer keeps it up to date.</summary>
         public Vector2 WindowSize { get; set; } = new(1280, 720);
 

@@ -22,7 +22,8 @@ public sealed class ScopeView : HudPart
         {
             var centre = Area.Centre;
             float radius = Area.Height * .46f, outerRadius = Area.Width + Area.Height;
-            list.Ring(Around(outerRadius), outerRadius - radius, 1, black);
+            uint tint = World.Drawing.EdgeTint, surround = Colour.Mix(black, tint | 0xff000000, (tint >> 24) / 510f);
+            list.Ring(Around(outerRadius), outerRadius - radius, 1, surround);
             list.Ring(Around(radius + 1), radius * .05f, 1, Colour.WithAlpha(black, .5f));
             Line(radius * .1f, radius, 1.4f);
             Line(radius * .55f, radius, 4);

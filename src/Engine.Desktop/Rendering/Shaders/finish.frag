@@ -40,6 +40,7 @@ void main() {
 
     vec3 glow = texture(glowNear, uv).rgb * .55 + texture(glowFar, uv).rgb * .65;
     if (Haze.w > 0. && raw >= 1.) { outColour = vec4(developed(glow), 0); return; }
-    c = developed(c + glow) * (1. - dot(uv - .5, uv - .5) * .5 * (1. - Haze.w));
+    c = developed(c + glow);
+    if (Haze.w == 0.) c = framed(c, uv);
     outColour = vec4(c + (hash(gl_FragCoord.xy) - .5) / 255., 1);
 }

@@ -1,5 +1,6 @@
 // lit.frag for machines without a graphics card: lights each pixel once. No branches, because software drivers compute both sides; no
 // powers; a single lookup for the scenery's height and the variation in tone. light.vert computes what all pixels share.
+in vec2 uv;
 in vec3 start;
 in vec3 ray;
 out vec4 outColour;                         // tone-mapped colour; alpha: 0.5 for fighters, more for glow, 0 for everything else
@@ -15,9 +16,8 @@ flat in vec2 perGround;                     // from places to top-down textures
 flat in vec3 ambient, ambientUp, reflected, rimColour, haze, hazeSunward;
 
 void main() {
-    ivec2 pixel = ivec2(gl_FragCoord.xy);
-    vec4 paint = texelFetch(paints, pixel, 0), form = texelFetch(forms, pixel, 0);
-    float z = texelFetch(depth, pixel, 0).r;
+    vec4 paint = textureLod(paints, uv, 0.), form = textureLod(forms, uv, 0.);
+    float z = textureLod(depth, uv, 0.).r;
     vec4 depths = z < Scene.w ? handDepths : Depths;
     vec3 place = start + ray * ((depths.x + depths.y * z) / (depths.z + depths.w * z));
     vec3 albedo = paint.rgb * paint.rgb, n = form.xyz * 2. - 1.;
@@ -28,9 +28,9 @@ void main() {
     float fighter = step(.5, form.w), glow = max(form.w - fighter * .51, 0.) * 2.08;
     float layer = floor(paint.w * 7.99), gloss = paint.w * 7.99 - layer;
 
-    vec2 uv = a.y > max(a.x, a.z) ? place.xz : a.x > a.z ? place.zy : place.xy, ground = place.xz * perGround + .5;
+    vec2 spot = a.y > max(a.x, a.z) ? place.xz : a.x > a.z ? place.zy : place.xy, ground = place.xz * perGround + .5;
     vec4 around = texture(heights, ground);
-    float detail = texture(surfaces, vec3(uv * .125, layer), -.9).r;
+    float detail = texture(surfaces, vec3(spot * .125, layer), -.9).r;
     vec3 colour = albedo * mix((.2 + detail * 1.6) * (around.b * 1.4 + .3), 1., fighter);
 
     float high = place.y - around.r * HIGHEST;

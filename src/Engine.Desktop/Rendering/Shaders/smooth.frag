@@ -1,5 +1,4 @@
 in vec2 uv;
-flat in vec2 pixel;
 flat in ivec2 last;
 out vec4 outColour;
 uniform sampler2D picture, glow;
@@ -16,20 +15,21 @@ void main() {
     vec4 here = texelFetch(picture, at, 0);
     vec4 a = texelFetch(picture, ivec2(low.x, at.y), 0), b = texelFetch(picture, ivec2(high.x, at.y), 0);
     vec4 c = texelFetch(picture, ivec2(at.x, low.y), 0), d = texelFetch(picture, ivec2(at.x, high.y), 0);
+    vec4 across = a + b, upright = c + d, around = across + upright;
     float la = light(a.rgb), lb = light(b.rgb), lc = light(c.rgb), ld = light(d.rgb), l = light(here.rgb);
     float least = min(l, min(min(la, lb), min(lc, ld))), most = max(l, max(max(la, lb), max(lc, ld)));
-    vec3 colour = here.rgb + (here.rgb - (a.rgb + b.rgb + c.rgb + d.rgb) * .25) * .7;
+    vec3 colour = here.rgb * 1.7 - around.rgb * .175;
+    vec2 slope = abs(vec2(la - lb, lc - ld));
     if (most - least > max(.04, most * .09)) {
-        vec2 along = vec2(ld - lc, la - lb) * 2.;
-        along = clamp(along / (min(abs(along.x), abs(along.y)) + .03), -4., 4.) * pixel;
-        colour = .5 * (textureLod(picture, uv - along * .3, 0.).rgb + textureLod(picture, uv + along * .3, 0.).rgb);
+        slope /= slope.x + slope.y + .03;
+        colour = here.rgb * (1. - .6 * (slope.x + slope.y)) + (across.rgb * slope.y + upright.rgb * slope.x) * .3;
     }
-    float share = (a.a + b.a + c.a + d.a) * .5;         // of fighter around a pixel of one
+    float share = around.a * .5;                        // of fighter around a pixel of one
     if (abs(here.a - .5) < .02 && share < .98) colour *= mix(.35, 1., smoothstep(.5, 1., share));
     colour = 1. - (1. - colour) * (1. - textureLod(glow, uv, 0.).rgb * 3.2);
 #ifdef TRANSPARENT
     outColour = vec4(colour, textureLod(depth, uv, 0.).r >= 1. ? 0. : 1.);
 #else
-    outColour = vec4(colour * (1. - dot(uv - .5, uv - .5) * .5), 1.);
+    outColour = vec4(framed(colour, uv), 1);
 #endif
 }
