@@ -21,6 +21,7 @@ public sealed class ScrollList : Scroller
     readonly bool across;
     readonly Stack content;
     float offset, arrangedOffset;
+    Element? centred;
 
     public ScrollList(float gap = 6, bool across = false)
     {
@@ -43,6 +44,13 @@ public sealed class ScrollList : Scroller
         }
     }
 
+    /// <summary>Scrolls a row to the middle as soon as the list has its layout.</summary>
+    public void Centre(Element row)
+    {
+        centred = row;
+        InvalidateLayout();
+    }
+
     float ContentLength => across ? content.DesiredSize.X : content.DesiredSize.Y;
     float ViewLength => across ? Area.Width : Area.Height;
     float MaxOffset => Math.Max(0, ContentLength - ViewLength);
@@ -62,6 +70,10 @@ public sealed class ScrollList : Scroller
         content.Arrange(across ? new(Area.X - offset, Area.Y, length, Area.Height - bar)
             : new(Area.X, Area.Y - offset, Area.Width - bar, length));
         guard.IsScrolling = false;
+        if (centred is not { } row) return;
+        centred = null;
+        offset += across ? row.Area.Centre.X - Area.Centre.X : row.Area.Centre.Y - Area.Centre.Y;
+        ArrangeChildren(moved);
     }
 
     void Scroll(float by)

@@ -213,6 +213,12 @@ sealed class SimulatedDevice
 
     public void Merge(Random random) { if (Data.Players.MergeCandidate is { } other) Frame(random, () => Data.Players.MergeWith(other)); }
 
+    public void MergeFrom(SimulatedDevice other)
+    {
+        var theirs = other.Data.Players.Active.Progress.Entries;
+        Data.Progress.Merge(theirs);                              // in this device's world
+    }
+
     public void MergeAll()
     {
         while (Data.Players.Others.Count > 0) Data.Players.MergeWith(Data.Players.Others[0]);

@@ -235,6 +235,24 @@ public sealed class PurseTests : IDisposable
         Assert.Equal(50, Record.Gold);
     }
 
+    sealed class ClosedFilm : IAdverts
+    {
+        public bool IsReady => true;
+        public void Show(string tag, Action watched, Action? notAvailable) { }
+    }
+
+    [Fact]
+    public void Closing_the_video_declines_the_free_diamond()
+    {
+        OnlineServices.Adverts = new ClosedFilm();
+        Record.GamesPlayed = 10;
+        Assert.True(Exchange.IsFreeDiamondDue);
+        Exchange.WatchForFreeDiamond(static _ => { });
+        Assert.False(Exchange.IsFreeDiamondDue);
+        Record.GamesPlayed = 20;
+        Assert.True(Exchange.IsFreeDiamondDue);
+    }
+
     sealed class NoFilm : IAdverts
     {
         public bool IsReady => false;

@@ -27,20 +27,6 @@ public sealed class GiftPanelTests : GameTest
         public void Show(string tag, Action watched, Action? notAvailable) { if (IsReady) watched(); else notAvailable!(); }
     }
 
-    sealed class Sender : IFriends
-    {
-        public readonly List<bool> Answers = [];
-        public IReadOnlyList<Friend> All => [];
-        public string ServerAddress => "";
-        public IReadOnlyList<InboxMessage> Inbox { get; } =
-            [new(7, InboxMessageKind.Gift, "1", "The team", "Thank you for 100 rounds", default, Gift: new(0, 500, 0, 0))];
-        public event Action? Changed { add { } remove { } }
-        public Task<string> SendRequest(string name) => Task.FromResult("");
-        public Task<string> Invite(Friend friend) => Task.FromResult("");
-        public void Remove(Friend friend) { }
-        public void Answer(InboxMessage letter, bool accept) => Answers.Add(accept);
-    }
-
     public GiftPanelTests()
     {
         GameClock.Computer = () => now;
@@ -131,8 +117,11 @@ public sealed class GiftPanelTests : GameTest
     [Fact]
     public void Received_gifts_are_shown_once_and_then_confirmed()
     {
-        var sender = new Sender();
-        OnlineServices.Friends = sender;
+        var gift = new InboxMessage(7, InboxMessageKind.Gift, "1", "The team", "Thank you", default, Gift: new(0, 500, 0, 0));
+        var (sender, account) = (new FakeFriends(), new FakeAccount());
+        (OnlineServices.Friends, OnlineServices.Account) = (sender, account);
+        DataManager.Instance!.Progress.Grant(SyncedProgress.Welcome, new(0, 0, 0, GameBalance.WelcomeDiamonds));
+        sender.Receive(gift);
         World.Run(3);
         Assert.Empty(sender.Answers);                             // hidden by the calendar
         screen.Press(Key.Escape);
@@ -141,6 +130,20 @@ public sealed class GiftPanelTests : GameTest
         screen.Press(Key.Escape);
         World.Run(3);
         Assert.False(screen.Shows("The team"));
-        Assert.Equal([true], sender.Answers);
+        account.Number++;                                         // a gift to all players also reaches the other account here
+        World.Run(3);
+        Assert.True(screen.Shows("The team"));
+        Assert.Equal([(7, true), (7, true)], sender.Answers);
+    }
+
+    [Fact]
+    public void A_free_diamond_is_offered_above_the_tips()
+    {
+        Record.GamesPlayed = 10;
+        screen.Press(Key.Escape);
+        World.Run(1);
+        screen.Click("NewsCard");
+        World.Run(1);
+        Assert.True(screen.Shows("For you") && screen.Shows("Free diamond"));
     }
 }

@@ -10,25 +10,6 @@ public sealed class InvitationTests : GameTest
 {
     static InvitationTests() => GameContent.Register();
 
-    sealed class FakeFriends : IFriends
-    {
-        public readonly List<(long, bool)> Answers = [];
-        public IReadOnlyList<Friend> All => [];
-        public IReadOnlyList<InboxMessage> Inbox { get; private set; } = [];
-        public string ServerAddress => "";
-        public event Action? Changed;
-        public Task<string> SendRequest(string name) => Task.FromResult("");
-        public Task<string> Invite(Friend friend) => Task.FromResult("");
-        public void Remove(Friend friend) { }
-        public void Answer(InboxMessage letter, bool accept) => Answers.Add((letter.Id, accept));
-
-        public void Receive(params InboxMessage[] letters)
-        {
-            Inbox = letters;
-            Changed?.Invoke();
-        }
-    }
-
     static InboxMessage Invitation(long id) => new(id, InboxMessageKind.RoomInvitation, "1", "Ann", "DeathMatch", default, "room");
 
     [Fact]

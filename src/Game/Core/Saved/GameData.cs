@@ -77,7 +77,7 @@ public sealed class GameData
     public List<Notice> Notices { get; set; } = [];
     [JsonPropertyName("FbLikeReward"), Merged("fbLiR", MergeRule.Highest)] public bool HasSocialReward { get; set; }
 
-    /// <summary>Number of games played when the last free diamond was claimed. There is one for every ten games.</summary>
+    /// <summary>Number of games played when the last free diamond was offered. There is one for every ten games.</summary>
     public int GamesAtFreeDiamond { get; set; }
 
     public List<OwnedCharacter> OwnedCharacters => Outfits.OwnedCharacters;

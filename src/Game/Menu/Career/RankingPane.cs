@@ -12,8 +12,6 @@ namespace Game.Menu.Career;
 /// <summary>Rankings: the player worldwide, their country among others, and the player among friends.</summary>
 sealed class RankingPane : Pane
 {
-    const int MaxRows = 8;
-
     readonly Label world = Number(), change = new("", 15, Weight.Bold, align: .5f), country = Number(),
         countryName = new("", Theme.Small, Weight.Medium, Theme.MutedText, .5f);
     readonly TabRow tabs = new(15, 2, "Friends", "Countries");
@@ -34,18 +32,12 @@ sealed class RankingPane : Pane
             MenuUi.Separator(), tabs, rows.Growing(), explanation);
     }
 
-    /// <summary>The ranks shown last, until the server responds.</summary>
-    static int LastWorldRank
-    {
-        get => World.Current.Storage.Preferences.Int("lastGlobalRank");
-        set => World.Current.Storage.Preferences.Set("lastGlobalRank", value);
-    }
+    /// <summary>The player's ranks shown last, until the server responds.</summary>
+    static int LastWorldRank { get => LastRank("globalRank"); set => SaveRank("globalRank", value); }
+    static int LastCountryRank { get => LastRank("ownCountryRank"); set => SaveRank("ownCountryRank", value); }
 
-    static int LastCountryRank
-    {
-        get => DataManager.Instance!.LoadData<int>("ownCountryRank", usePreferencesStore: true);
-        set => DataManager.Instance!.SaveData(value, "ownCountryRank", usePreferencesStore: true);
-    }
+    static int LastRank(string key) => DataManager.Instance!.LoadData<int>(key, usePreferencesStore: true);
+    static void SaveRank(string key, int rank) => DataManager.Instance!.SaveData(rank, key, usePreferencesStore: true);
 
     static Label Number() => new("", 28, Weight.Black, align: .5f);
 
@@ -89,7 +81,11 @@ sealed class RankingPane : Pane
         explanation.Set(Texts.Of(showsCountries ? "Ranked by team rounds won" : "Ranked by total kills"));
         foreach (var old in rows.Content.Children) old.Destroy();
         var list = lists.GetValueOrDefault(showsCountries ? RankKind.Countries : RankKind.Friends);
-        if (list is { Rows.Count: > 0 }) foreach (var row in list.Rows.Take(MaxRows)) rows.Content.Add(Row(row, showsCountries));
+        if (list is { Rows.Count: > 0 }) foreach (var row in list.Rows)
+        {
+            var added = rows.Content.Add(Row(row, showsCountries));
+            if (row.IsMine) rows.Centre(added);
+        }
         else if (OnlineServices.Account.State == AccountState.SignedIn)
             rows.Content.Add(Note("No one here yet. Add friends to compare your kills."));
         else rows.Content.With(Note("Sign in to see your rank."),

@@ -15,7 +15,8 @@ public sealed class RewardWindows : Component
     const int MaxTextLength = 120;
     const string CalendarSeenKey = "calendarSeen";
 
-    readonly HashSet<long> handledGifts = [];
+    /// <summary>A gift to all players has the same id for each of them.</summary>
+    readonly HashSet<(long Account, long Message)> handledGifts = [];
 
     static MainMenuManager Menu => MainMenuManager.Instance!;
 
@@ -47,8 +48,9 @@ public sealed class RewardWindows : Component
     {
         foreach (var message in OnlineServices.Friends.Inbox)
         {
-            if (message.Kind != InboxMessageKind.Gift || !handledGifts.Add(message.Id)) continue;
-            var paid = Pay($"gift:{message.Id}:{OnlineServices.Account.Number}", message.Gift);
+            long account = OnlineServices.Account.Number;
+            if (message.Kind != InboxMessageKind.Gift || !handledGifts.Add((account, message.Id))) continue;
+            var paid = Pay($"gift:{message.Id}:{account}", message.Gift);
             OnlineServices.Friends.Answer(message, accept: true);
             if (paid == default) continue;                        // already paid, but the server didn't get the answer
             string sender = Texts.PlainName(message.FromName);

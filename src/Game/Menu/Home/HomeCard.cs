@@ -1,14 +1,11 @@
 using Engine.Interface;
 using Game.Core;
-using Game.Core.Saved;
 using Game.Core.Tables;
 using Game.Economy;
 using Game.Economy.Missions;
 using Game.Interface;
-using Game.Menu.Gifts;
 using Game.Menu.Play;
 using Game.Menu.Popups;
-using Game.Services;
 
 namespace Game.Menu.Home;
 
@@ -93,33 +90,16 @@ sealed class CrateCard() : HomeCard("CrateUi/Green", static () => Menu.Go(MenuSe
     }
 }
 
-/// <summary>News and tips. When due, it shows a request to rate the game or a free diamond instead.</summary>
+/// <summary>News and tips, with a free diamond from time to time. When due, it shows a request to rate the game instead.</summary>
 sealed class NewsCard() : HomeCard("news", Open)
 {
-    const int MatchesPerDiamond = 10;
-
-    static GameData Record => DataManager.Instance!.GameData;
-
-    /// <summary>A free diamond is due after every ten matches.</summary>
-    static bool IsDiamondDue => Record.GamesPlayed - Record.GamesAtFreeDiamond >= MatchesPerDiamond && OnlineServices.Adverts.IsReady;
-
-    static void Open()
-    {
-        if (RateUsPopup.IsDue) Menu.Open(new RateUsPopup());
-        else if (IsDiamondDue) Exchange.Watch(Currency.Diamond, static gift =>
-        {
-            Record.GamesAtFreeDiamond = Record.GamesPlayed;
-            DataManager.Instance!.SaveGameData(compulsory: true);
-            Menu.Open(new GiftPopup(gift));
-        });
-        else Menu.Go<NewsPage>();
-    }
+    static void Open() { if (RateUsPopup.IsDue) Menu.Open(new RateUsPopup()); else Menu.Go<NewsPage>(); }
 
     public override void Refresh()
     {
         if (RateUsPopup.IsDue)
             ShowContent(Texts.Of("RATE THE GAME"), Texts.Of("Enjoying Zantorix?"), Texts.Of("Tap to rate it"), needsAttention: true);
-        else if (IsDiamondDue)
+        else if (Exchange.IsFreeDiamondDue)
             ShowContent(Texts.Of("FREE DIAMOND"), Texts.Of("Free diamond"), Texts.Of("Watch a video"), needsAttention: true);
         else
         {

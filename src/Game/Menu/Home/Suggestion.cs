@@ -1,6 +1,7 @@
 using Game.Core;
 using Game.Core.Tables;
 using Game.Economy;
+using Game.Menu.Gifts;
 using Game.Services;
 
 namespace Game.Menu.Home;
@@ -16,6 +17,9 @@ sealed record Suggestion(string Picture, string Heading, string Description, str
     {
         var record = DataManager.Instance!.GameData;
         var suggestions = new List<Suggestion>();
+        if (Exchange.IsFreeDiamondDue)
+            suggestions.Add(new("diamond", "Free diamond", "Watch a video", "Watch", "FreeDiamond",
+                static () => Exchange.WatchForFreeDiamond(static gift => Menu.Open(new GiftPopup(gift)))));
         if (OnlineServices.Account.State == AccountState.SignedOut && OnlineServices.Rooms.HasServer)
             suggestions.Add(new("team", "Not1", "Not2", "Sign in", "FBConnect", static () => Menu.Go(MenuSection.Career)));
         foreach (var gun in AffordableGuns(static gun => gun.UnlockPrice, record.Level).TakeLast(MaxGuns).Reverse())

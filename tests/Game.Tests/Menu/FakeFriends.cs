@@ -1,0 +1,39 @@
+using Game.Services;
+
+namespace Tests;
+
+/// <summary>Friends and inbox without a server.</summary>
+sealed class FakeFriends : IFriends
+{
+    public readonly List<(long Letter, bool Accepted)> Answers = [];
+    public readonly List<string> Invited = [];
+
+    public IReadOnlyList<Friend> All { get; private set; } = [];
+    public IReadOnlyList<InboxMessage> Inbox { get; private set; } = [];
+    public string ServerAddress => "";
+    public event Action? Changed;
+
+    /// <summary>Receives the whole inbox again, as after each change on the server.</summary>
+    public void Receive(params InboxMessage[] letters)
+    {
+        Inbox = letters;
+        Changed?.Invoke();
+    }
+
+    public void Receive(IEnumerable<Friend> friends)
+    {
+        All = [.. friends];
+        Changed?.Invoke();
+    }
+
+    public Task<string> SendRequest(string name) => Task.FromResult("");
+
+    public Task<string> Invite(Friend friend)
+    {
+        Invited.Add(friend.Name);
+        return Task.FromResult("");
+    }
+
+    public void Remove(Friend friend) { }
+    public void Answer(InboxMessage letter, bool accept) => Answers.Add((letter.Id, accept));
+}
