@@ -17,7 +17,7 @@ static class SoundComparison
     const float AllowedShare = .3f;
 
     /// <summary>Sounds that only the player's own device plays, and random ones of the scenery.</summary>
-    static readonly string[] exceptions = ["Gun Change2", "shell", "neon/spark", "impact/stone"];
+    static readonly string[] exceptions = ["Gun Change2", "shell", "neon/spark"];
 
     public static IEnumerable<(string Fact, string Details)> Differences(MatchView view)
     {

@@ -14,8 +14,11 @@ public static class GameLayers
     /// <summary>Layers that block the view: also leaves, flags and cloth.</summary>
     public static readonly uint Opaque = Solid | Layers.Mask(Soft);
 
+    /// <summary>Layers of living players.</summary>
+    public static readonly uint Bodies = Layers.Mask(1) | Layers.Mask(2);
+
     /// <summary>Layers that bullets hit, except for the shooter.</summary>
-    public static readonly uint Shootable = Solid | Layers.Mask(1) | Layers.Mask(2);
+    public static readonly uint Shootable = Solid | Bodies;
 
     /// <summary>Sets up the collision matrix of a world. Everything collides with scenery; other pairs are listed here.</summary>
     public static void SetUp(World world)

@@ -30,7 +30,7 @@ public sealed class HostileTests() : MultiDeviceTest(new(4, loss: 0, latency: .0
         int victim = In(worlds[0], static () => Me.PlayerId.Id);
         In(worlds[1], () =>
         {
-            for (int i = 0; i < 60; i++) Me.Find<ShotSync>()!.Send(0, [new ShotHit(victim, i % 2 == 0 ? 255 : 1).Packed]);
+            for (int i = 0; i < 60; i++) Me.Find<ShotSync>()!.Send(default, 0, [new ShotHit(victim, i % 2 == 0 ? 255 : 1).Packed]);
             return 0;
         });
         Play(.5f);
@@ -72,7 +72,7 @@ public sealed class HostileTests() : MultiDeviceTest(new(4, loss: 0, latency: .0
         {
             In(worlds[1], () =>
             {
-                Me.Find<ShotSync>()!.Send(0, [new ShotHit(victim, 1).Packed]);
+                Me.Find<ShotSync>()!.Send(default, 0, [new ShotHit(victim, 1).Packed]);
                 return 0;
             });
             Play(.25f);

@@ -53,6 +53,9 @@ public sealed class Gun : Component
     /// <summary>True if it fires explosives. Auto-fire ignores those weapons.</summary>
     public bool FiresExplosives => explosive is not null;
 
+    /// <summary>True for firearms and melee weapons, whose hits are found by a ray.</summary>
+    internal bool FiresBullets => explosive is null && !Handling.IsFlamethrower;
+
     /// <summary>True for the detonator, which places bombs. The aim button triggers them.</summary>
     public bool IsDetonator => explosive is { Flight: null, Consumable: null };
 
@@ -191,12 +194,12 @@ public sealed class Gun : Component
 
     // ---- remote players ----
 
-    /// <summary>Replays a shot or launch. Projectiles are created by the message of their launch.</summary>
+    /// <summary>Replays a shot or launch, without its bullets or projectile.</summary>
     internal void ReplayFire()
     {
         if (player.IsOwned || weapon is null) return;
         weapon.UseRound();
-        if (Handling.IsFlamethrower) flamethrower.Fire(weapon); else if (explosive is null) RaycastFire.ShowShot(weapon);
+        if (Handling.IsFlamethrower) flamethrower.Fire(weapon);
         ShowShot(weapon.Parameters.FireSeconds);
     }
 

@@ -31,46 +31,57 @@ public sealed class RaycastFire : Component
         Shots++;
         byte zone = 0;
         var (from, forward) = player.Aim.ShotRay;
+        var aim = ShotAim.Of(forward, spread, World.Random);
         for (int i = 0; i < weapon.Data.Pellets; i++)
         {
-            var direction = AddSpread(forward, spread);
-            if (!Trace(from, direction, weapon, i == 0, out var hit)) continue;
+            if (!Trace(from, aim.DirectionOf(i), MaxRangeOf(weapon), GameLayers.Shootable, i == 0, out var hit)) continue;
             hit.Object.Find<ExplosiveBarrel>()?.TakeDamage((int)weapon.Parameters.Damage, player.PlayerId.Id);
             if (PlayerManager.Of(hit.Object) is not { } target) continue;
             int hitZone = ZoneOf(hit.Object.Tag);
             if (hitZone == HitZone.Shield || !player.IsOpponentOf(target)) continue;
             if (hits.Count == 0) zone = (byte)hitZone;
-            CountPellet(target.PlayerId.Id);
+            AddHit(target.PlayerId.Id, i);
         }
         if (hits.Count > 0) Hits++;
         else if (player.WeaponManager.Gun.Handling.IsMelee) return; // the start of the attack was sent before
         int[] packed = hits.Count == 0 ? [] : new int[hits.Count];
         for (int i = 0; i < packed.Length; i++) packed[i] = hits[i].Packed;
-        ShotSync.Send(zone, packed);
-    }
-
-    /// <summary>Shows the shot of a remote player, without damage.</summary>
-    public void ShowShot(CarriedWeapon weapon)
-    {
-        var (from, forward) = player.Aim.ShotRay;
-        Trace(from, forward, weapon, true, out _);
+        ShotSync.Send(aim, zone, packed);
     }
 
     /// <summary>Adds a pellet to the hits on a player.</summary>
-    void CountPellet(int targetId)
+    void AddHit(int targetId, int pellet)
     {
         int index = 0;
         while (index < hits.Count && hits[index].TargetId != targetId) index++;
-        if (index == hits.Count) hits.Add(new(targetId, 1)); else hits[index] = hits[index] with { Pellets = hits[index].Pellets + 1 };
+        if (index == hits.Count) hits.Add(new(targetId, 0));
+        hits[index] = hits[index] with { Pellets = hits[index].Pellets | 1 << pellet };
     }
 
-    /// <summary>Random direction within the given spread.</summary>
-    static Vector3 AddSpread(Vector3 forward, float spread)
+    /// <summary>
+    /// Shows the shot of a remote player, without damage. Players who were hit on the shooter's device are hit here too, wherever they are
+    /// shown. All other pellets take the same path as on the shooter's device.
+    /// </summary>
+    public void ShowShot(CarriedWeapon weapon, ShotAim aim, byte zone, int[] packedHits)
     {
-        var right = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, forward) + new Vector3(1e-6f, 0, 0));
-        var up = Vector3.Cross(forward, right);
-        var random = World.Random;
-        return Vector3.Normalize(forward + (up * (random.NextSingle() * 2 - 1) + right * (random.NextSingle() * 2 - 1)) * spread);
+        var from = player.Movement.ConfirmedPosition + player.Eye - player.Object.Position;
+        for (int i = 0; i < weapon.Data.Pellets; i++)
+        {
+            if (TargetOf(i, packedHits) is { } target)
+            {
+                var offset = (zone == HitZone.Head ? target.Head : target.Chest) - from;
+                float distance = offset.Length();
+                Trace(from, offset / distance, distance, GameLayers.Bodies, i == 0, out _);
+            }
+            else Trace(from, aim.DirectionOf(i), MaxRangeOf(weapon), GameLayers.Solid, i == 0, out _);
+        }
+    }
+
+    static PlayerManager? TargetOf(int pellet, int[] packedHits)
+    {
+        foreach (int packed in packedHits)
+            if (ShotHit.Unpack(packed) is var hit && (hit.Pellets >> pellet & 1) != 0) return MatchBase.Instance?.FindPlayer(hit.TargetId);
+        return null;
     }
 
     /// <summary>Distance at which the weapon can still hit.</summary>
@@ -78,11 +89,10 @@ public sealed class RaycastFire : Component
         weapon.Parameters.Range + (GunHandling.Of(weapon.Data.Kind).IsMelee ? 0 : ExtraRange);
 
     /// <summary>Traces one pellet, and draws its path and impact.</summary>
-    bool Trace(Vector3 from, Vector3 direction, CarriedWeapon weapon, bool isFirstPellet, out RayHit hit)
+    bool Trace(Vector3 from, Vector3 direction, float range, uint layers, bool isFirstPellet, out RayHit hit)
     {
         var gun = player.WeaponManager.Gun;
-        float range = MaxRangeOf(weapon);
-        bool hasHit = World.Physics.RayCast(from, direction, range, GameLayers.Shootable, out hit, Object.Root);
+        bool hasHit = World.Physics.RayCast(from, direction, range, layers, out hit, Object.Root);
         var end = hasHit ? hit.Point : from + direction * range;
         var muzzle = player.Aim.Muzzle;
         if (gun.Look.Projectile is { } arrow) Arrow.Shoot(arrow, muzzle, end, hasHit ? hit.Object : null);
