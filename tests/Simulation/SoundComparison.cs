@@ -14,7 +14,7 @@ static class SoundComparison
 
     /// <summary>Number and share of the sounds of one kind that may differ.</summary>
     const int AllowedNumber = 5;
-    const float AllowedShare = .3f;
+    const float AllowedShare = .2f;
 
     /// <summary>Sounds that only the player's own device plays, and random ones of the scenery.</summary>
     static readonly string[] exceptions = ["Gun Change2", "shell", "neon/spark"];

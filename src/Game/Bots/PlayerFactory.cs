@@ -55,7 +55,8 @@ public static class PlayerFactory
         var weapons = new WeaponManager
         {
             Gun = gun, ThrowController = new ThrowController(), Loadout = new Loadout(info.Guns), UpgradeLevelOf = info.UpgradeLevelOf,
-            RocketLauncher = new RocketLauncher(), BombPlanter = new BombPlanter(), Aim = new PlayerAim { HeldGun = heldGun },
+            RocketLauncher = new RocketLauncher(), BombPlanter = new BombPlanter(), Projectiles = new ProjectileSync(),
+            Aim = new PlayerAim { HeldGun = heldGun },
         };
         var skin = new SkinView(CharacterLook.Of(default).Body, Humanoid.BoneCount);
         var ragdoll = new Ragdoll(HumanoidRagdoll.Plan) { Layer = GameLayers.DeadBody };
@@ -84,7 +85,8 @@ public static class PlayerFactory
         [
             player.PlayerId, player.Appearance, player.ProPack, player.PlayerHealth, new MedalSync(),
             new ScoreSync(), animator, player.Mover, player.PlayerController, player.PlayerRotation, weapons, shotSync, raycastFire,
-            gun, weapons.ThrowController, weapons.RocketLauncher, weapons.BombPlanter, weapons.Aim, ragdoll, player.RagdollController, pose,
+            gun, weapons.ThrowController, weapons.RocketLauncher, weapons.BombPlanter, weapons.Projectiles, weapons.Aim, ragdoll,
+            player.RagdollController, pose,
         ];
         foreach (var part in parts) root.Attach(part);
         pose.Skin = root.Attach(skin);

@@ -66,6 +66,10 @@ public sealed class FairPlay(PlayerManager player, MessageChannel channel)
         target.FairPlay.MovementValidator.WasWithin(range + MaxLagDistance, player.Movement.ConfirmedPosition)
         || Reject("target out of range");
 
+    /// <summary>Validates that a projectile can have hit the target at a position, wherever the attacker saw them.</summary>
+    public bool AllowsDirectHit(PlayerManager target, Vector3 position) =>
+        target.FairPlay.MovementValidator.WasWithin(MaxLagDistance, position) || Reject("target out of range");
+
     /// <summary>Validates that a position is within the player's reach.</summary>
     public bool AllowsReaching(Vector3 position)
     {

@@ -25,6 +25,7 @@ public sealed class WeaponManager : Component, IPlayerWeapons
     public required Gun Gun { get; init; }
     public required ThrowController ThrowController { get; init; }
     public required RocketLauncher RocketLauncher { get; init; }
+    public required ProjectileSync Projectiles { get; init; }
     public required BombPlanter BombPlanter { get; init; }
     public required PlayerAim Aim { get; init; }
 

@@ -141,6 +141,21 @@ public sealed class PlayerSyncTests : GameTest
     }
 
     [Fact]
+    public void Rockets_hit_the_players_whom_the_shooter_sees_hit()
+    {
+        var (ann, _, bob, bobHere) = Meet();
+        ann.WeaponManager.AddGun(WeaponIds.Rpg);
+        Play(1);
+        ann.WeaponManager.Gun.FireInput = true;
+        Play(.12f);
+        Put(bob, 6);                                              // the rocket would miss him on his own device
+        Play(.5f);
+        Assert.InRange(bob.PlayerHealth.HealthPercent, 1, 80);
+        Assert.Equal(bob.PlayerHealth.HealthPercent, bobHere.PlayerHealth.HealthPercent, 1f);
+        Assert.Equal(100, ann.PlayerHealth.HealthPercent);
+    }
+
+    [Fact]
     public void Remote_bombs_appear_and_explode_on_both_devices()
     {
         var (ann, _, bob, _) = Meet();

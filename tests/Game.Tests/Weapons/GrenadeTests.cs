@@ -99,7 +99,7 @@ public sealed class GrenadeTests : MatchTest
     [Fact]
     public void Smoke_hides_players_until_it_clears()
     {
-        SmokeCloud.Spawn(other.Object.Position);
+        SmokeCloud.Spawn(new(Explosive.Of(WeaponIds.SmokeGrenade)!, other.Object.Position, other));
         World.Run(.1f);
         Assert.Equal((true, false), (other.IsHiddenBySmoke, me.IsHiddenBySmoke));
         other.Mover.Teleport(other.Object.Position + new Vector3(12, 0, 0));
@@ -117,7 +117,7 @@ public sealed class GrenadeTests : MatchTest
     {
         var there = other.Object.Position;
         GasCloud.Spawn(new(Explosive.Of(WeaponIds.GasLauncher)!, there, other));
-        SmokeCloud.Spawn(there);
+        SmokeCloud.Spawn(new(Explosive.Of(WeaponIds.SmokeGrenade)!, there, other));
         World.Run(.1f);
         GameManager.Instance!.EndRound();
         World.Run(1);

@@ -37,8 +37,9 @@ public sealed partial record Explosive
             Flight = Thrown, Button = new("HudThrowSoundwave", "Throw sonic grenade", Key.D7),
             Consumable = new("SoundWave", "Sonic grenades", "soundwave", static () => GameValues.MaxSonicGrenades, CrateGiftItem.Soundwave),
         },
-        new(WeaponIds.SmokeGrenade, SmokeCloud.Radius, static (_, blast) => SmokeCloud.Spawn(blast.Position))
+        new(WeaponIds.SmokeGrenade, SmokeCloud.Radius, static (_, _) => { })
         {
+            Cloud = static blast => SmokeCloud.Spawn(blast),
             Flight = Thrown, Button = new("HudThrowSmoke", "Throw smoke grenade", Key.D8),
             Consumable = new("SmokeBomb", "Smoke grenades", "smoke", static () => GameValues.MaxSmokeGrenades, CrateGiftItem.Smokebomb),
         },
@@ -58,8 +59,7 @@ public sealed partial record Explosive
         {
             BlastEffects.Explosion(world, blast.Position, .5f);
             BlastDamage.Apply(world, blast, "explosion");
-            GasCloud.Spawn(blast);
-        }) { Flight = rocket with { Model = "Thing/GasBomb" } },
+        }) { Cloud = static blast => GasCloud.Spawn(blast), Flight = rocket with { Model = "Thing/GasBomb" } },
     ];
 
     // ---- arena hazards, not player weapons ----

@@ -10,7 +10,11 @@ namespace Game.Weapons.Explosives;
 
 /// <summary>A single explosion.</summary>
 /// <param name="Owner">Player who caused it, or null for arena hazards.</param>
-public readonly record struct Blast(Explosive Explosive, Vector3 Position, PlayerManager? Owner);
+public readonly record struct Blast(Explosive Explosive, Vector3 Position, PlayerManager? Owner)
+{
+    /// <summary>Seconds since the explosion, for a cloud that is older than this device's match.</summary>
+    public float Age { get; init; }
+}
 
 /// <summary>
 /// A type of explosive: thrown, launched, placed or part of the arena. This record and the explosive's row in the weapon table define all
@@ -29,6 +33,9 @@ public sealed partial record Explosive(int WeaponId, float Radius, Action<World,
         get => damage ?? WeaponTable.Instance.Get(WeaponId).DefaultParameters.Damage;
         init => damage = value;
     }
+
+    /// <summary>Adds the cloud that stays after the explosion, or null.</summary>
+    public Action<Blast>? Cloud { get; init; }
 
     /// <summary>How it flies, or null if it doesn't move.</summary>
     public Flight? Flight { get; init; }
@@ -52,7 +59,12 @@ public sealed partial record Explosive(int WeaponId, float Radius, Action<World,
     /// <summary>Explosives that players carry, in the order of the inventory.</summary>
     public static IEnumerable<Explosive> Consumables => all.Where(static kind => kind.Consumable is not null);
 
-    public void Explode(World world, Vector3 position, PlayerManager? owner) => Effect(world, new(this, position, owner));
+    public void Explode(World world, Vector3 position, PlayerManager? owner)
+    {
+        var blast = new Blast(this, position, owner);
+        Effect(world, blast);
+        Cloud?.Invoke(blast);
+    }
 }
 
 /// <summary>Flight of a projectile, which explodes on first contact.</summary>

@@ -22,7 +22,7 @@ public sealed class RocketLauncher : Component
     readonly SceneObject shoulderLauncher = new("rocket launcher") { Active = false };
     PlayerManager player = null!;
     MessageChannel channel = null!;
-    Message<MovementSample, int, Vector3, Vector3> sendLaunch = null!;
+    Message<MovementSample, ProjectileId, Vector3, Vector3> sendLaunch = null!;
     double nextLaunch;
     int firedThisRound;
 
@@ -36,7 +36,7 @@ public sealed class RocketLauncher : Component
     {
         player = Find<PlayerManager>()!;
         channel = new MessageChannel(this);
-        sendLaunch = channel.Message<MovementSample, int, Vector3, Vector3>("SendLaunch", ReceiveLaunch,
+        sendLaunch = channel.Message<MovementSample, ProjectileId, Vector3, Vector3>("SendLaunch", ReceiveLaunch,
             Offline.Drop);
         shoulderLauncher.Layer = Object.Layer;
         player.Pose.AttachToBone(Bone.Chest, shoulderLauncher).Attach(new MeshView(Resources.Load<Mesh>("Thing/ShoulderLauncher")));
@@ -73,14 +73,15 @@ public sealed class RocketLauncher : Component
         var target = World.Physics.RayCast(eye, forward, 300, GameLayers.Shootable, out var hit, Object) ? hit.Point : eye + forward * 300;
         // Targets closer than the end of the tube are hit too.
         var direction = Vector3.Dot(target - from, forward) > 1 ? Vector3.Normalize(target - from) : forward;
-        sendLaunch.Send(player.Movement.TakeSample(), kind.WeaponId, from, direction);
-        Show(kind, from, direction);
+        World.Sound.Play("rocket/launch", Object);
+        sendLaunch.Send(player.Movement.TakeSample(), player.WeaponManager.Projectiles.Launch(kind, from, direction), from, direction);
     }
 
-    void ReceiveLaunch(MovementSample sample, int explosiveId, Vector3 from, Vector3 direction)
+    void ReceiveLaunch(MovementSample sample, ProjectileId id, Vector3 from, Vector3 direction)
     {
         if (player.IsOwned) return;
         player.Movement.ApplyReliable(sample);
+        int explosiveId = id.Explosive;
         bool isHandheld = explosiveId == player.WeaponManager.CurrentWeaponId;
         if (Explosive.Of(explosiveId) is not { Flight.HasGravity: false } kind || !isHandheld
             && !(explosiveId == WeaponIds.RocketLauncher && HasShoulderLauncher))
@@ -91,12 +92,7 @@ public sealed class RocketLauncher : Component
         var weapon = isHandheld ? player.WeaponManager.CurrentWeapon!.Parameters : LauncherData.DefaultParameters;
         if (!player.FairPlay.AllowsThrow(explosiveId, weapon.FireSeconds, from, direction)) return;
         if (isHandheld) player.WeaponManager.Gun.ReplayFire();
-        Show(kind, from, direction);
-    }
-
-    void Show(Explosive kind, Vector3 from, Vector3 direction)
-    {
         World.Sound.Play("rocket/launch", Object);
-        Projectile.Launch(kind, player, from, direction);
+        player.WeaponManager.Projectiles.Launch(kind, id, from, direction);
     }
 }

@@ -20,12 +20,14 @@ public sealed class SmokeCloud : RoundEffect, ITriggerListener
         return sceneObject.Attach(new SmokeCloud());
     });
 
-    public static void Spawn(Vector3 position)
+    public static void Spawn(in Blast source)
     {
-        var smoke = template.Spawn(new(position, Quaternion.Identity));
+        float left = Duration - source.Age;
+        if (left <= 0) return;
+        var smoke = template.Spawn(new(source.Position, Quaternion.Identity));
         World.Sound.Play("Smoke", smoke.Object);
-        BlastEffects.SmokeCloud(World, position, Radius, Duration);
-        smoke.Object.ReleaseAfter(Duration);
+        BlastEffects.SmokeCloud(World, source.Position, Radius, left);
+        smoke.Object.ReleaseAfter(left);
     }
 
     // With overlapping clouds, the next physics step hides a player again who has left only one of them.

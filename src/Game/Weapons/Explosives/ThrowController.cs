@@ -20,7 +20,7 @@ public sealed class ThrowController : Component
     PlayerManager player = null!;
     MessageChannel channel = null!;
     Message<int> sendThrowStart = null!;
-    Message<MovementSample, int, Vector3, Vector3> sendThrow = null!;
+    Message<MovementSample, ProjectileId, Vector3, Vector3> sendThrow = null!;
     int activeThrows;
 
     /// <summary>True until the last of several overlapping throws has ended.</summary>
@@ -34,7 +34,7 @@ public sealed class ThrowController : Component
         player = Find<PlayerManager>()!;
         channel = new MessageChannel(this);
         sendThrowStart = channel.Message<int>("SendThrowStart", ReceiveThrowStart, Offline.Drop);
-        sendThrow = channel.Message<MovementSample, int, Vector3, Vector3>("SendThrow", ReceiveThrow, Offline.Drop);
+        sendThrow = channel.Message<MovementSample, ProjectileId, Vector3, Vector3>("SendThrow", ReceiveThrow, Offline.Drop);
     }
 
     /// <summary>Direction for a throw that lands at the position, using the lower arc. Null if it is out of range.</summary>
@@ -75,13 +75,13 @@ public sealed class ThrowController : Component
         return true;
     }
 
-    void ReceiveThrow(MovementSample sample, int explosiveId, Vector3 origin, Vector3 lookDirection)
+    void ReceiveThrow(MovementSample sample, ProjectileId id, Vector3 origin, Vector3 lookDirection)
     {
         if (player.IsOwned) return;
         player.Movement.ApplyReliable(sample);
-        if (Explosive.Of(explosiveId) is not { Consumable: not null } kind) channel.Reject("can't be thrown");
-        else if (player.FairPlay.AllowsThrow(explosiveId, Interval, origin, lookDirection))
-            Projectile.Launch(kind, player, origin, LaunchDirection(lookDirection));
+        if (Explosive.Of(id.Explosive) is not { Consumable: not null } kind) channel.Reject("can't be thrown");
+        else if (player.FairPlay.AllowsThrow(id.Explosive, Interval, origin, lookDirection))
+            player.WeaponManager.Projectiles.Launch(kind, id, origin, LaunchDirection(lookDirection));
     }
 
     void ReceiveThrowStart(int explosiveId) { if (player.FairPlay.AllowsHandAction()) ShowThrow(); }
@@ -104,8 +104,8 @@ public sealed class ThrowController : Component
         }
         var forward = player.Aim.ThrowDirection;
         var from = Projectile.LaunchPoint(player, forward * 1.3f - Object.Right * .4f); // in front of the left shoulder
-        sendThrow.Send(player.Movement.TakeSample(), explosiveId, from, forward);
-        Projectile.Launch(Explosive.Of(explosiveId)!, player, from, LaunchDirection(forward));
+        var id = player.WeaponManager.Projectiles.Launch(Explosive.Of(explosiveId)!, from, LaunchDirection(forward));
+        sendThrow.Send(player.Movement.TakeSample(), id, from, forward);
         Thrown?.Invoke(explosiveId);
         yield return Wait.Seconds(Duration - ReleaseDelay);
         activeThrows--;
