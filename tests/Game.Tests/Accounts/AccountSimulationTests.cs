@@ -110,7 +110,7 @@ public sealed class AccountSimulationTests
                     break;
                 case Act.Exit: device.Kill(); break;
                 case Act.CopyFolder:
-                    if (devices.Count < 5) devices.Add(new($"device{devices.Count}", device.Server, () => now, device));
+                    if (devices.Count < 5) devices.Add(new($"device{devices.Count}", device));
                     break;
                 case Act.BackupServer: servers[random.Next(2)].Backup(); break;
                 case Act.RestoreServer:
@@ -124,13 +124,13 @@ public sealed class AccountSimulationTests
         }
         if (Check(devices, kills, diamonds, gifts) is not "" and var problem) return problem;
         if (devices.Exists(static d => d.IsRestored)) return "";
-        now = now.AddDays(2);                                     // the game's time may stand still until a corrected clock catches up
+        now = now.AddDays(1);
         foreach (var device in devices)
         {
             device.FinishTimers();
             var record = device.Data.GameData;
             if (record.GiftsTaken != days) return $"the gift calendar is at {record.GiftsTaken}, not {days}";
-            if (!DailyGifts.IsDue) return "two days without a gift";
+            if (!DailyGifts.IsDue) return "a day without a gift";
             if (Array.FindIndex(guns, gun => record.GetUpgradeLevel(gun) + 1 != upgrades[Array.IndexOf(guns, gun)]) is >= 0 and var wrong)
                 return $"gun {guns[wrong]} has {record.GetUpgradeLevel(guns[wrong]) + 1} of {upgrades[wrong]} upgrades";
         }

@@ -43,9 +43,16 @@ sealed class SimulatedDevice
     public int Removed { get; private set; }
     public bool IsRestored { get; private set; }
 
-    public SimulatedDevice(string name, SimulatedServer server, Func<DateTime> clock, SimulatedDevice? copied = null)
+    public SimulatedDevice(string name, SimulatedServer server, Func<DateTime> clock)
     {
-        (this.name, this.clock, Server, disk) = (name, clock, server, copied is null ? [] : new(copied.disk));
+        (this.name, this.clock, Server, disk) = (name, clock, server, []);
+        Start();
+    }
+
+    /// <summary>A device with a copy of another one's folder.</summary>
+    public SimulatedDevice(string name, SimulatedDevice copied)
+    {
+        (this.name, clock, Server, disk) = (name, copied.clock, copied.Server, new(copied.disk));
         Start();
     }
 
