@@ -1,3 +1,4 @@
+using System.Text;
 using LiteNetLib.Utils;
 
 namespace Network;
@@ -13,7 +14,7 @@ public readonly record struct JoinRequest(string Room, int Protocol = 0, byte[]?
         writer.Put(RoomClient.Version);
         writer.PutBytesWithLength(cookie.ToArray());
         writer.Put(Protocol);
-        writer.Put(Room);
+        writer.PutBytesWithLength(Encoding.UTF8.GetBytes(Room));
         writer.PutBytesWithLength(Ticket ?? []);
         return writer;
     }
@@ -23,9 +24,10 @@ public readonly record struct JoinRequest(string Room, int Protocol = 0, byte[]?
     {
         (request, cookie) = (default, []);
         if (!reader.TryGetInt(out int version) || version != RoomClient.Version) return CloseReason.VersionMismatch;
-        if (!reader.TryGetBytesWithLength(out cookie) || !reader.TryGetInt(out int protocol) || !reader.TryGetString(out string room)
-            || !reader.TryGetBytesWithLength(out byte[] ticket)) return CloseReason.NotInvited;
-        request = new(room, protocol, ticket);
+        if (!reader.TryGetBytesWithLength(out cookie) || !reader.TryGetInt(out int protocol)
+            || !reader.TryGetBytesWithLength(out byte[] room) || !reader.TryGetBytesWithLength(out byte[] ticket))
+            return CloseReason.NotInvited;
+        request = new(Encoding.UTF8.GetString(room), protocol, ticket);
         return null;
     }
 }

@@ -21,6 +21,9 @@ public sealed class PeerTimeout
         last = now;
     }
 
+    /// <summary>True if this process hasn't stalled lately.</summary>
+    public bool IsAwake => last >= awakeAt;
+
     /// <summary>True if a peer that has been silent for this many milliseconds has timed out.</summary>
-    public bool HasTimedOut(float silence) => silence > LongestSilence && last >= awakeAt;
+    public bool HasTimedOut(float silence) => silence > LongestSilence && IsAwake;
 }

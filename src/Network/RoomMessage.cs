@@ -56,6 +56,9 @@ public enum RoomMessageType : byte
     /// <summary>A member has entered the match.</summary>
     Entered,
     Said,
+
+    /// <summary>Another member has become host. Only the room sends it.</summary>
+    Host,
 }
 
 /// <summary>
@@ -76,7 +79,7 @@ public readonly record struct RoomMessage(RoomMessageType Type, int Member = 0, 
     public static bool TryRead(ReadOnlySpan<byte> bytes, out RoomMessage message)
     {
         message = default;
-        if (bytes.Length < 6 || bytes[2] > (byte)RoomMessageType.Said || bytes[5] > LongestKey || bytes.Length < 6 + bytes[5]) return false;
+        if (bytes.Length < 6 || bytes[2] > (byte)RoomMessageType.Host || bytes[5] > LongestKey || bytes.Length < 6 + bytes[5]) return false;
         string text = Encoding.UTF8.GetString(bytes[(6 + bytes[5])..]);
         if (text.Length > LongestText) return false;
         message = new((RoomMessageType)bytes[2], bytes[1], bytes[3], bytes[4], Encoding.UTF8.GetString(bytes.Slice(6, bytes[5])), text);

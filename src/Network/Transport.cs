@@ -21,8 +21,11 @@ static class Transport
     /// </summary>
     public static NetManager CreateManager(INetEventListener listener, PacketLayerBase? layer, bool withIPv6) => new(listener, layer)
     {
-        AutoRecycle = true, IPv6Enabled = withIPv6, DisconnectTimeout = 30_000, PingInterval = 250,
+        AutoRecycle = true, IPv6Enabled = withIPv6, DisconnectTimeout = 30_000, PingInterval = 250, MaxFragmentsCount = MaxFragments,
     };
+
+    /// <summary>Parts of the longest message. LiteNetLib keeps all parts of unfinished messages, whoever sends them.</summary>
+    const ushort MaxFragments = 2;
 
     /// <inheritdoc cref="CreateManager"/>
     public static void UseFastResend(NetPeer peer) => (peer.ResendFixedDelay, peer.ResendRttMultiplier) = (15, 1.1f);

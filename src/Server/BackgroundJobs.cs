@@ -40,7 +40,6 @@ sealed class BackgroundJobs(IServiceProvider services, string server)
         running.Add(Every(30_000, async () =>
         {
             services.GetRequiredService<TicketLayer>().Sweep();
-            await rooms.Sweep(directory);
             await directory.Sweep();
             await inbox.RemoveExpired();
             await services.GetRequiredService<Accounts>().Sweep();

@@ -77,13 +77,14 @@ public sealed class GameServer : IAsyncDisposable
         services.AddSingleton(s => new Tickets(s.GetRequiredService<IDataProtectionProvider>(), id));
         services.AddSingleton(new PlayerUpdateStreams(data, id)).AddSingleton<Inbox>().AddSingleton<Friends>();
         services.AddSingleton<ProgressStore>().AddSingleton<Leaderboards>().AddSingleton<UsageStatistics>();
-        services.AddSingleton<TicketLayer>().AddSingleton<RoomRegistry>().AddSingleton<Matchmaker>();
+        services.AddSingleton(s => new TicketLayer(s.GetRequiredService<Tickets>(), options.Connections));
+        services.AddSingleton<RoomRegistry>().AddSingleton<Matchmaker>();
         services.AddSingleton(new Values(Path.Combine(options.Data, "values.json")));
 
         // UDP uses the same port number as HTTPS, unless the port was chosen automatically.
         RoomServer? rooms = null;
-        services.AddSingleton(_ => new RoomDirectory(data, id, options.Address != ""
-            ? ServerAddress.Read(options.Address, rooms!.Port)!.Authority : $":{rooms!.Port}"));
+        services.AddSingleton(_ => new RoomDirectory(data, new(id, options.Address != ""
+            ? ServerAddress.Read(options.Address, rooms!.Port)!.Authority : $":{rooms!.Port}")));
         var web = builder.Build();
         rooms = new RoomServer(options.IsLocal ? IPAddress.Loopback : IPAddress.IPv6Any, options.Port,
             web.Services.GetRequiredService<RoomRegistry>(), web.Services.GetRequiredService<TicketLayer>())

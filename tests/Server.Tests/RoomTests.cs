@@ -16,18 +16,11 @@ public sealed class RoomTests : ServerTest
     static async Task<RoomMember> Join(TestPlayer player, RoomRequest request) =>
         await new RoomMember(await RequestRoom(player.Client, request)).HasJoined();
 
-    /// <summary>Joins like the game does: if the room is full by then, it requests another one.</summary>
-    static async Task<RoomMember> Play(ServiceClient client, RoomRequest request)
-    {
-        for (int tries = 0; ; tries++)
-        {
-            var member = await new RoomMember(await RequestRoom(client, request))
-                .Until(static m => m.Link.Room.Me != 0 || m.CloseReason is not null);
-            if (member.CloseReason is null) return member;
-            Assert.Equal((CloseReason.RoomFull, true), (member.CloseReason, tries < 5));
-            member.Dispose();
-        }
-    }
+    static async Task<RoomMember> Play(ServiceClient client, RoomRequest request) =>
+        await new RoomMember(await RequestRoom(client, request), request.Protocol).HasJoined();
+
+    static Task AreTogether(params RoomMember[] members) =>
+        Task.WhenAll(members.Select(member => member.Until(m => m.Link.Room.Members.Count == members.Length)));
 
     [Fact]
     public async Task Quick_play_fills_rooms_with_similar_players_even_if_some_never_join()
@@ -38,7 +31,7 @@ public sealed class RoomTests : ServerTest
         var members = await Task.WhenAll(Enumerable.Range(0, 8).Select(_ => Play(client, Quick())));
         await ends.CancelAsync();
         await phantoms;
-        Assert.Equal([4, 4], members.GroupBy(static m => m.Room).Select(static room => room.Count()));
+        await Task.WhenAll(members.Select(static member => member.Until(static m => m.Link.Room.Members.Count == 4)));
         Assert.Equal("arena of 1", members[0].Link.Room[RoomKeys.Arena]);
         Assert.Equal("DeathMatch", members[0].Link.Room[RoomKeys.Mode]);
         Assert.Equal("Somebody", members[0].Link.Room.Members[0][MemberKeys.Name]);
@@ -50,24 +43,30 @@ public sealed class RoomTests : ServerTest
     {
         var (client, ann) = (Connect(), await SignIn("Ann"));
         using var first = await Play(client, Quick());
-        string room = first.Room;
         async Task<bool> Finds(RoomRequest request)
         {
-            await Task.Delay(500);                                 // the directory is updated ten times a second
-            return (await RequestRoom(client, request)).Room == room;
+            using var member = await Play(client, request);
+            return member.Link.Room.Members.Count > 1;
         }
 
         Assert.True(await Finds(Quick()));
         Assert.False(await Finds(Quick(skill: 9)));
         Assert.False(await Finds(Quick(mode: "SurvivalMatch")));
         Assert.False(await Finds(Quick() with { Protocol = 2 }));
+        Assert.False(await Finds(Quick() with { IsNew = true }));
         first.Link.SetRoomProperty(RoomKeys.EndsSoon, "1");                // the last minute of a round
-        first.Link.Flush();
+        await first.Until(static m => m.Link.Room[RoomKeys.EndsSoon] != "");
         Assert.False(await Finds(Quick()));
+    }
 
+    [Fact]
+    public async Task Quick_play_starts_the_match_of_a_waiting_lobby()
+    {
+        var ann = await SignIn("Ann");
         using var lobby = await Join(ann, new(RoomRequestType.Open, Mode: "Lobby", Places: 4));
-        room = lobby.Room;
-        Assert.True(await Finds(Quick(mode: "Lobby")));            // without a running match, a lobby is better than an empty room
+        using var newcomer = await Play(Connect(), Quick(mode: "Lobby"));
+        await lobby.Until(static m => m.Link.Room is { Members.Count: 2, Phase: Phase.Countdown });
+        await newcomer.Until(static m => m.Link.Room.Phase == Phase.Match);
     }
 
     [Fact]
@@ -82,7 +81,7 @@ public sealed class RoomTests : ServerTest
         {
             var request = Quick(mode: $"mode {i}");
             var access = await Task.WhenAll(RequestRoom(Connect(), request), RequestRoom(Connect(second.Address), request));
-            Assert.Equal(access[0].Room, access[1].Room);
+            Assert.Equal(access[0].Address, access[1].Address);
         }
     }
 
@@ -109,7 +108,7 @@ public sealed class RoomTests : ServerTest
 
         using var joined = await Join(ben, new(RoomRequestType.Join, invitation.Room));
         Assert.Equal(["Ann", "Ben"], joined.Link.Room.Members.Select(m => m[MemberKeys.Name]));
-        Assert.NotEqual(invitation.Room, (await RequestRoom(eve.Client, Quick(mode: "TeamdeathMatch"))).Room);
+        using (var stranger = await Play(eve.Client, Quick(mode: "TeamdeathMatch"))) Assert.Single(stranger.Link.Room.Members);
         joined.Dispose();
         opened.Dispose();
         await ben.WaitForNews(n => n.Friends is [{ Room: "" }] && n.Letters.Count == 0);
@@ -192,7 +191,6 @@ public sealed class RoomTests : ServerTest
         await member.Until(static m => m.CloseReason is not null);
         Assert.Equal(CloseReason.ConnectionLost, member.CloseReason);
         using var again = await Play(client, Quick());
-        Assert.Equal(other.Room, again.Room);
-        await other.Until(static m => m.Link.Room.Members.Count == 2);
+        await AreTogether(other, again);
     }
 }

@@ -62,7 +62,7 @@ static class RandomScenario
     static double ValueOf(ActionKind kind, Random random) => kind switch
     {
         ActionKind.Interrupt => random.Next(4) > 0 ? Between(random, .3, 4.3) : Between(random, 5, 9),
-        ActionKind.Stall => Between(random, .2, 4.2),
+        ActionKind.Stall => random.Next(4) > 0 ? Between(random, .2, 4.2) : Between(random, 5, 8),
         ActionKind.Degrade => Between(random, 0, .2),
         _ => 0,
     };

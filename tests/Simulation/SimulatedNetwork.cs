@@ -20,9 +20,12 @@ public sealed class SimulatedNetwork
         public override long GetTimestamp() => (long)(network.Now * 1000);
     }
 
-    sealed class TestRoomHooks(Func<Room> open) : IRoomHooks
+    sealed class TestRoomHooks(SimulatedNetwork network, Func<Room> open) : IRoomHooks
     {
-        public JoinDecision ValidateJoin(in JoinAttempt attempt) => new(attempt.Room) { CreateRoom = open };
+        public JoinDecision ValidateJoin(in JoinAttempt attempt) => new(attempt.Room)
+        {
+            CreateRoom = open, KeepsPlace = network is { IsLocal: true, Room: null or { Count: 0 } },
+        };
     }
 
     static readonly IPEndPoint anywhere = new(IPAddress.Loopback, 0);
@@ -37,7 +40,7 @@ public sealed class SimulatedNetwork
     public SimulatedNetwork(int seed, ConnectionQuality quality, Func<Room> openRoom)
     {
         (this.seed, this.quality) = (seed, quality);
-        server = new(new TestRoomHooks(() => Room = openRoom()), new Clock(this));
+        server = new(new TestRoomHooks(this, () => Room = openRoom()), new Clock(this));
     }
 
     /// <param name="phase">Phase of a new room.</param>
@@ -77,6 +80,7 @@ public sealed class SimulatedNetwork
         }
         Now = end;
         server.Tick();
+        server.DisconnectLost();
     }
 
     internal void At(double time, Action happen) => events.Enqueue(happen, (time, order++));

@@ -71,7 +71,7 @@ public sealed partial class GameManager
             if (World.RealTime >= nextSend) Announce(change);
         }
         else if (NextState() is { } next) Announce(next);
-        else if (World.RealTime >= nextSend && Phase != MatchPhase.Waiting) Send(State, Clock.Left, UpdateInterval);
+        else if (World.RealTime >= nextSend) Send(State, Clock.Left, UpdateInterval);  // the room replaces a silent host
     }
 
     /// <summary>State that the host must announce now, or null.</summary>
@@ -114,7 +114,7 @@ public sealed partial class GameManager
     void ReceiveState(byte phase, int round, int winner, int millisecondsLeft)
     {
         var received = new MatchState(round, (MatchPhase)phase, winner);
-        if (received.Phase is MatchPhase.Waiting or > MatchPhase.Intermission || round is < 0 or > MaxRounds
+        if (received.Phase > MatchPhase.Intermission || round is < 0 or > MaxRounds
             || millisecondsLeft is < 0 or > MaxMilliseconds)
         {
             channel.Reject("invalid state");

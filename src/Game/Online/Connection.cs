@@ -98,7 +98,8 @@ public sealed partial class Connection(IRoomLink link) : Component, IRoomListene
 
     void OnPlayerAppeared(int id, ReadOnlySpan<byte> state)
     {
-        if (state.Length != 2 || transports.ContainsKey(id) || !MayAddPlayer(Sender)) Reject("malformed, already there, or too many");
+        if (ObjectId.OwnerOf(id) != Sender) Reject("wrong sender");
+        else if (state.Length != 2 || transports.ContainsKey(id) || !MayAddPlayer(Sender)) Reject("malformed, already there, or too many");
         else Create(new PlayerSpawnInfo(id, null, static () => (-1, -1))
         {
             IsRemote = true, IsBot = (state[0] & IsBot) != 0, IsSpectator = (state[0] & IsSpectator) != 0, RoomSlot = state[1],
@@ -111,6 +112,13 @@ public sealed partial class Connection(IRoomLink link) : Component, IRoomListene
         foreach (int id in transports.Keys) if (ObjectId.OwnerOf(id) == member) present++;
         return present < LobbyManager.MaxPlayers && limiter.Allows(member, World.RealTime);
     }
+
+    /// <summary>
+    /// Removes another device's bot, so that this one can continue it. All devices do that when the message arrives, since the bot's last
+    /// actions may still be on their way.
+    /// </summary>
+    public void TakeOver(PlayerManager bot) =>
+        Send(MessageFlags.Destroyed | MessageFlags.ByHost | MessageFlags.EchoToSender, bot.PlayerId.Id, Disappears, [], true);
 
     /// <summary>Removes a bot owned by this device, here and on all other devices.</summary>
     public void RemoveBot(PlayerManager bot)

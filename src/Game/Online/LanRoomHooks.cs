@@ -9,7 +9,6 @@ sealed class LanRoomHooks : IRoomHooks
     /// <summary>Identifies the host's own client.</summary>
     public byte[] Ticket { get; } = RandomNumberGenerator.GetBytes(16);
 
-    public JoinDecision ValidateJoin(in JoinAttempt attempt) =>
-        CryptographicOperations.FixedTimeEquals(attempt.Ticket, Ticket) || attempt.MemberCount > 0
-            ? new(LobbyManager.OnlyRoom) : JoinDecision.Reject(CloseReason.NoRoom);
+    public JoinDecision ValidateJoin(in JoinAttempt attempt) => CryptographicOperations.FixedTimeEquals(attempt.Ticket, Ticket)
+        ? new(LobbyManager.OnlyRoom) { KeepsPlace = true } : new(LobbyManager.OnlyRoom) { CreateRoom = null };
 }

@@ -15,7 +15,7 @@ namespace Game.Online;
 /// </summary>
 public sealed partial class LobbyManager : Component, INotifyChanged
 {
-    public const int MaxPlayers = 8, CountdownSeconds = 3, MaxChatLength = 100, MaxLoadingSeconds = 10;
+    public const int MaxPlayers = 8, MaxChatLength = 100, MaxLoadingSeconds = 10;
     public const string OnlyRoom = "game";
 
     readonly Connection connection;
@@ -110,15 +110,12 @@ public sealed partial class LobbyManager : Component, INotifyChanged
     public static CloseReason? LastEnding { get => lastEnding.Value; private set => lastEnding.Value = value; }
     static readonly PerWorld<CloseReason?> lastEnding = new();
 
-    /// <summary>Called instead of <see cref="Ended"/> if the room is full.</summary>
-    internal Action? WhenFull { private get; set; }
-
     void OnLost(CloseReason reason)
     {
         RoundRewards.Instance?.PayBrokenRound();
         DataManager.Instance!.SaveGameData(compulsory: true);
         Leave();
-        if (reason == CloseReason.RoomFull && WhenFull is { } tryNextRoom) tryNextRoom(); else ReportEnd(reason);
+        if (SearchAgain is { } search) search(reason); else ReportEnd(reason);
     }
 
     internal static void ReportEnd(CloseReason reason)

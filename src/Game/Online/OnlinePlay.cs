@@ -18,21 +18,24 @@ public static class OnlinePlay
     /// <param name="stillWanted">Called when a room is found. False cancels, for example if the player has gone back.</param>
     public static Task<string> Quick(Func<bool>? stillWanted = null)
     {
-        const int attempts = 5;
         var settings = GameManager.Settings;
         settings.RoundTime = GameValues.QuickPlayRoundTime;
         (settings.ArenaName, settings.BotCount) = (NextArena(except: ""), PlayerSpawner.MaxBots);
         var options = CreateOptions(GameBalance.QuickPlayRounds) with { Places = GameValues.QuickPlayMaxPlayers };
-        return Quick(options, stillWanted, attempts);
+        return Quick(options, stillWanted, attempts: 5);
     }
 
-    /// <summary>Slots aren't reserved, so the room may be full by the time this client connects. It then asks the server again.</summary>
+    /// <summary>Asks the server again until a round runs. If nobody has run the last match, the next one is the player's own.</summary>
     static async Task<string> Quick(RoomOptions options, Func<bool>? stillWanted, int attempts)
     {
         string problem = await Enter(OnlineServices.Rooms.QuickPlay(options), stillWanted);
-        if (problem == "" && attempts > 1) LobbyManager.Instance?.WhenFull = async () =>
+        if (problem == "" && attempts > 1) LobbyManager.Instance?.SearchAgain = async reason =>
         {
-            if (await Quick(options, stillWanted, attempts - 1) != "") LobbyManager.ReportEnd(CloseReason.RoomFull);
+            string scene = World.Current.ActiveScene;
+            bool IsStillWanted() => stillWanted?.Invoke() != false && World.Current.ActiveScene == scene;
+            bool isHopeless = reason == CloseReason.VersionMismatch;
+            if (isHopeless || await Quick(options with { IsNew = reason is null }, IsStillWanted, attempts - 1) != "")
+                LobbyManager.ReportEnd(reason ?? CloseReason.ConnectionLost);
         };
         return problem;
     }

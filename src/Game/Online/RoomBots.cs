@@ -9,14 +9,15 @@ using Network;
 namespace Game.Online;
 
 /// <summary>
-/// Fills free slots of a room with bots, up to the number chosen by its host. The host's device runs them; if it leaves, the next host's
-/// device takes them over.
+/// Fills free slots of a room with bots, up to the number chosen by its host. The host's device runs them. If another device becomes host,
+/// it takes them over.
 /// </summary>
 sealed class RoomBots
 {
     readonly Connection connection;
     readonly PlayerManager?[] bots = new PlayerManager?[LobbyManager.MaxPlayers];
     readonly BotHandover?[] orphans = new BotHandover?[LobbyManager.MaxPlayers];
+    readonly HashSet<int> takenOver = [];
 
     public RoomBots(Connection connection)
     {
@@ -27,12 +28,13 @@ sealed class RoomBots
     /// <summary>Call once per frame, on every device.</summary>
     public void Update()
     {
-        if (connection.IsPlaying && connection.IsHost && GameManager.Instance is { } match) Update(match);
+        if (connection.IsPlaying && connection.IsHost && GameManager.Instance is { } match) Update(match); else takenOver.Clear();
         Array.Clear(orphans);
     }
 
     void Update(GameManager match)
     {
+        TakeOverBots(match);
         int missing = GameManager.Settings.BotCount;
         for (int seat = 0; seat < bots.Length; seat++)
         {
@@ -48,6 +50,13 @@ sealed class RoomBots
             bots[seat] = AddBot(seat);
             missing--;
         }
+    }
+
+    /// <summary>Removes the bots of a former host that is still in the room. <see cref="Connection.Orphaned"/> follows for each.</summary>
+    void TakeOverBots(GameManager match)
+    {
+        foreach (var bot in match.Players)
+            if (bot.Exists() && bot.IsAI && !bot.IsOwned && takenOver.Add(bot.PlayerId.Id)) connection.TakeOver(bot);
     }
 
     /// <summary>

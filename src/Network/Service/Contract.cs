@@ -17,6 +17,9 @@ public static class Limits
     /// <summary>Maximum size of a player's progress as JSON, in bytes, for a request and for an account.</summary>
     public const int MaxProgressBytes = 250_000;
     public const int MaxProperties = 12, MaxPropertyLength = RoomMessage.LongestText;
+
+    /// <summary>A ticket contains the settings for a new room, and must fit into one datagram with the rest of a join request.</summary>
+    public const int MaxTicketBytes = 1050;
     public const int MaxFriends = 200, MaxFriendRequests = 50, MaxEvents = 100, MaxEventLength = 40, MaxTeamWins = 30;
 }
 
@@ -46,9 +49,11 @@ public enum RoomRequestType { Quick, Open, Join, JoinOrOpen }
 /// <param name="Skill">The player's average kills per game. Quick play finds rooms with a skill between <c>From</c> and <c>To</c>.</param>
 /// <param name="Protocol">Protocol number of the client's build, see <see cref="JoinRequest"/>. Quick play only finds rooms with the same
 /// number.</param>
+/// <param name="IsNew">Quick play always opens a new room, since nobody ran the match in the last one.</param>
 public sealed record RoomRequest(RoomRequestType Act, string Name = "", string Guest = "", string Mode = "", int Skill = 1, int From = 0,
     int To = int.MaxValue,
-    int Places = Limits.MaxPlaces, bool IsListed = true, Dictionary<string, string>? Properties = null, int Protocol = 0);
+    int Places = Limits.MaxPlaces, bool IsListed = true, Dictionary<string, string>? Properties = null, int Protocol = 0,
+    bool IsNew = false);
 
 /// <summary>
 /// Access to a room: a ticket for one connection, and the key that encrypts it. If the address has no host, the room is on the server that

@@ -54,7 +54,7 @@ public sealed class Accounts(Database data, IDataProtectionProvider keys, string
             key.ImportSubjectPublicKeyInfo(request.Key, out _);
             return key.VerifyData(ServiceClient.BytesToSign(serverKey, request.Challenge), request.Signature, HashAlgorithmName.SHA256);
         }
-        catch (CryptographicException) { return false; }
+        catch (Exception wrong) when (wrong is CryptographicException or PlatformNotSupportedException) { return false; }
     }
 
     /// <summary>Returns the player with this access token, or null if it is invalid or the account was deleted.</summary>

@@ -65,6 +65,7 @@ public sealed class RoomHostTests
             host.Receive(speaks, new RoomMessage(RoomMessageType.Set, speaks.Id, Key: "name", Text: $"{i}").ToBytes(), true);
             clock.Milliseconds += 100;
             host.Tick();
+            host.DisconnectLost();
         }
         Assert.Equal((CloseReason.ConnectionLost, null, null), (deaf.Ended, speaks.Ended, listens.Ended));
     }

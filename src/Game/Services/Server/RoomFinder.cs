@@ -24,8 +24,10 @@ sealed class RoomFinder(ServiceConnection connection) : Component, IRooms
     public Task<JoinResult> QuickPlay(RoomOptions options)
     {
         var (from, to) = SkillRange(Skill);
-        return RequestRoom(Request(RoomRequestType.Quick, options) with { Guest = DataManager.Instance!.GameData.PlayerName, From = from,
-            To = to });
+        return RequestRoom(Request(RoomRequestType.Quick, options) with
+        {
+            Guest = DataManager.Instance!.GameData.PlayerName, From = from, To = to, IsNew = options.IsNew,
+        });
     }
 
     public Task<JoinResult> Create(RoomOptions options) => RequestRoom(Request(RoomRequestType.Open, options));

@@ -1,0 +1,79 @@
+namespace Network;
+
+/// <summary>Who is host, and who only takes up a place. Both follow from what members send, so a working connection isn't enough.</summary>
+public sealed partial class Room
+{
+    /// <summary>
+    /// Milliseconds without a message that only the host may send, after which another member becomes host. Games send one every second.
+    /// Longer than other timeouts, since a host that leaves hands over at once.
+    /// </summary>
+    const int HostTimeout = 6000;
+
+    /// <summary>
+    /// Milliseconds without a match message after which a member who has played is disconnected, since its game has frozen. Games send
+    /// movement 20 times a second.
+    /// </summary>
+    const int FrozenTimeout = 5000;
+
+    /// <summary>
+    /// Milliseconds after which a member who hasn't played yet can lose its place to a newcomer. Most computers load an arena faster.
+    /// </summary>
+    const int LoadingTimeout = 12_000;
+
+    /// <summary>Longer intervals between two updates, in milliseconds, mean that the server itself stood still.</summary>
+    const int LongestUpdate = 500;
+
+    long now, hostActiveAt;
+
+    public bool IsFull => members.Count >= State.Places && IdleMember is null;
+
+    /// <summary>A member who can lose its place to a newcomer, or null.</summary>
+    internal MemberConnection? IdleMember => members.Find(IsIdle);
+
+    /// <summary>Number of members whose games take part in the match, or have just begun to load it.</summary>
+    public int ActiveCount => members.Count(member => !IsIdle(member));
+
+    bool IsIdle(MemberConnection member) => IsSilent(member) && now - member.HeardAt > LoadingTimeout;
+
+    internal bool IsFrozen(MemberConnection member) => IsSilent(member) && member.HasPlayed;
+
+    bool IsSilent(MemberConnection member) =>
+        State.Phase == Phase.Match && !member.KeepsPlace && now - member.HeardAt > FrozenTimeout;
+
+    bool IsPlaying(MemberConnection member) => State.Find(member.Id)!.IsPlaying;
+
+    void CheckHost(long time)
+    {
+        bool hasSlept = time - now > LongestUpdate;
+        now = time;
+        if (hasSlept) hostActiveAt = now;
+        if (State.Phase != Phase.Match || now - hostActiveAt <= HostTimeout) return;
+        hostActiveAt = now;
+        if (members.Find(member => member.Id == State.Host) is { } host && IsPlaying(host)) host.HasFailedAsHost = true;
+        UpdateHost();
+    }
+
+    /// <summary>
+    /// Replaces a host that is still loading or has failed to run the match, if somebody else is playing. When all have failed, each gets
+    /// another try in turn.
+    /// </summary>
+    void UpdateHost()
+    {
+        int current = members.FindIndex(member => member.Id == State.Host);
+        if (State.Phase != Phase.Match || current < 0 || IsFit(members[current])) return;
+        var next = members.Find(IsFit) ?? members.Skip(current + 1).Concat(members).FirstOrDefault(IsPlaying);
+        if (next is null || next == members[current]) return;
+        hostActiveAt = now;
+        Broadcast(new(RoomMessageType.Host, next.Id));
+
+        bool IsFit(MemberConnection member) => !member.HasFailedAsHost && IsPlaying(member);
+    }
+
+    /// <summary>Notes that a member's game has sent a match message.</summary>
+    void Hear(MemberConnection sender, MessageFlags flags)
+    {
+        (sender.HeardAt, sender.HasPlayed) = (now, true);
+        if ((flags & MessageFlags.ByHost) == 0) return;
+        (hostActiveAt, sender.HasFailedAsHost) = (now, false);
+    }
+}

@@ -1,0 +1,43 @@
+namespace Network;
+
+/// <summary>Match messages for members who join later: the latest of each kind about each object, in the original order.</summary>
+sealed class StoredMessages
+{
+    /// <summary>
+    /// Messages of one member and of all. A host with seven bots has 62. All must fit into the queue of a newcomer, see <see
+    /// cref="RoomHost"/>.
+    /// </summary>
+    const int MaxOfMember = 180, Max = 1200;
+
+    readonly record struct Entry(long Order, byte[] Message);
+
+    readonly Dictionary<uint, Entry> latest = [];
+    long order;
+
+    /// <summary>Returns false if the sender has stored too many.</summary>
+    public bool Add(ReadOnlySpan<byte> message)
+    {
+        uint key = (uint)Header.ObjectOf(message) << 8 | (uint)Header.NumberOf(message);
+        if (!latest.ContainsKey(key) && (latest.Count >= Max || CountOf(Header.SenderOf(message)) >= MaxOfMember)) return false;
+        latest[key] = new(order++, message.ToArray());
+        return true;
+    }
+
+    int CountOf(int sender)
+    {
+        int count = 0;
+        foreach (var (_, entry) in latest) if (Header.SenderOf(entry.Message) == sender) count++;
+        return count;
+    }
+
+    public void SendTo(MemberConnection newcomer)
+    {
+        foreach (var entry in latest.Values.OrderBy(static entry => entry.Order)) newcomer.Send(entry.Message, true);
+    }
+
+    public void RemoveObject(int id) => Remove(key => key >> 8 == id);
+    public void RemoveObjectsOf(int member) => Remove(key => ObjectId.OwnerOf((int)(key >> 8)) == member);
+    public void Clear() => latest.Clear();
+
+    void Remove(Func<uint, bool> which) { foreach (uint key in latest.Keys.Where(which).ToList()) latest.Remove(key); }
+}
