@@ -34,23 +34,66 @@ public sealed class RoomHostTests
         public override void Disconnect(CloseReason why) => Ended ??= why;
     }
 
-    readonly Clock clock = new() { Milliseconds = 1_000_000 };
-    readonly RoomHost host;
+    sealed class Observer : IRoomHooks
+    {
+        public Room? Room;
+        public void RoomChanged(Room room) => Room = room;
+    }
 
-    public RoomHostTests() => host = new(time: clock);
+    readonly Clock clock = new() { Milliseconds = 1_000_000 };
+    readonly Observer observer = new();
+    readonly RoomHost host;
+    readonly List<Client> clients = [];
+
+    public RoomHostTests() => host = new(observer, clock);
+
+    RoomState Room => observer.Room!.State;
+
+    Client Connect(int protocol = 1)
+    {
+        var client = new Client();
+        clients.Add(client);
+        host.Connect(client, host.ValidateJoin(new(IPAddress.Loopback, 1), new("a", protocol)));
+        return client;
+    }
 
     Client Join(int protocol = 1)
     {
-        var client = new Client();
-        var decision = host.ValidateJoin(new(IPAddress.Loopback, 1), new("a", protocol));
-        if (decision.RejectedFor is { } why)
-        {
-            client.Ended = why;
-            return client;
-        }
-        host.Connect(client, decision);
+        var client = Connect(protocol);
         host.Receive(client, [0], true);
         return client;
+    }
+
+    void Request(Client member, in RoomMessage request) => host.Receive(member, request.ToBytes(), true);
+
+    /// <summary>Adds members to a match, whose first one is host.</summary>
+    Client[] Play(int count)
+    {
+        var members = Enumerable.Range(0, count).Select(_ => Join()).ToArray();
+        Request(members[0], new(RoomMessageType.Phase, A: (byte)Phase.Match, B: 1));
+        foreach (var member in members) Request(member, new(RoomMessageType.Entered, B: 1));
+        return members;
+    }
+
+    void Send(Client member, int number, bool reliable = true, MessageFlags flags = MessageFlags.None, int owned = 0)
+    {
+        byte[] message = new byte[Header.Length];
+        Header.Write(message, flags, (flags & MessageFlags.ByHost) != 0 ? ObjectId.Shared : ObjectId.Of(member.Id, owned), number);
+        host.Receive(member, message, reliable);
+    }
+
+    /// <summary>Passes time, in which each of these members plays, and the host also announces the state of the match.</summary>
+    void Pass(double seconds, params Client[] playing)
+    {
+        for (double end = clock.Milliseconds + seconds * 1000; clock.Milliseconds < end;)
+        {
+            clock.Milliseconds += 100;
+            foreach (var member in playing) Send(member, 1, reliable: false);
+            foreach (var member in playing) if (member.Id == Room.Host) Send(member, 2, flags: MessageFlags.ByHost);
+            host.Tick();
+            host.DisconnectLost();
+            foreach (var member in clients) if (member.Ended is not null) host.Leave(member);
+        }
     }
 
     [Theory]
@@ -79,31 +122,107 @@ public sealed class RoomHostTests
     }
 
     [Fact]
-    public void Movement_is_sent_together_and_reliable_messages_at_once()
+    public void Clients_that_never_join_are_disconnected()
+    {
+        var (stranger, member) = (Connect(), Join());
+        Pass(11);
+        Assert.Equal((CloseReason.ConnectionLost, null), (stranger.Ended, member.Ended));
+    }
+
+    [Fact]
+    public void The_room_ends_the_countdown_without_its_host()
+    {
+        var members = new[] { Join(), Join() };
+        Request(members[0], new(RoomMessageType.Phase, A: (byte)Phase.Countdown));
+        Pass(2.5);
+        Assert.Equal(Phase.Countdown, Room.Phase);
+        Pass(1);
+        Assert.Equal((Phase.Match, 1), (Room.Phase, Room.Match));
+    }
+
+    [Fact]
+    public void Who_plays_first_becomes_host_and_stays_it()
     {
         var members = new[] { Join(), Join(), Join() };
-        host.Receive(members[0], new RoomMessage(RoomMessageType.Phase, A: (byte)Phase.Match, B: 1).ToBytes(), true);
-        foreach (var member in members) host.Receive(member, new RoomMessage(RoomMessageType.Entered, B: 1).ToBytes(), true);
+        Request(members[0], new(RoomMessageType.Phase, A: (byte)Phase.Match, B: 1));
+        Assert.Equal(members[0].Id, Room.Host);
+        Request(members[1], new(RoomMessageType.Entered, B: 1));
+        Request(members[0], new(RoomMessageType.Entered, B: 1));
+        Pass(8, members);
+        Assert.Equal(members[1].Id, Room.Host);
+        Request(members[1], new(RoomMessageType.Phase, A: (byte)Phase.Lobby, B: 1));
+        Assert.Equal(members[0].Id, Room.Host);      // the owner of the lobby again
+    }
 
+    [Fact]
+    public void A_frozen_game_loses_its_place_and_the_next_member_becomes_host()
+    {
+        var members = Play(3);
+        Pass(2, members);
+        Pass(6, members[1], members[2]);
+        Assert.Equal((CloseReason.ConnectionLost, null), (members[0].Ended, members[1].Ended));
+        Assert.Equal(members[1].Id, Room.Host);
+    }
+
+    [Fact]
+    public void A_host_that_moves_but_does_not_run_the_match_is_replaced()
+    {
+        var members = Play(2);
+        for (int i = 0; i < 70; i++)
+        {
+            Send(members[0], 1, reliable: false);
+            Send(members[1], 1, reliable: false);
+            Pass(.1);
+        }
+        Assert.Equal((null, members[1].Id), (members[0].Ended, Room.Host));
+        var newcomer = Join();
+        Request(newcomer, new(RoomMessageType.Entered, B: 1));
+        Pass(1, members[1], newcomer);
+        Assert.Equal(members[1].Id, Room.Host);
+    }
+
+    [Fact]
+    public void Members_that_never_play_lose_their_place_only_to_a_newcomer()
+    {
+        var members = Play(7);
+        var idle = Join();
+        Pass(11, members);
+        Assert.Equal(CloseReason.RoomFull, Join().Ended);
+        Pass(3, members);
+        Assert.Null(idle.Ended);
+        Assert.Null(Join().Ended);
+        Assert.Equal((CloseReason.ConnectionLost, 8), (idle.Ended, Room.Members.Count));
+    }
+
+    /// <summary>Newcomers receive all stored messages at once.</summary>
+    [Fact]
+    public void Members_can_store_a_limited_number_of_messages()
+    {
+        var members = Play(2);
+        for (int i = 0; i < 900; i++) Send(members[0], i % 200, flags: MessageFlags.Stored, owned: i / 200);
+        Send(members[1], 7, flags: MessageFlags.Stored);
+        var newcomer = Join();
+        Request(newcomer, new(RoomMessageType.Entered, B: 1));
+        Assert.InRange(newcomer.Received.Count, 100, 200);
+        Assert.Equal(7, newcomer.Received[^1]);
+    }
+
+    [Fact]
+    public void Movement_is_sent_together_and_reliable_messages_at_once()
+    {
+        var members = Play(3);
         Send(members[0], 1, reliable: false);
-        Pass(20);
+        Wait(20);
         Send(members[1], 2, reliable: false);
         Send(members[0], 3, reliable: true);
         Assert.Equal([3], members[2].Received);
-        Pass(10);
+        Wait(10);
         Assert.Equal([3, 1, 2], members[2].Received);
         Assert.Equal([2], members[0].Received);
-        Pass(100);
+        Wait(100);
         Assert.Equal(3, members[2].Received.Count);
 
-        void Send(Client member, int number, bool reliable)
-        {
-            byte[] message = new byte[Header.Length];
-            Header.Write(message, MessageFlags.None, ObjectId.Of(member.Id, 0), number);
-            host.Receive(member, message, reliable);
-        }
-
-        void Pass(int milliseconds)
+        void Wait(int milliseconds)
         {
             for (int i = 0; i < milliseconds; i += 5, clock.Milliseconds += 5) host.Tick();
         }

@@ -69,7 +69,7 @@ public sealed class SimulatedNetworkTests
     [Fact]
     public void Short_interruptions_delay_and_long_ones_disconnect()
     {
-        var (network, from, to) = Begin(loss: 0);
+        var (network, from, to) = Begin(loss: 0, isLocal: true);
         to.Interrupt(3);
         Send(from, 1, reliable: false);
         Send(from, 2, reliable: true);
@@ -78,7 +78,7 @@ public sealed class SimulatedNetworkTests
         Play(network, 2);
         Assert.Equal((2, 0f), (Assert.Single(guests[to].Received), to.SilentFor));
         to.Interrupt(8);
-        Play(network, 5.2);
+        Play(network, 5.4);
         Assert.Equal((CloseReason.ConnectionLost, 1), (guests[to].Ended, from.Room.Members.Count));
     }
 
