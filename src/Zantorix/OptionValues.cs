@@ -3,16 +3,13 @@ using System.Net;
 using System.Net.Sockets;
 using Network;
 using Network.Service;
+using static Network.CommandLine;
 
 namespace Zantorix;
 
 /// <summary>Parses option values. Invalid ones throw a <see cref="FormatException"/> that says what was expected.</summary>
 static class OptionValues
 {
-    public static int Integer(string text, int least, int most) =>
-        int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int n) && n >= least && n <= most
-            ? n : throw new FormatException($"expected a whole number from {least} to {most}.");
-
     public static double Number(string text, double least, double most) =>
         double.TryParse(text, NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out double n) && n >= least && n <= most
             ? n : throw new FormatException($"expected a number from {least} to {most}, such as 12.5.");

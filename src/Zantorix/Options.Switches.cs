@@ -1,5 +1,7 @@
 using Engine.Desktop.Rendering;
 using Game.Modes;
+using Network;
+using static Network.CommandLine;
 using static Zantorix.OptionValues;
 
 namespace Zantorix;
@@ -8,13 +10,11 @@ public sealed partial class Options
 {
     static readonly string[] modes = [.. GameMode.All.Select(static m => m.Id)];
 
-    sealed record Switch(string Name, string Value, string Text, Action<Options, string> Set);
-
     /// <summary>
     /// All options by group. To add one, add a line here and a property to <see cref="Options"/>. A test checks that docs/command-line.md
     /// lists it.
     /// </summary>
-    static readonly (string Title, Switch[] Switches)[] groups =
+    static readonly (string Title, CommandLineOption<Options>[] Options)[] groups =
     [
         ("Game",
         [
@@ -67,6 +67,4 @@ public sealed partial class Options
             new("--help", "", "show this help", (o, _) => o.Help = true),
         ]),
     ];
-
-    static readonly Switch[] All = [.. groups.SelectMany(static group => group.Switches)];
 }

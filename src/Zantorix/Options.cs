@@ -54,20 +54,7 @@ public sealed partial class Options
     /// <summary>Parses the arguments. Throws a <see cref="FormatException"/> that names the invalid option.</summary>
     public static Options Read(string[] arguments)
     {
-        var options = new Options();
-        for (int i = 0; i < arguments.Length; i++)
-        {
-            string name = arguments[i];
-            var known = Array.Find(All, s => s.Name == name) ?? throw new FormatException($"Unknown option {name}. See --help.");
-            string value = "";
-            if (known.Value != "")
-            {
-                if (i + 1 >= arguments.Length) throw new FormatException($"{name} requires a value: {known.Value}.");
-                value = arguments[++i];
-            }
-            try { known.Set(options, value); }
-            catch (FormatException problem) { throw new FormatException($"{name} {value}: {problem.Message}"); }
-        }
+        var options = CommandLine.Apply(new Options(), [.. groups.SelectMany(static group => group.Options)], arguments);
         options.Check();
         return options;
     }
@@ -95,6 +82,6 @@ public sealed partial class Options
     }
 
     /// <summary>Help text, also part of docs/command-line.md.</summary>
-    public static string HelpText => string.Join("\n\n", groups.Select(static group =>
-        $"{group.Title}\n" + string.Join("\n", group.Switches.Select(static s => $"  {$"{s.Name} {s.Value}",-25} {s.Text}"))));
+    public static string HelpText =>
+        string.Join("\n\n", groups.Select(static group => $"{group.Title}\n{CommandLine.Describe(group.Options)}"));
 }
