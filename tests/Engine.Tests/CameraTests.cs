@@ -1,4 +1,3 @@
-using System.Numerics;
 using Engine;
 using Engine.Drawing;
 
@@ -8,7 +7,7 @@ public sealed class CameraTests : GameTest
 {
     [Theory]
     [InlineData(0), InlineData(12)]
-    public void Points_project_to_the_screen_and_back(float orthographic)
+    public void Points_project_to_the_screen(float orthographic)
     {
         var eye = new SceneObject { LocalPosition = new(5, 3, -10), LocalRotation = Rotations.Euler(15, 40) };
         var camera = eye.Attach(new Camera { OrthographicSize = orthographic });
@@ -18,7 +17,5 @@ public sealed class CameraTests : GameTest
         Assert.InRange(seen.X, 0.51f, 1);
         Assert.InRange(seen.Y, 0.51f, 1);
         Assert.Equal(20, seen.Z, 3);
-        var (from, direction) = camera.Ray(new(seen.X, seen.Y));
-        Assert.InRange(Vector3.Cross(point - from, direction).Length(), 0, 0.01f);
     }
 }

@@ -157,23 +157,6 @@ public sealed class InterfaceTests : GameTest
         Assert.True(!left.IsDown && right.IsDown);
     }
 
-    [Fact]
-    public void Pagers_snap_to_a_page()
-    {
-        var pager = canvas.Add(new Carousel(new(300, 100), 20).At(.5f, .5f, width: 900, height: 100));
-        for (int i = 0; i < 5; i++) pager.Add(new Element());
-        int centred = 0;
-        pager.PageCentred += page => centred = page;
-        World.Step(.02f);
-        var at = pager.CanvasBounds.Centre;
-        World.Input.Feed(InputEvent.Down(MouseButton.Left, at));
-        for (int i = 1; i <= 9; i++) World.Input.Feed(InputEvent.Moved(at - new Vector2(i * 10, 0), default));
-        World.Input.Feed(InputEvent.Up(MouseButton.Left, at - new Vector2(90, 0)));
-        World.Run(1);
-        Assert.Equal(1, centred);
-        Assert.Equal(at.X, ((Element)pager.Children[1]).CanvasBounds.Centre.X, 1);
-    }
-
     // ---- keyboard and gamepad ----
 
     [Fact]

@@ -122,8 +122,6 @@ public sealed class SoundTests : GameTest
         Listen();
         for (int i = 0; i < 200; i++)
         {
-            if (i == 20) Sound.SetPaused(hum, true);
-            if (i == 40) Sound.SetPaused(hum, false);
             if (i == 60) Sound.Paused = true;
             if (i == 80) Sound.Paused = false;
             if (i == 100) Sound.SetVolume(SoundCategory.SFX, .2f);

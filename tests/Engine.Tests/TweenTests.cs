@@ -21,18 +21,13 @@ public sealed class TweenTests : GameTest
     }
 
     [Fact]
-    public void Tweens_play_back_and_forth_and_end_with_their_object()
+    public void Tweens_end_with_their_object()
     {
         var thing = World.Add("thing");
-        var tween = World.Tweens.MoveAxis(thing, 1, 8, .2f).PingPong(2);
-        World.Run(.42f);
-        Assert.Equal((false, 0f), (tween.Running, thing.LocalPosition.Y));
-        tween = World.Tweens.MoveAxis(thing, 1, 8, 5);
-        var paused = World.Tweens.MoveAxis(thing, 0, 8, 5);
-        paused.Pause();
+        var tween = World.Tweens.MoveAxis(thing, 1, 8, 5);
         thing.Destroy();
         World.Run(.1f);
-        Assert.False(tween.Running || paused.Running);
+        Assert.False(tween.Running);
     }
 
     [Fact]

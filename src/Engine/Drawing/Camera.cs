@@ -97,17 +97,6 @@ public sealed class Camera : Component
         float w = MathF.Abs(q.W) < 1e-6f ? 1e-6f : q.W;
         return new(q.X / w * .5f + .5f, q.Y / w * .5f + .5f, ahead);
     }
-
-    /// <summary>Ray through a point in viewport coordinates, as in <see cref="ToViewport"/>.</summary>
-    public (Vector3 From, Vector3 Direction) Ray(Vector2 viewport)
-    {
-        var at = viewport * 2 - Vector2.One;
-        if (OrthographicSize > 0)
-            return (Object.Position + Object.Right * (at.X * OrthographicSize * Aspect) + Object.Up * (at.Y * OrthographicSize),
-                Object.Forward);
-        float height = MathF.Tan(FieldOfView * Rotations.Degree / 2);
-        return (Object.Position, Vector3.Normalize(Object.Forward + Object.Right * (at.X * height * Aspect) + Object.Up * (at.Y * height)));
-    }
 }
 
 /// <summary>A texture that a camera renders to and the interface shows, such as the minimap.</summary>

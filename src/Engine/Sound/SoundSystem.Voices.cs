@@ -85,7 +85,7 @@ public sealed partial class SoundSystem
             if (v.Loops && !v.HasEnded) v.Stop(QuickFade);
             v.Emitter = null;                                     // continues at its last position, even if the emitter is reused elsewhere
         }
-        if (!v.Paused || v.HasEnded) v.Elapsed += world.RealFrameTime * v.Pitch;
+        v.Elapsed += world.RealFrameTime * v.Pitch;
         float length = v.Clip!.Seconds;
         v.HasEnded |= !v.Loops && v.Elapsed >= length;
         bool unheard = v.Elapsed >= (v.FadeSpeed > 0 ? 0 : length) + MaxLatency;

@@ -62,12 +62,6 @@ namespace Engine.Sound
             if (isPlaying) v.Muted = muted;
         }
 
-        public void SetPaused(SoundHandle handle, bool paused)
-        {
-            ref var v = ref Of(handle, out bool isPlaying);
-            if (isPlaying) v.Paused = paused;
-        }
-
         // ---- control by id: on one emitter, or on all if none is given ----
 
         public bool IsPlaying(string id, SceneObject? emitter = null)

@@ -18,7 +18,7 @@ struct Voice
     public Vector3 Position;                                      // last position of the emitter
     public SoundCategory Category;
     public float Blend, Volume, Pitch, Elapsed;
-    public bool Loops, Paused, Muted;
+    public bool Loops, Muted;
 
     /// <summary>Whether the sound has ended for game rules (HasEnded) and for the audio device (IsFinished).</summary>
     public bool HasEnded, IsFinished;
@@ -49,9 +49,9 @@ struct Voice
         if (!started) (left, right, fade, started) = (Gain.Left, Gain.Right, 1, true);
         int frames = stereo.Length / 2;
         fade -= FadeSpeed * frames / SoundClip.SampleRate;
-        float volume = Muted || silent || Paused ? 0 : Math.Max(0, fade);
+        float volume = Muted || silent ? 0 : Math.Max(0, fade);
         float towardsLeft = Gain.Left * volume, towardsRight = Gain.Right * volume;
-        bool rests = (silent || Paused) && left == 0 && right == 0;
+        bool rests = silent && left == 0 && right == 0;
         if (!rests && !Add(stereo, samples, (towardsLeft - left) / frames, (towardsRight - right) / frames) || fade <= 0) IsFinished = true;
         (left, right) = (towardsLeft, towardsRight);
     }

@@ -8,15 +8,14 @@ public enum Ease : byte
     InElastic, OutElastic,
 }
 
-/// <summary>An animation of a value over time that can be paused, resumed and cancelled. Chain options right after starting it.</summary>
+/// <summary>An animation of a value over time that can be cancelled. Chain options right after starting it.</summary>
 public sealed class Tween
 {
     internal SceneObject? target;
     internal Action<float> apply = null!;
     internal float duration, delay, elapsed;
     internal Ease ease;
-    internal int passes;                                          // ping-pong passes; 0 plays once
-    internal bool begun, paused, ended;
+    internal bool begun, ended;
     internal Action? onStart, onComplete;
 
     public bool Running => !ended;
@@ -33,13 +32,6 @@ public sealed class Tween
         return this;
     }
 
-    /// <summary>Plays alternately forwards and backwards for a number of passes; -1 repeats forever.</summary>
-    public Tween PingPong(int count = -1)
-    {
-        passes = count;
-        return this;
-    }
-
     /// <summary>Adds a callback that runs when the tween starts, after its delay.</summary>
     public Tween OnStart(Action action)
     {
@@ -52,9 +44,6 @@ public sealed class Tween
         onComplete += action;
         return this;
     }
-
-    public void Pause() => paused = true;
-    public void Resume() => paused = false;
 
     /// <summary>Stops the tween at its current value. OnComplete doesn't run.</summary>
     public void Cancel() => ended = true;
@@ -140,7 +129,6 @@ public sealed class Tweens(World world)
             t.ended = true;
             return;
         }
-        if (t.paused) return;
         t.elapsed += t.target is { FollowsTimeScale: false } ? World.Current.RealFrameTime : World.Current.FrameTime;
         float at = t.elapsed - t.delay;
         if (at < 0) return;
@@ -150,11 +138,9 @@ public sealed class Tweens(World world)
             t.onStart?.Invoke();
             if (t.ended) return;
         }
-        float progress = t.duration <= 0 ? Math.Max(1, t.passes) : at / t.duration;
-        bool done = t.passes == 0 ? progress >= 1 : t.passes > 0 && progress >= t.passes;
-        float value = t.passes == 0 ? Math.Min(progress, 1) : done ? t.passes & 1 : 1 - MathF.Abs(progress % 2 - 1);
-        t.apply(Eased(t.ease, value));
-        if (!done || t.ended) return;
+        float progress = t.duration <= 0 ? 1 : Math.Min(1, at / t.duration);
+        t.apply(Eased(t.ease, progress));
+        if (progress < 1 || t.ended) return;
         t.ended = true;
         t.onComplete?.Invoke();
     }

@@ -40,8 +40,6 @@ public readonly record struct OwnedWeapon(int GunId)
         return true;
     }
 
-    public void ReverseGunUpgrade() { if (UpgradeLevel >= 0) SetLevel(UpgradeLevel - 1); }
-
     void SetLevel(int level)
     {
         Record.UpgradeLevel.AddOrUpdate(GunId, level);

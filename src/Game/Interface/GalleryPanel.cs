@@ -30,8 +30,6 @@ public sealed class GalleryPanel : Popup
         disabled.Enabled = false;
         var list = new ScrollList { Size = new(0, 200), Grow = 1 };
         for (int i = 1; i <= 12; i++) list.Content.Add(Ui.Button($"Row {i}", null, Theme.Tab));
-        var pages = new Carousel(new(240, 200)) { Size = new(300, 200), Clips = true };
-        for (int i = 1; i <= 4; i++) pages.Add(new Box(Theme.Row).With(new Picture($"Level/{i * 10}").Fill(40)));
         return Ui.Window("GALLERY", 1180, 0, Close,
             Ui.Row(Ui.Primary("PLAY", null, 160), Ui.Button("Plain button", null, icon: "settings"),
                 Ui.Button("Leave", null, Theme.Dangerous), disabled,
@@ -40,7 +38,7 @@ public sealed class GalleryPanel : Popup
                 new Stack(gap: 8) { Size = new(560, 0) }
                 .With(Ui.Setting("Look sensitivity", slider, "How far the view turns"), Ui.Setting("Sound effects", toggle),
                     Ui.Setting("Your name", input)),
-                list, pages),
+                list),
             new Stack(across: true, gap: 10) { Align = .5f }
             .With(new DropDown(200, "English", "Deutsch", "Polski"), Ui.Badge("cash", Ui.Text("12,400")), Ui.Badge("gold", Ui.Text("320")),
                 new ProgressRing(Theme.Gold) { Progress = .7f, Size = new(40, 40) },

@@ -94,9 +94,5 @@ public sealed partial class Connection
         player.Object.Destroy();
     }
 
-    void IRoomListener.Closed(CloseReason reason)
-    {
-        Ended = reason;
-        Lost?.Invoke(reason);
-    }
+    void IRoomListener.Closed(CloseReason reason) => Lost?.Invoke(reason);
 }

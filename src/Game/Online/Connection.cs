@@ -40,9 +40,6 @@ public sealed partial class Connection(IRoomLink link) : Component, IRoomListene
     /// <summary>True if nothing has been received for a moment. After a longer timeout, the room is lost.</summary>
     public bool IsInterrupted => IsPlaying && link.SilentFor > 1.5f;
 
-    /// <summary>Reason for the disconnect, or null while connected.</summary>
-    public CloseReason? Ended { get; private set; }
-
     /// <summary>Raised when the connection ends or the room can't be joined.</summary>
     public event Action<CloseReason>? Lost;
 

@@ -81,11 +81,7 @@ public sealed class TableTests : GameTest
         Assert.Equal((0, ""), (LevelTable.Instance.GetRequiredXP(51), LevelTable.Instance.GetLevelSprite(0)));
         Assert.Equal(WeaponCategory.None, Weapons.CategoryOf("no such gun"));
         Assert.Equal(default, MissionTable.Instance.GetMissionTask(1, 1));
-        Assert.Equal(default, CrateTable.Instance.GetCrateItemData(2, 2));
-        Assert.Equal(CountryTable.DefaultCountry, CountryTable.Instance.GetCountryIdByName("Nowhere"));
         Assert.Equal(0, CharacterTable.Instance.Get(99).ModelId);
-        var names = CountryTable.Instance.RandomNames("Japan", 100);
-        Assert.Equal((100, 100), (names.Count, names.Distinct().Count()));
     }
 
     [Theory]

@@ -52,7 +52,7 @@ public sealed class SuppliesTests : GameTest
     }
 
     [Fact]
-    public void Guns_upgrade_to_the_last_level_and_reset()
+    public void Guns_upgrade_to_the_last_level()
     {
         var rifle = new OwnedWeapon(0);
         Assert.Equal((-1, 0), (rifle.UpgradeLevel, Array.IndexOf(rifle.WeaponUpgradeData.Upgrades, rifle.GetNextUpgradeParameters())));
@@ -60,8 +60,5 @@ public sealed class SuppliesTests : GameTest
         while (rifle.GotoNextUpgrade()) steps++;
         Assert.Equal((5, 4), (steps, data.GameData.UpgradeLevel[0]));
         Assert.Equal(rifle.GetLastLevelUpgradeParameters(), rifle.GetNextUpgradeParameters());
-        for (int i = 0; i < 7; i++) rifle.ReverseGunUpgrade();
-        Assert.Equal(rifle.WeaponUpgradeData.DefaultParameters, rifle.GetCurrentLevelUpgradeParameters());
-        Assert.Equal(-1, data.GameData.UpgradeLevel[0]);
     }
 }

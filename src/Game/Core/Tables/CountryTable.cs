@@ -1,4 +1,3 @@
-using Engine;
 
 namespace Game.Core.Tables;
 
@@ -20,7 +19,6 @@ public sealed class CountryTable
     public static CountryTable Instance => table.Value;
 
     Dictionary<int, CountryData> byId = [];
-    Dictionary<string, CountryData> byName = [];
 
     sealed record Row(int Id, string Country, string Names, string Code = "");
 
@@ -34,7 +32,6 @@ public sealed class CountryTable
         var result = new CountryTable
         {
             byId = text.Index(countries, "country", static c => c.CountryId),
-            byName = text.Index(countries, "country", static c => c.Country),
             AllBotNames = [.. countries.SelectMany(static c => c.BotNames)],
         };
         text.Require(result.byId.ContainsKey(DefaultCountry), $"has no country {DefaultCountry}, the default");
@@ -50,16 +47,4 @@ public sealed class CountryTable
     public int IdOf(string code) => byId.Values.FirstOrDefault(country => country.Code == code)?.CountryId ?? DefaultCountry;
 
     public string GetCountryNameById(int countryId) => byId.GetValueOrDefault(countryId, CountryData.None).Country;
-    public int GetCountryIdByName(string countryName) => byName.TryGetValue(countryName, out var row) ? row.CountryId : DefaultCountry;
-
-    /// <summary>Different names from a country, filled up with numbered ones if there are too few.</summary>
-    public List<string> RandomNames(string country, int playerCount)
-    {
-        string[] names = [.. byName.GetValueOrDefault(country, CountryData.None).BotNames];
-        if (names.Length == 0) return [];
-        World.Current.Random.Shuffle(names);
-        var drawn = new List<string>(playerCount);
-        for (int i = 0; i < playerCount; i++) drawn.Add(i < names.Length ? names[i] : $"{names[i % names.Length]} {i / names.Length + 1}");
-        return drawn;
-    }
 }

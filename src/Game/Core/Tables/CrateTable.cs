@@ -41,10 +41,4 @@ public sealed class CrateTable
 
     public CrateData GetCrateDataOf(int crateId) => crates.GetValueOrDefault(crateId, CrateData.None);
     public CrateItemData[] GetCrateItemDataList(int crateId) => GetCrateDataOf(crateId).CrateItems;
-
-    public CrateItemData GetCrateItemData(int crateId, int index)
-    {
-        var items = GetCrateItemDataList(crateId);
-        return (uint)index < (uint)items.Length ? items[index] : default;
-    }
 }
