@@ -114,4 +114,34 @@ public sealed partial class ArchitectureTests
             select $"{Path.GetFileName(file)} mentions {name.Value}";
         Assert.Empty(unknown);
     }
+
+    [GeneratedRegex(@"```csharp\n(.*?)```", RegexOptions.Singleline)]
+    static partial Regex CodeBlock { get; }
+
+    [GeneratedRegex(@"\s+//.*")]
+    static partial Regex Comment { get; }
+
+    [GeneratedRegex(@"\s+")]
+    static partial Regex Space { get; }
+
+    static string WithoutComments(string code) => Space.Replace(Comment.Replace("\n" + code, ""), " ").Trim();
+
+    /// <summary>
+    /// Each paragraph of a sample must occur in code that is compiled. If it isn't part of the game, add it to DocumentSamples.cs.
+    /// </summary>
+    [Fact]
+    public void Samples_in_documents_compile()
+    {
+        string[] code = [.. ((string[])["src", "tests"])
+            .SelectMany(static folder => Directory.GetFiles(Path.Combine(top, folder), "*.cs", SearchOption.AllDirectories))
+            .Where(static file => !file.Split(Path.DirectorySeparatorChar).Any(static part => part is "bin" or "obj"))
+            .Select(static file => WithoutComments(File.ReadAllText(file)))];
+        var unknown = from file in Directory.GetFiles(Path.Combine(top, "docs"), "*.md")
+            from Match block in CodeBlock.Matches(File.ReadAllText(file).ReplaceLineEndings("\n"))
+            from paragraph in block.Groups[1].Value.Split(["\n\n", "...\n"], StringSplitOptions.None)
+            let sample = WithoutComments(paragraph)
+            where !code.Any(text => text.Contains(sample))
+            select $"{Path.GetFileName(file)}: {sample}";
+        Assert.Empty(unknown);
+    }
 }
