@@ -18,6 +18,7 @@ using Game.Online;
 using Game.Player;
 using Game.Player.Movement;
 using Game.Weapons;
+using Game.Weapons.Guns;
 using static Content.Sounds.SoundLibrary;
 using static Content.Sounds.Wave;
 
@@ -148,7 +149,7 @@ sealed class Statements : Component
 
 sealed class MessageSamples(PlayerManager player, CarriedWeapon weapon) : Component
 {
-    Message<MovementSample, byte, int[]> sendShot = null!;
+    Message<MovementSample, ShotAim, byte, int[]> sendShot = null!;
 
     public void Declare(MessageChannel channel, Action<string> ReceiveName, Action<int> ReceiveTeam, Action<MovementSample> Receive,
         Action<int, int, MovementSample> ReceiveUsedCrate)
@@ -159,13 +160,13 @@ sealed class MessageSamples(PlayerManager player, CarriedWeapon weapon) : Compon
         channel.Message<int, int, MovementSample>("SendUsedCrate", ReceiveUsedCrate).ByAnyone();
     }
 
-    public void Shoot(MessageChannel channel, byte zone, int[] hits)
+    public void Shoot(MessageChannel channel, ShotAim aim, byte zone, int[] hits)
     {
-        sendShot = channel.Message<MovementSample, byte, int[]>("SendShot", ReceiveShot, Offline.Drop);
-        sendShot.Send(player.Movement.TakeSample(), zone, hits);
+        sendShot = channel.Message<MovementSample, ShotAim, byte, int[]>("SendShot", ReceiveShot, Offline.Drop);
+        sendShot.Send(player.Movement.TakeSample(), aim, zone, hits);
     }
 
-    void ReceiveShot(MovementSample sample, byte zone, int[] hits)
+    void ReceiveShot(MovementSample sample, ShotAim aim, byte zone, int[] hits)
     {
         if (player.IsOwned) return;
         player.Movement.ApplyReliable(sample);
