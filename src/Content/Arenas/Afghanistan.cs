@@ -99,7 +99,7 @@ static class Afghanistan
         a.Mosaic(.05f, 6.6f, 7, 1, Palette.Teal);
         a.Mosaic(.04f, 3.6f, 6.6f, 12, a.Stone.Trim, Palette.Clay);
         a.Mesh.Of(Surface.Masonry)
-            .Lathe(default, [(3, 0), (2.9f, 1.5f), (3.1f, 1.6f), (3.1f, 1.9f), (2.5f, 1.9f), (2.4f, 1.6f), (0, 1.6f)], 8, a.Stone.Foot,
+            .Lathe(default, [(3, 0), (2.9f, 1.5f), (3.1f, 1.6f), (3.1f, 1.9f), (2.5f, 1.9f), (2.4f, 1.8f), (0, 1.8f)], 8, a.Stone.Foot,
                 22.5f, true);
         for (int k = 0; k < 4; k++) a.Solid(new(0, .95f, 0), new(2.5f, 1.9f, 5.9f), k * 45);
         a.Tree(new(0, 1.5f, 0), 1.7f, 6);
@@ -119,9 +119,9 @@ static class Afghanistan
         using (a.At(-18.4f, -.6f, 90)) a.Stairs(default, 6, Hill, 6.4f);
         using (a.At(-40.4f, 2.8f)) a.Stairs(default, 4, Hill, 6.3f);
         using (a.At(-25, -2.8f, 180)) a.Stairs(default, 4, Hill, 6.3f);
-        a.Boulder(new(-33.6f, 0, 6.4f), 2.4f, side + 2);
-        a.Boulder(new(-22.6f, 0, 5.6f), 2, side + 5);
-        a.Boulder(new(-46, 0, -8), 1.6f, side + 8);
+        a.Boulder(new(-33.6f, 0, 6.4f), 2.4f, 2);
+        a.Boulder(new(-22.6f, 0, 5.6f), 2, 5);
+        a.Boulder(new(-46, 0, -8), 1.6f, 8);
         using (a.At(-29, .8f, 70)) a.Sacks(5, side);
         a.FuelBarrel(-31.4f, 2.6f);
         a.Mesh.Of(Surface.Plaster, 0).Patch(new(-34, .04f, 0), new(9, 4), Palette.Sandstone, 4 + side);
@@ -169,7 +169,7 @@ static class Afghanistan
         a.Meadow(new(-42, 0, -31), new(9, 5.6f), side + 11);
         using (a.At(-41, -22.4f)) a.RuinedWall(13, 2.2f, side + 9, 1);
         using (a.At(-31.4f, -33, 90)) a.RuinedWall(9, 5, side + 12, .5f, new Gap(3, 2.8f));
-        a.Boulder(new(-51, 0, -21), 2, side + 4);
+        a.Boulder(new(-51, 0, -21), 2, 4);
     }
 
     /// <summary>A walled yard with a roofless house.</summary>
@@ -188,6 +188,6 @@ static class Afghanistan
         }
         using (a.At(-9, -35.4f, 90)) a.Sacks(6.3f, side + 1);
         using (a.At(-14, -33)) a.Cover(5);
-        a.Boulder(new(-22, 0, -35), 2.2f, side + 9);
+        a.Boulder(new(-22, 0, -35), 2.2f, 9);
     }
 }

@@ -15,6 +15,7 @@ namespace Content.Arenas;
 sealed class ArenaBuilder(int seed, bool night = false, Masonry? stone = null)
 {
     readonly List<(Vector3 Centre, Vector3 Size, Quaternion Rotation, string Surface)> solids = [];
+    readonly List<(ConvexHull Hull, string Surface)> hulls = [];
     readonly List<(Pose Place, Action<SceneObject> Furnish)> objects = [];
     Matrix4x4 transform = Matrix4x4.Identity;
 
@@ -59,6 +60,30 @@ sealed class ArenaBuilder(int seed, bool night = false, Masonry? stone = null)
     {
         var m = Matrix4x4.CreateFromQuaternion(Rotations.Euler(pitch, yaw)) * transform;
         solids.Add((Vector3.Transform(centre, transform), size, Quaternion.CreateFromRotationMatrix(m), Mesh.Surface.ToString()));
+    }
+
+    /// <summary>The same for a convex shape with these corners.</summary>
+    public void Solid(params ReadOnlySpan<Vector3> corners)
+    {
+        var placed = corners.ToArray();
+        for (int i = 0; i < placed.Length; i++) placed[i] = Vector3.Transform(placed[i], transform);
+        hulls.Add((new ConvexHull(placed), Mesh.Surface.ToString()));
+    }
+
+    /// <summary>
+    /// Gives each of the following shapes a collider of its own form, until the result is disposed. For round or protruding pieces, where
+    /// players would stand on air beside a box. Leave out trim: players would stumble over it.
+    /// </summary>
+    public DrawnShapes AsDrawn() => new(this, Mesh.ShapeCount);
+
+    public readonly ref struct DrawnShapes(ArenaBuilder builder, int first)
+    {
+        public void Dispose()
+        {
+            for (int i = first; i < builder.Mesh.ShapeCount; i++)
+                if (builder.Mesh.CornersOf(i) is { Length: > 0 } corners)
+                    builder.hulls.Add((new ConvexHull(corners), builder.Mesh.Surface.ToString()));
+        }
     }
 
     /// <summary>Adds a visible box with a collider.</summary>
@@ -124,6 +149,9 @@ sealed class ArenaBuilder(int seed, bool night = false, Masonry? stone = null)
             foreach (var (centre, size, rotation, surface) in solids)
                 scenery.Add(new SceneObject("solid") { Tag = surface, LocalPosition = centre, LocalRotation = rotation })
                     .Attach(new BoxCollider(size) { Static = true, IgnoresRays = true });
+            foreach (var (hull, surface) in hulls)
+                scenery.Add(new SceneObject("solid") { Tag = surface, LocalPosition = hull.Centre })
+                    .Attach(new HullCollider(hull) { Static = true });
             foreach (var (at, build) in objects)
                 build(scenery.Add(new SceneObject("moving") { LocalPosition = at.Position, LocalRotation = at.Rotation }));
             return scenery;

@@ -8,13 +8,13 @@ public sealed partial class MeshBuilder
     public void Sheet(uint colour, params ReadOnlySpan<Vector3> corners)
     {
         var normal = Vector3.Normalize(Vector3.Cross(corners[1] - corners[0], corners[2] - corners[0]));
-        target = near;
+        WriteTo(near);
         Flat(normal, colour, corners);
         Flat(-normal, colour, corners);
         var (min, max) = (corners[0], corners[0]);
         foreach (var c in corners) (min, max) = (Vector3.Min(min, c), Vector3.Max(max, c));
         if (IsTooSmall(Vector3.Distance(min, max) / 6)) return;
-        target = far;
+        WriteTo(far);
         Flat(normal, colour, corners);
         Flat(-normal, colour, corners);
     }
@@ -24,7 +24,7 @@ public sealed partial class MeshBuilder
     {
         foreach (var version in versions)
         {
-            target = version;
+            WriteTo(version);
             int parts = Math.Max(1, (int)MathF.Ceiling((to - from) / (version == near ? 7.5f : 15)));
             for (int i = 0; i < parts; i++)
             {
@@ -49,7 +49,7 @@ public sealed partial class MeshBuilder
         }
         foreach (var version in versions)
         {
-            target = version;
+            WriteTo(version);
             for (int i = 0; i < corners; i++) Flat(Vector3.UnitY, colour, middle, edge[i], edge[(i + 1) % corners]);
         }
     }
@@ -64,7 +64,7 @@ public sealed partial class MeshBuilder
         colour = Colour.Shade(colour, 1 + (random.NextSingle() - .5f) * .1f);
         foreach (var version in versions)
         {
-            target = version;
+            WriteTo(version);
             int parts = version == near ? 10 : 4;
             float z = depth / 2;
             for (int i = 0; i < parts; i++)

@@ -13,10 +13,10 @@ public sealed partial class MeshBuilder
     /// </summary>
     public void Limb(Vector3 origin, int first, int second, uint colour, TintKind tint, float squareness, params ReadOnlySpan<Ring> rings)
     {
-        target = near;
+        WriteTo(near);
         Limb(origin, first, second, colour, tint, squareness, 12, rings);
         if (IsTooSmall(SizeOf(rings))) return;
-        target = far;
+        WriteTo(far);
         Limb(origin, first, second, colour, tint, squareness, 6, Simplified(rings, stackalloc Ring[rings.Length]));
     }
 

@@ -19,9 +19,9 @@ public sealed partial class MeshBuilder
         bevel = Math.Min(bevel, Math.Min(half.X, Math.Min(half.Y, half.Z)) * .9f);
         colour = Colour.Shade(colour, 1 + (random.NextSingle() - .5f) * 2 * jitter);
         using var _ = Place(Matrix4x4.CreateFromQuaternion(Rotations.Euler(pitch, yaw, roll)) * Matrix4x4.CreateTranslation(centre));
-        target = near;
+        WriteTo(near);
         Box(half, colour, bevel, taper);
-        target = far;
+        WriteTo(far);
         if (!IsTooSmall(Math.Max(half.X, Math.Max(half.Y, half.Z)))) Box(half, colour, 0, taper);
     }
 
@@ -73,7 +73,7 @@ public sealed partial class MeshBuilder
         Vector3 e = new(-h.X, -h.Y, h.Z), f = new(h.X, -h.Y, h.Z);
         foreach (var version in versions)
         {
-            target = version;
+            WriteTo(version);
             Flat(up, colour, a, b, c, d);
             Flat(Vector3.UnitZ, colour, e, f, c, d);
             Flat(-Vector3.UnitX, colour, a, d, e);
@@ -100,9 +100,9 @@ public sealed partial class MeshBuilder
         bool faceted = false)
     {
         phase *= Rotations.Degree;
-        target = near;
+        WriteTo(near);
         Lathe(foot, profile, sides, phase, colour, faceted);
-        target = far;
+        WriteTo(far);
         Lathe(foot, profile, faceted ? sides : Math.Min(sides, Math.Max(6, sides * 2 / 3)), phase, colour, faceted);
     }
 
@@ -170,9 +170,9 @@ public sealed partial class MeshBuilder
         Span<Vector3> corners = stackalloc Vector3[blobCorners.Length];
         for (int i = 0; i < corners.Length; i++) corners[i] = blobCorners[i] * (1 + (own.NextSingle() - .5f) * 2 * roughness);
         float size = Math.Max(radius.X, Math.Max(radius.Y, radius.Z));
-        target = near;                                            // small blobs have fewer facets, so that all facets are similar in size
+        WriteTo(near);                                            // small blobs have fewer facets, so that all facets are similar in size
         Blob(centre, radius, colour, corners, size < CoarseBlobSize ? coarseBlobFaces : blobFaces, own, soft, lighter);
-        target = far;
+        WriteTo(far);
         if (size > DetailedBlobSize) Blob(centre, radius, colour, corners, blobFaces, new Random(seed), soft, lighter);
         else if (!IsTooSmall(size)) Blob(centre, radius * 1.1f, colour, corners, coarseBlobFaces, own, soft, lighter);
     }

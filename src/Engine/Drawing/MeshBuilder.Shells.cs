@@ -11,10 +11,10 @@ public sealed partial class MeshBuilder
     /// </summary>
     public void Shell(Vector3 origin, int bone, uint colour, TintKind tint, float squareness, int sides, params ReadOnlySpan<Ring> rings)
     {
-        target = near;
+        WriteTo(near);
         ShellOnce(origin, bone, colour, tint, squareness, sides, rings);
         if (IsTooSmall(SizeOf(rings))) return;
-        target = far;
+        WriteTo(far);
         ShellOnce(origin, bone, colour, tint, squareness, Math.Max(5, sides * 2 / 3), Simplified(rings, stackalloc Ring[rings.Length]));
     }
 
@@ -57,7 +57,7 @@ public sealed partial class MeshBuilder
         foreach (var version in versions)
         {
             if (version == far && IsTooSmall(SizeOf(rings))) break;
-            target = version;
+            WriteTo(version);
             On(bone, tint);
             for (int r = 0; r + 1 < rings.Length; r++)
             {

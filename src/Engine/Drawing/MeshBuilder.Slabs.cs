@@ -29,9 +29,9 @@ public sealed partial class MeshBuilder
             Vector2 before = sides[(i + n - 1) % n], after = sides[i];
             inner[i] = outer[i] - (before + after) * (bevel / Math.Max(.35f, 1 + Vector2.Dot(before, after)));
         }
-        target = near;
+        WriteTo(near);
         Slab(thickness / 2, bevel, colour, outer, inner, sides);
-        target = far;
+        WriteTo(far);
         Slab(thickness / 2, 0, colour, outer, outer, sides);
     }
 

@@ -24,6 +24,7 @@ public sealed partial class MeshBuilder
 
     readonly Version near = new(), far = new();
     readonly Version[] versions;
+    readonly List<(int Near, int Far)> shapes = [];               // first vertex of each shape in both versions
     readonly Random random;
     readonly float detail;
     Version target;
@@ -97,6 +98,25 @@ public sealed partial class MeshBuilder
         return this;
     }
 
+    /// <summary>Number of shapes added so far.</summary>
+    public int ShapeCount => shapes.Count;
+
+    /// <summary>Different corners of a shape. None if it is soft, or too small for the low-detail version.</summary>
+    public Vector3[] CornersOf(int shape)
+    {
+        var (start, farStart) = shapes[shape];
+        var (end, farEnd) = shape + 1 < shapes.Count ? shapes[shape + 1] : (near.Vertices.Count, far.Vertices.Count);
+        if (start == end || farStart == farEnd || near.Vertices[start].IsSoft) return [];
+        return [.. near.Vertices[start..end].Select(static v => v.Position).Distinct()];
+    }
+
+    /// <summary>Selects the version that the next vertices belong to. Each shape begins with full detail.</summary>
+    void WriteTo(Version version)
+    {
+        target = version;
+        if (version == near) shapes.Add((near.Vertices.Count, far.Vertices.Count));
+    }
+
     /// <summary>Whether a detail of this half size is too small for the low-detail version.</summary>
     bool IsTooSmall(float half) => half * new Vector3(transform.M11, transform.M12, transform.M13).Length() < detail * 1.5f;
 
@@ -128,6 +148,7 @@ public sealed partial class MeshBuilder
     /// <summary>Adds a copy of a finished mesh with the current transform.</summary>
     public void Copy(Mesh mesh)
     {
+        WriteTo(near);
         foreach (var version in versions)
         {
             var from = version == far && mesh.LowDetail is { } simple ? simple : mesh;

@@ -77,9 +77,10 @@ public sealed class ArenaTests : MatchTest
     [MemberData(nameof(Arenas))]
     public void No_collider_floats(string name)
     {
-        var solids = new List<BoxCollider>();
+        var solids = new List<Collider>();
         var plan = Resources.Load<ArenaPlan>(name)!;
         World.Add(plan.Scenery()).FindAllInChildren(solids);
+        solids.RemoveAll(static s => s is not (BoxCollider or HullCollider) || s.IsTrigger);
         var extents = solids.Select(Extent).ToArray();
         var resting = new Queue<int>(Enumerable.Range(0, solids.Count).Where(i => extents[i].Min.Y < .1f));
         bool[] rests = new bool[solids.Count];
@@ -92,11 +93,13 @@ public sealed class ArenaTests : MatchTest
                 resting.Enqueue(i);
             }
         Assert.All(solids.Where((s, i) => !rests[i] && Vector3.Abs(s.Object.Position).X < plan.HalfSize.X + 3),
-            s => Assert.Fail($"{s.Size} at {s.Object.Position}"));
+            s => Assert.Fail($"{s.Object.Tag} at {s.Object.Position}"));
     }
 
-    static (Vector3 Min, Vector3 Max) Extent(BoxCollider box)
+    static (Vector3 Min, Vector3 Max) Extent(Collider solid)
     {
+        if (solid is HullCollider hull) return (hull.Object.Position - hull.Hull.Size / 2, hull.Object.Position + hull.Hull.Size / 2);
+        var box = (BoxCollider)solid;
         var half = Vector3.Zero;
         foreach (var side in (ReadOnlySpan<Vector3>)[new(box.Size.X, 0, 0), new(0, box.Size.Y, 0), new(0, 0, box.Size.Z)])
             half += Vector3.Abs(Vector3.Transform(side / 2, box.Object.Rotation));

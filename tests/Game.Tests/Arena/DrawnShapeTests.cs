@@ -117,7 +117,9 @@ public sealed class DrawnShapeTests : MatchTest
             }
             if (path.Count < 3 || path.Count > 200) continue;         // exploded at once, or left the arena
             exploded++;
-            path.Add(path[^1] + (path[^1] - path[^2]) * 2.1f);    // it is shown one step late, and explodes in the next
+            var fall = World.Physics.Gravity * (Engine.World.PhysicsStep * Engine.World.PhysicsStep);
+            // It is shown one step late, and explodes in the next.
+            for (int step = 0; step < 2; step++) path.Add(path[^1] * 2 - path[^2] + fall);
             var near = Near(path);
             for (int k = 1; k < path.Count; k++)
                 Assert.True(FirstOn(path[k - 1], path[k], near) < Vector3.Distance(path[k - 1], path[k]) == (k == path.Count - 1),

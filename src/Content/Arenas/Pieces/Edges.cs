@@ -8,9 +8,9 @@ static class Edges
 {
     public const float Height = 7.6f;
 
-    /// <summary>An invisible wall higher than players can get. Buttresses and doors fit within its depth.</summary>
+    /// <summary>An invisible wall higher than players can get, a little in front of the edge because of sills and doors.</summary>
     public static void Border(this ArenaBuilder a, float length) =>
-        a.Solid(new(0, 20, -1.2f), new(length + 4.8f, 40, 2.4f)); // longer than the edge, to close the corners
+        a.Solid(new(0, 20, -1), new(length + 4.8f, 40, 2.4f));    // longer than the edge, to close the corners
 
     /// <summary>A wall section between two buttresses, with plants and a decoration.</summary>
     public static void GardenWall(this ArenaBuilder a, float x, float width, int variant)
@@ -91,8 +91,11 @@ static class Edges
     {
         var m = a.Mesh;
         float r = radius, y = height + .7f;
-        m.Of(Surface.Masonry).Lathe(default, [(r, 0), (r * .93f, height)], 8, Palette.Plaster, 22.5f, true);
-        m.Of(Surface.Plaster, .2f).Lathe(default, [(r * 1.08f, 0), (r * 1.05f, 1.2f), (r * .98f, 1.3f)], 8, Palette.Stone, 22.5f, true);
+        using (a.AsDrawn())
+        {
+            m.Of(Surface.Masonry).Lathe(default, [(r, 0), (r * .93f, height)], 8, Palette.Plaster, 22.5f, true);
+            m.Of(Surface.Plaster, .2f).Lathe(default, [(r * 1.08f, 0), (r * 1.05f, 1.2f), (r * .98f, 1.3f)], 8, Palette.Stone, 22.5f, true);
+        }
         m.Lathe(default, [(r * .97f, height * .55f), (r * 1.02f, height * .56f), (r * 1.02f, height * .6f), (r * .96f, height * .61f)], 8,
             Palette.Cream, 22.5f, true);
         m.Lathe(default, [(r * .93f, height - .4f), (r * 1.1f, height), (r * 1.1f, height + .6f), (r * .95f, height + .8f)], 8,
@@ -107,7 +110,5 @@ static class Edges
             m.Of(Surface.Plaster, .1f, .6f).Box(new(0, height * .78f, r * .89f), new(.8f, 1.9f, .16f), Palette.LampLight, .04f);
             m.Of(Surface.Plaster, .2f).Box(new(0, height * .78f + 1.1f, r * .92f), new(1.3f, .3f, .3f), dome, .05f);
         }
-        a.Solid(new(0, height / 2, 0), new(r * 1.75f, height, r * 1.75f));
-        a.Solid(new(0, height / 2, 0), new(r * 1.75f, height, r * 1.75f), 45);
     }
 }

@@ -49,7 +49,7 @@ static class Houses
         if (style.Door == Door.Shop)
         {
             m.Of(Surface.Plaster, .3f).Box(new(off, 2.1f, .04f), new(4.4f, 3.2f, .12f), Palette.Pane, .02f);
-            m.Of(Surface.Planks, .15f).Box(new(off, .85f, .3f), new(4.8f, 1.7f, .5f), style.Wood, .06f);
+            using (a.AsDrawn()) m.Of(Surface.Planks, .15f).Box(new(off, .85f, .3f), new(4.8f, 1.7f, .5f), style.Wood, .06f);
             a.Cloth(new(off, 4.65f, .1f), 5.2f, 1.9f, variant % 2 == 0 ? Palette.Coral : Palette.Teal);
         }
         else

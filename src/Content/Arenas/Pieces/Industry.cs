@@ -12,8 +12,9 @@ static class Industry
     {
         var m = a.Mesh;
         float r = radius;
-        m.Of(Surface.Metal, .4f)
-            .Lathe(default, [(r, 0), (r, height), (r * .96f, height + .3f), (r * .5f, height + .8f), (0, height + 1)], 20, Palette.Cream);
+        using (a.AsDrawn())
+            m.Of(Surface.Metal, .4f).Lathe(default,
+                [(r, 0), (r, height), (r * .96f, height + .3f), (r * .5f, height + .8f), (0, height + 1)], 20, Palette.Cream);
         m.Of(Surface.Metal, .35f).Lathe(default, [(r + .06f, height * .45f), (r + .06f, height * .72f)], 20, colour);
         foreach (float y in (ReadOnlySpan<float>)[.2f, height * .45f, height * .72f, height - .2f])
             m.Of(Surface.Plaster, .3f)
@@ -28,7 +29,6 @@ static class Industry
         }
         m.Of(Surface.Metal, .4f)
             .Lathe(new(r * .4f, height + .6f, 0), [(.5f, 0), (.5f, .7f), (.7f, .8f), (.7f, 1), (0, 1)], 10, Palette.Rust);
-        for (int k = 0; k < 4; k++) a.Solid(new(0, height / 2, 0), new(r * .828f, height, r * 2), k * 45);
     }
 
     /// <summary>Stacked pipes on stands, along x and chest-high.</summary>
@@ -42,7 +42,7 @@ static class Industry
         int stands = Math.Max(2, (int)(length / 3.4f));
         for (int i = 0; i <= stands; i++)
             m.Of(Surface.Plaster, .2f).Box(new(EdgeOf(i, stands, length - .5f), 1.08f, 0), new(.36f, 2.16f, 1.3f), Palette.Concrete, .08f);
-        a.Solid(new(0, 1.1f, 0), new(length, 2.2f, 1.2f));
+        a.Solid(new(0, 1.1f, 0), new(length, 2.2f, .96f));
     }
 
     /// <summary>A round pipe between two points, with flanges.</summary>

@@ -60,7 +60,6 @@ static class Market
         }
         a.Pot(new(width / 2 + .9f, 0, .4f), 1.5f, Palette.Tile);
         a.Pot(new(width / 2 + 1, 0, -.9f), 1.1f, Palette.Ochre);
-        a.Solid(new(width / 2 + .95f, .8f, -.1f), new(1.5f, 1.6f, 2));
     }
 
     /// <summary>A woven carpet on the ground.</summary>

@@ -33,11 +33,11 @@ static class Monuments
     public static void Drum(this ArenaBuilder a, Vector3 middle, float length, float radius, float yaw)
     {
         using var _ = a.At(middle with { Y = middle.Y + radius * .9f }, yaw);
+        using var solid = a.AsDrawn();
         using (a.Mesh.Place(Matrix4x4.CreateRotationZ(MathF.PI / 2)))
             a.Mesh.Of(Surface.Plaster, .2f).Lathe(default,
                     [(0, -length / 2), (radius * .94f, -length / 2), (radius, -length / 2 + .1f), (radius, length / 2 - .1f),
                         (radius * .94f, length / 2), (0, length / 2)], 12, Palette.Cream);
-        a.Solid(default, new(length, radius * 1.8f, radius * 1.7f));
     }
 
     /// <summary>A fountain with a bowl above its basin.</summary>
@@ -50,7 +50,7 @@ static class Monuments
             .Lathe(default, [(r + .1f, 1.05f), (r + .3f, 1.15f), (r + .3f, 1.5f), (r - .5f, 1.5f), (r - .5f, .8f)], 8, Palette.Teal, 22.5f,
                 true);
         m.Lathe(default, [(r + .3f, 0), (r + .2f, .3f), (r, .36f)], 8, Palette.Stone, 22.5f, true);
-        m.Of(Surface.Plaster, .9f, .04f).Lathe(default, [(r - .4f, 1.12f), (0, 1.12f)], 16, Palette.Water);
+        m.Of(Surface.Plaster, .9f, .04f).Lathe(default, [(r - .4f, 1.36f), (0, 1.36f)], 16, Palette.Water);
         m.Of(Surface.Plaster, .2f).Lathe(default,
                 [(.9f, 1), (.8f, 1.5f), (.45f, 1.8f), (.4f, 3.6f), (1.9f, 4.3f), (2, 4.6f), (1.8f, 4.6f), (1.5f, 4.4f), (0, 4.3f)], 12,
                 Palette.Cream);

@@ -165,9 +165,10 @@ static class Plants
     public static void Pot(this ArenaBuilder a, Vector3 foot, float size, uint colour, bool planted = false)
     {
         float s = size * .5f;
-        a.Mesh.Of(Surface.Plaster, .25f).Lathe(foot,
-            [(s * .5f, 0), (s * .95f, s * .8f), (s, s * 1.3f), (s * .7f, s * 1.9f), (s * .86f, s * 2.1f), (s * .7f, s * 2.1f),
-                (0, s * 1.9f)], 9, colour);
+        using (a.AsDrawn())
+            a.Mesh.Of(Surface.Plaster, .25f).Lathe(foot,
+                [(s * .5f, 0), (s * .95f, s * .8f), (s, s * 1.3f), (s * .7f, s * 1.9f), (s * .86f, s * 2.1f), (s * .7f, s * 2.1f),
+                    (0, s * 1.9f)], 9, colour);
         if (planted)
             a.Mesh.Of(Surface.Plaster, .05f).Soft()
                 .Blob(foot + new Vector3(0, s * 2.7f, 0), new(s * 1.1f, s, s * 1.1f), a.Green(), (int)(foot.X * 9 + foot.Z));

@@ -15,15 +15,18 @@ static class Polar
     {
         using var _ = a.At(middle);
         var m = a.Mesh;
-        m.Of(Surface.Plaster, .8f).Box(new(0, height / 2 - .2f, 0), new(width - .4f, height - .4f, depth - .4f), Ice, .5f);
-        m.Of(Surface.Plaster, .2f).Box(new(0, height - .2f, 0), new(width + .2f, .42f, depth + .2f), Snow, .2f);
-        a.Solid(new(0, height / 2, 0), new(width, height, depth));
+        using (a.AsDrawn())
+        {
+            m.Of(Surface.Plaster, .8f).Box(new(0, height / 2 - .2f, 0), new(width - .4f, height - .4f, depth - .4f), Ice, .5f);
+            m.Of(Surface.Plaster, .2f).Box(new(0, height - .2f, 0), new(width + .2f, .42f, depth + .2f), Snow, .2f);
+        }
         for (int side = 0; side < 4; side++)
         {
             float length = side % 2 == 0 ? width : depth, distance = side % 2 == 0 ? depth / 2 : width / 2;
             using var turned = m.Place(Vector3.Zero, side * 90);
             for (float x = 1 - length / 2; x < length / 2 - .6f; x += a.Between(1.3f, 2.4f))
             {
+                using var solid = a.AsDrawn();
                 float high = height * a.Between(.35f, .86f);
                 m.Of(Surface.Plaster, .9f)
                     .Box(new(x, high / 2, distance - .3f), new(a.Between(.9f, 1.8f), high, .8f), a.Chance() > .5f ? deepIce : Ice, .2f,
@@ -48,16 +51,15 @@ static class Polar
         var m = a.Mesh.Of(Surface.Plaster, .9f, .03f);
         for (int i = 0; i < 6; i++)
         {
+            using var solid = a.AsDrawn();
             using var _ = m.Place(foot, i * 61 + variant * 23);
             float high = height * (i == 0 ? 1 : a.Between(.4f, .8f)), thick = high * .16f;
             float lean = i == 0 ? .04f : a.Between(.2f, .44f), distance = i == 0 ? 0 : .9f;
             using var leaning = m.Place(Matrix4x4.CreateRotationX(lean) * Matrix4x4.CreateTranslation(0, -.3f, distance));
             (float, float)[] splinter = [(thick, 0), (thick * 1.15f, high * .5f), (thick * .8f, high * .8f), (0, high)];
             m.Lathe(default, splinter, 6, i % 2 == 0 ? Ice : deepIce, i * 20, true);
-            m.Thin();                                             // only the highest has a collider
         }
         a.Drift(foot + new Vector3(.6f, 0, .8f), 2.4f, variant);
-        a.Solid(foot + new Vector3(0, height * .42f, 0), new(height * .42f, height * .84f, height * .42f));
     }
 
     /// <summary>A snow-covered fir.</summary>
@@ -132,8 +134,8 @@ static class Polar
                             .Sheet(colour, new(from, y, edge * beam / 2), new(tip - (deck - y) * .2f, y, 0),
                                 new(tip - (deck - y - high) * .2f, y + high, 0), new(from, y + high, edge * beam / 2));
                 m.Of(Surface.Planks, .2f).Sheet(Palette.Wood, new(from, deck, -beam / 2), new(from, deck, beam / 2), new(tip, deck, 0));
-                a.Solid(new(from + beam * .12f, deck / 2, 0), new(beam * .26f, deck, beam * .74f));
-                a.Solid(new(from + beam * .3f, deck / 2, 0), new(beam * .2f, deck, beam * .34f));
+                a.Solid(new(from, 0, -beam / 2), new(from, 0, beam / 2), new(tip - deck * .2f, 0, 0), new(from, deck, -beam / 2),
+                    new(from, deck, beam / 2), new(tip, deck, 0));
             }
     }
 

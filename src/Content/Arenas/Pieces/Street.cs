@@ -11,6 +11,7 @@ static class Street
     public static void Car(this ArenaBuilder a, Vector3 foot, float yaw, uint colour, bool lights = false)
     {
         using var _ = a.At(foot, yaw);
+        using var solid = a.AsDrawn();
         var m = a.Mesh.Of(Surface.Plaster, .75f);
         m.Box(new(0, 1.05f, 0), new(3.7f, 1, 8.6f), colour, .24f, jitter: 0);
         m.Box(new(0, 1.5f, 2.9f), new(3.5f, .3f, 2.4f), colour, .14f, pitch: 5, jitter: 0);
@@ -29,8 +30,6 @@ static class Street
                 .Box(new(x * 1.3f, 1.16f, 4.28f), new(.7f, .28f, .1f), Palette.LampLight, .04f);
             m.Of(Surface.Plaster, .4f, a.SignGlow * .4f).Box(new(x * 1.35f, 1.2f, -4.28f), new(.6f, .24f, .1f), Palette.Coral, .04f);
         }
-        a.Solid(new(0, .95f, 0), new(3.7f, 1.9f, 8.6f));
-        a.Solid(new(0, 2.2f, -.7f), new(2.9f, 1.3f, 4));
         if (lights) a.Lamp(new(0, 1.4f, 7), 13, new(18, 15, 10));
     }
 
@@ -38,6 +37,7 @@ static class Street
     public static void Van(this ArenaBuilder a, Vector3 foot, float yaw, uint colour)
     {
         using var _ = a.At(foot, yaw);
+        using var solid = a.AsDrawn();
         var m = a.Mesh.Of(Surface.Metal, .5f);
         m.Box(new(0, 3.1f, -1.3f), new(4.4f, 4.4f, 9), colour, .2f, jitter: 0);
         m.Of(Surface.Plaster, .6f).Box(new(0, 2.3f, 4.5f), new(4.1f, 2.8f, 2.8f), Palette.Concrete, .3f);
@@ -51,7 +51,6 @@ static class Street
                     m.Of(Surface.Plaster, .1f).Lathe(default, [(0, -.3f), (.85f, -.3f), (.85f, .3f), (0, .3f)], 12, Palette.Shade);
             m.Of(Surface.Plaster, .4f, a.SignGlow * .5f).Box(new(x * 1.6f, 1.6f, 5.92f), new(.7f, .4f, .1f), Palette.LampLight, .04f);
         }
-        a.Solid(new(0, 2.65f, 0), new(4.4f, 5.3f, 11.6f));
     }
 
     /// <summary>A chest-high concrete barrier, along x.</summary>
@@ -67,7 +66,10 @@ static class Street
             m.Box(new(x, 1.35f, 0), new(each - .08f, 1.5f, 1.1f), Palette.Concrete, .1f, taper: .6f);
             m.Of(Surface.Plaster, .3f).Box(new(x, 1.74f, 0), new(each - .3f, .26f, .84f), i % 2 == 0 ? Palette.Amber : Palette.Cream, .02f);
         }
-        a.Solid(new(0, 1.05f, 0), new(length, 2.1f, 1.3f));
+        float end = length / 2;                                   // one slope: players would step onto a ledge, out of cover
+        a.Solid(new(-end, 0, -.75f), new(-end, 0, .75f), new(-end, .7f, -.75f), new(-end, .7f, .75f), new(-end, 2.1f, -.35f),
+            new(-end, 2.1f, .35f), new(end, 0, -.75f), new(end, 0, .75f), new(end, .7f, -.75f), new(end, .7f, .75f), new(end, 2.1f, -.35f),
+            new(end, 2.1f, .35f));
     }
 
     /// <summary>A chest-high rubbish container, along x.</summary>

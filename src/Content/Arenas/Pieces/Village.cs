@@ -104,19 +104,20 @@ static class Village
     /// <summary>A rock too high to see over.</summary>
     public static void Boulder(this ArenaBuilder a, Vector3 foot, float size, int variant)
     {
+        using var solid = a.AsDrawn();
         a.Mesh.Of(Surface.Masonry, .02f)
             .Blob(foot + new Vector3(0, size * .8f, 0), new(size, size * 1.2f, size * .9f), a.Stone.Foot, variant, .2f, .1f, .2f);
         a.Mesh.Blob(foot + new Vector3(size * .9f, size * .2f, size * .5f), new(size * .5f, size * .5f, size * .5f), a.Stone.Foot,
             variant + 1, .25f, .1f, .2f);
-        a.Solid(foot + new Vector3(0, size * .9f, 0), new(size * 1.6f, size * 1.9f, size * 1.4f), variant * 30);
     }
 
     /// <summary>A well with a wooden roof.</summary>
     public static void Well(this ArenaBuilder a)
     {
         var m = a.Mesh;
-        m.Of(Surface.Masonry)
-            .Lathe(default, [(1.9f, 0), (1.8f, 1.5f), (1.9f, 1.6f), (1.9f, 1.8f), (1.3f, 1.8f), (1.3f, .6f)], 10, a.Stone.Foot);
+        using (a.AsDrawn())
+            m.Of(Surface.Masonry)
+                .Lathe(default, [(1.9f, 0), (1.8f, 1.5f), (1.9f, 1.6f), (1.9f, 1.8f), (1.3f, 1.8f), (1.3f, .6f)], 10, a.Stone.Foot);
         m.Of(Surface.Plaster, .9f).Lathe(default, [(1.35f, .9f), (0, .9f)], 10, Palette.Water);
         foreach (int x in Sides)
             m.Of(Surface.Planks).Thin().Box(new(x * 1.9f, 2.6f, 0), new(.3f, 5.2f, .3f), Palette.DarkWood, .05f);
@@ -125,7 +126,6 @@ static class Village
             m.Box(new(0, 5.3f, z * .9f), new(4.8f, .16f, 2.2f), Palette.Wood, .04f, pitch: z * 28);
         m.Box(new(0, 3, 0), new(.06f, 2, .06f), Palette.Ochre, 0);
         m.Lathe(new(0, 1.7f, 0), [(.24f, 0), (.34f, .5f), (.3f, .5f)], 8, Palette.DarkWood);
-        a.Solid(new(0, .9f, 0), new(3.6f, 1.8f, 3.6f));
         foreach (int x in Sides) a.Solid(new(x * 1.9f, 2.6f, 0), new(.4f, 5.2f, .4f));
     }
 }
