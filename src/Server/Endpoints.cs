@@ -61,10 +61,18 @@ static class Endpoints
         web.MapGet("/news", (SignedInPlayer player, PlayerUpdateStreams streams, CancellationToken cancellation) =>
             TypedResults.ServerSentEvents(streams.Read(player.Id, cancellation)));
         web.MapPost("/letters/{id:long}", async (SignedInPlayer player, long id, MessageResponse answer, Inbox inbox) =>
-            await inbox.Respond(player, id, answer.Accept) ? Results.NoContent() : Results.NotFound());
-        web.MapPost("/friends", async (SignedInPlayer player, FriendName friend, Friends friends) =>
-            Results.Ok(await friends.SendRequest(player, friend.Name)))
-            .RequireRateLimiting(RateLimits.Friends);
+            await inbox.Respond(player, id, answer.Accept) switch
+            {
+                Inbox.Response.Done => Results.NoContent(),
+                Inbox.Response.ListFull => Results.Conflict(),
+                _ => Results.NotFound(),
+            });
+        web.MapPost("/friends", async (SignedInPlayer player, FriendName friend, Friends friends, HttpResponse response) =>
+        {
+            var (result, number) = await friends.SendRequest(player, friend.Name);
+            response.Headers[ServiceClient.AskedPlayer] = $"{number}";
+            return Results.Ok(result);
+        }).RequireRateLimiting(RateLimits.Friends);
         web.MapDelete("/friends/{id}", (SignedInPlayer player, string id, Friends friends) => friends.Remove(player.Id, id));
         web.MapPost("/friends/{id}/invite", async (SignedInPlayer player, string id, Friends friends) =>
             await friends.Invite(player, id) ? Results.NoContent() : Results.NotFound()).RequireRateLimiting(RateLimits.Friends);

@@ -14,13 +14,53 @@ public sealed class OnlineGameTests : ServerTest
     public void Friends_find_each_other_by_name()
     {
         OnlineGame ann = new(Server.Address, "Ann"), ben = new(Server.Address, "Ben");
+        ben.Record.Outfits.Equip(3);
         Assert.Equal((Terms.Done, Terms.Done), (ann.Run(ann.Account.SignIn), ben.Run(ben.Account.SignIn)));
-        Assert.Equal(Terms.NobodyOfThatName, ann.Run(() => ann.Friends.SendRequest("Bert")));
-        Assert.Equal(Terms.Done, ann.Run(() => ann.Friends.SendRequest("Ben")));
+        Assert.Equal(Terms.NobodyOfThatName, ann.Run(() => ann.Friends.SendRequest("Bert")).Problem);
+        // Each spelling leads to the same account, which is rewarded once.
+        foreach (string name in (string[])["Ben", "BEN", $"{ben.Account.Number}", $"{ben.Account.Number}".Insert(2, " ")])
+            Assert.Equal(new FriendRequest(Terms.Done, ben.Account.Number), ann.Run(() => ann.Friends.SendRequest(name)));
         OnlineGame.Until(() => ben.Friends.Inbox.Count == 1, ann, ben);
         Assert.Equal((InboxMessageKind.FriendRequest, "Ann"), (ben.Friends.Inbox[0].Kind, ben.Friends.Inbox[0].FromName));
-        ben.World.Post(() => ben.Friends.Answer(ben.Friends.Inbox[0], true));
+        Assert.Equal(Terms.Done, ben.Run(() => ben.Friends.Answer(ben.Friends.Inbox[0], true)));
         OnlineGame.Until(() => ann.Friends.All is [{ Name: "Ben", IsOnline: true }] && ben.Friends.All is [{ Name: "Ann" }], ann, ben);
+        Assert.Equal(ben.Record.EquippedOutfit, ann.Friends.All[0].Outfit);
+    }
+
+    [Fact]
+    public async Task Friendships_are_mutual_even_when_a_list_is_full()
+    {
+        OnlineGame ann = new(Server.Address, "Ann"), ben = new(Server.Address, "Ben");
+        Assert.Equal((Terms.Done, Terms.Done), (ann.Run(ann.Account.SignIn), ben.Run(ben.Account.SignIn)));
+        await using var data = new Database(global::Server.GameServer.DatabaseOf(Options));
+        await data.Write("INSERT INTO friend SELECT id, @friend FROM player WHERE name = 'Ann'",
+            Enumerable.Range(0, Limits.MaxFriends).Select(static i => new { friend = $"friend {i}" }));
+        Assert.Equal(Terms.Done, ben.Run(() => ben.Friends.SendRequest("Ann")).Problem);
+        OnlineGame.Until(() => ann.Friends.Inbox.Count == 1, ann, ben);
+        Assert.Equal(Terms.FriendsFull, ann.Run(() => ann.Friends.Answer(ann.Friends.Inbox[0], true)));
+        Assert.Single(ann.Friends.Inbox);                         // can be accepted later
+        Assert.Equal(Terms.FriendsFull, ann.Run(() => ann.Friends.SendRequest("Ben")).Problem);
+        Assert.Equal(0, await data.ReadOne<long>("SELECT count(*) FROM friend f JOIN player p ON p.id = f.player WHERE p.name = 'Ben'"));
+    }
+
+    /// <summary>The second device was linked after the backup.</summary>
+    [Fact]
+    public async Task A_player_whose_account_is_missing_in_a_restored_backup_hears_of_it_before_they_get_a_new_one()
+    {
+        OnlineGame first = new(Server.Address, "Ann"), second = new(Server.Address);
+        Assert.Equal(Terms.Done, first.Run(first.Account.SignIn));
+        string code = first.Run(first.Account.CodeForAnotherComputer)!;
+        await using var data = new Database(global::Server.GameServer.DatabaseOf(Options));
+        await data.Write("CREATE TABLE backup AS SELECT * FROM proof");
+        Assert.Equal(Terms.Done, second.Run(() => second.Account.UseCode(code)));
+        await data.Write("DELETE FROM proof; INSERT INTO proof SELECT * FROM backup");
+        foreach (string place in (string[])["", $"{Server.Address}"])         // reconnects
+            second.Change(() => second.Rooms.Region = new("", place));
+        OnlineGame.Until(() => second.Data.Players.Active.Accounts.Count == 0, second);
+        Assert.Equal(Terms.AccountLost, second.Run(second.Account.SignIn));
+        code = first.Run(first.Account.CodeForAnotherComputer)!;
+        Assert.Equal(Terms.Done, second.Run(() => second.Account.UseCode(code)));
+        Assert.Equal(first.Account.Number, second.Account.Number);
     }
 
     [Fact]
@@ -41,7 +81,7 @@ public sealed class OnlineGameTests : ServerTest
                 var gift = ann.Friends.Inbox[0];
                 ann.Data.Progress.Grant($"gift:{gift.Id}:{ann.Account.Number}", gift.Gift);
                 ann.Data.SaveGameData(compulsory: true);
-                ann.Friends.Answer(gift, true);
+                _ = ann.Friends.Answer(gift, true);
             });
             OnlineGame.Until(() => data.ReadOne<long>("SELECT count(*) FROM letter").Result == 0, ann);
         }
@@ -148,7 +188,7 @@ public sealed class OnlineGameTests : ServerTest
         var alone = new OnlineGame(null, "Ann");
         Assert.Equal(Terms.NoServer, alone.Run(alone.Account.SignIn));
         Assert.Equal(AccountState.SignedOut, alone.Account.State);
-        Assert.Equal(Terms.NoServer, alone.Run(() => alone.Friends.SendRequest("Ben")));
+        Assert.Equal(Terms.NoServer, alone.Run(() => alone.Friends.SendRequest("Ben")).Problem);
         Assert.Null(alone.Run(alone.Account.CodeForAnotherComputer));
     }
 

@@ -2,6 +2,7 @@ using Engine;
 using Engine.Interface;
 using Game.Core;
 using Game.Interface;
+using Game.Menu.Account;
 using Game.Menu.Armoury;
 using Game.Menu.Celebrations;
 using Game.Menu.Gifts;
@@ -37,8 +38,9 @@ public sealed partial class MainMenuManager : Component
         var canvas = new Canvas("menu", order: 50) { Persistent = true, PortraitSize = MenuUi.PortraitSize };
         var hub = canvas.Attach(new MainMenuManager(quit, touchLayoutEditor));
         var rewards = canvas.Attach(new RewardWindows());
-        canvas.Attach(new HomeQueue(hub, SavedGameReport.CreateIfDue, hub.NewerVersion, MissionCompletePopup.CreateIfDue,
-            LevelUpPopup.CreateIfDue, rewards.NextServerGift, RewardWindows.WelcomeGift, RewardWindows.CalendarOfToday));
+        canvas.Attach(new HomeQueue(hub, SavedGameReport.CreateIfDue, hub.NewerVersion, AccountPopup.CreateAfterLoss,
+            MissionCompletePopup.CreateIfDue, LevelUpPopup.CreateIfDue, rewards.NextServerGift, RewardWindows.WelcomeGift,
+            RewardWindows.CalendarOfToday));
         var windowLayer = new Element("windows").Fill();
         windowLayer.Attach(hub.windows);
         return canvas.With(hub.shell.Build(), new MenuGuide(hub.shell), windowLayer);

@@ -37,6 +37,12 @@ public interface IAccount : INotifyChanged
     /// <summary>Signs in with one of <see cref="KnownAccounts"/>.</summary>
     Task<string> SignInAs(long number);
 
+    /// <summary>
+    /// Returns true once after the server has lost the player's account, for example because it was restored from an older backup. Signing
+    /// in again creates a new account, so offer a code from another device first: it leads back to the old one.
+    /// </summary>
+    bool ReportLoss();
+
     /// <summary>Name of the external identity provider, or empty.</summary>
     string Provider { get; }
 

@@ -1,10 +1,17 @@
 using Engine;
 using Game.Core;
+using Game.Core.Tables;
 
 namespace Game.Services;
 
 /// <summary>A friend of the player. Room is empty unless they are in one that can be joined.</summary>
-public sealed record Friend(string Id, string Name, bool IsOnline, string Room = "", string RoomAbout = "");
+/// <param name="Outfit">Outfit of their fighter, or null if unknown.</param>
+public sealed record Friend(string Id, string Name, bool IsOnline, string Room = "", string RoomAbout = "", Outfit? Outfit = null);
+
+/// <summary>Result of a friend request.</summary>
+/// <param name="Problem"><see cref="Terms.Done"/> or the term of an error message.</param>
+/// <param name="Player">Number of the player who was asked.</param>
+public readonly record struct FriendRequest(string Problem, long Player = 0);
 
 public enum InboxMessageKind { FriendRequest, RoomInvitation, Gift, News }
 
@@ -25,12 +32,15 @@ public interface IFriends : INotifyChanged
     string ServerAddress { get; }
 
     /// <summary>Sends a friend request to a player's name or number.</summary>
-    Task<string> SendRequest(string name);
+    Task<FriendRequest> SendRequest(string name);
 
     /// <summary>Invites a friend to the player's current room.</summary>
     Task<string> Invite(Friend friend);
     void Remove(Friend friend);
 
-    /// <summary>Answers a message. Pay gifts first: the server deletes them as soon as the payment is saved.</summary>
-    void Answer(InboxMessage message, bool accept);
+    /// <summary>
+    /// Answers a message. Returns <see cref="Terms.Done"/> or the term of an error message. Pay gifts first: the server deletes them as
+    /// soon as the payment is saved.
+    /// </summary>
+    Task<string> Answer(InboxMessage message, bool accept);
 }

@@ -1,8 +1,10 @@
+using Game.Core.Tables;
+
 namespace Game.Services;
 
 public enum RankKind { World, Friends, Countries }
 
-public sealed record RankRow(int Rank, string Name, int CountryId, int Score, bool IsMine);
+public sealed record RankRow(int Rank, string Name, int CountryId, int Score, bool IsMine, Outfit? Outfit = null);
 
 /// <summary>Top entries of a ranking, and the player's own rank. 0 means unranked.</summary>
 public sealed record RankList(IReadOnlyList<RankRow> Rows, int Own);

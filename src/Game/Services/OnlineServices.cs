@@ -33,6 +33,7 @@ public static class OnlineServices
         public bool HasUnmergedProgress => false;
         public void MergeProgress() { }
         public IReadOnlyList<KnownAccount> KnownAccounts => [];
+        public bool ReportLoss() => false;
         public Task<string> SignIn() => Task.FromResult(Terms.NoServer);
         public Task<string> SignInAs(long number) => Task.FromResult(Terms.NoServer);
         public Task<string> SignInWithProvider() => Task.FromResult(Terms.NoServer);
@@ -48,10 +49,10 @@ public static class OnlineServices
         public IReadOnlyList<InboxMessage> Inbox => [];
         public string ServerAddress => "";
         public event Action? Changed { add { } remove { } }
-        public Task<string> SendRequest(string name) => Task.FromResult(Terms.NoServer);
+        public Task<FriendRequest> SendRequest(string name) => Task.FromResult(new FriendRequest(Terms.NoServer));
         public Task<string> Invite(Friend friend) => Task.FromResult(Terms.NoServer);
         public void Remove(Friend friend) { }
-        public void Answer(InboxMessage message, bool accept) { }
+        public Task<string> Answer(InboxMessage message, bool accept) => Task.FromResult(Terms.NoServer);
     }
 
     sealed class NoRooms : IRooms
@@ -92,6 +93,8 @@ public static class Terms
 {
     public const string Done = "", NoServer = "showInternetDefualt", Later = "aWSErrorLater";
     public const string RoomGone = "This room no longer exists.", WrongCode = "This code is wrong or has expired.";
+    public const string AccountLost = "The server no longer has your account. Your progress is safe on this computer. If another of your "
+        + "computers is still signed in, enter its code under Your account. Otherwise, sign in again to get a new account.";
     public const string PlayWithout = "You can still play against bots and on your local network.",
         OtherServer = "A different server responds at this address. Ask its owner for the address with its key.",
         OtherVersion = "This server runs a different game version.",
@@ -99,5 +102,5 @@ public static class Terms
         InvalidAddress = "This isn't an address. Enter one such as play.example.org.";
     public const string NobodyOfThatName = "No player found with this name.",
         SeveralOfThatName = "Several players have this name. Use the player ID instead.",
-        FriendsAlready = "You're already friends.";
+        FriendsAlready = "You're already friends.", FriendsFull = "One of you can't add more friends.";
 }

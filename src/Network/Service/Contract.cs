@@ -62,10 +62,11 @@ public sealed record RoomRequest(RoomRequestType Act, string Name = "", string G
 public sealed record RoomAccess(string Room, string Address, byte[] Ticket, byte[] Key);
 
 public sealed record FriendName(string Name);
-public enum FriendRequestResult { Asked, Nobody, Several, Already }
+public enum FriendRequestResult { Asked, Nobody, Several, Already, Full }
 
 /// <summary>A friend in the friend list. The mode is that of the friend's room, if it can be joined.</summary>
-public sealed record FriendRow(string Id, string Name, bool IsOnline, string Room, string Mode);
+/// <param name="Outfit">Character and texture, or empty if unknown.</param>
+public sealed record FriendRow(string Id, string Name, bool IsOnline, string Room, string Mode, string Outfit = "");
 
 public enum InboxEntryType { FriendRequest, RoomInvitation, Gift, News }
 public sealed record InboxEntry(long Id, InboxEntryType Type, string Sender, string SenderName, string Text, double Sent, string Room,
@@ -75,7 +76,7 @@ public sealed record MessageResponse(bool Accept);
 /// <summary>A player's unanswered messages, friends, and revision of their progress. Sent whenever one of them has changed.</summary>
 public sealed record News(List<InboxEntry> Letters, List<FriendRow> Friends, long Revision);
 
-public sealed record RankEntry(string Player, string Name, int Country, long Score);
+public sealed record RankEntry(string Player, string Name, int Country, long Score, string Outfit = "");
 
 /// <summary>A leaderboard: the best entries, and the rank and score of the requesting player. The rank is 0 without a score.</summary>
 public sealed record RankTable(List<RankEntry> Best, int Own, long Score);

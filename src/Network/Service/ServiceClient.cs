@@ -112,6 +112,18 @@ public sealed class ServiceClient : IDisposable
         return await response.Content.ReadAsStringAsync().ConfigureAwait(false);
     }
 
+    /// <summary>Header with the number of the player to whom a friend request was sent.</summary>
+    public const string AskedPlayer = "Asked-Player";
+
+    /// <summary>Sends a friend request. Also returns the number of the player who was asked, or 0 if the server doesn't tell.</summary>
+    public async Task<(FriendRequestResult Result, long Player)> RequestFriend(string name)
+    {
+        using var response = await Send("POST", "/friends", new FriendName(name)).ConfigureAwait(false);
+        var result = await Read(() => response.Content.ReadFromJsonAsync(ServiceJson.Default.FriendRequestResult)).ConfigureAwait(false);
+        return (result, response.Headers.TryGetValues(AskedPlayer, out var numbers) && long.TryParse(numbers.First(), out long player)
+            ? player : 0);
+    }
+
     public async Task Request(string method, string path, object? body = null) =>
         (await Send(method, path, body).ConfigureAwait(false)).Dispose();
 

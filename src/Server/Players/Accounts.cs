@@ -81,7 +81,8 @@ public sealed class Accounts(Database data, IDataProtectionProvider keys, string
         int made = 0;
         for (long range = 900_000; made == 0; range *= 3)
             made = await change.ExecuteAsync("""
-                INSERT INTO player VALUES (@player, @number, '', 0, 0, 0, 0) ON CONFLICT (number) DO NOTHING
+                INSERT INTO player (id, number, name, country, kills, counted, revision) VALUES (@player, @number, '', 0, 0, 0, 0)
+                ON CONFLICT (number) DO NOTHING
                 """, new { player, number = 100_000 + Random.Shared.NextInt64(range) });
         return player;
     }

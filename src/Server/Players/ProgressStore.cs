@@ -39,6 +39,11 @@ public sealed class ProgressStore(Database data)
             new { player })
             ?? throw new BadHttpRequestException("This player is gone.", StatusCodes.Status401Unauthorized);
 
+    /// <summary>Returns the worn outfit as "character,texture" from a list of "character:worn:texture", or empty.</summary>
+    static string WornOf(string outfits) => Array.Find(outfits.Split(','), static o => o.Split(':') is [_, "1", _])?.Split(':')
+        is [var character, _, var texture] && byte.TryParse(character, out byte id) && byte.TryParse(texture, out byte textureId)
+            ? $"{id},{textureId}" : "";
+
     /// <summary>Updates the player's public data.</summary>
     static async Task UpdatePublicData(DbConnection change, string player, Progress progress, long revision)
     {
@@ -49,6 +54,9 @@ public sealed class ProgressStore(Database data)
         if (progress.Entries.TryGetValue("country", out var chosen)
             && int.TryParse(chosen.Text, CultureInfo.InvariantCulture, out int country))
             await change.ExecuteAsync("UPDATE player SET country = @country WHERE id = @player", new { player, country = (long)country });
+        if (progress.Entries.TryGetValue("pItems", out var outfits))
+            await change.ExecuteAsync("UPDATE player SET outfit = @outfit WHERE id = @player",
+                new { player, outfit = WornOf(outfits.Text ?? "") });
         if (progress.Sums().TryGetValue("kill", out long kills)) await Leaderboards.CountKills(change, player, kills);
     }
 }

@@ -7,23 +7,21 @@ namespace Server.Social;
 /// <summary>Friendships between players. Both must agree, and either can end it.</summary>
 public sealed class Friends(Database data, Inbox inbox, PlayerUpdateStreams streams)
 {
-    /// <summary>Sends a friend request to the player with this number or unique name.</summary>
-    public async Task<FriendRequestResult> SendRequest(SignedInPlayer player, string name)
+    sealed record Found(string Id, long Number);
+
+    /// <summary>Sends a friend request to the player with this number or unique name. Also returns their number.</summary>
+    public async Task<(FriendRequestResult Result, long Number)> SendRequest(SignedInPlayer player, string name)
     {
         name = PlainText.Sanitize(name, Limits.LongestName);
-        var found = await data.Read<string>(long.TryParse(name.Replace(" ", ""), out long number)
-            ? "SELECT id FROM player WHERE number = @number" : "SELECT id FROM player WHERE lower(name) = lower(@name) LIMIT 3",
-            new { name, number });
-        found.Remove(player.Id);
-        if (found.Count != 1) return found.Count == 0 ? FriendRequestResult.Nobody : FriendRequestResult.Several;
-        var pair = new { player = player.Id, friend = found[0] };
-        if (await AreFriends(player.Id, found[0])) return FriendRequestResult.Already;
+        var found = await data.Read<Found>($"SELECT id, number FROM player WHERE id <> @Id AND {(long.TryParse(name.Replace(" ", ""),
+            out long number) ? "number = @number" : "lower(name) = lower(@name)")} LIMIT 2", new { player.Id, name, number });
+        if (found is not [var friend]) return (found.Count == 0 ? FriendRequestResult.Nobody : FriendRequestResult.Several, 0);
+        if (await AreFriends(player.Id, friend.Id)) return (FriendRequestResult.Already, 0);
         // Both have sent a request: accept it.
         if (await data.ReadOne<long?>("SELECT id FROM letter WHERE receiver = @player AND sender = @friend AND type = 0",
-            pair) is { } theirRequest)
-            return await inbox.Respond(player, theirRequest, true) ? FriendRequestResult.Asked : FriendRequestResult.Nobody;
-        await inbox.RequestFriend(player.Id, found[0]);
-        return FriendRequestResult.Asked;
+            new { player = player.Id, friend = friend.Id }) is not { } theirRequest) await inbox.RequestFriend(player.Id, friend.Id);
+        else if (await inbox.Respond(player, theirRequest, true) == Inbox.Response.ListFull) return (FriendRequestResult.Full, 0);
+        return (FriendRequestResult.Asked, friend.Number);
     }
 
     public async Task<bool> AreFriends(string player, string friend) =>

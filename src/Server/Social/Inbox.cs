@@ -1,3 +1,4 @@
+using System.Data.Common;
 using Dapper;
 using Network.Service;
 using Server.Data;
@@ -70,30 +71,43 @@ public sealed class Inbox(Database data, PlayerUpdateStreams streams)
 
     // ---- answering ----
 
+    public enum Response { Done, NoSuchMessage, ListFull }
+
     sealed record AnsweredMessage(string Sender, long Type);
 
     /// <summary>
-    /// Deletes a message and accepts or declines it. Returns false if it doesn't exist. Gifts are already part of the player's progress at
-    /// this point.
+    /// Accepts or declines a message and deletes it. Gifts are already part of the player's progress at this point. A friend request stays
+    /// if one of the two has too many friends to accept it.
     /// </summary>
-    public async Task<bool> Respond(SignedInPlayer player, long id, bool accept)
+    public async Task<Response> Respond(SignedInPlayer player, long id, bool accept)
     {
-        var letter = await data.InTransaction(async change =>
+        var (response, sender) = await data.InTransaction(async change =>
         {
             await ProgressStore.LockPlayer(change, player.Id);
-            var found = await change.QueryFirstOrDefaultAsync<AnsweredMessage>(
-                "DELETE FROM letter WHERE receiver = @player AND id = @id RETURNING sender, type", new { player = player.Id, id });
-            if (found is not null && accept && found.Type == (long)InboxEntryType.FriendRequest)
-                await change.ExecuteAsync("""
-                    INSERT INTO friend SELECT @player, @friend WHERE (SELECT count(*) FROM friend WHERE player = @player) < @most
-                    ON CONFLICT (player, friend) DO NOTHING
-                    """, new[] { (player.Id, found.Sender), (found.Sender, player.Id) }
-                        .Select(static both => new { player = both.Item1, friend = both.Item2, most = (long)Limits.MaxFriends }));
-            return found;
+            var values = new { player = player.Id, id };
+            var letter = await change.QueryFirstOrDefaultAsync<AnsweredMessage>(
+                "SELECT sender, type FROM letter WHERE receiver = @player AND id = @id", values);
+            if (letter is null) return (Response.NoSuchMessage, "");
+            if (accept && letter.Type == (long)InboxEntryType.FriendRequest && !await Befriend(change, player.Id, letter.Sender))
+                return (Response.ListFull, "");
+            await change.ExecuteAsync("DELETE FROM letter WHERE receiver = @player AND id = @id", values);
+            return (Response.Done, letter.Sender);
         });
-        if (letter is null) return false;
+        if (response != Response.Done) return response;
         await streams.Notify(player.Id);
-        if (letter.Sender != "") await streams.Notify(letter.Sender);
+        if (sender != "") await streams.Notify(sender);
+        return response;
+    }
+
+    /// <summary>Makes two players friends of each other. Returns false if one of them has too many.</summary>
+    static async Task<bool> Befriend(DbConnection change, string player, string friend)
+    {
+        var pair = new { player, friend, most = (long)Limits.MaxFriends };
+        if (await change.QueryFirstOrDefaultAsync<string>("""
+            SELECT player FROM friend WHERE player IN (@player, @friend) GROUP BY player HAVING count(*) >= @most
+            """, pair) is not null) return false;
+        await change.ExecuteAsync(
+            "INSERT INTO friend VALUES (@player, @friend), (@friend, @player) ON CONFLICT (player, friend) DO NOTHING", pair);
         return true;
     }
 }

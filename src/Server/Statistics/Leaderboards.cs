@@ -20,34 +20,34 @@ public sealed class Leaderboards(Database data)
 
     static readonly TimeSpan cacheDuration = TimeSpan.FromMinutes(1);
 
-    sealed record Row(string Player, string Name, long Country, long Score)
+    sealed record Row(string Player, string Name, long Country, long Score, string Outfit)
     {
-        Row() : this("", "", 0, 0) { }                            // for Dapper: SQLite's computed columns have no type of their own
-        public RankEntry Entry => new(Player, Name, (int)Country, Score);
+        Row() : this("", "", 0, 0, "") { }                            // for Dapper: SQLite's computed columns have no type of their own
+        public RankEntry Entry => new(Player, Name, (int)Country, Score, Outfit);
     }
+
+    const string PlayerRow = "SELECT id AS player, name, country, kills AS score, outfit FROM player";
 
     readonly ConcurrentDictionary<string, (DateTime Until, Task<List<Row>> Rows)> cache = new();
 
     public async Task<RankTable?> Read(string kind, SignedInPlayer player)
     {
-        var me = await data.ReadOne<Row>("SELECT id AS player, name, country, kills AS score FROM player WHERE id = @Id", player);
+        var me = await data.ReadOne<Row>($"{PlayerRow} WHERE id = @Id", player);
         if (me is null) return null;
         switch (kind)
         {
             case "world":
-                var best = await Cached(kind,
-                    "SELECT id AS player, name, country, kills AS score FROM player WHERE kills > 0 ORDER BY kills DESC, id LIMIT @Best");
+                var best = await Cached(kind, $"{PlayerRow} WHERE kills > 0 ORDER BY kills DESC, id LIMIT @Best");
                 long above = await data.ReadOne<long>("SELECT count(*) FROM player WHERE kills > @Score", me);
                 return Table(best, me.Score > 0 ? (int)above + 1 : 0, me.Score);
             case "friends":
-                var friends = await data.Read<Row>("""
-                    SELECT id AS player, name, country, kills AS score FROM player
-                    WHERE id = @Id OR id IN (SELECT friend FROM friend WHERE player = @Id) ORDER BY kills DESC, id
+                var friends = await data.Read<Row>($"""
+                    {PlayerRow} WHERE id = @Id OR id IN (SELECT friend FROM friend WHERE player = @Id) ORDER BY kills DESC, id
                     """, player);
                 return Table(friends, RankOf(friends, me.Score), me.Score);
             case "countries":
                 var countries = await Cached(kind,
-                    "SELECT '' AS player, '' AS name, id AS country, rounds AS score FROM country ORDER BY rounds DESC, id LIMIT 300");
+                    "SELECT id AS country, rounds AS score FROM country ORDER BY rounds DESC, id LIMIT 300");
                 long mine = countries.Find(row => row.Country == me.Country)?.Score ?? 0;
                 return Table(countries, mine > 0 ? RankOf(countries, mine) : 0, mine);
             default: return null;

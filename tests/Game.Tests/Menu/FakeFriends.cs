@@ -20,13 +20,13 @@ sealed class FakeFriends : IFriends
         Changed?.Invoke();
     }
 
-    public void Receive(IEnumerable<Friend> friends)
+    public void Update(params Friend[] friends)
     {
-        All = [.. friends];
+        All = friends;
         Changed?.Invoke();
     }
 
-    public Task<string> SendRequest(string name) => Task.FromResult("");
+    public Task<FriendRequest> SendRequest(string name) => Task.FromResult(new FriendRequest(""));
 
     public Task<string> Invite(Friend friend)
     {
@@ -35,5 +35,9 @@ sealed class FakeFriends : IFriends
     }
 
     public void Remove(Friend friend) { }
-    public void Answer(InboxMessage letter, bool accept) => Answers.Add((letter.Id, accept));
+    public Task<string> Answer(InboxMessage letter, bool accept)
+    {
+        Answers.Add((letter.Id, accept));
+        return Task.FromResult("");
+    }
 }

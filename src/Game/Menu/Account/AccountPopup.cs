@@ -22,6 +22,11 @@ public sealed class AccountPopup : Popup
     static IAccount Account => OnlineServices.Account;
     static MainMenuManager Menu => MainMenuManager.Instance!;
 
+    /// <summary>Tells a player whose account was lost on the server how to get it back.</summary>
+    public static Panel? CreateAfterLoss() => !Account.ReportLoss() ? null
+        : new MessagePopup("You've been signed out", Texts.Of(Terms.AccountLost),
+            ("New account", static () => _ = Account.SignIn()), ("Enter code", static () => Menu.Open(new AccountPopup())));
+
     /// <summary>The account's status as one line of text.</summary>
     public static string StatusText => Account.State switch
     {

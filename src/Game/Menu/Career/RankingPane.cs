@@ -97,7 +97,7 @@ sealed class RankingPane : Pane
     static Element Row(RankRow row, bool isCountry) => new Box(row.IsMine ? Theme.Selected.Normal : default) { Size = new(0, 44) }.With(
         new Stack(across: true, gap: 12) { Align = .5f }.Fill(12, 0, 12, 0).With(
             new Label($"{row.Rank}", 16, Weight.Bold, row.Rank == 1 ? Theme.Gold : Theme.MutedText).Sized(22, 0),
-            isCountry ? new Picture($"Flag/{row.CountryId}").Sized(30, 20) : FriendRow.AvatarOf(row.Name, size: 30),
+            isCountry ? new Picture($"Flag/{row.CountryId}").Sized(30, 20) : Avatar.Of(row.Name, row.Outfit, size: 30),
             new Label(isCountry ? Texts.Of(CountryTable.Instance.GetCountryNameById(row.CountryId)) : row.Name,
                 16, Weight.Bold) { Grow = 1 },
             new Label(Texts.Number(row.Score), 16, Weight.Bold, Theme.MutedText)));

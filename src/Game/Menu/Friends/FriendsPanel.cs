@@ -14,11 +14,13 @@ public sealed class FriendsPanel : Popup
     const float PanelWidth = 460, Margin = 24, SlideIn = .2f;
 
     readonly ScrollList list = new(gap: 8);
-    readonly TextInput searchBar =
-        new(new(Theme.Recess, 0, 9, Theme.Border, 1.2f), Theme.Normal, 24) { Hint = Texts.Of("Name or player ID"), Size = new(0, 44) };
+    readonly KeptRows rows;
+    readonly TextInput searchBar = SearchField("Name or player ID");
     readonly Label status = new("", 15, Weight.Bold, Theme.Gold) { Wraps = true };
     Element panel = null!;
     Button invite = null!;
+
+    public FriendsPanel() => rows = new(list.Content);
 
     static IFriends Friends => OnlineServices.Friends;
 
@@ -55,48 +57,61 @@ public sealed class FriendsPanel : Popup
 
     void ShowFriends()
     {
-        foreach (var old in list.Content.Children) old.Destroy();
-        if (OnlineServices.Account.State != AccountState.SignedIn)
-        {
-            ShowSignIn();
-            return;
-        }
-        string text = searchBar.Text.Trim();
+        if (OnlineServices.Account.State == AccountState.SignedIn) ShowInboxAndFriends(searchBar.Text.Trim()); else ShowSignIn();
+        rows.End();
+    }
+
+    void ShowInboxAndFriends(string text)
+    {
         if (text == "") ShowInbox();
-        var found = Friends.All.Where(friend => friend.Name.StartsWith(text, StringComparison.OrdinalIgnoreCase)).ToArray();
+        var found = Matching(text).ToArray();
         Add("ONLINE", found.Where(static friend => friend.IsOnline));
         Add("OFFLINE", found.Where(static friend => !friend.IsOnline));
-        if (text != "") list.Content.Add(RequestRow(text));
+        if (text != "") rows.Add(text, () => RequestRow(text));
         else if (found.Length == 0)
-            list.Content.Add(Note(Texts.Of("No friends yet. Enter a name or player ID above. Yours is {[STATIC]}.",
-                new(Static: $"{OnlineServices.Account.Number}"))));
+            AddNote(Texts.Of("No friends yet. Enter a name or player ID above. Yours is {[STATIC]}.",
+                new(Static: $"{OnlineServices.Account.Number}")));
     }
+
+    internal static TextInput SearchField(string hint) =>
+        new(new(Theme.Recess, 0, 9, Theme.Border, 1.2f), Theme.Normal, 24) { Hint = Texts.Of(hint), Size = new(0, 44) };
+
+    /// <summary>Friends whose name starts with a text.</summary>
+    internal static IEnumerable<Friend> Matching(string text) =>
+        Friends.All.Where(friend => friend.Name.StartsWith(text, StringComparison.OrdinalIgnoreCase));
 
     /// <summary>Lists invitations in order of arrival, then friend requests and news.</summary>
     void ShowInbox()
     {
-        var waiting = Friends.Inbox.Where(static letter => letter.Kind != InboxMessageKind.Gift)
-            .OrderBy(static letter => letter.Kind != InboxMessageKind.RoomInvitation).ToArray();
+        var waiting = Waiting.OrderBy(static letter => letter.Kind != InboxMessageKind.RoomInvitation).ToArray();
         if (waiting.Length == 0) return;
-        string count = Texts.Of("{[VALUE]} INVITATIONS", new(waiting.Length));
-        var caption = Ui.Row(new Label(count, Theme.Tiny, Weight.Bold, Theme.Gold).Growing());
-        if (waiting.Length > 1)
-            caption.Add(Ui.Button("Decline all", () => Array.ForEach(waiting, static letter => Friends.Answer(letter, accept: false)),
-                height: 32));
-        list.Content.Add(caption);
-        foreach (var letter in waiting) list.Content.Add(new InboxRow(letter, ShowStatus));
+        rows.Add(waiting.Length, () => InboxCaption(waiting.Length));
+        foreach (var letter in waiting) rows.Add(letter, () => new InboxRow(letter, ShowStatus));
     }
+
+    static IEnumerable<InboxMessage> Waiting => Friends.Inbox.Where(static letter => letter.Kind != InboxMessageKind.Gift);
+
+    static Stack InboxCaption(int count)
+    {
+        var caption = Ui.Row(new Label(Texts.Of("{[VALUE]} INVITATIONS", new(count)), Theme.Tiny, Weight.Bold, Theme.Gold).Growing());
+        if (count > 1) caption.Add(Ui.Button("Decline all", DeclineAll, height: 32));
+        return caption;
+    }
+
+    static void DeclineAll() { foreach (var letter in Waiting.ToArray()) _ = Friends.Answer(letter, accept: false); }
 
     void Add(string caption, IEnumerable<Friend> friends)
     {
         bool first = true;
         foreach (var friend in friends)
         {
-            if (first) list.Content.Add(MenuUi.Caption(caption));
+            if (first) rows.Add(caption, () => MenuUi.Caption(caption));
             first = false;
-            list.Content.Add(new FriendRow(friend, ShowStatus));
+            rows.Add(friend, () => new FriendRow(friend, ShowStatus));
         }
     }
+
+    void AddNote(string text) => rows.Add(text, () => Note(text));
 
     static Label Note(string text) => new(text, 15, Weight.Medium, Theme.MutedText) { Wraps = true };
 
@@ -123,8 +138,8 @@ public sealed class FriendsPanel : Popup
     void ShowSignIn()
     {
         bool isBusy = OnlineServices.Account.State == AccountState.Busy;
-        list.Content.Add(Note(Texts.Of(isBusy ? "One moment..." : "Sign in to see your friends and play together.")));
-        if (!isBusy) list.Content.Add(Ui.Primary("Sign in", SignIn));
+        AddNote(Texts.Of(isBusy ? "One moment..." : "Sign in to see your friends and play together."));
+        if (!isBusy) rows.Add("Sign in", () => Ui.Primary("Sign in", SignIn));
     }
 
     async void SignIn()
@@ -141,10 +156,11 @@ public sealed class FriendsPanel : Popup
     }
 
     /// <summary>Accepts a friend request, or joins the room of an invitation.</summary>
-    internal static void Accept(InboxMessage letter, Action<string> showError)
+    internal static async void Accept(InboxMessage letter, Action<string> showError)
     {
-        OnlineServices.Friends.Answer(letter, accept: true);
+        var answer = Friends.Answer(letter, accept: true);
         if (letter.Kind == InboxMessageKind.RoomInvitation) Join(letter.Room, showError);
+        else if (await answer is not Terms.Done and var problem) showError(problem);
     }
 
     /// <summary>A dimmed area that closes the panel on a press.</summary>

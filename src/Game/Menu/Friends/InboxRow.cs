@@ -20,13 +20,14 @@ sealed class InboxRow : Box
             : message.Kind == InboxMessageKind.FriendRequest ? Texts.Of("wants to be your friend")
             : Texts.PlainName(message.Text, MaxTextLength);
         string name = message.Kind == InboxMessageKind.News ? "Zantorix" : Texts.PlainName(message.FromName);
-        var row = new Stack(across: true, gap: 12) { Align = .5f }.Fill(10, 0, 8, 0).With(FriendRow.AvatarOf(name),
+        var sender = OnlineServices.Friends.All.FirstOrDefault(friend => friend.Id == message.From);
+        var row = new Stack(across: true, gap: 12) { Align = .5f }.Fill(10, 0, 8, 0).With(Avatar.Of(name, sender?.Outfit),
             new Stack(gap: 0) { Grow = 1 }.With(new Label(name, Theme.Normal, Weight.Bold),
                 new Label(text, Theme.Small, Weight.Medium, Theme.MutedText) { Wraps = message.Kind == InboxMessageKind.News }));
         Size = new(0, message.Kind == InboxMessageKind.News ? 50 + 18 * (text.Length / CharactersPerLine + 1) : 60);
         if (message.Kind != InboxMessageKind.News)
             row.Add(Ui.Button(isRoom ? "Join" : "Accept", () => FriendsPanel.Accept(message, showError), height: 38).Consequential());
-        row.Add(Ui.Icon("close", () => OnlineServices.Friends.Answer(message, accept: false), 36, Theme.Borderless));
+        row.Add(Ui.Icon("close", () => _ = OnlineServices.Friends.Answer(message, accept: false), 36, Theme.Borderless));
         Add(row);
     }
 }

@@ -1,5 +1,4 @@
-using Engine;
-using Game.Economy;
+using Game.Core;
 using Game.Services;
 
 namespace Game.Menu.Friends;
@@ -8,18 +7,14 @@ namespace Game.Menu.Friends;
 static class Invitations
 {
     public const int RewardCash = 5;
-    const string InvitedKey = "invitedFriends";
-    const char Separator = '\n';
 
     /// <summary>Sends a friend request. Returns the text key of the result.</summary>
     public static async Task<string> Send(string name)
     {
-        string problem = await OnlineServices.Friends.SendRequest(name);
-        var preferences = World.Current.Storage.Preferences;
-        string[] invited = preferences.Text(InvitedKey).Split(Separator, StringSplitOptions.RemoveEmptyEntries);
-        if (problem != Terms.Done || invited.Contains(name, StringComparer.OrdinalIgnoreCase)) return problem;
-        preferences.Set(InvitedKey, string.Join(Separator, [.. invited, name]));
-        new Gift { Money = new(0, RewardCash, 0, 0) }.Give();
+        var (problem, player) = await OnlineServices.Friends.SendRequest(name);
+        if (problem != Terms.Done) return problem;
+        DataManager.Instance!.Progress.Grant($"invite:{player}", new(0, RewardCash, 0, 0));
+        DataManager.Instance.SaveGameData(compulsory: true);
         return problem;
     }
 }

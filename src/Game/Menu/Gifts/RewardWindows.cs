@@ -51,7 +51,7 @@ public sealed class RewardWindows : Component
             long account = OnlineServices.Account.Number;
             if (message.Kind != InboxMessageKind.Gift || !handledGifts.Add((account, message.Id))) continue;
             var paid = Pay($"gift:{message.Id}:{account}", message.Gift);
-            OnlineServices.Friends.Answer(message, accept: true);
+            _ = OnlineServices.Friends.Answer(message, accept: true);
             if (paid == default) continue;                        // already paid, but the server didn't get the answer
             string sender = Texts.PlainName(message.FromName);
             return new GiftPopup(new Gift { Money = paid },

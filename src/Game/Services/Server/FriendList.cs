@@ -1,4 +1,6 @@
+using System.Net;
 using Engine;
+using Game.Core.Tables;
 using Network.Service;
 
 namespace Game.Services.Server;
@@ -15,25 +17,27 @@ sealed class FriendList(ServiceConnection connection) : Component, IFriends
 
     void OnNews(News news)
     {
-        All = [.. news.Friends.Select(static f => new Friend(f.Id, f.Name, f.IsOnline, f.Room, f.Mode))];
+        All = [.. news.Friends.Select(static f => new Friend(f.Id, f.Name, f.IsOnline, f.Room, f.Mode, Outfit.Read(f.Outfit)))];
         Inbox = [.. news.Letters.Select(static l => new InboxMessage(l.Id, (InboxMessageKind)l.Type, l.Sender, l.SenderName, l.Text,
             DateTimeOffset.FromUnixTimeSeconds((long)l.Sent).LocalDateTime, l.Room, new(0, l.Cash, l.Gold, l.Diamonds)))];
         Changed?.Invoke();
     }
 
-    public async Task<string> SendRequest(string name)
+    public async Task<FriendRequest> SendRequest(string name)
     {
         try
         {
-            return await connection.Request<FriendRequestResult>("POST", "/friends", new FriendName(name)) switch
+            var (result, player) = await connection.RequestFriend(name);
+            return new(result switch
             {
                 FriendRequestResult.Asked => Terms.Done,
                 FriendRequestResult.Nobody => Terms.NobodyOfThatName,
                 FriendRequestResult.Several => Terms.SeveralOfThatName,
+                FriendRequestResult.Full => Terms.FriendsFull,
                 _ => Terms.FriendsAlready,
-            };
+            }, player);
         }
-        catch (ServiceException refused) { return ServiceConnection.TermOf(refused); }
+        catch (ServiceException refused) { return new(ServiceConnection.TermOf(refused)); }
     }
 
     public async Task<string> Invite(Friend friend)
@@ -46,16 +50,22 @@ sealed class FriendList(ServiceConnection connection) : Component, IFriends
     public void Remove(Friend friend) => IgnoreErrors(connection.Request("DELETE", $"/friends/{friend.Id}"));
 
     /// <summary>Removes the message from the list immediately. It reappears if the request fails.</summary>
-    public void Answer(InboxMessage message, bool accept)
+    public async Task<string> Answer(InboxMessage message, bool accept)
     {
         Inbox = [.. Inbox.Where(l => l != message)];
         Changed?.Invoke();
-        IgnoreErrors(Respond());
-
-        async Task Respond()
+        try
         {
             if (message.Kind == InboxMessageKind.Gift) await ProgressSync.WaitUntilSaved(); // the server deletes the gift
             await connection.Request("POST", $"/letters/{message.Id}", new MessageResponse(accept));
+            return Terms.Done;
+        }
+        catch (ServiceException gone) when (gone.Status == HttpStatusCode.NotFound) { return Terms.Done; } // answered elsewhere
+        catch (ServiceException refused)
+        {
+            if (!Inbox.Contains(message)) Inbox = [message, .. Inbox];
+            Changed?.Invoke();
+            return refused.Status == HttpStatusCode.Conflict ? Terms.FriendsFull : ServiceConnection.TermOf(refused);
         }
     }
 

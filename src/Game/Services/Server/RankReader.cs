@@ -1,5 +1,6 @@
 using Engine;
 using Game.Core;
+using Game.Core.Tables;
 using Network.Service;
 
 namespace Game.Services.Server;
@@ -42,7 +43,7 @@ sealed class RankReader(ServiceConnection connection) : IRanks
             var data = DataManager.Instance!;
             bool IsMine(RankEntry row) => kind == RankKind.Countries ? row.Country == data.GameData.CountryId : row.Player == connection.Id;
             return new([.. table.Best.Select(row => new RankRow(table.Best.Count(other => other.Score > row.Score) + 1, row.Name,
-                row.Country, (int)row.Score, IsMine(row)))], table.Own);
+                row.Country, (int)row.Score, IsMine(row), Outfit.Read(row.Outfit)))], table.Own);
         }
         catch (ServiceException) { return null; }
     }

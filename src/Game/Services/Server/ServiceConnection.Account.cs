@@ -47,7 +47,7 @@ public sealed partial class ServiceConnection
 
     // ---- signing in ----
 
-    public Task<string> SignIn() => SignInAs(0);
+    public Task<string> SignIn() => ReportLoss() ? Task.FromResult(Terms.AccountLost) : SignInAs(0);
 
     public async Task<string> SignInAs(long number)
     {
@@ -134,6 +134,7 @@ public sealed partial class ServiceConnection
             var saved = await Request<ProgressAnswer>("POST", "/progress", new Dictionary<string, ProgressEntry>());
             if (server != client) throw new ServiceException(null, "Another server was selected.");
             Data.Accounts.SignIn(owner, account, session.Player, session.Number, saved.Entries);
+            ReportLoss();                                         // it has been replaced
             await Sync.Start(account);
             State = AccountState.SignedIn;
             ReceiveNews();

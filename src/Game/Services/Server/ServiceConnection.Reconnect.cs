@@ -32,7 +32,7 @@ public sealed partial class ServiceConnection
                 if (IsMember) ReceiveNews(); else if (State != AccountState.Busy) State = AccountState.SignedOut;
                 break;
             }
-            catch (ServiceException gone) when (gone.Status == HttpStatusCode.Forbidden) { RemoveAccount(); } // deleted on another device
+            catch (ServiceException gone) when (gone.Status == HttpStatusCode.Forbidden) { LoseAccount(); }
             catch (ServiceException busy) when (busy.RetryAfter is { } wait)
             {
                 pause = (int)Math.Clamp(wait.TotalMilliseconds, pause, LongestPause * 10);

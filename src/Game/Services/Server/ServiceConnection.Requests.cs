@@ -14,6 +14,8 @@ public sealed partial class ServiceConnection
         return true;
     });
 
+    internal Task<(FriendRequestResult Result, long Player)> RequestFriend(string name) => Use(server => server.RequestFriend(name));
+
     async Task<T> Use<T>(Func<ServiceClient, Task<T>> request)
     {
         bool isOld = client is not null;

@@ -25,6 +25,23 @@ public sealed partial class ServiceConnection
         return Terms.Done;
     }
 
+    string LossKey => $"lostAccount {ServerAuthority}";
+
+    /// <inheritdoc/>
+    public bool ReportLoss()
+    {
+        bool isLost = World.Storage.Preferences.Int(LossKey) == 1;
+        if (isLost) World.Storage.Preferences.Set(LossKey, 0);
+        return isLost;
+    }
+
+    /// <summary>Removes an account that the server refuses. It was deleted on another device, or is missing in a restored backup.</summary>
+    void LoseAccount()
+    {
+        RemoveAccount();
+        if (!IsLocalOnly) World.Storage.Preferences.Set(LossKey, 1);
+    }
+
     /// <summary>Removes an account that no longer exists. Local progress stays.</summary>
     void RemoveAccount()
     {
