@@ -21,6 +21,10 @@ static class FloodBench
         ("tickets with a wrong signature", SendForgedTickets),
         ("a member who floods the room", FloodRoom),
         ("a member who acknowledges nothing", IgnoreRoom),
+        ("a member who sends what is allowed", SendAllowed),
+        ("members who never finish a message", SendFragments),
+        ("unreadable join requests", SendBrokenRequests),
+        ("clients that connect, but never join", ConnectOnly),
         ("no attack", static _ => { }),
     ];
 
@@ -84,6 +88,58 @@ static class FloodBench
         var member = new RoomPlayer(RoomPlayers.QuickPlay(target.Service));
         while (!member.IsPlaying && !member.IsRejected && !target.Ends.IsCancellationRequested) Wait(member);
         return member;
+    }
+
+    static void SendAllowed(Target target)
+    {
+        const int perSecond = 950;
+        var member = Join(target);
+        var clock = Stopwatch.StartNew();
+        for (int sent = 0; !target.Ends.IsCancellationRequested; member.Update(1))
+            while (sent < clock.Elapsed.TotalSeconds * perSecond)
+            {
+                member.SendMessage(length: 6);
+                sent++;
+            }
+        member.Stop();
+    }
+
+    static void SendFragments(Target target)
+    {
+        List<RoomPlayer> members = [.. Enumerable.Range(0, 24).Select(_ =>
+            new RoomPlayer(RoomPlayers.QuickPlay(target.Service), change: static layer => new Attacks.FragmentLayer(layer)))];
+        for (; !target.Ends.IsCancellationRequested; Thread.Sleep(1))
+            foreach (var member in members)
+            {
+                if (member.IsPlaying) for (int i = 0; i < 4; i++) member.SendMessage(length: 900);
+                member.Update(1);
+            }
+        members.ForEach(static member => member.Stop());
+    }
+
+    // ---- clients that don't join ----
+
+    static void SendBrokenRequests(Target target)
+    {
+        const int perSecond = 1000;
+        var access = RoomPlayers.QuickPlay(target.Service);
+        var channel = new EncryptedChannel(access.Key, isServer: false, access.Ticket);
+        byte[] request = Attacks.BrokenJoinRequest(), datagram = new byte[2000];
+        var clock = Stopwatch.StartNew();
+        for (int sent = 0; !target.Ends.IsCancellationRequested; Thread.Sleep(1))
+            for (; sent < clock.Elapsed.TotalSeconds * perSecond; sent++)
+                Attacks.SendFromElsewhere(datagram.AsSpan(0, channel.Encrypt(request, datagram)), target.Port);
+    }
+
+    static void ConnectOnly(Target target)
+    {
+        var clients = new List<RoomPlayer>();
+        while (!target.Ends.IsCancellationRequested)
+        {
+            if (clients.Count < 1000) clients.Add(new(RoomPlayers.QuickPlay(target.Service)) { Joins = false });
+            foreach (var client in clients) client.Update(1);
+        }
+        clients.ForEach(static client => client.Stop());
     }
 
     static void Wait(RoomPlayer member, bool receives = true)

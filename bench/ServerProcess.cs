@@ -9,16 +9,28 @@ sealed class ServerProcess : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("zantorix-server-").FullName;
 
+    readonly string database;
+    readonly int heapLimit;
+
     /// <param name="port">Port, or 0 for any free one. An automatic port may be taken by the time the server restarts.</param>
-    public ServerProcess(int port = 0) => Start(port);
+    /// <param name="database">PostgreSQL connection, or empty for a SQLite file.</param>
+    /// <param name="heapLimitMegabytes">Limit for the managed heap, or 0 for none.</param>
+    public ServerProcess(int port = 0, string database = "", int heapLimitMegabytes = 0)
+    {
+        (this.database, heapLimit) = (database, heapLimitMegabytes);
+        Start(port);
+    }
 
     public Process Process { get; private set; } = null!;
     public ServerAddress Address { get; private set; } = null!;
 
     void Start(int port)
     {
-        Process = Process.Start(new ProcessStartInfo("dotnet", [Path.Combine(AppContext.BaseDirectory, "Server.dll"), "--local",
-            "--port", port.ToString(CultureInfo.InvariantCulture), "--data", folder]) { RedirectStandardOutput = true })!;
+        string[] arguments = [Path.Combine(AppContext.BaseDirectory, "Server.dll"), "--local", "--connections", "8000",
+            "--port", port.ToString(CultureInfo.InvariantCulture), "--data", folder, "--database", database];
+        var start = new ProcessStartInfo("dotnet", arguments) { RedirectStandardOutput = true };
+        if (heapLimit > 0) start.Environment["DOTNET_GCHeapHardLimit"] = $"{heapLimit * 1_000_000:x}";
+        Process = Process.Start(start)!;
         string output = Process.StandardOutput.ReadLine() ?? throw new IOException("The server did not start.");
         Address = ServerAddress.Read(output.Split(' ')[^1])!;
     }
@@ -30,6 +42,9 @@ sealed class ServerProcess : IDisposable
         Process.WaitForExit();
         Process.Dispose();
     }
+
+    /// <summary>Stops the process without ending it, as an overloaded machine does.</summary>
+    public void Freeze() => Process.Start("kill", ["-STOP", $"{Process.Id}"]).WaitForExit();
 
     /// <summary>Restarts a killed server with the same data and address.</summary>
     public void StartAgain() => Start(Address.Port);

@@ -9,6 +9,9 @@ public sealed partial class Room
     /// </summary>
     const int HostTimeout = 6000;
 
+    /// <summary>The same for a host that hasn't sent any yet.</summary>
+    const int FirstHostTimeout = 2500;
+
     /// <summary>
     /// Milliseconds without a match message after which a member who has played is disconnected, since its game has frozen. Games send
     /// movement 20 times a second.
@@ -24,6 +27,7 @@ public sealed partial class Room
     const int LongestUpdate = 500;
 
     long now, hostActiveAt;
+    bool hasHostBegun;
 
     public bool IsFull => members.Count >= State.Places && IdleMember is null;
 
@@ -47,9 +51,9 @@ public sealed partial class Room
         bool hasSlept = time - now > LongestUpdate;
         now = time;
         if (hasSlept) hostActiveAt = now;
-        if (State.Phase != Phase.Match || now - hostActiveAt <= HostTimeout) return;
-        hostActiveAt = now;
+        if (State.Phase != Phase.Match || now - hostActiveAt <= (hasHostBegun ? HostTimeout : FirstHostTimeout)) return;
         if (members.Find(member => member.Id == State.Host) is { } host && IsPlaying(host)) host.HasFailedAsHost = true;
+        BeginHosting();
         UpdateHost();
     }
 
@@ -63,17 +67,20 @@ public sealed partial class Room
         if (State.Phase != Phase.Match || current < 0 || IsFit(members[current])) return;
         var next = members.Find(IsFit) ?? members.Skip(current + 1).Concat(members).FirstOrDefault(IsPlaying);
         if (next is null || next == members[current]) return;
-        hostActiveAt = now;
+        BeginHosting();
         Broadcast(new(RoomMessageType.Host, next.Id));
 
         bool IsFit(MemberConnection member) => !member.HasFailedAsHost && IsPlaying(member);
     }
+
+    /// <summary>Gives the present host time to run the match.</summary>
+    void BeginHosting() => (hostActiveAt, hasHostBegun) = (now, false);
 
     /// <summary>Notes that a member's game has sent a match message.</summary>
     void Hear(MemberConnection sender, MessageFlags flags)
     {
         (sender.HeardAt, sender.HasPlayed) = (now, true);
         if ((flags & MessageFlags.ByHost) == 0) return;
-        (hostActiveAt, sender.HasFailedAsHost) = (now, false);
+        (hostActiveAt, hasHostBegun, sender.HasFailedAsHost) = (now, true, false);
     }
 }

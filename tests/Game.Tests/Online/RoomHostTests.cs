@@ -171,8 +171,7 @@ public sealed class RoomHostTests
         for (int i = 0; i < 70; i++)
         {
             Send(members[0], 1, reliable: false);
-            Send(members[1], 1, reliable: false);
-            Pass(.1);
+            Pass(.1, members[1]);
         }
         Assert.Equal((null, members[1].Id), (members[0].Ended, Room.Host));
         var newcomer = Join();
