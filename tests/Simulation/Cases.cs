@@ -17,6 +17,9 @@ static class Cases
         new("new-host", 4, static n => Play(75, players: 2, bots: 7, mode: MatchView.Modes[n], actions:
             [new(25, ActionKind.LeaveToMenu, Host), new(45, ActionKind.Join, 2)])),
 
+        new("host-hangs", 4, static n => Play(75, players: 3, bots: 4, mode: MatchView.Modes[n], actions:
+            [new(25, ActionKind.Stall, Host, 20), new(31, ActionKind.Join, 3)])),
+
         new("newcomer", 8, static n => Play(45, players: 2, actions: new ScenarioAction(20 + .25 * n, ActionKind.Join, 2))),
 
         new("join-in-pause", 12, static n => Play(60, players: 2, actions:

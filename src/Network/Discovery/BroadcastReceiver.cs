@@ -19,7 +19,9 @@ public sealed class BroadcastReceiver : IDisposable
 
     /// <summary>Milliseconds after which another address of the same game replaces one that has gone silent.</summary>
     const int AddressSilence = 3000;
-    const int MostGames = 64;
+
+    /// <summary>Games in the list, and of one address: otherwise one computer could hide the games of all others.</summary>
+    const int MostGames = 64, MostOfAddress = 4;
 
     readonly Socket socket = new(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp) { Blocking = false };
     readonly byte[] buffer = new byte[BroadcastData.LongestDatagram];
@@ -69,7 +71,8 @@ public sealed class BroadcastReceiver : IDisposable
         int at = games.FindIndex(g => g.Game == found.Game);
         if (at < 0)
         {
-            if (games.Count >= MostGames) return false;
+            int ofAddress = games.Count(game => game.Address.Address.Equals(found.Address.Address));
+            if (games.Count >= MostGames || ofAddress >= MostOfAddress) return false;
             games.Add(found);
             return true;
         }
