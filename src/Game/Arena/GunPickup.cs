@@ -2,7 +2,9 @@ using System.Numerics;
 using Engine;
 using Engine.Drawing;
 using Engine.Physics;
+using Game.Control.Cameras;
 using Game.Core;
+using Game.Match;
 using Game.Player;
 using Game.Weapons.Guns;
 
@@ -29,6 +31,7 @@ public sealed class GunPickup : Pickup
     readonly GunView body = new();
     string owner = "";
     float age;
+    bool isOwn;
 
     public DroppedGun Dropped { get; private set; }
 
@@ -45,6 +48,7 @@ public sealed class GunPickup : Pickup
     {
         var gun = template.Spawn(new(dropped.Position + new Vector3(0, Height, 0), Quaternion.Identity));
         (gun.Dropped, gun.owner, gun.age) = (dropped, owner, since);
+        gun.isOwn = GameManager.Instance?.LocalPlayer.IfExists()?.PlayerId.Id == dropped.PlayerId;
         gun.body.Show(GunLook.Of(dropped.WeaponId));
         return gun;
     }
@@ -53,6 +57,7 @@ public sealed class GunPickup : Pickup
     {
         age += World.FrameTime;
         float left = GameBalance.DroppedGunSeconds - age;
+        body.Object.Active = !isOwn || CameraManager.Instance is not { Spectator.ShowsOwnBody: true }; // it would hide the body
         model.LocalRotation = Rotations.Euler(-12, age * 80);
         model.LocalPosition = new(0, MathF.Sin(age * 2.4f) * .12f, 0);
         model.LocalScale = new(Size * Math.Clamp(Math.Min(age * 4, left / FadeSeconds), .01f, 1));

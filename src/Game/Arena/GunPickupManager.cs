@@ -114,7 +114,7 @@ public sealed class GunPickupManager : Component
         foreach (string entry in guns.Split(';', StringSplitOptions.RemoveEmptyEntries))
             if (DroppedGun.Decode(entry) is { } gun && !known.Contains(gun.Id) && WeaponTable.Instance.Has(gun.WeaponId)
                 && gun.Second - SecondsLeft is >= 0 and < GameBalance.DroppedGunSeconds - 1)
-                AddPickup(gun, GameManager.Instance?.FindPlayer(gun.Id >> 3)?.PlayerId.PlayerName ?? "");
+                AddPickup(gun, GameManager.Instance?.FindPlayer(gun.PlayerId)?.PlayerId.PlayerName ?? "");
     }
 }
 
@@ -124,6 +124,9 @@ public readonly record struct DroppedGun(int Id, int WeaponId, int UpgradeLevel,
 {
     /// <summary>Position steps per unit.</summary>
     const float StepsPerUnit = 10;
+
+    /// <summary>Id of the player who dropped it.</summary>
+    public int PlayerId => Id >> 3;
 
     internal string Encoded => string.Create(CultureInfo.InvariantCulture,
         $"{Id},{WeaponId},{UpgradeLevel},{Rounded.X:0},{Rounded.Y:0},{Rounded.Z:0},{Second}");

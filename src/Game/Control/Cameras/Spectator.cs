@@ -25,13 +25,17 @@ public sealed class Spectator
     /// <summary>True while the player moves the camera freely in top view.</summary>
     public bool IsFreeCamera => freeCamera.IsActive;
 
+    /// <summary>True while the camera shows the local player's dead body.</summary>
+    public bool ShowsOwnBody { get; private set; }
+
     internal void Begin()
     {
+        ShowsOwnBody = true;
         (target, startedAt, freeCamera.IsActive) = (null, World.Current.Time, false);
         arm.Reset();
     }
 
-    internal void End() => (target, freeCamera.IsActive) = (null, false);
+    internal void End() => (target, freeCamera.IsActive, ShowsOwnBody) = (null, false, false);
 
     public void WatchNextPlayer() => SwitchTarget(1);
     public void WatchPreviousPlayer() => SwitchTarget(-1);
@@ -57,6 +61,7 @@ public sealed class Spectator
         if (mode != CameraMode.TopView) freeCamera.IsActive = false;
         if (since > DeathCameraTime && !freeCamera.IsActive && (!target.Exists() || !target.IsAlive())) SwitchTarget(1);
         var watched = target.IfExists() ?? player;
+        ShowsOwnBody = watched == player;
         if (mode == CameraMode.TopView)
         {
             var above = freeCamera.View(watched.Object.Position, player.PlayerRotation.Yaw);
