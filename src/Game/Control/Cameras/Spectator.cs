@@ -98,7 +98,20 @@ public sealed class Spectator
     }
 
     /// <summary>View of a point above the player's feet. Walls and roofs bring the camera closer.</summary>
-    CameraView ViewFrom(PlayerManager watched, Vector3 above, Vector3 from) =>
-        new(arm.PlaceCamera(watched.Chest, watched.Object.Position + above, Rotations.Towards(-from), new(0, 0, -from.Length()),
-            watched.Object), 56);
+    CameraView ViewFrom(PlayerManager watched, Vector3 above, Vector3 from)
+    {
+        var pose = arm.PlaceCamera(watched.Chest, watched.Object.Position + above, Rotations.Towards(-from), new(0, 0, -from.Length()),
+            watched.Object);
+        return new(pose with { Position = BelowLedges(watched, pose.Position) }, 56);
+    }
+
+    /// <summary>Moves the camera in front of ledges, balconies and awnings, which the arm ignores but which would hide the player.</summary>
+    static Vector3 BelowLedges(PlayerManager watched, Vector3 camera)
+    {
+        const float gap = .6f;
+        var path = camera - watched.Chest;
+        float length = path.Length();
+        return length > gap && World.Current.Physics.RayCast(watched.Chest, path / length, length + gap, GameLayers.Solid, out var ledge,
+            watched.Object) ? watched.Chest + path * (Math.Max(gap, ledge.Distance - gap) / length) : camera;
+    }
 }
