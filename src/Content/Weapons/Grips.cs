@@ -63,7 +63,8 @@ static partial class Grips
     /// <param name="isChecked">The hand first holds up the old magazine, which shows its last rounds.</param>
     static HandAnimation ChangeMagazine(Vector3 magazine, Vector3 lean, Vector3 move = default, bool isChecked = false)
     {
-        Pose held = new(magazine, OnMagazine), below = held.By(-.05f, -.3f, -.04f), shown = At(-.3f, -.2f, .2f, Rotations.Euler(-70, 30));
+        Pose held = new(magazine, OnMagazine), below = held.By(-.05f, -.3f, -.04f),
+            shown = At(-.32f, -.36f, .14f, Rotations.Euler(-76, 30));
         return new(
             Key(.1f, lean, move, held),
             Key(.2f, lean + new Vector3(5, 0, -6), move + new Vector3(0, -.02f, 0), isChecked ? shown : below),

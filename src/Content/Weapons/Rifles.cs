@@ -150,7 +150,7 @@ static class Clips
             case Clip.Flat:                                       // on top, along the barrel
                 m.Plate(.1f, colours.Metal, (-.02f, .125f), (-.02f, .17f), (.02f, .185f), (.6f, .185f), (.62f, .125f));
                 m.Lights(.06f, .5f, .155f, .1f, colours.Light, .016f);
-                return (m.Build(), new(0, .15f, .06f + back));
+                return (m.Build(), new(-.08f, .08f, .02f + back));
             default:
                 float foot = kind == Clip.Short ? -.24f : -.42f;
                 m.Plate(.078f, colours.Metal, (.1f, -.04f), (.25f, -.04f), (.23f, foot), (.08f, foot));

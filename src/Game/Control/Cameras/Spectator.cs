@@ -105,7 +105,7 @@ public sealed class Spectator
         return new(pose with { Position = BelowLedges(watched, pose.Position) }, 56);
     }
 
-    /// <summary>Moves the camera in front of ledges, balconies and awnings, which the arm ignores but which would hide the player.</summary>
+    /// <summary>Moves the camera in front of ledges, balconies and awnings. The arm ignores them, but they would hide the player.</summary>
     static Vector3 BelowLedges(PlayerManager watched, Vector3 camera)
     {
         const float gap = .6f;

@@ -60,7 +60,7 @@ public sealed class ViewModel(PlayerManager player) : Component
 
     void OnFired()
     {
-        recoil = kick = .8f + .4f * player.WeaponManager.Gun.Handling.Recoil;
+        recoil = kick = .85f + .25f * player.WeaponManager.Gun.Handling.Recoil;
         recoilSide = World.Random.NextSingle() * 2 - 1;
         if (player.Aim.IsFirstPerson && !IsThroughScope && player.WeaponManager.Gun.Handling.HasMuzzleFlash)
         {
@@ -96,7 +96,7 @@ public sealed class ViewModel(PlayerManager player) : Component
         var position = Vector3.Lerp(Vector3.Lerp(gun.Look.HipPosition, sightPosition, Smooth(aiming)), lowered, Smooth(lowering));
         position += reloadOffset * reloading;
         position += new Vector3(MathF.Sin(stride) * .022f + lagRight * .004f,
-            -MathF.Abs(MathF.Cos(stride)) * .02f - lagDown * .004f - fall * .02f, -recoil * .13f) * steady;
+            -MathF.Abs(MathF.Cos(stride)) * .02f - lagDown * .004f - fall * .02f, -recoil * .12f) * steady;
         var sway = new Vector3(-recoil * 3.4f + lagDown * .25f - fall, lagRight * -.3f + recoil * recoilSide,
             lagRight * .5f + recoil * recoilSide * 2) * steady;
         weapon.SetPose(mainCamera.Object.Position + Vector3.Transform(position + hands.Move, view),
