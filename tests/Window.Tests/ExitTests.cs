@@ -34,8 +34,7 @@ public sealed partial class ExitTests : IDisposable
         var world = new World();
         world.Storage.SetFolder(run.File("data"));
         Assert.True(world.Storage.Open("preferences").TryLoad<GameData>("gamedata", out var record));
-        Assert.Equal(me.GetProperty("kills").GetInt32(), record.Kills);
-        Assert.InRange(record.Deaths, me.GetProperty("deaths").GetInt32(), int.MaxValue);      // the scoreboard doesn't count suicides
+        Assert.Equal((me.GetProperty("kills").GetInt32(), me.GetProperty("deaths").GetInt32()), (record.Kills, record.Deaths));
         world.Storage.Close();
     }
 

@@ -19,8 +19,10 @@ public sealed partial class GameManager
 
     internal override void CountDeath(PlayerManager victim, int killer, bool byHead)
     {
-        if (!knownPlayers.Contains(killer) || killer == victim.PlayerId.Id || victim.IsTutorialPlayer) return;
-        Scoreboard.CountKill(killer, victim.PlayerId.Id, Mode.HasTeams ? victim.PlayerId.TeamId : 0, byHead);
+        if (victim.IsTutorialPlayer) return;
+        Scoreboard.CountDeath(victim.PlayerId.Id);
+        if (knownPlayers.Contains(killer) && killer != victim.PlayerId.Id)
+            Scoreboard.CountKill(killer, Mode.HasTeams ? victim.PlayerId.TeamId : 0, byHead);
         SendScore(victim);
         if (FindPlayer(killer) is { } killerHere) SendScore(killerHere);
         SendTeamScores();

@@ -29,13 +29,14 @@ public sealed class Scoreboard(int round)
         }
     }
 
-    /// <summary>Counts a kill for the killer, the victim and the killer's team.</summary>
+    internal void CountDeath(int victim) => scores[victim] = this[victim] with { Deaths = this[victim].Deaths + 1 };
+
+    /// <summary>Counts a kill for the killer and their team.</summary>
     /// <param name="victimsTeam">Team of the victim, or 0 without teams.</param>
-    internal void CountKill(int killer, int victim, int victimsTeam, bool byHead)
+    internal void CountKill(int killer, int victimsTeam, bool byHead)
     {
-        var (killerScore, victimScore) = (this[killer], this[victim]);
-        scores[killer] = killerScore with { Kills = killerScore.Kills + 1, HeadShots = killerScore.HeadShots + (byHead ? 1 : 0) };
-        scores[victim] = victimScore with { Deaths = victimScore.Deaths + 1 };
+        var score = this[killer];
+        scores[killer] = score with { Kills = score.Kills + 1, HeadShots = score.HeadShots + (byHead ? 1 : 0) };
         if (victimsTeam is 1 or 2) points[3 - victimsTeam]++;
     }
 

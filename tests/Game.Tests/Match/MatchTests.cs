@@ -196,6 +196,16 @@ public sealed class MatchTests : MatchTest
     }
 
     [Fact]
+    public void Deaths_without_a_killer_count_but_are_no_kills()
+    {
+        var (me, _) = Duel();
+        me.PlayerHealth.TakeDamage(new(9999, 0, WeaponIds.Grenade, me));
+        me.Life.Respawn();
+        me.PlayerHealth.Kill();                                   // as in water
+        Assert.Equal((0, 2), (me.Score.Kills, me.Score.Deaths));
+    }
+
+    [Fact]
     public void A_crates_booster_counts_for_later_kills_of_the_round()
     {
         var (me, other) = Duel();
