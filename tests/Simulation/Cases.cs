@@ -62,6 +62,11 @@ static class Cases
         new("opponents-leave", 4, static n => Play(75, players: 4, mode: Teams, actions:
             [new(20, ActionKind.LeaveToMenu, n % 2), new(21, ActionKind.LeaveToMenu, 2 + n / 2), new(27, ActionKind.EndRound, Host)])),
 
+        new("team-leaves", 3, static n => Play(70, players: 3, mode: Teams, actions: new ScenarioAction(20, ActionKind.LeaveToMenu, n))),
+
+        new("even-teams", 12, static n => Play(50, players: 1 + n % 3, bots: 7, mode: Teams, actions:
+            new ScenarioAction(20 + .3 * n, ActionKind.Join, 3))),
+
         new("sounds", MatchView.Arenas.Length, static n => Play(150, players: 3, bots: 4, mode: MatchView.Modes[n % 2], actions:
             new ScenarioAction(30, ActionKind.Join, 3)) with { Arena = MatchView.Arenas[n], ComparesSounds = true }),
     ];

@@ -108,6 +108,10 @@ sealed class DeviceView
     public DeviceView? EarlierInRound =>
         IsInRound && Before is { IsInRound: true } before && (before.Match, before.Round) == (Match, Round) ? before : null;
 
+    int TeamSize(int team) => Fighters.Count(f => f.Team == team);
+    public bool HasUnevenTeams => HasTeams && Math.Abs(TeamSize(1) - TeamSize(2)) > 1;
+    public bool HasEmptyTeam => HasTeams && Fighters.Count > 1 && (TeamSize(1) == 0 || TeamSize(2) == 0);
+
     /// <summary>Description for the timeline.</summary>
     public string State
     {
@@ -134,8 +138,9 @@ sealed class DeviceView
     public bool SawRoundEnd { get; private set; }
     public bool WasAliveInRound { get; private set; }
 
-    /// <summary>True if both teams have had players in this round.</summary>
-    public bool SawBothTeams { get; private set; }
+    /// <summary>True if somebody has left the match since the teams were even, or if they weren't when this device joined.</summary>
+    public bool MayHaveUnevenTeams { get; private set; }
+    double playerLeftAt;
     public bool WasInRoom { get; private set; }
 
     /// <summary>Position and time at which the player last made progress. Used to find players who are stuck.</summary>
@@ -161,6 +166,7 @@ sealed class DeviceView
     /// <summary>Updates the history from the previous check.</summary>
     public void UpdateHistory()
     {
+        const double takingOverBots = 3;
         var before = Before;
         WasInRoom = Room is not null || before is { WasInRoom: true };
         JoinedAt = before is not null && (before.Room, before.Me) == (Room, Me) ? before.JoinedAt : Device.Now;
@@ -172,8 +178,10 @@ sealed class DeviceView
         SawRoundEnd = Phase == MatchPhase.Intermission && before is not null && (before.Match, before.Round) == (Match, Round)
             && (before.IsInRound || before.SawRoundEnd);
         WasAliveInRound = Self is { IsAlive: true } || isSameRound && before!.WasAliveInRound;
-        SawBothTeams = Fighters.Exists(static f => f.Team == 1) && Fighters.Exists(static f => f.Team == 2)
-            || isSameRound && before!.SawBothTeams;
+        bool hasLostPlayer = before is not null
+            && before.Fighters.Exists(earlier => !earlier.IsBot && !Fighters.Exists(f => f.Key == earlier.Key));
+        playerLeftAt = hasLostPlayer || before?.Match != Match ? Time : before?.playerLeftAt ?? Time;
+        MayHaveUnevenTeams = HasUnevenTeams && (Time - playerLeftAt < takingOverBots || before is { MayHaveUnevenTeams: true });
         bool isStuck = before?.Self is not null && Self is { IsAlive: true } && HoldsMovementKey && !HasWindow
             && before.Self.Key == Self.Key && Vector3.Distance(before.Progress.Position, Self.Position) < 2;
         Progress = isStuck ? before!.Progress : (Self?.Position ?? default, Time);

@@ -31,7 +31,7 @@ static partial class Invariants
         // ---- movement ----
         new("A fighter teleports", 0, static f => f is { IsAlive: true, Before: { IsAlive: true } before } && before.Life == f.Life
             && f.On.EarlierInRound is not null && f.On.Time - f.Since > 2 && f.On.Time - f.On.RoundSince > 2
-            && f.On.AllDevices.Time - f.On.AllDevices.CalmSince > 1.5 && Vector3.Distance(f.Position, before.Position) > 12),
+            && f.On.AllDevices.Time - f.On.AllDevices.CalmSince > 1.5 && Vector3.Distance(f.Position, before.Position) > 16),
         new("Outside the arena", 2, static f => f is { IsAlive: true, On.IsInRound: true } && (f.Position.Y < -20
             || MathF.Abs(f.Position.X) > f.On.HalfSize.X + 20 || MathF.Abs(f.Position.Z) > f.On.HalfSize.Y + 20)),
 

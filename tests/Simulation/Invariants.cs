@@ -31,7 +31,8 @@ static partial class Invariants
         new("A round doesn't end", 10, static d => d is { IsInRound: true, SecondsLeft: <= 0 }),
         new("A round ends early", 0, static d => d.AllDevices is { RoundsEndInTime: true, WasDisturbed: false }
             && d is { Respawns: true, Phase: MatchPhase.Intermission }
-            && d.Before is { IsInRound: true, SecondsLeft: > 6 } before && before.Match == d.Match && before.Round == d.Round),
+            && d.Before is { IsInRound: true, SecondsLeft: > 6, HasEmptyTeam: false } before
+            && before.Match == d.Match && before.Round == d.Round),
         new("The clock differs from the host's", 6, static d =>
             d is { IsInRound: true, Host: { IsInRound: true } host } && Math.Abs(d.SecondsLeft - host.SecondsLeft) > 2),
         new("A different round from the host's", 5, static d =>
@@ -41,8 +42,9 @@ static partial class Invariants
         // ---- scores and teams ----
         new("Team points fall", 0, static d => d is { HasTeams: true, EarlierInRound: { } before }
             && (d.TeamPoints.One < before.TeamPoints.One || d.TeamPoints.Two < before.TeamPoints.Two)),
-        new("One team is empty", 12, static d =>
-            d is { HasTeams: true, Phase: MatchPhase.Playing, SawRoundBegin: true, SawBothTeams: false, Fighters.Count: > 1 }),
+        new("One team is empty", 12, static d => d is { Phase: MatchPhase.Playing, HasEmptyTeam: true }),
+        new("The teams are uneven after somebody has joined", 8, static d =>
+            d is { IsInRound: true, HasUnevenTeams: true, MayHaveUnevenTeams: false }),
         new("A victory or a defeat is shown to the wrong player", 0, IsShownWrongResult),
         new("No reward for a round with kills", 2, static d =>
             d is { Phase: MatchPhase.Intermission, SawRoundEnd: true, Self.Kills: > 0, EarnedExperience: <= 0 }),

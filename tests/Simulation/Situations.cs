@@ -18,6 +18,10 @@ static class Situations
         ("a third round", static d => d is { IsInRound: true, Round: 2 }),
         ("a change of arena", static d => d is { IsInRoomMatch: true, RoundKey.Match: > 1 }),
         ("a single-player match after a room", static d => d is { IsSinglePlayer: true, WasInRoom: true }),
+        ("a player who joins a team during a round", static d => d is { HasTeams: true, EarlierInRound: not null }
+            && d.Fighters.Exists(static f => f is { IsBot: false, Team: > 0, Before: { Team: 0 } })),
+        ("a player who changes the team between rounds", static d => d.Fighters.Exists(static f => f is { Team: > 0, Before.Team: > 0 }
+            && f.Team != f.Before.Team)),
         ("a chat message", static d => d.ChatLines.Count > 0),
     ];
 

@@ -16,6 +16,9 @@ sealed class BotPerception(PlayerManager self, BotSkill skill)
     const float ViewDistance = 95, ViewAngle = 68, NoticeDistance = 5, ShotRange = 45, FootstepRange = 13, CallRange = 60,
         UpdateInterval = .13f, MemorySeconds = 9;
 
+    /// <summary>Seconds after a shot in which a bot hears it, at least as long as it takes until the next update.</summary>
+    const float HearingSeconds = .3f;
+
     /// <summary>Maximum bonus in units for targets who stay in one place, so that bots come for campers.</summary>
     const float MaxCampingBonus = 60;
 
@@ -135,7 +138,7 @@ sealed class BotPerception(PlayerManager self, BotSkill skill)
         else if (now - memory.LastKnown > 1 && (looksAtMap || Hears(other))) SetApproximatePosition(memory);
     }
 
-    bool Hears(PlayerManager other) => other.WeaponManager.Gun.Heat > .3f && IsWithin(ShotRange, other)
+    bool Hears(PlayerManager other) => World.Current.Time - other.WeaponManager.Gun.LastShot < HearingSeconds && IsWithin(ShotRange, other)
         || other.Mover.Velocity.LengthSquared() > 16 && !other.PlayerController.IsCrouching && IsWithin(FootstepRange, other);
 
     /// <summary>Sets an approximate position after a noise, a hit, a call or a look at the map.</summary>

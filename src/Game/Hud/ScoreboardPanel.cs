@@ -59,7 +59,8 @@ public sealed class ScoreboardPanel : Panel
         clock.Set($"{match.SecondsLeft / 60}:{match.SecondsLeft % 60:00}");
         if (World.RealTime < nextUpdate) return;                   // the ranking allocates, so update it at most twice a second
         nextUpdate = World.RealTime + .5;
-        if (match.IsBetweenRounds) arenaName.Set($"{Texts.Of("Winner")}: {WinnerOf(match)}  ·  {Texts.Of("Next round in")}");
+        if (match.IsBetweenRounds && WinnerOf(match) is var winner)
+            arenaName.Set((winner == "" ? "" : $"{Texts.Of("Winner")}: {winner}  ·  ") + Texts.Of("Next round in"));
         else arenaName.Set(Texts.Of(ArenaPlan.TitleOf(match.Plan.Name)));
         Fill(match, ownTeam, enemyTeam);
         points.Active = enemyTeam.Active;

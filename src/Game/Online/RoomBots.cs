@@ -60,11 +60,13 @@ sealed class RoomBots
     }
 
     /// <summary>
-    /// True if a human has taken the bot's slot and the bot can leave: at the end of its life or of the round, or when the human spawns.
+    /// True if a human has taken the bot's slot and the bot can leave: at the end of its life or of the round, or when the human spawns. If
+    /// it has won, it stays on the scoreboard until shortly before the next round.
     /// </summary>
     static bool MustLeave(GameManager match, PlayerManager? bot, MemberState member)
     {
-        if (match.IsBetweenRounds || bot.Exists() && !bot.IsAlive()) return true;
+        if (match.IsBetweenRounds) return !bot.Exists() || bot.PlayerId.Id != match.Winner || match.SecondsLeft <= 1;
+        if (bot.Exists() && !bot.IsAlive()) return true;
         foreach (var player in match.Players)
             if (!player.IsAI && player.IsAlive() && ObjectId.OwnerOf(player.PlayerId.Id) == member.Id) return true;
         return false;

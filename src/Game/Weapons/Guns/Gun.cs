@@ -74,8 +74,8 @@ public sealed class Gun : Component
     /// <summary>Maximum spread, as a fraction of the distance.</summary>
     public float Spread => weapon is null ? 0 : accuracy.SpreadOf(weapon.Parameters, IsAiming);
 
-    /// <summary>Heat from recent shots, from 0 to 1. It increases the spread.</summary>
-    public float Heat => accuracy.Heat;
+    /// <summary>Time of the latest shot that others can hear from afar.</summary>
+    public double LastShot { get; private set; } = double.NegativeInfinity;
 
     /// <summary>How the player holds the weapon.</summary>
     public KnifeGrip Grip { get; private set; } = null!;
@@ -175,6 +175,7 @@ public sealed class Gun : Component
     void ShowShot(float interval)
     {
         player.Animator.NotifyShot(interval);
+        if (!Handling.IsMelee && !IsDetonator) LastShot = World.Time;
         if (!Handling.IsFlamethrower) World.Sound.Play(weapon!.Data.FireSound, Object);
         Fired?.Invoke();
     }
