@@ -103,6 +103,7 @@ sealed class TriangleTree
     /// <summary>Splits the triangles where the surface area heuristic expects the fewest tests.</summary>
     sealed class Builder
     {
+        const float Margin = 1e-3f;                               // for rays along the edge of a box
         static readonly Vector3 OutOfReach = new(1e30f);
 
         readonly List<Node> nodes = [];
@@ -153,7 +154,7 @@ sealed class TriangleTree
         {
             Vector3 min = new(float.PositiveInfinity), max = new(float.NegativeInfinity);
             for (int i = from; i < to; i++) (min, max) = (Vector3.Min(min, mins[Order[i]]), Vector3.Max(max, maxs[Order[i]]));
-            return (min, max);
+            return (min - new Vector3(Margin), max + new Vector3(Margin));
         }
 
         /// <summary>Reorders a range of triangles into two groups, and returns the start of the second.</summary>
