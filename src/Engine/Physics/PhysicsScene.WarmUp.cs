@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Animation;
+using Engine.Drawing;
 
 namespace Engine.Physics;
 
@@ -19,6 +20,9 @@ public sealed partial class PhysicsScene
         world.Add(new SceneObject("floor") { LocalPosition = new(0, -1, 0) }).Attach(new BoxCollider(new(40, 2, 40)) { Static = true });
         world.Add(new SceneObject("wall") { LocalPosition = new(0, 4, 4) }).Attach(new BoxCollider(new(40, 8, 1)) { Static = true });
         world.Add(new SceneObject("volume")).Attach(new SphereCollider(3) { IsTrigger = true });
+        var drawn = new MeshBuilder();
+        drawn.Box(new(0, 9, 9), Vector3.One, 0);
+        world.Add("scenery").Attach(new DrawnCollider(drawn.Build()));
         var character = world.Add("walker").Attach(new CharacterController());
         var body = new SceneObject("body") { LocalPosition = new(3, 0, 0) };
         var ragdoll = body.Attach(new Ragdoll(HumanoidRagdoll.Plan));

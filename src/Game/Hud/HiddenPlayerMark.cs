@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Engine.Interface;
 using Game.Core;
@@ -25,7 +26,13 @@ public sealed class HiddenPlayerMark : HudPart
     {
         if (CameraManager.Instance is not { } cameras) return false;
         var camera = cameras.MainCamera.Object.Position;
-        return World.Physics.Blocked(Player.Head, camera, GameLayers.Opaque)
-            && World.Physics.Blocked(Player.Chest, camera, GameLayers.Opaque);
+        return IsBelowRoof(Player.Head, camera) && IsBelowRoof(Player.Chest, camera);
+    }
+
+    /// <summary>Ignores leaves, which fade out.</summary>
+    static bool IsBelowRoof(Vector3 point, Vector3 camera)
+    {
+        var way = camera - point;
+        return World.Physics.RayCastObstacles(point, Vector3.Normalize(way), way.Length(), GameLayers.Solid, out _);
     }
 }

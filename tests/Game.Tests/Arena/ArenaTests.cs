@@ -5,6 +5,7 @@ using Engine.Input;
 using Engine.Interface;
 using Engine.Navigation;
 using Engine.Physics;
+using Game.Core;
 using Game.Modes;
 using Game.Player.Movement;
 
@@ -150,6 +151,7 @@ public sealed class ArenaTests : MatchTest
         var random = new Random(1);
         CharacterController[] fighters = [.. plan.FreeSpawns.Take(8).Select(Fighter)];
         var speeds = new Vector3[fighters.Length];
+        int grounded = 0, onAir = 0;
         for (int frame = 0; frame < 2000; frame++)
         {
             World.Step(.04f);
@@ -162,7 +164,23 @@ public sealed class ArenaTests : MatchTest
                 var p = fighters[i].Object.Position;
                 bool inside = MathF.Abs(p.X) < plan.HalfSize.X && MathF.Abs(p.Z) < plan.HalfSize.Y + 3 && p.Y > -.1f;
                 Assert.True(inside, $"out of the arena at {p}");
+                if (!fighters[i].Grounded) continue;
+                grounded++;
+                if (!StandsOnSomethingDrawn(p)) onAir++;
             }
         }
+        Assert.True(onAir < grounded * .003, $"players stand on air in {onAir} of {grounded} frames");
+    }
+
+    bool StandsOnSomethingDrawn(Vector3 feet)
+    {
+        const float above = 1.2f, below = .4f;
+        for (int i = 0; i < 17; i++)                              // the middle and two rings within the capsule
+        {
+            var aside = Rotations.Yaw(i * 45).Forward() * (i == 0 ? 0 : i < 9 ? .4f : .8f);
+            if (World.Physics.RayCast(feet + aside + new Vector3(0, above, 0), -Vector3.UnitY, above + below, GameLayers.Opaque, out _))
+                return true;
+        }
+        return false;
     }
 }
