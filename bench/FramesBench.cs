@@ -32,6 +32,8 @@ static partial class FramesBench
             var world = Matches.Begin(seed: 1, arena: arena);
             var renderer = new Renderer(window, world, level) { Interface = new InterfacePass(window.Gl) };
             Play(world, 240);
+            Draw(renderer);                                       // draws the minimap once
+            Play(world, 2);
             foreach (var view in Enum.GetValues<CameraMode>()) Measure(world, renderer, view, $"{arena} {view}");
         }
 

@@ -16,7 +16,7 @@ public sealed unsafe partial class InterfacePass
         var bounds = path.Bounds;
         int x = (int)MathF.Floor(bounds.Left) - 1, y = (int)MathF.Floor(bounds.Top) - 1;
         int w = (int)MathF.Ceiling(bounds.Right) + 2 - x, h = (int)MathF.Ceiling(bounds.Bottom) + 1 - y;
-        using var picture = new SKBitmap(new SKImageInfo(w, h, SKColorType.Alpha8, SKAlphaType.Premul));
+        using var picture = new SKBitmap(new SKImageInfo(w, h, SKColorType.Rgba8888, SKAlphaType.Premul));
         using (var canvas = new SKCanvas(picture))
         {
             canvas.Clear();
@@ -24,7 +24,7 @@ public sealed unsafe partial class InterfacePass
             using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White };
             canvas.DrawPath(path, paint);
         }
-        var place = glyphAtlas.Add(picture) ?? ClearAndAdd(glyphAtlas, picture);
+        var place = atlas.Add(picture) ?? ClearAndAdd(picture);
         return glyphs[key] = new(x, y, w, h, place.Left, place.Top, place.Right, place.Bottom);
     }
 
@@ -42,14 +42,15 @@ public sealed unsafe partial class InterfacePass
             canvas.Scale(w / sprite.Width, h / sprite.Height);
             sprite.Paint(canvas);
         }
-        return sprites[key] = spriteAtlas.Add(picture) ?? ClearAndAdd(spriteAtlas, picture);
+        return sprites[key] = atlas.Add(picture) ?? ClearAndAdd(picture);
     }
 
-    (float Left, float Top, float Right, float Bottom) ClearAndAdd(Atlas full, SKBitmap picture)
+    (float Left, float Top, float Right, float Bottom) ClearAndAdd(SKBitmap picture)
     {
-        if (full == glyphAtlas) glyphs.Clear(); else sprites.Clear();
-        full.Clear();
-        atlasesEmptied = true;
-        return full.Add(picture) ?? default;
+        glyphs.Clear();
+        sprites.Clear();
+        atlas.Clear();
+        atlasEmptied = true;
+        return atlas.Add(picture) ?? default;
     }
 }

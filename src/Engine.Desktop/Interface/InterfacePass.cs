@@ -31,7 +31,7 @@ public sealed unsafe partial class InterfacePass : IOverlayPass
     readonly GL gl;
     readonly ShaderProgram program, plainSprite;
     readonly uint array, buffer;
-    readonly Atlas glyphAtlas, spriteAtlas;
+    readonly Atlas atlas;
     readonly Dictionary<(int, ushort, float, int), Glyph> glyphs = [];
     readonly Dictionary<(string, int, int), (float Left, float Top, float Right, float Bottom)> sprites = [];
 
@@ -39,15 +39,15 @@ public sealed unsafe partial class InterfacePass : IOverlayPass
     readonly List<(int Place, uint Texture)> splits = [];
 
     readonly DrawList list = new();
-    bool atlasesEmptied;
+    bool atlasEmptied;
     Instance[] instances = new Instance[1024];
 
     public InterfacePass(GL gl)
     {
         this.gl = gl;
-        program = new(gl, "quad.vert", "quad.frag", "", "glyphs", "picture", "sprites");
-        plainSprite = new(gl, "quad.vert", "quad.frag", "#define PLAIN_SPRITE\n", "glyphs", "picture", "sprites");
-        (glyphAtlas, spriteAtlas) = (new Atlas(gl, false), new Atlas(gl, true));
+        program = new(gl, "quad.vert", "quad.frag", "", "image");
+        plainSprite = new(gl, "quad.vert", "quad.frag", "#define PLAIN_SPRITE\n", "image");
+        atlas = new Atlas(gl);
         array = gl.GenVertexArray();
         gl.BindVertexArray(array);
         buffer = gl.GenBuffer();
@@ -80,9 +80,9 @@ public sealed unsafe partial class InterfacePass : IOverlayPass
         if (quads.Length == 0) return;
         if (instances.Length < quads.Length) instances = new Instance[quads.Length * 2];
         int count = FillAll(quads);
-        if (atlasesEmptied)                                       // earlier texture coordinates are no longer valid
+        if (atlasEmptied)                                       // earlier texture coordinates are no longer valid
         {
-            atlasesEmptied = false;
+            atlasEmptied = false;
             count = FillAll(quads);
         }
 
@@ -91,8 +91,7 @@ public sealed unsafe partial class InterfacePass : IOverlayPass
             used.Use();
             gl.Uniform2(used.UniformLocation("screen"), (float)width, height);
         }
-        Textures.Bind(gl, 0, glyphAtlas.Texture);
-        Textures.Bind(gl, 2, spriteAtlas.Texture);
+        Textures.Bind(gl, 0, atlas.Texture);
         gl.BindVertexArray(array);
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, buffer);
         fixed (Instance* p = instances) gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)(count * sizeof(Instance)), p,
@@ -102,9 +101,9 @@ public sealed unsafe partial class InterfacePass : IOverlayPass
         foreach (var (at, texture) in splits)
         {
             DrawRange(from, at);
-            if (texture == 0) plainSprite.Use(); else Textures.Bind(gl, 1, texture);
+            if (texture == 0) plainSprite.Use(); else Textures.Bind(gl, 0, texture);
             DrawRange(at, at + 1);
-            if (texture == 0) program.Use();
+            if (texture == 0) program.Use(); else Textures.Bind(gl, 0, atlas.Texture);
             from = at + 1;
         }
         DrawRange(from, count);

@@ -26,7 +26,7 @@ public sealed record Quality(QualityLevel Level)
     public static Quality Of(QualityLevel level) => level switch
     {
         QualityLevel.Low =>
-            new(level) { SimpleShaders = true, Scale = .75f, ShadowSize = 1024, MaxLamps = 4, CloudLayers = 3, MinDetailPixels = 3 },
+            new(level) { SimpleShaders = true, Scale = .7f, ShadowSize = 1024, MaxLamps = 4, CloudLayers = 3, MinDetailPixels = 3 },
         QualityLevel.Medium => new(level) { Scale = .85f, Samples = 2, MaxLamps = 6, CloudLayers = 4 },
         QualityLevel.High => new(level) { Samples = 4, AmbientOcclusion = true },
         _ => new(level) { Samples = 8, AmbientOcclusion = true, ShadowSize = 4096, MinDetailPixels = .5f },

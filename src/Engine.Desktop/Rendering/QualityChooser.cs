@@ -8,7 +8,7 @@ public sealed class QualityChooser(bool softwareDriver, float screenRate = 60)
 {
     const int Frames = 45, FirstWait = 4, LongestWait = 64;
     const double Tolerance = 1.15;                                // allows for a few late frames
-    const float MinScale = .64f, ScaleStep = .8f;
+    const float MinScale = .68f, ScaleStep = .95f, LargestStep = .8f;
 
     readonly double target = 1 / Math.Clamp(screenRate, 30, 60);
     double sum;
@@ -24,18 +24,18 @@ public sealed class QualityChooser(bool softwareDriver, float screenRate = 60)
     {
         sum += Math.Min(frameSeconds, 4 * target);                // limits the influence of a single hitch
         if (++count < Frames) return;
-        bool tooSlow = sum / count > target * Tolerance;
+        double slowness = sum / count / target;
         (sum, count) = (0, 0);
-        if (tooSlow) StepDown(); else if (++onTarget >= wait) StepUp();
+        if (slowness > Tolerance) StepDown(slowness); else if (++onTarget >= wait) StepUp();
     }
 
-    void StepDown()
+    void StepDown(double slowness)
     {
         // With vertical sync, spare time can't be measured. Each failed try of a higher resolution doubles the wait for the next.
         if (isTryingLarger) wait = Math.Min(LongestWait, wait * 2);
         (isTryingLarger, onTarget) = (false, 0);
         if (Level > QualityLevel.Low) Level--;
-        else ResolutionScale = Math.Max(MinScale, ResolutionScale * ScaleStep);
+        else ResolutionScale = Math.Max(MinScale, ResolutionScale * Math.Clamp(1 / MathF.Sqrt((float)slowness), LargestStep, ScaleStep));
     }
 
     void StepUp()

@@ -71,7 +71,7 @@ public sealed class Renderer
     {
         details.TrilinearFilter = !Quality.SimpleShaders;
         var uniforms = new FrameUniforms(gl, Quality.MaxLamps);
-        var shadows = new ShadowMap(gl, Quality.ShadowSize);
+        var shadows = new ShadowMap(gl, Quality);
         return new(uniforms, shadows, new ScenePass(gl, Quality, new(shadows, details, heights, lamps), batches, uniforms, screen, Timings),
             Quality.SimpleShaders ? new FastPostProcessing(gl, Quality, screen) : new FullPostProcessing(gl, Quality, screen));
     }
