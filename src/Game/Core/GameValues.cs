@@ -126,7 +126,7 @@ public static class GameValues
     public static int MedKitHealth => Int("medKitHealth1", 50);
     public static int StartingCash => Int("initCash", 0);
     public static int StartingGold => Int("initGold", 0);
-    public static int SpawnDistance => Int("spawnDistance", 27);
+    public static int SpawnDistance => Int("spawnDistance", 60);
     public static float HeadShotDamageMultiplier => Number("headShotEffect", 1.5f);
 
     /// <summary>Server list: <c>NAME=ADDRESS</c>, separated by commas.</summary>

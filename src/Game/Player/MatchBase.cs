@@ -109,6 +109,6 @@ public abstract class MatchBase(ArenaPlan plan) : Component, IMatch
     /// <param name="team">0 without teams.</param>
     public abstract Vector3 SpawnPointOfRound(int spawnIndex, int team);
 
-    /// <summary>Spawn point during the round: a random one without players near it, if possible.</summary>
-    public abstract Vector3 FreeSpawnPoint(int team);
+    /// <summary>Spawn point during the round, far from the player's opponents and out of their sight.</summary>
+    public abstract Vector3 SafeSpawnPoint(PlayerManager player);
 }

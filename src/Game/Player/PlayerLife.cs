@@ -85,7 +85,7 @@ public sealed class PlayerLife : Component
         if (hasSpawned || IsTakenOver || MatchBase.Instance is not { IsTutorial: false } match) return;
         hasSpawned = true;
         if (player.IsOwned || match.LocalPlayer.Exists()) StartSpawnProtection(); // else they were in the match before this device
-        MoveToSpawnPoint(match.Phase == MatchPhase.Playing ? match.FreeSpawnPoint(player.PlayerId.TeamId)
+        MoveToSpawnPoint(match.Phase == MatchPhase.Playing ? match.SafeSpawnPoint(player)
             : match.SpawnPointOfRound(SpawnIndex, player.PlayerId.TeamId));
     }
 
@@ -115,7 +115,7 @@ public sealed class PlayerLife : Component
     public void Respawn()
     {
         if (alive || MatchBase.Instance is not { CanRespawn: true } match) return;
-        MoveToSpawnPoint(match.FreeSpawnPoint(player.PlayerId.TeamId));
+        MoveToSpawnPoint(match.SafeSpawnPoint(player));
         ReviveAndNotify();
     }
 

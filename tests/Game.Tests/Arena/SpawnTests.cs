@@ -13,7 +13,7 @@ public sealed class SpawnTests : MatchTest
     [Fact]
     public void Players_respawn_away_from_others_at_varying_spawn_points()
     {
-        var match = Begin(bots: 7);
+        var match = Begin(bots: 7, arena: "RuinKorrid");
         int i = 0;
         foreach (var player in match.Players)
         {
@@ -22,9 +22,13 @@ public sealed class SpawnTests : MatchTest
             player.Mover.Teleport(match.Plan.TeamOneSpawns[i++]);
         }
         World.Run(.1f);
-        var points = Enumerable.Range(0, 60).Select(_ => match.FreeSpawnPoint(0)).ToList();
-        Assert.All(points, point => Assert.All(match.Players,
-            player => Assert.True(Vector3.Distance(player.Object.Position, point) >= GameValues.SpawnDistance)));
+        var me = match.LocalPlayer!;
+        var points = Enumerable.Range(0, 60).Select(_ => match.SafeSpawnPoint(me)).ToList();
+        Assert.All(points, point => Assert.All(match.Players.Where(p => p != me), other =>
+        {
+            Assert.True(Vector3.Distance(other.Object.Position, point) > 25);
+            Assert.True(World.Physics.Blocked(other.Eye, point + new Vector3(0, 2.6f, 0), GameLayers.Opaque));
+        }));
         Assert.True(points.Distinct().Count() > 2);
     }
 
