@@ -104,7 +104,7 @@ public sealed class Session
     public void Close()
     {
         using var visit = World.Enter();
-        if (Options.Panel != "" && !panelOpened) World.Log.Error($"--panel {Options.Panel}: unknown panel.");
+        if (Options.Panel != "" && !panelOpened && World.FrameNumber > 0) World.Log.Error($"--panel {Options.Panel}: unknown panel.");
         try { DataManager.Instance?.SaveGameData(compulsory: true); }
         finally { World.Storage.Close(); }
         Game.Online.LobbyManager.Instance?.Disconnect();

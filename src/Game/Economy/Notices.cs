@@ -18,6 +18,9 @@ public sealed class Notices : Component
 
     public event Action<Announcement>? Announced;
 
+    /// <summary>Raised when the reason of a notice is gone, for announcements that still wait.</summary>
+    public event Action<NoticeKind, int>? Cancelled;
+
     protected override void OnCreated() => World.RegisterSingleton(this);
 
     protected override void OnStarted() => Run(Watch());
@@ -33,7 +36,11 @@ public sealed class Notices : Component
         Scheduled.Add(new(kind, GameClock.In(minutes), gun));
     }
 
-    public static void Cancel(NoticeKind kind, int gun = -1) => Scheduled.RemoveAll(n => n.Kind == kind && n.Gun == gun);
+    public static void Cancel(NoticeKind kind, int gun = -1)
+    {
+        Scheduled.RemoveAll(n => n.Kind == kind && n.Gun == gun);
+        Instance?.Cancelled?.Invoke(kind, gun);
+    }
 
     IEnumerator<Wait> Watch()
     {

@@ -7,7 +7,7 @@ using Game.Weapons.Explosives;
 namespace Game.Economy;
 
 /// <summary>Consumables of the local player in a match: medkits and explosives.</summary>
-public sealed class Supplies
+public sealed class Supplies : INotifyChanged
 {
     static readonly PerWorld<Supplies> current = new(static () => new());
 

@@ -10,14 +10,14 @@ public sealed class DropDown : Button
 
     readonly Label selectedText = Ui.Text("", weight: Weight.Bold);
     readonly List<CaptionButton> options = [];
-    readonly Element catcher;
+    readonly Element openList;
     readonly Pane list = new(Theme.Window, gap: Gap, edge: 6);
 
     public DropDown(float width, params string[] texts) : base(Theme.Plain)
     {
         Size = new(width, 44);
         this.With(selectedText.Fill(16, 0, 40, 0), new Picture("down", Theme.MutedText).At(1, .5f, -14, 0, 16, 16));
-        catcher = new OutsideArea(Close).Fill().With(list);
+        openList = new OpenList(this).Build();
         for (int i = 0; i < texts.Length; i++)
         {
             int index = i;
@@ -54,21 +54,14 @@ public sealed class DropDown : Button
         bool opensBelow = button.Y + button.Height + height < Canvas.Extent.Y;
         list.At(0, 0, button.X, opensBelow ? button.Y + button.Height + 4 : button.Y - height - 4,
             Math.Max(button.Width, list.DesiredSize.X), height);
-        PanelOf(this)?.Add(catcher);                               // on top of its panel, so that it gets keys too
-        catcher.Active = true;
+        Canvas.Add(openList);
+        openList.Active = true;
         World.Current.Interface.SetFocus(options[Index]);
-    }
-
-    /// <summary>The outermost element of the panel that contains an element.</summary>
-    static SceneObject? PanelOf(SceneObject element)
-    {
-        for (var current = element; current is not null; current = current.Parent) if (current.Find<Panel>() is not null) return current;
-        return null;
     }
 
     void Close()
     {
-        catcher.Active = false;
+        openList.Active = false;
         World.Current.Interface.SetFocus(this);
     }
 
@@ -78,6 +71,18 @@ public sealed class DropDown : Button
         if (index == Index) return;
         Index = index;
         Changed?.Invoke(index);
+    }
+
+    /// <summary>The list of options, above everything else. Going back closes only the list.</summary>
+    sealed class OpenList(DropDown owner) : Panel
+    {
+        protected override Element Layout() => new OutsideArea(owner.Close).Fill().With(owner.list);
+
+        public override bool GoBack()
+        {
+            owner.Close();
+            return true;
+        }
     }
 
     /// <summary>Closes the list on a press anywhere else.</summary>

@@ -115,8 +115,7 @@ public sealed partial class MainMenuManager : Component
     /// <summary>The menu section that is open, or was open before the match.</summary>
     public MenuSection Section => shell.Page.Section;
 
-    /// <summary>Opens the first page of a section, if it has one.</summary>
-    public void Go(MenuSection section) { if (shell.Find(page => page.Section == section) is { } page) shell.Go(page); }
+    public void Go(MenuSection section) => shell.Go(shell.FirstPageOf(section));
 
     public void Go<T>() where T : MenuPage => shell.Go(shell.Find(static page => page is T)!);
 

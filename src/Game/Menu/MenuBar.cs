@@ -114,7 +114,13 @@ public sealed class MenuBar : Panel
         {
             animation?.Cancel();
             shownAmount = target = value;
-            amount.Set($"{value:#,0}");
+            ShowAmount(value);
+        }
+
+        /// <summary>Shortens ten million and more, which wouldn't fit beside the sections.</summary>
+        void ShowAmount(int value)
+        {
+            if (value >= 10_000_000) amount.Set($"{value / 1e6f:0.0}M"); else amount.Set($"{value:#,0}");
         }
 
         /// <summary>Counts up or down to a new amount.</summary>
@@ -125,7 +131,7 @@ public sealed class MenuBar : Panel
             animation?.Cancel();
             World.Current.Sound.Play("Gold & Cash");
             float from = shownAmount;
-            animation = World.Current.Tweens.Value(from, newAmount, Seconds, now => amount.Set($"{(int)(shownAmount = now):#,0}"), this);
+            animation = World.Current.Tweens.Value(from, newAmount, Seconds, now => ShowAmount((int)(shownAmount = now)), this);
         }
     }
 }

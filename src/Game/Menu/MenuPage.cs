@@ -33,6 +33,9 @@ public abstract class MenuPage(MenuSection section, string tab = "", string titl
     /// <summary>Something on the page needs attention, so its section and tab show a dot.</summary>
     public virtual bool HasNews => false;
 
+    /// <summary>Opens instead of the first page of its section.</summary>
+    public virtual bool OpensFirst => false;
+
     /// <summary>Only going back is possible, as in a room.</summary>
     public virtual bool LocksNavigation => false;
 

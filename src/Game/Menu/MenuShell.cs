@@ -63,7 +63,8 @@ public sealed class MenuShell : Panel
         return new Element().Fill().With(pageLayer, header, barRoot);
     }
 
-    public MenuPage FirstPageOf(MenuSection section) => pages.First(page => page.Section == section);
+    public MenuPage FirstPageOf(MenuSection section) => Array.Find(pages, page => page.Section == section && page.OpensFirst)
+        ?? pages.First(page => page.Section == section);
     public MenuPage? Find(Func<MenuPage, bool> condition) => Array.Find(pages, page => condition(page));
 
     public void Go(MenuPage page)

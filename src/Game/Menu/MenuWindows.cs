@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Engine.Interface;
 using Game.Interface;
@@ -12,16 +13,23 @@ public sealed class MenuWindows : Component
 {
     const float GrowSeconds = .2f;
 
-    readonly List<Panel> windows = [];
+    /// <param name="PreviousFocus">The focused element below the window, which gets the focus back.</param>
+    sealed record Window(Panel Panel, Element? PreviousFocus)
+    {
+        public Element Root => (Element)Panel.Object;
+    }
+
+    readonly List<Window> windows = [];
+    Vector2 extent;
 
     public bool IsOpen => windows.Count > 0;
 
-    public void Open(Panel window)
+    public void Open(Panel panel)
     {
-        if (IsOpen) ((Element)windows[^1].Object).Alpha = 0;
-        windows.Add(window);
-        var root = Object.Add(window.Build());
-        window.Show();
+        if (IsOpen) windows[^1].Root.Alpha = 0;
+        windows.Add(new(panel, World.Interface.Focus));
+        var root = Object.Add(panel.Build());
+        panel.Show();
         foreach (var child in root.Children) if (child is Pane pane) Grow(pane);
     }
 
@@ -32,19 +40,35 @@ public sealed class MenuWindows : Component
         pane.LocalScale = new(.96f + .04f * share);
     }, pane).With(Ease.OutQuad);
 
+    /// <summary>After the window has changed its shape, shrinks the windows that were built for the previous one until they fit.</summary>
+    void FitToCanvas()
+    {
+        if (((Element)Object).Canvas!.Extent is var now && now == extent) return;
+        extent = now;
+        foreach (var window in windows)
+            foreach (var child in window.Root.Children)
+                if (child is Pane { DesiredSize: var size } pane)
+                    pane.LocalScale = new(Math.Min(1, Math.Min(now.X / size.X, now.Y / size.Y)));
+    }
+
     /// <summary>Closes all windows, for example when a scene is loaded.</summary>
-    public void CloseAll() { foreach (var window in windows) window.Close(); }
+    public void CloseAll() { foreach (var window in windows) window.Panel.Close(); }
 
     /// <summary>Runs late, so that there is no frame without a window when one replaces another.</summary>
     protected override void OnLateFrame()
     {
-        if (!IsOpen || windows[^1].Shown) return;
+        if (!IsOpen) return;
+        FitToCanvas();
+        if (windows[^1].Panel.Shown) return;
+        Element? focus = null;
         for (int i = windows.Count - 1; i >= 0; i--)
-            if (!windows[i].Shown)
+            if (windows[i] is { Panel.Shown: false } closed)
             {
-                windows[i].Object.Destroy();
+                focus = closed.PreviousFocus;
+                closed.Root.Destroy();
                 windows.RemoveAt(i);
             }
-        if (IsOpen) ((Element)windows[^1].Object).Alpha = 1;
+        if (IsOpen) windows[^1].Root.Alpha = 1;
+        if (focus.Exists() && focus.ActiveInHierarchy && !World.Interface.Focus.Exists()) World.Interface.SetFocus(focus);
     }
 }

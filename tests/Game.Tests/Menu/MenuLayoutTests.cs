@@ -15,6 +15,16 @@ public sealed class MenuLayoutTests : GameTest
 {
     const float Slack = 1.5f;
 
+    /// <summary>A server's news, and addresses of all web pages.</summary>
+    const string WebPages = """
+        {
+            "feedPage1Links": "Tips and tactics|Simple tactics that win matches.|Read|https://example.org|00",
+            "pageWebsite": "https://example.org", "pageSocial": "https://example.org", "pagePhotos": "https://example.org",
+            "pageVideos": "https://example.org", "pageForum": "https://example.org", "pageSupport": "https://example.org",
+            "pageAbout": "https://example.org"
+        }
+        """;
+
     static MenuLayoutTests() => GameContent.Register();
 
     [Theory]
@@ -25,6 +35,7 @@ public sealed class MenuLayoutTests : GameTest
     [InlineData(600, 960)]
     public void Labels_and_controls_fit_and_do_not_overlap(int width, int height)
     {
+        GameValues.ApplyServerValues(WebPages);
         GameRoot.Build(World);
         World.Drawing.WindowSize = new(width, height);
         var faults = new SortedSet<string>();
@@ -153,7 +164,8 @@ public sealed class MenuLayoutTests : GameTest
     static Rect TextOf(Label label)
     {
         var area = label.CanvasBounds;
-        var size = label.Wraps ? new Vector2(area.Width, label.DesiredSize.Y) : Vector2.Min(label.DesiredSize, new(4000));
+        float scale = label.Area.Width > 0 ? area.Width / label.Area.Width : 1;
+        var size = label.Wraps ? new Vector2(area.Width, label.DesiredSize.Y * scale) : Vector2.Min(label.DesiredSize * scale, new(4000));
         return new(area.X + (area.Width - size.X) * label.Align, area.Y + (area.Height - size.Y) * label.VerticalAlign, size.X, size.Y);
     }
 

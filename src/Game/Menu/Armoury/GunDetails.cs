@@ -33,9 +33,6 @@ sealed class GunDetails : Pane
 
     static GunShop Shop => GunShop.Instance!;
 
-    /// <summary>The element to focus first: the main action, unless it costs something. Null if there is none.</summary>
-    public Element? FirstFreeAction => offers[0] is { Active: true, IsConsequential: false } first ? first : null;
-
     /// <summary>The button that upgrades the gun, or null if it can't be upgraded now.</summary>
     public Element? UpgradeButton { get; private set; }
 

@@ -25,8 +25,7 @@ public sealed class FighterPage() : MenuPage(MenuSection.Fighter)
     int selectedTexture;
 
     public override MenuView View => MenuView.Body;
-    public override Element FirstFocus =>
-        !lists.Active ? hideListsButton : offer is { Enabled: true, IsConsequential: false } ? offer : selected;
+    public override Element FirstFocus => lists.Active ? selected : hideListsButton;
 
     Character Character => selected.Character;
 
@@ -85,7 +84,7 @@ public sealed class FighterPage() : MenuPage(MenuSection.Fighter)
         foreach (var old in perks.Children) old.Destroy();
         foreach (var perk in Character.Perks) perks.Add(new PerkRow(perk));
         if (Character.Id == GameBalance.RocketCarrierId)
-            perks.Add(new PerkRow("rocket", $"{GameBalance.RocketsPerRound}", "rockets per round"));
+            perks.Add(new PerkRow("rocket", static () => $"{GameBalance.RocketsPerRound}", "rockets per round"));
         foreach (var old in swatches) old.Destroy();
         swatches.Clear();
         foreach (int textureId in CharacterShop.TexturesOf(Character))

@@ -12,14 +12,16 @@ sealed class PerkRow : Stack
 {
     const float IconSize = 34;
 
-    public PerkRow(CharacterPerk perk) : this(Perk.Of(perk.Type).Icon, AmountOf(perk),
+    public PerkRow(CharacterPerk perk) : this(Perk.Of(perk.Type).Icon, () => AmountOf(perk),
         perk.Value == 1 && Texts.Knows(perk.Description + "/1") ? perk.Description + "/1" : perk.Description) { }
 
-    public PerkRow(string icon, string amount, string description) : base(across: true, gap: 12)
+    /// <param name="amount">Text of the amount in the current language. It may be empty.</param>
+    public PerkRow(string icon, Func<string> amount, string description) : base(across: true, gap: 12)
     {
         Align = .5f;
         this.With(new Box(new(Colour.Hex(0xffffff, .09f), 0, IconSize / 2)).Sized(IconSize, IconSize).With(new Picture(icon).Fill(8)));
-        if (amount != "") Add(new Label(amount, Theme.Normal, Weight.Bold, Theme.Gold));
+        if (amount() != "")
+            Add(new Label("", Theme.Normal, Weight.Bold, Theme.Gold).Bind(Texts.LanguageSetting, (label, _) => label.Set(amount())));
         Add(new TranslatedLabel(description, 15, Weight.Medium, Theme.MutedText, 0) { Wraps = true, Grow = 1 });
     }
 

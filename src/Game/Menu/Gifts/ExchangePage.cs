@@ -14,7 +14,8 @@ public sealed class ExchangePage() : MenuPage(MenuSection.Supplies, tab: "Exchan
     readonly List<Button> offers = [];
     readonly List<Element> offerContents = [];
     readonly Label amount = new("", 30, Weight.Black, align: .5f);
-    readonly Label balance = Number(), cost = Number(), remaining = Number();
+    readonly Label balance = Number(), cost = Number(), remaining = Number(),
+        remainingCaption = Ui.Text("", Theme.Normal, Theme.MutedText);
     int selected = DefaultOffer;
 
     static (int Diamonds, int Cash)[] Prices => GameBalance.DiamondPrices;
@@ -33,7 +34,7 @@ public sealed class ExchangePage() : MenuPage(MenuSection.Supplies, tab: "Exchan
         var details = new Pane(Theme.Section, gap: 14, edge: 24) { Grow = 1 }.With(
             new Element { Clips = true }.Growing().With(new Picture("rays").Fill(-8), new Picture("diamond").At(.5f, .5f, 0, 0, 112, 112)),
             amount, Ui.Paragraph("Spend diamonds on fighters and skins", 15, align: .5f), MenuUi.Separator(),
-            AmountRow("You have", balance), AmountRow("Cost", cost), AmountRow("Left over", remaining),
+            AmountRow(Caption("You have"), balance), AmountRow(Caption("Cost"), cost), AmountRow(remainingCaption, remaining),
             Ui.Primary("Exchange", BuyDiamonds).Consequential());
         return new Element().Fill().With(new Box(Theme.Backdrop).Fill(), isPortrait
             ? MenuUi.CenteredPage(new Stack(gap: 16).Fill(Margin, BelowTabs, Margin, Bottom).With(forCash, details, forVideo))
@@ -41,8 +42,10 @@ public sealed class ExchangePage() : MenuPage(MenuSection.Supplies, tab: "Exchan
                 details.Down(1, -Margin, DetailWidth, BelowTabs, Bottom)));
     }
 
-    static Stack AmountRow(string name, Label number) => new Stack(across: true, gap: 8) { Align = .5f }
-        .With(Ui.Text(name, Theme.Normal, Theme.MutedText).Growing(), new Picture("cash").Sized(22, 22), number);
+    static Label Caption(string text) => Ui.Text(text, Theme.Normal, Theme.MutedText);
+
+    static Stack AmountRow(Label caption, Label number) => new Stack(across: true, gap: 8) { Align = .5f }
+        .With(caption.Growing(), new Picture("cash").Sized(22, 22), number);
 
     Button OfferButton(int index)
     {
@@ -78,7 +81,8 @@ public sealed class ExchangePage() : MenuPage(MenuSection.Supplies, tab: "Exchan
         amount.Set(Texts.Of("{[VALUE]} diamonds", new(diamonds)));
         balance.Set($"{cash:#,0}");
         cost.Set($"{price:#,0}");
-        remaining.Set($"{Math.Max(0, cash - price):#,0}");
+        remainingCaption.Set(Texts.Of(cash < price ? "Missing" : "Left over"));
+        remaining.Set($"{Math.Abs(cash - price):#,0}");
     }
 
     void BuyDiamonds() { if (Economy.Exchange.Buy(Prices[selected].Diamonds) is { } gift) Show(gift); }

@@ -43,6 +43,8 @@ public sealed class NoticeBar : Panel
         {
             if (World.ActiveScene is "" or MenuScene.Name) waiting.Add(announcement);
         };
+        Notices.Instance!.Cancelled += (kind, gun) =>
+            waiting.RemoveAll(announcement => announcement.Notice is { } notice && notice.Kind == kind && notice.Gun == gun);
         Bind(OnlineServices.Friends, HideExpired);
     }
 

@@ -26,8 +26,8 @@ public sealed class UnclaimedBonusPopup(Action leave) : Popup
             amounts.Add(MenuUi.Amount(item.Picture, item.Amount, 20));
     }
 
-    /// <summary>Closes when the next round begins.</summary>
-    protected override void OnFrame() { if (GameManager.Instance is { IsBetweenRounds: false }) Close(); }
+    /// <summary>The player has already chosen to leave, so the next round doesn't wait for the answer.</summary>
+    protected override void OnFrame() { if (GameManager.Instance is { IsBetweenRounds: false }) Leave(); }
 
     void DoubleAndLeave()
     {

@@ -100,13 +100,13 @@ sealed class NewsCard() : HomeCard("news", Open)
         if (RateUsPopup.IsDue)
             ShowContent(Texts.Of("RATE THE GAME"), Texts.Of("Enjoying Zantorix?"), Texts.Of("Tap to rate it"), needsAttention: true);
         else if (Exchange.IsFreeDiamondDue)
-            ShowContent(Texts.Of("FREE DIAMOND"), Texts.Of("Free diamond"), Texts.Of("Watch a video"), needsAttention: true);
+            ShowContent(Texts.Of("FREE DIAMOND"), Texts.Of("Watch a video"), "", needsAttention: true);
         else
         {
             var tips = Suggestion.Current();
             string count = Texts.Of("Tips for you: {[VALUE]}", new(tips.Count));
             if (NewsItem.All is [var page, ..]) ShowContent(Texts.Of("NEWS"), Texts.Of(page.Title), count);
-            else ShowContent(Texts.Of("FOR YOU"), Texts.Of(tips is [var first, ..] ? first.Heading : "You're all set"), count);
+            else ShowContent(Texts.Of("FOR YOU"), Texts.Of(tips.Find(static tip => !tip.HasOwnCard)?.Heading ?? "You're all set"), count);
         }
     }
 }

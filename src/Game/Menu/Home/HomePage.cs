@@ -1,6 +1,7 @@
 using Engine.Drawing;
 using Engine.Interface;
 using Game.Core;
+using Game.Economy;
 using Game.Interface;
 using Game.Menu.Play;
 using Game.Services;
@@ -53,8 +54,14 @@ public sealed class HomePage() : MenuPage(MenuSection.Home)
     {
         Analytics.LogScreenView("MainMenu");
         lastSettings.Set($"{Texts.Of(MatchPreferences.Mode.Name)}, {Texts.Of(MatchPreferences.ArenaNameOf(MatchPreferences.Arena))}");
-        loadout.Refresh();
         nextUpdate = 0;
+        Bind([GunShop.Instance!, Supplies.Current], ShowLoadout);
+    }
+
+    void ShowLoadout()
+    {
+        loadout.Refresh();
+        MenuFighter.Instance?.HoldWeapon(DataManager.Instance!.GameData.EquippedPrimaryGunId);
     }
 
     /// <summary>Updates the countdowns on the cards. Hovering over the button already connects to the server.</summary>

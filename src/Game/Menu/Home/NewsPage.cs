@@ -34,14 +34,13 @@ public sealed class NewsPage() : MenuPage(MenuSection.Home, title: "News")
             Browser.Open(pages[pageIndex].Link);
         };
         news = new Stack(gap: 16) { Grow = 1 }.With(
-            newsBox = new Box(Theme.Section) { Grow = 1 }.With(
-                new Element { Clips = true, MaskRadius = 11 }.Across(0, 1, NewsWidth * 9 / 16, 1, 1).With(background.Fill()),
-                new Stack(gap: 6).Fill(24, NewsWidth * 9 / 16 + 20, 24, 60).With(title, description), dots.At(0, 1, 24, -28),
-                new Stack(across: true, gap: 8) { Align = .5f }.At(1, 1, -16, -14)
-                    .With(readButton, Ui.Icon("back", () => ShowPage(-1), 40, Theme.Card),
-                        Ui.Icon("next", () => ShowPage(1), 40, Theme.Card))),
+            newsBox = new Pane(Theme.Section, edge: 1) { Grow = 1 }.With(
+                new Element { Clips = true, MaskRadius = 11 }.Growing().With(background.At(.5f, .5f, 0, 0, NewsWidth, NewsWidth * 9 / 16)),
+                new Stack(gap: 6, edge: 16).With(title, description,
+                    new Stack(across: true, gap: 8) { Align = .5f }.With(dots.Growing(), readButton,
+                        Ui.Icon("back", () => ShowPage(-1), 40, Theme.Card), Ui.Icon("next", () => ShowPage(1), 40, Theme.Card)))),
             webPages);
-        suggestionsPane = MenuUi.Section("FOR YOU", edge: 20).With(suggestions.Growing()).Growing();
+        suggestionsPane = MenuUi.Section(NewsItem.All.Length > 0 ? "FOR YOU" : "", edge: 20).With(suggestions.Growing()).Growing();
         return new Element().Fill().With(new Box(Theme.Backdrop).Fill(), MenuUi.IsPortrait
             ? MenuUi.CenteredPage(new Stack(gap: 16).Fill(Margin, BelowTabs, Margin, Bottom).With(news, suggestionsPane))
             : MenuUi.CenteredPage(news.Down(0, Margin, NewsWidth, BelowTabs, Bottom),

@@ -11,6 +11,9 @@ sealed record Suggestion(string Picture, string Heading, string Description, str
 {
     const int MaxGuns = 2, LowCount = 4, PackSize = 5, GrenadesPrice = 50, MedkitsPrice = 10, RentLevelsAhead = 2;
 
+    /// <summary>Whether another card of the home page shows the same.</summary>
+    public bool HasOwnCard => AnalyticsName == "FreeCrateClaim";
+
     static MainMenuManager Menu => MainMenuManager.Instance!;
 
     public static List<Suggestion> Current()

@@ -74,7 +74,7 @@ public sealed class FirstStartPanel : Panel
             Texts.Language = Locale.System.Language;
             Data.GameData.CountryId = CountryTable.Instance.IdOf(Locale.System.Country);
         }
-        ShowCountry();
+        Bind(Texts.LanguageSetting, ShowCountry);
         int equipped = Data.GameData.EquippedOutfit.Character;
         Choose(OnboardingProgress.HasChosenProfile && fighters.Contains(equipped) ? equipped : fighters[^1]);
     }

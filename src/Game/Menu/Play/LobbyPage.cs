@@ -106,7 +106,7 @@ public sealed class LobbyPage() : MenuPage(MenuSection.Play, title: "Room")
         }
         arenaPane.Active = friends.Active = hasJoined;
         ShowArena(state);
-        friends.ShowFor(room.Exists() && !room.IsHost && room.IsOnline, state?.Members.Select(static m => m[MemberKeys.Account]) ?? []);
+        friends.ShowFor(room.Exists() && !room.IsLocal, state?.Members.Select(static m => m[MemberKeys.Account]) ?? []);
         start.Active = state is { IsHost: true };
         bool wasEnabled = start.Enabled;
         start.Enabled = room.IfExists()?.MayStart == true;
