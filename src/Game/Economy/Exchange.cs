@@ -15,8 +15,11 @@ public static class Exchange
     public static int ForVideo(Currency currency) =>
         currency switch { Currency.Cash => GameBalance.VideoCash, Currency.Gold => GameBalance.VideoGold, _ => 1 };
 
-    public static void Watch(Currency currency, Action<Gift> paid) =>
+    public static void Watch(Currency currency, Action<Gift> paid)
+    {
+        if (currency != Currency.Diamond) Analytics.LogEvent("FreeCashGold");
         Videos.Watch($"free{currency}", () => paid(new Gift { Money = Purse.Of(currency, ForVideo(currency)) }.Give()));
+    }
 
     /// <summary>A free diamond is offered after every ten matches.</summary>
     public static bool IsFreeDiamondDue =>

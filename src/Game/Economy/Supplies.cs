@@ -2,6 +2,7 @@ using Engine;
 using Game.Core;
 using Game.Core.Tables;
 using Game.Player;
+using Game.Services;
 using Game.Weapons.Explosives;
 
 namespace Game.Economy;
@@ -69,6 +70,14 @@ public sealed class Supplies : INotifyChanged
 /// <summary>A consumable: the player owns a number of them and may use a limited number per round.</summary>
 public sealed class Supply(Supplies all, int weaponId, Consumable kind)
 {
+    /// <summary>Names in the analytics, by weapon.</summary>
+    static readonly Dictionary<int, (string Used, string Bought)> analyticsNames = new()
+    {
+        [WeaponIds.Medkit] = ("MedKit", "MedkitBuy"), [WeaponIds.Grenade] = ("Grenade", "GrenadeBuy"),
+        [WeaponIds.SmokeGrenade] = ("Smoke", "SmokeBombBuy"), [WeaponIds.Flashbang] = ("Flash", "FlashBombBuy"),
+        [WeaponIds.SonicGrenade] = ("Soundwave", "SoundwaveBuy"),
+    };
+
     OwnedWeapon stock = new(weaponId);
     int used, gifts, perks;
 
@@ -107,6 +116,7 @@ public sealed class Supply(Supplies all, int weaponId, Consumable kind)
         used++;
         DataManager.Instance!.SaveGameData(compulsory: false);
         all.OnUsed(this);
+        Analytics.LogClick("InGameItemClick", analyticsNames[weaponId].Used);
         return true;
     }
 
@@ -126,6 +136,7 @@ public sealed class Supply(Supplies all, int weaponId, Consumable kind)
     {
         if (!Purse.Pay(Currency.Cash, Price, stock.WeaponUpgradeData.Name, $"GunImage/{weaponId}")) return false;
         Add(1);
+        Analytics.LogClick("RespawnScreenItemClick", analyticsNames[weaponId].Bought);
         return true;
     }
 }

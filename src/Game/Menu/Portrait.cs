@@ -34,7 +34,7 @@ public sealed class Portrait(Outfit outfit, Vector2 size, float visibleHeight = 
         if (!faces.Value.TryGetValue(outfit, out var face))
         {
             faces.Value[outfit] = face = new(FacePixels, FacePixels);
-            Render(face, outfit, visibleHeight: .9f, centreHeight: 3.4f);
+            Render(face, outfit, visibleHeight: 1.05f, centreHeight: 3.14f);
         }
         return new CameraPicture(face);
     }

@@ -15,7 +15,8 @@ public sealed class HomePage() : MenuPage(MenuSection.Home)
 
     readonly Label lastSettings = Ui.Text("", 15, Colour.Hex(0x4a2c08), Weight.Bold);
     readonly LoadoutButton loadout = new();
-    readonly HomeCard[] cards = [new MissionCard(), new GiftCard(), new CrateCard(), new NewsCard()];
+    readonly HomeCard[] cards = [new MissionCard(), new GiftCard(), new CrateCard().Logged("CrateButton"),
+        new NewsCard().Logged("NewsFeedButton")];
     Button startButton = null!, onlineButton = null!, localButton = null!;
     double nextUpdate;
 
@@ -35,12 +36,14 @@ public sealed class HomePage() : MenuPage(MenuSection.Home)
 
     /// <summary>The buttons that start a match.</summary>
     Stack MatchButtons() => new Stack(gap: 12).With(
-        startButton = new Button(Theme.Primary, static () => Menu.StartBattle()) { Size = new(0, 92) }.Named("Battle").With(
+        startButton = new Button(Theme.Primary, static () => Menu.StartBattle()) { Size = new(0, 92) }.Named("Battle")
+            .Logged("BattleButton").With(
             new Picture("play", Theme.Primary.TextColour).At(0, .5f, 26, 0, 32, 32),
             new Stack(gap: 0).At(0, .5f, 82).With(Ui.Text("PLAY NOW", 32, Theme.Primary.TextColour, Weight.Black), lastSettings)),
         new Stack(across: true, gap: 12).With(Ui.Button("Set up match", static () => Menu.Go(MenuSection.Play), height: 50).Growing(),
-            onlineButton = MenuUi.Action("Play online", "globe", QuickPlay, height: 50).Growing(),
-            localButton = MenuUi.Action("Local network", "network", static () => Menu.Go<MatchSetupPage>(), height: 50).Growing()));
+            onlineButton = MenuUi.Action("Play online", "globe", QuickPlay, height: 50).Logged("OnlineButton").Growing(),
+            localButton = MenuUi.Action("Local network", "network", static () => Menu.Go<MatchSetupPage>(), height: 50)
+                .Logged("LANButton").Growing()));
 
     /// <summary>Joins any match of the selected mode.</summary>
     async void QuickPlay()

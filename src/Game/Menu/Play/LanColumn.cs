@@ -5,6 +5,7 @@ using Game.Core;
 using Game.Interface;
 using Game.Modes;
 using Game.Online;
+using Game.Services;
 using Network.Discovery;
 
 namespace Game.Menu.Play;
@@ -77,7 +78,11 @@ sealed class LanColumn : PlayColumn
         return ArenaPlan.Names.Contains(arena) ? $"{rules}, {Texts.Of(ArenaPlan.TitleOf(arena))}" : rules;
     }
 
-    static void Join(FoundGame game) => LobbyManager.Join(game.Address);
+    static void Join(FoundGame game)
+    {
+        Analytics.LogScreenView("LanJoin");
+        LobbyManager.Join(game.Address);
+    }
 
     static void Host()
     {

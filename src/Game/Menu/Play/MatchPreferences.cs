@@ -62,6 +62,7 @@ public static class MatchPreferences
         GameManager.Settings.AutoFire = AllowsAutoFire;
         if (online) GameManager.Settings.RoundTime = Math.Min(Minutes, GameValues.RoundTimeOnline);
         int arena = Array.IndexOf(ArenaPlan.Names, GameManager.Settings.ArenaName) + 1;
+        Analytics.LogScreenView(online ? "OnlineCreate" : "LanCreate");
         Analytics.LogEventWithParam("MapSelection", "item_name", arena);
     }
 

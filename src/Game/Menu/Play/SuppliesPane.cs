@@ -6,11 +6,12 @@ using Game.Menu.Gifts;
 
 namespace Game.Menu.Play;
 
-/// <summary>Sells explosives and medkits one by one, and shows the active XP bonus.</summary>
+/// <summary>Sells explosives and medkits one by one, and shows the active XP bonus and the pro pack.</summary>
 sealed class SuppliesPane : Pane
 {
     readonly List<(Supply Supply, Label Count)> counts = [];
-    readonly Label booster = Ui.Text("", Theme.Small, Theme.MutedText);
+    readonly Label booster = Ui.Text("", Theme.Small, Theme.MutedText),
+        proPack = Ui.Text("", Theme.Small, Theme.MutedText);
 
     readonly Button claims = Ui.Button("Double rewards", static () => MainMenuManager.Instance!.Open(new ClaimsPopup()), height: 38);
 
@@ -27,9 +28,12 @@ sealed class SuppliesPane : Pane
                     .With(MenuUi.Amount("cash", $"{supply.Price}").At(.5f, .5f))));
         }
         this.With(MenuUi.Caption("YOUR SUPPLIES"), row,
-            new Stack(across: true, gap: 8) { Align = .5f, Size = new(0, 38) }
-                .With(new Picture("xp").Sized(22, 22), booster.Growing(), claims));
+            new Stack(across: true, gap: 8) { Align = .5f, Size = new(0, 38) }.With(
+                new Stack(gap: 0) { Grow = 1 }.With(Bonus("xp", booster), Bonus("drop", proPack)), claims));
     }
+
+    static Stack Bonus(string icon, Label text) =>
+        new Stack(across: true, gap: 8) { Align = .5f }.With(new Picture(icon).Sized(17, 17), text);
 
     void Buy(Supply supply) { if (supply.Buy()) Refresh(); }
 
@@ -40,5 +44,7 @@ sealed class SuppliesPane : Pane
         var remaining = Boosts.DoubleExperienceLeft;
         string duration = remaining > TimeSpan.Zero ? GameClock.Text(remaining) : Texts.Of("Unlimited");
         booster.Set($"+{Texts.Percent(RoundPay.BoosterPercent)} XP, {duration}");
+        string protection = Texts.Percent(GameBalance.ProPackGasDamagePercent - 100);
+        proPack.Set($"{Texts.Of("Pro pack")}: {protection} {Texts.Of("gas damage")}, {Texts.Of("Unlimited")}");
     }
 }
