@@ -249,6 +249,8 @@ public sealed class PurseTests : IDisposable
         Assert.True(Exchange.IsFreeDiamondDue);
         Exchange.WatchForFreeDiamond(static _ => { });
         Assert.False(Exchange.IsFreeDiamondDue);
+        Record.GamesPlayed = 19;
+        Assert.False(Exchange.IsFreeDiamondDue);
         Record.GamesPlayed = 20;
         Assert.True(Exchange.IsFreeDiamondDue);
     }

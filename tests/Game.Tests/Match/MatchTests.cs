@@ -158,10 +158,12 @@ public sealed class MatchTests : MatchTest
         void Press() { World.Input.Feed(InputEvent.Down(Key.F)); World.Input.Feed(InputEvent.Up(Key.F)); World.Run(1); }
         Press();
         Assert.Equal(WeaponIds.Knife, me.WeaponManager.CurrentWeaponId);
+        Shoot(me, other, () => other.Chest, 2);
+        Assert.Equal(100, other.PlayerHealth.HealthPercent);      // out of reach
         other.Mover.Teleport(new(2.2f, 0, 0));
         Shoot(me, other, () => other.Chest, 5);
         Assert.False(other.IsAlive());
-                Press();
+        Press();
         Assert.Equal(gun, me.WeaponManager.CurrentWeaponId);
     }
 
@@ -193,6 +195,40 @@ public sealed class MatchTests : MatchTest
         Assert.Equal((1, 0), (data.GameData.Kills, KeptKills()));
         Assert.True(World.RunUntil(() => GameManager.Instance!.RoundsPlayed == 1, 310));
         Assert.Equal((1, 1), (KeptKills(), data.GameData.GamesPlayed));
+    }
+
+    [Fact]
+    public void A_broken_round_pays_for_kills_only()
+    {
+        var (me, other) = Duel();
+        other.PlayerHealth.TakeDamage(new(9999, 0, 4, me));
+        RoundRewards.Instance!.PayBrokenRound();
+        Assert.Equal(("Kills", 0), (RoundRewards.Instance.Rows[0].Term, RoundRewards.Instance.Earned.Cash));
+    }
+
+    [Fact]
+    public void Found_guns_are_lost_at_death()
+    {
+        var (me, _) = Duel();
+        const int found = 9;
+        me.WeaponManager.PickUpGun(found, -1);
+        World.Run(1);
+        Assert.True(me.WeaponManager.Loadout.Contains(found));
+        me.PlayerHealth.Kill();
+        me.Life.Respawn();
+        Assert.False(me.WeaponManager.Loadout.Contains(found));
+    }
+
+    [Fact]
+    public void Kills_decide_the_ranking_and_then_deaths()
+    {
+        var match = Begin(3);
+        PlayerScore[] scores = [new(3, 2, 0), new(2, 0, 0), new(3, 1, 1), new(3, 1, 0)];
+        for (int i = 0; i < scores.Length; i++) match.Scoreboard.RaiseScore(match.Players[i].PlayerId.Id, scores[i]);
+        Assert.Equal([(3, 1), (3, 1), (3, 2), (2, 0)], match.Ranking().Select(static p => (p.Score.Kills, p.Score.Deaths)));
+        match.EndRound();
+        World.Run(.1f);
+        Assert.Equal([false, false, true, true], match.Players.Select(match.HasWon)); // a tie has two winners
     }
 
     [Fact]
@@ -274,6 +310,15 @@ public sealed class MatchTests : MatchTest
         Assert.Equal(all, rifle.ClipAmmo + rifle.ReserveAmmo);
         me.Life.Respawn();
         Assert.Equal((rifle.ClipSize, rifle.Parameters.Ammo - rifle.ClipSize), (rifle.ClipAmmo, rifle.ReserveAmmo));
+    }
+
+    [Fact]
+    public void Reloads_use_the_rounds_that_are_left()
+    {
+        var weapon = new CarriedWeapon(0, -1);
+        weapon.SetAmmo(1, 5);
+        weapon.Refill();
+        Assert.Equal((6, 0), (weapon.ClipAmmo, weapon.ReserveAmmo));
     }
 
     [Theory]

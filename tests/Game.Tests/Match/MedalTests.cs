@@ -1,5 +1,6 @@
 using Game.Core;
 using Game.Match;
+using Game.Modes;
 using Game.Player;
 
 namespace Tests;
@@ -43,6 +44,7 @@ public sealed class MedalTests : MatchTest
     public void Special_kills_earn_medals()
     {
         Assert.Equal("First Blood, Head Shot", Kill(zone: HitZone.Head));
+        Assert.Equal(new PlayerScore(1, 0, 1), me.Score);
         (int Weapon, float Distance, string Medals)[] kills =
         [
             (Rifle, 59, ""), (Rifle, 61, "LongShot"), (WeaponIds.Knife, 2, "Melee Kill"), (WeaponIds.Axe, 2, "Melee Kill"),

@@ -4,6 +4,7 @@ using Engine.Input;
 using Game.Core;
 using Game.Core.Tables;
 using Game.Hud;
+using Game.Modes;
 using Game.Player;
 using Game.Weapons;
 using Game.Weapons.Explosives;
@@ -26,6 +27,50 @@ public sealed class DamageTests : MatchTest
         float before = me.PlayerHealth.HealthPoints;
         me.PlayerHealth.TakeDamage(new(50, zone, 4, other));
         Assert.Equal(lost, before - me.PlayerHealth.HealthPoints);
+    }
+
+    [Theory]
+    [InlineData("DeathMatch", 10), InlineData("HardcoreMode", 20)]
+    public void Hardcore_doubles_damage(string mode, float lost)
+    {
+        GameModeManager.Instance!.SetGameMode(mode);
+        float before = other.PlayerHealth.HealthPoints;
+        other.DamageHandler.Damage(new(100, 0, 4, me));
+        Assert.Equal(lost, before - other.PlayerHealth.HealthPoints);
+    }
+
+    [Fact]
+    public void Respawned_players_are_protected_for_a_moment()
+    {
+        me.PlayerHealth.Kill();
+        me.Life.Respawn();
+        me.DamageHandler.Damage(new(100, 0, 4, other));
+        Assert.Equal(100, me.PlayerHealth.HealthPercent);
+        World.Run(GameValues.ShieldTimer + .1f);
+        me.DamageHandler.Damage(new(100, 0, 4, other));
+        Assert.InRange(me.PlayerHealth.HealthPercent, 1, 99);
+    }
+
+    [Fact]
+    public void Medkits_heal_half_of_the_health()
+    {
+        me.PlayerHealth.SetArmour(0);
+        me.PlayerHealth.TakeDamage(new(me.PlayerHealth.MaxHealth * .8f, 0, 4, other));
+        me.PlayerHealth.UseMedKit();
+        Assert.Equal(70, me.PlayerHealth.HealthPercent, .1f);
+    }
+
+    [Theory]
+    [InlineData(3, true), InlineData(-3, false)]
+    public void A_raised_shield_stops_explosions_in_front(float ahead, bool isUnhurt)
+    {
+        const int shield = 40;
+        me.WeaponManager.Equip(shield);
+        World.Input.SetButton("HudAim", true);
+        me.PlayerRotation.LookTowards(Vector3.UnitX);
+        World.Run(.5f);
+        Explosive.Of(WeaponIds.Rpg)!.Explode(World, me.Object.Position + new Vector3(ahead, 1.5f, 0), other);
+        Assert.Equal(isUnhurt, me.PlayerHealth.HealthPercent == 100);
     }
 
     [Fact]

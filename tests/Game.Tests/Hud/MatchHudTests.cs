@@ -1,0 +1,97 @@
+using System.Numerics;
+using Engine.Interface;
+using Game.Core;
+using Game.Hud;
+using Game.Interface;
+using Game.Player;
+using Game.Weapons;
+using Game.Weapons.Explosives;
+
+namespace Tests;
+
+/// <summary>What players see of the fight. They look along z; the opponent is at their right.</summary>
+public sealed class MatchHudTests : MatchTest
+{
+    readonly PlayerManager me, other;
+    readonly Screen screen;
+
+    public MatchHudTests()
+    {
+        (me, other) = Duel();
+        screen = new(World);
+        me.PlayerRotation.LookTowards(Vector3.UnitZ);
+        World.Run(.2f);
+    }
+
+    Picture Sign(string sprite) => screen.All().OfType<Picture>().First(picture => picture.Sprite == sprite);
+
+    [Fact]
+    public void The_minimap_shows_others_in_their_direction()
+    {
+        var (here, there) = (Sign("map/self").CanvasBounds.Centre, Sign("map/alive").CanvasBounds.Centre);
+        Assert.True(there.X > here.X + 5 && MathF.Abs(there.Y - here.Y) < 3, $"{here} {there}");
+    }
+
+    [Fact]
+    public void Dangers_are_marked_in_their_direction()
+    {
+        Dangers.Add(Explosive.Of(WeaponIds.Grenade)!, me.Object.Position + new Vector3(3, 0, 0), 5);
+        World.Run(.1f);
+        Assert.InRange(World.FindAnywhere<DangerMarks>()!.Object.Children[0].LocalPosition.X, 100, 200);
+    }
+
+    [Fact]
+    public void The_kill_feed_names_the_killer_first()
+    {
+        other.PlayerHealth.TakeDamage(new(9999, 0, 4, me));
+        World.Run(.1f);
+        string[] names = [.. new[] { me, other }.Select(static p => Ui.FirstWord(p.PlayerId.PlayerName))];
+        var labels = screen.All().OfType<Label>().Where(label => label.IsWithin((Element)World.FindAnywhere<KillFeed>()!.Object)).ToList();
+        float Left(string name) => labels.First(label => label.Text.SequenceEqual(name)).CanvasBounds.X;
+        Assert.True(Left(names[0]) < Left(names[1]));
+    }
+
+    [Fact]
+    public void Hits_and_kills_have_their_own_markers()
+    {
+        uint Shown() => Assert.Single(screen.All().OfType<Picture>(), static p => p.Sprite == "hitmarker" && p.Alpha > .5f).Tint;
+        other.DamageHandler.Damage(new(10, 0, 4, me));
+        World.Step(.02f);
+        Assert.NotEqual(Theme.Danger, Shown());
+        other.DamageHandler.Damage(new(9999, 0, 4, me));
+        World.Step(.02f);
+        Assert.Equal(Theme.Danger, Shown());
+    }
+
+    [Fact]
+    public void A_hint_tells_when_to_reload()
+    {
+        Assert.False(screen.Shows("Reload"));
+        me.WeaponManager.CurrentWeapon!.SetAmmo(3, 60);
+        World.Run(.1f);
+        Assert.True(screen.Shows("Reload"));
+    }
+
+    [Fact]
+    public void The_medkit_button_appears_when_it_would_help()
+    {
+        bool HasButton() => screen.All().Any(static e => e.Name == "HudMedKit");
+        Assert.False(HasButton());
+        me.PlayerHealth.SetArmour(0);
+        me.PlayerHealth.TakeDamage(new(me.PlayerHealth.MaxHealth / 2, 0, 4, other));
+        World.Step(.02f);
+        Assert.True(HasButton());
+    }
+
+    [Fact]
+    public void Players_respawn_after_two_seconds_at_the_earliest()
+    {
+        me.PlayerHealth.Kill();
+        World.Run(1);
+        Press(Engine.Input.Key.Space);
+        World.Run(.5f);
+        Assert.False(me.IsAlive());
+        World.Run(1);
+        Assert.True(me.IsAlive());
+    }
+}
