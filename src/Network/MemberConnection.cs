@@ -11,14 +11,11 @@ public abstract class MemberConnection
     /// <summary>Remaining rate limits in this second.</summary>
     internal int Messages, Bytes, Requests, ChatMessages;
 
-    /// <summary>Seconds until the member may start another match.</summary>
-    internal int MatchPause;
-
     /// <summary>
     /// Resets the rate limits. Called once a second. They allow for a host that drives all bots, and for the burst at the start of a
     /// round.
     /// </summary>
-    public void ResetLimits() => (Messages, Bytes, Requests, ChatMessages, MatchPause) = (1000, 64_000, 30, 3, Math.Max(0, MatchPause - 1));
+    public void ResetLimits() => (Messages, Bytes, Requests, ChatMessages) = (1000, 64_000, 30, 3);
 
     /// <summary>Time in milliseconds of the latest match message, or since when the member could have sent one.</summary>
     internal long HeardAt;

@@ -11,9 +11,9 @@ public sealed partial class Room
     const int MaxProperties = 32;
 
     /// <summary>
-    /// Minimum time between two matches, since every client loads an arena each time. A countdown that ends earlier starts again.
+    /// Minimum time between two matches, since every client loads an arena each time; the second one for rooms without a lobby.
     /// </summary>
-    const int SecondsBetweenMatches = 5;
+    const int SecondsBetweenMatches = 5, SecondsBetweenArenas = 30;
 
     public const int CountdownSeconds = 3;
 
@@ -27,12 +27,15 @@ public sealed partial class Room
     readonly StoredMessages stored = new();
     readonly HashSet<(int Member, string Key)> serverProperties = [];
     readonly List<byte[]> batch = [];
-    long batchDue, matchDue;
+    long batchDue, matchDue, nextMatchAt;
     int lastId;
 
     public Room(int places = 8) => State.Places = places;
 
     public string Name { get; internal set; } = "";
+
+    /// <summary>False for a room that plays one match after another, so that no host can send its members to a lobby.</summary>
+    public bool HasLobby { get; init; } = true;
 
     /// <summary>Protocol number of the members, set by the first one. See <see cref="JoinRequest.Protocol"/>.</summary>
     public int Protocol { get; internal set; }
@@ -98,8 +101,12 @@ public sealed partial class Room
     public void SetPhase(Phase phase)
     {
         if (phase == State.Phase && phase != Phase.Match) return;
-        if (phase == Phase.Match) stored.Clear();
-        matchDue = now + CountdownSeconds * 1000;
+        if (phase == Phase.Match)
+        {
+            stored.Clear();
+            nextMatchAt = now + 1000 * (HasLobby ? SecondsBetweenMatches : SecondsBetweenArenas);
+        }
+        matchDue = Math.Max(now + CountdownSeconds * 1000, nextMatchAt);
         foreach (var member in members) (member.HeardAt, member.HasPlayed, member.HasFailedAsHost) = (now, false, false);
         Broadcast(new(RoomMessageType.Phase, 0, (byte)phase, (byte)State.After(phase)));
     }
@@ -153,50 +160,6 @@ public sealed partial class Room
         int sender = (Header.FlagsOf(message) & MessageFlags.EchoToSender) != 0 ? 0 : Header.SenderOf(message);
         foreach (var member in members)
             if (member.Id != sender && State.Find(member.Id)!.IsPlaying) member.Send(message, reliable);
-    }
-
-    bool MaySend(int member, MessageFlags flags, int objectId) => (flags & (MessageFlags.ByHost | MessageFlags.ByAnyone)) switch
-    {
-        MessageFlags.None => member == ObjectId.OwnerOf(objectId),
-        MessageFlags.ByHost => member == State.Host,
-        MessageFlags.ByAnyone => objectId == ObjectId.Shared && (flags & MessageFlags.Stored) == 0,
-        _ => false,
-    };
-
-    /// <summary>
-    /// Applies a change that a member has requested. Members may change their own properties, the host also the room's.
-    /// </summary>
-    bool ApplyRequest(MemberConnection sender, in RoomMessage request)
-    {
-        var (me, isHost) = (State.Find(sender.Id)!, sender.Id == State.Host);
-        switch (request.Type)
-        {
-            case RoomMessageType.Set:
-                var owned = request.Member == 0 ? State.Properties : me.Properties;
-                bool isOwn = request.Member == sender.Id || request.Member == 0 && isHost;
-                if (!isOwn || serverProperties.Contains((request.Member, request.Key))) return false;
-                if (request.Key == "" || owned.Count >= MaxProperties && !owned.ContainsKey(request.Key)) return false;
-                Broadcast(request);
-                return true;
-            case RoomMessageType.Phase when isHost && request.A <= (byte)Phase.Match && request.B == State.After((Phase)request.A):
-                if (request.A == (byte)Phase.Match)
-                {
-                    if (sender.MatchPause > 0) return false;
-                    sender.MatchPause = SecondsBetweenMatches;
-                }
-                SetPhase((Phase)request.A);
-                return true;
-            case RoomMessageType.Entered when State.Phase == Phase.Match && request.B == State.Match && !me.IsPlaying:
-                stored.SendTo(sender);
-                Broadcast(new(RoomMessageType.Entered, me.Id, B: request.B)); // sent last: the member now has the state of the match
-                if (isHost) BeginHosting();
-                UpdateHost();
-                return true;
-            case RoomMessageType.Said when request.Text != "" && --sender.ChatMessages >= 0:
-                foreach (var member in members) member.Send((request with { Member = me.Id }).ToBytes(), true);
-                return true;
-            default: return false;
-        }
     }
 
     void Broadcast(in RoomMessage message)

@@ -54,10 +54,11 @@ public sealed class RoomRegistry(TicketLayer tickets, ILogger<GameServer> log) :
 
     Room Open(RoomRequest request)
     {
-        var room = new Room(request.Places);
+        bool isQuick = request.Act == RoomRequestType.Quick;
+        var room = new Room(request.Places) { HasLobby = !isQuick };
         foreach (var (key, value) in request.Properties ?? []) room.Set(key, value);
         room.Set(RoomKeys.Mode, request.Mode);
-        if (request.Act == RoomRequestType.Quick) room.SetPhase(Phase.Match);   // quick play skips the lobby
+        if (isQuick) room.SetPhase(Phase.Match);
         rooms[room] = request with { Properties = null };
         return room;
     }

@@ -102,10 +102,24 @@ public sealed class RoomTests
         Ear host = Join(), guest = Join();
         Play(host, guest);
         bool StartNext() => Ask(host, new(RoomMessageType.Phase, 0, (byte)Phase.Match, (byte)(guest.Sees.Match + 1)));
+        Assert.False(StartNext());
+        room.Update(5000);
         Assert.True(StartNext());
         Assert.False(StartNext());
-        for (int second = 0; second < 5; second++) host.ResetLimits();
-        Assert.True(StartNext());
+    }
+
+    /// <summary>Players of quick play never wait.</summary>
+    [Fact]
+    public void The_host_of_a_room_without_lobby_can_not_stop_the_match()
+    {
+        var endless = new Room { HasLobby = false };
+        var host = new Ear();
+        endless.Join(host);
+        endless.SetPhase(Phase.Match);
+        endless.Update(60_000);
+        foreach (var phase in (Phase[])[Phase.Lobby, Phase.Countdown])
+            Assert.False(endless.Receive(host, new RoomMessage(RoomMessageType.Phase, 0, (byte)phase, 1).ToBytes(), true));
+        Assert.True(endless.Receive(host, new RoomMessage(RoomMessageType.Phase, 0, (byte)Phase.Match, 2).ToBytes(), true));
     }
 
     [Fact]
