@@ -105,4 +105,18 @@ public sealed class AnimationTests : GameTest
         }
         Assert.Equal(0, Allocations.Of(Animate));
     }
+
+    [Fact]
+    public void Shoulders_that_are_hidden_let_hands_reach_any_grip()
+    {
+        var (_, pose) = Body(AnimationSet.Gun);
+        var (positions, rotations) = (new Vector3[Humanoid.BoneCount], new Quaternion[Humanoid.BoneCount]);
+        var item = new Pose(new(0, 0, 3), Quaternion.Identity);   // three times as far as an arm is long
+        pose.Hands.PlaceHands(positions, rotations, item, Quaternion.Identity, -Vector3.UnitY, -Vector3.UnitY, reach: .9f);
+        foreach (var (arm, grip) in new[] { (Bone.LeftArm, pose.Hands.Pose.Left), (Bone.RightArm, pose.Hands.Pose.Right) })
+        {
+            var palm = positions[(int)arm + 2] + Vector3.Transform(Humanoid.Palm(arm), rotations[(int)arm + 2]);
+            Assert.InRange(Vector3.Distance(palm, item.Position + grip.Position), 0, .001f);
+        }
+    }
 }

@@ -175,8 +175,8 @@ static partial class Grips
             (Motion.Reload, ChangeMagazine(magazine, new(-20, 4, -12), new(.06f, -.12f, -.36f))));
 
     /// <summary>A small object in the right hand.</summary>
-    public static ItemGrip InHand() => Make(At(0, 0, 0, Rotations.Euler(-84, 0)), At(-.4f, -.2f, .06f, Rotations.Euler(-100, 20)),
-        new(.06f, -.06f, .1f));
+    public static ItemGrip InHand() =>
+        Make(At(0, 0, 0, Rotations.Euler(-84, 0)), freeHand, new(.06f, -.06f, .1f)) with { IsOneHanded = true };
 
     // ---- animations for all weapons ----
 

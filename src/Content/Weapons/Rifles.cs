@@ -102,6 +102,7 @@ sealed record Rifle(GunColours Paint)
                 return top + .115f;
             case Sight.Iron:
                 m.IronSight(-.12f, Fore - .08f, top + .02f, Paint.Metal, Paint.Light);
+                m.Block(Fore - .11f, Fore - .05f, .034f, top - .05f, (top + .09f) / 2, Paint.Metal); // the fore-end is lower
                 return top + .075f;
             default:
                 m.DotSight(.1f, top + .03f, Paint);

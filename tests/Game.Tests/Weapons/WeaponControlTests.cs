@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using Engine.Animation;
 using Engine.Input;
 using Game.Control;
 using Game.Control.Cameras;
@@ -49,6 +50,22 @@ public sealed class WeaponControlTests : MatchTest
         Fire(me);
         Press(Key.R);
         Assert.True(World.RunUntil(() => me.WeaponManager.Gun.IsReloading, 1.5f));
+    }
+
+    [Theory]
+    [InlineData(0, 100, Motion.Reload)]
+    [InlineData(1, 100, Motion.CheckedReload)]
+    [InlineData(6, 100, Motion.CheckedReload)]
+    [InlineData(7, 100, Motion.Reload)]
+    [InlineData(10, 5, Motion.CheckedReload)]
+    public void Players_look_at_their_last_rounds_while_reloading(int clip, int reserve, Motion expected)
+    {
+        var (me, _) = Duel();
+        Hold(me, Any(WeaponKind.Rifle));
+        me.WeaponManager.CurrentWeapon!.SetAmmo(clip, reserve);
+        me.WeaponManager.Gun.ReloadInput = true;
+        World.Step(World.PhysicsStep);
+        Assert.Equal(expected, me.Animator.Motion);
     }
 
     [Fact]
