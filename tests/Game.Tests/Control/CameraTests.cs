@@ -39,6 +39,26 @@ public sealed class CameraTests : GameTest
     }
 
     [Fact]
+    public void The_camera_looks_over_the_other_shoulder_if_a_wall_is_behind_the_usual_one()
+    {
+        var wall = World.Add(new SceneObject("wall") { LocalPosition = new(2.5f, 0, -2) });
+        wall.Attach(new BoxCollider(new(4, 9, 2)));
+        var (arm, watched) = (new CameraArm(), World.Add("watched"));
+        Vector3 Camera()
+        {
+            for (int i = 0; i < 100; i++)
+            {
+                World.Step(World.PhysicsStep);
+                arm.PlaceCamera(default, default, Quaternion.Identity, new(1.3f, 0, -5), watched);
+            }
+            return arm.PlaceCamera(default, default, Quaternion.Identity, new(1.3f, 0, -5), watched).Position;
+        }
+        Assert.Equal(new Vector3(-1.3f, 0, -5), Camera(), (a, b) => Vector3.Distance(a, b) < .1f);
+        wall.Destroy();
+        Assert.Equal(new Vector3(1.3f, 0, -5), Camera(), (a, b) => Vector3.Distance(a, b) < .1f);
+    }
+
+    [Fact]
     public void The_camera_stays_on_the_players_side_of_a_wall()
     {
         World.Add(new SceneObject("wall") { LocalPosition = new(2, 0, 0) }).Attach(new BoxCollider(new(1, 9, 30)));

@@ -7,17 +7,24 @@ namespace Game.Control.Cameras;
 
 /// <summary>
 /// Keeps a camera at an offset from its target, without clipping through walls. Walls pull the camera in immediately; it returns smoothly.
+/// A camera beside its target changes sides if there is more room behind the other shoulder, so that the target stays in the picture.
 /// Thin posts and trunks don't affect it: they are faded out instead (<see cref="Engine.Drawing.Camera.TargetDistance"/>).
 /// </summary>
 sealed class CameraArm
 {
     const float WallDistance = .4f, MinWallCosine = .25f, ReturnRate = 5, MaxPostSize = .95f, ColliderGap = .02f;
 
-    /// <summary>Current length of the sideways and the backward part, as fractions of the full offset.</summary>
+    /// <summary>Backward shares below which the camera may change sides, and above which it returns to the usual side.</summary>
+    const float TooClose = .45f, RoomEnough = .75f;
+
+    /// <summary>
+    /// Current length of the sideways and the backward part, as fractions of the full offset. Sideways is negative on the other side.
+    /// </summary>
     float sideShare = 1, backShare = 1;
+    bool isOnOtherSide;
 
     /// <summary>Returns to full length immediately, when the target or the view changes.</summary>
-    public void Reset() => sideShare = backShare = 1;
+    public void Reset() => (sideShare, backShare, isOnOtherSide) = (1, 1, false);
 
     /// <summary>Returns the camera's pose.</summary>
     /// <param name="visible">Point on the target that walls must not hide.</param>
@@ -26,15 +33,27 @@ sealed class CameraArm
     {
         pivot = visible + (pivot - visible) * FreeShare(visible, pivot - visible, target);
         Vector3 sideways = Vector3.Transform(offset with { Z = 0 }, view), backwards = Vector3.Transform(new(0, 0, offset.Z), view);
-        UpdateShare(ref sideShare, FreeShare(pivot, sideways, target));
+        if (offset.X != 0) ChooseSide();
+        float narrow = Math.Clamp(2.2f * backShare, .4f, 1);       // a camera close behind the target wouldn't see it from the side
+        sideShare += ((isOnOtherSide ? -narrow : narrow) - sideShare) * ReturnFactor;
+        sideShare = Math.Clamp(sideShare, -FreeShare(pivot, -sideways, target), FreeShare(pivot, sideways, target));
         var shoulder = pivot + sideways * sideShare;
-        UpdateShare(ref backShare,
-            Math.Min(FreeShare(shoulder, backwards, target), FreeShare(visible, shoulder + backwards - visible, target)));
+        float free = RoomBehind(shoulder);
+        backShare = free < backShare ? free : backShare + (free - backShare) * ReturnFactor;
         return new(shoulder + backwards * backShare, view);
+
+        void ChooseSide()
+        {
+            float usual = RoomBehind(pivot + sideways * FreeShare(pivot, sideways, target));
+            if (usual > (isOnOtherSide ? RoomEnough : TooClose)) isOnOtherSide = false;
+            else isOnOtherSide |= RoomBehind(pivot - sideways * FreeShare(pivot, -sideways, target)) > usual + .15f;
+        }
+
+        float RoomBehind(Vector3 from) =>
+            Math.Min(FreeShare(from, backwards, target), FreeShare(visible, from + backwards - visible, target));
     }
 
-    static void UpdateShare(ref float share, float free) =>
-        share = free < share ? free : share + (free - share) * (1 - MathF.Exp(-ReturnRate * World.Current.RealFrameTime));
+    static float ReturnFactor => 1 - MathF.Exp(-ReturnRate * World.Current.RealFrameTime);
 
     /// <summary>Fraction of the path that is free of walls.</summary>
     static float FreeShare(Vector3 from, Vector3 path, SceneObject target)
