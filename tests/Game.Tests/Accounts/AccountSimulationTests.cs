@@ -16,20 +16,20 @@ public sealed class AccountSimulationTests
 {
     static AccountSimulationTests() => GameContent.Register();
 
-    const int StepsPerRun = 80;
+    const int StepsPerRun = 80, RentedGun = 12;
 
     /// <summary>Guns that players own from the start.</summary>
     static readonly int[] guns = [0, 3, 22];
 
     enum Act
     {
-        Play, Spend, PayLevels, Collect, TakeGift, Upgrade, Wait, Exchange, SignIn, SignOut, UseCode, Merge, Delete, SelectServer,
+        Play, Spend, PayLevels, Collect, TakeGift, Upgrade, Rent, Wait, Exchange, SignIn, SignOut, UseCode, Merge, Delete, SelectServer,
             Give, TakeGifts, AcceptMore, Exit,
         CopyFolder, BackupServer, RestoreServer, BackupDisk, RestoreDisk,
     }
 
     /// <summary>Relative frequency of each <see cref="Act"/>. Disks are restored in every tenth run only.</summary>
-    static readonly int[] weights = [24, 8, 5, 4, 8, 5, 8, 10, 8, 4, 6, 3, 1, 5, 2, 3, 3, 3, 1, 2, 1, 1, 1];
+    static readonly int[] weights = [24, 8, 5, 4, 8, 5, 3, 8, 10, 8, 4, 6, 3, 1, 5, 2, 3, 3, 3, 1, 2, 1, 1, 1];
 
     readonly record struct Step(Act Act, int Device, int Seed);
 
@@ -88,6 +88,7 @@ public sealed class AccountSimulationTests
                     int gun = random.Next(guns.Length), level = -1;
                     if (device.Frame(random, () => level = device.Upgrade(guns[gun]))) upgrades[gun] = Math.Max(upgrades[gun], level + 1);
                     break;
+                case Act.Rent: device.Frame(random, () => GunShop.Instance!.GrantTemporarily(RentedGun, random.Next(1, 1440))); break;
                 case Act.Wait:
                     now = now.AddMinutes(Math.Pow(10, random.Next(6))); // up to ten weeks
                     device.Frame(random, device.FinishTimers);
@@ -131,6 +132,7 @@ public sealed class AccountSimulationTests
             var record = device.Data.GameData;
             if (record.GiftsTaken != days) return $"the gift calendar is at {record.GiftsTaken}, not {days}";
             if (!DailyGifts.IsDue) return "a day without a gift";
+            if (GunShop.IsOwned(RentedGun)) return "a rental doesn't end";
             if (Array.FindIndex(guns, gun => record.GetUpgradeLevel(gun) + 1 != upgrades[Array.IndexOf(guns, gun)]) is >= 0 and var wrong)
                 return $"gun {guns[wrong]} has {record.GetUpgradeLevel(guns[wrong]) + 1} of {upgrades[wrong]} upgrades";
         }
