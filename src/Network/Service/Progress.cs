@@ -18,6 +18,7 @@ public readonly record struct ProgressEntry(
 /// <item><c>gold+DEVICE</c>, <c>gold-DEVICE</c>: total amount that a device has ever added and spent</item>
 /// <item><c>gold+gift:ID</c>: a reward that is paid once, on any device</item>
 /// <item><c>uGn7</c>, <c>lvl</c>: the highest value reached</item>
+/// <item><c>lgdt</c>, <c>ul7:</c>, <c>uGn7:</c>: daily gifts, an upgrade in progress, a rented gun</item>
 /// <item><c>name</c>: the latest choice, with its logical time as rank</item>
 /// </list>
 /// </summary>
