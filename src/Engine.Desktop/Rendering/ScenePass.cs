@@ -44,7 +44,7 @@ sealed class ScenePass(GL gl, Quality quality, SurfaceInputs shared, MeshBatches
         DrawMeshes(world, camera, target);
         if (cut) SetCut(false);
         timings.EndStage(RenderStage.Scene);
-        lighting?.Draw(target, inHand, LampLit(world));
+        lighting?.Draw(target, inHand, world.Drawing.Atmosphere.Lamps.Count > 0, LampLit(world));
         timings.EndStage(RenderStage.Lighting);
         if (camera.OrthographicSize <= 0 && !camera.Transparent)
         {

@@ -40,11 +40,11 @@ void main() {
     vec3 p = place + n * .1;
     float lit = max(dot(n, Sun.xyz), 0.)
         * texture(shadowMap, vec3(p.xz * shadowPlane.xy + p.y * shadowPlane.zw + .5, p.y * shadowDepth.x + shadowDepth.y));
-    vec3 baked = texture(lamps, ground + n.xz * (perGround * 1.1)).rgb;
-    high = max(high - 5., 0.);
     vec3 light = SunColour.rgb * lit + (ambient + ambientUp * n.y) * open
-        + reflected * ((.02 + .15 * around.a) * (1. - n.y * .8) * (open * .5 + .5))
-        + baked * baked * (GroundColour.w * (n.y * .3 + .7) / (1. + high * high * .06));
+        + reflected * ((.02 + .15 * around.a) * (1. - n.y * .8) * (open * .5 + .5));
+#ifdef BAKED_LAMPS
+    light += lampLight(texture(lamps, ground + n.xz * (perGround * 1.1)).rgb, n, high);
+#endif
 #ifdef LAMPS
     for (int i = 0; i < 3; i++) {
         vec3 l = LampPlace[i].xyz - place;
