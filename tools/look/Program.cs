@@ -5,6 +5,7 @@
 //   dotnet run --project tools/look -c Release effects FILE.png
 //   dotnet run --project tools/look -c Release animation FILE.png WEAPON TRIGGER     for example: animation bow.png 45 Reload, or Shot
 //   dotnet run --project tools/look -c Release hands FILE.png [ARENA] [ID ...]       in first person
+//   dotnet run --project tools/look -c Release arenas src/Content/Arenas/Pictures           for menu and loading screen
 using System.Globalization;
 using Content;
 using Engine;
@@ -14,11 +15,11 @@ using Game.Core.Tables;
 using Look;
 
 CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
-string[] kinds = ["characters", "weapons", "objects", "effects", "animation", "hands"];
+string[] kinds = ["characters", "weapons", "objects", "effects", "animation", "hands", "arenas"];
 if (args.Length < 2 || !kinds.Contains(args[0]) || args[0] == "animation" && args.Length < 4)
 {
     Console.Error.WriteLine("Usage: characters FILE [CHARACTER,TEXTURE ...], weapons FILE [ID ...], "
-        + "objects FILE [NAME ...], effects FILE, animation FILE WEAPON TRIGGER or hands FILE [ARENA] [ID ...].");
+        + "objects FILE [NAME ...], effects FILE, animation FILE WEAPON TRIGGER, hands FILE [ARENA] [ID ...] or arenas FOLDER.");
     return 2;
 }
 GameContent.Register();
@@ -27,6 +28,11 @@ if (args[0] == "hands")
     bool hasArena = args.Length > 2 && !int.TryParse(args[2], out _);
     using var match = new FirstPerson(hasArena ? args[2] : "RuinKorrid");
     match.Save(args[1], Ids(args.Skip(hasArena ? 3 : 2)));
+    return 0;
+}
+if (args[0] == "arenas")
+{
+    ArenaPictures.Save(args[1]);
     return 0;
 }
 using var stage = new Stage();

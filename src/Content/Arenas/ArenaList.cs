@@ -1,8 +1,8 @@
-using Content.Sprites;
 using Engine;
 using Engine.Interface;
 using Game.Core.Tables;
 using Game.Modes;
+using SkiaSharp;
 
 namespace Content.Arenas;
 
@@ -12,21 +12,24 @@ static partial class ArenaList
     public static void Register()
     {
         Resources.Register("arenas", static () => new TableText("arenas", $"{CodeHash}"));
-        Register("RuinKorrid", Ruins.Plan, ArenaPreviews.Ruins);
-        Register("DarkcityKorrid", DarkCity.Plan, ArenaPreviews.DarkCity);
-        Register("OilfactoryKorrid", OilFactory.Plan, ArenaPreviews.OilFactory);
-        Register("AfghanistanKorrid", Afghanistan.Plan, ArenaPreviews.Afghanistan);
-        Register("IceworldKorrid", IceWorld.Plan, ArenaPreviews.IceWorld);
+        Register("RuinKorrid", Ruins.Plan);
+        Register("DarkcityKorrid", DarkCity.Plan);
+        Register("OilfactoryKorrid", OilFactory.Plan);
+        Register("AfghanistanKorrid", Afghanistan.Plan);
+        Register("IceworldKorrid", IceWorld.Plan);
     }
 
-    /// <summary>Registers an arena and its menu picture, which is drawn on 320 by 180 units.</summary>
-    static void Register(string name, Func<ArenaPlan> plan, Action<Pen> drawPreview)
+    /// <summary>Registers an arena and its picture for the menu and the loading screen.</summary>
+    static void Register(string name, Func<ArenaPlan> plan)
     {
         Resources.Register(name, plan);
-        Resources.Register("MapImage/" + name, () => new Sprite(canvas =>
+        Resources.Register("MapImage/" + name, () =>
         {
-            using var pen = new Pen(canvas);
-            drawPreview(pen);
-        }, 320, 180));
+            using var file = typeof(ArenaList).Assembly.GetManifestResourceStream($"Arenas/{name}.jpg")
+                ?? throw new FileNotFoundException($"{name} has no picture. Render it with tools/look.");
+            var picture = SKImage.FromEncodedData(file);
+            return new Sprite(canvas => canvas.DrawImage(picture, 0, 0, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear)),
+                picture.Width, picture.Height);
+        });
     }
 }
