@@ -13,7 +13,6 @@ namespace Game.Menu;
 public sealed class Portrait(Outfit outfit, Vector2 size, float visibleHeight = 1.9f, float centreHeight = 2.85f, int gun = 0) : Element
 {
     const float CameraDistance = 9, StageHeight = 400, StageSpacing = 14;
-
     const int FacePixels = 76;
 
     static readonly PerWorld<int> stageCount = new();
@@ -51,8 +50,7 @@ public sealed class Portrait(Outfit outfit, Vector2 size, float visibleHeight = 
 
     static void Render(RenderTarget target, Outfit outfit, float visibleHeight, float centreHeight, int gun = 0, Vector3? colour = null)
     {
-        var stage = new SceneObject("stage")
-            { LocalPosition = new(0, StageHeight, StageSpacing * stageCount.Value++), Persistent = true };
+        var stage = new SceneObject("stage") { LocalPosition = new(0, StageHeight, StageSpacing * stageCount.Value++) };
         var camera = stage.Add(new SceneObject("camera")
             { LocalPosition = new(0, centreHeight, CameraDistance), LocalRotation = Rotations.Yaw(180) });
         camera.Attach(new Camera
@@ -70,6 +68,13 @@ public sealed class Portrait(Outfit outfit, Vector2 size, float visibleHeight = 
     sealed class StageRemover(RenderTarget picture) : Component
     {
         protected override void OnCreated() => Run(RemoveWhenRendered());
+
+        /// <summary>Another scene may be loaded before the picture is rendered. A shared face is rendered again then.</summary>
+        protected override void OnDestroyed()
+        {
+            if (picture.Uploaded is not null) return;
+            foreach (var (outfit, face) in faces.Value) if (face == picture) faces.Value.Remove(outfit);
+        }
 
         IEnumerator<Wait> RemoveWhenRendered()
         {
