@@ -5,11 +5,14 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Desktop.Rendering;
 
-/// <summary>Draws particles, tracers, beams, decals and blob shadows as quads in one draw call.</summary>
+/// <summary>Draws particles, tracers, beams, decals and blob shadows as quads, with one draw call per <see cref="Layer"/>.</summary>
 sealed unsafe class EffectsPass
 {
     [StructLayout(LayoutKind.Sequential)]
-    record struct Corner(Vector3 Position, Vector3 Within, Vector4 Colour);
+    record struct Corner(Vector3 Position, Vector3 Within, Vector4 Colour, float Ground);
+
+    /// <summary>In drawing order, so that light shines through smoke. Each has its own variant of the shader.</summary>
+    enum Layer { Solid, Smoke, Light }
 
     const int MostQuads = 3000;
 
@@ -17,40 +20,53 @@ sealed unsafe class EffectsPass
     const float Hole = .3f;
 
     readonly GL gl;
-    readonly ShaderProgram program;
+    readonly ShaderProgram[] programs;
+    readonly int[] ends = new int[Enum.GetValues<Layer>().Length];
     readonly uint array, buffer;
     readonly bool dusty;
     readonly Corner[] corners = new Corner[MostQuads * 6];
+    GroundHeights? ground;
     Vector3 eye;
+    float lowest;
     int count;
 
     public EffectsPass(GL gl, Quality quality)
     {
         this.gl = gl;
         dusty = !quality.SimpleShaders;
-        program = new ShaderProgram(gl, "effect.vert", "effect.frag", quality.Defines, "", "", "heights");
+        programs = Array.ConvertAll(Enum.GetNames<Layer>(), layer => new ShaderProgram(gl, "effect.vert", "effect.frag",
+            $"{quality.Defines}#define {layer.ToUpperInvariant()}\n", "", "", "heights"));
         array = gl.GenVertexArray();
         gl.BindVertexArray(array);
         buffer = gl.GenBuffer();
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, buffer);
-        for (uint i = 0; i < 3; i++)
+        Attribute(0, 3, 0);
+        Attribute(1, 3, 12);
+        Attribute(2, 4, 24);
+        Attribute(3, 1, 40);
+
+        void Attribute(uint index, int size, int offset)
         {
-            gl.EnableVertexAttribArray(i);
-            gl.VertexAttribPointer(i, i < 2 ? 3 : 4, VertexAttribPointerType.Float, false, (uint)sizeof(Corner), (void*)(i * 12));
+            gl.EnableVertexAttribArray(index);
+            gl.VertexAttribPointer(index, size, VertexAttribPointerType.Float, false, (uint)sizeof(Corner), (void*)offset);
         }
     }
 
-    /// <summary>False if there was nothing to draw.</summary>
-    public bool Draw(DrawingSystem drawing, Camera camera, GroundHeights ground, float time)
+    public int DrawCalls => programs.Length;
+
+    public void Draw(DrawingSystem drawing, Camera camera, GroundHeights ground, float time)
     {
         count = 0;
+        this.ground = ground;
         eye = camera.Object.Position;
         AddShades(drawing.Views, ground, camera.Mask);
         foreach (ref readonly var mark in drawing.Effects.Decals)
             Lie(mark.Position, mark.Normal, mark.Size, mark.Colour, .025f, sharp: mark.Size < Hole);
         foreach (ref readonly var stain in drawing.Effects.FadingDecals)
             Lie(stain.Decal.Position, stain.Decal.Normal, stain.Decal.Size, stain.Current.Colour, .02f);
-        AddParticles(drawing.Effects.Particles, camera.Object.Right, camera.Object.Up);
+        AddParticles(drawing.Effects.Particles, Layer.Solid, camera.Object.Right, camera.Object.Up);
+        AddParticles(drawing.Effects.Particles, Layer.Smoke, camera.Object.Right, camera.Object.Up);
+        AddParticles(drawing.Effects.Particles, Layer.Light, camera.Object.Right, camera.Object.Up);
         if (dusty && camera.OrthographicSize <= 0)
             AddDust((camera.Atmosphere ?? drawing.Atmosphere).Dust, time, camera.Object.Right, camera.Object.Up);
         foreach (ref readonly var t in drawing.Effects.Tracers)
@@ -62,8 +78,8 @@ sealed unsafe class EffectsPass
         }
         foreach (var beam in drawing.Beams)
             if ((camera.Mask >> beam.Object.Layer & 1) != 0) Line(beam.From, beam.To, beam.Width / 2, beam.Colour, ParticleShape.Beam);
-        if (count > 0) Send();
-        return count > 0;
+        ends[(int)Layer.Light] = count;
+        Send();
     }
 
     void AddShades(List<View> views, GroundHeights ground, uint mask)
@@ -79,15 +95,32 @@ sealed unsafe class EffectsPass
         }
     }
 
-    void AddParticles(ReadOnlySpan<Particle> particles, Vector3 right, Vector3 up)
+    /// <summary>Adds the particles of a layer, after an invisible quad: drivers compile a shader when it is first used.</summary>
+    void AddParticles(ReadOnlySpan<Particle> particles, Layer layer, Vector3 right, Vector3 up)
     {
-        for (int pass = 0; pass < 2; pass++)                      // opaque particles first, so that light shines through them
-            foreach (ref readonly var p in particles)
+        Quad(eye, default, default, default, default);
+        foreach (ref readonly var p in particles)
+            if (LayerOf(p.Shape) == layer)
             {
-                bool covers = p.Shape is ParticleShape.Smoke or ParticleShape.Drop or ParticleShape.Case;
-                if (covers == (pass == 0)) Add(p, covers, right, up);
+                lowest = LowestNear(p.Position, p.SizeNow / 2);
+                Add(p, layer != Layer.Light, right, up);
             }
+        ends[(int)layer] = count;
     }
+
+    /// <summary>Height of the lowest ground around a particle, where it may touch it.</summary>
+    float LowestNear(Vector3 place, float distance)
+    {
+        float Height(float x, float z) => ground!.At(place + new Vector3(x, 0, z));
+        return Math.Min(Math.Min(Height(distance, 0), Height(-distance, 0)), Math.Min(Height(0, distance), Height(0, -distance)));
+    }
+
+    static Layer LayerOf(ParticleShape shape) => shape switch
+    {
+        ParticleShape.Smoke => Layer.Smoke,
+        ParticleShape.Drop or ParticleShape.Case or ParticleShape.Mark => Layer.Solid,
+        _ => Layer.Light,
+    };
 
     void Add(in Particle p, bool covers, Vector3 right, Vector3 up)
     {
@@ -158,10 +191,10 @@ sealed unsafe class EffectsPass
     {
         if (count + 6 > corners.Length) return;
         float kind = (float)shape + seed * .9f;                   // the integer part is the shape
-        var a = new Corner(centre - right - up, new(-1, -1, kind), colour);
-        var b = new Corner(centre + right - up, new(1, -1, kind), colour);
-        var c = new Corner(centre + right + up, new(1, 1, kind), colour);
-        var d = new Corner(centre - right + up, new(-1, 1, kind), colour);
+        var a = new Corner(centre - right - up, new(-1, -1, kind), colour, lowest);
+        var b = new Corner(centre + right - up, new(1, -1, kind), colour, lowest);
+        var c = new Corner(centre + right + up, new(1, 1, kind), colour, lowest);
+        var d = new Corner(centre - right + up, new(-1, 1, kind), colour, lowest);
         (corners[count], corners[count + 1], corners[count + 2]) = (a, b, c);
         (corners[count + 3], corners[count + 4], corners[count + 5]) = (a, c, d);
         count += 6;
@@ -170,7 +203,6 @@ sealed unsafe class EffectsPass
     /// <summary>Blends colours and normals, without writing depth. Outlines of the objects behind fade too.</summary>
     void Send()
     {
-        program.Use();
         gl.BindVertexArray(array);
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, buffer);
         fixed (Corner* p = corners)
@@ -180,7 +212,12 @@ sealed unsafe class EffectsPass
         gl.ColorMask(1, true, true, true, false);
         gl.DepthMask(false);
         gl.Disable(EnableCap.CullFace);
-        gl.DrawArrays(PrimitiveType.Triangles, 0, (uint)count);
+        for (int i = 0; i < programs.Length; i++)
+        {
+            int first = i == 0 ? 0 : ends[i - 1];
+            programs[i].Use();
+            gl.DrawArrays(PrimitiveType.Triangles, first, (uint)(ends[i] - first));
+        }
         gl.Enable(EnableCap.CullFace);
         gl.DepthMask(true);
         gl.ColorMask(1, true, true, true, true);
@@ -189,7 +226,7 @@ sealed unsafe class EffectsPass
 
     public void Delete()
     {
-        program.Delete();
+        foreach (var program in programs) program.Delete();
         gl.DeleteVertexArray(array);
         gl.DeleteBuffer(buffer);
     }

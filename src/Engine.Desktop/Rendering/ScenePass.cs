@@ -53,8 +53,11 @@ sealed class ScenePass(GL gl, Quality quality, SurfaceInputs shared, MeshBatches
             gl.DepthFunc(DepthFunction.Less);
         }
         timings.EndStage(RenderStage.Sky);
-        if (camera.Target is null && effects.Draw(world.Drawing, camera, shared.Heights, (float)(world.RealTime % 3600)))
-            batches.DrawCalls++;
+        if (camera.Target is null)
+        {
+            effects.Draw(world.Drawing, camera, shared.Heights, (float)(world.RealTime % 3600));
+            batches.DrawCalls += effects.DrawCalls;
+        }
         timings.EndStage(RenderStage.Effects);
         if (lighting is null && DrawInHand(world, camera, index, target) is not null) uniforms.SetCamera(camera, world);
         timings.EndStage(RenderStage.Scene);

@@ -75,6 +75,9 @@ vec3 hazed(vec3 c, vec3 p, float share) {
 // Sunlight reflected by the ground, weakest on surfaces that face up.
 vec3 thrownBack(float sunny, float up) { return SunColour.rgb * vec3(.9, .60, .38) * (.02 + .15 * sunny) * (1. - up * .8); }
 
+// Light on particles.
+vec3 dayLight() { return SkyColour.rgb * .8 + SunColour.rgb * .3; }
+
 // The first-person weapon has its own share of the depth range, so it never clips into walls.
 float sceneDepth(float z) { return z < Scene.w ? 0. : (z - Scene.w) / (1. - Scene.w); }
 
