@@ -92,7 +92,7 @@ static class FloodBench
 
     static void SendAllowed(Target target)
     {
-        const int perSecond = 950;
+        const int perSecond = 580;
         var member = Join(target);
         var clock = Stopwatch.StartNew();
         for (int sent = 0; !target.Ends.IsCancellationRequested; member.Update(1))

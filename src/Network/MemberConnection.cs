@@ -12,10 +12,9 @@ public abstract class MemberConnection
     internal int Messages, Bytes, Requests, ChatMessages;
 
     /// <summary>
-    /// Resets the rate limits. Called once a second. They allow for a host that drives all bots, and for the burst at the start of a
-    /// round.
+    /// Resets the rate limits. Called once a second. In simulated matches, hosts with seven bots needed up to 224 messages and 4 KB.
     /// </summary>
-    public void ResetLimits() => (Messages, Bytes, Requests, ChatMessages) = (1000, 64_000, 30, 3);
+    public void ResetLimits() => (Messages, Bytes, Requests, ChatMessages) = (600, 20_000, 30, 3);
 
     /// <summary>Time in milliseconds of the latest match message, or since when the member could have sent one.</summary>
     internal long HeardAt;

@@ -128,7 +128,7 @@ public sealed class RoomTests
         Ear host = Join(), guest = Join();
         Play(host, guest);
         for (int i = 0; i < 5000; i++) Say(guest, 1, ObjectId.Of(guest.Id, 0));
-        Assert.InRange(host.Heard.Count, 900, 1000);
+        Assert.InRange(host.Heard.Count, 500, 600);
         for (int i = 0; i < 50; i++) Ask(host, new(RoomMessageType.Said, Text: "buy"));
         Assert.Equal(3, guest.Lines.Count);
         guest.ResetLimits();
