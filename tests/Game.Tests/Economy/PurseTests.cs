@@ -242,6 +242,18 @@ public sealed class PurseTests : IDisposable
     }
 
     [Fact]
+    public void A_texture_is_paid_once_for_all_characters()
+    {
+        const int texture = 15;
+        Record.Diamond = 100;
+        var characters = CharacterTable.Instance.All.Where(static c => c.Textures.Any(static t => t.TextureId == texture)).ToArray();
+        Assert.True(CharacterShop.BuyTexture(characters[0], texture));
+        int left = Record.Diamond;
+        Assert.False(CharacterShop.BuyTexture(characters[1], texture));
+        Assert.Equal(left, Record.Diamond);
+    }
+
+    [Fact]
     public void Closing_the_video_declines_the_free_diamond()
     {
         OnlineServices.Adverts = new ClosedFilm();

@@ -1,7 +1,9 @@
 using System.Numerics;
 using Engine;
+using Engine.Interface;
 using Game.Bots;
 using Game.Hud;
+using Game.Interface;
 using Game.Modes;
 using Game.Control.Cameras;
 
@@ -10,6 +12,16 @@ namespace Tests;
 /// <summary>Arrows and names over other players.</summary>
 public sealed class PlayerIndicatorTests : MatchTest
 {
+    [Fact]
+    public void The_players_own_team_has_the_left_score()
+    {
+        var match = Begin(bots: 1, mode: "TeamdeathMatch");
+        match.Scoreboard.RaiseTeamScores(7, 4);
+        var (mine, theirs) = (new Label(), new Label());
+        ScoreboardPanel.ShowPoints(mine, theirs);
+        Assert.Equal(match.LocalPlayer!.PlayerId.TeamId == 1 ? ("7", "4") : ("4", "7"), (mine.Text.ToString(), theirs.Text.ToString()));
+    }
+
     [Theory]
     [InlineData(CameraMode.FPS)]
     [InlineData(CameraMode.ThirdPerson)]
@@ -33,6 +45,9 @@ public sealed class PlayerIndicatorTests : MatchTest
         var arrows = new Screen(World).All().OfType<PlayerIndicatorArrow>();
         Assert.Equal(3, mates.Count);
         Assert.Same(mates[0], Assert.Single(arrows, static arrow => arrow.IsNameShown).Player);
+
+        foreach (var arrow in arrows)
+            Assert.Equal(arrow.Player.IsLocalTeammate, Assert.IsType<Picture>(arrow.Children[0]).Tint == Theme.Friend);
 
         mates[0].Mover.Teleport(new(3, 0, -7.5f));                  // steps aside
         World.Run(.5f);

@@ -1,6 +1,9 @@
+using System.Numerics;
 using Engine;
 using Game.Bots;
+using Game.Control;
 using Game.Core;
+using Game.Player;
 using Game.Weapons.Explosives;
 
 namespace Tests;
@@ -8,6 +11,29 @@ namespace Tests;
 /// <summary>In team matches explosives hurt opponents and their owner, but no teammates.</summary>
 public sealed class FriendlyFireTests : MatchTest
 {
+    [Fact]
+    public void Auto_fire_spares_teammates()
+    {
+        var match = Begin(bots: 3, mode: "TeamdeathMatch");
+        var me = match.LocalPlayer!;
+        foreach (var player in match.Players) if (player.Find<BotBrain>() is { } brain) brain.Enabled = false;
+        var (mate, enemy) = (match.Players.First(static p => p.IsLocalTeammate), match.Players.First(me.IsOpponentOf));
+        Assert.True(World.RunUntil(() => me.Life.CanUseWeapons));
+        me.Mover.Teleport(Vector3.Zero);
+        Assert.Equal((mate, null), Aim(mate));
+        Assert.Equal((enemy, enemy), Aim(enemy));
+
+        (PlayerManager?, PlayerManager?) Aim(PlayerManager at)
+        {
+            foreach (var other in (PlayerManager[])[mate, enemy]) other.Mover.Teleport(new(other == at ? 8 : -8, 0, 0));
+            World.Run(.1f);
+            me.PlayerRotation.LookTowards(at.Chest - me.Eye);
+            World.Run(.1f);
+            var auto = me.Find<AutoFire>()!;
+            return (auto.PlayerUnderCrosshair, auto.Target);
+        }
+    }
+
     [Fact]
     public void Explosives_do_not_hurt_teammates()
     {
