@@ -83,6 +83,14 @@ public sealed class InterfaceTests : GameTest
     }
 
     [Fact]
+    public void A_word_that_is_too_long_for_a_row_is_broken()
+    {
+        var text = new Label("Ann: " + new string('W', 100), 20) { WrapWidth = 180 };
+        Assert.InRange(text.DesiredSize.X, 100, 180);
+        Assert.InRange(text.DesiredSize.Y / 25.6f, 10, 20);
+    }
+
+    [Fact]
     public void Markup_is_off_by_default()
     {
         const string text = "<b>Nova</b> <color=#ffc14a>+40</color> <size=40>XP</size> 3 < 4 <i>";

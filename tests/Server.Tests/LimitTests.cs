@@ -43,6 +43,19 @@ public sealed class LimitTests : ServerTest
         Assert.Equal(ann.Id, (await SignIn(key: ann.Key)).Id);
     }
 
+    /// <summary>The curve's number is unknown to every library.</summary>
+    [Fact]
+    public async Task A_key_on_an_unknown_curve_is_refused()
+    {
+        var client = Connect();
+        using var known = NewKey();
+        byte[] key = known.ExportSubjectPublicKeyInfo(), curve = [0x2a, 0x86, 0x48, 0xce, 0x3d, 0x03, 0x01, 0x07];
+        key[key.AsSpan().IndexOf(curve) + curve.Length - 1] = 0x63;
+        var request = new SignIn(key, (await client.Hello()).Challenge, new byte[64], Begins: true);
+        var refused = await Assert.ThrowsAsync<ServiceException>(() => client.Request<SignedIn>("POST", "/sign-in", request));
+        Assert.Equal(HttpStatusCode.Forbidden, refused.Status);
+    }
+
     [Fact]
     public async Task Too_many_friend_requests_get_a_retry_time()
     {

@@ -67,20 +67,12 @@ sealed class TextBlock(bool tagged)
                 continue;
             }
             float word = Width(text[at..end].TrimEnd(' '));
-            if (x + width + word > maxWidth)
+            if (x + width + word > maxWidth)                      // continue in the next row, after the part of a long word that fits
             {
-                if (x + width > 0)
-                {
-                    End(text[begin..at].TrimEnd(' '));
-                    begin = at;
-                }
-                else End(text[begin..(begin = end = at + LastFit(text[at..end]))]);
-                width = 0;
-                if (begin == end)
-                {
-                    at = end;
-                    continue;
-                }
+                int fits = x + width > 0 ? 0 : LastFit(text[at..end]);
+                End(fits > 0 ? text[begin..(at + fits)] : text[begin..at].TrimEnd(' '));
+                (begin, width) = (at += fits, 0);
+                continue;
             }
             width += Width(text[at..end]);
             at = end;
