@@ -37,6 +37,18 @@ public sealed class StorageTests : GameTest, IDisposable
     string RecordFile => Directory.GetFiles(folder, "records-*.dat").Single();
 
     [Fact]
+    public void The_first_start_works_without_saving_if_the_disk_is_full()
+    {
+        string obstacle = Path.Combine(folder, "key.next");
+        Directory.CreateDirectory(obstacle);                      // no key can be saved
+        Play(static s => s.Save("cash", 5));
+        Assert.Contains("Your progress will not be saved", Assert.Single(said));
+        Directory.Delete(obstacle);
+        Play(static s => s.Save("cash", 6));
+        Assert.Equal(6, Read<int>("cash"));
+    }
+
+    [Fact]
     public void A_crash_loses_at_most_the_save_in_progress()
     {
         string program = Path.Combine(AppContext.BaseDirectory, "SaveLoop.dll");

@@ -29,7 +29,7 @@ namespace Engine.Storage
             folder = Path.GetFullPath(folder);
             Directory.CreateDirectory(folder);
             folderLock = LockFolder(folder);                      // first, because two instances may start at the same time
-            Cipher = string.IsNullOrEmpty(password) ? FolderKey.Find(folder, CanWrite, Report) : SaveCipher.FromPassword(password);
+            Cipher = string.IsNullOrEmpty(password) ? FindKey(folder) : SaveCipher.FromPassword(password);
             Folder = folder;
         }
 
@@ -39,12 +39,27 @@ namespace Engine.Storage
             try { return new(Path.Combine(folder, "in-use"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
             catch (Exception refused) when (refused is IOException or UnauthorizedAccessException)
             {
-                Report((IsHeldByAnother(refused)
-                    ? $"{folder} is in use by another copy of the game." : $"Can't save to {folder} ({refused.Message}).")
-                    + " Your progress will not be saved. Choose another folder with --data.");
+                ReportReadOnly(folder, refused);
                 return null;
             }
         }
+
+        /// <summary>If the key of a new folder can't be saved, for example on a full disk, nothing may be saved with it.</summary>
+        SaveCipher FindKey(string folder)
+        {
+            try { return FolderKey.Find(folder, CanWrite, Report); }
+            catch (Exception refused) when (refused is IOException or UnauthorizedAccessException)
+            {
+                ReportReadOnly(folder, refused);
+                folderLock?.Dispose();
+                folderLock = null;
+                return FolderKey.Find(folder, owned: false, Report);
+            }
+        }
+
+        void ReportReadOnly(string folder, Exception refused) => Report((IsHeldByAnother(refused)
+            ? $"{folder} is in use by another copy of the game." : $"Can't save to {folder} ({refused.Message}).")
+            + " Your progress will not be saved. Choose another folder with --data.");
 
         /// <summary>
         /// Whether the error means that another process has locked the file: a sharing or lock violation on Windows, EAGAIN
