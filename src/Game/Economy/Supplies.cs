@@ -86,7 +86,12 @@ public sealed class Supply(Supplies all, int weaponId, Consumable kind)
     public int Owned => stock.Ammo;
 
     /// <summary>Number that can still be used in this round.</summary>
-    public int Left => Math.Max(0, Math.Min(Owned, kind.BaseLimit() + gifts + perks - used));
+    public int Left => Math.Max(0, Math.Min(Owned, LeftOfLimit));
+
+    /// <summary>Whether one more in stock could be used in this round.</summary>
+    public bool HasRoomThisRound => Owned < LeftOfLimit;
+
+    int LeftOfLimit => kind.BaseLimit() + gifts + perks - used;
 
     internal void Begin(bool perksEnd)
     {

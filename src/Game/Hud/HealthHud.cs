@@ -30,6 +30,8 @@ public sealed class HealthHud : HudPart
         PlaceCard(medkit, isTouch, Margin + CardWidth + Gap, -Gap / 2 - CardWidth - Gap, 1);
     }
 
+    internal override Element CoveringPane => card;
+
     protected override void Begin()
     {
         Player.PlayerHealth.HealthChanged += _ => ShowHealth();

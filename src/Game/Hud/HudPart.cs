@@ -51,6 +51,9 @@ public abstract class HudPart : Panel
     /// <summary>The part is dimmed while the player aims through a sight.</summary>
     internal virtual bool DimsWhileAiming => false;
 
+    /// <summary>The pane that fades in the top view while a player or the crosshair is behind it.</summary>
+    internal virtual Element? CoveringPane => null;
+
     /// <summary>
     /// The top view is active: markers are then placed at the player and their target instead of the centre of the screen.
     /// </summary>

@@ -19,7 +19,7 @@ namespace Game.Hud;
 /// </summary>
 public sealed class MessageFeed : HudPart
 {
-    const float InvitationMaxWait = 60, MinSeconds = .7f, Fade = .1f;
+    const float Top = 72, InvitationMaxWait = 60, MinSeconds = .7f, Fade = .1f;
     const int MaxIcons = 3;
     const string WaitingForPlayers = "Waiting for players";
 
@@ -33,14 +33,18 @@ public sealed class MessageFeed : HudPart
     bool isAlone, isInterrupted, isObjectiveActive, isAtObjective;
 
     protected override Element Layout() => new Element().Fill().With(
-        box = new Pane(Theme.HudPanel, across: true, gap: 10) { Align = .5f }.At(.5f, 0, 0, 72, 0, 48)
+        box = new Pane(Theme.HudPanel, across: true, gap: 10) { Align = .5f }.At(.5f, 0, 0, Top, 0, 48)
         .With(Ui.Space(6)).With(icons).With(new Stack(gap: 0) { Align = 0 }.With(title, subtitle), reward, Ui.Space(6)).Faded(0));
+
+    internal override Element CoveringPane => box;
 
     protected override void Begin()
     {
         Player.Medals.Earned += ShowMedal;
         Player.KilledEnemy += ShowKill;
         Player.Life.Died += Clear;
+        Player.Life.Died += () => box.Offset = new(0, Top + Margin + CardHeight); // below the killer
+        Player.Life.Respawned += () => box.Offset = new(0, Top);
         Match.RoundEnded += _ => Clear();
         Match.PhaseChanged += phase =>
         {

@@ -37,6 +37,7 @@ public sealed class MinimapPanel : HudPart
         new Box(new(0, 0, 12, Colour.Hex(0x0c1930, .7f), 2)).At(0, 0, Margin, Margin, Size, Size));
 
     internal override bool DimsWhileAiming => true;
+    internal override Element CoveringPane => frame;
 
     protected override void Begin()
     {

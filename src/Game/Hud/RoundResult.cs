@@ -46,7 +46,7 @@ public sealed class RoundResult : Panel
     protected override Element Layout() =>
         new Element().Fill().With(new Box(Theme.Backdrop).Fill(), frame = MenuUi.CenteredPage(
             headline, arenaName,
-            score = new Stack(across: true, gap: 18) { Align = .5f }.With(ownPoints, Ui.Text("to", 20, Theme.FaintText), enemyPoints),
+            score = new Stack(across: true, gap: 18) { Align = .5f }.With(ownPoints, Ui.Text(":", 20, Theme.FaintText), enemyPoints),
             lists.With(ownTeam, enemyTeam), rewardPane,
             nextRoundRow.With(nextRoundRing.Sized(38, 38), nextRoundText, Ui.Space(8), playAgain),
             buttons.With(leaveButton.With(pendingDot), doubleButton = Ui.Button("Double rewards", OfferDouble, height: 54).Growing())));
@@ -75,7 +75,7 @@ public sealed class RoundResult : Panel
         float width = frame.Canvas!.Extent.X, margin = width < 1280 ? 24 : Margin;
         bool isPortrait = width < 1280;
         (frame.Size, frame.MaxHeight) = (new(Math.Min(1280, width), 0), float.PositiveInfinity);
-        if (!isPortrait && rewardPane.DesiredSize.Y >= MaxRewardHeight) rewardPane.HideMedals();
+        if (!isPortrait && rewardPane.DesiredSize.Y >= MaxRewardHeight) rewardPane.HideRows();
         headline.At(0, 0, margin, 30);
         arenaName.At(0, 0, margin + 2, 98);
         lists.At(0, 0, margin, 136, isPortrait ? width - 2 * margin : ListWidth);
@@ -99,6 +99,8 @@ public sealed class RoundResult : Panel
         headline.Set(Texts.Of(won ? "VICTORY" : hasTeams ? "DEFEAT" : "ROUND COMPLETE"));
         headline.TextColour = won ? Theme.Gold : Theme.Text;
         arenaName.Set($"{ScoreboardPanel.Mode}, {Texts.Of(ArenaPlan.TitleOf(match.Plan.Name))}");
+        ownTeam.FitMedalsTo(ListWidth);
+        enemyTeam.FitMedalsTo(ListWidth);
         ScoreboardPanel.Fill(match, ownTeam, enemyTeam);
         score.Active = hasTeams;
         if (hasTeams) ScoreboardPanel.ShowPoints(ownPoints, enemyPoints);

@@ -1,0 +1,54 @@
+using System.Numerics;
+using Engine;
+using Engine.Interface;
+using Game.Control.Cameras;
+using Game.Match;
+using Game.Modes;
+using Game.Player;
+using Game.Weapons;
+
+namespace Game.Hud;
+
+/// <summary>
+/// Dims parts of the HUD that would hide the fight: some while the player aims through a sight, and in the top view those that cover
+/// another player or the crosshair.
+/// </summary>
+sealed class HudDimmer(Canvas canvas, HudPart[] parts)
+{
+    const float AimingAlpha = .3f, CoveringAlpha = .25f, Rate = 12, Margin = 24;
+
+    /// <summary>Positions on the screen that must stay visible.</summary>
+    readonly List<Vector2> marks = [];
+
+    public void Update(PlayerManager player, float seconds)
+    {
+        FindMarks(player);
+        bool isAiming = player.WeaponManager.Gun.IsAiming;
+        float step = 1 - MathF.Exp(-Rate * seconds);
+        foreach (var part in parts)
+        {
+            if (!part.DimsWhileAiming && !part.CoveringPane.Exists()) continue;
+            var element = (Element)part.Object;
+            float target = isAiming && part.DimsWhileAiming ? AimingAlpha : CoversMark(part.CoveringPane) ? CoveringAlpha : 1;
+            element.Alpha += (target - element.Alpha) * step;
+        }
+    }
+
+    void FindMarks(PlayerManager player)
+    {
+        marks.Clear();
+        if (CameraManager.Instance is not { CameraMode: CameraMode.TopView, MainCamera: var camera } || !player.IsAlive()) return;
+        marks.Add(canvas.FromWorld(camera, player.Aim.TopViewMark.Point).Place);
+        var players = GameManager.Instance!.Players;
+        for (int i = 0; i < players.Count; i++)
+            if (players[i] != player && players[i].IsAlive()) marks.Add(canvas.FromWorld(camera, players[i].Chest).Place);
+    }
+
+    bool CoversMark(Element? pane)
+    {
+        if (marks.Count == 0 || pane is not { ActiveInHierarchy: true }) return false;
+        var area = pane.CanvasBounds.Inset(-Margin);
+        foreach (var mark in marks) if (area.Contains(mark)) return true;
+        return false;
+    }
+}
