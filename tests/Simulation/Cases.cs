@@ -67,6 +67,9 @@ static class Cases
         new("even-teams", 12, static n => Play(50, players: 1 + n % 3, bots: 7, mode: Teams, actions:
             new ScenarioAction(20 + .3 * n, ActionKind.Join, 3))),
 
+        new("compare-in-pause", 4, static n => Play(66.5, players: 2, bots: 5, mode: MatchView.Modes[n], actions:
+            [new(60, ActionKind.EndRound, Host), new(61, ActionKind.Join, 2)])),
+
         new("sounds", MatchView.Arenas.Length, static n => Play(150, players: 3, bots: 4, mode: MatchView.Modes[n % 2], actions:
             new ScenarioAction(30, ActionKind.Join, 3)) with { Arena = MatchView.Arenas[n], ComparesSounds = true }),
     ];

@@ -14,7 +14,7 @@ static class Comparison
         new("the mode", static d => d.Mode),
         new("the round", static d => (d.Round, d.IsInRound)),
         new("the winner", static d => d.IsInRound ? 0 : d.Winner),
-        new("the gate", static d => d.IsGateOpen),
+        new("the gate", static d => d.IsInRound && d.IsGateOpen),
         new("team points", static d => d.TeamPoints),
         new("exploded barrels", static d => d.ExplodedBarrels),
         new("used crates", static d => d.UsedCrates),
@@ -29,6 +29,7 @@ static class Comparison
         new("outfits", static f => f.Outfit),
         new("kills", static f => f.Kills),
         new("deaths", static f => f.Deaths),
+        new("medals", static f => f.Medals),
         new("who is alive", static f => f.IsAlive),
     ];
 

@@ -27,6 +27,7 @@ sealed class FighterView
     public bool CanTakeDamage { get; init; }
     public int Kills { get; init; }
     public int Deaths { get; init; }
+    public string Medals { get; init; } = "";
     public Vector3 Position { get; init; }
     public float Health { get; init; }
     public float Armour { get; init; }

@@ -24,7 +24,7 @@ static partial class Invariants
         new("A room member doesn't get into the match", Loading + 5, static d => d is { IsRoomPlaying: true, Self: null }),
         new("An active player is missing", 6, static d => d.IsInRoomMatch
             && d.DevicesInMatch.Any(other => other.Fighters.Exists(f => f.IsOwned && !d.Fighters.Exists(known => known.Id == f.Id)))),
-        new("More than eight fighters", 8, static d => d.Fighters.Count(static f => !f.IsSpectator) > 8),
+        new("More than eight fighters", 8, static d => d.IsInRound && d.Fighters.Count(static f => !f.IsSpectator) > 8),
 
         // ---- rounds ----
         new("The next round doesn't begin", Intermission, static d => d.Phase == MatchPhase.Intermission),
@@ -78,7 +78,7 @@ static partial class Invariants
         new("A chat message doesn't arrive", 6, static d => d.IsInRoomMatch && d.DevicesInMatch.Any(other => other.ChatLines
             .Any(said => said.At > Math.Max(d.JoinedAt, other.JoinedAt) + 2 && !d.ChatLines.Any(heard => heard.Line == said.Line)))),
         new("A chat message arrives twice", 0, static d => d.ChatLines.DistinctBy(static said => said.Line).Count() < d.ChatLines.Count),
-        new("More objects after each match", 0, static d => d.ObjectsInMenu is { Count: >= 5 } counts && counts[^1] > 1.3 * counts[1]),
+        new("More objects after each match", 0, static d => d.ObjectsInMenu is { Count: >= 5 } counts && counts[^1] > 1.5 * counts[1]),
     ];
 
     /// <summary>

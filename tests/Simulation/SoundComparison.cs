@@ -12,9 +12,9 @@ static class SoundComparison
     const double MaxDelay = 1;
     const float MaxDistance = 4;
 
-    /// <summary>Number and share of the sounds of one kind that may differ.</summary>
+    /// <summary>Number of sounds of one kind that may differ, and the share of them that may differ in addition.</summary>
     const int AllowedNumber = 5;
-    const float AllowedShare = .2f;
+    const float AllowedShare = .1f;
 
     /// <summary>Sounds that only the player's own device plays, and random ones of the scenery.</summary>
     static readonly string[] exceptions = ["Gun Change2", "shell", "neon/spark"];
@@ -37,7 +37,7 @@ static class SoundComparison
         {
             List<RecordedSound> here = [.. played.Where(sound => sound.Id == id)], there = [.. expected.Where(sound => sound.Id == id)];
             int same = CountSame(here, there), most = Math.Max(here.Count, there.Count);
-            if (most - same > Math.Max(AllowedNumber, AllowedShare * most))
+            if (most - same > AllowedNumber + AllowedShare * most)
                 yield return ($"the sound {id}", $"{device.Device.Name} has played {here.Count}, {authority.Device.Name} {there.Count}, "
                     + $"and {same} were the same");
         }

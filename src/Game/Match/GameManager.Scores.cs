@@ -85,9 +85,9 @@ public sealed partial class GameManager
         static bool IsOpponent(PlayerManager player) => player.Exists() && player.IsAlive() && player.Life.SecondsInMatch > SettleTime;
     }
 
-    /// <summary>Score of a player, or of a team in modes with teams. -1 if there is none with this id.</summary>
+    /// <summary>Score of a player, who may have left, or of a team in modes with teams. -1 if there is none with this id.</summary>
     int ScoreOf(int winner) => Mode.HasTeams ? winner is 1 or 2 ? Scoreboard.TeamScore(winner) : -1
-        : FindPlayer(winner) is { } player ? Mode.ScoreOf(player.Score) : -1;
+        : knownPlayers.Contains(winner) ? Mode.ScoreOf(Scoreboard[winner]) : -1;
 
     /// <summary>
     /// True if a player or their team has won the latest round. Without teams, players tied with the winner win too, unless nobody scored.

@@ -16,8 +16,11 @@ sealed class Footsteps(PlayerManager player)
     /// <summary>Volume of crouched steps and of the local player's own, so that other players' steps stand out.</summary>
     const float QuietVolume = .35f;
 
-    /// <summary>Speed upwards, in units per second, above which leaving the ground is a jump.</summary>
-    const float MinJumpSpeed = 4;
+    /// <summary>
+    /// A jump is a speed upwards, in units per second, within some seconds after leaving the ground. The first frame doesn't count: a
+    /// remote player may still be on the ground in part of it.
+    /// </summary>
+    const float MinJumpSpeed = 4, JumpSeconds = .15f;
 
     /// <summary>Height in units from which a landing is heard. Players spawn slightly above the ground.</summary>
     const float MinFall = .4f;
@@ -27,7 +30,7 @@ sealed class Footsteps(PlayerManager player)
 
     Vector3 position;
     float walked, highest;
-    double nextLanding;
+    double nextLanding, leftGround = double.NegativeInfinity;
     bool wasInAir, wasClimbing;
 
     /// <summary>Call once per frame, after the player has moved.</summary>
@@ -38,7 +41,12 @@ sealed class Footsteps(PlayerManager player)
         position = player.Object.Position;
         bool isClimbing = controller.IsClimbing, isInAir = !controller.IsGrounded && !isClimbing;
         if (movement.Length() > MaxDistance) (movement, wasInAir, highest) = (default, isInAir, position.Y);
-        if (isInAir && !wasInAir && !wasClimbing && movement.Y > MinJumpSpeed * world.FrameTime) world.Sound.Play("jump", player.Object);
+        if (isInAir && !wasInAir && !wasClimbing) leftGround = world.Time;
+        else if (isInAir && world.Time < leftGround + JumpSeconds && movement.Y > MinJumpSpeed * world.FrameTime)
+        {
+            world.Sound.Play("jump", player.Object);
+            leftGround = double.NegativeInfinity;
+        }
         if (isInAir) highest = wasInAir ? Math.Max(highest, position.Y) : position.Y;
         if (!isInAir && wasInAir && highest - position.Y > MinFall && world.Time > nextLanding)
         {
