@@ -67,7 +67,7 @@ sealed class MatchView
             foreach (var death in device.Recorder.Deaths)
             {
                 if (death.Killer != killer.Id || death.Round != killer.On.RoundKey) continue;
-                if (death.IsUncertain) return null;
+                if (death.IsUncertain || device.Recorder.WasReplacedAsHostAfter(death.At)) return null;
                 deaths++;
             }
         return deaths;

@@ -27,8 +27,12 @@ readonly record struct RecordedSound(string Id, int Fighter, Vector3 Position, d
 /// <summary>Records short events on a device: hits, deaths, sounds, results and chat messages.</summary>
 sealed class Recorder(Device device)
 {
+    const double HostTimeout = 12;
+
     readonly HashSet<PlayerManager> watched = [];
     GameManager? match;
+    bool wasHost;
+    double replacedAt = double.NegativeInfinity;
 
     /// <summary>Deaths of fighters that this device controlled, including those before a restart of its client.</summary>
     public List<RecordedDeath> Deaths { get; } = [];
@@ -63,9 +67,14 @@ sealed class Recorder(Device device)
         room.ChatReceived += (_, line) => lines.Add((line, device.Now));
     }
 
+    /// <summary>True if this device hung or was interrupted as the host, so that what happened to its bots doesn't count.</summary>
+    public bool WasReplacedAsHostAfter(double time) => replacedAt > time && replacedAt - time < HostTimeout;
+
     /// <summary>Subscribes to a new match and to new players.</summary>
     public void Watch(GameManager current)
     {
+        if (wasHost && !current.IsHost) replacedAt = device.Now;
+        wasHost = current.IsHost;
         if (match != current)
         {
             match = current;

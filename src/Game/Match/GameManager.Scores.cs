@@ -12,10 +12,16 @@ namespace Game.Match;
 public sealed partial class GameManager
 {
     Message<int, int, int> sendTeamScores = null!;
-    double startedAt;
+    double startedAt, replacedAt = double.NegativeInfinity;
 
     /// <summary>True if this device joined so recently that it may have missed kills.</summary>
     bool MayLackEvents => World.RealTime < startedAt + FairPlay.MaxInterruption;
+
+    /// <summary>
+    /// True if this device was replaced as the host a moment ago, because it hung. Kills of its bots don't count then, so the new host's
+    /// scores replace its own.
+    /// </summary>
+    internal bool WasReplacedAsHost => wasHost && !IsHost || World.RealTime < replacedAt + FairPlay.MaxInterruption;
 
     internal override void CountDeath(PlayerManager victim, int killer, bool byHead)
     {
@@ -34,7 +40,8 @@ public sealed partial class GameManager
 
     void ReceiveTeamScores(int round, int first, int second)
     {
-        if (MayLackEvents && AcceptsScoresOf(round)) Scoreboard.RaiseTeamScores(first, second);
+        if ((MayLackEvents || WasReplacedAsHost) && AcceptsScoresOf(round))
+            Scoreboard.RaiseTeamScores(first, second, mayFall: WasReplacedAsHost);
     }
 
     /// <summary>

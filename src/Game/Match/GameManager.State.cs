@@ -65,6 +65,7 @@ public sealed partial class GameManager
         if (Phase == MatchPhase.FreezeTime && Clock.Left <= PlaySeconds) EnterState(State with { Phase = MatchPhase.Playing });
         if (Phase != MatchPhase.Playing || HasOpponents) hadOpponentsAt = World.RealTime;
         if (IsHost && !wasHost) BecomeHost();
+        if (!IsHost && wasHost) replacedAt = World.RealTime;
         wasHost = IsHost;
         if (!IsHost) return;
         if (announcedState is { } change && change.IsLaterThan(State))

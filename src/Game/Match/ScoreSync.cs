@@ -28,7 +28,8 @@ public sealed class ScoreSync : Component
     /// <summary>Applies the host's score, but only while this device may have missed events. After that, it keeps its own count.</summary>
     void Receive(int round, int kills, int deaths, int headShots)
     {
-        if (player.Life.SecondsInMatch < FairPlay.MaxInterruption && GameManager.Instance is { } match && match.AcceptsScoresOf(round))
-            match.Scoreboard.RaiseScore(player.PlayerId.Id, new(kills, deaths, headShots));
+        if (GameManager.Instance is not { } match) return;
+        if ((player.Life.SecondsInMatch < FairPlay.MaxInterruption || match.WasReplacedAsHost) && match.AcceptsScoresOf(round))
+            match.Scoreboard.RaiseScore(player.PlayerId.Id, new(kills, deaths, headShots), mayFall: match.WasReplacedAsHost);
     }
 }
