@@ -65,6 +65,15 @@ public sealed class MatchTests : MatchTest
     }
 
     [Fact]
+    public void Survival_ends_when_nobody_is_left()
+    {
+        var match = Begin(1, mode: "SurvivalMatch");
+        Assert.True(World.RunUntil(() => match.Phase == MatchPhase.Playing));
+        foreach (var player in match.Players) player.PlayerHealth.Kill();
+        Assert.True(World.RunUntil(() => match.IsBetweenRounds, 1));
+    }
+
+    [Fact]
     public void Missions_pay_at_the_end_of_the_round_and_the_next_starts_with_the_next_round()
     {
         var (match, missions, record) = (Begin(0), MissionsManager.Instance!, DataManager.Instance!.GameData);
