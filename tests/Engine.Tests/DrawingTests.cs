@@ -122,4 +122,16 @@ public sealed class DrawingTests : GameTest
             }
         }
     }
+
+    [Fact]
+    public void Silhouettes_are_coarse_but_keep_the_outline_and_the_bones()
+    {
+        Vertex At(float x, float y, uint bones) => new(new(x, y, 0), Vector3.UnitZ, Colour.White, bones);
+        var body = new Mesh([At(0, 0, 1), At(2, 0, 1), At(0, 2, 1), At(2.02f, 0, 1), At(.03f, 2, 1), At(2, 0, 2)],
+            [0, 1, 2, 1, 3, 2, 0, 5, 4], skinned: true);
+        var silhouette = body.Silhouette;
+        Assert.Equal([0u, 1, 2, 0, 3, 2], silhouette.Indices);       // the sliver is gone; a corner of another bone stays separate
+        Assert.Equal([1u, 1, 1, 2], silhouette.Vertices.Select(v => v.Material));
+        Assert.Equal((body.Min, new Vector3(2, 2, 0)), (silhouette.Min, silhouette.Max));
+    }
 }
