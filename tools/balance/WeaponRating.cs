@@ -17,12 +17,12 @@ sealed record WeaponRating(WeaponData Weapon, WeaponParameters At)
     public float[] ThroughTheSight { get; } = [.. distances.Select(d => Seconds(Weapon, At, At.AimSpread * SustainedFire, d))];
 
     static float Seconds(WeaponData weapon, WeaponParameters at, float spread, float distance) =>
-        KillTimes.Seconds(KillTimes.Shots(at.Damage, weapon.Pellets, KillTimes.HitShare(spread, distance)), at, weapon.ShellByShell);
+        at.SecondsToFire(KillTimes.Shots(at.Damage, weapon.Pellets, KillTimes.HitShare(spread, distance)));
 
     /// <summary>Kills per clip and per full ammo supply if half of the bullets hit.</summary>
     public float KillsPerClip => .5f * At.ClipSize / KillTimes.Shots(At.Damage, Weapon.Pellets);
     public float KillsPerLife => .5f * At.Ammo / KillTimes.Shots(At.Damage, Weapon.Pellets);
-    public float ReloadSeconds => At.ReloadSeconds * (Weapon.ShellByShell ? At.ClipSize : 1);
+    public float ReloadSeconds => At.SecondsToReload(At.ClipSize);
 
     /// <summary>True for normal guns, false for melee weapons, explosives and weapons found in arenas.</summary>
     public static bool IsCompared(WeaponData weapon) =>

@@ -138,7 +138,7 @@ sealed class FirstPerson : IDisposable
         }
         yield return true;
 
-        gun.AimInput = gun.Handling.DrawSeconds > 0;
+        gun.AimInput = weapon.Parameters.DrawSeconds > 0;
         if (!gun.AimInput) Run(.5f);
         gun.FireInput = true;
         world.Step(Frame);

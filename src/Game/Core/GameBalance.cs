@@ -19,7 +19,7 @@ public static class GameBalance
     public static readonly (int Diamonds, int Cash)[] DiamondPrices =
         [(1, 2000), (3, 5400), (10, 9000), (25, 45000), (50, 90000), (100, 180000), (500, 900000), (1000, 1800000)];
 
-    public const int GunCratePrice = 4000, GunCrateMinutes = 10, RentalMinutes = 10;
+    public const int GunCratePrice = 300, GunCrateMinutes = 10, RentalMinutes = 10;
     public const int VideoCash = 250, VideoGold = 50, MinutesSkippedByVideo = 10, WelcomeDiamonds = 5;
 
     /// <summary>Days of the first gift calendar, and of the one that repeats afterwards.</summary>
@@ -48,5 +48,5 @@ public static class GameBalance
     public const int LongShotDistance = 60;
 
     /// <summary>Upper limits of the values that weapon bars show.</summary>
-    public const float LongestKillTime = 8, HighestFireRate = 150, HighestReloadSpeed = 1.7f;
+    public const float LongestKillTime = 8, LongestReload = 4, HighestFireRate = 19, LargestClip = 200;
 }

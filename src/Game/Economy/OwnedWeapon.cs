@@ -30,7 +30,6 @@ public readonly record struct OwnedWeapon(int GunId)
 
     /// <summary>Parameters after the next upgrade, or the current ones at the last level.</summary>
     public WeaponParameters GetNextUpgradeParameters() => WeaponUpgradeData.At(Math.Min(UpgradeLevel + 1, LastLevel));
-    public WeaponParameters GetLastLevelUpgradeParameters() => WeaponUpgradeData.At(LastLevel);
 
     /// <summary>Raises the upgrade level. Returns false at the last one.</summary>
     public bool GotoNextUpgrade()

@@ -32,7 +32,8 @@ public sealed class DangerMarks : HudPart
         var position = Player.Object.Position;
         if (Player.IsAlive())
             foreach (var danger in Dangers.Current)
-                if (shown < MaxMarks && Vector3.Distance(danger.Position, position) < danger.Radius + WarningMargin)
+                if (shown < MaxMarks && danger.Threatens(Player)
+                    && Vector3.Distance(danger.Position, position) < danger.Radius + WarningMargin)
                     Show(shown++, danger, danger.Position - position);
         for (int i = shown; i < MaxMarks; i++) marks[i].Active = false;
     }

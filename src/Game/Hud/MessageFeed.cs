@@ -30,7 +30,7 @@ public sealed class MessageFeed : HudPart
     Pane box = null!;
     HudMessage? shown;
     int shownCountdown;
-    bool isAlone, isInterrupted, isObjectiveActive, isAtObjective;
+    bool isAlone, isInterrupted, isObjectiveActive, isAtObjective, awaitsWeapons = true;
 
     protected override Element Layout() => new Element().Fill().With(
         box = new Pane(Theme.HudPanel, across: true, gap: 10) { Align = .5f }.At(.5f, 0, 0, Top, 0, 48)
@@ -133,6 +133,12 @@ public sealed class MessageFeed : HudPart
         PostWhile(Match.Players.Count < 2, ref isAlone, WaitingForPlayers, "clock");
         PostWhile(Connection.Instance is { IsInterrupted: true }, ref isInterrupted, "Connection problems", "network");
         int secondsLeft = Match.FreezeSecondsLeft;
+        awaitsWeapons |= secondsLeft > 0;
+        if (awaitsWeapons && Player.Life.CanUseWeapons)
+        {
+            awaitsWeapons = false;
+            Post(new(MessagePriority.Count, "Weapons ready", Seconds: 1, Icons: "aim"));
+        }
         if (secondsLeft == shownCountdown) return;
         shownCountdown = secondsLeft;
         messages.RemoveAll(static w => w.Priority == MessagePriority.Count);

@@ -25,6 +25,15 @@ public sealed class Loadout(Func<(int Primary, int Secondary)> equipped)
 
     public bool Contains(int weaponId) => weaponId == PrimaryGun || weaponId == SecondaryGun || weaponId == FoundWeapon;
 
+    /// <summary>Weapon id of the gun that this one would replace, or -1.</summary>
+    public int ReplacedBy(int weaponId) => WeaponTable.Instance.CategoryOf(weaponId) switch
+    {
+        WeaponCategory.Primary or WeaponCategory.PremiumPrimary => PrimaryGun,
+        WeaponCategory.Secondary or WeaponCategory.PremiumSecondary => SecondaryGun,
+        WeaponCategory.Found => FoundWeapon,
+        _ => -1,
+    };
+
     /// <summary>Adds a gun, which replaces the one of the same category.</summary>
     public void Add(int weaponId)
     {

@@ -45,7 +45,7 @@ public sealed class PurseTests : IDisposable
         ["the first day"] = (_ => { }, () => DailyGifts.Take() is not null),
         ["a later day"] = (r => r.GiftDay = 6, () => DailyGifts.Take() is not null),
         ["the free crate"] = (_ => { }, () => GiftCrates.OpenFree() is not null),
-        ["the gun crate"] = (r => r.Cash = 4000, () => GiftCrates.OpenGun() is not null),
+        ["the gun crate"] = (r => r.Cash = GameBalance.GunCratePrice, () => GiftCrates.OpenGun() is not null),
         ["a level"] = (r => (r.Level, r.PaidLevel) = (6, 5), () => Levels.PayLevels().Cash > 0),
         ["a mission"] = (_ => MissionsManager.Instance!.Count(Deed.Kill, times: 5),
             () => MissionsManager.Instance!.Claim().Cash > 0),

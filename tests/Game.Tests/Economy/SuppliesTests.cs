@@ -59,6 +59,6 @@ public sealed class SuppliesTests : GameTest
         int steps = 0;
         while (rifle.GotoNextUpgrade()) steps++;
         Assert.Equal((5, 4), (steps, data.GameData.UpgradeLevel[0]));
-        Assert.Equal(rifle.GetLastLevelUpgradeParameters(), rifle.GetNextUpgradeParameters());
+        Assert.Equal(rifle.WeaponUpgradeData.Upgrades[^1], rifle.GetNextUpgradeParameters());
     }
 }

@@ -35,7 +35,7 @@ public sealed class MatchHudTests : MatchTest
     [Fact]
     public void Dangers_are_marked_in_their_direction()
     {
-        Dangers.Add(Explosive.Of(WeaponIds.Grenade)!, me.Object.Position + new Vector3(3, 0, 0), 5);
+        Dangers.Add(Explosive.Of(WeaponIds.Grenade)!, me.Object.Position + new Vector3(3, 0, 0), 5, other);
         World.Run(.1f);
         Assert.InRange(World.FindAnywhere<DangerMarks>()!.Object.Children[0].LocalPosition.X, 100, 200);
     }

@@ -30,12 +30,4 @@ public static class KillTimes
         }
         return pellets > 1 ? shots : (int)MathF.Ceiling(shots / hitChance);
     }
-
-    /// <summary>Seconds from the first to the last shot, including reloads.</summary>
-    public static float Seconds(int shots, WeaponParameters p, bool shellByShell)
-    {
-        if (shots == int.MaxValue) return float.PositiveInfinity;
-        int reloads = (shots - 1) / p.ClipSize;
-        return (shots - 1) * p.FireSeconds + reloads * p.ReloadSeconds * (shellByShell ? p.ClipSize : 1);
-    }
 }

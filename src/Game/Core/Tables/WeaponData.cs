@@ -15,15 +15,22 @@ public enum WeaponKind
 /// <param name="Ammo">Total rounds at the start of a life, including the first clip.</param>
 /// <param name="FireSeconds">Seconds between two shots.</param>
 /// <param name="ReloadSeconds">Reload time of the clip, or of each round if they are loaded one by one.</param>
+/// <param name="DrawSeconds">Seconds that a bow must be drawn before each shot.</param>
 public sealed record WeaponParameters(int Price, int Minutes, float Damage, int ClipSize, int Ammo,
-    float FireSeconds, float ReloadSeconds, float HipSpread, float AimSpread, float Range)
+    float FireSeconds, float ReloadSeconds, float HipSpread, float AimSpread, float Range, bool ShellByShell = false, float DrawSeconds = 0)
 {
     /// <summary>Seconds to kill two opponents in a row. Shown as power in the menu.</summary>
     public float KillTime { get; init; }
 
-    /// <summary>Fire rate, in the unit of the menu's bars.</summary>
-    public float FireRate => Math.Min(GameBalance.HighestFireRate, 9 / FireSeconds);
-    public float ReloadSpeed => Math.Min(GameBalance.HighestReloadSpeed, 2 / ReloadSeconds);
+    /// <summary>Seconds to load a number of rounds.</summary>
+    public float SecondsToReload(int rounds) => ReloadSeconds * (ShellByShell ? rounds : 1);
+
+    /// <summary>Seconds from the first to the last of some shots, including reloads, which begin when the gun could fire again.</summary>
+    public float SecondsToFire(int shots) => shots == int.MaxValue ? float.PositiveInfinity
+        : (shots - 1) * FireSeconds + (shots - 1) / ClipSize * (SecondsToReload(ClipSize) + DrawSeconds);
+
+    /// <summary>Shots a second. Weapons with a single round reload between them.</summary>
+    public float FireRate => 1 / SecondsToFire(2);
 }
 
 /// <summary>A row of the weapon table.</summary>
@@ -32,12 +39,12 @@ public sealed record WeaponParameters(int Price, int Minutes, float Damage, int 
 /// <param name="DeathImpactForce">Ragdoll impulse for a death by this weapon.</param>
 /// <param name="Description">Short description of the weapon's strengths.</param>
 public sealed record WeaponData(int WeaponId, string Name, WeaponKind Kind, WeaponCategory WeaponCategory, string GunClass,
-    int Pellets, bool ShellByShell, int UnlockPrice, int RentPrice, int RequiredLevel, short DeathImpactForce, string FireSound,
+    int Pellets, int UnlockPrice, int RentPrice, int RequiredLevel, short DeathImpactForce, string FireSound,
     string Description,
     WeaponParameters DefaultParameters, WeaponParameters[] Upgrades)
 {
     /// <summary>Placeholder for unknown weapons.</summary>
-    public static readonly WeaponData None = new(-1, "", WeaponKind.Rifle, WeaponCategory.None, "", 1, false, 0, 0, 0, 0, "", "",
+    public static readonly WeaponData None = new(-1, "", WeaponKind.Rifle, WeaponCategory.None, "", 1, 0, 0, 0, 0, "", "",
         new(0, 0, 0, 0, 0, 1, 1, 0, 0, 0), []);
 
     /// <summary>Price of one unit of a consumable.</summary>

@@ -6,7 +6,7 @@ namespace Game.Core.Tables;
 sealed class WeaponRows(TableText text)
 {
     sealed record Kind(string Class, float FireSeconds, float ReloadSeconds, int ClipSize, int Ammo, float HipSpread, float AimSpread,
-        float Range, short Impact, int Pellets = 1, bool ShellByShell = false, string Sound = "");
+        float Range, short Impact, int Pellets = 1, bool ShellByShell = false, float DrawSeconds = 0, string Sound = "");
 
     /// <summary>Multipliers of an upgrade level, for price, waiting time and weapon values.</summary>
     sealed record Step(float Price, float Minutes, float Damage = 1, float ClipSize = 1, float Ammo = 1, float ReloadSeconds = 1,
@@ -32,7 +32,7 @@ sealed class WeaponRows(TableText text)
         text.Require(file.Kinds.TryGetValue(row.Kind, out var kind), $"lacks the kind {row.Kind} of {weapon}");
         var unupgraded = new WeaponParameters(Price: 0, Minutes: 0, row.Damage, row.ClipSize ?? kind!.ClipSize, row.Ammo ?? kind!.Ammo,
             row.FireSeconds ?? kind!.FireSeconds, row.ReloadSeconds ?? kind!.ReloadSeconds,
-            row.HipSpread ?? kind!.HipSpread, row.AimSpread ?? kind!.AimSpread, kind!.Range);
+            row.HipSpread ?? kind!.HipSpread, row.AimSpread ?? kind!.AimSpread, kind!.Range, kind.ShellByShell, kind.DrawSeconds);
         text.Require(row.Id is >= 0 and < 254, $"gives {weapon} an id that can't be sent; use 0 to 253");
         text.Require(row.Name != "", $"gives {weapon} no name");
         text.Require(unupgraded.FireSeconds > 0, $"gives {weapon} no firing time");
@@ -42,7 +42,7 @@ sealed class WeaponRows(TableText text)
         text.Require(row.Level is >= 1 and <= LevelTable.Last, $"unlocks {weapon} at the unknown level {row.Level}");
         var upgrades = row.UpgradePrice > 0
             ? file.Upgrades.Select(step => WithKillTime(Upgraded(unupgraded, row, step), kind)).ToArray() : [];
-        return new(row.Id, row.Name, row.Kind, slot, kind.Class, kind.Pellets, kind.ShellByShell,
+        return new(row.Id, row.Name, row.Kind, slot, kind.Class, kind.Pellets,
             row.Price, Round(row.Price * file.RentShare), row.Level, kind.Impact, row.Sound ?? kind.Sound, row.Description,
             WithKillTime(unupgraded, kind),
             upgrades);
@@ -51,8 +51,7 @@ sealed class WeaponRows(TableText text)
     static WeaponParameters WithKillTime(WeaponParameters p, Kind kind) =>
         p with
         {
-            KillTime = Math.Min(GameBalance.LongestKillTime,
-                KillTimes.Seconds(2 * KillTimes.Shots(p.Damage, kind.Pellets), p, kind.ShellByShell)),
+            KillTime = Math.Min(GameBalance.LongestKillTime, p.SecondsToFire(2 * KillTimes.Shots(p.Damage, kind.Pellets))),
         };
 
     static WeaponParameters Upgraded(WeaponParameters unupgraded, Row row, Step step) => unupgraded with

@@ -58,10 +58,9 @@ sealed class GunDetails : Pane
         var equipped = new OwnedWeapon(GunShop.IsSecondary(gun) ? record.EquippedSecondaryGunId : record.EquippedPrimaryGunId);
         bool isEquipped = equipped.GunId == gun,
             canUpgrade = Shop.OffersFor(gun).HasFlag(GunOffers.Upgrade) || GunShop.UpgradeEnd(gun) is not null;
-        int clip = Math.Max(own.GetLastLevelUpgradeParameters().ClipSize, equipped.GetLastLevelUpgradeParameters().ClipSize);
         var now = own.GetCurrentLevelUpgradeParameters();
         bars.Show(now, canUpgrade ? own.GetNextUpgradeParameters() : now,
-            isEquipped ? null : equipped.GetCurrentLevelUpgradeParameters(), clip);
+            isEquipped ? null : equipped.GetCurrentLevelUpgradeParameters());
         legend.Active = !isEquipped;
         comparedWith.Set($"{Texts.Of(equipped.WeaponUpgradeData.Name)}, {Texts.Of("equipped")}");
     }
@@ -106,6 +105,10 @@ sealed class GunDetails : Pane
             Exchange.ForVideo(currency), isReward: true);
     }
 
+    /// <summary>Minutes that the next upgrade would take, or 0 if it is free or can't be bought now.</summary>
+    int WaitForUpgrade() => DataManager.Instance!.GameData.FreeGunUpgrade > 0 || !Shop.OffersFor(gun).HasFlag(GunOffers.Upgrade) ? 0
+        : new OwnedWeapon(gun).GetNextUpgradeParameters().Minutes;
+
     static void Buy(int id)
     {
         if (Shop.Buy(id) && !GunShop.IsConsumable(id)) MainMenuManager.Instance!.Open(new GunBoughtPopup(id));
@@ -121,6 +124,7 @@ sealed class GunDetails : Pane
         else if (GunShop.RentalEnd(gun) is { } over) text = $"{Texts.Of("Time left:")} {GameClock.Text(GameClock.Until(over))}";
         else if (GunShop.IsGift(gun)) text = Texts.Of("Not for sale. Find it in crates and daily rewards.");
         else if (Shop.OffersFor(gun).HasFlag(GunOffers.Locked)) text = Texts.Of("Unlocks at level {[VALUE]}", new(row.RequiredLevel));
+        else if (WaitForUpgrade() is > 0 and var minutes) text = Texts.Of("Upgrade takes {[VALUE]} min", new(minutes));
         else if (GunShop.IsEquipped(gun) && !offers[0].Active) text = Texts.Of("Equipped and fully upgraded.");
         state.Set(text);
         state.Active = text != "";

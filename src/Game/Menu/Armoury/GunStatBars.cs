@@ -14,16 +14,17 @@ sealed class GunStatBars : Stack
     public GunStatBars() : base(gap: 11) => this.With(power, clip, fireRate, reload);
 
     /// <summary>
-    /// Length of each bar from 0 to 1. A shorter time to kill gives a longer bar, and magazines are relative to the largest one.
+    /// Length of each bar from 0 to 1, on the same scale for all guns. A shorter time to kill or to reload the whole magazine gives a
+    /// longer bar. The root keeps differences between small magazines visible.
     /// </summary>
-    static (float Power, float Clip, float Rate, float Reload) BarLengths(WeaponParameters p, int largestClip) => (
-        1 - p.KillTime / GameBalance.LongestKillTime, p.ClipSize / (float)largestClip, p.FireRate / GameBalance.HighestFireRate,
-        p.ReloadSpeed / GameBalance.HighestReloadSpeed);
+    internal static (float Power, float Clip, float Rate, float Reload) BarLengths(WeaponParameters p) => (
+        1 - p.KillTime / GameBalance.LongestKillTime, MathF.Sqrt(p.ClipSize / GameBalance.LargestClip),
+        p.FireRate / GameBalance.HighestFireRate, 1 - p.SecondsToReload(p.ClipSize) / GameBalance.LongestReload);
 
-    public void Show(WeaponParameters now, WeaponParameters next, WeaponParameters? other, int largestClip)
+    public void Show(WeaponParameters now, WeaponParameters next, WeaponParameters? other)
     {
-        var (own, better) = (BarLengths(now, largestClip), BarLengths(next, largestClip));
-        var mark = other is null ? (-1, -1, -1, -1) : BarLengths(other, largestClip);
+        var (own, better) = (BarLengths(now), BarLengths(next));
+        var mark = other is null ? (-1, -1, -1, -1) : BarLengths(other);
         power.Set(own.Power, better.Power, mark.Power);
         clip.Set(own.Clip, better.Clip, mark.Clip);
         fireRate.Set(own.Rate, better.Rate, mark.Rate);
@@ -31,9 +32,9 @@ sealed class GunStatBars : Stack
     }
 
     /// <summary>Shows an animation step from the old stats to the new ones.</summary>
-    public void ShowProgress(WeaponParameters before, WeaponParameters after, int largestClip, float share)
+    public void ShowProgress(WeaponParameters before, WeaponParameters after, float share)
     {
-        var (from, to) = (BarLengths(before, largestClip), BarLengths(after, largestClip));
+        var (from, to) = (BarLengths(before), BarLengths(after));
         power.Set(Between(from.Power, to.Power), to.Power, -1);
         clip.Set(Between(from.Clip, to.Clip), to.Clip, -1);
         fireRate.Set(Between(from.Rate, to.Rate), to.Rate, -1);

@@ -41,7 +41,7 @@ public sealed class SettingsPanel : Popup
                     Ui.Setting("Language", Ui.DropDown(200, Texts.LanguageSetting, Texts.Languages)),
                     Open("Controls", "Change", static () => new ControlsPanel()),
                     Open("Touch layout", "Edit", Menu.TouchLayoutEditor),
-                    Ui.Setting("Left-handed controls", Settings.LeftHandControls),
+                    Ui.Setting("Left-handed touch controls", Settings.LeftHandControls),
                     serverRow = Open("Server", server, "Choose", static () => new ServerPopup()),
                     accountRow = Open("Your account", account, "Open", static () => new AccountPopup()))),
             webPages, IsInMatch ? Ui.Space(1)

@@ -1,11 +1,17 @@
 using System.Numerics;
 using Engine;
+using Game.Player;
 
 namespace Game.Weapons.Explosives;
 
 /// <summary>Area that players should leave.</summary>
 /// <param name="Until">Time at which the danger ends.</param>
-public readonly record struct Danger(Explosive Explosive, Vector3 Position, float Radius, double Until);
+/// <param name="Owner">Player who caused it, or null for arena hazards.</param>
+public readonly record struct Danger(Explosive Explosive, Vector3 Position, float Radius, double Until, PlayerManager? Owner)
+{
+    /// <summary>False for the explosives of team-mates.</summary>
+    public bool Threatens(PlayerManager player) => !Owner.Exists() || Owner == player || Owner.IsOpponentOf(player);
+}
 
 /// <summary>Explosions about to happen and lasting damage areas. The HUD warns of them, and bots avoid them.</summary>
 public static class Dangers
@@ -23,8 +29,8 @@ public static class Dangers
         }
     }
 
-    internal static void Add(Explosive kind, Vector3 position, float seconds) =>
-        Current.Add(new(kind, position, kind.Radius, World.Current.Time + seconds));
+    internal static void Add(Explosive kind, Vector3 position, float seconds, PlayerManager? owner) =>
+        Current.Add(new(kind, position, kind.Radius, World.Current.Time + seconds, owner));
 
     /// <summary>Removes all dangers at the start of a round.</summary>
     internal static void Clear() => dangers.Value.Clear();

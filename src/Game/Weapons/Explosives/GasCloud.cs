@@ -24,7 +24,7 @@ public sealed class GasCloud : RoundEffect
         (gas.source, gas.nextDamage) = (source, World.Time + Interval);
         World.Sound.Play("gas", gas.Object, loops: true);
         BlastEffects.GasCloud(World, source.Position, Radius, left);
-        Dangers.Add(source.Explosive, source.Position, left);
+        Dangers.Add(source.Explosive, source.Position, left, source.Owner);
         gas.Object.ReleaseAfter(left);
     }
 

@@ -64,7 +64,7 @@ public sealed class Projectile : RoundEffect
             float speed = velocity.Length();
             if (World.Physics.RayCast(from, velocity / speed, speed * step, GameLayers.Shootable, out var hit, owner.Object))
             {
-                Dangers.Add(kind, hit.Point, t + step);
+                Dangers.Add(kind, hit.Point, t + step, owner);
                 return;
             }
             from += velocity * step;

@@ -117,9 +117,9 @@ public sealed class Gun : Component
             if (wantsToReload || weapon!.IsEmpty && weapon.ReserveAmmo > 0) Reload();
             if (weapon!.IsUsedUp && World.Time >= weapon.NextShot && player.BombPlanter.PlacedBomb is null)
                 player.WeaponManager.DropFoundWeapon();
-            else if (FireInput && !IsReloading && !IsShieldRaised && drawnFor >= Handling.DrawSeconds)
+            else if (FireInput && !IsReloading && !IsShieldRaised && drawnFor >= weapon!.Parameters.DrawSeconds)
             {
-                if (weapon!.IsEmpty) DryFire(); else Fire();
+                if (weapon.IsEmpty) DryFire(); else Fire();
             }
         }
         FireInput = ReloadInput = false;

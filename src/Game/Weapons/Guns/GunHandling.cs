@@ -21,9 +21,6 @@ public sealed record GunHandling(AnimationSet Animations, float RefillAt, float 
     /// <summary>True for a flamethrower, which emits a flame instead of bullets.</summary>
     public bool IsFlamethrower { get; init; }
 
-    /// <summary>Seconds that a bow must be drawn before it can shoot. Aiming draws it.</summary>
-    public float DrawSeconds { get; init; }
-
     /// <summary>Number of barrels that are loaded one by one, or 0 for a clip.</summary>
     public int Barrels { get; init; }
 
@@ -50,7 +47,7 @@ public sealed record GunHandling(AnimationSet Animations, float RefillAt, float 
         [WeaponKind.Knife] = blade,
         [WeaponKind.Bat] = blade,
         [WeaponKind.Shield] = new(AnimationSet.Shield, .65f, .7f, 50),
-        [WeaponKind.Bow] = new(AnimationSet.Gun, .9f, .4f, 38) { HasMuzzleFlash = false, DrawSeconds = .35f },
+        [WeaponKind.Bow] = new(AnimationSet.Gun, .9f, .4f, 38) { HasMuzzleFlash = false },
         [WeaponKind.Crossbow] = new(AnimationSet.Gun, .7f, .6f, 36) { HasMuzzleFlash = false },
         [WeaponKind.Launcher] = new(AnimationSet.Gun, .5f, 4, 45) { EjectsCases = false },
         [WeaponKind.Flamer] = new(AnimationSet.Gun, .65f, 0, 55) { HasMuzzleFlash = false, IsFlamethrower = true },

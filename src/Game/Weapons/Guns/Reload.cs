@@ -28,8 +28,7 @@ sealed class Reload(Gun gun, PlayerManager player)
     public void Begin(CarriedWeapon weapon)
     {
         int missing = Math.Min(weapon.ClipSize - weapon.ClipAmmo, weapon.ReserveAmmo);
-        duration = weapon.Parameters.ReloadSeconds
-            * (weapon.Data.ShellByShell ? missing : missing < gun.Handling.Barrels ? OneBarrelShare : 1);
+        duration = weapon.Parameters.SecondsToReload(missing) * (missing < gun.Handling.Barrels ? OneBarrelShare : 1);
         began = World.Time;
         player.Animator.SetFloat("reloadAnimationSpeed", 2 / duration);
         player.Animator.SetFloat("reloadOnceAnimationSpeed", 1 / weapon.Parameters.ReloadSeconds);
@@ -42,7 +41,7 @@ sealed class Reload(Gun gun, PlayerManager player)
     {
         SetHandsFree(free: false);
         Play(gun.Handling.ClipOutSound);
-        if (weapon.Data.ShellByShell)
+        if (weapon.Parameters.ShellByShell)
         {
             for (int i = weapon.ClipSize - weapon.ClipAmmo; i > 0 && weapon.ReserveAmmo > 0; i--)
             {
