@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
 using Network;
@@ -174,6 +175,24 @@ public sealed class RoomTests : ServerTest
         }
         member.Link.SendChat("still here");
         await member.Until(m => m.ChatMessages.Contains("still here"));
+    }
+
+    /// <summary>Routers give the port of a player who has left to the next one.</summary>
+    [Fact]
+    public async Task An_address_is_free_as_soon_as_its_player_has_left()
+    {
+        var client = Connect();
+        using var other = await Play(client, Quick());
+        var access = await RequestRoom(client, Quick());
+        using var router = new NatRouter(int.Parse(access.Address[1..]));
+        var first = await new RoomMember(access with { Address = $":{router.Port}" }).HasJoined();
+        await other.Until(static m => m.Link.Room.Members.Count == 2);
+        first.Dispose();
+        await AreTogether(other);
+        var clock = Stopwatch.StartNew();
+        using var next = new RoomMember(await RequestRoom(client, Quick()) with { Address = $":{router.Port}" });
+        await next.HasJoined();
+        Assert.InRange(clock.Elapsed.TotalSeconds, 0, 4.5);
     }
 
     /// <summary>

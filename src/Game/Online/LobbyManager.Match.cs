@@ -26,7 +26,7 @@ public sealed partial class LobbyManager
     {
         if (connection.IsPlaying && !hasSpawned && (World.RealTime > loadingEndsAt || HaveAllLoaded())) SpawnLocalPlayer();
         bots.Update();
-        if (SearchAgain is not null) CheckPromise();
+        if (SearchAgain is not null) CheckMatchRuns();
         if (Room.Phase == Phase.Match && Room.IsHost && GameManager.Instance is { } match)
         {
             UpdateEndsSoon(match);
@@ -66,7 +66,7 @@ public sealed partial class LobbyManager
     internal Action<CloseReason?>? SearchAgain { private get; set; }
 
     /// <summary>Quick play promises a match: leaves a room in which no round begins.</summary>
-    void CheckPromise()
+    void CheckMatchRuns()
     {
         const double patience = 5;
         bool isPlaying = connection.IsPlaying && GameManager.Instance is { Phase: not MatchPhase.Waiting };

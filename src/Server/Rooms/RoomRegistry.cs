@@ -20,6 +20,7 @@ public sealed class RoomRegistry(TicketLayer tickets, ILogger<GameServer> log) :
     readonly ConcurrentDictionary<string, Snapshot> changes = new();
     readonly Dictionary<string, Snapshot> published = [];
 
+    /// <summary>True if players are in a room.</summary>
     public bool HasPlayers => !rooms.IsEmpty;
 
     JoinDecision IRoomHooks.ValidateJoin(in JoinAttempt attempt)
@@ -45,8 +46,8 @@ public sealed class RoomRegistry(TicketLayer tickets, ILogger<GameServer> log) :
         {
             if (room.Protocol != protocol || room.IsFull || opener.Skill < request.From || opener.Skill > request.To
                 || room.State[RoomKeys.Mode] != request.Mode) continue;
-            int value = (int)ListingOf(room, opener) * (Limits.MaxPlaces + 1);
-            if (value > 0) value += room.ActiveCount;
+            if (ListingOf(room, opener) is not (> Listing.Hidden and var listing)) continue;
+            int value = (int)listing * (Limits.MaxPlaces + 1) + room.ActiveCount;
             if (value > most) (best, most) = (room, value);
         }
         return best;
