@@ -13,13 +13,14 @@ public static class BalancePage
 
         *Hip* and *Sight* are the seconds to kill a player with full health and armour in the open at 10, 30 and 60 units, from the hip and
         through the sight. *Clip* and *Life* are the kills with one clip and with all ammo if half of the shots hit. Bots have 40 % of a
-        player's health and no armour. Headshots deal 50 % more damage and ignore armour.
+        player's health and no armour. Headshots deal 50 % more damage and ignore armour. *Upgrades save* is what each of the five saves
+        against seven bots or people at 30 units if half of the shots hit.
         """;
 
     static readonly string[] columns =
     [
         "Id", "Name", "Kind", "Level", "Cash", "Damage/s", "Hip 10 / 30 / 60", "Sight 10 / 30 / 60", "Clip", "Life", "Reload",
-        "Fully upgraded, sight 30", "Description",
+        "Fully upgraded, sight 30", "Upgrades save", "Description",
     ];
 
     static readonly (string Title, WeaponCategory[] Slots)[] guns =
@@ -37,7 +38,8 @@ public static class BalancePage
         AddLine(Head.ReplaceLineEndings("\n"));
         foreach (var (title, slots) in guns)
         {
-            AddLine($"\n## {title}\n\n| {string.Join(" | ", columns)} |\n|---:|---|---|---:|---:|---:|---|---|---:|---:|---:|---:|---|");
+            AddLine($"\n## {title}\n\n| {string.Join(" | ", columns)} |\n"
+                + "|---:|---|---|---:|---:|---:|---|---|---:|---:|---:|---:|---|---|");
             foreach (var weapon in weapons.Where(w => WeaponRating.IsCompared(w) && slots.Contains(w.WeaponCategory))
                 .OrderBy(static w => w.UnlockPrice)) AddLine(Row(weapon));
         }
@@ -61,7 +63,7 @@ public static class BalancePage
         string best = w.Upgrades.Length == 0 ? "" : Time(new WeaponRating(w, w.Upgrades[^1]).ThroughTheSight[1]);
         return $"| {w.WeaponId} | {w.Name} | {w.Kind} | {w.RequiredLevel} | {w.UnlockPrice} | {r.DamagePerSecond:0} "
             + $"| {Times(r.FromTheHip)} | {Times(r.ThroughTheSight)} | {r.KillsPerClip:0.0} | {r.KillsPerLife:0} | {r.ReloadSeconds:0.0} "
-            + $"| {best} | {w.Description} |";
+            + $"| {best} | {string.Join(", ", WeaponRating.Savings(w).Select(static saved => saved ?? "–"))} | {w.Description} |";
     }
 
     static string Times(float[] seconds) => string.Join(" / ", seconds.Select(Time));

@@ -49,6 +49,15 @@ public sealed class TableTests : GameTest
     }
 
     [Fact]
+    public void Every_upgrade_saves_a_hit_a_second_or_a_reload() => Assert.DoesNotContain(Weapons.All
+        .SelectMany(static gun => WeaponRating.Savings(gun).Select((saved, level) => $"{gun.Name} {level + 1}: {saved}")),
+        static upgrade => upgrade.EndsWith(": "));
+
+    [Fact]
+    public void Free_premium_guns_are_weaker_than_those_for_sale() =>
+        Assert.Empty(WeaponRating.FindTooGoodForFree(Weapons.All).Select(static pair => $"{pair.Free.Name} over {pair.ForSale.Name}"));
+
+    [Fact]
     public void The_balance_page_is_up_to_date()
     {
         string page = Path.Combine(Path.GetDirectoryName(Here())!, "../../../docs/balance.md");

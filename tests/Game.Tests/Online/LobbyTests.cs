@@ -134,7 +134,7 @@ public sealed class LobbyTests : GameTest
         Choose(first, "RuinKorrid", bots: 7, "TeamdeathMatch");
         Join("Ben");
         first.StartMatch();
-        Play(62);
+        Play(60);
         var before = Bots();
         Assert.Equal(6, before.Count);
         Assert.Contains(before, static bot => bot.Kills > 0);

@@ -120,6 +120,29 @@ public sealed class ShootingRangeTests : MatchTest
         Assert.Equal(faces, SecondsToKill(0, 8) > 5);
     }
 
+    [Fact]
+    public void A_raised_shield_covers_the_whole_body()
+    {
+        Open();
+        person.WeaponManager.Equip(40);
+        person.Mover.Teleport(sky + new Vector3(0, .6f, 0));
+        World.Input.SetButton("HudAim", true);
+        World.Run(1);
+        var (feet, ahead) = (person.Object.Position, person.PlayerRotation.Forward with { Y = 0 });
+        var side = Vector3.Cross(Vector3.UnitY, ahead);
+        int body = 0, shield = 0;
+        for (float height = .1f; height < 3.9f; height += .1f)
+            for (float across = -1.2f; across < 1.2f; across += .1f)
+            {
+                var from = feet + ahead * 20 + side * across + Vector3.UnitY * height;
+                if (!World.Physics.RayCast(from, -ahead, 40, GameLayers.Shootable, out var hit)
+                    || PlayerManager.Of(hit.Object) != person) continue;
+                if (hit.Object.Tag == Tags.Shield) shield++; else body++;
+            }
+        Assert.Equal(0, body);
+        Assert.True(shield > 300);
+    }
+
     /// <summary>The weapon balance is based on this estimate.</summary>
     [Theory]
     [InlineData(10, .03f)]

@@ -4,7 +4,7 @@ namespace Game.Core.Tables;
 public static class KillTimes
 {
     /// <summary>Health and armour to remove, and the fraction of damage that passes through armour.</summary>
-    const float Health = 200, Armour = 100, ArmourPenetration = .4f;
+    const float Health = 200, Armour = 100, ArmourPenetration = .4f, BotHealth = 80;
 
     /// <summary>Hitbox size for shots aimed at the chest, measured with thousands of shots.</summary>
     const float HalfWidth = .43f, HalfHeight = 1.1f;
@@ -16,11 +16,11 @@ public static class KillTimes
         return deviation <= 0 ? 1 : Math.Min(1, HalfWidth / deviation) * Math.Min(1, HalfHeight / deviation);
     }
 
-    /// <summary>Shots needed to kill a player with full health and armour.</summary>
-    public static int Shots(float damage, int pellets, float hitChance = 1)
+    /// <summary>Shots needed to kill a player with full health and armour, or a bot.</summary>
+    public static int Shots(float damage, int pellets, float hitChance = 1, bool isBot = false)
     {
         // Single bullets hit or miss. Of several pellets, some always hit.
-        float hit = damage / 10 * pellets * (pellets > 1 ? hitChance : 1), health = Health, armour = Armour;
+        float hit = damage / 10 * pellets * (pellets > 1 ? hitChance : 1), health = isBot ? BotHealth : Health, armour = isBot ? 0 : Armour;
         if (hit < 1) return int.MaxValue;
         int shots = 0;
         for (; health > 0; shots++)

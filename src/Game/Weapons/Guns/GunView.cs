@@ -5,6 +5,7 @@ using Engine.Drawing;
 using Engine.Physics;
 using Game.Core;
 using Game.Player;
+using Game.Player.Movement;
 
 namespace Game.Weapons.Guns;
 
@@ -14,11 +15,14 @@ public sealed class GunView : Component
     /// <summary>Rotation speed of the barrels in degrees per second, except during a weapon switch.</summary>
     public const float MaxBarrelSpeed = 600;
 
+    /// <summary>Width of a raised shield, and its distance in front of the body and both arms.</summary>
+    const float RaisedWidth = 1.7f, RaisedDistance = 1.1f;
+
     readonly MeshView body = new();
     readonly List<MeshView> parts = [];
     float barrelAngle;
     int shots;
-    SceneObject? shield;
+    SceneObject? shield, raisedShield;
 
     public GunLook Look { get; private set; } = GunLook.Of(-1);
 
@@ -58,15 +62,35 @@ public sealed class GunView : Component
         if (IsSolid) AddShieldCollider();
     }
 
-    /// <summary>Adds a collider to the weapon's shield, which blocks shots.</summary>
+    /// <summary>Adds colliders for the weapon's shield: one on the arm, and one as large as the body when raised.</summary>
     void AddShieldCollider()
     {
         shield.IfExists()?.Destroy();
+        raisedShield.IfExists()?.Destroy();
         int part = Array.FindIndex(Look.Parts, static p => p.ShieldBox is not null);
         if (part < 0) return;
         var (middle, size) = Look.Parts[part].ShieldBox!.Value;
         shield = parts[part].Object.Add(new SceneObject("shield") { Tag = Tags.Shield, Layer = Object.Layer });
         shield.Attach(new BoxCollider(size) { Center = middle, IsHitbox = true });
+        raisedShield = Object.Root.Add(new SceneObject("raised shield") { Tag = Tags.Shield, Layer = Object.Layer, Active = false });
+        raisedShield.Attach(new BoxCollider(new(RaisedWidth, PlayerController.StandingHeight, size.Z)) { IsHitbox = true });
+    }
+
+    /// <summary>Unfolds a raised shield in front of the whole body.</summary>
+    void UpdateShield(PlayerManager player)
+    {
+        if (!shield.Exists() || !raisedShield.Exists()) return;
+        bool isRaised = player.WeaponManager.Gun.IsShieldRaised;
+        (shield.Active, raisedShield.Active) = (!isRaised, isRaised);
+        int part = Array.FindIndex(Look.Parts, static p => p.ShieldBox is not null);
+        var plate = parts[part].Object;
+        plate.LocalScale = Vector3.One;
+        if (!isRaised) return;
+        var (middle, size) = Look.Parts[part].ShieldBox!.Value;
+        raisedShield.LocalPosition = new(0, player.Mover.Height - PlayerController.StandingHeight / 2, RaisedDistance);
+        var scale = new Vector3(RaisedWidth / size.X, PlayerController.StandingHeight / size.Y, 1);
+        plate.LocalScale = scale;
+        plate.SetPose(raisedShield.Position - Vector3.Transform(middle * scale, raisedShield.Rotation), raisedShield.Rotation);
     }
 
     /// <summary>Updates the moving parts to the player's current action.</summary>
@@ -76,6 +100,7 @@ public sealed class GunView : Component
         BarrelSpeed += ((player.WeaponManager.Gun.IsLowered ? 0 : MaxBarrelSpeed) - BarrelSpeed) * (1 - MathF.Exp(-2 * World.FrameTime));
         barrelAngle = (barrelAngle + BarrelSpeed * World.FrameTime) % 360;
         PoseParts(new(animator.Motion, animator.Progress, player.Pose.Hands.Pose, player.WeaponManager.Gun.ClipAmmo, barrelAngle));
+        UpdateShield(player);
     }
 
     public void PoseParts(in GunState state)
