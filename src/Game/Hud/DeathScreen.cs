@@ -105,7 +105,7 @@ public sealed class DeathScreen : HudPart
     /// <summary>Places the panels at the sides, higher up in a portrait window.</summary>
     void PlacePanels()
     {
-        var (anchor, y) = MenuUi.IsPortrait ? (0, 136) : (.5f, 0);
+        var (anchor, y) = MenuUi.IsPortrait ? (0, 270) : (.5f, 0);
         standings.At(0, anchor, Margin, y, PanelWidth);
         shop.At(1, anchor, -Margin, y, PanelWidth);
     }

@@ -24,10 +24,13 @@ public sealed class HealthHud : HudPart
             .Named("HudMedKit").At(0, 1, Margin + CardWidth + Gap, -Margin));
 
     /// <summary>With touch, it is between the thumbs, with the medkit near the left one.</summary>
-    internal override void AdaptToTouch(bool isTouch)
+    internal override void Arrange(bool isTouch, bool isPortrait)
     {
         PlaceCard(card, isTouch, Margin, -Gap / 2, 1);
         PlaceCard(medkit, isTouch, Margin + CardWidth + Gap, -Gap / 2 - CardWidth - Gap, 1);
+        if (!isPortrait || isTouch) return;
+        medkit.Pivot = new(1, 1);                                  // above the card, because the explosives are beside it
+        medkit.Offset = new(Margin + CardWidth, -Margin - CardHeight - Gap);
     }
 
     internal override Element CoveringPane => card;

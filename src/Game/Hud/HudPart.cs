@@ -31,8 +31,14 @@ public abstract class HudPart : Panel
     /// <summary>Called when the local player has joined the match. Subscribe to its events here.</summary>
     protected virtual void Begin() { }
 
-    /// <summary>Adapts the layout when touch input begins or ends: thumbs need the lower corners.</summary>
-    internal virtual void AdaptToTouch(bool isTouch) { }
+    /// <summary>
+    /// Places the part when touch input begins or ends, because thumbs need the lower corners, and when the window changes between
+    /// landscape and portrait.
+    /// </summary>
+    internal virtual void Arrange(bool isTouch, bool isPortrait) { }
+
+    /// <summary>Distance of prompts from the lower edge. In portrait windows, they are above the touch buttons, not between them.</summary>
+    protected static float PromptOffset(bool isTouch, bool isPortrait) => isTouch && isPortrait ? 324 : isPortrait ? 208 : 96;
 
     /// <summary>Places a card at the lower edge: in a corner, or beside the centre for touch.</summary>
     /// <param name="sideOffset">Distance from the left edge, or from the right if negative.</param>

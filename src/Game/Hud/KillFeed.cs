@@ -16,7 +16,10 @@ public sealed class KillFeed : HudPart
     protected override Element Layout() => new Stack(gap: 4) { Align = 1 }.At(1, 0, -Margin, Margin).With(entries);
 
     internal override bool DimsWhileAiming => true;
-    internal override void AdaptToTouch(bool isTouch) => ((Element)Object).Offset = new(-Margin, isTouch ? 78 : Margin);
+
+    /// <summary>With touch, it is below the buttons, and in portrait windows below the messages.</summary>
+    internal override void Arrange(bool isTouch, bool isPortrait) =>
+        ((Element)Object).Offset = new(-Margin, isPortrait ? 204 : isTouch ? 78 : Margin);
 
     protected override void Begin() => PlayerLife.AnyPlayerDied += AddEntry;
     protected override void OnDestroyed() => PlayerLife.AnyPlayerDied -= AddEntry;

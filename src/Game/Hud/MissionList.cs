@@ -90,7 +90,8 @@ public sealed class MissionList : HudPart
         {
             (this.task, this.definition) = (task, definition);
             text = new Label(definition.Text, Theme.Small) { Wraps = true, Grow = 1 };
-            this.With(new Stack(across: true, gap: 8).With(text, count), bar.Sized(0, 5));
+            this.With(new Stack(across: true, gap: 8).With(new Picture(definition.Rule.Icon, Theme.MutedText).Sized(18, 18), text, count),
+                bar.Sized(0, 5));
         }
 
         /// <summary>Updates the row and returns its progress from 0 to 1.</summary>

@@ -19,14 +19,13 @@ public sealed class RocketButton : HudPart
 
     internal override bool DimsWhileAiming => true;
 
-    /// <summary>With touch, it is above the explosives.</summary>
-    internal override void AdaptToTouch(bool isTouch)
+    /// <summary>It is beside the explosives, or above them with touch and in portrait windows.</summary>
+    internal override void Arrange(bool isTouch, bool isPortrait)
     {
-        button.Offset = isTouch ? new(-262, -166) : new(-Margin - CardWidth - Gap - ThrowButtonWidth, -Margin);
+        button.Offset = isTouch ? new(-262, -166) : isPortrait ? new(-Margin - CardWidth - Gap, -Margin - CardHeight - Gap)
+            : new(-Margin - CardWidth - Gap - ThrowButtonWidth, -Margin);
         button.Style = isTouch ? Theme.Round : Theme.HudButton;
     }
-
-    protected override void Begin() => AdaptToTouch(World.Input.UsesTouch);
 
     void Fire() => Player.RocketLauncher.FireShoulderRocket();
 

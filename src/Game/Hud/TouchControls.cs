@@ -58,7 +58,7 @@ public sealed class TouchControls : HudPart
         aimWithoutZoom.Active = !gun.Handling.IsMelee && !Player.Aim.IsFirstPerson;
     }
 
-    internal override void AdaptToTouch(bool isTouch) => all.Active = isTouch;
+    internal override void Arrange(bool isTouch, bool isPortrait) => all.Active = isTouch;
 
     protected override void OnEnabled() => Bind(DataManager.Instance!.Device.GameSettings.LeftHandControls, PlaceForHand);
 

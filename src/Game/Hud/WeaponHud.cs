@@ -36,11 +36,12 @@ public sealed class WeaponHud : HudPart
             clip.At(1, .5f, -60, -1, 60), reserve.At(0, .5f, 174, 4),
             bombHint.At(0, .5f, 172).With(new Picture("grenade", Theme.Gold).Sized(20, 20), new KeyHint("HudAim"))));
 
-    internal override void AdaptToTouch(bool isTouch)
+    internal override void Arrange(bool isTouch, bool isPortrait)
     {
         PlaceCard(card, isTouch, -Margin, Gap / 2, 0);
         PlaceCard(otherWeaponsList, isTouch, -Margin, Gap / 2, 0);
-        otherWeaponsList.Offset -= new System.Numerics.Vector2(0, CardHeight + Gap);
+        float above = isTouch && isPortrait ? PromptOffset(isTouch, isPortrait) : CardHeight + Gap;
+        otherWeaponsList.Offset -= new System.Numerics.Vector2(0, above);
     }
 
     protected override void Begin()
@@ -56,12 +57,7 @@ public sealed class WeaponHud : HudPart
     /// <summary>Takes a melee weapon, or switches back to the gun if that weapon is already in hand.</summary>
     void ToggleMelee(int weaponId)
     {
-        if (Player.WeaponManager.Selector.NextInHand == weaponId) Switch(); else TakeMelee(weaponId);
-    }
-
-    void TakeMelee(int weaponId)
-    {
-        Player.WeaponManager.RequestWeapon(weaponId);
+        if (Player.WeaponManager.Selector.NextInHand == weaponId) Switch(); else Player.WeaponManager.RequestWeapon(weaponId);
     }
 
     void Switch() => Player.WeaponManager.SwitchToNextGun();
@@ -73,8 +69,7 @@ public sealed class WeaponHud : HudPart
             if (input.Pressed(button.Action) && !(input.UsesGamepad && button.Action == SwitchAction)) button.Press();
         if (input.Pressed("HudPrimary")) weapons.RequestWeapon(weapons.Loadout.PrimaryGun);
         if (input.Pressed("HudSecondary")) weapons.RequestWeapon(weapons.Loadout.SecondaryGun);
-        if (input.Pressed("HudThird"))
-            if (weapons.Loadout.FoundWeapon is >= 0 and var found) weapons.RequestWeapon(found); else TakeMelee(WeaponIds.Knife);
+        if (input.Pressed("HudThird")) weapons.RequestWeapon(weapons.Loadout.FoundWeapon is >= 0 and var found ? found : WeaponIds.Knife);
         if (input.Pressed("HudNextGun")) weapons.SwitchToNextGun();
         if (input.Pressed("HudPreviousGun")) weapons.SwitchToNextGun(-1);
     }

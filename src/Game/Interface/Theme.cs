@@ -57,8 +57,9 @@ public static class Theme
     public static readonly ControlStyle Primary = new(
         new(Gold, Colour.Hex(0xf0962a), 11, Colour.Hex(0xffe3a8, .9f), 1.4f, 10),
         new(Colour.Hex(0xffd37c), Colour.Hex(0xffab42), 11, Colour.White, 2, 14),
-        new(Colour.Hex(0xe09a2c), Colour.Hex(0xc87b1c), 11, Colour.White, 2), new(Colour.Hex(0x5c5546, .8f), 0, 11), Colour.Hex(0x2a1704),
-        Colour.Hex(0xb9ad97));
+        new(Colour.Hex(0xe09a2c), Colour.Hex(0xc87b1c), 11, Colour.White, 2),
+        new(Colour.Hex(0x1c2a3f, .6f), 0, 11, Colour.Hex(0xffffff, .08f), 1),
+        Colour.Hex(0x2a1704));
 
     public static readonly ControlStyle Plain = new(
         new(Colour.Hex(0x2a466e, .85f), Colour.Hex(0x1c3354, .9f), 10, Colour.Hex(0xffffff, .22f), 1.2f),

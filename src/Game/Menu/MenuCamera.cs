@@ -11,7 +11,7 @@ namespace Game.Menu;
 /// <param name="CoveredShare">Share of a portrait window that lists cover from below.</param>
 public readonly record struct MenuView(float Side, float Height, float Distance, float TargetHeight, float Yaw = 0, float CoveredShare = 0)
 {
-    public static readonly MenuView Home = new(-1, 2.7f, 7.2f, 2.45f, CoveredShare: .4f), Gun = new(-.45f, 3, 5, 2.6f, CoveredShare: .5f),
+    public static readonly MenuView Home = new(-1, 2.7f, 7.2f, 2.45f, CoveredShare: .4f), Gun = new(-.45f, 3, 5, 2.6f, CoveredShare: .4f),
         Body = new(-.35f, 2.3f, 8.2f, 1.95f, CoveredShare: .3f), Roofs = new(0, 6, 14, 11.2f, -60);
 
     /// <summary>Interpolates towards another view.</summary>

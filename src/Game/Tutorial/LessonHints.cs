@@ -34,7 +34,8 @@ sealed class LessonHints(GroundTrail trail) : HudPart
             steps).Hidden());
 
     /// <summary>With touch, health and gun are below the card.</summary>
-    internal override void AdaptToTouch(bool isTouch) => card.Offset = new(0, isTouch ? -TouchMargin - CardHeight - Gap : -Margin);
+    internal override void Arrange(bool isTouch, bool isPortrait) =>
+        card.Offset = new(0, isTouch ? -TouchMargin - CardHeight - Gap : -Margin);
 
     protected override void Begin()
     {

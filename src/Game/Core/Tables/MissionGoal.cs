@@ -18,9 +18,10 @@ public enum Deed { Kill, Headshot, Use, Victory, Experience, FreeCrate, GunCrate
 /// <summary>
 /// How a <see cref="MissionGoal"/> is counted. The goal's name in camel case is the term of its description: "killWithAxe".
 /// </summary>
+/// <param name="Icon">Icon of the task in lists.</param>
 /// <param name="Counts">Deed that counts, or null if the goal depends on the player's guns.</param>
 /// <param name="Weapon">Weapon that it requires: an id, <see cref="Any"/> or <see cref="FromTask"/>.</param>
-public sealed record GoalRule(Deed? Counts, int Weapon = GoalRule.Any)
+public sealed record GoalRule(string Icon, Deed? Counts, int Weapon = GoalRule.Any)
 {
     /// <summary>No required weapon, or the one that the row of the mission table names.</summary>
     public const int Any = -1, FromTask = -2;
@@ -43,35 +44,35 @@ public sealed record GoalRule(Deed? Counts, int Weapon = GoalRule.Any)
 
     static GoalRule Make(MissionGoal goal) => goal switch
     {
-        MissionGoal.TotalKill => new(Deed.Kill),
-        MissionGoal.KillWithGun => new(Deed.Kill, FromTask),
-        MissionGoal.KillWithAxe => new(Deed.Kill, WeaponIds.Axe),
-        MissionGoal.KillWithKnife => new(Deed.Kill, WeaponIds.Knife),
-        MissionGoal.KillInRow => new(Deed.Kill) { IsStreak = true },
-        MissionGoal.KillInRowWithGun => new(Deed.Kill, FromTask) { IsStreak = true },
-        MissionGoal.KillInRounds => new(Deed.Kill) { HasRoundLimit = true },
-        MissionGoal.Headshots => new(Deed.Headshot),
-        MissionGoal.UseMedkit => new(Deed.Use, WeaponIds.Medkit),
-        MissionGoal.UseKnife => new(Deed.Use, WeaponIds.Knife),
-        MissionGoal.UseGrenade => new(Deed.Use, WeaponIds.Grenade),
-        MissionGoal.UseSmokeBomb => new(Deed.Use, WeaponIds.SmokeGrenade),
-        MissionGoal.UseFlashBomb => new(Deed.Use, WeaponIds.Flashbang),
-        MissionGoal.UseSoundwaveBomb => new(Deed.Use, WeaponIds.SonicGrenade),
-        MissionGoal.UseRemoteC4 => new(Deed.Use, WeaponIds.RemoteBomb),
-        MissionGoal.UsePulsePistol => new(Deed.Use, WeaponIds.GasLauncher),
-        MissionGoal.Victory => new(Deed.Victory),
-        MissionGoal.GainExp => new(Deed.Experience),
-        MissionGoal.ClaimFreeCrate => new(Deed.FreeCrate),
-        MissionGoal.RentCrate => new(Deed.GunCrate),
-        MissionGoal.GunRent => new(null, FromTask)
+        MissionGoal.TotalKill => new("skull", Deed.Kill),
+        MissionGoal.KillWithGun => new("ammo", Deed.Kill, FromTask),
+        MissionGoal.KillWithAxe => new("skull", Deed.Kill, WeaponIds.Axe),
+        MissionGoal.KillWithKnife => new("knife", Deed.Kill, WeaponIds.Knife),
+        MissionGoal.KillInRow => new("skull", Deed.Kill) { IsStreak = true },
+        MissionGoal.KillInRowWithGun => new("ammo", Deed.Kill, FromTask) { IsStreak = true },
+        MissionGoal.KillInRounds => new("clock", Deed.Kill) { HasRoundLimit = true },
+        MissionGoal.Headshots => new("headshot", Deed.Headshot),
+        MissionGoal.UseMedkit => new("medkit", Deed.Use, WeaponIds.Medkit),
+        MissionGoal.UseKnife => new("knife", Deed.Use, WeaponIds.Knife),
+        MissionGoal.UseGrenade => new("grenade", Deed.Use, WeaponIds.Grenade),
+        MissionGoal.UseSmokeBomb => new("smoke", Deed.Use, WeaponIds.SmokeGrenade),
+        MissionGoal.UseFlashBomb => new("flash", Deed.Use, WeaponIds.Flashbang),
+        MissionGoal.UseSoundwaveBomb => new("soundwave", Deed.Use, WeaponIds.SonicGrenade),
+        MissionGoal.UseRemoteC4 => new("grenade", Deed.Use, WeaponIds.RemoteBomb),
+        MissionGoal.UsePulsePistol => new("smoke", Deed.Use, WeaponIds.GasLauncher),
+        MissionGoal.Victory => new("trophy", Deed.Victory),
+        MissionGoal.GainExp => new("xp", Deed.Experience),
+        MissionGoal.ClaimFreeCrate => new("gift", Deed.FreeCrate),
+        MissionGoal.RentCrate => new("gift", Deed.GunCrate),
+        MissionGoal.GunRent => new("clock", null, FromTask)
             { GunAction = "Rent Now!", IsFulfilled = static (record, task) => record.OwnedGuns.Contains(task.RequiredGunId) },
-        MissionGoal.GunUnlock => new(null, FromTask)
+        MissionGoal.GunUnlock => new("lock", null, FromTask)
         {
             GunAction = "Unlock Now!",
             IsFulfilled = static (record, task) =>
                 record.OwnedGuns.Contains(task.RequiredGunId) && !record.RentedGuns.Contains(task.RequiredGunId),
         },
-        MissionGoal.GunUpgrade => new(null, FromTask)
+        MissionGoal.GunUpgrade => new("star", null, FromTask)
             { GunAction = "Upgrade Now!", IsFulfilled = static (record, task) => record.GetUpgradeLevel(task.RequiredGunId) >= task.Value },
     };
 }

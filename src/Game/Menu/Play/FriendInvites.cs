@@ -77,8 +77,8 @@ sealed class FriendInvites : Box
         searchRow.Active = all.Count > 0;
         inviteAll.Enabled = found.Any(CanInvite);
         emptyText.Active = all.Count == 0;
-        emptyText.Set(Texts.Of(isOnline ? "Add friends to invite them here."
-            : "Anyone on your network can join from Play > Match."));
+        emptyText.Set(Texts.Of(!isOnline ? "Anyone on your network can join from Play > Match."
+            : OnlineServices.Account.State == AccountState.SignedIn ? "Add friends to invite them here." : "Sign in to invite friends."));
     }
 
     string StateOf(Friend friend) => present.Contains(friend.Id) ? "In room" : invited.ContainsKey(friend.Id) ? "Invited"

@@ -16,6 +16,8 @@ sealed class LanColumn : PlayColumn
     const string NoMatches = "No matches yet. Host one so others can join.",
         Firewall = "No matches found. If someone is hosting, allow the game in the firewall of both computers (UDP port {[STATIC]}).";
 
+    const string PortInUse = "Another program is using the port. Close it and try again.";
+
     /// <summary>Seconds without a result before the firewall is mentioned. Hosts announce their match every second.</summary>
     const double FirewallHintAfter = 5;
 
@@ -35,15 +37,14 @@ sealed class LanColumn : PlayColumn
     {
         receiver?.Dispose();
         receiver = null;
-        string problem = "";
         firewallHintAt = World.Current.RealTime + FirewallHintAfter;
         emptyText.Set(Texts.Of(NoMatches));
         if (isOn)
         {
             try { receiver = new BroadcastReceiver(); }
-            catch (SocketException) { problem = "Can't search for matches: another program is using the port. Close it and try again."; }
+            catch (SocketException) { emptyText.Set(Texts.Of(PortInUse)); }
         }
-        Refresh(problem);
+        Refresh();
     }
 
     public void Poll()
@@ -55,7 +56,7 @@ sealed class LanColumn : PlayColumn
         emptyText.Set(Texts.Of(Firewall, new(Static: $"{BroadcastData.Port}")));
     }
 
-    void Refresh(string problem = "")
+    void Refresh()
     {
         foreach (var old in games.Content.Children) old.Destroy();
         int count = receiver?.Games.Count ?? 0;
@@ -67,8 +68,8 @@ sealed class LanColumn : PlayColumn
                 $"{data.JoinedPlayerCount}/{data.MaxPlayers}", hasFreeSlot ? () => Join(game) : null));
         }
         emptyText.Active = count == 0;
-        SetStatus(Texts.Of(problem != "" ? problem
-            : count == 0 ? "Searching for matches..." : "{[VALUE]} matches found", new(count)));
+        SetStatus(Texts.Of(receiver is null ? "Can't search for matches" : count == 0 ? "Searching for matches..."
+            : "{[VALUE]} matches found", new(count)));
     }
 
     /// <summary>Describes a match. Names that this version doesn't know are left out.</summary>

@@ -70,7 +70,7 @@ public sealed class LobbyPage() : MenuPage(MenuSection.Play, title: "Room")
         Analytics.LogScreenView("OnlinePlayerList");
         LobbyManager.Opened += OnOpened;
         OnOpened();
-        Bind(OnlineServices.Friends, friends.Refresh);
+        Bind([OnlineServices.Friends, OnlineServices.Account], friends.Refresh);
     }
 
     protected override void OnDisabled() => LobbyManager.Opened -= OnOpened;

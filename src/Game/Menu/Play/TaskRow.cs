@@ -15,7 +15,7 @@ sealed class TaskRow : Box
         progress ??= new();
         Size = new(0, 70);
         var row = Add(new Stack(across: true, gap: 14) { Align = .5f }.Fill(14, 0, 14, 0));
-        row.Add(new Picture(isComplete ? "done" : "same", isComplete ? Theme.Teal : Theme.FaintText).Sized(22, 22));
+        row.Add(new Picture(isComplete ? "done" : task.Rule.Icon, isComplete ? Theme.Teal : Theme.MutedText).Sized(22, 22));
         var texts = row.Add(new Stack(gap: 6) { Grow = 1 }
             .With(new Label(task.Text, Theme.Normal, Weight.Bold, isComplete ? Theme.MutedText : Theme.Text)));
         if (isComplete) return;
