@@ -62,4 +62,35 @@ public sealed class TouchLayoutTests : MatchTest
         editor.Close();
         Assert.Equal(designed, Fire("hud").CanvasBounds.Centre);
     }
+
+    /// <summary>Shows all buttons at once, as for a hurt player with rockets and a placed bomb who stands at a crate.</summary>
+    [Theory]
+    [InlineData(1280, 720, false)]
+    [InlineData(1280, 720, true)]
+    [InlineData(720, 1280, false)]
+    [InlineData(720, 1280, true)]
+    public void Buttons_of_a_match_do_not_overlap(int width, int height, bool isTouch)
+    {
+        World.Drawing.WindowSize = new(width, height);
+        Begin(bots: 0);
+        if (isTouch) Finger(InputKind.TouchDown, new(width / 2f, height / 2f));
+        World.Run(.1f);
+        foreach (var part in World.FindAnywhere<MatchUi>()!.EdgeParts) part.Enabled = false;     // they would hide unused buttons
+        var hud = World.Find("hud")!;
+        foreach (string name in (string[])["HudMedKit", "HudThrow", "HudRocket", "HudRFire", PickupPrompt.ActionName])
+            hud.Descendant(name)!.Active = true;
+        World.Run(.1f);
+        var buttons = new Screen(World).All().OfType<Button>().Where(button => button.IsWithin((Element)hud) && button.Alpha > 0).ToList();
+        for (int i = 0; i < buttons.Count; i++)
+            foreach (var other in buttons.Take(i))
+                Assert.False(Overlap(buttons[i].CanvasBounds, other.CanvasBounds), $"{buttons[i].Name} overlaps {other.Name}");
+    }
+
+    /// <summary>Round buttons may overlap at their corners.</summary>
+    static bool Overlap(in Rect a, in Rect b)
+    {
+        const float corner = 4;
+        return a.X + corner < b.X + b.Width && b.X + corner < a.X + a.Width
+            && a.Y + corner < b.Y + b.Height && b.Y + corner < a.Y + a.Height;
+    }
 }
