@@ -32,11 +32,13 @@ public sealed class RoundRewards : Component
 
     protected override void OnStarted()
     {
-        if (GameManager.Instance is { } match) match.RoundEnded += won =>
+        if (GameManager.Instance is not { } match) return;
+        match.RoundEnded += won =>
         {
             if (match.LocalPlayer.IfExists() is not { } player) return;
             if (player.Life.IsSpectating) PayNothing(); else Pay(RoundPay.Of(Mode, StatsOf(match, player, won), rows));
         };
+        match.RoundAborted += () => { if (match.LocalPlayer.IfExists() is { } player) PayAbortedRound(player); };
     }
 
     static GameMode Mode => GameModeManager.Instance!.Mode;
@@ -49,10 +51,9 @@ public sealed class RoundRewards : Component
         (Earned, HasLevelRisen) = (default, false);
     }
 
-    /// <summary>Pays for a round that was aborted by others: nobody wins, but kills count.</summary>
-    public void PayBrokenRound()
+    /// <summary>Pays for a round that ended with the connection: nobody wins, but kills count.</summary>
+    void PayAbortedRound(PlayerManager player)
     {
-        if (GameManager.Instance is not { IsBetweenRounds: false, LocalPlayer: { } player }) return;
         var score = player.Score;
         Pay(RoundPay.Of(Mode, new(Won: false, Place: 0, score.Kills, score.HeadShots), rows));
     }

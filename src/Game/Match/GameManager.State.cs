@@ -32,6 +32,11 @@ public sealed partial class GameManager
     public override event Action? RoundBegan, BecameHost;
     public override event Action<bool>? RoundEnded;
 
+    /// <summary>Raised when this device loses the room during a round, which then has no winner.</summary>
+    public event Action? RoundAborted;
+
+    internal void AbortRound() { if (!IsBetweenRounds) RoundAborted?.Invoke(); }
+
     // ---- derived from the state ----
 
     float RoundSeconds => IsTutorial ? MaxTutorialSeconds : Settings.RoundSeconds;

@@ -1,7 +1,6 @@
 using System.Net;
 using Engine;
 using Game.Core;
-using Game.Economy;
 using Game.Match;
 using Game.Modes;
 using Network;
@@ -112,7 +111,7 @@ public sealed partial class LobbyManager : Component, INotifyChanged
 
     void OnLost(CloseReason reason)
     {
-        RoundRewards.Instance?.PayBrokenRound();
+        GameManager.Instance?.AbortRound();
         DataManager.Instance!.SaveGameData(compulsory: true);
         Leave();
         if (SearchAgain is { } search) search(reason); else ReportEnd(reason);

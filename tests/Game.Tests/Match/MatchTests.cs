@@ -207,12 +207,12 @@ public sealed class MatchTests : MatchTest
     }
 
     [Fact]
-    public void A_broken_round_pays_for_kills_only()
+    public void An_aborted_round_pays_for_kills_only()
     {
         var (me, other) = Duel();
         other.PlayerHealth.TakeDamage(new(9999, 0, 4, me));
-        RoundRewards.Instance!.PayBrokenRound();
-        Assert.Equal(("Kills", 0), (RoundRewards.Instance.Rows[0].Term, RoundRewards.Instance.Earned.Cash));
+        GameManager.Instance!.AbortRound();
+        Assert.Equal(("Kills", 0), (RoundRewards.Instance!.Rows[0].Term, RoundRewards.Instance.Earned.Cash));
     }
 
     [Fact]
