@@ -17,7 +17,7 @@ public sealed class Supplies : INotifyChanged
     public Supplies()
     {
         Medkits = new(this, WeaponIds.Medkit,
-            new("Medkit", "Medkits", "medkit", static () => GameValues.MaxMedKit, CrateGiftItem.Medkit));
+            new("Medkit", "Medkits", "medkit", ("MedKit", "MedkitBuy"), static () => GameValues.MaxMedKit, CrateGiftItem.Medkit));
         Explosives = [.. Explosive.Consumables.Select(kind => new Supply(this, kind.WeaponId, kind.Consumable!))];
         All = [.. Explosives, Medkits];
     }
@@ -70,14 +70,6 @@ public sealed class Supplies : INotifyChanged
 /// <summary>A consumable: the player owns a number of them and may use a limited number per round.</summary>
 public sealed class Supply(Supplies all, int weaponId, Consumable kind)
 {
-    /// <summary>Names in the analytics, by weapon.</summary>
-    static readonly Dictionary<int, (string Used, string Bought)> analyticsNames = new()
-    {
-        [WeaponIds.Medkit] = ("MedKit", "MedkitBuy"), [WeaponIds.Grenade] = ("Grenade", "GrenadeBuy"),
-        [WeaponIds.SmokeGrenade] = ("Smoke", "SmokeBombBuy"), [WeaponIds.Flashbang] = ("Flash", "FlashBombBuy"),
-        [WeaponIds.SonicGrenade] = ("Soundwave", "SoundwaveBuy"),
-    };
-
     OwnedWeapon stock = new(weaponId);
     int used, gifts, perks;
 
@@ -121,7 +113,7 @@ public sealed class Supply(Supplies all, int weaponId, Consumable kind)
         used++;
         DataManager.Instance!.SaveGameData(compulsory: false);
         all.OnUsed(this);
-        Analytics.LogClick("InGameItemClick", analyticsNames[weaponId].Used);
+        Analytics.LogClick("InGameItemClick", kind.AnalyticsNames.Used);
         return true;
     }
 
@@ -141,7 +133,7 @@ public sealed class Supply(Supplies all, int weaponId, Consumable kind)
     {
         if (!Purse.Pay(Currency.Cash, Price, stock.WeaponUpgradeData.Name, $"GunImage/{weaponId}")) return false;
         Add(1);
-        Analytics.LogClick("RespawnScreenItemClick", analyticsNames[weaponId].Bought);
+        Analytics.LogClick("RespawnScreenItemClick", kind.AnalyticsNames.Bought);
         return true;
     }
 }

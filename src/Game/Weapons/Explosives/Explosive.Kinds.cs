@@ -26,7 +26,8 @@ public sealed partial record Explosive
         new(WeaponIds.Grenade, 11, explosion)
         {
             Flight = Thrown, Button = new("HudThrowGrenade", "Throw grenade", Key.D6),
-            Consumable = new("Grenade", "Grenades", "grenade", static () => GameValues.MaxGrenades, CrateGiftItem.Grenade),
+            Consumable = new("Grenade", "Grenades", "grenade", ("Grenade", "GrenadeBuy"), static () => GameValues.MaxGrenades,
+                CrateGiftItem.Grenade),
         },
         new(WeaponIds.SonicGrenade, 11, static (world, blast) =>
         {
@@ -35,13 +36,15 @@ public sealed partial record Explosive
         })
         {
             Flight = Thrown, Button = new("HudThrowSoundwave", "Throw sonic grenade", Key.D7),
-            Consumable = new("SoundWave", "Sonic grenades", "soundwave", static () => GameValues.MaxSonicGrenades, CrateGiftItem.Soundwave),
+            Consumable = new("SoundWave", "Sonic grenades", "soundwave", ("Soundwave", "SoundwaveBuy"),
+                static () => GameValues.MaxSonicGrenades, CrateGiftItem.Soundwave),
         },
-        new(WeaponIds.SmokeGrenade, SmokeCloud.Radius, static (_, _) => { })
+        new(WeaponIds.SmokeGrenade, SmokeCloud.Radius)
         {
             Cloud = static blast => SmokeCloud.Spawn(blast),
             Flight = Thrown, Button = new("HudThrowSmoke", "Throw smoke grenade", Key.D8),
-            Consumable = new("SmokeBomb", "Smoke grenades", "smoke", static () => GameValues.MaxSmokeGrenades, CrateGiftItem.Smokebomb),
+            Consumable = new("SmokeBomb", "Smoke grenades", "smoke", ("Smoke", "SmokeBombBuy"), static () => GameValues.MaxSmokeGrenades,
+                CrateGiftItem.Smokebomb),
         },
         new(WeaponIds.Flashbang, Flashbang.Radius, static (world, blast) =>
         {
@@ -50,7 +53,8 @@ public sealed partial record Explosive
         })
         {
             Flight = Thrown, Button = new("HudThrowFlash", "Throw flashbang", Key.D9),
-            Consumable = new("FlashBomb", "Flashbangs", "flash", static () => GameValues.MaxFlashbangs, CrateGiftItem.Flashbomb),
+            Consumable = new("FlashBomb", "Flashbangs", "flash", ("Flash", "FlashBombBuy"), static () => GameValues.MaxFlashbangs,
+                CrateGiftItem.Flashbomb),
         },
         new(WeaponIds.RocketLauncher, 10, explosion) { Flight = rocket },
         new(WeaponIds.Rpg, 10, explosion) { Flight = rocket },

@@ -22,8 +22,8 @@ public readonly record struct Blast(Explosive Explosive, Vector3 Position, Playe
 /// </summary>
 /// <param name="WeaponId">Weapon id, also used in messages.</param>
 /// <param name="Radius">Blast radius in units. The effect decreases towards the edge.</param>
-/// <param name="Effect">Applies the effect and plays its visuals and sounds.</param>
-public sealed partial record Explosive(int WeaponId, float Radius, Action<World, Blast> Effect)
+/// <param name="Effect">Applies the effect and plays its visuals and sounds. Null if there is only a <see cref="Cloud"/>.</param>
+public sealed partial record Explosive(int WeaponId, float Radius, Action<World, Blast>? Effect = null)
 {
     readonly float? damage;
 
@@ -62,7 +62,7 @@ public sealed partial record Explosive(int WeaponId, float Radius, Action<World,
     public void Explode(World world, Vector3 position, PlayerManager? owner)
     {
         var blast = new Blast(this, position, owner);
-        Effect(world, blast);
+        Effect?.Invoke(world, blast);
         Cloud?.Invoke(blast);
     }
 }
@@ -92,6 +92,8 @@ public sealed record Flight(float Speed)
 /// <summary>Inventory entry of an item that players buy and use up: throwables and medkits.</summary>
 /// <param name="Name">Singular term.</param>
 /// <param name="Plural">Plural term.</param>
+/// <param name="AnalyticsNames">Names of the clicks that use and buy one.</param>
 /// <param name="BaseLimit">Maximum number per round, without perks.</param>
 /// <param name="Gift">Crate gift that contains it, or null if it isn't in crates.</param>
-public sealed record Consumable(string Name, string Plural, string Icon, Func<int> BaseLimit, CrateGiftItem? Gift = null);
+public sealed record Consumable(string Name, string Plural, string Icon, (string Used, string Bought) AnalyticsNames, Func<int> BaseLimit,
+    CrateGiftItem? Gift = null);
