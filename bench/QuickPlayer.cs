@@ -39,7 +39,6 @@ sealed class QuickPlayer(ServiceClient service, Conduct conduct, double pressesA
     public double RoundTrip { get; init; }
     public Func<int, int> RelayTo { get; init; } = static _ => 0;
 
-    public Conduct Conduct => conduct;
     public double PressesAt => pressesAt;
     public RoomPlayer? Player => player;
 

@@ -12,7 +12,7 @@ sealed record Suggestion(string Picture, string Heading, string Description, str
     const int MaxGuns = 2, LowCount = 4, PackSize = 5, GrenadesPrice = 50, MedkitsPrice = 10, RentLevelsAhead = 2;
 
     /// <summary>Whether another card of the home page shows the same.</summary>
-    public bool HasOwnCard => AnalyticsName == "FreeCrateClaim";
+    public bool HasOwnCard { get; private init; }
 
     static MainMenuManager Menu => MainMenuManager.Instance!;
 
@@ -32,7 +32,8 @@ sealed record Suggestion(string Picture, string Heading, string Description, str
             && record.Gold >= carried.GetNextUpgradeParameters().Price)
             suggestions.Add(ForGun(carried.WeaponUpgradeData, "Upgrade {[STATIC]}", "Not8", "UpgradeGun"));
         if (GiftCrates.FreeCrateWait <= TimeSpan.Zero)
-            suggestions.Add(new("CrateUi/Green", "Not9", "Not10", "Open", "FreeCrateClaim", static () => Menu.Go(MenuSection.Supplies)));
+            suggestions.Add(new("CrateUi/Green", "Not9", "Not10", "Open", "FreeCrateClaim", static () => Menu.Go(MenuSection.Supplies))
+                { HasOwnCard = true });
         AddSupply(suggestions, WeaponIds.Grenade, GrenadesPrice, "Not11", "Not12", "GrenadeBuy");
         AddSupply(suggestions, WeaponIds.Medkit, MedkitsPrice, "Not13", "Not14", "MedkitBuy");
         foreach (var gun in AffordableGuns(static gun => gun.RentPrice, record.Level + RentLevelsAhead).Take(MaxGuns))

@@ -21,7 +21,7 @@ public sealed class GunView : Component
     readonly MeshView body = new();
     readonly List<MeshView> parts = [];
     float barrelAngle;
-    int shots;
+    int shots, shieldPart;
     SceneObject? shield, raisedShield;
 
     public GunLook Look { get; private set; } = GunLook.Of(-1);
@@ -67,10 +67,10 @@ public sealed class GunView : Component
     {
         shield.IfExists()?.Destroy();
         raisedShield.IfExists()?.Destroy();
-        int part = Array.FindIndex(Look.Parts, static p => p.ShieldBox is not null);
-        if (part < 0) return;
-        var (middle, size) = Look.Parts[part].ShieldBox!.Value;
-        shield = parts[part].Object.Add(new SceneObject("shield") { Tag = Tags.Shield, Layer = Object.Layer });
+        shieldPart = Array.FindIndex(Look.Parts, static p => p.ShieldBox is not null);
+        if (shieldPart < 0) return;
+        var (middle, size) = Look.Parts[shieldPart].ShieldBox!.Value;
+        shield = parts[shieldPart].Object.Add(new SceneObject("shield") { Tag = Tags.Shield, Layer = Object.Layer });
         shield.Attach(new BoxCollider(size) { Center = middle, IsHitbox = true });
         raisedShield = Object.Root.Add(new SceneObject("raised shield") { Tag = Tags.Shield, Layer = Object.Layer, Active = false });
         raisedShield.Attach(new BoxCollider(new(RaisedWidth, PlayerController.StandingHeight, size.Z)) { IsHitbox = true });
@@ -82,11 +82,10 @@ public sealed class GunView : Component
         if (!shield.Exists() || !raisedShield.Exists()) return;
         bool isRaised = player.WeaponManager.Gun.IsShieldRaised;
         (shield.Active, raisedShield.Active) = (!isRaised, isRaised);
-        int part = Array.FindIndex(Look.Parts, static p => p.ShieldBox is not null);
-        var plate = parts[part].Object;
+        var plate = parts[shieldPart].Object;
         plate.LocalScale = Vector3.One;
         if (!isRaised) return;
-        var (middle, size) = Look.Parts[part].ShieldBox!.Value;
+        var (middle, size) = Look.Parts[shieldPart].ShieldBox!.Value;
         raisedShield.LocalPosition = new(0, player.Mover.Height - PlayerController.StandingHeight / 2, RaisedDistance);
         var scale = new Vector3(RaisedWidth / size.X, PlayerController.StandingHeight / size.Y, 1);
         plate.LocalScale = scale;
