@@ -24,7 +24,7 @@ static class Transport
         AutoRecycle = true, IPv6Enabled = withIPv6, DisconnectTimeout = 30_000, PingInterval = 250, MaxFragmentsCount = MaxFragments,
     };
 
-    /// <summary>Parts of the longest message. LiteNetLib keeps all parts of unfinished messages, whoever sends them.</summary>
+    /// <summary>Parts of the longest message. LiteNetLib keeps the parts of unfinished messages of all clients.</summary>
     const ushort MaxFragments = 2;
 
     /// <inheritdoc cref="CreateManager"/>
