@@ -18,7 +18,7 @@ sealed class TutorialHud(GroundTrail trail)
             SceneParts = [new ScopeView(), new DamageVignette(), Indicators, new Crosshair(), new DamageArcs(), new FlashOverlay(),
             new TouchControls()],
             EdgeParts = [new HealthHud(), Weapons, Explosives, new MinimapPanel(), Hints,
-            new PickupPrompt { MinOffset = LessonHints.Height }],
+            new PickupPrompt { SpaceBelow = LessonHints.CardSpace }],
             PermanentParts = [new KillFeed(), new MessageFeed(), new SkipHint(() => screens.OpenMenu())],
         };
     }

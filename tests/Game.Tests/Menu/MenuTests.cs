@@ -175,7 +175,7 @@ public sealed class MenuTests : GameTest
     [Fact]
     public void Every_text_on_screen_is_translated()
     {
-        string[] names = ["ZANTORIX", "GALLERY", .. Texts.Languages.Values];
+        string[] names = ["ZANTORIX", .. Texts.Languages.Values];
         World.LoadScene("RuinKorrid");
         World.Run(.1f);
         var missing = new SortedSet<string>();
