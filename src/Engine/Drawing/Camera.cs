@@ -8,7 +8,7 @@ public sealed class Camera : Component
     /// <summary>Vertical field of view in degrees.</summary>
     public float FieldOfView { get; set; } = 60;
     public float Near { get; set; } = 0.16f;
-    public float Far { get; set; } = 320;
+    public float Far { get; set; } = 480;
 
     /// <summary>Half the visible height of an orthographic camera; 0 for a perspective camera.</summary>
     public float OrthographicSize { get; set; }

@@ -64,5 +64,5 @@ void main() {
     sunward *= sunward;
     vec3 air = haze + hazeSunward * (sunward * sunward);
     c = air + (c - air) / (1. + far + far * far * .5);
-    outColour = vec4(developed(c), max(fighter * .5, step(fighter * .65 + .004, glow) * (.55 + glow * .45))) * step(z, .999999);
+    outColour = vec4(developed(c), max(fighter * .5, step(fighter * .65 + .004, glow) * (.55 + glow * .45))) * float(z < 1.);
 }
