@@ -16,7 +16,7 @@ public sealed class PhysicsTests : GameTest
 
     SceneObject Floor() => Add("floor", new(0, -1, 0), new BoxCollider(new(400, 2, 400)) { Static = true });
 
-    SceneObject Ball(Vector3 at, params Component[] more) => Add("ball", at, [new SphereCollider(.4f), new RigidBody(), .. more]);
+    SceneObject Ball(Vector3 at) => Add("ball", at, new SphereCollider(.4f), new RigidBody());
 
     [Theory]
     [InlineData(20), InlineData(200), InlineData(400)]
@@ -29,64 +29,6 @@ public sealed class PhysicsTests : GameTest
         World.Run(2);
         Assert.InRange(ball.Position.Z, -400, 20);
         Assert.InRange(ball.Position.Y, .1f, 5);
-    }
-
-    sealed class Ear : Component, IContactListener
-    {
-        public string Heard = "";
-        public void ContactBegan(Collider other, Vector3 point, Vector3 normal) =>
-            Heard += $"{other.Object.Name} {(normal.Y > .9f ? "below" : "beside")} {Vector3.Distance(point, Object.Position):0.0}, ";
-    }
-
-    [Fact]
-    public void Falling_bodies_report_collisions()
-    {
-        Floor();
-        var ear = new Ear();
-        Ball(new(0, 1, 0), ear);
-        World.Run(1);
-        Assert.StartsWith("floor below 0.4, ", ear.Heard);
-    }
-
-    /// <summary>A pooled projectile: it sets its own velocity when activated, before its body is.</summary>
-    sealed class Rocket : Component
-    {
-        protected override void OnEnabled()
-        {
-            var body = Find<RigidBody>()!;
-            body.Kinematic = false;
-            (body.Velocity, body.AngularVelocity) = (default, default);
-            body.AddImpulse(Object.Forward * 50);
-        }
-    }
-
-    static readonly ObjectPool<Rocket> rockets = new(static () =>
-    {
-        var thing = new SceneObject("rocket");
-        var rocket = thing.Attach(new Rocket());
-        thing.Attach(new SphereCollider(.3f));
-        thing.Attach(new RigidBody { UseGravity = false });
-        return rocket;
-    });
-
-    [Fact]
-    public void Pooled_rockets_ignore_their_owner_and_can_be_reused()
-    {
-        var owner = Add("owner", default, new CharacterController());
-        for (int shot = 0; shot < 2; shot++)
-        {
-            var rocket = rockets.Spawn(new Pose(new(0, 2, 0), Rotations.Yaw(90 * shot)));
-            rocket.Find<RigidBody>()!.IgnoredObject = owner;
-            World.Run(.5f);
-            var way = shot == 0 ? Vector3.UnitZ : Vector3.UnitX;
-            Assert.InRange(Vector3.Dot(rocket.Object.Position, way), 23, 25);
-            Assert.InRange((rocket.Object.Position - new Vector3(0, 2, 0) - way * 24).Length(), 0, 1.1f);
-            rocket.Find<RigidBody>()!.Kinematic = true;           // stuck where it hit
-            rocket.Object.Position = new(50, 0, 50);
-            World.Run(.1f);
-            Assert.Equal(new(50, 0, 50), rocket.Object.Position);
-            rocket.Object.Release();
-        }
     }
 
     [Theory]

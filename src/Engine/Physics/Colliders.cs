@@ -33,12 +33,9 @@ public abstract class Collider : Component
     /// <summary>Colliders in the same group don't collide with each other. 0 means no group.</summary>
     internal int group;
 
-    /// <summary>Collisions with this object and its descendants are ignored.</summary>
-    internal SceneObject? ignoredObject;
-
     internal abstract RigidBodyShape MakeShape();
 
-    internal virtual void AddShapesTo(Jitter2.Dynamics.RigidBody body) => body.AddShape(MakeShape(), MassInertiaUpdateMode.Preserve);
+    internal void AddShapesTo(Jitter2.Dynamics.RigidBody body) => body.AddShape(MakeShape(), MassInertiaUpdateMode.Preserve);
 
     /// <summary>Bounding radius around the centre.</summary>
     internal abstract float BoundingRadius { get; }
@@ -95,11 +92,4 @@ public interface ITriggerListener : ISceneItem
 
     /// <summary>Called when a collider leaves the volume, or when either collider is disabled or destroyed.</summary>
     void TriggerLeft(Collider volume, Collider other) { }
-}
-
-/// <summary>Receives the collisions of a rigid body, after the physics step. Implement it on the body's object.</summary>
-public interface IContactListener : ISceneItem
-{
-    /// <summary>Called when a contact begins. The normal points away from the other collider.</summary>
-    void ContactBegan(Collider other, Vector3 point, Vector3 normal);
 }

@@ -69,7 +69,6 @@ namespace Engine.Physics
             Solver.Step(World.PhysicsStep, false);
             foreach (var b in bodies) b.AfterStep();
             StepVolumes();
-            for (int i = 0; i < bodies.Count; i++) bodies[i].RaiseContacts();
         }
 
         /// <summary>Interpolates bodies between their last two steps, and moves the other colliders to their objects.</summary>

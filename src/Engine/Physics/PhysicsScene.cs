@@ -73,8 +73,7 @@ public sealed partial class PhysicsScene : IBroadPhaseFilter
 
     bool CanCollide(Collider a, Collider b) =>
         (collisionMasks[a.Object.Layer] >> b.Object.Layer & 1) != 0 && (a.group == 0 || a.group != b.group)
-        && a is not CharacterController { DetectCollisions: false } && b is not CharacterController { DetectCollisions: false }
-        && !a.Object.IsWithin(b.ignoredObject) && !b.Object.IsWithin(a.ignoredObject);
+        && a is not CharacterController { DetectCollisions: false } && b is not CharacterController { DetectCollisions: false };
 
     bool IBroadPhaseFilter.Filter(IDynamicTreeProxy a, IDynamicTreeProxy b) => CanCollide(a, b);
 

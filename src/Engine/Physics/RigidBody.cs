@@ -16,8 +16,6 @@ public sealed partial class RigidBody : Component
 
     public float Mass { get; init; } = 1;
     public float Friction { get; init; } = .5f;
-    public float Restitution { get; init; }
-    public bool UseGravity { get; set; } = true;
 
     /// <summary>
     /// Share of velocity and spin lost per step, 0 to 1. While touching something, <see cref="RollingDrag"/> applies so that
@@ -25,20 +23,6 @@ public sealed partial class RigidBody : Component
     /// </summary>
     public float Drag { get; init; } = .002f;
     public float RollingDrag { get; init; } = .03f;
-
-    /// <summary>
-    /// Collisions with this object and its descendants are ignored. For example, a rocket ignores the player who fired it.
-    /// </summary>
-    public SceneObject? IgnoredObject
-    {
-        get;
-        set
-        {
-            field = value;
-            if (shape is not null) shape.ignoredObject = value;
-            ResetContacts();
-        }
-    }
 
     /// <summary>
     /// Bodies in the same group don't collide, and bodies in any group don't trigger volumes. For the limbs of a ragdoll. 0 means
@@ -52,31 +36,17 @@ public sealed partial class RigidBody : Component
     /// </summary>
     internal Jitter2.Dynamics.RigidBody? Body => body ?? (Enabled && life == Life.Alive && Object.ActiveInHierarchy ? CreateBody() : null);
 
-    /// <summary>The body follows its object instead of physics, and pushes other bodies.</summary>
-    public bool Kinematic
-    {
-        get;
-        set
-        {
-            if (field == value) return;
-            field = value;
-            if (body is null) return;
-            body.MotionType = value ? MotionType.Kinematic : MotionType.Dynamic;
-            Place(new Pose(Object.Position, Object.Rotation));
-        }
-    }
-
     public Vector3 Velocity
     {
         get => body?.Velocity.ToVector() ?? default;
-        set { if (!Kinematic && Body is { } b) b.Velocity = value.ToJitter(); }
+        set { if (Body is { } b) b.Velocity = value.ToJitter(); }
     }
 
     /// <summary>Angular velocity in radians per second around each axis.</summary>
     public Vector3 AngularVelocity
     {
         get => body?.AngularVelocity.ToVector() ?? default;
-        set { if (!Kinematic && Body is { } b) b.AngularVelocity = value.ToJitter(); }
+        set { if (Body is { } b) b.AngularVelocity = value.ToJitter(); }
     }
 
     /// <summary>Changes the velocity immediately by impulse / mass.</summary>
@@ -99,16 +69,14 @@ public sealed partial class RigidBody : Component
             return null;
         }
         var physics = World.Physics;
-        (shape.group, shape.ignoredObject) = (Group, IgnoredObject);
-        body = physics.NewBody(shape, Kinematic ? MotionType.Kinematic : MotionType.Dynamic);
+        shape.group = Group;
+        body = physics.NewBody(shape, MotionType.Dynamic);
         Place(new Pose(Object.Position, Object.Rotation));
         layer = Object.Layer;
         ShapeChanged();
         body.Friction = Friction;
-        body.Restitution = Restitution;
         body.DeactivationThreshold = (1, .5f);
         body.DeactivationTime = TimeSpan.FromSeconds(.5);
-        body.BeginCollide += RecordContact;
         physics.Add(this);
         if (Group == 0) physics.AddVisitor(shape);
         return body;
@@ -120,7 +88,6 @@ public sealed partial class RigidBody : Component
         World.Physics.Remove(this);
         World.Physics.RemoveBody(shape);
         body = null;
-        contacts.Clear();
     }
 
     /// <summary>Updates the shape after the collider was enabled or disabled. Without a shape, the body falls through everything.</summary>
