@@ -1,0 +1,125 @@
+using Engine.Input;
+using Game.Core;
+using Game.Weapons;
+
+namespace Tests;
+
+/// <summary>Shots, the knife, ammunition and reloads of the local player.</summary>
+public sealed class ShootingTests : MatchTest
+{
+    [Fact]
+    public void The_knife_key_toggles_between_knife_and_gun()
+    {
+        var (me, other) = Duel();
+        int gun = me.WeaponManager.CurrentWeaponId;
+        void Press() { World.Input.Feed(InputEvent.Down(Key.F)); World.Input.Feed(InputEvent.Up(Key.F)); World.Run(1); }
+        Press();
+        Assert.Equal(WeaponIds.Knife, me.WeaponManager.CurrentWeaponId);
+        Shoot(me, other, () => other.Chest, 2);
+        Assert.Equal(100, other.PlayerHealth.HealthPercent);      // out of reach
+        other.Mover.Teleport(new(2.2f, 0, 0));
+        Shoot(me, other, () => other.Chest, 5);
+        Assert.False(other.IsAlive());
+        Press();
+        Assert.Equal(gun, me.WeaponManager.CurrentWeaponId);
+    }
+
+    [Fact]
+    public void Headshots_do_more_damage()
+    {
+        var (me, other) = Duel();
+        float full = other.PlayerHealth.HealthPoints;
+        Shoot(me, other, () => other.Chest, .05f);
+        float body = full - other.PlayerHealth.HealthPoints;
+        Assert.Equal(22, body, 1);
+        World.Run(1);
+        Shoot(me, other, () => other.Head, .05f);
+        Assert.Equal(body * 1.5f, full - body - other.PlayerHealth.HealthPoints, 1);
+        Shoot(me, other, () => other.Chest, 3);
+        Assert.False(other.IsAlive());
+        Assert.Equal((1, 1), (me.Score.Kills, other.Score.Deaths));
+        Assert.True(World.RunUntil(other.IsAlive, 9));
+    }
+
+    [Fact]
+    public void Found_guns_are_lost_at_death()
+    {
+        var (me, _) = Duel();
+        const int found = 9;
+        me.WeaponManager.PickUpGun(found, -1);
+        World.Run(1);
+        Assert.True(me.WeaponManager.Loadout.Contains(found));
+        me.PlayerHealth.Kill();
+        me.Life.Respawn();
+        Assert.False(me.WeaponManager.Loadout.Contains(found));
+    }
+
+    [Fact]
+    public void Walls_stop_bullets()
+    {
+        var (me, other) = Duel();
+        other.Mover.Teleport(TestArena.BehindWall);
+        World.Run(.1f);
+        float before = other.PlayerHealth.HealthPoints;
+        Shoot(me, other, () => other.Chest, 1);
+        Assert.Equal(before, other.PlayerHealth.HealthPoints);
+    }
+
+    [Theory]
+    [InlineData(.02f)]
+    [InlineData(.011f)]
+    [InlineData(.047f)]
+    public void A_gun_fires_as_fast_at_every_frame_rate(float frame)
+    {
+        var (me, _) = Duel();
+        var weapon = me.WeaponManager.CurrentWeapon!;
+        int before = weapon.ClipAmmo;
+        for (double end = World.Time + 2.4; World.Time < end;)
+        {
+            me.WeaponManager.Gun.FireInput = true;
+            World.Step(frame);
+        }
+        Assert.InRange(before - weapon.ClipAmmo, 19, 21);
+    }
+
+    [Fact]
+    public void Interrupted_reloads_keep_the_ammo_count()
+    {
+        var (me, _) = Duel();
+        var rifle = me.WeaponManager.CurrentWeapon!;
+        for (int i = 0; i < 60; i++)
+        {
+            me.WeaponManager.Gun.FireInput = true;
+            World.Step(.02f);
+        }
+        int all = rifle.ClipAmmo + rifle.ReserveAmmo;
+        me.WeaponManager.Gun.Reload();
+        World.Run(.5f);
+        me.PlayerHealth.Kill();
+        World.Run(3);
+        Assert.Equal(all, rifle.ClipAmmo + rifle.ReserveAmmo);
+        me.Life.Respawn();
+        Assert.Equal((rifle.ClipSize, rifle.Parameters.Ammo - rifle.ClipSize), (rifle.ClipAmmo, rifle.ReserveAmmo));
+    }
+
+    [Fact]
+    public void Reloads_use_the_rounds_that_are_left()
+    {
+        var weapon = new CarriedWeapon(0, -1);
+        weapon.SetAmmo(1, 5);
+        weapon.Refill();
+        Assert.Equal((6, 0), (weapon.ClipAmmo, weapon.ReserveAmmo));
+    }
+
+    [Theory]
+    [InlineData(30, 120, 30, 90)]
+    [InlineData(30, 20, 20, 0)]
+    [InlineData(30, -5, 0, 0)]
+    public void Ammo_pickups_fill_the_clip_first(int clip, int supply, int inClip, int reserve)
+    {
+        var weapon = new CarriedWeapon(0, -1);
+        Assert.Equal(clip, weapon.ClipSize);
+        weapon.SetRemoteAmmo(Math.Max(0, supply), 0);
+        Assert.Equal((inClip, reserve), (weapon.ClipAmmo, weapon.ReserveAmmo));
+    }
+}
