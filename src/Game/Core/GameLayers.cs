@@ -5,17 +5,17 @@ namespace Game.Core;
 /// <summary>Collision layers of the game. Scenery without a layer is on layer 0.</summary>
 public static class GameLayers
 {
-    public const int Scenery = 0, Player = 1, Body = 2, DeadBody = 3, PlayerDetector = 4, WeaponDetector = 5, Projectiles = 6,
-        Landmine = 7, LandmineSelf = 8, Volumes = 9, InHand = 10, Stage = 11, Soft = 12;
+    public const int Scenery = 0, Player = 1, Body = 2, DeadBody = 3, Soft = 4, WeaponDetector = 5, Projectiles = 6, Landmine = 7,
+        LandmineSelf = 8, Volumes = 9, InHand = 10, Stage = 11;
 
     /// <summary>Layers that nothing passes: walls and floors.</summary>
-    public static readonly uint Solid = Layers.Mask(0);
+    public static readonly uint Solid = Layers.Mask(Scenery);
 
     /// <summary>Layers that block the view: also leaves, flags and cloth.</summary>
     public static readonly uint Opaque = Solid | Layers.Mask(Soft);
 
     /// <summary>Layers of living players.</summary>
-    public static readonly uint Bodies = Layers.Mask(1) | Layers.Mask(2);
+    public static readonly uint Bodies = Layers.Mask(Player) | Layers.Mask(Body);
 
     /// <summary>Layers that bullets hit, except for the shooter.</summary>
     public static readonly uint Shootable = Solid | Bodies;
@@ -30,7 +30,6 @@ public static class GameLayers
             physics.SetLayerCollision(layer, Player, true);
             physics.SetLayerCollision(layer, Body, true);
             physics.SetLayerCollision(layer, Volumes, true);
-            physics.SetLayerCollision(layer, Projectiles, true);
         }
         physics.SetLayerCollision(WeaponDetector, WeaponDetector, true);
         physics.SetLayerCollision(Player, WeaponDetector, true);
