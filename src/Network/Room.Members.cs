@@ -1,6 +1,9 @@
 namespace Network;
 
-/// <summary>Who is host, and who only takes up a place. Both follow from what members send, so a working connection isn't enough.</summary>
+/// <summary>
+/// Chooses the host, and finds members whose games have frozen or never play. Both depend on the messages of their games, since the
+/// connection of a frozen game still works.
+/// </summary>
 public sealed partial class Room
 {
     /// <summary>
@@ -76,7 +79,7 @@ public sealed partial class Room
     /// <summary>Gives the present host time to run the match.</summary>
     void BeginHosting() => (hostActiveAt, hasHostBegun) = (now, false);
 
-    /// <summary>Notes that a member's game has sent a match message.</summary>
+    /// <summary>Records that a member's game has sent a match message.</summary>
     void Hear(MemberConnection sender, MessageFlags flags)
     {
         (sender.HeardAt, sender.HasPlayed) = (now, true);

@@ -39,10 +39,10 @@ public sealed class RoomDirectory(Database data, RoomServerEntry here)
             places = excluded.places, listed = excluded.listed, mode = excluded.mode, skill = excluded.skill, protocol = excluded.protocol
         WHERE room.server = @server OR room.server NOT IN ({Database.ActiveServers})
         """, rooms.Select(room => new
-    {
-        room.Name, server = here.Id, address = here.Address, players = (long)room.Players, places = (long)room.Places,
-        listed = (long)room.Listing, room.Mode, skill = (long)room.Skill, protocol = (long)room.Protocol,
-    })));
+        {
+            room.Name, server = here.Id, address = here.Address, players = (long)room.Players, places = (long)room.Places,
+            listed = (long)room.Listing, room.Mode, skill = (long)room.Skill, protocol = (long)room.Protocol,
+        })));
 
     public Task Remove(IEnumerable<string> names) =>
         data.Write("DELETE FROM room WHERE name = @name AND server = @server", names.Select(name => new { name, server = here.Id }));

@@ -122,7 +122,7 @@ public sealed class PlayerUpdateStreams(Database data, string server)
 
     sealed record FriendRecord(string Id, string Name, bool IsOnline, string Room, string Mode, string Outfit)
     {
-        FriendRecord() : this("", "", false, "", "", "") { }            // for Dapper: SQLite's computed columns have no type of their own
+        FriendRecord() : this("", "", false, "", "", "") { }      // for Dapper: SQLite's computed columns have no type of their own
     }
 
     async Task<List<FriendRow>> ReadFriends(string player) => (await data.Read<FriendRecord>($"""

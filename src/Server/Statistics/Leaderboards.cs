@@ -22,7 +22,7 @@ public sealed class Leaderboards(Database data)
 
     sealed record Row(string Player, string Name, long Country, long Score, string Outfit)
     {
-        Row() : this("", "", 0, 0, "") { }                            // for Dapper: SQLite's computed columns have no type of their own
+        Row() : this("", "", 0, 0, "") { }                        // for Dapper: SQLite's computed columns have no type of their own
         public RankEntry Entry => new(Player, Name, (int)Country, Score, Outfit);
     }
 
