@@ -3,7 +3,7 @@ namespace Game.Core.Tables;
 /// <summary>Calculates the time to kill of weapons, the basis of their balance.</summary>
 public static class KillTimes
 {
-    /// <summary>Health and armour to remove, and the fraction of damage that passes through armour.</summary>
+    /// <summary>A player's health and armour, the fraction of damage that passes through armour, and a bot's health.</summary>
     const float Health = 200, Armour = 100, ArmourPenetration = .4f, BotHealth = 80;
 
     /// <summary>Hitbox size for shots aimed at the chest, measured with thousands of shots.</summary>
