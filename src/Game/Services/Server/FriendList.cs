@@ -10,7 +10,7 @@ sealed class FriendList(ServiceConnection connection) : Component, IFriends
 {
     public IReadOnlyList<Friend> All { get; private set; } = [];
     public IReadOnlyList<InboxMessage> Inbox { get; private set; } = [];
-    public string ServerAddress => connection.SelectedServer is { } chosen ? ServiceConnection.WithPinnedKey(chosen).ToString() : "";
+    public string ServerAddress => connection.Server.Address is { } chosen ? SelectedServer.WithPinnedKey(chosen).ToString() : "";
     public event Action? Changed;
 
     protected override void OnCreated() => connection.News += OnNews;
@@ -37,7 +37,7 @@ sealed class FriendList(ServiceConnection connection) : Component, IFriends
                 _ => Terms.FriendsAlready,
             }, player);
         }
-        catch (ServiceException refused) { return new(ServiceConnection.TermOf(refused)); }
+        catch (ServiceException refused) { return new(SelectedServer.TermOf(refused)); }
     }
 
     public async Task<string> Invite(Friend friend)
@@ -65,7 +65,7 @@ sealed class FriendList(ServiceConnection connection) : Component, IFriends
         {
             if (!Inbox.Contains(message)) Inbox = [message, .. Inbox];
             Changed?.Invoke();
-            return refused.Status == HttpStatusCode.Conflict ? Terms.FriendsFull : ServiceConnection.TermOf(refused);
+            return refused.Status == HttpStatusCode.Conflict ? Terms.FriendsFull : SelectedServer.TermOf(refused);
         }
     }
 

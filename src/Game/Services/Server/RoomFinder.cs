@@ -15,7 +15,7 @@ sealed class RoomFinder(ServiceConnection connection) : Component, IRooms
     const string ThisComputer = "This computer";
 
     public bool IsAvailable => connection.State != AccountState.NotAvailable;
-    public string Problem => connection.Problem;
+    public string Problem => connection.Server.Problem;
 
     // ---- rooms ----
 
@@ -48,14 +48,14 @@ sealed class RoomFinder(ServiceConnection connection) : Component, IRooms
             return new(new RoomClient(await AddressesOf(access.Address), new(access.Room, Protocol.Number), new(access)));
         }
         catch (ServiceException gone) when (gone.Status == HttpStatusCode.NotFound) { return new(null, Terms.RoomGone); }
-        catch (ServiceException refused) { return new(null, ServiceConnection.TermOf(refused)); }
+        catch (ServiceException refused) { return new(null, SelectedServer.TermOf(refused)); }
         catch (SocketException) { return new(null, Terms.NoServer); }
     }
 
     /// <summary>Addresses at which the room may be reachable, starting with the one that has just responded to HTTPS.</summary>
     async Task<IPEndPoint[]> AddressesOf(string room)
     {
-        var server = await connection.GetClient();
+        var server = await connection.Server.Connect();
         var address = ServerAddress.Read(room.StartsWith(':') ? server.Address.Host + room : room)
             ?? throw new ServiceException(null, $"The server returned an invalid room address: {room}");
         var found = await Dns.GetHostAddressesAsync(address.HostName);
@@ -92,7 +92,7 @@ sealed class RoomFinder(ServiceConnection connection) : Component, IRooms
 
     public Region? Region
     {
-        get => Regions.FirstOrDefault(region => region.Address == (connection.SelectedServer?.ToString() ?? ""))
+        get => Regions.FirstOrDefault(region => region.Address == (connection.Server.Address?.ToString() ?? ""))
             ?? (Regions.Count > 0 ? Regions[0] : null);
         set
         {
@@ -107,12 +107,12 @@ sealed class RoomFinder(ServiceConnection connection) : Component, IRooms
         if (ServerAddress.Read(address) is not { } server) return Terms.InvalidAddress;
         try
         {
-            using var client = new ServiceClient(ServiceConnection.WithPinnedKey(server));
+            using var client = new ServiceClient(SelectedServer.WithPinnedKey(server));
             await client.Hello();
         }
         catch (ServiceException problem)
         {
-            string term = ServiceConnection.TermOf(problem);
+            string term = SelectedServer.TermOf(problem);
             return term == Terms.NoServer ? Terms.NoAnswer : term;
         }
         connection.SelectServer(server);
@@ -141,7 +141,7 @@ sealed class RoomFinder(ServiceConnection connection) : Component, IRooms
         var known = GameValues.Regions.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(static entry => entry.Split('=', 2))
             .Where(static entry => entry.Length == 2 && ServerAddress.Read(entry[1]) is not null)
             .Select(static entry => new Region(entry[0].Trim(), ServerAddress.Read(entry[1])!.ToString())).ToList();
-        if (connection.SelectedServer is { } own && !known.Exists(region => region.Address == own.ToString()))
+        if (connection.Server.Address is { } own && !known.Exists(region => region.Address == own.ToString()))
             known.Add(new(own.Host, own.ToString()));
         known.Sort((a, b) => Time(a).CompareTo(Time(b)));
         known.Add(new(ThisComputer, ""));

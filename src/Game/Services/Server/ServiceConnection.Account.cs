@@ -26,24 +26,23 @@ public sealed partial class ServiceConnection
     public event Action? Changed;
     public long Number => State == AccountState.SignedIn ? Account!.Number : 0;
     internal string Id => State == AccountState.SignedIn ? Account!.Player : "";
-    public string Provider { get; private set; } = "";
+    public string Provider => Server.Provider;
 
     static DataManager Data => DataManager.Instance!;
     ProgressSync Sync => Find<ProgressSync>()!;
-    string ServerAuthority => SelectedServer?.Authority ?? "";
 
     /// <summary>The active player's account on this server, signed in or not, or null.</summary>
-    ServerAccount? Account => Data.Players.Active.AccountOn(ServerAuthority);
+    ServerAccount? Account => Data.Players.Active.AccountOn(Server.Authority);
 
     /// <summary>True from sign-in to sign-out, even while the server is unreachable.</summary>
     public bool IsMember => Account is { IsSignedIn: true };
 
-    public bool IsSavedOnline => SelectedServer is not null && State == AccountState.SignedIn && Sync.IsSaved;
-    public bool IsLocalOnly => SelectedServer is null;
+    public bool IsSavedOnline => Server.Address is not null && State == AccountState.SignedIn && Sync.IsSaved;
+    public bool IsLocalOnly => Server.Address is null;
     public bool HasUnmergedProgress => State == AccountState.SignedIn && Sync.HasUnmerged;
 
     public IReadOnlyList<KnownAccount> KnownAccounts =>
-        [.. Data.Accounts.On(ServerAuthority).Select(static a => new KnownAccount(a.Account.Number, Data.Players.SummaryOf(a.Owner)))];
+        [.. Data.Accounts.On(Server.Authority).Select(static a => new KnownAccount(a.Account.Number, Data.Players.SummaryOf(a.Owner)))];
 
     // ---- signing in ----
 
@@ -53,9 +52,9 @@ public sealed partial class ServiceConnection
     {
         if (State is AccountState.Busy or AccountState.SignedIn) return Terms.Done;
         if (IsMember && (number == 0 || number == Account!.Number)) return await WaitForReconnect();
-        try { await GetClient(); }                                // accounts from earlier versions are matched by the server's name
+        try { await Server.Connect(); }                           // accounts from earlier versions are matched by the server's name
         catch (ServiceException) { return Terms.NoServer; }
-        var known = Data.Accounts.On(ServerAuthority).ToArray();
+        var known = Data.Accounts.On(Server.Authority).ToArray();
         int chosen = Math.Max(0, Array.FindIndex(known, a => a.Account.Number == number));
         return known.Length > 0 ? await SignInTo(known[chosen].Owner, known[chosen].Account)
             : await SignInTo(Data.Players.Active, Account ?? CreateAccount());
@@ -67,7 +66,7 @@ public sealed partial class ServiceConnection
     {
         try
         {
-            var server = await GetClient();
+            var server = await Server.Connect();
             using var browser = new BrowserSignIn();
             bool isLinking = State == AccountState.SignedIn;      // links the account, so the player can use it on other devices
             var account = isLinking ? Account! : CreateAccount(isNew: true);
@@ -105,13 +104,13 @@ public sealed partial class ServiceConnection
     ServerAccount CreateAccount(bool isNew = false)
     {
         // Earlier versions used one key per device. It may still open an account from which the player has signed out.
-        string key = !isNew && World.Storage.Preferences.Has(SaveMigration.SignedInKey(ServerAuthority)) ? SaveMigration.DeviceKey : "";
+        string key = !isNew && World.Storage.Preferences.Has(SaveMigration.SignedInKey(Server.Authority)) ? SaveMigration.DeviceKey : "";
         if (key == "")
         {
             using var newKey = ECDsa.Create(ECCurve.NamedCurves.nistP256);
             key = Convert.ToBase64String(newKey.ExportPkcs8PrivateKey());
         }
-        return Data.Accounts.Add(ServerAuthority, key);
+        return Data.Accounts.Add(Server.Authority, key);
     }
 
     static ECDsa PrivateKeyOf(ServerAccount account)
@@ -128,11 +127,11 @@ public sealed partial class ServiceConnection
         State = AccountState.Busy;
         try
         {
-            var server = await GetClient();
+            var server = await Server.Connect();
             await ProgressSync.WaitUntilSaved();                  // losing the key would mean losing the account
             await Authenticate(server, account, begins: true, code);
             var saved = await Request<ProgressAnswer>("POST", "/progress", new Dictionary<string, ProgressEntry>());
-            if (server != client) throw new ServiceException(null, "Another server was selected.");
+            if (server != Server.Client) throw new ServiceException(null, "Another server was selected.");
             Data.Accounts.SignIn(owner, account, session.Player, session.Number, saved.Entries);
             ReportLoss();                                         // it has been replaced
             await Sync.Start(account);
@@ -145,7 +144,7 @@ public sealed partial class ServiceConnection
             if (refused.Status == HttpStatusCode.Forbidden && account.Player == "") Data.Accounts.Remove(account);
             State = AccountState.SignedOut;
             if (StaysConnected) Reconnect();
-            return refused.Status == HttpStatusCode.Forbidden && code != "" ? Terms.WrongCode : TermOf(refused);
+            return refused.Status == HttpStatusCode.Forbidden && code != "" ? Terms.WrongCode : SelectedServer.TermOf(refused);
         }
     }
 
@@ -168,13 +167,13 @@ public sealed partial class ServiceConnection
     {
         using var key = PrivateKeyOf(account);
         session = await server.SignIn(key, begins, code);
-        if (server != client) throw new ServiceException(null, "Another server was selected.");
+        if (server != Server.Client) throw new ServiceException(null, "Another server was selected.");
     }
 
     /// <summary>Signs in again unless the player has signed out.</summary>
     async Task Authenticate()
     {
-        var server = await GetClient();
+        var server = await Server.Connect();
         if (Account is not { IsSignedIn: true } account) return;
         await Authenticate(server, account, begins: false);
         account.Number = session.Number;

@@ -11,9 +11,9 @@ public sealed partial class ServiceConnection
 
     async void ReceiveNews()
     {
-        if (client is not { } server || server == newsClient) return;
+        if (Server.Client is not { } server || server == newsClient) return;
         newsClient = server;
-        try { await foreach (var news in server.StreamNews(end.Token)) if (server == client) News?.Invoke(news); }
+        try { await foreach (var news in server.StreamNews(end.Token)) if (server == Server.Client) News?.Invoke(news); }
         catch (ServiceException) { }
         if (!isDeleting) OnConnectionLost(server);
     }
@@ -25,7 +25,7 @@ public sealed partial class ServiceConnection
         isReconnecting = true;
         for (int pause = FirstPause; StaysConnected && !end.IsCancellationRequested; pause = Math.Min(pause * 2, LongestPause))
         {
-            int closedBefore = closedClients;
+            int closedBefore = Server.ClosedCount;
             try
             {
                 await Authenticate();
@@ -38,7 +38,10 @@ public sealed partial class ServiceConnection
                 pause = (int)Math.Clamp(wait.TotalMilliseconds, pause, LongestPause * 10);
             }
             // After a sign-out, the failure may only come from the closed connection.
-            catch (ServiceException) { if (State != AccountState.Busy && closedBefore == closedClients) State = AccountState.NotAvailable; }
+            catch (ServiceException)
+            {
+                if (State != AccountState.Busy && closedBefore == Server.ClosedCount) State = AccountState.NotAvailable;
+            }
             retryNow = new();
             do await Task.Delay(FirstPause); while (State == AccountState.Busy); // while the player is signing in
             await Task.WhenAny(Task.Delay(pause - FirstPause), retryNow.Task);

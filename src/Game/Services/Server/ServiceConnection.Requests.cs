@@ -18,12 +18,12 @@ public sealed partial class ServiceConnection
 
     async Task<T> Use<T>(Func<ServiceClient, Task<T>> request)
     {
-        bool isOld = client is not null;
-        try { return await Use(await GetClient(), request); }
+        bool isOld = Server.Client is not null;
+        try { return await Use(await Server.Connect(), request); }
         catch (ServiceException gone) when (isOld && gone.IsUnreachable)
         {
             // the server has shut down since, such as the one on this computer: use the new one
-            return await Use(await GetClient(), request);
+            return await Use(await Server.Connect(), request);
         }
     }
 

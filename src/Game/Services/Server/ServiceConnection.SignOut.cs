@@ -25,7 +25,7 @@ public sealed partial class ServiceConnection
         return Terms.Done;
     }
 
-    string LossKey => $"lostAccount {ServerAuthority}";
+    string LossKey => $"lostAccount {Server.Authority}";
 
     /// <inheritdoc/>
     public bool ReportLoss()
@@ -53,7 +53,7 @@ public sealed partial class ServiceConnection
     void Disconnect()
     {
         Sync.Stop();
-        CloseClient();
+        Server.Close();
         State = AccountState.SignedOut;
         News?.Invoke(new([], [], 0));
     }
