@@ -35,6 +35,9 @@ public static class GameBalance
 
     public const int QuickPlayRounds = 2, IntermissionSeconds = 16, RespawnSeconds = 16, FlashbangSeconds = 6, DroppedGunSeconds = 7;
 
+    /// <summary>Share of damage that passes through armour, and share of a player's health that bots have.</summary>
+    public const float ArmourDamageFactor = .4f, BotHealthFactor = .4f;
+
     /// <summary>Health regained per second.</summary>
     public const float HealthPerSecond = 2;
 

@@ -3,8 +3,8 @@ namespace Game.Core.Tables;
 /// <summary>Calculates the time to kill of weapons, the basis of their balance.</summary>
 public static class KillTimes
 {
-    /// <summary>A player's health and armour, the fraction of damage that passes through armour, and a bot's health.</summary>
-    const float Health = 200, Armour = 100, ArmourPenetration = .4f, BotHealth = 80;
+    /// <summary>Health and armour of a player. Bots have no armour.</summary>
+    const float Health = 200, Armour = 100;
 
     /// <summary>Hitbox size for shots aimed at the chest, measured with thousands of shots.</summary>
     const float HalfWidth = .43f, HalfHeight = 1.1f;
@@ -20,12 +20,13 @@ public static class KillTimes
     public static int Shots(float damage, int pellets, float hitChance = 1, bool isBot = false)
     {
         // Single bullets hit or miss. Of several pellets, some always hit.
-        float hit = damage / 10 * pellets * (pellets > 1 ? hitChance : 1), health = isBot ? BotHealth : Health, armour = isBot ? 0 : Armour;
+        float hit = damage / 10 * pellets * (pellets > 1 ? hitChance : 1);
+        var (health, armour) = isBot ? (Health * GameBalance.BotHealthFactor, 0) : (Health, Armour);
         if (hit < 1) return int.MaxValue;
         int shots = 0;
         for (; health > 0; shots++)
         {
-            health -= armour > .5f ? hit * ArmourPenetration : hit;
+            health -= armour > .5f ? hit * GameBalance.ArmourDamageFactor : hit;
             armour -= hit;
         }
         return pellets > 1 ? shots : (int)MathF.Ceiling(shots / hitChance);
