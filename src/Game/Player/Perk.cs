@@ -5,8 +5,8 @@ using Game.Core.Tables;
 namespace Game.Player;
 
 /// <summary>
-/// A type of perk: its icon and its effect. The table of characters says who has it and how strong it is. "perkTYPE" in the translations
-/// describes it.
+/// A type of perk: its icon and its effect. <c>characters.json</c> lists the characters that have it, and its strength. "perkTYPE" in
+/// the translations describes it.
 /// </summary>
 /// <param name="Apply">
 /// Applies it to a player for the whole match, on the owner's device. Item limits belong to the device's inventory instead, so bots don't

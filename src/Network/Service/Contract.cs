@@ -49,7 +49,7 @@ public enum RoomRequestType { Quick, Open, Join, JoinOrOpen }
 /// <param name="Skill">The player's average kills per game. Quick play finds rooms with a skill between <c>From</c> and <c>To</c>.</param>
 /// <param name="Protocol">Protocol number of the client's build, see <see cref="JoinRequest"/>. Quick play only finds rooms with the same
 /// number.</param>
-/// <param name="IsNew">Quick play always opens a new room, since nobody ran the match in the last one.</param>
+/// <param name="IsNew">True if quick play must open a new room, because the match in the last one didn't run.</param>
 public sealed record RoomRequest(RoomRequestType Act, string Name = "", string Guest = "", string Mode = "", int Skill = 1, int From = 0,
     int To = int.MaxValue,
     int Places = Limits.MaxPlaces, bool IsListed = true, Dictionary<string, string>? Properties = null, int Protocol = 0,

@@ -115,7 +115,7 @@ public sealed class ServiceClient : IDisposable
     /// <summary>Header with the number of the player to whom a friend request was sent.</summary>
     public const string AskedPlayer = "Asked-Player";
 
-    /// <summary>Sends a friend request. Also returns the number of the player who was asked, or 0 if the server doesn't tell.</summary>
+    /// <summary>Sends a friend request. Also returns the number of the player who was asked, or 0 if unknown.</summary>
     public async Task<(FriendRequestResult Result, long Player)> RequestFriend(string name)
     {
         using var response = await Send("POST", "/friends", new FriendName(name)).ConfigureAwait(false);

@@ -9,8 +9,8 @@ namespace Game.Weapons.Explosives;
 public readonly record struct ProjectileId(byte Explosive, byte Number) : IBlittable;
 
 /// <summary>
-/// A player's projectiles in flight. What the thrower sees counts: their device decides where a projectile explodes, and whom it hits.
-/// Other devices fly a copy until then.
+/// A player's projectiles in flight. What the thrower sees counts: their device decides where a projectile explodes, and which player it
+/// hits. Other devices fly a copy until then.
 /// </summary>
 public sealed class ProjectileSync : Component
 {
