@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Interface;
+using Game.Arena;
 using Game.Core;
 using Game.Hud;
 using Game.Interface;
@@ -38,6 +39,17 @@ public sealed class MatchHudTests : MatchTest
         Dangers.Add(Explosive.Of(WeaponIds.Grenade)!, me.Object.Position + new Vector3(3, 0, 0), 5, other);
         World.Run(.1f);
         Assert.InRange(World.FindAnywhere<DangerMarks>()!.Object.Children[0].LocalPosition.X, 100, 200);
+    }
+
+    /// <summary>A pistol that replaces the starting one, while a better rifle is in hand.</summary>
+    [Fact]
+    public void Pickups_are_compared_with_the_gun_they_replace()
+    {
+        const int aurora = 9, wren = 28;
+        me.WeaponManager.Equip(aurora);
+        GunPickup.Create(new(other.PlayerId.Id << 3, wren, -1, me.Object.Position, 0), "", 0);
+        World.Run(.3f);
+        Assert.Equal(Theme.Friend, screen.All().OfType<Label>().First(static label => label.Text.SequenceEqual("Power")).TextColour);
     }
 
     [Fact]

@@ -43,6 +43,8 @@ public sealed class FriendlyFireTests : MatchTest
         Assert.True(World.RunUntil(() => me.Life.CanUseWeapons));
         foreach (var player in match.Players) player.Mover.Teleport(new(player.PlayerId.Id % 4 * .8f, 0, 0));
         World.Run(.2f);
+        Assert.All(match.Players, owner => Assert.Equal(owner == me || !owner.IsLocalTeammate,
+            new Danger(Explosive.Of(WeaponIds.Grenade)!, default, 1, 1, owner).Threatens(me)));
         BlastDamage.Apply(World, new Blast(Explosive.Of(WeaponIds.Grenade)!, me.Object.Position, me), "");
         World.Run(.2f);
         foreach (var player in match.Players)
