@@ -125,6 +125,16 @@ public sealed class MenuTests : GameTest
     }
 
     [Fact]
+    public void The_armoury_opens_at_the_primary_gun_if_both_guns_are_premium()
+    {
+        GunShop.Instance!.Equip(25);
+        GunShop.Instance.Equip(40);                               // the shield, a secondary
+        MainMenuManager.Instance!.Go(MenuSection.Armoury);
+        World.Run(.5f);
+        Assert.True(screen.Shows("Two guns, twice the bite"));
+    }
+
+    [Fact]
     public void Escape_closes_a_list_before_its_window()
     {
         screen.Click("settings");
