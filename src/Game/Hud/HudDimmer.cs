@@ -15,10 +15,13 @@ namespace Game.Hud;
 /// </summary>
 sealed class HudDimmer(Canvas canvas, HudPart[] parts)
 {
-    const float AimingAlpha = .3f, CoveringAlpha = .25f, Rate = 12, Margin = 24;
+    const float AimingAlpha = .3f, CoveringAlpha = .25f, Rate = 12;
 
-    /// <summary>Positions on the screen that must stay visible.</summary>
-    readonly List<Vector2> marks = [];
+    /// <summary>Half the size of a player on the screen. The crosshair has no margin, because it often rests just below the time.</summary>
+    const float PlayerMargin = 24;
+
+    /// <summary>Positions on the screen that must stay visible, each with the space around it.</summary>
+    readonly List<(Vector2 Place, float Margin)> marks = [];
 
     public void Update(PlayerManager player, float seconds)
     {
@@ -38,17 +41,17 @@ sealed class HudDimmer(Canvas canvas, HudPart[] parts)
     {
         marks.Clear();
         if (CameraManager.Instance is not { CameraMode: CameraMode.TopView, MainCamera: var camera } || !player.IsAlive()) return;
-        marks.Add(canvas.FromWorld(camera, player.Aim.TopViewMark.Point).Place);
+        marks.Add((canvas.FromWorld(camera, player.Aim.TopViewMark.Point).Place, 0));
         var players = GameManager.Instance!.Players;
         for (int i = 0; i < players.Count; i++)
-            if (players[i] != player && players[i].IsAlive()) marks.Add(canvas.FromWorld(camera, players[i].Chest).Place);
+            if (players[i] != player && players[i].IsAlive()) marks.Add((canvas.FromWorld(camera, players[i].Chest).Place, PlayerMargin));
     }
 
     bool CoversMark(Element? pane)
     {
         if (marks.Count == 0 || pane is not { ActiveInHierarchy: true }) return false;
-        var area = pane.CanvasBounds.Inset(-Margin);
-        foreach (var mark in marks) if (area.Contains(mark)) return true;
+        var area = pane.CanvasBounds;
+        foreach (var (place, margin) in marks) if (area.Inset(-margin).Contains(place)) return true;
         return false;
     }
 }

@@ -113,7 +113,7 @@ public abstract class PlayTest : GameTest, IDisposable
     }
 
     /// <summary>All visible text.</summary>
-    IEnumerable<string> AllWords()
+    protected IEnumerable<string> AllWords()
     {
         var under = new Stack<Engine.SceneObject>(World.Interface.Canvases);
         while (under.TryPop(out var next))
