@@ -91,6 +91,14 @@ public sealed class MenuTests : GameTest
         Assert.False(screen.Shows("Quit Zantorix"));
     }
 
+    [Fact]
+    public void An_upgrade_shows_its_duration_before_it_is_paid()
+    {
+        DataManager.Instance!.GameData.UpgradeLevel.AddOrUpdate(0, 0);
+        screen.Click("ARMOURY");
+        Assert.True(screen.Shows("Upgrade takes 1 min"));
+    }
+
     /// <summary>With a premium gun in hand, money and a free upgrade.</summary>
     [Fact]
     public void Confirming_on_any_page_replaces_and_spends_nothing()
