@@ -20,6 +20,10 @@ static class Cases
         new("host-hangs", 4, static n => Play(75, players: 3, bots: 4, mode: MatchView.Modes[n], actions:
             [new(25, ActionKind.Stall, Host, 20), new(31, ActionKind.Join, 3)])),
 
+        new("bots-outlive-host", 3, static n => Play(40, players: 2, bots: 5, mode: Survival, actions:
+            [new(12.5, ActionKind.Die, 0), new(12.5, ActionKind.Die, 1),
+                new(13 + .5 * n, n % 2 == 0 ? ActionKind.LeaveToMenu : ActionKind.Stall, Host, 8)])),
+
         new("newcomer", 8, static n => Play(45, players: 2, actions: new ScenarioAction(20 + .25 * n, ActionKind.Join, 2))),
 
         new("join-in-pause", 12, static n => Play(60, players: 2, actions:

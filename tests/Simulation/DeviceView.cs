@@ -108,6 +108,7 @@ sealed class DeviceView
     public DeviceView? EarlierInRound =>
         IsInRound && Before is { IsInRound: true } before && (before.Match, before.Round) == (Match, Round) ? before : null;
 
+    public int CountAlive() => Fighters.Count(static f => f.IsAlive);
     int TeamSize(int team) => Fighters.Count(f => f.Team == team);
     public bool HasUnevenTeams => HasTeams && Math.Abs(TeamSize(1) - TeamSize(2)) > 1;
     public bool HasEmptyTeam => HasTeams && Fighters.Count > 1 && (TeamSize(1) == 0 || TeamSize(2) == 0);

@@ -73,11 +73,12 @@ public sealed partial class GameManager
         if (!IsHost && wasHost) replacedAt = World.RealTime;
         wasHost = IsHost;
         if (!IsHost) return;
+        if (!IsTakingOverBots) AssignTeams();
         if (announcedState is { } change && change.IsLaterThan(State))
         {
             if (World.RealTime >= nextSend) Announce(change);
         }
-        else if (NextState() is { } next) Announce(next);
+        else if (!IsTakingOverBots && NextState() is { } next) Announce(next);
         else if (World.RealTime >= nextSend) Send(State, Clock.Left, UpdateInterval);  // the room replaces a silent host
     }
 
@@ -156,11 +157,7 @@ public sealed partial class GameManager
     /// <summary>Sends the scores again for players who join later, since those of the former host may be lost.</summary>
     void BecomeHost()
     {
-        foreach (var player in Players)
-        {
-            if (Mode.HasTeams) AssignTeam(player);
-            SendScore(player);
-        }
+        foreach (var player in Players) SendScore(player);
         SendTeamScores();
         BecameHost?.Invoke();
     }

@@ -37,9 +37,14 @@ public sealed partial class GameManager(ArenaPlan plan, int matchNumber = 0) : M
     protected override void OnPlayerAdded(PlayerManager player)
     {
         knownPlayers.Add(player.PlayerId.Id);
-        if (!Mode.HasTeams) player.Life.SpawnOnJoin();
-        else if (IsHost) AssignTeam(player);
+        if (!Mode.HasTeams) player.Life.SpawnOnJoin();            // otherwise when the host has assigned a team
     }
+
+    /// <summary>
+    /// True while the bots of the former host leave and join again as bots of this device. Some players are missing then, so the host
+    /// neither ends the round nor assigns teams.
+    /// </summary>
+    internal bool IsTakingOverBots { get; set; }
 
     // ---- teams ----
 
@@ -48,11 +53,16 @@ public sealed partial class GameManager(ArenaPlan plan, int matchNumber = 0) : M
 
     double hadOpponentsAt;
 
-    /// <summary>Adds a player to the smaller team.</summary>
-    void AssignTeam(PlayerManager player)
+    /// <summary>Adds players without a team to the smaller one.</summary>
+    void AssignTeams()
     {
-        int first = TeamSize(1), second = TeamSize(2);
-        if (player.PlayerId.TeamId == 0) player.PlayerId.TeamId = first != second ? first < second ? 1 : 2 : World.Random.Next(1, 3);
+        if (!Mode.HasTeams) return;
+        foreach (var player in Players)
+        {
+            if (player.PlayerId.TeamId != 0) continue;
+            int first = TeamSize(1), second = TeamSize(2);
+            player.PlayerId.TeamId = first != second ? first < second ? 1 : 2 : World.Random.Next(1, 3);
+        }
     }
 
     int TeamSize(int team)

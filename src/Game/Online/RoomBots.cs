@@ -50,6 +50,15 @@ sealed class RoomBots
             bots[seat] = AddBot(seat);
             missing--;
         }
+        match.IsTakingOverBots = IsTakingOver(match);
+    }
+
+    /// <summary>True until all bots belong to this device and have joined the match, which takes up to two round trips.</summary>
+    bool IsTakingOver(GameManager match)
+    {
+        foreach (var player in match.Players) if (player.Exists() && player.IsAI && !player.IsOwned) return true;
+        foreach (var bot in bots) if (bot.Exists() && match.FindPlayer(bot.PlayerId.Id) is null) return true;
+        return false;
     }
 
     /// <summary>Removes the bots of a former host that is still in the room. <see cref="Connection.Orphaned"/> follows for each.</summary>
