@@ -11,13 +11,14 @@ sealed class StoredMessages
 
     readonly record struct Entry(long Order, byte[] Message);
 
-    readonly Dictionary<uint, Entry> latest = [];
+    /// <summary>By object, number, and whether the host or the owner has sent it, so that no host can replace what owners say.</summary>
+    readonly Dictionary<(int Object, int Number, bool ByHost), Entry> latest = [];
     long order;
 
     /// <summary>Returns false if the sender has stored too many.</summary>
     public bool Add(ReadOnlySpan<byte> message)
     {
-        uint key = (uint)Header.ObjectOf(message) << 8 | (uint)Header.NumberOf(message);
+        var key = (Header.ObjectOf(message), Header.NumberOf(message), (Header.FlagsOf(message) & MessageFlags.ByHost) != 0);
         if (!latest.ContainsKey(key) && (latest.Count >= Max || CountOf(Header.SenderOf(message)) >= MaxOfMember)) return false;
         latest[key] = new(order++, message.ToArray());
         return true;
@@ -35,9 +36,9 @@ sealed class StoredMessages
         foreach (var entry in latest.Values.OrderBy(static entry => entry.Order)) newcomer.Send(entry.Message, true);
     }
 
-    public void RemoveObject(int id) => Remove(key => key >> 8 == id);
-    public void RemoveObjectsOf(int member) => Remove(key => ObjectId.OwnerOf((int)(key >> 8)) == member);
+    public void RemoveObject(int id) => Remove(stored => stored == id);
+    public void RemoveObjectsOf(int member) => Remove(stored => ObjectId.OwnerOf(stored) == member);
     public void Clear() => latest.Clear();
 
-    void Remove(Func<uint, bool> which) { foreach (uint key in latest.Keys.Where(which).ToList()) latest.Remove(key); }
+    void Remove(Func<int, bool> which) { foreach (var key in latest.Keys.Where(key => which(key.Object)).ToList()) latest.Remove(key); }
 }

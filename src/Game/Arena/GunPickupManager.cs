@@ -22,6 +22,9 @@ public sealed class GunPickupManager : Component
     /// <summary>Maximum message length. Older guns that don't fit disappear soon anyway.</summary>
     const int MaxLength = 180;
 
+    /// <summary>More than fit into a message.</summary>
+    const int MaxEarlierGuns = 16;
+
     readonly Dictionary<int, GunPickup> pickups = [];
     readonly HashSet<int> known = [];                             // ids of all guns dropped in this round
     MessageChannel channel = null!;
@@ -112,8 +115,8 @@ public sealed class GunPickupManager : Component
     {
         while (GameManager.Instance is { Phase: MatchPhase.Waiting }) yield return Wait.Frame;
         foreach (string entry in guns.Split(';', StringSplitOptions.RemoveEmptyEntries))
-            if (DroppedGun.Decode(entry) is { } gun && !known.Contains(gun.Id) && WeaponTable.Instance.Has(gun.WeaponId)
-                && gun.Second - SecondsLeft is >= 0 and < GameBalance.DroppedGunSeconds - 1)
+            if (pickups.Count < MaxEarlierGuns && DroppedGun.Decode(entry) is { } gun && !known.Contains(gun.Id)
+                && WeaponTable.Instance.Has(gun.WeaponId) && gun.Second - SecondsLeft is >= 0 and < GameBalance.DroppedGunSeconds - 1)
                 AddPickup(gun, GameManager.Instance?.FindPlayer(gun.PlayerId)?.PlayerId.PlayerName ?? "");
     }
 }

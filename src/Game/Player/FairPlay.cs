@@ -83,7 +83,13 @@ public sealed class FairPlay(PlayerManager player, MessageChannel channel)
     public bool AllowsThrow(int explosiveId, float interval, Vector3 origin, Vector3 direction)
     {
         if (!player.IsAlive()) return Reject("dead");
-        if (MathF.Abs(direction.Length() - 1) > .01f) return Reject("not a direction");
+        return MathF.Abs(direction.Length() - 1) > .01f ? Reject("not a direction") : AllowsPlacing(explosiveId, interval, origin);
+    }
+
+    /// <summary>Validates where an explosive starts, and how often.</summary>
+    /// <inheritdoc cref="AllowsThrow"/>
+    public bool AllowsPlacing(int explosiveId, float interval, Vector3 origin)
+    {
         ref double nextAllowed = ref CollectionsMarshal.GetValueRefOrAddDefault(nextThrows, explosiveId, out _);
         if (!IsWithinRate(ref nextAllowed, MovementValidator.Time, interval * EnforcedShare, MaxEarly)) return Reject("too often");
         return AllowsReaching(origin);

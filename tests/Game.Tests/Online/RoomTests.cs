@@ -97,6 +97,22 @@ public sealed class RoomTests
     }
 
     [Fact]
+    public void Members_can_not_change_what_others_have_stored()
+    {
+        Ear host = Join(), guest = Join();
+        Play(host, guest);
+        int player = ObjectId.Of(guest.Id, 0);
+        Say(host, 1, ObjectId.Shared, MessageFlags.ByHost | MessageFlags.Stored);
+        Say(guest, 2, player, MessageFlags.Stored);
+        Assert.False(Say(guest, 3, ObjectId.Shared, MessageFlags.ByAnyone | MessageFlags.Destroyed));
+        Assert.False(Say(host, 3, player, MessageFlags.ByHost | MessageFlags.Destroyed));
+        Say(host, 2, player, MessageFlags.ByHost | MessageFlags.Stored);
+        var late = Join();
+        Ask(late, new(RoomMessageType.Entered, B: (byte)room.State.Match));
+        Assert.Equal([1, 2, 2], late.Heard);                      // the clients reject the host's copy
+    }
+
+    [Fact]
     public void Match_starts_have_a_cooldown()
     {
         Ear host = Join(), guest = Join();

@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using Game.Core;
 using Game.Core.Messages;
+using Game.Core.Tables;
 using Game.Player;
 
 namespace Game.Weapons.Explosives;
@@ -71,7 +72,8 @@ public sealed class BombPlanter : Component
     {
         if (player.IsOwned) return;
         RemoveBomb();
-        if (isPlaced && player.FairPlay.AllowsReaching(position)) bomb = RemoteBomb.Place(player, position);
+        float interval = WeaponTable.Instance.Get(WeaponIds.RemoteBomb).DefaultParameters.FireSeconds;
+        if (isPlaced && player.FairPlay.AllowsPlacing(WeaponIds.RemoteBomb, interval, position)) bomb = RemoteBomb.Place(player, position);
     }
 
     void ReceiveDetonation() { if (!player.IsOwned && PlacedBomb is not null) bomb!.Detonate(); }
