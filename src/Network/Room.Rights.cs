@@ -6,13 +6,13 @@ public sealed partial class Room
     bool MaySend(int member, MessageFlags flags, int objectId) => (flags & (MessageFlags.ByHost | MessageFlags.ByAnyone)) switch
     {
         MessageFlags.None => member == ObjectId.OwnerOf(objectId),
-        MessageFlags.ByHost => member == State.Host && ((flags & MessageFlags.Destroyed) == 0 || IsFormerHost(ObjectId.OwnerOf(objectId))),
+        MessageFlags.ByHost => member == State.Host && ((flags & MessageFlags.Destroyed) == 0 || MayTakeOver(ObjectId.OwnerOf(objectId))),
         MessageFlags.ByAnyone => objectId == ObjectId.Shared && (flags & (MessageFlags.Stored | MessageFlags.Destroyed)) == 0,
         _ => false,
     };
 
-    /// <summary>True for a host that was replaced. Only its objects can be taken over.</summary>
-    bool IsFormerHost(int member) => members.Exists(other => other.Id == member && other.HasFailedAsHost);
+    /// <summary>Whether the host may remove the objects of a member: one that has left, or was replaced as host.</summary>
+    bool MayTakeOver(int member) => !members.Exists(other => other.Id == member && !other.HasFailedAsHost);
 
     /// <summary>
     /// Applies a change that a member has requested. Members may change their own properties, the host also the room's.
