@@ -20,7 +20,7 @@ static class Cases
         new("host-hangs", 4, static n => Play(75, players: 3, bots: 4, mode: MatchView.Modes[n], actions:
             [new(25, ActionKind.Stall, Host, 20), new(31, ActionKind.Join, 3)])),
 
-        new("bots-outlive-host", 3, static n => Play(40, players: 2, bots: 5, mode: Survival, actions:
+        new("bots-outlive-host", 4, static n => Play(40, players: 2, bots: 5, mode: Survival, actions:
             [new(12.5, ActionKind.Die, 0), new(12.5, ActionKind.Die, 1),
                 new(13 + .5 * n, n % 2 == 0 ? ActionKind.LeaveToMenu : ActionKind.Stall, Host, 8)])),
 

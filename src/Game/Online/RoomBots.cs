@@ -38,13 +38,14 @@ sealed class RoomBots
         int missing = GameManager.Settings.BotCount;
         for (int seat = 0; seat < bots.Length; seat++)
         {
+            if (IsLeaving(match, seat)) missing--;
             if (!bots[seat].Exists()) continue;
             if (MemberIn(seat) is { } member && MustLeave(match, bots[seat]!, member)) connection.RemoveBot(bots[seat]!);
             else missing--;
         }
         for (int seat = 0; seat < bots.Length && missing > 0; seat++)
         {
-            if (bots[seat].Exists()) continue;
+            if (bots[seat].Exists() || IsLeaving(match, seat)) continue;
             bool isFree = MemberIn(seat) is not { } member || orphans[seat] is { IsAlive: true } && !MustLeave(match, null, member);
             if (!isFree) continue;
             bots[seat] = AddBot(seat);
@@ -56,8 +57,16 @@ sealed class RoomBots
     /// <summary>True until all bots belong to this device and have joined the match, which takes up to two round trips.</summary>
     bool IsTakingOver(GameManager match)
     {
-        foreach (var player in match.Players) if (player.Exists() && player.IsAI && !player.IsOwned) return true;
-        foreach (var bot in bots) if (bot.Exists() && match.FindPlayer(bot.PlayerId.Id) is null) return true;
+        for (int seat = 0; seat < bots.Length; seat++)
+            if (IsLeaving(match, seat) || bots[seat].Exists() && match.FindPlayer(bots[seat]!.PlayerId.Id) is null) return true;
+        return false;
+    }
+
+    /// <summary>True if a bot of a former host still has this slot. <see cref="TakeOverBots"/> has asked it to leave.</summary>
+    static bool IsLeaving(GameManager match, int seat)
+    {
+        foreach (var bot in match.Players)
+            if (bot.Exists() && bot.IsAI && !bot.IsOwned && bot.Appearance.RoomSlot == seat) return true;
         return false;
     }
 
