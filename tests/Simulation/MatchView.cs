@@ -138,13 +138,14 @@ sealed class MatchView
         var (score, health, gun, weapon) = (player.Score, player.PlayerHealth, player.WeaponManager.Gun,
             player.WeaponManager.CurrentWeapon);
         var before = on.Before?.Fighters.Find(fighter => fighter.Key == player);
+        bool hasVictor = GameManager.Instance!.Phase == Game.Modes.MatchPhase.Victory;       // nobody can be hurt then, as intended
         return new()
         {
             On = on, Key = player, Before = before, Since = before?.Since ?? on.Time,
             Id = player.PlayerId.Id, Name = player.PlayerId.PlayerName, Team = player.PlayerId.TeamId,
             Outfit = $"{player.Appearance.Outfit}", IsBot = player.IsAI, IsOwned = player.IsOwned,
             IsAlive = player.IsAlive(), IsSpectator = player.Life.IsSpectating, Life = player.Life.Number,
-            CanTakeDamage = player.Life.CanTakeDamage, HasWorkingWeapon = player.Life.CanUseWeapons,
+            CanTakeDamage = player.Life.CanTakeDamage || hasVictor, HasWorkingWeapon = player.Life.CanUseWeapons,
             Kills = score.Kills, Deaths = score.Deaths,
             Medals = string.Join(' ', Medal.All.Select(medal => player.Medals[medal])),
             Position = player.Object.Position,
