@@ -19,7 +19,7 @@ sealed class MatchProbe
     readonly Recording recording;
     readonly World world;
 
-    public MatchProbe(string arena, bool teams, int seed, Recording recording)
+    public MatchProbe(string arena, string mode, int seed, Recording recording)
     {
         this.recording = recording;
         world = new World { Random = new Random(seed) };
@@ -27,7 +27,7 @@ sealed class MatchProbe
         using var scope = world.Enter();
         GameRoot.Build(world);
         GameModeManager.Instance!.IsSinglePlayer = true;
-        GameModeManager.Instance.SetGameMode(teams ? "TeamdeathMatch" : "DeathMatch");
+        GameModeManager.Instance.SetGameMode(mode);
         PlayerSpawner.IsLocalPlayerAutomated = true;
         (GameManager.Settings.BotCount, GameManager.Settings.RoundSeconds) = (PlayerSpawner.MaxBots, (int)Seconds);
         world.LoadScene(arena);

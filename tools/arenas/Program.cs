@@ -1,5 +1,5 @@
 // Evaluates arenas in matches with bots: respawns in view of enemies, path lengths to crates, and heat maps of positions and deaths.
-//   dotnet run --project tools/arenas -c Release -- FOLDER [--matches N] [--cores N] [--teams] [ARENA ...]
+//   dotnet run --project tools/arenas -c Release -- FOLDER [--matches N] [--cores N] [--mode NAME] [ARENA ...]
 // Prints a table with a column for each arena, and writes a map of each into the folder.
 using System.Globalization;
 using ArenaReport;
@@ -10,11 +10,11 @@ CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureIn
 GameContent.Register();
 if (args.Length == 0)
 {
-    Console.Error.WriteLine("Usage: FOLDER [--matches N] [--cores N] [--teams] [ARENA ...]");
+    Console.Error.WriteLine("Usage: FOLDER [--matches N] [--cores N] [--mode NAME] [ARENA ...]");
     return 2;
 }
 int matches = Number("--matches", 4), cores = Number("--cores", 4);
-bool teams = args.Contains("--teams");
+string mode = Option("--mode") ?? "DeathMatch";
 string[] names = [.. ArenaPlan.Names.Where(name => !args.Any(ArenaPlan.Names.Contains) || args.Contains(name))];
 Directory.CreateDirectory(args[0]);
 
@@ -23,7 +23,7 @@ var plays = reports.SelectMany((report, arena) => Enumerable.Range(0, matches).S
 Parallel.ForEach(plays, new ParallelOptions { MaxDegreeOfParallelism = cores }, play =>
 {
     var recording = new Recording();
-    new MatchProbe(play.report.Name, teams, play.Seed, recording).Run();
+    new MatchProbe(play.report.Name, mode, play.Seed, recording).Run();
     lock (play.report.Recording) play.report.Recording.Add(recording);
 });
 
@@ -41,7 +41,9 @@ foreach (var report in reports)
 }
 return 0;
 
-int Number(string option, int otherwise) => Array.IndexOf(args, option) is >= 0 and var at ? int.Parse(args[at + 1]) : otherwise;
+string? Option(string name) => Array.IndexOf(args, name) is >= 0 and var at ? args[at + 1] : null;
+
+int Number(string option, int otherwise) => Option(option) is { } number ? int.Parse(number) : otherwise;
 
 void Print(string row, Func<(string Name, Recording Recording, LayoutSurvey Survey), string> value) =>
     Console.WriteLine($"| {row,-22} | {string.Join(" | ", reports.Select(r => $"{value(r),12}"))} |");
