@@ -10,10 +10,10 @@ namespace Game.Player.Movement;
 public sealed class MovementValidator
 {
     /// <summary>
-    /// Speed limit in units per second, for the fastest player on stairs, and a tolerance in units for steps, which lift players instantly.
-    /// Falling isn't limited.
+    /// Speed limit in units per second, for the fastest player on stairs, and a tolerance in units. Steps lift players instantly, and the
+    /// sample of a frame is taken before its movement, which lasts up to 0.25 s after the game has hung. Falling isn't limited.
     /// </summary>
-    const float MaxSpeed = 13, StepTolerance = 3.25f;
+    const float MaxSpeed = 13, Tolerance = 4;
 
     /// <summary>Radius in units around a spawn point where a life may start, and around a door that a player may have used.</summary>
     const float SpawnRadius = 4, DoorRadius = 12;
@@ -98,7 +98,7 @@ public sealed class MovementValidator
     {
         foreach (var (knownTime, known) in accepted)
         {
-            float distance = StepTolerance + MaxSpeed * (float)Math.Abs(time - knownTime);
+            float distance = Tolerance + MaxSpeed * (float)Math.Abs(time - knownTime);
             if (knownTime <= time ? !IsWithin(distance, known, position) : !IsWithin(distance, position, known)) return false;
         }
         return true;
