@@ -85,8 +85,8 @@ static partial class Invariants
     ];
 
     /// <summary>
-    /// Players with as many kills as the winner may all win, also if they got another one in the last moment. A winner without kills may be
-    /// shown a defeat.
+    /// Players with as many kills as the winner may all win, also if one of them got another one in the last moment. A winner without kills
+    /// may be shown a defeat.
     /// </summary>
     static bool IsShownWrongResult(DeviceView d)
     {
@@ -96,6 +96,6 @@ static partial class Invariants
         if (d.Time - d.MatchSince < joining) return false;
         if (d.HasTeams) return isVictory != (self.Team == d.Winner);
         if (self.Id == d.Winner) return !isVictory && self.Kills > 0;
-        return isVictory && d.Fighters.Find(f => f.Id == d.Winner) is { } winner && winner.Kills > self.Kills;
+        return isVictory && d.Fighters.Find(f => f.Id == d.Winner) is { } winner && (winner.Before ?? winner).Kills > self.Kills;
     }
 }
