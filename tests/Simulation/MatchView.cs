@@ -152,7 +152,7 @@ sealed class MatchView
             Health = health.HealthPercent, Armour = health.ArmourPercent,
             Gun = weapon?.WeaponId ?? -1, Rounds = weapon?.ClipAmmo ?? 0, NextShot = weapon?.NextShot ?? 0,
             IsDetonator = gun.IsDetonator, IsClimbing = player.PlayerController.IsClimbing,
-            SeesOpponent = player.Find<BotBrain>() is { SeesTarget: true },
+            SeesOpponent = player.Find<BotBrain>() is { Enabled: true, SeesTarget: true },
             HasFoundGun = player.IsLocalPlayer() && weapon is { WeaponId: var id } && player.WeaponManager.Loadout.PrimaryGun == id
                 && id != DataManager.Instance!.GameData.EquippedPrimaryGunId,
         };

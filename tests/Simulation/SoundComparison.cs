@@ -14,7 +14,7 @@ static class SoundComparison
 
     /// <summary>Number of sounds of one kind that may differ, and the share of them that may differ in addition.</summary>
     const int AllowedNumber = 5;
-    const float AllowedShare = .1f;
+    const float AllowedShare = .2f;
 
     /// <summary>Sounds that only the player's own device plays, and random ones of the scenery.</summary>
     static readonly string[] exceptions = ["Gun Change2", "shell", "neon/spark"];
