@@ -1,3 +1,4 @@
+using Dapper;
 using Network.Service;
 using Server.Data;
 
@@ -16,14 +17,17 @@ public sealed class UsageStatistics(Database data)
     {
         if (events.Count > Limits.MaxEvents) return;
         string day = DateTime.UtcNow.ToString("yyyy-MM-dd");
-        var valid = events.OfType<GameEvent>().Where(static e =>
-            IsPlain(e.Name, false) && IsPlain(e.Parameter, true) && IsPlain(e.Value, true));
+        // In the same order for all requests, or PostgreSQL could stop one of them because each waits for rows of the other.
+        var valid = events.OfType<GameEvent>()
+            .Where(static e => IsPlain(e.Name, false) && IsPlain(e.Parameter, true) && IsPlain(e.Value, true))
+            .OrderBy(static e => $"{e.Name} {e.Parameter} {e.Value}", StringComparer.Ordinal);
         bool isFull = await data.ReadOne<long>("SELECT count(*) FROM event WHERE day = @day", new { day }) >= MostRows;
-        await data.Write(isFull
+        string command = isFull
             ? "UPDATE event SET times = times + 1 WHERE day = @day AND name = @Name AND parameter = @Parameter AND value = @Value"
             : """
             INSERT INTO event VALUES (@day, @Name, @Parameter, @Value, 1)
             ON CONFLICT (day, name, parameter, value) DO UPDATE SET times = event.times + 1
-            """, valid.Select(e => new { day, e.Name, e.Parameter, e.Value }));
+            """;
+        await data.InTransaction(change => change.ExecuteAsync(command, valid.Select(e => new { day, e.Name, e.Parameter, e.Value })));
     }
 }
