@@ -61,6 +61,16 @@ public sealed class DatabaseTests : ServerTest
         await Connect(restored.Address).SignIn(ann, begins: false);
     }
 
+    [Fact]
+    public async Task Only_the_servers_user_can_read_the_database()
+    {
+        if (OperatingSystem.IsWindows()) return;
+        Directory.CreateDirectory(Path.GetDirectoryName(OtherFile)!); // an existing folder can be open to others
+        await using var server = await StartOther();
+        foreach (string part in (string[])["", "-wal"])
+            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(OtherFile + part));
+    }
+
     [Theory, InlineData(0), InlineData(4096)]
     public async Task A_damaged_file_is_replaced_on_a_local_server_and_reported_on_others(int offset)
     {

@@ -11,16 +11,28 @@ static class DatabaseFile
     public static IDisposable Claim(string path, bool replaceDamaged)
     {
         var claim = Lock(path);
-        if (!File.Exists(path) || DamageOf(path) is not { } damage) return claim;
-        if (!replaceDamaged)
+        if (File.Exists(path))
         {
-            claim.Dispose();
-            throw new InvalidDataException($"{path} is damaged: {damage}. Replace it with a backup, as docs/server.md describes.");
+            if (DamageOf(path) is not { } damage) return claim;
+            if (!replaceDamaged)
+            {
+                claim.Dispose();
+                throw new InvalidDataException($"{path} is damaged: {damage}. Replace it with a backup, as docs/server.md describes.");
+            }
+            string date = DateTime.Now.ToString("yyyy-MM-dd-HHmmss", CultureInfo.InvariantCulture);
+            foreach (string part in (string[])["", "-wal", "-shm"])
+                if (File.Exists(path + part)) File.Move(path + part, $"{path}.damaged-{date}{part}", overwrite: true);
         }
-        string date = DateTime.Now.ToString("yyyy-MM-dd-HHmmss", CultureInfo.InvariantCulture);
-        foreach (string part in (string[])["", "-wal", "-shm"])
-            if (File.Exists(path + part)) File.Move(path + part, $"{path}.damaged-{date}{part}", overwrite: true);
+        CreatePrivate(path);
         return claim;
+    }
+
+    /// <summary>Creates an empty database that only this user can read, since it will contain the keys of access tokens.</summary>
+    static void CreatePrivate(string path)
+    {
+        var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
+        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        new FileStream(path, options).Dispose();
     }
 
     static FileStream Lock(string path)
@@ -49,10 +61,7 @@ static class DatabaseFile
     public static void BackUp(string path, string copy)
     {
         if (!File.Exists(path)) throw new FileNotFoundException($"There is no database at {path}. Is --data right?");
-        // The copy contains the keys of access tokens, so only this user may read it.
-        var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
-        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        new FileStream(copy, options).Dispose();
+        CreatePrivate(copy);
         try
         {
             using var from = Open(path);
