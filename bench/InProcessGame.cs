@@ -2,7 +2,6 @@ using Engine;
 using Game;
 using Game.Bots;
 using Game.Core;
-using Game.Match;
 using Game.Menu;
 using Game.Modes;
 using Game.Online;
@@ -24,8 +23,8 @@ sealed class InProcessGame
         GameRoot.Build(World);
         DataManager.Instance!.GameData.PlayerName = $"Player {number}";
         PlayerSpawner.IsLocalPlayerAutomated = true;
-        GameModeManager.Instance!.SetGameMode(mode);
-        var settings = GameManager.Settings;
+        MatchSettings.Current.Mode = GameMode.Of(mode)!;
+        var settings = MatchSettings.Current;
         (settings.ArenaName, settings.BotCount, settings.RoundSeconds) = ("RuinKorrid", bots, roundSeconds);
         World.LoadScene(MenuScene.Name);
     }

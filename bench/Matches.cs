@@ -1,7 +1,6 @@
 using Engine;
 using Game;
 using Game.Bots;
-using Game.Match;
 using Game.Modes;
 
 namespace Benchmarks;
@@ -16,8 +15,7 @@ static class Matches
         world.Log.Sink = (level, text) => { if (level == "error") Console.WriteLine(text); };
         using var visit = world.Enter();
         GameRoot.Build(world);
-        GameModeManager.Instance!.IsSinglePlayer = true;
-        GameModeManager.Instance.SetGameMode(mode);
+        MatchSettings.Current.Mode = GameMode.Of(mode)!;
         PlayerSpawner.IsLocalPlayerAutomated = true;
         prepare?.Invoke();
         Load(world, roundSeconds, arena);
@@ -27,7 +25,7 @@ static class Matches
     public static void Load(World world, int roundSeconds, string arena = "RuinKorrid")
     {
         using var visit = world.Enter();
-        (GameManager.Settings.BotCount, GameManager.Settings.RoundSeconds) = (PlayerSpawner.MaxBots, roundSeconds);
+        (MatchSettings.Current.BotCount, MatchSettings.Current.RoundSeconds) = (PlayerSpawner.MaxBots, roundSeconds);
         world.LoadScene(arena);
     }
 }

@@ -25,7 +25,7 @@ static class SoakBench
         };
         for (int match = 1; match <= Count; match++)
         {
-            using (world.Enter()) GameModeManager.Instance!.SetGameMode(GameMode.All[match % GameMode.All.Length].Id);
+            using (world.Enter()) MatchSettings.Current.Mode = GameMode.Of(GameMode.All[match % GameMode.All.Length].Id)!;
             Matches.Load(world, RoundSeconds, ArenaPlan.Names[match % ArenaPlan.Names.Length]);
             var (stillest, outside) = Play(world);
             if (match % 5 != 0) continue;

@@ -8,7 +8,6 @@ using Game.Interface;
 using Game.Menu;
 using Game.Menu.Gifts;
 using Game.Menu.Play;
-using Game.Modes;
 using Game.Weapons.Explosives;
 
 namespace Game;
@@ -25,8 +24,6 @@ public static class GameRoot
         root.Attach(new MissionsManager());
         root.Attach(new GunShop());
         root.Attach(new InboxNotices(root.Attach(new Notices())));
-        root.Attach(new GameModeManager());
-        root.Attach(new MatchSettingsHolder());
         root.Attach(new AudioManager());
         world.Add(root);
         world.Add(new SceneObject("audio listener") { Persistent = true }).Attach(new AudioListener());

@@ -1,7 +1,6 @@
 using System.Net;
 using Engine;
 using Game.Core;
-using Game.Match;
 using Game.Menu;
 using Game.Menu.Play;
 using Game.Modes;
@@ -25,7 +24,7 @@ sealed class NetworkStart(Options options, Action end) : Component
     public static string Begin(World world, Options options, string scene, Action end)
     {
         RoomClient.SimulatedConditions = options.Connection;
-        GameManager.Settings.ArenaName = ArenaPlan.Names.Contains(scene) ? scene : ArenaPlan.Names[0];
+        MatchSettings.Current.ArenaName = ArenaPlan.Names.Contains(scene) ? scene : ArenaPlan.Names[0];
         world.Add(new SceneObject("network start") { Persistent = true }).Attach(new NetworkStart(options, end));
         return MenuScene.Name;
     }

@@ -138,10 +138,8 @@ public sealed class Session
         string scene = options.Scene == "" ? "Mainmenu" : options.Scene;
         if (!World.HasScene(scene)) throw new FormatException($"--scene {scene}: unknown scene.");
         OnboardingProgress.IsEnabled = options is { Scene: "", Panel: "", UsesNetwork: false };
-        var modes = GameModeManager.Instance!;
-        modes.IsSinglePlayer = true;
-        modes.SetGameMode(options.Mode);
-        var settings = GameManager.Settings;
+        var settings = MatchSettings.Current;
+        settings.Mode = GameMode.Of(options.Mode) ?? settings.Mode;
         settings.BotCount = Math.Min(options.Bots ?? (options.UsesNetwork && options.Online != "quick" ? 0 : PlayerSpawner.MaxBots),
             PlayerSpawner.MaxBots);
         if (options.RoundMinutes is { } minutes) settings.RoundSeconds = (int)Math.Round(minutes * 60);

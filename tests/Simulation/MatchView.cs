@@ -76,7 +76,7 @@ sealed class MatchView
     DeviceView Read(Device device, World world, DeviceView? before, MatchView? lastCheck)
     {
         var (room, match, record, input) = (LobbyManager.Instance?.Connection, GameManager.Instance, DataManager.Instance!, device.Player!);
-        var (mode, money, front) = (GameModeManager.Instance!.Mode, record.GameData, world.Interface.Front);
+        var (mode, money, front) = (MatchSettings.Current.Mode, record.GameData, world.Interface.Front);
         bool isPaused = world.TimeScale == 0 && room is null;
         var view = new DeviceView
         {
@@ -85,12 +85,12 @@ sealed class MatchView
             Room = room is null ? null : device.Link?.Entered, Me = room?.Me ?? 0, IsHost = room is { Me: > 0, IsHost: true },
             IsRoomPlaying = room is { Me: > 0, Room.Phase: Phase.Match }, Members = room?.Room.Members.Count ?? 0,
             Match = match, Mode = mode.Id, Respawns = mode.Respawns, HasTeams = mode.HasTeams,
-            Bots = GameManager.Settings.BotCount, RoundSeconds = GameManager.Settings.RoundSeconds,
+            Bots = MatchSettings.Current.BotCount, RoundSeconds = MatchSettings.Current.RoundSeconds,
             Scene = world.ActiveScene, IsLoading = LoadingScreen.Instance!.IsRequested, TimeScale = world.TimeScale,
             HasWindow = front is not null and not (RoundResult or DeathScreen or LoadingPanel),
             HasRespawnScreen = front is DeathScreen,
             Cash = money.Cash, LeastBalance = Math.Min(Math.Min(money.Cash, money.Gold), Math.Min(money.Diamond, money.MedKit)),
-            HasOwnAutoFire = record.Device.GameSettings.AutoFire, HasAutoFire = GameManager.Settings.AutoFire,
+            HasOwnAutoFire = record.Device.GameSettings.AutoFire, HasAutoFire = MatchSettings.Current.AutoFire,
             IgnoredEscapes = input.IgnoredEscapes, HoldsMovementKey = input.HoldsMovementKey, HoldsTrigger = input.HoldsTrigger,
             Hits = device.Recorder.Hits, ItemsUsed = device.Recorder.ItemsUsed, ChatLines = device.Recorder.ChatLines,
             ObjectsInMenu = before?.ObjectsInMenu ?? [],

@@ -26,10 +26,9 @@ sealed class MatchProbe
         world.Log.Sink = static (level, text) => { if (level == "error") Console.Error.WriteLine(text); };
         using var scope = world.Enter();
         GameRoot.Build(world);
-        GameModeManager.Instance!.IsSinglePlayer = true;
-        GameModeManager.Instance.SetGameMode(mode);
+        MatchSettings.Current.Mode = GameMode.Of(mode)!;
         PlayerSpawner.IsLocalPlayerAutomated = true;
-        (GameManager.Settings.BotCount, GameManager.Settings.RoundSeconds) = (PlayerSpawner.MaxBots, (int)Seconds);
+        (MatchSettings.Current.BotCount, MatchSettings.Current.RoundSeconds) = (PlayerSpawner.MaxBots, (int)Seconds);
         world.LoadScene(arena);
     }
 

@@ -30,10 +30,9 @@ sealed class MatchMix
         world = new World { Random = new Random(seed) };
         using var scope = world.Enter();
         GameRoot.Build(world);
-        GameModeManager.Instance!.IsSinglePlayer = true;
-        GameModeManager.Instance.SetGameMode("DeathMatch");
+        MatchSettings.Current.Mode = GameMode.Of("DeathMatch")!;
         PlayerSpawner.IsLocalPlayerAutomated = true;
-        (GameManager.Settings.BotCount, GameManager.Settings.RoundSeconds) = (PlayerSpawner.MaxBots, 600);
+        (MatchSettings.Current.BotCount, MatchSettings.Current.RoundSeconds) = (PlayerSpawner.MaxBots, 600);
         world.LoadScene(arena);
     }
 

@@ -39,10 +39,8 @@ sealed class FirstPerson : IDisposable
         renderer = new Renderer(window, world, QualityLevel.High);
         using var scope = world.Enter();
         GameRoot.Build(world);
-        var modes = GameModeManager.Instance!;
-        modes.IsSinglePlayer = true;
-        modes.SetGameMode("DeathMatch");
-        (GameManager.Settings.BotCount, GameManager.Settings.RoundSeconds) = (1, 3000);
+        MatchSettings.Current.Mode = GameMode.Of("DeathMatch")!;
+        (MatchSettings.Current.BotCount, MatchSettings.Current.RoundSeconds) = (1, 3000);
         world.LoadScene(arena);
         RunUntil(static () => GameManager.Instance is { } match && match.LocalPlayer.Exists() && match.LocalPlayer.Life.CanUseWeapons);
         player = GameManager.Instance!.LocalPlayer!;

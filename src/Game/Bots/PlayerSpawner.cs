@@ -45,12 +45,12 @@ public sealed class PlayerSpawner : Component
 
     protected override void OnStarted()
     {
-        if (GameModeManager.Instance!.IsSinglePlayer) Run(SpawnPlayers());
+        if (GameValues.IsSinglePlayer) Run(SpawnPlayers());
     }
 
     static IEnumerator<Wait> SpawnPlayers()
     {
-        int bots = Math.Clamp(GameManager.Settings.BotCount, 0, MaxBots);
+        int bots = Math.Clamp(MatchSettings.Current.BotCount, 0, MaxBots);
         for (int i = 0; i < bots; i++)
         {
             int[] guns = WeaponTable.Instance.BotPrimaries;

@@ -1,7 +1,7 @@
 using Engine;
 using Game.Core;
 using Game.Core.Saved;
-using Game.Match;
+using Game.Modes;
 using Game.Player;
 using Game.Weapons;
 using Game.Weapons.Guns;
@@ -19,7 +19,7 @@ public sealed class AutoFire : Component
     double targetSince;
 
     /// <summary>True if auto-fire is allowed in the match, and enabled in the settings for the input device in use.</summary>
-    public bool IsAutoFireOn => GameManager.Settings.AutoFire
+    public bool IsAutoFireOn => MatchSettings.Current.AutoFire
         && (World.Input.UsesGamepad || World.Input.UsesTouch ? settings.AutoFire : settings.AutoFireWithMouse);
 
     /// <summary>Player under the crosshair, at any distance.</summary>

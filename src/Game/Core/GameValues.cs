@@ -58,6 +58,9 @@ public static class GameValues
         }
     }
 
+    /// <summary>True outside rooms: the menu, the tutorial and matches against bots on this device.</summary>
+    public static bool IsSinglePlayer => MatchKind == MatchKind.SinglePlayer;
+
     /// <summary>Applies all values of the player's file, or none if one is invalid. Unknown keys are errors.</summary>
     public static void ApplyFile(TableText text)
     {

@@ -41,7 +41,7 @@ public sealed class RoundRewards : Component
         match.RoundAborted += () => { if (match.LocalPlayer.IfExists() is { } player) PayAbortedRound(player); };
     }
 
-    static GameMode Mode => GameModeManager.Instance!.Mode;
+    static GameMode Mode => MatchSettings.Current.Mode;
 
     /// <summary>Clears the reward for a player who only watched the round.</summary>
     void PayNothing()

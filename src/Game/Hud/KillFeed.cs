@@ -79,7 +79,7 @@ public sealed class KillFeed : HudPart
             if (!player.Exists()) return;
             label.Set(Ui.FirstWord(player.PlayerId.PlayerName));
             bool isFriend = IsMe(player) || player.IsLocalTeammate;
-            label.TextColour = isFriend ? Theme.Friend : GameModeManager.Instance!.Mode.HasTeams ? Theme.Enemy : Theme.Text;
+            label.TextColour = isFriend ? Theme.Friend : MatchSettings.Current.Mode.HasTeams ? Theme.Enemy : Theme.Text;
         }
     }
 }

@@ -109,7 +109,7 @@ public sealed class RoundResult : Panel
         rewardPane.ShowRound(match.LocalPlayer!.Medals);
         nextRoundRow.Active = !IsTutorial;
         ShowPlayAgain();
-        playAgain.Active = GameModeManager.Instance!.IsSinglePlayer; // in a room, other players may still be reading
+        playAgain.Active = GameValues.IsSinglePlayer; // in a room, other players may still be reading
         leaveButton.Caption.Set(Texts.Of(IsTutorial ? "Continue" : "Leave"));
         (leaveButton.Style, leaveButton.IsConsequential) = (IsTutorial ? Theme.Primary : Theme.Plain, !IsTutorial);
         doubleButton.Active = RoundRewards.Instance is { CanDouble: true };

@@ -22,7 +22,7 @@ public sealed class ScoreboardPanel : Panel
     Element content = null!, points = null!, keys = null!;
     double nextUpdate;
 
-    internal static string Mode => Texts.Of(GameModeManager.Instance!.Mode.Name);
+    internal static string Mode => Texts.Of(MatchSettings.Current.Mode.Name);
 
     /// <summary>The game still gets all keys.</summary>
     public override bool CapturesInput => false;

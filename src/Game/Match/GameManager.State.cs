@@ -39,8 +39,8 @@ public sealed partial class GameManager
 
     // ---- derived from the state ----
 
-    float RoundSeconds => IsTutorial ? MaxTutorialSeconds : Settings.RoundSeconds;
-    float PlaySeconds => IsTutorial ? MaxTutorialSeconds : Math.Max(0, Settings.RoundSeconds - Settings.FreezeTime);
+    float RoundSeconds => IsTutorial ? MaxTutorialSeconds : MatchSettings.Current.RoundSeconds;
+    float PlaySeconds => IsTutorial ? MaxTutorialSeconds : Math.Max(0, RoundSeconds - MatchSettings.Current.FreezeTime);
 
     public bool IsFrozen => Phase is MatchPhase.Waiting or MatchPhase.FreezeTime;
     public int RoundsPlayed => State.Round + (IsBetweenRounds ? 1 : 0);
@@ -60,7 +60,7 @@ public sealed partial class GameManager
     public int SecondsLeft => Phase == MatchPhase.Waiting ? (int)RoundSeconds : Math.Min(Clock.SecondsLeft, (int)RoundSeconds);
 
     public int FreezeSecondsLeft => Phase != MatchPhase.FreezeTime ? 0
-        : Math.Min(Settings.FreezeTime, (int)MathF.Ceiling(Clock.Left - PlaySeconds));
+        : Math.Min(MatchSettings.Current.FreezeTime, (int)MathF.Ceiling(Clock.Left - PlaySeconds));
 
     // ---- changes ----
 

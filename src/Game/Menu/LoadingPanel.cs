@@ -43,7 +43,7 @@ public sealed class LoadingPanel : Panel
         background.Sprite = arena == "" ? "" : "MapImage/" + arena;
         title.Set(arena == "" ? "ZANTORIX" : Texts.Of(ArenaPlan.TitleOf(arena)));
         if (arena == "") spinner.At(.5f, .5f, 0, 0, 56, 56); else spinner.At(1, 1, -32, -32, 40, 40);
-        mode.Set(cancelled is not null ? Texts.Of("Finding a match...") : arena == "" ? "" : Texts.Of(GameModeManager.Instance!.Mode.Name));
+        mode.Set(cancelled is not null ? Texts.Of("Finding a match...") : arena == "" ? "" : Texts.Of(MatchSettings.Current.Mode.Name));
         text.Set(customText != "" ? customText : Texts.Of(arena != "" ? NextShortTip() : NextTip()));
         version.Set($"{Texts.Of("Version")} {GameValues.Version}");
         Show();

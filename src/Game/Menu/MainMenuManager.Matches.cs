@@ -1,6 +1,5 @@
 using Game.Bots;
 using Game.Core;
-using Game.Match;
 using Game.Menu.Play;
 using Game.Menu.Popups;
 using Game.Modes;
@@ -18,11 +17,12 @@ public sealed partial class MainMenuManager
     public void StartBattle(GameMode? mode = null)
     {
         if (OnboardingProgress.HighlightsMenu) OnboardingProgress.End();
-        GameModeManager.Instance!.Mode = mode ?? MatchPreferences.Mode;
-        MatchSettingsHolder.Instance!.Apply(new());               // resets the settings of the last room
-        GameManager.Settings.RoundTime = MatchPreferences.Minutes;
-        GameManager.Settings.BotCount = PlayerSpawner.MaxBots;
-        string arena = GameManager.Settings.ArenaName = MatchPreferences.PickArena();
+        string arena = MatchPreferences.PickArena();
+        MatchSettings.Current = new()
+        {
+            Mode = mode ?? MatchPreferences.Mode, RoundSeconds = MatchPreferences.Minutes * 60, ArenaName = arena,
+            BotCount = PlayerSpawner.MaxBots,
+        };
         LoadMatch(arena, picture: arena);
     }
 

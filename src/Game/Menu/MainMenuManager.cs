@@ -10,7 +10,6 @@ using Game.Menu.Home;
 using Game.Menu.Onboarding;
 using Game.Menu.Popups;
 using Game.Menu.Settings;
-using Game.Modes;
 
 namespace Game.Menu;
 
@@ -81,7 +80,6 @@ public sealed partial class MainMenuManager : Component
     /// <summary>Shows the home page, with nothing to go back to.</summary>
     public void ShowMenu()
     {
-        GameModeManager.Instance!.IsSinglePlayer = true;
         if (OnboardingProgress.NeedsTutorial) ShowFirstStart();
         else
         {

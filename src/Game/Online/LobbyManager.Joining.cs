@@ -3,7 +3,6 @@ using System.Net;
 using Engine;
 using Game.Core;
 using Game.Core.Messages;
-using Game.Match;
 using Game.Modes;
 using Network;
 using Network.Discovery;
@@ -57,10 +56,10 @@ public sealed partial class LobbyManager
         link.SetMemberProperty(MemberKeys.Level, record.GameData.Level.ToString(CultureInfo.InvariantCulture));
         if (server is null) return;
         link.SetRoomProperty(RoomKeys.Name, Texts.PlainName(record.GameData.PlayerName));
-        link.SetRoomProperty(RoomKeys.Mode, GameModeManager.Instance!.Mode.Id);
-        link.SetRoomProperty(RoomKeys.Arena, GameManager.Settings.ArenaName);
-        link.SetRoomProperty(RoomKeys.RoundTime, GameManager.Settings.RoundSeconds.ToString(CultureInfo.InvariantCulture));
-        link.SetRoomProperty(RoomKeys.Settings, GameManager.Settings.ToJson());
+        link.SetRoomProperty(RoomKeys.Mode, MatchSettings.Current.Mode.Id);
+        link.SetRoomProperty(RoomKeys.Arena, MatchSettings.Current.ArenaName);
+        link.SetRoomProperty(RoomKeys.RoundTime, MatchSettings.Current.RoundSeconds.ToString(CultureInfo.InvariantCulture));
+        link.SetRoomProperty(RoomKeys.Settings, MatchSettings.Current.ToJson());
     }
 
     /// <summary>Updates the announcement on the local network.</summary>

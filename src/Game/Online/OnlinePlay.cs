@@ -2,7 +2,6 @@ using System.Globalization;
 using Engine;
 using Game.Bots;
 using Game.Core;
-using Game.Match;
 using Game.Modes;
 using Game.Services;
 using Network;
@@ -18,8 +17,8 @@ public static class OnlinePlay
     /// <param name="stillWanted">Called when a room is found. False cancels, for example if the player has gone back.</param>
     public static Task<string> Quick(Func<bool>? stillWanted = null)
     {
-        var settings = GameManager.Settings;
-        settings.RoundTime = GameValues.QuickPlayRoundTime;
+        var settings = MatchSettings.Current;
+        settings.RoundSeconds = GameValues.QuickPlayRoundTime * 60;
         (settings.ArenaName, settings.BotCount) = (NextArena(except: ""), PlayerSpawner.MaxBots);
         var options = CreateOptions(GameBalance.QuickPlayRounds) with { Places = GameValues.QuickPlayMaxPlayers };
         return Quick(options, stillWanted, attempts: 5);
@@ -52,7 +51,7 @@ public static class OnlinePlay
     /// <param name="rounds">Rounds per arena, or 0 for no limit.</param>
     static RoomOptions CreateOptions(int rounds = 0, bool forFriends = false)
     {
-        var (mode, settings) = (GameModeManager.Instance!.Mode.Id, GameManager.Settings);
+        var (mode, settings) = (MatchSettings.Current.Mode.Id, MatchSettings.Current);
         return new(mode, new Dictionary<string, string>
         {
             [RoomKeys.Arena] = settings.ArenaName, [RoomKeys.Settings] = settings.ToJson(),

@@ -3,6 +3,7 @@ using Game.Bots;
 using Game.Core;
 using Game.Core.Tables;
 using Game.Match;
+using Game.Modes;
 using Game.Player;
 using Network;
 
@@ -35,7 +36,7 @@ sealed class RoomBots
     void Update(GameManager match)
     {
         TakeOverBots(match);
-        int missing = GameManager.Settings.BotCount;
+        int missing = MatchSettings.Current.BotCount;
         for (int seat = 0; seat < bots.Length; seat++)
         {
             if (IsLeaving(match, seat)) missing--;

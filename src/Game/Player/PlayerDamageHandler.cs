@@ -31,7 +31,7 @@ public sealed class PlayerDamageHandler(PlayerManager player)
         float damage = head ? Modify(HeadshotModifiers, hit.Damage * GameValues.HeadShotDamageMultiplier)
             : Modify(DamageModifiers, hit.Damage);
         if (!(damage > 0)) return;
-        hit = hit with { Damage = damage * Scale * GameModeManager.Instance!.Mode.DamageMultiplier };
+        hit = hit with { Damage = damage * Scale * MatchSettings.Current.Mode.DamageMultiplier };
         if (player.IsOwned && !player.IgnoreDamage) player.PlayerHealth.TakeDamage(hit);
         Hit?.Invoke(hit);
     }

@@ -123,7 +123,7 @@ public sealed class PlayerManager : Component, INetworkPlayer, IPlayer
     internal void NotifyColoursChanged() => ColoursChanged?.Invoke();
 
     /// <summary>True if the two players are opponents. Without teams, everyone is an opponent, including the player themselves.</summary>
-    public bool IsOpponentOf(PlayerManager other) => !GameModeManager.Instance!.Mode.HasTeams
+    public bool IsOpponentOf(PlayerManager other) => !MatchSettings.Current.Mode.HasTeams
         || PlayerId.TeamId != other.PlayerId.TeamId && PlayerId.TeamId != 0 && other.PlayerId.TeamId != 0;
 
     // ---- game mode interface ----

@@ -2,7 +2,6 @@ using System.Numerics;
 using Engine.Input;
 using Game.Core;
 using Game.Match;
-using Game.Modes;
 using Game.Player;
 
 namespace Tests;
@@ -27,7 +26,7 @@ public sealed class AccidentalInputTests : MatchTest
     {
         me = Begin(bots: 0).LocalPlayer!;
         string arena = World.ActiveScene;
-        GameModeManager.Instance!.IsSinglePlayer = false;         // as in online matches
+        GameValues.MatchKind = MatchKind.Lan;         // as in online matches
         var record = DataManager.Instance!.GameData;
         record.Cash = record.Gold = record.Diamond = 1000;
         foreach (var (name, down, up) in Presses().ToArray())

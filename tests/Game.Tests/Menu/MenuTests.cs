@@ -43,7 +43,7 @@ public sealed class MenuTests : GameTest
             screen.Click("START");
             Assert.True(World.RunUntil(() => GameManager.Instance is { } running && running.LocalPlayer.Exists(), 10));
             World.Run(2);
-            Assert.Equal("DeathMatch", GameModeManager.Instance!.Mode.Id);
+            Assert.Equal("DeathMatch", MatchSettings.Current.Mode.Id);
             Assert.Equal(PlayerSpawner.MaxBots + 1, GameManager.Instance!.Players.Count);
             Assert.True(World.Input.CapturesMouse);
             screen.Press(Key.Escape);

@@ -76,7 +76,7 @@ public sealed class LobbyTests : GameTest
         Assert.Equal(3, In(1, () => second.SecondsToStart));
         Play(8);
         Assert.Equal(("DarkcityKorrid", "HardcoreMode"),
-            In(1, static () => (World.Current.ActiveScene, GameModeManager.Instance!.Mode.Id)));
+            In(1, static () => (World.Current.ActiveScene, MatchSettings.Current.Mode.Id)));
         string eight = Fighters(0);
         Assert.Equal(8, eight.Split(", ").Length);
         Assert.Equal(eight, Fighters(1));
@@ -269,6 +269,21 @@ public sealed class LobbyTests : GameTest
         StartTwice(first);                                        // players who have just left stay in the menu
         Play(6);
         Assert.Equal((MenuScene.Name, "Ann"), (Fighters(1), Fighters(0)));
+    }
+
+    [Fact]
+    public void A_rooms_short_rounds_end_with_the_room()
+    {
+        var lobby = Join("Ann");
+        Choose(lobby, "RuinKorrid", bots: 7);
+        lobby.Connection.Link.SetRoomProperty(RoomKeys.RoundTime, "30");
+        lobby.StartMatch();
+        Play(8);
+        Assert.Equal(30, In(0, static () => MatchSettings.Current.RoundSeconds));
+        In(0, () => { MainMenuManager.Instance!.ReturnToMenu(); return 0; });
+        Play(3);
+        In(0, () => { MainMenuManager.Instance!.StartBattle(); return 0; });
+        Assert.Equal(300, In(0, static () => MatchSettings.Current.RoundSeconds));
     }
 
     void StartTwice(LobbyManager lobby)

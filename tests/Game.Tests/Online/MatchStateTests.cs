@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using Game.Bots;
 using Game.Match;
+using Game.Modes;
 using Game.Online;
 using MatchPhase = Game.Modes.MatchPhase;
 
@@ -16,7 +17,7 @@ public sealed class MatchStateTests() : MultiDeviceTest(new(5, loss: .05, latenc
         Watch(mode: mode);
         Do(worlds[^1], () =>
         {
-            GameManager.Settings.RoundSeconds = roundSeconds;
+            MatchSettings.Current.RoundSeconds = roundSeconds;
             Connection.Instance!.AddPlayer(new(1, 1), (4, 22), "Person");
         });
         Play(1);

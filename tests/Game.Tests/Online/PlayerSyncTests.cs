@@ -62,8 +62,8 @@ public sealed class PlayerSyncTests : GameTest
     {
         using var visit = device.Enter();
         GameRoot.Build(device);
-        GameModeManager.Instance!.IsSinglePlayer = false;
-        GameModeManager.Instance.SetGameMode("DeathMatch");
+        GameValues.MatchKind = MatchKind.Lan;
+        MatchSettings.Current.Mode = GameMode.Of("DeathMatch")!;
         device.LoadScene(TestArena.Name);
         Assert.True(device.RunUntil(() => GameManager.Instance is not null));
     }

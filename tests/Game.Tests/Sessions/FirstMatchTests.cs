@@ -14,8 +14,8 @@ public sealed class FirstMatchTests : PlayTest
     [Fact]
     public void Mouse_and_keyboard_run_aim_shoot_reload_and_change_the_view()
     {
-        GameModeManager.Instance!.SetGameMode("DeathMatch");
-        GameManager.Settings.BotCount = 0;
+        MatchSettings.Current.Mode = GameMode.Of("DeathMatch")!;
+        MatchSettings.Current.BotCount = 0;
         World.LoadScene("RuinKorrid");
         WaitUntil("the player is in the arena", () => GameManager.Instance is { } match && match.LocalPlayer.Exists());
         PlayerManager me = GameManager.Instance!.LocalPlayer!;

@@ -18,8 +18,8 @@ public sealed class MatchScreenTests : PlayTest
 {
     void Begin(int bots = 1)
     {
-        GameModeManager.Instance!.SetGameMode("DeathMatch");
-        GameManager.Settings.BotCount = bots;
+        MatchSettings.Current.Mode = GameMode.Of("DeathMatch")!;
+        MatchSettings.Current.BotCount = bots;
         World.LoadScene("RuinKorrid");
         WaitUntil("weapons work", () => GameManager.Instance?.LocalPlayer is { } me && me.Life.CanUseWeapons);
         Wait(4);

@@ -6,7 +6,6 @@ using Game;
 using Game.Core;
 using Game.Match;
 using Game.Menu;
-using Game.Modes;
 using Game.Tutorial;
 
 namespace Tests;
@@ -40,7 +39,6 @@ public abstract class PlayTest : GameTest, IDisposable
         World.Random = new Random(7);
         GameRoot.Build(World);
         GameClock.Computer = () => DateTime.UtcNow.AddDays(days);
-        GameModeManager.Instance!.IsSinglePlayer = true;
     }
 
     /// <summary>Quits on any screen and starts again a day later.</summary>

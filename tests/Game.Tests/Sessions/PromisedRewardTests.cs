@@ -60,8 +60,8 @@ public sealed class PromisedRewardTests : PlayTest
         var promised = Beside(caption);
         Assert.True(Says("+50%"));
 
-        GameModeManager.Instance!.SetGameMode(mode);
-        GameManager.Settings.BotCount = 1;
+        MatchSettings.Current.Mode = GameMode.Of(mode)!;
+        MatchSettings.Current.BotCount = 1;
         World.LoadScene("RuinKorrid");
         WaitUntil("weapons work", () => GameManager.Instance?.LocalPlayer is { } one && one.Life.CanUseWeapons);
         var (match, me) = (GameManager.Instance!, GameManager.Instance!.LocalPlayer!);
@@ -111,8 +111,8 @@ public sealed class PromisedRewardTests : PlayTest
     [Fact]
     public void The_result_shows_what_the_levels_will_pay_in_the_menu()
     {
-        GameModeManager.Instance!.SetGameMode("DeathMatch");
-        GameManager.Settings.BotCount = 1;
+        MatchSettings.Current.Mode = GameMode.Of("DeathMatch")!;
+        MatchSettings.Current.BotCount = 1;
         World.LoadScene("RuinKorrid");
         WaitUntil("a player is there", () => GameManager.Instance is { } match && match.LocalPlayer.Exists());
         Levels.AddExperience(5000);

@@ -33,7 +33,7 @@ public sealed class DamageTests : MatchTest
     [InlineData("DeathMatch", 10), InlineData("HardcoreMode", 20)]
     public void Hardcore_doubles_damage(string mode, float lost)
     {
-        GameModeManager.Instance!.SetGameMode(mode);
+        MatchSettings.Current.Mode = GameMode.Of(mode)!;
         float before = other.PlayerHealth.HealthPoints;
         other.DamageHandler.Damage(new(100, 0, 4, me));
         Assert.Equal(lost, before - other.PlayerHealth.HealthPoints);

@@ -210,7 +210,7 @@ public sealed class WeaponControlTests : MatchTest
         bool isProtected, bool fires)
     {
         var (me, other) = Duel();
-        GameManager.Settings.AutoFire = allowed;
+        MatchSettings.Current.AutoFire = allowed;
         if (isProtected)
         {
             other.PlayerHealth.Kill();

@@ -9,7 +9,7 @@ public sealed partial class MissionsManager
     /// <summary>
     /// False in modes with one life per round, which have too few kills for tasks with a round limit. These pause there.
     /// </summary>
-    static bool CountsRounds => GameModeManager.Instance is not { Mode.Respawns: false };
+    static bool CountsRounds => MatchSettings.Current.Mode.Respawns;
 
     /// <summary>Counts a deed for all tasks of the current mission that ask for it.</summary>
     public void Count(Deed deed, int weaponId = -1, float times = 1)

@@ -51,7 +51,7 @@ public sealed class NotEnoughPopup(FailedPayment payment) : Popup
                 Exchange.Watch(payment.Currency, static _ => { }));
         if (payment.Currency == Currency.Diamond) AddExchangeOption(payment.Price - owned);
         bool isInMatch = GameManager.Instance is not null;
-        var mode = isInMatch ? GameModeManager.Instance!.Mode : MatchPreferences.Mode;
+        var mode = isInMatch ? MatchSettings.Current.Mode : MatchPreferences.Mode;
         AddOption("play", isInMatch ? "Win this match" : "Play a match",
             mode.HasTeams ? "For the best player of the winning team" : "Reward for winning a round",
             AmountOf(RoundPay.Best(mode)), isInMatch ? null : StartMatch);

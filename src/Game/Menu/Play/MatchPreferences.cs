@@ -2,7 +2,6 @@ using Engine;
 using Engine.Storage;
 using Game.Bots;
 using Game.Core;
-using Game.Match;
 using Game.Modes;
 using Game.Services;
 
@@ -59,20 +58,16 @@ public static class MatchPreferences
     public static void ApplyToOwnMatch(bool online)
     {
         Apply();
-        GameManager.Settings.AutoFire = AllowsAutoFire;
-        if (online) GameManager.Settings.RoundTime = Math.Min(Minutes, GameValues.RoundTimeOnline);
-        int arena = Array.IndexOf(ArenaPlan.Names, GameManager.Settings.ArenaName) + 1;
+        MatchSettings.Current.AutoFire = AllowsAutoFire;
+        if (online) MatchSettings.Current.RoundSeconds = Math.Min(Minutes, GameValues.RoundTimeOnline) * 60;
+        int arena = Array.IndexOf(ArenaPlan.Names, MatchSettings.Current.ArenaName) + 1;
         Analytics.LogScreenView(online ? "OnlineCreate" : "LanCreate");
         Analytics.LogEventWithParam("MapSelection", "item_name", arena);
     }
 
     /// <summary>Applies the settings to the next match.</summary>
-    public static void Apply()
+    public static void Apply() => MatchSettings.Current = new()
     {
-        GameModeManager.Instance!.Mode = Mode;
-        var settings = GameManager.Settings;
-        (settings.ArenaName, settings.RoundTime) = (PickArena(), Minutes);
-        settings.BotCount = WithBots ? PlayerSpawner.MaxBots : 0;
-        settings.AutoFire = true;
-    }
+        Mode = Mode, RoundSeconds = Minutes * 60, ArenaName = PickArena(), BotCount = WithBots ? PlayerSpawner.MaxBots : 0,
+    };
 }

@@ -1,7 +1,6 @@
 using Engine;
 using Game.Core;
 using Game.Menu.Popups;
-using Game.Modes;
 using Game.Online;
 using Network;
 
@@ -73,7 +72,6 @@ public sealed class RoomNavigation : Component
         if (!isLoading) return;
         isLoading = false;
         bool isOver = destination == "" || LobbyManager.Instance is null; // the player may have left the room
-        GameModeManager.Instance!.IsSinglePlayer = isOver;        // the menu may have reset it while loading
         World.LoadScene(isOver ? MenuScene.Name : destination);
     }
 

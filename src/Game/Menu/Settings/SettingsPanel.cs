@@ -6,6 +6,7 @@ using Game.Interface;
 using Game.Match;
 using Game.Menu.Account;
 using Game.Menu.Home;
+using Game.Modes;
 using Game.Services;
 
 namespace Game.Menu.Settings;
@@ -63,7 +64,7 @@ public sealed class SettingsPanel : Popup
     {
         Bind([OnlineServices.Account, Texts.LanguageSetting], ShowAccount);
         (serverRow.Active, accountRow.Active) = (!IsInMatch, !IsInMatch);
-        autoFireRows.Active = !IsInMatch || GameManager.Settings.AutoFire;
+        autoFireRows.Active = !IsInMatch || MatchSettings.Current.AutoFire;
     }
 
     /// <summary>Saves the settings, even during a match.</summary>
