@@ -31,7 +31,8 @@ sealed unsafe class CameraTargets(GL gl, DesktopWindow window)
 
     TargetPicture PictureOf(RenderTarget target, Quality quality)
     {
-        if (target.Uploaded is TargetPicture known && known.Scene.Quality == quality) return known;
+        if (target.Uploaded is TargetPicture { Scene: var scene } known
+            && (scene.Width, scene.Height, scene.Quality) == (target.Width, target.Height, quality)) return known;
         if (target.Uploaded is TargetPicture old) Delete(old);
         uint texture = Textures.Make(gl, target.Width, target.Height, InternalFormat.Rgba8, PixelFormat.Rgba, PixelType.UnsignedByte, true);
         uint frame = Textures.Framebuffer(gl, (FramebufferAttachment.ColorAttachment0, texture));

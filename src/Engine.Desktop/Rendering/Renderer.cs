@@ -95,8 +95,8 @@ public sealed class Renderer
         batches.DrawCalls = batches.Triangles = screen.DrawCalls = 0;
         var drawing = world.Drawing;
         gl.Enable(EnableCap.CullFace);
-        bool drawn = drawing.IsSceneReady && DrawScene(drawing);
-        if (drawing is { IsSceneReady: false, ShowsScene: true }) PrepareNext(drawing);
+        bool drawn = false;
+        if (drawing.ShowsScene && !drawing.IsSceneReady) PrepareNext(drawing); else drawn = DrawScene(drawing);
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
         gl.Viewport(0, 0, (uint)window.Width, (uint)window.Height);
         if (!drawn)
@@ -112,17 +112,20 @@ public sealed class Renderer
         if (!drawing.IsSceneReady) details.StartGenerating();
     }
 
+    /// <summary>Draws all cameras, or only render targets while the scene is being built. Returns whether the window shows a scene.</summary>
     bool DrawScene(DrawingSystem drawing)
     {
-        bool any = false;
+        bool isPrepared = false, drawn = false;
         for (int i = 0; i < drawing.Cameras.Count; i++)
         {
-            if (drawing.Cameras[i].Overlay) continue;
-            if (!any) Prepare(drawing);
-            any = true;
-            DrawCamera(drawing.Cameras[i], i);
+            var camera = drawing.Cameras[i];
+            if (camera.Overlay || camera.Target is null && !drawing.ShowsScene) continue;
+            if (!isPrepared) Prepare(drawing);
+            isPrepared = true;
+            DrawCamera(camera, i);
+            drawn |= camera.Target is null;
         }
-        return any;
+        return drawn;
     }
 
     /// <summary>
@@ -141,6 +144,7 @@ public sealed class Renderer
 
     void Prepare(DrawingSystem drawing)
     {
+        if (drawing.ShowsScene) details.Upload();
         heights.Update(drawing);
         lamps.Update(drawing);
         passes.Shadows.Draw(drawing, batches, passes.Uniforms);

@@ -11,9 +11,10 @@ sealed unsafe class SurfaceTextures(GL gl, bool softwareDriver)
 {
     const int Size = 512, Layers = 5;
 
+    static readonly byte[] plain = [.. Enumerable.Repeat((byte)128, 4 * Layers)];
+
     Task<byte[]>? pixels;
-    uint texture;
-    bool trilinearFilter = true;
+    bool isUploaded, trilinearFilter = true;
 
     /// <summary>Blends between two mipmap levels. Expensive without a graphics card.</summary>
     public bool TrilinearFilter
@@ -21,41 +22,50 @@ sealed unsafe class SurfaceTextures(GL gl, bool softwareDriver)
         set
         {
             trilinearFilter = value;
-            if (texture == 0) return;
-            gl.BindTexture(TextureTarget.Texture2DArray, texture);
+            gl.BindTexture(TextureTarget.Texture2DArray, Texture);
             SetFilter();
         }
     }
 
     /// <summary>Starts to generate the textures in the background.</summary>
-    public void StartGenerating() => pixels ??= Task.Run(Generate);
-
-    public uint Texture
+    public void StartGenerating()
     {
-        get
-        {
-            if (texture != 0) return texture;
-            StartGenerating();
-            texture = Upload(pixels!.Result);
-            pixels = null;
-            return texture;
-        }
+        if (!isUploaded) pixels ??= Task.Run(Generate);
     }
 
-    uint Upload(byte[] all)
+    /// <summary>The textures, plain until they are uploaded.</summary>
+    public uint Texture { get; } = MakePlain(gl);
+
+    static uint MakePlain(GL gl)
     {
         uint made = gl.GenTexture();
         gl.BindTexture(TextureTarget.Texture2DArray, made);
+        Fill(gl, 1, plain);
+        return made;
+    }
+
+    static void Fill(GL gl, uint size, byte[] all)
+    {
         gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
         fixed (byte* p = all)
-            gl.TexImage3D(TextureTarget.Texture2DArray, 0, InternalFormat.Rgba8, Size, Size, Layers, 0, PixelFormat.Rgba,
+            gl.TexImage3D(TextureTarget.Texture2DArray, 0, InternalFormat.Rgba8, size, size, Layers, 0, PixelFormat.Rgba,
                 PixelType.UnsignedByte, p);
+    }
+
+    /// <summary>Uploads the textures once. Waits until they are generated.</summary>
+    public void Upload()
+    {
+        if (isUploaded) return;
+        StartGenerating();
+        isUploaded = true;
+        gl.BindTexture(TextureTarget.Texture2DArray, Texture);
+        Fill(gl, Size, pixels!.Result);
+        pixels = null;
         gl.GenerateMipmap(TextureTarget.Texture2DArray);
         SetFilter();
         // Keeps distant floors sharp. Without a graphics card, a frame would take seconds.
         if (!softwareDriver && gl.IsExtensionPresent("GL_EXT_texture_filter_anisotropic"))
             gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMaxAnisotropy, 8f);
-        return made;
     }
 
     void SetFilter() => gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMinFilter,

@@ -58,6 +58,9 @@ public sealed class HumanoidPose(BodyAnimator animator) : Component
 
     protected internal override void OnDisabled() => World.Animation.Remove(this);
 
+    /// <summary>Skips the blending into the current pose, for a body that is drawn in the frame in which it appears.</summary>
+    public void Settle() => Update(2);
+
     internal void Update(float seconds)
     {
         if (PoseOverride is { } fallen)

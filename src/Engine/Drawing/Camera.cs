@@ -102,8 +102,11 @@ public sealed class Camera : Component
 /// <summary>A texture that a camera renders to and the interface shows, such as the minimap.</summary>
 public sealed class RenderTarget(int width, int height)
 {
-    public int Width { get; } = width;
-    public int Height { get; } = height;
+    public int Width { get; set; } = width;
+    public int Height { get; set; } = height;
+
+    /// <summary>Whether a camera has rendered to it.</summary>
+    public bool IsDrawn => Uploaded is not null;
 
     /// <summary>GPU resources cached by the renderer.</summary>
     public object? Uploaded;

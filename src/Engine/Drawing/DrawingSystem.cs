@@ -34,7 +34,9 @@ namespace Engine.Drawing
         /// <summary>Whether a renderer draws the world. Headless runs turn it off, to skip work that only the picture needs.</summary>
         public bool HasRenderer { get; set; } = true;
 
-        /// <summary>Whether the scene is drawn. Off while a scene is being built: then only the interface is drawn.</summary>
+        /// <summary>
+        /// Whether the window shows the scene. Off while a scene is being built: then only render targets and the interface are drawn.
+        /// </summary>
         public bool ShowsScene { get; set { (field, IsSceneReady) = (value, value && field && IsSceneReady); } } = true;
 
         /// <summary>

@@ -64,7 +64,7 @@ public sealed class MinimapPanel : HudPart
             LocalRotation = Rotations.Euler(90, 0) });
         cameraObject.Attach(new Camera { OrthographicSize = halfExtent, Target = mapPicture, Far = 120, Mask = GameLayers.Solid,
             Order = -1 });
-        while (mapPicture.Uploaded is null) yield return Wait.Frame;
+        while (!mapPicture.IsDrawn) yield return Wait.Frame;
         cameraObject.Destroy();
     }
 

@@ -34,6 +34,7 @@ public class StandingFighter(Outfit outfit, int gunId) : Component
         ShowOutfit(outfit);
         pose.AttachToBone(Bone.Weapon, new SceneObject("gun")).Attach(Gun);
         HoldWeapon(gunId);
+        pose.Settle();
     }
 
     public void ShowOutfit(Outfit newOutfit)

@@ -24,7 +24,7 @@ public static class MenuScene
         camera.Attach(new MenuCamera(fighterPosition, Heading));
         var scenery = new SceneObject("scenery");
         scenery.Attach(new MenuScenery());
-        return [scenery, Fighter(record.GameData.EquippedOutfit, record.GameData.EquippedPrimaryGunId), camera];
+        return [Fighter(record.GameData.EquippedOutfit, record.GameData.EquippedPrimaryGunId), camera, scenery];
     }
 
     static SceneObject Fighter(Outfit outfit, int weaponId)

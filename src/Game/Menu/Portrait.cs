@@ -58,7 +58,7 @@ public sealed class Portrait(Outfit outfit, Vector2 size, float visibleHeight = 
             FieldOfView = 2 * MathF.Atan(visibleHeight / 2 / CameraDistance) / Rotations.Degree, Target = target, Order = -1,
             Transparent = true, Atmosphere = air,
         });
-        stage.Add(new SceneObject("fighter") { LocalRotation = Rotations.Yaw(22) })
+        stage.Add(new SceneObject("fighter") { LocalRotation = Rotations.Yaw(10) })
             .Attach(new StandingFighter(outfit, gun) { ColourOverride = colour });
         camera.Attach(new StageRemover(target));
         World.Current.Add(stage);
@@ -72,13 +72,13 @@ public sealed class Portrait(Outfit outfit, Vector2 size, float visibleHeight = 
         /// <summary>Another scene may be loaded before the picture is rendered. A shared face is rendered again then.</summary>
         protected override void OnDestroyed()
         {
-            if (picture.Uploaded is not null) return;
+            if (picture.IsDrawn) return;
             foreach (var (outfit, face) in faces.Value) if (face == picture) faces.Value.Remove(outfit);
         }
 
         IEnumerator<Wait> RemoveWhenRendered()
         {
-            while (picture.Uploaded is null) yield return Wait.Frame;
+            while (!picture.IsDrawn) yield return Wait.Frame;
             Object.Parent!.Destroy();
         }
     }
