@@ -23,9 +23,9 @@ sealed class SenderClock
         double elapsed = isSet ? sample.SecondsSince(latest) : 0;
         isNewest = !isSet || elapsed > 0;
         if (!isNewest) return time + elapsed;
-        allowedGain = Math.Min(MaxGain, allowedGain + (now - received) * (1 + Drift));
+        allowedGain += (now - received) * (1 + Drift);
         elapsed = Math.Min(elapsed, allowedGain);
-        allowedGain -= elapsed;
+        allowedGain = Math.Min(MaxGain, allowedGain - elapsed);
         (isSet, latest, received) = (true, sample, now);
         return time += elapsed;
     }
