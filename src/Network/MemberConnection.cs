@@ -42,7 +42,6 @@ public abstract class MemberConnection
 
     internal JoinDecision? JoinDecision;
     internal Room? Room;
-    internal long ConnectedAt;
 
     /// <summary>Time in milliseconds when no messages were waiting for acknowledgement.</summary>
     internal long CaughtUpAt;

@@ -1,15 +1,16 @@
 namespace Network;
 
 /// <summary>
-/// Peer timeout that tolerates a stalled process. After a stall of this process, received datagrams wait unread, so the timeout is
-/// suspended until they have been processed.
+/// Decides when a peer is lost: nothing has arrived from it for 5 seconds. A peer that still answers isn't lost, however slow its frames
+/// are, since LiteNetLib answers on its own thread. After a stall of this process, received datagrams wait unread, so nobody times out
+/// until they have been processed.
 /// </summary>
 public sealed class PeerTimeout
 {
     /// <summary>Timeout in milliseconds. A connection with 50 % packet loss and 1 s latency was silent for 2.5 s at most.</summary>
     const int LongestSilence = 5000;
 
-    const int Asleep = 500, WakesUp = 1000;
+    const int Asleep = 500, WakesUp = 1000, LongestUpdate = 100;
 
     long last, awakeAt;
 
@@ -18,11 +19,15 @@ public sealed class PeerTimeout
     public void Update(long now)
     {
         if (now - last > Asleep) awakeAt = now + WakesUp;
+        TimeAwake += Math.Min(now - last, LongestUpdate);
         last = now;
     }
 
     /// <summary>True if this process hasn't stalled lately.</summary>
     public bool IsAwake => last >= awakeAt;
+
+    /// <summary>Milliseconds in which this process has run without stalling. Use it for time limits on something that this process does.</summary>
+    public long TimeAwake { get; private set; }
 
     /// <summary>True if a peer that has been silent for this many milliseconds has timed out.</summary>
     public bool HasTimedOut(float silence) => silence > LongestSilence && IsAwake;

@@ -17,9 +17,6 @@ public sealed class RoomHost(IRoomHooks? hooks = null, TimeProvider? time = null
     /// <summary>Milliseconds a member may have a backlog without ever catching up.</summary>
     const int MaxBacklog = 20_000;
 
-    /// <summary>Milliseconds in which a connected client must return the handshake.</summary>
-    const int HandshakeTimeout = 10_000;
-
     const int LimitInterval = 1000, CheckInterval = 250;
 
     sealed class DefaultHooks : IRoomHooks;
@@ -54,7 +51,7 @@ public sealed class RoomHost(IRoomHooks? hooks = null, TimeProvider? time = null
     public void Connect(MemberConnection member, JoinDecision decision)
     {
         member.JoinDecision = decision;
-        member.ConnectedAt = member.CaughtUpAt = Now;
+        member.CaughtUpAt = Now;
         members.Add(member);
         member.Send(RoomClient.Handshake, true);
     }
@@ -127,8 +124,8 @@ public sealed class RoomHost(IRoomHooks? hooks = null, TimeProvider? time = null
     }
 
     /// <summary>
-    /// Disconnects clients that are lost or never join. Call it on every loop of the server, after messages were sent: what is still queued
-    /// then is a backlog.
+    /// Disconnects clients that are lost, and members whose games have frozen. Call it on every loop of the server, after messages were
+    /// sent: what is still queued then is a backlog.
     /// </summary>
     public void DisconnectLost()
     {
@@ -140,9 +137,8 @@ public sealed class RoomHost(IRoomHooks? hooks = null, TimeProvider? time = null
             var member = members[i];
             int queued = member.Queued;
             if (queued == 0) member.CaughtUpAt = now;
-            bool hasLeft = member.Room is null && now - member.ConnectedAt > HandshakeTimeout;
             bool isFrozen = member.Room?.IsFrozen(member) == true && timeout.IsAwake;
-            if (hasLeft || isFrozen || queued > MaxQueue || now - member.CaughtUpAt > MaxBacklog || timeout.HasTimedOut(member.Silence))
+            if (isFrozen || queued > MaxQueue || now - member.CaughtUpAt > MaxBacklog || timeout.HasTimedOut(member.Silence))
                 member.Disconnect(CloseReason.ConnectionLost);
         }
     }

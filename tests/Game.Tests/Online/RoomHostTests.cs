@@ -13,11 +13,15 @@ public sealed class RoomHostTests
         public override long GetTimestamp() => Milliseconds;
     }
 
-    sealed class Client : MemberConnection
+    sealed class Client(Clock clock) : MemberConnection
     {
         /// <summary>Size by which each message grows the queue of a member that acknowledges nothing.</summary>
         public int Keeps;
         public CloseReason? Ended;
+
+        /// <summary>Time of the last datagram if the client is gone; 0 while it answers.</summary>
+        public long LastSign;
+        public override float Silence => LastSign == 0 ? 0 : clock.Milliseconds - LastSign;
 
         /// <summary>Numbers of the received match messages.</summary>
         public readonly List<int> Received = [];
@@ -51,7 +55,7 @@ public sealed class RoomHostTests
 
     Client Connect(int protocol = 1)
     {
-        var client = new Client();
+        var client = new Client(clock);
         clients.Add(client);
         host.Connect(client, host.ValidateJoin(new(IPAddress.Loopback, 1), new("a", protocol)));
         return client;
@@ -121,12 +125,16 @@ public sealed class RoomHostTests
         Assert.Null(Join(protocol: 1).Ended);
     }
 
+    /// <summary>Some computers take a minute for the first frames of the game, and only then return the handshake.</summary>
     [Fact]
-    public void Clients_that_never_join_are_disconnected()
+    public void Clients_can_join_late_while_they_answer()
     {
-        var (stranger, member) = (Connect(), Join());
-        Pass(11);
-        Assert.Equal((CloseReason.ConnectionLost, null), (stranger.Ended, member.Ended));
+        var (slow, gone) = (Connect(), Connect());
+        gone.LastSign = clock.Milliseconds;
+        Pass(60);
+        host.Receive(slow, [0], true);
+        Assert.Equal((null, CloseReason.ConnectionLost), (slow.Ended, gone.Ended));
+        Assert.Single(Room.Members);
     }
 
     [Fact]

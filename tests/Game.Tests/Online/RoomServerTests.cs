@@ -161,6 +161,14 @@ public sealed class RoomServerTests : IDisposable
     }
 
     [Fact]
+    public void Slow_frames_use_little_of_the_time_to_join()
+    {
+        var timeout = new PeerTimeout();
+        for (int now = 0; now < 60_000; now += 2000) timeout.Update(now);
+        Assert.InRange(timeout.TimeAwake, 0, 5000);
+    }
+
+    [Fact]
     public void Random_packets_do_not_disturb_the_room()
     {
         var (first, ended) = Join("a", 7);
