@@ -26,7 +26,7 @@ public sealed class PeerTimeout
     /// <summary>True if this process hasn't stalled lately.</summary>
     public bool IsAwake => last >= awakeAt;
 
-    /// <summary>Milliseconds in which this process has run without stalling. Use it for time limits on something that this process does.</summary>
+    /// <summary>Milliseconds without those in which this process stalled. Use it to limit something that this process must do.</summary>
     public long TimeAwake { get; private set; }
 
     /// <summary>True if a peer that has been silent for this many milliseconds has timed out.</summary>
