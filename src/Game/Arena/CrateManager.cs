@@ -27,7 +27,7 @@ public sealed class CrateManager(SceneObject scenery) : Component
     {
         World.RegisterSingleton(this);
         channel = new MessageChannel(this);
-        sendUsed = channel.Message<int, int, MovementSample>("SendUsedCrate", ReceiveUsedCrate).ByAnyone();
+        sendUsed = channel.Message<int, int, MovementSample>("SendUsedCrate", ReceiveUsedCrate).ByAnyone().ReturnedToSender();
         opened = new UsedObjects(channel, "SendUsedCrates", Hide, OnRoundBegan);
         scenery.FindAllInChildren(crates);
         for (int i = 0; i < crates.Count; i++) crates[i].Id = i;

@@ -40,8 +40,8 @@ public sealed class GunPickupManager : Component
     {
         World.RegisterSingleton(this);
         channel = new MessageChannel(this);
-        sendPickedUp = channel.Message<int, int, MovementSample>("SendYouPickedUpWeaponOf", ReceivePickedUp).ByAnyone();
-        sendDropped = channel.Message<string>("SendLyingWeapons", ReceiveDroppedGuns, Offline.Drop).SentToLateJoiners();
+        sendPickedUp = channel.Message<int, int, MovementSample>("SendYouPickedUpWeaponOf", ReceivePickedUp).ByAnyone().ReturnedToSender();
+        sendDropped = channel.Message<string>("SendLyingWeapons", ReceiveDroppedGuns).SentToLateJoiners();
         PlayerLife.AnyPlayerDied += Drop;
         if (GameManager.Instance is { } match) match.RoundBegan += OnRoundBegan;
     }

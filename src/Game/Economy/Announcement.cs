@@ -1,6 +1,7 @@
 using Game.Core;
 using Game.Core.Saved;
 using Game.Services;
+using Network.Service;
 
 namespace Game.Economy;
 
@@ -12,6 +13,6 @@ public sealed record Announcement(string Title, string Text, string Picture, str
     public static Announcement Of(Notice notice) => new(notice.Title, notice.Text, notice.Picture, Notice: notice);
 
     public static Announcement Of(InboxMessage message) => new(Texts.PlainName(message.FromName),
-        Texts.Of(message.Kind == InboxMessageKind.RoomInvitation ? "invites you to a match" : "wants to be your friend"),
+        Texts.Of(message.Type == InboxEntryType.RoomInvitation ? "invites you to a match" : "wants to be your friend"),
         "team", "InviteButton", message);
 }

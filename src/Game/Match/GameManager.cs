@@ -24,8 +24,8 @@ public sealed partial class GameManager(ArenaPlan plan, int matchNumber = 0) : M
         World.RegisterSingleton<MatchBase>(this);
         World.RegisterSingleton(this);
         channel = new MessageChannel(this);
-        sendState = channel.Message<byte, int, int, int>("SendMatchState", ReceiveState).SentToLateJoiners();
-        sendTeamScores = channel.Message<int, int, int>("SendTeamPoints", ReceiveTeamScores, Offline.Drop).SentToLateJoiners();
+        sendState = channel.Message<byte, int, int, int>("SendMatchState", ReceiveState).SentToLateJoiners().ReturnedToSender();
+        sendTeamScores = channel.Message<int, int, int>("SendTeamPoints", ReceiveTeamScores).SentToLateJoiners();
         startedAt = World.RealTime;
     }
 

@@ -9,6 +9,7 @@ using Game.Menu.Friends;
 using Game.Menu.Gifts;
 using Game.Menu.Settings;
 using Game.Services;
+using Network.Service;
 
 namespace Game.Menu;
 
@@ -84,7 +85,7 @@ public sealed class MenuBar : Panel
 
     void CountInvitations()
     {
-        int count = OnlineServices.Friends.Inbox.Count(static letter => letter.Kind != InboxMessageKind.Gift);
+        int count = OnlineServices.Friends.Inbox.Count(static letter => letter.Type != InboxEntryType.Gift);
         invitations.Set($"{count}");
         invitationBadge.Active = count > 0;
     }

@@ -42,10 +42,9 @@ public sealed class PlayerHealth : Component
     {
         player = Find<PlayerManager>()!;
         channel = new MessageChannel(this);
-        sendHealth = channel.Message<float>("SendHealth", ReceiveHealth, Offline.Drop).SentToLateJoiners();
-        sendDeath = channel.Message<MovementSample, int, int, byte>("SendDeath", ReceiveDeath, Offline.Drop);
-        sendArmour = channel.Message<float>("SendArmour", v => SetArmour(v * MaxArmour / 100),
-            Offline.Drop).SentToLateJoiners();
+        sendHealth = channel.Message<float>("SendHealth", ReceiveHealth).SentToLateJoiners();
+        sendDeath = channel.Message<MovementSample, int, int, byte>("SendDeath", ReceiveDeath);
+        sendArmour = channel.Message<float>("SendArmour", v => SetArmour(v * MaxArmour / 100)).SentToLateJoiners();
         MaxHealth = GameValues.MaxHealth
             * (!player.IsAI ? 1 : MatchBase.Instance is { IsTutorial: true } ? TutorialBotHealthFactor : GameBalance.BotHealthFactor);
         (health, sentPercent) = (MaxHealth, 100);

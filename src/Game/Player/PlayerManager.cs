@@ -12,7 +12,7 @@ namespace Game.Player;
 /// Central component of a player, human or bot. It gives access to the player's other components. Only the owner's copy sends messages
 /// and loses health.
 /// </summary>
-public sealed class PlayerManager : Component, INetworkPlayer, IPlayer
+public sealed class PlayerManager : Component, IPlayer
 {
     public required PlayerId PlayerId { get; init; }
     public required PlayerLife Life { get; init; }
@@ -50,7 +50,7 @@ public sealed class PlayerManager : Component, INetworkPlayer, IPlayer
     public static PlayerManager? Of(SceneObject sceneObject) => sceneObject.Root.Find<PlayerManager>();
 
     /// <summary>True for the player of this device, once they have joined the match.</summary>
-    public bool IsLocalPlayer() => channel.IsLocalPlayer && MatchBase.Instance?.LocalPlayer == this;
+    public bool IsLocalPlayer() => MatchBase.Instance?.LocalPlayer == this;
 
     /// <summary>True if this device owns the player: its own one, or a bot that it runs.</summary>
     public bool IsOwned => channel.IsOwned;

@@ -18,7 +18,7 @@ public sealed class PlayerSounds
     internal PlayerSounds(PlayerManager player, MessageChannel channel)
     {
         this.player = player;
-        send = channel.Message<byte>("SendSound", Receive, Offline.Drop);
+        send = channel.Message<byte>("SendSound", Receive);
     }
 
     public void Play(string id)

@@ -1,6 +1,7 @@
 using Engine;
 using Game.Core;
 using Game.Core.Tables;
+using Network.Service;
 
 namespace Game.Services;
 
@@ -13,10 +14,8 @@ public sealed record Friend(string Id, string Name, bool IsOnline, string Room =
 /// <param name="Player">Number of the player who was asked.</param>
 public readonly record struct FriendRequest(string Problem, long Player = 0);
 
-public enum InboxMessageKind { FriendRequest, RoomInvitation, Gift, News }
-
 /// <summary>A message in the player's inbox. For invitations, Room is the room's id and Text the game mode.</summary>
-public sealed record InboxMessage(long Id, InboxMessageKind Kind, string From, string FromName, string Text, DateTime Sent,
+public sealed record InboxMessage(long Id, InboxEntryType Type, string From, string FromName, string Text, DateTime Sent,
     string Room = "",
     Reward Gift = default);
 

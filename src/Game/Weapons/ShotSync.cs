@@ -30,7 +30,7 @@ public sealed class ShotSync : Component
     {
         player = Find<PlayerManager>()!;
         channel = new MessageChannel(this);
-        sendShot = channel.Message<MovementSample, ShotAim, byte, int[]>("SendShot", ReceiveShot, Offline.Drop);
+        sendShot = channel.Message<MovementSample, ShotAim, byte, int[]>("SendShot", ReceiveShot);
     }
 
     /// <summary>Sends a shot without bullets, or the start of a melee attack.</summary>

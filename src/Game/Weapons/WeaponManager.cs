@@ -46,12 +46,12 @@ public sealed class WeaponManager : Component, IPlayerWeapons
         player = Find<PlayerManager>()!;
         channel = new MessageChannel(this);
         Selector = new WeaponSelector(this);
-        sendReload = channel.Message<int, int>("SendReload", ReceiveReload, Offline.Drop);
-        sendEquipped = channel.Message<int, int>("SendEquipped", ReceiveEquipped, Offline.Drop).SentToLateJoiners();
+        sendReload = channel.Message<int, int>("SendReload", ReceiveReload);
+        sendEquipped = channel.Message<int, int>("SendEquipped", ReceiveEquipped).SentToLateJoiners();
         sendGrip = channel.Message<byte>("SendGrip",
-            grip => { if (!player.IsOwned) Gun.Grip.Set(second: grip != 0); }, Offline.Drop);
-        sendLowered = channel.Message<bool>("SendLowered", ReceiveLowered, Offline.Drop);
-        sendAmmo = channel.Message<int, int, int>("SendAmmo", ReceiveAmmo, Offline.Drop);
+            grip => { if (!player.IsOwned) Gun.Grip.Set(second: grip != 0); });
+        sendLowered = channel.Message<bool>("SendLowered", ReceiveLowered);
+        sendAmmo = channel.Message<int, int, int>("SendAmmo", ReceiveAmmo);
         player.Life.Died += OnPlayerDied;
         player.Life.Respawned += OnPlayerRespawned;
     }

@@ -40,11 +40,11 @@ public sealed class PlayerSyncTests : GameTest
         public void Send(Message message, ReadOnlySpan<byte> arguments)
         {
             if (!isLocalPlayer && message.IsByHost) return;
-            Assert.True(isLocalPlayer || message.IsDeliveredToSender, $"A copy has sent {message.Name}.");
+            Assert.True(isLocalPlayer || message.IsReturnedToSender, $"A copy has sent {message.Name}.");
             int part = mediators.FindIndex(m => m.Messages.Contains(message));
             var sent = (part, mediators[part].Messages.ToList().IndexOf(message), arguments.ToArray());
             if (isLocalPlayer) Other.arrived.Enqueue(sent);
-            if (message.IsDeliveredToSender) arrived.Enqueue(sent);
+            if (message.IsReturnedToSender) arrived.Enqueue(sent);
         }
 
         public void Deliver()

@@ -5,8 +5,8 @@ public class Message
 {
     readonly Action received;
 
-    internal Message(MessageChannel channel, string name, Action received, Offline offline) =>
-        (Channel, Name, this.received, IsDeliveredToSender) = (channel, name, received, offline == Offline.Deliver);
+    internal Message(MessageChannel channel, string name, Action received) =>
+        (Channel, Name, this.received) = (channel, name, received);
 
     public string Name { get; }
 
@@ -26,15 +26,13 @@ public class Message
     /// <summary>True if the message is sent unreliably, without delay.</summary>
     public bool IsUnreliable { get; internal set; }
 
-    /// <summary>
-    /// True if the sender handles its own message too, online as well as offline. False for messages that only other devices need.
-    /// </summary>
-    public bool IsDeliveredToSender { get; }
+    /// <summary>True if the sender handles its own message too.</summary>
+    public bool IsReturnedToSender { get; internal set; }
 
     public void Send()
     {
         if (Channel.Transport() is { } transport) transport.Send(this, []);
-        else if (IsDeliveredToSender) received();
+        else if (IsReturnedToSender) received();
     }
 
     /// <summary>Reads the arguments and calls the receiver. False if they are malformed.</summary>
@@ -66,7 +64,7 @@ public sealed class Message<A> : Message
 {
     readonly Action<A> received;
 
-    internal Message(MessageChannel channel, string name, Action<A> received, Offline offline) : base(channel, name, Ignore, offline) =>
+    internal Message(MessageChannel channel, string name, Action<A> received) : base(channel, name, Ignore) =>
         this.received = received;
 
     public void Send(A a)
@@ -76,7 +74,7 @@ public sealed class Message<A> : Message
             p.Write(a);
             Send(p);
         }
-        else if (IsDeliveredToSender) received(a);
+        else if (IsReturnedToSender) received(a);
     }
 
     public override bool Receive(ReadOnlySpan<byte> arguments)
@@ -93,7 +91,7 @@ public sealed class Message<A, B> : Message
 {
     readonly Action<A, B> received;
 
-    internal Message(MessageChannel channel, string name, Action<A, B> received, Offline offline) : base(channel, name, Ignore, offline) =>
+    internal Message(MessageChannel channel, string name, Action<A, B> received) : base(channel, name, Ignore) =>
         this.received = received;
 
     public void Send(A a, B b)
@@ -104,7 +102,7 @@ public sealed class Message<A, B> : Message
             p.Write(b);
             Send(p);
         }
-        else if (IsDeliveredToSender) received(a, b);
+        else if (IsReturnedToSender) received(a, b);
     }
 
     public override bool Receive(ReadOnlySpan<byte> arguments)
@@ -121,8 +119,8 @@ public sealed class Message<A, B, C> : Message
 {
     readonly Action<A, B, C> received;
 
-    internal Message(MessageChannel channel, string name, Action<A, B, C> received, Offline offline)
-        : base(channel, name, Ignore, offline) =>
+    internal Message(MessageChannel channel, string name, Action<A, B, C> received)
+        : base(channel, name, Ignore) =>
         this.received = received;
 
     public void Send(A a, B b, C c)
@@ -134,7 +132,7 @@ public sealed class Message<A, B, C> : Message
             p.Write(c);
             Send(p);
         }
-        else if (IsDeliveredToSender) received(a, b, c);
+        else if (IsReturnedToSender) received(a, b, c);
     }
 
     public override bool Receive(ReadOnlySpan<byte> arguments)
@@ -151,8 +149,8 @@ public sealed class Message<A, B, C, D> : Message
 {
     readonly Action<A, B, C, D> received;
 
-    internal Message(MessageChannel channel, string name, Action<A, B, C, D> received, Offline offline)
-        : base(channel, name, Ignore, offline) =>
+    internal Message(MessageChannel channel, string name, Action<A, B, C, D> received)
+        : base(channel, name, Ignore) =>
         this.received = received;
 
     public void Send(A a, B b, C c, D d)
@@ -165,7 +163,7 @@ public sealed class Message<A, B, C, D> : Message
             p.Write(d);
             Send(p);
         }
-        else if (IsDeliveredToSender) received(a, b, c, d);
+        else if (IsReturnedToSender) received(a, b, c, d);
     }
 
     public override bool Receive(ReadOnlySpan<byte> arguments)

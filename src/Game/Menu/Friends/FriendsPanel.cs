@@ -5,6 +5,7 @@ using Game.Core;
 using Game.Interface;
 using Game.Online;
 using Game.Services;
+using Network.Service;
 
 namespace Game.Menu.Friends;
 
@@ -83,13 +84,13 @@ public sealed class FriendsPanel : Popup
     /// <summary>Lists invitations in order of arrival, then friend requests and news.</summary>
     void ShowInbox()
     {
-        var waiting = Waiting.OrderBy(static letter => letter.Kind != InboxMessageKind.RoomInvitation).ToArray();
+        var waiting = Waiting.OrderBy(static letter => letter.Type != InboxEntryType.RoomInvitation).ToArray();
         if (waiting.Length == 0) return;
         rows.Add(waiting.Length, () => InboxCaption(waiting.Length));
         foreach (var letter in waiting) rows.Add(letter, () => new InboxRow(letter, ShowStatus));
     }
 
-    static IEnumerable<InboxMessage> Waiting => Friends.Inbox.Where(static letter => letter.Kind != InboxMessageKind.Gift);
+    static IEnumerable<InboxMessage> Waiting => Friends.Inbox.Where(static letter => letter.Type != InboxEntryType.Gift);
 
     static Stack InboxCaption(int count)
     {
@@ -159,7 +160,7 @@ public sealed class FriendsPanel : Popup
     internal static async void Accept(InboxMessage letter, Action<string> showError)
     {
         var answer = Friends.Answer(letter, accept: true);
-        if (letter.Kind == InboxMessageKind.RoomInvitation) Join(letter.Room, showError);
+        if (letter.Type == InboxEntryType.RoomInvitation) Join(letter.Room, showError);
         else if (await answer is not Terms.Done and var problem) showError(problem);
     }
 

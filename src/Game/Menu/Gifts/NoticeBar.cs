@@ -5,6 +5,7 @@ using Game.Economy;
 using Game.Interface;
 using Game.Menu.Friends;
 using Game.Services;
+using Network.Service;
 
 namespace Game.Menu.Gifts;
 
@@ -71,11 +72,11 @@ public sealed class NoticeBar : Panel
     /// <summary>Shows the next announcement, invitations first.</summary>
     void ShowNext()
     {
-        var announcement = waiting.Find(static a => a.Letter is { Kind: InboxMessageKind.RoomInvitation }) ?? waiting[0];
+        var announcement = waiting.Find(static a => a.Letter is { Type: InboxEntryType.RoomInvitation }) ?? waiting[0];
         waiting.Remove(announcement);
         if (IsExpired(announcement)) return;
         shown = announcement;
-        join.Active = announcement.Letter is { Kind: InboxMessageKind.RoomInvitation };
+        join.Active = announcement.Letter is { Type: InboxEntryType.RoomInvitation };
         secondsLeft = totalSeconds = join.Active ? InvitationSeconds : VisibleSeconds;
         picture.Sprite = announcement.Picture;
         title.Set(announcement.Title);

@@ -27,8 +27,8 @@ public sealed class MovementSync : Component
     {
         player = Find<PlayerManager>()!;
         channel = new MessageChannel(this);
-        send = channel.Message<MovementSample>("SendMovement", Receive, Offline.Drop).Unreliable();
-        sendReliable = channel.Message<MovementSample>("SendReliableMovement", ApplyReliable, Offline.Drop);
+        send = channel.Message<MovementSample>("SendMovement", Receive).Unreliable();
+        sendReliable = channel.Message<MovementSample>("SendReliableMovement", ApplyReliable);
         Enabled = channel.IsNetworked;
     }
 

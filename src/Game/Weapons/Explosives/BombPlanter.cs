@@ -31,8 +31,8 @@ public sealed class BombPlanter : Component
     {
         player = Find<PlayerManager>()!;
         channel = new MessageChannel(this);
-        sendBomb = channel.Message<bool, Vector3>("SendBomb", ReceiveBomb, Offline.Drop).SentToLateJoiners();
-        sendDetonation = channel.Message("SendDetonation", ReceiveDetonation, Offline.Drop);
+        sendBomb = channel.Message<bool, Vector3>("SendBomb", ReceiveBomb).SentToLateJoiners();
+        sendDetonation = channel.Message("SendDetonation", ReceiveDetonation);
         player.Life.Died += Clear;
         if (MatchBase.Instance is { } match) match.RoundEnded += Clear;
     }

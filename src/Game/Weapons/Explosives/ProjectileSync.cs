@@ -25,8 +25,8 @@ public sealed class ProjectileSync : Component
     {
         player = Find<PlayerManager>()!;
         channel = new MessageChannel(this);
-        sendExplosion = channel.Message<ProjectileId, Vector3, int, int>("SendExplosion", ReceiveExplosion, Offline.Drop);
-        sendCloud = channel.Message<ProjectileId, Vector3, int, int>("SendCloud", ReceiveExplosion, Offline.Drop).SentToLateJoiners();
+        sendExplosion = channel.Message<ProjectileId, Vector3, int, int>("SendExplosion", ReceiveExplosion);
+        sendCloud = channel.Message<ProjectileId, Vector3, int, int>("SendCloud", ReceiveExplosion).SentToLateJoiners();
     }
 
     /// <summary>Launches a projectile. Its id must be sent to the other devices.</summary>

@@ -36,8 +36,7 @@ public sealed class RocketLauncher : Component
     {
         player = Find<PlayerManager>()!;
         channel = new MessageChannel(this);
-        sendLaunch = channel.Message<MovementSample, ProjectileId, Vector3, Vector3>("SendLaunch", ReceiveLaunch,
-            Offline.Drop);
+        sendLaunch = channel.Message<MovementSample, ProjectileId, Vector3, Vector3>("SendLaunch", ReceiveLaunch);
         shoulderLauncher.Layer = Object.Layer;
         player.Pose.AttachToBone(Bone.Chest, shoulderLauncher).Attach(new MeshView(Resources.Load<Mesh>("Thing/ShoulderLauncher")));
         player.ColoursChanged += UpdateModel;                     // the outfits of remote players arrive later

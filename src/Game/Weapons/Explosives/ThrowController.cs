@@ -33,8 +33,8 @@ public sealed class ThrowController : Component
     {
         player = Find<PlayerManager>()!;
         channel = new MessageChannel(this);
-        sendThrowStart = channel.Message<int>("SendThrowStart", ReceiveThrowStart, Offline.Drop);
-        sendThrow = channel.Message<MovementSample, ProjectileId, Vector3, Vector3>("SendThrow", ReceiveThrow, Offline.Drop);
+        sendThrowStart = channel.Message<int>("SendThrowStart", ReceiveThrowStart);
+        sendThrow = channel.Message<MovementSample, ProjectileId, Vector3, Vector3>("SendThrow", ReceiveThrow);
     }
 
     /// <summary>Direction for a throw that lands at the position, using the lower arc. Null if it is out of range.</summary>

@@ -25,8 +25,8 @@ public sealed class BarrelManager(SceneObject scenery) : Component
     {
         World.RegisterSingleton(this);
         channel = new MessageChannel(this);
-        sendHealth = channel.Message<int, int, int>("SendHealth", ReceiveHealth).ByAnyone();
-        sendHealthAfterBlast = channel.Message<int, int, int>("SendHealthAfterBlast", SetHealth);
+        sendHealth = channel.Message<int, int, int>("SendHealth", ReceiveHealth).ByAnyone().ReturnedToSender();
+        sendHealthAfterBlast = channel.Message<int, int, int>("SendHealthAfterBlast", SetHealth).ReturnedToSender();
         used = new UsedObjects(channel, "SendUsedBarrels", MarkExploded, OnRoundBegan);
         scenery.FindAllInChildren(barrels);
         for (int i = 0; i < barrels.Count; i++) barrels[i].Id = i;

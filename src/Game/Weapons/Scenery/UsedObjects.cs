@@ -22,7 +22,7 @@ public sealed class UsedObjects
     public UsedObjects(MessageChannel channel, string name, Action<int> markUsed, Action reset)
     {
         (this.markUsed, this.reset) = (markUsed, reset);
-        sendAll = channel.Message<int, string>(name, Receive, Offline.Drop).SentToLateJoiners();
+        sendAll = channel.Message<int, string>(name, Receive).SentToLateJoiners();
         if (MatchBase.Instance is { } match) match.BecameHost += SendAll;
     }
 
