@@ -105,7 +105,7 @@ public sealed class Session
     {
         using var visit = World.Enter();
         if (Options.Panel != "" && !panelOpened && World.FrameNumber > 0) World.Log.Error($"--panel {Options.Panel}: unknown panel.");
-        try { DataManager.Instance?.SaveGameData(compulsory: true); }
+        try { DataManager.Instance?.SaveGameData(); }
         finally { World.Storage.Close(); }
         Game.Online.LobbyManager.Instance?.Disconnect();
         recording?.Dispose();

@@ -52,7 +52,7 @@ sealed class OnlineGame
         World.Post(() =>
         {
             action();
-            data.SaveGameData(compulsory: true);
+            data.SaveGameData();
         });
         World.Step(World.PhysicsStep);
     }

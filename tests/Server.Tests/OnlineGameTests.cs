@@ -21,7 +21,7 @@ public sealed class OnlineGameTests : ServerTest
         foreach (string name in (string[])["Ben", "BEN", $"{ben.Account.Number}", $"{ben.Account.Number}".Insert(2, " ")])
             Assert.Equal(new FriendRequest(Terms.Done, ben.Account.Number), ann.Run(() => ann.Friends.SendRequest(name)));
         OnlineGame.Until(() => ben.Friends.Inbox.Count == 1, ann, ben);
-        Assert.Equal((InboxMessageKind.FriendRequest, "Ann"), (ben.Friends.Inbox[0].Kind, ben.Friends.Inbox[0].FromName));
+        Assert.Equal((InboxEntryType.FriendRequest, "Ann"), (ben.Friends.Inbox[0].Type, ben.Friends.Inbox[0].FromName));
         Assert.Equal(Terms.Done, ben.Run(() => ben.Friends.Answer(ben.Friends.Inbox[0], true)));
         OnlineGame.Until(() => ann.Friends.All is [{ Name: "Ben", IsOnline: true }] && ben.Friends.All is [{ Name: "Ann" }], ann, ben);
         Assert.Equal(ben.Record.EquippedOutfit, ann.Friends.All[0].Outfit);
@@ -80,7 +80,7 @@ public sealed class OnlineGameTests : ServerTest
             {
                 var gift = ann.Friends.Inbox[0];
                 ann.Data.Progress.Grant($"gift:{gift.Id}:{ann.Account.Number}", gift.Gift);
-                ann.Data.SaveGameData(compulsory: true);
+                ann.Data.SaveGameData();
                 _ = ann.Friends.Answer(gift, true);
             });
             OnlineGame.Until(() => data.ReadOne<long>("SELECT count(*) FROM letter").Result == 0, ann);

@@ -17,7 +17,7 @@ public sealed class DataManager : Component
 
     GameData? record;
     DeviceData? device;
-    Store preferences = null!, files = null!;
+    Store preferences = null!;
 
     /// <summary>Raised when another player becomes active.</summary>
     public event Action? RecordReplaced;
@@ -38,7 +38,6 @@ public sealed class DataManager : Component
     {
         World.RegisterSingleton(this);
         preferences = World.Storage.Open("preferences", types: RecordTypes.Default);
-        files = World.Storage.Open("files");
         Players = new(this, preferences);
         Progress = new(this);
         Accounts = new(Players, Progress);
@@ -84,56 +83,33 @@ public sealed class DataManager : Component
         record = null;
         GameData.TakeBindings(before);
         OnRecordReplaced();
-        SaveGameData(compulsory: true);
+        SaveGameData();
     }
 
     internal void OnRecordReplaced() => RecordReplaced?.Invoke();
 
-    /// <summary>True during a match. Non-compulsory saves are postponed until it ends.</summary>
+    /// <summary>True during a match. Servers are contacted when it has ended.</summary>
     public bool IsInMatch { get; set; }
 
-    /// <summary>Saves the record. During a match, only compulsory saves are written.</summary>
-    public void SaveGameData(bool compulsory)
+    /// <summary>Writes all changes to disk.</summary>
+    public void SaveGameData()
     {
-        if (IsInMatch && !compulsory) return;
         Saving?.Invoke();
         Progress.Save();
         preferences.Save(DeviceKey, Device);
         preferences.Save(Players.Active.Id + RecordKey, GameData);
     }
 
-    // ---- other saved values by key, not postponed during a match ----
+    // ---- other values of the player, by key ----
 
-    /// <summary>Store and key of a value. Preferences belong to the active player, files to the device.</summary>
-    (Store Store, string Key) Locate(string name, bool usePreferencesStore) =>
-        usePreferencesStore ? (preferences, Players.Active.Id + name) : (files, name);
-
-    public void SaveData<T>(T value, string propertyName, bool usePreferencesStore)
-    {
-        var (store, key) = Locate(propertyName, usePreferencesStore);
-        store.Save(key, value);
-    }
+    public void SaveData<T>(T value, string propertyName) => preferences.Save(Players.Active.Id + propertyName, value);
 
     /// <summary>Saved value, or the type's default if there is none of that type.</summary>
-    public T? LoadData<T>(string propertyName, bool usePreferencesStore)
-    {
-        var (store, key) = Locate(propertyName, usePreferencesStore);
-        return store.TryLoad<T>(key, out var value) ? value : default;
-    }
+    /// <param name="of">Another player of this device instead of the active one.</param>
+    public T? LoadData<T>(string propertyName, PlayerProfile? of = null) =>
+        preferences.TryLoad<T>((of ?? Players.Active).Id + propertyName, out var value) ? value : default;
 
-    /// <summary>Value saved for another player of this device.</summary>
-    public T? LoadData<T>(string propertyName, PlayerProfile of) =>
-        preferences.TryLoad<T>(of.Id + propertyName, out var value) ? value : default;
+    public bool ExistsData(string propertyName) => preferences.Exists(Players.Active.Id + propertyName);
 
-    public bool ExistsData(string propertyName, bool usePreferencesStore)
-    {
-        var (store, key) = Locate(propertyName, usePreferencesStore);
-        return store.Exists(key);
-    }
-
-    public void DeleteData(string propertyName, bool usePreferencesStore)
-    {
-        var (store, key) = Locate(propertyName, usePreferencesStore);
-        store.Delete(key);
-    }
+    public void DeleteData(string propertyName) => preferences.Delete(Players.Active.Id + propertyName);
 }

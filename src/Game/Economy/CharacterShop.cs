@@ -66,5 +66,5 @@ public static class CharacterShop
     /// <summary>Equips the character for the next match.</summary>
     public static void Equip(Character character) { if (Items.Equip(character.Id)) Save(); }
 
-    static void Save() => Data.SaveGameData(compulsory: true);
+    static void Save() => Data.SaveGameData();
 }

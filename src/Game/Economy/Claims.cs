@@ -30,7 +30,7 @@ public static class Claims
         var claim = new TwoXClaim(type, number, reward.Cash, reward.Gold, reward.Diamond, reward.Xp);
         if (reward != default) All.Add(claim);
         if (All.Count > MaxClaims) MergeOldest();
-        DataManager.Instance!.SaveGameData(compulsory: true);
+        DataManager.Instance!.SaveGameData();
         return claim;
     }
 
@@ -59,6 +59,6 @@ public static class Claims
     {
         reward.PayMoney();
         Levels.AddExperience(reward.Xp);
-        DataManager.Instance!.SaveGameData(compulsory: true);
+        DataManager.Instance!.SaveGameData();
     }
 }

@@ -29,7 +29,7 @@ public static class Exchange
     public static void WatchForFreeDiamond(Action<Gift> paid)
     {
         Record.GamesAtFreeDiamond = Record.GamesPlayed;
-        DataManager.Instance!.SaveGameData(compulsory: true);
+        DataManager.Instance!.SaveGameData();
         Watch(Currency.Diamond, paid);
     }
 

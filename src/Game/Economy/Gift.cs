@@ -35,7 +35,7 @@ public sealed record Gift(string Term = "")
         foreach (var (id, count) in Supplies) Economy.Supplies.Current.Of(id)!.Add(count);
         if (DoubleExperienceMinutes > 0) Boosts.DoubleExperience(DoubleExperienceMinutes);
         if (Gun is { } gun) GiveGun(record, gun);
-        DataManager.Instance.SaveGameData(compulsory: true);
+        DataManager.Instance.SaveGameData();
         return this;
     }
 

@@ -35,7 +35,7 @@ public sealed partial class GunShop : Component, INotifyChanged
     void SaveAndNotify()
     {
         MissionsManager.Instance?.GunsChanged();
-        Data.SaveGameData(compulsory: true);
+        Data.SaveGameData();
         Changed?.Invoke();
     }
 

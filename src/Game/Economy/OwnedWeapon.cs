@@ -35,13 +35,7 @@ public readonly record struct OwnedWeapon(int GunId)
     public bool GotoNextUpgrade()
     {
         if (UpgradeLevel >= LastLevel) return false;
-        SetLevel(UpgradeLevel + 1);
+        Record.UpgradeLevel.AddOrUpdate(GunId, UpgradeLevel + 1);
         return true;
-    }
-
-    void SetLevel(int level)
-    {
-        Record.UpgradeLevel.AddOrUpdate(GunId, level);
-        DataManager.Instance!.SaveGameData(compulsory: false);
     }
 }

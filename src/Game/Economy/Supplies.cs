@@ -111,7 +111,6 @@ public sealed class Supply(Supplies all, int weaponId, Consumable kind)
         if (Left == 0) return false;
         stock.Ammo--;
         used++;
-        DataManager.Instance!.SaveGameData(compulsory: false);
         all.OnUsed(this);
         Analytics.LogClick("InGameItemClick", kind.AnalyticsNames.Used);
         return true;
@@ -121,7 +120,7 @@ public sealed class Supply(Supplies all, int weaponId, Consumable kind)
     public void Add(int count)
     {
         stock.Ammo += count;
-        DataManager.Instance!.SaveGameData(compulsory: true);
+        DataManager.Instance!.SaveGameData();
         all.OnChanged();
     }
 

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 using Engine.Interface;
-using Game.Core;
+using Engine.Storage;
 
 namespace Game.Hud;
 
@@ -21,6 +21,7 @@ public sealed class TouchLayout(Element screen, bool alwaysApply = false) : Comp
     ];
 
     static readonly PerWorld<Dictionary<string, TouchControlPosition>> positions = new(Load);
+    static Store Files => World.Current.Storage.Open("files");
     readonly List<Element> controls = [];
 
     public IReadOnlyList<Element> Controls => controls;
@@ -69,30 +70,28 @@ public sealed class TouchLayout(Element screen, bool alwaysApply = false) : Comp
     static Dictionary<string, TouchControlPosition> Load()
     {
         var loaded = new Dictionary<string, TouchControlPosition>();
-        if (DataManager.Instance is not { } data) return loaded;
         foreach (string name in names)
-            if (data.LoadData<float[]>(name + PositionKey, false) is [> 0 and < 1, > 0 and < 1] centre)
+            if (Files.TryLoad<float[]>(name + PositionKey, out var centre) && centre is [> 0 and < 1, > 0 and < 1])
             {
-                float scale = data.LoadData<float>(name + ScaleKey, false);
-                loaded[name] = new(new(centre[0], centre[1]), scale is >= MinScale and <= MaxScale ? scale : 1);
+                bool hasScale = Files.TryLoad(name + ScaleKey, out float scale) && scale is >= MinScale and <= MaxScale;
+                loaded[name] = new(new(centre[0], centre[1]), hasScale ? scale : 1);
             }
         return loaded;
     }
 
     public static void Save()
     {
-        if (DataManager.Instance is not { } data) return;
         foreach (string name in names)
         {
             if (positions.Value.TryGetValue(name, out var position))
             {
-                data.SaveData<float[]>([position.Centre.X, position.Centre.Y], name + PositionKey, false);
-                data.SaveData(position.Scale, name + ScaleKey, false);
+                Files.Save<float[]>(name + PositionKey, [position.Centre.X, position.Centre.Y]);
+                Files.Save(name + ScaleKey, position.Scale);
             }
             else
             {
-                data.DeleteData(name + PositionKey, false);
-                data.DeleteData(name + ScaleKey, false);
+                Files.Delete(name + PositionKey);
+                Files.Delete(name + ScaleKey);
             }
         }
     }

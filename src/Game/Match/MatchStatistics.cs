@@ -17,7 +17,7 @@ public sealed class MatchStatistics : Component
     {
         if (DataManager.Instance is not { } data) return;
         data.IsInMatch = false;
-        data.SaveGameData(compulsory: true);
+        data.SaveGameData();
     }
 
     protected override void OnStarted()
@@ -46,7 +46,7 @@ public sealed class MatchStatistics : Component
                 data.GameData.Victories++;
                 if (match.Mode.HasTeams) OnlineServices.Ranks.AddTeamWin();
             }
-            data.SaveGameData(compulsory: true);
+            data.SaveGameData();
             Report();
         };
 

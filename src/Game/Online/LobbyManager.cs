@@ -112,7 +112,7 @@ public sealed partial class LobbyManager : Component, INotifyChanged
     void OnLost(CloseReason reason)
     {
         GameManager.Instance?.AbortRound();
-        DataManager.Instance!.SaveGameData(compulsory: true);
+        DataManager.Instance!.SaveGameData();
         Leave();
         if (SearchAgain is { } search) search(reason); else ReportEnd(reason);
     }

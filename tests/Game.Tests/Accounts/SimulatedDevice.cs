@@ -84,7 +84,7 @@ sealed class SimulatedDevice
     {
         world.MakeCurrent();
         what();
-        Data.SaveGameData(compulsory: true);
+        Data.SaveGameData();
         if (random.Next(25) == 0)
         {
             Kill();

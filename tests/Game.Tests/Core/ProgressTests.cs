@@ -34,7 +34,7 @@ public sealed class ProgressTests : RecordTest
         record.WonCountries.Add(9);
         record.Outfits.UnlockedTextures.Add(20);
         record.Outfits.Equip(3);
-        DataManager.Instance!.SaveGameData(compulsory: true);
+        DataManager.Instance!.SaveGameData();
 
         var other = new GameData();
         RecordProgress.Apply(DataManager.Instance.Players.Active.Progress, other);
@@ -65,7 +65,7 @@ public sealed class ProgressTests : RecordTest
         var data = Start();
         (data.GameData.Gold, data.GameData.PlayerName) = (70, "Ann");
         data.GameData.Outfits.Equip(2);
-        data.SaveGameData(compulsory: true);
+        data.SaveGameData();
         string before = JsonSerializer.Serialize(data.GameData);
         data.Progress.Merge(new Dictionary<string, ProgressEntry> { [key] = new(rank, text) });
         if (key != "pItems") Assert.Equal(before, JsonSerializer.Serialize(data.GameData));
@@ -98,7 +98,7 @@ public sealed class ProgressTests : RecordTest
     public void The_country_is_sent_even_if_the_player_never_changed_it()
     {
         var data = Start();
-        data.SaveGameData(compulsory: true);
+        data.SaveGameData();
         Assert.Equal("1", data.Players.Active.Progress.Entries["country"].Text);
     }
 
@@ -144,11 +144,11 @@ public sealed class ProgressTests : RecordTest
     {
         var data = Start();
         data.GameData.Gold = 100;
-        data.SaveGameData(compulsory: true);
+        data.SaveGameData();
         data.GameData.Gold = 0;
         data.Progress.Merge(new Dictionary<string, ProgressEntry> { ["gold-other"] = new(80) });
         data.GameData.Gold += 30;
-        data.SaveGameData(compulsory: true);
+        data.SaveGameData();
         data.Progress.Merge(new Dictionary<string, ProgressEntry> { ["gold+other"] = new(5) });
         Assert.Equal(35, data.GameData.Gold);
     }
@@ -180,7 +180,7 @@ public sealed class ProgressTests : RecordTest
         data.GameData.OwnedGuns.Add(13);
         data.GameData.RentedGuns.Add(13);
         data.GameData.RentalEnds[13] = DateTime.UtcNow.AddHours(1);
-        data.SaveGameData(compulsory: true);
+        data.SaveGameData();
         Assert.False(data.Players.Active.Progress.Entries.ContainsKey("uGn13"));
         data.Progress.Merge(new Dictionary<string, ProgressEntry> { ["uGn13"] = new(1) });
         Assert.Equal((0, 0, true), (data.GameData.RentedGuns.Count,
@@ -194,7 +194,7 @@ public sealed class ProgressTests : RecordTest
         data.GameData.Cash = 10;
         Assert.Equal(300, data.Progress.Grant("lvl:1", new(0, 300, 0, 0)).Cash);
         Assert.Equal(0, data.Progress.Grant("lvl:1", new(0, 300, 0, 0)).Cash);
-        data.SaveGameData(compulsory: true);
+        data.SaveGameData();
         data.Progress.Merge(new Dictionary<string, ProgressEntry> { ["cash+lvl:1"] = new(300), ["cash+other"] = new(1) });
         Assert.Equal(311, data.GameData.Cash);
 

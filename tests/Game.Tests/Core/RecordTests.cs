@@ -24,7 +24,7 @@ public sealed class RecordTests : RecordTest
         record.Outfits.Equip(2);
         record.CompletedMissions.AddOrUpdate(1, 3);
         record.Pending2XClaims.Add(new(TwoXClaimType.LevelUpgrade, 7, 100, 10, 1, 0));
-        data.SaveGameData(compulsory: false);
+        data.SaveGameData();
 
         var again = Start();
         Assert.Equivalent(record, again.GameData, strict: true);
@@ -39,14 +39,14 @@ public sealed class RecordTests : RecordTest
     {
         var data = Start();
         data.Device.GameSettings.RegionCode.Current = CloudRegion.Asia;
-        data.SaveGameData(compulsory: true);
-        var saved = data.LoadData<JsonElement>("device", usePreferencesStore: true).GetProperty("GameSettings");
+        data.SaveGameData();
+        var saved = data.LoadData<JsonElement>("device").GetProperty("GameSettings");
         string[] names = ["MouseSensitivity", "MusicVolume", "SfxOn", "LeftHandControls", "AutoFire", "RegionCode"];
         Assert.Equal("4 8 true false true 2", string.Join(' ', names.Select(name => saved.GetProperty(name).GetRawText())));
 
         data.SaveData(JsonElement.Parse("""
             {"GameSettings":{"MouseSensitivity":3,"MusicVolume":-7,"SfxOn":false,"RegionCode":99,"FromNewerVersion":1}}
-            """), "device", usePreferencesStore: true);
+            """), "device");
         var settings = Start().Device.GameSettings;
         Assert.Equal((3, 0, false, true, CloudRegion.Russia), (settings.MouseSensitivity.Current, settings.MusicVolume.Current,
             settings.SfxOn.Current, settings.AutoFire.Current, settings.RegionCode.Current));
@@ -55,12 +55,12 @@ public sealed class RecordTests : RecordTest
     [Fact]
     public void An_unreadable_record_is_backed_up()
     {
-        Start().SaveData("{ \"Cash\": \"much\" }", "gamedata", usePreferencesStore: true);
+        Start().SaveData("{ \"Cash\": \"much\" }", "gamedata");
         var data = Start();
         Assert.Equal(0, data.GameData.Cash);
-        data.SaveGameData(compulsory: true);
+        data.SaveGameData();
         string aside = Assert.Single(World.Storage.Reports).Split('"')[1];
-        Assert.Contains("much", data.LoadData<string>(aside, usePreferencesStore: true));
+        Assert.Contains("much", data.LoadData<string>(aside));
     }
 
     [Fact]
@@ -86,7 +86,7 @@ public sealed class RecordTests : RecordTest
             .Select(static p => p.Name);
         Start().SaveData(names.ToDictionary(static name => name, static object? (_) => null).Append(new("Cash", int.MaxValue))
             .ToDictionary(),
-            "gamedata", usePreferencesStore: true);
+            "gamedata");
         var record = Start().GameData;
         Assert.Empty(World.Storage.Reports);
         var fresh = new GameData { PlayerName = record.PlayerName, Cash = record.Cash };

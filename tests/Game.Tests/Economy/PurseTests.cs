@@ -105,10 +105,9 @@ public sealed class PurseTests : IDisposable
     {
         var (before, press) = deeds[deed];
         before(Record);
-        DataManager.Instance!.SaveGameData(compulsory: true);
+        DataManager.Instance!.SaveGameData();
         world.Storage.Finish();
         var files = Directory.GetFiles(folder, "*.dat").ToDictionary(static f => f, File.ReadAllBytes);
-        DataManager.Instance!.IsInMatch = true;                   // in matches only important changes are saved
         Assert.True(press());
         string once = What();
         press();

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Engine.Input;
 using Engine.Interface;
-using Game.Core;
 using Game.Hud;
 using Game.Menu;
 
@@ -55,7 +54,7 @@ public sealed class TouchLayoutTests : MatchTest
         Finger(InputKind.TouchUp, new(640, 300));
         editor.Close();
         Assert.True(Vector2.Distance(new(640, 300), Fire("hud").CanvasBounds.Centre) < 1);
-        Assert.True(DataManager.Instance!.ExistsData("HudFirePosition", usePreferencesStore: false));
+        Assert.True(World.Storage.Open("files").Exists("HudFirePosition"));
         editor = OpenEditor();
         World.Run(.06f);
         new Screen(World).Click("Reset");

@@ -162,9 +162,8 @@ public sealed class MatchTests : MatchTest
     {
         var (me, other) = Duel();
         var data = DataManager.Instance!;
-        int KeptKills() => data.LoadData<Game.Core.Saved.GameData>("gamedata", usePreferencesStore: true)?.Kills ?? 0;
+        int KeptKills() => data.LoadData<Game.Core.Saved.GameData>("gamedata")?.Kills ?? 0;
         Shoot(me, other, () => other.Chest, 3);
-        data.SaveGameData(compulsory: false);
         Assert.Equal((1, 0), (data.GameData.Kills, KeptKills()));
         Assert.True(World.RunUntil(() => GameManager.Instance!.RoundsPlayed == 1, 310));
         Assert.Equal((1, 1), (KeptKills(), data.GameData.GamesPlayed));

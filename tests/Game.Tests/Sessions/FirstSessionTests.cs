@@ -35,7 +35,7 @@ public sealed class FirstSessionTests() : PlayTest(folder)
         PlayTheMission();
         Spend();
         var (name, cash, level, guns) = (Record.PlayerName, Record.Cash, Record.Level, Record.OwnedGuns.Values.ToArray());
-        DataManager.Instance!.SaveGameData(compulsory: true);
+        DataManager.Instance!.SaveGameData();
         ReturnTomorrow();
         Assert.Equal((name, cash, level), (Record.PlayerName, Record.Cash, Record.Level));
         Assert.Equal(guns, Record.OwnedGuns.Values);

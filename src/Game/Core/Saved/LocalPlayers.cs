@@ -85,7 +85,7 @@ public sealed class LocalPlayers
     {
         store.Save(FirstCharacter, id);
         data.GameData.Outfits.Equip(id);
-        data.SaveGameData(compulsory: true);
+        data.SaveGameData();
     }
 
     /// <summary>
@@ -102,7 +102,7 @@ public sealed class LocalPlayers
         if (store.TryLoad(FirstCharacter, out int character)) newRecord.Outfits.Equip(character);
         Activate(Add(newRecord, new()));
         data.Progress.Grant("start:", new(0, GameValues.StartingCash, GameValues.StartingGold, 0));
-        data.SaveGameData(compulsory: true);
+        data.SaveGameData();
     }
 
     /// <summary>Adds a player whose progress was only on a server, without activating them.</summary>
@@ -134,7 +134,7 @@ public sealed class LocalPlayers
     internal void Activate(PlayerProfile next, bool offersMerge = false)
     {
         if (next == Active) return;
-        data.SaveGameData(compulsory: true);
+        data.SaveGameData();
         Save(Active);
         mergeOffer = offersMerge ? Active : null;
         others = [.. Others.Where(p => p != next), Active];
@@ -154,7 +154,7 @@ public sealed class LocalPlayers
     /// </summary>
     public void MergeWith(PlayerProfile other)
     {
-        data.SaveGameData(compulsory: true);
+        data.SaveGameData();
         var theirs = store.TryLoad<GameData>(other.Id + DataManager.RecordKey, out var saved) ? saved : new();
         TimedProgress.Capture(theirs, other.Progress);            // earlier versions didn't
         if (Active.Progress.SharesHistory(other.Progress)) Active.Progress.Merge(other.Progress.Entries);

@@ -69,6 +69,6 @@ public sealed class SyncedProgress(DataManager data)
         if (data.GameData.CompletedMissions.Missions.Except(known).ToArray() is { Length: > 0 } news)
             MissionsCompletedElsewhere?.Invoke(news);
         data.Players.Save(Profile);
-        data.SaveGameData(compulsory: true);
+        data.SaveGameData();
     }
 }

@@ -34,7 +34,7 @@ public sealed class CountryPopup(Action selected) : Popup
     void Select(int country)
     {
         DataManager.Instance!.GameData.CountryId = country;
-        DataManager.Instance.SaveGameData(compulsory: true);
+        DataManager.Instance.SaveGameData();
         Close();
         selected();
     }

@@ -36,8 +36,8 @@ sealed class RankingPane : Pane
     static int LastWorldRank { get => LastRank("globalRank"); set => SaveRank("globalRank", value); }
     static int LastCountryRank { get => LastRank("ownCountryRank"); set => SaveRank("ownCountryRank", value); }
 
-    static int LastRank(string key) => DataManager.Instance!.LoadData<int>(key, usePreferencesStore: true);
-    static void SaveRank(string key, int rank) => DataManager.Instance!.SaveData(rank, key, usePreferencesStore: true);
+    static int LastRank(string key) => DataManager.Instance!.LoadData<int>(key);
+    static void SaveRank(string key, int rank) => DataManager.Instance!.SaveData(rank, key);
 
     static Label Number() => new("", 28, Weight.Black, align: .5f);
 

@@ -14,7 +14,7 @@ static class Invitations
         var (problem, player) = await OnlineServices.Friends.SendRequest(name);
         if (problem != Terms.Done) return problem;
         DataManager.Instance!.Progress.Grant($"invite:{player}", new(0, RewardCash, 0, 0));
-        DataManager.Instance.SaveGameData(compulsory: true);
+        DataManager.Instance.SaveGameData();
         return problem;
     }
 }

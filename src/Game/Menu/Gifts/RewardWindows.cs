@@ -40,7 +40,7 @@ public sealed class RewardWindows : Component
     static Reward Pay(string id, Reward reward)
     {
         var paid = DataManager.Instance!.Progress.Grant(id, reward);
-        if (paid != default) DataManager.Instance.SaveGameData(compulsory: true);
+        if (paid != default) DataManager.Instance.SaveGameData();
         return paid;
     }
 

@@ -96,7 +96,7 @@ public sealed class FirstStartPanel : Panel
     void Begin()
     {
         OnboardingProgress.SetProfileChosen();
-        Data.SaveGameData(compulsory: true);
+        Data.SaveGameData();
         Close();
         MainMenuManager.Instance!.StartTutorial();
     }

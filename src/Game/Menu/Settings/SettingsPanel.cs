@@ -68,7 +68,7 @@ public sealed class SettingsPanel : Popup
     }
 
     /// <summary>Saves the settings, even during a match.</summary>
-    protected override void OnDisabled() => DataManager.Instance?.SaveGameData(compulsory: true);
+    protected override void OnDisabled() => DataManager.Instance?.SaveGameData();
 
     void ShowAccount()
     {

@@ -96,7 +96,7 @@ sealed class ProgressSync(ServiceConnection connection) : Component
 
     async Task Exchange(ServerAccount target)
     {
-        Data.SaveGameData(compulsory: true);
+        Data.SaveGameData();
         await WaitUntilSaved();
         if (target != account) return;
         var answer = await connection.Request<ProgressAnswer>("POST", "/progress", Data.Players.Active.Progress.ChangesSince(known));
