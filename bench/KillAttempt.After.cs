@@ -19,8 +19,9 @@ sealed partial class KillAttempt
         NoticedAfter = clock.Elapsed.TotalSeconds - killedAt;
         var endings = games.Select(static g => g.In(static () => LobbyManager.LastEnding)).ToList();
         Reasons = string.Join(" / ", endings.Distinct());
-        bool areShown = Until(10, () => All(static g => g.In(() => g.World.ActiveScene == MenuScene.Name
-            && LobbyManager.LastEnding is { } why && new Screen(g.World).Shows(Texts.Of(DisconnectMessages.MessageOf(why))))));
+        bool isLocal = !IsOnline;
+        bool areShown = Until(10, () => All(g => g.In(() => g.World.ActiveScene == MenuScene.Name && LobbyManager.LastEnding is { } why
+            && new Screen(g.World).Shows(Texts.Of(DisconnectMessages.MessageOf(why, isLocal))))));
         return areShown ? null : $"a player does not see the reason: {Reasons}";
     }
 

@@ -46,6 +46,12 @@ public interface IRoomHooks
     /// <summary>Called when members or properties of a room have changed. A room without members is closed.</summary>
     void RoomChanged(Room room) { }
 
+    /// <summary>
+    /// Called when the only member of a room without a lobby starts its next match. Returns a match with others to which the member moves,
+    /// or null to stay.
+    /// </summary>
+    Room? FindOthers(Room room) => null;
+
     /// <summary>Called when the connection of a client has ended that was allowed to join.</summary>
     void Disconnected(IPEndPoint from) { }
 

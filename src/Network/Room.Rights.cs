@@ -31,7 +31,8 @@ public sealed partial class Room
                 return true;
             case RoomMessageType.Phase when isHost && request.A <= (byte)Phase.Match && request.B == State.After((Phase)request.A):
                 if (request.A == (byte)Phase.Match ? now < nextMatchAt : !HasLobby) return false;
-                SetPhase((Phase)request.A);
+                bool isMoved = !HasLobby && members.Count == 1 && MoveToOthers?.Invoke(sender) == true;
+                if (!isMoved) SetPhase((Phase)request.A);
                 return true;
             case RoomMessageType.Entered when State.Phase == Phase.Match && request.B == State.Match && !me.IsPlaying:
                 stored.SendTo(sender);

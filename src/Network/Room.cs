@@ -46,11 +46,17 @@ public sealed partial class Room
     /// <summary>Raised when members, properties or the phase have changed.</summary>
     public event Action? Changed;
 
+    /// <summary>
+    /// Moves the only member to a match with others, or returns false if there is none. Called before the next match of a room without a
+    /// lobby.
+    /// </summary>
+    internal Func<MemberConnection, bool>? MoveToOthers { private get; set; }
+
     /// <summary>Adds a member and sends it the whole state, ending with its own id.</summary>
     public void Join(MemberConnection newcomer, IReadOnlyDictionary<string, string>? serverValues = null)
     {
         do lastId = lastId % ObjectId.MaxMembers + 1; while (State.Find(lastId) is not null);
-        (newcomer.Id, newcomer.HeardAt) = (lastId, now);
+        (newcomer.Id, newcomer.HeardAt, newcomer.HasPlayed, newcomer.HasFailedAsHost) = (lastId, now, false, false);
         Broadcast(new(RoomMessageType.Joined, lastId, (byte)FreeSeat()));
         foreach (var (key, value) in serverValues ?? new Dictionary<string, string>())
         {

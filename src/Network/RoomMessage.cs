@@ -45,7 +45,10 @@ public enum RoomMessageType : byte
 {
     /// <summary>The receiver's member id and the room's size. Sent last, when the client has received the whole state.</summary>
     Welcome,
-    Joined, Left,
+    Joined,
+
+    /// <summary>A member has left. For the receiver itself: the server moves it to another room, whose state follows.</summary>
+    Left,
 
     /// <summary>Sets a property of a member, or of the room if the member is 0.</summary>
     Set,

@@ -57,12 +57,20 @@ public sealed class RoomState
         return null;
     }
 
+    void Clear()
+    {
+        members.Clear();
+        Properties.Clear();
+        (Me, Phase, Match, chosenHost) = (0, Phase.Lobby, 0, 0);
+    }
+
     internal void Apply(in RoomMessage m)
     {
         switch (m.Type)
         {
             case RoomMessageType.Welcome: (Me, Places) = (m.Member, m.A); break;
             case RoomMessageType.Joined: members.Add(new(m.Member, m.A)); break;
+            case RoomMessageType.Left when m.Member == Me: Clear(); break; // the state of another room follows
             case RoomMessageType.Left: if (Find(m.Member) is { } leaver) members.Remove(leaver); break;
             case RoomMessageType.Set when m.Member == 0: Properties[m.Key] = m.Text; break;
             case RoomMessageType.Set: if (Find(m.Member) is { } owner) owner.Properties[m.Key] = m.Text; break;

@@ -1,4 +1,5 @@
 using Content;
+using Game.Core;
 using Game.Services;
 using Network.Service;
 using Server.Data;
@@ -203,6 +204,21 @@ public sealed class OnlineGameTests : ServerTest
         isRunning = true;
         using var room = ann.Run(() => ann.Rooms.QuickPlay(options)).Link;
         Assert.NotNull(room);
+    }
+
+    /// <summary>Otherwise players of one match would have different rules until they start the game again.</summary>
+    [Fact]
+    public void Changed_values_of_the_server_apply_to_the_next_match()
+    {
+        var ann = new OnlineGame(Server.Address, "Ann");
+        var options = new RoomOptions("DeathMatch", new Dictionary<string, string>());
+        foreach (int health in (int[])[150, 250])
+        {
+            File.WriteAllText(Path.Combine(Folder, "values.json"), $$"""{ "maxHealth": {{health}} }""");
+            using var room = ann.Run(() => ann.Rooms.QuickPlay(options)).Link;
+            using var visit = ann.World.Enter();
+            Assert.Equal(health, GameValues.MaxHealth);
+        }
     }
 
     /// <summary>Happens when the server's data was lost, or its address is used by another server.</summary>

@@ -40,24 +40,39 @@ public sealed class RoomTests : ServerTest
     }
 
     [Fact]
-    public async Task Quick_play_only_finds_rooms_that_suit_the_player()
+    public async Task Quick_play_finds_the_match_that_suits_best()
     {
-        var (client, ann) = (Connect(), await SignIn("Ann"));
-        using var first = await Play(client, Quick());
-        async Task<bool> Finds(RoomRequest request)
+        var client = Connect();
+        using var beginner = await Play(client, Quick());
+        RoomMember? expert = null;
+        async Task<RoomMember?> Find(RoomRequest request)
         {
             using var member = await Play(client, request);
-            return member.Link.Room.Members.Count > 1;
+            var others = member.Link.Room.Members.Where(other => other.Id != member.Link.Room.Me).ToList();
+            return others.Count == 0 ? null : member.Link.Room[RoomKeys.Arena] == "arena of 1" ? beginner : expert;
         }
 
-        Assert.True(await Finds(Quick()));
-        Assert.False(await Finds(Quick(skill: 9)));
-        Assert.False(await Finds(Quick(mode: "SurvivalMatch")));
-        Assert.False(await Finds(Quick() with { Protocol = 2 }));
-        Assert.False(await Finds(Quick() with { IsNew = true }));
-        first.Link.SetRoomProperty(RoomKeys.EndsSoon, "1");                // the last minute of a round
-        await first.Until(static m => m.Link.Room[RoomKeys.EndsSoon] != "");
-        Assert.False(await Finds(Quick()));
+        Assert.Equal(beginner, await Find(Quick()));
+        Assert.Equal(beginner, await Find(Quick(skill: 9)));      // no match of their skill is running
+        Assert.Null(await Find(Quick(mode: "SurvivalMatch")));
+        Assert.Null(await Find(Quick() with { Protocol = 2 }));
+
+        await EndSoon(beginner);
+        Assert.Equal(beginner, await Find(Quick()));              // better than playing alone
+        using (expert = await Play(client, Quick(skill: 9) with { IsNew = true }))
+        {
+            Assert.Equal((beginner, expert), (await Find(Quick()), await Find(Quick(skill: 9))));
+            Assert.Equal(expert, await Find(Quick(skill: 9) with { From = 1 }));       // the other round ends soon
+            await EndSoon(expert);
+            Assert.Equal((beginner, expert), (await Find(Quick()), await Find(Quick(skill: 9))));
+            Assert.Null(await Find(Quick() with { IsNew = true }));
+        }
+
+        static async Task EndSoon(RoomMember host)
+        {
+            host.Link.SetRoomProperty(RoomKeys.EndsSoon, "1");
+            await host.Until(static m => m.Link.Room[RoomKeys.EndsSoon] != "");
+        }
     }
 
     [Fact]
@@ -102,7 +117,7 @@ public sealed class RoomTests : ServerTest
         Assert.Equal(("Ann", ann.Id), (opened.Link.Room.Members[0][MemberKeys.Name], opened.Link.Room.Members[0][MemberKeys.Account]));
         opened.Link.SetMemberProperty(MemberKeys.Name, "Ben");               // the server has set the name, so the client can't change it
         var seen = (await ben.WaitForNews(n => n.Friends is [{ Room: not "" }])).Friends[0];
-        Assert.Equal("TeamdeathMatch", seen.Mode);
+        Assert.Equal(("TeamdeathMatch", true), (seen.Mode, seen.IsInLobby));
         await ann.Client.Request("POST", $"/friends/{ben.Id}/invite");
         var invitation = (await ben.WaitForNews(n => n.Letters is [{ Type: InboxEntryType.RoomInvitation }])).Letters[0];
         Assert.Equal((seen.Room, "TeamdeathMatch"), (invitation.Room, invitation.Text));
@@ -110,6 +125,9 @@ public sealed class RoomTests : ServerTest
         using var joined = await Join(ben, new(RoomRequestType.Join, invitation.Room));
         Assert.Equal(["Ann", "Ben"], joined.Link.Room.Members.Select(m => m[MemberKeys.Name]));
         using (var stranger = await Play(eve.Client, Quick(mode: "TeamdeathMatch"))) Assert.Single(stranger.Link.Room.Members);
+        opened.Link.SetPhase(Phase.Match);
+        await opened.Until(static m => m.Link.Room.Phase == Phase.Match);
+        await ben.WaitForNews(static n => n.Friends is [{ IsInLobby: false, Room: not "" }]);
         joined.Dispose();
         opened.Dispose();
         await ben.WaitForNews(n => n.Friends is [{ Room: "" }] && n.Letters.Count == 0);

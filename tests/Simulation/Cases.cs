@@ -41,6 +41,11 @@ static class Cases
             [new(15, ActionKind.EndRound, Host), new(20, ActionKind.EndIntermission, Host), new(30, ActionKind.EndRound, Host),
                 new(43 + .25 * n, ActionKind.Join, 2), new(43.7 + .25 * n, ActionKind.Stall, 2, .5)])),
 
+        new("alone-in-two-rooms", 8, static n => Play(90, players: 2, bots: 7, room: RoomKind.QuickPlay, actions:
+            [new(15, ActionKind.EndRound, 0), new(20, ActionKind.EndIntermission, 0), new(25, ActionKind.EndRound, 0),
+                new(15 + n, ActionKind.EndRound, 1), new(21 + n, ActionKind.EndIntermission, 1), new(27 + n, ActionKind.EndRound, 1)])
+            with { Players = [new(30, new(.04, .02)), new(30, new(.1, .03), Room: "another")] }),
+
         new("death-while-joining", 12, static n => Play(50, players: 4, mode: Survival, actions:
             [new(20, ActionKind.Join, 4), new(20.5 + .1 * n, ActionKind.Die, 1), new(20.6 + .1 * n, ActionKind.Die, 2)])),
 

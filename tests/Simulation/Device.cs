@@ -116,7 +116,7 @@ sealed class Device(int number, SimulatedPlayer player, SimulatedNetwork network
 
     void Join()
     {
-        var room = LobbyManager.Join(Link = network.Join(player.Connection));
+        var room = LobbyManager.Join(Link = network.Join(player.Connection, player.Room));
         Recorder.OnJoined(room);
         room.Connection.Rejected += message => Faulted?.Invoke("An honest player's message is rejected", message);
     }

@@ -22,6 +22,8 @@ static partial class Invariants
         // ---- joining a match ----
         new("The loading screen stays", Loading, static d => d.IsLoading),
         new("A room member doesn't get into the match", Loading + 5, static d => d is { IsRoomPlaying: true, Self: null }),
+        new("A player stays alone after a change of the arena", 6, static d => d is { IsInRoomMatch: true, Members: 1, RoundKey.Match: > 1 }
+            && d.AllDevices.Devices.Any(other => other.IsInRoomMatch && other.Room != d.Room)),
         new("An active player is missing", 6, static d => d.IsInRoomMatch
             && d.DevicesInMatch.Any(other => other.Fighters.Exists(f => f.IsOwned && !d.Fighters.Exists(known => known.Id == f.Id)))),
         new("More than eight fighters", 8, static d => d.IsInRound && d.Fighters.Count(static f => !f.IsSpectator) > 8),

@@ -41,8 +41,9 @@ readonly record struct ScenarioAction(double At, ActionKind Kind, int Device = 0
 }
 
 /// <param name="Uptime">Seconds for which the client has been running when it joins.</param>
+/// <param name="Room">Name of the room that the player joins.</param>
 sealed record SimulatedPlayer(int FrameRate, ConnectionQuality Connection, bool IsRich = false, bool HasAutoFire = false,
-    double Uptime = 0);
+    double Uptime = 0, string Room = "room");
 
 enum RoomKind { Local, Online, QuickPlay }
 

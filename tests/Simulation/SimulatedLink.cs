@@ -16,12 +16,12 @@ public sealed class SimulatedLink : IRoomLink
     CloseReason? ending;
     bool isClosed;
 
-    internal SimulatedLink(SimulatedNetwork network, Random random, ConnectionQuality quality)
+    internal SimulatedLink(SimulatedNetwork network, Random random, ConnectionQuality quality, string room)
     {
         (this.network, this.random, Quality) = (network, random, quality);
         (up, down) = (new(this), new(this));
         Member = new Peer(this);
-        up.Send(true, () => network.Connect(this));
+        up.Send(true, () => network.Connect(this, room));
     }
 
     /// <summary>The server's end of the connection.</summary>
@@ -44,7 +44,8 @@ public sealed class SimulatedLink : IRoomLink
     internal MemberConnection Member { get; }
 
     /// <summary>The current room, or null.</summary>
-    internal Room? Entered { get; set; }
+    internal Room? Entered => HasLeft ? null : Member.Room;
+    internal bool HasLeft { get; set; }
 
     public ConnectionQuality Quality { get; private set; }
     public RoomState Room { get; } = new();
@@ -61,11 +62,11 @@ public sealed class SimulatedLink : IRoomLink
     {
         if (isClosed) return;
         byte[] bytes = message.ToArray();
-        var known = (Room.Match, Room.Phase, Room.Host);
+        var known = (Entered, Room.Match, Room.Phase, Room.Host);
         bool isLate = !IsAboutRoom(bytes) && Room.Find(Room.Me) is not { IsPlaying: true };      // belongs to the previous match
         up.Send(reliable, () =>
         {
-            bool isCurrent = !isLate && Entered?.State is { } now && known == (now.Match, now.Phase, now.Host);
+            bool isCurrent = !isLate && Entered?.State is { } now && known == (Entered, now.Match, now.Phase, now.Host);
             network.Receive(this, bytes, reliable, isCurrent);
         });
     }

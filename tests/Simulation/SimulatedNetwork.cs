@@ -26,6 +26,9 @@ public sealed class SimulatedNetwork
         {
             CreateRoom = open, KeepsPlace = network is { IsLocal: true, Room: null or { Count: 0 } },
         };
+
+        public Room? FindOthers(Room room) =>
+            network.links.Find(link => link.Entered is { } other && other != room)?.Entered;
     }
 
     static readonly IPEndPoint anywhere = new(IPAddress.Loopback, 0);
@@ -62,9 +65,10 @@ public sealed class SimulatedNetwork
     /// <summary>Raised when the room drops a message of an honest client. Late messages don't count.</summary>
     public event Action<SimulatedLink, string>? MessageDropped;
 
-    public SimulatedLink Join(ConnectionQuality? own = null)
+    /// <param name="room">Name of the room. All players usually meet in the same one.</param>
+    public SimulatedLink Join(ConnectionQuality? own = null, string room = "room")
     {
-        var link = new SimulatedLink(this, new Random(seed * 1009 + links.Count), own ?? quality);
+        var link = new SimulatedLink(this, new Random(seed * 1009 + links.Count), own ?? quality, room);
         links.Add(link);
         return link;
     }
@@ -87,9 +91,9 @@ public sealed class SimulatedNetwork
 
     // ---- server ----
 
-    internal void Connect(SimulatedLink link)
+    internal void Connect(SimulatedLink link, string room)
     {
-        var decision = server.ValidateJoin(anywhere, new("room"));
+        var decision = server.ValidateJoin(anywhere, new(room));
         if (decision.RejectedFor is { } why) link.Disconnect(why); else server.Connect(link.Member, decision);
     }
 
@@ -98,8 +102,7 @@ public sealed class SimulatedNetwork
         var (id, dropped) = (link.Member.Id, link.Member.Rejected);
         server.Receive(link.Member, message, reliable);
         if (isCurrent && link.Member.Rejected > dropped) MessageDropped?.Invoke(link, SimulatedLink.Describe(message));
-        if (id > 0 || link.Member.Id == 0) return;
-        link.Entered = Room;                                       // this message has completed joining
+        if (id > 0 || link.Member.Id == 0) return;                 // otherwise, this message has completed joining
         if (IsLocal && Room!.Count == 1) link.BecomeHost();
     }
 
@@ -108,7 +111,7 @@ public sealed class SimulatedNetwork
     {
         server.Leave(link.Member);
         var guests = link.IsHost ? GuestsOf(link) : [];
-        link.Entered = null;
+        link.HasLeft = true;
         foreach (var guest in guests) guest.Disconnect(CloseReason.HostLeft);
     }
 

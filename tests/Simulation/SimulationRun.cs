@@ -54,13 +54,15 @@ sealed class SimulationRun
 
     static Room RoomOf(Scenario scenario)
     {
-        var room = new Room();
+        var room = new Room { HasLobby = scenario.Room != RoomKind.QuickPlay };
         var settings = new MatchSettings { ArenaName = scenario.Arena, BotCount = scenario.Bots };
         room.Set(RoomKeys.Mode, scenario.Mode);
         room.Set(RoomKeys.Arena, scenario.Arena);
         room.Set(RoomKeys.RoundTime, $"{scenario.RoundSeconds}");
         room.Set(RoomKeys.Settings, settings.ToJson());
-        if (scenario.Room == RoomKind.QuickPlay) room.Set(RoomKeys.RoundsHere, "2");
+        if (room.HasLobby) return room;
+        room.Set(RoomKeys.RoundsHere, "2");
+        room.SetPhase(Phase.Match);
         return room;
     }
 

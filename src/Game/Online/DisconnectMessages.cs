@@ -6,10 +6,12 @@ namespace Game.Online;
 public static class DisconnectMessages
 {
     /// <summary>Term of the message for a reason.</summary>
-    public static string MessageOf(CloseReason reason) => reason switch
+    /// <param name="isLocal">True for a match on the local network. Those always have eight places.</param>
+    public static string MessageOf(CloseReason reason, bool isLocal) => reason switch
     {
         CloseReason.NoResponse => "The host doesn't answer. Check the firewall on both computers and try again.",
-        CloseReason.RoomFull => "This match is full. Try another one.",
+        CloseReason.RoomFull when isLocal => "This match is full. Try another one.",
+        CloseReason.RoomFull => "This match is full. Create a room to play with up to eight people.",
         CloseReason.NoRoom => "This match has already ended.",
         CloseReason.HostLeft => "The host ended the match.",
         CloseReason.ServerStopped => "The server was shut down.",

@@ -32,6 +32,7 @@ public sealed partial class LobbyManager
             UpdateEndsSoon(match);
             ChangeArena(match);
         }
+        else reportedEndsSoon = null;
     }
 
     void OnPhaseChanged()
@@ -95,7 +96,7 @@ public sealed partial class LobbyManager
 
     bool? reportedEndsSoon;
 
-    /// <summary>Tells the server when a round is about to end, so that quick play doesn't send players there.</summary>
+    /// <summary>Tells the server when a round is about to end, so that quick play prefers other matches.</summary>
     void UpdateEndsSoon(GameManager match)
     {
         const int lastSeconds = 60;
@@ -106,7 +107,10 @@ public sealed partial class LobbyManager
         connection.Link.SetRoomProperty(RoomKeys.EndsSoon, endsSoonNow ? "1" : "");
     }
 
-    /// <summary>In public matches, changes the arena after a number of rounds.</summary>
+    /// <summary>
+    /// In public matches, changes the arena after a number of rounds. If this player is alone, the server may move them to another match
+    /// instead.
+    /// </summary>
     void ChangeArena(GameManager match)
     {
         if (match is not { IsBetweenRounds: true, SecondsLeft: <= 1 } || match == finishedMatch

@@ -5,9 +5,10 @@ using Network.Service;
 
 namespace Game.Services;
 
-/// <summary>A friend of the player. Room is empty unless they are in one that can be joined.</summary>
+/// <summary>A friend of the player. Room is empty unless they are in one.</summary>
 /// <param name="Outfit">Outfit of their fighter, or null if unknown.</param>
-public sealed record Friend(string Id, string Name, bool IsOnline, string Room = "", string RoomAbout = "", Outfit? Outfit = null);
+public sealed record Friend(string Id, string Name, bool IsOnline, string Room = "", string RoomAbout = "", Outfit? Outfit = null,
+    bool IsInLobby = false);
 
 /// <summary>Result of a friend request.</summary>
 /// <param name="Problem"><see cref="Terms.Done"/> or the term of an error message.</param>

@@ -64,9 +64,10 @@ public sealed record RoomAccess(string Room, string Address, byte[] Ticket, byte
 public sealed record FriendName(string Name);
 public enum FriendRequestResult { Asked, Nobody, Several, Already, Full }
 
-/// <summary>A friend in the friend list. The mode is that of the friend's room, if it can be joined.</summary>
+/// <summary>A friend in the friend list, with the room where they are and its mode.</summary>
 /// <param name="Outfit">Character and texture, or empty if unknown.</param>
-public sealed record FriendRow(string Id, string Name, bool IsOnline, string Room, string Mode, string Outfit = "");
+public sealed record FriendRow(string Id, string Name, bool IsOnline, string Room, string Mode, string Outfit = "",
+    bool IsInLobby = false);
 
 public enum InboxEntryType { FriendRequest, RoomInvitation, Gift, News }
 public sealed record InboxEntry(long Id, InboxEntryType Type, string Sender, string SenderName, string Text, double Sent, string Room,

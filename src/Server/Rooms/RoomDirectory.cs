@@ -8,11 +8,13 @@ namespace Server.Rooms;
 /// <summary>A server that runs rooms.</summary>
 public sealed record RoomServerEntry(string Id, string Address);
 
-/// <summary>How quick play lists a room. It prefers running matches to lobbies, where players would have to wait.</summary>
-public enum Listing { Hidden, Lobby, Match }
+/// <summary>
+/// How quick play lists a room, the best last. Players would have to wait in a lobby, and even longer for the next round of a match.
+/// </summary>
+public enum Listing { Hidden, EndsSoon, Lobby, Match }
 
 /// <summary>Public data of a room.</summary>
-public sealed record RoomInfo(string Name, int Players, int Places, Listing Listing, string Mode, int Skill, int Protocol);
+public sealed record RoomInfo(string Name, int Players, int Places, Listing Listing, string Mode, int Skill, int Protocol, bool IsLobby);
 
 /// <summary>
 /// The rooms of all servers, in one table. Each server sends a heartbeat once a second. Without one, its rooms are no longer found. The
@@ -34,14 +36,16 @@ public sealed class RoomDirectory(Database data, RoomServerEntry here)
 
     /// <summary>Updates the entries of rooms on this server.</summary>
     public Task Update(IEnumerable<RoomInfo> rooms) => data.InTransaction(change => change.ExecuteAsync($"""
-        INSERT INTO room VALUES (@Name, @server, @address, @players, @places, @listed, @Mode, @skill, @protocol)
+        INSERT INTO room VALUES (@Name, @server, @address, @players, @places, @listed, @Mode, @skill, @protocol, @lobby)
         ON CONFLICT (name) DO UPDATE SET server = excluded.server, address = excluded.address, players = excluded.players,
-            places = excluded.places, listed = excluded.listed, mode = excluded.mode, skill = excluded.skill, protocol = excluded.protocol
+            places = excluded.places, listed = excluded.listed, mode = excluded.mode, skill = excluded.skill, protocol = excluded.protocol,
+            lobby = excluded.lobby
         WHERE room.server = @server OR room.server NOT IN ({Database.ActiveServers})
         """, rooms.Select(room => new
         {
             room.Name, server = here.Id, address = here.Address, players = (long)room.Players, places = (long)room.Places,
             listed = (long)room.Listing, room.Mode, skill = (long)room.Skill, protocol = (long)room.Protocol,
+            lobby = room.IsLobby ? 1L : 0,
         })));
 
     public Task Remove(IEnumerable<string> names) =>
@@ -54,12 +58,16 @@ public sealed class RoomDirectory(Database data, RoomServerEntry here)
         $"SELECT server AS id, address FROM room WHERE name = @name AND server IN ({Database.ActiveServers})",
         new { name, server = here.Id });
 
-    /// <summary>Returns the server with the fullest room that suits the request, this one if possible, or null.</summary>
+    /// <summary>
+    /// Returns the server with the room that suits the request best, this one if possible, or null. That server then chooses the room by
+    /// the same rules, see <see cref="RoomRegistry"/>.
+    /// </summary>
     public async Task<RoomServerEntry?> FindMatching(RoomRequest request) =>
         !data.IsShared ? here : await data.ReadOne<RoomServerEntry>($"""
-        SELECT server AS id, address FROM room
-        WHERE mode = @Mode AND protocol = @protocol AND skill BETWEEN @from AND @to AND listed > 0 AND players < places
-            AND server IN ({Database.ActiveServers})
+        WITH suitable AS (SELECT *, skill BETWEEN @from AND @to AS is_near FROM room
+            WHERE mode = @Mode AND protocol = @protocol AND listed > 0 AND server IN ({Database.ActiveServers}))
+        SELECT server AS id, address FROM suitable
+        WHERE players < places AND (is_near OR NOT EXISTS (SELECT * FROM suitable WHERE is_near AND lobby = 0))
         ORDER BY listed DESC, server = @server DESC, players DESC, name LIMIT 1
         """, new { server = here.Id, request.Mode, protocol = (long)request.Protocol, from = (long)request.From, to = (long)request.To });
 

@@ -13,7 +13,7 @@ sealed class FriendRow : Element
     public FriendRow(Friend friend, Action<string> showError)
     {
         Size = new(0, 50);
-        string status = !friend.IsOnline ? "Offline" : friend.Room != "" ? "In a match" : "Online";
+        string status = !friend.IsOnline ? "Offline" : friend.Room == "" ? "Online" : friend.IsInLobby ? "In a lobby" : "In a match";
         var row = new Stack(across: true, gap: 12) { Align = .5f }.Fill(0, 0, 6, 0).With(
             Avatar.Of(friend),
             new Stack(gap: 0) { Grow = 1 }.With(

@@ -17,7 +17,7 @@ public sealed class RoomNavigation : Component
     CloseReason? disconnectReason;
     MenuSection origin;
     string destination = "";
-    bool wasInRoom, isLoading;
+    bool wasInRoom, isLoading, isLocal;
 
     static MainMenuManager Menu => MainMenuManager.Instance!;
     static LoadingScreen Loading => LoadingScreen.Instance!;
@@ -44,7 +44,8 @@ public sealed class RoomNavigation : Component
     void OnOpened()
     {
         // Matches on the local network always return to the Play page, which lists them.
-        origin = LobbyManager.Instance is { IsLocal: true } ? MenuSection.Play : Menu.Section;
+        isLocal = LobbyManager.Instance is { IsLocal: true };
+        origin = isLocal ? MenuSection.Play : Menu.Section;
         if (World.ActiveScene != MenuScene.Name)
         {
             if (World.ActiveScene != "") Load("");
@@ -94,8 +95,8 @@ public sealed class RoomNavigation : Component
         else if (wasInRoom || disconnectReason is not null) Menu.Go(origin);
         if (disconnectReason is { } reason) Menu.Open(reason is CloseReason.HostLeft or CloseReason.ConnectionLost or CloseReason.Flooding
             or CloseReason.ServerStopped
-            ? new MessagePopup("Match ended", Texts.Of(DisconnectMessages.MessageOf(reason)), ("OK", null))
-            : MessagePopup.Error(DisconnectMessages.MessageOf(reason)));
+            ? new MessagePopup("Match ended", Texts.Of(DisconnectMessages.MessageOf(reason, isLocal)), ("OK", null))
+            : MessagePopup.Error(DisconnectMessages.MessageOf(reason, isLocal)));
         (disconnectReason, wasInRoom) = (null, false);
     }
 }

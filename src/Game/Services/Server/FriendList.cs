@@ -17,7 +17,8 @@ sealed class FriendList(ServiceConnection connection) : Component, IFriends
 
     void OnNews(News news)
     {
-        All = [.. news.Friends.Select(static f => new Friend(f.Id, f.Name, f.IsOnline, f.Room, f.Mode, Outfit.Read(f.Outfit)))];
+        All = [.. news.Friends.Select(static f => new Friend(f.Id, f.Name, f.IsOnline, f.Room, f.Mode, Outfit.Read(f.Outfit),
+            f.IsInLobby))];
         Inbox = [.. news.Letters.Select(static l => new InboxMessage(l.Id, l.Type, l.Sender, l.SenderName, l.Text,
             DateTimeOffset.FromUnixTimeSeconds((long)l.Sent).LocalDateTime, l.Room, new(0, l.Cash, l.Gold, l.Diamonds)))];
         Changed?.Invoke();

@@ -43,7 +43,9 @@ sealed class RoomFinder(ServiceConnection connection) : Component, IRooms
     {
         try
         {
+            var values = connection.Server.UpdateGameValues();    // at the same time, to save a round trip
             var access = await connection.Request<RoomAccess>("POST", "/rooms", request);
+            await values;
             ServiceConnection.ConnectAtNextStart();
             return new(new RoomClient(await AddressesOf(access.Address), new(access.Room, Protocol.Number), new(access)));
         }

@@ -40,7 +40,12 @@ sealed class SelectedServer(ServerAddress? address, Func<Task<ServerAddress>> th
     {
         Address ??= ServerAddress.Read(World.Storage.Preferences.Text(SavedAddress));
         GameValues.ApplyServerValues(World.Storage.Preferences.Text(KeptValues));
+        World.SceneLoaded += OnSceneLoaded;
     }
+
+    protected override void OnDestroyed() => World.SceneLoaded -= OnSceneLoaded;
+
+    void OnSceneLoaded(string scene) { if (DataManager.Instance is { IsInMatch: false }) _ = UpdateGameValues(); }
 
     /// <summary>Selects another server. Close the connection first.</summary>
     public void Select(ServerAddress? newAddress)
@@ -102,6 +107,9 @@ sealed class SelectedServer(ServerAddress? address, Func<Task<ServerAddress>> th
     {
         if (World.Storage.Preferences.Text(name) != text) World.Storage.Preferences.Set(name, text);
     }
+
+    /// <summary>Applies values that have changed since the connection was opened. All players of an online match need the same.</summary>
+    public Task UpdateGameValues() => Client is null ? Task.CompletedTask : LoadGameValues(Client);
 
     /// <summary>Applies the server's game values, but never during a match.</summary>
     static async Task LoadGameValues(ServiceClient server)
