@@ -71,7 +71,7 @@ static class PhysicsBench
     {
         var body = new SceneObject("fighter") { LocalPosition = position, Layer = 1 };
         body.Attach(new CharacterController());
-        var pose = body.Attach(new HumanoidPose(body.Attach(new BodyAnimator(AnimationSet.Gun))));
+        var pose = body.Attach(new HumanoidPose(body.Attach(new BodyAnimator())));
         for (var bone = Bone.Hips; bone < Bone.Weapon; bone++)
             pose.AttachToBone(bone, new SceneObject("part") { Layer = 2 }).Attach(new CapsuleCollider(.2f, .8f) { IsHitbox = true });
         return world.Add(body).Attach(new PathFollower { Speed = 8 });

@@ -6,10 +6,10 @@ namespace Tests;
 
 public sealed class AnimationTests : GameTest
 {
-    (BodyAnimator Animator, HumanoidPose Pose) Body(AnimationSet set)
+    (BodyAnimator Animator, HumanoidPose Pose) Body()
     {
         var body = new SceneObject("body");
-        var animator = body.Attach(new BodyAnimator(set));
+        var animator = body.Attach(new BodyAnimator());
         var pose = body.Attach(new HumanoidPose(animator));
         World.Add(body);
         return (animator, pose);
@@ -19,54 +19,39 @@ public sealed class AnimationTests : GameTest
     [InlineData(25), InlineData(60), InlineData(240)]
     public void The_fire_rate_is_independent_of_the_frame_rate(int frames)
     {
-        var (animator, _) = Body(AnimationSet.Gun);
+        var (animator, _) = Body();
         int shots = 0;
         for (int i = 0; i < 12 * frames; i++)
         {
             World.Step(1f / frames);
             using var visit = World.Enter();
             if (animator.Motion == Motion.Fire) continue;
-            animator.NotifyShot(.12f);
+            animator.Play(Motion.Fire, .12f);
             shots++;
         }
         Assert.InRange(shots, 99, 101);
     }
 
     [Fact]
-    public void Reloads_follow_their_speed_and_shots_alternate()
+    public void Hands_are_ready_after_a_motion_and_paused_ones_keep_it()
     {
-        var (animator, _) = Body(AnimationSet.DualWield);
-        animator.SetFloat("reloadAnimationSpeed", 2);
-        animator.SetTrigger("Reload");
+        var (animator, _) = Body();
+        animator.Play(Motion.Reload, seconds: 1);
         World.Run(.9f);
-        Assert.Equal("trooperReload", animator.UpperBodyState);
+        Assert.Equal(Motion.Reload, animator.Motion);
         World.Run(.14f);
-        Assert.Equal("trooperAim", animator.UpperBodyState);
-        animator.NotifyShot(1);
-        Assert.Equal("trooperFire", animator.UpperBodyState);
-        animator.NotifyShot(1);
-        Assert.Equal("trooperFire2", animator.UpperBodyState);
-    }
-
-    [Fact]
-    public void Inactive_animators_ignore_triggers_and_paused_ones_keep_their_state()
-    {
-        var (animator, _) = Body(AnimationSet.Gun);
-        animator.Object.Active = false;
-        animator.SetTrigger("Reload");
-        animator.Object.Active = true;
-        Assert.Equal("trooperAim", animator.UpperBodyState);
-        animator.SetTrigger("Reload");
+        Assert.Equal(Motion.Ready, animator.Motion);
+        animator.Play(Motion.Reload, seconds: 1);
         animator.Speed = 0;
         World.Run(5);
-        Assert.Equal("trooperReload", animator.UpperBodyState);
+        Assert.Equal(Motion.Reload, animator.Motion);
     }
 
     [Theory]
     [InlineData(1.5f, 0), InlineData(4, 0), InlineData(8, 0), InlineData(6, 60), InlineData(6, 90), InlineData(6, 180), InlineData(7, -135)]
     public void Feet_do_not_slide(float speed, float degrees)
     {
-        var (_, pose) = Body(AnimationSet.Gun);
+        var (_, pose) = Body();
         var way = Rotations.Yaw(degrees).Forward() * speed;
         float slid = 0, walked = 0;
         var feet = new Vector3[2];
@@ -91,7 +76,7 @@ public sealed class AnimationTests : GameTest
     [Fact]
     public void Animating_does_not_allocate()
     {
-        var (animator, pose) = Body(AnimationSet.Gun);
+        var (animator, pose) = Body();
         void Animate()
         {
             for (int i = 0; i < 200; i++) Frame(i);
@@ -99,8 +84,8 @@ public sealed class AnimationTests : GameTest
         void Frame(int i)
         {
             pose.Object.Position += new Vector3(.1f, 0, .05f);
-            animator.SetBool("jump", i % 50 < 20);
-            if (i % 10 == 0) animator.NotifyShot(.08f);
+            animator.IsInAir = i % 50 < 20;
+            if (i % 10 == 0) animator.Play(Motion.Fire, .08f);
             World.Step(.02f);
         }
         Assert.Equal(0, Allocations.Of(Animate));
@@ -109,7 +94,7 @@ public sealed class AnimationTests : GameTest
     [Fact]
     public void Shoulders_that_are_hidden_let_hands_reach_any_grip()
     {
-        var (_, pose) = Body(AnimationSet.Gun);
+        var (_, pose) = Body();
         var (positions, rotations) = (new Vector3[Humanoid.BoneCount], new Quaternion[Humanoid.BoneCount]);
         var item = new Pose(new(0, 0, 3), Quaternion.Identity);   // three times as far as an arm is long
         pose.Hands.PlaceHands(positions, rotations, item, Quaternion.Identity, -Vector3.UnitY, -Vector3.UnitY, reach: .9f);

@@ -17,7 +17,7 @@ public sealed class RagdollTests : GameTest
         World.Add(new SceneObject("floor") { LocalPosition = new(0, -1, 0) }).Attach(new BoxCollider(new(200, 2, 200)) { Static = true });
         World.Add(new SceneObject("wall") { LocalPosition = new(0, 5, 3) }).Attach(new BoxCollider(new(60, 10, .2f)) { Static = true });
         var body = new SceneObject("body");
-        var pose = body.Attach(new HumanoidPose(body.Attach(new BodyAnimator(AnimationSet.Gun))));
+        var pose = body.Attach(new HumanoidPose(body.Attach(new BodyAnimator())));
         var doll = body.Attach(new Ragdoll(HumanoidRagdoll.Plan));
         World.Add(body);
         World.Step(.02f);

@@ -9,6 +9,7 @@
 using System.Globalization;
 using Content;
 using Engine;
+using Engine.Animation;
 using Engine.Drawing;
 using Game.Arena;
 using Game.Core.Tables;
@@ -19,7 +20,7 @@ string[] kinds = ["characters", "weapons", "objects", "effects", "animation", "h
 if (args.Length < 2 || !kinds.Contains(args[0]) || args[0] == "animation" && args.Length < 4)
 {
     Console.Error.WriteLine("Usage: characters FILE [CHARACTER,TEXTURE ...], weapons FILE [ID ...], "
-        + "objects FILE [NAME ...], effects FILE, animation FILE WEAPON TRIGGER, hands FILE [ARENA] [ID ...] or arenas FOLDER.");
+        + "objects FILE [NAME ...], effects FILE, animation FILE WEAPON MOTION, hands FILE [ARENA] [ID ...] or arenas FOLDER.");
     return 2;
 }
 GameContent.Register();
@@ -71,7 +72,7 @@ switch (args[0])
     default:
         const int moments = 8;
         for (int i = 0; i < moments; i++)
-            stage.AddFrozenAnimation(int.Parse(args[2]), args[3], (i + .5f) / moments, new(i * 1.9f - 6.6f, 0, 0));
+            stage.AddFrozenAnimation(int.Parse(args[2]), Enum.Parse<Motion>(args[3]), (i + .5f) / moments, new(i * 1.9f - 6.6f, 0, 0));
         stage.Save(args[1], new(0, 3, -24), new(0, 1.8f, 0), 20);
         break;
 }

@@ -95,8 +95,7 @@ sealed class Stage : IDisposable
         using var scope = world.Enter();
         var character = world.Add("character");
         character.SetPose(at, Rotations.Yaw(yaw));
-        var kind = WeaponTable.Instance.Get(weapon).Kind;
-        var animator = character.Attach(new BodyAnimator(GunHandling.Of(kind).Animations));
+        var animator = character.Attach(new BodyAnimator());
         var pose = character.Attach(new HumanoidPose(animator));
         var look = CharacterLook.Of(outfit);
         pose.Skin = character.Attach(new SkinView(look.Body, Humanoid.BoneCount) { Tint = look.Colour });
@@ -106,12 +105,12 @@ sealed class Stage : IDisposable
         return (animator, pose, gun);
     }
 
-    /// <summary>Adds a character frozen at a fraction of an animation. "Shot" is a shot or a melee attack.</summary>
-    public void AddFrozenAnimation(int weapon, string trigger, float progress, Vector3 at)
+    /// <summary>Adds a character frozen at a fraction of an animation.</summary>
+    public void AddFrozenAnimation(int weapon, Motion motion, float progress, Vector3 at)
     {
         var (animator, pose, gun) = AddCharacter(new(1, 1), weapon, at, 140);
         Run(.3f);
-        using (world.Enter()) if (trigger == "Shot") animator.NotifyShot(1); else animator.SetTrigger(trigger);
+        using (world.Enter()) animator.Play(motion, 1);
         for (int i = 0; i < 400 && animator.Progress < progress && animator.Motion != Motion.Ready; i++) world.Step(Frame);
         animator.Speed = 0;
         Run(.1f);

@@ -53,9 +53,9 @@ sealed partial class Legs
         if (fresh) (lastPosition, Heading, velocity, fresh) = (position, yaw, default, false);
         if (seconds <= 0) return;
         Measure(position, facing, seconds);
-        bool climbs = animator.GetBool("climbladder"), air = animator.GetBool("jump") && !climbs;
+        bool climbs = animator.IsClimbing, air = animator.IsInAir && !climbs;
         Land(air, seconds);
-        Crouched += ((animator.GetBool("crouch") ? 1 : 0) - Crouched) * (1 - MathF.Exp(-Blending * seconds));
+        Crouched += ((animator.IsCrouching ? 1 : 0) - Crouched) * (1 - MathF.Exp(-Blending * seconds));
         InAir += ((air ? 1 : 0) - InAir) * (1 - MathF.Exp(-Blending * 1.4f * seconds));
         TurnLegs(yaw, seconds);
         if (climbs)

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using Engine.Animation;
 using Game.Core;
 using Game.Core.Tables;
 using Game.Menu;
@@ -30,7 +31,7 @@ sealed class FilmActor(Outfit outfit, int gun) : StandingFighter(outfit, gun)
             for (int shot = 0; shot < Math.Max(1, (int)(1 / seconds)); shot++)
             {
                 impact = FireOnce(weapon.FireSound);
-                Animator.NotifyShot(seconds);
+                Animator.Play(Motion.Fire, seconds);
                 yield return Wait.Seconds(seconds);
             }
             BlastEffects.Explosion(World, impact, 1.2f);

@@ -21,26 +21,25 @@ public sealed class WeaponPoseTests : GameTest
     {
         var look = Resources.Load<GunLook>("Gun/" + id);
         Assert.NotNull(look);
-        var set = GunHandling.Of(WeaponTable.Instance.Get(id).Kind).Animations;
         var body = new SceneObject("body");
-        var animator = body.Attach(new BodyAnimator(set));
+        var animator = body.Attach(new BodyAnimator());
         var pose = body.Attach(new HumanoidPose(animator));
         pose.Hands.Grip = look.Grip;
         World.Add(body);
         World.Run(.5f);
         Assert.InRange(Miss(pose, Bone.RightArm), 0, .03f);
         if (!look.Grip.IsOneHanded) Assert.InRange(Miss(pose, Bone.LeftArm), 0, .12f);
-        foreach (string trigger in (ReadOnlySpan<string>)["Reload", "ReloadOnce", "hit1", "hit2", "Shield", "GT"])
+        foreach (var motion in Enum.GetValues<Motion>())
         {
-            animator.SetTrigger(trigger);
+            animator.Play(motion, 1.5f);
             for (int i = 0; i < 100; i++)
             {
                 World.Step(.02f);
                 Assert.True(Miss(pose, Bone.RightArm) < .4f,
-                    $"{trigger}: the right hand lets go by {Miss(pose, Bone.RightArm):0.00} after {i} steps");
+                    $"{motion}: the right hand lets go by {Miss(pose, Bone.RightArm):0.00} after {i} steps");
                 foreach (var part in look.Parts)
                     if (part.Motion(new(animator.Motion, animator.Progress, pose.Hands.Pose, 3, 40)) is { } at)
-                        Assert.True(at.Position.Length() < 2.5f, $"{trigger}: a part flies off to {at.Position}");
+                        Assert.True(at.Position.Length() < 2.5f, $"{motion}: a part flies off to {at.Position}");
             }
         }
     }

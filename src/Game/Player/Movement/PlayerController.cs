@@ -93,8 +93,8 @@ public sealed class PlayerController : Component
         EyeHeight += ((IsCrouching ? CrouchEyeHeight : StandingEyeHeight) - EyeHeight) * (1 - MathF.Exp(-14 * time));
         if (!player.IsAlive()) return;
         if (player.IsOwned) Move(time);
-        player.Animator.SetBool("climbladder", IsClimbing);
-        player.Animator.SetBool("jump", !IsGrounded && !IsClimbing);
+        player.Animator.IsClimbing = IsClimbing;
+        player.Animator.IsInAir = !IsGrounded && !IsClimbing;
         footsteps.Update();
     }
 
@@ -179,7 +179,7 @@ public sealed class PlayerController : Component
     {
         IsCrouching = crouching;
         player.Mover.Height = crouching ? CrouchHeight : StandingHeight;
-        player.Animator.SetBool("crouch", crouching);
+        player.Animator.IsCrouching = crouching;
     }
 
     /// <summary>Sets the ladder in reach. Bots don't climb: their paths use stairs.</summary>

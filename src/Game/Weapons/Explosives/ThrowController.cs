@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using Engine.Animation;
 using Game.Core;
 using Game.Core.Messages;
 using Game.Player;
@@ -88,7 +89,7 @@ public sealed class ThrowController : Component
 
     void ShowThrow()
     {
-        player.Animator.SetTrigger("GT");
+        player.Animator.Play(Motion.Throw, .8f);
         World.Sound.Play("Melee", Object);
     }
 

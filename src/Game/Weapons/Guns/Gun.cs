@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Animation;
 using Game.Player;
 using Game.Weapons.Explosives;
 
@@ -20,6 +21,7 @@ public sealed class Gun : Component
     Reload reload = null!;
     Accuracy accuracy = null!;
     double nextDryFire;
+    int strikes;
     float drawnFor;
     bool wantsToReload;
 
@@ -96,7 +98,7 @@ public sealed class Gun : Component
         IsLowered = false;
         (weapon, explosive) = (newWeapon, Explosive.Of(newWeapon.WeaponId));
         (Handling, Look) = (GunHandling.Of(newWeapon.Data.Kind), GunLook.Of(newWeapon.WeaponId));
-        player.Animator.Use(Handling.Animations);
+        player.Animator.Play(Motion.Ready);
         Grip.Set(second: false);
         PlayReadySound();
         Equipped?.Invoke();
@@ -132,7 +134,7 @@ public sealed class Gun : Component
     {
         if (raised == IsShieldRaised) return;
         IsShieldRaised = raised;
-        if (raised || !IsReloading) player.Animator.SetTrigger(raised ? "Shield" : "Unshield"); // a reload has already lowered it
+        if (raised || !IsReloading) player.Animator.Play(raised ? Motion.Guard : Motion.Ready); // a reload has already lowered it
     }
 
     void DryFire()
@@ -174,7 +176,7 @@ public sealed class Gun : Component
 
     void ShowShot(float interval)
     {
-        player.Animator.NotifyShot(interval);
+        player.Animator.Play(!Handling.IsMelee ? Motion.Fire : strikes++ % 2 == 0 ? Motion.Swing : Motion.SwingBack, interval);
         if (!Handling.IsMelee && !IsDetonator) LastShot = World.Time;
         if (!Handling.IsFlamethrower) World.Sound.Play(weapon!.Data.FireSound, Object);
         Fired?.Invoke();

@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Animation;
 using Game.Player;
 
 namespace Game.Weapons.Guns;
@@ -30,10 +31,8 @@ sealed class Reload(Gun gun, PlayerManager player)
         int missing = Math.Min(weapon.ClipSize - weapon.ClipAmmo, weapon.ReserveAmmo);
         duration = weapon.Parameters.SecondsToReload(missing) * (missing < gun.Handling.Barrels ? OneBarrelShare : 1);
         began = World.Time;
-        player.Animator.SetFloat("reloadAnimationSpeed", 2 / duration);
-        player.Animator.SetFloat("reloadOnceAnimationSpeed", 1 / weapon.Parameters.ReloadSeconds);
         bool isLow = weapon.ClipAmmo is > 0 and <= FewRounds || weapon.ReserveAmmo < FewRounds;
-        player.Animator.SetTrigger(isLow ? "CheckedReload" : "Reload");
+        player.Animator.Play(isLow && !weapon.Parameters.ShellByShell ? Motion.CheckedReload : Motion.Reload, duration);
         loading = World.Coroutines.Run(Load(weapon), gun, Lifetime.UntilDestroyed);
     }
 
@@ -45,7 +44,7 @@ sealed class Reload(Gun gun, PlayerManager player)
         {
             for (int i = weapon.ClipSize - weapon.ClipAmmo; i > 0 && weapon.ReserveAmmo > 0; i--)
             {
-                player.Animator.SetTrigger("ReloadOnce");
+                player.Animator.Play(Motion.Reload, weapon.Parameters.ReloadSeconds);
                 yield return Wait.Seconds(weapon.Parameters.ReloadSeconds);
                 weapon.Refill(1);
                 Play("reload/shell");
@@ -79,7 +78,7 @@ sealed class Reload(Gun gun, PlayerManager player)
         if (!IsRunning) return;
         loading.Stop();
         loading = default;
-        player.Animator.SetTrigger("Idle");
+        player.Animator.Play(Motion.Ready);
         SetHandsFree(free: true);
     }
 
