@@ -204,7 +204,7 @@ public sealed class InterfaceTests : GameTest
         World.Input.Feed(InputEvent.AxisMoved(PadAxis.LeftY, 1));
         World.Run(1);
         Assert.Same(grid[10], World.Interface.ShownFocus);
-        World.Input.Feed(InputEvent.Moved(new(900, 600), default));
+        World.Input.Feed(InputEvent.Moved(new(900, 600), new(5, 0)));
         World.Run(.04f);
         Assert.Null(World.Interface.ShownFocus);                         // no focus ring while the mouse is in use
     }

@@ -2,9 +2,14 @@ using System.Numerics;
 
 namespace Engine.Interface;
 
-/// <summary>Chooses the element that gets the focus next.</summary>
+/// <summary>Finds the elements that can have the focus, and the first one.</summary>
 sealed partial class FocusNavigation
 {
+    readonly List<Element> focusable = [];
+
+    /// <summary>The list that contains the focus.</summary>
+    Scroller? list;
+
     void Choose(in Press press)
     {
         if (!Usable) GoFirst();
@@ -17,68 +22,67 @@ sealed partial class FocusNavigation
 
     void Steer(Vector2 direction)
     {
-        if (Focus is not { ActiveInHierarchy: true }) GoFirst();
+        if (Focus is not { ActiveInHierarchy: true }) GoFirst(isChosen: true);
         else if (Shown && !(Usable && Focus.OnDirection(direction))) Go(direction); // the first press only shows the focus
     }
 
     /// <summary>
-    /// Moves the focus to the front panel's first focus, or else to the first element from the top left. Skips consequential
-    /// controls, which players must choose themselves.
+    /// Moves the focus to the front panel's first focus, or else to the nearest element around it. Skips consequential controls,
+    /// which players must choose themselves. If the focus was in a list and has disappeared, its neighbour there gets it.
     /// </summary>
-    public void GoFirst()
+    /// <param name="isChosen">The player moves the focus, so it can also start on a consequential control if there is no other.</param>
+    public void GoFirst(bool isChosen = false)
     {
-        Element? best = null, wanted = ui.Front?.FirstFocus;
-        if (wanted is { ActiveInHierarchy: true, EnabledInHierarchy: false, IsConsequential: false })
+        var wanted = ui.Front?.FirstFocus;
+        Reachable();
+        if (Neighbour() is { } neighbour)
         {
+            neighbour.ChangeAction();                             // ignores a quick second press, which was meant for the old one
+            Set(neighbour);
+        }
+        else if (wanted is { ActiveInHierarchy: true, EnabledInHierarchy: false, IsConsequential: false })
             Set(wanted);                                          // the focus waits here until the element is enabled
-            return;
-        }
-        float least = float.MaxValue;
-        foreach (var e in Reachable())
-        {
-            if (e.IsConsequential) continue;
-            if (e.IsWithin(wanted))
-            {
-                best = e;
-                break;
-            }
-            var position = e.CanvasBounds.Centre;
-            if (position.Y * 4 + position.X is var cost && cost < least) (least, best) = (cost, e);
-        }
-        Set(best);
+        else Set(First(wanted, consequential: false) ?? (isChosen ? First(wanted, consequential: true) : null));
     }
 
-    /// <summary>Moves the focus to the nearest element in a direction on the screen.</summary>
-    void Go(Vector2 direction)
+    /// <summary>The control that took the place of a focus that has disappeared from its list.</summary>
+    Element? Neighbour()
     {
-        var from = Focus!.CanvasBounds;
+        if (Focus is not { ActiveInHierarchy: false } lost || !list.Exists()) return null;
         Element? best = null;
         float least = float.MaxValue;
-        foreach (var e in Reachable())
-        {
-            if (e == Focus) continue;
-            var to = e.CanvasBounds;
-            var delta = to.Centre - from.Centre;
-            float along = Vector2.Dot(delta, direction);
-            if (along <= 1) continue;
-            float overlap = direction.X != 0                      // elements straight ahead come before closer ones off to the side
-                ? Math.Min(from.Y + from.Height, to.Y + to.Height) - Math.Max(from.Y, to.Y)
-                : Math.Min(from.X + from.Width, to.X + to.Width) - Math.Max(from.X, to.X);
-            float aside = MathF.Abs(delta.X * direction.Y - delta.Y * direction.X);
-            if (overlap <= 0 && aside > along) aside += OffAxisPenalty;
-            aside = overlap > 0 ? aside * .2f : aside * 2.5f - overlap;
-            if (along + aside < least) (least, best) = (along + aside, e);
-        }
-        if (best is null) return;
-        Set(best);
-        for (var e = best.Parent; e is not null; e = e.Parent) if (e is Scroller scroller) scroller.Show(best);
+        foreach (var e in focusable)
+            if ((lost.IsConsequential || !e.IsConsequential) && e.IsWithin(list)
+                && Vector2.DistanceSquared(e.Area.Centre, lost.Area.Centre) is var distance && distance < least)
+                (least, best) = (distance, e);
+        return best;
     }
 
-    List<Element> Reachable()
+    /// <summary>
+    /// The first element within the wanted one, or the nearest one that shares the innermost container with it. Stays in the same
+    /// panel, such as a page of the menu.
+    /// </summary>
+    Element? First(Element? wanted, bool consequential)
+    {
+        foreach (var e in focusable) if (e.IsConsequential == consequential && wanted is not null && e.IsWithin(wanted)) return e;
+        var from = wanted?.CanvasBounds.Centre ?? default;
+        Element? best = null;
+        for (var around = wanted?.Parent ?? ui.Front?.Object; best is null && around is not null;
+            around = around is Element { panel: not null } ? null : around.Parent)
+        {
+            float least = float.MaxValue;
+            foreach (var e in focusable)
+                if (e.IsConsequential == consequential && e.IsWithin(around)
+                    && Vector2.Abs(e.CanvasBounds.Centre - from) is var way && way.Y * 4 + way.X is var cost && cost < least)
+                    (least, best) = (cost, e);
+        }
+        return best;
+    }
+
+    void Reachable()
     {
         focusable.Clear();
         if (ui.Front is { } panel) Collect(panel.Object);
-        return focusable;
     }
 
     void Collect(SceneObject parent)

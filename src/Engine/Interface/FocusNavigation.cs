@@ -6,10 +6,7 @@ namespace Engine.Interface;
 /// <summary>Focus navigation with keyboard and gamepad.</summary>
 sealed partial class FocusNavigation(InterfaceSystem ui)
 {
-    /// <summary>Distance penalty for elements that lie more in another direction. They are only chosen if there is nothing else.</summary>
-    const float OffAxisPenalty = 10000;
     const float FirstRepeat = .4f, NextRepeat = .09f, StickPushed = .55f, StickBack = .35f;
-    readonly List<Element> focusable = [];
     Vector2 held, stick;
     bool mustReturn;
     readonly bool[] pulled = new bool[2];
@@ -37,16 +34,25 @@ sealed partial class FocusNavigation(InterfaceSystem ui)
     public void Set(Element? element)
     {
         if (element == Focus) return;
+        path.Clear();
+        Move(element);
+    }
+
+    /// <summary>Moves the focus without forgetting the way back, and scrolls it into view.</summary>
+    void Move(Element? element)
+    {
         var before = Focus;
-        Focus = element;
+        (Focus, list) = (element, ListOf(element));
+        for (var e = element?.Parent; e is not null; e = e.Parent) if (e is Scroller scroller) scroller.Show(element!);
         if (before.Exists()) before.OnFocusLeft();
     }
 
     /// <summary>Clears all references to elements, which would keep an old scene in memory.</summary>
     public void Clear()
     {
-        Focus = null;
+        (Focus, list) = (null, null);
         focusable.Clear();
+        path.Clear();
     }
 
     bool Usable => Focus.Exists() && Focus.EnabledInHierarchy;

@@ -38,7 +38,9 @@ public sealed partial class InterfaceSystem
         if (!mouseIsFree) pointers.ReleaseMouse();
         switch (e.Kind)
         {
-            case InputKind.MouseMove when mouseIsFree: navigation.Shown = false; return pointers.Move(e.Position);
+            case InputKind.MouseMove when mouseIsFree:
+                if (e.Move != default) navigation.Shown = false;  // releasing the mouse sends a move without a distance
+                return pointers.Move(e.Position);
             case InputKind.MouseDown when mouseIsFree && e.Code == (int)MouseButton.Left: return Press(e.Position);
             case InputKind.MouseUp when mouseIsFree && e.Code == (int)MouseButton.Left: return pointers.Release(e.Position);
             case InputKind.TouchDown: return Press(e.Position, e.Code);

@@ -105,10 +105,10 @@ namespace Engine.Interface
             for (int i = canvases.Count - 1; i >= 0; i--) if (!canvases[i].Exists()) canvases.RemoveAt(i);
             for (int i = 0; i < canvases.Count; i++) canvases[i].LayOut(window);
             UpdateFront();
-            if (!navigation.Focus.Exists()) navigation.Clear();
             navigation.Step(world.RealFrameTime);
             if (navigation.Focus is null or { ActiveInHierarchy: false } && Front is { } panel
-                && (navigation.Shown || panel.FirstFocus is { ActiveInHierarchy: true })) navigation.GoFirst();
+                && (navigation.Shown || panel.FirstFocus is not null)) navigation.GoFirst();
+            if (!navigation.Focus.Exists()) navigation.Clear();
         }
 
         void UpdateAnchors()

@@ -11,13 +11,17 @@ using Game.Menu.Play;
 namespace Game.Menu.Onboarding;
 
 /// <summary>
-/// Guides new players through the menu once, after the first battle. It highlights the next button to press, explains it and dims the
-/// rest. Pressing a dimmed part ends the dimming, so players can go elsewhere. The guide ends when nothing is left to highlight.
+/// Guides new players through the menu once, after the first battle. It highlights the next button to press, focuses and explains it, and
+/// dims the rest. Pressing a dimmed part or going back ends the dimming, so players can go elsewhere. The guide ends when nothing is left
+/// to highlight.
 /// </summary>
 public sealed class MenuGuide : Element
 {
     const int GunToUpgrade = WeaponIds.FirstDayGift;
     const float DelaySeconds = 1.2f, HighlightMargin = 6, DimAlpha = .65f;
+
+    /// <summary>Presses on other buttons still count while players notice the highlight.</summary>
+    const float NoticeSeconds = .5f;
 
     readonly MenuShell shell;
     readonly Shade[] shades;
@@ -32,6 +36,7 @@ public sealed class MenuGuide : Element
         shades = [.. Enumerable.Range(0, 4).Select(_ => new Shade(Undim))];
         this.With(shades).With(ring, bubble.With(text)).Fill();
         Attach(new Follower(this));
+        shell.GuideLeft += Undim;
     }
 
     void Undim() { foreach (var shade in shades) shade.Active = false; }
@@ -79,7 +84,6 @@ public sealed class MenuGuide : Element
     {
         static readonly BoxStyle style = new(Colour.Hex(0x050b16, DimAlpha));
 
-        public override bool ReceivesPointer => true;
         protected override void OnPressed(System.Numerics.Vector2 at) => pressed();
         protected override void Draw(DrawList list) => list.Box(Area, style);
     }
@@ -96,18 +100,17 @@ public sealed class MenuGuide : Element
             if (page != guide.shell.Page) OnPageOpened(isGuiding);
             secondsReady = isGuiding ? secondsReady + World.RealFrameTime : 0;
             bool shown = secondsReady > DelaySeconds || isGuiding && guide.Alpha > 0;
-            if (shown)
+            var (button, explanation) = shown ? guide.NextStep() : default;
+            if (button.Exists() && button.EnabledInHierarchy) guide.Highlight(button, explanation);
+            else if (shown)
             {
-                var (button, explanation) = guide.NextStep();
-                if (button.Exists() && button.EnabledInHierarchy) guide.Highlight(button, explanation);
-                else
-                {
-                    OnboardingProgress.End();
-                    shown = false;
-                }
+                OnboardingProgress.End();
+                shown = false;
             }
             guide.Alpha = shown ? 1 : 0;
-            guide.shell.IsGuided = shown && guide.shades[0].Active;
+            guide.shell.IsGuided = shown && secondsReady > DelaySeconds + NoticeSeconds && guide.shades[0].Active;
+            foreach (var shade in guide.shades) shade.ReceivesPointer = guide.shell.IsGuided;
+            if (guide.shell.IsGuided) World.Interface.SetFocus(button); // also if it spends something
         }
 
         /// <summary>Selects the gun to upgrade when the armoury opens, which otherwise shows the equipped one.</summary>

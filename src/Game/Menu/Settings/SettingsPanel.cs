@@ -32,9 +32,9 @@ public sealed class SettingsPanel : Popup
         return Ui.Window("Settings", 1080, 0, Close,
             new Stack(across: !MenuUi.IsPortrait, gap: MenuUi.IsPortrait ? 8 : 12).With(
                 rows.With(
-                    Ui.Setting("Look sensitivity", Settings.MouseSensitivity, steps: 100),
+                    Ui.Setting("Sound effects", Settings.SfxOn),  // first, because sliders use the key that leads to the other column
                     Ui.Setting("Music", Settings.MusicVolume),
-                    Ui.Setting("Sound effects", Settings.SfxOn),
+                    Ui.Setting("Look sensitivity", Settings.MouseSensitivity, steps: 100),
                     autoFireRows.With(Ui.Setting("Auto-fire with the mouse", Settings.AutoFireWithMouse),
                         Ui.Setting("Auto-fire with gamepad or touch", Settings.AutoFire)),
                     Ui.Setting("Full screen", Ui.Toggle().Bind(Settings.FullScreen), "F11")),
