@@ -37,7 +37,7 @@ public sealed class PlayerInput : Component
     {
         var input = World.Input;
         player.PlayerController.Input = new MoveInput(new Vector2(input.Axis("HudHorizontal"), input.Axis("HudVertical")),
-            input.Held("Fire2"), input.Pressed("Jump"), input.Pressed("Crouch"));
+            input.Held("Sprint"), input.Pressed("Jump"), input.Pressed("Crouch"));
         // Mouse movement is a distance and applies directly. Stick deflection is a turn rate, with a quadratic response curve.
         var stick = new Vector2(input.Axis("HudHorizontal1"), input.Axis("HudVertical1"));
         var turn = stick * stick.Length() * (StickTurn * World.FrameTime);

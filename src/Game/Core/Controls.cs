@@ -21,7 +21,7 @@ public static class Controls
         new("Back", "Back", Key.S),
         new("Left", "Left", Key.A),
         new("Right", "Right", Key.D),
-        new("Fire2", "Sprint", Key.LeftShift, null, PadButton.LeftStick),
+        new("Sprint", "Sprint", Key.LeftShift, null, PadButton.LeftStick),
         new("HudAutoRun", "Auto-run", Key.X),
         new("Jump", "Jump", Key.Space, null, PadButton.A),
         new("Crouch", "Crouch", Key.C, null, PadButton.B, Key.LeftControl),
@@ -39,7 +39,7 @@ public static class Controls
         new("HudAxe", "Axe", Key.Z),
         new("HudThrow", "Throw", Key.G, null, PadButton.RightShoulder),
         new("HudRocket", "Rocket", Key.B, null, PadButton.RightStick),
-        new("HudRFire", "Detonate", Key.N, null, PadButton.Left), // only while a bomb is placed; otherwise shows the mission
+        new("HudDetonate", "Detonate", Key.N, null, PadButton.Left), // only while a bomb is placed; otherwise shows the mission
         new("HudNextExplosive", "Next throwable", Key.T, null, PadButton.Right),
     ],
     other =

@@ -7,7 +7,7 @@ namespace Game.Hud;
 /// <summary>Detonates the player's placed bomb, whichever weapon they hold.</summary>
 public sealed class BombButton : HudPart
 {
-    const string Action = "HudRFire";
+    const string Action = "HudDetonate";
 
     Button button = null!;
 

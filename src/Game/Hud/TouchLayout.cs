@@ -17,7 +17,7 @@ public sealed class TouchLayout(Element screen, bool alwaysApply = false) : Comp
     /// <summary>Controls that can be moved, by the name of their button.</summary>
     static readonly string[] names =
     [
-        "HudFire", "HudAim", "HudAim1", "HudReload", "Jump", "Crouch", "HudThrow", "HudNextExplosive", "HudMedKit", "HudRocket", "HudRFire",
+        "HudFire", "HudAim", "HudAim1", "HudReload", "Jump", "Crouch", "HudThrow", "HudNextExplosive", "HudMedKit", "HudRocket", "HudDetonate",
     ];
 
     static readonly PerWorld<Dictionary<string, TouchControlPosition>> positions = new(Load);
@@ -67,13 +67,16 @@ public sealed class TouchLayout(Element screen, bool alwaysApply = false) : Comp
 
     // ---- saving ----
 
+    /// <summary>Saved name of a control. One has been renamed since.</summary>
+    static string KeyOf(string name) => name == "HudDetonate" ? "HudRFire" : name;
+
     static Dictionary<string, TouchControlPosition> Load()
     {
         var loaded = new Dictionary<string, TouchControlPosition>();
         foreach (string name in names)
-            if (Files.TryLoad<float[]>(name + PositionKey, out var centre) && centre is [> 0 and < 1, > 0 and < 1])
+            if (Files.TryLoad<float[]>(KeyOf(name) + PositionKey, out var centre) && centre is [> 0 and < 1, > 0 and < 1])
             {
-                bool hasScale = Files.TryLoad(name + ScaleKey, out float scale) && scale is >= MinScale and <= MaxScale;
+                bool hasScale = Files.TryLoad(KeyOf(name) + ScaleKey, out float scale) && scale is >= MinScale and <= MaxScale;
                 loaded[name] = new(new(centre[0], centre[1]), hasScale ? scale : 1);
             }
         return loaded;
@@ -85,13 +88,13 @@ public sealed class TouchLayout(Element screen, bool alwaysApply = false) : Comp
         {
             if (positions.Value.TryGetValue(name, out var position))
             {
-                Files.Save<float[]>(name + PositionKey, [position.Centre.X, position.Centre.Y]);
-                Files.Save(name + ScaleKey, position.Scale);
+                Files.Save<float[]>(KeyOf(name) + PositionKey, [position.Centre.X, position.Centre.Y]);
+                Files.Save(KeyOf(name) + ScaleKey, position.Scale);
             }
             else
             {
-                Files.Delete(name + PositionKey);
-                Files.Delete(name + ScaleKey);
+                Files.Delete(KeyOf(name) + PositionKey);
+                Files.Delete(KeyOf(name) + ScaleKey);
             }
         }
     }

@@ -76,7 +76,7 @@ public sealed class TouchLayoutTests : MatchTest
         World.Run(.1f);
         foreach (var part in World.FindAnywhere<MatchUi>()!.EdgeParts) part.Enabled = false;     // they would hide unused buttons
         var hud = World.Find("hud")!;
-        foreach (string name in (string[])["HudMedKit", "HudThrow", "HudRocket", "HudRFire", PickupPrompt.ActionName])
+        foreach (string name in (string[])["HudMedKit", "HudThrow", "HudRocket", "HudDetonate", PickupPrompt.ActionName])
             hud.Descendant(name)!.Active = true;
         World.Run(.1f);
         var buttons = new Screen(World).All().OfType<Button>().Where(button => button.IsWithin((Element)hud) && button.Alpha > 0).ToList();

@@ -90,6 +90,7 @@ public sealed class ControlsPanel : Popup
         hint.Set(rebinding is null ? "" : Texts.Of("Press a key or button. Esc cancels."));
     }
 
-    /// <summary>Loads the saved bindings.</summary>
-    public static void Restore() => Bindings.Choices = World.Storage.Preferences.Text(BindingsKey);
+    /// <summary>Loads the saved bindings. Earlier versions used other names for two actions.</summary>
+    public static void Restore() => Bindings.Choices = World.Storage.Preferences.Text(BindingsKey)
+        .Replace("Fire2=", "Sprint=", StringComparison.Ordinal).Replace("HudRFire=", "HudDetonate=", StringComparison.Ordinal);
 }
