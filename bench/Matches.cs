@@ -9,7 +9,7 @@ namespace Benchmarks;
 static class Matches
 {
     public static World Begin(int seed, string mode = "DeathMatch", int roundSeconds = 600, string arena = "RuinKorrid",
-        Action? prepare = null)
+        Action? prepare = null, int bots = PlayerSpawner.MaxBots)
     {
         var world = new World { Random = new Random(seed) };
         world.Log.Sink = (level, text) => { if (level == "error") Console.WriteLine(text); };
@@ -18,14 +18,14 @@ static class Matches
         MatchSettings.Current.Mode = GameMode.Of(mode)!;
         PlayerSpawner.IsLocalPlayerAutomated = true;
         prepare?.Invoke();
-        Load(world, roundSeconds, arena);
+        Load(world, roundSeconds, arena, bots);
         return world;
     }
 
-    public static void Load(World world, int roundSeconds, string arena = "RuinKorrid")
+    public static void Load(World world, int roundSeconds, string arena = "RuinKorrid", int bots = PlayerSpawner.MaxBots)
     {
         using var visit = world.Enter();
-        (MatchSettings.Current.BotCount, MatchSettings.Current.RoundSeconds) = (PlayerSpawner.MaxBots, roundSeconds);
+        (MatchSettings.Current.BotCount, MatchSettings.Current.RoundSeconds) = (bots, roundSeconds);
         world.LoadScene(arena);
     }
 }

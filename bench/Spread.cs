@@ -9,6 +9,16 @@ sealed class Spread
     public void Clear() => values.Clear();
     public double Mean => values.Count == 0 ? 0 : values.Average();
 
+    /// <summary>Standard error of the mean.</summary>
+    public double StandardError
+    {
+        get
+        {
+            double mean = Mean;
+            return Math.Sqrt(values.Sum(value => (value - mean) * (value - mean)) / (values.Count - 1) / values.Count);
+        }
+    }
+
     /// <summary>Returns a percentile.</summary>
     public double Below(int percent)
     {

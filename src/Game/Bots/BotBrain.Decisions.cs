@@ -35,7 +35,7 @@ public sealed partial class BotBrain
         if (movement.InCover && (Target.Exists() || IsResting) && !movement.IsCoverUseless(perception.LastKnownPosition)) return;
         movement.LeaveCover();
         if (activity == Activity.Covering && navigation.HasPath) return;
-        if (!perception.SeesTarget && surroundings.FindPickup() is { } pickup)
+        if (!perception.SeesTarget && !skill.KeepsGun && surroundings.FindPickup() is { } pickup)
         {
             if (activity != Activity.Fetching || !navigation.HasPath) MoveTo(Activity.Fetching, pickup);
             if (navigation.HasPath) return;
@@ -52,8 +52,8 @@ public sealed partial class BotBrain
         if (weapons.Gun.IsReloading || weapons.CurrentWeapon is not { } weapon) return;
         if (perception.SeesTarget)
         {
-            bool isNear = Vector3.Distance(perception.LastKnownPosition, self.Object.Position) < 20;
-            if (weapon.ClipAmmo < 4 && isNear && weapon.WeaponId == weapons.Loadout.PrimaryGun) weapons.SwitchToNextGun();
+            bool mayDraw = !skill.KeepsGun && Vector3.Distance(perception.LastKnownPosition, self.Object.Position) < 20;
+            if (weapon.ClipAmmo < 4 && mayDraw && weapon.WeaponId == weapons.Loadout.PrimaryGun) weapons.SwitchToNextGun();
         }
         else if (weapon.WeaponId != GunOutsideFight(weapons)) weapons.RequestWeapon(GunOutsideFight(weapons));
         else if (weapon.ClipAmmo * 2 < weapon.ClipSize) weapons.Gun.ReloadInput = true;

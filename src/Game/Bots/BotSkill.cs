@@ -14,6 +14,9 @@ namespace Game.Bots;
 public sealed record BotSkill(float Notice, float TurnSpeed, float Error, float SteadySeconds, float Distance, float Courage,
     float Cunning, int Burst)
 {
+    /// <summary>True to fight with the equipped gun only, and leave crates and other guns. For measuring guns.</summary>
+    public bool KeepsGun { get; init; }
+
     /// <summary>
     /// Difficulty of all bots: factor for the reaction times and aim errors of every type. Lower values make bots stronger.
     /// </summary>

@@ -76,6 +76,9 @@ public sealed class Gun : Component
     /// <summary>Maximum spread, as a fraction of the distance.</summary>
     public float Spread => weapon is null ? 0 : accuracy.SpreadOf(weapon.Parameters, IsAiming);
 
+    /// <summary>Vertical recoil of a shot in degrees.</summary>
+    public float Recoil => Handling.Recoil * (IsAiming ? .6f : 1);
+
     /// <summary>Time of the latest shot that others can hear from afar.</summary>
     public double LastShot { get; private set; } = double.NegativeInfinity;
 
@@ -167,7 +170,7 @@ public sealed class Gun : Component
             else if (explosive.Flight is not null) player.RocketLauncher.Launch(explosive);
         }
         accuracy.AddShot();
-        if (player.IsLocalPlayer()) player.PlayerRotation.AddRecoil(Handling.Recoil * (IsAiming ? .6f : 1));
+        if (player.IsLocalPlayer()) player.PlayerRotation.AddRecoil(Recoil);
         ShowShot(interval);
     }
 
