@@ -6,6 +6,7 @@ using Engine.Sound;
 using Game.Core;
 using Game.Core.Tables;
 using Game.Match;
+using Game.Menu.Armoury;
 using Game.Player;
 
 namespace Tests;
@@ -52,6 +53,13 @@ public sealed class TableTests : GameTest
     public void Every_upgrade_saves_a_hit_a_second_or_a_reload() => Assert.DoesNotContain(Weapons.All
         .SelectMany(static gun => WeaponRating.Savings(gun).Select((saved, level) => $"{gun.Name} {level + 1}: {saved}")),
         static upgrade => upgrade.EndsWith(": "));
+
+    [Fact]
+    public void No_upgrade_shortens_a_bar_in_the_menu() => Assert.Empty(
+        from gun in Weapons.All from level in Enumerable.Range(0, gun.Upgrades.Length)
+        let before = GunStatBars.BarLengths(gun.At(level - 1)) let after = GunStatBars.BarLengths(gun.At(level))
+        where after.Power < before.Power || after.Clip < before.Clip || after.Rate < before.Rate || after.Reload < before.Reload
+        select $"{gun.Name} {level + 1}: {before} to {after}");
 
     [Fact]
     public void Free_premium_guns_are_weaker_than_those_for_sale() =>

@@ -22,12 +22,20 @@ public sealed record WeaponParameters(int Price, int Minutes, float Damage, int 
     /// <summary>Seconds to kill two opponents in a row. Shown as power in the menu.</summary>
     public float KillTime { get; init; }
 
+    /// <summary>
+    /// Seconds to reload as many rounds as the magazine holds without upgrades. Shown in the menu, where a larger magazine must not look
+    /// slower.
+    /// </summary>
+    public float ReloadTime { get; init; }
+
     /// <summary>Seconds to load a number of rounds.</summary>
     public float SecondsToReload(int rounds) => ReloadSeconds * (ShellByShell ? rounds : 1);
 
     /// <summary>Seconds from the first to the last of some shots, including reloads, which begin when the gun could fire again.</summary>
-    public float SecondsToFire(int shots) => shots == int.MaxValue ? float.PositiveInfinity
-        : (shots - 1) * FireSeconds + (shots - 1) / ClipSize * (SecondsToReload(ClipSize) + DrawSeconds);
+    public float SecondsToFire(int shots) => SecondsToFire(shots, SecondsToReload(ClipSize));
+
+    internal float SecondsToFire(int shots, float reload) => shots == int.MaxValue ? float.PositiveInfinity
+        : (shots - 1) * FireSeconds + (shots - 1) / ClipSize * (reload + DrawSeconds);
 
     /// <summary>Shots a second. Weapons with a single round reload between them.</summary>
     public float FireRate => 1 / SecondsToFire(2);

@@ -41,18 +41,19 @@ sealed class WeaponRows(TableText text)
             $"gives {weapon} a clip of {unupgraded.ClipSize} and {unupgraded.Ammo} rounds");
         text.Require(row.Level is >= 1 and <= LevelTable.Last, $"unlocks {weapon} at the unknown level {row.Level}");
         var upgrades = row.UpgradePrice > 0
-            ? file.Upgrades.Select(step => WithKillTime(Upgraded(unupgraded, row, step), kind)).ToArray() : [];
+            ? file.Upgrades.Select(step => WithTimes(Upgraded(unupgraded, row, step), kind, unupgraded.ClipSize)).ToArray() : [];
         return new(row.Id, row.Name, row.Kind, slot, kind.Class, kind.Pellets,
             row.Price, Round(row.Price * file.RentShare), row.Level, kind.Impact, row.Sound ?? kind.Sound, row.Description,
-            WithKillTime(unupgraded, kind),
+            WithTimes(unupgraded, kind, unupgraded.ClipSize),
             upgrades);
     }
 
-    static WeaponParameters WithKillTime(WeaponParameters p, Kind kind) =>
-        p with
-        {
-            KillTime = Math.Min(GameBalance.LongestKillTime, p.SecondsToFire(2 * KillTimes.Shots(p.Damage, kind.Pellets))),
-        };
+    /// <param name="rounds">Rounds to reload, the same at all upgrade levels.</param>
+    static WeaponParameters WithTimes(WeaponParameters p, Kind kind, int rounds)
+    {
+        float reload = p.SecondsToReload(rounds), kills = p.SecondsToFire(2 * KillTimes.Shots(p.Damage, kind.Pellets), reload);
+        return p with { ReloadTime = reload, KillTime = Math.Min(GameBalance.LongestKillTime, kills) };
+    }
 
     static WeaponParameters Upgraded(WeaponParameters unupgraded, Row row, Step step) => unupgraded with
     {

@@ -19,7 +19,7 @@ sealed class GunStatBars : Stack
     /// </summary>
     internal static (float Power, float Clip, float Rate, float Reload) BarLengths(WeaponParameters p) => (
         1 - p.KillTime / GameBalance.LongestKillTime, MathF.Sqrt(p.ClipSize / GameBalance.LargestClip),
-        p.FireRate / GameBalance.HighestFireRate, 1 - p.SecondsToReload(p.ClipSize) / GameBalance.LongestReload);
+        p.FireRate / GameBalance.HighestFireRate, 1 - p.ReloadTime / GameBalance.LongestReload);
 
     public void Show(WeaponParameters now, WeaponParameters next, WeaponParameters? other)
     {
