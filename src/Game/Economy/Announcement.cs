@@ -1,5 +1,6 @@
 using Game.Core;
 using Game.Core.Saved;
+using Game.Core.Tables;
 using Game.Services;
 using Network.Service;
 
@@ -10,7 +11,22 @@ namespace Game.Economy;
 public sealed record Announcement(string Title, string Text, string Picture, string Sound = "pickup", InboxMessage? Letter = null,
     Notice? Notice = null)
 {
-    public static Announcement Of(Notice notice) => new(notice.Title, notice.Text, notice.Picture, Notice: notice);
+    public static Announcement Of(Notice notice) => notice.Kind switch
+    {
+        NoticeKind.WeaponUpgrade => Make($"{Texts.Of(WeaponTable.Instance.Get(notice.Gun).Name)} {Texts.Of("Upgraded")}", "localN4",
+            $"GunImage/{notice.Gun}"),
+        NoticeKind.WeaponRent => Make(Texts.Of("Rent time for 1 is over.", new(GunId: notice.Gun)), WaysToGetBack(notice.Gun),
+            $"GunImage/{notice.Gun}"),
+        NoticeKind.CrateUnlock => Make(Texts.Of("localN5"), "Claim Your Free Gifts..!", "gift"),
+        NoticeKind.DailyBonus => Make(Texts.Of("localN6"), "Free Gifts Available..!", "gift"),
+        _ => Make(Texts.Of("localN1"), "Claim Bonus", "gift"),
+    } with { Notice = notice };
+
+    static Announcement Make(string title, string term, string picture) => new(title, Texts.Of(term), picture);
+
+    /// <summary>Text about renting or buying a gun, empty if the player can't do either yet.</summary>
+    static string WaysToGetBack(int gun) => GunShop.OffersIfNotOwned(gun) is var offers && offers.HasFlag(GunOffers.Buy)
+        ? "Rent it again or buy it." : offers.HasFlag(GunOffers.Rent) ? "Rent it again." : "";
 
     public static Announcement Of(InboxMessage message) => new(Texts.PlainName(message.FromName),
         Texts.Of(message.Type == InboxEntryType.RoomInvitation ? "invites you to a match" : "wants to be your friend"),

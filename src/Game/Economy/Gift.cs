@@ -8,7 +8,8 @@ namespace Game.Economy;
 /// <param name="Term">Text key of the description that daily gifts have.</param>
 public sealed record Gift(string Term = "")
 {
-    static readonly Gift consolation = new() { Money = new(0, 400, 0, 0) };
+    /// <summary>Money for players who already own all guns of a gift.</summary>
+    public static readonly Gift Consolation = new("400 cash") { Money = new(0, 400, 0, 0) };
 
     public Reward Money { get; init; }
     public (int WeaponId, int Count)[] Supplies { get; init; } = [];
@@ -23,7 +24,7 @@ public sealed record Gift(string Term = "")
     public static Gift OneOf(int[] guns, int minutes)
     {
         int[] left = Array.FindAll(guns, static g => !GunShop.IsOwned(g));
-        return left.Length == 0 ? consolation : new() { Gun = left[World.Current.Random.Next(left.Length)], GunMinutes = minutes };
+        return left.Length == 0 ? Consolation : new() { Gun = left[World.Current.Random.Next(left.Length)], GunMinutes = minutes };
     }
 
     /// <summary>Gives all of it and saves once.</summary>

@@ -74,14 +74,20 @@ public sealed partial class GunShop : Component, INotifyChanged
     {
         var gun = new OwnedWeapon(gunId);
         if (IsConsumable(gunId)) return GunOffers.Buy;
-        if (IsGift(gunId)) return GunOffers.None;
         if (IsOwned(gunId))
         {
             bool improves = !IsPremium(gunId) && !IsRented(gunId) && gun.UpgradeLevel + 1 < gun.WeaponUpgradeData.Upgrades.Length
                 && UpgradeEnd(gunId) is null;
             return (IsEquipped(gunId) ? GunOffers.None : GunOffers.Equip) | (improves ? GunOffers.Upgrade : GunOffers.None);
         }
-        int levelsToGo = gun.WeaponUpgradeData.RequiredLevel - Record.Level;
+        return OffersIfNotOwned(gunId);
+    }
+
+    /// <summary>Ways to get a gun. None for those that are never for sale.</summary>
+    public static GunOffers OffersIfNotOwned(int gunId)
+    {
+        if (WeaponIds.GiftOnly.Contains(gunId)) return GunOffers.None;
+        int levelsToGo = TableRow(gunId).RequiredLevel - Record.Level;
         return levelsToGo <= 0 ? GunOffers.Buy | GunOffers.Rent : levelsToGo <= RentAhead ? GunOffers.Rent | GunOffers.Locked
             : GunOffers.Locked;
     }
@@ -117,18 +123,19 @@ public sealed partial class GunShop : Component, INotifyChanged
         SaveAndNotify();
     }
 
+    /// <summary>Equips a gun that the player has chosen.</summary>
     public void Equip(int gunId)
     {
         if (!IsOwned(gunId)) return;
         bool own = !IsRented(gunId);
         if (IsSecondary(gunId))
         {
-            Record.EquippedSecondaryGunId = gunId;
+            (Record.EquippedSecondaryGunId, Record.SecondaryBeforeMission) = (gunId, null);
             if (own) Record.LastOwnedSecondaryGunId = gunId;
         }
         else
         {
-            Record.EquippedPrimaryGunId = gunId;
+            (Record.EquippedPrimaryGunId, Record.PrimaryBeforeMission) = (gunId, null);
             if (own) Record.LastOwnedPrimaryGunId = gunId;
         }
         SaveAndNotify();

@@ -15,6 +15,7 @@ public sealed class RoundRewards : Component
     readonly List<RewardRow> rows = [];
     readonly List<TwoXClaim> offered = [];
     int? killsBeforeBooster;
+    MissionInPlay? mission;
 
     public static RoundRewards? Instance => World.Singleton<RoundRewards>();
 
@@ -89,6 +90,7 @@ public sealed class RoundRewards : Component
         int level = Record.Level;
         HasLevelRisen = false;
         offered.Clear();
+        mission = MissionsManager.Instance?.CurrentMissionInPlay;
         Offer(Claims.Pay(TwoXClaimType.RoundComplete, Record.GamesPlayed, Earned = earned));
         Report(level);
     }
@@ -105,9 +107,11 @@ public sealed class RoundRewards : Component
         if (isRoundPaid) Report(level);
     }
 
+    /// <summary>Counts the experience for the mission of the round, not for one that began afterwards.</summary>
     void Report(int levelBefore)
     {
         HasLevelRisen |= Record.Level > levelBefore;
-        MissionsManager.Instance?.Count(Deed.Experience, times: Earned.Xp);
+        if (MissionsManager.Instance is { } missions && missions.CurrentMissionInPlay == mission)
+            missions.Count(Deed.Experience, times: Earned.Xp);
     }
 }

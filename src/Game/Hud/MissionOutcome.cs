@@ -53,8 +53,12 @@ sealed class MissionOutcome() : Stack(gap: 8)
         World.Current.Sound.Play("Level Up");
     }
 
-    void AddTask(MissionTaskInPlay task, MissionTask definition) =>
+    void AddTask(MissionTaskInPlay task, MissionTask definition)
+    {
+        bool isPaused = !task.IsCompleted && MissionsManager.IsPaused(definition);
         this.With(new Stack(gap: 5).With(new Stack(across: true, gap: 8) { Align = .5f }.With(new Label(definition.Text, 15, Weight.Bold),
-            Ui.Space(), new Label(task.ProgressOf(definition), 15, Weight.Bold, task.IsCompleted ? Theme.Gold : Theme.MutedText)),
+            Ui.Space(), new Label(isPaused ? Texts.Of("Not in Survival") : task.ProgressOf(definition), 15, Weight.Bold,
+                task.IsCompleted ? Theme.Gold : Theme.MutedText)),
             new ProgressBar(Theme.Progress, Theme.BarTrack) { Progress = task.ShareOf(definition) }.Sized(0, 5)));
+    }
 }

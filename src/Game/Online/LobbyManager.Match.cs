@@ -90,8 +90,9 @@ public sealed partial class LobbyManager
     {
         hasSpawned = true;
         var record = DataManager.Instance!;
-        connection.AddPlayer(record.GameData.EquippedOutfit, PlayerSpawner.LocalPlayerGuns, Room.Find(Room.Me)![MemberKeys.Name],
-            isAutomated: PlayerSpawner.IsLocalPlayerAutomated, upgrades: record.GameData.GetUpgradeLevel);
+        connection.AddPlayer(record.GameData.EquippedOutfit, static () => PlayerSpawner.LocalPlayerGuns,
+            Room.Find(Room.Me)![MemberKeys.Name], isAutomated: PlayerSpawner.IsLocalPlayerAutomated,
+            upgrades: record.GameData.GetUpgradeLevel);
     }
 
     bool? reportedEndsSoon;

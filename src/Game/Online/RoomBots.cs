@@ -103,7 +103,7 @@ sealed class RoomBots
         int[] guns = WeaponTable.Instance.BotPrimaries;
         var previous = orphans[seat];
         int gun = previous is not null && guns.Contains(previous.Gun) ? previous.Gun : guns[World.Current.Random.Next(guns.Length)];
-        return connection.AddPlayer(previous?.Outfit ?? BotOutfits.Choose(seat, except: 0), (gun, WeaponIds.StartingSecondary),
+        return connection.AddPlayer(previous?.Outfit ?? BotOutfits.Choose(seat, except: 0), () => (gun, WeaponIds.StartingSecondary),
             previous?.Name ?? PlayerSpawner.RandomBotName(), BotSkill.Of(seat), place: seat, continues: previous);
     }
 }

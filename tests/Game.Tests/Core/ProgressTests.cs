@@ -11,7 +11,8 @@ public sealed class ProgressTests : RecordTest
 {
     /// <summary>Values that aren't synced.</summary>
     static readonly string[] local = ["DoubleXpEnd", "Pending2XClaims", "Notices",
-        "GamesAtFreeDiamond", "EquippedPrimaryGunId", "EquippedSecondaryGunId", "LastOwnedPrimaryGunId", "LastOwnedSecondaryGunId"];
+        "GamesAtFreeDiamond", "EquippedPrimaryGunId", "EquippedSecondaryGunId", "LastOwnedPrimaryGunId", "LastOwnedSecondaryGunId",
+        "PrimaryBeforeMission", "SecondaryBeforeMission"];
 
     /// <summary>Add each new value here, or to the local ones if it isn't synced.</summary>
     [Fact]

@@ -51,7 +51,10 @@ public sealed class MissionTests : GameTest
         missions.Count(Deed.Headshot, times: 99);
         missions.Count(Deed.Victory, times: 9);
         missions.Claim();
-        Assert.True(missions.CurrentMissionInPlay is { IsCompleted: true });
+        Begin(1);
+        Kill(5);
+        missions.Claim();
+        Assert.True(missions.CurrentMissionInPlay is { IsCompleted: true }); // no mission begins by itself
         Begin(MissionTable.Instance.Count);
         Assert.Equal((false, 0), (missions.CurrentMissionInPlay.IsCompleted, (int)Task().CurrentValue));
     }

@@ -57,8 +57,8 @@ public abstract class BotMatchTest : GameTest
             PlayerLife.AnyPlayerDied += death => deaths.Add(
                 $"{death.Victim.PlayerId.Id} by {(death.Killer is { } k ? k.PlayerId.Id : -1)} "
                 + $"with {death.WeaponId}{(death.IsHeadShot ? ", head" : "")}");
-            driven.Add(Connection.Instance.AddPlayer(new(1, 1), (4, 22), "Person", isAutomated: true));
-            driven.Add(Connection.Instance.AddPlayer(new(2, 2), (4, 22), "Bot", BotSkill.Of(Link.Room.Me)));
+            driven.Add(Connection.Instance.AddPlayer(new(1, 1), static () => (4, 22), "Person", isAutomated: true));
+            driven.Add(Connection.Instance.AddPlayer(new(2, 2), static () => (4, 22), "Bot", BotSkill.Of(Link.Room.Me)));
         }
 
         public void Rest()

@@ -25,7 +25,7 @@ public sealed class FloodedArenaTests() : MultiDeviceTest(new(4, loss: 0, latenc
         for (int i = 0; i < 2; i++)
         {
             Watch();
-            Do(worlds[^1], static () => Connection.Instance!.AddPlayer(new(1, 1), (4, 22), "Person"));
+            Do(worlds[^1], static () => Connection.Instance!.AddPlayer(new(1, 1), static () => (4, 22), "Person"));
             Play(9);
         }
         int CountObjects() => In(worlds[1 - attacker], static () => World.Current.CountObjects());

@@ -15,7 +15,7 @@ public sealed class HostileTests() : MultiDeviceTest(new(4, loss: 0, latency: .0
     void Join(string mode = "DeathMatch", string arena = TestArena.Name)
     {
         Watch(arena, mode);
-        In(worlds[^1], static () => Connection.Instance!.AddPlayer(new(1, 1), (4, 22), "Person"));
+        In(worlds[^1], static () => Connection.Instance!.AddPlayer(new(1, 1), static () => (4, 22), "Person"));
         Play(9);
     }
 
@@ -46,7 +46,7 @@ public sealed class HostileTests() : MultiDeviceTest(new(4, loss: 0, latency: .0
         for (int wave = 0; wave < 3; wave++)
         {
             var bots = In(worlds[0], static () => Enumerable.Range(2, 6).Select(static place =>
-                Connection.Instance!.AddPlayer(new(1, 1), (4, 22), "Bot", BotSkill.Of(place), place: place)).ToList());
+                Connection.Instance!.AddPlayer(new(1, 1), static () => (4, 22), "Bot", BotSkill.Of(place), place: place)).ToList());
             Play(1);
             Assert.Equal((8, 8), (In(worlds[0], Count), In(worlds[1], Count)));
             In(worlds[0], () => { bots.ForEach(Connection.Instance!.RemoveBot); return 0; });

@@ -18,7 +18,7 @@ public sealed class InterruptionTests : MultiDeviceTest
             Watch();
             using var visit = worlds[^1].Enter();
             Connection.Instance!.Rejected += refused.Add;
-            Connection.Instance.AddPlayer(new(1, 1), (4, 22), "Person");
+            Connection.Instance.AddPlayer(new(1, 1), static () => (4, 22), "Person");
         }
         Play(9);
     }

@@ -18,7 +18,7 @@ public sealed class MatchStateTests() : MultiDeviceTest(new(5, loss: .05, latenc
         Do(worlds[^1], () =>
         {
             MatchSettings.Current.RoundSeconds = roundSeconds;
-            Connection.Instance!.AddPlayer(new(1, 1), (4, 22), "Person");
+            Connection.Instance!.AddPlayer(new(1, 1), static () => (4, 22), "Person");
         });
         Play(1);
         return In(worlds[^1], static () => Me.PlayerId.Id);
@@ -150,7 +150,8 @@ public sealed class MatchStateTests() : MultiDeviceTest(new(5, loss: .05, latenc
     {
         Join("DeathMatch");
         int victim = Join("DeathMatch");
-        var bot = In(worlds[0], static () => Connection.Instance!.AddPlayer(new(2, 2), (4, 22), "Bot", BotSkill.Of(0), place: 5));
+        var bot = In(worlds[0], static () =>
+            Connection.Instance!.AddPlayer(new(2, 2), static () => (4, 22), "Bot", BotSkill.Of(0), place: 5));
         int killer = bot.PlayerId.Id;
         PlayUntil(MatchPhase.Playing);
         Play(1);
@@ -193,7 +194,7 @@ public sealed class MatchStateTests() : MultiDeviceTest(new(5, loss: .05, latenc
     {
         int[] ids = [Join("TeamdeathMatch"), Join("TeamdeathMatch"), Join("TeamdeathMatch"), Join("TeamdeathMatch")];
         for (int place = 5; hasBot && place < 7; place++)          // one per team
-            Do(worlds[0], () => Connection.Instance!.AddPlayer(new(2, 2), (4, 22), "Bot", BotSkill.Of(0), place: place));
+            Do(worlds[0], () => Connection.Instance!.AddPlayer(new(2, 2), static () => (4, 22), "Bot", BotSkill.Of(0), place: place));
         PlayUntil(MatchPhase.Playing);
         Play(1);
         int team = In(worlds[0], static () => Me.PlayerId.TeamId);

@@ -18,7 +18,7 @@ public sealed class SharedObjectTests() : MultiDeviceTest(new(2, loss: .05, late
     void Join(string arena)
     {
         Watch(arena);
-        Do(worlds[^1], static () => Connection.Instance!.AddPlayer(new(1, 1), (4, 22), "Person"));
+        Do(worlds[^1], static () => Connection.Instance!.AddPlayer(new(1, 1), static () => (4, 22), "Person"));
         Play(8);                                                   // crates have landed, weapons are unlocked, spawn protection is over
     }
 

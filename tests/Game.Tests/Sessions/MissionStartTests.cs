@@ -41,6 +41,10 @@ public sealed class MissionStartTests : PlayTest
         Click("START with Bastion");
         WaitForMatch();
         Assert.Equal((Bastion, Bastion), (Equipped, InHand));
+        MissionsManager.Instance!.Count(Deed.Kill, Bastion, times: 8);
+        GameManager.Instance!.LocalPlayer!.PlayerHealth.Kill();
+        GameManager.Instance.LocalPlayer.Life.Respawn();
+        Assert.Equal((Vesper, Vesper), (Equipped, InHand));        // the player's own gun returns with the next life
     }
 
     [Fact]

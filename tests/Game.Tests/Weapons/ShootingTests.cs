@@ -42,6 +42,16 @@ public sealed class ShootingTests : MatchTest
     }
 
     [Fact]
+    public void Shots_kick_the_view_up_for_a_moment()
+    {
+        var (me, other) = Duel();
+        Shoot(me, other, () => other.Chest, .05f);
+        Assert.True(me.PlayerRotation.Recoil > .3f);
+        World.Run(1);
+        Assert.Equal(0, me.PlayerRotation.Recoil, .01f);
+    }
+
+    [Fact]
     public void Found_guns_are_lost_at_death()
     {
         var (me, _) = Duel();

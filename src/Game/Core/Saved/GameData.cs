@@ -64,6 +64,10 @@ public sealed class GameData
     [JsonPropertyName("PreEquippedPrimaryGunId")] public int LastOwnedPrimaryGunId { get; set; } = WeaponIds.StartingPrimary;
     [JsonPropertyName("PreEquippedSecondaryGunId")] public int LastOwnedSecondaryGunId { get; set; } = WeaponIds.StartingSecondary;
 
+    /// <summary>The player's own guns while those of a mission replace them.</summary>
+    public int? PrimaryBeforeMission { get; set; }
+    public int? SecondaryBeforeMission { get; set; }
+
     /// <summary>End times of gun rentals, and of upgrades in progress.</summary>
     public Dictionary<int, DateTime> RentalEnds { get; set; } = [];
     public Dictionary<int, DateTime> UpgradeEnds { get; set; } = [];

@@ -19,6 +19,9 @@ public readonly record struct MissionTask(MissionGoal Goal, TaskComparison Compa
 
     public GoalRule Rule => GoalRule.Of(Goal);
 
+    /// <summary>True if only actions with a certain gun count.</summary>
+    public bool NeedsEquippedGun => Rule is { Counts: not null, Weapon: GoalRule.FromTask };
+
     /// <summary>Number to reach. Goals that depend on a gun are either reached or not.</summary>
     public float Target => Rule.Counts is null ? 1 : Math.Max(1, Value);
 

@@ -7,9 +7,9 @@ namespace Game.Economy.Missions;
 public sealed partial class MissionsManager
 {
     /// <summary>
-    /// False in modes with one life per round, which have too few kills for tasks with a round limit. These pause there.
+    /// True for tasks with a round limit in modes with one life per round, which have too few kills for them.
     /// </summary>
-    static bool CountsRounds => MatchSettings.Current.Mode.Respawns;
+    public static bool IsPaused(MissionTask task) => task.Rule.HasRoundLimit && !MatchSettings.Current.Mode.Respawns;
 
     /// <summary>Counts a deed for all tasks of the current mission that ask for it.</summary>
     public void Count(Deed deed, int weaponId = -1, float times = 1)
@@ -19,7 +19,7 @@ public sealed partial class MissionsManager
         {
             var (task, asked) = (mission.MissionTasks[i], Table.GetMissionTask(mission.MissionId, i));
             if (task.IsCompleted || asked.Rule.Counts != deed || asked.RequiredGunId >= 0 && asked.RequiredGunId != weaponId
-                || asked.Rule.HasRoundLimit && !CountsRounds) continue;
+                || IsPaused(asked)) continue;
             float before = task.StartsOver ? 0 : task.CurrentValue;
             task.StartsOver = false;
             Reach(mission, i, before + times);
@@ -34,6 +34,7 @@ public sealed partial class MissionsManager
         task.IsCompleted = true;
         MissionTaskCompleted?.Invoke(asked);
         if (mission.MissionTasks.TrueForAll(static t => t.IsCompleted)) Complete(mission);
+        GunShop.Instance?.EquipOwnGuns();
     }
 
     public static bool IsConditionSatisfied(TaskComparison rule, float currentValue, float targetValue) => rule switch
@@ -71,16 +72,20 @@ public sealed partial class MissionsManager
     internal void EndRound()
     {
         EndRows();
-        if (!CountsRounds || CurrentMissionInPlay is not { IsCompleted: false } mission) return;
+        if (CurrentMissionInPlay is not { IsCompleted: false } mission) return;
         for (int i = 0; i < mission.MissionTasks.Count; i++)
         {
-            var task = mission.MissionTasks[i];
-            if (!GoalRule.Of(task.Param).HasRoundLimit || task.IsCompleted
-                || ++task.Rounds < Table.GetMissionTask(mission.MissionId, i).TotalRounds) continue;
+            var (task, asked) = (mission.MissionTasks[i], Table.GetMissionTask(mission.MissionId, i));
+            if (!asked.Rule.HasRoundLimit || task.IsCompleted || IsPaused(asked) || ++task.Rounds < asked.TotalRounds) continue;
             (task.Rounds, task.CurrentValue) = (0, 0);
         }
     }
 
-    /// <summary>Counts a round after its result. Star ratings depend on the number of rounds.</summary>
-    internal void RoundPlayed() { if (CurrentMissionInPlay is { IsCompleted: false } mission) mission.TotalRoundsPlayed++; }
+    /// <summary>
+    /// Counts a round after its result, unless all open tasks pause in this mode. Star ratings depend on the number of rounds.
+    /// </summary>
+    internal void RoundPlayed()
+    {
+        if (FindOpenTask(static task => !IsPaused(task)) is not null) CurrentMissionInPlay!.TotalRoundsPlayed++;
+    }
 }

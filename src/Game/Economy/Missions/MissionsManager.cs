@@ -98,17 +98,18 @@ public sealed partial class MissionsManager : Component
     {
         CurrentMissionInPlay = mission;
         GunsChanged();
+        GunShop.Instance?.EquipOwnGuns();
     }
 
     /// <summary>
-    /// Continues with the next mission, or the first incomplete one if the next is completed. Does nothing after the last.
+    /// Continues with the next mission, or the first incomplete one if the next is completed. Once all are completed, none begins by
+    /// itself.
     /// </summary>
     public void LoadNextMission()
     {
         int next = (CurrentMissionInPlay?.MissionId ?? 0) + 1, done = Data.GameData.CompletedMissions.Count;
-        if (next > Table.Count) return;
-        if (done >= Table.Count) next = Table.Count; else if (Data.GameData.CompletedMissions.Contains(next)) next = done + 1;
-        LoadMissionDataToCurrentMissionOfId(next);
+        if (done >= Table.Count) CurrentMissionInPlay ??= Completed(Table.Get(Table.Count));
+        else if (next <= Table.Count) LoadMissionDataToCurrentMissionOfId(Data.GameData.CompletedMissions.Contains(next) ? done + 1 : next);
     }
 
     public void SaveCurrentMission() { if (CurrentMissionInPlay is { } mission) Data.SaveData(mission, Current); }
@@ -117,6 +118,16 @@ public sealed partial class MissionsManager : Component
 
     public bool IsUnlocked(int missionId) =>
         CurrentMissionInPlay?.MissionId == missionId || Data.GameData.CompletedMissions.Count + 1 >= missionId;
+
+    /// <summary>The first open task of the current mission that meets a condition, or null.</summary>
+    public MissionTask? FindOpenTask(Func<MissionTask, bool> condition)
+    {
+        if (CurrentMissionInPlay is not { IsCompleted: false } mission) return null;
+        for (int i = 0; i < mission.MissionTasks.Count; i++)
+            if (Table.GetMissionTask(mission.MissionId, i) is var task && !mission.MissionTasks[i].IsCompleted && condition(task))
+                return task;
+        return null;
+    }
 
     /// <summary>Progress of a mission, or null if it was never started.</summary>
     public MissionInPlay? FindProgress(int missionId)

@@ -81,6 +81,7 @@ public sealed class NoticeBar : Panel
         picture.Sprite = announcement.Picture;
         title.Set(announcement.Title);
         text.Set(announcement.Text);
+        text.Active = announcement.Text != "";
         World.Sound.Play(announcement.Sound);
     }
 

@@ -57,7 +57,8 @@ sealed class MissionCard() : HomeCard("trophy", static () => Menu.Go<MissionsPag
         if (MissionsManager.Instance?.CurrentMissionInPlay is not { } mission) return;
         if (mission.IsCompleted)
         {
-            ShowContent(Texts.Of("MISSIONS"), Texts.Of("All missions complete"), Texts.Of("Replay them for more rewards"),
+            int cash = MissionTable.Instance.Get(MissionTable.Instance.Count).RetryReward.CashReward;
+            ShowContent(Texts.Of("MISSIONS"), Texts.Of("Campaign complete"), Texts.Of("Replays pay up to {[VALUE]} cash", new(cash)),
                 progressShare: 1);
             return;
         }
@@ -74,7 +75,7 @@ sealed class GiftCard() : HomeCard("gift", static () => Menu.Go(MenuSection.Supp
     public override void Refresh()
     {
         string day = Texts.Of("Day {[VALUE]} of {[ROUND]}", new(DailyGifts.Next + 1, Round: DailyGifts.Calendar.Count));
-        ShowContent(Texts.Of("DAILY REWARD"), Texts.Of(DailyGifts.Calendar[DailyGifts.Next].Term),
+        ShowContent(Texts.Of("DAILY REWARD"), Texts.Of(DailyGifts.Of(DailyGifts.Next).Term),
             DailyGifts.IsDue ? day : $"{Texts.Of("Tomorrow")}, {day}", needsAttention: DailyGifts.IsDue);
     }
 }

@@ -13,18 +13,10 @@ namespace Game.Menu.Play;
 /// </summary>
 static class MissionStart
 {
-    static MissionTask? Find(Func<MissionTask, bool> condition)
-    {
-        if (MissionsManager.Instance?.CurrentMissionInPlay is not { IsCompleted: false } mission) return null;
-        for (int i = 0; i < mission.MissionTasks.Count; i++)
-            if (MissionTable.Instance.GetMissionTask(mission.MissionId, i) is var task && !mission.MissionTasks[i].IsCompleted
-                && condition(task)) return task;
-        return null;
-    }
+    static MissionTask? Find(Func<MissionTask, bool> condition) => MissionsManager.Instance?.FindOpenTask(condition);
 
     /// <summary>Gun that the mission requires and the player doesn't carry, or null.</summary>
-    static int? MissingGun => Find(static task => task.Rule is { Counts: not null, Weapon: GoalRule.FromTask }
-        && !GunShop.IsEquipped(task.RequiredGunId))?.RequiredGunId;
+    static int? MissingGun => Find(static task => task.NeedsEquippedGun && !GunShop.IsEquipped(task.RequiredGunId))?.RequiredGunId;
 
     /// <summary>The selected mode, or another one if a task doesn't count in it.</summary>
     static GameMode Mode => !MatchPreferences.Mode.Respawns && Find(static task => task.Rule.HasRoundLimit) is not null
@@ -59,7 +51,7 @@ static class MissionStart
     {
         if (MissingGun is not { } gun) return true;
         if (!GunShop.IsOwned(gun)) return false;
-        GunShop.Instance!.Equip(gun);
+        GunShop.Instance!.EquipForMission(gun);
         return true;
     }
 

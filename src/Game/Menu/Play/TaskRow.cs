@@ -20,8 +20,8 @@ sealed class TaskRow : Box
             .With(new Label(task.Text, Theme.Normal, Weight.Bold, isComplete ? Theme.MutedText : Theme.Text)));
         if (isComplete) return;
         if (task.Rule.HasRoundLimit) row.Add(Ui.Text("Not in Survival", Theme.Small, Theme.MutedText));
-        if (task.Rule is { Counts: not null, Weapon: GoalRule.FromTask } && GunShop.IsOwned(task.RequiredGunId)
-            && !GunShop.IsEquipped(task.RequiredGunId)) row.Add(Ui.Text("Not equipped", Theme.Small, Theme.MutedText));
+        if (task.NeedsEquippedGun && GunShop.IsOwned(task.RequiredGunId) && !GunShop.IsEquipped(task.RequiredGunId))
+            row.Add(Ui.Text("Not equipped", Theme.Small, Theme.MutedText));
         var action = isUnlocked ? ActionFor(task) : null;
         if (action is null || task.Rule.Counts == Deed.Kill)
         {

@@ -1,0 +1,105 @@
+using System.Numerics;
+using Game.Bots;
+using Game.Core;
+using Game.Core.Tables;
+using Game.Economy;
+using Game.Economy.Missions;
+using Game.Match;
+using Game.Modes;
+using Game.Player;
+using Game.Weapons;
+
+namespace Benchmarks;
+
+/// <summary>
+/// Rounds of five minutes that average players need for each mission. Run it after changing bots, weapons or missions. Eight of ten players
+/// should finish a mission within four rounds, the last one within seven. Numbers after "missions" select some of them.
+/// </summary>
+static class MissionsBench
+{
+    const int Players = 10, MaxRounds = 12, RoundSeconds = 300, Threads = 3, Stock = 20;
+
+    /// <summary>Distance at which players draw a knife or axe, and from which they attack with it.</summary>
+    const float DrawDistance = 14, MeleeDistance = 2;
+
+    static readonly string[] arenas = ArenaPlan.Names;
+
+    public static void Run()
+    {
+        int[] chosen = [.. Environment.GetCommandLineArgs().Where(static word => int.TryParse(word, out _)).Select(int.Parse)];
+        for (int id = 1; id <= MissionTable.Instance.Count; id++)
+        {
+            if (chosen.Length > 0 && !chosen.Contains(id)) continue;
+            var (mission, rounds) = (MissionTable.Instance.Get(id), new int[Players]);
+            Parallel.For(0, Players, new() { MaxDegreeOfParallelism = Threads },
+                i => rounds[i] = Play(mission, arenas[(id + i) % arenas.Length], seed: id * Players + i));
+            Array.Sort(rounds);
+            Console.WriteLine($"{id,2} {mission.MissionName,-18} {string.Join(" ", rounds)}");
+        }
+    }
+
+    /// <summary>Plays a mission and returns the number of rounds it took.</summary>
+    static int Play(Mission mission, string arena, int seed)
+    {
+        var skill = BotSkill.Average with { KeepsGun = Array.Exists(mission.MissionTasks, static task => task.NeedsEquippedGun) };
+        if (Array.Exists(mission.MissionTasks, IsMelee)) skill = skill with { Distance = MeleeDistance };
+        var world = Matches.Begin(seed, "TeamdeathMatch", RoundSeconds, arena, () =>
+        {
+            PlayerSpawner.LocalPlayerSkill = skill;
+            FulfilInMenu(mission);
+        });
+        world.Drawing.HasRenderer = false;
+        using var visit = world.Enter();
+        world.RunUntil(static () => GameManager.Instance is { LocalPlayer: not null });
+        var missions = MissionsManager.Instance!;
+        int rounds = 1;
+        bool isDone = false;
+        missions.MissionCompleted += _ => isDone = true;
+        GameManager.Instance!.RoundBegan += () =>
+        {
+            if (!isDone) rounds++;
+            EquipGun();
+        };
+        while (!isDone && rounds <= MaxRounds)
+        {
+            world.Run(.25f);
+            Pursue(GameManager.Instance.LocalPlayer!, missions);
+        }
+        return rounds;
+    }
+
+    static bool IsMelee(MissionTask task) => task.RequiredGunId is WeaponIds.Knife or WeaponIds.Axe;
+
+    /// <summary>Gets the guns, upgrades and supplies that the mission needs, and starts it.</summary>
+    static void FulfilInMenu(Mission mission)
+    {
+        var record = DataManager.Instance!.GameData;
+        foreach (var task in mission.MissionTasks)
+        {
+            if (task.RequiredGunId >= 0) record.OwnedGuns.Add(task.RequiredGunId);
+            if (task.Goal == MissionGoal.GunUpgrade) record.UpgradeLevel.AddOrUpdate(task.RequiredGunId, (int)task.Value);
+        }
+        foreach (var supply in Supplies.Current.All) supply.Add(Stock);
+        MissionsManager.Instance!.LoadMissionDataToCurrentMissionOfId(mission.MissionId);
+        EquipGun();
+    }
+
+    static void EquipGun()
+    {
+        if (MissionsManager.Instance!.FindOpenTask(static task => task.NeedsEquippedGun) is { } task)
+            GunShop.Instance!.EquipForMission(task.RequiredGunId);
+    }
+
+    /// <summary>Does what bots don't do by themselves: uses supplies, and draws the weapon that a task needs.</summary>
+    static void Pursue(PlayerManager player, MissionsManager missions)
+    {
+        if (!player.IsAlive() || !player.Life.CanUseWeapons) return;
+        if (missions.FindOpenTask(static task => task.Rule.Counts == Deed.Use) is { } use
+            && (use.RequiredGunId != WeaponIds.Medkit || player.PlayerHealth.HealthPercent <= GameBalance.MedkitHealthLimit)
+            && Supplies.Current.Of(use.RequiredGunId)!.Use() && use.RequiredGunId == WeaponIds.Medkit) player.PlayerHealth.UseMedKit();
+        if (missions.FindOpenTask(static task => task.Rule.Counts == Deed.Kill && task.RequiredGunId >= 0) is not { } kill
+            || player.Find<BotBrain>() is not { SeesTarget: true, Target: { } target }) return;
+        if (!IsMelee(kill) || Vector3.Distance(target.Object.Position, player.Object.Position) < DrawDistance)
+            player.WeaponManager.RequestWeapon(kill.RequiredGunId);
+    }
+}
