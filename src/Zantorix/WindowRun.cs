@@ -6,6 +6,7 @@ using Engine.Desktop.Rendering;
 using Engine.Desktop.Sound;
 using Game;
 using Game.Core;
+using Game.Core.Saved;
 using Game.Services;
 
 namespace Zantorix;
@@ -37,11 +38,12 @@ static class WindowRun
         if (session.UsesGameClock) window.VerticalSync = false;
         using (world.Enter())
         {
-            if (!session.UsesGameClock) SetUpFullScreen(window, DataManager.Instance!.Device.GameSettings.FullScreen);
+            if (!session.UsesGameClock) RestoreWindow(window, DataManager.Instance!.Device, options.Size is not null);
             Browser.System = DesktopWindow.Open;
             Clipboard.System = DesktopWindow.Copy;
             Locale.System = new(DesktopWindow.Locale.Language, DesktopWindow.Locale.Country);
         }
+        window.Show();
         DeveloperOverlay.AddTo(world, renderer, session.Report, options.Overlay);
         using var endOfRun = new CancellationTokenSource();
         Thread? warmUp = null;
@@ -69,12 +71,20 @@ static class WindowRun
             window.Swap();
             if (IsFirstSceneFrame(session, world) && !session.UsesGameClock) warmUp = MenuWarmUp.Start(endOfRun.Token);
         }
+        if (!session.UsesGameClock && !window.FullScreen && options.Size is null) using (world.Enter())
+        {
+            var device = DataManager.Instance!.Device;
+            (device.WindowWidth, device.WindowHeight) = window.Size;
+        }
         endOfRun.Cancel();
         warmUp?.Join();
     }
 
-    static void SetUpFullScreen(DesktopWindow window, Engine.Value<bool> setting)
+    /// <summary>Restores the size of the window and full screen, and applies changes of that setting.</summary>
+    static void RestoreWindow(DesktopWindow window, DeviceData device, bool hasSize)
     {
+        if (!hasSize && device.WindowWidth > 0) window.Size = (device.WindowWidth, device.WindowHeight);
+        var setting = device.GameSettings.FullScreen;
         window.FullScreen = setting;
         setting.Changed += () => window.FullScreen = setting;
         window.FullScreenKeyPressed += () => setting.Current = !setting;

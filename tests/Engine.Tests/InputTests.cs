@@ -105,23 +105,26 @@ public sealed class InputTests : GameTest
         Assert.Equal(along, Input.Axis("Along"), .001f);
     }
 
-    [Fact]
-    public void Rebinding_a_key_removes_its_old_binding_and_can_be_saved()
+    [Theory]
+    [InlineData(Key.Space, "Space"), InlineData(Key.Other + 92, "Num 4"), InlineData((Key)639, "639")]
+    public void Rebinding_a_key_removes_its_old_binding_and_can_be_saved(Key key, string label)
     {
+        Input.Bindings.KeyLabel = static key => key == Key.Other + 92 ? "Num 4" : "";
+        Input.Bindings.Choices = $"Jump={key},None,,A";
         InputEvent? chosen = null;
         Input.NextPress = e => chosen = e;
-        Step(InputEvent.Down(Key.Space), InputEvent.Up(Key.Space));
+        Step(InputEvent.Down(key), InputEvent.Up(key));
         Assert.False(Input.Pressed("Jump"));                      // choosing a key doesn't trigger its action
         Input.Bindings.Rebind("Fire", chosen!.Value);
-        Step(InputEvent.Down(Key.Space));
+        Step(InputEvent.Down(key));
         Assert.Equal((true, false), (Input.Pressed("Fire"), Input.Pressed("Jump")));
-        Assert.Equal(("Space", ""), (Input.Bindings.HintFor("Fire", pad: false), Input.Bindings.HintFor("Jump", pad: false)));
+        Assert.Equal((label, ""), (Input.Bindings.HintFor("Fire", pad: false), Input.Bindings.HintFor("Jump", pad: false)));
 
         string kept = Input.Bindings.Choices;
         Input.Bindings.Reset();
         Assert.Equal("LMB", Input.Bindings.HintFor("Fire", pad: false));
-        Input.Bindings.Choices = "Nonsense;Dance=Q,None,,A;Jump=Quark,,,;" + kept;
-        Assert.Equal(("Space", ""), (Input.Bindings.HintFor("Fire", pad: false), Input.Bindings.HintFor("Jump", pad: false)));
+        Input.Bindings.Choices = "Nonsense;Dance=Q,None,,A;Jump=Quark,,,;Jump=640,None,,A;Jump=A,None,99,A;" + kept;
+        Assert.Equal((label, ""), (Input.Bindings.HintFor("Fire", pad: false), Input.Bindings.HintFor("Jump", pad: false)));
     }
 
     [Fact]

@@ -21,8 +21,12 @@ public sealed unsafe class InputDevices
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");            // don't report touches as mouse events as well
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
         window.EventArrived += Handle;
-        world.Input.Bindings.KeyLabel = static key => SDL_GetKeyName(SDL_GetKeyFromScancode(
-            SDL_Scancode.SDL_SCANCODE_A + (key - Key.A), SDL_Keymod.SDL_KMOD_NONE, false)) ?? "";
+        world.Input.Bindings.KeyLabel = static key =>
+        {
+            var code = key >= Key.Other ? (SDL_Scancode)(key - Key.Other) : keys.First(pair => pair.Value == key).Key;
+            string label = SDL_GetKeyName(SDL_GetKeyFromScancode(code, SDL_Keymod.SDL_KMOD_NONE, false)) ?? "";
+            return label.Replace("Keypad ", "Num ", StringComparison.Ordinal);
+        };
     }
 
     /// <summary>Updates mouse capture and text input. Call it once per frame.</summary>
@@ -38,7 +42,9 @@ public sealed unsafe class InputDevices
         var input = world.Input;
         switch (e.Type)
         {
-            case SDL_EVENT_KEY_DOWN or SDL_EVENT_KEY_UP when keys.TryGetValue(e.key.scancode, out var key): Press(e.key, key); break;
+            case SDL_EVENT_KEY_DOWN or SDL_EVENT_KEY_UP:
+                Press(e.key, keys.GetValueOrDefault(e.key.scancode, Key.Other + (ushort)e.key.scancode));
+                break;
             case SDL_EVENT_TEXT_INPUT: Type(Marshal.PtrToStringUTF8((nint)e.text.text) ?? ""); break;
             case SDL_EVENT_MOUSE_MOTION:
                 input.Feed(InputEvent.Moved(Pixel(e.motion.x, e.motion.y), new(e.motion.xrel, e.motion.yrel)));
@@ -57,7 +63,8 @@ public sealed unsafe class InputDevices
             case SDL_EVENT_FINGER_DOWN: Touch(InputKind.TouchDown, e.tfinger); break;
             case SDL_EVENT_FINGER_MOTION: Touch(InputKind.TouchMove, e.tfinger); break;
             case SDL_EVENT_FINGER_UP: Touch(InputKind.TouchUp, e.tfinger); break;
-            case SDL_EVENT_WINDOW_FOCUS_LOST: input.Feed(new(InputKind.FocusLost)); break;
+            case SDL_EVENT_WINDOW_FOCUS_LOST or SDL_EVENT_WINDOW_MINIMIZED: input.Feed(new(InputKind.FocusLost)); break;
+            case SDL_EVENT_WINDOW_FOCUS_GAINED: input.Feed(new(InputKind.FocusGained)); break;
         }
     }
 

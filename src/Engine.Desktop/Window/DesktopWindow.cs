@@ -17,6 +17,7 @@ public sealed unsafe class DesktopWindow : IDisposable
     readonly SDL_Window* window;
     readonly SDL_GLContextState* context;
 
+    /// <summary>Creates a hidden window. Call <see cref="Show"/> before drawing.</summary>
     /// <param name="size">Size of the window, or null to fit the display.</param>
     public DesktopWindow(string title, (int Width, int Height)? size)
     {
@@ -29,7 +30,8 @@ public sealed unsafe class DesktopWindow : IDisposable
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
         var (width, height) = size ?? SizeForDisplay();
         window = SDL_CreateWindow(title, Math.Max(width, MinSize), Math.Max(height, MinSize),
-            SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
+            SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIDDEN
+            | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
         context = window is null ? null : SDL_GL_CreateContext(window);
         if (context is null)
         {
@@ -73,6 +75,31 @@ public sealed unsafe class DesktopWindow : IDisposable
         if (!SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &display)) return (1280, 720);
         int height = Math.Min(Math.Max(720, display.h * 2 / 3), display.h - titleBar);
         return (Math.Min(height * 16 / 9, display.w), height);
+    }
+
+    /// <summary>Size of the window without its borders, in the units of the desktop. It is never larger than the display.</summary>
+    public (int Width, int Height) Size
+    {
+        get
+        {
+            int width, height;
+            SDL_GetWindowSize(window, &width, &height);
+            return (width, height);
+        }
+        set
+        {
+            SDL_Rect display;
+            if (SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(window), &display))
+                value = (Math.Min(value.Width, display.w), Math.Min(value.Height, display.h));
+            SDL_SetWindowSize(window, Math.Max(value.Width, MinSize), Math.Max(value.Height, MinSize));
+        }
+    }
+
+    public void Show()
+    {
+        SDL_ShowWindow(window);
+        SDL_SyncWindow(window);
+        ReadSize();
     }
 
     /// <summary>Raised when the player presses F11 or Alt+Enter.</summary>

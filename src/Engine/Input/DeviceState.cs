@@ -12,7 +12,8 @@ enum DeviceKind : byte { Desk, Pad, Touch }
 sealed class DeviceState
 {
     const float DeadZone = .16f, TriggerPressed = .35f, Nudge = 4;
-    const int Mouse = 128, Pad = 144, All = 176;                  // first code of each device
+    public const int Keys = 640;
+    const int Mouse = Keys, Pad = Mouse + 16, All = Pad + 32;     // first code of each device
 
     readonly bool[] down = new bool[All], pressed = new bool[All];
     readonly float[] tilts = new float[6];

@@ -4,16 +4,21 @@ namespace Engine.Input;
 
 public enum InputKind : byte
 {
-    KeyDown, KeyUp, MouseMove, MouseDown, MouseUp, Wheel, PadDown, PadUp, PadAxis, TouchDown, TouchMove, TouchUp, Text, FocusLost,
+    KeyDown, KeyUp, MouseMove, MouseDown, MouseUp, Wheel, PadDown, PadUp, PadAxis, TouchDown, TouchMove, TouchUp, Text,
+    FocusLost, FocusGained,
 }
 
-/// <summary>Physical keys, named after the US keyboard layout.</summary>
-public enum Key : byte
+/// <summary>
+/// Physical keys, named after the US keyboard layout. Keys without a name here, such as those of the number pad, have the value
+/// <see cref="Other"/> plus their scancode.
+/// </summary>
+public enum Key : ushort
 {
     None, A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
     D0, D1, D2, D3, D4, D5, D6, D7, D8, D9, F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12,
     Up, Down, Left, Right, Space, Enter, Escape, Tab, Backspace, Delete, Home, End, PageUp, PageDown,
     LeftShift, RightShift, LeftControl, RightControl, LeftAlt, RightAlt, Comma, Period, Minus, Equals, Slash,
+    Other = 128,
 }
 
 /// <summary>Buttons of the mouse. A step of the wheel also counts as a press.</summary>

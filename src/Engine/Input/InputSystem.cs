@@ -34,6 +34,12 @@ namespace Engine.Input
         /// <summary>Mouse movement since the last frame in pixels. This is a distance: don't multiply it by the frame time.</summary>
         public Vector2 MouseDelta { get; private set; }
 
+        /// <summary>Movement of a finger that looks around, since the last frame in pixels.</summary>
+        public Vector2 TouchDelta { get; private set; }
+
+        /// <summary>False after the window has lost the focus that it had, until it returns or the player presses something.</summary>
+        public bool HasFocus { get; private set; } = true;
+
         /// <summary>Whether a gamepad was used last, so that hints show its buttons.</summary>
         public bool UsesGamepad => devices.Used == DeviceKind.Pad;
 
@@ -84,8 +90,8 @@ namespace Engine.Input
 
         public void SetAxis(string name, float value) => onScreen[name] = value;
 
-        /// <summary>Adds a touch drag to the mouse movement, to look around.</summary>
-        public void AddMouseDelta(Vector2 pixels) => MouseDelta += pixels;
+        /// <summary>Looks around with a finger.</summary>
+        public void AddTouchDelta(Vector2 pixels) => TouchDelta += pixels;
 
         public void SetButton(string name, bool held, bool draggedAway = false)
         {
@@ -114,7 +120,7 @@ namespace Engine.Input
 
         internal void Read(World world)
         {
-            MouseDelta = default;
+            MouseDelta = TouchDelta = default;
             (queued, current) = (current, queued);
             delaysTouch = false;
             foreach (var e in current) Process(e, world);
@@ -144,6 +150,12 @@ namespace Engine.Input
             }
             if (e.Kind == InputKind.MouseMove) (Pointer, MouseDelta) = (e.Position, MouseDelta + e.Move);
             if (e.Kind == InputKind.FocusLost) ClearAll();
+            HasFocus = e.Kind switch
+            {
+                InputKind.FocusLost => false,
+                InputKind.FocusGained or InputKind.KeyDown or InputKind.MouseDown or InputKind.PadDown or InputKind.TouchDown => true,
+                _ => HasFocus,
+            };
             bool isNew = e.Kind is InputKind.KeyDown or InputKind.MouseDown or InputKind.PadDown or InputKind.TouchDown
                 && world.Interface.Record(e);
             if (NextPress is { } handler && e.Kind is InputKind.KeyDown or InputKind.MouseDown or InputKind.PadDown or InputKind.Wheel)

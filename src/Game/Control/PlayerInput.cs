@@ -13,8 +13,8 @@ namespace Game.Control;
 /// <summary>Controls the local player with keyboard, mouse, gamepad or touch.</summary>
 public sealed class PlayerInput : Component
 {
-    /// <summary>Degrees per pixel of mouse movement, and per second at full stick deflection, at a sensitivity of 1.</summary>
-    const float MouseTurn = .0225f, StickTurn = 47.5f;
+    /// <summary>Degrees per pixel of mouse or finger movement, and per second at full stick deflection, at a sensitivity of 1.</summary>
+    const float MouseTurn = .01125f, TouchTurn = .0225f, StickTurn = 47.5f;
 
     /// <summary>Aim assist: how fast the view follows the target, and the turn rate in degrees per second at which it lets go.</summary>
     const float AimAssistRate = 10, AimAssistMaxTurn = 60;
@@ -41,7 +41,7 @@ public sealed class PlayerInput : Component
         // Mouse movement is a distance and applies directly. Stick deflection is a turn rate, with a quadratic response curve.
         var stick = new Vector2(input.Axis("HudHorizontal1"), input.Axis("HudVertical1"));
         var turn = stick * stick.Length() * (StickTurn * World.FrameTime);
-        if (input.CapturesMouse && !input.Blocked) turn += input.MouseDelta * MouseTurn;
+        if (input.CapturesMouse && !input.Blocked) turn += input.MouseDelta * MouseTurn + input.TouchDelta * TouchTurn;
         turn *= Math.Max(.25f, settings.MouseSensitivity) * AimingFactor;
         // Pitch isn't visible in top view, so it returns to level there.
         bool isTopView = CameraManager.Instance is { CameraMode: CameraMode.TopView };

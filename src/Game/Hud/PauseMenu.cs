@@ -3,6 +3,7 @@ using Game.Core;
 using Game.Interface;
 using Game.Match;
 using Game.Menu;
+using Game.Menu.Popups;
 using Game.Menu.Settings;
 using Game.Online;
 
@@ -51,17 +52,22 @@ public sealed class PauseMenu : Panel
         MainMenuManager.Instance?.Open(new SettingsPanel());
     }
 
-    /// <summary>Leaves without a warning between rounds and in the tutorial, where nothing is lost.</summary>
+    /// <summary>Leaves without a warning between rounds, when nothing is lost.</summary>
     void OnExitButtonClicked()
     {
-        if (IsTutorial || GameManager.Instance is { IsBetweenRounds: true } && !EndsMatchForOthers) Leave(); else ShowWarning(true);
+        if (IsTutorial) MainMenuManager.Instance?.Open(new MessagePopup("Skip tutorial?", Texts.Of("You can't play it again."),
+            ("Skip", SkipTutorial), ("Continue", null)));
+        else if (GameManager.Instance is { IsBetweenRounds: true } && !EndsMatchForOthers) Leave();
+        else ShowWarning(true);
     }
 
-    static void Leave()
+    static void SkipTutorial()
     {
-        if (IsTutorial) OnboardingProgress.End();                 // a skipped tutorial isn't offered again
-        MainMenuManager.Instance?.ReturnToMenu();
+        OnboardingProgress.End();
+        Leave();
     }
+
+    static void Leave() => MainMenuManager.Instance?.ReturnToMenu();
 
     public override bool GoBack()
     {

@@ -57,5 +57,5 @@ sealed class LookArea : Element
     public override bool ReceivesPointer => true;
     public override bool KeepsDrag => true;
 
-    protected override void OnDragged(Vector2 at, Vector2 by) => World.Current.Input.AddMouseDelta(by * Canvas!.PixelsPerUnit);
+    protected override void OnDragged(Vector2 at, Vector2 by) => World.Current.Input.AddTouchDelta(by * Canvas!.PixelsPerUnit);
 }

@@ -26,8 +26,7 @@ sealed class FreeCamera
             (IsActive, position, speed, heading) = (true, new(watched.X, watched.Z), default, yaw);
         }
         float time = World.Current.RealFrameTime;
-        heading = Rotations.Wrap(heading + input.Axis("HudHorizontal1") * TurnSpeed * time + (input.UsesTouch
-            ? input.MouseDelta.X * TouchTurn : 0));
+        heading = Rotations.Wrap(heading + input.Axis("HudHorizontal1") * TurnSpeed * time + input.TouchDelta.X * TouchTurn);
         var offset = Vector3.Transform(new(stick.X, 0, stick.Y), Rotations.Yaw(heading)) * StickDistance;
         MoveTowards(position + new Vector2(offset.X, offset.Z), time);
         var half = GameManager.Instance!.Plan.HalfSize;

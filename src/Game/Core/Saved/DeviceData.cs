@@ -11,6 +11,10 @@ public sealed class DeviceData
     [JsonPropertyName("LastClaimCrateDateTime")] public DateTime NextFreeCrate { get; set; }
     [JsonPropertyName("LastRentCrateTime")] public DateTime NextGunCrate { get; set; }
 
+    /// <summary>Size of the window when the game was closed. 0: fits the display.</summary>
+    public int WindowWidth { get; set; }
+    public int WindowHeight { get; set; }
+
     /// <summary>Latest known time, and the system clock at that moment.</summary>
     public DateTime LatestTime { get; set; }
     public DateTime LatestClock { get; set; }

@@ -13,8 +13,7 @@ public sealed class CalendarPopup : Popup
 
     protected override Element Layout() => new Element().Fill().With(
         new Box(Theme.Backdrop) { ReceivesPointer = true }.Fill(),
-        (calendar = new DailyRewardPane(Theme.Window, CollectGift)).At(.5f, .5f, width: MenuUi.IsPortrait ? 672 : 1200),
-        Ui.Close(Close, 42, Theme.Card).At(.5f, .5f, MenuUi.IsPortrait ? 315 : 579, MenuUi.IsPortrait ? -284 : -190));
+        (calendar = new DailyRewardPane(Theme.Window, CollectGift, Close)).At(.5f, .5f, width: MenuUi.IsPortrait ? 672 : 1200));
 
     protected override void OnEnabled() => calendar.Refresh();
 

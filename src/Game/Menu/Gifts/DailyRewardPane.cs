@@ -14,13 +14,16 @@ public sealed class DailyRewardPane : Pane
     readonly Label description = new("", 15, Weight.Medium, Theme.MutedText) { Wraps = MenuUi.IsPortrait };
     readonly Grid days = MenuUi.IsPortrait ? new(5, new(121.6f, 88), 8) : new(10, new(109.6f, 88), 8);
 
-    public DailyRewardPane(BoxStyle background, Action collect) : base(background, gap: 12, edge: 16)
+    /// <param name="close">Closes the window that contains the calendar, or null without one.</param>
+    public DailyRewardPane(BoxStyle background, Action collect, Action? close = null) : base(background, gap: 12, edge: 16)
     {
         CollectButton = Ui.Primary("", collect, 220, 44);
         var name = Ui.Text("Daily reward", Theme.Large, weight: Weight.Bold);
-        this.With(new Stack(across: true, gap: 14) { Align = .5f }.With(
+        var header = new Stack(across: true, gap: 14) { Align = .5f }.With(
             MenuUi.IsPortrait ? new Stack(gap: 2) { Grow = 1 }.With(name, description)
-                : Ui.Row(name, Ui.Space(4), description, Ui.Space()).Growing(), CollectButton), days);
+                : Ui.Row(name, Ui.Space(4), description, Ui.Space()).Growing(), CollectButton);
+        if (close is not null) header.Add(Ui.Close(close, 42, Theme.Tab));
+        this.With(header, days);
     }
 
     public CaptionButton CollectButton { get; }

@@ -70,8 +70,12 @@ public sealed class ControlsPanel : Popup
         // A click elsewhere cancels.
         bool isClickElsewhere = press.Kind == InputKind.MouseDown
             && !row.Button.CanvasBounds.Contains(press.Position / row.Button.Canvas!.PixelsPerUnit);
-        if (press != InputEvent.Down(Key.Escape) && !isClickElsewhere) Bindings.Rebind(row.Action, press);
+        bool isCancelled = press == InputEvent.Down(Key.Escape) || isClickElsewhere;
+        var others = isCancelled ? [] : Bindings.Buttons.Where(b => b.Name != row.Action && b.Matches(press)).ToArray();
+        if (!isCancelled) Bindings.Rebind(row.Action, press);
         SaveAndShow();
+        if (others.Length == 0) return;
+        hint.Set(Texts.Of("Taken from: {[STATIC]}", new(Static: string.Join(", ", others.Select(static b => Texts.Of(b.Label))))));
     }
 
     void SaveAndShow()

@@ -59,6 +59,7 @@ public sealed partial class ServiceConnection : Component, IAccount
         if (address == Server.Address) return;
         Disconnect();
         Server.Select(address);
+        Changed?.Invoke();
         if (StaysConnected) Reconnect();
     }
 
