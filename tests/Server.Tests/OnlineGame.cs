@@ -16,9 +16,11 @@ sealed class OnlineGame
 
     /// <param name="address">The server from the player's settings, or null for the local server.</param>
     /// <param name="localServer">Finds the local server. There is none by default.</param>
-    public OnlineGame(ServerAddress? address, string name = "", Func<Task<ServerAddress>>? localServer = null)
+    /// <param name="folder">Folder of the player's data. Without one, nothing is saved.</param>
+    public OnlineGame(ServerAddress? address, string name = "", Func<Task<ServerAddress>>? localServer = null, string? folder = null)
     {
         using var visit = World.Enter();
+        if (folder is not null) World.Storage.SetFolder(folder);
         data = World.Add("data").Attach(new DataManager());
         ServiceConnection.Begin(World, address, localServer ?? (static () => throw new ServiceException(null, "There is none.")));
         (account, friends) = (OnlineServices.Account, OnlineServices.Friends);

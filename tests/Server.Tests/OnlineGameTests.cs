@@ -122,7 +122,7 @@ public sealed class OnlineGameTests : ServerTest
         second.Change(() => second.Record.Kills = 5);              // as a different player
         Assert.Equal(Terms.Done, second.Run(second.Account.SignIn));
         Assert.Equal((42, 950), (second.Record.Kills, second.Record.Gold));
-        second.Change(() => second.Data.Players.MergeWith(second.Data.Players.MergeCandidate!));
+        second.Change(() => second.Data.Players.MergeWith(second.Data.Players.MergeCandidates.First()));
         Assert.Equal(47, second.Record.Kills);
     }
 
@@ -163,11 +163,107 @@ public sealed class OnlineGameTests : ServerTest
         string code = eve.Run(eve.Account.CodeForAnotherComputer)!;
         Assert.Equal(Terms.Done, ann.Run(() => ann.Account.UseCode(code)));
         Assert.Equal(("Eve", 3, eve.Account.Number), (ann.Record.PlayerName, ann.Record.Gold, ann.Account.Number));
-        Assert.Equal("Ann", ann.Data.Players.SummaryOf(ann.Data.Players.MergeCandidate!).Name);
+        Assert.Equal("Ann", ann.Data.Players.SummaryOf(ann.Data.Players.MergeCandidates.First()).Name);
         Assert.Equal(Terms.Done, ann.Run(ann.Account.SignOut));
         Assert.Equal(new[] { number, eve.Account.Number }.Order(), ann.Account.KnownAccounts.Select(static a => a.Number).Order());
         Assert.Equal(Terms.Done, ann.Run(() => ann.Account.SignInAs(number)));
         Assert.Equal(("Ann", 900, number), (ann.Record.PlayerName, ann.Record.Gold, ann.Account.Number));
+    }
+
+    [Fact]
+    public void Two_computers_that_both_signed_in_first_are_joined_without_losing_or_doubling_anything()
+    {
+        OnlineGame desktop = new(Server.Address, "Ann"), laptop = new(Server.Address, "Annie");
+        desktop.Change(() => (desktop.Record.Kills, desktop.Record.Gold) = (100, 500));
+        laptop.Change(() => (laptop.Record.Kills, laptop.Record.Gold) = (40, 70));
+        Assert.Equal((Terms.Done, Terms.Done), (desktop.Run(desktop.Account.SignIn), laptop.Run(laptop.Account.SignIn)));
+        string code = desktop.Run(desktop.Account.CodeForAnotherComputer)!;
+        Assert.Equal(Terms.Done, laptop.Run(() => laptop.Account.UseCode(code)));
+        laptop.Change(() => laptop.Data.Players.MergeWith(laptop.Data.Players.MergeCandidates.Single()));
+        OnlineGame.Until(() => desktop.Record.Kills == 140, desktop, laptop);
+
+        code = laptop.Run(laptop.Account.CodeForAnotherComputer)!;
+        Assert.Equal(Terms.Done, desktop.Run(() => desktop.Account.UseCode(code)));
+        Assert.Empty(desktop.Data.Players.MergeCandidates);
+        desktop.Change(() => desktop.Record.Gold -= 20);
+        OnlineGame.Until(() => laptop.Record.Gold == 550, desktop, laptop);
+        Assert.Equal((140, 550, "Ann", 140, "Ann"), (desktop.Record.Kills, desktop.Record.Gold, desktop.Record.PlayerName,
+            laptop.Record.Kills, laptop.Record.PlayerName));
+    }
+
+    /// <summary>Copies the files of a folder, as a backup program does.</summary>
+    static void Copy(string from, string to)
+    {
+        Directory.CreateDirectory(to);
+        foreach (string file in Directory.GetFiles(from)) File.Copy(file, Path.Combine(to, Path.GetFileName(file)), overwrite: true);
+    }
+
+    [Fact]
+    public void A_restored_backup_replaces_no_newer_progress_and_can_get_it_back()
+    {
+        string folder = Path.Combine(Folder, "player"), backup = Path.Combine(Folder, "backup");
+        OnlineGame Start() => new(Server.Address, folder: folder);
+        var ann = Start();
+        ann.Change(() => ann.Record.Kills = 20);
+        Assert.Equal(Terms.Done, ann.Run(ann.Account.SignIn));
+        ann.World.Storage.Close();
+        Copy(folder, backup);
+        ann = Start();
+        OnlineGame.Until(() => ann.Account.State == AccountState.SignedIn, ann);
+        ann.Change(() => ann.Record.Kills += 50);
+        OnlineGame.Until(() => ann.Account.IsSavedOnline, ann);
+        ann.World.Storage.Close();
+
+        Copy(backup, folder);
+        ann = Start();
+        ann.Change(() => ann.Record.Kills += 80);                  // more than was lost, before the server answers
+        OnlineGame.Until(() => ann.Account.HasUnmergedProgress, ann);
+        Assert.Equal(100, ann.Record.Kills);
+        ann.Change(ann.Account.MergeProgress);
+        OnlineGame.Until(() => ann.Record.Kills == 150 && !ann.Account.HasUnmergedProgress, ann);
+        ann.World.Storage.Close();
+    }
+
+    [Fact]
+    public async Task Progress_from_before_the_first_merge_with_a_server_can_be_restored_by_hand()
+    {
+        string folder = Path.Combine(Folder, "player");
+        var ann = new OnlineGame(Server.Address, folder: folder);
+        ann.Change(() => ann.Record.Gold = 900);
+        Assert.Equal(Terms.Done, ann.Run(ann.Account.SignIn));
+        long number = ann.Account.Number;
+        ann.Run(ann.Account.CodeForAnotherComputer);
+        await using (var data = new Database(global::Server.GameServer.DatabaseOf(Options)))
+            await data.Write("UPDATE progress SET entries = '{\"gold-thief\":{\"r\":900}}'; UPDATE player SET revision = 99");
+        ann.Change(() => ann.Record.Kills++);
+        OnlineGame.Until(() => ann.Record.Gold == 0, ann);
+        ann.World.Storage.Close();
+
+        string copy = Assert.Single(Directory.GetFiles(folder, "*.before-127.0.0.1-*"));
+        File.Move(copy, copy[..copy.IndexOf(".before-")], overwrite: true);
+        ann = new OnlineGame(Server.Address, folder: folder);
+        OnlineGame.Until(() => ann.Account.State == AccountState.SignedOut, ann);
+        Assert.Equal(Terms.Done, ann.Run(ann.Account.SignIn));
+        Assert.Equal((900, false), (ann.Record.Gold, ann.Account.HasUnmergedProgress));
+        Assert.NotEqual(number, ann.Account.Number);
+        ann.World.Storage.Close();
+    }
+
+    /// <summary>The player has agreed to merge progress from the server.</summary>
+    [Theory]
+    [InlineData("{\"cash+x\":{\"r\":-5}}"), InlineData("{\"cash-x\":{\"r\":1000000000000}}")]
+    public async Task Impossible_progress_from_a_server_is_ignored(string entries)
+    {
+        var ann = new OnlineGame(Server.Address, "Ann");
+        ann.Change(() => ann.Record.Cash = 900);
+        Assert.Equal(Terms.Done, ann.Run(ann.Account.SignIn));
+        ann.Run(ann.Account.CodeForAnotherComputer);
+        await using var data = new Database(global::Server.GameServer.DatabaseOf(Options));
+        await data.Write("UPDATE progress SET entries = @entries; UPDATE player SET revision = 99", new { entries });
+        ann.Change(() => ann.Record.Kills++);
+        OnlineGame.Until(() => data.ReadOne<long>("SELECT revision FROM player").Result > 99, ann);
+        for (int i = 0; i < 50; i++) ann.Change(static () => { });
+        Assert.Equal((900, false), (ann.Record.Cash, ann.Account.IsSavedOnline));
     }
 
     [Fact]

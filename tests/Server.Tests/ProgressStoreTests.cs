@@ -1,4 +1,5 @@
 using System.Net;
+using System.Text.Json;
 using Network.Service;
 
 namespace Tests;
@@ -43,6 +44,10 @@ public sealed class ProgressStoreTests : ServerTest
         Assert.Equal(HttpStatusCode.RequestEntityTooLarge, refused);
         Assert.Equal("Ann", (await ann.Save(("cash", "1"))).Entries["name"].Text);
     }
+
+    [Fact]
+    public void An_answer_without_progress_is_an_error() => Assert.Throws<JsonException>(
+        static () => JsonSerializer.Deserialize("{\"revision\":1,\"entries\":null}", ServiceJson.Default.ProgressAnswer));
 
     [Fact]
     public async Task Leaderboards_use_progress_and_limit_how_fast_a_score_grows()

@@ -105,6 +105,20 @@ public sealed class Store
 
     public void Delete(string key) => changed |= records.Remove(key);
 
+    /// <summary>Writes all records to a second file that never changes. Does nothing if it already exists.</summary>
+    /// <param name="suffix">Added to the file's name. Without it, the copy replaces the original.</param>
+    public void KeepCopy(string suffix)
+    {
+        if (file is null) return;
+        string copy = $"{file}.{string.Concat(suffix.Select(static c => char.IsAsciiLetterOrDigit(c) || c is '.' or '-' ? c : '-'))}";
+        if (File.Exists(copy)) return;
+        try { SafeFile.Write(copy, storage.Cipher.Encrypt(name, version, Serialize())); }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            storage.Report($"Can't copy the save {name}: {error.Message}");
+        }
+    }
+
     Dictionary<string, JsonElement> Parse(byte[] content)
     {
         try

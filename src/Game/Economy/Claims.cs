@@ -27,10 +27,17 @@ public static class Claims
     /// <summary>Stores the second half of a reward whose first half is already paid.</summary>
     public static TwoXClaim Store(TwoXClaimType type, int number, Reward reward)
     {
+        var claim = Add(type, number, reward);
+        DataManager.Instance!.SaveGameData();
+        return claim;
+    }
+
+    /// <summary>Stores a second half without saving. During a merge of players, a save would count the other's money as spent.</summary>
+    internal static TwoXClaim Add(TwoXClaimType type, int number, Reward reward)
+    {
         var claim = new TwoXClaim(type, number, reward.Cash, reward.Gold, reward.Diamond, reward.Xp);
         if (reward != default) All.Add(claim);
         if (All.Count > MaxClaims) MergeOldest();
-        DataManager.Instance!.SaveGameData();
         return claim;
     }
 

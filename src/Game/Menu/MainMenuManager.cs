@@ -38,8 +38,8 @@ public sealed partial class MainMenuManager : Component
         var hub = canvas.Attach(new MainMenuManager(quit, touchLayoutEditor));
         var rewards = canvas.Attach(new RewardWindows());
         canvas.Attach(new HomeQueue(hub, SavedGameReport.CreateIfDue, hub.NewerVersion, AccountPopup.CreateAfterLoss,
-            MissionCompletePopup.CreateIfDue, LevelUpPopup.CreateIfDue, rewards.NextServerGift, RewardWindows.WelcomeGift,
-            RewardWindows.CalendarOfToday));
+            AccountPopup.OfferOnlineProgress, MissionCompletePopup.CreateIfDue, LevelUpPopup.CreateIfDue, rewards.NextServerGift,
+            RewardWindows.WelcomeGift, RewardWindows.CalendarOfToday));
         var windowLayer = new Element("windows").Fill();
         windowLayer.Attach(hub.windows);
         return canvas.With(hub.shell.Build(), new MenuGuide(hub.shell), windowLayer);

@@ -87,7 +87,7 @@ public sealed record TeamWins(int Rounds);
 
 public sealed record GameEvent(string Name, string Parameter, string Value);
 
-[JsonSourceGenerationOptions(PropertyNamingPolicy = JsonKnownNamingPolicy.CamelCase)]
+[JsonSourceGenerationOptions(PropertyNamingPolicy = JsonKnownNamingPolicy.CamelCase, RespectNullableAnnotations = true)]
 [JsonSerializable(typeof(Hello)), JsonSerializable(typeof(SignIn)), JsonSerializable(typeof(SignedIn)),
     JsonSerializable(typeof(ProviderSignInRequest))]
 [JsonSerializable(typeof(Dictionary<string, ProgressEntry>)), JsonSerializable(typeof(ProgressAnswer)),

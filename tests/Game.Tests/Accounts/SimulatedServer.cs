@@ -3,7 +3,8 @@ using Network.Service;
 namespace Tests.Accounts;
 
 /// <summary>Accounts of a server without a network: keys, codes, progress and gifts, with the rules of the real server.</summary>
-sealed class SimulatedServer(string place)
+/// <param name="isBroken">Whether it sometimes sends progress that is impossible.</param>
+sealed class SimulatedServer(string place, bool isBroken = false)
 {
     sealed record State(Dictionary<string, string> Players, Dictionary<string, string> Codes, Dictionary<string, Progress> Progress,
         Dictionary<(string Player, long Id), int> Gifts)
@@ -59,5 +60,26 @@ sealed class SimulatedServer(string place)
     public void Give(string player, long id, int diamonds) => now.Gifts[(player, id)] = diamonds;
     public (long Id, int Diamonds)[] GiftsOf(string player) =>
         [.. now.Gifts.Where(g => g.Key.Player == player).Select(static g => (g.Key.Id, g.Value))];
-    public void Answer(string player, long id) => now.Gifts.Remove((player, id));
+    public void TakeGift(string player, long id) => now.Gifts.Remove((player, id));
+
+    public IEnumerable<Progress> AllProgress => now.Progress.Values;
+
+    /// <summary>
+    /// The answer as it arrives. A broken server changes counts of the receiving device, or sends entries that nobody can have.
+    /// </summary>
+    public Dictionary<string, ProgressEntry> Answer(Dictionary<string, ProgressEntry> saved, Random random, string device)
+    {
+        if (!isBroken || random.Next(2) == 0) return saved;
+        bool isKnown = saved.Keys.Any(key => Progress.DeviceOf(key) == device);
+        var (key, entry) = random.Next(isKnown ? 6 : 4) switch
+        {
+            0 => ("kill+x", new ProgressEntry(Progress.HighestRank + 1)),
+            1 => ("name", new(-1, "Eve")),
+            2 => ("everything", new(1)),
+            3 => ("dia-x", new(Progress.HighestRank)),
+            4 => ($"kill+{device}", new(Progress.HighestRank)),
+            _ => ($"dia-{device}", new(5000)),
+        };
+        return new(saved) { [key] = entry };
+    }
 }

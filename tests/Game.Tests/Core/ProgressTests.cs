@@ -198,11 +198,21 @@ public sealed class ProgressTests : RecordTest
         data.SaveGameData();
         data.Progress.Merge(new Dictionary<string, ProgressEntry> { ["cash+lvl:1"] = new(300), ["cash+other"] = new(1) });
         Assert.Equal(311, data.GameData.Cash);
+    }
 
-        var (mine, theirs) = (new Progress(), new Progress());
-        mine.Merge(new Dictionary<string, ProgressEntry> { ["cash+a"] = new(10), ["cash+lvl:1"] = new(300), ["name"] = new(3, "Ann") });
-        theirs.Merge(new Dictionary<string, ProgressEntry> { ["cash-b"] = new(200), ["cash+lvl:1"] = new(300), ["name"] = new(9, "Ben") });
-        mine.MergePlayer(theirs, "b");
-        Assert.Equal((410L, "Ann"), (mine.Sums()["cash"], mine.Entries["name"].Text));
+    [Fact]
+    public void Merging_two_players_counts_the_rewards_of_both_once_on_whichever_computer()
+    {
+        static Progress Ann() => new() { Entries = { ["cash+a"] = new(10), ["cash+lvl:1"] = new(300), ["name"] = new(3, "Ann") } };
+        static Progress Ben() => new() { Entries = { ["cash-b"] = new(200), ["cash+lvl:1"] = new(250), ["name"] = new(9, "Ben") } };
+        Progress here = Ann(), there = Ben();
+        here.MergePlayer(Ben());
+        there.MergePlayer(Ann());
+        Assert.Equal((360L, "Ann", 360L, "Ben"),
+            (here.Sums()["cash"], here.Entries["name"].Text, there.Sums()["cash"], there.Entries["name"].Text));
+        Assert.True(here.SharesHistory(there));
+        here.Merge(there.Entries);
+        here.Merge(Ben().Entries);
+        Assert.Equal(360, here.Sums()["cash"]);
     }
 }

@@ -18,6 +18,11 @@ public sealed class LocalPlayers
 {
     const string ProfileKey = "profile", ListKey = "profiles", FirstCharacter = "Gender";
 
+    /// <summary>
+    /// Number of progress entries from which starting the game takes no new device id. Without a server, each id adds about ten entries.
+    /// </summary>
+    const int ManyEntries = 1000;
+
     sealed class ProfileList
     {
         public string Active { get; set; } = "";
@@ -29,7 +34,6 @@ public sealed class LocalPlayers
     readonly ProfileList list;
     PlayerProfile? active;
     List<PlayerProfile>? others;
-    PlayerProfile? mergeOffer;
 
     internal LocalPlayers(DataManager data, Store store)
     {
@@ -60,16 +64,33 @@ public sealed class LocalPlayers
         var loaded = known ?? new() { Id = id };
         string origin = Convert.ToHexStringLower(
             SHA256.HashData(Encoding.UTF8.GetBytes($"{Environment.MachineName} {World.Current.Storage.Folder}")))[..10];
-        if (isKnown && loaded.Origin != origin)
-        {
-            loaded.Device = PlayerProfile.NewId();                // copied folder: the original keeps counting under the old id
-            foreach (var account in loaded.Accounts) account.IsLinked = true;
-        }
+        bool isCopied = isKnown && loaded.Origin != origin;       // the original folder keeps counting under the old ids
+        if (isCopied) foreach (var account in loaded.Accounts) (account.IsLinked, account.Device) = (true, "");
+        if (isCopied || loaded.Progress.Entries.Count < ManyEntries) loaded.Device = PlayerProfile.NewId();
         loaded.Origin = origin;
         return loaded;
     }
 
     internal void Save(PlayerProfile changed) => store.Save(changed.Id + ProfileKey, changed);
+
+    /// <summary>
+    /// Keeps a copy of the saved data from before the first merge with a server. It lacks the accounts there, so players who restore it
+    /// fetch nothing from that server.
+    /// </summary>
+    internal void KeepCopyBefore(string address)
+    {
+        if (address == "") return;                                // the server on this computer
+        data.SaveGameData();
+        foreach (var player in All)
+        {
+            var accounts = player.Accounts;
+            player.Accounts = accounts.FindAll(a => a.Address != address);
+            Save(player);
+            player.Accounts = accounts;
+        }
+        store.KeepCopy($"before-{address}");
+        foreach (var player in All) Save(player);
+    }
 
     void SaveList()
     {
@@ -130,24 +151,19 @@ public sealed class LocalPlayers
     // ---- switching and merging ----
 
     /// <summary>Sets the active player aside and activates another.</summary>
-    /// <param name="offersMerge">Whether to ask the player if both profiles are theirs.</param>
-    internal void Activate(PlayerProfile next, bool offersMerge = false)
+    internal void Activate(PlayerProfile next)
     {
         if (next == Active) return;
         data.SaveGameData();
         Save(Active);
-        mergeOffer = offersMerge ? Active : null;
         others = [.. Others.Where(p => p != next), Active];
         active = next;
         SaveList();
         data.ReplaceRecord();
     }
 
-    /// <summary>Another local player whose progress can be merged into the active one, or null.</summary>
-    public PlayerProfile? MergeCandidate =>
-        (mergeOffer is not null && Others.Contains(mergeOffer) ? mergeOffer
-            : Others.FirstOrDefault(static p => !p.HasAccount)) is { HasPlayed: true } other
-            ? other : null;
+    /// <summary>Players set aside whose progress can be merged into the active one, the latest first.</summary>
+    public IEnumerable<PlayerProfile> MergeCandidates => Others.Reverse().Where(static p => p.HasPlayed);
 
     /// <summary>
     /// Merges a player who was set aside into the active one. It can't be undone, but the old profile's data stays in the file.
@@ -158,7 +174,7 @@ public sealed class LocalPlayers
         var theirs = store.TryLoad<GameData>(other.Id + DataManager.RecordKey, out var saved) ? saved : new();
         TimedProgress.Capture(theirs, other.Progress);            // earlier versions didn't
         if (Active.Progress.SharesHistory(other.Progress)) Active.Progress.Merge(other.Progress.Entries);
-        else Active.Progress.MergePlayer(other.Progress, other.Device);
+        else Active.Progress.MergePlayer(other.Progress);
         foreach (var account in other.Accounts)
         {
             account.IsSignedIn &= Active.AccountOn(account.Address) is null;

@@ -23,10 +23,16 @@ public sealed class ServerAccount
     public bool IsSignedIn { get; set; }
 
     /// <summary>
-    /// True if the player has agreed to merge progress from this server. Without consent the game only sends, so that a malicious server
-    /// can't spend the player's money.
+    /// True if the player has agreed to merge progress from this server, for example by entering a code. Without consent the game only
+    /// sends, so that a malicious server can't spend the player's money.
     /// </summary>
     public bool IsLinked { get; set; }
+
+    /// <summary>Id under which this device counts while it is signed in. See <see cref="SyncedProgress.Receive"/>.</summary>
+    public string Device { get; set; } = "";
+
+    /// <summary>True if the server has confirmed the id since the game was started.</summary>
+    [JsonIgnore] public bool IsDeviceConfirmed { get; set; }
 }
 
 /// <summary>A player of this device, with their progress and accounts. One profile is active; the others are set aside unchanged.</summary>
@@ -35,10 +41,13 @@ public sealed class PlayerProfile
     /// <summary>Prefix of all storage keys of this player. Empty for the first player.</summary>
     public string Id { get; set; } = "";
 
-    /// <summary>Id under which this device counts in <see cref="Progress"/>.</summary>
+    /// <summary>
+    /// Id under which this device now counts in <see cref="Progress"/>. Each start of the game takes a new one, since the folder may have
+    /// been restored from a backup: counts under an old id could then replace newer ones.
+    /// </summary>
     public string Device { get; set; } = NewId();
 
-    /// <summary>Computer and folder for which <see cref="Device"/> was created. A copied folder needs its own id.</summary>
+    /// <summary>Computer and folder that wrote this profile, to recognise a copied folder.</summary>
     public string Origin { get; set; } = "";
 
     public Progress Progress { get; set; } = new();

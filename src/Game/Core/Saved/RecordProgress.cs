@@ -10,6 +10,9 @@ static class RecordProgress
     const int MaxValue = GameData.MaxValue;
     const string Outfit = "pItems";
 
+    /// <summary>Id of the entry that raises a negative balance to zero.</summary>
+    public const string Correction = "even:";
+
     static readonly GameData fresh = new();
 
     /// <summary>Initial value of a new player.</summary>
@@ -56,7 +59,7 @@ static class RecordProgress
             bool isInitial = !isKnown && chosen == start || GameData.IsDefaultName(chosen);
             long latest = Math.Max(progress.Entries.GetValueOrDefault("name").Rank, Math.Max(
                 progress.Entries.GetValueOrDefault("country").Rank, progress.Entries.GetValueOrDefault(Outfit).Rank));
-            changed |= progress.Set(key, new(isInitial ? 0 : latest + 1, chosen));
+            changed |= progress.Set(key, new(isInitial ? 0 : Progress.RankAfter(latest), chosen));
         }
     }
 
@@ -73,7 +76,7 @@ static class RecordProgress
             if (!MergedValues.Find(key, MergeRule.Sum, out var value, out string entry)) continue;
             long total = sum + StartOf(value, entry);
             // Two devices may have spent the same money. Both purchases stay, and the balance is set to zero.
-            if (total < 0) progress.Add(key, "even:", -total);
+            if (total < 0) progress.Add(key, Correction, -total);
             if (value.Of(record) is RecordPart part) part.Set(entry, Bounded(total)); else Set(value, record, Bounded(total));
         }
         foreach (var (key, entry) in progress.Entries)

@@ -11,9 +11,10 @@ public sealed class ServerAccounts(LocalPlayers players, SyncedProgress progress
             where account.Address == address && account.Player != "" select (owner, account);
 
     /// <summary>Adds an account to the active player. Save it to disk before using its key.</summary>
-    public ServerAccount Add(string address, string key)
+    /// <param name="isLinked">True if the account may have progress from another device.</param>
+    public ServerAccount Add(string address, string key, bool isLinked = false)
     {
-        var account = new ServerAccount { Address = address, Key = key };
+        var account = new ServerAccount { Address = address, Key = key, IsLinked = isLinked };
         players.Active.Accounts.Add(account);
         players.Save(players.Active);
         return account;
@@ -28,6 +29,7 @@ public sealed class ServerAccounts(LocalPlayers players, SyncedProgress progress
     /// <summary>Records the player's consent to merge progress from this server.</summary>
     public void Link(ServerAccount account)
     {
+        if (!account.IsLinked) players.KeepCopyBefore(account.Address);
         account.IsLinked = true;
         players.Save(players.Active);
     }
@@ -39,8 +41,9 @@ public sealed class ServerAccounts(LocalPlayers players, SyncedProgress progress
     public void SignIn(PlayerProfile owner, ServerAccount account, string player, long number,
         IReadOnlyDictionary<string, ProgressEntry> theirs)
     {
-        bool isJoining = account.Player == "" && theirs.Count > 0;
-        (account.Player, account.Number) = (player, number);
+        bool isNew = account.Player == "", isJoining = isNew && account.IsLinked && theirs.Count > 0;
+        if (isJoining) players.KeepCopyBefore(account.Address);
+        (account.Player, account.Number, account.IsLinked) = (player, number, isNew ? isJoining : account.IsLinked);
         if (isJoining)
         {
             // The account has progress from another device. It belongs to an existing player here, or to a new one.
@@ -50,12 +53,11 @@ public sealed class ServerAccounts(LocalPlayers players, SyncedProgress progress
             owner = players.All.FirstOrDefault(p => p.Progress.SharesHistory(online)) ?? players.Add(theirs);
             owner.Accounts.RemoveAll(a => a.Address == account.Address && a.Player == player);
             owner.Accounts.Add(account);
-            account.IsLinked = true;
         }
-        players.Activate(owner, offersMerge: isJoining || !players.Active.HasAccount);
+        players.Activate(owner);
         foreach (var other in players.Active.Accounts) if (other.Address == account.Address) other.IsSignedIn = other == account;
+        progress.Receive(account, theirs);
         players.Save(players.Active);
-        if (account.IsLinked) progress.Merge(theirs);
     }
 
     /// <summary>

@@ -31,7 +31,7 @@ sealed class ProgressSync(ServiceConnection connection) : Component
 
     /// <summary>True if the server has progress that needs the player's consent to be merged.</summary>
     public bool HasUnmerged => account is { IsLinked: false }
-        && new Progress { Entries = known }.ChangesSince(Data.Players.Active.Progress.Entries).Count > 0;
+        && Data.Progress.NewIn(known).Any();
 
     protected override void OnStarted()
     {
@@ -99,10 +99,10 @@ sealed class ProgressSync(ServiceConnection connection) : Component
         Data.SaveGameData();
         await WaitUntilSaved();
         if (target != account) return;
-        var answer = await connection.Request<ProgressAnswer>("POST", "/progress", Data.Players.Active.Progress.ChangesSince(known));
+        var answer = await connection.RequestProgress(Data.Players.Active.Progress.ChangesSince(known));
         if (target != account) return;
         (known, revision, hasNews) = (answer.Entries, answer.Revision, false);
-        if (target.IsLinked) Data.Progress.Merge(answer.Entries);
+        Data.Progress.Receive(target, answer.Entries);
     }
 
     /// <summary>

@@ -101,6 +101,7 @@ public sealed partial class ServiceConnection
     }
 
     /// <summary>Creates an account with its own key, saved before its first use.</summary>
+    /// <param name="isNew">True if the player has a code or identity, which may lead to an account with progress.</param>
     ServerAccount CreateAccount(bool isNew = false)
     {
         // Earlier versions used one key per device. It may still open an account from which the player has signed out.
@@ -110,7 +111,7 @@ public sealed partial class ServiceConnection
             using var newKey = ECDsa.Create(ECCurve.NamedCurves.nistP256);
             key = Convert.ToBase64String(newKey.ExportPkcs8PrivateKey());
         }
-        return Data.Accounts.Add(Server.Authority, key);
+        return Data.Accounts.Add(Server.Authority, key, isLinked: isNew || key == SaveMigration.DeviceKey);
     }
 
     static ECDsa PrivateKeyOf(ServerAccount account)
@@ -130,7 +131,7 @@ public sealed partial class ServiceConnection
             var server = await Server.Connect();
             await ProgressSync.WaitUntilSaved();                  // losing the key would mean losing the account
             await Authenticate(server, account, begins: true, code);
-            var saved = await Request<ProgressAnswer>("POST", "/progress", new Dictionary<string, ProgressEntry>());
+            var saved = await RequestProgress([]);
             if (server != Server.Client) throw new ServiceException(null, "Another server was selected.");
             Data.Accounts.SignIn(owner, account, session.Player, session.Number, saved.Entries);
             ReportLoss();                                         // it has been replaced

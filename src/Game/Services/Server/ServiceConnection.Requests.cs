@@ -1,4 +1,5 @@
 using System.Net;
+using Game.Core.Saved;
 using Network.Service;
 
 namespace Game.Services.Server;
@@ -13,6 +14,14 @@ public sealed partial class ServiceConnection
         await server.Request(method, path, body);
         return true;
     });
+
+    /// <summary>Sends changes of the player's progress. Returns all progress of the account, unless it is impossible.</summary>
+    internal async Task<ProgressAnswer> RequestProgress(Dictionary<string, ProgressEntry> changes)
+    {
+        var answer = await Request<ProgressAnswer>("POST", "/progress", changes);
+        return SyncedProgress.IsPossible(answer.Entries) ? answer
+            : throw new ServiceException(HttpStatusCode.ServiceUnavailable, "The server has sent impossible progress.");
+    }
 
     internal Task<(FriendRequestResult Result, long Player)> RequestFriend(string name) => Use(server => server.RequestFriend(name));
 
