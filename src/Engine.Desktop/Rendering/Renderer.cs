@@ -112,7 +112,7 @@ public sealed class Renderer
         if (!drawing.IsSceneReady) details.StartGenerating();
     }
 
-    /// <summary>Draws all cameras, or only render targets while the scene is being built. Returns whether the window shows a scene.</summary>
+    /// <summary>Draws all cameras, or only render targets while the scene is being built. True if the window shows a scene.</summary>
     bool DrawScene(DrawingSystem drawing)
     {
         bool isPrepared = false, drawn = false;

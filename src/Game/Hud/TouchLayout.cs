@@ -17,7 +17,8 @@ public sealed class TouchLayout(Element screen, bool alwaysApply = false) : Comp
     /// <summary>Controls that can be moved, by the name of their button.</summary>
     static readonly string[] names =
     [
-        "HudFire", "HudAim", "HudAim1", "HudReload", "Jump", "Crouch", "HudThrow", "HudNextExplosive", "HudMedKit", "HudRocket", "HudDetonate",
+        "HudFire", "HudAim", "HudAim1", "HudReload", "Jump", "Crouch", "HudThrow", "HudNextExplosive", "HudMedKit", "HudRocket",
+        "HudDetonate",
     ];
 
     static readonly PerWorld<Dictionary<string, TouchControlPosition>> positions = new(Load);
