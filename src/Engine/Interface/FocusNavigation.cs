@@ -89,7 +89,7 @@ sealed partial class FocusNavigation(InterfaceSystem ui)
             case PadButton.Down: Hold(new(0, 1)); break;
             case PadButton.Left: Hold(new(-1, 0)); break;
             case PadButton.Right: Hold(new(1, 0)); break;
-            default: return false;
+            default: Shown = true; return false;
         }
         return Shown = true;
     }

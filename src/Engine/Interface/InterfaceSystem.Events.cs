@@ -50,7 +50,9 @@ public sealed partial class InterfaceSystem
             case InputKind.KeyDown or InputKind.PadDown when CapturesInput && IsLeftToGame(e): return false;
             case InputKind.KeyDown when (Key)e.Code == Key.Escape: return GoBack();
             case InputKind.PadDown when (PadButton)e.Code == PadButton.Start
-                || (PadButton)e.Code == PadButton.B && CapturesInput: return GoBack();
+                || (PadButton)e.Code == PadButton.B && CapturesInput:
+                navigation.Shown = true;
+                return GoBack();
             case InputKind.KeyDown when CapturesInput:
                 return navigation.Down((Key)e.Code, press) || IsShortcut() && Front!.OnKey((Key)e.Code);
             case InputKind.KeyUp: navigation.Up((Key)e.Code); return false;

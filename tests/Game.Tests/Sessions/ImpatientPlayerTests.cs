@@ -21,7 +21,7 @@ public sealed class ImpatientPlayerTests : SessionTest
                 Click(gold);
                 Click(gold);
             }
-            else if (Random.Next(3) == 0) Tap(Any(PadButton.A, PadButton.X, PadButton.Y));
+            else if (Random.Next(3) == 0) Tap(Any(PadButton.A, PadButton.B, PadButton.X, PadButton.Y));
             else Tap(Any(Key.Enter, Key.Space, Key.F, Key.C));
         });
         Assert.Empty(Payments);

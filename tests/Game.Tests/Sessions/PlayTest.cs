@@ -61,7 +61,7 @@ public abstract class PlayTest : GameTest, IDisposable
         if (later is not null) Assert.Empty(later.Log.Errors);
     }
 
-    protected void Step()
+    protected virtual void Step()
     {
         World.Step(Engine.World.PhysicsStep);
         watching?.Show();
