@@ -80,7 +80,7 @@ public static class DailyGifts
 
     static Gift RareGun(int minutes)
     {
-        int rare = Array.FindIndex(GiftOnly, static gun => !GunShop.IsOwned(gun));
+        int rare = Array.FindLastIndex(GiftOnly, static gun => !GunShop.IsOwned(gun));
         return rare < 0 ? Gift.Consolation : new("A rare gun, free to try") { Gun = GiftOnly[rare], GunMinutes = minutes };
     }
 

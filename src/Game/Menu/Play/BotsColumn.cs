@@ -39,6 +39,6 @@ sealed class BotsColumn : PlayColumn
         SetStatus(Texts.Of("You and 7 bots, offline"));
         booster.Set($"+{Texts.Percent(RoundPay.BoosterPercent)}");
         if (MissionsManager.Instance?.CurrentMissionInPlay is not { } current) return;
-        mission.Set(Texts.Of(MissionTable.Instance.Get(current.MissionId).MissionName));
+        mission.Set(Texts.Of(current.IsCompleted ? "Campaign complete" : MissionTable.Instance.Get(current.MissionId).MissionName));
     }
 }
