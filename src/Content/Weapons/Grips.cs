@@ -13,6 +13,9 @@ static partial class Grips
     /// <summary>Position of the left hand on the magazine.</summary>
     public static readonly Quaternion OnMagazine = Rotations.Euler(-84, 0);
 
+    /// <summary>The left hand at the left of a gun in first person: you see the back of the hand and the knuckles.</summary>
+    static readonly Quaternion backToEye = Rotations.Euler(-11, 140, -135);
+
     static readonly Pose trigger = new(new(0, -.17f, -.1f), ItemGrip.OnHandle), belt = At(-.42f, -.8f, -.3f, Rotations.Euler(-30, 10));
 
     static Pose At(float right, float up, float ahead, Quaternion? rotation = null) => new(new(right, up, ahead), rotation ?? OnMagazine);
@@ -24,7 +27,17 @@ static partial class Grips
 
     /// <summary>A gun with a stock, held at the cheek. The chest is turned so that both arms reach it.</summary>
     static ItemGrip Shouldered(Pose left, Vector3 offset, params ReadOnlySpan<(Motion, HandAnimation)> motions) =>
-        Make(trigger, left, offset, motions) with { ReadyOffset = new(.15f, .16f, .05f), StanceYaw = 22 };
+        Make(trigger, left, offset, motions).HeldAtSide() with { ReadyOffset = new(.15f, .16f, .05f), StanceYaw = 22 };
+
+    /// <summary>In first person, the left hand is at the side of the barrel. While aiming, it is lower, so that it hides nobody.</summary>
+    static ItemGrip HeldAtSide(this ItemGrip grip)
+    {
+        var left = At(-.05f, Math.Max(grip.Left.Position.Y, -.12f), grip.Left.Position.Z, backToEye);
+        return grip with { InView = grip with { Left = left }, Aimed = grip with { Left = left.By(.06f, -.1f, 0) } };
+    }
+
+    /// <summary>In first person, the left hand is beside a pistol's handle.</summary>
+    static ItemGrip HeldBesideHandle(this ItemGrip grip) => grip with { InView = grip with { Left = At(-.08f, -.2f, -.03f, backToEye) } };
 
     // ---- guns with a magazine ----
 
@@ -39,7 +52,7 @@ static partial class Grips
 
     public static ItemGrip Pistol(Vector3 magazine) =>
         Make(trigger, At(-.035f, -.21f, -.05f, Rotations.Euler(-70, 14)), new(-.12f, .05f, .34f),
-            (Motion.Reload, ChangeMagazine(magazine, new(-24, 12, -18))));
+            (Motion.Reload, ChangeMagazine(magazine, new(-24, 12, -18)))).HeldBesideHandle();
 
     /// <summary>Held at the hip by two handles.</summary>
     public static ItemGrip Minigun(Vector3 magazine) =>
@@ -95,29 +108,22 @@ static partial class Grips
     // ---- guns loaded round by round ----
 
     /// <summary>A shotgun, pumped after each shot and loaded from below.</summary>
-    public static ItemGrip Pump(float fore)
-    {
-        var hold = At(0, -.06f, fore, ItemGrip.Below);
-        return Shouldered(hold, default, (Motion.Reload, OneRound(At(-.05f, -.17f, .18f, Rotations.Euler(-100, 24)), new(-6, 6, -30))),
-            (Motion.Fire, Pumped(hold)));
-    }
+    public static ItemGrip Pump(float fore) => Shouldered(At(0, -.06f, fore, ItemGrip.Below), default,
+        (Motion.Reload, OneRound(At(-.05f, -.17f, .18f, Rotations.Euler(-100, 24)), new(-6, 6, -30))), (Motion.Fire, pumped));
 
     /// <summary>A blaster, pumped after each shot, with a magazine.</summary>
-    public static ItemGrip Blaster(float fore, Vector3 magazine)
-    {
-        var hold = At(0, -.14f, fore, ItemGrip.Below);
-        return Shouldered(hold, default, (Motion.Reload, ChangeMagazine(magazine, new(-9, 5, -26))), (Motion.Fire, Pumped(hold)));
-    }
+    public static ItemGrip Blaster(float fore, Vector3 magazine) => Shouldered(At(0, -.14f, fore, ItemGrip.Below), default,
+        (Motion.Reload, ChangeMagazine(magazine, new(-9, 5, -26))), (Motion.Fire, pumped));
 
-    static HandAnimation Pumped(Pose hold) => new(
+    static readonly HandAnimation pumped = new(
         Key(.34f, new(-4, 0, 0)),
-        Key(.5f, new(-9, 2, -6), new(0, .02f, -.04f), hold.By(0, 0, -.2f)),
-        Key(.56f, new(-9, 2, -6), new(0, .02f, -.04f), hold.By(0, 0, -.2f)),
+        Key(.5f, new(-9, 2, -6), new(0, .02f, -.04f)) with { LeftMove = new(0, 0, -.2f) },
+        Key(.56f, new(-9, 2, -6), new(0, .02f, -.04f)) with { LeftMove = new(0, 0, -.2f) },
         Key(.72f, new(1, 0, 0), new(0, 0, .02f)));
 
     public static ItemGrip Revolver() =>
         Make(trigger, At(-.035f, -.21f, -.05f, Rotations.Euler(-70, 14)), new(-.12f, .05f, .34f),
-            (Motion.Reload, OneRound(At(-.16f, .02f, -.1f, Rotations.Euler(-96, 24)), RevolverLean)));
+            (Motion.Reload, OneRound(At(-.16f, .02f, -.1f, Rotations.Euler(-96, 24)), RevolverLean))).HeldBesideHandle();
 
     public static readonly Vector3 RevolverLean = new(-34, 16, -24);
 
@@ -172,11 +178,15 @@ static partial class Grips
     /// <summary>Carried on the right shoulder.</summary>
     public static ItemGrip Launcher(float fore, Vector3 magazine) =>
         Make(trigger, At(0, -.13f, fore, ItemGrip.Below), new(.06f, .3f, -.08f),
-            (Motion.Reload, ChangeMagazine(magazine, new(-20, 4, -12), new(.06f, -.12f, -.36f))));
+            (Motion.Reload, ChangeMagazine(magazine, new(-20, 4, -12), new(.06f, -.12f, -.36f)))).HeldAtSide();
 
-    /// <summary>A small object in the right hand.</summary>
-    public static ItemGrip InHand() =>
-        Make(At(0, 0, 0, Rotations.Euler(-84, 0)), freeHand, new(.06f, -.06f, .1f)) with { IsOneHanded = true };
+    /// <summary>A small object in the right hand. In first person, the fist is behind and below it, so that you see the object.</summary>
+    public static ItemGrip InHand()
+    {
+        var fist = At(0, 0, 0, Rotations.Euler(-84, 0));
+        var grip = Make(fist, freeHand, new(.06f, -.06f, .1f)) with { IsOneHanded = true };
+        return grip with { InView = grip with { Right = fist.By(.04f, -.05f, -.03f) } };
+    }
 
     // ---- animations for all weapons ----
 

@@ -161,7 +161,7 @@ static class HandWeapons
         }
         return new(m.Build(), Grips.Crossbow(fore, drawn), new Vector3(0, .11f, .92f))
         {
-            Projectile = Missile(colours), SightHeight = .21f, ScopeFieldOfView = 28,
+            Projectile = Missile(colours), SightHeight = .21f, ScopeFieldOfView = 28, ReloadOffset = new(.12f, -.05f, .3f),
                 Parts = [new(Bolt(drawn, colours), PartMotions.Loaded(.74f))],
         };
     }

@@ -8,6 +8,9 @@ namespace Content.Weapons;
 /// <summary>Rocket launchers and the flamethrower.</summary>
 static class Launchers
 {
+    /// <summary>Keeps the forearm out of the crosshair while it reaches for the muzzle.</summary>
+    static readonly Vector3 reloadOffset = new(.13f, -.03f, .3f);
+
     public static GunLook Launcher(GunColours colours)
     {
         var m = new MeshBuilder();
@@ -25,7 +28,7 @@ static class Launchers
             rocket.Of(Surface.Metal, .4f).Lathe(default, [(.1f, 0), (.1f, .06f), (.06f, .17f), (0, .24f)], 10, colours.Accent);
         return new(m.Build(), Grips.Launcher(.34f, new(0, .04f, 1.1f)), new Vector3(0, .04f, 1.05f))
         {
-            SightHeight = .25f, SightOffset = -.18f, HipPosition = new(.36f, -.36f, .7f),
+            SightHeight = .25f, SightOffset = -.18f, HipPosition = new(.36f, -.36f, .7f), ReloadOffset = reloadOffset,
                 Parts = [new(rocket.Build(), PartMotions.Loaded(.5f))],
         };
     }
@@ -81,7 +84,7 @@ static class Launchers
         }
         return new(m.Build(), Grips.Launcher(.33f, new(0, .04f, 1.1f)), new Vector3(0, .04f, 1.1f))
         {
-            SightHeight = .25f, SightOffset = -.16f, HipPosition = new(.36f, -.38f, .62f),
+            SightHeight = .25f, SightOffset = -.16f, HipPosition = new(.36f, -.38f, .62f), ReloadOffset = reloadOffset,
                 Parts = [new(rocket.Build(), PartMotions.Loaded(.5f))],
         };
     }

@@ -10,7 +10,8 @@ static class Throwables
 {
     static readonly uint dark = Colour.Hex(0x2b313f);
 
-    static GunLook Thing(MeshBuilder m) => new(m.Build(), Grips.InHand(), default(Vector3)) { HipPosition = new(.3f, -.34f, .84f) };
+    static GunLook Thing(MeshBuilder m) =>
+        new(m.Build(), Grips.InHand(), default(Vector3)) { HipPosition = new(.3f, -.34f, .84f), SightHeight = .4f };
 
     public static GunLook Frag()
     {

@@ -17,8 +17,14 @@ public sealed record ItemGrip
         this.motions[(int)Motion.CheckedReload] ??= this[Motion.Reload];
     }
 
-    public Pose Right { get; }
-    public Pose Left { get; }
+    public Pose Right { get; init; }
+    public Pose Left { get; init; }
+
+    /// <summary>Grip of the first-person arms: same animations, other rest poses. By default the grip itself.</summary>
+    public ItemGrip InView { get => field ?? this; init; }
+
+    /// <summary>Grip of the first-person arms while aiming.</summary>
+    public ItemGrip Aimed { get => field ?? InView; init; }
 
     /// <summary>Offset from the default position in front of the chest: right, up, forward.</summary>
     public Vector3 Offset { get; init; }
@@ -60,6 +66,9 @@ public sealed record HandKeyframe(float Time)
     public Vector3 Body { get; init; }
     public Pose? Right { get; init; }
     public Pose? Left { get; init; }
+
+    /// <summary>Offset of the left hand, for example to pump a shotgun.</summary>
+    public Vector3 LeftMove { get; init; }
 }
 
 /// <summary>
@@ -80,7 +89,12 @@ public sealed class HandAnimation(params HandKeyframe[] keys)
     {
         if ((uint)key >= (uint)keys.Length) return HandPose.Rest(rest);
         var k = keys[key];
-        return new() { Move = k.Move, Tilt = k.Tilt, Body = k.Body, Right = k.Right ?? rest.Right, Left = k.Left ?? rest.Left };
+        var left = k.Left ?? rest.Left;
+        return new()
+        {
+            Move = k.Move, Tilt = k.Tilt, Body = k.Body, Right = k.Right ?? rest.Right,
+            Left = left with { Position = left.Position + k.LeftMove },
+        };
     }
 }
 

@@ -64,7 +64,7 @@ public sealed class WeaponPoseTests : GameTest
         Assert.InRange(hidden / (float)(rays * rays), 0, .15f);
     }
 
-    static bool Meets(Mesh mesh, Vector3 from, Vector3 way)
+    internal static bool Meets(Mesh mesh, Vector3 from, Vector3 way)
     {
         for (int i = 0; i < mesh.Indices.Length; i += 3)
         {

@@ -40,6 +40,9 @@ public sealed record GunLook(Mesh Body, ItemGrip Grip, params Vector3[] Muzzles)
     /// <summary>Position in first person relative to the eyes, when not aiming.</summary>
     public Vector3 HipPosition { get; init; } = new(.32f, -.33f, .92f);
 
+    /// <summary>Offset in first person during a reload. It shows both hands without covering the crosshair.</summary>
+    public Vector3 ReloadOffset { get; init; } = new(.03f, .09f, .34f);
+
     /// <summary>Look of a weapon. Weapons without a model use a placeholder.</summary>
     public static GunLook Of(int weaponId) => Resources.Load<GunLook>("Gun/" + weaponId) ?? Resources.Load<GunLook>("Gun/0") ?? none;
 }

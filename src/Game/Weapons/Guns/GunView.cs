@@ -93,12 +93,13 @@ public sealed class GunView : Component
     }
 
     /// <summary>Updates the moving parts to the player's current action.</summary>
-    public void UpdateParts(PlayerManager player)
+    /// <param name="hands">Hands that hold this copy of the weapon.</param>
+    public void UpdateParts(PlayerManager player, in HandPose hands)
     {
         var animator = player.Animator;
         BarrelSpeed += ((player.WeaponManager.Gun.IsLowered ? 0 : MaxBarrelSpeed) - BarrelSpeed) * (1 - MathF.Exp(-2 * World.FrameTime));
         barrelAngle = (barrelAngle + BarrelSpeed * World.FrameTime) % 360;
-        PoseParts(new(animator.Motion, animator.Progress, player.Pose.Hands.Pose, player.WeaponManager.Gun.ClipAmmo, barrelAngle));
+        PoseParts(new(animator.Motion, animator.Progress, hands, player.WeaponManager.Gun.ClipAmmo, barrelAngle));
         UpdateShield(player);
     }
 

@@ -50,7 +50,7 @@ public sealed class HeldGun : Component
     protected override void OnLateFrame()
     {
         if (player.WeaponManager.CurrentWeapon is null) return;   // a remote player's weapon hasn't arrived yet
-        view.UpdateParts(player);
+        view.UpdateParts(player, player.Pose.Hands.Pose);
         lasers.Update(player, view.Look);
         if (view.Look.HeldSound is null) return;
         World.Sound.SetPitch(heldSound, .3f + .7f * view.BarrelSpeed / GunView.MaxBarrelSpeed);
