@@ -107,7 +107,7 @@ namespace Engine.Interface
             UpdateFront();
             navigation.Step(world.RealFrameTime);
             if (navigation.Focus is null or { ActiveInHierarchy: false } && Front is { } panel
-                && (navigation.Shown || panel.FirstFocus is not null)) navigation.GoFirst();
+                && (navigation.Shown || panel.FirstFocus is { ActiveInHierarchy: true })) navigation.GoFirst();
             if (!navigation.Focus.Exists()) navigation.Clear();
         }
 

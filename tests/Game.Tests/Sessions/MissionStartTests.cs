@@ -36,7 +36,7 @@ public sealed class MissionStartTests : PlayTest
     {
         OpenPage(mission: 2);
         Press(Key.Enter);
-        Assert.Equal(Vesper, Equipped);                            // only on purpose
+        Assert.Equal((Vesper, MenuSection.Play), (Equipped, MainMenuManager.Instance!.Section)); // only on purpose
         OpenPage(mission: 2);
         Click("START with Bastion");
         WaitForMatch();
