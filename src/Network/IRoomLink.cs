@@ -81,6 +81,9 @@ public static class RoomRequests
     /// <summary>Enters the current match. Call it when the arena is loaded: from then on this client receives match messages.</summary>
     public static void EnterMatch(this IRoomLink link) => Send(link, new(RoomMessageType.Entered, B: (byte)link.Room.Match));
 
+    /// <summary>Asks for another host. The room replaces the present one if most members ask.</summary>
+    public static void ReplaceHost(this IRoomLink link) => Send(link, new(RoomMessageType.Host, link.Room.Host));
+
     /// <summary>Sends a chat message to all members, including the sender.</summary>
     public static void SendChat(this IRoomLink link, string text) => Send(link, new(RoomMessageType.Said, Text: text));
 }

@@ -25,6 +25,9 @@ public abstract class MemberConnection
     /// <summary>True if the member has sent a message in this match, and if it has stopped running the match as host.</summary>
     internal bool HasPlayed, HasFailedAsHost;
 
+    /// <summary>Time in milliseconds when the member last asked for another host than the present one, or null.</summary>
+    internal long? RefusedHostAt;
+
     /// <summary>True if the member stays while its game is frozen.</summary>
     internal bool KeepsPlace;
 

@@ -6,13 +6,10 @@ public sealed partial class Room
     bool MaySend(int member, MessageFlags flags, int objectId) => (flags & (MessageFlags.ByHost | MessageFlags.ByAnyone)) switch
     {
         MessageFlags.None => member == ObjectId.OwnerOf(objectId),
-        MessageFlags.ByHost => member == State.Host && ((flags & MessageFlags.Destroyed) == 0 || MayTakeOver(ObjectId.OwnerOf(objectId))),
+        MessageFlags.ByHost => member == State.Host && (flags & MessageFlags.Destroyed) == 0,
         MessageFlags.ByAnyone => objectId == ObjectId.Shared && (flags & (MessageFlags.Stored | MessageFlags.Destroyed)) == 0,
         _ => false,
     };
-
-    /// <summary>Whether the host may remove the objects of a member: one that has left, or was replaced as host.</summary>
-    bool MayTakeOver(int member) => !members.Exists(other => other.Id == member && !other.HasFailedAsHost);
 
     /// <summary>
     /// Applies a change that a member has requested. Members may change their own properties, the host also the room's.
@@ -39,6 +36,10 @@ public sealed partial class Room
                 Broadcast(new(RoomMessageType.Entered, me.Id, B: request.B)); // sent last: the member now has the state of the match
                 if (isHost) BeginHosting();
                 UpdateHost();
+                return true;
+            case RoomMessageType.Host when request.Member == State.Host && !isHost && me.IsPlaying:
+                sender.RefusedHostAt = now;
+                if (IsHostRefused) ReplaceHost();
                 return true;
             case RoomMessageType.Said when request.Text != "" && --sender.ChatMessages >= 0:
                 foreach (var member in members) member.Send((request with { Member = me.Id }).ToBytes(), true);

@@ -60,7 +60,7 @@ public enum RoomMessageType : byte
     Entered,
     Said,
 
-    /// <summary>Another member has become host. Only the room sends it.</summary>
+    /// <summary>The room sends it with the new host. Members send it with the present one to ask for another.</summary>
     Host,
 }
 

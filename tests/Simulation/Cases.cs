@@ -20,6 +20,13 @@ static class Cases
         new("host-hangs", 4, static n => Play(75, players: 3, bots: 4, mode: MatchView.Modes[n], actions:
             [new(25, ActionKind.Stall, Host, 20), new(31, ActionKind.Join, 3)])),
 
+        new("hosts-hang", 8, static n => Play(80, players: 4, bots: 4, mode: MatchView.Modes[n % 4], actions:
+            [new(25, ActionKind.Stall, Host, 20), new(31.2 + .2 * n, ActionKind.Stall, Host, 7), new(33, ActionKind.Join, 4)])),
+
+        new("round-begins-late", 8, static n => Play(105, players: 3, bots: 3, mode: MatchView.Modes[n % 4], actions:
+            new ScenarioAction(54 + .5 * n, n % 2 == 0 ? ActionKind.Interrupt : ActionKind.Stall, 1 + n / 4, 4.5)) with
+            { RoundSeconds = 35 }),
+
         new("bots-outlive-host", 4, static n => Play(40, players: 2, bots: 5, mode: Survival, actions:
             [new(12.5, ActionKind.Die, 0), new(12.5, ActionKind.Die, 1),
                 new(13 + .5 * n, n % 2 == 0 ? ActionKind.LeaveToMenu : ActionKind.Stall, Host, 8)])),

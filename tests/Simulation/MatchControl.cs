@@ -14,9 +14,9 @@ static class MatchControl
 
     public static void Die(Device device) => In(device, static match => match.LocalPlayer?.PlayerHealth.Kill());
 
-    /// <summary>Only works on the host's device.</summary>
-    public static void EndRound(Device device) => In(device, static match => match.EndRound());
-    public static void EndIntermission(Device device) => In(device, static match => match.BeginNextRound());
+    /// <summary>Lets the clock run out. Call it for all devices, since they don't let the host end a round early.</summary>
+    public static void EndPhase(Device device, bool isIntermission) =>
+        In(device, match => { if (match.IsBetweenRounds == isIntermission) match.Clock.Begin(0); });
 
     static void In(Device device, Action<GameManager> action)
     {

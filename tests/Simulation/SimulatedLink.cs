@@ -71,7 +71,7 @@ public sealed class SimulatedLink : IRoomLink
         });
     }
 
-    static bool IsAboutRoom(byte[] message) => (Header.FlagsOf(message) & MessageFlags.OfRoom) != 0;
+    internal static bool IsAboutRoom(byte[] message) => (Header.FlagsOf(message) & MessageFlags.OfRoom) != 0;
 
     internal static string Describe(byte[] message) => IsAboutRoom(message) && RoomMessage.TryRead(message, out var about) ? $"{about}"
         : $"message {Header.NumberOf(message)} for object {Header.ObjectOf(message)}, {message.Length} bytes";

@@ -65,6 +65,9 @@ public sealed class SimulatedNetwork
     /// <summary>Raised when the room drops a message of an honest client. Late messages don't count.</summary>
     public event Action<SimulatedLink, string>? MessageDropped;
 
+    /// <summary>Raised when the room replaces a host because its members have asked for another.</summary>
+    public event Action? HostRefused;
+
     /// <param name="room">Name of the room. All players usually meet in the same one.</param>
     public SimulatedLink Join(ConnectionQuality? own = null, string room = "room")
     {
@@ -99,8 +102,11 @@ public sealed class SimulatedNetwork
 
     internal void Receive(SimulatedLink link, byte[] message, bool reliable, bool isCurrent)
     {
-        var (id, dropped) = (link.Member.Id, link.Member.Rejected);
+        var (id, dropped, host) = (link.Member.Id, link.Member.Rejected, link.Entered?.State.Host);
         server.Receive(link.Member, message, reliable);
+        bool isRequest = SimulatedLink.IsAboutRoom(message) && RoomMessage.TryRead(message, out var request)
+            && request.Type == RoomMessageType.Host;
+        if (isRequest && link.Entered?.State.Host != host) HostRefused?.Invoke();
         if (isCurrent && link.Member.Rejected > dropped) MessageDropped?.Invoke(link, SimulatedLink.Describe(message));
         if (id > 0 || link.Member.Id == 0) return;                 // otherwise, this message has completed joining
         if (IsLocal && Room!.Count == 1) link.BecomeHost();

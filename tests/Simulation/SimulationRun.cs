@@ -34,6 +34,7 @@ sealed class SimulationRun
         devices = [.. scenario.Players.Select((player, number) => new Device(number, player, network, scenario.Seed))];
         network.MessageDropped += (link, message) => Report("The room drops an honest player's message",
             $"{Array.Find(devices, device => device.Link == link)?.Name}: {message}");
+        network.HostRefused += () => Report("A host is replaced at the request of honest players", "");
         foreach (var device in devices) device.Faulted += (fault, details) => Report(fault, $"{device.Name}: {details}");
         checker = new(Report);
         actions = new(scenario.Actions);
@@ -171,8 +172,10 @@ sealed class SimulationRun
             case ActionKind.Stall: device.Stall(action.Value); break;
             case ActionKind.Degrade: device.Link?.Degrade(action.Value); break;
             case ActionKind.Die: MatchControl.Die(device); break;
-            case ActionKind.EndRound: MatchControl.EndRound(device); break;
-            case ActionKind.EndIntermission: MatchControl.EndIntermission(device); break;
+            case ActionKind.EndRound or ActionKind.EndIntermission:
+                foreach (var member in devices.Where(other => other.Link?.Entered == device.Link?.Entered))
+                    MatchControl.EndPhase(member, isIntermission: action.Kind == ActionKind.EndIntermission);
+                break;
         }
     }
 }

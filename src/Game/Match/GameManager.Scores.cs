@@ -67,7 +67,10 @@ public sealed partial class GameManager
     /// <summary>Winner of the latest round: the id of a player, or of a team in modes with teams.</summary>
     public int Winner => State.Winner;
 
+    /// <inheritdoc/>
+    /// <remarks>A team that has left can't lead.</remarks>
     public override int Leader => !Mode.HasTeams ? Ranking() is [var best, ..] ? best.PlayerId.Id : -1
+        : TeamSize(1) > 0 != TeamSize(2) > 0 ? TeamSize(1) > 0 ? 1 : 2
         : Scoreboard.TeamScore(1) < Scoreboard.TeamScore(2) ? 2 : 1;
 
     /// <summary>Winner that the host announced, or this device's leader if the announced one can't have won.</summary>
@@ -76,8 +79,7 @@ public sealed partial class GameManager
         if (received.Phase < MatchPhase.Victory) return -1;
         if (received.Phase == MatchPhase.Victory)
         {
-            wonByObjective = FindPlayer(received.Winner) is { } winner && winner.IsAlive()
-                && !Players.Exists(p => p != winner && IsOpponent(p));
+            wonByObjective = IsLastAlive(received.Winner);
             if (wonByObjective) return received.Winner;
         }
         else if (State.Phase == MatchPhase.Victory) return State.Winner;
@@ -88,6 +90,11 @@ public sealed partial class GameManager
         }
         channel.Reject("impossible winner");
         return Leader;
+    }
+
+    bool IsLastAlive(int id)
+    {
+        return FindPlayer(id) is { } player && player.IsAlive() && !Players.Exists(p => p != player && IsOpponent(p));
 
         static bool IsOpponent(PlayerManager player) => player.Exists() && player.IsAlive() && player.Life.SecondsInMatch > SettleTime;
     }

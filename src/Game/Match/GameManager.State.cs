@@ -68,17 +68,21 @@ public sealed partial class GameManager
     {
         Clock.Step(World);
         if (Phase == MatchPhase.FreezeTime && Clock.Left <= PlaySeconds) EnterState(State with { Phase = MatchPhase.Playing });
-        if (Phase != MatchPhase.Playing || HasOpponents) hadOpponentsAt = World.RealTime;
+        if (Phase != MatchPhase.Playing || !HasTeamLeft) hadOpponentsAt = World.RealTime;
         if (IsHost && !wasHost) BecomeHost();
         if (!IsHost && wasHost) replacedAt = World.RealTime;
         wasHost = IsHost;
-        if (!IsHost) return;
-        if (!IsTakingOverBots) AssignTeams();
+        if (!IsHost)
+        {
+            CheckHost();
+            return;
+        }
+        AssignTeams();
         if (announcedState is { } change && change.IsLaterThan(State))
         {
             if (World.RealTime >= nextSend) Announce(change);
         }
-        else if (!IsTakingOverBots && NextState() is { } next) Announce(next);
+        else if (NextState() is { } next) Announce(next);
         else if (World.RealTime >= nextSend) Send(State, Clock.Left, UpdateInterval);  // the room replaces a silent host
     }
 
@@ -129,13 +133,19 @@ public sealed partial class GameManager
             channel.Reject("invalid state");
             return;
         }
-        if (received.IsLaterThan(State))
+        float left = millisecondsLeft / 1000f;
+        bool isCurrent = round == State.Round && (received.Phase == Phase || IsInRound(received.Phase) && IsInRound(Phase));
+        if (isCurrent)
         {
-            Clock.Begin(millisecondsLeft / 1000f);
+            refusedSince = double.PositiveInfinity;
+            if (!IsHost) Clock.Correct(left, isLimited: !TrustsHost);
+        }
+        else if ((received.IsLaterThan(State) || isNewHost && !IsHost) && Accepts(received))
+        {
+            Clock.Begin(left);
             EnterState(received);
         }
-        else if (!IsHost && round == State.Round && (received.Phase == Phase || IsInRound(received.Phase) && IsInRound(Phase)))
-            Clock.Correct(millisecondsLeft / 1000f);
+        isNewHost = false;
     }
 
     /// <summary>True for the phases in which the clock counts down to the end of the round.</summary>
@@ -150,7 +160,8 @@ public sealed partial class GameManager
         PhaseChanged?.Invoke(Phase);
         if (Phase == MatchPhase.Victory) Mode.OnVictory(this);
         if (isFirstState) return;                                 // nothing to reset, and no results to show
-        if (next.Round != previous.Round) BeginRound();
+        if (next.Round != previous.Round || IsInRound(Phase) && !IsInRound(previous.Phase)) BeginRound();
+        if (IsBetweenRounds) leftTeam = 0;
         if (IsBetweenRounds) RoundEnded?.Invoke(LocalPlayer.Exists() && HasWon(LocalPlayer));
     }
 

@@ -1,4 +1,5 @@
 using Engine;
+using Game.Player;
 
 namespace Game.Match;
 
@@ -11,20 +12,34 @@ public sealed class RoundClock
     /// <summary>Difference to the host's clock in seconds that latency can cause. Smaller ones aren't corrected.</summary>
     const float LatencyTolerance = .3f;
 
-    double end, now;
+    /// <summary>
+    /// Seconds by which the host can end a phase earlier or later than this clock expected at its start. That message can have been delayed
+    /// by an interruption.
+    /// </summary>
+    const float Tolerance = FairPlay.MaxInterruption;
+
+    double end, expectedEnd, now;
 
     public float Left => (float)Math.Max(0, end - now);
     public int SecondsLeft => (int)MathF.Ceiling(Left - 1e-3f);
 
-    public void Begin(float seconds) => end = now + seconds;
+    internal bool MayEnd => now >= expectedEnd - Tolerance;
+    internal bool IsOverdue => now > end + Tolerance;
+
+    public void Begin(float seconds) => end = expectedEnd = now + seconds;
 
     /// <summary>Synchronises the clock with the host's.</summary>
-    public void Correct(float seconds) { if (Math.Abs(Left - seconds) > LatencyTolerance) Begin(seconds); }
+    /// <param name="isLimited">True to change the end of the phase only within the tolerance.</param>
+    public void Correct(float seconds, bool isLimited)
+    {
+        if (Math.Abs(Left - seconds) <= LatencyTolerance) return;
+        if (isLimited) end = Math.Clamp(now + seconds, expectedEnd - Tolerance, expectedEnd + Tolerance); else Begin(seconds);
+    }
 
     /// <summary>Call it once per frame, before other code reads the clock.</summary>
     internal void Step(World world)
     {
-        if (world.TimeScale == 0) end += world.RealTime - now;
+        if (world.TimeScale == 0) (end, expectedEnd) = (end + world.RealTime - now, expectedEnd + world.RealTime - now);
         now = world.RealTime;
     }
 }

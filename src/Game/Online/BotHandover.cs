@@ -15,14 +15,16 @@ public sealed record BotHandover(string Name, Outfit Outfit, int Gun, int Team, 
         new(bot.PlayerId.PlayerName, bot.Appearance.Outfit, bot.WeaponManager.CurrentWeaponId, bot.PlayerId.TeamId,
             bot.Object.Position, bot.PlayerRotation.Yaw, bot.IsAlive(), bot.Score);
 
-    /// <summary>Applies the state to the new bot. Call it before setting the bot's name, with which it joins the match.</summary>
+    /// <summary>
+    /// Applies the state to the new bot. It joins the match on this device at once, so that the new host never counts too few players.
+    /// </summary>
     public void ApplyTo(PlayerManager newBot)
     {
         GameManager.Instance!.Scoreboard.RaiseScore(newBot.PlayerId.Id, Score);
         newBot.Find<ScoreSync>()!.Send();
         newBot.Life.IsTakenOver = IsAlive;
         if (Team != 0) newBot.PlayerId.TeamId = Team;
-        if (!IsAlive) return;
-        newBot.PlayerRotation.SetView(Yaw, 0);
+        if (IsAlive) newBot.PlayerRotation.SetView(Yaw, 0);
+        newBot.PlayerId.JoinAs(Name);
     }
 }

@@ -60,9 +60,7 @@ public sealed partial class Connection
     void OnPlayerDisappeared(int id)
     {
         if (!transports.TryGetValue(id, out var transport) || !transport.Exists()) return;
-        if (ObjectId.OwnerOf(id) == Sender) transport.Object.Destroy();
-        else if (Sender == Room.Host && transport.Find<PlayerManager>() is { IsAI: true }) Orphan(transport);
-        else Reject("wrong sender");
+        if (ObjectId.OwnerOf(id) == Sender) Remove(transport.Find<PlayerManager>()!); else Reject("wrong sender");
     }
 
     void IRoomListener.RoomChanged(in RoomMessage change)
@@ -80,10 +78,12 @@ public sealed partial class Connection
                 break;
             case RoomMessageType.Left: OnMemberLeft(change.Member); break;
         }
+        if (Room.Host != host && hasEnteredMatch) OnHostChanged();
+        host = Room.Host;
         RoomChanged?.Invoke(change);
     }
 
-    /// <summary>Raised when a bot's owner has left the room or is no longer host. The next host can take the bot over.</summary>
+    /// <summary>Raised when a bot's owner has left the room or is no longer host. The new host can continue the bot.</summary>
     public event Action<int, BotHandover>? Orphaned;
 
     /// <summary>Removes the players of a member who has left. The next host takes over the host's tasks.</summary>
@@ -92,9 +92,28 @@ public sealed partial class Connection
         foreach (var transport in transports.Values.Where(t => ObjectId.OwnerOf(t.Id) == member).ToList()) Orphan(transport);
     }
 
-    void Orphan(ObjectTransport player)
+    /// <summary>
+    /// Removes the bots of the former host. All devices do that at the same point in the order of messages, so the new host can continue
+    /// them immediately.
+    /// </summary>
+    void OnHostChanged()
     {
-        if (player.Find<PlayerManager>() is { IsAI: true } bot) Orphaned?.Invoke(bot.Appearance.RoomSlot, BotHandover.Of(bot));
+        foreach (var transport in transports.Values.Where(t => IsOfBot(t) && ObjectId.OwnerOf(t.Id) != Room.Host).ToList())
+            Orphan(transport);
+        GameManager.Instance?.OnHostChanged();
+    }
+
+    void Orphan(ObjectTransport transport)
+    {
+        var player = transport.Find<PlayerManager>()!;
+        if (player.IsAI) Orphaned?.Invoke(player.Appearance.RoomSlot, BotHandover.Of(player));
+        if (player.IsOwned) RemoveBot(player); else Remove(player);
+    }
+
+    /// <summary>Removes a player and ignores messages that still arrive about it in this frame.</summary>
+    void Remove(PlayerManager player)
+    {
+        transports.Remove(player.PlayerId.Id);
         player.Object.Destroy();
     }
 

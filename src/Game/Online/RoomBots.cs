@@ -18,7 +18,6 @@ sealed class RoomBots
     readonly Connection connection;
     readonly PlayerManager?[] bots = new PlayerManager?[LobbyManager.MaxPlayers];
     readonly BotHandover?[] orphans = new BotHandover?[LobbyManager.MaxPlayers];
-    readonly HashSet<int> takenOver = [];
 
     public RoomBots(Connection connection)
     {
@@ -29,53 +28,27 @@ sealed class RoomBots
     /// <summary>Call once per frame, on every device.</summary>
     public void Update()
     {
-        if (connection.IsPlaying && connection.IsHost && GameManager.Instance is { } match) Update(match); else takenOver.Clear();
+        if (connection.IsPlaying && connection.IsHost && GameManager.Instance is { } match) Update(match);
         Array.Clear(orphans);
     }
 
     void Update(GameManager match)
     {
-        TakeOverBots(match);
         int missing = MatchSettings.Current.BotCount;
         for (int seat = 0; seat < bots.Length; seat++)
         {
-            if (IsLeaving(match, seat)) missing--;
             if (!bots[seat].Exists()) continue;
             if (MemberIn(seat) is { } member && MustLeave(match, bots[seat]!, member)) connection.RemoveBot(bots[seat]!);
             else missing--;
         }
         for (int seat = 0; seat < bots.Length && missing > 0; seat++)
         {
-            if (bots[seat].Exists() || IsLeaving(match, seat)) continue;
+            if (bots[seat].Exists()) continue;
             bool isFree = MemberIn(seat) is not { } member || orphans[seat] is { IsAlive: true } && !MustLeave(match, null, member);
             if (!isFree) continue;
             bots[seat] = AddBot(seat);
             missing--;
         }
-        match.IsTakingOverBots = IsTakingOver(match);
-    }
-
-    /// <summary>True until all bots belong to this device and have joined the match, which takes up to two round trips.</summary>
-    bool IsTakingOver(GameManager match)
-    {
-        for (int seat = 0; seat < bots.Length; seat++)
-            if (IsLeaving(match, seat) || bots[seat].Exists() && match.FindPlayer(bots[seat]!.PlayerId.Id) is null) return true;
-        return false;
-    }
-
-    /// <summary>True if a bot of a former host still has this slot. <see cref="TakeOverBots"/> has asked it to leave.</summary>
-    static bool IsLeaving(GameManager match, int seat)
-    {
-        foreach (var bot in match.Players)
-            if (bot.Exists() && bot.IsAI && !bot.IsOwned && bot.Appearance.RoomSlot == seat) return true;
-        return false;
-    }
-
-    /// <summary>Removes the bots of a former host that is still in the room. <see cref="Connection.Orphaned"/> follows for each.</summary>
-    void TakeOverBots(GameManager match)
-    {
-        foreach (var bot in match.Players)
-            if (bot.Exists() && bot.IsAI && !bot.IsOwned && takenOver.Add(bot.PlayerId.Id)) connection.TakeOver(bot);
     }
 
     /// <summary>

@@ -33,6 +33,13 @@ public sealed class PlayerId : Component
 
     public string PlayerName { get => name; set => sendName.Send(value); }
 
+    /// <summary>Sets the name and joins the match without waiting for the room.</summary>
+    internal void JoinAs(string newName)
+    {
+        PlayerName = newName;
+        ReceiveName(newName);
+    }
+
     /// <summary>Team 1 or 2. 0 without teams and until the host has assigned one. Only the host sets it.</summary>
     public int TeamId
     {

@@ -2,7 +2,9 @@ using System.Numerics;
 using Engine;
 using Game.Arena;
 using Game.Bots;
+using Game.Core;
 using Game.Match;
+using Game.Modes;
 using Game.Online;
 using Game.Weapons;
 using Network;
@@ -177,12 +179,95 @@ public sealed class HostileTests() : MultiDeviceTest(new(4, loss: 0, latency: .0
         {
             GameManager.Instance!.Scoreboard.RaiseScore(Me.PlayerId.Id, new(50, 0, 0));
             Me.Find<ScoreSync>()!.Send();
-            GameManager.Instance!.EndRound();
             return 0;
         });
+        EndPhase(worlds);
         Play(1);
         Assert.All(worlds[1..], w => Assert.Equal((best, 4), In(w, () =>
             (GameManager.Instance!.Winner, GameManager.Instance.Players.Max(static p => p.Score.Kills)))));
+    }
+
+    [Fact]
+    public void Only_the_host_adds_bots_and_others_have_one_player()
+    {
+        Join();
+        Join();
+        In(worlds[1], static () =>
+        {
+            for (int seat = 2; seat < 5; seat++)
+                Connection.Instance!.AddPlayer(new(1, 1), static () => (4, 22), "Bot", BotSkill.Of(seat), place: seat);
+            return Connection.Instance!.AddPlayer(new(1, 1), static () => (4, 22), "Double");
+        });
+        Play(1);
+        Assert.Equal(2, In(worlds[0], static () => GameManager.Instance!.Players.Count));
+    }
+
+    const int RoundSeconds = 60;
+
+    /// <summary>Four players in two teams, who have been there long enough to judge the host.</summary>
+    void PlayInTeams()
+    {
+        for (int i = 0; i < 4; i++)
+        {
+            Watch(mode: "TeamdeathMatch");
+            In(worlds[^1], static () =>
+            {
+                MatchSettings.Current.RoundSeconds = RoundSeconds;
+                return Connection.Instance!.AddPlayer(new(1, 1), static () => (4, 22), "Person");
+            });
+        }
+        Play(12);
+    }
+
+    static int RoundsPlayed => GameManager.Instance!.RoundsPlayed;
+
+    /// <summary>Lets the first device act while it is host, until the others have finished a round. Returns the seconds.</summary>
+    float PlayRoundAgainst(Action<GameManager> host)
+    {
+        float seconds = 0;
+        for (int before = In(worlds[1], static () => RoundsPlayed); In(worlds[1], static () => RoundsPlayed) == before; seconds += .25f)
+        {
+            Do(worlds[0], () => { if (GameManager.Instance!.IsHost) host(GameManager.Instance); });
+            Play(.25f);
+            Assert.InRange(seconds, 0, 2 * RoundSeconds);
+        }
+        Assert.All(worlds[1..], w => Assert.Equal((In(worlds[1], static () => RoundsPlayed), false),
+            In(w, static () => (RoundsPlayed, Connection.Instance!.Room.Host == Connection.Instance.Room.Members[0].Id))));
+        return seconds;
+    }
+
+    /// <summary>The others replace the host, and their round ends on time, or little later.</summary>
+    [Theory]
+    [InlineData("ends", 0), InlineData("moves the clock to the end", 0), InlineData("prolongs", 17)]
+    public void A_host_cannot_decide_how_long_a_round_lasts(string attack, float late)
+    {
+        PlayInTeams();
+        float left = In(worlds[1], static () => GameManager.Instance!.Clock.Left);
+        float seconds = PlayRoundAgainst(match =>
+        {
+            if (attack != "ends") match.Clock.Begin(attack == "prolongs" ? RoundSeconds : 0);
+            else if (match.IsBetweenRounds) match.BeginNextRound();
+            else match.EndRound();
+        });
+        Assert.InRange(seconds, left - 9, left + late + 1);
+    }
+
+    [Fact]
+    public void A_host_cannot_end_a_round_by_moving_everybody_into_one_team()
+    {
+        PlayInTeams();
+        EndPhase(worlds);
+        Play(1);
+        float seconds = PlayRoundAgainst(static match =>
+        {
+            if (match.SecondsPlayed > 6) match.EndRound();
+            if (!match.IsBetweenRounds) return;
+            MatchSettings.Current.Mode = new Deathmatch();         // doesn't even out the teams
+            match.Players.ForEach(static player => player.PlayerId.TeamId = 1);
+        });
+        Assert.All(worlds[1..].SelectMany(static w => In(w, static () => GameManager.Instance!.Players)),
+            static player => Assert.Equal(1, player.PlayerId.TeamId));
+        Assert.InRange(seconds, GameBalance.IntermissionSeconds + RoundSeconds - 9, GameBalance.IntermissionSeconds + RoundSeconds + 1);
     }
 
     [Fact]

@@ -198,7 +198,7 @@ public sealed class LobbyTests : GameTest
         Play(6);
         Assert.All([0, 1, 2], w => Assert.Equal("Ann, Ben", In(w, Alive)));
         Assert.Equal(0, In(2, static () => DataManager.Instance!.GameData.Deaths));
-        In(0, () => { GameManager.Instance!.EndRound(); return 0; });
+        MultiDeviceTest.EndPhase(worlds);
         Play(GameBalance.IntermissionSeconds + 3);
         Assert.All([0, 1, 2], w => Assert.Equal("Ann, Ben, Cem", In(w, Alive)));
         Assert.Equal((1, 0), (Rounds(1), Rounds(2)));             // spectators aren't paid
@@ -214,11 +214,11 @@ public sealed class LobbyTests : GameTest
         Join("Ben");
         first.StartMatch();
         Play(16);
-        In(0, () => { GameManager.Instance!.EndRound(); return 0; });
+        MultiDeviceTest.EndPhase(worlds);
         Play(5);
         var last = Join("Cem", settles: 0);
         while (!last.Connection.IsPlaying) Play(World.PhysicsStep);
-        In(0, () => { GameManager.Instance!.BeginNextRound(); return 0; });
+        MultiDeviceTest.EndPhase(worlds);
         Play(4);
         Assert.All([0, 1, 2], w => Assert.Equal("Ann, Ben, Cem", In(w, Alive)));
     }
@@ -242,7 +242,7 @@ public sealed class LobbyTests : GameTest
         Join("Ben");
         first.StartMatch();
         Play(12);
-        In(0, () => { GameManager.Instance!.EndRound(); return 0; });
+        MultiDeviceTest.EndPhase(worlds);
         Play(GameBalance.IntermissionSeconds + 8);
         string arena = In(0, static () => GameManager.Instance!.Plan.Name);
         Assert.NotEqual("RuinKorrid", arena);

@@ -51,7 +51,7 @@ public sealed class MatchStateTests() : MultiDeviceTest(new(5, loss: .05, latenc
 
     void EndRound()
     {
-        Do(worlds[0], static () => GameManager.Instance!.EndRound());
+        EndPhase(worlds);
         PlayUntil(MatchPhase.Intermission);
     }
 
@@ -143,6 +143,29 @@ public sealed class MatchStateTests() : MultiDeviceTest(new(5, loss: .05, latenc
 
         (int One, int Two) Points() => All(static () =>
             (GameManager.Instance!.Scoreboard.TeamScore(1), GameManager.Instance.Scoreboard.TeamScore(2)));
+    }
+
+    /// <summary>The others don't wait for the end of the round.</summary>
+    [Fact]
+    public void A_team_that_leaves_loses_even_if_it_led()
+    {
+        int[] ids = [Join("TeamdeathMatch"), Join("TeamdeathMatch"), Join("TeamdeathMatch"), Join("TeamdeathMatch")];
+        PlayUntil(MatchPhase.Playing);
+        int[] teams = [.. ids.Select(id => All(() => GameManager.Instance!.FindPlayer(id)!.PlayerId.TeamId))];
+        int leading = teams[0];                                    // also the host's
+        for (int i = 0; i < 5; i++)
+        {
+            Play(5);
+            Kill(Array.FindIndex(teams, team => team != leading), ids[0]);
+            Play(1);
+            Do(worlds[Array.FindIndex(teams, team => team != leading)], static () => Me.Life.Respawn());
+        }
+        Assert.Equal(5, All(() => GameManager.Instance!.Scoreboard.TeamScore(leading)));
+        for (int i = 3; i >= 0; i--) if (teams[i] == leading) Leave(i);
+        PlayUntil(MatchPhase.Intermission, 7);
+        Play(1);
+        Assert.Equal(3 - leading, All(static () => GameManager.Instance!.Winner));
+        Assert.All(worlds, static world => Assert.Equal(0, In(world, static () => Connection.Instance!.RejectedCount)));
     }
 
     [Fact]

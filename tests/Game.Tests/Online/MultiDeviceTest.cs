@@ -48,6 +48,12 @@ public abstract class MultiDeviceTest : GameTest
         }
     }
 
+    /// <summary>Lets the clocks of all devices run out, since they don't let the host end a round alone.</summary>
+    internal static void EndPhase(IEnumerable<World> worlds)
+    {
+        foreach (var world in worlds) Do(world, static () => GameManager.Instance?.Clock.Begin(0));
+    }
+
     protected static void Do(World world, Action act)
     {
         using var visit = world.Enter();

@@ -31,7 +31,7 @@ public sealed class PoorConnectionTests() : BotMatchTest(new(1, loss: .25, laten
         Play(30);
         Join(1, "SurvivalMatch");
         Play(40);
-        AllAgree(players: 10, after: 12);
+        AllAgree(players: 9, after: 12);
         Assert.All(devices, static d => Assert.Empty(d.Rejected));
     }
 

@@ -199,6 +199,16 @@ public sealed class RoomHostTests
         Assert.Equal(members[1].Id, Room.Host);
     }
 
+    /// <summary>One member alone may be wrong or hostile.</summary>
+    [Theory]
+    [InlineData(2, 1, false), InlineData(3, 1, false), InlineData(3, 2, true), InlineData(5, 2, false), InlineData(5, 3, true)]
+    public void Most_members_together_replace_the_host(int count, int asking, bool isReplaced)
+    {
+        var members = Play(count);
+        foreach (var member in members.Skip(1).Take(asking)) Request(member, new(RoomMessageType.Host, members[0].Id));
+        Assert.Equal(members[isReplaced ? 1 : 0].Id, Room.Host);
+    }
+
     [Fact]
     public void Members_that_never_play_lose_their_place_only_to_a_newcomer()
     {

@@ -53,7 +53,7 @@ public sealed class SharedObjectTests() : MultiDeviceTest(new(2, loss: .05, late
             GameManager.Instance.FindPlayer(shooter)!.Score.Kills)));
         Join("OilfactoryKorrid");
         Assert.Equal(0, All(static () => BarrelManager.Instance!.Barrels.Count(static b => b.Object.Active)));
-        Do(worlds[0], static () => GameManager.Instance!.EndRound());
+        EndPhase(worlds);
         Play(GameBalance.IntermissionSeconds + 2);
         Assert.Equal(12, All(static () => BarrelManager.Instance!.Barrels.Count(static b => b.Object.Active)));
     }
