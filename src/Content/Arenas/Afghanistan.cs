@@ -151,7 +151,7 @@ static class Afghanistan
     static void Bazaar(ArenaBuilder a, int side)
     {
         using (a.At(-21, 42.6f, 180)) a.Stall(6, side == 0 ? Palette.Coral : Palette.Amber, 1);
-        using (a.At(-35, 43.4f, 180)) a.Stall(5.4f, Palette.Teal, 2);
+        using (a.At(-35, 44.9f, 180)) a.Stall(5.4f, Palette.Teal, 2); // no room behind it: players couldn't get out
         using (a.At(-21.4f, 36, 90)) a.RuinedWall(6.4f, 5, side + 3, .6f);
         using (a.At(-7.2f, 41.6f, 90)) a.RuinedWall(7, 5.4f, side + 6, .8f, new Gap(2.4f, 2.6f, 1.9f));
         a.Rug(new(-29, 0, 38.6f), new(6, 4), 4, Palette.Teal);

@@ -97,16 +97,14 @@ sealed class ArenaBuilder(int seed, bool night = false, Masonry? stone = null)
     public void Ramp(Vector3 foot, float width, float length, float height, uint colour)
     {
         Mesh.Ramp(foot + new Vector3(0, height / 2, length / 2), new(width, height, length), colour);
-        RampCollider(foot, width, length, height);
+        Wedge(foot, width, length, height);
     }
 
-    public void RampCollider(Vector3 foot, float width, float length, float height)
+    /// <summary>Adds an invisible ramp that fills the space below its slope.</summary>
+    public void Wedge(Vector3 foot, float width, float length, float height)
     {
-        const float thick = 1;
-        float angle = MathF.Atan2(height, length), along = MathF.Sqrt(height * height + length * length);
-        var up = new Vector3(0, MathF.Cos(angle), -MathF.Sin(angle));
-        var middle = foot + new Vector3(0, height / 2, length / 2) - up * (thick / 2);
-        Solid(middle, new(width, thick, along), 0, -angle / Rotations.Degree);
+        Vector3 side = new(width / 2, 0, 0), end = foot + new Vector3(0, 0, length), top = end + new Vector3(0, height, 0);
+        Solid(foot - side, foot + side, end - side, end + side, top - side, top + side);
     }
 
     public void Lamp(Vector3 position, float range, Vector3 colour) =>

@@ -86,9 +86,12 @@ static class OilFactory
                 using (a.At(-8.4f, -4, 90, height)) a.PipeRun(5, side + 1);
                 using (a.At(6, 3.4f, 0, height)) a.PipeRun(3.4f, side + 2);
             }
-        a.Pipe(new(0, height + 6, 0), new(0, height + 11, 0), .5f, Palette.Steel);
-        a.Mesh.Of(Surface.Plaster, .1f, .9f)
-            .Lathe(new(0, height + 11, 0), [(.3f, 0), (.9f, 1), (.5f, 2.2f), (0, 3.6f)], 7, Palette.Flame, faceted: true);
+        using (a.AsDrawn())
+        {
+            a.Pipe(new(0, height + 6, 0), new(0, height + 11, 0), .5f, Palette.Steel);
+            a.Mesh.Of(Surface.Plaster, .1f, .9f)
+                .Lathe(new(0, height + 11, 0), [(.3f, 0), (.9f, 1), (.5f, 2.2f), (0, 3.6f)], 7, Palette.Flame, faceted: true);
+        }
         a.Lamp(new(0, height + 8, 0), 30, new(40, 20, 7));
     }
 

@@ -45,6 +45,6 @@ static class RuinsCentre
                 ring.Box(new(0, 0, 2), new(.5f, .34f, .34f), Palette.Lemon, .06f);
             }
         });
-        a.Solid(new(0, height + 2, 0), new(2.6f, 4, 2.6f));
+        a.Solid(new(0, height + 5.4f, 0), new(2.6f, 10.8f, 2.6f));
     }
 }

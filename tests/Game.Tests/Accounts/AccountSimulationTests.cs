@@ -189,8 +189,7 @@ public sealed class AccountSimulationTests
     public void No_progress_is_ever_lost()
     {
         using var thread = new World().Enter();                    // resets the thread's current world afterwards
-        string[] range = (Environment.GetEnvironmentVariable("ZANTORIX_SEEDS") ?? "0-299").Split('-');
-        for (int seed = int.Parse(range[0]); seed <= int.Parse(range[1]); seed++)
+        foreach (int seed in Seeds.Range(0, 299))
         {
             var steps = Draw(seed);
             if (Run(steps) is not "" and var problem) Assert.Fail($"Seed {seed}: {problem}\n{string.Join("\n", Shortest(steps))}");

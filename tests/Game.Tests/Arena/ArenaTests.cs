@@ -112,7 +112,7 @@ public sealed class ArenaTests : MatchTest
             s => Assert.Fail($"{s.Object.Tag} at {s.Object.Position}"));
     }
 
-    static (Vector3 Min, Vector3 Max) Extent(Collider solid)
+    internal static (Vector3 Min, Vector3 Max) Extent(Collider solid)
     {
         if (solid is HullCollider hull) return (hull.Object.Position - hull.Hull.Size / 2, hull.Object.Position + hull.Hull.Size / 2);
         var box = (BoxCollider)solid;
@@ -185,6 +185,30 @@ public sealed class ArenaTests : MatchTest
             }
         }
         Assert.True(onAir < grounded * .003, $"players stand on air in {onAir} of {grounded} frames");
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(-1)]
+    public void Nobody_is_trapped_behind_the_market_stall_at_the_wall(int side)
+    {
+        Load("AfghanistanKorrid");
+        Vector3 behind = new Vector3(-35, 0, 45) * side + new Vector3(0, 2.5f, 0);
+        var fighter = Fighter(behind);
+        bool leaves = false;
+        for (int yaw = 0; yaw < 360 && !leaves; yaw += 15)
+        {
+            fighter.Teleport(behind);
+            var speed = Vector3.Transform(new(0, 10.5f, 11), Rotations.Yaw(yaw));
+            for (int frame = 0; frame < 100; frame++)
+            {
+                World.Step(.02f);
+                fighter.Move(speed * .02f);
+                speed.Y = fighter.Grounded ? frame % 50 == 0 ? 10.5f : 0 : speed.Y - 30 * .02f;
+            }
+            leaves = Vector3.Distance(fighter.Object.Position, behind) > 5;
+        }
+        Assert.True(leaves);
     }
 
     bool StandsOnSomethingDrawn(Vector3 feet)

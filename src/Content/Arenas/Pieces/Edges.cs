@@ -100,10 +100,11 @@ static class Edges
             Palette.Cream, 22.5f, true);
         m.Lathe(default, [(r * .93f, height - .4f), (r * 1.1f, height), (r * 1.1f, height + .6f), (r * .95f, height + .8f)], 8,
             Palette.Cream, 22.5f, true);
-        m.Of(Surface.Plaster, .45f).Lathe(default,
-            [(r * 1.02f, y), (r * .95f, y + r * .33f), (r * .68f, y + r * .7f), (r * .3f, y + r * .95f), (.24f, y + r), (.2f, y + r + 1.2f),
-                (0, y + r + 1.8f)],
-            8, dome, 22.5f, true);
+        using (a.AsDrawn())
+            m.Of(Surface.Plaster, .45f).Lathe(default,
+                [(r * 1.02f, y), (r * .95f, y + r * .33f), (r * .68f, y + r * .7f), (r * .3f, y + r * .95f), (.24f, y + r),
+                    (.2f, y + r + 1.2f), (0, y + r + 1.8f)],
+                8, dome, 22.5f, true);
         for (int k = 0; k < 8; k++)
         {
             using var _ = m.Place(default, k * 45);

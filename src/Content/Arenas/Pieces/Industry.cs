@@ -110,7 +110,7 @@ static class Industry
         }
     }
 
-    /// <summary>Open steel stairs along z.</summary>
+    /// <summary>Open steel stairs along z. Players can pass below.</summary>
     public static void SteelStairs(this ArenaBuilder a, Vector3 foot, float width, float height, float length)
     {
         var m = a.Mesh.Of(Surface.Metal, .4f);
@@ -128,8 +128,10 @@ static class Industry
             for (int i = 0; i <= 3; i++)
                 m.Box(foot + new Vector3(x, height * i / 3 + 1, length * i / 3), new(.14f, 1.9f, .14f), Palette.Safety, 0);
         }
-        float tread = length / steps;
-        a.RampCollider(foot - new Vector3(0, 0, tread * .5f), width + .4f, length + tread * .5f, height);
+        Vector3 across = new(width / 2 + .2f, 0, 0), thick = new(0, 1.1f, 0), from = foot - new Vector3(0, 0, length / steps / 2),
+            to = foot + new Vector3(0, height, length);
+        a.Solid(from - across, from + across, to - across, to + across, from - across - thick, from + across - thick, to - across - thick,
+            to + across - thick);
     }
 
     /// <summary>A moving pumpjack.</summary>
