@@ -102,10 +102,10 @@ public sealed class GrenadeTests : MatchTest
         SmokeCloud.Spawn(new(Explosive.Of(WeaponIds.SmokeGrenade)!, other.Object.Position, other));
         World.Run(.1f);
         Assert.Equal((true, false), (other.IsHiddenBySmoke, me.IsHiddenBySmoke));
-        other.Mover.Teleport(other.Object.Position + new Vector3(12, 0, 0));
+        other.Mover.Teleport(other.Object.Position + new Vector3(5, 0, 0)); // in front of the smoke
         World.Run(.1f);
         Assert.False(other.IsHiddenBySmoke);
-        other.Mover.Teleport(other.Object.Position - new Vector3(12, 0, 0));
+        other.Mover.Teleport(other.Object.Position - new Vector3(5, 0, 0));
         World.Run(.1f);
         Assert.True(other.IsHiddenBySmoke);
         World.Run(15);

@@ -11,12 +11,15 @@ namespace Game.Weapons.Explosives;
 public sealed class SmokeCloud : RoundEffect, ITriggerListener
 {
     public const float Radius = 6.5f;
+
+    /// <summary>Radius in which the drawn smoke covers players. At its edge they stand in front of the smoke.</summary>
+    const float DenseRadius = 3;
     const float Duration = 11;
 
     static readonly ObjectPool<SmokeCloud> template = new(() =>
     {
         var sceneObject = new SceneObject("smoke") { Layer = GameLayers.Volumes };
-        sceneObject.Attach(new SphereCollider(Radius) { IsTrigger = true });
+        sceneObject.Attach(new SphereCollider(DenseRadius) { IsTrigger = true });
         return sceneObject.Attach(new SmokeCloud());
     });
 

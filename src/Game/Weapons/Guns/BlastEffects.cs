@@ -77,10 +77,10 @@ public static class BlastEffects
     public static void SmokeCloud(World world, Vector3 at, float radius, float seconds)
     {
         var effects = world.Drawing.Effects;
-        const int puffs = 22;
+        const int puffs = 24;
         for (int i = 0; i < puffs; i++)
         {
-            float turn = i * 2.4f, away = MathF.Sqrt((i + .5f) / puffs) * radius * .62f;
+            float turn = i * 2.4f, away = MathF.Pow((i + .5f) / puffs, .35f) * radius * .74f;
             var home = new Vector3(MathF.Cos(turn) * away, .5f + i % 3 * radius * .3f, MathF.Sin(turn) * away);
             effects.Emit(new(at + home * .25f, home * 1.5f, seconds * (.85f + i % 4 * .05f), radius * .5f, radius * .9f,
                 new(1.05f, 1.05f, 1.06f, 1), ParticleShape.Smoke) { Drag = 2 });

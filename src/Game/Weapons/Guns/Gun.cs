@@ -180,7 +180,7 @@ public sealed class Gun : Component
     void ShowShot(float interval)
     {
         player.Animator.Play(!Handling.IsMelee ? Motion.Fire : strikes++ % 2 == 0 ? Motion.Swing : Motion.SwingBack, interval);
-        if (!Handling.IsMelee && !IsDetonator) LastShot = World.Time;
+        if (!Handling.IsSilent) LastShot = World.Time;
         if (!Handling.IsFlamethrower) World.Sound.Play(weapon!.Data.FireSound, Object);
         Fired?.Invoke();
     }

@@ -16,6 +16,9 @@ public sealed record GunHandling(float RefillAt, float Recoil, float AimFieldOfV
     /// <summary>True if shots eject cartridge cases.</summary>
     public bool EjectsCases { get; init; } = true;
 
+    /// <summary>True if bots don't hear shots.</summary>
+    public bool IsSilent { get; init; }
+
     /// <summary>True for a flamethrower, which emits a flame instead of bullets.</summary>
     public bool IsFlamethrower { get; init; }
 
@@ -29,7 +32,7 @@ public sealed record GunHandling(float RefillAt, float Recoil, float AimFieldOfV
     public bool IsMelee { get; init; }
 
     static readonly GunHandling rifle = new(.65f, .55f, 42);
-    static readonly GunHandling blade = new(1, .3f, 60) { IsMelee = true, HasMuzzleFlash = false };
+    static readonly GunHandling blade = new(1, .3f, 60) { IsMelee = true, HasMuzzleFlash = false, IsSilent = true };
 
     static readonly Dictionary<WeaponKind, GunHandling> all = new()
     {
@@ -45,11 +48,11 @@ public sealed record GunHandling(float RefillAt, float Recoil, float AimFieldOfV
         [WeaponKind.Knife] = blade,
         [WeaponKind.Bat] = blade,
         [WeaponKind.Shield] = new(.65f, .7f, 50) { HasShield = true },
-        [WeaponKind.Bow] = new(.9f, .4f, 38) { HasMuzzleFlash = false },
-        [WeaponKind.Crossbow] = new(.7f, .6f, 36) { HasMuzzleFlash = false },
+        [WeaponKind.Bow] = new(.9f, .4f, 38) { HasMuzzleFlash = false, IsSilent = true },
+        [WeaponKind.Crossbow] = new(.7f, .6f, 36) { HasMuzzleFlash = false, IsSilent = true },
         [WeaponKind.Launcher] = new(.5f, 4, 45) { EjectsCases = false },
         [WeaponKind.Flamer] = new(.65f, 0, 55) { HasMuzzleFlash = false, IsFlamethrower = true },
-        [WeaponKind.Detonator] = new(.5f, 0, 60) { HasMuzzleFlash = false },
+        [WeaponKind.Detonator] = new(.5f, 0, 60) { HasMuzzleFlash = false, IsSilent = true },
     };
 
     /// <summary>Handling of a weapon kind. Kinds without an entry use the rifle's.</summary>
