@@ -51,7 +51,7 @@ sealed class MatchProbe
         var at = player.Object.Position;
         bool inView = GameManager.Instance!.Players.Any(other => other != player && other.Exists() && other.IsAlive()
             && other.IsOpponentOf(player) && !world.Physics.Blocked(other.Eye, at + chest, GameLayers.Opaque));
-        var life = new Respawn(at, inView);
+        var life = new Respawn(at, inView, !player.IsAI);
         lives[player] = (life, world.Time);
         recording.Respawns.Add(life);
     }

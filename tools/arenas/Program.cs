@@ -29,8 +29,8 @@ Parallel.ForEach(plays, new ParallelOptions { MaxDegreeOfParallelism = cores }, 
 
 Print("", r => ArenaPlan.TitleOf(r.Name));
 Print("respawns", r => $"{r.Recording.Respawns.Count}");
-Print("in an enemy's view", r => Share(r.Recording, static s => s.InView));
-Print("dead within 6 s", r => Share(r.Recording, static s => s.DeadAfter <= 6));
+Print("in an enemy's view", r => Share(r.Recording.Respawns, static s => s.InView));
+Print("people dead within 6 s", r => Share(r.Recording.Respawns.FindAll(static s => s.IsPerson), static s => s.DeadAfter <= 6));
 Print("first contact, median", r => $"{Median(r.Recording.Respawns.Select(static s => s.ContactAfter)):0.0} s");
 foreach (var report in reports)
 {
@@ -48,7 +48,7 @@ int Number(string option, int otherwise) => Option(option) is { } number ? int.P
 void Print(string row, Func<(string Name, Recording Recording, LayoutSurvey Survey), string> value) =>
     Console.WriteLine($"| {row,-22} | {string.Join(" | ", reports.Select(r => $"{value(r),12}"))} |");
 
-static string Share(Recording recording, Func<Respawn, bool> counts) =>
-    $"{100.0 * recording.Respawns.Count(counts) / Math.Max(1, recording.Respawns.Count):0.0} %";
+static string Share(List<Respawn> respawns, Func<Respawn, bool> counts) =>
+    $"{100.0 * respawns.Count(counts) / Math.Max(1, respawns.Count):0.0} %";
 
 static double Median(IEnumerable<double> values) => values.Order().ToArray() is { Length: > 0 } all ? all[all.Length / 2] : 0;

@@ -50,7 +50,7 @@ public sealed class PlayerLife : Component
     /// <summary>Spawn protection in the first seconds of a life.</summary>
     public bool HasSpawnProtection => alive && World.Time < protectedUntil;
 
-    void StartSpawnProtection() => protectedUntil = World.Time + MatchSettings.Current.Mode.SpawnProtection;
+    void StartSpawnProtection() => protectedUntil = World.Time + GameValues.ShieldTimer;
 
     public bool CanTakeDamage => alive && !HasSpawnProtection && MatchBase.Instance is { Phase: MatchPhase.Playing };
 
