@@ -30,6 +30,7 @@ public sealed partial class GunShop : Component, INotifyChanged
     {
         World.RegisterSingleton(this);
         Data.RecordReplaced += () => Changed?.Invoke();
+        Data.Progress.Received += () => Changed?.Invoke();
     }
 
     void SaveAndNotify()

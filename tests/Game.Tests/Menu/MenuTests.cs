@@ -15,6 +15,7 @@ using Game.Menu.Friends;
 using Game.Menu.Popups;
 using Game.Menu.Settings;
 using Game.Modes;
+using Game.Services;
 
 namespace Tests;
 
@@ -346,6 +347,37 @@ public sealed class MenuTests : GameTest
         Assert.True(World.RunUntil(() => screen.Shows("Complete missions for cash, gold and diamonds"), 3));
         screen.Click("PLAY NOW");
         Assert.True(World.RunUntil(static () => GameManager.Instance is not null, 10));
+    }
+
+    [Fact]
+    public void Progress_that_is_only_online_is_offered_once_and_stays_in_the_account_window()
+    {
+        var account = new FakeAccount { HasUnmergedProgress = true };
+        while (!MainMenuManager.Instance!.IsHomeUncovered) screen.Press(Key.Escape); // closes the daily gift
+        OnlineServices.Account = account;
+        World.Run(1);
+        screen.Click("Not now");
+        World.Run(2);
+        Assert.False(screen.Shows("More progress online"));
+        MainMenuManager.Instance.Open(new AccountPopup());
+        World.Run(1);
+        screen.Click("More progress online");
+        screen.Click("Get it");
+        Assert.False(account.HasUnmergedProgress);
+    }
+
+    [Fact]
+    public void The_account_window_shows_when_progress_has_been_saved()
+    {
+        var account = new FakeAccount();
+        OnlineServices.Account = account;
+        MainMenuManager.Instance!.Open(new AccountPopup());
+        foreach (bool isSaved in (bool[])[false, true])
+        {
+            account.IsSavedOnline = isSaved;
+            World.Run(1.1f);
+            Assert.Equal(isSaved, screen.All().OfType<Label>().Any(static label => $"{label.Text}".Contains("is saved online")));
+        }
     }
 
     [Fact]

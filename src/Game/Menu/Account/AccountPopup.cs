@@ -18,7 +18,8 @@ public sealed class AccountPopup : Popup
         problem = new("", 15, Weight.Bold, Theme.Danger) { Wraps = true }, code = new("", 34, Weight.Black, Theme.Gold, .5f);
     readonly Stack choices = new(gap: 10);
     readonly TextInput codeBox = Ui.Input(CodeLength).Growing();
-    readonly Stack linkSection = new(gap: 10);
+    readonly Stack linkSection = new(gap: 10), codeSection = new(gap: 4);
+    string shownStatus = "";
 
     static IAccount Account => OnlineServices.Account;
     static LocalPlayers Players => DataManager.Instance!.Players;
@@ -59,7 +60,8 @@ public sealed class AccountPopup : Popup
         : Account.IsSavedOnline ? "Your progress is saved online. Friends can add you with this ID."
         : "Your latest progress isn't saved online yet.");
 
-    protected override Element Layout() => Ui.Window("Your account", 540, 0, Close, about, code, choices,
+    protected override Element Layout() => Ui.Window("Your account", 540, 0, Close, about,
+        codeSection.With(code, Ui.Paragraph("Enter it on the other computer. It expires in a few minutes.", align: .5f)), choices,
         linkSection.With(Ui.Space(4), Ui.Paragraph("Already playing on another computer? Enter its code to bring your progress here."),
             Ui.Row(codeBox, Ui.Button("Link", () => Enter(Account.UseCode(codeBox.Text.Trim())), height: 44))),
         problem);
@@ -80,9 +82,9 @@ public sealed class AccountPopup : Popup
     /// <summary>Updates the status while progress is being saved.</summary>
     IEnumerator<Wait> Watch()
     {
-        for (string shown = ""; ; shown = SaveStatus)
+        while (true)
         {
-            if (SaveStatus != shown) Refresh();
+            if (SaveStatus != shownStatus) Refresh();
             yield return Wait.Seconds(1);
         }
     }
@@ -91,10 +93,11 @@ public sealed class AccountPopup : Popup
     {
         foreach (var old in choices.Children) old.Destroy();
         bool isSignedIn = Account.State == AccountState.SignedIn;
-        about.Set(isSignedIn ? $"{StatusText}. {SaveStatus}" : Account.State == AccountState.Busy ? StatusText : SaveStatus);
-        code.Active = code.Text.Length > 0;
+        shownStatus = SaveStatus;
+        about.Set(isSignedIn ? $"{StatusText}. {shownStatus}" : Account.State == AccountState.Busy ? StatusText : shownStatus);
+        codeSection.Active = code.Text.Length > 0;
         problem.Active = problem.Text.Length > 0;
-        linkSection.Active = Account.State != AccountState.Busy && !Account.IsLocalOnly;
+        linkSection.Active = Account.State != AccountState.Busy && !Account.IsLocalOnly && !codeSection.Active;
         if (Account.State == AccountState.Busy) return;
         if (Account.IsLocalOnly) choices.Add(Ui.Primary("Choose a server", static () => Menu.Open(new ServerPopup())));
         if (isSignedIn) AddSignedInActions(); else AddSignedOutActions();
@@ -157,7 +160,7 @@ public sealed class AccountPopup : Popup
         string? created = await Account.CodeForAnotherComputer();
         if (!this.Exists()) return;
         code.Set(created);
-        problem.Set(created is null ? Texts.Of(Terms.Later) : Texts.Of("Enter it on the other computer. It expires in a few minutes."));
+        problem.Set(created is null ? Texts.Of(Terms.Later) : "");
         Refresh();
     }
 }
