@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine;
 using Engine.Drawing;
 
 namespace Content.Arenas.Pieces;
@@ -40,12 +41,32 @@ static class Signs
             float at = i - (text.Length - 1) / 2f;
             var corner = middle
                 + (down ? new Vector3(0, -at * dot * 6, 0) : new Vector3(-at * step, 0, 0)); // x is on the left of readers
-            int bits = letters.GetValueOrDefault(text[i]);
-            for (int k = 0; k < 15; k++)
-                if ((bits >> 14 - k & 1) != 0)
-                    a.Mesh.Box(corner + new Vector3((1 - k % 3) * dot, (2 - k / 3) * dot, .18f), new(dot * .86f, dot * .86f, .1f), colour,
-                        0, jitter: 0);
+            Letter(a.Mesh, corner + new Vector3(0, 0, .18f), letters.GetValueOrDefault(text[i]), dot, colour);
         }
         a.Lamp(middle + new Vector3(0, 0, 2), 15, Colour.Linear(colour) * 22);
+    }
+
+    /// <summary>Joins the dots of a letter to strokes. Separate dots would flicker at a distance.</summary>
+    static void Letter(MeshBuilder m, Vector3 middle, int bits, float dot, uint colour)
+    {
+        float width = dot * .74f;
+        foreach (var (right, down) in (ReadOnlySpan<(int, int)>)[(1, 0), (0, 1), (1, 1), (-1, 1)])
+            for (int k = 0; k < 15; k++)
+            {
+                int column = k % 3, row = k / 3, steps = 0;
+                if (IsJoined(column - right, row - down)) continue;                    // part of a longer stroke
+                while (IsJoined(column + steps * right, row + steps * down)) steps++;
+                if (steps == 0) continue;
+                var way = new Vector3(-right, -down, 0) * (steps * dot);               // x is on the left of readers
+                float ends = right * down == 0 ? width : width * .41f;
+                m.Box(middle + new Vector3(1 - column, 2 - row, 0) * dot + way / 2, new(way.Length() + ends, width, .1f), colour, 0,
+                    roll: MathF.Atan2(way.Y, way.X) / Rotations.Degree, jitter: 0);
+
+                // Diagonal strokes only join dots that aren't joined around the corner.
+                bool IsJoined(int c, int r) => IsLit(c, r) && IsLit(c + right, r + down)
+                    && (right * down == 0 || !IsLit(c + right, r) && !IsLit(c, r + down));
+            }
+
+        bool IsLit(int c, int r) => (uint)c < 3 && (uint)r < 5 && (bits >> 14 - r * 3 - c & 1) != 0;
     }
 }
