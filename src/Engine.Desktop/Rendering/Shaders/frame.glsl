@@ -24,10 +24,9 @@ vec2 uncovered(vec3 p) {
     return max(-beyond * 1e3, beyond * Cut.zw - p.y + .3);
 }
 
-// Slim parts between the camera and the player dissolve pixel by pixel, more so the nearer they are.
-bool dissolved(float slight, float away, vec2 pixel) {
-    return slight * Lens.z * (.5 + .25 * fract(52.9829189 * fract(dot(pixel, vec2(.06711056, .00583715))))) > away;
-}
+// Slim parts between the camera and the player fade out: smooth.frag blends the checkerboard of pixels that remain. Near the camera, none do.
+bool fading(float slight, float away) { return slight * Lens.z * .75 > away; }
+bool dissolved(float slight, float away, vec2 pixel) { return slight * Lens.z * (.5 + .5 * fract((pixel.x + pixel.y) * .5)) > away; }
 
 // Where to sample the baked lamp light for a surface: in front of a wall, not below it.
 vec2 lampPlace(vec3 p, vec3 n) { return (p.xz + n.xz * 1.1) / (Scene.yz * 2.) + .5; }

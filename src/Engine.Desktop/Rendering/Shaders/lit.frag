@@ -69,7 +69,8 @@ vec3 mirrored(vec3 way) {
 }
 
 void main() {
-    if (dissolved(slight, distance(Eye.xyz, place), gl_FragCoord.xy)) discard;
+    float away = distance(Eye.xyz, place);
+    if (dissolved(slight, away, gl_FragCoord.xy)) discard;
     vec3 smoothNormal = normalize(facing), n = smoothNormal, view = normalize(Eye.xyz - place), colour = albedo;
     float gloss = matter.y, glow = matter.z;
     bool fighter = matter.w > .99;
@@ -99,5 +100,5 @@ void main() {
     if (inHand) c += edgeLight(smoothNormal, gloss);
     c += albedo * glow * 6.;
     outColour = vec4(hazed(c, place, fighter ? .25 : 1.), clamp(max(dot(direct, vec3(.33)) * .28, glow), 0., 1.));
-    outNormal = vec4(n * .5 + .5, fighter ? 1. : glow > 0. ? .6 : 0.);
+    outNormal = vec4(fading(slight, away) ? vec3(.5) : n * .5 + .5, fighter);  // a zero normal turns off occlusion and outlines
 }

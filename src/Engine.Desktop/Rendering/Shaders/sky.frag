@@ -31,6 +31,6 @@ void main() {
     outColour = vec4(developed(c), 0);
 #else
     outColour = vec4(c, 1);
-    outNormal = vec4(.5);
+    outNormal = vec4(.5, .5, .5, 0);
 #endif
 }
