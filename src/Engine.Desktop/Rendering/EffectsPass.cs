@@ -86,11 +86,12 @@ sealed unsafe class EffectsPass
     {
         foreach (var view in views)
         {
-            if (view is not SkinView { CastsShadow: true } || (mask >> view.Object.Layer & 1) == 0) continue;
+            if (view is not SkinView { CastsShadow: true } body || (mask >> view.Object.Layer & 1) == 0) continue;
             var feet = view.Object.Position;
             float floor = ground.At(feet);
             if (floor > feet.Y + .5f) floor = feet.Y;             // the body is below something
-            float strength = .42f * Math.Clamp(1 - (feet.Y - floor) / 5, 0, 1);
+            float upright = Math.Max(0, body.Bones[0].M22);       // a dead body doesn't lie where it stood
+            float strength = .42f * upright * Math.Clamp(1 - (feet.Y - floor) / 5, 0, 1);
             Lie(feet with { Y = floor }, Vector3.UnitY, 1.1f, new(0, 0, .01f, strength), .06f);
         }
     }

@@ -12,16 +12,28 @@ namespace Game.Control.Cameras;
 /// </summary>
 sealed class CameraArm
 {
-    const float WallDistance = .4f, MinWallCosine = .25f, ReturnRate = 5, MaxPostSize = .95f, ColliderGap = .02f;
+    const float TargetRadius = .7f, WallDistance = .4f, MinWallCosine = .25f, ReturnRate = 5, MaxPostSize = .95f, ColliderGap = .02f;
 
     /// <summary>Backward shares below which the camera may change sides, and above which it returns to the usual side.</summary>
     const float TooClose = .45f, RoomEnough = .75f;
+
+    /// <summary>Sideways share from which the target doesn't cover the crosshair.</summary>
+    const float SideEnough = .6f;
 
     /// <summary>
     /// Current length of the sideways and the backward part, as fractions of the full offset. Sideways is negative on the other side.
     /// </summary>
     float sideShare = 1, backShare = 1;
     bool isOnOtherSide;
+
+    /// <summary>
+    /// The camera comes no closer to its target unless the target would cover the crosshair. If a wall is right behind the target, the
+    /// camera is inside the wall.
+    /// </summary>
+    public float MinDistance { get; init; }
+
+    /// <summary>Distance in front of the camera that is inside a wall and must not be drawn. It ends behind the target.</summary>
+    public float DistanceInWall { get; private set; }
 
     /// <summary>Returns to full length immediately, when the target or the view changes.</summary>
     public void Reset() => (sideShare, backShare, isOnOtherSide) = (1, 1, false);
@@ -34,13 +46,16 @@ sealed class CameraArm
         pivot = visible + (pivot - visible) * FreeShare(visible, pivot - visible, target);
         Vector3 sideways = Vector3.Transform(offset with { Z = 0 }, view), backwards = Vector3.Transform(new(0, 0, offset.Z), view);
         if (offset.X != 0) ChooseSide();
-        float narrow = Math.Clamp(2.2f * backShare, .4f, 1);       // a camera close behind the target wouldn't see it from the side
+        float minShare = Math.Min(1, MinDistance / -offset.Z);
+        float narrow = Math.Clamp(2.2f * Math.Max(minShare, backShare), .4f, 1); // close behind the target, it wouldn't be in the picture
         sideShare += ((isOnOtherSide ? -narrow : narrow) - sideShare) * ReturnFactor;
         sideShare = Math.Clamp(sideShare, -FreeShare(pivot, -sideways, target), FreeShare(pivot, sideways, target));
         var shoulder = pivot + sideways * sideShare;
         float free = RoomBehind(shoulder);
         backShare = free < backShare ? free : backShare + (free - backShare) * ReturnFactor;
-        return new(shoulder + backwards * backShare, view);
+        minShare *= Math.Min(1, MathF.Abs(sideShare) / SideEnough);
+        DistanceInWall = Math.Clamp((minShare - backShare) * -offset.Z, 0, Math.Max(0, minShare * -offset.Z - TargetRadius));
+        return new(shoulder + backwards * Math.Max(minShare, backShare), view);
 
         void ChooseSide()
         {

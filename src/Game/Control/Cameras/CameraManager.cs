@@ -19,7 +19,7 @@ public sealed class CameraManager : Component
     /// <summary>Distance in top view within which objects are ignored, such as aircraft above the arena.</summary>
     const float TopViewClearance = 22;
 
-    const float BlendTime = .22f, MaxPortraitFactor = 1.45f;
+    const float NearPlane = .16f, HeadRadius = 1.1f, BlendTime = .22f, MaxPortraitFactor = 1.45f;
 
     public static CameraManager? Instance => World.Singleton<CameraManager>();
 
@@ -27,7 +27,7 @@ public sealed class CameraManager : Component
 
     readonly Camera mainCamera = new(),
         weaponCamera = new() { Overlay = true, Order = 1, Mask = Layers.Mask(GameLayers.InHand), FieldOfView = 54, Near = .05f, Far = 20 };
-    readonly CameraArm arm = new();
+    readonly CameraArm arm = new() { MinDistance = 2 };
     PlayerManager? player;
     ViewModel? viewModel;
     CameraMode? modeToRestore;
@@ -106,9 +106,21 @@ public sealed class CameraManager : Component
         CameraModeChanged?.Invoke(mode);
     }
 
-    /// <summary>Updates the visible layers. In first person, the player's own body only casts a shadow.</summary>
+    /// <summary>Whether the player's own body only casts a shadow, because the camera is in their head.</summary>
+    bool HidesBody
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            SetMask();
+        }
+    }
+
+    /// <summary>Updates the visible layers.</summary>
     void SetMask() => mainCamera.Mask = ~(Layers.Mask(GameLayers.InHand) | Layers.Mask(GameLayers.Stage)
-        | (CameraMode == CameraMode.FPS ? Layers.Mask(GameLayers.Player) : 0) | (ShowsEnemyBombs ? 0 : Layers.Mask(GameLayers.Landmine)));
+        | (HidesBody ? Layers.Mask(GameLayers.Player) : 0) | (ShowsEnemyBombs ? 0 : Layers.Mask(GameLayers.Landmine)));
 
     /// <summary>Switches to first person for aiming. <see cref="RestoreCameraMode"/> returns to the previous mode.</summary>
     public void BeginAiming()
@@ -174,13 +186,15 @@ public sealed class CameraManager : Component
             fieldOfView = blendStartFieldOfView + (fieldOfView - blendStartFieldOfView) * t;
         }
         Object.SetPose(pose.Position, pose.Rotation);
-        mainCamera.FieldOfView = fieldOfView;
+        (mainCamera.FieldOfView, mainCamera.Near) = (fieldOfView, NearPlane + view.Hidden);
         mainCamera.TargetDistance = CameraMode switch
         {
             CameraMode.ThirdPerson => Vector3.Distance(pose.Position, Watched(player).Eye),
             CameraMode.TopView => TopViewClearance,
             _ => 0,
         };
+        HidesBody = CameraMode == CameraMode.FPS
+            || CameraMode == CameraMode.ThirdPerson && Vector3.Distance(pose.Position, Watched(player).Eye) < HeadRadius;
         if (weaponCamera.Enabled && viewModel.Exists()) viewModel.UpdatePose(mainCamera, weaponCamera);
     }
 }

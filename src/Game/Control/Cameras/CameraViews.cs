@@ -5,8 +5,8 @@ using Game.Player;
 
 namespace Game.Control.Cameras;
 
-/// <summary>Pose and field of view of a camera. The field of view is in degrees.</summary>
-public readonly record struct CameraView(Pose Pose, float FieldOfView);
+/// <summary>Pose and field of view of a camera, and the distance in front of it that isn't drawn. The field of view is in degrees.</summary>
+public readonly record struct CameraView(Pose Pose, float FieldOfView, float Hidden = 0);
 
 /// <summary>Position and field of view of the camera in each view.</summary>
 static class CameraViews
@@ -21,15 +21,16 @@ static class CameraViews
         CameraMode.FPS => new(new(player.Eye, player.PlayerRotation.View), 65),
         CameraMode.ThirdPerson =>
             new(arm.PlaceCamera(player.Eye, player.Eye + new Vector3(0, .55f, 0), player.PlayerRotation.View,
-                aspect < 1 ? shoulderOffset with { X = PortraitOffset } : shoulderOffset, player.Object), 56),
+                aspect < 1 ? shoulderOffset with { X = PortraitOffset } : shoulderOffset, player.Object), 56, arm.DistanceInWall),
         _ => TopView(player.Object.Position, player.PlayerRotation.Yaw),
     };
 
-    public static CameraView TopView(Vector3 position, float yaw)
+    /// <param name="overhead">0 for the usual view. Near 1, the camera is lower and right above the position, where no wall hides it.</param>
+    public static CameraView TopView(Vector3 position, float yaw, float overhead = 0)
     {
-        var turned = Rotations.Yaw(yaw);
-        var centre = position + turned.Forward() * 5;
-        var eye = centre + new Vector3(0, TopHeight, 0) - turned.Forward() * TopBehind;
+        var forward = Rotations.Yaw(yaw).Forward() * (1 - overhead);
+        var centre = position + forward * 5;
+        var eye = centre + new Vector3(0, TopHeight * (1 - overhead * .35f), 0) - forward * TopBehind;
         return new(new(eye, Rotations.Towards(centre - eye)), 44);
     }
 }

@@ -16,13 +16,13 @@ sealed class FreeCamera
     public bool IsActive { get; set; }
 
     /// <summary>View from above the watched player, until the spectator moves the stick.</summary>
-    public CameraView View(Vector3 watched, float yaw)
+    public CameraView View(Vector3 watched, float yaw, float overhead)
     {
         var input = World.Current.Input;
         var stick = new Vector2(input.Axis("HudHorizontal"), input.Axis("HudVertical"));
         if (!IsActive)
         {
-            if (stick == default) return CameraViews.TopView(watched, yaw);
+            if (stick == default) return CameraViews.TopView(watched, yaw, overhead);
             (IsActive, position, speed, heading) = (true, new(watched.X, watched.Z), default, yaw);
         }
         float time = World.Current.RealFrameTime;
@@ -31,7 +31,7 @@ sealed class FreeCamera
         MoveTowards(position + new Vector2(offset.X, offset.Z), time);
         var half = GameManager.Instance!.Plan.HalfSize;
         position = Vector2.Clamp(position, -half, half);
-        return CameraViews.TopView(new(position.X, 0, position.Y), heading);
+        return CameraViews.TopView(new(position.X, 0, position.Y), heading, overhead);
     }
 
     /// <summary>Follows the target like a critically damped spring, independently of the frame rate.</summary>

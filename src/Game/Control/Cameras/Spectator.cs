@@ -17,7 +17,7 @@ public sealed class Spectator
     readonly FreeCamera freeCamera = new();
     PlayerManager? target;
     double startedAt;
-    float heading, height;
+    float heading, height, overhead;
     bool isNewTarget;
 
     public PlayerManager? Target => target.IfExists();
@@ -31,7 +31,7 @@ public sealed class Spectator
     internal void Begin()
     {
         ShowsOwnBody = true;
-        (target, startedAt, freeCamera.IsActive) = (null, World.Current.Time, false);
+        (target, startedAt, overhead, freeCamera.IsActive) = (null, World.Current.Time, 0, false);
         arm.Reset();
     }
 
@@ -52,7 +52,7 @@ public sealed class Spectator
         }
         int index = !target.Exists() ? -1 : living.IndexOf(target);
         target = living[((index < 0 && step < 0 ? 0 : index) + step + living.Count) % living.Count];
-        isNewTarget = true;
+        (isNewTarget, overhead) = (true, 0);
     }
 
     internal CameraView View(PlayerManager player, CameraMode mode)
@@ -64,7 +64,10 @@ public sealed class Spectator
         ShowsOwnBody = watched == player;
         if (mode == CameraMode.TopView)
         {
-            var above = freeCamera.View(watched.Object.Position, player.PlayerRotation.Yaw);
+            var body = watched.Chest with { Y = watched.Object.Position.Y }; // an explosion may have thrown it
+            float wanted = ShowsOwnBody && !freeCamera.IsActive ? .9f : 0;
+            overhead += (wanted - overhead) * (1 - MathF.Exp(-3 * World.Current.RealFrameTime));
+            var above = freeCamera.View(body, player.PlayerRotation.Yaw, overhead);
             if (freeCamera.IsActive) target = null;
             return above;
         }
@@ -74,10 +77,10 @@ public sealed class Spectator
     /// <summary>View of the player's own body. The camera rises within two seconds and drifts sideways.</summary>
     CameraView DeathView(PlayerManager player, float since)
     {
-        const float duration = 2, distance = 4;
+        const float duration = 2, distance = 5;
         float progress = Math.Min(1, since / duration), moved = distance * progress * (2 - progress);
         var heading = Rotations.Euler(0, player.PlayerRotation.Yaw);
-        return ViewFrom(player, new Vector3(0, 3, 0), Vector3.Transform(new(since, moved + .5f, -moved - 2), heading));
+        return ViewFrom(player, player.Chest, Vector3.Transform(new(since, moved + .5f, -moved - 2), heading));
     }
 
     /// <summary>View from behind and high above a player, or as high as a roof allows.</summary>
@@ -94,13 +97,14 @@ public sealed class Spectator
         float above = World.Current.Physics.RayCastObstacles(watched.Chest, Vector3.UnitY, highest, GameLayers.Solid, out var roof,
             watched.Object) ? Math.Max(lowest, roof.Distance) : highest;
         height += (above - height) * Math.Min(1, (above < height ? sinkRate : riseRate) * time);
-        return ViewFrom(watched, new(0, 2, 0), Vector3.Transform(new(0, height, -distance), Rotations.Euler(0, heading)));
+        return ViewFrom(watched, watched.Object.Position + new Vector3(0, 2, 0),
+            Vector3.Transform(new(0, height, -distance), Rotations.Euler(0, heading)));
     }
 
-    /// <summary>View of a point above the player's feet. Walls and roofs bring the camera closer.</summary>
-    CameraView ViewFrom(PlayerManager watched, Vector3 above, Vector3 from)
+    /// <summary>View of a point near the player's chest. Walls and roofs bring the camera closer.</summary>
+    CameraView ViewFrom(PlayerManager watched, Vector3 centre, Vector3 from)
     {
-        var pose = arm.PlaceCamera(watched.Chest, watched.Object.Position + above, Rotations.Towards(-from), new(0, 0, -from.Length()),
+        var pose = arm.PlaceCamera(watched.Chest, centre, Rotations.Towards(-from), new(0, 0, -from.Length()),
             watched.Object);
         return new(pose with { Position = BelowLedges(watched, pose.Position) }, 56);
     }
