@@ -41,12 +41,10 @@ static class MissionsBench
     /// <summary>Plays a mission and returns the number of rounds it took.</summary>
     static int Play(Mission mission, string arena, int seed)
     {
-        var skill = BotSkill.Average with { KeepsGun = Array.Exists(mission.MissionTasks, static task => task.NeedsEquippedGun) };
-        if (Array.Exists(mission.MissionTasks, IsMelee)) skill = skill with { Distance = MeleeDistance };
         var world = Matches.Begin(seed, "TeamdeathMatch", RoundSeconds, arena, () =>
         {
-            PlayerSpawner.LocalPlayerSkill = skill;
             FulfilInMenu(mission);
+            PlayerSpawner.LocalPlayerSkill = SkillFor(MissionsManager.Instance!);
         });
         world.Drawing.HasRenderer = false;
         using var visit = world.Enter();
@@ -67,6 +65,13 @@ static class MissionsBench
         }
         return rounds;
     }
+
+    /// <summary>An average player, who keeps the gun that a task needs, and gets close to enemies for a knife or axe.</summary>
+    static BotSkill SkillFor(MissionsManager missions) => BotSkill.Average with
+    {
+        KeepsGun = missions.FindOpenTask(static task => task.NeedsEquippedGun) is not null,
+        Distance = missions.FindOpenTask(IsMelee) is null ? BotSkill.Average.Distance : MeleeDistance,
+    };
 
     static bool IsMelee(MissionTask task) => task.RequiredGunId is WeaponIds.Knife or WeaponIds.Axe;
 
@@ -93,13 +98,24 @@ static class MissionsBench
     /// <summary>Does what bots don't do by themselves: uses supplies, and draws the weapon that a task needs.</summary>
     static void Pursue(PlayerManager player, MissionsManager missions)
     {
+        if (SkillFor(missions) is var skill && skill != PlayerSpawner.LocalPlayerSkill)
+        {
+            PlayerSpawner.LocalPlayerSkill = skill;
+            BrainOf(player).Enabled = false;
+            player.Object.Attach(new BotBrain(skill));
+        }
         if (!player.IsAlive() || !player.Life.CanUseWeapons) return;
-        if (missions.FindOpenTask(static task => task.Rule.Counts == Deed.Use) is { } use
-            && (use.RequiredGunId != WeaponIds.Medkit || player.PlayerHealth.HealthPercent <= GameBalance.MedkitHealthLimit)
-            && Supplies.Current.Of(use.RequiredGunId)!.Use() && use.RequiredGunId == WeaponIds.Medkit) player.PlayerHealth.UseMedKit();
+        if (missions.FindOpenTask(static task => task.Rule.Counts == Deed.Use) is { } use)
+        {
+            var supply = Supplies.Current.Of(use.RequiredGunId)!;
+            if (supply != Supplies.Current.Medkits) supply.Use();
+            else if (player.PlayerHealth.HealthPercent <= GameBalance.MedkitHealthLimit && supply.Use()) player.PlayerHealth.UseMedKit();
+        }
         if (missions.FindOpenTask(static task => task.Rule.Counts == Deed.Kill && task.RequiredGunId >= 0) is not { } kill
-            || player.Find<BotBrain>() is not { SeesTarget: true, Target: { } target }) return;
+            || BrainOf(player) is not { SeesTarget: true, Target: { } target }) return;
         if (!IsMelee(kill) || Vector3.Distance(target.Object.Position, player.Object.Position) < DrawDistance)
             player.WeaponManager.RequestWeapon(kill.RequiredGunId);
     }
+
+    static BotBrain BrainOf(PlayerManager player) => player.Object.Components.OfType<BotBrain>().Last();
 }
