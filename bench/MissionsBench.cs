@@ -7,7 +7,6 @@ using Game.Economy.Missions;
 using Game.Match;
 using Game.Modes;
 using Game.Player;
-using Game.Weapons;
 
 namespace Benchmarks;
 

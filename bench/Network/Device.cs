@@ -4,7 +4,6 @@ using Game.Bots;
 using Game.Match;
 using Game.Online;
 using Game.Player;
-using Game.Weapons;
 using Network;
 
 namespace Benchmarks;

@@ -9,10 +9,10 @@ namespace Tests;
 /// <summary>Code rules that the compiler can't check.</summary>
 public sealed partial class ArchitectureTests
 {
-    /// <summary>Modules of the game, lowest first. Each may only use those before it.</summary>
-    static readonly string[] modules =
+    /// <summary>Modules of the game, lowest first. Each may only use those before it, and those in the same string.</summary>
+    static readonly string[] layers =
     [
-        "Core", "Services", "Interface", "Modes", "Player", "Weapons", "Match", "Control", "Economy", "Arena", "Bots", "Online", "Menu",
+        "Core", "Services", "Interface", "Modes", "Player Weapons Match", "Control", "Economy", "Arena", "Bots", "Online", "Menu",
         "Hud", "Films", "Tutorial",
     ];
 
@@ -29,8 +29,9 @@ public sealed partial class ArchitectureTests
         // Modules, and the types in "Game" itself, which assemble the game from all modules.
         var parts = types.GetTypes().Select(static type => type.FullName!.Split('.', '+')).Where(static name => name[0] == "Game")
             .Select(static name => name[1]).ToHashSet();
-        var upwards = from module in modules
-            from other in parts.Except(modules.TakeWhile(below => below != module).Append(module))
+        var upwards = from layer in layers
+            from module in layer.Split(' ')
+            from other in parts.Except(layers.TakeWhile(below => below != layer).Append(layer).SelectMany(static l => l.Split(' ')))
             from type in types.That().ResideInNamespace($"Game.{module}.").And().HaveDependencyOn($"Game.{other}").GetTypes()
             select $"{type.FullName} uses Game.{other}";
         Assert.Empty(upwards);

@@ -11,7 +11,6 @@ using Game.Menu;
 using Game.Modes;
 using Game.Online;
 using Game.Player;
-using Game.Weapons;
 using Game.Weapons.Scenery;
 using Network;
 

@@ -3,7 +3,6 @@ using Engine;
 using Game.Core;
 using Game.Match;
 using Game.Player;
-using Game.Weapons;
 using Game.Weapons.Explosives;
 
 namespace Game.Bots;

@@ -5,7 +5,6 @@ using Game.Core;
 using Game.Core.Tables;
 using Game.Match;
 using Game.Player;
-using Game.Weapons;
 using Game.Weapons.Explosives;
 using Game.Weapons.Scenery;
 

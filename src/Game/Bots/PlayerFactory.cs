@@ -65,7 +65,7 @@ public static class PlayerFactory
             IsAI = info.Bot is not null || info.IsBot, IsSpectator = info.IsSpectator,
             PlayerId = new PlayerId { Id = info.Id }, Life = new PlayerLife(), PlayerHealth = new PlayerHealth(),
             Movement = new MovementSync(), PlayerController = new PlayerController(), PlayerRotation = new PlayerRotation(),
-            Weapons = weapons, Animator = animator, Pose = pose, Mover = new CharacterController(),
+            WeaponManager = weapons, Animator = animator, Pose = pose, Mover = new CharacterController(),
             Appearance = new PlayerAppearance(skin, info.Outfit, info.RoomSlot), ProPack = new ProPack(),
             RagdollController = new RagdollController(pose, ragdoll),
         };

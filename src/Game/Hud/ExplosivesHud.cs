@@ -2,7 +2,6 @@ using Engine;
 using Engine.Interface;
 using Game.Economy;
 using Game.Interface;
-using Game.Weapons;
 using Game.Weapons.Explosives;
 
 namespace Game.Hud;

@@ -23,7 +23,12 @@ public sealed partial class GameManager
     /// </summary>
     internal bool WasReplacedAsHost => wasHost && !IsHost || World.RealTime < replacedAt + FairPlay.MaxInterruption;
 
-    internal override void CountDeath(PlayerManager victim, int killer, bool byHead)
+    /// <summary>Scores of the current round.</summary>
+    public Scoreboard Scoreboard { get; private set; } = new(0);
+
+    /// <summary>Counts a death on every device.</summary>
+    /// <param name="killer">Id of a player who may have left, or -1 for an accident.</param>
+    internal void CountDeath(PlayerManager victim, int killer, bool byHead)
     {
         if (victim.IsTutorialPlayer) return;
         Scoreboard.CountDeath(victim.PlayerId.Id);
@@ -69,7 +74,7 @@ public sealed partial class GameManager
 
     /// <inheritdoc/>
     /// <remarks>A team that has left can't lead.</remarks>
-    public override int Leader => !Mode.HasTeams ? Ranking() is [var best, ..] ? best.PlayerId.Id : -1
+    public int Leader => !Mode.HasTeams ? Ranking() is [var best, ..] ? best.PlayerId.Id : -1
         : TeamSize(1) > 0 != TeamSize(2) > 0 ? TeamSize(1) > 0 ? 1 : 2
         : Scoreboard.TeamScore(1) < Scoreboard.TeamScore(2) ? 2 : 1;
 

@@ -12,9 +12,10 @@ public sealed partial class GameManager
 
     Vector3[] SpawnPointsOf(int team) => team switch { 1 => Plan.TeamOneSpawns, 2 => Plan.TeamTwoSpawns, _ => Plan.FreeSpawns };
 
-    /// <inheritdoc/>
-    /// <remarks>All devices shuffle the points in the same way, so that no two players share one.</remarks>
-    public override Vector3 SpawnPointOfRound(int spawnIndex, int team)
+    /// <summary>Spawn point at the start of the round. All devices shuffle the points in the same way, so no two players share one.</summary>
+    /// <param name="spawnIndex">Unique for each player.</param>
+    /// <param name="team">0 without teams.</param>
+    public Vector3 SpawnPointOfRound(int spawnIndex, int team)
     {
         const int maxRounds = 10_007;
         var points = SpawnPointsOf(team);
@@ -23,8 +24,8 @@ public sealed partial class GameManager
         return points[order[spawnIndex % order.Length]];
     }
 
-    /// <inheritdoc/>
-    public override Vector3 SafeSpawnPoint(PlayerManager player)
+    /// <summary>Spawn point during the round, far from the player's opponents and out of their sight.</summary>
+    public Vector3 SafeSpawnPoint(PlayerManager player)
     {
         const float chance = .4f;                                 // players who respawn at the same time should choose different points
         var (safest, least) = (default(Vector3), float.MaxValue);

@@ -1,6 +1,7 @@
 using Engine;
 using Game.Core;
 using Game.Core.Messages;
+using Game.Match;
 using Game.Player.Movement;
 
 namespace Game.Player;
@@ -46,7 +47,7 @@ public sealed class PlayerHealth : Component
         sendDeath = channel.Message<MovementSample, int, int, byte>("SendDeath", ReceiveDeath);
         sendArmour = channel.Message<float>("SendArmour", v => SetArmour(v * MaxArmour / 100)).SentToLateJoiners();
         MaxHealth = GameValues.MaxHealth
-            * (!player.IsAI ? 1 : MatchBase.Instance is { IsTutorial: true } ? TutorialBotHealthFactor : GameBalance.BotHealthFactor);
+            * (!player.IsAI ? 1 : GameManager.Instance is { IsTutorial: true } ? TutorialBotHealthFactor : GameBalance.BotHealthFactor);
         (health, sentPercent) = (MaxHealth, 100);
         player.Life.Respawned += ResetHealth;
     }
@@ -113,7 +114,7 @@ public sealed class PlayerHealth : Component
         if (player.IsOwned) return;
         player.Movement.ApplyReliable(sample);
         if (!player.FairPlay.AllowsDeath() || !player.IsAlive()) return;
-        var killer = MatchBase.Instance?.FindPlayer(killerId);
+        var killer = GameManager.Instance?.FindPlayer(killerId);
         LastHit = new(health, zone, weaponId, killer);
         HealthChanged?.Invoke(true);
         Die(killerId);
@@ -124,7 +125,7 @@ public sealed class PlayerHealth : Component
     {
         health = 0;
         bool head = LastHit.Zone == HitZone.Head;
-        var match = MatchBase.Instance;
+        var match = GameManager.Instance;
         var killer = match?.FindPlayer(killerId);
         match?.CountDeath(player, killerId, head);
         player.Life.Die(head, killer);

@@ -1,6 +1,7 @@
 using Engine;
 using Game.Core;
 using Game.Core.Messages;
+using Game.Match;
 
 namespace Game.Player;
 
@@ -54,7 +55,7 @@ public sealed class PlayerId : Component
     /// <summary>Applies the team sent by the host. Players keep their team during a round.</summary>
     void ReceiveTeam(int id)
     {
-        if (id is 1 or 2 && (team == 0 || MatchBase.Instance is { IsBetweenRounds: true })) SetTeam(id);
+        if (id is 1 or 2 && (team == 0 || GameManager.Instance is { IsBetweenRounds: true })) SetTeam(id);
         else if (id != team) channel.Reject("another team");
     }
 
@@ -63,7 +64,7 @@ public sealed class PlayerId : Component
     {
         if (team == id) return;
         team = id;
-        MatchBase.Instance?.NotifyColoursChanged();
+        GameManager.Instance?.NotifyColoursChanged();
         player.Life.SpawnOnJoin();
     }
 
@@ -71,10 +72,10 @@ public sealed class PlayerId : Component
     {
         name = Texts.PlainName(received) is not "" and var plain ? plain : $"Player{Id}";
         Object.Name = NameWithId;
-        MatchBase.Instance?.AddPlayer(player);
+        GameManager.Instance?.AddPlayer(player);
         if (!player.IsOwned || hasJoined) return;
         hasJoined = true;
-        player.Weapons.EquipFirstWeapon();
+        player.WeaponManager.EquipFirstWeapon();
         player.JoinMatch();
     }
 }

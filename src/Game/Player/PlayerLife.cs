@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine;
 using Game.Core;
+using Game.Match;
 using Game.Modes;
 
 namespace Game.Player;
@@ -30,10 +31,10 @@ public sealed class PlayerLife : Component
         player = Find<PlayerManager>()!;
         joinedAt = World.RealTime;
         SetInitialState(!player.IsSpectator, Number);
-        if (MatchBase.Instance is { } match) match.RoundBegan += OnRoundBegan;
+        if (GameManager.Instance is { } match) match.RoundBegan += OnRoundBegan;
     }
 
-    protected override void OnDestroyed() { if (MatchBase.Instance is { } match) match.RoundBegan -= OnRoundBegan; }
+    protected override void OnDestroyed() { if (GameManager.Instance is { } match) match.RoundBegan -= OnRoundBegan; }
 
     /// <summary>Counts respawns and teleports, so that messages about a previous life are recognised.</summary>
     internal int Number { get; private set; }
@@ -52,9 +53,9 @@ public sealed class PlayerLife : Component
 
     void StartSpawnProtection() => protectedUntil = World.Time + GameValues.ShieldTimer;
 
-    public bool CanTakeDamage => alive && !HasSpawnProtection && MatchBase.Instance is { Phase: MatchPhase.Playing };
+    public bool CanTakeDamage => alive && !HasSpawnProtection && GameManager.Instance is { Phase: MatchPhase.Playing };
 
-    public bool CanUseWeapons => alive && MatchBase.Instance is { SecondsPlayed: >= WeaponsDelay }
+    public bool CanUseWeapons => alive && GameManager.Instance is { SecondsPlayed: >= WeaponsDelay }
         && (IsTakenOver || SecondsInMatch >= WeaponsDelayOnJoin);
 
     // ---- death ----
@@ -67,7 +68,7 @@ public sealed class PlayerLife : Component
         World.Sound.Play("death", Object);
         UpdateLayer();
         Died?.Invoke();
-        if (player.IsAI && player.IsOwned && MatchBase.Instance is { IsTutorial: false, CanRespawn: true })
+        if (player.IsAI && player.IsOwned && GameManager.Instance is { IsTutorial: false, CanRespawn: true })
         {
             int died = Number;
             After(World.Random.Next(4, 8), () => { if (Number == died) Respawn(); });
@@ -82,7 +83,7 @@ public sealed class PlayerLife : Component
     /// <summary>Places the player in the match and on their team. Players who join during a round start as after a death.</summary>
     internal void SpawnOnJoin()
     {
-        if (hasSpawned || IsTakenOver || MatchBase.Instance is not { IsTutorial: false } match) return;
+        if (hasSpawned || IsTakenOver || GameManager.Instance is not { IsTutorial: false } match) return;
         hasSpawned = true;
         if (player.IsOwned || match.LocalPlayer.Exists()) StartSpawnProtection(); // else they were in the match before this device
         MoveToSpawnPoint(match.Phase == MatchPhase.Playing ? match.SafeSpawnPoint(player)
@@ -114,7 +115,7 @@ public sealed class PlayerLife : Component
     /// <summary>Respawns the player away from opponents.</summary>
     public void Respawn()
     {
-        if (alive || MatchBase.Instance is not { CanRespawn: true } match) return;
+        if (alive || GameManager.Instance is not { CanRespawn: true } match) return;
         MoveToSpawnPoint(match.SafeSpawnPoint(player));
         ReviveAndNotify();
     }
@@ -173,12 +174,12 @@ public sealed class PlayerLife : Component
     /// <summary>Resets the player for a new round. Moving comes first: a player who drowned would otherwise respawn in the water.</summary>
     void OnRoundBegan()
     {
-        MoveToSpawnPoint(MatchBase.Instance!.SpawnPointOfRound(SpawnIndex, player.PlayerId.TeamId));
+        MoveToSpawnPoint(GameManager.Instance!.SpawnPointOfRound(SpawnIndex, player.PlayerId.TeamId));
         bool wasDead = !alive;
         Revive();
         player.PlayerController.ResetMovement();
         player.PlayerHealth.ResetHealth();
-        player.Weapons.OnRoundBegan();
+        player.WeaponManager.OnRoundBegan();
         if (wasDead) NotifyRespawned();
     }
 }

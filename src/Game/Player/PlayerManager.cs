@@ -3,8 +3,11 @@ using Engine;
 using Engine.Animation;
 using Engine.Physics;
 using Game.Core.Messages;
+using Game.Match;
 using Game.Modes;
 using Game.Player.Movement;
+using Game.Weapons;
+using Game.Weapons.Explosives;
 
 namespace Game.Player;
 
@@ -20,7 +23,7 @@ public sealed class PlayerManager : Component, IPlayer
     public required MovementSync Movement { get; init; }
     public required PlayerController PlayerController { get; init; }
     public required PlayerRotation PlayerRotation { get; init; }
-    public required IPlayerWeapons Weapons { get; init; }
+    public required WeaponManager WeaponManager { get; init; }
     public required BodyAnimator Animator { get; init; }
     public required HumanoidPose Pose { get; init; }
     public required CharacterController Mover { get; init; }
@@ -36,6 +39,9 @@ public sealed class PlayerManager : Component, IPlayer
     public bool IgnoreDamage { get; set; }
     public bool IsTutorialPlayer { get; set; }
 
+    public PlayerAim Aim => WeaponManager.Aim;
+    public RocketLauncher RocketLauncher => WeaponManager.RocketLauncher;
+    public BombPlanter BombPlanter => WeaponManager.BombPlanter;
     public PlayerDamageHandler DamageHandler { get; private set; } = null!;
 
     /// <summary>Validates messages from remote players.</summary>
@@ -50,7 +56,7 @@ public sealed class PlayerManager : Component, IPlayer
     public static PlayerManager? Of(SceneObject sceneObject) => sceneObject.Root.Find<PlayerManager>();
 
     /// <summary>True for the player of this device, once they have joined the match.</summary>
-    public bool IsLocalPlayer() => MatchBase.Instance?.LocalPlayer == this;
+    public bool IsLocalPlayer() => GameManager.Instance?.LocalPlayer == this;
 
     /// <summary>True if this device owns the player: its own one, or a bot that it runs.</summary>
     public bool IsOwned => channel.IsOwned;
@@ -58,7 +64,7 @@ public sealed class PlayerManager : Component, IPlayer
     public bool IsAlive() => Life.IsAlive;
 
     /// <summary>Score in the current round.</summary>
-    public PlayerScore Score => MatchBase.Instance?.Scoreboard[PlayerId.Id] ?? default;
+    public PlayerScore Score => GameManager.Instance?.Scoreboard[PlayerId.Id] ?? default;
 
     /// <summary>True while smoke hides this player from everyone.</summary>
     public bool IsHiddenBySmoke { get; set; }
@@ -90,11 +96,11 @@ public sealed class PlayerManager : Component, IPlayer
     {
         if (IsAI) yield break;
         yield return Wait.Frames(2);                              // wait for the other players and the arena
-        while (MatchBase.Instance is null) yield return Wait.Frame;
-        MatchBase.Instance.LocalPlayer = this;
+        while (GameManager.Instance is null) yield return Wait.Frame;
+        GameManager.Instance.LocalPlayer = this;
     }
 
-    protected override void OnDestroyed() => MatchBase.Instance?.RemovePlayer(this);
+    protected override void OnDestroyed() => GameManager.Instance?.RemovePlayer(this);
 
     // ---- events ----
 
@@ -114,7 +120,7 @@ public sealed class PlayerManager : Component, IPlayer
     // ---- teams ----
 
     /// <summary>True for team-mates of the local player, but not for the local player.</summary>
-    public bool IsLocalTeammate => PlayerId.TeamId != 0 && MatchBase.Instance?.LocalPlayer is { } me && me != this
+    public bool IsLocalTeammate => PlayerId.TeamId != 0 && GameManager.Instance?.LocalPlayer is { } me && me != this
         && me.PlayerId.TeamId == PlayerId.TeamId;
 
     /// <summary>Raised when the player's outfit or team changes.</summary>

@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using Engine.Sound;
 using Game.Core;
+using Game.Match;
 using Game.Player;
 using Game.Weapons.Guns;
 using Game.Weapons.Scenery;
@@ -29,7 +30,7 @@ public sealed class Flamethrower(PlayerManager player)
         soundEnd = world.Time + SoundDuration;
         if (player.IsOwned && world.Physics.RayCast(eye, forward, parameters.Range, GameLayers.Shootable, out var hit, player.Object))
             hit.Object.Find<ExplosiveBarrel>()?.TakeDamage((int)parameters.Damage, player.PlayerId.Id);
-        foreach (var other in MatchBase.Instance!.Players)
+        foreach (var other in GameManager.Instance!.Players)
         {
             if (other == player || !other.Exists() || !other.IsAlive()) continue;
             var offset = other.Chest - eye;

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine;
 using Game.Core.Messages;
+using Game.Match;
 using Game.Player;
 using Game.Player.Movement;
 using Game.Weapons.Guns;
@@ -78,7 +79,7 @@ public sealed class ShotSync : Component
                 channel.Reject("more pellets than the gun fires");
                 return false;
             }
-            if (MatchBase.Instance?.FindPlayer(hit.TargetId) is { } target
+            if (GameManager.Instance?.FindPlayer(hit.TargetId) is { } target
                 && !player.FairPlay.AllowsHit(RaycastFire.MaxRangeOf(weapon), target)) return false;
         }
         return true;
@@ -101,7 +102,7 @@ public sealed class ShotSync : Component
 
         void Damage(int id, byte hitZone, int pellets)
         {
-            if (MatchBase.Instance?.FindPlayer(id) is { } target) // else they have left the match
+            if (GameManager.Instance?.FindPlayer(id) is { } target) // else they have left the match
                 target.DamageHandler.Damage(new(pellets * weapon.Parameters.Damage, hitZone, weapon.WeaponId, player));
         }
     }

@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using Engine.Physics;
 using Game.Core;
+using Game.Match;
 using Game.Player;
 using Game.Weapons.Scenery;
 
@@ -29,7 +30,7 @@ static class TopViewAim
     {
         float nearest = float.MaxValue;
         Vector3? best = null;
-        foreach (var other in MatchBase.Instance!.Players)
+        foreach (var other in GameManager.Instance!.Players)
         {
             if (other == player || !other.Exists() || !other.IsAlive() || !player.IsOpponentOf(other)) continue;
             var chest = other.Chest;

@@ -10,7 +10,7 @@ namespace Game.Weapons;
 /// <summary>
 /// Weapons of a player: those they carry, the one in hand, and weapon switches. Replicates everything the player does with a weapon.
 /// </summary>
-public sealed class WeaponManager : Component, IPlayerWeapons
+public sealed class WeaponManager : Component
 {
     readonly Dictionary<int, CarriedWeapon> weapons = [];
     PlayerManager player = null!;
@@ -35,6 +35,8 @@ public sealed class WeaponManager : Component, IPlayerWeapons
     public WeaponSelector Selector { get; private set; } = null!;
     public CarriedWeapon? CurrentWeapon { get; private set; }
     public int CurrentWeaponId => CurrentWeapon?.WeaponId ?? -1;
+
+    /// <summary>True while the player holds up a shield. Set it for remote players only.</summary>
     public bool IsShieldRaised { get => Gun.IsShieldRaised; set => Gun.RaiseShield(value); }
     internal bool IsLocal => player.IsLocalPlayer();
 
@@ -56,6 +58,7 @@ public sealed class WeaponManager : Component, IPlayerWeapons
         player.Life.Respawned += OnPlayerRespawned;
     }
 
+    /// <summary>Equips the first weapon when the player joins the match.</summary>
     public void EquipFirstWeapon()
     {
         Loadout.Reset();

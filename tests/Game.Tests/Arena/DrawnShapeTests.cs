@@ -6,7 +6,6 @@ using Game.Arena;
 using Game.Control;
 using Game.Core;
 using Game.Player;
-using Game.Weapons;
 using Game.Weapons.Explosives;
 
 namespace Tests;

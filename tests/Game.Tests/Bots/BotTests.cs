@@ -5,7 +5,6 @@ using Game.Control;
 using Game.Core;
 using Game.Player;
 using Game.Player.Movement;
-using Game.Weapons;
 using Game.Weapons.Explosives;
 using Game.Weapons.Scenery;
 

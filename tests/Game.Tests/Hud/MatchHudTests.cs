@@ -6,7 +6,6 @@ using Game.Core;
 using Game.Hud;
 using Game.Interface;
 using Game.Player;
-using Game.Weapons;
 using Game.Weapons.Explosives;
 
 namespace Tests;

@@ -5,7 +5,6 @@ using Game.Core;
 using Game.Core.Messages;
 using Game.Match;
 using Game.Online;
-using Game.Weapons;
 using Game.Weapons.Explosives;
 using Game.Weapons.Scenery;
 

@@ -7,7 +7,6 @@ using Game.Economy;
 using Game.Match;
 using Game.Modes;
 using Game.Player;
-using Game.Weapons;
 using Game.Weapons.Explosives;
 
 namespace Tests;

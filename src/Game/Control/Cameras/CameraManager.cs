@@ -5,7 +5,6 @@ using Game.Core;
 using Game.Match;
 using Game.Modes;
 using Game.Player;
-using Game.Weapons;
 using Game.Weapons.Guns;
 
 namespace Game.Control.Cameras;

@@ -3,7 +3,6 @@ using Game.Core;
 using Game.Core.Tables;
 using Game.Match;
 using Game.Player;
-using Game.Weapons;
 
 namespace Game.Economy.Missions;
 

@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using Engine.Drawing;
 using Game.Core;
+using Game.Match;
 
 namespace Game.Player.Movement;
 
@@ -72,6 +73,6 @@ sealed class Footsteps(PlayerManager player)
         World.Current.Physics.RayCastObstacles(player.Object.Position + Vector3.UnitY, -Vector3.UnitY, 2, GameLayers.Solid,
             out var floor, player.Object);
         return floor.Collider.IfExists()?.Object.Tag switch { nameof(Surface.Metal) => "step/metal", nameof(Surface.Planks) => "step/wood",
-            _ => MatchBase.Instance?.Plan.StepSound ?? "" };
+            _ => GameManager.Instance?.Plan.StepSound ?? "" };
     }
 }

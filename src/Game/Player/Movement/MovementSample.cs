@@ -24,7 +24,7 @@ readonly record struct MovementSample(int Ground, int HeightAndYaw, int Rest) : 
         var (position, rotation, controller) = (player.Object.Position * PositionSteps, player.PlayerRotation, player.PlayerController);
         var stance = (player.IsAlive() ? Stance.Alive : 0) | (controller.IsCrouching ? Stance.Crouching : 0)
             | (controller.IsClimbing ? Stance.Climbing : 0) | (player.Mover.Grounded ? 0 : Stance.InAir)
-            | (player.Weapons.IsShieldRaised ? Stance.ShieldRaised : 0);
+            | (player.WeaponManager.IsShieldRaised ? Stance.ShieldRaised : 0);
         return new(Pack(position.X, position.Z), Pack(position.Y, Rotations.Wrap(rotation.Yaw) * AngleSteps),
             (byte)(sbyte)rotation.Pitch | (int)stance << 8 | (player.Life.Number & 7) << 13 | (int)(long)(now * TimeSteps) << 16);
     }

@@ -102,6 +102,6 @@ public sealed class MovementSync : Component
         Object.Position = now.Position;
         player.PlayerRotation.SetView(now.Yaw, now.Pitch);
         player.PlayerController.ShowRemoteStance(now.Stance);
-        player.Weapons.IsShieldRaised = (now.Stance & Stance.ShieldRaised) != 0;
+        player.WeaponManager.IsShieldRaised = (now.Stance & Stance.ShieldRaised) != 0;
     }
 }

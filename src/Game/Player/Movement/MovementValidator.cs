@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using Game.Match;
 
 namespace Game.Player.Movement;
 
@@ -73,7 +74,7 @@ public sealed class MovementValidator
 
     static bool IsSpawnPoint(Vector3 position)
     {
-        if (MatchBase.Instance?.Plan is not { } plan) return true;
+        if (GameManager.Instance?.Plan is not { } plan) return true;
         return IsNear(plan.FreeSpawns) || IsNear(plan.TeamOneSpawns) || IsNear(plan.TeamTwoSpawns);
 
         bool IsNear(Vector3[] points)

@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using Engine.Physics;
 using Game.Core;
+using Game.Match;
 using Game.Player;
 using Game.Weapons.Scenery;
 
@@ -16,7 +17,7 @@ public static class BlastDamage
     {
         world.Sound.PlayAt(sound, blast.Position);
         var colliders = overlapping.Value;
-        if (MatchBase.Instance is not { IsBetweenRounds: false } match) return; // the round is already decided
+        if (GameManager.Instance is not { IsBetweenRounds: false } match) return; // the round is already decided
         colliders.Clear();
         var (radius, maxDamage) = (blast.Explosive.Radius, blast.Explosive.Damage);
         world.Physics.Overlap(blast.Position, radius, uint.MaxValue, colliders);

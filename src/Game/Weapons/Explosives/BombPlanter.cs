@@ -3,6 +3,7 @@ using Engine;
 using Game.Core;
 using Game.Core.Messages;
 using Game.Core.Tables;
+using Game.Match;
 using Game.Player;
 
 namespace Game.Weapons.Explosives;
@@ -34,12 +35,12 @@ public sealed class BombPlanter : Component
         sendBomb = channel.Message<bool, Vector3>("SendBomb", ReceiveBomb).SentToLateJoiners();
         sendDetonation = channel.Message("SendDetonation", ReceiveDetonation);
         player.Life.Died += Clear;
-        if (MatchBase.Instance is { } match) match.RoundEnded += Clear;
+        if (GameManager.Instance is { } match) match.RoundEnded += Clear;
     }
 
     protected override void OnDestroyed()
     {
-        if (MatchBase.Instance is { } match) match.RoundEnded -= Clear;
+        if (GameManager.Instance is { } match) match.RoundEnded -= Clear;
         RemoveBomb();
     }
 

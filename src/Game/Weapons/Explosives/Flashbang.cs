@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 using Game.Core;
-using Game.Player;
+using Game.Match;
 
 namespace Game.Weapons.Explosives;
 
@@ -16,7 +16,7 @@ public static class Flashbang
     public static void BlindPlayers(World world, Vector3 position)
     {
         world.Sound.PlayAt("Flash", position);
-        if (MatchBase.Instance is not { } match) return;
+        if (GameManager.Instance is not { } match) return;
         foreach (var player in match.Players)
         {
             if (!player.Exists() || !player.IsOwned || !player.IsAlive()) continue;

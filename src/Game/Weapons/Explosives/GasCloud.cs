@@ -1,6 +1,6 @@
 using System.Numerics;
 using Engine;
-using Game.Player;
+using Game.Match;
 using Game.Weapons.Guns;
 
 namespace Game.Weapons.Explosives;
@@ -39,7 +39,7 @@ public sealed class GasCloud : RoundEffect
     {
         if (World.Time < nextDamage) return;
         nextDamage += Interval;
-        if (MatchBase.Instance is not { IsBetweenRounds: false } match || !source.Owner.Exists()) return;
+        if (GameManager.Instance is not { IsBetweenRounds: false } match || !source.Owner.Exists()) return;
         foreach (var player in match.Players)
         {
             if (!player.Exists() || !player.IsAlive()) continue;

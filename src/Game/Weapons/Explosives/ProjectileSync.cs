@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine;
 using Game.Core.Messages;
+using Game.Match;
 using Game.Player;
 
 namespace Game.Weapons.Explosives;
@@ -44,7 +45,7 @@ public sealed class ProjectileSync : Component
     internal void Remove(Projectile projectile) => flying.Remove(projectile);
 
     /// <summary>Second of the match, the same on all devices.</summary>
-    static int Now => MatchBase.Instance is { } match ? match.State.Round << 12 | (int)match.SecondsPlayed : 0;
+    static int Now => GameManager.Instance is { } match ? match.State.Round << 12 | (int)match.SecondsPlayed : 0;
 
     /// <param name="target">Player who was hit directly, or null.</param>
     internal void SendExplosion(Explosive kind, ProjectileId id, Vector3 position, PlayerManager? target) =>
@@ -61,7 +62,7 @@ public sealed class ProjectileSync : Component
             Run(AddEarlierCloud(kind, position, time));
             return;
         }
-        var target = MatchBase.Instance?.FindPlayer(targetId);
+        var target = GameManager.Instance?.FindPlayer(targetId);
         if (target.Exists() && !player.FairPlay.AllowsDirectHit(target, position)) target = null;
         if (!projectile.ExplodeAt(position, target)) channel.Reject("off its path");
     }
@@ -72,7 +73,7 @@ public sealed class ProjectileSync : Component
     /// </summary>
     static IEnumerator<Wait> AddEarlierCloud(Explosive kind, Vector3 position, int time)
     {
-        while (MatchBase.Instance is { Phase: Modes.MatchPhase.Waiting }) yield return Wait.Frame;
+        while (GameManager.Instance is { Phase: Modes.MatchPhase.Waiting }) yield return Wait.Frame;
         if (Now >= time) kind.Cloud!(new(kind, position, null) { Age = Now - time });
     }
 }

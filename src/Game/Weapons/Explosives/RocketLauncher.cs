@@ -5,6 +5,7 @@ using Engine.Drawing;
 using Game.Core;
 using Game.Core.Messages;
 using Game.Core.Tables;
+using Game.Match;
 using Game.Player;
 using Game.Player.Movement;
 
@@ -40,10 +41,10 @@ public sealed class RocketLauncher : Component
         shoulderLauncher.Layer = Object.Layer;
         player.Pose.AttachToBone(Bone.Chest, shoulderLauncher).Attach(new MeshView(Resources.Load<Mesh>("Thing/ShoulderLauncher")));
         player.ColoursChanged += UpdateModel;                     // the outfits of remote players arrive later
-        if (MatchBase.Instance is { } match) match.RoundBegan += Refill;
+        if (GameManager.Instance is { } match) match.RoundBegan += Refill;
     }
 
-    protected override void OnDestroyed() { if (MatchBase.Instance is { } match) match.RoundBegan -= Refill; }
+    protected override void OnDestroyed() { if (GameManager.Instance is { } match) match.RoundBegan -= Refill; }
 
     protected override void OnStarted() => UpdateModel();
 

@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using Engine.Physics;
 using Game.Core;
+using Game.Match;
 using Game.Player;
 using Game.Weapons.Scenery;
 
@@ -80,7 +81,8 @@ public sealed class RaycastFire : Component
     static PlayerManager? TargetOf(int pellet, int[] packedHits)
     {
         foreach (int packed in packedHits)
-            if (ShotHit.Unpack(packed) is var hit && (hit.Pellets >> pellet & 1) != 0) return MatchBase.Instance?.FindPlayer(hit.TargetId);
+            if (ShotHit.Unpack(packed) is var hit && (hit.Pellets >> pellet & 1) != 0)
+                return GameManager.Instance?.FindPlayer(hit.TargetId);
         return null;
     }
 
