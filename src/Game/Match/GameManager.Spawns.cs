@@ -12,7 +12,7 @@ public sealed partial class GameManager
 
     Vector3[] SpawnPointsOf(int team) => team switch { 1 => Plan.TeamOneSpawns, 2 => Plan.TeamTwoSpawns, _ => Plan.FreeSpawns };
 
-    /// <summary>Spawn point at the start of the round. All devices shuffle the points in the same way, so no two players share one.</summary>
+    /// <summary>Spawn point at the start of the round. All devices shuffle the points alike, so no two players share one.</summary>
     /// <param name="spawnIndex">Unique for each player.</param>
     /// <param name="team">0 without teams.</param>
     public Vector3 SpawnPointOfRound(int spawnIndex, int team)

@@ -5,7 +5,7 @@ using Game.Player;
 
 namespace Game.Control.Cameras;
 
-/// <summary>Pose and field of view of a camera, and the distance in front of it that isn't drawn. The field of view is in degrees.</summary>
+/// <summary>Pose and field of view in degrees of a camera, and the distance in front of it that isn't drawn.</summary>
 public readonly record struct CameraView(Pose Pose, float FieldOfView, float Hidden = 0);
 
 /// <summary>Position and field of view of the camera in each view.</summary>
@@ -25,7 +25,7 @@ static class CameraViews
         _ => TopView(player.Object.Position, player.PlayerRotation.Yaw),
     };
 
-    /// <param name="overhead">0 for the usual view. Near 1, the camera is lower and right above the position, where no wall hides it.</param>
+    /// <param name="overhead">0 for the usual view. Near 1, the camera is lower and right above the position, so that no wall hides it.</param>
     public static CameraView TopView(Vector3 position, float yaw, float overhead = 0)
     {
         var forward = Rotations.Yaw(yaw).Forward() * (1 - overhead);
