@@ -25,7 +25,7 @@ static class CameraViews
         _ => TopView(player.Object.Position, player.PlayerRotation.Yaw),
     };
 
-    /// <param name="overhead">0 for the usual view. Near 1, the camera is lower and right above the position, so that no wall hides it.</param>
+    /// <param name="overhead">0 for the usual view. Near 1, the camera is lower and right above the position, where it sees more.</param>
     public static CameraView TopView(Vector3 position, float yaw, float overhead = 0)
     {
         var forward = Rotations.Yaw(yaw).Forward() * (1 - overhead);
