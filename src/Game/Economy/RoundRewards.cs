@@ -64,19 +64,9 @@ public sealed class RoundRewards : Component
         var score = player.Score;
         int boosted = killsBeforeBooster is { } before ? score.Kills - before : 0;
         killsBeforeBooster = null;
-        return new(won, PlaceOf(player, match.Ranking()), score.Kills, score.HeadShots, boosted);
-    }
-
-    /// <summary>Placement of a player, within their team if there are teams.</summary>
-    static int PlaceOf(PlayerManager player, List<PlayerManager> ranking)
-    {
-        int place = 1;
-        foreach (var other in ranking)
-        {
-            if (other == player) return place;
-            if (!Mode.HasTeams || other.PlayerId.TeamId == player.PlayerId.TeamId) place++;
-        }
-        return place;
+        var ranking = match.Ranking();
+        if (Mode.HasTeams) ranking.RemoveAll(other => other.PlayerId.TeamId != player.PlayerId.TeamId);
+        return new(won, match.PlaceAt(ranking.IndexOf(player), ranking), score.Kills, score.HeadShots, boosted);
     }
 
     /// <summary>Increases the XP for each kill by 50 % until the round ends.</summary>

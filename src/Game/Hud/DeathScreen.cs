@@ -56,8 +56,9 @@ public sealed class DeathScreen : HudPart
                 Ui.Icon("back", () => CameraManager.Instance?.Spectator.WatchPreviousPlayer(), 40, Theme.Borderless),
                 spectatedName.Sized(180, 40), Ui.Icon("next", () => CameraManager.Instance?.Spectator.WatchNextPlayer(), 40,
                 Theme.Borderless)),
-            respawn = new Button(Theme.Primary, StartRespawn) { Size = new(280, 64) }.With(new KeyHint("Jump").At(0, .5f, 20),
-                new Stack(gap: -1).At(.5f, .5f, 24, 0, 150).With(respawnTitle, countdown))));
+            respawn = new Button(Theme.Primary, StartRespawn) { Size = new(280, 64) }.With(
+                new Stack(across: true, gap: 14) { Align = .5f }.At(.5f, .5f).With(new KeyHint("Jump"),
+                    new Stack(gap: -1) { Size = new(150, 0) }.With(respawnTitle, countdown)))));
 
     protected override void Begin()
     {

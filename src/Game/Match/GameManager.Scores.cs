@@ -132,12 +132,18 @@ public sealed partial class GameManager
         return order;
     }
 
-    /// <summary>Order of the scoreboard: higher scores first, then fewer deaths.</summary>
-    int Compare(in PlayerScore a, in PlayerScore b)
+    /// <summary>Place of the player at an index of the ranking, or of one team's part of it. Tied players share a place.</summary>
+    public int PlaceAt(int index, List<PlayerManager> ranking)
     {
-        int scoreA = Mode.ScoreOf(a), scoreB = Mode.ScoreOf(b);
-        return scoreA != scoreB ? scoreB.CompareTo(scoreA)
-            : a.Deaths == 0 || b.Deaths == 0 ? a.Deaths.CompareTo(b.Deaths)
-            : ((float)scoreB / b.Deaths).CompareTo((float)scoreA / a.Deaths);
+        while (index > 0 && AreTied(ranking[index - 1], ranking[index])) index--;
+        return index + 1;
     }
+
+    /// <summary>After a round without teams, all winners are tied, and nobody else with them.</summary>
+    bool AreTied(PlayerManager a, PlayerManager b) => IsBetweenRounds && !Mode.HasTeams && (HasWon(a) || HasWon(b))
+        ? HasWon(a) && HasWon(b) : Compare(a.Score, b.Score) == 0;
+
+    /// <summary>Order of the scoreboard: higher scores first, then fewer deaths.</summary>
+    int Compare(in PlayerScore a, in PlayerScore b) =>
+        Mode.ScoreOf(b).CompareTo(Mode.ScoreOf(a)) is not 0 and var order ? order : a.Deaths.CompareTo(b.Deaths);
 }

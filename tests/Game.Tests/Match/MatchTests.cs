@@ -185,9 +185,13 @@ public sealed class MatchTests : MatchTest
         PlayerScore[] scores = [new(3, 2, 0), new(2, 0, 0), new(3, 1, 1), new(3, 1, 0)];
         for (int i = 0; i < scores.Length; i++) match.Scoreboard.RaiseScore(match.Players[i].PlayerId.Id, scores[i]);
         Assert.Equal([(3, 1), (3, 1), (3, 2), (2, 0)], match.Ranking().Select(static p => (p.Score.Kills, p.Score.Deaths)));
+        Assert.Equal([1, 1, 3, 4], Places());
         match.EndRound();
         World.Run(.1f);
         Assert.Equal([false, false, true, true], match.Players.Select(match.HasWon)); // a tie has two winners
+        Assert.Equal([1, 1, 3, 4], Places());
+
+        IEnumerable<int> Places() => Enumerable.Range(0, 4).Select(i => match.PlaceAt(i, match.Ranking()));
     }
 
     [Fact]

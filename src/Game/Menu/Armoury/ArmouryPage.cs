@@ -89,7 +89,7 @@ public sealed class ArmouryPage(string tab, params WeaponCategory[] slots) : Men
     void Select(GunCard card)
     {
         selected = card;
-        if (card.Gun.WeaponCategory != WeaponCategory.Explosive) MenuFighter.Instance?.HoldWeapon(card.Gun.WeaponId);
+        MenuFighter.Instance?.HoldWeapon(card.Gun.WeaponId);
         Refresh();
     }
 

@@ -11,14 +11,17 @@ namespace Game.Menu.Armoury;
 /// </summary>
 sealed class OfferButton : Button
 {
+    static readonly BoxStyle dark = new(Theme.Primary.TextColour, 0, 13);
+
     readonly Label caption = Ui.Text("", Theme.Normal, weight: Weight.Bold), amount = Ui.Text("", Theme.Normal, weight: Weight.Bold);
     readonly Picture icon = new(), tooExpensive = new("lock");
+    readonly Box iconGround = new();
     readonly Stack price;
     Action? action;
 
     public OfferButton() : base(Theme.Plain) =>
         this.Consequential().With(new Stack(across: true, gap: 12) { Align = .5f }.At(.5f, .5f).With(caption,
-            price = new Stack(across: true, gap: 7) { Align = .5f }.With(icon.Sized(22, 22), amount, tooExpensive.Sized(18, 18))));
+            price = new Stack(across: true, gap: 7) { Align = .5f }.With(iconGround.Sized(26, 26).With(icon.Fill(2)), amount, tooExpensive.Sized(18, 18))));
 
     protected override void OnClicked() => action?.Invoke();
 
@@ -38,6 +41,7 @@ sealed class OfferButton : Button
         price.Active = currency is not null;
         if (currency is not { } kind) return;
         icon.Sprite = MenuUi.IconOf(kind);
+        iconGround.Style = isMain ? dark : default;                // gold coins would be invisible on a gold button
         if (isReward) amount.Set($"+{cost:#,0}"); else amount.Set($"{cost:#,0}");
         (tooExpensive.Active, tooExpensive.Tint) = (!isReward && Purse.BalanceOf(kind) < cost, Style.TextColour);
     }
