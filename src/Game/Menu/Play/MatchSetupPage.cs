@@ -26,6 +26,7 @@ public sealed class MatchSetupPage() : MenuPage(MenuSection.Play, tab: "Match")
     {
         bool isPortrait = MenuUi.IsPortrait;
         int modesPerRow = isPortrait ? (GameMode.All.Length + 1) / 2 : GameMode.All.Length;
+        float modeHeight = modesPerRow > 4 ? 84 : 64;             // descriptions wrap in narrow buttons
         foreach (var mode in GameMode.All)
             modeButtons.Add(new Button(Theme.Card, () => SelectMode(mode)) { Grow = 1 }.With(
                 new Stack(across: true, gap: 14) { Align = .5f }.Fill(14, 0, 10, 0).With(new Picture(mode.Icon).Sized(28, 28),
@@ -38,7 +39,7 @@ public sealed class MatchSetupPage() : MenuPage(MenuSection.Play, tab: "Match")
         withBots.Changed += on => MatchPreferences.WithBots = on;
         return new Element().Fill().With(new Box(Theme.Backdrop).Fill(), MenuUi.CenteredPage(
             new Stack(gap: 12).Fill(Margin, BelowTabs, Margin, Bottom).With(
-                MenuUi.Rows(modesPerRow, 64, 12, modeButtons),
+                MenuUi.Rows(modesPerRow, modeHeight, 12, modeButtons),
                 MenuUi.Rows(isPortrait ? 3 : 6, isPortrait ? 86 : 106, 12, arenaButtons),
                 new Stack(across: !isPortrait, gap: isPortrait ? 4 : 36) { Align = isPortrait ? 0 : .5f, Size = new(0, 42) }.With(
                     SettingCell("Round length", roundTime, minutes),
