@@ -67,8 +67,9 @@ static class LayoutFaults
     }
 
     /// <summary>True if no other panel covers the control.</summary>
-    static bool IsInFront(Element control, in Rect area) => World.Current.Interface.At(area.Centre * control.Canvas!.PixelsPerUnit) is not { } top
-        || control.IsWithin(top) || PanelOf(top) == PanelOf(control);
+    static bool IsInFront(Element control, in Rect area) =>
+        World.Current.Interface.At(area.Centre * control.Canvas!.PixelsPerUnit) is not { } top
+            || control.IsWithin(top) || PanelOf(top) == PanelOf(control);
 
     static Panel? PanelOf(Element element)
     {

@@ -21,7 +21,8 @@ sealed class OfferButton : Button
 
     public OfferButton() : base(Theme.Plain) =>
         this.Consequential().With(new Stack(across: true, gap: 12) { Align = .5f }.At(.5f, .5f).With(caption,
-            price = new Stack(across: true, gap: 7) { Align = .5f }.With(iconGround.Sized(26, 26).With(icon.Fill(2)), amount, tooExpensive.Sized(18, 18))));
+            price = new Stack(across: true, gap: 7) { Align = .5f }
+                .With(iconGround.Sized(26, 26).With(icon.Fill(2)), amount, tooExpensive.Sized(18, 18))));
 
     protected override void OnClicked() => action?.Invoke();
 
