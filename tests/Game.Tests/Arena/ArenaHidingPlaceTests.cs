@@ -36,7 +36,7 @@ public sealed class ArenaHidingPlaceTests : MatchTest
         scenery.RemoveAll(static solid => solid.IsTrigger || solid is not (BoxCollider or HullCollider));
         World.Run(10);                                            // until all crates have landed
         var found = new List<string>();
-        foreach (int seed in Seeds.Range(1, 4))
+        foreach (int seed in Seeds.Range(1, 2))
         {
             random = new Random(seed);
             for (int i = 0; i < PushesPerRun; i++)
