@@ -56,7 +56,8 @@ public sealed partial class Room
     public void Join(MemberConnection newcomer, IReadOnlyDictionary<string, string>? serverValues = null)
     {
         do lastId = lastId % ObjectId.MaxMembers + 1; while (State.Find(lastId) is not null);
-        (newcomer.Id, newcomer.HeardAt, newcomer.HasPlayed, newcomer.HasFailedAsHost) = (lastId, now, false, false);
+        (newcomer.Id, newcomer.HeardAt) = (lastId, now);
+        (newcomer.HasPlayed, newcomer.HasFailedAsHost, newcomer.RefusedHostAt) = (false, false, null); // it may come from another room
         Broadcast(new(RoomMessageType.Joined, lastId, (byte)FreeSeat()));
         foreach (var (key, value) in serverValues ?? new Dictionary<string, string>())
         {

@@ -62,11 +62,11 @@ public sealed class SimulatedLink : IRoomLink
     {
         if (isClosed) return;
         byte[] bytes = message.ToArray();
-        var known = (Entered, Room.Match, Room.Phase, Room.Host);
+        var known = (Entered, Room.Me, Room.Match, Room.Phase, Room.Host);
         bool isLate = !IsAboutRoom(bytes) && Room.Find(Room.Me) is not { IsPlaying: true };      // belongs to the previous match
         up.Send(reliable, () =>
         {
-            bool isCurrent = !isLate && Entered?.State is { } now && known == (Entered, now.Match, now.Phase, now.Host);
+            bool isCurrent = !isLate && Entered?.State is { } now && known == (Entered, Member.Id, now.Match, now.Phase, now.Host);
             network.Receive(this, bytes, reliable, isCurrent);
         });
     }
