@@ -140,7 +140,7 @@ public sealed class CameraManager : Component
     {
         modeToRestore ??= CameraMode;
         if (CameraMode == CameraMode.FPS) SetCameraMode(CameraMode.ThirdPerson);
-        Spectator.Begin();
+        Spectator.Begin(player!.PlayerRotation.Yaw);
     }
 
     void OnRoundBegan()

@@ -28,10 +28,11 @@ public sealed class Spectator
     /// <summary>True while the camera shows the local player's dead body.</summary>
     public bool ShowsOwnBody { get; private set; }
 
-    internal void Begin()
+    /// <param name="yaw">Direction in which the player looked.</param>
+    internal void Begin(float yaw)
     {
         ShowsOwnBody = true;
-        (target, startedAt, overhead, freeCamera.IsActive) = (null, World.Current.Time, 0, false);
+        (target, startedAt, heading, overhead, freeCamera.IsActive) = (null, World.Current.Time, yaw, 0, false);
         arm.Reset();
     }
 
@@ -74,13 +75,18 @@ public sealed class Spectator
         return watched == player ? DeathView(player, since) : FollowView(watched);
     }
 
-    /// <summary>View of the player's own body. The camera rises within two seconds and drifts sideways.</summary>
+    /// <summary>
+    /// View of the player's own body. The camera rises within two seconds and drifts sideways. It moves around the body while something is
+    /// in the way.
+    /// </summary>
     CameraView DeathView(PlayerManager player, float since)
     {
-        const float duration = 2, distance = 5;
+        const float duration = 2, distance = 5, turnRate = 240, gap = 1;
         float progress = Math.Min(1, since / duration), moved = distance * progress * (2 - progress);
-        var heading = Rotations.Euler(0, player.PlayerRotation.Yaw);
-        return ViewFrom(player, player.Chest, Vector3.Transform(new(since, moved + .5f, -moved - 2), heading));
+        var from = Vector3.Transform(new(since, moved + .5f, -moved - 2), Rotations.Yaw(heading));
+        if (World.Current.Physics.RayCast(player.Chest, Vector3.Normalize(from), from.Length() + gap, GameLayers.Solid, out _, player.Object))
+            heading += turnRate * World.Current.RealFrameTime;
+        return ViewFrom(player, player.Chest, from);
     }
 
     /// <summary>View from behind and high above a player, or as high as a roof allows.</summary>
