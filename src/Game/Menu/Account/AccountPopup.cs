@@ -150,6 +150,7 @@ public sealed class AccountPopup : Popup
         string answer = await request;
         if (!this.Exists()) return answer;                        // the window was closed in the meantime
         problem.Set(Texts.Of(answer));
+        if (answer == Terms.Done) codeBox.Text = "";
         code.Set("");
         Refresh();
         return answer;
