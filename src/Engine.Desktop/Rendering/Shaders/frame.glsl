@@ -24,7 +24,8 @@ vec2 uncovered(vec3 p) {
     return max(-beyond * 1e3, beyond * Cut.zw - p.y + .3);
 }
 
-// Slim parts between the camera and the player fade out: smooth.frag blends the checkerboard of pixels that remain. Near the camera, none do.
+// Slim parts between the camera and the player fade out: smooth.frag blends the checkerboard of pixels that remain. Near the camera,
+// none do.
 bool fading(float slight, float away) { return slight * Lens.z * .75 > away; }
 bool dissolved(float slight, float away, vec2 pixel) { return slight * Lens.z * (.5 + .5 * fract((pixel.x + pixel.y) * .5)) > away; }
 

@@ -84,7 +84,8 @@ public sealed class Spectator
         const float duration = 2, distance = 5, turnRate = 240, gap = 1;
         float progress = Math.Min(1, since / duration), moved = distance * progress * (2 - progress);
         var from = Vector3.Transform(new(since, moved + .5f, -moved - 2), Rotations.Yaw(heading));
-        if (World.Current.Physics.RayCast(player.Chest, Vector3.Normalize(from), from.Length() + gap, GameLayers.Solid, out _, player.Object))
+        if (World.Current.Physics.RayCast(player.Chest, Vector3.Normalize(from), from.Length() + gap, GameLayers.Solid, out _,
+            player.Object))
             heading += turnRate * World.Current.RealFrameTime;
         return ViewFrom(player, player.Chest, from);
     }
