@@ -82,7 +82,7 @@ public sealed class Crosshair : HudPart
         reticle.ExtraSpread = !isTopView && Player.Mover.Velocity.LengthSquared() > 1 ? WalkSpread : 0;
         reticle.Tint = hasTarget ? Theme.Danger : Colour.White;
         bool usesSight = gun.IsAiming && Player.Aim.IsFirstPerson;
-        reticle.IsVisible = (isTopView || !gun.IsReloading) && !usesSight;
+        reticle.IsVisible = (isTopView || !gun.IsReloading) && !usesSight && !gun.IsShieldRaised;
         reticle.ShowsDot = usesSight && CameraManager.Instance is { ViewModel.IsThroughScope: false };
         playerLayer.LocalPosition = new(PlayerOnScreen, 0);
         hitMarker.LocalPosition = isTopView ? new(OffsetFromCenter(lastHit), 0) : default;

@@ -120,6 +120,23 @@ public sealed class ShootingRangeTests : MatchTest
     }
 
     [Fact]
+    public void Shots_wait_until_the_shield_is_down()
+    {
+        Open();
+        person.WeaponManager.Equip(40);
+        var weapon = person.WeaponManager.CurrentWeapon!;
+        World.Input.SetButton("HudAim", true);
+        World.Run(.5f);
+        World.Input.SetButton("HudFire", true);
+        World.Run(.5f);
+        World.Input.SetButton("HudAim", false);
+        World.Run(.15f);
+        Assert.Equal(weapon.ClipSize, weapon.ClipAmmo);
+        World.Run(.3f);
+        Assert.True(weapon.ClipAmmo < weapon.ClipSize);
+    }
+
+    [Fact]
     public void A_raised_shield_covers_the_whole_body()
     {
         Open();

@@ -14,6 +14,9 @@ public sealed class Gun : Component
     /// <summary>Seconds from the start of a melee attack to its hit.</summary>
     public const float MeleeHitDelay = .3f;
 
+    /// <summary>Seconds until a lowered shield is out of the line of fire.</summary>
+    const float ShieldLoweringTime = .25f;
+
     PlayerManager player = null!;
     CarriedWeapon? weapon;
     Explosive? explosive;
@@ -132,11 +135,12 @@ public sealed class Gun : Component
 
     internal void PlayReadySound() => World.Sound.Play(Handling.ReadySound, Object, volume: .6f);
 
-    /// <summary>Raises or lowers the shield.</summary>
+    /// <summary>Raises or lowers the shield. The player can't shoot until it is down.</summary>
     internal void RaiseShield(bool raised)
     {
         if (raised == IsShieldRaised) return;
         IsShieldRaised = raised;
+        if (!raised && weapon is not null) weapon.NextShot = Math.Max(weapon.NextShot, World.Time + ShieldLoweringTime);
         if (raised || !IsReloading) player.Animator.Play(raised ? Motion.Guard : Motion.Ready); // a reload has already lowered it
     }
 
