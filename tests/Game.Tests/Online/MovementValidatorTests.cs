@@ -21,4 +21,18 @@ public sealed class MovementValidatorTests : GameTest
         Assert.True(target.WasWithin(range, away));                // not shown there yet
         Assert.False(target.WasWithin(range, -away));
     }
+
+    /// <summary>After an interruption, the messages about a hit arrive together with the target's later movement.</summary>
+    [Fact]
+    public void A_player_can_be_hit_between_two_distant_samples()
+    {
+        const float range = 12;
+        var target = new MovementValidator();
+        target.RecordShownPosition(default, World.RealTime);
+        target.AcceptUnreliable(new(0, default, 0, 0, Stance.Alive, 1));
+        World.Step(4);
+        target.AcceptUnreliable(new(4, new(40, 0, 0), 0, 0, Stance.Alive, 1));
+        Assert.True(target.WasWithin(range, new(20, 0, 0)));
+        Assert.False(target.WasWithin(range, new(20, 0, 40)));
+    }
 }

@@ -143,7 +143,14 @@ public sealed class MovementValidator
     public bool WasWithin(float distance, Vector3 point)
     {
         if (accepted.Count > 0) distance += MaxSpeed * (float)(World.Current.RealTime - acceptedAt);
-        foreach (var (_, position) in accepted) if (Vector3.Distance(position, point) <= distance) return true;
+        for (int i = 0; i < accepted.Count; i++)
+        {
+            var (time, position) = accepted[i];
+            var (earlier, before) = accepted[Math.Max(0, i - 1)];
+            // Between two samples, the player can have taken a detour past the point.
+            float detour = Vector3.Distance(before, point) + Vector3.Distance(point, position);
+            if (detour <= 2 * distance + MaxSpeed * (float)(time - earlier)) return true;
+        }
         foreach (var position in shown) if (Vector3.Distance(position, point) <= distance) return true;
         return !wasShown;
     }
