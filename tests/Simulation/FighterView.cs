@@ -56,6 +56,9 @@ sealed class FighterView
 
     public FighterView? Before { get; set; }
 
+    /// <summary>False if the fighter has lived since the previous check, which can be long ago after a disturbance.</summary>
+    public bool IsStillDead => !IsAlive && (Before is null || Before.Life == Life);
+
     /// <summary>Time at which the fighter appeared on this device.</summary>
     public double Since { get; init; }
 

@@ -18,7 +18,7 @@ static partial class Invariants
             f is { IsBot: true, IsAlive: true, SeesOpponent: true, Rounds: > 0, IsClimbing: false, HasFired: false }
             && f is { HasWorkingWeapon: true, On.Phase: MatchPhase.Playing }),
         new("A bot doesn't respawn", Respawn, static f =>
-            f is { IsBot: true, IsOwned: true, IsAlive: false, On: { Respawns: true, IsInRound: true } }),
+            f is { IsBot: true, IsOwned: true, IsStillDead: true, On: { Respawns: true, IsInRound: true } }),
         new("Ammunition below zero", 0, static f => f.Rounds < 0),
 
         // ---- the same everywhere ----

@@ -62,7 +62,7 @@ static partial class Invariants
         // ---- the player ----
         new("A player stays dead in a round that they saw begin", 0, static d =>
             d is { IsInRound: true, SawRoundBegin: true, WasAliveInRound: false } && d.Time - d.RoundSince > 6),
-        new("A player doesn't respawn", Respawn, static d => d is { Respawns: true, IsInRound: true, Self.IsAlive: false }),
+        new("A player doesn't respawn", Respawn, static d => d is { Respawns: true, IsInRound: true, Self.IsStillDead: true }),
         new("A dead player gets no respawn screen", 8, static d =>
             d is { Respawns: true, IsInRound: true, Self.IsAlive: false, HasRespawnScreen: false, HasWindow: false }),
         new("A player is stuck", 0, static d => d.Time - d.Progress.Since > 25),

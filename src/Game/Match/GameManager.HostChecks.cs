@@ -12,7 +12,7 @@ public sealed partial class GameManager
     const float MaxRefusal = 5;
     const float RequestInterval = 1;
 
-    bool isNewHost = true;
+    bool isNewHost = true, sawRoundBegin;
     double refusedSince = double.PositiveInfinity, nextRequest;
 
     /// <summary>Raised every second while the host ends phases too early, or not at all.</summary>
@@ -21,8 +21,10 @@ public sealed partial class GameManager
     /// <summary>Accepts the first state of the new host, so that devices agree again after those of a hostile one.</summary>
     internal void OnHostChanged() => (isNewHost, refusedSince) = (true, double.PositiveInfinity);
 
-    /// <summary>True if this device can't judge the host, or is the host.</summary>
-    bool TrustsHost => IsHost || isNewHost || MayLackEvents;
+    /// <summary>
+    /// True if this device is the host, or can't judge it: after joining during a round, it doesn't know yet who is dead.
+    /// </summary>
+    bool TrustsHost => IsHost || isNewHost || !sawRoundBegin && MayLackEvents;
 
     bool Accepts(in MatchState next)
     {

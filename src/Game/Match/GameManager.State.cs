@@ -170,6 +170,7 @@ public sealed partial class GameManager
         bool isFirstState = previous.Phase == MatchPhase.Waiting;
         State = isFirstState ? next : next with { Winner = ValidateWinner(next) };
         if (next.Round != Scoreboard.Round) Scoreboard = new(next.Round);
+        sawRoundBegin |= Phase == MatchPhase.FreezeTime;
         PhaseChanged?.Invoke(Phase);
         if (Phase == MatchPhase.Victory) Mode.OnVictory(this);
         if (isFirstState) return;                                 // nothing to reset, and no results to show

@@ -204,7 +204,7 @@ public sealed class HostileTests() : MultiDeviceTest(new(4, loss: 0, latency: .0
 
     const int RoundSeconds = 60;
 
-    /// <summary>Four players in two teams, who have been there long enough to judge the host.</summary>
+    /// <summary>Four players in two teams.</summary>
     void PlayInTeams()
     {
         for (int i = 0; i < 4; i++)
@@ -216,7 +216,7 @@ public sealed class HostileTests() : MultiDeviceTest(new(4, loss: 0, latency: .0
                 return Connection.Instance!.AddPlayer(new(1, 1), static () => (4, 22), "Person");
             });
         }
-        Play(12);
+        Play(2);
     }
 
     static int RoundsPlayed => GameManager.Instance!.RoundsPlayed;
