@@ -35,7 +35,8 @@ static partial class Invariants
             && d is { Respawns: true, Phase: MatchPhase.Intermission }
             && d.Before is { IsInRound: true, SecondsLeft: > 6, HasEmptyTeam: false } before
             && before.Match == d.Match && before.Round == d.Round),
-        new("A round without respawns ends while several players are alive", 0, static d => d.AllDevices.RoundsEndInTime
+        new("A round without respawns ends while several players are alive", 0, static d =>
+            d.AllDevices is { RoundsEndInTime: true, WasDisturbed: false }
             && d is { Respawns: false, Phase: MatchPhase.Intermission, Before: { IsInRound: true, SecondsLeft: > 6 } before }
             && (before.Match, before.Round) == (d.Match, d.Round) && Math.Max(d.CountAlive(), before.CountAlive()) > 3),
         new("The clock differs from the host's", 6, static d =>
