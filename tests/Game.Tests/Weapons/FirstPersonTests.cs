@@ -52,7 +52,7 @@ public sealed class FirstPersonTests : MatchTest
             {
                 var elbow = camera.Object.ToLocal(Vector3.Transform(Humanoid.RestPosition(forearm), arms.Bones[(int)forearm]));
                 float edge = elbow.Z * MathF.Tan(camera.FieldOfView / 2 * Rotations.Degree);
-                if (elbow.Z > 0 && MathF.Abs(elbow.Y) < edge && MathF.Abs(elbow.X) < edge * 16 / 9)
+                if (elbow.Z > 0 && MathF.Abs(elbow.Y) < edge && MathF.Abs(elbow.X) < edge * 21 / 9)
                     faults.Add($"{weapon}: the {forearm} ends in view");
             }
         }
