@@ -22,8 +22,11 @@ public abstract class MemberConnection
     /// <summary>Time in milliseconds of the latest match message, or since when the member could have sent one.</summary>
     internal long HeardAt;
 
-    /// <summary>True if the member has sent a message in this match, and if it has stopped running the match as host.</summary>
-    internal bool HasPlayed, HasFailedAsHost;
+    /// <summary>Number of the member's frames in this match, as far as they sent messages.</summary>
+    internal int Frames;
+
+    /// <summary>True if the member has stopped running the match as host.</summary>
+    internal bool HasFailedAsHost;
 
     /// <summary>Time in milliseconds when the member last asked for another host than the present one, or null.</summary>
     internal long? RefusedHostAt;

@@ -22,6 +22,12 @@ public sealed partial class Room
     const int FrozenTimeout = 5000;
 
     /// <summary>
+    /// Number of frames before a member counts as playing, and the milliseconds between two of them at least. The first ones can take many
+    /// seconds on a busy computer.
+    /// </summary>
+    const int FirstFrames = 10, ShortestFrame = 20;
+
+    /// <summary>
     /// Milliseconds after which a member who hasn't played yet can lose its place to a newcomer. Most computers load an arena faster.
     /// </summary>
     const int LoadingTimeout = 12_000;
@@ -45,7 +51,7 @@ public sealed partial class Room
 
     bool IsIdle(MemberConnection member) => IsSilent(member) && now - member.HeardAt > LoadingTimeout;
 
-    internal bool IsFrozen(MemberConnection member) => IsSilent(member) && member.HasPlayed;
+    internal bool IsFrozen(MemberConnection member) => IsSilent(member) && member.Frames > FirstFrames;
 
     bool IsSilent(MemberConnection member) =>
         State.Phase == Phase.Match && !member.KeepsPlace && now - member.HeardAt > FrozenTimeout;
@@ -107,7 +113,8 @@ public sealed partial class Room
     /// <summary>Records that a member's game has sent a match message.</summary>
     void Hear(MemberConnection sender, MessageFlags flags)
     {
-        (sender.HeardAt, sender.HasPlayed) = (now, true);
+        if (now - sender.HeardAt >= ShortestFrame) sender.Frames++;
+        sender.HeardAt = now;
         if ((flags & MessageFlags.ByHost) == 0) return;
         (hostActiveAt, hasHostBegun, sender.HasFailedAsHost) = (now, true, false);
     }

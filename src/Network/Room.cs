@@ -57,7 +57,7 @@ public sealed partial class Room
     {
         do lastId = lastId % ObjectId.MaxMembers + 1; while (State.Find(lastId) is not null);
         (newcomer.Id, newcomer.HeardAt) = (lastId, now);
-        (newcomer.HasPlayed, newcomer.HasFailedAsHost, newcomer.RefusedHostAt) = (false, false, null); // it may come from another room
+        (newcomer.Frames, newcomer.HasFailedAsHost, newcomer.RefusedHostAt) = (0, false, null); // it may come from another room
         Broadcast(new(RoomMessageType.Joined, lastId, (byte)FreeSeat()));
         foreach (var (key, value) in serverValues ?? new Dictionary<string, string>())
         {
@@ -114,7 +114,7 @@ public sealed partial class Room
             nextMatchAt = now + 1000 * (HasLobby ? SecondsBetweenMatches : SecondsBetweenArenas);
         }
         matchDue = Math.Max(now + CountdownSeconds * 1000, nextMatchAt);
-        foreach (var member in members) (member.HeardAt, member.HasPlayed, member.HasFailedAsHost) = (now, false, false);
+        foreach (var member in members) (member.HeardAt, member.Frames, member.HasFailedAsHost) = (now, 0, false);
         Broadcast(new(RoomMessageType.Phase, 0, (byte)phase, (byte)State.After(phase)));
     }
 

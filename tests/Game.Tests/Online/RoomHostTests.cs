@@ -184,6 +184,18 @@ public sealed class RoomHostTests
     }
 
     [Fact]
+    public void The_first_frames_of_a_match_can_be_slow()
+    {
+        var members = Play(3);
+        for (int frame = 0; frame < 5; frame++)
+        {
+            Pass(8, members[0], members[1]);
+            Pass(.1, members);
+        }
+        Assert.Null(members[2].Ended);
+    }
+
+    [Fact]
     public void A_host_that_moves_but_does_not_run_the_match_is_replaced()
     {
         var members = Play(2);
