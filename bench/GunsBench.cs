@@ -4,8 +4,10 @@ using Game.Core;
 using Game.Core.Tables;
 using Game.Match;
 using Game.Modes;
+using Game.Online;
 using Game.Player;
 using Game.Weapons.Guns;
+using Network;
 
 namespace Benchmarks;
 
@@ -67,7 +69,7 @@ static class GunsBench
         for (int i = 0; i < guns.Length; i++)
         {
             var (seat, gun) = (i, guns[i]);
-            Add(gun, isUpgraded, PlayerSpawner.LocalPlayerId + 1 + i).KilledEnemy +=
+            Add(gun, isUpgraded, ObjectId.Of(1, 100 + i)).KilledEnemy +=
                 (_, weapon, _) => { if (weapon == gun.WeaponId) counts[seat]++; };
         }
         world.RunUntil(static () => GameManager.Instance!.IsBetweenRounds, RoundSeconds + 60);
@@ -78,9 +80,8 @@ static class GunsBench
     static PlayerManager Add(WeaponData weapon, bool isUpgraded, int id)
     {
         var world = World.Current;
-        PlayerSpawner.LocalPlayerSkill = SkillFor(weapon);
         var info = new PlayerSpawnInfo(id, new(1, 1), () => (weapon.WeaponId, WeaponIds.StartingSecondary))
-            { IsAutomated = true, UpgradeLevelOf = gun => isUpgraded ? WeaponTable.Instance.Get(gun).Upgrades.Length - 1 : -1 };
+            { AutomatedBy = SkillFor(weapon), UpgradeLevelOf = gun => isUpgraded ? WeaponTable.Instance.Get(gun).Upgrades.Length - 1 : -1 };
         var player = PlayerFactory.Create(info, GameManager.Instance!.SpawnPointOfRound(id, team: 0));
         world.Add(player.Object);
         player.PlayerId.PlayerName = weapon.Name;

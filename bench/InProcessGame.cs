@@ -1,6 +1,5 @@
 using Engine;
 using Game;
-using Game.Bots;
 using Game.Core;
 using Game.Menu;
 using Game.Modes;

@@ -1,7 +1,7 @@
 using Engine;
 using Game;
-using Game.Bots;
 using Game.Modes;
+using Game.Online;
 
 namespace Benchmarks;
 

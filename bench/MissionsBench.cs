@@ -6,6 +6,7 @@ using Game.Economy;
 using Game.Economy.Missions;
 using Game.Match;
 using Game.Modes;
+using Game.Online;
 using Game.Player;
 
 namespace Benchmarks;

@@ -7,6 +7,7 @@ using Game.Bots;
 using Game.Core;
 using Game.Match;
 using Game.Modes;
+using Game.Online;
 using Game.Player;
 
 namespace Tests;
@@ -27,7 +28,8 @@ public abstract class MatchTest : GameTest
         (MatchSettings.Current.BotCount, MatchSettings.Current.RoundSeconds) = (bots, roundSeconds);
         PlayerSpawner.IsLocalPlayerAutomated = isAutomated;
         World.LoadScene(arena);
-        Assert.True(World.RunUntil(() => GameManager.Instance is { } match && match.LocalPlayer.Exists()));
+        Assert.True(World.RunUntil(() => GameManager.Instance is { } match && match.LocalPlayer.Exists()
+            && match.Players.Count == bots + 1));
         return GameManager.Instance!;
     }
 
@@ -43,7 +45,7 @@ public abstract class MatchTest : GameTest
     /// <summary>Places the player five units in front of an idle bot, in the open.</summary>
     protected (PlayerManager Me, PlayerManager Other) Duel()
     {
-        var match = Begin(1, 11);
+        var match = Begin(1, 12);
         var me = match.LocalPlayer!;
         var other = match.Players.First(p => p != me);
         other.Find<BotBrain>()!.Enabled = false;

@@ -5,6 +5,7 @@ using Game.Bots;
 using Game.Core;
 using Game.Match;
 using Game.Modes;
+using Game.Online;
 using Game.Player;
 
 namespace ArenaReport;

@@ -2,9 +2,9 @@ using System.Numerics;
 using Engine;
 using Engine.Sound;
 using Game;
-using Game.Bots;
 using Game.Match;
 using Game.Modes;
+using Game.Online;
 
 namespace Listen;
 

@@ -14,11 +14,11 @@ namespace Game.Online;
 /// </summary>
 public sealed partial class LobbyManager : Component, INotifyChanged
 {
-    public const int MaxPlayers = 8, MaxChatLength = 100, MaxLoadingSeconds = 10;
+    public const int MaxPlayers = 8, MaxChatLength = 100;
     public const string OnlyRoom = "game";
 
     readonly Connection connection;
-    readonly RoomBots bots;
+    readonly PlayerSpawner players;
     RoomServer? server;
     BroadcastSender? sender;
     bool isInArena, hasBots;
@@ -26,7 +26,7 @@ public sealed partial class LobbyManager : Component, INotifyChanged
     LobbyManager(Connection connection)
     {
         this.connection = connection;
-        bots = new(connection);
+        players = new(connection);
         connection.RoomChanged += OnRoomChanged;
         connection.Lost += OnLost;
     }
@@ -78,7 +78,7 @@ public sealed partial class LobbyManager : Component, INotifyChanged
         if (change.Type == RoomMessageType.Welcome || change is { Type: RoomMessageType.Set, Member: 0, Key: RoomKeys.Settings })
             hasBots = MatchSettings.FromJson(Room[RoomKeys.Settings]) is { BotCount: > 0 };
         if (change.Type == RoomMessageType.Welcome) SendProfile();
-        if (change.Type == RoomMessageType.Phase) loadingEndsAt = World.RealTime + MaxLoadingSeconds;
+        if (change.Type == RoomMessageType.Phase) players.Restart();
         if (change.Type is RoomMessageType.Welcome or RoomMessageType.Phase) OnPhaseChanged();
         if (change.Type is RoomMessageType.Joined or RoomMessageType.Left) MembersChanged();
         if (change.Type == RoomMessageType.Said)

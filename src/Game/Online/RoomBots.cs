@@ -15,6 +15,9 @@ namespace Game.Online;
 /// </summary>
 sealed class RoomBots
 {
+    /// <summary>Creating all bots at once would take several milliseconds.</summary>
+    const int FramesPerBot = 3;
+
     readonly Connection connection;
     readonly PlayerManager?[] bots = new PlayerManager?[LobbyManager.MaxPlayers];
     readonly BotHandover?[] orphans = new BotHandover?[LobbyManager.MaxPlayers];
@@ -45,7 +48,7 @@ sealed class RoomBots
         {
             if (bots[seat].Exists()) continue;
             bool isFree = MemberIn(seat) is not { } member || orphans[seat] is { IsAlive: true } && !MustLeave(match, null, member);
-            if (!isFree) continue;
+            if (!isFree || orphans[seat] is null && World.Current.FrameNumber % FramesPerBot != 0) continue;
             bots[seat] = AddBot(seat);
             missing--;
         }
@@ -75,8 +78,9 @@ sealed class RoomBots
     {
         int[] guns = WeaponTable.Instance.BotPrimaries;
         var previous = orphans[seat];
+        int own = DataManager.Instance!.GameData.EquippedOutfit.Character;
         int gun = previous is not null && guns.Contains(previous.Gun) ? previous.Gun : guns[World.Current.Random.Next(guns.Length)];
-        return connection.AddPlayer(previous?.Outfit ?? BotOutfits.Choose(seat, except: 0), () => (gun, WeaponIds.StartingSecondary),
+        return connection.AddPlayer(previous?.Outfit ?? BotOutfits.Choose(seat, except: own), () => (gun, WeaponIds.StartingSecondary),
             previous?.Name ?? PlayerSpawner.RandomBotName(), BotSkill.Of(seat), place: seat, continues: previous);
     }
 }

@@ -16,7 +16,7 @@ public sealed class PlayerId : Component
     int team;
     bool hasJoined;
 
-    /// <summary>Unique number in the match. Offline: 0 in the tutorial, 1 to 7 for bots, 8 for the local player.</summary>
+    /// <summary>Unique number in the match.</summary>
     public int Id { get; set; }
 
     /// <summary>Display and object name. Use <see cref="Id"/> as the key.</summary>

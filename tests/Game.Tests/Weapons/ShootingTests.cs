@@ -28,6 +28,7 @@ public sealed class ShootingTests : MatchTest
     public void Headshots_do_more_damage()
     {
         var (me, other) = Duel();
+        other.DamageHandler.HeadshotModifiers.Clear();            // a perk of the bot's character
         float full = other.PlayerHealth.HealthPoints;
         Shoot(me, other, () => other.Chest, .05f);
         float body = full - other.PlayerHealth.HealthPoints;

@@ -1,0 +1,86 @@
+using Engine;
+using Game.Bots;
+using Game.Core;
+using Game.Core.Tables;
+using Network;
+
+namespace Game.Online;
+
+/// <summary>
+/// Adds this device's players to the match of a room: the local player, once all devices have loaded the arena, and the bots while this
+/// device is the host.
+/// </summary>
+public sealed class PlayerSpawner(Connection connection)
+{
+    public const int MaxBots = 7;
+    const int MaxLoadingSeconds = 10;
+
+    readonly RoomBots bots = new(connection);
+    double loadingEndsAt = World.Current.RealTime + MaxLoadingSeconds;
+
+    static readonly PerWorld<bool> isAutomated = new();
+
+    /// <summary>True if AI controls the local player, for automated runs.</summary>
+    public static bool IsLocalPlayerAutomated { get => isAutomated.Value; set => isAutomated.Value = value; }
+
+    static readonly PerWorld<BotSkill> localPlayerSkill = new(static () => BotSkill.Veteran);
+
+    /// <summary>Skill of the AI that controls the local player.</summary>
+    public static BotSkill LocalPlayerSkill { get => localPlayerSkill.Value; set => localPlayerSkill.Value = value; }
+
+    static readonly PerWorld<int?> testGun = new();
+
+    /// <summary>Gives the local player a gun for testing, whether they own it or not. False if there is no gun with that id.</summary>
+    public static bool SetTestGun(int gun)
+    {
+        bool isGun = WeaponTable.Instance.CategoryOf(gun) is not (WeaponCategory.None or WeaponCategory.Explosive);
+        if (isGun) testGun.Value = gun;
+        return isGun;
+    }
+
+    /// <summary>Starting guns of the local player.</summary>
+    public static (int Primary, int Secondary) LocalPlayerGuns
+    {
+        get
+        {
+            var record = DataManager.Instance!.GameData;
+            return (testGun.Value ?? record.EquippedPrimaryGunId, record.EquippedSecondaryGunId);
+        }
+    }
+
+    /// <summary>True if the local player has been added to the match.</summary>
+    public bool HasSpawned { get; private set; }
+
+    /// <summary>Call this when the room starts another match.</summary>
+    public void Restart() => (HasSpawned, loadingEndsAt) = (false, World.Current.RealTime + MaxLoadingSeconds);
+
+    /// <summary>Call this once per frame.</summary>
+    public void Update()
+    {
+        if (connection.IsPlaying && !HasSpawned && (World.Current.RealTime > loadingEndsAt || HaveAllLoaded())) SpawnLocalPlayer();
+        bots.Update();
+    }
+
+    /// <summary>True when all players have loaded the arena, so that they start at the same time.</summary>
+    bool HaveAllLoaded()
+    {
+        foreach (var member in connection.Room.Members) if (!member.IsPlaying) return false;
+        return true;
+    }
+
+    void SpawnLocalPlayer()
+    {
+        HasSpawned = true;
+        var record = DataManager.Instance!.GameData;
+        string name = connection.Room.Find(connection.Me)![MemberKeys.Name];
+        connection.AddPlayer(record.EquippedOutfit, static () => LocalPlayerGuns, name != "" ? name : record.PlayerName,
+            isAutomated: IsLocalPlayerAutomated, upgrades: record.GetUpgradeLevel);
+    }
+
+    /// <summary>Random name for a bot. Two bots may share one.</summary>
+    public static string RandomBotName()
+    {
+        string[] names = CountryTable.Instance.AllBotNames;
+        return names.Length == 0 ? "Bot" : names[World.Current.Random.Next(names.Length)];
+    }
+}
