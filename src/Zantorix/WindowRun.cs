@@ -34,7 +34,7 @@ static class WindowRun
         var renderer = new Renderer(window, world, level) { Interface = new InterfacePass(window.Gl) };
         preparing.GetAwaiter().GetResult();
         using var sound = session.PlaysSound ? new SoundDevice(world) : null;
-        var input = new InputDevices(window, world);
+        var input = new InputDevices(window, world) { IgnoresFocus = session.UsesGameClock };
         if (session.UsesGameClock) window.VerticalSync = false;
         using (world.Enter())
         {

@@ -29,6 +29,9 @@ public sealed unsafe class InputDevices
         };
     }
 
+    /// <summary>Whether the game continues as if the window always had the focus, for automated runs.</summary>
+    public bool IgnoresFocus { get; init; }
+
     /// <summary>Updates mouse capture and text input. Call it once per frame.</summary>
     public void Update()
     {
@@ -63,7 +66,7 @@ public sealed unsafe class InputDevices
             case SDL_EVENT_FINGER_DOWN: Touch(InputKind.TouchDown, e.tfinger); break;
             case SDL_EVENT_FINGER_MOTION: Touch(InputKind.TouchMove, e.tfinger); break;
             case SDL_EVENT_FINGER_UP: Touch(InputKind.TouchUp, e.tfinger); break;
-            case SDL_EVENT_WINDOW_FOCUS_LOST or SDL_EVENT_WINDOW_MINIMIZED: input.Feed(new(InputKind.FocusLost)); break;
+            case SDL_EVENT_WINDOW_FOCUS_LOST or SDL_EVENT_WINDOW_MINIMIZED when !IgnoresFocus: input.Feed(new(InputKind.FocusLost)); break;
             case SDL_EVENT_WINDOW_FOCUS_GAINED: input.Feed(new(InputKind.FocusGained)); break;
         }
     }
