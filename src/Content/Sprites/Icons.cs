@@ -84,7 +84,7 @@ static class Icons
         Add("team", p => p.Disc(34, 30, 15).Path("M8 84 C8 58 22 50 34 50 C46 50 60 58 60 84 Z").Disc(70, 34, 12)
             .Path("M66 80 C66 62 62 56 58 52 C62 49 66 48 70 48 C80 48 92 56 92 80 Z"));
         Add("dice", p => p.Box(12, 12, 76, 76, 16).Cut().Disc(33, 33, 8).Disc(67, 33, 8).Disc(50, 50, 8).Disc(33, 67, 8).Disc(67, 67, 8));
-        Add("GunWhite/" + WeaponIds.ArenaExplosion, 
+        Add("GunWhite/" + WeaponIds.ArenaExplosion,
             p => p.Path("M26 6 H74 C84 34 84 66 74 94 H26 C16 66 16 34 26 6 Z").Cut().Line(5, 14, 27, 86, 27).Line(5, 14, 73, 86, 73)
             .Path("M50 34 C56 44 62 48 62 56 C62 63 57 67 50 67 C43 67 38 63 38 56 C38 48 46 46 50 34 Z"));
         Add("pointer", p => p.Shape(10, 14, 90, 14, 50, 92));

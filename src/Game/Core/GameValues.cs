@@ -58,7 +58,7 @@ public static class GameValues
         }
     }
 
-    /// <summary>True outside rooms: the menu, the tutorial and matches against bots on this device.</summary>
+    /// <summary>True in the menu, in the tutorial and in matches against bots only. No other people are waiting there.</summary>
     public static bool IsSinglePlayer => MatchKind == MatchKind.SinglePlayer;
 
     /// <summary>Applies all values of the player's file, or none if one is invalid. Unknown keys are errors.</summary>

@@ -16,13 +16,10 @@ public sealed partial class MainMenuManager
     public void StartBattle(GameMode? mode = null)
     {
         if (OnboardingProgress.HighlightsMenu) OnboardingProgress.End();
-        string arena = MatchPreferences.PickArena();
-        MatchSettings.Current = new()
-        {
-            Mode = mode ?? MatchPreferences.Mode, RoundSeconds = MatchPreferences.Minutes * 60, ArenaName = arena,
-            BotCount = PlayerSpawner.MaxBots,
-        };
-        LoadMatch(arena, picture: arena);
+        MatchPreferences.Apply();
+        var settings = MatchSettings.Current;
+        (settings.Mode, settings.BotCount) = (mode ?? settings.Mode, PlayerSpawner.MaxBots);
+        LoadMatch(settings.ArenaName, picture: settings.ArenaName);
     }
 
     /// <summary>

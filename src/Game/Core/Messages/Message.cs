@@ -119,8 +119,7 @@ public sealed class Message<A, B, C> : Message
 {
     readonly Action<A, B, C> received;
 
-    internal Message(MessageChannel channel, string name, Action<A, B, C> received)
-        : base(channel, name, Ignore) =>
+    internal Message(MessageChannel channel, string name, Action<A, B, C> received) : base(channel, name, Ignore) =>
         this.received = received;
 
     public void Send(A a, B b, C c)
@@ -149,8 +148,7 @@ public sealed class Message<A, B, C, D> : Message
 {
     readonly Action<A, B, C, D> received;
 
-    internal Message(MessageChannel channel, string name, Action<A, B, C, D> received)
-        : base(channel, name, Ignore) =>
+    internal Message(MessageChannel channel, string name, Action<A, B, C, D> received) : base(channel, name, Ignore) =>
         this.received = received;
 
     public void Send(A a, B b, C c, D d)

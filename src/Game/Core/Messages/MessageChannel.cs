@@ -81,17 +81,13 @@ public sealed class MessageChannel
     /// <summary>True if this device is the host. Always true offline.</summary>
     public bool IsHost => isOffline || transport.Exists() && transport.IsHost;
 
-    public Message Message(string name, Action received) =>
-        Add(new Message(this, name, received));
+    public Message Message(string name, Action received) => Add(new Message(this, name, received));
 
-    public Message<A> Message<A>(string name, Action<A> received) =>
-        Add(new Message<A>(this, name, received));
+    public Message<A> Message<A>(string name, Action<A> received) => Add(new Message<A>(this, name, received));
 
-    public Message<A, B> Message<A, B>(string name, Action<A, B> received) =>
-        Add(new Message<A, B>(this, name, received));
+    public Message<A, B> Message<A, B>(string name, Action<A, B> received) => Add(new Message<A, B>(this, name, received));
 
-    public Message<A, B, C> Message<A, B, C>(string name, Action<A, B, C> received) =>
-        Add(new Message<A, B, C>(this, name, received));
+    public Message<A, B, C> Message<A, B, C>(string name, Action<A, B, C> received) => Add(new Message<A, B, C>(this, name, received));
 
     public Message<A, B, C, D> Message<A, B, C, D>(string name, Action<A, B, C, D> received) =>
         Add(new Message<A, B, C, D>(this, name, received));

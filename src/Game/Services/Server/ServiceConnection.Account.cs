@@ -60,7 +60,7 @@ public sealed partial class ServiceConnection
             : await SignInTo(Data.Players.Active, Account ?? CreateAccount());
     }
 
-    public Task<string> UseCode(string code) => SignInTo(Data.Players.Active, CreateAccount(isNew: true), code);
+    public Task<string> UseCode(string code) => SignInTo(Data.Players.Active, CreateAccount(mayExist: true), code);
 
     public async Task<string> SignInWithProvider()
     {
@@ -69,7 +69,7 @@ public sealed partial class ServiceConnection
             var server = await Server.Connect();
             using var browser = new BrowserSignIn();
             bool isLinking = State == AccountState.SignedIn;      // links the account, so the player can use it on other devices
-            var account = isLinking ? Account! : CreateAccount(isNew: true);
+            var account = isLinking ? Account! : CreateAccount(mayExist: true);
             using var key = PrivateKeyOf(account);
             string start = await server.Request<string>("POST", "/provider",
                 new ProviderSignInRequest(key.ExportSubjectPublicKeyInfo(), browser.Port));
@@ -101,17 +101,17 @@ public sealed partial class ServiceConnection
     }
 
     /// <summary>Creates an account with its own key, saved before its first use.</summary>
-    /// <param name="isNew">True if the player has a code or identity, which may lead to an account with progress.</param>
-    ServerAccount CreateAccount(bool isNew = false)
+    /// <param name="mayExist">True if the player has a code or identity that may belong to an account with progress.</param>
+    ServerAccount CreateAccount(bool mayExist = false)
     {
         // Earlier versions used one key per device. It may still open an account from which the player has signed out.
-        string key = !isNew && World.Storage.Preferences.Has(SaveMigration.SignedInKey(Server.Authority)) ? SaveMigration.DeviceKey : "";
+        string key = !mayExist && World.Storage.Preferences.Has(SaveMigration.SignedInKey(Server.Authority)) ? SaveMigration.DeviceKey : "";
         if (key == "")
         {
             using var newKey = ECDsa.Create(ECCurve.NamedCurves.nistP256);
             key = Convert.ToBase64String(newKey.ExportPkcs8PrivateKey());
         }
-        return Data.Accounts.Add(Server.Authority, key, isLinked: isNew || key == SaveMigration.DeviceKey);
+        return Data.Accounts.Add(Server.Authority, key, isLinked: mayExist || key == SaveMigration.DeviceKey);
     }
 
     static ECDsa PrivateKeyOf(ServerAccount account)
