@@ -113,8 +113,7 @@ public sealed partial class Room
     /// <summary>Records that a member's game has sent a match message.</summary>
     void Hear(MemberConnection sender, MessageFlags flags)
     {
-        if (now - sender.HeardAt >= ShortestFrame) sender.Frames++;
-        sender.HeardAt = now;
+        if (now - sender.HeardAt >= ShortestFrame) (sender.Frames, sender.HeardAt) = (sender.Frames + 1, now);
         if ((flags & MessageFlags.ByHost) == 0) return;
         (hostActiveAt, hasHostBegun, sender.HasFailedAsHost) = (now, true, false);
     }

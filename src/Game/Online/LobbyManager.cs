@@ -78,8 +78,11 @@ public sealed partial class LobbyManager : Component, INotifyChanged
         if (change.Type == RoomMessageType.Welcome || change is { Type: RoomMessageType.Set, Member: 0, Key: RoomKeys.Settings })
             hasBots = MatchSettings.FromJson(Room[RoomKeys.Settings]) is { BotCount: > 0 };
         if (change.Type == RoomMessageType.Welcome) SendProfile();
-        if (change.Type == RoomMessageType.Phase) players.Restart();
-        if (change.Type is RoomMessageType.Welcome or RoomMessageType.Phase) OnPhaseChanged();
+        if (change.Type is RoomMessageType.Welcome or RoomMessageType.Phase)
+        {
+            players.Restart(waitsForOthers: change.Type == RoomMessageType.Phase);
+            OnPhaseChanged();
+        }
         if (change.Type is RoomMessageType.Joined or RoomMessageType.Left) MembersChanged();
         if (change.Type == RoomMessageType.Said)
         {

@@ -16,7 +16,7 @@ public sealed class PlayerSpawner(Connection connection)
     const int MaxLoadingSeconds = 10;
 
     readonly RoomBots bots = new(connection);
-    double loadingEndsAt = World.Current.RealTime + MaxLoadingSeconds;
+    double loadingEndsAt;
 
     static readonly PerWorld<bool> isAutomated = new();
 
@@ -51,8 +51,10 @@ public sealed class PlayerSpawner(Connection connection)
     /// <summary>True if the local player has been added to the match.</summary>
     public bool HasSpawned { get; private set; }
 
-    /// <summary>Call this when the room starts another match.</summary>
-    public void Restart() => (HasSpawned, loadingEndsAt) = (false, World.Current.RealTime + MaxLoadingSeconds);
+    /// <summary>Call this when the room starts another match, or when this device has joined the room.</summary>
+    /// <param name="waitsForOthers">False if the match is already running.</param>
+    public void Restart(bool waitsForOthers) =>
+        (HasSpawned, loadingEndsAt) = (false, waitsForOthers ? World.Current.RealTime + MaxLoadingSeconds : 0);
 
     /// <summary>Call this once per frame.</summary>
     public void Update()

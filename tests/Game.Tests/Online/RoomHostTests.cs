@@ -183,6 +183,20 @@ public sealed class RoomHostTests
         Assert.Equal(members[1].Id, Room.Host);
     }
 
+    /// <summary>A host sends the movement of its bots, too.</summary>
+    [Fact]
+    public void A_frozen_game_that_sent_many_messages_loses_its_place()
+    {
+        var members = Play(2);
+        for (int i = 0; i < 100; i++, clock.Milliseconds += 10)
+        {
+            Send(members[0], 1, reliable: false);
+            host.Tick();
+        }
+        Pass(6, members[1]);
+        Assert.Equal((CloseReason.ConnectionLost, null), (members[0].Ended, members[1].Ended));
+    }
+
     [Fact]
     public void The_first_frames_of_a_match_can_be_slow()
     {
