@@ -30,7 +30,7 @@ public sealed partial class ExitTests : IDisposable
         game.WaitForExit();
         Assert.True(game.ExitCode == 0, errors);
 
-        var me = run.Report("report.json").GetProperty("players").EnumerateArray().Single(p => p.GetProperty("id").GetInt32() == 8);
+        var me = run.Report("report.json").GetProperty("players").EnumerateArray().Single(p => p.GetProperty("id").GetInt32() == 1);
         var world = new World();
         world.Storage.SetFolder(run.File("data"));
         Assert.True(world.Storage.Open("preferences").TryLoad<GameData>("gamedata", out var record));

@@ -25,7 +25,7 @@ public sealed class PlayTests : IDisposable
         var report = run.Report("report.json");
         Assert.Equal(1, report.GetProperty("rounds").GetInt32());
         var players = report.GetProperty("players").EnumerateArray().ToArray();
-        var me = players.Single(p => p.GetProperty("id").GetInt32() == 8);
+        var me = players.Single(p => p.GetProperty("id").GetInt32() == 1);
         Assert.True(me.GetProperty("hits").GetInt32() > 0, $"{me} has hit nobody");
         Assert.True(players.Sum(p => p.GetProperty("kills").GetInt32()) > 3);
         Assert.True(me.GetProperty("distance").GetInt32() > 15);
