@@ -29,7 +29,7 @@ static class WindowRun
     static void Play(Session session, Task preparing)
     {
         var (options, world) = (session.Options, session.World);
-        using var window = new DesktopWindow("Zantorix", options.Size ?? (session.UsesGameClock ? (1280, 720) : null));
+        using var window = new DesktopWindow("Zantorix", options.Size ?? (session.UsesGameClock ? (1280, 720) : null), isHidden: true);
         var level = options.Quality ?? (session.UsesGameClock ? QualityLevel.Low : null);
         var renderer = new Renderer(window, world, level) { Interface = new InterfacePass(window.Gl) };
         preparing.GetAwaiter().GetResult();

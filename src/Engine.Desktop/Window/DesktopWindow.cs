@@ -17,9 +17,9 @@ public sealed unsafe class DesktopWindow : IDisposable
     readonly SDL_Window* window;
     readonly SDL_GLContextState* context;
 
-    /// <summary>Creates a hidden window. Call <see cref="Show"/> before drawing.</summary>
     /// <param name="size">Size of the window, or null to fit the display.</param>
-    public DesktopWindow(string title, (int Width, int Height)? size)
+    /// <param name="isHidden">Whether the window is invisible until <see cref="Show"/>, to change its size first.</param>
+    public DesktopWindow(string title, (int Width, int Height)? size, bool isHidden = false)
     {
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO | SDL_InitFlags.SDL_INIT_GAMEPAD))
             throw new NoScreenException($"Can't open a window: no display found ({SDL_GetError()}). "
@@ -30,8 +30,8 @@ public sealed unsafe class DesktopWindow : IDisposable
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
         var (width, height) = size ?? SizeForDisplay();
         window = SDL_CreateWindow(title, Math.Max(width, MinSize), Math.Max(height, MinSize),
-            SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIDDEN
-            | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
+            SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY
+            | (isHidden ? SDL_WindowFlags.SDL_WINDOW_HIDDEN : 0));
         context = window is null ? null : SDL_GL_CreateContext(window);
         if (context is null)
         {

@@ -26,7 +26,7 @@ public sealed class AccidentalInputTests : MatchTest
     {
         me = Begin(bots: 0).LocalPlayer!;
         string arena = World.ActiveScene;
-        GameValues.MatchKind = MatchKind.Lan;         // as in online matches
+        GameValues.MatchKind = MatchKind.Lan;                   // as in online matches
         var record = DataManager.Instance!.GameData;
         record.Cash = record.Gold = record.Diamond = 1000;
         foreach (var (name, down, up) in Presses().ToArray())

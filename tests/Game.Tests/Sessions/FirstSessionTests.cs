@@ -2,7 +2,6 @@ using Engine;
 using Engine.Input;
 using Game.Core;
 using Game.Core.Saved;
-using Game.Economy.Missions;
 using Game.Match;
 using Game.Menu;
 using Game.Online;
@@ -70,11 +69,7 @@ public sealed class FirstSessionTests() : PlayTest(folder)
         PlayerSpawner.IsLocalPlayerAutomated = true;
         Click("START");
         WaitUntil("he is in the match", () => GameManager.Instance is { IsTutorial: false } match && match.LocalPlayer.Exists());
-        bool done = false;
-        MissionsManager.Instance!.MissionCompleted += _ => done = true;
-        WaitUntil("the mission is done", () => done, 300);
-        GameManager.Instance!.EndRound();                         // skips the rest of the round
-        Wait(4);
+        FinishMission();
         Click("Double rewards");
         Click("Leave");
         WaitUntil("his new levels are celebrated", () => World.ActiveScene == MenuScene.Name && Says("Continue"));

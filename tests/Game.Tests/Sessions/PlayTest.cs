@@ -4,6 +4,7 @@ using Engine.Input;
 using Engine.Interface;
 using Game;
 using Game.Core;
+using Game.Economy.Missions;
 using Game.Match;
 using Game.Menu;
 using Game.Tutorial;
@@ -160,6 +161,16 @@ public abstract class PlayTest : GameTest, IDisposable
         WaitUntil("all of it is his", () => Says("OK"));
         Wait(5);
         Click("OK");
+    }
+
+    /// <summary>Waits until a bot has completed the mission for the player, and skips the rest of the round.</summary>
+    protected void FinishMission()
+    {
+        bool isDone = false;
+        MissionsManager.Instance!.MissionCompleted += _ => isDone = true;
+        WaitUntil("the mission is complete", () => isDone, 300);
+        GameManager.Instance!.EndRound();
+        Wait(4);
     }
 
     protected bool Says(string words) => World.Interface.Canvases.Any(canvas => Find(canvas, words) is not null);

@@ -3,7 +3,6 @@ using Engine.Input;
 using Engine.Interface;
 using Game;
 using Game.Core;
-using Game.Economy.Missions;
 using Game.Match;
 using Game.Menu;
 using Game.Modes;
@@ -63,11 +62,7 @@ public sealed class WithoutMouseTests : PlayTest
 
     void PlayTheMission()
     {
-        bool isDone = false;
-        MissionsManager.Instance!.MissionCompleted += _ => isDone = true;
-        WaitUntil("the mission is complete", () => isDone, 300);
-        GameManager.Instance!.EndRound();                         // skips the rest of the round
-        Wait(4);
+        FinishMission();
         Choose("Leave");
         Confirm("Double rewards");
         Confirm("Continue");                                      // a new level
