@@ -52,10 +52,8 @@ public sealed class ChatPanel : Panel
         Add(new Label(text, size, Weight.Medium, isOwn ? Theme.Friend : Theme.Text) { Wraps = true, Size = new(width, 0) });
     }
 
-    void Add(Element content)
-    {
+    void Add(Element content) =>
         visibleLines.Add((lines.Add(new Pane(Theme.HudPanel, edge: 8).With(content)), World.RealTime + VisibleSeconds));
-    }
 
     void Remove(int index)
     {
@@ -72,7 +70,7 @@ public sealed class ChatPanel : Panel
         if (GameManager.Instance is not { } match) return;
         bool isDead = match.LocalPlayer.Exists() && !match.LocalPlayer.IsAlive(), isPortrait = MenuUi.IsPortrait;
         float resultEdge = Math.Max(0, ((Element)Object).Area.Width - RoundResult.MaxWidth) / 2, maxHeight;
-        (lines.Offset, maxHeight) = (match.IsBetweenRounds, isDead, MenuUi.IsPortrait) switch
+        (lines.Offset, maxHeight) = (match.IsBetweenRounds, isDead, isPortrait) switch
         {
             (true, _, true) => (new Vector2(240, -104), 70),
             (true, _, false) => (new(resultEdge + 320, -24), 124),
