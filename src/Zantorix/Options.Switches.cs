@@ -41,7 +41,7 @@ public sealed partial class Options
         ]),
         ("Display and sound",
         [
-            new("--size", "WxH", "window size (default: fits the display; 1280x720 with --picture or --input)", (o, v) => o.Size = Size(v)),
+            new("--size", "WxH", "window size (default: the last size; 1280x720 with --picture or --input)", (o, v) => o.Size = Size(v)),
             new("--quality", "LEVEL", $"{Names<QualityLevel>()}; detected automatically by default", (o, v) =>
                 o.Quality = OneOf<QualityLevel>(v)),
             new("--overlay", "", "show the developer overlay; F3 toggles it", (o, _) => o.Overlay = true),
