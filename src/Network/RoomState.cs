@@ -15,7 +15,7 @@ public sealed class MemberState(int id, int seat)
 {
     public int Id => id;
 
-    /// <summary>Player slot, which decides the colour: the lowest free number from 0 when the member joined.</summary>
+    /// <summary>Number of the player slot, which decides the colour: the lowest free number from 0 when the member joined.</summary>
     public int Seat => seat;
 
     /// <summary>True while the member takes part in the current match.</summary>

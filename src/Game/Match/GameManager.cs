@@ -70,8 +70,8 @@ public sealed partial class GameManager(ArenaPlan plan, int matchNumber = 0) : C
     /// <summary>True for a bot that leaves soon, because a human has taken its place in the room.</summary>
     bool IsBeingReplaced(PlayerManager bot)
     {
-        if (!bot.IsAI || bot.Appearance.RoomSlot < 0) return false;
-        foreach (var other in Players) if (!other.IsAI && other.Appearance.RoomSlot == bot.Appearance.RoomSlot) return true;
+        if (!bot.IsAI || bot.Appearance.Seat < 0) return false;
+        foreach (var other in Players) if (!other.IsAI && other.Appearance.Seat == bot.Appearance.Seat) return true;
         return false;
     }
 

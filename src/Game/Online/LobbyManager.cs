@@ -37,7 +37,7 @@ public sealed partial class LobbyManager : Component, INotifyChanged
     public Connection Connection => connection;
 
     /// <summary>True if this device hosts a LAN game.</summary>
-    public bool IsHost => server is not null;
+    public bool IsLanHost => server is not null;
 
     /// <summary>True for a LAN room.</summary>
     public bool IsLocal { get; private init; }
@@ -49,7 +49,7 @@ public sealed partial class LobbyManager : Component, INotifyChanged
     public IPEndPoint? Address { get; private set; }
 
     /// <summary>Minimum number of players to start. LAN hosts can play alone, and so can players in rooms with bots.</summary>
-    public int MinPlayers => IsHost || hasBots ? 1 : 2;
+    public int MinPlayers => IsLanHost || hasBots ? 1 : 2;
     public bool MayStart => Room.IsHost && Room.Phase == Phase.Lobby && Room.Members.Count >= MinPlayers;
 
     /// <summary>Seconds until the match starts, or 0 without a countdown.</summary>

@@ -10,7 +10,7 @@ using Network;
 namespace Game.Online;
 
 /// <summary>
-/// Fills free slots of a room with bots, up to the number chosen by its host. The host's device runs them. If another device becomes host,
+/// Fills free seats of a room with bots, up to the number chosen by its host. The host's device runs them. If another device becomes host,
 /// it takes them over.
 /// </summary>
 sealed class RoomBots
@@ -55,7 +55,7 @@ sealed class RoomBots
     }
 
     /// <summary>
-    /// True if a human has taken the bot's slot and the bot can leave: at the end of its life or of the round, or when the human spawns. If
+    /// True if a human has taken the bot's seat and the bot can leave: at the end of its life or of the round, or when the human spawns. If
     /// it has won, it stays on the scoreboard until shortly before the next round.
     /// </summary>
     static bool MustLeave(GameManager match, PlayerManager? bot, MemberState member)
@@ -81,6 +81,6 @@ sealed class RoomBots
         int own = DataManager.Instance!.GameData.EquippedOutfit.Character;
         int gun = previous is not null && guns.Contains(previous.Gun) ? previous.Gun : guns[World.Current.Random.Next(guns.Length)];
         return connection.AddPlayer(previous?.Outfit ?? BotOutfits.Choose(seat, except: own), () => (gun, WeaponIds.StartingSecondary),
-            previous?.Name ?? PlayerSpawner.RandomBotName(), BotSkill.Of(seat), place: seat, continues: previous);
+            previous?.Name ?? PlayerSpawner.RandomBotName(), BotSkill.Of(seat), seat: seat, continues: previous);
     }
 }

@@ -1,7 +1,7 @@
 namespace Game.Online;
 
 /// <summary>
-/// Limits how fast a member can add players, as a token bucket. Hosts add bots for all slots at once: at the start, after a host
+/// Limits how fast a member can add players, as a token bucket. Hosts add bots for all seats at once: at the start, after a host
 /// migration, and when many players leave. Rejecting a legitimate one would desynchronise the match.
 /// </summary>
 sealed class SpawnLimiter

@@ -91,7 +91,7 @@ public sealed class PlayerLife : Component
     }
 
     /// <summary>Index of the player's spawn point, unique in a match.</summary>
-    int SpawnIndex => player.Appearance.RoomSlot >= 0 ? player.Appearance.RoomSlot : player.PlayerId.Id;
+    int SpawnIndex => player.Appearance.Seat >= 0 ? player.Appearance.Seat : player.PlayerId.Id;
 
     /// <summary>Moves the player on the owner's device. Other devices expect a new position.</summary>
     void MoveToSpawnPoint(Vector3 position)

@@ -67,7 +67,7 @@ public abstract class BotMatchTest : GameTest
             using var visit = world.Enter();
             if (hasJoined && !MustAddBots || GameManager.Instance is not { } match || !Connection.Instance!.IsPlaying) return;
             for (int seat = 4; seat < 4 + Bots && Connection.Instance.IsHost; seat++)
-                driven.Add(Connection.Instance.AddPlayer(new(2, 2), static () => (4, 22), "Bot", BotSkill.Of(seat), place: seat));
+                driven.Add(Connection.Instance.AddPlayer(new(2, 2), static () => (4, 22), "Bot", BotSkill.Of(seat), seat: seat));
             if (hasJoined) return;
             hasJoined = true;
             match.RoundEnded += _ => Winners.Add(match.Winner);

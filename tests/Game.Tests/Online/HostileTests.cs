@@ -47,8 +47,8 @@ public sealed class HostileTests() : MultiDeviceTest(new(4, loss: 0, latency: .0
         Join();
         for (int wave = 0; wave < 3; wave++)
         {
-            var bots = In(worlds[0], static () => Enumerable.Range(2, 6).Select(static place =>
-                Connection.Instance!.AddPlayer(new(1, 1), static () => (4, 22), "Bot", BotSkill.Of(place), place: place)).ToList());
+            var bots = In(worlds[0], static () => Enumerable.Range(2, 6).Select(static seat =>
+                Connection.Instance!.AddPlayer(new(1, 1), static () => (4, 22), "Bot", BotSkill.Of(seat), seat: seat)).ToList());
             Play(1);
             Assert.Equal((8, 8), (In(worlds[0], Count), In(worlds[1], Count)));
             In(worlds[0], () => { bots.ForEach(Connection.Instance!.RemoveBot); return 0; });
@@ -195,7 +195,7 @@ public sealed class HostileTests() : MultiDeviceTest(new(4, loss: 0, latency: .0
         In(worlds[1], static () =>
         {
             for (int seat = 2; seat < 5; seat++)
-                Connection.Instance!.AddPlayer(new(1, 1), static () => (4, 22), "Bot", BotSkill.Of(seat), place: seat);
+                Connection.Instance!.AddPlayer(new(1, 1), static () => (4, 22), "Bot", BotSkill.Of(seat), seat: seat);
             return Connection.Instance!.AddPlayer(new(1, 1), static () => (4, 22), "Double");
         });
         Play(1);

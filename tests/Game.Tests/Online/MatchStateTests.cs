@@ -174,7 +174,7 @@ public sealed class MatchStateTests() : MultiDeviceTest(new(5, loss: .05, latenc
         Join("DeathMatch");
         int victim = Join("DeathMatch");
         var bot = In(worlds[0], static () =>
-            Connection.Instance!.AddPlayer(new(2, 2), static () => (4, 22), "Bot", BotSkill.Of(0), place: 5));
+            Connection.Instance!.AddPlayer(new(2, 2), static () => (4, 22), "Bot", BotSkill.Of(0), seat: 5));
         int killer = bot.PlayerId.Id;
         PlayUntil(MatchPhase.Playing);
         Play(1);
@@ -216,8 +216,8 @@ public sealed class MatchStateTests() : MultiDeviceTest(new(5, loss: .05, latenc
     public void An_empty_team_gets_one_player_before_the_next_round(bool hasBot)
     {
         int[] ids = [Join("TeamdeathMatch"), Join("TeamdeathMatch"), Join("TeamdeathMatch"), Join("TeamdeathMatch")];
-        for (int place = 5; hasBot && place < 7; place++)          // one per team
-            Do(worlds[0], () => Connection.Instance!.AddPlayer(new(2, 2), static () => (4, 22), "Bot", BotSkill.Of(0), place: place));
+        for (int seat = 5; hasBot && seat < 7; seat++)             // one per team
+            Do(worlds[0], () => Connection.Instance!.AddPlayer(new(2, 2), static () => (4, 22), "Bot", BotSkill.Of(0), seat: seat));
         PlayUntil(MatchPhase.Playing);
         Play(1);
         int team = In(worlds[0], static () => Me.PlayerId.TeamId);

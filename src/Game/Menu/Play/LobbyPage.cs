@@ -139,8 +139,8 @@ public sealed class LobbyPage() : MenuPage(MenuSection.Play, title: "Room")
         if (room.Room.Phase == Phase.Match) return "Starting...";
         if (room.Room.Members.Count < room.MinPlayers) return "Waiting for players...";
         if (room.Room.IsHost) return room.Room.Members.Count > 1 ? "Start when everyone's in"
-            : room.IsHost && !hasNetwork ? "This computer isn't connected to a network. Start to play against bots."
-            : room.IsHost ? "Others can join from Play > Match" : "Start now. Others can join any time.";
+            : room.IsLanHost && !hasNetwork ? "This computer isn't connected to a network. Start to play against bots."
+            : room.IsLanHost ? "Others can join from Play > Match" : "Start now. Others can join any time.";
         hostName = Texts.PlainName(room.Room.Find(room.Room.Host)?[MemberKeys.Name] ?? "");
         return "Waiting for {[STATIC]} to start";
     }
