@@ -78,8 +78,8 @@ public sealed class AccountTests : ServerTest
     {
         var (ann, ben) = (await SignIn("Ann", kills: 3), await SignIn("Ben"));
         await ann.Client.Request<FriendRequestResult>("POST", "/friends", new FriendName("Ben"));
-        var letter = (await ben.WaitForNews(n => n.Letters.Count == 1)).Letters[0];
-        await ben.Client.Request("POST", $"/letters/{letter.Id}", new MessageResponse(true));
+        var message = (await ben.WaitForNews(n => n.Messages.Count == 1)).Messages[0];
+        await ben.Client.Request("POST", $"/letters/{message.Id}", new MessageResponse(true));
         await ann.Client.Request<string>("POST", "/code");
         await ben.WaitForNews(n => n.Friends.Count == 1);
 

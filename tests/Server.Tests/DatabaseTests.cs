@@ -25,7 +25,7 @@ public sealed class DatabaseTests : ServerTest
         Assert.Equal(["country=4", "gold=900", "kill=321", "name=Ann", "uGn7=1"],
             Assert.Single((await player.Save()).Entries, static e => e.Key.StartsWith("old:")).Value.Text!.Split('\n').Order());
         var news = await player.WaitForNews(_ => true);
-        Assert.Equal(("Ben", "Cleo"), (Assert.Single(news.Friends).Name, Assert.Single(news.Letters).SenderName));
+        Assert.Equal(("Ben", "Cleo"), (Assert.Single(news.Friends).Name, Assert.Single(news.Messages).SenderName));
         Assert.Equal(321, (await player.Client.Request<RankTable>("GET", "/ranks/world")).Score);
     }
 

@@ -14,10 +14,10 @@ public sealed class InboxTests : ServerTest
         Assert.Equal(FriendRequestResult.Asked, await ann.Client.Request<FriendRequestResult>("POST", "/friends", new FriendName("Ben")));
 
         var annsNews = ann.WaitForNews(n => n.Friends is [{ Name: "Ben", IsOnline: true }]);
-        var letter = Assert.Single((await ben.WaitForNews(n => true)).Letters);
-        Assert.Equal((InboxEntryType.FriendRequest, ann.Id, "Ann"), (letter.Type, letter.Sender, letter.SenderName));
+        var message = Assert.Single((await ben.WaitForNews(n => true)).Messages);
+        Assert.Equal((InboxMessageType.FriendRequest, ann.Id, "Ann"), (message.Type, message.Sender, message.SenderName));
         var bensNews = ben.WaitForNews(n => n.Friends.Count == 1);
-        await ben.Client.Request("POST", $"/letters/{letter.Id}", new MessageResponse(true));
+        await ben.Client.Request("POST", $"/letters/{message.Id}", new MessageResponse(true));
         await Task.WhenAll(annsNews, bensNews);
         Assert.Equal(FriendRequestResult.Already, await ben.Client.Request<FriendRequestResult>("POST", "/friends", new FriendName("Ann")));
 
@@ -30,12 +30,12 @@ public sealed class InboxTests : ServerTest
     {
         var (ann, ben, eve) = (await SignIn("Ann"), await SignIn("Ben"), await SignIn("Eve"));
         await ann.Client.Request<FriendRequestResult>("POST", "/friends", new FriendName("Ben"));
-        var letter = (await ben.WaitForNews(n => n.Letters.Count == 1)).Letters[0];
+        var message = (await ben.WaitForNews(n => n.Messages.Count == 1)).Messages[0];
         Assert.Equal(HttpStatusCode.NotFound, (await Assert.ThrowsAsync<ServiceException>(
-            () => eve.Client.Request("POST", $"/letters/{letter.Id}", new MessageResponse(true)))).Status);
+            () => eve.Client.Request("POST", $"/letters/{message.Id}", new MessageResponse(true)))).Status);
         Assert.Equal(HttpStatusCode.NotFound,
             (await Assert.ThrowsAsync<ServiceException>(() => eve.Client.Request("POST", $"/friends/{ben.Id}/invite"))).Status);
-        Assert.Single((await ben.WaitForNews(n => true)).Letters);
+        Assert.Single((await ben.WaitForNews(n => true)).Messages);
     }
 
     [Fact]
@@ -44,8 +44,8 @@ public sealed class InboxTests : ServerTest
         var ann = await SignIn("Ann");
         var second = await SignIn(code: await ann.Client.Request<string>("POST", "/code"));
         Assert.Equal(1, await SendGift(ann.Number, "Thank you", 500, 3));
-        var gift = Assert.Single((await ann.WaitForNews(n => true)).Letters);
-        Assert.Equal((InboxEntryType.Gift, "Thank you", 500, 3), (gift.Type, gift.Text, gift.Cash, gift.Diamonds));
+        var gift = Assert.Single((await ann.WaitForNews(n => true)).Messages);
+        Assert.Equal((InboxMessageType.Gift, "Thank you", 500, 3), (gift.Type, gift.Text, gift.Cash, gift.Diamonds));
 
         var taken = await Task.WhenAll(new[] { ann, second, ann, second }.Select(async device =>
         {
@@ -63,8 +63,8 @@ public sealed class InboxTests : ServerTest
         for (int i = 0; i <= Limits.MaxFriendRequests; i++)
             await (await SignIn()).Client.Request<FriendRequestResult>("POST", "/friends", new FriendName("Ann"));
         await ben.Client.Request<FriendRequestResult>("POST", "/friends", new FriendName("Ann"));
-        var letters = (await ann.WaitForNews(n => n.Letters.Exists(l => l.Sender == ben.Id))).Letters;
-        Assert.Equal(Limits.MaxFriendRequests + 1, letters.Count);
-        Assert.Equal(InboxEntryType.Gift, letters[0].Type);
+        var messages = (await ann.WaitForNews(n => n.Messages.Exists(l => l.Sender == ben.Id))).Messages;
+        Assert.Equal(Limits.MaxFriendRequests + 1, messages.Count);
+        Assert.Equal(InboxMessageType.Gift, messages[0].Type);
     }
 }

@@ -22,7 +22,7 @@ public sealed class OnlineGameTests : ServerTest
         foreach (string name in (string[])["Ben", "BEN", $"{ben.Account.Number}", $"{ben.Account.Number}".Insert(2, " ")])
             Assert.Equal(new FriendRequest(Terms.Done, ben.Account.Number), ann.Run(() => ann.Friends.SendRequest(name)));
         OnlineGame.Until(() => ben.Friends.Inbox.Count == 1, ann, ben);
-        Assert.Equal((InboxEntryType.FriendRequest, "Ann"), (ben.Friends.Inbox[0].Type, ben.Friends.Inbox[0].FromName));
+        Assert.Equal((InboxMessageType.FriendRequest, "Ann"), (ben.Friends.Inbox[0].Type, ben.Friends.Inbox[0].FromName));
         Assert.Equal(Terms.Done, ben.Run(() => ben.Friends.Answer(ben.Friends.Inbox[0], true)));
         OnlineGame.Until(() => ann.Friends.All is [{ Name: "Ben", IsOnline: true }] && ben.Friends.All is [{ Name: "Ann" }], ann, ben);
         Assert.Equal(ben.Record.EquippedOutfit, ann.Friends.All[0].Outfit);

@@ -60,8 +60,8 @@ public sealed class ProgressStoreTests : ServerTest
         Assert.Equal(3, world.Own);
         Assert.InRange(world.Score, 100, 140);
         await ann.Client.Request<FriendRequestResult>("POST", "/friends", new FriendName($"{ben.Number}"));
-        var letter = (await ben.WaitForNews(n => n.Letters.Count == 1)).Letters[0];
-        await ben.Client.Request("POST", $"/letters/{letter.Id}", new MessageResponse(true));
+        var message = (await ben.WaitForNews(n => n.Messages.Count == 1)).Messages[0];
+        await ben.Client.Request("POST", $"/letters/{message.Id}", new MessageResponse(true));
         Assert.Equal(["Ann", "Ben"], (await ann.Client.Request<RankTable>("GET", "/ranks/friends")).Best.Select(r => r.Name));
         await ann.Client.Request("POST", "/ranks/countries", new TeamWins(2));
         await ben.Client.Request("POST", "/ranks/countries", new TeamWins(1));

@@ -106,7 +106,7 @@ public sealed class RoomTests : ServerTest
     {
         var (ann, ben, eve) = (await SignIn("Ann"), await SignIn("Ben"), await SignIn("Eve"));
         await ann.Client.Request<FriendRequestResult>("POST", "/friends", new FriendName("Ben"));
-        var friendRequest = (await ben.WaitForNews(n => n.Letters.Count == 1)).Letters[0];
+        var friendRequest = (await ben.WaitForNews(n => n.Messages.Count == 1)).Messages[0];
         await ben.Client.Request("POST", $"/letters/{friendRequest.Id}", new MessageResponse(true));
 
         // An invalid mode of one room must not break the whole list.
@@ -119,7 +119,7 @@ public sealed class RoomTests : ServerTest
         var seen = (await ben.WaitForNews(n => n.Friends is [{ Room: not "" }])).Friends[0];
         Assert.Equal(("TeamdeathMatch", true), (seen.Mode, seen.IsInLobby));
         await ann.Client.Request("POST", $"/friends/{ben.Id}/invite");
-        var invitation = (await ben.WaitForNews(n => n.Letters is [{ Type: InboxEntryType.RoomInvitation }])).Letters[0];
+        var invitation = (await ben.WaitForNews(n => n.Messages is [{ Type: InboxMessageType.RoomInvitation }])).Messages[0];
         Assert.Equal((seen.Room, "TeamdeathMatch"), (invitation.Room, invitation.Text));
 
         using var joined = await Join(ben, new(RoomRequestType.Join, invitation.Room));
@@ -130,7 +130,7 @@ public sealed class RoomTests : ServerTest
         await ben.WaitForNews(static n => n.Friends is [{ IsInLobby: false, Room: not "" }]);
         joined.Dispose();
         opened.Dispose();
-        await ben.WaitForNews(n => n.Friends is [{ Room: "" }] && n.Letters.Count == 0);
+        await ben.WaitForNews(n => n.Friends is [{ Room: "" }] && n.Messages.Count == 0);
         Assert.Equal(HttpStatusCode.NotFound,
             (await Assert.ThrowsAsync<ServiceException>(() => RequestRoom(ben.Client, new(RoomRequestType.Join, invitation.Room)))).Status);
     }

@@ -15,7 +15,7 @@ using var visit = world.Enter();
 world.Storage.SetFolder(args[0]);
 var data = world.Add("data").Attach(new DataManager());
 ServiceConnection.Begin(world, ServerAddress.Read(args[1]), () => throw new ServiceException(null, "There is none."));
-var sync = world.Find("service")!.Find<ProgressSync>()!;
+var sync = world.Find("service")!.Find<ProgressUploader>()!;
 bool isSignedIn = false, isOver = false;
 world.Post(SignIn);                                              // so that the code after each await runs in this world, too
 for (int frame = 0; !isOver; frame++)

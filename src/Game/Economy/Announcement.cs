@@ -7,8 +7,8 @@ using Network.Service;
 namespace Game.Economy;
 
 /// <summary>A short message for the player, shown in the menu or among the messages of a running match.</summary>
-/// <param name="Letter">The invitation or friend request it announces, if any.</param>
-public sealed record Announcement(string Title, string Text, string Picture, string Sound = "pickup", InboxMessage? Letter = null,
+/// <param name="Message">The invitation or friend request it announces, if any.</param>
+public sealed record Announcement(string Title, string Text, string Picture, string Sound = "pickup", InboxMessage? Message = null,
     Notice? Notice = null)
 {
     public static Announcement Of(Notice notice) => notice.Kind switch
@@ -29,6 +29,6 @@ public sealed record Announcement(string Title, string Text, string Picture, str
         ? "Rent it again or buy it." : offers.HasFlag(GunOffers.Rent) ? "Rent it again." : "";
 
     public static Announcement Of(InboxMessage message) => new(Texts.PlainName(message.FromName),
-        Texts.Of(message.Type == InboxEntryType.RoomInvitation ? "invites you to a match" : "wants to be your friend"),
+        Texts.Of(message.Type == InboxMessageType.RoomInvitation ? "invites you to a match" : "wants to be your friend"),
         "team", "InviteButton", message);
 }

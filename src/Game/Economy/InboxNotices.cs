@@ -17,7 +17,7 @@ public sealed class InboxNotices(Notices notices) : Component
         foreach (var message in OnlineServices.Friends.Inbox)
         {
             // Friend requests that were already there at the start aren't announced again.
-            bool isNews = message.Type == InboxEntryType.RoomInvitation || message.Type == InboxEntryType.FriendRequest && hasInbox;
+            bool isNews = message.Type == InboxMessageType.RoomInvitation || message.Type == InboxMessageType.FriendRequest && hasInbox;
             if (known.Add(message.Id) && isNews) notices.Announce(Announcement.Of(message));
         }
         hasInbox |= OnlineServices.Account.State == AccountState.SignedIn;

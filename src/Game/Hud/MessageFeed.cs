@@ -64,7 +64,7 @@ public sealed class MessageFeed : HudPart
     void ShowCompletedTask(MissionTask task) => Post(new(MessagePriority.News, "Task complete", task.Text, Icons: "done"));
 
     /// <summary>Shows an announcement. Invitations wait longer than others, so that they aren't lost during a fight.</summary>
-    void ShowAnnouncement(Announcement announcement) => Post(announcement.Letter is null
+    void ShowAnnouncement(Announcement announcement) => Post(announcement.Message is null
         ? new(MessagePriority.News, announcement.Title, announcement.Text, Icons: announcement.Picture)
         : new(MessagePriority.News, announcement.Title, announcement.Text, Icons: announcement.Picture)
             { Sound = announcement.Sound, MaxWait = InvitationMaxWait });

@@ -85,7 +85,7 @@ public sealed class MenuBar : Panel
 
     void CountInvitations()
     {
-        int count = OnlineServices.Friends.Inbox.Count(static letter => letter.Type != InboxEntryType.Gift);
+        int count = OnlineServices.Friends.Inbox.Count(static message => message.Type != InboxMessageType.Gift);
         invitations.Set($"{count}");
         invitationBadge.Active = count > 0;
     }

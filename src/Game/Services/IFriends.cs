@@ -16,7 +16,7 @@ public sealed record Friend(string Id, string Name, bool IsOnline, string Room =
 public readonly record struct FriendRequest(string Problem, long Player = 0);
 
 /// <summary>A message in the player's inbox. For invitations, Room is the room's id and Text the game mode.</summary>
-public sealed record InboxMessage(long Id, InboxEntryType Type, string From, string FromName, string Text, DateTime Sent,
+public sealed record InboxMessage(long Id, InboxMessageType Type, string From, string FromName, string Text, DateTime Sent,
     string Room = "",
     Reward Gift = default);
 

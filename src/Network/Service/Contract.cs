@@ -69,13 +69,13 @@ public enum FriendRequestResult { Asked, Nobody, Several, Already, Full }
 public sealed record FriendRow(string Id, string Name, bool IsOnline, string Room, string Mode, string Outfit = "",
     bool IsInLobby = false);
 
-public enum InboxEntryType { FriendRequest, RoomInvitation, Gift, News }
-public sealed record InboxEntry(long Id, InboxEntryType Type, string Sender, string SenderName, string Text, double Sent, string Room,
+public enum InboxMessageType { FriendRequest, RoomInvitation, Gift, News }
+public sealed record MessageRow(long Id, InboxMessageType Type, string Sender, string SenderName, string Text, double Sent, string Room,
     int Cash, int Gold, int Diamonds);
 public sealed record MessageResponse(bool Accept);
 
 /// <summary>A player's unanswered messages, friends, and revision of their progress. Sent whenever one of them has changed.</summary>
-public sealed record News(List<InboxEntry> Letters, List<FriendRow> Friends, long Revision);
+public sealed record News([property: JsonPropertyName("letters")] List<MessageRow> Messages, List<FriendRow> Friends, long Revision);
 
 public sealed record RankEntry(string Player, string Name, int Country, long Score, string Outfit = "");
 

@@ -14,14 +14,14 @@ public sealed class Inbox(Database data, PlayerUpdateStreams streams)
     /// <summary>Sends a friend request, unless there is one already. It replaces the oldest if the receiver has too many.</summary>
     public async Task RequestFriend(string sender, string receiver)
     {
-        var letter = new { id = Random.Shared.NextInt64(), receiver, sender, type = (long)InboxEntryType.FriendRequest,
+        var message = new { id = Random.Shared.NextInt64(), receiver, sender, type = (long)InboxMessageType.FriendRequest,
             most = (long)Limits.MaxFriendRequests };
         await data.InTransaction(change => change.ExecuteAsync("""
             INSERT INTO letter SELECT @id, @receiver, @sender, @type, '', '', 0, 0, 0, unixepoch('subsec')
             WHERE NOT EXISTS (SELECT id FROM letter WHERE receiver = @receiver AND sender = @sender AND type = @type);
             DELETE FROM letter WHERE receiver = @receiver AND type = @type AND id NOT IN
                 (SELECT id FROM letter WHERE receiver = @receiver AND type = @type ORDER BY sent DESC LIMIT @most)
-            """, letter));
+            """, message));
         await streams.Notify(receiver);
     }
 
@@ -31,7 +31,7 @@ public sealed class Inbox(Database data, PlayerUpdateStreams streams)
         await data.InTransaction(change => change.ExecuteAsync("""
             DELETE FROM letter WHERE receiver = @receiver AND sender = @sender AND type = @type;
             INSERT INTO letter VALUES (@id, @receiver, @sender, @type, @mode, @room, 0, 0, 0, unixepoch('subsec'))
-            """, new { id = Random.Shared.NextInt64(), receiver, sender, type = (long)InboxEntryType.RoomInvitation, mode, room }));
+            """, new { id = Random.Shared.NextInt64(), receiver, sender, type = (long)InboxMessageType.RoomInvitation, mode, room }));
         await streams.Notify(receiver);
     }
 
@@ -44,16 +44,16 @@ public sealed class Inbox(Database data, PlayerUpdateStreams streams)
     /// </summary>
     public async Task<int> SendFromOperator(long? number, string text, int cash, int gold, int diamonds)
     {
-        var letter = new
+        var message = new
         {
             id = Random.Shared.NextInt64(), number = number ?? 0, text = PlainText.Sanitize(text, Limits.MaxPropertyLength),
-            type = (long)(cash + gold + diamonds > 0 ? InboxEntryType.Gift : InboxEntryType.News), cash = (long)cash,
+            type = (long)(cash + gold + diamonds > 0 ? InboxMessageType.Gift : InboxMessageType.News), cash = (long)cash,
             gold = (long)gold, diamonds = (long)diamonds,
         };
         int sent = await data.Write("""
             INSERT INTO letter SELECT @id, id, '', @type, @text, '', @cash, @gold, @diamonds, unixepoch('subsec') FROM player
             WHERE number = @number OR @number = 0
-            """, letter);
+            """, message);
         await data.Write("INSERT INTO setting VALUES ('call', @call) ON CONFLICT (name) DO UPDATE SET value = excluded.value",
             new { call = Guid.NewGuid().ToString() });
         return sent;
@@ -85,13 +85,13 @@ public sealed class Inbox(Database data, PlayerUpdateStreams streams)
         {
             await ProgressStore.LockPlayer(change, player.Id);
             var values = new { player = player.Id, id };
-            var letter = await change.QueryFirstOrDefaultAsync<AnsweredMessage>(
+            var message = await change.QueryFirstOrDefaultAsync<AnsweredMessage>(
                 "SELECT sender, type FROM letter WHERE receiver = @player AND id = @id", values);
-            if (letter is null) return (Response.NoSuchMessage, "");
-            if (accept && letter.Type == (long)InboxEntryType.FriendRequest && !await Befriend(change, player.Id, letter.Sender))
+            if (message is null) return (Response.NoSuchMessage, "");
+            if (accept && message.Type == (long)InboxMessageType.FriendRequest && !await Befriend(change, player.Id, message.Sender))
                 return (Response.ListFull, "");
             await change.ExecuteAsync("DELETE FROM letter WHERE receiver = @player AND id = @id", values);
-            return (Response.Done, letter.Sender);
+            return (Response.Done, message.Sender);
         });
         if (response != Response.Done) return response;
         await streams.Notify(player.Id);

@@ -82,7 +82,7 @@ public sealed class PlayerUpdateStreams(Database data, string server)
                 long? known = await data.ReadOne<long?>("SELECT revision FROM player WHERE id = @player", new { player });
                 if (known is not { } revision) break;             // the account was deleted
                 var update = new News(await ReadInbox(player), await ReadFriends(player), revision);
-                string now = $"{revision}|{string.Join(';', update.Letters)}|{string.Join(';', update.Friends)}";
+                string now = $"{revision}|{string.Join(';', update.Messages)}|{string.Join(';', update.Friends)}";
                 yield return now == lastSent ? new(null, "still here") : new(update);
                 lastSent = now;
             }
@@ -114,10 +114,10 @@ public sealed class PlayerUpdateStreams(Database data, string server)
         InboxRecord() : this(0, 0, "", "", "", 0, "", 0, 0, 0) { }
     }
 
-    async Task<List<InboxEntry>> ReadInbox(string player) => (await data.Read<InboxRecord>("""
+    async Task<List<MessageRow>> ReadInbox(string player) => (await data.Read<InboxRecord>("""
         SELECT l.id, l.type, l.sender, coalesce(p.name, '') AS senderName, l.text, l.sent, l.room, l.cash, l.gold, l.diamonds
         FROM letter l LEFT JOIN player p ON p.id = l.sender WHERE l.receiver = @player ORDER BY l.sent, l.id
-        """, new { player })).ConvertAll(static l => new InboxEntry(l.Id, (InboxEntryType)l.Type, l.Sender, l.SenderName, l.Text, l.Sent,
+        """, new { player })).ConvertAll(static l => new MessageRow(l.Id, (InboxMessageType)l.Type, l.Sender, l.SenderName, l.Text, l.Sent,
             l.Room, (int)l.Cash, (int)l.Gold, (int)l.Diamonds));
 
     sealed record FriendRecord(string Id, string Name, bool IsOnline, string Room, string Mode, string Outfit, bool IsInLobby)

@@ -118,7 +118,7 @@ public sealed class GiftPanelTests : GameTest
     [Fact]
     public void Received_gifts_are_shown_once_and_then_confirmed()
     {
-        var gift = new InboxMessage(7, InboxEntryType.Gift, "1", "The team", "Thank you", default, Gift: new(0, 500, 0, 0));
+        var gift = new InboxMessage(7, InboxMessageType.Gift, "1", "The team", "Thank you", default, Gift: new(0, 500, 0, 0));
         var (sender, account) = (new FakeFriends(), new FakeAccount());
         (OnlineServices.Friends, OnlineServices.Account) = (sender, account);
         DataManager.Instance!.Progress.Grant(SyncedProgress.Welcome, new(0, 0, 0, GameBalance.WelcomeDiamonds));

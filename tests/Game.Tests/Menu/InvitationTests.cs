@@ -11,7 +11,7 @@ public sealed class InvitationTests : GameTest
 {
     static InvitationTests() => GameContent.Register();
 
-    static InboxMessage Invitation(long id) => new(id, InboxEntryType.RoomInvitation, "1", "Ann", "DeathMatch", default, "room");
+    static InboxMessage Invitation(long id) => new(id, InboxMessageType.RoomInvitation, "1", "Ann", "DeathMatch", default, "room");
 
     [Fact]
     public void An_invitation_appears_on_any_page_of_the_menu_until_it_is_answered_or_expires()

@@ -70,8 +70,8 @@ public sealed class MenuNavigationTests : GameTest
         var friends = new FakeFriends();
         (OnlineServices.Account, OnlineServices.Friends) = (new FakeAccount(), friends);
         friends.Update(new("1", "Ann", true, "room", "Deathmatch"), new("2", "Ben", true), new("3", "Cem", false));
-        friends.Receive(new InboxMessage(8, InboxEntryType.FriendRequest, "x", "Zed", "", default),
-            new InboxMessage(9, InboxEntryType.News, "", "", "Hello", default));
+        friends.Receive(new InboxMessage(8, InboxMessageType.FriendRequest, "x", "Zed", "", default),
+            new InboxMessage(9, InboxMessageType.News, "", "", "Hello", default));
     }
 
     void ExploreWindow(Panel window)

@@ -85,13 +85,13 @@ public sealed class FriendsPanel : Popup
     /// <summary>Lists invitations in order of arrival, then friend requests and news.</summary>
     void ShowInbox()
     {
-        var waiting = Waiting.OrderBy(static letter => letter.Type != InboxEntryType.RoomInvitation).ToArray();
+        var waiting = Waiting.OrderBy(static message => message.Type != InboxMessageType.RoomInvitation).ToArray();
         if (waiting.Length == 0) return;
         rows.Add(waiting.Length, () => InboxCaption(waiting.Length));
-        foreach (var letter in waiting) rows.Add(letter, () => new InboxRow(letter, ShowStatus));
+        foreach (var message in waiting) rows.Add(message, () => new InboxRow(message, ShowStatus));
     }
 
-    static IEnumerable<InboxMessage> Waiting => Friends.Inbox.Where(static letter => letter.Type != InboxEntryType.Gift);
+    static IEnumerable<InboxMessage> Waiting => Friends.Inbox.Where(static message => message.Type != InboxMessageType.Gift);
 
     static Stack InboxCaption(int count)
     {
@@ -100,7 +100,7 @@ public sealed class FriendsPanel : Popup
         return caption;
     }
 
-    static void DeclineAll() { foreach (var letter in Waiting.ToArray()) _ = Friends.Answer(letter, accept: false); }
+    static void DeclineAll() { foreach (var message in Waiting.ToArray()) _ = Friends.Answer(message, accept: false); }
 
     void Add(string caption, IEnumerable<Friend> friends)
     {
@@ -161,10 +161,10 @@ public sealed class FriendsPanel : Popup
     }
 
     /// <summary>Accepts a friend request, or joins the room of an invitation.</summary>
-    internal static async void Accept(InboxMessage letter, Action<string> showError)
+    internal static async void Accept(InboxMessage message, Action<string> showError)
     {
-        var answer = Friends.Answer(letter, accept: true);
-        if (letter.Type == InboxEntryType.RoomInvitation) Join(letter.Room, showError);
+        var answer = Friends.Answer(message, accept: true);
+        if (message.Type == InboxMessageType.RoomInvitation) Join(message.Room, showError);
         else if (await answer is not Terms.Done and var problem) showError(problem);
     }
 

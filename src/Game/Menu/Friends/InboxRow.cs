@@ -16,17 +16,17 @@ sealed class InboxRow : Box
     public InboxRow(InboxMessage message, Action<string> showError)
         : base(new(Colour.Hex(0xffc14a, .12f), 0, 10, Colour.Hex(0xffc14a, .5f), 1))
     {
-        bool isRoom = message.Type == InboxEntryType.RoomInvitation;
+        bool isRoom = message.Type == InboxMessageType.RoomInvitation;
         string text = isRoom ? MatchPreferences.ModeTitleOf(message.Text)
-            : message.Type == InboxEntryType.FriendRequest ? Texts.Of("wants to be your friend")
+            : message.Type == InboxMessageType.FriendRequest ? Texts.Of("wants to be your friend")
             : Texts.PlainName(message.Text, MaxTextLength);
-        string name = message.Type == InboxEntryType.News ? "Zantorix" : Texts.PlainName(message.FromName);
+        string name = message.Type == InboxMessageType.News ? "Zantorix" : Texts.PlainName(message.FromName);
         var sender = OnlineServices.Friends.All.FirstOrDefault(friend => friend.Id == message.From);
         var row = new Stack(across: true, gap: 12) { Align = .5f }.Fill(10, 0, 8, 0).With(Avatar.Of(name, sender?.Outfit),
             new Stack(gap: 0) { Grow = 1 }.With(new Label(name, Theme.Normal, Weight.Bold),
-                new Label(text, Theme.Small, Weight.Medium, Theme.MutedText) { Wraps = message.Type == InboxEntryType.News }));
-        Size = new(0, message.Type == InboxEntryType.News ? 50 + 18 * (text.Length / CharactersPerLine + 1) : 60);
-        if (message.Type != InboxEntryType.News)
+                new Label(text, Theme.Small, Weight.Medium, Theme.MutedText) { Wraps = message.Type == InboxMessageType.News }));
+        Size = new(0, message.Type == InboxMessageType.News ? 50 + 18 * (text.Length / CharactersPerLine + 1) : 60);
+        if (message.Type != InboxMessageType.News)
             row.Add(Ui.Button(isRoom ? "Join" : "Accept", () => FriendsPanel.Accept(message, showError), height: 38).Consequential());
         row.Add(Ui.Icon("close", () => _ = OnlineServices.Friends.Answer(message, accept: false), 36, Theme.Borderless).Consequential());
         Add(row);

@@ -49,8 +49,8 @@ public sealed class NoticeBar : Panel
         Bind(OnlineServices.Friends, HideExpired);
     }
 
-    static bool IsExpired(Announcement announcement) => announcement.Letter is { } letter
-        && !OnlineServices.Friends.Inbox.Any(l => l.Id == letter.Id);
+    static bool IsExpired(Announcement announcement) => announcement.Message is { } message
+        && !OnlineServices.Friends.Inbox.Any(l => l.Id == message.Id);
 
     /// <summary>Hides an invitation that was answered or whose room no longer exists.</summary>
     void HideExpired()
@@ -72,11 +72,11 @@ public sealed class NoticeBar : Panel
     /// <summary>Shows the next announcement, invitations first.</summary>
     void ShowNext()
     {
-        var announcement = waiting.Find(static a => a.Letter is { Type: InboxEntryType.RoomInvitation }) ?? waiting[0];
+        var announcement = waiting.Find(static a => a.Message is { Type: InboxMessageType.RoomInvitation }) ?? waiting[0];
         waiting.Remove(announcement);
         if (IsExpired(announcement)) return;
         shown = announcement;
-        join.Active = announcement.Letter is { Type: InboxEntryType.RoomInvitation };
+        join.Active = announcement.Message is { Type: InboxMessageType.RoomInvitation };
         secondsLeft = totalSeconds = join.Active ? InvitationSeconds : VisibleSeconds;
         picture.Sprite = announcement.Picture;
         title.Set(announcement.Title);
@@ -87,7 +87,7 @@ public sealed class NoticeBar : Panel
 
     void Join()
     {
-        if (shown?.Letter is { } invitation)
+        if (shown?.Message is { } invitation)
             FriendsPanel.Accept(invitation, problem => waiting.Add(new(invitation.FromName, Texts.Of(problem), "team")));
     }
 }

@@ -50,7 +50,7 @@ public sealed class RewardWindows : Component
         foreach (var message in OnlineServices.Friends.Inbox)
         {
             long account = OnlineServices.Account.Number;
-            if (message.Type != InboxEntryType.Gift || !handledGifts.Add((account, message.Id))) continue;
+            if (message.Type != InboxMessageType.Gift || !handledGifts.Add((account, message.Id))) continue;
             var paid = Pay($"gift:{message.Id}:{account}", message.Gift);
             _ = OnlineServices.Friends.Answer(message, accept: true);
             if (paid == default) continue;                        // already paid, but the server didn't get the answer

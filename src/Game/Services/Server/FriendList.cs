@@ -19,7 +19,7 @@ sealed class FriendList(ServiceConnection connection) : Component, IFriends
     {
         All = [.. news.Friends.Select(static f => new Friend(f.Id, f.Name, f.IsOnline, f.Room, f.Mode, Outfit.Read(f.Outfit),
             f.IsInLobby))];
-        Inbox = [.. news.Letters.Select(static l => new InboxMessage(l.Id, l.Type, l.Sender, l.SenderName, l.Text,
+        Inbox = [.. news.Messages.Select(static l => new InboxMessage(l.Id, l.Type, l.Sender, l.SenderName, l.Text,
             DateTimeOffset.FromUnixTimeSeconds((long)l.Sent).LocalDateTime, l.Room, new(0, l.Cash, l.Gold, l.Diamonds)))];
         Changed?.Invoke();
     }
@@ -57,7 +57,7 @@ sealed class FriendList(ServiceConnection connection) : Component, IFriends
         Changed?.Invoke();
         try
         {
-            if (message.Type == InboxEntryType.Gift) await ProgressSync.WaitUntilSaved(); // the server deletes the gift
+            if (message.Type == InboxMessageType.Gift) await ProgressUploader.WaitUntilSaved(); // the server deletes the gift
             await connection.Request("POST", $"/letters/{message.Id}", new MessageResponse(accept));
             return Terms.Done;
         }

@@ -29,7 +29,7 @@ public sealed partial class ServiceConnection
     public string Provider => Server.Provider;
 
     static DataManager Data => DataManager.Instance!;
-    ProgressSync Sync => Find<ProgressSync>()!;
+    ProgressUploader Sync => Find<ProgressUploader>()!;
 
     /// <summary>The active player's account on this server, signed in or not, or null.</summary>
     ServerAccount? Account => Data.Players.Active.AccountOn(Server.Authority);
@@ -129,7 +129,7 @@ public sealed partial class ServiceConnection
         try
         {
             var server = await Server.Connect();
-            await ProgressSync.WaitUntilSaved();                  // losing the key would mean losing the account
+            await ProgressUploader.WaitUntilSaved();                  // losing the key would mean losing the account
             await Authenticate(server, account, begins: true, code);
             var saved = await RequestProgress([]);
             if (server != Server.Client) throw new ServiceException(null, "Another server was selected.");

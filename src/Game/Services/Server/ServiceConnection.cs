@@ -25,7 +25,7 @@ public sealed partial class ServiceConnection : Component, IAccount
     {
         var services = new SceneObject("service") { Persistent = true };
         var connection = services.Attach(new ServiceConnection(services.Attach(new SelectedServer(address, thisComputer))));
-        services.Attach(new ProgressSync(connection));
+        services.Attach(new ProgressUploader(connection));
         OnlineServices.Account = connection;
         OnlineServices.Friends = services.Attach(new FriendList(connection));
         OnlineServices.Rooms = services.Attach(new RoomFinder(connection));

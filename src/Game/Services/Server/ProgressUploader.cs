@@ -9,7 +9,7 @@ namespace Game.Services.Server;
 /// <summary>
 /// Synchronises the player's progress with the server. Lost and duplicated requests are harmless, since entries merge in any order.
 /// </summary>
-sealed class ProgressSync(ServiceConnection connection) : Component
+sealed class ProgressUploader(ServiceConnection connection) : Component
 {
     /// <summary>Seconds from a change to the request, to batch changes, and after a failure.</summary>
     const double Delay = 3, AfterFailure = 20;
