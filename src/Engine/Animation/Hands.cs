@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine.Animation;
 
-/// <summary>Animates hands from the upper-body state of a body, for the body itself or for first-person arms.</summary>
+/// <summary>Animates hands by the current motion of a body, for the body itself or for first-person arms.</summary>
 public sealed class Hands(BodyAnimator animator)
 {
     HandPose pose = HandPose.Rest(ItemGrip.Rifle);

@@ -106,7 +106,7 @@ public sealed class Store
     public void Delete(string key) => changed |= records.Remove(key);
 
     /// <summary>Writes all records to a second file that never changes. Does nothing if it already exists.</summary>
-    /// <param name="suffix">Added to the file's name. To restore the copy, remove it and replace the original.</param>
+    /// <param name="suffix">Added to the file's name. To restore the copy, rename it without the suffix.</param>
     public void KeepCopy(string suffix)
     {
         if (file is null) return;

@@ -46,7 +46,7 @@ public static class Ui
     public static Button Icon(Picture picture, Action? clicked, float size = 46, ControlStyle? style = null) =>
         new Button(style ?? Theme.Round, clicked) { Size = new(size) }.With(picture.Fill(size * .24f));
 
-    /// <summary>The X of a window. It never has the focus at first, because Escape and B close windows too.</summary>
+    /// <summary>Close button of a window. It never gets the focus automatically, because Escape and B close windows too.</summary>
     public static Button Close(Action close, float size, ControlStyle style) => Icon("close", close, size, style).Consequential();
 
     public static Toggle Toggle() =>
