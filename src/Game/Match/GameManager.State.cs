@@ -182,6 +182,7 @@ public sealed partial class GameManager
     /// <summary>Sends the scores again for players who join later, since those of the former host may be lost.</summary>
     void BecomeHost()
     {
+        announcedState = null;                                    // of an earlier time as host
         foreach (var player in Players) SendScore(player);
         SendTeamScores();
         BecameHost?.Invoke();

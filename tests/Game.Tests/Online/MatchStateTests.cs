@@ -4,6 +4,7 @@ using Game.Bots;
 using Game.Match;
 using Game.Modes;
 using Game.Online;
+using Network;
 using MatchPhase = Game.Modes.MatchPhase;
 
 namespace Tests;
@@ -166,6 +167,23 @@ public sealed class MatchStateTests() : MultiDeviceTest(new(5, loss: .05, latenc
         Play(1);
         Assert.Equal(3 - leading, All(static () => GameManager.Instance!.Winner));
         Assert.All(worlds, static world => Assert.Equal(0, In(world, static () => Connection.Instance!.RejectedCount)));
+    }
+
+    [Fact]
+    public void What_a_replaced_host_announced_too_late_does_not_count_when_it_is_host_again()
+    {
+        for (int i = 0; i < 3; i++) Join("DeathMatch");
+        PlayUntil(MatchPhase.Playing);
+        for (int i = 1; i < 3; i++) Do(worlds[i], static () => Connection.Instance!.Link.ReplaceHost());
+        Play(.02f);
+        Do(worlds[0], static () => GameManager.Instance!.EndRound()); // the room has replaced it when this arrives
+        Play(1);
+        Assert.Equal((2, MatchPhase.Playing), All(static () => (Connection.Instance!.Room.Host, GameManager.Instance!.Phase)));
+        Leave(2);
+        Leave(1);
+        Play(2);
+        Assert.Equal((true, MatchPhase.Playing),
+            In(worlds[0], static () => (GameManager.Instance!.IsHost, GameManager.Instance.Phase)));
     }
 
     [Fact]
