@@ -73,8 +73,7 @@ public static class PlayerFactory
         root.Attach(player);
         root.Attach(player.Life);
         root.Attach(player.Movement);
-        if (info.Bot is { } skill) root.Attach(new BotBrain(skill));
-        else if (info.AutomatedBy is { } veteran) root.Attach(new BotBrain(veteran));
+        if ((info.Bot ?? info.AutomatedBy) is { } skill) root.Attach(new BotBrain(skill));
         else if (!info.IsRemote && !info.IsBot)
         {
             root.Attach(new PlayerInput());

@@ -76,7 +76,7 @@ public sealed class PlayerSpawner(Connection connection)
         var record = DataManager.Instance!.GameData;
         string name = connection.Room.Find(connection.Me)![MemberKeys.Name];
         connection.AddPlayer(record.EquippedOutfit, static () => LocalPlayerGuns, name != "" ? name : record.PlayerName,
-            isAutomated: IsLocalPlayerAutomated, upgrades: record.GetUpgradeLevel);
+            automatedBy: IsLocalPlayerAutomated ? LocalPlayerSkill : null, upgrades: record.GetUpgradeLevel);
     }
 
     /// <summary>Random name for a bot. Two bots may share one.</summary>

@@ -76,7 +76,7 @@ public abstract class BotMatchTest : GameTest
                 if (!death.Victim.IsAI) deaths.Add($"{death.Victim.PlayerId.Id} by {(death.Killer is { } k ? k.PlayerId.Id : -1)} "
                     + $"with {death.WeaponId}{(death.IsHeadShot ? ", head" : "")}");
             };
-            driven.Add(Connection.Instance.AddPlayer(new(1, 1), static () => (4, 22), "Person", isAutomated: true));
+            driven.Add(Connection.Instance.AddPlayer(new(1, 1), static () => (4, 22), "Person", automatedBy: BotSkill.Veteran));
         }
 
         public void Rest()
