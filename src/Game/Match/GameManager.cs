@@ -67,7 +67,7 @@ public sealed partial class GameManager(ArenaPlan plan, int matchNumber = 0) : C
         return size;
     }
 
-    /// <summary>True for a bot that leaves soon, because a human has taken its place in the room.</summary>
+    /// <summary>True for a bot that leaves soon, because a human has taken its seat.</summary>
     bool IsBeingReplaced(PlayerManager bot)
     {
         if (!bot.IsAI || bot.Appearance.Seat < 0) return false;
