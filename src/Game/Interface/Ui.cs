@@ -83,7 +83,7 @@ public static class Ui
         texts.Add(Text(name));
         if (hint != "") texts.Add(Text(hint, Theme.Tiny + 1, Theme.FaintText));
         return new Box(Theme.Row) { Size = new(0, 56) }
-            .With(new Stack(across: true, gap: 14, edge: 12) { Align = .5f }.Fill().With(texts, control));
+            .With(new Stack(across: true, gap: 14) { Align = .5f }.Fill(12, 0, 12, 0).With(texts, control));
     }
 
     /// <summary>A centred window with a title. Without a height, it fits its content.</summary>

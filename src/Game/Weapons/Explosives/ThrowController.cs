@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine;
 using Engine.Animation;
+using Engine.Drawing;
 using Game.Core;
 using Game.Core.Messages;
 using Game.Player;
@@ -26,6 +27,9 @@ public sealed class ThrowController : Component
 
     /// <summary>True until the last of several overlapping throws has ended.</summary>
     public bool IsThrowing => activeThrows > 0;
+
+    /// <summary>The throwable in the local player's hand until its release, or null.</summary>
+    public Mesh? InHand { get; private set; }
 
     /// <summary>Raised when a throwable leaves the player's hand, with its id.</summary>
     public event Action<int>? Thrown;
@@ -97,7 +101,9 @@ public sealed class ThrowController : Component
     {
         activeThrows++;
         ShowThrow();
+        InHand = Flight.MeshOf(explosiveId);
         yield return Wait.Seconds(ReleaseDelay);
+        InHand = null;
         if (!player.IsAlive())
         {
             activeThrows--;

@@ -35,6 +35,7 @@ public sealed class ViewModel(PlayerManager player) : Component
     readonly SkinView arms = new(player.Appearance.Look.Body, Humanoid.BoneCount) { CastsShadow = false };
     readonly GunView gunView = new() { CastsShadow = false };
     readonly Hands hands = new(player.Animator);
+    readonly MeshView throwable = new() { CastsShadow = false };
     SceneObject weapon = null!;
     float aiming, lowering = 1, reloading, recoil, kick = 1, recoilSide, stride, lagRight, lagDown, lastYaw, lastPitch, fall, fallSpeed;
 
@@ -51,6 +52,7 @@ public sealed class ViewModel(PlayerManager player) : Component
     {
         Object.Attach(arms);
         weapon = Object.Add("weapon");
+        Object.Add("throwable").Attach(throwable);
         Object.SetLayerRecursively(GameLayers.InHand);
         weapon.Attach(gunView);
         var gun = player.WeaponManager.Gun;
@@ -164,6 +166,10 @@ public sealed class ViewModel(PlayerManager player) : Component
             arms.Bones[hand] = Matrix4x4.CreateScale(HandScale, wrist + Humanoid.Palm(arm))
                 * Humanoid.SkinningMatrix(hand, bonePositions[hand], boneRotations[hand]);
         }
+        throwable.Mesh = IsThroughScope ? null : player.WeaponManager.ThrowController.InHand;
+        const int thrower = (int)Bone.LeftHand;
+        throwable.Object.SetPose(bonePositions[thrower] + Vector3.Transform(Humanoid.Palm(Bone.LeftArm), boneRotations[thrower]),
+            boneRotations[thrower]);
     }
 
     /// <summary>Turns a forearm around the wrist towards the axis of its hand, so that you don't look into the cuff.</summary>
