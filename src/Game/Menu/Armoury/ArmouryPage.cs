@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Drawing;
 using Engine.Interface;
 using Game.Core;
 using Game.Core.Tables;
@@ -38,6 +39,7 @@ public sealed class ArmouryPage(string tab, params WeaponCategory[] slots) : Men
                 if (gun.WeaponCategory == slot && gun.Kind != WeaponKind.Launcher) cards.Add(guns.Add(new GunCard(gun, Select)));
         selected = cards[0];
         return new Element().Fill().With(MenuUi.SideGradient(.52f),
+            new Box(new(Colour.Hex(0x0a1628, .85f), Colour.Hex(0x0a1628, .01f))).Across(0, BelowTabs - 66, 110), // keeps the tabs readable
             isPortrait ? new FighterRotator().Across(0, BelowTabs, ListTop - BelowTabs) : new FighterRotator().Fill(560, 64, 400, 0),
             isPortrait ? list.Down(0, Margin, 332, ListTop, Bottom) : list.Down(0, Margin, 502, BelowTabs, Bottom),
             details.At(1, 1, -Margin, -Bottom, isPortrait ? 330 : 352));
