@@ -175,10 +175,10 @@ public sealed class Session
     }
 
     /// <summary>
-    /// True if this frame should be drawn. Runs with a game clock draw only the frames before a screenshot and every 15th. That is fast
-    /// without a graphics card, and still finds drawing errors.
+    /// True if this frame should be drawn. Runs with a game clock draw only the first frame, every 15th one after it, and those before a
+    /// screenshot. That is fast without a graphics card, and still finds drawing errors.
     /// </summary>
-    public bool ShouldDraw => World.FrameNumber % 15 == 0 || screenshots.TryPeek(out var next) && World.RealTime >= next.Seconds - .1;
+    public bool ShouldDraw => World.FrameNumber % 15 == 1 || screenshots.TryPeek(out var next) && World.RealTime >= next.Seconds - .1;
 
     /// <summary>Returns the file name of a screenshot that is due, or null.</summary>
     public string? NextScreenshot() =>
