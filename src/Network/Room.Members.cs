@@ -17,9 +17,9 @@ public sealed partial class Room
 
     /// <summary>
     /// Milliseconds without a match message after which a member who has played is disconnected, since its game has frozen. Games send
-    /// movement 20 times a second.
+    /// movement 20 times a second, but a busy computer can stop them for 5 seconds. After 8, other devices would reject the movement.
     /// </summary>
-    const int FrozenTimeout = 5000;
+    const int FrozenTimeout = 7000;
 
     /// <summary>
     /// Number of frames before a member counts as playing, and the milliseconds between two of them at least. The first ones can take many

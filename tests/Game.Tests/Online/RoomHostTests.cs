@@ -178,7 +178,7 @@ public sealed class RoomHostTests
     {
         var members = Play(3);
         Pass(2, members);
-        Pass(6, members[1], members[2]);
+        Pass(8, members[1], members[2]);
         Assert.Equal((CloseReason.ConnectionLost, null), (members[0].Ended, members[1].Ended));
         Assert.Equal(members[1].Id, Room.Host);
     }
@@ -193,7 +193,7 @@ public sealed class RoomHostTests
             Send(members[0], 1, reliable: false);
             host.Tick();
         }
-        Pass(6, members[1]);
+        Pass(8, members[1]);
         Assert.Equal((CloseReason.ConnectionLost, null), (members[0].Ended, members[1].Ended));
     }
 
