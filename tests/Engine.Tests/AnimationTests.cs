@@ -73,6 +73,21 @@ public sealed class AnimationTests : GameTest
         Assert.True(slid < walked * .12f, $"feet slid {slid:0.00} of {walked:0.00}");
     }
 
+    /// <summary>On slow machines, a landing or a hit once made players invisible until they left the match.</summary>
+    [Fact]
+    public void Bodies_stay_in_place_at_a_low_frame_rate()
+    {
+        var (animator, pose) = Body();
+        World.Step(.125f);
+        var head = pose.PositionOf(Bone.Head);
+        pose.Flinch(Vector3.UnitX, 1);
+        animator.IsInAir = true;
+        World.Step(.125f);
+        animator.IsInAir = false;                                 // lands
+        for (int i = 0; i < 60 * 8; i++) World.Step(.125f);
+        Assert.InRange(Vector3.Distance(head, pose.PositionOf(Bone.Head)), 0, .1f);
+    }
+
     [Fact]
     public void Animating_does_not_allocate()
     {

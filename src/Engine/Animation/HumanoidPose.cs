@@ -85,8 +85,9 @@ public sealed class HumanoidPose(BodyAnimator animator) : Component
 
     void UpdateFlinch(float seconds)
     {
-        flinchSpeed += (flinch * -210 - flinchSpeed * 17) * seconds;
-        flinch = Vector3.Clamp(flinch + flinchSpeed * seconds, new(-.5f), new(.5f));
+        float step = Math.Min(seconds, Legs.MaxSpringStep);
+        flinchSpeed += (flinch * -210 - flinchSpeed * 17) * step;
+        flinch = Vector3.Clamp(flinch + flinchSpeed * step, new(-.5f), new(.5f));
     }
 
     /// <summary>Poses the upper body, which aims independently of the legs.</summary>

@@ -16,6 +16,9 @@ sealed partial class Legs
 
     const float Ankle = .09f, Blending = 12;
 
+    /// <summary>Maximum time step of a spring in seconds. In longer steps it would swing more and more, up to infinity.</summary>
+    public const float MaxSpringStep = .05f;
+
     Vector3 lastPosition;
     Vector2 velocity;                                             // velocity to the right and forward, in metres per second
     float phase, time, climbSpeed, dip, dipSpeed, shuffle;
@@ -85,8 +88,9 @@ sealed partial class Legs
     {
         if (wasInAir && !air) dipSpeed -= Math.Clamp(.6f - climbSpeed * .35f, .6f, 2.6f);
         wasInAir = air;
-        dipSpeed += (-190 * dip - 19 * dipSpeed) * seconds;
-        dip = Math.Clamp(dip + dipSpeed * seconds, -.34f, .05f);
+        float step = Math.Min(seconds, MaxSpringStep);
+        dipSpeed += (-190 * dip - 19 * dipSpeed) * step;
+        dip = Math.Clamp(dip + dipSpeed * step, -.34f, .05f);
     }
 
     /// <summary>
