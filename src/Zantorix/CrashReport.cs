@@ -13,7 +13,7 @@ static class CrashReport
     public static string Write(Exception exception, string? folder)
     {
         string message = $"The game crashed: {exception.Message}";
-        Console.Error.WriteLine(exception);
+        ErrorOutput.Write(exception);
         if (folder is null) return message;
         string path = Path.Combine(folder, FileName);
         try { File.WriteAllText(path, $"{DateTime.Now:yyyy-MM-dd HH:mm}, {Environment.OSVersion}\n{exception}\n"); }

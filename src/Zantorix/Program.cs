@@ -51,7 +51,7 @@ static void Play(Session session)
     catch
     {
         try { session.Close(); }
-        catch (Exception another) { Console.Error.WriteLine(another); }
+        catch (Exception another) { ErrorOutput.Write(another); }
         throw;
     }
     session.Close();
@@ -60,6 +60,6 @@ static void Play(Session session)
 // Without a console, nobody would see the error output.
 void ShowError(string text)
 {
-    Console.Error.WriteLine(text);
+    ErrorOutput.Write(text);
     if (args.Length == 0) MessageBox.Show("Zantorix", text);
 }

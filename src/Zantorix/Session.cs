@@ -32,7 +32,7 @@ public sealed class Session
     {
         Options = options;
         World = new World { Random = new Random(options.Seed ?? Environment.TickCount) };
-        World.Log.Sink = (level, text) => { if (level != "info") Console.Error.WriteLine($"{level}: {text}"); };
+        World.Log.Sink = (level, text) => { if (level != "info") ErrorOutput.Write($"{level}: {text}"); };
         Report = new RunReport(this);
         screenshots = new(options.Pictures.OrderBy(p => p.Seconds));
     }

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Runtime.InteropServices;
 using Engine;
 using Game.Core.Saved;
@@ -49,5 +50,18 @@ public sealed partial class ExitTests : IDisposable
         Assert.Equal(2, game.ExitCode);
         Assert.Contains("/dev/full", Assert.Single(errors.Trim().Split('\n')));
         Assert.NotEmpty(Directory.GetFiles(run.File("data"), "preferences-*"));
+    }
+
+    /// <summary>As when the messages go to a log file and the disk is full.</summary>
+    [Fact]
+    public void The_game_continues_if_its_messages_cannot_be_written()
+    {
+        if (!File.Exists("/dev/full")) return;
+        Directory.CreateDirectory(run.File("data/in-use"));       // in place of the lock file, so the game warns that it can't save
+        string game = Path.Combine(AppContext.BaseDirectory, "Zantorix.dll");
+        using var shell = Process.Start("sh", ["-c", "dotnet \"$@\" 2>/dev/full", "sh", game, "--data", run.File("data"), "--headless",
+            "--quit", "1"]);
+        shell.WaitForExit();
+        Assert.Equal(0, shell.ExitCode);
     }
 }
