@@ -49,9 +49,22 @@ static class WindowRun
         Thread? warmUp = null;
         var clock = Stopwatch.StartNew();
         double last = 0;
+        window.FrameRequested += RunFrame;
         while (!window.Closed && !session.IsOver)
         {
             window.PumpEvents();
+            RunFrame();
+        }
+        if (!session.UsesGameClock && !window.FullScreen && options.Size is null) using (world.Enter())
+        {
+            var device = DataManager.Instance!.Device;
+            (device.WindowWidth, device.WindowHeight) = window.Size;
+        }
+        endOfRun.Cancel();
+        warmUp?.Join();
+
+        void RunFrame()
+        {
             double now = clock.Elapsed.TotalSeconds;
             if (session.UsesGameClock && options.Live && last + GameClockFrame - now is > 0 and var wait)
             {
@@ -63,7 +76,7 @@ static class WindowRun
             session.BeforeFrame();
             session.Report.Step(frame);
             input.Update();
-            if (session.UsesGameClock && !session.ShouldDraw) continue;
+            if (session.UsesGameClock && !session.ShouldDraw) return;
             renderer.Draw();
             session.Report.AddDrawnFrame(renderer.DrawCalls, renderer.Timings.Total);
             while (session.NextScreenshot() is { } file) renderer.SaveScreenshot(file);
@@ -71,13 +84,6 @@ static class WindowRun
             window.Swap();
             if (IsFirstSceneFrame(session, world) && !session.UsesGameClock) warmUp = MenuWarmUp.Start(endOfRun.Token);
         }
-        if (!session.UsesGameClock && !window.FullScreen && options.Size is null) using (world.Enter())
-        {
-            var device = DataManager.Instance!.Device;
-            (device.WindowWidth, device.WindowHeight) = window.Size;
-        }
-        endOfRun.Cancel();
-        warmUp?.Join();
     }
 
     /// <summary>Restores the size of the window and full screen, and applies changes of that setting.</summary>

@@ -9,7 +9,7 @@ namespace Engine.Desktop;
 public sealed class NoScreenException(string message) : Exception(message);
 
 /// <summary>The native window and its OpenGL context. Subscribe to <see cref="EventArrived"/> for raw SDL events.</summary>
-public sealed unsafe class DesktopWindow : IDisposable
+public sealed unsafe partial class DesktopWindow : IDisposable
 {
     /// <summary>Minimum width and height of the window.</summary>
     const int MinSize = 360;
@@ -46,6 +46,7 @@ public sealed unsafe class DesktopWindow : IDisposable
         Gl = GL.GetApi(static name => SDL_GL_GetProcAddress(name));
         Driver = Gl.GetStringS(StringName.Renderer) ?? "";
         ReadSize();
+        WatchForBlockedEvents();
     }
 
     public GL Gl { get; }
@@ -168,6 +169,14 @@ public sealed unsafe class DesktopWindow : IDisposable
 
     public void PumpEvents()
     {
+        isPumping = true;
+        HandleEvents();
+        isPumping = false;
+        failure?.Throw();
+    }
+
+    void HandleEvents()
+    {
         SDL_Event e;
         while (SDL_PollEvent(&e))
         {
@@ -201,5 +210,6 @@ public sealed unsafe class DesktopWindow : IDisposable
         SDL_GL_DestroyContext(context);
         SDL_DestroyWindow(window);
         SDL_Quit();
+        self.Free();
     }
 }

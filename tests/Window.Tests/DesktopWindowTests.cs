@@ -1,0 +1,55 @@
+using Engine.Desktop;
+using SDL;
+
+namespace Tests;
+
+[Collection(nameof(DesktopWindow))]                             // one at a time
+public sealed class DesktopWindowTests : IDisposable
+{
+    readonly DesktopWindow window;
+
+    public DesktopWindowTests()
+    {
+        SDL3.SDL_SetHint(SDL3.SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
+        window = new("window", (640, 360));
+        window.PumpEvents();
+    }
+
+    public void Dispose() => window.Dispose();
+
+    /// <summary>Moving the window would otherwise stop the game, and the server would remove the player from an online match.</summary>
+    [DrawnFact]
+    public void The_game_continues_while_the_player_moves_the_window()
+    {
+        int frames = 0;
+        window.FrameRequested += () =>
+        {
+            frames++;
+            SendMoving();                                         // must not start a frame inside this one
+        };
+        MoveWindow(steps: 3);
+        Assert.Equal(3, frames);
+    }
+
+    [DrawnFact]
+    public void An_error_while_the_player_moves_the_window_reaches_the_game()
+    {
+        window.FrameRequested += () => throw new IOException("disk full");
+        Assert.Equal("disk full", Assert.Throws<IOException>(() => MoveWindow(steps: 3)).Message);
+    }
+
+    /// <summary>Windows reports each step of a move before PumpEvents returns.</summary>
+    void MoveWindow(int steps)
+    {
+        window.EventArrived += (in SDL_Event e) =>
+        {
+            if (e.Type == SDL_EventType.SDL_EVENT_USER) for (int i = 0; i < steps; i++) SendMoving();
+        };
+        Send(new() { user = new() { type = (uint)SDL_EventType.SDL_EVENT_USER } });
+        window.PumpEvents();
+    }
+
+    static void SendMoving() => Send(new() { window = new() { type = SDL_EventType.SDL_EVENT_WINDOW_EXPOSED, data1 = 1 } });
+
+    static unsafe void Send(SDL_Event e) => SDL3.SDL_PushEvent(&e);
+}
