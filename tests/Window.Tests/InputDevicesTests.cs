@@ -1,11 +1,13 @@
 using Engine;
 using Engine.Desktop;
 using Engine.Desktop.Input;
+using Engine.Input;
 using Engine.Interface;
 using SDL;
 
 namespace Tests;
 
+[Collection(nameof(DesktopWindow))]                             // one at a time
 public sealed class InputDevicesTests : IDisposable
 {
     readonly World world = new();
@@ -52,9 +54,36 @@ public sealed class InputDevicesTests : IDisposable
         Assert.Equal((false, true), (world.Input.HasFocus, automated.Input.HasFocus));
     }
 
+    /// <summary>Otherwise, the player would keep running, and each reconnection would use up another system handle.</summary>
+    [DrawnFact]
+    public unsafe void Disconnecting_a_gamepad_releases_its_stick()
+    {
+        _ = new InputDevices(window, world);
+        var description = new SDL_VirtualJoystickDesc
+        {
+            version = (uint)sizeof(SDL_VirtualJoystickDesc), type = (ushort)SDL_JoystickType.SDL_JOYSTICK_TYPE_GAMEPAD,
+            naxes = 6, nbuttons = 15,
+        };
+        var id = SDL3.SDL_AttachVirtualJoystick(&description);
+        Step();
+        var pad = SDL3.SDL_GetGamepadFromID(id);
+        Assert.True(SDL3.SDL_SetJoystickVirtualAxis(SDL3.SDL_GetGamepadJoystick(pad), 0, short.MaxValue));
+        Step();
+        Assert.Equal(1, world.Input.RawAxis(PadAxis.LeftX));
+        SDL3.SDL_DetachVirtualJoystick(id);
+        Step();
+        Assert.Equal(0, world.Input.RawAxis(PadAxis.LeftX));
+        Assert.True(SDL3.SDL_GetGamepadFromID(id) is null);
+    }
+
     unsafe void Send(SDL_Event e)
     {
         SDL3.SDL_PushEvent(&e);
+        Step();
+    }
+
+    void Step()
+    {
         window.PumpEvents();
         world.Step(.02f);
     }

@@ -60,6 +60,7 @@ public sealed unsafe class InputDevices
                 break;
             case SDL_EVENT_MOUSE_WHEEL: input.Feed(InputEvent.Wheel(e.wheel.y, Pixel(e.wheel.mouse_x, e.wheel.mouse_y))); break;
             case SDL_EVENT_GAMEPAD_ADDED: SDL_OpenGamepad(e.gdevice.which); break;
+            case SDL_EVENT_GAMEPAD_REMOVED: SDL_CloseGamepad(SDL_GetGamepadFromID(e.gdevice.which)); break;
             case SDL_EVENT_GAMEPAD_BUTTON_DOWN: input.Feed(InputEvent.Down(PadButtonOf(e.gbutton.Button))); break;
             case SDL_EVENT_GAMEPAD_BUTTON_UP: input.Feed(InputEvent.Up(PadButtonOf(e.gbutton.Button))); break;
             case SDL_EVENT_GAMEPAD_AXIS_MOTION: input.Feed(InputEvent.AxisMoved((PadAxis)e.gaxis.axis, e.gaxis.value / 32767f)); break;
