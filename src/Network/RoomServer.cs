@@ -14,7 +14,11 @@ public sealed class RoomServer : INetEventListener, IDisposable
 {
     sealed class Client(NetPeer peer) : MemberConnection
     {
+        /// <inheritdoc cref="ClientAddress"/>
+        public IPAddress Address { get; } = ClientAddress.Of(peer.Address);
+
         bool IsConnected => peer.ConnectionState == ConnectionState.Connected;
+        public bool IsInRoom => IsConnected && Room is not null;
         public override int Queued => IsConnected ? peer.GetPacketsCountInReliableQueue(0, ordered: true) : 0;
         public override float Silence => IsConnected ? peer.TimeSinceLastPacket : 0;
         public override void Disconnect(CloseReason why) => peer.Disconnect([(byte)why]);
@@ -35,6 +39,12 @@ public sealed class RoomServer : INetEventListener, IDisposable
     /// of this process doesn't end connections.
     /// </summary>
     const int KeepsGoneClients = 6000, LongestUpdate = 100;
+
+    /// <summary>
+    /// Connections from one client address that are in no room: those that haven't joined yet, which can take minutes on a slow computer,
+    /// and those that were disconnected. LiteNetLib keeps the latter as long as the client sends anything.
+    /// </summary>
+    const int MaxOutsideRooms = 64;
 
     /// <summary>Time between two updates, and while no client is connected.</summary>
     static readonly TimeSpan interval = TimeSpan.FromMilliseconds(5), idleInterval = TimeSpan.FromMilliseconds(20);
@@ -101,11 +111,19 @@ public sealed class RoomServer : INetEventListener, IDisposable
         var from = request.RemoteEndPoint;
         if (JoinRequest.Read(request.Data, out var joinRequest, out byte[] cookie) is { } wrong) request.RejectForce([(byte)wrong]);
         else if (!cookies.IsValid(from, cookie)) request.RejectForce(cookies.Create(from));
+        else if (CountOutsideRooms(ClientAddress.Of(from.Address)) >= MaxOutsideRooms) request.RejectForce([(byte)CloseReason.RoomFull]);
         else
         {
             var decision = host.ValidateJoin(from, joinRequest);
             if (decision.RejectedFor is { } why) request.RejectForce([(byte)why]); else Accept(request, decision);
         }
+    }
+
+    int CountOutsideRooms(IPAddress address)
+    {
+        int count = 0;
+        foreach (var peer in net) if (peer.Tag is Client { IsInRoom: false } client && client.Address.Equals(address)) count++;
+        return count;
     }
 
     void Accept(ConnectionRequest request, JoinDecision decision)
