@@ -49,6 +49,7 @@ public abstract class MemberConnection
 
     // ---- for RoomHost ----
 
+    /// <summary>The accepted request of a client that hasn't joined yet; null afterwards.</summary>
     internal JoinDecision? JoinDecision;
 
     /// <summary>Properties that the server has set. See <see cref="JoinDecision.Properties"/>.</summary>

@@ -124,6 +124,7 @@ public sealed class RoomHost(IRoomHooks? hooks = null, TimeProvider? time = null
     /// <summary>A client's connection has ended.</summary>
     public void Leave(MemberConnection member)
     {
+        member.JoinDecision = null;                               // its handshake can still arrive
         if (!members.Remove(member) || member.Room is not { } room) return;
         if (room.Count == 1) rooms.Remove(room.Name);
         room.Leave(member);

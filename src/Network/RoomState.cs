@@ -71,7 +71,10 @@ public sealed class RoomState
             case RoomMessageType.Welcome: (Me, Places) = (m.Member, m.A); break;
             case RoomMessageType.Joined: members.Add(new(m.Member, m.A)); break;
             case RoomMessageType.Left when m.Member == Me: Clear(); break; // the state of another room follows
-            case RoomMessageType.Left: if (Find(m.Member) is { } leaver) members.Remove(leaver); break;
+            case RoomMessageType.Left:
+                if (Find(m.Member) is { } leaver) members.Remove(leaver);
+                if (m.Member == chosenHost) chosenHost = 0;       // a later member can get the same id
+                break;
             case RoomMessageType.Set when m.Member == 0: Properties[m.Key] = m.Text; break;
             case RoomMessageType.Set: if (Find(m.Member) is { } owner) owner.Properties[m.Key] = m.Text; break;
             case RoomMessageType.Phase:

@@ -148,6 +148,17 @@ public sealed class RoomHostTests
         Assert.Single(Room.Members);
     }
 
+    /// <summary>The client has timed out. LiteNetLib still delivers what it sends before it learns of that.</summary>
+    [Fact]
+    public void A_handshake_after_the_end_of_the_connection_is_ignored()
+    {
+        Join();
+        var late = Connect();
+        host.Leave(late);
+        host.Receive(late, [0], true);
+        Assert.Single(Room.Members);
+    }
+
     [Fact]
     public void The_room_ends_the_countdown_without_its_host()
     {
@@ -223,6 +234,23 @@ public sealed class RoomHostTests
         Request(newcomer, new(RoomMessageType.Entered, B: 1));
         Pass(1, members[1], newcomer);
         Assert.Equal(members[1].Id, Room.Host);
+    }
+
+    /// <summary>Ids repeat after 63 members. The host of the match was the last to join.</summary>
+    [Fact]
+    public void A_newcomer_with_the_id_of_a_former_host_is_not_host()
+    {
+        var members = new[] { Join(), Join(), Join() };
+        Request(members[0], new(RoomMessageType.Phase, A: (byte)Phase.Match, B: 1));
+        foreach (var member in members.Reverse()) Request(member, new(RoomMessageType.Entered, B: 1));
+        Assert.Equal(members[2].Id, Room.Host);
+        host.Leave(members[2]);
+        for (int i = 0; i < ObjectId.MaxMembers; i++)
+        {
+            var newcomer = Join();
+            Assert.Equal((members[0].Id, members[0].Id), (Room.Host, newcomer.Sees.Host));
+            host.Leave(newcomer);
+        }
     }
 
     /// <summary>One member alone may be wrong or hostile.</summary>
