@@ -27,7 +27,8 @@ public static class OnlinePlay
     static async Task<string> Quick(RoomOptions options, Func<bool>? stillWanted, int attempts)
     {
         string problem = await Enter(OnlineServices.Rooms.QuickPlay(options), stillWanted);
-        if (problem == "" && attempts > 1) LobbyManager.Instance?.SearchAgain = async reason =>
+        bool hasJoined = problem == "" && stillWanted?.Invoke() != false;
+        if (hasJoined && attempts > 1) LobbyManager.Instance?.SearchAgain = async reason =>
         {
             string scene = World.Current.ActiveScene;
             bool IsStillWanted() => stillWanted?.Invoke() != false && World.Current.ActiveScene == scene;

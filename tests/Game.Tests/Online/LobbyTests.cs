@@ -10,6 +10,7 @@ using Game.Match;
 using Game.Menu;
 using Game.Modes;
 using Game.Online;
+using Game.Services;
 using Network;
 
 namespace Tests;
@@ -230,6 +231,20 @@ public sealed class LobbyTests : GameTest
         Play(1);
         Assert.Equal(CloseReason.NoRoom, In(0, static () => LobbyManager.LastEnding));
         Assert.Null(In(0, () => { LobbyManager.Join(net.Join()); return LobbyManager.LastEnding; }));
+    }
+
+    /// <summary>The player cancels the search, and hosts a match before the server answers.</summary>
+    [Fact]
+    public void A_cancelled_search_does_not_close_the_next_room()
+    {
+        var own = Join("Ann");
+        In(0, () =>
+        {
+            OnlineServices.Rooms = new SimulatedRooms(net);
+            return OnlinePlay.Quick(stillWanted: static () => false);
+        });
+        Play(7);
+        Assert.Equal(own, In(0, static () => LobbyManager.Instance));
     }
 
     [Fact]
