@@ -1,6 +1,7 @@
 using Content;
 using Game.Core;
 using Game.Services;
+using Network;
 using Network.Service;
 using Server.Data;
 
@@ -300,6 +301,21 @@ public sealed class OnlineGameTests : ServerTest
         isRunning = true;
         using var room = ann.Run(() => ann.Rooms.QuickPlay(options)).Link;
         Assert.NotNull(room);
+    }
+
+    /// <summary>Friends can't see where a guest plays.</summary>
+    [Fact]
+    public async Task Players_who_press_play_before_the_game_has_signed_in_join_with_their_account()
+    {
+        string folder = Path.Combine(Folder, "player");
+        var ann = new OnlineGame(Server.Address, "Ann", folder: folder);
+        Assert.Equal(Terms.Done, ann.Run(ann.Account.SignIn));
+        ann.World.Storage.Close();
+        ann = new OnlineGame(Server.Address, folder: folder);
+        var result = ann.Run(() => ann.Rooms.QuickPlay(new("DeathMatch", new Dictionary<string, string>())));
+        ann.World.Storage.Close();
+        using var member = await new RoomMember((RoomClient)result.Link!).HasJoined();
+        Assert.NotEqual("", member.Link.Room.Members[0][MemberKeys.Account]);
     }
 
     /// <summary>Otherwise players of one match would have different rules until they start the game again.</summary>

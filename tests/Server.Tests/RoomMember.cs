@@ -7,17 +7,17 @@ namespace Tests;
 /// <summary>A client in a room of the online server. It only collects what it receives.</summary>
 sealed class RoomMember : IRoomListener, IDisposable
 {
-    public RoomMember(RoomAccess access, int protocol = 0)
-    {
-        Room = access.Room;
-        int colon = access.Address.LastIndexOf(':');
-        Link = new([new(IPAddress.Loopback, int.Parse(access.Address[(colon + 1)..]))], new(access.Room, protocol), new(access));
-    }
+    public RoomMember(RoomClient link) => Link = link;
+
+    public RoomMember(RoomAccess access, int protocol = 0) : this(new([new(IPAddress.Loopback, PortOf(access))],
+        new(access.Room, protocol), new(access))) => Room = access.Room;
+
+    static int PortOf(RoomAccess access) => int.Parse(access.Address[(access.Address.LastIndexOf(':') + 1)..]);
 
     public RoomClient Link { get; }
 
     /// <summary>Name of the room.</summary>
-    public string Room { get; }
+    public string Room { get; } = "";
 
     /// <summary>Why the connection has ended; null while it lasts.</summary>
     public CloseReason? CloseReason { get; private set; }

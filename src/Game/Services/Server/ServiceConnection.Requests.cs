@@ -40,7 +40,11 @@ public sealed partial class ServiceConnection
     {
         try
         {
-            try { return await request(server); }
+            try
+            {
+                await AddMissingToken(server);
+                return await request(server);
+            }
             catch (ServiceException old) when (old.Status == HttpStatusCode.Unauthorized && IsMember)
             {
                 await Authenticate(server, Account!, begins: false); // the token had expired
@@ -52,5 +56,16 @@ public sealed partial class ServiceConnection
             OnConnectionLost(server);
             throw;
         }
+    }
+
+    /// <summary>
+    /// Signs in a player whose reconnect hasn't finished yet. Otherwise they would join a match as a guest, whom friends can't find. If the
+    /// server refuses, the request is sent without a token.
+    /// </summary>
+    async Task AddMissingToken(ServiceClient server)
+    {
+        if (server.Token != "" || !IsMember || State == AccountState.Busy) return;
+        try { await Authenticate(server, Account!, begins: false); }
+        catch (ServiceException refused) when (refused.Status is not null) { }
     }
 }
