@@ -74,6 +74,8 @@ public sealed partial class Options
     void Check()
     {
         if (Headless && Quit is null) throw new FormatException("--headless requires --quit SECONDS.");
+        if (Online == "quick" && RoundMinutes is not null)
+            throw new FormatException("--round can't be used with --online quick: the server sets the round length.");
         if (Server != "") ReadServer();
         if (Pictures.Count == 0) return;
         if (Headless) throw new FormatException("--picture can't be used with --headless.");

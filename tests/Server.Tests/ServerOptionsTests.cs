@@ -7,6 +7,7 @@ public sealed class ServerOptionsTests
     [Theory]
     [InlineData("--accounts abc", "--accounts abc: expected a whole number from 0 to 2147483647.")]
     [InlineData("--port 70000", "--port 70000: expected a whole number from 0 to 65535.")]
+    [InlineData("--to 0", "--to 0: expected a whole number from 1 to 2147483647.")]
     [InlineData("--address a/b", "--address a/b: expected an address like play.example.org or [2001:db8::7]:47800.")]
     public void Invalid_options_are_rejected(string arguments, string message) =>
         Assert.Equal(message, Assert.Throws<FormatException>(() => ServerOptions.Read(arguments.Split(' '))).Message);

@@ -29,6 +29,7 @@ public sealed class OptionsTests
     [InlineData("--lan join --server [::1]:5", "--server [::1]:5: games on the local network need an IPv4 address.")]
     [InlineData("--lan join --server no.invalid", "--server no.invalid: there is no such address.")]
     [InlineData("--line 5", "--line 5: expected LOSS,DUP,RTT, such as 5,1,100.")]
+    [InlineData("--online quick --round 2", "--round can't be used with --online quick: the server sets the round length.")]
     [InlineData("--headless", "--headless requires --quit SECONDS.")]
     [InlineData("--headless --quit 9 --picture 3:a.png", "--picture can't be used with --headless.")]
     [InlineData("--quit 9 --picture 10:a.png", "--picture: the time must be before --quit (9 seconds).")]
