@@ -14,7 +14,6 @@ public sealed class ObjectTransport(Connection connection, int id) : Component, 
     public bool IsHost => connection.IsHost;
 
     public bool IsFrom(int playerId) => connection.Sender == ObjectId.OwnerOf(playerId);
-    public bool IsFromHost => connection.Sender == connection.Room.Host;
     public void Reject(string reason) => connection.Reject(reason);
 
     public bool CanCarry(Component component) => true;

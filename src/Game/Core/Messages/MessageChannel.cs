@@ -102,9 +102,6 @@ public sealed class MessageChannel
     /// <summary>True if the current message was sent by the owner of this player. Always true offline.</summary>
     public bool IsFrom(int playerId) => isOffline || transport.Exists() && transport.IsFrom(playerId);
 
-    /// <summary>True if the current message was sent by the host. Always true offline.</summary>
-    public bool IsFromHost => isOffline || transport.Exists() && transport.IsFromHost;
-
     /// <summary>Rejects the current message. The caller ignores it; the connection counts and reports it.</summary>
     /// <param name="reason">Reason for logs. Put variable values in parentheses at the end.</param>
     public void Reject(string reason) => transport.IfExists()?.Reject(reason);
@@ -126,9 +123,6 @@ public interface ITransport : ISceneItem
 
     /// <inheritdoc cref="MessageChannel.IsFrom"/>
     bool IsFrom(int playerId) => true;
-
-    /// <inheritdoc cref="MessageChannel.IsFromHost"/>
-    bool IsFromHost => true;
 
     /// <inheritdoc cref="MessageChannel.Reject"/>
     void Reject(string reason) { }
