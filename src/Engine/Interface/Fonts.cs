@@ -22,12 +22,14 @@ public static class Fonts
     }
 
     /// <summary>Opens a font from pinned memory, which the shaper keeps using. A stream crashed when several threads shaped text.</summary>
-    static (SKTypeface, Face) Open(byte[] bytes, SKTypeface typeface)
+    /// <param name="index">Index of the font in its file. Many fonts of Windows and macOS share a file with others.</param>
+    static (SKTypeface, Face) Open(byte[] bytes, SKTypeface typeface, int index = 0)
     {
         byte[] pinned = GC.AllocateUninitializedArray<byte>(bytes.Length, pinned: true);
         bytes.CopyTo(pinned, 0);
         files.Add(pinned);
-        return (typeface, new Face(new Blob(Marshal.UnsafeAddrOfPinnedArrayElement(pinned, 0), pinned.Length, MemoryMode.ReadOnly), 0));
+        var blob = new Blob(Marshal.UnsafeAddrOfPinnedArrayElement(pinned, 0), pinned.Length, MemoryMode.ReadOnly);
+        return (typeface, new Face(blob, index));
     }
 
     [ThreadStatic] static List<Font?>? shapers;
@@ -64,11 +66,11 @@ public static class Fonts
             if (SystemFonts.For(character) is { } typeface)
             {
                 found = all.FindIndex(f => f.Typeface.FamilyName == typeface.FamilyName);
-                if (found < 0 && typeface.OpenStream() is { } stream)
+                if (found < 0 && typeface.OpenStream(out int index) is { } stream)
                 {
                     byte[] bytes = new byte[stream.Length];
                     stream.Read(bytes, bytes.Length);
-                    all.Add(Open(bytes, typeface));
+                    all.Add(Open(bytes, typeface, index));
                     found = all.Count - 1;
                 }
             }
