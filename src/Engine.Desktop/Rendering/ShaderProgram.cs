@@ -20,7 +20,7 @@ public sealed class ShaderProgram
         gl.AttachShader(program, f);
         gl.LinkProgram(program);
         if (gl.GetProgram(program, ProgramPropertyARB.LinkStatus) == 0)
-            throw new InvalidOperationException($"{vertex} and {fragment} do not fit: {gl.GetProgramInfoLog(program)}");
+            throw new InvalidOperationException($"{vertex} and {fragment} can't be linked: {gl.GetProgramInfoLog(program)}");
         gl.DeleteShader(v);
         gl.DeleteShader(f);
         uint block = gl.GetUniformBlockIndex(program, "Frame");

@@ -45,6 +45,6 @@ public static unsafe class Textures
     {
         var status = gl.CheckFramebufferStatus(FramebufferTarget.Framebuffer);
         if (status != GLEnum.FramebufferComplete)
-            throw new InvalidOperationException($"The driver refuses a picture to draw into: {status}");
+            throw new InvalidOperationException($"The graphics driver rejected a framebuffer: {status}");
     }
 }

@@ -41,12 +41,12 @@ public sealed class SaveCipher
     /// <summary>Decrypts a file. Fails if it was encrypted under another name or by a later version.</summary>
     public byte[] Decrypt(string name, byte version, ReadOnlySpan<byte> content)
     {
-        if (content.Length < TextAt || !content.StartsWith(signature)) throw new DamagedFileException("it does not begin as it should");
+        if (content.Length < TextAt || !content.StartsWith(signature)) throw new DamagedFileException("its header is invalid");
         byte[] named = Encoding.UTF8.GetBytes(name);
         if (TryDecrypt(content, [.. content[..NonceAt], .. named]) is { } text)
             return content[signature.Length] <= version ? text : throw new NewerFileException();
         // The first releases did not authenticate the version number. All of their files have version 1.
-        return TryDecrypt(content, named) ?? throw new DamagedFileException("its seal is broken");
+        return TryDecrypt(content, named) ?? throw new DamagedFileException("its content was changed");
     }
 
     /// <summary>Decrypts the content. Returns null if it or the authenticated header was modified.</summary>

@@ -80,7 +80,7 @@ namespace Engine.Storage
         {
             if (stores.TryGetValue(name, out var store)) return store;
             if (!name.All(char.IsAsciiLetterOrDigit))
-                throw new ArgumentException($"\"{name}\" is no name for a store: letters and digits only.");
+                throw new ArgumentException($"\"{name}\" can't be the name of a store: use only letters and digits.");
             return stores[name] = new(this, name, version, types);
         }
 

@@ -126,7 +126,7 @@ public sealed class Store
             var records = JsonDocument.Parse(storage.Cipher.Decrypt(name, version, content)).RootElement.EnumerateObject();
             return records.ToDictionary(static r => r.Name, static r => r.Value);
         }
-        catch (JsonException wrong) { throw new DamagedFileException("it holds no records", wrong); }
+        catch (JsonException wrong) { throw new DamagedFileException("it contains no records", wrong); }
     }
 
     internal bool IsWritten => !changed && writing.IsCompletedSuccessfully;
