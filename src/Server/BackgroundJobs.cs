@@ -41,6 +41,7 @@ sealed class BackgroundJobs(IServiceProvider services, string server)
         {
             services.GetRequiredService<TicketLayer>().Sweep();
             await directory.Sweep();
+            await streams.CorrectPresence();
             await inbox.RemoveExpired();
             await services.GetRequiredService<Accounts>().Sweep();
         }));
@@ -84,7 +85,7 @@ sealed class BackgroundJobs(IServiceProvider services, string server)
     {
         await end.CancelAsync();
         await Task.WhenAll(running);
-        try { await directory.Leave(); }
+        try { await directory.Unregister(); }
         catch (DbException) { }                                   // other servers notice the missing heartbeat
     }
 }

@@ -1,5 +1,9 @@
+using System.Data.Common;
 using System.Net;
 using Network.Service;
+using Server;
+using Server.Data;
+using Server.Social;
 
 namespace Tests;
 
@@ -66,5 +70,28 @@ public sealed class InboxTests : ServerTest
         var messages = (await ann.WaitForNews(n => n.Messages.Exists(l => l.Sender == ben.Id))).Messages;
         Assert.Equal(Limits.MaxFriendRequests + 1, messages.Count);
         Assert.Equal(InboxMessageType.Gift, messages[0].Type);
+    }
+
+    [Fact]
+    public async Task Players_are_listed_as_online_correctly_after_the_database_has_failed()
+    {
+        var ann = await SignIn("Ann");
+        await using var data = new Database(GameServer.DatabaseOf(Options));
+        await data.Write("INSERT INTO server (id, pulse) VALUES ('here', unixepoch('subsec') + 1000)");
+        var streams = new PlayerUpdateStreams(data, "here");
+        Task<List<string>> Online() => data.Read<string>("SELECT player FROM presence");
+
+        var stream = streams.Read(ann.Id, default).GetAsyncEnumerator();
+        await stream.MoveNextAsync();
+        await data.Write("DELETE FROM presence");
+        await streams.CorrectPresence();
+        Assert.Equal([ann.Id], await Online());
+
+        await data.Write("ALTER TABLE presence RENAME TO unavailable");
+        await Assert.ThrowsAnyAsync<DbException>(() => stream.DisposeAsync().AsTask());
+        await data.Write("ALTER TABLE unavailable RENAME TO presence");
+        Assert.Equal([ann.Id], await Online());
+        await streams.CorrectPresence();
+        Assert.Empty(await Online());
     }
 }

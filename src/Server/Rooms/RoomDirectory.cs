@@ -105,5 +105,6 @@ public sealed class RoomDirectory(Database data, RoomServerEntry here)
             tables.Select(static table => $"DELETE FROM {table} WHERE server NOT IN (SELECT id FROM server)")));
     }
 
-    public Task Leave() => data.Write("DELETE FROM server WHERE id = @Id", here);
+    /// <summary>Removes this server.</summary>
+    public Task Unregister() => data.Write("DELETE FROM server WHERE id = @Id", here);
 }

@@ -97,6 +97,19 @@ public sealed class PlayerUpdateStreams(Database data, string server)
         }
     }
 
+    /// <summary>
+    /// Corrects who is listed as online here. A change can get lost while the database is unavailable, or when a player's other device
+    /// leaves another server.
+    /// </summary>
+    public async Task CorrectPresence()
+    {
+        var listed = await data.Read<string>("SELECT player FROM presence WHERE server = @server", new { server });
+        await data.Write("DELETE FROM presence WHERE player = @player AND server = @server",
+            listed.Where(player => !streams.ContainsKey(player)).Select(player => new { player, server }));
+        await data.Write("INSERT INTO presence VALUES (@player, @server) ON CONFLICT (player) DO NOTHING",
+            streams.Keys.Except(listed).Select(player => new { player, server }));
+    }
+
     /// <summary>True if the player has no other stream here.</summary>
     bool Remove(string player, Stream stream)
     {
