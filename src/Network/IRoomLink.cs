@@ -85,7 +85,7 @@ public static class RoomRequests
     public static void ReplaceHost(this IRoomLink link) => Send(link, new(RoomMessageType.Host, link.Room.Host));
 
     /// <summary>Sends a chat message to all members, including the sender.</summary>
-    public static void SendChat(this IRoomLink link, string text) => Send(link, new(RoomMessageType.Said, Text: text));
+    public static void SendChat(this IRoomLink link, string text) => Send(link, new(RoomMessageType.Chat, Text: text));
 }
 
 /// <summary>Handles messages from a room, for every transport.</summary>

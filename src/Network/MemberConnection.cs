@@ -20,7 +20,7 @@ public abstract class MemberConnection
     public void ResetLimits() => (Messages, Bytes, Requests, ChatMessages) = (600, 20_000, 30, 3);
 
     /// <summary>Time in milliseconds of the latest match message, or since when the member could have sent one.</summary>
-    internal long HeardAt;
+    internal long ActiveAt;
 
     /// <summary>Number of the member's frames in this match, as far as they sent messages.</summary>
     internal int Frames;

@@ -49,12 +49,12 @@ public sealed partial class Room
     /// <summary>Number of members whose games take part in the match, or have just begun to load it.</summary>
     public int ActiveCount => members.Count(member => !IsIdle(member));
 
-    bool IsIdle(MemberConnection member) => IsSilent(member) && now - member.HeardAt > LoadingTimeout;
+    bool IsIdle(MemberConnection member) => IsSilent(member) && now - member.ActiveAt > LoadingTimeout;
 
     internal bool IsFrozen(MemberConnection member) => IsSilent(member) && member.Frames > FirstFrames;
 
     bool IsSilent(MemberConnection member) =>
-        State.Phase == Phase.Match && !member.KeepsPlace && now - member.HeardAt > FrozenTimeout;
+        State.Phase == Phase.Match && !member.KeepsPlace && now - member.ActiveAt > FrozenTimeout;
 
     bool IsPlaying(MemberConnection member) => State.Find(member.Id)!.IsPlaying;
 
@@ -111,9 +111,9 @@ public sealed partial class Room
     }
 
     /// <summary>Records that a member's game has sent a match message.</summary>
-    void Hear(MemberConnection sender, MessageFlags flags)
+    void RecordActivity(MemberConnection sender, MessageFlags flags)
     {
-        if (now - sender.HeardAt >= ShortestFrame) (sender.Frames, sender.HeardAt) = (sender.Frames + 1, now);
+        if (now - sender.ActiveAt >= ShortestFrame) (sender.Frames, sender.ActiveAt) = (sender.Frames + 1, now);
         if ((flags & MessageFlags.ByHost) == 0) return;
         (hostActiveAt, hasHostBegun, sender.HasFailedAsHost) = (now, true, false);
     }

@@ -41,7 +41,7 @@ public sealed partial class Room
                 sender.RefusedHostAt = now;
                 if (IsHostRefused) ReplaceHost();
                 return true;
-            case RoomMessageType.Said when request.Text != "" && --sender.ChatMessages >= 0:
+            case RoomMessageType.Chat when request.Text != "" && --sender.ChatMessages >= 0:
                 foreach (var member in members) member.Send((request with { Member = me.Id }).ToBytes(), true);
                 return true;
             default: return false;

@@ -56,7 +56,7 @@ public sealed partial class Room
     public void Join(MemberConnection newcomer, IReadOnlyDictionary<string, string>? serverValues = null)
     {
         do lastId = lastId % ObjectId.MaxMembers + 1; while (State.Find(lastId) is not null);
-        (newcomer.Id, newcomer.HeardAt) = (lastId, now);
+        (newcomer.Id, newcomer.ActiveAt) = (lastId, now);
         (newcomer.Frames, newcomer.HasFailedAsHost, newcomer.RefusedHostAt) = (0, false, null); // it may come from another room
         Broadcast(new(RoomMessageType.Joined, lastId, (byte)FreeSeat()));
         foreach (var (key, value) in serverValues ?? new Dictionary<string, string>())
@@ -77,17 +77,17 @@ public sealed partial class Room
 
     void SendState(MemberConnection newcomer)
     {
-        void Say(in RoomMessage m) => newcomer.Send(m.ToBytes(), true);
-        foreach (var (key, value) in State.Properties) Say(new(RoomMessageType.Set, Key: key, Text: value));
-        Say(new(RoomMessageType.Phase, 0, (byte)State.Phase, (byte)State.Match));
+        void Send(in RoomMessage m) => newcomer.Send(m.ToBytes(), true);
+        foreach (var (key, value) in State.Properties) Send(new(RoomMessageType.Set, Key: key, Text: value));
+        Send(new(RoomMessageType.Phase, 0, (byte)State.Phase, (byte)State.Match));
         foreach (var one in State.Members)
         {
-            Say(new(RoomMessageType.Joined, one.Id, (byte)one.Seat));
-            foreach (var (key, value) in one.Properties) Say(new(RoomMessageType.Set, one.Id, Key: key, Text: value));
-            if (one.IsPlaying) Say(new(RoomMessageType.Entered, one.Id, B: (byte)State.Match));
+            Send(new(RoomMessageType.Joined, one.Id, (byte)one.Seat));
+            foreach (var (key, value) in one.Properties) Send(new(RoomMessageType.Set, one.Id, Key: key, Text: value));
+            if (one.IsPlaying) Send(new(RoomMessageType.Entered, one.Id, B: (byte)State.Match));
         }
-        Say(new(RoomMessageType.Host, State.Host));
-        Say(new(RoomMessageType.Welcome, newcomer.Id, (byte)State.Places));
+        Send(new(RoomMessageType.Host, State.Host));
+        Send(new(RoomMessageType.Welcome, newcomer.Id, (byte)State.Places));
     }
 
     /// <summary>Removes a member and the stored messages about its objects.</summary>
@@ -114,7 +114,7 @@ public sealed partial class Room
             nextMatchAt = now + 1000 * (HasLobby ? SecondsBetweenMatches : SecondsBetweenArenas);
         }
         matchDue = Math.Max(now + CountdownSeconds * 1000, nextMatchAt);
-        foreach (var member in members) (member.HeardAt, member.Frames, member.HasFailedAsHost) = (now, 0, false);
+        foreach (var member in members) (member.ActiveAt, member.Frames, member.HasFailedAsHost) = (now, 0, false);
         Broadcast(new(RoomMessageType.Phase, 0, (byte)phase, (byte)State.After(phase)));
     }
 
@@ -140,7 +140,7 @@ public sealed partial class Room
         bool isKept = (flags & MessageFlags.Stored) != 0
             && (objectId == ObjectId.Shared || State.Find(ObjectId.OwnerOf(objectId)) is not null);
         if (isKept && !stored.Add(message)) return false;
-        Hear(sender, flags);
+        RecordActivity(sender, flags);
         if (reliable) SendToPlayers(message, true); else batch.Add(message.ToArray());
         return true;
     }

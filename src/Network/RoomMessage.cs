@@ -58,7 +58,7 @@ public enum RoomMessageType : byte
 
     /// <summary>A member has entered the match.</summary>
     Entered,
-    Said,
+    Chat,
 
     /// <summary>The room sends it with the new host. Members send it with the present one to ask for another.</summary>
     Host,

@@ -36,7 +36,7 @@ sealed class RoomMember : IRoomListener, IDisposable
     public Task<RoomMember> HasJoined() => Until(static m => m.Link.Room.Me != 0);
 
     void IRoomListener.Received(ReadOnlySpan<byte> message) { }
-    void IRoomListener.RoomChanged(in RoomMessage news) { if (news.Type == RoomMessageType.Said) ChatMessages.Add(news.Text); }
+    void IRoomListener.RoomChanged(in RoomMessage news) { if (news.Type == RoomMessageType.Chat) ChatMessages.Add(news.Text); }
     void IRoomListener.Closed(CloseReason why) => CloseReason = why;
     public void Dispose() => Link.Dispose();
 }

@@ -84,7 +84,7 @@ public sealed partial class LobbyManager : Component, INotifyChanged
             OnPhaseChanged();
         }
         if (change.Type is RoomMessageType.Joined or RoomMessageType.Left) MembersChanged();
-        if (change.Type == RoomMessageType.Said)
+        if (change.Type == RoomMessageType.Chat)
         {
             if (Room.Find(change.Member) is { } speaker && Texts.PlainName(change.Text, MaxChatLength) is { Length: > 0 } line)
                 ChatReceived?.Invoke(speaker, line);

@@ -12,7 +12,7 @@ public sealed class RoomTests
         public List<string> Lines { get; } = [];
         public override void Send(ReadOnlySpan<byte> message, bool reliable) => Sees.Receive(message.ToArray(), this);
         public void Received(ReadOnlySpan<byte> message) => Heard.Add(Header.NumberOf(message));
-        public void RoomChanged(in RoomMessage news) { if (news.Type == RoomMessageType.Said) Lines.Add($"{news.Member}: {news.Text}"); }
+        public void RoomChanged(in RoomMessage news) { if (news.Type == RoomMessageType.Chat) Lines.Add($"{news.Member}: {news.Text}"); }
         public void Closed(CloseReason why) { }
     }
 
@@ -69,7 +69,7 @@ public sealed class RoomTests
         var gone = Join();
         var second = Join();
         room.Leave(gone);
-        Ask(second, new(RoomMessageType.Said, gone.Id, Text: "hello"));
+        Ask(second, new(RoomMessageType.Chat, gone.Id, Text: "hello"));
         var late = Join();
         Assert.True(room.IsFull);
         static string All(RoomState s) =>
@@ -145,7 +145,7 @@ public sealed class RoomTests
         Play(host, guest);
         for (int i = 0; i < 5000; i++) Say(guest, 1, ObjectId.Of(guest.Id, 0));
         Assert.InRange(host.Heard.Count, 500, 600);
-        for (int i = 0; i < 50; i++) Ask(host, new(RoomMessageType.Said, Text: "buy"));
+        for (int i = 0; i < 50; i++) Ask(host, new(RoomMessageType.Chat, Text: "buy"));
         Assert.Equal(3, guest.Lines.Count);
         guest.ResetLimits();
         Assert.True(Say(guest, 1, ObjectId.Of(guest.Id, 0)));
