@@ -18,7 +18,7 @@ public sealed class Notices : Component
 
     public event Action<Announcement>? Announced;
 
-    /// <summary>Raised when the reason of a notice is gone, for announcements that still wait.</summary>
+    /// <summary>Raised when the reason of a notice is gone, for announcements that still wait or are visible.</summary>
     public event Action<NoticeKind, int>? Cancelled;
 
     protected override void OnCreated() => World.RegisterSingleton(this);

@@ -57,6 +57,23 @@ public sealed class GiftPanelTests : GameTest
         Assert.True(screen.Shows("Daily reward"));
     }
 
+    [Fact]
+    public void The_reminder_of_a_gift_disappears_when_it_is_collected()
+    {
+        const string reminder = "Collect your daily reward.";
+        ToSupplies();
+        screen.Click("Collect");
+        World.Run(3);
+        screen.Click("OK");
+        Assert.True(screen.Shows("Tomorrow"));
+        now = now.AddDays(1);
+        Assert.True(World.RunUntil(() => screen.Shows(reminder), 10));
+        World.Run(.5f);
+        screen.Click("Collect");
+        World.Run(.5f);
+        Assert.False(screen.Shows(reminder));
+    }
+
     void ToSupplies()
     {
         screen.Press(Key.Escape);

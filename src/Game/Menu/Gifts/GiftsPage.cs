@@ -53,6 +53,7 @@ public sealed class GiftsPage() : MenuPage(MenuSection.Supplies, tab: "Rewards")
     {
         if (World.RealTime < nextUpdate) return;
         nextUpdate = World.RealTime + .25;
+        if (DailyGifts.IsDue != calendar.CollectButton.Enabled) calendar.Refresh(); // a new day has begun
         UpdateTimers();
     }
 
