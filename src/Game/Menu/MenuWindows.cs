@@ -47,7 +47,7 @@ public sealed class MenuWindows : Component
         extent = now;
         foreach (var window in windows)
             foreach (var child in window.Root.Children)
-                if (child is Pane { DesiredSize: var size } pane)
+                if (child is Stack { DesiredSize: var size } pane)
                     pane.LocalScale = new(Math.Min(1, Math.Min(now.X / size.X, now.Y / size.Y)));
     }
 

@@ -64,6 +64,30 @@ public sealed class MenuLayoutTests : GameTest
     }
 
     [Fact]
+    public void Open_windows_fit_after_the_game_is_turned()
+    {
+        GameRoot.Build(World);
+        World.LoadScene(MenuScene.Name);
+        var (wide, narrow) = (new Vector2(1280, 720), new Vector2(720, 1280));
+        var faults = new SortedSet<string>();
+        foreach (var (before, after) in ((Vector2, Vector2)[])[(wide, narrow), (narrow, wide)])
+            for (int i = 0; i < MenuPages.Windows.Count(); i++)
+            {
+                World.Drawing.WindowSize = before;
+                World.Run(.1f);
+                var window = MenuPages.Windows.ElementAt(i);
+                if (window is GalleryPanel) continue;
+                MainMenuManager.Instance!.Open(window);
+                World.Run(.4f);
+                World.Drawing.WindowSize = after;
+                World.Run(.4f);
+                LayoutFaults.Find(World, $"{window.GetType().Name} {after}", faults);
+                window.Close();
+            }
+        Assert.True(faults.Count == 0, string.Join("\n", faults));
+    }
+
+    [Fact]
     public void Resizing_the_window_keeps_the_page()
     {
         GameRoot.Build(World);
