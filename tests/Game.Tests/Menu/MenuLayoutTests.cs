@@ -34,6 +34,8 @@ public sealed class MenuLayoutTests : GameTest
     {
         GameValues.ApplyServerValues(WebPages);
         GameRoot.Build(World);
+        var record = DataManager.Instance!.GameData;
+        (record.PlayerName, record.Cash, record.Gold, record.Diamond) = (new('W', 16), 9_999_999, 99_999, 9_999);
         World.Drawing.WindowSize = new(width, height);
         var faults = new SortedSet<string>();
         foreach (string language in Texts.Languages.Keys)

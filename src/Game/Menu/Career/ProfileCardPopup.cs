@@ -53,7 +53,7 @@ public sealed class ProfileCardPopup : Popup
             new Stack(gap: 16).Fill(324, 54, 26, 24).With(
                 new Stack(across: true, gap: 16) { Align = .5f }.With(
                     new Picture(LevelTable.Instance.GetLevelSprite(record.Level)).Sized(64, 64),
-                    new Stack(gap: 2) { Grow = 1 }.With(new Label(record.PlayerName, 32, Weight.Black),
+                    new Stack(gap: 2) { Grow = 1 }.With(new Label(record.PlayerName, 32, Weight.Black) { Shrinks = true },
                         new Label($"{Texts.Of("Level")} {record.Level}{id}", 16, Weight.Bold, Theme.MutedText))),
                 new Stack(across: true, gap: 10).With(Figure("Rounds", record.GamesPlayed), Figure("Kills", record.Kills),
                     Figure("Wins", record.Victories)),

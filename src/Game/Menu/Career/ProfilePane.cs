@@ -14,7 +14,7 @@ namespace Game.Menu.Career;
 sealed class ProfilePane : Pane
 {
     readonly Element portrait = new Element { Clips = true, MaskRadius = 10, Grow = 1 };
-    readonly Label name = new("", 26, Weight.Black), country = new("", 15, Weight.Medium, Theme.MutedText),
+    readonly Label name = new("", 26, Weight.Black) { Shrinks = true }, country = new("", 15, Weight.Medium, Theme.MutedText),
         number = new("", 15, Weight.Medium, Theme.FaintText),
         level = new("", Theme.Normal, Weight.Bold), experience = new("", 15, Weight.Medium, Theme.MutedText);
     readonly Picture flag = new(), levelBadge = new();

@@ -99,6 +99,6 @@ sealed class RankingPane : Pane
             new Label($"{row.Rank}", 16, Weight.Bold, row.Rank == 1 ? Theme.Gold : Theme.MutedText).Sized(22, 0),
             isCountry ? new Picture($"Flag/{row.CountryId}").Sized(30, 20) : Avatar.Of(row.Name, row.Outfit, size: 30),
             new Label(isCountry ? Texts.Of(CountryTable.Instance.GetCountryNameById(row.CountryId)) : row.Name,
-                16, Weight.Bold) { Grow = 1 },
+                16, Weight.Bold) { Grow = 1, Shrinks = true },
             new Label(Texts.Number(row.Score), 16, Weight.Bold, Theme.MutedText)));
 }

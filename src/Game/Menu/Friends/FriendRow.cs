@@ -17,7 +17,7 @@ sealed class FriendRow : Element
         var row = new Stack(across: true, gap: 12) { Align = .5f }.Fill(0, 0, 6, 0).With(
             Avatar.Of(friend),
             new Stack(gap: 0) { Grow = 1 }.With(
-                new Label(friend.Name, Theme.Normal, Weight.Bold, friend.IsOnline ? Theme.Text : Theme.MutedText),
+                new Label(friend.Name, Theme.Normal, Weight.Bold, friend.IsOnline ? Theme.Text : Theme.MutedText) { Shrinks = true },
                 new Label(friend.RoomAbout == "" ? Texts.Of(status)
                     : $"{Texts.Of(status)}: {MatchPreferences.ModeTitleOf(friend.RoomAbout)}",
                     Theme.Small, Weight.Medium, Theme.MutedText)));

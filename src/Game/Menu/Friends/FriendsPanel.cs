@@ -119,7 +119,7 @@ public sealed class FriendsPanel : Popup
 
     /// <summary>A row that offers to send a friend request to a player.</summary>
     Element RequestRow(string name) => new Stack(across: true, gap: 12) { Align = .5f, Size = new(0, 52) }.With(
-        new Label($"{Texts.Of("Add")} {name}", Theme.Normal, Weight.Bold) { Grow = 1 },
+        new Label($"{Texts.Of("Add")} {name}", Theme.Normal, Weight.Bold) { Grow = 1, Shrinks = true },
         MenuUi.Price("Invite", "cash", $"+{Invitations.RewardCash}", () => SendRequest(name), height: 42));
 
     async void SendRequest(string name)

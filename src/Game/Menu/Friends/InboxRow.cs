@@ -23,7 +23,7 @@ sealed class InboxRow : Box
         string name = message.Type == InboxMessageType.News ? "Zantorix" : Texts.PlainName(message.FromName);
         var sender = OnlineServices.Friends.All.FirstOrDefault(friend => friend.Id == message.From);
         var row = new Stack(across: true, gap: 12) { Align = .5f }.Fill(10, 0, 8, 0).With(Avatar.Of(name, sender?.Outfit),
-            new Stack(gap: 0) { Grow = 1 }.With(new Label(name, Theme.Normal, Weight.Bold),
+            new Stack(gap: 0) { Grow = 1 }.With(new Label(name, Theme.Normal, Weight.Bold) { Shrinks = true },
                 new Label(text, Theme.Small, Weight.Medium, Theme.MutedText) { Wraps = message.Type == InboxMessageType.News }));
         Size = new(0, message.Type == InboxMessageType.News ? 50 + 18 * (text.Length / CharactersPerLine + 1) : 60);
         if (message.Type != InboxMessageType.News)

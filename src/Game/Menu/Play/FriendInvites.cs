@@ -93,7 +93,8 @@ sealed class FriendInvites : Box
         var row = new Button(isInvited ? Theme.SelectedCard : Theme.Card, () => Invite(friend, status))
             { Size = new(0, 50), Enabled = !isInvited }.Consequential();
         return row.With(new Stack(across: true, gap: 12) { Align = .5f }.Fill(10, 0, 14, 0).With(
-            Avatar.Of(friend, 32), new Label(Texts.PlainName(friend.Name), 15, Weight.Bold, Theme.Text) { Grow = 1 }, status));
+            Avatar.Of(friend, 32),
+            new Label(Texts.PlainName(friend.Name), 15, Weight.Bold, Theme.Text) { Grow = 1, Shrinks = true }, status));
     }
 
     async void Invite(Friend friend, Label status)

@@ -36,7 +36,6 @@ sealed class Seat : Box
         foreach (var old in Children) old.Destroy();
         Style = member is null ? free : isMe ? own : taken;
         uint light = SeatColours.Of(number);
-        const float besideName = 58;
         if (member is null)
         {
             Add(Ui.Text("Open slot", 15, Theme.FaintText, Weight.Bold, .5f).Fill());
@@ -49,12 +48,11 @@ sealed class Seat : Box
                 ColourOverride = hasSameLook ? SeatColours.InPlaceOf(CharacterLook.Of(outfit).Colour, number) : null,
             }.Fill());
         string name = Texts.PlainName(member[MemberKeys.Name]);
-        bool isLong = TextLines.Get(name, Theme.Normal, Weight.Bold).Width > Width - besideName;
         this.With(new Box(new(Colour.Hex(0x081220, .01f), Colour.Hex(0x081220, .9f), 9)) { AnchorMin = new(0, .55f) }.Fill(2),
-            new Element { Clips = true }.Fill(2, 2, 5, 2).With(new Stack(across: true, gap: 10) { Align = .5f }.At(0, 1, 10, -14).With(
+            new Stack(across: true, gap: 10) { Align = .5f }.At(0, 1, 12, -16, Width - 20).With(
                 new Box(new(light, 0, 13)).Sized(26, 26).With(new Label($"{number + 1}", 14, Weight.Black, Theme.Night, .5f).Fill()),
-                new Stack(gap: 0).With(new Label(name, isLong ? Theme.Small : Theme.Normal, Weight.Bold, Theme.Text),
-                    Ui.Text(status, 13, Theme.MutedText)))),
+                new Stack(gap: 0).With(new Label(name, Theme.Normal, Weight.Bold, Theme.Text) { Shrinks = true },
+                    Ui.Text(status, 13, Theme.MutedText)).Growing()),
             new Box(new(light, 0, 2)).Across(1, 0, LightHeight, 1, 1));
     }
 }
