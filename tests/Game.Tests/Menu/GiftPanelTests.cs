@@ -142,7 +142,11 @@ public sealed class GiftPanelTests : GameTest
         sender.Receive(gift);
         World.Run(3);
         Assert.Empty(sender.Answers);                             // hidden by the calendar
+        account.State = AccountState.NotAvailable;                // the number of the account is unknown
         screen.Press(Key.Escape);
+        World.Run(3);
+        Assert.Empty(sender.Answers);
+        account.State = AccountState.SignedIn;
         World.Run(3);
         Assert.True(screen.Shows("The team") && screen.Shows("500"));
         screen.Press(Key.Escape);

@@ -47,9 +47,11 @@ public sealed class RewardWindows : Component
     /// <summary>The next gift from the server or its operator, paid before it is shown, or null.</summary>
     public Panel? NextServerGift()
     {
+        // Without a connection, the inbox can still contain gifts, but the account number that identifies them is unknown.
+        if (OnlineServices.Account.State != AccountState.SignedIn) return null;
+        long account = OnlineServices.Account.Number;
         foreach (var message in OnlineServices.Friends.Inbox)
         {
-            long account = OnlineServices.Account.Number;
             if (message.Type != InboxMessageType.Gift || !handledGifts.Add((account, message.Id))) continue;
             var paid = Pay($"gift:{message.Id}:{account}", message.Gift);
             _ = OnlineServices.Friends.Answer(message, accept: true);
