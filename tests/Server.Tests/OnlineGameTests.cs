@@ -107,7 +107,8 @@ public sealed class OnlineGameTests : ServerTest
         string code = first.Run(first.Account.CodeForAnotherComputer)!;
 
         var second = new OnlineGame(Server.Address, "Somebody");
-        Assert.Equal(Terms.WrongCode, second.Run(() => second.Account.UseCode("AAAA2222")));
+        foreach (string wrong in (string[])["AAAA2222", ""])
+            Assert.Equal(Terms.WrongCode, second.Run(() => second.Account.UseCode(wrong)));
         Assert.Equal(Terms.Done, second.Run(() => second.Account.UseCode(code)));
         Assert.Equal(("Ann", 42, 900, first.Account.Number),
             (second.Record.PlayerName, second.Record.Kills, second.Record.Gold, second.Account.Number));

@@ -60,7 +60,8 @@ public sealed partial class ServiceConnection
             : await SignInTo(Data.Players.Active, Account ?? CreateAccount());
     }
 
-    public Task<string> UseCode(string code) => SignInTo(Data.Players.Active, CreateAccount(mayExist: true), code);
+    public Task<string> UseCode(string code) => code == "" ? Task.FromResult(Terms.WrongCode) // the server would create a new account
+        : SignInTo(Data.Players.Active, CreateAccount(mayExist: true), code);
 
     public async Task<string> SignInWithProvider()
     {
