@@ -46,8 +46,8 @@ public sealed class AccountTests : ServerTest
             new([1, 2, 3], hello.Challenge, Signed(Server.Address.Key, hello.Challenge), true),
             new(NewKey().ExportSubjectPublicKeyInfo(), hello.Challenge, [], true),
         ];
-        foreach (var request in wrong)
-            Assert.Equal(HttpStatusCode.Forbidden,
+        foreach (var request in wrong)                            // not Forbidden, or a game would forget its account
+            Assert.Equal(HttpStatusCode.Unauthorized,
                 (await Assert.ThrowsAsync<ServiceException>(() => client.Request("POST", "/sign-in", request))).Status);
 
         string token = ann.Client.Token;

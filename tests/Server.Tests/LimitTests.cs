@@ -53,7 +53,7 @@ public sealed class LimitTests : ServerTest
         key[key.AsSpan().IndexOf(curve) + curve.Length - 1] = 0x63;
         var request = new SignIn(key, (await client.Hello()).Challenge, new byte[64], Begins: true);
         var refused = await Assert.ThrowsAsync<ServiceException>(() => client.Request<SignedIn>("POST", "/sign-in", request));
-        Assert.Equal(HttpStatusCode.Forbidden, refused.Status);
+        Assert.Equal(HttpStatusCode.Unauthorized, refused.Status);
     }
 
     [Fact]
