@@ -215,4 +215,21 @@ public sealed class ProgressTests : RecordTest
         here.Merge(Ben().Entries);
         Assert.Equal(360, here.Sums()["cash"]);
     }
+
+    [Fact]
+    public void Merging_three_players_in_any_order_counts_each_reward_once()
+    {
+        static Progress Player(string device) => new() { Entries = { [$"kill+{device}"] = new(1), ["cash+lvl:1"] = new(300) } };
+        string[][] orders = [["a", "b", "c"], ["a", "c", "b"], ["b", "a", "c"], ["b", "c", "a"], ["c", "a", "b"], ["c", "b", "a"]];
+        var all = new Progress();
+        foreach (string[] order in orders)
+        {
+            var merged = Player(order[0]);
+            merged.MergePlayer(Player(order[1]));
+            merged.MergePlayer(Player(order[2]));
+            Assert.Equal(900, merged.Sums()["cash"]);
+            all.Merge(merged.Entries);
+        }
+        Assert.Equal(900, all.Sums()["cash"]);
+    }
 }
