@@ -81,6 +81,24 @@ public sealed class SeveralDevicesTests
         Assert.Equal(reward, Assert.Single(Claims.Pending).Cash);
     }
 
+    [Fact]
+    public void Rounds_played_offline_after_a_restored_backup_count_even_with_a_long_history()
+    {
+        var device = Start("a");
+        device.SignIn(noFailures);
+        for (int i = 0; i < 1500; i++) device.Data.Players.Active.Progress.Set($"cash+old{i}", new(1));
+        Do(device, () => device.Play(20, 0, 0));
+        device.BackupDisk();
+        Do(device, () => device.Play(50, 0, 0));
+        device.Exchange(noFailures);
+        device.RestoreDisk();
+        Do(device, () => device.Play(30, 0, 0));                  // before the server answers
+        device.Exchange(noFailures);
+        Do(device, () => device.Data.Accounts.Link(device.Account!));
+        device.Exchange(noFailures);
+        Assert.Equal(100, device.Data.GameData.Kills);
+    }
+
     /// <summary>The other device is turned on when the first is already off.</summary>
     [Theory]
     [InlineData(0), InlineData(3000), InlineData(-3000)]

@@ -19,9 +19,10 @@ public sealed class LocalPlayers
     const string ProfileKey = "profile", ListKey = "profiles", FirstCharacter = "Gender";
 
     /// <summary>
-    /// Number of progress entries from which starting the game takes no new device id. Without a server, each id adds about ten entries.
+    /// Number of progress entries from which starting the game takes no new device id. Offline, each id adds about ten entries, and servers
+    /// accept about 7000. The limit is higher for players with an account, who can lose progress when they restore a backup.
     /// </summary>
-    const int ManyEntries = 1000;
+    const int ManyEntries = 1000, ManyEntriesWithAccount = 3000;
 
     sealed class ProfileList
     {
@@ -66,7 +67,8 @@ public sealed class LocalPlayers
             SHA256.HashData(Encoding.UTF8.GetBytes($"{Environment.MachineName} {World.Current.Storage.Folder}")))[..10];
         bool isCopied = isKnown && loaded.Origin != origin;       // the original folder keeps counting under the old ids
         if (isCopied) foreach (var account in loaded.Accounts) (account.IsLinked, account.Device) = (true, "");
-        if (isCopied || loaded.Progress.Entries.Count < ManyEntries) loaded.Device = PlayerProfile.NewId();
+        if (isCopied || loaded.Progress.Entries.Count < (loaded.HasAccount ? ManyEntriesWithAccount : ManyEntries))
+            loaded.Device = PlayerProfile.NewId();
         loaded.Origin = origin;
         return loaded;
     }
