@@ -51,6 +51,9 @@ public sealed class LocalPlayers
     /// <summary>All players, the active one first.</summary>
     public IEnumerable<PlayerProfile> All => Others.Prepend(Active);
 
+    /// <summary>Raised before the active player is set aside or merged with another, so that unpaid rewards can be paid.</summary>
+    public event Action? Changing;
+
     /// <summary>Raised when another local player's progress was merged into the active one.</summary>
     public event Action<PlayerProfile>? Merged;
 
@@ -156,6 +159,7 @@ public sealed class LocalPlayers
     internal void Activate(PlayerProfile next)
     {
         if (next == Active) return;
+        Changing?.Invoke();
         data.SaveGameData();
         Save(Active);
         others = [.. Others.Where(p => p != next), Active];
@@ -172,6 +176,7 @@ public sealed class LocalPlayers
     /// </summary>
     public void MergeWith(PlayerProfile other)
     {
+        Changing?.Invoke();
         data.SaveGameData();
         var theirs = store.TryLoad<GameData>(other.Id + DataManager.RecordKey, out var saved) ? saved : new();
         TimedProgress.Capture(theirs, other.Progress);            // earlier versions didn't

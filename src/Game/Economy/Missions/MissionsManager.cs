@@ -37,6 +37,7 @@ public sealed partial class MissionsManager : Component
         Data.Saving += SaveCurrentMission;
         Data.RecordReplaced += OnRecordReplaced;
         Data.Progress.MissionsCompletedElsewhere += OnCompletedElsewhere;
+        Data.Players.Changing += PayLevels;
         Data.Players.Merged += TakeOver;
     }
 
@@ -48,6 +49,9 @@ public sealed partial class MissionsManager : Component
         CurrentMissionInPlay = null;
         if (Load(Current) is { } saved) Take(saved); else LoadNextMission();
     }
+
+    /// <summary>Pays new levels. After a merge, the other player's level rewards could count as this player's.</summary>
+    static void PayLevels() { if (Levels.Unpaid is var (from, to) && from < to) Levels.PayLevels(); }
 
     /// <summary>
     /// Pays the waiting reward of a merged profile, and adds its started missions, unless this player has progressed as far.
