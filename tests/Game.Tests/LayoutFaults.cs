@@ -40,6 +40,8 @@ static class LayoutFaults
             if (Ground(control) is not { } ground || !ground.CanvasBounds.Inset(-Slack).Contains(area.TopLeft)
                 || !ground.CanvasBounds.Inset(-Slack).Contains(area.TopLeft + area.Size))
                 faults.Add($"{where}: {Describe(control)} leaves its pane");
+            if (!control.Canvas!.CanvasBounds.Inset(-Slack).Contains(area.TopLeft + area.Size))
+                faults.Add($"{where}: {Describe(control)} leaves the screen");
             foreach (var (other, place) in controls.Take(i))
                 if (!control.IsWithin(other) && !other.IsWithin(control) && Overlap(area, place))
                     faults.Add($"{where}: {Describe(control)} overlaps {Describe(other)}");

@@ -39,7 +39,7 @@ public sealed class MenuNavigationTests : GameTest
 
     static MainMenuManager Menu => MainMenuManager.Instance!;
 
-    /// <param name="isRich">With money, guns and friends.</param>
+    /// <param name="isRich">With money, guns, friends and several players.</param>
     [Theory]
     [InlineData(1280, 720, false), InlineData(1280, 720, true), InlineData(720, 1280, false), InlineData(720, 1280, true)]
     public void The_focus_goes_where_players_expect(int width, int height, bool isRich)
@@ -64,6 +64,11 @@ public sealed class MenuNavigationTests : GameTest
 
     static void GiveEverything()
     {
+        for (int i = 0; i < 6; i++)
+        {
+            DataManager.Instance!.GameData.Kills = 1;
+            DataManager.Instance.Players.StartNew();              // sets the previous player aside
+        }
         var record = DataManager.Instance!.GameData;
         (record.Cash, record.Gold, record.Diamond, record.FreeGunUpgrade, record.Level) = (100_000, 10_000, 1000, 3, 30);
         for (int gun = 0; gun < 20; gun += 2) record.OwnedGuns.Add(gun);
@@ -80,6 +85,7 @@ public sealed class MenuNavigationTests : GameTest
         Menu.Open(window);
         World.Run(.4f);
         if (!window.Shown) return;                                // there is enough money
+        LayoutFaults.Find(World, name, faults);
         Explore(name);
         Press(Key.Escape);
         Press(Key.Escape);                                        // the first press may only end text input

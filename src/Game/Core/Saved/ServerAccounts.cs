@@ -5,9 +5,9 @@ namespace Game.Core.Saved;
 /// <summary>Links the players of this device with accounts on servers. The caller sends the requests.</summary>
 public sealed class ServerAccounts(LocalPlayers players, SyncedProgress progress)
 {
-    /// <summary>All accounts on a server of this device's players, those of the active player first.</summary>
+    /// <summary>All accounts on a server of this device's players: those of the active player first, then the last used one.</summary>
     public IEnumerable<(PlayerProfile Owner, ServerAccount Account)> On(string address) =>
-        from owner in players.All from account in owner.Accounts
+        from owner in players.Others.Reverse().Prepend(players.Active) from account in owner.Accounts
             where account.Address == address && account.Player != "" select (owner, account);
 
     /// <summary>Adds an account to the active player. Save it to disk before using its key.</summary>
@@ -55,7 +55,9 @@ public sealed class ServerAccounts(LocalPlayers players, SyncedProgress progress
             owner.Accounts.Add(account);
         }
         players.Activate(owner);
-        foreach (var other in players.Active.Accounts) if (other.Address == account.Address) other.IsSignedIn = other == account;
+        foreach (var other in owner.Accounts) if (other.Address == account.Address) other.IsSignedIn = other == account;
+        owner.Accounts.Remove(account);
+        owner.Accounts.Insert(0, account);                        // the last used one is offered first
         progress.Receive(account, theirs);
         players.Save(players.Active);
     }
