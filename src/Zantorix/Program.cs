@@ -6,14 +6,15 @@ using Zantorix;
 CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
 Session? session = null;
 Exception? unhandled = null;                                      // on another thread
-using var closed = new ManualResetEventSlim();
+using ManualResetEventSlim saved = new(), closed = new();
 AppDomain.CurrentDomain.UnhandledException += (_, end) =>
 {
     const int saveTimeout = 5000;
     if (session is null) return;
     unhandled = end.ExceptionObject as Exception;
     session.End();
-    closed.Wait(saveTimeout);                                     // the process ends when this handler returns, so save first
+    // The process ends when this handler returns, so save first, and wait until the player has read the message.
+    if (saved.Wait(saveTimeout)) closed.Wait();
 };
 try
 {
@@ -22,6 +23,7 @@ try
     session = new Session(options);
     using var signals = new TerminationSignals(session.End);
     Play(session);
+    saved.Set();
     if (unhandled is not null) return Fail(unhandled);
     return session.World.Log.ErrorCount == 0 ? 0 : 1;
 }
