@@ -26,9 +26,8 @@ public static class OnlinePlay
     /// <summary>Asks the server again until a round runs. If nobody has run the last match, the next one is the player's own.</summary>
     static async Task<string> Quick(RoomOptions options, Func<bool>? stillWanted, int attempts)
     {
-        string problem = await Enter(OnlineServices.Rooms.QuickPlay(options), stillWanted);
-        bool hasJoined = problem == "" && stillWanted?.Invoke() != false;
-        if (hasJoined && attempts > 1) LobbyManager.Instance?.SearchAgain = async reason =>
+        var (room, problem) = await Enter(OnlineServices.Rooms.QuickPlay(options), stillWanted);
+        if (attempts > 1) room?.SearchAgain = async reason =>
         {
             string scene = World.Current.ActiveScene;
             bool IsStillWanted() => stillWanted?.Invoke() != false && World.Current.ActiveScene == scene;
@@ -40,13 +39,15 @@ public static class OnlinePlay
     }
 
     /// <summary>Opens a room with the selected mode and settings.</summary>
-    public static Task<string> Open(bool forFriends, Func<bool>? stillWanted = null) =>
-        Enter(OnlineServices.Rooms.Create(CreateOptions(forFriends: forFriends)), stillWanted);
+    public static async Task<string> Open(bool forFriends, Func<bool>? stillWanted = null) =>
+        (await Enter(OnlineServices.Rooms.Create(CreateOptions(forFriends: forFriends)), stillWanted)).Problem;
 
-    public static Task<string> Join(string room, Func<bool>? stillWanted = null) => Enter(OnlineServices.Rooms.Join(room), stillWanted);
+    public static async Task<string> Join(string room, Func<bool>? stillWanted = null) =>
+        (await Enter(OnlineServices.Rooms.Join(room), stillWanted)).Problem;
 
     /// <summary>Joins the room with this name, or opens it. For friends who have agreed on a name.</summary>
-    public static Task<string> JoinOrOpen(string room) => Enter(OnlineServices.Rooms.JoinOrCreate(room, CreateOptions()));
+    public static async Task<string> JoinOrOpen(string room) =>
+        (await Enter(OnlineServices.Rooms.JoinOrCreate(room, CreateOptions()))).Problem;
 
     /// <param name="rounds">Rounds per arena, or 0 for no limit.</param>
     static RoomOptions CreateOptions(int rounds = 0, bool forFriends = false)
@@ -71,11 +72,17 @@ public static class OnlinePlay
         return others.Count > 0 ? others[World.Current.Random.Next(others.Count)] : all.Count > 0 ? all[0] : ArenaPlan.Names[0];
     }
 
-    static async Task<string> Enter(Task<JoinResult> request, Func<bool>? stillWanted = null)
+    /// <summary>
+    /// Joins the room that the server returns. The room is null if there is none, or if the player has cancelled the request or joined
+    /// another room in the meantime.
+    /// </summary>
+    static async Task<(LobbyManager? Room, string Problem)> Enter(Task<JoinResult> request, Func<bool>? stillWanted = null)
     {
-        var result = await request;
-        if (stillWanted?.Invoke() == false) result.Link?.Dispose();
-        else if (result.Link is { } link) LobbyManager.Join(link);
-        return result.Problem;
+        var previous = LobbyManager.Instance;
+        var (link, problem) = await request;
+        bool isWanted = stillWanted?.Invoke() != false && (LobbyManager.Instance is not { } current || current == previous);
+        if (link is not null && isWanted) return (LobbyManager.Join(link), problem);
+        link?.Dispose();
+        return (null, problem);
     }
 }

@@ -247,6 +247,25 @@ public sealed class LobbyTests : GameTest
         Assert.Equal(own, In(0, static () => LobbyManager.Instance));
     }
 
+    /// <summary>The player creates a room, and joins a match on the local network before the server answers.</summary>
+    [Fact]
+    public void A_late_answer_does_not_replace_a_newer_room()
+    {
+        Join("Ann");
+        var answer = new TaskCompletionSource();
+        LobbyManager? newer = null;
+        worlds[0].Post(() =>
+        {
+            OnlineServices.Rooms = new SimulatedRooms(net) { Answer = answer.Task };
+            _ = OnlinePlay.Open(forFriends: false);
+            newer = LobbyManager.Join(net.Join(), isLocal: true);
+        });
+        Play(.1f);
+        answer.SetResult();
+        Play(1);
+        Assert.Equal(newer, In(0, static () => LobbyManager.Instance));
+    }
+
     [Fact]
     public void Quick_play_moves_all_players_to_the_next_arena()
     {
