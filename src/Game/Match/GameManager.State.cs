@@ -151,7 +151,11 @@ public sealed partial class GameManager
         if (isCurrent)
         {
             refusedSince = double.PositiveInfinity;
-            if (!IsHost) Clock.Correct(left, isLimited: !TrustsHost);
+            if (!IsHost)
+            {
+                Clock.Step(World);                                // messages arrive before OnFrame, and this frame may have taken seconds
+                Clock.Correct(left, isLimited: !TrustsHost);
+            }
         }
         else if ((received.IsLaterThan(State) || isNewHost && !IsHost) && Accepts(received))
         {

@@ -36,7 +36,7 @@ public sealed class RoundClock
         if (isLimited) end = Math.Clamp(now + seconds, expectedEnd - Tolerance, expectedEnd + Tolerance); else Begin(seconds);
     }
 
-    /// <summary>Call it once per frame, before other code reads the clock.</summary>
+    /// <summary>Call it in each frame before other code uses the clock. More calls have no effect.</summary>
     internal void Step(World world)
     {
         if (world.TimeScale == 0) (end, expectedEnd) = (end + world.RealTime - now, expectedEnd + world.RealTime - now);

@@ -187,6 +187,21 @@ public sealed class MatchStateTests() : MultiDeviceTest(new(5, loss: .05, latenc
     }
 
     [Fact]
+    public void A_game_that_has_frozen_shows_the_right_time_in_its_next_frame()
+    {
+        Join("DeathMatch");
+        Join("DeathMatch");
+        PlayUntil(MatchPhase.Playing);
+        var frozen = worlds[1];
+        worlds.Remove(frozen);
+        Play(6);
+        frozen.Step(6);
+        Assert.Equal(SecondsLeft(worlds[0]), SecondsLeft(frozen), 1.5f);           // the last message can be a second old
+
+        static float SecondsLeft(World world) => In(world, static () => GameManager.Instance!.Clock.Left);
+    }
+
+    [Fact]
     public void A_kill_counts_for_a_bot_that_is_removed_in_the_same_frame()
     {
         Join("DeathMatch");
