@@ -78,7 +78,7 @@ public sealed class MenuBar : Panel
         foreach (var counter in (ReadOnlySpan<Counter>)[cash, gold, diamonds])
         {
             var money = Purse.BalanceOf(counter.Currency);
-            counter.Show(money);
+            Bind(Texts.LanguageSetting, _ => counter.Show(money)); // languages separate thousands differently
             Bind(money, counter.CountTo);
         }
     }

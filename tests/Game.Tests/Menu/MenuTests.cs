@@ -206,6 +206,17 @@ public sealed class MenuTests : GameTest
     }
 
     [Fact]
+    public void Amounts_of_money_follow_the_language()
+    {
+        DataManager.Instance!.GameData.Cash = 5000;
+        World.Run(2);
+        Assert.True(screen.Shows("5,000"));
+        Texts.Language = "de";
+        World.Run(.1f);
+        Assert.True(screen.Shows("5.000"));
+    }
+
+    [Fact]
     public void Every_text_on_screen_is_translated()
     {
         string[] names = ["ZANTORIX", .. Texts.Languages.Values];
