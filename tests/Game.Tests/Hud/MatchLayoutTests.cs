@@ -30,7 +30,8 @@ public sealed class MatchLayoutTests : MatchTest
         World.Drawing.WindowSize = new(width, height);
         Texts.Language = language;
         var me = Begin(bots: 7, mode: "TeamdeathMatch",
-            record: static data => data.GameData.Experience = LevelTable.Instance.GetRequiredXP(data.GameData.Level) - 1).LocalPlayer!;
+            record: static data => (data.GameData.PlayerName, data.GameData.Experience) =
+                (new('W', 16), LevelTable.Instance.GetRequiredXP(data.GameData.Level) - 1)).LocalPlayer!;
         Assert.True(World.RunUntil(() => me.Life.CanUseWeapons));
         GameValues.MatchKind = MatchKind.Lan;
         World.Add(ChatPanel.OnCanvas());
