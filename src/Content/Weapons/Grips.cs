@@ -22,8 +22,11 @@ static partial class Grips
     static Pose By(this Pose pose, float right, float up, float ahead) =>
         pose with { Position = pose.Position + new Vector3(right, up, ahead) };
 
-    static ItemGrip Make(Pose right, Pose left, Vector3 offset, params ReadOnlySpan<(Motion, HandAnimation)> motions) =>
-        new(right, left, [(Motion.Throw, thrown), (Motion.Cheer, cheer), .. motions]) { Offset = offset };
+    static ItemGrip Make(Pose right, Pose left, Vector3 offset, params ReadOnlySpan<(Motion, HandAnimation)> motions)
+    {
+        var grip = new ItemGrip(right, left, [(Motion.Throw, thrown), (Motion.Cheer, cheer), .. motions]) { Offset = offset };
+        return grip[Motion.Throw] == thrown ? grip with { InView = grip.With(Motion.Throw, thrownInView) } : grip;
+    }
 
     /// <summary>A gun with a stock, held at the cheek. The chest is turned so that both arms reach it.</summary>
     static ItemGrip Shouldered(Pose left, Vector3 offset, params ReadOnlySpan<(Motion, HandAnimation)> motions) =>
@@ -33,11 +36,12 @@ static partial class Grips
     static ItemGrip HeldAtSide(this ItemGrip grip)
     {
         var left = At(-.05f, Math.Max(grip.Left.Position.Y, -.12f), grip.Left.Position.Z, backToEye);
-        return grip with { InView = grip with { Left = left }, Aimed = grip with { Left = left.By(.06f, -.1f, 0) } };
+        return grip with { InView = grip.InView with { Left = left }, Aimed = grip.InView with { Left = left.By(.06f, -.1f, 0) } };
     }
 
     /// <summary>In first person, the left hand is beside a pistol's handle.</summary>
-    static ItemGrip HeldBesideHandle(this ItemGrip grip) => grip with { InView = grip with { Left = At(-.08f, -.2f, -.03f, backToEye) } };
+    static ItemGrip HeldBesideHandle(this ItemGrip grip) =>
+        grip with { InView = grip.InView with { Left = At(-.08f, -.2f, -.03f, backToEye) } };
 
     // ---- guns with a magazine ----
 
@@ -185,7 +189,7 @@ static partial class Grips
     {
         var fist = At(0, 0, 0, Rotations.Euler(-84, 0));
         var grip = Make(fist, freeHand, new(.06f, -.06f, .1f)) with { IsOneHanded = true };
-        return grip with { InView = grip with { Right = fist.By(.04f, -.05f, -.03f) } };
+        return grip with { InView = grip.InView with { Right = fist.By(.04f, -.05f, -.03f) } };
     }
 
     // ---- animations for all weapons ----
@@ -196,6 +200,16 @@ static partial class Grips
         Key(.4f, new(18, 12, 14), new(.08f, -.14f, -.1f), At(-.66f, .45f, -.7f, Rotations.Euler(-190, 0)), body: new(-10, -40, 0)),
         Key(.56f, new(18, 8, 10), new(.06f, -.14f, -.1f), At(-.2f, .45f, .55f, Rotations.Euler(-110, 0)), body: new(14, 30, 0)),
         Key(.74f, new(14, 6, 8), new(.04f, -.1f, -.08f), At(-.1f, -.1f, .6f, Rotations.Euler(-70, 0)), body: new(16, 26, 0)));
+
+    /// <summary>
+    /// The same throw in first person. The hand comes from the left and stays an arm's length away from the eye, so that it doesn't hide
+    /// the view.
+    /// </summary>
+    static readonly HandAnimation thrownInView = new(
+        Key(.18f, new(16, 10, 14), new(.06f, -.12f, -.1f), At(-1.3f, -.3f, .1f, Rotations.Euler(-110, 0))),
+        Key(.4f, new(18, 12, 14), new(.08f, -.14f, -.1f), At(-1.3f, .1f, .2f, Rotations.Euler(-150, 0))),
+        Key(.56f, new(18, 8, 10), new(.06f, -.14f, -.1f), At(-.45f, .5f, .8f, Rotations.Euler(-110, 0))),
+        Key(.74f, new(14, 6, 8), new(.04f, -.1f, -.08f), At(-.2f, -.2f, .7f, Rotations.Euler(-70, 0))));
 
     /// <summary>A low throw for left hands that hold something, which would otherwise swing through the view.</summary>
     static readonly HandAnimation thrownLow = new(

@@ -8,7 +8,7 @@ namespace Engine.Animation;
 /// </summary>
 public sealed record ItemGrip
 {
-    readonly HandAnimation?[] motions = new HandAnimation?[Enum.GetValues<Motion>().Length];
+    HandAnimation?[] motions = new HandAnimation?[Enum.GetValues<Motion>().Length];
 
     public ItemGrip(Pose right, Pose left, params ReadOnlySpan<(Motion Motion, HandAnimation Hands)> motions)
     {
@@ -20,7 +20,7 @@ public sealed record ItemGrip
     public Pose Right { get; init; }
     public Pose Left { get; init; }
 
-    /// <summary>Grip of the first-person arms: same animations, other rest poses. By default the grip itself.</summary>
+    /// <summary>Grip of the first-person arms: other rest poses, and another throw. By default the grip itself.</summary>
     public ItemGrip InView { get => field ?? this; init; }
 
     /// <summary>Grip of the first-person arms while aiming.</summary>
@@ -43,6 +43,14 @@ public sealed record ItemGrip
 
     /// <summary>Hand animation for a motion; null if the hands don't move.</summary>
     public HandAnimation? this[Motion motion] => motions[(int)motion];
+
+    /// <summary>The same grip with another animation for a motion.</summary>
+    public ItemGrip With(Motion motion, HandAnimation hands)
+    {
+        var changed = this with { motions = [.. motions] };
+        changed.motions[(int)motion] = hands;
+        return changed;
+    }
 
     // ---- grip rotations ----
 
