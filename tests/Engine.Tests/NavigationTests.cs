@@ -53,6 +53,18 @@ public sealed class NavigationTests : GameTest
     }
 
     [Fact]
+    public void Paths_around_an_obstacle_keep_away_from_it()
+    {
+        var path = new List<Waypoint>();
+        Vector3 from = new(-10, 0, -15), obstacle = new(0, 0, -15), to = new(10, 0, -15);
+        Assert.True(World.Navigation.FindPath(from, to, path, obstacle));
+        for (int i = 1; i < path.Count; i++)
+            for (float t = 0; t <= 1; t += .05f)
+                Assert.True(Vector3.Distance(Vector3.Lerp(path[i - 1].Position, path[i].Position, t), obstacle) > 1.5f);
+        Assert.True(World.Navigation.Reachable(obstacle));
+    }
+
+    [Fact]
     public void A_closed_gate_blocks_paths()
     {
         var path = new List<Waypoint>();

@@ -10,6 +10,7 @@ namespace Engine.Navigation
     public sealed partial class Navigator
     {
         const float HeuristicWeight = 1.2f;                       // weight of the A* heuristic: halves the search time
+        const float AvoidedRadius = 1.6f;                         // of a position to avoid: two characters side by side
         static readonly ConcurrentDictionary<string, Lazy<WalkGrid>> baked = new();
         static readonly WalkGrid nowhere = new(1, default) { First = [0] };
 
@@ -22,7 +23,6 @@ namespace Engine.Navigation
         bool[] done = [];
         byte[] blocked = [];
         Passage[] passages = [];
-        Vector3? avoided;
         int search;
 
         public bool Ready => grid.Count > 0;
@@ -78,8 +78,17 @@ namespace Engine.Navigation
         /// </summary>
         public bool FindPath(Vector3 from, Vector3 to, List<Waypoint> path, Vector3? avoided = null)
         {
+            if (avoided is not { } obstacle) return FindPath(from, to, path);
+            var reach = new Vector3(AvoidedRadius);
+            MarkBlocked(obstacle - reach, obstacle + reach, true);
+            bool isFound = FindPath(from, to, path);
+            MarkBlocked(obstacle - reach, obstacle + reach, false);
+            return isFound;
+        }
+
+        bool FindPath(Vector3 from, Vector3 to, List<Waypoint> path)
+        {
             path.Clear();
-            this.avoided = avoided;
             int start = grid.Nearest(from, 10, blocked), end = grid.Nearest(to, 10, blocked);
             if (start < 0 || end < 0 || !Search(start, end)) return false;
             nodes.Clear();
@@ -112,14 +121,12 @@ namespace Engine.Navigation
         void Relax(int from, int to, float cost, Passage passage, Vector3 goal)
         {
             if (searchOf[to] != search) (searchOf[to], done[to], costs[to]) = (search, false, float.MaxValue);
-            if (done[to] || cost >= costs[to] || from >= 0 && IsAvoided(to)) return;
+            if (done[to] || cost >= costs[to]) return;
             (costs[to], cameFrom[to], passages[to]) = (cost, from, passage);
             var left = Vector3.Abs(grid.Position(to) - goal);
             float straight = Math.Max(left.X, left.Z) + .4142f * Math.Min(left.X, left.Z) + left.Y * .1f;
             open.Enqueue(to, cost + straight * HeuristicWeight);
         }
-
-        bool IsAvoided(int node) => avoided is { } position && Vector3.DistanceSquared(grid.Position(node), position) < 1.8f * 1.8f;
 
         /// <summary>Removes corners where a straight walk is possible. Jumps are kept.</summary>
         void Straighten(List<Waypoint> path)

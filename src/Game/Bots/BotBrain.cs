@@ -95,7 +95,8 @@ public sealed partial class BotBrain(BotSkill skill) : Component
     void ApplyInput()
     {
         var direction = navigation.Direction(out bool jump);
-        if (activity == Activity.Covering && !navigation.HasPath && !movement.InCover)
+        if (activity == Activity.Covering && !navigation.HasPath && !movement.InCover
+            && Vector3.Distance(cover.Position, self.Object.Position) < 1.5f) // else a team-mate is in the way
             movement.EnterCover(cover, perception.LastKnownPosition);
         var enemy = perception.SeesTarget ? Target.IfExists() : null;
         if (movement.InCover) direction = movement.Peek(IsResting);

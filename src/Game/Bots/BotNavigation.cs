@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine;
 using Engine.Navigation;
+using Game.Match;
 using Game.Player;
 
 namespace Game.Bots;
@@ -52,7 +53,7 @@ sealed class BotNavigation(PlayerManager self)
             return heading = default;
         }
         float time = World.Current.FrameTime;
-        if (IsStuck(position, time) && !AvoidObstacle(out jump)) return heading = default;
+        if (IsStuck(position, time) && !AvoidObstacle(position, out jump)) return heading = default;
         var ahead = Vector3.Normalize(Horizontal(path[next].Position - position) + new Vector3(1e-6f, 0, 0));
         if (sidestepTime > 0)
         {
@@ -75,15 +76,28 @@ sealed class BotNavigation(PlayerManager self)
         return true;
     }
 
-    /// <summary>Avoids an obstacle: first to the right, then by jumping, then on another path. False when it gives up.</summary>
-    bool AvoidObstacle(out bool jump)
+    /// <summary>
+    /// Avoids an obstacle: first to the right, then by jumping, then on another path. At other players it doesn't jump, but takes another
+    /// path sooner: the passage may be too narrow for two. False when it gives up.
+    /// </summary>
+    bool AvoidObstacle(Vector3 position, out bool jump)
     {
-        jump = ++attempts == 2;
+        bool isPlayer = IsPlayerInWay(position);
+        jump = ++attempts == 2 && !isPlayer;
         side = attempts == 3 ? -1 : 1;
         sidestepTime = .35f + .15f * attempts;
-        if (attempts < 4) return true;
+        if (attempts < (isPlayer ? 2 : 4)) return true;
+        sidestepTime = 0;
+        var obstacle = position + Vector3.Normalize(Horizontal(path[next].Position - position)) * 1.8f;
         path.Clear();
-        return attempts == 4 && FindPath(destination, self.Object.Position + self.Object.Forward * 1.8f) && HasPath;
+        return attempts <= 4 && FindPath(destination, obstacle) && HasPath;
+    }
+
+    bool IsPlayerInWay(Vector3 position)
+    {
+        foreach (var other in GameManager.Instance!.Players)
+            if (other != self && other.Exists() && other.IsAlive() && Vector3.Distance(other.Object.Position, position) < 2) return true;
+        return false;
     }
 
     static Vector3 Horizontal(Vector3 v) => v with { Y = 0 };
