@@ -16,6 +16,9 @@ static class WindowRun
 {
     const float GameClockFrame = 1 / 30f;
 
+    /// <summary>Milliseconds between two frames while the window is minimised. Online matches go on, but nothing is drawn.</summary>
+    const int MinimizedFrame = 15;
+
     /// <summary>
     /// Opens the window on this thread, which the operating system requires, and loads the game in the background at the same time.
     /// </summary>
@@ -77,6 +80,11 @@ static class WindowRun
             session.Report.Step(frame);
             input.Update();
             if (session.UsesGameClock && !session.ShouldDraw) return;
+            if (!session.UsesGameClock && window.IsMinimized)
+            {
+                Thread.Sleep(MinimizedFrame);                     // vertical sync doesn't wait for invisible windows
+                return;
+            }
             renderer.Draw();
             session.Report.AddDrawnFrame(renderer.DrawCalls, renderer.Timings.Total);
             while (session.NextScreenshot() is { } file) renderer.SaveScreenshot(file);

@@ -64,6 +64,7 @@ public sealed unsafe partial class DesktopWindow : IDisposable
 
     public bool Closed { get; private set; }
     public bool Focused { get; private set; } = true;
+    public bool IsMinimized => (SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_MINIMIZED) != 0;
 
     public delegate void EventHandler(in SDL_Event e);
     public event EventHandler? EventArrived;
