@@ -11,7 +11,6 @@ static class InterfaceSounds
     public static void Register()
     {
         Add("Ok and Save", .4f, w => w.Tap(0, .8f, 880).Bell(.004f, .22f, 1319).WithReverb(hall, -24.5f));
-        Add("HideDefault", .3f, w => w.Tap(0, .7f, 740).Tap(.05f, .5f, 587).WithReverb(hall, -26));
         Add("InviteButton", 1.1f, w => w
             .Bell(0, .6f, 880)
             .Bell(.1f, .6f, 1175)
