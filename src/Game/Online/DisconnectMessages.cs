@@ -18,6 +18,6 @@ public static class DisconnectMessages
         CloseReason.VersionMismatch => "This match runs a different game version.",
         CloseReason.NotInvited => "This room is invite-only.",
         CloseReason.Flooding => "You were removed from the match because this computer sent too much data.",
-        _ => "You lost connection to the match.",
+        _ => "You lost connection to the match. If it is still running, you can join it again.",
     };
 }

@@ -394,7 +394,7 @@ public sealed class LobbyTests : GameTest
         Play(8);
         Assert.Equal((MenuScene.Name, MenuSection.Play),
             In(1, static () => (World.Current.ActiveScene, MainMenuManager.Instance!.Section)));
-        Assert.True(new Screen(worlds[1]).Shows("You lost connection to the match."));
+        Assert.True(new Screen(worlds[1]).Shows("You lost connection to the match. If it is still running, you can join it again."));
         In(1, () => LobbyManager.Join(net.Join(), isLocal: true));
         Play(6);
         Assert.Equal(("Ann, Ben", "Ann, Ben"), (Fighters(0), Fighters(1)));

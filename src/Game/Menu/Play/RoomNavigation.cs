@@ -93,10 +93,16 @@ public sealed class RoomNavigation : Component
         // The room may have returned to its lobby. If its match is still running, the player has left it.
         if (LobbyManager.Instance is { Room.Phase: not Phase.Match }) Menu.GoAndClose<LobbyPage>();
         else if (wasInRoom || disconnectReason is not null) Menu.Go(origin);
-        if (disconnectReason is { } reason) Menu.Open(reason is CloseReason.HostLeft or CloseReason.ConnectionLost or CloseReason.Flooding
-            or CloseReason.ServerStopped
-            ? new MessagePopup("Match ended", Texts.Of(DisconnectMessages.MessageOf(reason, isLocal)), ("OK", null))
-            : MessagePopup.Error(DisconnectMessages.MessageOf(reason, isLocal)));
+        if (disconnectReason is { } reason)
+        {
+            string message = DisconnectMessages.MessageOf(reason, isLocal);
+            Menu.Open(reason switch
+            {
+                CloseReason.HostLeft or CloseReason.ServerStopped => new MessagePopup("Match ended", Texts.Of(message), ("OK", null)),
+                CloseReason.ConnectionLost or CloseReason.Flooding => new MessagePopup("Disconnected", Texts.Of(message), ("OK", null)),
+                _ => MessagePopup.Error(message),
+            });
+        }
         (disconnectReason, wasInRoom) = (null, false);
     }
 }
