@@ -24,16 +24,17 @@ public static class OnlinePlay
     }
 
     /// <summary>Asks the server again until a round runs. If nobody has run the last match, the next one is the player's own.</summary>
-    static async Task<string> Quick(RoomOptions options, Func<bool>? stillWanted, int attempts)
+    /// <param name="scene">The search is cancelled if the player leaves this scene.</param>
+    static async Task<string> Quick(RoomOptions options, Func<bool>? stillWanted, int attempts, string? scene = null)
     {
-        var (room, problem) = await Enter(OnlineServices.Rooms.QuickPlay(options), stillWanted);
+        bool IsWantedIn(string? place) => stillWanted?.Invoke() != false && (place is null || World.Current.ActiveScene == place);
+        var (room, problem) = await Enter(OnlineServices.Rooms.QuickPlay(options), () => IsWantedIn(scene));
         if (attempts > 1) room?.SearchAgain = async reason =>
         {
-            string scene = World.Current.ActiveScene;
-            bool IsStillWanted() => stillWanted?.Invoke() != false && World.Current.ActiveScene == scene;
-            bool isHopeless = reason == CloseReason.VersionMismatch;
-            if (isHopeless || await Quick(options with { IsNew = reason is null }, IsStillWanted, attempts - 1) != "")
-                LobbyManager.ReportEnd(reason ?? CloseReason.ConnectionLost);
+            string current = World.Current.ActiveScene;
+            bool hasFailed = reason == CloseReason.VersionMismatch
+                || await Quick(options with { IsNew = reason is null }, stillWanted, attempts - 1, current) != "";
+            if (hasFailed && IsWantedIn(current)) LobbyManager.ReportEnd(reason ?? CloseReason.ConnectionLost);
         };
         return problem;
     }

@@ -266,6 +266,55 @@ public sealed class LobbyTests : GameTest
         Assert.Equal(newer, In(0, static () => LobbyManager.Instance));
     }
 
+    /// <summary>The game searches again when quick play is interrupted. The player cancels that, and joins another room.</summary>
+    [Fact]
+    public void A_search_that_fails_after_it_was_cancelled_does_not_end_the_next_room()
+    {
+        Join("Ann");
+        var rooms = new SimulatedRooms(net);
+        var answer = new TaskCompletionSource();
+        bool isWanted = true;
+        worlds[0].Post(() =>
+        {
+            OnlineServices.Rooms = rooms;
+            _ = OnlinePlay.Quick(() => isWanted);
+        });
+        Play(1);
+        worlds[0].Post(() =>
+        {
+            (rooms.Answer, rooms.Problem) = (answer.Task, Terms.NoServer);
+            ((IRoomListener)Connection.Instance!).Closed(CloseReason.ConnectionLost);
+            isWanted = false;
+            LobbyManager.Join(net.Join(), isLocal: true);
+        });
+        Play(1);
+        answer.SetResult();
+        Play(1);
+        Assert.Null(In(0, static () => LobbyManager.LastEnding));
+    }
+
+    /// <summary>The first time in the menu, the second time in the arena before its round has begun.</summary>
+    [Fact]
+    public void Quick_play_searches_again_after_each_interruption()
+    {
+        Join("Ann");
+        void Interrupt() => worlds[0].Post(static () => ((IRoomListener)Connection.Instance!).Closed(CloseReason.ConnectionLost));
+        worlds[0].Post(() =>
+        {
+            OnlineServices.Rooms = new SimulatedRooms(net);
+            _ = OnlinePlay.Quick();
+        });
+        Play(1);
+        Interrupt();
+        Play(1);
+        Choose(In(0, static () => LobbyManager.Instance!), "RuinKorrid");
+        net.Room!.SetPhase(Phase.Match);
+        while (In(0, static () => World.Current.ActiveScene) == MenuScene.Name) Play(World.PhysicsStep);
+        Interrupt();
+        Play(1);
+        Assert.NotNull(In(0, static () => LobbyManager.Instance));
+    }
+
     [Fact]
     public void Quick_play_moves_all_players_to_the_next_arena()
     {
