@@ -26,7 +26,7 @@ public interface IAccount : INotifyChanged
     bool HasUnmergedProgress { get; }
     void MergeProgress();
 
-    /// <summary>All accounts of this device's players on the selected server.</summary>
+    /// <summary>All accounts of this device's players on the selected server, the last used one first.</summary>
     IReadOnlyList<KnownAccount> KnownAccounts { get; }
 
     /// <summary>

@@ -130,7 +130,7 @@ public sealed class AccountPopup : Popup
         if (isLastUsed) details = $"{Texts.Of("Last used")}, {details}";
         return new Button(Theme.Card, () => Enter(Account.SignInAs(account.Number))) { Size = new(0, RowHeight) }.With(
             new Stack(across: true, gap: 12) { Align = .5f }.Fill(16, 0, 16, 0).With(
-                new Label(account.Player.Name, Theme.Normal, Weight.Bold) { Grow = 1 },
+                new Label(account.Player.Name, Theme.Normal, Weight.Bold) { Grow = 1, Shrinks = true },
                 new Label(details, 15, Weight.Medium, Theme.MutedText)));
     }
 

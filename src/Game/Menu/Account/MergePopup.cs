@@ -20,7 +20,8 @@ public sealed class MergePopup(PlayerProfile other) : Popup
     static Element Card(PlayerProfile profile, string caption)
     {
         var player = Data.Players.SummaryOf(profile);
-        var rows = new Stack(gap: 6).Fill(16, 14, 16, 14).With(MenuUi.Caption(caption), new Label(player.Name, Theme.Large, Weight.Black));
+        var rows = new Stack(gap: 6).Fill(16, 14, 16, 14).With(MenuUi.Caption(caption),
+            new Label(player.Name, Theme.Large, Weight.Black) { Shrinks = true });
         foreach (var (name, value) in new[] { ("Level", player.Level), ("Kills", player.Kills), ("Guns", player.Guns) })
             rows.Add(new Stack(across: true).With(Ui.Text(name, colour: Theme.MutedText).Growing(),
                 new Label(Texts.Number(value), Theme.Normal, Weight.Bold)));
