@@ -13,7 +13,10 @@ public sealed class Spectator
     public const float DeathCameraTime = 3;
 
     readonly List<PlayerManager> living = [];
-    readonly CameraArm arm = new();
+    /// <summary>Minimum distance to the watched player. Nearer, the camera would be inside their body.</summary>
+    const float MinDistance = 2.5f;
+
+    readonly CameraArm arm = new() { MinDistance = MinDistance };
     readonly FreeCamera freeCamera = new();
     PlayerManager? target;
     double startedAt;
@@ -108,21 +111,20 @@ public sealed class Spectator
             Vector3.Transform(new(0, height, -distance), Rotations.Euler(0, heading)));
     }
 
-    /// <summary>View of a point near the player's chest. Walls and roofs bring the camera closer.</summary>
+    /// <summary>
+    /// View of a point near the player's chest. Walls and roofs bring the camera closer, and so do ledges, balconies and awnings, which the
+    /// arm ignores. What is still in front of the player isn't drawn.
+    /// </summary>
     CameraView ViewFrom(PlayerManager watched, Vector3 centre, Vector3 from)
     {
-        var pose = arm.PlaceCamera(watched.Chest, centre, Rotations.Towards(-from), new(0, 0, -from.Length()),
-            watched.Object);
-        return new(pose with { Position = BelowLedges(watched, pose.Position) }, 56);
-    }
-
-    /// <summary>Moves the camera in front of ledges, balconies and awnings. The arm ignores them, but they would hide the player.</summary>
-    static Vector3 BelowLedges(PlayerManager watched, Vector3 camera)
-    {
-        const float gap = .6f;
-        var path = camera - watched.Chest;
+        const float fieldOfView = 56, gap = .6f;
+        var pose = arm.PlaceCamera(watched.Chest, centre, Rotations.Towards(-from), new(0, 0, -from.Length()), watched.Object);
+        var path = pose.Position - watched.Chest;
         float length = path.Length();
-        return length > gap && World.Current.Physics.RayCast(watched.Chest, path / length, length + gap, GameLayers.Solid, out var ledge,
-            watched.Object) ? watched.Chest + path * (Math.Max(gap, ledge.Distance - gap) / length) : camera;
+        if (length <= gap || !World.Current.Physics.RayCast(watched.Chest, path / length, length + gap, GameLayers.Solid, out var ledge,
+            watched.Object)) return new(pose, fieldOfView, arm.DistanceInWall);
+        float distance = Math.Max(MinDistance, ledge.Distance - gap);
+        return new(pose with { Position = watched.Chest + path * (distance / length) }, fieldOfView,
+            Math.Clamp(distance - ledge.Distance, 0, distance - gap));
     }
 }
