@@ -10,13 +10,13 @@ static class BotOutfits
     /// <summary>Character ids, in the order of <see cref="BotSkill.Of"/>.</summary>
     static readonly (int, int)[] characters =
     [
+        (6, 12),                                                  // Sentinel, Rampart
+        (13, 14),                                                 // Veteran, Rocketeer
         (4, 10),                                                  // Medic, Surgeon
         (1, 7),                                                   // Scout, Shade
         (3, 9),                                                   // Ranger, Echo
         (5, 11),                                                  // Raider, Fury
         (2, 8),                                                   // Guard, Breaker
-        (6, 12),                                                  // Sentinel, Rampart
-        (13, 14),                                                 // Veteran, Rocketeer
     ];
 
     /// <summary>One of the type's two characters, but not the one of the local player.</summary>

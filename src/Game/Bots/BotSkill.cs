@@ -34,16 +34,19 @@ public sealed record BotSkill(float Notice, float TurnSpeed, float Error, float 
     /// <summary>Plays about as well as an average person. Bots are balanced against it: <c>bench -- average</c>.</summary>
     public static readonly BotSkill Average = new(.36f, 300, 4.4f, 1.2f, 20, .7f, .3f, 9);
 
-    /// <summary>The seven bot types, one of each per match, before <see cref="Handicap"/>.</summary>
+    /// <summary>
+    /// The seven bot types, one of each per match, before <see cref="Handicap"/>. The order matters in team matches: of the players in two
+    /// neighbouring seats, each joins another team. So the opponents of a player against bots include the type in seat 1, which kills most.
+    /// </summary>
     static readonly BotSkill[] types =
     [
+        new(.40f, 310, 4.0f, 1.2f, 24, .65f, .4f, 5),             // all-rounder
+        new(.48f, 320, 6.6f, 1.4f, 18, .80f, .3f, 16),            // long bursts
         new(.42f, 270, 3.4f, 1.2f, 34, .35f, .3f, 5),             // stays back and in cover
         new(.42f, 330, 5.0f, 1.3f, 16, .75f, .9f, 6),             // flanks
         new(.42f, 280, 2.8f, 1.2f, 42, .50f, .1f, 4),             // few, precise shots at long range
         new(.42f, 330, 7.6f, 1.6f,  8, 1.0f, .0f, 4),             // rushes everyone
         new(.46f, 280, 4.0f, 1.3f, 26, .50f, 1.0f, 6),            // starts with a grenade
-        new(.40f, 310, 4.0f, 1.2f, 24, .65f, .4f, 5),             // all-rounder
-        new(.48f, 320, 6.6f, 1.4f, 18, .80f, .3f, 16),            // long bursts
     ];
 
     static readonly BotSkill[] alone = [.. types.Select(static type => type.With(Handicap))],
