@@ -23,7 +23,7 @@ public sealed record BotSkill(float Notice, float TurnSpeed, float Error, float 
     const float Handicap = .56f;
 
     /// <summary>Difficulty in modes with teams, which a good player would win too often.</summary>
-    const float TeamHandicap = .3f;
+    const float TeamHandicap = .35f;
 
     /// <summary>Factor for the aim error against other bots, which die after a third of the hits that a human player takes.</summary>
     public const float ErrorAgainstBots = 1.5f;
