@@ -12,10 +12,10 @@ public sealed class Spectator
 {
     public const float DeathCameraTime = 3;
 
-    readonly List<PlayerManager> living = [];
     /// <summary>Minimum distance to the watched player. Nearer, the camera would be inside their body.</summary>
     const float MinDistance = 2.5f;
 
+    readonly List<PlayerManager> living = [];
     readonly CameraArm arm = new() { MinDistance = MinDistance };
     readonly FreeCamera freeCamera = new();
     PlayerManager? target;
