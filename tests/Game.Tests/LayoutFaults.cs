@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine;
 using Engine.Interface;
+using Game.Hud;
 using Game.Interface;
 
 namespace Tests;
@@ -79,12 +80,14 @@ static class LayoutFaults
         return null;
     }
 
-    /// <summary>Visible labels: neither covered by a window nor scrolled out of view.</summary>
+    /// <summary>
+    /// Visible labels: neither covered by a window nor scrolled out of view. Names over players aren't part of the layout.
+    /// </summary>
     static IEnumerable<Label> Labels(Element under)
     {
         foreach (var child in under.Children)
         {
-            if (child is not Element { ActiveInHierarchy: true, Alpha: > 0 } e || e is Scroller) continue;
+            if (child is not Element { ActiveInHierarchy: true, Alpha: > 0 } e || e is Scroller or PlayerIndicatorArrow) continue;
             if (e is Label { Text.Length: > 0 } label && InFront(label)) yield return label;
             foreach (var below in Labels(e)) yield return below;
         }
