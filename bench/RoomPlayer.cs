@@ -77,7 +77,7 @@ sealed class RoomPlayer : INetEventListener, IRoomListener
         if (IsPlaying && RunsMatches && Room.IsHost && sinceAnnouncement >= AnnouncementInterval)
         {
             sinceAnnouncement = 0;
-            const MessageFlags flags = MessageFlags.ByHost | MessageFlags.Stored | MessageFlags.EchoToSender;
+            const MessageFlags flags = MessageFlags.ByHost | MessageFlags.SentToLateJoiners | MessageFlags.ReturnedToSender;
             Header.Write(announcement, flags, ObjectId.Shared, Announcement);
             server.Send(announcement, DeliveryMethod.ReliableOrdered);
         }

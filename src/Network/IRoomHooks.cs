@@ -36,7 +36,7 @@ public sealed record JoinDecision(string Room, CloseReason? RejectedFor = null)
 }
 
 /// <summary>
-/// Access control of a <see cref="RoomHost"/>, and observer of its rooms. Called on the server's thread: return at once. Methods may change
+/// Access control of a <see cref="RoomList"/>, and observer of its rooms. Called on the server's thread: return at once. Methods may change
 /// the given room.
 /// </summary>
 public interface IRoomHooks

@@ -7,7 +7,7 @@ public sealed partial class Room
     {
         MessageFlags.None => member == ObjectId.OwnerOf(objectId),
         MessageFlags.ByHost => member == State.Host && (flags & MessageFlags.Destroyed) == 0,
-        MessageFlags.ByAnyone => objectId == ObjectId.Shared && (flags & (MessageFlags.Stored | MessageFlags.Destroyed)) == 0,
+        MessageFlags.ByAnyone => objectId == ObjectId.Shared && (flags & (MessageFlags.SentToLateJoiners | MessageFlags.Destroyed)) == 0,
         _ => false,
     };
 

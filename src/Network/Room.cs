@@ -137,7 +137,7 @@ public sealed partial class Room
         if (!State.Find(sender.Id)!.IsPlaying || !MaySend(sender.Id, flags, objectId)) return false;
         message[1] = (byte)sender.Id;
         if ((flags & MessageFlags.Destroyed) != 0) stored.RemoveObject(objectId);
-        bool isKept = (flags & MessageFlags.Stored) != 0
+        bool isKept = (flags & MessageFlags.SentToLateJoiners) != 0
             && (objectId == ObjectId.Shared || State.Find(ObjectId.OwnerOf(objectId)) is not null);
         if (isKept && !stored.Add(message)) return false;
         RecordActivity(sender, flags);
@@ -164,7 +164,7 @@ public sealed partial class Room
 
     void SendToPlayers(ReadOnlySpan<byte> message, bool reliable)
     {
-        int sender = (Header.FlagsOf(message) & MessageFlags.EchoToSender) != 0 ? 0 : Header.SenderOf(message);
+        int sender = (Header.FlagsOf(message) & MessageFlags.ReturnedToSender) != 0 ? 0 : Header.SenderOf(message);
         foreach (var member in members)
             if (member.Id != sender && State.Find(member.Id)!.IsPlaying) member.Send(message, reliable);
     }

@@ -10,10 +10,10 @@ public enum MessageFlags : byte
     None = 0,
 
     /// <summary>The room stores the latest message of this kind and sends it to members who join later.</summary>
-    Stored = 1,
+    SentToLateJoiners = 1,
 
     /// <summary>The sender receives it too, in the same order as everybody else.</summary>
-    EchoToSender = 2,
+    ReturnedToSender = 2,
 
     /// <summary>Only the host may send it, about any object. Without this flag, only the object's owner may.</summary>
     ByHost = 4,

@@ -5,7 +5,7 @@ sealed class StoredMessages
 {
     /// <summary>
     /// Messages of one member and of all. A host with seven bots has 62. All must fit into the queue of a newcomer, see <see
-    /// cref="RoomHost"/>.
+    /// cref="RoomList"/>.
     /// </summary>
     const int MaxOfMember = 180, Max = 1200;
 

@@ -37,7 +37,7 @@ public sealed class SimulatedNetwork
     readonly ConnectionQuality quality;
     readonly PriorityQueue<Action, (double Time, long Order)> events = new();
     readonly List<SimulatedLink> links = [];
-    readonly RoomHost server;
+    readonly RoomList server;
     long order;
 
     public SimulatedNetwork(int seed, ConnectionQuality quality, Func<Room> openRoom)

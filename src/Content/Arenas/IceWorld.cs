@@ -114,7 +114,7 @@ static class IceWorld
     static void Station(ArenaBuilder a, uint own, int side)
     {
         using (a.At(-39, -27)) a.Hut(13, 9, High, own, side);
-        using (a.At(-26.4f, -27, -90)) a.Stairs(default, 4, High, 6.1f + 0);
+        using (a.At(-26.4f, -27, -90)) a.Stairs(default, 4, High, 6.1f);
         using (a.At(-39, -12.8f, 180)) a.PavedSlope(default, 4, High, 9.7f);
         using (a.At(-22, -37)) a.Hut(9, 6, 5.2f, Palette.Rust, side + 2);
         a.AirUnit(new(-41.6f, High, -28.4f), 0);

@@ -10,7 +10,7 @@ public readonly record struct Reward(int Xp, int Cash, int Gold, int Diamond)
         new((int)(a.Xp * factor), (int)(a.Cash * factor), (int)(a.Gold * factor), (int)(a.Diamond * factor));
 
     /// <summary>Adds the money to the player's record. Experience is added separately.</summary>
-    public void PayMoney()
+    public void AddMoney()
     {
         var record = DataManager.Instance!.GameData;
         record.Cash += Cash;

@@ -64,7 +64,7 @@ public static class Claims
 
     static void Credit(Reward reward)
     {
-        reward.PayMoney();
+        reward.AddMoney();
         Levels.AddExperience(reward.Xp);
         DataManager.Instance!.SaveGameData();
     }

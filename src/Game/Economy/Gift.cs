@@ -31,7 +31,7 @@ public sealed record Gift(string Term = "")
     public Gift Give()
     {
         var record = DataManager.Instance!.GameData;
-        Money.PayMoney();
+        Money.AddMoney();
         record.FreeGunUpgrade += FreeUpgrades;
         foreach (var (id, count) in Supplies) Economy.Supplies.Current.Of(id)!.Add(count);
         if (DoubleExperienceMinutes > 0) Boosts.DoubleExperience(DoubleExperienceMinutes);

@@ -40,7 +40,7 @@ public static class Purse
             paymentFailed.Value?.Invoke(new(currency, price, item, picture));
             return false;
         }
-        Of(currency, -price).PayMoney();
+        Of(currency, -price).AddMoney();
         return true;
     }
 }

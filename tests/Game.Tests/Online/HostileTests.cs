@@ -289,7 +289,7 @@ public sealed class HostileTests() : MultiDeviceTest(new(4, loss: 0, latency: .0
                 random.NextBytes(bytes);
                 // Mostly about its own player and with valid ids, because the room drops everything else.
                 if (random.Next(4) > 0)
-                    Header.Write(bytes, random.Next(3) == 0 ? MessageFlags.Stored : MessageFlags.None, mine,
+                    Header.Write(bytes, random.Next(3) == 0 ? MessageFlags.SentToLateJoiners : MessageFlags.None, mine,
                         random.Next(12) << 4 | random.Next(5));
                 link.Send(bytes, random.Next(2) == 0);
             }

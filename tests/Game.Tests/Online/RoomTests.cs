@@ -84,9 +84,9 @@ public sealed class RoomTests
     {
         Ear host = Join(), guest = Join();
         Play(host, guest);
-        Say(host, 1, ObjectId.Shared, MessageFlags.ByHost | MessageFlags.Stored);
+        Say(host, 1, ObjectId.Shared, MessageFlags.ByHost | MessageFlags.SentToLateJoiners);
         Play(host);
-        Say(host, 2, ObjectId.Shared, MessageFlags.ByHost | MessageFlags.Stored);
+        Say(host, 2, ObjectId.Shared, MessageFlags.ByHost | MessageFlags.SentToLateJoiners);
         Say(host, 3, ObjectId.Shared, MessageFlags.ByHost);
         Assert.False(Say(guest, 4, ObjectId.Of(guest.Id, 0)));    // still loading
         Assert.Equal([1], guest.Heard);
@@ -102,11 +102,11 @@ public sealed class RoomTests
         Ear host = Join(), guest = Join();
         Play(host, guest);
         int player = ObjectId.Of(guest.Id, 0);
-        Say(host, 1, ObjectId.Shared, MessageFlags.ByHost | MessageFlags.Stored);
-        Say(guest, 2, player, MessageFlags.Stored);
+        Say(host, 1, ObjectId.Shared, MessageFlags.ByHost | MessageFlags.SentToLateJoiners);
+        Say(guest, 2, player, MessageFlags.SentToLateJoiners);
         Assert.False(Say(guest, 3, ObjectId.Shared, MessageFlags.ByAnyone | MessageFlags.Destroyed));
         Assert.False(Say(host, 3, player, MessageFlags.ByHost | MessageFlags.Destroyed));
-        Say(host, 2, player, MessageFlags.ByHost | MessageFlags.Stored);
+        Say(host, 2, player, MessageFlags.ByHost | MessageFlags.SentToLateJoiners);
         var late = Join();
         Ask(late, new(RoomMessageType.Entered, B: (byte)room.State.Match));
         Assert.Equal([1, 2, 2], late.Heard);                      // the clients reject the host's copy

@@ -29,7 +29,7 @@ public sealed class SyncedProgress(DataManager data)
     public Reward Grant(string id, Reward reward)
     {
         var due = new Reward(0, Due("cash", reward.Cash), Due("gold", reward.Gold), Due("dia", reward.Diamond));
-        due.PayMoney();
+        due.AddMoney();
         return due;
 
         int Due(string counter, int amount)

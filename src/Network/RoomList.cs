@@ -6,7 +6,7 @@ namespace Network;
 /// All rooms of a server: decides who may join, who is disconnected and when a room closes. Uses neither sockets nor threads, and an
 /// injected clock, so simulations can run it.
 /// </summary>
-public sealed class RoomHost(IRoomHooks? hooks = null, TimeProvider? time = null)
+public sealed class RoomList(IRoomHooks? hooks = null, TimeProvider? time = null)
 {
     /// <summary>Number of rejected messages after which a client is disconnected for flooding.</summary>
     const int MaxRejected = 20_000;

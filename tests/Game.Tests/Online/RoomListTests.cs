@@ -4,7 +4,7 @@ using Network;
 namespace Tests;
 
 /// <summary>Decisions of a room server, without sockets and with a simulated clock.</summary>
-public sealed class RoomHostTests
+public sealed class RoomListTests
 {
     sealed class Clock : TimeProvider
     {
@@ -57,10 +57,10 @@ public sealed class RoomHostTests
 
     readonly Clock clock = new() { Milliseconds = 1_000_000 };
     readonly Observer observer = new();
-    readonly RoomHost host;
+    readonly RoomList rooms;
     readonly List<Client> clients = [];
 
-    public RoomHostTests() => host = new(observer, clock);
+    public RoomListTests() => rooms = new(observer, clock);
 
     RoomState Room => observer.Room!.State;
 
@@ -68,18 +68,18 @@ public sealed class RoomHostTests
     {
         var client = new Client(clock);
         clients.Add(client);
-        host.Connect(client, host.ValidateJoin(new(IPAddress.Loopback, 1), new(room, protocol)));
+        rooms.Connect(client, rooms.ValidateJoin(new(IPAddress.Loopback, 1), new(room, protocol)));
         return client;
     }
 
     Client Join(int protocol = 1, string room = "a")
     {
         var client = Connect(protocol, room);
-        host.Receive(client, [0], true);
+        rooms.Receive(client, [0], true);
         return client;
     }
 
-    void Request(Client member, in RoomMessage request) => host.Receive(member, request.ToBytes(), true);
+    void Request(Client member, in RoomMessage request) => rooms.Receive(member, request.ToBytes(), true);
 
     /// <summary>Adds members to a match, whose first one is host.</summary>
     Client[] Play(int count)
@@ -94,7 +94,7 @@ public sealed class RoomHostTests
     {
         byte[] message = new byte[Header.Length];
         Header.Write(message, flags, (flags & MessageFlags.ByHost) != 0 ? ObjectId.Shared : ObjectId.Of(member.Id, owned), number);
-        host.Receive(member, message, reliable);
+        rooms.Receive(member, message, reliable);
     }
 
     /// <summary>Passes time, in which each of these members plays, and the host also announces the state of the match.</summary>
@@ -105,9 +105,9 @@ public sealed class RoomHostTests
             clock.Milliseconds += 100;
             foreach (var member in playing) Send(member, 1, reliable: false);
             foreach (var member in playing) if (member.Sees.IsHost) Send(member, 2, flags: MessageFlags.ByHost);
-            host.Tick();
-            host.DisconnectLost();
-            foreach (var member in clients) if (member.Ended is not null) host.Leave(member);
+            rooms.Tick();
+            rooms.DisconnectLost();
+            foreach (var member in clients) if (member.Ended is not null) rooms.Leave(member);
         }
     }
 
@@ -120,10 +120,10 @@ public sealed class RoomHostTests
         deaf.Keeps = queues;
         for (int i = 0; i <= (seconds + 1) * 10 && deaf.Ended is null; i++)
         {
-            host.Receive(speaks, new RoomMessage(RoomMessageType.Set, speaks.Id, Key: "name", Text: $"{i}").ToBytes(), true);
+            rooms.Receive(speaks, new RoomMessage(RoomMessageType.Set, speaks.Id, Key: "name", Text: $"{i}").ToBytes(), true);
             clock.Milliseconds += 100;
-            host.Tick();
-            host.DisconnectLost();
+            rooms.Tick();
+            rooms.DisconnectLost();
         }
         Assert.Equal((CloseReason.ConnectionLost, null, null), (deaf.Ended, speaks.Ended, listens.Ended));
     }
@@ -143,7 +143,7 @@ public sealed class RoomHostTests
         var (slow, gone) = (Connect(), Connect());
         gone.LastSign = clock.Milliseconds;
         Pass(60);
-        host.Receive(slow, [0], true);
+        rooms.Receive(slow, [0], true);
         Assert.Equal((null, CloseReason.ConnectionLost), (slow.Ended, gone.Ended));
         Assert.Single(Room.Members);
     }
@@ -154,8 +154,8 @@ public sealed class RoomHostTests
     {
         Join();
         var late = Connect();
-        host.Leave(late);
-        host.Receive(late, [0], true);
+        rooms.Leave(late);
+        rooms.Receive(late, [0], true);
         Assert.Single(Room.Members);
     }
 
@@ -202,7 +202,7 @@ public sealed class RoomHostTests
         for (int i = 0; i < 100; i++, clock.Milliseconds += 10)
         {
             Send(members[0], 1, reliable: false);
-            host.Tick();
+            rooms.Tick();
         }
         Pass(8, members[1]);
         Assert.Equal((CloseReason.ConnectionLost, null), (members[0].Ended, members[1].Ended));
@@ -244,12 +244,12 @@ public sealed class RoomHostTests
         Request(members[0], new(RoomMessageType.Phase, A: (byte)Phase.Match, B: 1));
         foreach (var member in members.Reverse()) Request(member, new(RoomMessageType.Entered, B: 1));
         Assert.Equal(members[2].Id, Room.Host);
-        host.Leave(members[2]);
+        rooms.Leave(members[2]);
         for (int i = 0; i < ObjectId.MaxMembers; i++)
         {
             var newcomer = Join();
             Assert.Equal((members[0].Id, members[0].Id), (Room.Host, newcomer.Sees.Host));
-            host.Leave(newcomer);
+            rooms.Leave(newcomer);
         }
     }
 
@@ -310,8 +310,8 @@ public sealed class RoomHostTests
     public void Members_can_store_a_limited_number_of_messages()
     {
         var members = Play(2);
-        for (int i = 0; i < 900; i++) Send(members[0], i % 200, flags: MessageFlags.Stored, owned: i / 200);
-        Send(members[1], 7, flags: MessageFlags.Stored);
+        for (int i = 0; i < 900; i++) Send(members[0], i % 200, flags: MessageFlags.SentToLateJoiners, owned: i / 200);
+        Send(members[1], 7, flags: MessageFlags.SentToLateJoiners);
         var newcomer = Join();
         Request(newcomer, new(RoomMessageType.Entered, B: 1));
         Assert.InRange(newcomer.Received.Count, 100, 200);
@@ -335,7 +335,7 @@ public sealed class RoomHostTests
 
         void Wait(int milliseconds)
         {
-            for (int i = 0; i < milliseconds; i += 5, clock.Milliseconds += 5) host.Tick();
+            for (int i = 0; i < milliseconds; i += 5, clock.Milliseconds += 5) rooms.Tick();
         }
     }
 }
