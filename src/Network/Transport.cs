@@ -1,10 +1,12 @@
+using System.Net;
+using System.Net.Sockets;
 using LiteNetLib;
 using LiteNetLib.Layers;
 
 namespace Network;
 
 /// <summary>Settings of LiteNetLib for clients and servers.</summary>
-static class Transport
+public static class Transport
 {
     /// <summary>Discards LiteNetLib's log: it writes a line per malformed datagram, so anybody could flood it.</summary>
     sealed class SilentLogger : INetLogger
@@ -19,7 +21,7 @@ static class Transport
     /// counts as a whole interval: hence the short interval. <see cref="PeerTimeout"/> detects lost peers long before LiteNetLib's own
     /// timeout.
     /// </summary>
-    public static NetManager CreateManager(INetEventListener listener, PacketLayerBase? layer, bool withIPv6) => new(listener, layer)
+    internal static NetManager CreateManager(INetEventListener listener, PacketLayerBase? layer, bool withIPv6) => new(listener, layer)
     {
         AutoRecycle = true, IPv6Enabled = withIPv6, DisconnectTimeout = 30_000, PingInterval = 250, MaxFragmentsCount = MaxFragments,
     };
@@ -28,11 +30,27 @@ static class Transport
     const ushort MaxFragments = 2;
 
     /// <inheritdoc cref="CreateManager"/>
-    public static void UseFastResend(NetPeer peer) => (peer.ResendFixedDelay, peer.ResendRttMultiplier) = (15, 1.1f);
+    internal static void UseFastResend(NetPeer peer) => (peer.ResendFixedDelay, peer.ResendRttMultiplier) = (15, 1.1f);
+
+    /// <summary>
+    /// Returns the address from which this computer sends to another one, or null if no network leads there. With several networks or
+    /// addresses, the operating system chooses it. Sends nothing.
+    /// </summary>
+    public static IPAddress? LocalAddressTowards(IPAddress other)
+    {
+        const int anyPort = 9;
+        try
+        {
+            using var socket = new Socket(other.AddressFamily, SocketType.Dgram, ProtocolType.Udp);
+            socket.Connect(other, anyPort);
+            return ((IPEndPoint)socket.LocalEndPoint!).Address;
+        }
+        catch (SocketException) { return null; }
+    }
 
     /// <summary>Disconnects all peers and waits until they have confirmed it or are unreachable.</summary>
     /// <param name="update">Updates the connections while waiting, if they have no threads of their own.</param>
-    public static void DisconnectAll(NetManager net, byte[]? reason = null, Action? update = null)
+    internal static void DisconnectAll(NetManager net, byte[]? reason = null, Action? update = null)
     {
         const int longest = 1500;
         net.DisconnectAll(reason ?? [], 0, reason?.Length ?? 0);
