@@ -39,7 +39,10 @@ void main() {
     }
 
     vec3 glow = texture(glowNear, uv).rgb * .55 + texture(glowFar, uv).rgb * .65;
-    if (Haze.w > 0. && raw >= 1.) { outColour = vec4(developed(glow), 0); return; }
+    if (Haze.w > 0. && raw >= 1.) {                                     // transparent: only the glow, since developed black isn't black
+        outColour = vec4(developed(glow) - developed(vec3(0)), 0);
+        return;
+    }
     c = developed(c + glow);
     if (Haze.w == 0.) c = framed(c, uv);
     outColour = vec4(c + (hash(gl_FragCoord.xy) - .5) / 255., 1);
