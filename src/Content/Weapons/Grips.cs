@@ -25,7 +25,7 @@ static partial class Grips
     static ItemGrip Make(Pose right, Pose left, Vector3 offset, params ReadOnlySpan<(Motion, HandAnimation)> motions)
     {
         var grip = new ItemGrip(right, left, [(Motion.Throw, thrown), (Motion.Cheer, cheer), .. motions]) { Offset = offset };
-        return grip[Motion.Throw] == thrown ? grip with { InView = grip.With(Motion.Throw, thrownInView) } : grip;
+        return grip with { ThrowInView = grip[Motion.Throw] == thrown ? thrownInView : null };
     }
 
     /// <summary>A gun with a stock, held at the cheek. The chest is turned so that both arms reach it.</summary>
@@ -36,12 +36,11 @@ static partial class Grips
     static ItemGrip HeldAtSide(this ItemGrip grip)
     {
         var left = At(-.05f, Math.Max(grip.Left.Position.Y, -.12f), grip.Left.Position.Z, backToEye);
-        return grip with { InView = grip.InView with { Left = left }, Aimed = grip.InView with { Left = left.By(.06f, -.1f, 0) } };
+        return grip with { LeftInView = left, LeftWhileAiming = left.By(.06f, -.1f, 0) };
     }
 
     /// <summary>In first person, the left hand is beside a pistol's handle.</summary>
-    static ItemGrip HeldBesideHandle(this ItemGrip grip) =>
-        grip with { InView = grip.InView with { Left = At(-.08f, -.2f, -.03f, backToEye) } };
+    static ItemGrip HeldBesideHandle(this ItemGrip grip) => grip with { LeftInView = At(-.08f, -.2f, -.03f, backToEye) };
 
     // ---- guns with a magazine ----
 
@@ -188,8 +187,7 @@ static partial class Grips
     public static ItemGrip InHand()
     {
         var fist = At(0, 0, 0, Rotations.Euler(-84, 0));
-        var grip = Make(fist, freeHand, new(.06f, -.06f, .1f)) with { IsOneHanded = true };
-        return grip with { InView = grip.InView with { Right = fist.By(.04f, -.05f, -.03f) } };
+        return Make(fist, freeHand, new(.06f, -.06f, .1f)) with { IsOneHanded = true, RightInView = fist.By(.04f, -.05f, -.03f) };
     }
 
     // ---- animations for all weapons ----

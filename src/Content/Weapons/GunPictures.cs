@@ -46,7 +46,7 @@ static class GunPictures
         var look = GunLook.Of(id);
         var faces = new List<Face>();
         Add(faces, look.Body, Pose.Zero);
-        var still = new GunState(Motion.Ready, 0, HandPose.Rest(look.Grip), 6, 0);
+        var still = new GunState(Motion.Ready, 0, look.Grip.Rest, 6, 0);
         foreach (var part in look.Parts) if (part.Motion(still) is { } at) Add(faces, part.Mesh, at);
         faces.Sort((a, b) => a.Depth.CompareTo(b.Depth));
         float left = faces.Min(f => f.A.X), right = faces.Max(f => f.A.X);

@@ -58,7 +58,7 @@ public sealed class GunView : Component
         }
         for (int i = 0; i < parts.Count; i++)
             parts[i].Mesh = i < look.Parts.Length ? look.Parts[i].Mesh : null;
-        PoseParts(new(Motion.Ready, 0, HandPose.Rest(look.Grip), 1, 0));
+        PoseParts(new(Motion.Ready, 0, look.Grip.Rest, 1, 0));
         if (IsSolid) AddShieldCollider();
     }
 
