@@ -15,13 +15,16 @@ public sealed class PlayerController : Component
     public const float StandingHeight = 3.6f, CrouchHeight = 2.3f, StandingEyeHeight = 3.28f, CrouchEyeHeight = 2.15f;
     const float JumpInterval = .35f, StationaryRadius = 10;
 
+    /// <summary>Seconds for which a jump pressed in the air is remembered, so that players can press it just before they land.</summary>
+    const double JumpMemory = .1;
+
     /// <summary>Height at which a player has fallen through the ground: two who spawn at one point can push each other there.</summary>
     const float KillHeight = -15;
 
     PlayerManager player = null!;
     Footsteps footsteps = null!;
     float speed, verticalSpeed;
-    double nextJump;
+    double nextJump, jumpPressed = double.NegativeInfinity;
     Vector3 stationaryPosition;
     Ladder? ladder;
     Stance remoteStance;
@@ -115,10 +118,11 @@ public sealed class PlayerController : Component
     void Walk(Vector2 stick, float time)
     {
         var mover = player.Mover;
+        if (Input.Jump) jumpPressed = World.Time;
         if (mover.Grounded)
         {
             if (Input.ToggleCrouch) TrySetCrouching(!IsCrouching);
-            if (Input.Jump && World.Time >= nextJump) Jump();
+            if (World.Time - jumpPressed <= JumpMemory && World.Time >= nextJump) Jump();
         }
         UpdateSpeed(stick, time);
         // Averaging the speeds before and after the frame makes jumps equally high at every frame rate.
@@ -144,6 +148,7 @@ public sealed class PlayerController : Component
 
     void Jump()
     {
+        jumpPressed = double.NegativeInfinity;
         if (IsCrouching)
         {
             TrySetCrouching(false);
