@@ -15,7 +15,7 @@ namespace Game.Weapons;
 static class TopViewAim
 {
     /// <summary>Degrees of horizontal aim assist, and distance in units within which barrels and the ground are visible.</summary>
-    const float AimAssist = 5, VisibleDistance = 22;
+    const float AimAssist = 2, VisibleDistance = 22;
 
     const float MaxDrop = 30;
 
