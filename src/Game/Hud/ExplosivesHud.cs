@@ -110,7 +110,9 @@ public sealed class ExplosivesHud : HudPart
     void OnThrown(int weaponId)
     {
         Supplies.Current.Of(weaponId)?.Use();
-        if (Explosives[selected].Left == 0) SelectNext();
+        if (Explosives[selected].Left > 0) return;
+        SelectFirst();
+        selectorHidesAt = World.Time + VisibleSeconds;
     }
 
     void ShowSupply()
