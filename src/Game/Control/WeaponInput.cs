@@ -11,7 +11,7 @@ public sealed class WeaponInput : Component
     const float MaxTapTime = .3f;
 
     PlayerManager player = null!;
-    bool mustReleaseFire, wasHeld, aimsInCurrentView;
+    bool mustReleaseFire, wasHeld, aimsInCurrentView, aimsWhenReady;
     double pressedAt;
 
     /// <summary>True while aiming down sights. This always uses the first-person view.</summary>
@@ -21,7 +21,7 @@ public sealed class WeaponInput : Component
     {
         player = Find<PlayerManager>()!;
         player.Life.Died += OnPlayerDied;
-        player.WeaponManager.WeaponChanged += StopAiming;
+        player.WeaponManager.WeaponChanged += OnWeaponChanged;
         if (GameManager.Instance is { } match) match.RoundBegan += StopAll;
     }
 
@@ -30,7 +30,15 @@ public sealed class WeaponInput : Component
     void StopAll()
     {
         StopAiming();
-        aimsInCurrentView = false;
+        aimsInCurrentView = aimsWhenReady = false;
+    }
+
+    /// <summary>Players who hold the aim button go on aiming with the next weapon that has a sight.</summary>
+    void OnWeaponChanged()
+    {
+        aimsWhenReady = (IsAiming || aimsWhenReady) && World.Input.Held("HudAim");
+        StopAiming();
+        if (aimsWhenReady && CanAim) StartAiming();
     }
 
     void OnPlayerDied()
@@ -53,25 +61,27 @@ public sealed class WeaponInput : Component
         gun.AimInput = gun.IsDetonator ? input.Pressed("HudAim") : IsAiming || aimsInCurrentView;
     }
 
-    /// <summary>Aims on input: a tap toggles, a longer press aims while held.</summary>
+    bool CanAim => player.WeaponManager.Gun is { IsPutAway: false, IsDetonator: false, Handling.IsMelee: false };
+
+    /// <summary>Aims on input: a tap toggles, a longer press aims while held. During a weapon switch, it begins with the next weapon.</summary>
     void UpdateAiming(bool pressed, bool held)
     {
         if (pressed)
         {
             pressedAt = World.Time;
-            if (IsAiming || aimsInCurrentView) StopAll(); else StartAiming();
+            if (IsAiming || aimsInCurrentView) StopAll(); else aimsWhenReady = true;
+            if (player.WeaponManager.Gun is { Handling.IsMelee: true } melee) melee.Grip.Switch();
         }
+        if (aimsWhenReady && CanAim) StartAiming();
+        if (!held) aimsWhenReady = false;
         if (wasHeld && !held && World.Time - pressedAt > MaxTapTime) StopAiming();
         wasHeld = held;
     }
 
     void StartAiming()
     {
-        var gun = player.WeaponManager.Gun;
-        if (gun.Handling.IsMelee) gun.Grip.Switch();
-        if (gun.IsPutAway || gun.Handling.IsMelee) return;
-        IsAiming = true;
-        if (!gun.Handling.HasShield) CameraManager.Instance?.BeginAiming();
+        (IsAiming, aimsWhenReady) = (true, false);
+        if (!player.WeaponManager.Gun.Handling.HasShield) CameraManager.Instance?.BeginAiming();
     }
 
     public void StopAiming()

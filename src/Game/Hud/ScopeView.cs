@@ -11,7 +11,8 @@ public sealed class ScopeView : HudPart
 
     protected override Element Layout() => new Element().Fill().With(lens.Fill());
 
-    protected override void OnFrame() => lens.Active = CameraManager.Instance is { CameraMode: Game.Modes.CameraMode.FPS,
+    /// <summary>After the camera, which hides the gun in the same frame.</summary>
+    protected override void OnLateFrame() => lens.Active = CameraManager.Instance is { CameraMode: Game.Modes.CameraMode.FPS,
         ViewModel.IsThroughScope: true };
 
     sealed class Lens : Element

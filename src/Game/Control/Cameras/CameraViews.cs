@@ -11,6 +11,9 @@ public readonly record struct CameraView(Pose Pose, float FieldOfView, float Hid
 /// <summary>Position and field of view of the camera in each view.</summary>
 static class CameraViews
 {
+    /// <summary>Field of view in first person when not aiming, in degrees.</summary>
+    public const float FirstPersonFieldOfView = 65;
+
     const float ShoulderDistance = 5.2f;
     static readonly Vector3 shoulderOffset = new(1.35f, .2f, -ShoulderDistance);
     const float PortraitOffset = .75f;                            // keeps the player visible in portrait windows
@@ -18,7 +21,7 @@ static class CameraViews
 
     public static CameraView Of(CameraMode mode, PlayerManager player, CameraArm arm, float aspect = 2) => mode switch
     {
-        CameraMode.FPS => new(new(player.Eye, player.PlayerRotation.View), 65),
+        CameraMode.FPS => new(new(player.Eye, player.PlayerRotation.View), FirstPersonFieldOfView),
         CameraMode.ThirdPerson =>
             new(arm.PlaceCamera(player.Eye, player.Eye + new Vector3(0, .55f, 0), player.PlayerRotation.View,
                 aspect < 1 ? shoulderOffset with { X = PortraitOffset } : shoulderOffset, player.Object), 56, arm.DistanceInWall),
