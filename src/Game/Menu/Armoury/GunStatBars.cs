@@ -23,6 +23,7 @@ sealed class GunStatBars : Stack
 
     public void Show(WeaponParameters now, WeaponParameters next, WeaponParameters? other)
     {
+        clip.Active = reload.Active = now.Ammo > now.ClipSize;    // not for melee weapons
         var (own, better) = (BarLengths(now), BarLengths(next));
         var mark = other is null ? (-1, -1, -1, -1) : BarLengths(other);
         power.Set(own.Power, better.Power, mark.Power);
