@@ -64,7 +64,7 @@ public sealed class PickupPrompt : HudPart
             .With(new Label(Texts.Of(gun.Name), 20, Weight.Black), new Label(owner, Theme.Small, Weight.Medium, Theme.MutedText)));
         int old = Player.WeaponManager.Loadout.ReplacedBy(pickup.WeaponId);
         if (old < 0 || Player.WeaponManager.FindCarried(old) is not { } replaced) return;
-        var (offered, carried) = (gun.At(pickup.UpgradeLevel), replaced.Parameters);
+        var (offered, carried) = (gun.At(Player.WeaponManager.LevelOfPickup(pickup.WeaponId, pickup.UpgradeLevel)), replaced.Parameters);
         content.With(Ui.Space(4), new Stack(gap: 2).With(Compared("Power", carried.KillTime, offered.KillTime),
             Compared("Fire rate", offered.FireRate, carried.FireRate), Compared("Magazine", offered.ClipSize, carried.ClipSize)));
     }
