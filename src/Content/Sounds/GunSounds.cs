@@ -38,12 +38,21 @@ static class GunSounds
             .Noise(Decay(1.8f, .035f), 300, Glide(8000, 900, .04f), 1 + (uint)take)
             .Tone(Glide(190, 62, .03f), Decay(.7f, .12f))
             .Drive(1.5f)
+            .Pump(.2f, 1200)
             .WithReverb(Reverb.Arena with { Level = .26f, Cutoff = 4200 }, -9.5f));
         Add("fire/bow", .6f, w => w
             .Strike(0, .5f, .09f, 128, 257, 391, 517, 790)
             .Noise(Decay(.5f, .008f), 900, 5000)
             .Noise(Swell(.35f, .01f, .3f), 900, Glide(6500, 1500, .12f))
             .Normalize(-21));
+        Add("bow/draw", .4f, w => w
+            .Noise(Swell(.3f, 0, .32f), 500, Glide(1200, 2600, .3f))
+            .Grains(.5f, 0, .32f, 14, 380, 1500)
+            .Normalize(-27));
+        Add("bow/arrow", .3f, w => w
+            .Noise(Swell(.3f, 0, .12f), 1800, 5200)
+            .Strike(.13f, .5f, .018f, 640, 1130, 1870)
+            .Normalize(-26));
         Add("fire/crossbow", .6f, w => w
             .Strike(0, .6f, .05f, 96, 205, 344, 655, 1240)
             .Strike(.012f, .3f, .02f, 880, 1730, 2900)
@@ -78,6 +87,17 @@ static class GunSounds
             .Noise(Decay(.7f, .005f, .1f), 900, 7500)
             .Strike(.155f, .22f, .012f, 1650, 2830, 4400)
             .Normalize(-20));
+        Add("reload/open", .34f, w => w
+            .Latch(0, .55f, 1500, .012f)
+            .Slide(.03f, .09f, .18f)
+            .Strike(.13f, .35f, .03f, 520, 910, 1620, 2870)
+            .Normalize(-22));
+        Add("reload/close", .42f, w => w
+            .Slide(.06f, .08f, .14f)
+            .Strike(.16f, .6f, .024f, 420, 770, 1340, 2350)
+            .Latch(.17f, .6f, 1750, .012f)
+            .Tone(Glide(200, 120, .01f), Decay(.4f, .018f, .16f))
+            .Normalize(-20.5f));
         Add("reload/bolt", .46f, w => w
             .Slide(0, .1f, .3f)
             .Latch(.09f, .5f, 1250, .016f)

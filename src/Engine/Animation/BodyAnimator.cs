@@ -42,11 +42,12 @@ public sealed class BodyAnimator : Component
 
     /// <summary>Starts a motion. Afterwards the hands are ready. Code that waits for the end of a shot fires at the full rate.</summary>
     /// <param name="seconds">Duration, or 0 to continue until another motion starts.</param>
-    public void Play(Motion motion, float seconds = 0)
+    /// <param name="from">Seconds to skip.</param>
+    public void Play(Motion motion, float seconds = 0, float from = 0)
     {
         (Motion, length) = (motion, seconds);
         // A motion that starts in the frame in which the last one ended gets the time left over: the frame rate must not slow down guns.
-        InState = endedIn == World.FrameNumber ? leftOver : 0;
+        InState = from > 0 ? from : endedIn == World.FrameNumber ? leftOver : 0;
         endedIn = -1;
     }
 

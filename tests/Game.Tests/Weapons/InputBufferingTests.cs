@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Animation;
 using Engine.Input;
 using Game.Core;
 using Game.Player;
@@ -41,7 +42,8 @@ public sealed class InputBufferingTests : MatchTest
         Assert.False(weapons.ThrowController.Throw(WeaponIds.SmokeGrenade));          // one of each kind per second
         World.Run(ThrowController.ReleaseDelay + .1f);
         Assert.Equal([WeaponIds.Grenade, WeaponIds.SmokeGrenade], thrown);
-        Assert.True(weapons.Gun.IsReloading);
+        World.Run(.3f);                                            // the hands return to the reload
+        Assert.True(weapons.Gun.IsReloading && me.Animator.Motion.IsReload());
         Assert.True(World.RunUntil(() => weapons.CurrentWeapon!.ClipAmmo == weapons.CurrentWeapon.ClipSize, 4));
     }
 

@@ -15,7 +15,7 @@ namespace Game.Weapons.Explosives;
 public sealed class ThrowController : Component
 {
     /// <summary>Seconds between two throws of one kind, from the start of a throw until release, and until its end.</summary>
-    public const float Interval = 1, ReleaseDelay = .44f, Duration = .8f;
+    public const float Interval = 1, ReleaseDelay = .44f, Duration = .5f;
     static Flight Flight => Explosive.Thrown;
 
     readonly Dictionary<int, double> lastThrows = [];

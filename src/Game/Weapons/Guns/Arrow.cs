@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine;
 using Engine.Drawing;
+using Game.Player;
 
 namespace Game.Weapons.Guns;
 
@@ -42,6 +43,8 @@ public sealed class Arrow : Component
         }
         isFlying = false;
         Object.Position = end;
-        if (target.Exists()) Object.SetParent(target, keepWorldPose: true); else Object.Release();
+        // In first person, an arrow in the player's own head would stay beside the crosshair.
+        bool isInView = target.Exists() && PlayerManager.Of(target)?.Aim.IsFirstPerson == true;
+        if (target.Exists() && !isInView) Object.SetParent(target, keepWorldPose: true); else Object.Release();
     }
 }

@@ -14,8 +14,8 @@ public sealed class Gun : Component
     /// <summary>Seconds from the start of a melee attack to its hit.</summary>
     public const float MeleeHitDelay = .3f;
 
-    /// <summary>Seconds until a lowered shield is out of the line of fire.</summary>
-    const float ShieldLoweringTime = .25f;
+    /// <summary>Seconds until a lowered shield is out of the line of fire, and until a weapon that is taken out is in view.</summary>
+    const float ShieldLoweringTime = .25f, TakeOutTime = .15f;
 
     PlayerManager player = null!;
     CarriedWeapon? weapon;
@@ -104,6 +104,7 @@ public sealed class Gun : Component
         IsLowered = false;
         (weapon, explosive) = (newWeapon, Explosive.Of(newWeapon.WeaponId));
         (Handling, Look) = (GunHandling.Of(newWeapon.Data.Kind), GunLook.Of(newWeapon.WeaponId));
+        DelayShot(TakeOutTime);
         player.Animator.Play(Motion.Ready);
         Grip.Set(second: false);
         PlayReadySound();
@@ -114,7 +115,8 @@ public sealed class Gun : Component
     {
         accuracy.CoolDown(World.FrameTime);
         flamethrower.UpdateSound();
-        drawnFor = IsAiming ? drawnFor + World.FrameTime : 0;
+        reload.ShowAfterThrow();
+        UpdateDraw();
         bool canAct = player.IsOwned && player.Life.CanUseWeapons && weapon is not null && !IsPutAway
             && !player.WeaponManager.ThrowController.IsThrowing;
         if (player.IsOwned) RaiseShield(canAct && Handling.HasShield && AimInput && !IsReloading);
@@ -127,20 +129,30 @@ public sealed class Gun : Component
                 player.WeaponManager.DropFoundWeapon();
             else if (FireInput && !IsReloading && !IsShieldRaised && drawnFor >= weapon!.Parameters.DrawSeconds)
             {
-                if (weapon.IsEmpty) DryFire(); else Fire();
+                if (!weapon.IsEmpty) Fire(); else if (weapon.ReserveAmmo == 0) DryFire();
             }
         }
         FireInput = ReloadInput = false;
     }
 
-    internal void PlayReadySound() => World.Sound.Play(Handling.ReadySound, Object, volume: .6f);
+    internal void PlayReadySound() => World.Sound.Play(Handling.Sounds.Ready, Object, volume: .6f);
+
+    void DelayShot(float seconds) => weapon!.NextShot = Math.Max(weapon.NextShot, World.Time + seconds);
+
+    /// <summary>A bow is drawn while aiming. Outside first person, where aiming would change the view, the fire button is enough.</summary>
+    void UpdateDraw()
+    {
+        bool isDrawing = IsAiming || FireInput && !player.Aim.IsFirstPerson && !IsReloading && !IsPutAway;
+        if (isDrawing && drawnFor == 0 && ClipAmmo > 0) World.Sound.Play(Handling.Sounds.Draw, Object);
+        drawnFor = isDrawing ? drawnFor + World.FrameTime : 0;
+    }
 
     /// <summary>Raises or lowers the shield. The player can't shoot until it is down.</summary>
     internal void RaiseShield(bool raised)
     {
         if (raised == IsShieldRaised) return;
         IsShieldRaised = raised;
-        if (!raised && weapon is not null) weapon.NextShot = Math.Max(weapon.NextShot, World.Time + ShieldLoweringTime);
+        if (!raised && weapon is not null) DelayShot(ShieldLoweringTime);
         if (raised || !IsReloading) player.Animator.Play(raised ? Motion.Guard : Motion.Ready); // a reload has already lowered it
     }
 

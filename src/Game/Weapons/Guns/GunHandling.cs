@@ -6,9 +6,8 @@ namespace Game.Weapons.Guns;
 /// <param name="RefillAt">Fraction of the reload time after which the rounds are in the clip.</param>
 /// <param name="Recoil">Vertical recoil per shot, in degrees.</param>
 /// <param name="AimFieldOfView">Field of view while aiming, in degrees.</param>
-public sealed record GunHandling(float RefillAt, float Recoil, float AimFieldOfView,
-    string ReadySound = "reload/bolt",
-    string ClipOutSound = "reload/out", string ClipInSound = "reload/in")
+/// <param name="Sounds">Sounds besides the shot, which each weapon has in the weapon table.</param>
+public sealed record GunHandling(float RefillAt, float Recoil, float AimFieldOfView, HandlingSounds Sounds)
 {
     /// <summary>True if shots have a muzzle flash and smoke.</summary>
     public bool HasMuzzleFlash { get; init; } = true;
@@ -31,30 +30,39 @@ public sealed record GunHandling(float RefillAt, float Recoil, float AimFieldOfV
     /// <summary>True for melee weapons.</summary>
     public bool IsMelee { get; init; }
 
-    static readonly GunHandling rifle = new(.65f, .55f, 42);
-    static readonly GunHandling blade = new(1, .3f, 60) { IsMelee = true, HasMuzzleFlash = false, IsSilent = true };
+    static readonly HandlingSounds magazine = new("reload/bolt", "reload/out", "reload/in"),
+        hinged = new("reload/close", "reload/open", "reload/close"), silent = new("", "", "");
+
+    static readonly GunHandling blade = new(1, .3f, 60, new("Melee", "", "")) { IsMelee = true, HasMuzzleFlash = false, IsSilent = true };
+    static readonly GunHandling item = new(.5f, 0, 60, silent) { HasMuzzleFlash = false, IsSilent = true };
 
     static readonly Dictionary<WeaponKind, GunHandling> all = new()
     {
-        [WeaponKind.Rifle] = rifle,
-        [WeaponKind.Generic] = new(.6f, .8f, 48),
-        [WeaponKind.Akimbo] = new(.7f, .5f, 52),
-        [WeaponKind.Minigun] = new(.7f, .3f, 50),
-        [WeaponKind.Shotgun] = new(1, 2.6f, 50),
-        [WeaponKind.Blaster] = new(.65f, 1.6f, 46) { EjectsCases = false },
-        [WeaponKind.Thumper] = new(.5f, 3.4f, 52) { Barrels = 2, EjectsCases = false },
-        [WeaponKind.Sniper] = new(.65f, 2.8f, 16),
-        [WeaponKind.Revolver] = new(1, 2.2f, 46) { EjectsCases = false },
+        [WeaponKind.Rifle] = new(.65f, .55f, 42, magazine),
+        [WeaponKind.Generic] = new(.6f, .8f, 48, magazine),
+        [WeaponKind.Akimbo] = new(.7f, .5f, 52, magazine),
+        [WeaponKind.Minigun] = new(.7f, .3f, 50, magazine),
+        [WeaponKind.Shotgun] = new(1, 2.6f, 50, new("reload/bolt", "", "reload/bolt")),
+        [WeaponKind.Blaster] = new(.65f, 1.6f, 46, magazine) { EjectsCases = false },
+        [WeaponKind.Thumper] = new(.5f, 3.4f, 52, hinged) { Barrels = 2, EjectsCases = false },
+        [WeaponKind.Sniper] = new(.65f, 2.8f, 16, magazine),
+        [WeaponKind.Revolver] = new(1, 2.2f, 46, hinged) { EjectsCases = false },
         [WeaponKind.Knife] = blade,
         [WeaponKind.Bat] = blade,
-        [WeaponKind.Shield] = new(.65f, .7f, 50) { HasShield = true },
-        [WeaponKind.Bow] = new(.9f, .4f, 38) { HasMuzzleFlash = false, IsSilent = true },
-        [WeaponKind.Crossbow] = new(.7f, .6f, 36) { HasMuzzleFlash = false, IsSilent = true },
-        [WeaponKind.Launcher] = new(.5f, 4, 45) { EjectsCases = false },
-        [WeaponKind.Flamer] = new(.65f, 0, 55) { HasMuzzleFlash = false, IsFlamethrower = true },
-        [WeaponKind.Detonator] = new(.5f, 0, 60) { HasMuzzleFlash = false, IsSilent = true },
+        [WeaponKind.Shield] = new(.65f, .7f, 50, magazine) { HasShield = true },
+        [WeaponKind.Bow] = new(.9f, .4f, 38, new("bow/arrow", "", "bow/arrow", "bow/draw")) { HasMuzzleFlash = false, IsSilent = true },
+        [WeaponKind.Crossbow] = new(.7f, .6f, 36, new("bow/arrow", "bow/draw", "bow/arrow")) { HasMuzzleFlash = false, IsSilent = true },
+        [WeaponKind.Launcher] = new(.5f, 4, 45, magazine) { EjectsCases = false },
+        [WeaponKind.Flamer] = new(.65f, 0, 55, magazine) { HasMuzzleFlash = false, IsFlamethrower = true },
+        [WeaponKind.Detonator] = item,
+        [WeaponKind.Thrown] = item,
+        [WeaponKind.Medkit] = item,
     };
 
-    /// <summary>Handling of a weapon kind. Kinds without an entry use the rifle's.</summary>
-    public static GunHandling Of(WeaponKind kind) => all.GetValueOrDefault(kind, rifle);
+    public static GunHandling Of(WeaponKind kind) => all[kind];
 }
+
+/// <summary>Sounds of a kind of weapon while it is handled. Empty ones are silent.</summary>
+/// <param name="Ready">When it is taken out, and when a knife changes its grip.</param>
+/// <param name="Draw">When a bow is drawn.</param>
+public sealed record HandlingSounds(string Ready, string ReloadStart, string ReloadEnd, string Draw = "");

@@ -16,8 +16,9 @@ sealed class Reload(Gun gun, PlayerManager player)
     const int FewRounds = 6;
 
     Coroutine loading;
-    double began;
-    float duration;
+    double began, motionBegan;
+    float duration, motionSeconds;
+    Motion motion;
 
     static World World => World.Current;
 
@@ -32,40 +33,56 @@ sealed class Reload(Gun gun, PlayerManager player)
         duration = weapon.Parameters.SecondsToReload(missing) * (missing < gun.Handling.Barrels ? OneBarrelShare : 1);
         began = World.Time;
         bool isLow = weapon.ClipAmmo is > 0 and <= FewRounds || weapon.ReserveAmmo < FewRounds;
-        player.Animator.Play(isLow && !weapon.Parameters.ShellByShell ? Motion.CheckedReload : Motion.Reload, duration);
-        loading = World.Coroutines.Run(Load(weapon), gun, Lifetime.UntilDestroyed);
+        Animate(isLow && !weapon.Parameters.ShellByShell ? Motion.CheckedReload : Motion.Reload, duration);
+        loading = World.Coroutines.Run(Load(weapon, missing), gun, Lifetime.UntilDestroyed);
     }
 
-    IEnumerator<Wait> Load(CarriedWeapon weapon)
+    void Animate(Motion newMotion, float seconds)
     {
+        (motion, motionBegan, motionSeconds) = (newMotion, World.Time, seconds);
+        player.Animator.Play(motion, seconds);
+    }
+
+    /// <summary>Continues the animation after a throw, which replaces it while the reload goes on.</summary>
+    public void ShowAfterThrow()
+    {
+        float elapsed = (float)(World.Time - motionBegan);
+        if (IsRunning && player.Animator.Motion == Motion.Ready && elapsed < motionSeconds)
+            player.Animator.Play(motion, motionSeconds, elapsed);
+    }
+
+    IEnumerator<Wait> Load(CarriedWeapon weapon, int missing)
+    {
+        var sounds = gun.Handling.Sounds;
         SetHandsFree(free: false);
-        Play(gun.Handling.ClipOutSound);
+        Play(sounds.ReloadStart);
         if (weapon.Parameters.ShellByShell)
         {
             for (int i = weapon.ClipSize - weapon.ClipAmmo; i > 0 && weapon.ReserveAmmo > 0; i--)
             {
-                player.Animator.Play(Motion.Reload, weapon.Parameters.ReloadSeconds);
+                Animate(Motion.Reload, weapon.Parameters.ReloadSeconds);
                 yield return Wait.Seconds(weapon.Parameters.ReloadSeconds);
                 weapon.Refill(1);
                 Play("reload/shell");
             }
+            Play(sounds.ReloadEnd);
         }
         else if (gun.Handling.Barrels > 0)
         {
-            float first = duration * gun.Handling.RefillAt, second = weapon.IsEmpty ? duration * BetweenBarrelsShare : 0;
+            float first = duration * gun.Handling.RefillAt, second = missing > 1 ? duration * BetweenBarrelsShare : 0;
             yield return Wait.Seconds(first);
             weapon.Refill(1);
             Play("reload/shell");
             yield return Wait.Seconds(second);
-            if (second > 0) weapon.Refill(1);
-            Play(gun.Handling.ClipInSound);
+            weapon.Refill();                                      // an upgrade adds a third round
+            Play(sounds.ReloadEnd);
             yield return Wait.Seconds(duration - first - second);
         }
         else
         {
             yield return Wait.Seconds(duration * gun.Handling.RefillAt);
             weapon.Refill();
-            Play(gun.Handling.ClipInSound);
+            Play(sounds.ReloadEnd);
             yield return Wait.Seconds(duration * (1 - gun.Handling.RefillAt));
         }
         loading = default;
