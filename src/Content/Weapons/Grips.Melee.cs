@@ -60,7 +60,8 @@ static partial class Grips
     public static ItemGrip Shield()
     {
         var guard = Key(0, default, new(.06f, -.1f, -.3f), At(-.3f, -.02f, .4f, Rotations.Euler(-90, 8)), body: new(8, 14, 0));
+        var inView = ShieldArm.By(-.16f, -.42f, 0);               // away from the crosshair
         return Make(trigger, ShieldArm, new(.02f, .03f, .26f), (Motion.Reload, oneHanded), (Motion.Throw, thrownLow),
-            (Motion.Guard, new(guard, guard with { Time = 1 }))) with { LeftInView = ShieldArm.By(-.16f, -.42f, 0) }; // away from the crosshair
+            (Motion.Guard, new(guard, guard with { Time = 1 }))) with { LeftInView = inView };
     }
 }

@@ -63,7 +63,7 @@ public sealed class WeaponInput : Component
 
     bool CanAim => player.WeaponManager.Gun is { IsPutAway: false, IsDetonator: false, Handling.IsMelee: false };
 
-    /// <summary>Aims on input: a tap toggles, a longer press aims while held. During a weapon switch, it begins with the next weapon.</summary>
+    /// <summary>Aims on input: a tap toggles, a longer press aims while held. During a weapon switch, aiming waits for its end.</summary>
     void UpdateAiming(bool pressed, bool held)
     {
         if (pressed)

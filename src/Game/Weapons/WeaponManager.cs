@@ -98,7 +98,7 @@ public sealed class WeaponManager : Component
     /// <summary>Replaces a found weapon that is empty by the player's own gun.</summary>
     internal void DropFoundWeapon() { if (Selector.CanSwitch) RequestWeapon(Loadout.RemoveFoundWeapon()); }
 
-    /// <summary>Upgrade level of a gun on the ground in this player's hands: the better one of its previous owner's and their own.</summary>
+    /// <summary>Upgrade level that a gun on the ground would have for this player: its own, or theirs if that is higher.</summary>
     public int LevelOfPickup(int weaponId, int upgradeLevel) => Math.Max(upgradeLevel, UpgradeLevelOf(weaponId));
 
     /// <summary>Adds a gun with full ammunition to the loadout and equips it immediately.</summary>
