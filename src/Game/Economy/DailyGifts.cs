@@ -94,7 +94,7 @@ public static class DailyGifts
         Notices.Schedule(NoticeKind.DailyBonus, Day);
         Notices.Schedule(NoticeKind.NonPlaying24Hours, Day);      // its text asks to collect the gift
         gift.Give();
-        if (gift.Gun is { } gun) GunShop.Instance!.Equip(gun);
+        if (gift.Gun is { } gun && !GunShop.ReplacesMissionGun(gun)) GunShop.Instance!.Equip(gun);
         return gift;
     }
 }

@@ -6,10 +6,25 @@ namespace Game.Economy;
 /// <summary>Guns for missions. They replace the player's own guns until their task is done.</summary>
 public sealed partial class GunShop
 {
+    /// <summary>The gun that a task of the current mission needs and the player doesn't carry, or null.</summary>
+    public static int? MissingGun =>
+        MissionsManager.Instance?.FindOpenTask(static task => task.NeedsEquippedGun && !IsEquipped(task.RequiredGunId))?.RequiredGunId;
+
+    /// <summary>
+    /// Equips the gun that a new mission needs. It does so once, so players can choose another gun, and not in a match with other people,
+    /// who may play without missions in mind.
+    /// </summary>
+    public void EquipForNewMission()
+    {
+        if (GameValues.IsSinglePlayer && MissionsManager.Instance?.CurrentMissionInPlay is { HasEquippedGun: false }
+            && MissingGun is { } gun) EquipForMission(gun);
+    }
+
     /// <summary>Equips a gun for a task of the current mission.</summary>
     public void EquipForMission(int gunId)
     {
         if (!IsOwned(gunId)) return;
+        MissionsManager.Instance?.CurrentMissionInPlay?.HasEquippedGun = true;
         if (IsSecondary(gunId))
         {
             Record.SecondaryBeforeMission ??= Record.EquippedSecondaryGunId;
@@ -31,6 +46,10 @@ public sealed partial class GunShop
         if (Record.SecondaryBeforeMission is { } secondary && !IsNeeded(Record.EquippedSecondaryGunId))
             Equip(OwnedOr(secondary, OwnedOr(Record.LastOwnedSecondaryGunId, WeaponIds.StartingSecondary)));
     }
+
+    /// <summary>True if this gun would replace one that the current mission needs.</summary>
+    public static bool ReplacesMissionGun(int gunId) =>
+        IsNeeded(IsSecondary(gunId) ? Record.EquippedSecondaryGunId : Record.EquippedPrimaryGunId);
 
     static bool IsNeeded(int gunId) =>
         MissionsManager.Instance?.FindOpenTask(task => task.NeedsEquippedGun && task.RequiredGunId == gunId) is not null;

@@ -18,6 +18,9 @@ sealed class MissionOutcome() : Stack(gap: 8)
 
     readonly List<(MissionInPlay Mission, TwoXClaim Claim)> completed = [];
 
+    /// <summary>True if a mission was completed in this round.</summary>
+    public bool HasCompleted => completed.Count > 0;
+
     /// <summary>Shows the progress of the round that has just ended.</summary>
     public void Show()
     {

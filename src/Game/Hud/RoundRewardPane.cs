@@ -43,6 +43,8 @@ sealed class RoundRewardPane : Pane
     /// <summary>Level rewards are waiting in the menu.</summary>
     public bool HasPendingReward => pendingReward.Active;
 
+    public bool HasCompletedMission => mission.HasCompleted;
+
     /// <summary>Shows medals, reward and mission of the round that has just ended.</summary>
     public void ShowRound(MedalSync earned)
     {
@@ -78,8 +80,8 @@ sealed class RoundRewardPane : Pane
         if (record.Level < LevelTable.Last)
             missingXp.Set($"{needed - record.Experience:#,0} {Texts.Of("XP to level")} {record.Level + 1}");
         missingXp.Active = record.Level < LevelTable.Last;
-        gainedXp.Progress = record.Experience / (float)needed;
-        previousXp.Progress = Math.Max(0, record.Experience - to.Xp) / (float)needed;
+        gainedXp.Progress = Levels.Progress;
+        previousXp.Progress = record.Level == LevelTable.Last ? 1 : Math.Max(0, record.Experience - to.Xp) / (float)needed;
         ShowPendingReward(GameManager.Instance is { IsTutorial: true } ? default : Levels.UnpaidReward);
         ShowBalances();
         World.Current.Sound.Play("Gold & Cash");

@@ -1,6 +1,8 @@
 using Engine;
 using Engine.Interface;
 using Game.Core;
+using Game.Economy;
+using Game.Economy.Missions;
 using Game.Interface;
 using Game.Menu.Account;
 using Game.Menu.Armoury;
@@ -83,6 +85,7 @@ public sealed partial class MainMenuManager : Component
         if (OnboardingProgress.NeedsTutorial) ShowFirstStart();
         else
         {
+            GunShop.Instance!.EquipForNewMission();               // a mission may have begun in a match with other people
             Go(MenuSection.Home);
             shell.Show();
         }
@@ -104,8 +107,10 @@ public sealed partial class MainMenuManager : Component
     /// <summary>The home page is open and uncovered, so windows may open automatically.</summary>
     public bool IsHomeUncovered => IsUncovered && shell.Page is HomePage;
 
+    /// <summary>Also pays a completed mission, so that the next one counts in the match that begins.</summary>
     public void HideMenu()
     {
+        MissionsManager.Instance?.Claim();
         windows.CloseAll();
         shell.Close();
     }

@@ -2,8 +2,10 @@ using Engine;
 using Engine.Input;
 using Engine.Interface;
 using Game.Core;
+using Game.Economy.Missions;
 using Game.Interface;
 using Game.Menu.Friends;
+using Game.Menu.Home;
 
 namespace Game.Menu;
 
@@ -67,6 +69,7 @@ public sealed class MenuShell : Panel
         bool isFirst = openedPages.Count == 0, isSameSection = Page.Section == page.Section;
         if (isFirst) language = Texts.Language;
         if (!isFirst && page == Page && page.Shown) return;
+        if (page is not HomePage) MissionsManager.Instance?.Claim(); // Home celebrates a completed mission
         if (!isFirst) Page.Close();
         parentPage = page.Title != "" && Page.Title == "" ? Page : null;
         Page = page;

@@ -37,6 +37,9 @@ public sealed class MissionInPlay
     public int TotalRoundsPlayed { get; set; }
     public int RewardStar { get; set; }
 
+    /// <summary>A gun was equipped for the mission. If the player then chooses another one, it stays.</summary>
+    public bool HasEquippedGun { get; set; }
+
     public static MissionInPlay Begin(Mission mission) => new()
     {
         MissionId = mission.MissionId, MissionName = mission.MissionName,

@@ -84,7 +84,7 @@ public sealed partial class MissionsManager : Component
 
     public void LoadCurrentMission()
     {
-        if (Load(Current) is { } saved) Take(saved); else LoadMissionDataToCurrentMissionOfId(1);
+        if (Load(Current) is { } saved) Take(saved); else LoadNextMission();
     }
 
     static MissionInPlay? Load(string key) =>
@@ -111,6 +111,7 @@ public sealed partial class MissionsManager : Component
         CurrentMissionInPlay = mission;
         GunsChanged();
         GunShop.Instance?.EquipOwnGuns();
+        GunShop.Instance?.EquipForNewMission();
     }
 
     /// <summary>

@@ -55,7 +55,7 @@ sealed class MissionCard() : HomeCard("trophy", static () => Menu.Go<MissionsPag
     public override void Refresh()
     {
         if (MissionsManager.Instance?.CurrentMissionInPlay is not { } mission) return;
-        if (mission.IsCompleted)
+        if (mission.IsCompleted && !MissionsManager.Instance.AwaitsCelebration)
         {
             int cash = MissionTable.Instance.Get(MissionTable.Instance.Count).RetryReward.CashReward;
             ShowContent(Texts.Of("MISSIONS"), Texts.Of("Campaign complete"), Texts.Of("Replays pay up to {[VALUE]} cash", new(cash)),

@@ -15,9 +15,6 @@ static class MissionStart
 {
     static MissionTask? Find(Func<MissionTask, bool> condition) => MissionsManager.Instance?.FindOpenTask(condition);
 
-    /// <summary>Gun that the mission requires and the player doesn't carry, or null.</summary>
-    static int? MissingGun => Find(static task => task.NeedsEquippedGun && !GunShop.IsEquipped(task.RequiredGunId))?.RequiredGunId;
-
     /// <summary>The selected mode, or another one if a task doesn't count in it.</summary>
     static GameMode Mode => !MatchPreferences.Mode.Respawns && Find(static task => task.Rule.HasRoundLimit) is not null
         ? Array.Find(GameMode.All, static mode => mode.Respawns)! : MatchPreferences.Mode;
@@ -25,8 +22,9 @@ static class MissionStart
     /// <summary>Shows on a start button in the menu what it will do.</summary>
     public static void Show(CaptionButton button)
     {
-        if (MissingGun is { } gun && !GunShop.IsOwned(gun)) Set(button, Texts.Of("Get {[GUNNAME]}", new(GunId: gun)), replacesGun: false);
-        else if (Mode != MatchPreferences.Mode && MissingGun is null)
+        if (GunShop.MissingGun is { } gun && !GunShop.IsOwned(gun))
+            Set(button, Texts.Of("Get {[GUNNAME]}", new(GunId: gun)), replacesGun: false);
+        else if (Mode != MatchPreferences.Mode && GunShop.MissingGun is null)
             Set(button, Texts.Of("Play {[STATIC]}", new(Static: Texts.Of(Mode.Name))), replacesGun: false);
         else Show(button, "START", "START with {[GUNNAME]}");
     }
@@ -34,13 +32,13 @@ static class MissionStart
     /// <summary>Shows on a start button whether it equips a gun that the player owns.</summary>
     public static void Show(CaptionButton button, string start, string startWithGun)
     {
-        bool replacesGun = MissingGun is { } needed && GunShop.IsOwned(needed);
-        Set(button, replacesGun ? Texts.Of(startWithGun, new(GunId: MissingGun!.Value)) : Texts.Of(start), replacesGun);
+        bool replacesGun = GunShop.MissingGun is { } needed && GunShop.IsOwned(needed);
+        Set(button, replacesGun ? Texts.Of(startWithGun, new(GunId: GunShop.MissingGun!.Value)) : Texts.Of(start), replacesGun);
     }
 
     static void Set(CaptionButton button, string caption, bool replacesGun)
     {
-        if (button.Caption.Text == caption) return;
+        if (button.Caption.Text.SequenceEqual(caption)) return;
         button.Caption.Set(caption);
         button.IsConsequential = replacesGun;
         button.ChangeAction();
@@ -49,7 +47,7 @@ static class MissionStart
     /// <summary>Equips the gun that the mission requires. Returns false if the player doesn't own it.</summary>
     public static bool EquipGun()
     {
-        if (MissingGun is not { } gun) return true;
+        if (GunShop.MissingGun is not { } gun) return true;
         if (!GunShop.IsOwned(gun)) return false;
         GunShop.Instance!.EquipForMission(gun);
         return true;
@@ -57,6 +55,6 @@ static class MissionStart
 
     public static void Start()
     {
-        if (EquipGun()) MainMenuManager.Instance!.StartBattle(Mode); else MainMenuManager.Instance!.GoToGun(MissingGun!.Value);
+        if (EquipGun()) MainMenuManager.Instance!.StartBattle(Mode); else MainMenuManager.Instance!.GoToGun(GunShop.MissingGun!.Value);
     }
 }
