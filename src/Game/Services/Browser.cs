@@ -25,7 +25,8 @@ public static class Browser
     /// <summary>Opens a draft e-mail for the player to complete and send.</summary>
     public static void DraftMail(string mailAddress, string subject, string body)
     {
+        string address = Uri.EscapeDataString(mailAddress.Trim()).Replace("%40", "@"); // an escaped @ makes the address invalid
         string letter = $"?subject={Uri.EscapeDataString(subject)}&body={Uri.EscapeDataString(body)}";
-        System(new Uri($"mailto:{Uri.EscapeDataString(mailAddress)}{letter}"));
+        if (Uri.TryCreate($"mailto:{address}{letter}", UriKind.Absolute, out var mail)) System(mail);
     }
 }

@@ -57,11 +57,14 @@ public sealed class NotEnoughPopup(FailedPayment payment) : Popup
             AmountOf(RoundPay.Best(mode)), isInMatch ? null : StartMatch);
     }
 
-    /// <summary>Offers the smallest sufficient diamond pack, if the player can afford it.</summary>
+    /// <summary>
+    /// Of the diamond packs that the player can afford, offers the one with which the missing diamonds cost least. Several may be needed.
+    /// </summary>
     void AddExchangeOption(int needed)
     {
-        var (diamonds, cash) = Array.Find(GameBalance.DiamondPrices, p => p.Diamonds >= needed);
-        if (diamonds > 0 && Purse.BalanceOf(Currency.Cash) >= cash)
+        var (diamonds, cash) = GameBalance.DiamondPrices.Where(static pack => pack.Cash <= Purse.BalanceOf(Currency.Cash))
+            .OrderBy(pack => (needed + pack.Diamonds - 1) / pack.Diamonds * pack.Cash).FirstOrDefault();
+        if (diamonds > 0)
             AddOption("swap", "Exchange", $"{Texts.Number(cash)} {Texts.Of("cash")}", diamonds, () => Exchange.Buy(diamonds));
     }
 

@@ -67,7 +67,7 @@ public sealed class RateUsPopup : Popup
     {
         Analytics.LogEventWithParam("RateUs", "stars", rating);
         if (rating >= StorePageStars) Browser.Open(Page);
-        else Browser.DraftMail(Mail, "Zantorix feedback", "What could we do better?");
+        else Browser.DraftMail(Mail, Texts.Of("Zantorix feedback"), Texts.Of("What could we do better?"));
         Preferences.Set(RequestCountKey, Answered);
         Close();
     }
