@@ -116,7 +116,7 @@ public sealed class TrailerAdverts : Panel, IAdverts
 
     void ShowTitle(FilmTitle text)
     {
-        if (title.Alpha > 0 && text.Title == title.Text) return;
+        if (title.Alpha > 0 && title.Text.SequenceEqual(text.Title)) return;
         title.Set(text.Title);
         subtitle.Set(text.Subtitle);
         title.Fade(0, 1, Fade);

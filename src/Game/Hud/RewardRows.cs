@@ -17,7 +17,7 @@ sealed class RewardRows() : Stack(gap: 5)
             if (count > 1) row.Add(new Label($"×{count}", 15, Weight.Bold, Theme.FaintText));
             row.Add(Ui.Space());
             AddTo(row, reward);
-            if (factor != 1) row.Add(new Label($"+{Texts.Percent((factor - 1) * 100)}", 15, Weight.Bold));
+            if (factor != 1) row.Add(new Label($"{(factor > 1 ? "+" : "")}{Texts.Percent((factor - 1) * 100)}", 15, Weight.Bold));
         }
     }
 

@@ -86,7 +86,8 @@ public sealed class MenuBar : Panel
     void CountInvitations()
     {
         int count = OnlineServices.Friends.Inbox.Count(static message => message.Type != InboxMessageType.Gift);
-        invitations.Set($"{count}");
+        if (count > 99) invitations.Set("99+"); else invitations.Set($"{count}");
+        invitationBadge.Size = new(count > 99 ? 30 : 18, 18);
         invitationBadge.Active = count > 0;
     }
 

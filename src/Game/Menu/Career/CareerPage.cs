@@ -1,15 +1,18 @@
 using Engine.Interface;
+using Game.Economy;
 using Game.Interface;
 using Game.Services;
 
 namespace Game.Menu.Career;
 
 /// <summary>The player's profile, statistics and ranking.</summary>
-public sealed class CareerPage() : MenuPage(MenuSection.Career)
+public sealed class CareerPage : MenuPage
 {
-    readonly ProfilePane profile = new();
+    readonly ProfilePane profile;
     readonly StatisticsPane statistics = new();
     readonly RankingPane ranking = new();
+
+    public CareerPage() : base(MenuSection.Career) => profile = new(countryChanged: ranking.Refresh);
 
     protected override Element Layout() => new Element().Fill().With(new Box(Theme.Backdrop).Fill(), MenuUi.IsPortrait
         ? MenuUi.CenteredPage(new Stack(gap: 16).Fill(Margin, ContentTop, Margin, Bottom).With(
@@ -17,7 +20,7 @@ public sealed class CareerPage() : MenuPage(MenuSection.Career)
         : MenuUi.CenteredPage(profile.Down(0, Margin, 300, ContentTop + 4, Bottom), statistics.Fill(356, ContentTop + 4, 396, Bottom),
             ranking.Down(1, -Margin, 340, ContentTop + 4, Bottom)));
 
-    protected override void OnEnabled() => Bind(OnlineServices.Account, Refresh);
+    protected override void OnEnabled() => Bind([OnlineServices.Account, GunShop.Instance!], Refresh);
 
     void Refresh()
     {

@@ -21,10 +21,10 @@ sealed class ProfilePane : Pane
     readonly ProgressBar levelProgress = new(Theme.Progress, Theme.BarTrack);
     Outfit? shownOutfit;
 
-    public ProfilePane() : base(Theme.Section, gap: 12, edge: 17) => this.With(portrait,
+    public ProfilePane(Action countryChanged) : base(Theme.Section, gap: 12, edge: 17) => this.With(portrait,
         new Stack(across: true, gap: 8) { Align = .5f }.With(name.Growing(), Ui.Icon("edit", ChangeName, 38, Theme.Borderless)),
-        new Button(Theme.Borderless, ChangeCountry) { Size = new(0, 30) }.With(new Stack(across: true, gap: 9) { Align = .5f }.Fill()
-            .With(flag.Sized(26, 18), country.Growing(), number)),
+        new Button(Theme.Borderless, () => Menu.Open(new CountryPopup(Refresh + countryChanged))) { Size = new(0, 30) }.With(
+            new Stack(across: true, gap: 9) { Align = .5f }.Fill().With(flag.Sized(26, 18), country.Growing(), number)),
         MenuUi.Separator(),
         new Stack(across: true, gap: 12) { Align = .5f }.With(levelBadge.Sized(48, 48), new Stack(gap: 6) { Grow = 1 }.With(
             new Stack(across: true) { Align = .5f }.With(level.Growing(), experience), levelProgress.Sized(0, 7))),
@@ -34,7 +34,6 @@ sealed class ProfilePane : Pane
     static MainMenuManager Menu => MainMenuManager.Instance!;
 
     void ChangeName() => Menu.Open(new EnterNamePopup(Refresh));
-    void ChangeCountry() => Menu.Open(new CountryPopup(Refresh));
 
     public void Refresh()
     {

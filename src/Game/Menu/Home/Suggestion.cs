@@ -1,6 +1,7 @@
 using Game.Core;
 using Game.Core.Tables;
 using Game.Economy;
+using Game.Menu.Account;
 using Game.Menu.Gifts;
 using Game.Services;
 
@@ -22,9 +23,9 @@ sealed record Suggestion(string Picture, string Heading, string Description, str
         var suggestions = new List<Suggestion>();
         if (Exchange.IsFreeDiamondDue)
             suggestions.Add(new("diamond", "Free diamond", "Watch a video", "Watch", "FreeDiamond",
-                static () => Exchange.WatchForFreeDiamond(static gift => Menu.Open(new GiftPopup(gift)))));
+                static () => Exchange.WatchForFreeDiamond(static gift => Show(gift))));
         if (OnlineServices.Account.State == AccountState.SignedOut && OnlineServices.Rooms.HasServer)
-            suggestions.Add(new("team", "Not1", "Not2", "Sign in", "FBConnect", static () => Menu.Go(MenuSection.Career)));
+            suggestions.Add(new("team", "Not1", "Not2", "Sign in", "FBConnect", static () => Menu.Open(new AccountPopup())));
         foreach (var gun in AffordableGuns(static gun => gun.UnlockPrice, record.Level).TakeLast(MaxGuns).Reverse())
             suggestions.Add(ForGun(gun, "Unlock {[STATIC]}", "Not7", "UnlockGun"));
         var carried = new OwnedWeapon(record.EquippedPrimaryGunId);
@@ -32,16 +33,19 @@ sealed record Suggestion(string Picture, string Heading, string Description, str
             && record.Gold >= carried.GetNextUpgradeParameters().Price)
             suggestions.Add(ForGun(carried.WeaponUpgradeData, "Upgrade {[STATIC]}", "Not8", "UpgradeGun"));
         if (GiftCrates.FreeCrateWait <= TimeSpan.Zero)
-            suggestions.Add(new("CrateUi/Green", "Not9", "Not10", "Open", "FreeCrateClaim", static () => Menu.Go(MenuSection.Supplies))
-                { HasOwnCard = true });
+            suggestions.Add(new("CrateUi/Green", "Not9", "Not10", "Open", "FreeCrateClaim",
+                static () => Show(GiftCrates.OpenFree(), "Green")) { HasOwnCard = true });
         AddSupply(suggestions, WeaponIds.Grenade, GrenadesPrice, "Not11", "Not12", "GrenadeBuy");
         AddSupply(suggestions, WeaponIds.Medkit, MedkitsPrice, "Not13", "Not14", "MedkitBuy");
         foreach (var gun in AffordableGuns(static gun => gun.RentPrice, record.Level + RentLevelsAhead).Take(MaxGuns))
             suggestions.Add(ForGun(gun, "Rent {[STATIC]}", "Not15", "RentGun"));
         if (OnlineServices.Adverts.IsReady)
-            suggestions.Add(new("CrateUi/Blue", "Not16", "Not17", "Watch", "AdCrateClaim", static () => Menu.Go(MenuSection.Supplies)));
+            suggestions.Add(new("CrateUi/Blue", "Not16", "Not17", "Watch", "AdCrateClaim",
+                static () => GiftCrates.OpenForVideo(static gift => Show(gift, "Blue"))));
         return suggestions;
     }
+
+    static void Show(Gift? gift, string crate = "") { if (gift is not null) Menu.Open(new GiftPopup(gift, crate)); }
 
     /// <summary>Guns up to a level that the player doesn't own but can afford.</summary>
     static IEnumerable<WeaponData> AffordableGuns(Func<WeaponData, int> price, int level) => WeaponTable.Instance.All
