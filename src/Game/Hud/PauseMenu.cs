@@ -40,7 +40,7 @@ public sealed class PauseMenu : Panel
     {
         (choices.Active, warningPopup.Active) = (!isShown, isShown);
         consequences.Set(Texts.Of(EndsMatchForOthers ? "You're the host. The match will end for everyone."
-            : "You will lose your progress in this round."));
+            : "You won't be rewarded for this round."));
     }
 
     /// <summary>This device hosts the match for other players.</summary>

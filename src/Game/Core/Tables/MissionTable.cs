@@ -16,7 +16,7 @@ public sealed class MissionTable
     sealed record Task(MissionGoal Do, float Value = 1, int Gun = -1, int Rounds = 0,
         TaskComparison Rule = TaskComparison.GreaterOrEqual);
 
-    /// <param name="Stars">Maximum number of rounds for three and for two stars.</param>
+    /// <param name="Stars">Maximum number of rounds before the last one, for three and for two stars.</param>
     sealed record Row(int Id, string Name, int[] Stars, int Cash, int Gold = 0, int Diamonds = 0, params Task[] Tasks);
 
     public static MissionTable Read(TableText text, WeaponTable weapons)

@@ -96,7 +96,7 @@ public sealed class FriendsPanel : Popup
 
     static Stack InboxCaption(int count)
     {
-        var caption = Ui.Row(new Label(Texts.Of("{[VALUE]} INVITATIONS", new(count)), Theme.Tiny, Weight.Bold, Theme.Gold).Growing());
+        var caption = Ui.Row(new Label(Texts.Of("{[VALUE]} MESSAGES", new(count)), Theme.Tiny, Weight.Bold, Theme.Gold).Growing());
         if (count > 1) caption.Add(Ui.Button("Decline all", DeclineAll, height: 32));
         return caption;
     }
@@ -121,7 +121,7 @@ public sealed class FriendsPanel : Popup
     /// <summary>A row that offers to send a friend request to a player.</summary>
     Element RequestRow(string name) => new Stack(across: true, gap: 12) { Align = .5f, Size = new(0, 52) }.With(
         new Label($"{Texts.Of("Add")} {name}", Theme.Normal, Weight.Bold) { Grow = 1, Shrinks = true },
-        MenuUi.Price("Invite", "cash", $"+{Invitations.RewardCash}", () => SendRequest(name), height: 42));
+        MenuUi.Price("Send request", "cash", $"+{Invitations.RewardCash}", () => SendRequest(name), height: 42));
 
     /// <summary>Sends a friend request, unless the player was looking for a friend.</summary>
     void Submit(string text)

@@ -45,6 +45,6 @@ sealed class SuppliesPane : Pane
         string duration = remaining > TimeSpan.Zero ? GameClock.Text(remaining) : Texts.Of("Unlimited");
         booster.Set($"+{Texts.Percent(RoundPay.BoosterPercent)} XP, {duration}");
         string protection = Texts.Percent(GameBalance.ProPackGasDamagePercent - 100);
-        proPack.Set($"{Texts.Of("Pro pack")}: {protection} {Texts.Of("gas damage")}, {Texts.Of("Unlimited")}");
+        proPack.Set($"{Texts.Of("Pro pack")}: {protection} {Texts.Of("damage from gas and fire")}, {Texts.Of("Unlimited")}");
     }
 }
