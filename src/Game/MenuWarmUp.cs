@@ -59,7 +59,7 @@ public static class MenuWarmUp
                 screen.Paint(list, new Vector2(1280, 720));
                 foreach (ref readonly var quad in list.Quads)
                     if (quad.Kind == QuadKind.Sprite && renderedSprites.Add((string)quad.Source!))
-                        Resources.Load<Sprite>((string)quad.Source!)?.Paint(canvas);
+                        Resources.TryLoad<Sprite>((string)quad.Source!)?.Paint(canvas);
             }
         }
     }

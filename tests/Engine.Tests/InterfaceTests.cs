@@ -270,7 +270,7 @@ public sealed class InterfaceTests : GameTest
     public void An_unchanged_screen_does_not_allocate()
     {
         var (clip, time) = (new Label("", 30), new Label("", 20));
-        canvas.Add(new Stack().At(0, 0)).With(clip, time, new Picture("none"), new ProgressBar(none, none));
+        canvas.Add(new Stack().At(0, 0)).With(clip, time, new Picture(), new ProgressBar(none, none));
         var list = new DrawList();
         void Frame(int i)
         {

@@ -46,12 +46,12 @@ public sealed class SoundTests : GameTest
     }
 
     [Fact]
-    public void Stale_handles_and_unknown_ids_are_ignored()
+    public void Stale_handles_and_empty_ids_are_ignored()
     {
         var ended = Sound.Play("short");
         World.Run(2);
         var next = Sound.Play("long");
-        foreach (var dead in (SoundHandle[])[ended, default, Sound.Play("no such sound"), Sound.Play("")]) Sound.Stop(dead);
+        foreach (var dead in (SoundHandle[])[ended, default, Sound.Play("")]) Sound.Stop(dead);
         Assert.True(Sound.IsPlaying(next));
     }
 

@@ -30,7 +30,7 @@ public sealed unsafe partial class InterfacePass
 
     (float Left, float Top, float Right, float Bottom)? SpriteOf(in Quad q)
     {
-        if (Resources.Load<Sprite>((string)q.Source!) is not { } sprite) return null;
+        if (Resources.TryLoad<Sprite>((string)q.Source!) is not { } sprite) return null;
         float shrink = Math.Min(1 / q.Stretch, sprite.MaxPixels / Math.Max(q.Area.Width, q.Area.Height));
         int w = Math.Max(1, (int)MathF.Ceiling(q.Area.Width * shrink)), h = Math.Max(1, (int)MathF.Ceiling(q.Area.Height * shrink));
         var key = ((string)q.Source!, w, h);

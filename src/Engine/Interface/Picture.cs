@@ -21,7 +21,7 @@ public class Box(BoxStyle style = default) : Element
     protected override void Draw(DrawList list) => list.Box(Area, Style);
 }
 
-/// <summary>Shows a sprite by name. Unknown names show nothing.</summary>
+/// <summary>Shows a sprite by name. An empty name shows nothing.</summary>
 public sealed class Picture(string sprite = "", uint tint = Colour.White) : Element
 {
     float aspect;
@@ -34,6 +34,7 @@ public sealed class Picture(string sprite = "", uint tint = Colour.White) : Elem
             if (field == value) return;
             field = value;
             aspect = 0;
+            CheckSprite();
         }
     } = sprite;
 
@@ -48,9 +49,22 @@ public sealed class Picture(string sprite = "", uint tint = Colour.White) : Elem
     /// <summary>Fills the area and keeps the aspect ratio; the overflow is cropped.</summary>
     public bool Covers { get; init; }
 
+    protected override void OnActiveChanged()
+    {
+        base.OnActiveChanged();
+        CheckSprite();
+    }
+
+    /// <summary>Logs an error if the sprite doesn't exist, also in tests and automated runs, which don't draw.</summary>
+    void CheckSprite()
+    {
+        if (Sprite.Length > 0 && ActiveInHierarchy && !Resources.IsRegistered<Sprite>(Sprite))
+            World.Current.Log.Error($"There is no sprite called \"{Sprite}\".");
+    }
+
     protected override void Draw(DrawList list)
     {
-        if (aspect == 0) aspect = Resources.Load<Sprite>(Sprite) is { } found ? found.Width / found.Height : 1;
+        if (aspect == 0) aspect = Resources.TryLoad<Sprite>(Sprite) is { } found ? found.Width / found.Height : 1;
         var area = Area;
         if (!Stretched)
         {

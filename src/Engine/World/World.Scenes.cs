@@ -23,7 +23,7 @@ public sealed partial class World
     {
         if (nextScene is not { } name) return;
         nextScene = null;
-        if (Resources.Load<SceneFactory>(name) is not { } factory)
+        if (Resources.TryLoad<SceneFactory>(name) is not { } factory)
         {
             Log.Error($"There is no scene \"{name}\".");
             return;

@@ -24,7 +24,7 @@ public sealed record CharacterLook(Mesh Body, Vector3 Colour)
     public static CharacterLook Of(Outfit outfit)
     {
         var character = CharacterTable.Instance.Get(Math.Max(1, outfit.Character));
-        return Resources.Load<CharacterLook>($"Fighter/{outfit.Character}/{outfit.Texture}")
+        return Resources.TryLoad<CharacterLook>($"Fighter/{outfit.Character}/{outfit.Texture}")
             ?? Resources.Load<CharacterLook>($"Fighter/{character.Id}/{character.DefaultTextureId}") ?? none;
     }
 }

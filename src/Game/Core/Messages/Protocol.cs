@@ -13,7 +13,7 @@ public static partial class Protocol
     /// <summary>Tables with rules that all devices in a match apply. "arenas" is a hash of the code that builds them.</summary>
     static readonly string[] tables = ["weapons", "characters", "crates", "values", "arenas"];
 
-    static readonly Lazy<int> number = new(static () => NumberWith(tables.Select(Resources.Load<TableText>).OfType<TableText>()));
+    static readonly Lazy<int> number = new(static () => NumberWith(tables.Select(Resources.TryLoad<TableText>).OfType<TableText>()));
     public static int Number => number.Value;
 
     /// <summary>Number of a build with these tables. Comments and whitespace don't change it.</summary>

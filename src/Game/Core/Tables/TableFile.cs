@@ -45,7 +45,7 @@ public static class TableFile
 
     /// <summary>Loads a table from the game's content. Without content, the table is empty.</summary>
     public static TTable Load<TTable>(string name, Func<TableText, TTable> read) where TTable : new() =>
-        Resources.Load<TableText>(name) is { } text ? read(text) : new();
+        Resources.TryLoad<TableText>(name) is { } text ? read(text) : new();
 
     /// <summary>All tables of a folder, in a fixed order.</summary>
     public static IEnumerable<TableText> In(string folder) =>

@@ -44,7 +44,7 @@ public sealed record GunLook(Mesh Body, ItemGrip Grip, params Vector3[] Muzzles)
     public Vector3 ReloadOffset { get; init; } = new(.03f, .09f, .34f);
 
     /// <summary>Look of a weapon. Weapons without a model use a placeholder.</summary>
-    public static GunLook Of(int weaponId) => Resources.Load<GunLook>("Gun/" + weaponId) ?? Resources.Load<GunLook>("Gun/0") ?? none;
+    public static GunLook Of(int weaponId) => Resources.TryLoad<GunLook>("Gun/" + weaponId) ?? Resources.Load<GunLook>("Gun/0") ?? none;
 }
 
 /// <summary>A moving part of a weapon, such as a magazine, slide or barrel.</summary>
