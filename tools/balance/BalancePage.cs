@@ -9,7 +9,7 @@ public static class BalancePage
     const string Head = """
         # Weapon comparison
 
-        Generated from `src/Content/Tables/weapons.json` by `dotnet run --project tools/balance > docs/balance.md`. Don't edit it by hand.
+        Generated from `src/Content/Tables/weapons.json` by `dotnet run --project tools/balance`. Don't edit it by hand.
 
         *Hip* and *Sight* are the seconds to kill a player with full health and armour in the open at 10, 30 and 60 units, from the hip and
         through the sight. *Clip* and *Life* are the kills with one clip and with all ammo if half of the shots hit. Bots have 40 % of a

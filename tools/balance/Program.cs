@@ -1,4 +1,4 @@
-// Prints the weapon comparison of docs/balance.md:  dotnet run --project tools/balance > docs/balance.md
+// Updates docs/balance.md. Run it in the root folder:  dotnet run --project tools/balance
 using System.Globalization;
 using Balance;
 using Content;
@@ -7,5 +7,5 @@ using Game.Core.Tables;
 CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
 GameContent.Register();
 var weapons = WeaponTable.Instance.All;
-Console.Write(BalancePage.Of(weapons));
+File.WriteAllText("docs/balance.md", BalancePage.Of(weapons));
 return WeaponRating.FindUnbalanced(weapons).Count();

@@ -70,7 +70,7 @@ public sealed class TableTests : GameTest
     {
         string page = Path.Combine(Path.GetDirectoryName(Here())!, "../../../docs/balance.md");
         Assert.True(File.ReadAllText(page).ReplaceLineEndings("\n") == BalancePage.Of(Weapons.All),
-            "Print it again: dotnet run --project tools/balance > docs/balance.md");
+            "Update it: dotnet run --project tools/balance");
     }
 
     static string Here([CallerFilePath] string file = "") => file;
