@@ -23,8 +23,8 @@ public readonly struct Wait
     public static Wait For(Coroutine r) => new(Kind.Coroutine, 0, r);
 }
 
-/// <summary>Condition that ends a coroutine early: none, its component is destroyed, or its object becomes inactive.</summary>
-public enum Lifetime : byte { Unlimited, UntilDestroyed, WhileActive }
+/// <summary>Whether a coroutine ends early when its component is destroyed.</summary>
+public enum Lifetime : byte { Unlimited, UntilDestroyed }
 
 /// <summary>Part of the frame in which a coroutine resumes: after all frame steps, or after all late frame steps.</summary>
 public enum FramePhase : byte { Frame, Late }
@@ -126,8 +126,7 @@ public sealed class CoroutineScheduler(Log log)
     void Step(int i, uint number)
     {
         ref var e = ref entries[i];
-        if (e.lifetime != Lifetime.Unlimited
-            && !(e.owner.Exists() && (e.lifetime == Lifetime.UntilDestroyed || e.owner.Object.ActiveInHierarchy)))
+        if (e.lifetime != Lifetime.Unlimited && !e.owner.Exists())
         {
             End(i);
             return;

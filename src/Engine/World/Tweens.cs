@@ -2,11 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-public enum Ease : byte
-{
-    Linear, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InSine, OutSine, InOutSine, InBack, OutBack, InOutBack,
-    InElastic, OutElastic,
-}
+public enum Ease : byte { Linear, InQuad, OutQuad, OutSine, InOutSine, InBack, OutBack }
 
 /// <summary>An animation of a value over time that can be cancelled. Chain options right after starting it.</summary>
 public sealed class Tween
@@ -148,23 +144,14 @@ public sealed class Tweens(World world)
     public static float Eased(Ease ease, float t)
     {
         const float back = 1.70158f;
-        static float Elastic(float t) => t is 0 or 1 ? t : MathF.Pow(2, -10 * t) * MathF.Sin((t * 10 - 0.75f) * MathF.Tau / 3) + 1;
         return ease switch
         {
             Ease.InQuad => t * t,
             Ease.OutQuad => t * (2 - t),
-            Ease.InOutQuad => t < .5f ? 2 * t * t : 1 - 2 * (1 - t) * (1 - t),
-            Ease.InCubic => t * t * t,
-            Ease.OutCubic => 1 - MathF.Pow(1 - t, 3),
-            Ease.InOutCubic => t < .5f ? 4 * t * t * t : 1 - MathF.Pow(2 - 2 * t, 3) / 2,
-            Ease.InSine => 1 - MathF.Cos(t * MathF.PI / 2),
             Ease.OutSine => MathF.Sin(t * MathF.PI / 2),
             Ease.InOutSine => (1 - MathF.Cos(t * MathF.PI)) / 2,
             Ease.InBack => t * t * ((back + 1) * t - back),
             Ease.OutBack => 1 - Eased(Ease.InBack, 1 - t),
-            Ease.InOutBack => t < .5f ? Eased(Ease.InBack, 2 * t) / 2 : 1 - Eased(Ease.InBack, 2 - 2 * t) / 2,
-            Ease.InElastic => 1 - Elastic(1 - t),
-            Ease.OutElastic => Elastic(t),
             _ => t,
         };
     }
