@@ -124,6 +124,44 @@ public sealed class PlayerSyncTests : GameTest
         return (ann, annThere, bob, bobHere);
     }
 
+    /// <summary>Lists the networked components of an object.</summary>
+    sealed class ChannelList : Component, ITransport
+    {
+        public SortedSet<string> Names { get; } = [];
+        public bool CanCarry(Component component) => true;
+        public void Connect(MessageChannel channel) => Names.Add(channel.Name);
+        public bool IsOwned => true;
+        public bool IsHost => true;
+        public void Send(Message message, ReadOnlySpan<byte> arguments) { }
+    }
+
+    /// <summary>Messages are numbered by component, so a component that one device lacks would mix up all others.</summary>
+    [Fact]
+    public void Every_device_creates_the_same_networked_components_for_a_player()
+    {
+        PlayerSpawnInfo player = new(Ann, new(1, 1), static () => (4, 22));
+        var own = ChannelsOf(player);
+        foreach (var (who, info) in new (string, PlayerSpawnInfo)[]
+        {
+            ("players of other devices", player with { IsRemote = true, Outfit = null }),
+            ("bots", player with { Bot = BotSkill.Of(1) }),
+            ("bots of other devices", player with { IsRemote = true, IsBot = true }),
+        })
+        {
+            var missing = ChannelsOf(info);
+            missing.SymmetricExceptWith(own);
+            Assert.True(missing.Count == 0, $"Attach {string.Join(", ", missing)} both to the local player and to {who}.");
+        }
+
+        SortedSet<string> ChannelsOf(PlayerSpawnInfo info)
+        {
+            var created = PlayerFactory.Create(info, new(0, 0, 20));
+            var list = created.Object.Attach(new ChannelList());
+            World.Add(created.Object).Destroy();
+            return list.Names;
+        }
+    }
+
     [Fact]
     public void Rockets_fly_on_both_devices_and_hit_on_the_victims_device()
     {
