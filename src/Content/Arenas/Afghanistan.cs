@@ -27,7 +27,7 @@ static class Afghanistan
 
     public static ArenaPlan Plan()
     {
-        var a = new ArenaBuilder(21, stone: Masonry.Mud) { StepSound = "step/dirt" };
+        var a = new ArenaBuilder(21, stone: Masonry.Mud) { StepSound = "step/dirt", AmbientSound = "air/desert" };
         Land(a);
         Edges(a);
         Square(a);

@@ -24,6 +24,7 @@ sealed class ArenaBuilder(int seed, bool night = false, Masonry? stone = null)
     public List<Lamp> Lamps { get; } = [];
 
     public string StepSound { get; init; } = "step/stone";
+    public string AmbientSound { get; init; } = "air/wind";
 
     public Masonry Stone { get; } = stone ?? Masonry.Plaster;
 
@@ -124,6 +125,7 @@ sealed class ArenaBuilder(int seed, bool night = false, Masonry? stone = null)
         HalfSize = half,
         Atmosphere = air,
         StepSound = StepSound,
+        AmbientSound = AmbientSound,
         FreeSpawns = [.. free],
         TeamOneSpawns = [.. teamOne],
         TeamTwoSpawns = Spawns.Opposite(teamOne),

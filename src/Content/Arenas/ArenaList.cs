@@ -6,7 +6,7 @@ using SkiaSharp;
 
 namespace Content.Arenas;
 
-/// <summary>All arenas, in the order of the menu. To add one, add a line here.</summary>
+/// <summary>All arenas, in the order of the menu. To add one, add a line at the end: servers choose arenas by number.</summary>
 static partial class ArenaList
 {
     public static void Register()

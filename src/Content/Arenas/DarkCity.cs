@@ -23,7 +23,7 @@ static class DarkCity
 
     public static ArenaPlan Plan()
     {
-        var a = new ArenaBuilder(8, night: true, Masonry.Concrete);
+        var a = new ArenaBuilder(8, night: true, Masonry.Concrete) { AmbientSound = "air/city" };
         Streets(a);
         Edges(a);
         DarkCityCentre.Build(a);

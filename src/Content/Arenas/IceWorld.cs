@@ -22,7 +22,7 @@ static class IceWorld
 
     public static ArenaPlan Plan()
     {
-        var a = new ArenaBuilder(31, stone: Masonry.Ice) { StepSound = "step/snow" };
+        var a = new ArenaBuilder(31, stone: Masonry.Ice) { StepSound = "step/snow", AmbientSound = "air/ice" };
         Bay(a);
         Edges(a);
         Ship(a);

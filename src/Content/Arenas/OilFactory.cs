@@ -23,7 +23,7 @@ static class OilFactory
 
     public static ArenaPlan Plan()
     {
-        var a = new ArenaBuilder(12, night: true, Masonry.Concrete);
+        var a = new ArenaBuilder(12, night: true, Masonry.Concrete) { AmbientSound = "air/machines" };
         Floor(a);
         Edges(a);
         Separator(a);

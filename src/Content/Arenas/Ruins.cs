@@ -24,7 +24,7 @@ static class Ruins
 
     public static ArenaPlan Plan()
     {
-        var a = new ArenaBuilder(3);
+        var a = new ArenaBuilder(3) { AmbientSound = "air/cicadas" };
         Floor(a);
         RuinEdges.Build(a, half);
         RuinsCentre.Build(a);

@@ -5,8 +5,7 @@ using static Content.Sounds.Wave;
 namespace Content.Sounds;
 
 /// <summary>
-/// Ambient sound of the arenas: one loop per arena, generated when it is first loaded. Slow modulations have the same period as the
-/// loop.
+/// Ambient sounds of the arenas: loops that are generated when they are first played. Slow modulations have the same period as the loop.
 /// </summary>
 static class Ambience
 {
@@ -14,40 +13,41 @@ static class Ambience
 
     public static void Register()
     {
-        Register("RuinKorrid", w => w
+        Register("wind", static w => w.Wind(.6f, 500));
+        Register("cicadas", w => w
             .Wind(.4f, 420)
             .NoiseBand(Chirps(.16f, 46, 0), 4300, 9, 2)
             .NoiseBand(Chirps(.1f, 61, Half / 2), 5600, 9, 3));
-        Register("DarkcityKorrid", w => w
+        Register("city", w => w
             .Noise(Gusts(.9f), 50, 260)
             .Tone(100, Steady(.05f), .5f)
             .Tone(200, Steady(.03f), .5f)
             .Noise(Swell(.3f, 2, 9), 200, 900, 2));
-        Register("OilfactoryKorrid", w => w
+        Register("machines", w => w
             .Noise(Gusts(.5f), 60, 500)
             .Tone(50, Steady(.12f), .8f)
             .NoiseBand(Every(Loop / 8, .5f, .16f), 140, 3, 2)
             .Noise(Every(Loop / 4, .25f, .35f), 2600, 7000, 3));
-        Register("AfghanistanKorrid", w => w
+        Register("desert", w => w
             .Wind(.8f, 620)
             .NoiseBand(Swell(.09f, 1.5f, 7), 540, 14, 2)
             .NoiseBand(Swell(.07f, 5, 10), 710, 16, 3));
-        Register("IceworldKorrid", w => w
+        Register("ice", w => w
             .Wind(.6f, 1100)
             .NoiseBand(Swell(.1f, 1.5f, 7.5f), 930, 18, 2)
             .NoiseBand(Swell(.08f, 5, 10.5f), 1240, 20, 3)
             .Strike(5.2f, .25f, .16f, 83, 131, 222));
-        Register("TutorialScene", w => w
+        Register("crickets", w => w
             .Wind(.4f, 380)
             .NoiseBand(Chirps(.12f, 23, 0), 4100, 9, 2)
             .NoiseBand(Chirps(.09f, 31, Half / 2), 4700, 9, 3));
     }
 
-    /// <summary>Registers the ambience of an arena. It is generated on demand, since a match needs only one.</summary>
-    static void Register(string arena, Func<Wave, Wave> factory)
+    /// <summary>Registers an ambient sound. It is generated on demand, since a match needs only one.</summary>
+    static void Register(string name, Func<Wave, Wave> factory)
     {
         var clip = new SoundClip(Loop, () => factory(new Wave(Seconds)).Loop(-33));
-        Resources.Register("air/" + arena, () => clip);
+        Resources.Register("air/" + name, () => clip);
     }
 
     static Wave Wind(this Wave w, float volume, float hertz) =>

@@ -135,8 +135,8 @@ public static class GameValues
     /// <summary>Server list: <c>NAME=ADDRESS</c>, separated by commas.</summary>
     public static string Regions => Text("regions");
 
-    /// <summary>Arenas of quick play, by number from 1. Repeated ones are more likely.</summary>
-    public static string QuickPlayArenas => Text("quickPlayMapSeq1", "1,2,3,4,5");
+    /// <summary>Arenas of quick play, by number from 1. Repeated ones are more likely. Empty for all.</summary>
+    public static string QuickPlayArenas => Text("quickPlayMapSeq1");
 
     /// <summary>Ranges of kills per game, for each region. Quick play matches players of the same range.</summary>
     public static string SkillRangesAsia => Text("killRatioToDistributeAsia", "1-6,7-14,15-50000");

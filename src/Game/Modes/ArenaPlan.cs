@@ -22,6 +22,9 @@ public sealed class ArenaPlan
     /// <summary>Sound of footsteps on the ground.</summary>
     public string StepSound { get; init; } = "step/stone";
 
+    /// <summary>Sound that can be heard all the time.</summary>
+    public string AmbientSound { get; init; } = "air/wind";
+
     /// <summary>Spawn points on the ground: for modes without teams, and for each team.</summary>
     public required Vector3[] FreeSpawns { get; init; }
     public required Vector3[] TeamOneSpawns { get; init; }

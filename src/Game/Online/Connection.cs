@@ -84,7 +84,8 @@ public sealed partial class Connection(IRoomLink link) : Component, IRoomListene
         bool isPlaying = continues is null ? match.Mode.AllowsJoining(match) : continues.IsAlive || match.Mode.Respawns;
         int id = ObjectId.Of(Me, createdCount++ % ObjectId.MaxObjects);
         byte ownSeat = (byte)(seat ?? Room.Find(Me)?.Seat ?? 0);
-        Send(MessageFlags.SentToLateJoiners, id, Appears, [(byte)((botSkill is null ? 0 : IsBot) | (isPlaying ? 0 : IsSpectator)), ownSeat], true);
+        byte kind = (byte)((botSkill is null ? 0 : IsBot) | (isPlaying ? 0 : IsSpectator));
+        Send(MessageFlags.SentToLateJoiners, id, Appears, [kind, ownSeat], true);
         var player = Create(new PlayerSpawnInfo(id, outfit, guns)
         {
             Seat = ownSeat, IsSpectator = !isPlaying, Bot = botSkill, AutomatedBy = automatedBy,

@@ -69,8 +69,9 @@ public static class OnlinePlay
         var all = GameValues.QuickPlayArenas.Split(',').Select(static text => int.TryParse(text, out int number) ? number : 0)
             .Where(static number => number >= 1 && number <= ArenaPlan.Names.Length)
             .Select(static number => ArenaPlan.Names[number - 1]).ToList();
+        if (all.Count == 0) all = [.. ArenaPlan.Names];
         var others = all.Where(name => name != except).ToList();
-        return others.Count > 0 ? others[World.Current.Random.Next(others.Count)] : all.Count > 0 ? all[0] : ArenaPlan.Names[0];
+        return others.Count > 0 ? others[World.Current.Random.Next(others.Count)] : all[0];
     }
 
     /// <summary>

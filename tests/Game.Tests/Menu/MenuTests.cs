@@ -11,6 +11,7 @@ using Game.Match;
 using Game.Menu;
 using Game.Menu.Account;
 using Game.Menu.Friends;
+using Game.Menu.Play;
 using Game.Menu.Popups;
 using Game.Menu.Settings;
 using Game.Modes;
@@ -56,6 +57,16 @@ public sealed class MenuTests : GameTest
             World.Run(1.5f);
             Assert.Null(GameManager.Instance);
         }
+    }
+
+    [Theory]
+    [InlineData(0, "RuinKorrid")]
+    [InlineData(4, "IceworldKorrid")]
+    [InlineData(5, MatchPreferences.AnyArena)]
+    public void The_arena_saved_by_older_versions_stays_selected(int saved, string arena)
+    {
+        World.Storage.Preferences.Set("map", saved);
+        Assert.Equal(arena, MatchPreferences.Arena);
     }
 
     [Fact]

@@ -20,14 +20,17 @@ public static class MatchPreferences
         set => Preferences.Set("modeName", value.Id);
     }
 
-    /// <summary>Index into <see cref="ArenaPlan.Names"/>, or <see cref="AnyArena"/>.</summary>
-    public static int Arena
+    /// <summary>Name of the selected arena, or <see cref="AnyArena"/>.</summary>
+    public static string Arena
     {
-        get => Math.Clamp(Preferences.Int("map", AnyArena), 0, AnyArena);
-        set => Preferences.Set("map", value);
+        get => Preferences.Text("arena", OldArena) is var name && ArenaPlan.Names.Contains(name) ? name : AnyArena;
+        set => Preferences.Set("arena", value);
     }
 
-    public static int AnyArena => ArenaPlan.Names.Length;
+    public const string AnyArena = "any";
+
+    /// <summary>The arena that the first versions saved, which had five: its number from 0, or 5 for any.</summary>
+    static string OldArena => Preferences.Int("map", 5) is >= 0 and < 5 and var number ? ArenaPlan.Names[number] : AnyArena;
 
     public static int MaxMinutes => Math.Max(MinMinutes, GameValues.RoundTimeOffline);
 
@@ -49,10 +52,10 @@ public static class MatchPreferences
     /// <summary>Translated name of another room's mode, or an empty string if this version doesn't know it.</summary>
     public static string ModeTitleOf(string id) => Texts.Of(GameMode.Of(id)?.Name ?? "");
 
-    public static string ArenaNameOf(int arena) => arena == AnyArena ? "Any arena" : ArenaPlan.TitleOf(ArenaPlan.Names[arena]);
+    public static string ArenaTitleOf(string arena) => arena == AnyArena ? "Any arena" : ArenaPlan.TitleOf(arena);
 
     /// <summary>Name of the selected arena, or of a random one.</summary>
-    public static string PickArena() => ArenaPlan.Names[Arena == AnyArena ? World.Current.Random.Next(AnyArena) : Arena];
+    public static string PickArena() => Arena != AnyArena ? Arena : ArenaPlan.Names[World.Current.Random.Next(ArenaPlan.Names.Length)];
 
     /// <summary>Applies the settings to a match that the player is about to host.</summary>
     public static void ApplyToOwnMatch(bool online)
