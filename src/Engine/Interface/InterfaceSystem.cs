@@ -108,6 +108,7 @@ namespace Engine.Interface
             navigation.Step(world.RealFrameTime);
             if (navigation.Focus is null or { ActiveInHierarchy: false } && Front is { } panel
                 && (navigation.Shown || panel.FirstFocus is { ActiveInHierarchy: true })) navigation.GoFirst();
+            navigation.Scrolls = true;
             if (!navigation.Focus.Exists()) navigation.Clear();
         }
 
