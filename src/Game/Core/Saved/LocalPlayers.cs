@@ -169,7 +169,14 @@ public sealed class LocalPlayers
     }
 
     /// <summary>Players set aside whose progress can be merged into the active one, the latest first.</summary>
-    public IEnumerable<PlayerProfile> MergeCandidates => Others.Reverse().Where(static p => p.HasPlayed);
+    public IEnumerable<PlayerProfile> MergeCandidates => Others.Reverse().Where(p => p.HasPlayed && MergedWith(p).HasSpace);
+
+    Progress MergedWith(PlayerProfile other)
+    {
+        var merged = Active.Progress.Copy();
+        merged.MergePlayer(other.Progress.Copy());
+        return merged;
+    }
 
     /// <summary>
     /// Merges a player who was set aside into the active one. It can't be undone, but the old profile's data stays in the file.
@@ -180,8 +187,7 @@ public sealed class LocalPlayers
         data.SaveGameData();
         var theirs = store.TryLoad<GameData>(other.Id + DataManager.RecordKey, out var saved) ? saved : new();
         TimedProgress.Capture(theirs, other.Progress);            // earlier versions didn't
-        if (Active.Progress.SharesHistory(other.Progress)) Active.Progress.Merge(other.Progress.Entries);
-        else Active.Progress.MergePlayer(other.Progress);
+        Active.Progress.MergePlayer(other.Progress);
         foreach (var account in other.Accounts)
         {
             account.IsSignedIn &= Active.AccountOn(account.Address) is null;

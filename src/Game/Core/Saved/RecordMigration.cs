@@ -88,7 +88,8 @@ static class RecordMigration
         foreach (var (key, entry) in progress.Entries.ToArray())
         {
             if (!key.StartsWith(Key, StringComparison.Ordinal) || entry.Text is not { } text) continue;
-            var values = text.Split('\n').Select(static line => line.Split('=', 2)).Where(static p => p.Length == 2);
+            var values = text.Split('\n').Select(static line => line.Split('=', 2)).Where(static p => p.Length == 2)
+                .DistinctBy(static p => p[0]);
             Add(progress, key[Key.Length..], values.ToDictionary(static p => p[0], static p => p[1]), entry.Rank);
             progress.Set(key, new(Progress.HighestRank));         // deletes the text for good, even if a backup is restored
         }
