@@ -31,6 +31,9 @@ public abstract class MemberConnection
     /// <summary>Time in milliseconds when the member last asked for another host than the present one, or null.</summary>
     internal long? RefusedHostAt;
 
+    /// <summary>False if the member was host without running the match, as a modified game that only disturbs others would.</summary>
+    internal bool MayRefuseHost;
+
     /// <summary>True if the member stays while its game is frozen.</summary>
     internal bool KeepsPlace;
 

@@ -64,25 +64,26 @@ public sealed partial class Room
         now = time;
         if (hasSlept) hostActiveAt = now;
         if (State.Phase != Phase.Match || now - hostActiveAt <= (hasHostBegun ? HostTimeout : FirstHostTimeout)) return;
-        ReplaceHost();
+        ReplaceHost(isSilent: true);
     }
 
-    void ReplaceHost()
+    void ReplaceHost(bool isSilent)
     {
-        if (members.Find(member => member.Id == State.Host) is { } host && IsPlaying(host)) host.HasFailedAsHost = true;
+        if (members.Find(member => member.Id == State.Host) is { } host && IsPlaying(host))
+            (host.HasFailedAsHost, host.MayRefuseHost) = (true, host.MayRefuseHost && !isSilent);
         BeginHosting();
         UpdateHost();
     }
 
     /// <summary>
     /// True if at least two members, and more than half of those who aren't host, ask for another host. A single one may be wrong or
-    /// hostile.
+    /// hostile. Members who were host themselves and didn't run the match have no vote: two of them could end every host's turn.
     /// </summary>
     bool IsHostRefused
     {
         get
         {
-            int refusing = members.Count(member => now - member.RefusedHostAt < RefusalTimeout);
+            int refusing = members.Count(member => member.MayRefuseHost && now - member.RefusedHostAt < RefusalTimeout);
             return refusing >= 2 && 2 * refusing > members.Count(IsPlaying) - 1;
         }
     }

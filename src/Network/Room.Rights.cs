@@ -39,7 +39,7 @@ public sealed partial class Room
                 return true;
             case RoomMessageType.Host when request.Member == State.Host && !isHost && me.IsPlaying:
                 sender.RefusedHostAt = now;
-                if (IsHostRefused) ReplaceHost();
+                if (IsHostRefused) ReplaceHost(isSilent: false);
                 return true;
             case RoomMessageType.Chat when request.Text != "" && --sender.ChatMessages >= 0:
                 foreach (var member in members) member.Send((request with { Member = me.Id }).ToBytes(), true);

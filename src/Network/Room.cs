@@ -57,7 +57,8 @@ public sealed partial class Room
     {
         do lastId = lastId % ObjectId.MaxMembers + 1; while (State.Find(lastId) is not null);
         (newcomer.Id, newcomer.ActiveAt) = (lastId, now);
-        (newcomer.Frames, newcomer.HasFailedAsHost, newcomer.RefusedHostAt) = (0, false, null); // it may come from another room
+        // It may come from another room.
+        (newcomer.Frames, newcomer.HasFailedAsHost, newcomer.RefusedHostAt, newcomer.MayRefuseHost) = (0, false, null, true);
         Broadcast(new(RoomMessageType.Joined, lastId, (byte)FreeSeat()));
         foreach (var (key, value) in serverValues ?? new Dictionary<string, string>())
         {

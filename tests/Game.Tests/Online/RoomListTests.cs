@@ -263,6 +263,27 @@ public sealed class RoomListTests
         Assert.Equal(members[isReplaced ? 1 : 0].Id, Room.Host);
     }
 
+    /// <summary>Two modified games refuse every host, and don't run the match themselves.</summary>
+    [Fact]
+    public void Who_has_not_run_the_match_as_host_can_not_replace_others()
+    {
+        var members = Play(4);
+        Client[] honest = [members[0], members[3]], hostile = [members[1], members[2]];
+        var hosts = new List<int>();
+        for (int i = 0; i < 600; i++)
+        {
+            foreach (var one in hostile)
+            {
+                Send(one, 1, reliable: false);
+                if (!Array.Exists(hostile, static member => member.Sees.IsHost)) Request(one, new(RoomMessageType.Host, Room.Host));
+            }
+            Pass(.1, honest);
+            if (hosts.LastOrDefault() != Room.Host) hosts.Add(Room.Host);
+        }
+        Assert.InRange(hosts.Count, 2, 4);
+        Assert.Contains(honest, static member => member.Sees.IsHost);
+    }
+
     [Fact]
     public void Members_that_never_play_lose_their_place_only_to_a_newcomer()
     {
