@@ -15,8 +15,11 @@ public sealed class Leaderboards(Database data)
 {
     const int Best = 100;
 
-    /// <summary>A good player needs 10 seconds per kill. Kills from offline play arrive at once, so they are added in steps.</summary>
-    const int SecondsForAKill = 5, MostKillsAtOnce = 200;
+    /// <summary>Highest id of a country. The game has far fewer, but modified clients could invent any number.</summary>
+    const int LastCountry = 300;
+
+    /// <summary>A good player needs 10 seconds per kill. Those from months of offline play arrive at once.</summary>
+    const int SecondsForAKill = 5, MostKillsAtOnce = 10_000;
 
     static readonly TimeSpan cacheDuration = TimeSpan.FromMinutes(1);
 
@@ -47,7 +50,7 @@ public sealed class Leaderboards(Database data)
                 return Table(friends, RankOf(friends, me.Score), me.Score);
             case "countries":
                 var countries = await Cached(kind,
-                    "SELECT id AS country, rounds AS score FROM country ORDER BY rounds DESC, id LIMIT 300");
+                    $"SELECT id AS country, rounds AS score FROM country WHERE id <= {LastCountry} ORDER BY rounds DESC, id");
                 long mine = countries.Find(row => row.Country == me.Country)?.Score ?? 0;
                 return Table(countries, mine > 0 ? RankOf(countries, mine) : 0, mine);
             default: return null;
@@ -64,15 +67,16 @@ public sealed class Leaderboards(Database data)
     {
         var has = await change.QuerySingleAsync<Counts>(
             "SELECT kills, counted, unixepoch('subsec') AS now FROM player WHERE id = @player", new { player });
-        long gain = (long)Math.Clamp((has.Now - has.Counted) / SecondsForAKill, 0, MostKillsAtOnce);
+        // The last time can be in the future, if the computer's clock was ahead.
+        long gain = (long)Math.Min(Math.Abs(has.Now - has.Counted) / SecondsForAKill, MostKillsAtOnce);
         if (gain == 0 || total <= has.Kills) return;
         await change.ExecuteAsync("UPDATE player SET kills = @kills, counted = @Now WHERE id = @player",
             new { player, kills = Math.Min(total, has.Kills + gain), has.Now });
     }
 
     /// <summary>Adds rounds that a player has won in a team to the score of their country.</summary>
-    public Task CountTeamWins(string player, int rounds) => data.Write("""
-        INSERT INTO country SELECT country, @rounds FROM player WHERE id = @player AND country > 0
+    public Task CountTeamWins(string player, int rounds) => data.Write($"""
+        INSERT INTO country SELECT country, @rounds FROM player WHERE id = @player AND country BETWEEN 1 AND {LastCountry}
         ON CONFLICT (id) DO UPDATE SET rounds = country.rounds + excluded.rounds
         """, new { player, rounds = (long)rounds });
 

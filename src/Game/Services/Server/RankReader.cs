@@ -42,8 +42,12 @@ sealed class RankReader(ServiceConnection connection) : IRanks
             var table = await connection.Request<RankTable>("GET", $"/ranks/{kind.ToString().ToLowerInvariant()}");
             var data = DataManager.Instance!;
             bool IsMine(RankEntry row) => kind == RankKind.Countries ? row.Country == data.GameData.CountryId : row.Player == connection.Id;
-            return new([.. table.Best.Select(row => new RankRow(table.Best.Count(other => other.Score > row.Score) + 1, row.Name,
-                row.Country, (int)row.Score, IsMine(row), Outfit.Read(row.Outfit)))], table.Own);
+            // The server also counts countries that only modified or newer games know.
+            var best = kind != RankKind.Countries ? table.Best
+                : table.Best.FindAll(static row => CountryTable.Instance.GetCountryNameById(row.Country) != "");
+            int RankOf(long score) => best.Count(other => other.Score > score) + 1;
+            return new([.. best.Select(row => new RankRow(RankOf(row.Score), row.Name, row.Country, (int)row.Score, IsMine(row),
+                Outfit.Read(row.Outfit)))], kind == RankKind.Countries && table.Own > 0 ? RankOf(table.Score) : table.Own);
         }
         catch (ServiceException) { return null; }
     }
