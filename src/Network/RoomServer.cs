@@ -17,8 +17,10 @@ public sealed class RoomServer : INetEventListener, IDisposable
         /// <inheritdoc cref="ClientAddress"/>
         public IPAddress Address { get; } = ClientAddress.Of(peer.Address);
 
+        public long ConnectedAt { get; } = Environment.TickCount64;
         bool IsConnected => peer.ConnectionState == ConnectionState.Connected;
         public bool IsInRoom => IsConnected && Room is not null;
+        public bool IsJoining => IsConnected && Room is null;
         public override int Queued => IsConnected ? peer.GetPacketsCountInReliableQueue(0, ordered: true) : 0;
         public override float Silence => IsConnected ? peer.TimeSinceLastPacket : 0;
         public override void Disconnect(CloseReason why) => peer.Disconnect([(byte)why]);
@@ -40,11 +42,14 @@ public sealed class RoomServer : INetEventListener, IDisposable
     /// </summary>
     const int KeepsGoneClients = 6000, LongestUpdate = 100;
 
+    /// <summary>Connections from one client address that haven't joined yet, which can take minutes on a slow computer.</summary>
+    const int MaxJoining = 64;
+
     /// <summary>
-    /// Connections from one client address that are in no room: those that haven't joined yet, which can take minutes on a slow computer,
-    /// and those that were disconnected. LiteNetLib keeps the latter as long as the client sends anything.
+    /// The same, including those that were disconnected. LiteNetLib keeps these as long as the client sends anything, and for some seconds
+    /// after all players of a school have left at once.
     /// </summary>
-    const int MaxOutsideRooms = 64;
+    const int MaxOutsideRooms = 1000;
 
     /// <summary>Time between two updates, and while no client is connected.</summary>
     static readonly TimeSpan interval = TimeSpan.FromMilliseconds(5), idleInterval = TimeSpan.FromMilliseconds(20);
@@ -111,7 +116,7 @@ public sealed class RoomServer : INetEventListener, IDisposable
         var from = request.RemoteEndPoint;
         if (JoinRequest.Read(request.Data, out var joinRequest, out byte[] cookie) is { } wrong) request.RejectForce([(byte)wrong]);
         else if (!cookies.IsValid(from, cookie)) request.RejectForce(cookies.Create(from));
-        else if (CountOutsideRooms(ClientAddress.Of(from.Address)) >= MaxOutsideRooms) request.RejectForce([(byte)CloseReason.RoomFull]);
+        else if (!MakeSpace(ClientAddress.Of(from.Address))) request.RejectForce([(byte)CloseReason.RoomFull]);
         else
         {
             var decision = rooms.ValidateJoin(from, joinRequest);
@@ -119,11 +124,18 @@ public sealed class RoomServer : INetEventListener, IDisposable
         }
     }
 
-    int CountOutsideRooms(IPAddress address)
+    /// <summary>
+    /// Makes space for another client of this address. If too many haven't joined, disconnects the first of them, so that they can't keep
+    /// others out. False if there is no space.
+    /// </summary>
+    bool MakeSpace(IPAddress address)
     {
-        int count = 0;
-        foreach (var peer in net) if (peer.Tag is Client { IsInRoom: false } client && client.Address.Equals(address)) count++;
-        return count;
+        var outside = new List<Client>();
+        foreach (var peer in net) if (peer.Tag is Client { IsInRoom: false } client && client.Address.Equals(address)) outside.Add(client);
+        if (outside.Count >= MaxOutsideRooms) return false;
+        var joining = outside.FindAll(static client => client.IsJoining);
+        if (joining.Count >= MaxJoining) joining.MinBy(static client => client.ConnectedAt)!.Disconnect(CloseReason.RoomFull);
+        return true;
     }
 
     void Accept(ConnectionRequest request, JoinDecision decision)
