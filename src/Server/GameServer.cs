@@ -79,7 +79,7 @@ public sealed class GameServer : IAsyncDisposable
         services.AddSingleton<ProgressStore>().AddSingleton<Leaderboards>().AddSingleton<UsageStatistics>();
         services.AddSingleton(s => new TicketLayer(s.GetRequiredService<Tickets>(), options.Connections));
         services.AddSingleton<RoomRegistry>().AddSingleton<Matchmaker>();
-        services.AddSingleton(new Values(Path.Combine(options.Data, "values.json")));
+        services.AddSingleton(s => new Values(Path.Combine(options.Data, "values.json"), s.GetRequiredService<ILogger<GameServer>>()));
 
         // UDP uses the same port number as HTTPS, unless the port was chosen automatically.
         RoomServer? rooms = null;
@@ -99,6 +99,7 @@ public sealed class GameServer : IAsyncDisposable
         Endpoints.Map(web);
         var jobs = new BackgroundJobs(web.Services, id);
         await jobs.Begin();
+        _ = web.Services.GetRequiredService<Values>().Text;       // reports mistakes at once
         web.Lifetime.ApplicationStopping.Register(web.Services.GetRequiredService<PlayerUpdateStreams>().Close);
         await web.StartAsync();
         return new(web, rooms, data, jobs) { Address = new("127.0.0.1", new Uri(web.Urls.First()).Port, key) };
