@@ -1,3 +1,5 @@
+using System.Net;
+using System.Net.Sockets;
 using Network;
 using Network.Service;
 using static Network.CommandLine;
@@ -11,6 +13,9 @@ public sealed class ServerOptions
     public string Data { get; set; } = "";
     public string Database { get; set; } = "";
     public string Address { get; set; } = "";
+
+    /// <summary>Address of this computer on which rooms listen; null for all.</summary>
+    public IPAddress? Listen { get; set; }
 
     /// <summary>Seconds without players after which the server stops; 0 for never.</summary>
     public int Idle { get; set; }
@@ -33,12 +38,14 @@ public sealed class ServerOptions
     [
         new("--port", "N", $"port for HTTPS and UDP (default: {Limits.Port}; 0 picks a free one)",
             (o, v) => o.Port = Integer(v, 0, 65_535)),
-        new("--data", "DIR", "folder for the certificate, settings and SQLite database", (o, v) => o.Data = v),
+        new("--data", "DIR", "data folder (default: Zantorix/server in the user's local application data)", (o, v) => o.Data = v),
         new("--database", "CONNECTION", "PostgreSQL connection, to share between servers: Host=...;Database=...;Username=...",
             (o, v) => o.Database = v),
-        new("--address", "HOST[:PORT]", "public address of this server; required with --database", (o, v) =>
+        new("--address", "HOST[:PORT]", "public address of this server; required if several servers share a database", (o, v) =>
             o.Address = ServerAddress.Read(v) is not null ? v
                 : throw new FormatException($"expected an address like play.example.org or [2001:db8::7]:{Limits.Port}.")),
+        new("--listen", "IP", "address of this computer that players use for matches, if it has several (default: all)",
+            (o, v) => o.Listen = OwnAddress(v)),
         new("--local", "", "serve this computer only; local games find it automatically", (o, _) => o.IsLocal = true),
         new("--idle", "SECONDS", "shut down after this long without players", (o, v) => o.Idle = Integer(v, 0, int.MaxValue)),
         new("--connections", "N", "connections allowed from one address (default: 1000)",
@@ -61,6 +68,15 @@ public sealed class ServerOptions
         var options = Apply(new ServerOptions(), all, arguments);
         if (options.Data == "") options.Data = LocalServerFile.Folder;
         return options;
+    }
+
+    static IPAddress OwnAddress(string text)
+    {
+        const string Expected = "expected an IP address of this computer.";
+        if (!IPAddress.TryParse(text, out var address)) throw new FormatException(Expected);
+        try { new UdpClient(new IPEndPoint(address, 0)).Dispose(); }
+        catch (SocketException) { throw new FormatException(Expected); }
+        return address;
     }
 
     public static string HelpText => $"Zantorix server\n\n{Describe(all)}";

@@ -1,5 +1,7 @@
+using System.Net;
 using System.Net.NetworkInformation;
 using System.Net.Sockets;
+using Network;
 using Network.Service;
 
 namespace Server;
@@ -9,7 +11,8 @@ static class StartMessage
 {
     public static void Print(ServerOptions options, ServerAddress server)
     {
-        string local = options.IsLocal ? server.Host : LocalAddress ?? server.Host;
+        string local = options.IsLocal ? server.Host : HostOf(options.Listen ?? AddressOn(AddressFamily.InterNetwork)
+            ?? AddressOn(AddressFamily.InterNetworkV6) ?? IPAddress.Loopback);
         var address = ServerAddress.Read(options.Address, server.Port) ?? server with { Host = local };
         Console.WriteLine($"Address for players: {address with { Key = server.Key }}");
         if (options.IsLocal) return;
@@ -24,11 +27,30 @@ static class StartMessage
             """);
     }
 
-    /// <summary>This computer's IPv4 address on the network with the router, or null.</summary>
-    static string? LocalAddress => NetworkInterface.GetAllNetworkInterfaces()
-        .Where(static adapter => adapter.OperationalStatus == OperationalStatus.Up)
-        .Select(static adapter => adapter.GetIPProperties())
-        .Where(static network => network.GatewayAddresses.Count > 0)
-        .SelectMany(static network => network.UnicastAddresses)
-        .FirstOrDefault(static found => found.Address.AddressFamily == AddressFamily.InterNetwork)?.Address.ToString();
+    static string HostOf(IPAddress address) => address.AddressFamily == AddressFamily.InterNetworkV6 ? $"[{address}]" : $"{address}";
+
+    /// <summary>Any public address. Routers only have a local one with IPv6.</summary>
+    static readonly IPAddress internet = IPAddress.Parse("2000::1");
+
+    /// <summary>
+    /// This computer's address on the network with the router, or on any without one. If it has several, this is the one that replies have.
+    /// Null if there is none.
+    /// </summary>
+    static IPAddress? AddressOn(AddressFamily family)
+    {
+        var networks = NetworkInterface.GetAllNetworkInterfaces()
+            .Where(static adapter => adapter.OperationalStatus == OperationalStatus.Up
+                && adapter.NetworkInterfaceType != NetworkInterfaceType.Loopback)
+            .Select(static adapter => adapter.GetIPProperties())
+            .OrderByDescending(static network => network.GatewayAddresses.Count > 0);
+        foreach (var network in networks)
+        {
+            var own = network.UnicastAddresses.Select(static a => a.Address).FirstOrDefault(IsUsable);
+            var router = network.GatewayAddresses.Select(static a => a.Address).FirstOrDefault(IsUsable);
+            if (own is not null) return Transport.LocalAddressTowards(router ?? (family == internet.AddressFamily ? internet : own)) ?? own;
+        }
+        return null;
+
+        bool IsUsable(IPAddress address) => address.AddressFamily == family && !address.IsIPv6LinkLocal;
+    }
 }

@@ -107,7 +107,7 @@ public sealed class RoomServerTests : IDisposable
     public void A_client_finds_the_address_that_responds()
     {
         using var silent = new UdpClient(new IPEndPoint(IPAddress.Loopback, 0));
-        using var both = new RoomServer(IPAddress.IPv6Any);
+        using var both = new RoomServer(IPAddress.Any, ipv6: IPAddress.IPv6Any);
         all.Add((new([(IPEndPoint)silent.Client.LocalEndPoint!, new(IPAddress.IPv6Loopback, both.Port)], new("a")), new()));
         all.Add((new([new(IPAddress.Loopback, both.Port)], new("a")), new()));
         Until(() => all.TrueForAll(static one => one.Link.Room.Members.Count == 2));
