@@ -21,20 +21,29 @@ try
         await data.Prepare();
         int receivers = await new Inbox(data, new(data, ""))
             .SendFromOperator(options.To, options.Write, options.Cash, options.Gold, options.Diamonds);
-        Console.WriteLine($"Sent. Players reached: {receivers}.");
+        Console.WriteLine(receivers > 0 ? $"Sent. Players reached: {receivers}." : "Not sent: there is no such player.");
         return receivers > 0 ? 0 : 1;
     }
-    using var instanceLock = options.IsLocal ? LocalServerFile.Lock(options.Data) : null;
-    if (options.IsLocal && instanceLock is null) return 0;                // already running
+    GameServer.CreateFolder(options.Data);
+    using var folder = options.IsLocal ? LocalServerFile.Lock(options.Data)
+        : options.Database == "" ? await LocalServerFile.TakeOver(options.Data) : null;
+    if (options.IsLocal && folder is null) return 0;                      // already running
     await using var server = await GameServer.Start(options);
-    using var addressFile = options.IsLocal ? LocalServerFile.Put(options.Data, server.Address) : null;
+    using var addressFile = folder is null ? null : LocalServerFile.Put(options.Data, server.Address);
     StartMessage.Print(options, server.Address);
-    await server.Run(options.Idle);
+    var end = server.Run(options.Idle);
+    await (options.IsLocal ? Task.WhenAny(end, addressFile!.WaitForTakeOver()) : end);
     return 0;
 }
 catch (Exception problem) when (problem is FormatException or IOException or UnauthorizedAccessException or InvalidDataException
-    or System.Data.Common.DbException)
+    or System.Text.Json.JsonException or System.Data.Common.DbException)
 {
     Console.Error.WriteLine(problem.Message);
+    // After a double click on Windows, the window would close before anybody can read the message.
+    if (OperatingSystem.IsWindows() && args.Length == 0 && !Console.IsInputRedirected)
+    {
+        Console.Error.WriteLine("Press Enter to close.");
+        Console.ReadLine();
+    }
     return 2;
 }

@@ -1,8 +1,8 @@
 namespace Network.Service;
 
 /// <summary>
-/// File with the address of the server that runs for this computer only. Games trust the key in it, since only this user can write to the
-/// folder.
+/// File with the address of the server in this folder, for games on this computer. They trust the key in it, since only this user can write
+/// to the folder.
 /// </summary>
 public sealed class LocalServerFile : IDisposable
 {
@@ -10,7 +10,7 @@ public sealed class LocalServerFile : IDisposable
 
     LocalServerFile(string file, string text) => (this.file, this.text) = (file, text);
 
-    /// <summary>Data folder of the local server.</summary>
+    /// <summary>Default data folder. Games start their local server there, so a server for others has the same players.</summary>
     public static string Folder => Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify),
             "Zantorix", "server");
@@ -18,7 +18,10 @@ public sealed class LocalServerFile : IDisposable
     /// <summary>Each protocol version has its own file and server.</summary>
     static string FileIn(string folder) => Path.Combine(folder, $"address-{Limits.Version}");
 
-    /// <summary>Prevents a second local server. Returns null if one is running.</summary>
+    /// <summary>While this file exists, the local server has to stop.</summary>
+    static string RequestIn(string folder) => FileIn(folder) + ".stop";
+
+    /// <summary>Prevents another server in this folder. Returns null if one is running.</summary>
     public static IDisposable? Lock(string folder)
     {
         Directory.CreateDirectory(folder);
@@ -26,9 +29,30 @@ public sealed class LocalServerFile : IDisposable
         catch (IOException) { return null; }
     }
 
+    /// <summary>
+    /// Does the same for a server that others can use. A local server that games have started makes room for it. Returns null if the
+    /// running server isn't one of these.
+    /// </summary>
+    public static async Task<IDisposable?> TakeOver(string folder)
+    {
+        const int timeout = 15_000, interval = 100;
+        IDisposable? taken = null;
+        for (int waited = 0; waited < timeout && (taken = Lock(folder)) is null; waited += interval)
+        {
+            File.WriteAllText(RequestIn(folder), "");              // repeated, since a game may just have started another one
+            await Task.Delay(interval).ConfigureAwait(false);
+        }
+        File.Delete(RequestIn(folder));
+        return taken;
+    }
+
+    /// <summary>Returns when another server takes over the folder.</summary>
+    public async Task WaitForTakeOver() { while (!File.Exists(file + ".stop")) await Task.Delay(200).ConfigureAwait(false); }
+
     public static LocalServerFile Put(string folder, ServerAddress address)
     {
         var sign = new LocalServerFile(FileIn(folder), address.ToString());
+        File.Delete(RequestIn(folder));                           // from a server that was killed while it was waiting
         File.WriteAllText(sign.file + ".next", sign.text);
         File.Move(sign.file + ".next", sign.file, overwrite: true);
         return sign;

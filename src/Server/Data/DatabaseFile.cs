@@ -6,26 +6,33 @@ namespace Server.Data;
 /// <summary>Locks the SQLite file for one server and checks it for damage at each start.</summary>
 static class DatabaseFile
 {
+    const string Damaged = ".damaged-";
+
     /// <summary>Keeps other servers from using the file until it is disposed.</summary>
-    /// <param name="replaceDamaged">Renames a damaged file and starts with an empty one, instead of throwing.</param>
+    /// <param name="replaceDamaged">Renames a damaged file and starts with an empty one, instead of throwing. The games on this computer
+    /// need a server, but its owner must know that the players are gone.</param>
     public static IDisposable Claim(string path, bool replaceDamaged)
     {
         var claim = Lock(path);
-        if (File.Exists(path))
+        if (!replaceDamaged && ProblemWith(path) is { } problem)
         {
-            if (DamageOf(path) is not { } damage) return claim;
-            if (!replaceDamaged)
-            {
-                claim.Dispose();
-                throw new InvalidDataException($"{path} is damaged: {damage}. Replace it with a backup, as docs/server.md describes.");
-            }
+            claim.Dispose();
+            throw new InvalidDataException($"{problem} See \"Back up and restore\" in docs/server.md.");
+        }
+        if (replaceDamaged && DamageOf(path) is not null)
+        {
             string date = DateTime.Now.ToString("yyyy-MM-dd-HHmmss", CultureInfo.InvariantCulture);
             foreach (string part in (string[])["", "-wal", "-shm"])
-                if (File.Exists(path + part)) File.Move(path + part, $"{path}.damaged-{date}{part}", overwrite: true);
+                if (File.Exists(path + part)) File.Move(path + part, $"{path}{Damaged}{date}{part}", overwrite: true);
         }
-        CreatePrivate(path);
+        if (!File.Exists(path)) CreatePrivate(path);
         return claim;
     }
+
+    static string? ProblemWith(string path) => DamageOf(path) is { } damage ? $"{path} is damaged: {damage}."
+        : Directory.GetFiles(Path.GetDirectoryName(path)!, Path.GetFileName(path) + Damaged + "*").Order().LastOrDefault() is { } replaced
+            ? $"{path} was damaged, and a game on this computer has started an empty one. Restore a backup, or go on without the old "
+                + $"players. Then move {replaced} to another folder." : null;
 
     /// <summary>Creates an empty database that only this user can read, since it will contain the keys of access tokens.</summary>
     static void CreatePrivate(string path)
@@ -40,13 +47,14 @@ static class DatabaseFile
         try { return new(path + ".lock", FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
         catch (IOException used) when (File.Exists(path + ".lock"))
         {
-            throw new IOException($"Another server is using {path}. Several servers need a PostgreSQL: --database.", used);
+            throw new IOException($"Another server is using {path}. To run several servers, use a PostgreSQL database (--database).", used);
         }
     }
 
     static string? DamageOf(string path)
     {
         const int Corrupt = 11, NotADatabase = 26;
+        if (!File.Exists(path)) return null;
         try
         {
             using var connection = Open(path);
