@@ -4,8 +4,8 @@ using Microsoft.Extensions.Logging;
 namespace Server;
 
 /// <summary>
-/// The server's <c>values.json</c>, which overrides values of the game for all players, including the news. Reloaded when it has changed. If
-/// it isn't valid, its owner is told, and players keep the last valid values.
+/// The server's <c>values.json</c>, which overrides values of the game for all players, including the news. Reloaded when it has changed.
+/// Mistakes are reported to the server's owner, and players keep the last valid values.
 /// </summary>
 public sealed class Values(string file, ILogger<GameServer> log)
 {

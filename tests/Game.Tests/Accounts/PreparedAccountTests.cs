@@ -14,12 +14,10 @@ public sealed class PreparedAccountTests : RecordTest
 {
     static readonly string[] names = ["cash", "gold", "dia", "kill", "xp", "gp", "ul", "uGn", "wc", "missions", "pItems", "lvl", "lgdt"];
 
-    /// <summary>Random progress that a server has accepted: ordinary counts, long keys, high ranks, old texts, or very much of all.</summary>
+    /// <summary>Random progress that a server has accepted: counts, long keys, high ranks, old texts, or very much of all.</summary>
     static Dictionary<string, ProgressEntry> Prepare(Random random, string device)
     {
         var made = new Progress { Entries = { [$"kill+{device}"] = new(random.Next(1, 500)) } };
-        string Letters(int length) => new([.. Enumerable.Range(0, length).Select(_ => (char)random.Next('a', 'z' + 1))]);
-        string Name() => names[random.Next(names.Length)];
         int count = random.Next(4) == 0 ? 9000 : random.Next(1, 60);
         for (int i = 0; i < count; i++)
         {
@@ -32,17 +30,27 @@ public sealed class PreparedAccountTests : RecordTest
                 4 => $"{Name()}{random.Next(99)}",
                 _ => $"old:{Letters(random.Next(12))}",
             };
-            string? text = !key.StartsWith("old:") ? null : string.Join('\n', Enumerable.Range(0, random.Next(9)).Select(_ =>
-                $"{Name()}{(random.Next(2) == 0 ? "" : Letters(60))}={random.Next(4) switch { 0 => "é,+:1:2;*-7", 1 => "-5", 2 => $"{long.MaxValue}", _ =>
-                    string.Join(',', Enumerable.Range(0, random.Next(900))) }}"));
+            string? text = key.StartsWith("old:") ? string.Join('\n', Enumerable.Range(0, random.Next(9)).Select(_ => OldLine())) : null;
             var entry = new ProgressEntry(random.Next(5) == 0 ? Progress.HighestRank : random.Next(1000), text);
             if (Progress.IsValid(new Dictionary<string, ProgressEntry> { [key] = entry })) made.Set(key, entry);
         }
-        while (SizeOf(made) > Limits.MaxProgressBytes) foreach (string key in made.Entries.Keys.TakeLast(100).ToArray()) made.Entries.Remove(key);
+        while (SizeOf(made) > Limits.MaxProgressBytes)
+            foreach (string key in made.Entries.Keys.TakeLast(100).ToArray()) made.Entries.Remove(key);
         return made.Entries;
+
+        string Letters(int length) => new([.. Enumerable.Range(0, length).Select(_ => (char)random.Next('a', 'z' + 1))]);
+        string Name() => names[random.Next(names.Length)];
+        string OldLine() => Name() + (random.Next(2) == 0 ? "" : Letters(60)) + '=' + random.Next(4) switch
+        {
+            0 => "é,+:1:2;*-7",
+            1 => "-5",
+            2 => $"{long.MaxValue}",
+            _ => string.Join(',', Enumerable.Range(0, random.Next(900))),
+        };
     }
 
-    static int SizeOf(Progress progress) => JsonSerializer.Serialize(progress.Entries, ServiceJson.Default.DictionaryStringProgressEntry).Length;
+    static int SizeOf(Progress progress) =>
+        JsonSerializer.Serialize(progress.Entries, ServiceJson.Default.DictionaryStringProgressEntry).Length;
 
     [Fact]
     public void Servers_accept_the_progress_after_any_merge()
