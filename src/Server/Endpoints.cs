@@ -27,7 +27,9 @@ static class Endpoints
                 ? Results.Ok(player) : Results.StatusCode(StatusCodes.Status403Forbidden);
         });
         web.MapPost("/rooms", async (RoomRequest request, HttpContext context, Matchmaker matchmaker) =>
-            await matchmaker.Enter(await SignedInPlayer.Find(context), request) is { } access ? Results.Ok(access) : Results.NotFound())
+            await matchmaker.Enter(await SignedInPlayer.Find(context), request,
+                isHere: Equals(context.Connection.RemoteIpAddress, context.Connection.LocalIpAddress)) is { } access
+                ? Results.Ok(access) : Results.NotFound())
             .RequireRateLimiting(RateLimits.Rooms);
 
         web.MapPost("/events", (List<GameEvent?> events, UsageStatistics statistics) => statistics.Count(events));

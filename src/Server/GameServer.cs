@@ -85,7 +85,7 @@ public sealed class GameServer : IAsyncDisposable
         // UDP uses the same port number as HTTPS, unless the port was chosen automatically.
         RoomServer? rooms = null;
         services.AddSingleton(_ => new RoomDirectory(data, new(id, options.Address != ""
-            ? ServerAddress.Read(options.Address, rooms!.Port)!.Authority : $":{rooms!.Port}")));
+            ? ServerAddress.Read(options.Address, rooms!.Port)!.Authority : $":{rooms!.Port}") { Port = rooms!.Port }));
         var web = builder.Build();
         var (ipv4, ipv6) = options switch
         {

@@ -13,7 +13,8 @@ namespace Server.Rooms;
 public sealed class Matchmaker(RoomDirectory directory, Tickets tickets)
 {
     /// <summary>Returns null if the room doesn't exist.</summary>
-    public async Task<RoomAccess?> Enter(SignedInPlayer? player, RoomRequest request)
+    /// <param name="isHere">True if the player uses this computer. It may not reach its own public address.</param>
+    public async Task<RoomAccess?> Enter(SignedInPlayer? player, RoomRequest request, bool isHere)
     {
         if (player is null && request.Act != RoomRequestType.Quick)
             throw new BadHttpRequestException("Sign in first.", StatusCodes.Status401Unauthorized);
@@ -28,6 +29,7 @@ public sealed class Matchmaker(RoomDirectory directory, Tickets tickets)
             _ => await directory.FindRoom(request.Name) ?? await directory.ServerFor(request.Name),
         };
         if (server is null) return null;
+        if (isHere && server.Id == directory.Here.Id) server = server with { Address = $":{directory.Here.Port}" };
         var access = tickets.Make(player?.Id ?? "", player?.Name ?? PlainText.Sanitize(request.Guest, Limits.LongestName), request, server);
         return access.Ticket.Length <= Limits.MaxTicketBytes ? access : throw new BadHttpRequestException("The settings are too long.");
     }

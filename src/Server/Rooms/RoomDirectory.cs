@@ -6,7 +6,11 @@ using Server.Social;
 namespace Server.Rooms;
 
 /// <summary>A server that runs rooms.</summary>
-public sealed record RoomServerEntry(string Id, string Address);
+public sealed record RoomServerEntry(string Id, string Address)
+{
+    /// <summary>UDP port on its own computer. The one in the address can be different, if a router forwards it.</summary>
+    public int Port { get; init; }
+}
 
 /// <summary>
 /// How quick play lists a room, the best last. Players would have to wait in a lobby, and even longer for the next round of a match.
