@@ -35,8 +35,11 @@ public sealed class PoorConnectionTests() : BotMatchTest(new(1, loss: .25, laten
         Assert.All(devices, static d => Assert.Empty(d.Rejected));
     }
 
-    [Fact]
-    public void Remote_players_move_smoothly()
+    /// <param name="jump">Movement in one frame that counts as a jump, in multiples of the usual one.</param>
+    [Theory]
+    [InlineData(1, .17, .44, 4, 10)]
+    [InlineData(.05, .02, .02, 1.5f, 0)]                          // a typical connection
+    public void Remote_players_move_smoothly(double latency, double jitter, double loss, float jump, int allowed)
     {
         var (random, buffer, arrive) = (new Random(2), new InterpolationBuffer(.1f), new PriorityQueue<MovementState, double>());
         const float pace = 8, frame = 1 / 60f;
@@ -46,13 +49,14 @@ public sealed class PoorConnectionTests() : BotMatchTest(new(1, loss: .25, laten
         {
             double now = i * frame;
             var walks = new MovementState(now, new(pace * (float)now, 0, 0), 0, 0, Stance.Alive, 1);
-            if (i % 3 == 0 && random.NextDouble() > .44) arrive.Enqueue(walks, now + 1 + random.NextDouble() / 6);
+            if (i % 3 == 0 && random.NextDouble() > loss)
+                arrive.Enqueue(walks, now + latency + jitter * random.NextDouble());
             while (arrive.TryPeek(out var sample, out double due) && due <= now) buffer.Add(arrive.Dequeue(), now);
             if (buffer.IsEmpty) continue;
             float shown = buffer.StateAt(now).Position.X;
-            if (MathF.Abs(shown - before) > 4 * pace * frame) hops++;
+            if (MathF.Abs(shown - before) > jump * pace * frame && before > 0) hops++;
             before = shown;
         }
-        Assert.InRange(hops, 0, 10);
+        Assert.InRange(hops, 0, allowed);
     }
 }
