@@ -114,6 +114,12 @@ public sealed class Effects
         nextDecal = (nextDecal + 1) % decals.Length;
     }
 
+    /// <summary>Removes all decals on an object that disappears.</summary>
+    public void RemoveDecals(Vector3 centre, float radius)
+    {
+        for (int i = 0; i < decalCount; i++) if (Vector3.Distance(decals[i].Position, centre) < radius) decals[i].Size = 0;
+    }
+
     /// <summary>Adds a decal that fades out. Dropped if there are already ten.</summary>
     public void AddFadingDecal(Vector3 position, Vector3 normal, float size, Vector4 colour)
     {
