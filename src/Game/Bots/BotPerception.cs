@@ -162,7 +162,7 @@ sealed class BotPerception(PlayerManager self, BotSkill skill)
     float Visibility(Memory memory)
     {
         var other = memory.Player;
-        if (other.IsHiddenBySmoke) return 0;
+        if (other.IsHiddenBySmokeFrom(self)) return 0;
         var eye = self.Eye;
         var offset = other.Chest - eye;
         float distance = offset.Length(),

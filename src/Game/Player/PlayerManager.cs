@@ -66,8 +66,8 @@ public sealed class PlayerManager : Component, IPlayer
     /// <summary>Score in the current round.</summary>
     public PlayerScore Score => GameManager.Instance?.Scoreboard[PlayerId.Id] ?? default;
 
-    /// <summary>True while smoke hides this player from everyone.</summary>
-    public bool IsHiddenBySmoke { get; set; }
+    /// <summary>True while smoke hides this player from another one.</summary>
+    public bool IsHiddenBySmokeFrom(PlayerManager viewer) => SmokeCloud.IsBetween(viewer.Eye, Chest);
 
     /// <summary>Position of the eyes, where view and shots start.</summary>
     public Vector3 Eye => Object.Position + new Vector3(0, PlayerController.EyeHeight, 0);

@@ -35,7 +35,7 @@ static class TopViewAim
             if (other == player || !other.Exists() || !other.IsAlive() || !player.IsOpponentOf(other)) continue;
             var chest = other.Chest;
             if (DistanceAhead(player, chest) is not { } distance || distance >= nearest
-                || World.Current.Physics.Blocked(player.Eye, chest, GameLayers.Opaque)) continue;
+                || other.IsHiddenBySmokeFrom(player) || World.Current.Physics.Blocked(player.Eye, chest, GameLayers.Opaque)) continue;
             (nearest, best) = (distance, chest);
         }
         return best;
