@@ -87,7 +87,7 @@ public sealed class MinimapPanel : HudPart
         {
             if (!item.Player.Exists()) continue;
             bool alive = item.Player.IsAlive();
-            item.Icon.Active = !item.Player.IsHiddenBySmokeFrom(Player);
+            item.Icon.Active = item.Player.HasBody && !item.Player.IsHiddenBySmokeFrom(Player);
             item.Icon.Sprite = alive ? "map/alive" : "map/dead";
             item.Icon.Tint = alive ? item.Player.IsLocalTeammate ? Theme.Teal : Theme.Red : Theme.MutedText;
             PlaceIcon(item.Icon, item.Player.Object.Position, rotation);

@@ -104,7 +104,7 @@ public sealed class PlayerIndicatorArrow : Element
 
     internal void Follow(Camera eye, PlayerManager me, bool isAimedAt)
     {
-        if (!Player.Exists() || !Player.IsAlive() || !me.IsAlive() || Player.IsHiddenBySmokeFrom(me) || !Canvas.Exists())
+        if (!Player.Exists() || !Player.IsAlive() || !Player.HasBody || !me.IsAlive() || Player.IsHiddenBySmokeFrom(me) || !Canvas.Exists())
         {
             Alpha = 0;
             return;

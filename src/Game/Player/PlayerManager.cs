@@ -63,6 +63,9 @@ public sealed class PlayerManager : Component, IPlayer
 
     public bool IsAlive() => Life.IsAlive;
 
+    /// <summary>True if the player is shown, dead or alive. Spectators and new players whose position hasn't arrived aren't.</summary>
+    public bool HasBody => !Life.IsSpectating && Movement.HasPosition;
+
     /// <summary>Score in the current round.</summary>
     public PlayerScore Score => GameManager.Instance?.Scoreboard[PlayerId.Id] ?? default;
 

@@ -38,12 +38,12 @@ public sealed class ProPack : Component
     void Activate()
     {
         sendStatus.Send(true);
-        Show(true);
+        IsActive = true;
         player.PlayerHealth.SetArmour(player.PlayerHealth.MaxArmour);
         Activated?.Invoke();
     }
 
-    void ReceiveStatus(bool enabled) { if (!player.IsOwned) Show(enabled); }
+    void ReceiveStatus(bool enabled) { if (!player.IsOwned) IsActive = enabled; }
 
-    void Show(bool enabled) => model.Active = IsActive = enabled;
+    protected override void OnFrame() => model.Active = IsActive && player.HasBody;
 }

@@ -63,7 +63,8 @@ public sealed class Spectator
     {
         float since = (float)(World.Current.Time - startedAt);
         if (mode != CameraMode.TopView) freeCamera.IsActive = false;
-        if (since > DeathCameraTime && !freeCamera.IsActive && (!target.Exists() || !target.IsAlive())) SwitchTarget(1);
+        bool showsBody = since <= DeathCameraTime && player.HasBody;
+        if (!showsBody && !freeCamera.IsActive && (!target.Exists() || !target.IsAlive())) SwitchTarget(1);
         var watched = target.IfExists() ?? player;
         ShowsOwnBody = watched == player;
         if (mode == CameraMode.TopView)

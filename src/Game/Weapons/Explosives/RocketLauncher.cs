@@ -40,17 +40,15 @@ public sealed class RocketLauncher : Component
         sendLaunch = channel.Message<MovementSample, ProjectileId, Vector3, Vector3>("SendLaunch", ReceiveLaunch);
         shoulderLauncher.Layer = Object.Layer;
         player.Pose.AttachToBone(Bone.Chest, shoulderLauncher).Attach(new MeshView(Resources.Load<Mesh>("Thing/ShoulderLauncher")));
-        player.ColoursChanged += UpdateModel;                     // the outfits of remote players arrive later
         if (GameManager.Instance is { } match) match.RoundBegan += Refill;
     }
 
     protected override void OnDestroyed() { if (GameManager.Instance is { } match) match.RoundBegan -= Refill; }
 
-    protected override void OnStarted() => UpdateModel();
+    protected override void OnFrame() => shoulderLauncher.Active = HasShoulderLauncher && player.HasBody;
 
     static WeaponData LauncherData => WeaponTable.Instance.Get(WeaponIds.RocketLauncher);
 
-    void UpdateModel() => shoulderLauncher.Active = HasShoulderLauncher;
     void Refill() => firedThisRound = 0;
 
     /// <summary>Launches a shoulder rocket. Returns false if none is left or weapons are disabled.</summary>
