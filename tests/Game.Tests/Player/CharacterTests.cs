@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Game.Bots;
 using Game.Core;
@@ -17,6 +18,18 @@ public sealed class CharacterTests : MatchTest
         Assert.Equal(8, players.Select(static p => p.Appearance.Skin.Mesh).Distinct().Count());
         int[] met = [.. Enumerable.Range(0, 140).Select(static i => BotOutfits.Choose(i, except: 9).Character).Distinct().Order()];
         Assert.Equal(Enumerable.Range(1, 14).Except([9]), met);
+    }
+
+    [Theory]
+    [InlineData(4), InlineData(8)]
+    public void Friends_with_the_same_outfit_have_different_colours(int friends)
+    {
+        var (scout, other) = (new Outfit(1, CharacterTable.Instance.Get(1).DefaultTextureId), BotOutfits.Choose(0, except: 1));
+        Outfit?[] outfits = [.. Enumerable.Range(0, friends).Select(i => i == 1 ? other : scout)];
+        var colours = Enumerable.Range(0, friends).Select(i => OutfitColours.Of(i, outfits)).ToList();
+        Assert.Equal([CharacterLook.Of(scout).Colour, CharacterLook.Of(other).Colour], colours[..2]);
+        foreach (var (i, colour) in colours.Index().Skip(2))
+            Assert.All(colours[..i], earlier => Assert.InRange(Vector3.Distance(earlier, colour), .3f, 2));
     }
 
     [Fact]

@@ -3,9 +3,11 @@ using Engine;
 using Engine.Drawing;
 using Engine.Interface;
 using Game.Core;
+using Game.Core.Tables;
 using Game.Interface;
 using Game.Modes;
 using Game.Online;
+using Game.Player;
 using Game.Services;
 using Network;
 
@@ -96,13 +98,15 @@ public sealed class LobbyPage() : MenuPage(MenuSection.Play, title: "Room")
         name.Set(hasJoined ? Texts.Of("{[STATIC]}'s room", new(Static: Texts.PlainName(host?[MemberKeys.Name] ?? "")))
             : Texts.Of("Room"));
         accessText.Set(state?[RoomKeys.ForFriends] is { Length: > 0 } ? Texts.Of("Friends only") : "");
+        var outfits = new Outfit?[seats.Length];
+        foreach (var member in state?.Members ?? []) outfits[member.Seat] = Outfit.Read(member[MemberKeys.Look]);
         foreach (var (i, seat) in seats.Index())
         {
             var member = state?.Members.FirstOrDefault(m => m.Seat == i);
-            bool hasSameLook = member is not null && state!.Members.Any(m => m.Seat < i && m[MemberKeys.Look] == member[MemberKeys.Look]);
+            bool isMe = member is not null && member.Id == state!.Me;
             seat.Active = !hasJoined || i < state!.Places;
-            seat.Refresh(member, member is null ? "" : member.Id == state!.Me ? "You" : member == host ? "Host" : "",
-                member?.Id == state?.Me, hasSameLook);
+            seat.Refresh(member, member is null ? "" : isMe ? "You" : member == host ? "Host" : "",
+                isMe, isMe || outfits[i] is null ? null : OutfitColours.Of(i, outfits));
         }
         arenaPane.Active = friends.Active = hasJoined;
         ShowArena(state);

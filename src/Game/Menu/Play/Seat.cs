@@ -1,9 +1,9 @@
+using System.Numerics;
 using Engine.Drawing;
 using Engine.Interface;
 using Game.Core;
 using Game.Core.Tables;
 using Game.Interface;
-using Game.Player;
 using Network;
 
 namespace Game.Menu.Play;
@@ -27,10 +27,10 @@ sealed class Seat : Box
     }
 
     /// <param name="status">Additional status, such as "Host".</param>
-    /// <param name="hasSameLook">A player on an earlier seat has the same look.</param>
-    public void Refresh(MemberState? member, string status, bool isMe = false, bool hasSameLook = false)
+    /// <param name="colour">Colour of the armour, or null for the outfit's own.</param>
+    public void Refresh(MemberState? member, string status, bool isMe = false, Vector3? colour = null)
     {
-        string state = member is null ? "free" : $"{member.Id} {member[MemberKeys.Name]} {member[MemberKeys.Look]} {hasSameLook} {status}";
+        string state = member is null ? "free" : $"{member.Id} {member[MemberKeys.Name]} {member[MemberKeys.Look]} {colour} {status}";
         if (state == shownState) return;
         shownState = state;
         foreach (var old in Children) old.Destroy();
@@ -45,7 +45,7 @@ sealed class Seat : Box
         if (Outfit.Read(member[MemberKeys.Look]) is { } outfit)
             Add(new Element { Clips = true, MaskRadius = 9 }.Fill(2)).Add(new Portrait(outfit, new(Width, Height), 3.3f, 2.15f)
             {
-                ColourOverride = hasSameLook ? SeatColours.InPlaceOf(CharacterLook.Of(outfit).Colour, number) : null,
+                ColourOverride = colour,
             }.Fill());
         string name = Texts.PlainName(member[MemberKeys.Name]);
         this.With(new Box(new(Colour.Hex(0x081220, .01f), Colour.Hex(0x081220, .9f), 9)) { AnchorMin = new(0, .55f) }.Fill(2),
