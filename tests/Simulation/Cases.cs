@@ -83,6 +83,13 @@ static class Cases
         new("even-teams", 12, static n => Play(50, players: 1 + n % 3, bots: 7, mode: Teams, actions:
             new ScenarioAction(20 + .3 * n, ActionKind.Join, 3))),
 
+        new("raised-shield", 4, static n => Play(50, players: 3, bots: 3, actions:
+            [new(21 + .5 * n, ActionKind.Die, 0), new(23 + .5 * n, ActionKind.Die, 1), new(25 + .5 * n, ActionKind.Die, 2)]) with
+            { Players = [.. Enumerable.Repeat(new SimulatedPlayer(30, new(.04, .02), Gun: 40), 3)] }),
+
+        new("watch-survival", 4, static n => Play(45, players: 2, bots: 5, mode: Survival, actions:
+            new ScenarioAction(18 + .5 * n, ActionKind.Join, 2))),
+
         new("compare-in-pause", 4, static n => Play(66.5, players: 2, bots: 5, mode: MatchView.Modes[n], actions:
             [new(60, ActionKind.EndRound, Host), new(61, ActionKind.Join, 2)])),
 

@@ -25,6 +25,10 @@ sealed class FighterView
     public bool IsSpectator { get; init; }
     public int Life { get; init; }
     public bool CanTakeDamage { get; init; }
+    public bool HoldsShield { get; init; }
+
+    /// <summary>True if something is drawn at this player's place: the body, or what they wear or carry.</summary>
+    public bool IsDrawn { get; init; }
     public int Kills { get; init; }
     public int Deaths { get; init; }
     public string Medals { get; init; } = "";

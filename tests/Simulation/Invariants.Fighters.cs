@@ -19,6 +19,8 @@ static partial class Invariants
             && f is { HasWorkingWeapon: true, On.Phase: MatchPhase.Playing }),
         new("A bot doesn't respawn", Respawn, static f =>
             f is { IsBot: true, IsOwned: true, IsStillDead: true, On: { Respawns: true, IsInRound: true } }),
+        new("A dead player holds up a shield", .5, static f => f is { IsAlive: false, HoldsShield: true }),
+        new("Something is drawn where nobody is", .5, static f => f is { IsSpectator: true, IsAlive: false, IsDrawn: true }),
         new("Ammunition below zero", 0, static f => f.Rounds < 0),
 
         // ---- the same everywhere ----

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using Engine.Drawing;
 using Game.Arena;
 using Game.Bots;
 using Game.Control.Cameras;
@@ -132,6 +133,13 @@ sealed class MatchView
         view.CameraFollowsAnother = cameras.Spectator.Target is { } target && target != self.Key;
     }
 
+    static bool IsDrawn(PlayerManager player)
+    {
+        var views = new List<View>();
+        player.Object.FindAllInChildren(views);
+        return views.Exists(static view => view.Running && view.Shape is not null);
+    }
+
     static FighterView Read(PlayerManager player, DeviceView on)
     {
         var (score, health, gun, weapon) = (player.Score, player.PlayerHealth, player.WeaponManager.Gun,
@@ -145,6 +153,7 @@ sealed class MatchView
             Outfit = $"{player.Appearance.Outfit}", IsBot = player.IsAI, IsOwned = player.IsOwned,
             IsAlive = player.IsAlive(), IsSpectator = player.Life.IsSpectating, Life = player.Life.Number,
             CanTakeDamage = player.Life.CanTakeDamage || hasVictor, HasWorkingWeapon = player.Life.CanUseWeapons,
+            HoldsShield = player.WeaponManager.IsShieldRaised, IsDrawn = IsDrawn(player),
             Kills = score.Kills, Deaths = score.Deaths,
             Medals = string.Join(' ', Medal.All.Select(medal => player.Medals[medal])),
             Position = player.Object.Position,

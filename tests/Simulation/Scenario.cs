@@ -42,8 +42,9 @@ readonly record struct ScenarioAction(double At, ActionKind Kind, int Device = 0
 
 /// <param name="Uptime">Seconds for which the client has been running when it joins.</param>
 /// <param name="Room">Name of the room that the player joins.</param>
+/// <param name="Gun">Gun that the player has chosen, or 0 for the usual one.</param>
 sealed record SimulatedPlayer(int FrameRate, ConnectionQuality Connection, bool IsRich = false, bool HasAutoFire = false,
-    double Uptime = 0, string Room = "room");
+    double Uptime = 0, string Room = "room", int Gun = 0);
 
 enum RoomKind { Local, Online, QuickPlay }
 

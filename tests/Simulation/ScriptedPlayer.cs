@@ -15,6 +15,9 @@ sealed class ScriptedPlayer(World world, Random random)
 {
     const float DegreesPerPixel = .09f, FiringAngle = 5, WindowStep = .6f;
 
+    /// <summary>Players with a shield hold it up for half of this time.</summary>
+    const double ShieldInterval = 4;
+
     static readonly Key[] common =
     [
         Key.Space, Key.C, Key.R, Key.Q, Key.G, Key.T, Key.V, Key.F, Key.Z, Key.H, Key.B, Key.M, Key.Enter, Key.Escape,
@@ -28,7 +31,7 @@ sealed class ScriptedPlayer(World world, Random random)
     PlayerManager? fighter;
     BotNavigation? legs;
     double nextKey, nextWindowStep;
-    bool fires;
+    bool fires, holdsShield;
 
     /// <summary>Number of times that Escape was pressed without closing the open window.</summary>
     public int IgnoredEscapes { get; private set; }
@@ -102,6 +105,7 @@ sealed class ScriptedPlayer(World world, Random random)
         Walk(legs.StickInput(direction));
         float error = LookTowards(me, opponent is null ? direction : opponent.Chest - me.Eye);
         Fire(opponent is not null && error < FiringAngle);
+        HoldShield(me.WeaponManager.Gun.Handling.HasShield && world.RealTime % ShieldInterval < ShieldInterval / 2);
     }
 
     PlayerManager? VisibleOpponent(PlayerManager me)
@@ -143,17 +147,21 @@ sealed class ScriptedPlayer(World world, Random random)
         if (on ? held.Add(key) : held.Remove(key)) world.Input.Feed(on ? InputEvent.Down(key) : InputEvent.Up(key));
     }
 
-    void Fire(bool on)
+    void Fire(bool on) => Hold(MouseButton.Left, on, ref fires);
+    void HoldShield(bool on) => Hold(MouseButton.Right, on, ref holdsShield);
+
+    void Hold(MouseButton button, bool on, ref bool isHeld)
     {
-        if (on == fires) return;
-        fires = on;
+        if (on == isHeld) return;
+        isHeld = on;
         var pointer = world.Input.Pointer;
-        world.Input.Feed(on ? InputEvent.Down(MouseButton.Left, pointer) : InputEvent.Up(MouseButton.Left, pointer));
+        world.Input.Feed(on ? InputEvent.Down(button, pointer) : InputEvent.Up(button, pointer));
     }
 
     void ReleaseAll()
     {
         Walk(default);
         Fire(false);
+        HoldShield(false);
     }
 }

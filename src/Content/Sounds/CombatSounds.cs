@@ -78,6 +78,10 @@ static class CombatSounds
             .Strike(0, .3f, .01f, 840, 1490, 2630)
             .Grains(.6f, .012f, .22f, 16, 1300, 8000, 5)
             .Normalize(-23.5f));
+        Add("impact/shield", .4f, w => w
+            .Noise(Decay(1, .004f), 1800, 12000, 7)
+            .Strike(0, .6f, .05f, 1130, 2070, 3310, 4870)
+            .Normalize(-21));
     }
 
     static void Blasts()

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Game.Core.Messages;
 using Game.Core.Tables;
@@ -38,6 +39,10 @@ public sealed class WeaponManager : Component
 
     /// <summary>True while the player holds up a shield. Set it for remote players only.</summary>
     public bool IsShieldRaised { get => Gun.IsShieldRaised; set => Gun.RaiseShield(value); }
+
+    /// <summary>True if the raised shield is between the player and a point.</summary>
+    public bool IsShieldedFrom(Vector3 point) => IsShieldRaised && GunView.RaisedShieldCovers(Object.ToLocal(point));
+
     internal bool IsLocal => player.IsLocalPlayer();
 
     /// <summary>Raised when another weapon is in hand.</summary>
@@ -185,6 +190,7 @@ public sealed class WeaponManager : Component
 
     void OnPlayerDied()
     {
+        IsShieldRaised = false;
         Selector.Cancel();
         Gun.EndReload();
         if (!player.IsOwned) return;

@@ -225,6 +225,30 @@ public sealed class PlayerSyncTests : GameTest
     }
 
     [Fact]
+    public void Raised_shields_stop_shots_on_both_devices_until_their_owner_dies()
+    {
+        const int shield = 40;
+        var (ann, _, bob, bobHere) = Meet();
+        bob.WeaponManager.AddGun(shield);
+        Play(1);
+        bob.PlayerRotation.LookTowards(ann.Object.Position - bob.Object.Position);
+        int stopped = 0;
+        there.Sound.Started += (id, _, _) => { if (id == "impact/shield") stopped++; };
+        there.Input.SetButton("HudAim", true);
+        Play(1);
+        Play(2, () =>
+        {
+            ann.PlayerRotation.LookTowards(bobHere.Chest - ann.Eye);
+            ann.WeaponManager.Gun.FireInput = true;
+        });
+        Assert.Equal(100, bob.PlayerHealth.HealthPercent);
+        Assert.InRange(stopped, 5, 30);
+        bob.PlayerHealth.Kill();
+        Play(.5f);
+        Assert.Equal((false, false), (bobHere.IsAlive(), bobHere.WeaponManager.IsShieldRaised));
+    }
+
+    [Fact]
     public void Reload_time_and_upgrade_level_are_synced()
     {
         const int shotgun = 2, level = 2;

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine;
 using Game.Bots;
+using Game.Control;
 using Game.Control.Cameras;
 using Game.Core;
 using Game.Economy;
@@ -95,20 +96,21 @@ public sealed class GrenadeTests : MatchTest
         }
     }
 
-    [Fact]
-    public void Smoke_hides_players_until_it_clears()
+    /// <param name="cloud">Distance of the cloud from the viewer. The other player is at 20.</param>
+    [Theory]
+    [InlineData(20, 0, true), InlineData(15, 0, true), InlineData(10, 0, true), InlineData(0, 0, true)]
+    [InlineData(25, 0, false), InlineData(10, 8, false)]          // behind the player; beside the line of sight
+    public void Smoke_hides_players_in_it_and_behind_it_until_it_clears(float cloud, float aside, bool isHidden)
     {
-        SmokeCloud.Spawn(new(Explosive.Of(WeaponIds.SmokeGrenade)!, other.Object.Position, other));
+        var auto = me.Find<AutoFire>()!;
+        SmokeCloud.Spawn(new(Explosive.Of(WeaponIds.SmokeGrenade)!, new(cloud, 0, aside), other));
+        World.Run(1);
+        me.PlayerRotation.LookTowards(other.Chest - me.Eye);
         World.Run(.1f);
-        Assert.Equal((true, false), (other.IsHiddenBySmoke, me.IsHiddenBySmoke));
-        other.Mover.Teleport(other.Object.Position + new Vector3(5, 0, 0)); // in front of the smoke
-        World.Run(.1f);
-        Assert.False(other.IsHiddenBySmoke);
-        other.Mover.Teleport(other.Object.Position - new Vector3(5, 0, 0));
-        World.Run(.1f);
-        Assert.True(other.IsHiddenBySmoke);
-        World.Run(15);
-        Assert.False(other.IsHiddenBySmoke);
+        Assert.Equal((isHidden, isHidden), (other.IsHiddenBySmokeFrom(me), me.IsHiddenBySmokeFrom(other)));
+        Assert.Equal((!isHidden, !isHidden), (auto.Target == other, me.Aim.TopViewMark.IsTarget));
+        World.Run(12);
+        Assert.Equal(other, auto.Target);
     }
 
     [Fact]
@@ -124,7 +126,7 @@ public sealed class GrenadeTests : MatchTest
         World.Run(.1f);
         me.Mover.Teleport(there);
         World.Run(2);
-        Assert.Equal((100, false, 0), (me.PlayerHealth.HealthPercent, me.IsHiddenBySmoke, Dangers.Current.Count));
+        Assert.Equal((100, false, 0), (me.PlayerHealth.HealthPercent, other.IsHiddenBySmokeFrom(me), Dangers.Current.Count));
     }
 
     [Theory]
@@ -138,5 +140,16 @@ public sealed class GrenadeTests : MatchTest
         me.Blinded += s => blind = s;
         Flashbang.BlindPlayers(World, me.Object.Position + Rotations.Yaw(me.PlayerRotation.Yaw + degrees).Forward() * 10);
         Assert.Equal(seconds, blind, .01f);
+    }
+
+    [Fact]
+    public void Auto_fire_finds_no_target_while_the_player_is_blind()
+    {
+        me.PlayerRotation.LookTowards(other.Chest - me.Eye);
+        Flashbang.BlindPlayers(World, other.Object.Position);
+        World.Run(1);
+        Assert.Null(me.Find<AutoFire>()!.Target);
+        World.Run(2);
+        Assert.Equal(other, me.Find<AutoFire>()!.Target);
     }
 }

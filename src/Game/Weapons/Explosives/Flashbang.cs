@@ -19,7 +19,7 @@ public static class Flashbang
         if (GameManager.Instance is not { } match) return;
         foreach (var player in match.Players)
         {
-            if (!player.Exists() || !player.IsOwned || !player.IsAlive()) continue;
+            if (!player.Exists() || !player.IsOwned || !player.IsAlive() || player.WeaponManager.IsShieldedFrom(position)) continue;
             var offset = position - player.Object.Position;
             float angle = MathF.Abs(Rotations.Wrap(Rotations.Angles(Rotations.Towards(offset)).Y - player.PlayerRotation.Yaw)),
                 seconds = (1 - offset.Length() / Radius) * GameBalance.FlashbangSeconds;

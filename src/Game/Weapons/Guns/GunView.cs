@@ -18,6 +18,9 @@ public sealed class GunView : Component
     /// <summary>Width of a raised shield, and its distance in front of the body and both arms.</summary>
     const float RaisedWidth = 1.7f, RaisedDistance = 1.1f;
 
+    /// <summary>Height of a raised shield, and by how much it sinks with the head of a crouching player.</summary>
+    const float RaisedHeight = PlayerController.StandingHeight, CrouchDrop = .7f;
+
     readonly MeshView body = new();
     readonly List<MeshView> parts = [];
     float barrelAngle;
@@ -73,7 +76,14 @@ public sealed class GunView : Component
         shield = parts[shieldPart].Object.Add(new SceneObject("shield") { Tag = Tags.Shield, Layer = Object.Layer });
         shield.Attach(new BoxCollider(size) { Center = middle, IsHitbox = true });
         raisedShield = Object.Root.Add(new SceneObject("raised shield") { Tag = Tags.Shield, Layer = Object.Layer, Active = false });
-        raisedShield.Attach(new BoxCollider(new(RaisedWidth, PlayerController.StandingHeight, size.Z)) { IsHitbox = true });
+        raisedShield.Attach(new BoxCollider(new(RaisedWidth, RaisedHeight, size.Z)) { IsHitbox = true });
+    }
+
+    /// <summary>True if a raised shield is between the middle of the body and a point, which is relative to the player.</summary>
+    public static bool RaisedShieldCovers(Vector3 point)
+    {
+        var offset = Vector3.Abs(point - new Vector3(0, RaisedHeight / 2, 0)) * RaisedDistance;
+        return point.Z > RaisedDistance && offset.X < point.Z * RaisedWidth / 2 && offset.Y < point.Z * RaisedHeight / 2;
     }
 
     /// <summary>Unfolds a raised shield in front of the whole body.</summary>
@@ -86,8 +96,8 @@ public sealed class GunView : Component
         plate.LocalScale = Vector3.One;
         if (!isRaised) return;
         var (middle, size) = Look.Parts[shieldPart].ShieldBox!.Value;
-        raisedShield.LocalPosition = new(0, player.Mover.Height - PlayerController.StandingHeight / 2, RaisedDistance);
-        var scale = new Vector3(RaisedWidth / size.X, PlayerController.StandingHeight / size.Y, 1);
+        raisedShield.LocalPosition = new(0, RaisedHeight / 2 - (player.PlayerController.IsCrouching ? CrouchDrop : 0), RaisedDistance);
+        var scale = new Vector3(RaisedWidth / size.X, RaisedHeight / size.Y, 1);
         plate.LocalScale = scale;
         plate.SetPose(raisedShield.Position - Vector3.Transform(middle * scale, raisedShield.Rotation), raisedShield.Rotation);
     }
