@@ -319,6 +319,33 @@ public sealed class OnlineGameTests : ServerTest
         Assert.NotEqual("", member.Link.Room.Members[0][MemberKeys.Account]);
     }
 
+    [Fact]
+    public void The_game_starts_again_on_the_selected_server()
+    {
+        string folder = Path.Combine(Folder, "player");
+        var ann = new OnlineGame(null, "Ann", folder: folder);
+        ann.Change(() => OnlineServices.Rooms.Region = new("typed", $"{Server.Address}"));
+        Assert.Equal(Terms.Done, ann.Run(ann.Account.SignIn));
+        long number = ann.Account.Number;
+        ann.World.Storage.Close();
+        ann = new OnlineGame(null, folder: folder);
+        ann.Change(() => ann.Record.Kills++);
+        OnlineGame.Until(() => ann.Account.IsSavedOnline, ann);
+        Assert.Equal(number, ann.Account.Number);
+        ann.World.Storage.Close();
+    }
+
+    [Fact]
+    public void Rounds_won_in_a_team_count_for_the_players_country()
+    {
+        var ann = new OnlineGame(Server.Address, "Ann");
+        ann.Change(() => (ann.Record.CountryId, ann.Record.Kills) = (4, 1));
+        for (int round = 0; round < 2; round++) ann.Change(() => OnlineServices.Ranks.AddTeamWin());
+        Assert.Equal(Terms.Done, ann.Run(ann.Account.SignIn));
+        var country = Assert.Single(ann.Run(() => OnlineServices.Ranks.Read(RankKind.Countries))!.Rows);
+        Assert.Equal((4, 2, true), (country.CountryId, country.Score, country.IsMine));
+    }
+
     /// <summary>Otherwise players of one match would have different rules until they start the game again.</summary>
     [Fact]
     public void Changed_values_of_the_server_apply_to_the_next_match()

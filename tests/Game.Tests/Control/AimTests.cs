@@ -85,6 +85,8 @@ public sealed class AimTests : MatchTest
             World.Step(.02f);
         }
         me.PlayerRotation.Rotate(Off() + 1.6f, 0);
+        World.Step(1 / 60f);
+        Assert.True(MathF.Abs(Off()) > 1, "The view must not jump to the target.");
         World.Run(1);
         Assert.InRange(MathF.Abs(Off()), pad ? 0 : 1.5f, pad ? .3f : 1.7f);
     }

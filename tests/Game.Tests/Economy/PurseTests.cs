@@ -146,6 +146,14 @@ public sealed class PurseTests : IDisposable
     }
 
     [Fact]
+    public void A_gun_from_a_crate_belongs_to_the_player_until_its_time_is_over()
+    {
+        Record.Cash = GameBalance.GunCratePrice;
+        int gun = GiftCrates.OpenGun()!.Gun!.Value;
+        Assert.True(GunShop.IsOwned(gun) && GunShop.RentalEnd(gun) > now);
+    }
+
+    [Fact]
     public void Changing_the_time_zone_gives_no_extra_daily_rewards()
     {
         int taken = 0;

@@ -35,6 +35,7 @@ public sealed class PlayerSyncTests : GameTest
         public void Connect(MessageChannel channel) => mediators.Add(channel);
         public bool IsOwned => isLocalPlayer;
         public bool IsHost => true;
+        public void Reject(string reason) => Assert.Fail($"A message was rejected: {reason}");
 
         public void Send(Message message, ReadOnlySpan<byte> arguments)
         {
@@ -160,6 +161,49 @@ public sealed class PlayerSyncTests : GameTest
             World.Add(created.Object).Destroy();
             return list.Names;
         }
+    }
+
+    /// <summary>Records the sounds and effects of a device.</summary>
+    sealed class Witness
+    {
+        readonly World device;
+        readonly HashSet<string> sounds = [];
+        int particles, tracers;
+
+        public Witness(World device)
+        {
+            this.device = device;
+            device.Sound.Started += (sound, _, _) => sounds.Add(sound);
+        }
+
+        public void Look() => (particles, tracers) = (Math.Max(particles, device.Drawing.Effects.Particles.Length),
+            Math.Max(tracers, device.Drawing.Effects.Tracers.Length));
+
+        public (bool Sound, bool Particles, bool Tracers, bool Marks) Report(string sound) =>
+            (sounds.Contains(sound), particles > 5, tracers > 0, device.Drawing.Effects.Decals.Length > 0);
+    }
+
+    [Theory]
+    [InlineData(4, "fire/rifle-heavy", true, false)]
+    [InlineData(WeaponIds.Rpg, "rocket/fly", false, true)]
+    [InlineData(WeaponIds.Grenade, "explosion", false, true)]
+    [InlineData(WeaponIds.RemoteBomb, "explosion", false, true)]
+    [InlineData(WeaponIds.GasLauncher, "gas", false, false)]
+    public void Both_devices_show_and_play_the_same_fight(int weapon, string sound, bool tracers, bool marks)
+    {
+        var (ann, _, _, _) = Meet();
+        bool isThrown = weapon == WeaponIds.Grenade;
+        if (!isThrown) ann.WeaponManager.AddGun(weapon);
+        Play(1);
+        Witness[] witnesses = [new(World), new(there)];
+        if (isThrown) using (World.Enter()) ann.WeaponManager.ThrowController.Throw(weapon);
+        ann.WeaponManager.Gun.FireInput = !isThrown;
+        Play(1, Look);
+        World.Input.Feed(Engine.Input.InputEvent.Down(Engine.Input.MouseButton.Right, default)); // detonates the bomb
+        Play(3, Look);
+        Assert.All(witnesses, witness => Assert.Equal((true, true, tracers, marks), witness.Report(sound)));
+
+        void Look() { foreach (var witness in witnesses) witness.Look(); }
     }
 
     [Fact]
