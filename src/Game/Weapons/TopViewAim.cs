@@ -14,8 +14,14 @@ namespace Game.Weapons;
 /// </summary>
 static class TopViewAim
 {
-    /// <summary>Degrees of horizontal aim assist, and distance in units within which barrels and the ground are visible.</summary>
-    const float AimAssist = 2, VisibleDistance = 22;
+    /// <summary>
+    /// Horizontal distance from the line of sight within which a target is marked. It is half the width of a body, so that players have to
+    /// aim as well as in first person.
+    /// </summary>
+    const float AimAssist = .45f;
+
+    /// <summary>Distance within which barrels and the ground are visible.</summary>
+    const float VisibleDistance = 22;
 
     const float MaxDrop = 30;
 
@@ -61,8 +67,8 @@ static class TopViewAim
     static float? DistanceAhead(PlayerManager player, Vector3 point)
     {
         var offset = point - player.Eye;
-        float angle = Rotations.Wrap(Rotations.Angles(Rotations.Towards(offset)).Y - player.PlayerRotation.Yaw);
-        return MathF.Abs(angle) <= AimAssist ? (offset with { Y = 0 }).Length() : null;
+        float distance = Vector3.Dot(offset, Rotations.Yaw(player.PlayerRotation.Yaw).Forward());
+        return distance > 0 && MathF.Abs(Vector3.Dot(offset, player.Object.Right)) <= AimAssist ? distance : null;
     }
 
     /// <summary>Point on the ground at the edge of the visible area, or on what is in the way.</summary>

@@ -158,7 +158,7 @@ public sealed class Gun : Component
 
     void DryFire()
     {
-        if (World.Time < nextDryFire) return;
+        if (World.Time < Math.Max(nextDryFire, weapon!.NextShot)) return;
         nextDryFire = World.Time + .35;
         player.Sounds.Play("dryfire");
     }
