@@ -22,7 +22,12 @@ sealed class LaserSights(SceneObject gun)
     public void Update(PlayerManager player, GunLook look)
     {
         int count = IsVisible(player, player.WeaponManager.Gun) ? look.Muzzles.Length : 0;
-        while (beams.Count < count) beams.Add(gun.Add("laser").Attach(new BeamView { Width = Width, Colour = colour }));
+        while (beams.Count < count)
+        {
+            var laser = new SceneObject("laser") { Layer = gun.Layer }; // hidden together with the gun
+            gun.Add(laser);
+            beams.Add(laser.Attach(new BeamView { Width = Width, Colour = colour }));
+        }
         for (int i = 0; i < beams.Count; i++) beams[i].Enabled = i < count;
         if (count == 0) return;
         var (from, forward) = player.Aim.ShotRay;
