@@ -40,7 +40,7 @@ sealed class Reload(Gun gun, PlayerManager player)
     void Animate(Motion newMotion, float seconds)
     {
         (motion, motionBegan, motionSeconds) = (newMotion, World.Time, seconds);
-        player.Animator.Play(motion, seconds);
+        if (player.Animator.Motion != Motion.Throw) player.Animator.Play(motion, seconds);
     }
 
     /// <summary>Continues the animation after a throw, which replaces it while the reload goes on.</summary>
