@@ -85,6 +85,15 @@ public sealed class LimitTests : ServerTest
         Assert.All(streams[2..], static stream => Assert.False(stream.IsCompleted));
     }
 
+    /// <summary>The server is silent for up to 15 seconds, like a connection that was lost during sleep.</summary>
+    [Fact]
+    public async Task A_silent_news_stream_ends_so_that_the_game_reconnects()
+    {
+        using var client = new ServiceClient(Server.Address) { LongestSilence = TimeSpan.FromSeconds(1) };
+        await client.SignIn(NewKey(), begins: true);
+        await Assert.ThrowsAsync<ServiceException>(async () => { await foreach (var _ in client.StreamNews(default)) { } });
+    }
+
     /// <summary>Malformed requests get an error and change no data.</summary>
     [Fact]
     public async Task Malformed_requests_are_rejected_and_change_nothing()
