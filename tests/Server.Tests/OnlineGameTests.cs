@@ -304,6 +304,17 @@ public sealed class OnlineGameTests : ServerTest
         Assert.NotNull(room);
     }
 
+    /// <summary>Most private connections get a new address from time to time.</summary>
+    [Fact]
+    public void Players_keep_their_account_when_the_address_of_the_server_changes()
+    {
+        var ann = new OnlineGame(Server.Address, "Ann");
+        Assert.Equal(Terms.Done, ann.Run(ann.Account.SignIn));
+        long number = ann.Account.Number;
+        ann.Change(() => ann.Rooms.Region = new("", (Server.Address with { Host = "localhost" }).ToString()));
+        OnlineGame.Until(() => ann.Account.Number == number, ann);
+    }
+
     /// <summary>Friends can't see where a guest plays.</summary>
     [Fact]
     public async Task Players_who_press_play_before_the_game_has_signed_in_join_with_their_account()

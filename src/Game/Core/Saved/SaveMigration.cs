@@ -56,7 +56,10 @@ static class SaveMigration
         store.Delete(OldCopies);
     }
 
-    /// <summary>Assigns a server to migrated accounts with a known database. Call it for each server that responds.</summary>
+    /// <summary>
+    /// Adds what earlier versions didn't store with an account: its server's key, and the address if the database is known. Call it for
+    /// each server that responds.
+    /// </summary>
     public static void FindAccounts(LocalPlayers players, string database, string address)
     {
         bool wasSignedIn = Preferences.Int(SignedInKey(address)) == 1;
@@ -64,6 +67,7 @@ static class SaveMigration
         foreach (var owner in players.All)
             foreach (var account in owner.Accounts)
             {
+                if (account.ServerKey == "") account.ServerKey = Preferences.Text(ServerAccounts.KeyPreference(account.Address));
                 if (account.Address != Unknown || account.Database != database) continue;
                 (account.Address, account.IsSignedIn) = (address, wasSignedIn);
                 players.Save(owner);

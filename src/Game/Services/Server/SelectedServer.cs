@@ -75,6 +75,7 @@ sealed class SelectedServer(ServerAddress? address, Func<Task<ServerAddress>> th
             if (wanted is not null) SaveIfChanged(PinnedKeyName(connected.Address), connected.Address.Key);
             (Client, Provider) = (connected, hello.Provider);
             SaveMigration.FindAccounts(DataManager.Instance!.Players, hello.Home, Authority);
+            DataManager.Instance.Accounts.Locate(Authority, connected.Address.Key, hello.Home);
             return connected;
         }
         catch (ServiceException refused)
@@ -97,7 +98,7 @@ sealed class SelectedServer(ServerAddress? address, Func<Task<ServerAddress>> th
         : refused.IsVersionMismatch ? Terms.OtherVersion
         : refused.Status is HttpStatusCode.TooManyRequests or HttpStatusCode.ServiceUnavailable ? Terms.Later : Terms.NoServer;
 
-    static string PinnedKeyName(ServerAddress address) => $"key of {address.Authority}";
+    static string PinnedKeyName(ServerAddress address) => ServerAccounts.KeyPreference(address.Authority);
 
     /// <summary>Adds the pinned key for servers without a certificate, as seen on first connection.</summary>
     public static ServerAddress WithPinnedKey(ServerAddress address) =>
