@@ -41,21 +41,30 @@ public sealed class RoomClient : IRoomLink, INetEventListener
         (this.addresses, this.request, this.layer) = (addresses, request, layer);
         net = Transport.CreateManager(this, layer, addresses.Any(static a => a.AddressFamily == AddressFamily.InterNetworkV6));
         net.EnableStatistics = true;
-        net.Start();
         server = ConnectTo(0);
     }
 
     public RoomState Room { get; } = new();
 
+    IPEndPoint Target => simulator?.Address ?? addresses[addressIndex];
+
+    /// <summary>
+    /// Keeps the address that this computer now uses towards the server. Otherwise the connection would end when a second network appears,
+    /// since the operating system could prefer it.
+    /// </summary>
     NetPeer ConnectTo(int address)
     {
         (addressIndex, addressSince) = (address, Environment.TickCount64);
         simulator?.Dispose();
         simulator = SimulatedConditions is { } conditions ? new NetworkConditionSimulator(addresses[address], conditions) : null;
+        net.Stop();
+        var own = Transport.LocalAddressTowards(Target.Address);
+        bool isIPv6 = Target.AddressFamily == AddressFamily.InterNetworkV6;
+        net.Start(isIPv6 ? IPAddress.Any : own ?? IPAddress.Any, isIPv6 ? own ?? IPAddress.IPv6Any : IPAddress.IPv6Any, 0);
         return RequestJoin();
     }
 
-    NetPeer RequestJoin() => net.Connect(simulator?.Address ?? addresses[addressIndex], request.Write(cookie));
+    NetPeer RequestJoin() => net.Connect(Target, request.Write(cookie));
 
     bool HasResponded => cookie.Length > 0;
 

@@ -44,7 +44,7 @@ public sealed class PauseMenu : Panel
     }
 
     /// <summary>This device hosts the match for other players.</summary>
-    internal static bool EndsMatchForOthers => LobbyManager.Instance is { IsLanHost: true, Room.Members.Count: > 1 };
+    internal static bool EndsMatchForOthers => LobbyManager.Instance is { EndsForOthers: true };
 
     void OnSettingsButtonClicked()
     {

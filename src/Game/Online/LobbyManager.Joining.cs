@@ -13,12 +13,14 @@ namespace Game.Online;
 public sealed partial class LobbyManager
 {
     /// <summary>Hosts a LAN game with the selected mode and settings. Throws an IOException if the port can't be opened.</summary>
-    /// <param name="at">Address and port to listen on. The default is any.</param>
+    /// <param name="at">Address and port to listen on. The default port is known, so that firewalls can allow it.</param>
     public static LobbyManager Host(IPEndPoint? at = null)
     {
-        at ??= new(IPAddress.Any, 0);
         var hooks = new LanRoomHooks();
-        var server = new RoomServer(at.Address, at.Port, hooks);
+        RoomServer server;
+        try { server = new(at?.Address ?? IPAddress.Any, at?.Port ?? BroadcastData.GamePort, hooks); }
+        catch (IOException) when (at is null) { server = new(IPAddress.Any, 0, hooks); } // another game on this computer hosts
+        at ??= new(IPAddress.Any, 0);
         var own = new IPEndPoint(at.Address.Equals(IPAddress.Any) ? IPAddress.Loopback : at.Address, server.Port);
         var lobby = Join(own, hooks.Ticket);
         (lobby.server, lobby.Address) = (server, own);

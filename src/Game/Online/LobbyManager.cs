@@ -39,6 +39,9 @@ public sealed partial class LobbyManager : Component, INotifyChanged
     /// <summary>True if this device hosts a LAN game.</summary>
     public bool IsLanHost => server is not null;
 
+    /// <summary>True if the match ends for other players when this one leaves.</summary>
+    public bool EndsForOthers => IsLanHost && Room.Members.Count > 1;
+
     /// <summary>True for a LAN room.</summary>
     public bool IsLocal { get; private init; }
 

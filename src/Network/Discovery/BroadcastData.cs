@@ -9,7 +9,10 @@ public sealed record BroadcastData(string GameName, int MaxPlayers, string GameM
     int JoinedPlayerCount)
 {
     const int Key = 2222, Version = 1, SubVersion = 1, Header = 12, LongestName = 40;
-    public const int Port = 47777, LongestDatagram = 1024;
+    public const int LongestDatagram = 1024;
+
+    /// <summary>Port of the announcements, and of the game itself unless another program uses it.</summary>
+    public const int Port = 47777, GamePort = Port + 1;
 
     /// <summary>Commas in the name are replaced, since they separate the fields.</summary>
     public string SerializeBroadcastData() => string.Create(CultureInfo.InvariantCulture,

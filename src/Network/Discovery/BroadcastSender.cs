@@ -11,7 +11,6 @@ public sealed class BroadcastSender : IDisposable
 
     static readonly IPAddress ownComputer = IPAddress.Parse("127.255.255.255");
 
-    readonly Socket socket = new(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp) { EnableBroadcast = true };
     readonly ManualResetEventSlim stops = new();
     readonly bool localOnly;
     readonly int port, game = Random.Shared.Next();
@@ -31,44 +30,56 @@ public sealed class BroadcastSender : IDisposable
 
     void Serve()
     {
-        IPEndPoint[] receivers = [];
+        (IPAddress, IPEndPoint)[] networks = [];
         for (int i = 0; !stops.IsSet; i++)
         {
-            if (i % RefreshInterval == 0) receivers = BroadcastAddresses();           // networks can change while the game runs
-            foreach (var receiver in receivers)
+            if (i % RefreshInterval == 0) networks = FindNetworks();                  // they can change while the game runs
+            foreach (var (from, to) in networks)
             {
-                try { socket.SendTo(datagram, receiver); }
+                try
+                {
+                    using var socket = new Socket(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp);
+                    socket.EnableBroadcast = true;
+                    socket.Bind(new IPEndPoint(from, 0));
+                    socket.SendTo(datagram, to);
+                }
                 catch (SocketException) { }                       // this network is down; others may still work
             }
             stops.Wait(Interval);
         }
-        socket.Dispose();
     }
 
     /// <summary>
     /// Returns the broadcast address of each network. The general one, 255.255.255.255, reaches only the first network on some systems.
+    /// Others join at the address that the announcement comes from, so it must be the one from which this computer responds to them: with
+    /// Wi-Fi and cable in the same network, the operating system prefers one of the two.
     /// </summary>
-    IPEndPoint[] BroadcastAddresses()
+    (IPAddress From, IPEndPoint To)[] FindNetworks()
     {
-        var receivers = new List<IPEndPoint> { new(ownComputer, BroadcastData.Port) };
-        if (localOnly) return [.. receivers];
+        var networks = new List<(IPAddress, IPEndPoint)> { (IPAddress.Loopback, new(ownComputer, BroadcastData.Port)) };
+        if (localOnly) return [.. networks];
         try
         {
-            foreach (var adapter in NetworkInterface.GetAllNetworkInterfaces())
+            var own = NetworkInterface.GetAllNetworkInterfaces().Where(static adapter =>
+                    adapter is { OperationalStatus: OperationalStatus.Up, NetworkInterfaceType: not NetworkInterfaceType.Loopback })
+                .SelectMany(static adapter => adapter.GetIPProperties().UnicastAddresses)
+                .Where(static address => address.Address.AddressFamily == AddressFamily.InterNetwork).ToList();
+            foreach (var address in own)
             {
-                if (adapter is not { OperationalStatus: OperationalStatus.Up, NetworkInterfaceType: not NetworkInterfaceType.Loopback })
-                    continue;
-                foreach (var address in adapter.GetIPProperties().UnicastAddresses)
+                byte[] last = address.Address.GetAddressBytes(), mask = address.IPv4Mask.GetAddressBytes();
+                for (int i = 0; i < 4; i++) last[i] |= (byte)~mask[i];
+                IPAddress all = new(last), neighbour;
+                do
                 {
-                    if (address.Address.AddressFamily != AddressFamily.InterNetwork) continue;
-                    byte[] all = address.Address.GetAddressBytes(), mask = address.IPv4Mask.GetAddressBytes();
-                    for (int i = 0; i < 4; i++) all[i] |= (byte)~mask[i];
-                    receivers.Add(new(new IPAddress(all), BroadcastData.Port));
+                    last[3]--;
+                    neighbour = new(last);
                 }
+                while (own.Exists(other => other.Address.Equals(neighbour)));
+                networks.Add((Transport.LocalAddressTowards(neighbour) ?? address.Address, new(all, BroadcastData.Port)));
             }
         }
         catch (NetworkInformationException) { }
-        return [.. receivers];
+        return [.. networks.Distinct()];
     }
 
     public void Dispose() => stops.Set();

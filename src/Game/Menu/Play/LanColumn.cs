@@ -1,3 +1,4 @@
+using System.Net.NetworkInformation;
 using System.Net.Sockets;
 using Engine;
 using Engine.Interface;
@@ -14,7 +15,10 @@ namespace Game.Menu.Play;
 sealed class LanColumn : PlayColumn
 {
     const string NoMatches = "No matches yet. Host one so others can join.",
-        Firewall = "No matches found. If someone is hosting, allow the game in the firewall of both computers (UDP port {[STATIC]}).";
+        Firewall = "No matches found. If someone is hosting, allow the game in the firewall of both computers (UDP ports {[STATIC]}).";
+
+    /// <summary>Shown instead if there is no network at all.</summary>
+    public const string NoNetwork = "This computer isn't connected to a network.";
 
     const string PortInUse = "Another program is using the port. Close it and try again.";
 
@@ -52,8 +56,9 @@ sealed class LanColumn : PlayColumn
         if (receiver is null) return;
         if (receiver.Poll()) Refresh();
         if (World.Current.RealTime < firewallHintAt) return;
-        firewallHintAt = double.MaxValue;
-        emptyText.Set(Texts.Of(Firewall, new(Static: $"{BroadcastData.Port}")));
+        firewallHintAt = World.Current.RealTime + FirewallHintAfter;
+        string hint = NetworkInterface.GetIsNetworkAvailable() ? Firewall : NoNetwork;
+        emptyText.Set(Texts.Of(hint, new(Static: DisconnectMessages.LocalPorts)));
     }
 
     void Refresh()

@@ -1,5 +1,4 @@
 using Engine;
-using Game.Core;
 using Game.Menu.Popups;
 using Game.Online;
 using Network;
@@ -98,8 +97,8 @@ public sealed class RoomNavigation : Component
             string message = DisconnectMessages.MessageOf(reason, isLocal);
             Menu.Open(reason switch
             {
-                CloseReason.HostLeft or CloseReason.ServerStopped => new MessagePopup("Match ended", Texts.Of(message), ("OK", null)),
-                CloseReason.ConnectionLost or CloseReason.Flooding => new MessagePopup("Disconnected", Texts.Of(message), ("OK", null)),
+                CloseReason.HostLeft or CloseReason.ServerStopped => new MessagePopup("Match ended", message, ("OK", null)),
+                CloseReason.ConnectionLost or CloseReason.Flooding => new MessagePopup("Disconnected", message, ("OK", null)),
                 _ => MessagePopup.Error(message),
             });
         }
