@@ -49,6 +49,7 @@ static void Play(Session session)
     {
         if (session.Options.Headless) HeadlessRun.Play(session); else WindowRun.Play(session);
         session.Report.Finish();
+        session.SendProgress();
     }
     catch
     {

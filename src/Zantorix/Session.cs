@@ -100,6 +100,23 @@ public sealed class Session
     /// <summary>Ends the run after the current frame. Thread-safe.</summary>
     public void End() => quits = true;
 
+    /// <summary>Sends the player's progress to the server, so that their other computers have it. Takes two seconds at most.</summary>
+    public void SendProgress()
+    {
+        const int longest = 2000, step = 5;
+        Task? request = null;
+        World.Post(() =>
+        {
+            DataManager.Instance?.SaveGameData();
+            request = ServiceConnection.Instance?.SendProgress() ?? Task.CompletedTask;
+        });
+        for (long start = Environment.TickCount64; request is not { IsCompleted: true } && Environment.TickCount64 - start < longest;)
+        {
+            World.Step(step / 1000f);
+            Thread.Sleep(step);
+        }
+    }
+
     /// <summary>Saves the player's progress, leaves the room and closes all files.</summary>
     public void Close()
     {

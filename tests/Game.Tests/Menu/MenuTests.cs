@@ -332,6 +332,7 @@ public sealed class MenuTests : GameTest
     [Fact]
     public void A_code_can_be_entered_after_a_failed_sign_in()
     {
+        OnlineServices.Account = new FakeAccount { State = AccountState.SignedOut };
         MainMenuManager.Instance!.Open(new AccountPopup());
         World.Run(.5f);
         screen.Click("Sign in");

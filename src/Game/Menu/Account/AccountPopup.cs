@@ -94,11 +94,12 @@ public sealed class AccountPopup : Popup
         foreach (var old in choices.Children) old.Destroy();
         bool isSignedIn = Account.State == AccountState.SignedIn;
         shownStatus = SaveStatus;
-        about.Set(isSignedIn ? $"{StatusText}. {shownStatus}" : Account.State == AccountState.Busy ? StatusText : shownStatus);
+        bool isConnecting = Account.State is AccountState.Busy or AccountState.NotAvailable;
+        about.Set(isSignedIn ? $"{StatusText}. {shownStatus}" : isConnecting ? StatusText : shownStatus);
         codeSection.Active = code.Text.Length > 0;
         problem.Active = problem.Text.Length > 0;
-        linkSection.Active = Account.State != AccountState.Busy && !Account.IsLocalOnly && !codeSection.Active;
-        if (Account.State == AccountState.Busy) return;
+        linkSection.Active = !isConnecting && !Account.IsLocalOnly && !codeSection.Active;
+        if (isConnecting) return;
         if (Account.IsLocalOnly) choices.Add(Ui.Primary("Choose a server", static () => Menu.Open(new ServerPopup())));
         if (isSignedIn) AddSignedInActions(); else AddSignedOutActions();
     }

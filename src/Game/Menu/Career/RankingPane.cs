@@ -88,6 +88,7 @@ sealed class RankingPane : Pane
         }
         else if (OnlineServices.Account.State == AccountState.SignedIn)
             rows.Content.Add(Note("No one here yet. Add friends to compare your kills."));
+        else if (OnlineServices.Account.State != AccountState.SignedOut) rows.Content.Add(Note(AccountPopup.StatusText));
         else rows.Content.With(Note("Sign in to see your rank."),
             Ui.Button("Sign in", static () => MainMenuManager.Instance!.Open(new AccountPopup())));
     }

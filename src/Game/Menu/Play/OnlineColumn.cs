@@ -41,7 +41,7 @@ sealed class OnlineColumn : PlayColumn
     {
         foreach (var old in rooms.Content.Children) old.Destroy();
         bool hasServer = OnlineServices.Rooms.HasServer, isAvailable = hasServer && OnlineServices.Rooms.IsAvailable,
-            isSignedIn = OnlineServices.Account.State == AccountState.SignedIn;
+            isSignedIn = OnlineServices.Account.State != AccountState.SignedOut;
         var playing = isAvailable ? OnlineServices.Friends.All.Where(static friend => friend.Room != "").ToList() : [];
         foreach (var friend in playing)
             rooms.Content.Add(new MatchRow(Texts.PlainName(friend.Name), MatchPreferences.ModeTitleOf(friend.RoomAbout), "",

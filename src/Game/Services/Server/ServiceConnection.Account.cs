@@ -23,6 +23,9 @@ public sealed partial class ServiceConnection
         }
     }
 
+    /// <summary>The first attempt after the start or a change of server looks like any other sign-in.</summary>
+    AccountState IAccount.State => state == AccountState.SignedOut && IsMember ? AccountState.Busy : state;
+
     public event Action? Changed;
     public long Number => State == AccountState.SignedIn ? Account!.Number : 0;
     internal string Id => State == AccountState.SignedIn ? Account!.Player : "";
@@ -93,6 +96,9 @@ public sealed partial class ServiceConnection
         }
         catch (ServiceException) { return null; }
     }
+
+    /// <summary>Sends all progress to the server. Does nothing if the player isn't signed in.</summary>
+    public Task SendProgress() => State == AccountState.SignedIn && !Sync.IsSaved ? Sync.SyncNow() : Task.CompletedTask;
 
     public void MergeProgress()
     {

@@ -12,6 +12,7 @@ public sealed partial class ServiceConnection
         if (Account != account) return Terms.Done;
         Disconnect();
         Data.Accounts.SignOut(account);
+        Changed?.Invoke();
         return Terms.Done;
     }
 
