@@ -31,7 +31,7 @@ public sealed class LobbyPage() : MenuPage(MenuSection.Play, title: "Room")
     CaptionButton start = null!;
     LobbyManager? room;
     bool isStale, hasNetwork;
-    double openedAt;
+    double openedAt, nextNetworkCheck;
 
     public override bool LocksNavigation => true;
     public override Element? FirstFocus => start;
@@ -74,16 +74,6 @@ public sealed class LobbyPage() : MenuPage(MenuSection.Play, title: "Room")
         LobbyManager.Opened += OnOpened;
         OnOpened();
         Bind([OnlineServices.Friends, OnlineServices.Account], friends.Refresh);
-        Run(WatchNetwork(), Lifetime.WhileActive);
-    }
-
-    IEnumerator<Wait> WatchNetwork()
-    {
-        while (true)
-        {
-            hasNetwork = NetworkInterface.GetIsNetworkAvailable();
-            yield return Wait.Seconds(2);
-        }
     }
 
     protected override void OnDisabled() => LobbyManager.Opened -= OnOpened;
@@ -143,6 +133,8 @@ public sealed class LobbyPage() : MenuPage(MenuSection.Play, title: "Room")
     {
         if (isStale) Refresh();
         friends.Update();
+        if (World.RealTime >= nextNetworkCheck)
+            (hasNetwork, nextNetworkCheck) = (NetworkInterface.GetIsNetworkAvailable(), World.RealTime + 2);
         status.Set(Texts.Of(Status(out string hostName), new(room.IfExists()?.SecondsToStart ?? 0, Static: hostName)));
     }
 
