@@ -79,6 +79,7 @@ static class WindowRun
             session.BeforeFrame();
             session.Report.Step(frame);
             input.Update();
+            sound?.Update();
             if (session.UsesGameClock && !session.ShouldDraw) return;
             if (!session.UsesGameClock && window.IsMinimized)
             {

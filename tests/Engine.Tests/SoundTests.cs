@@ -56,6 +56,21 @@ public sealed class SoundTests : GameTest
     }
 
     [Fact]
+    public void Only_sounds_without_a_place_are_heard_while_the_game_is_paused()
+    {
+        Sound.Listener = World.Add("ears");
+        Sound.Play("long", World.Add("flamethrower"), loops: true);
+        Assert.NotEqual(default, Listen(5));
+        World.TimeScale = 0;
+        Assert.Equal(default, Listen(5));
+        Sound.Play("tune");
+        Assert.NotEqual(default, Listen(5));
+        Sound.Stop("tune");
+        World.TimeScale = 1;
+        Assert.NotEqual(default, Listen(10));
+    }
+
+    [Fact]
     public void Loops_end_with_their_emitter_and_single_sounds_finish()
     {
         foreach (bool destroy in (bool[])[false, true])

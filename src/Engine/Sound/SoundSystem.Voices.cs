@@ -94,7 +94,8 @@ public sealed partial class SoundSystem
 
     void UpdateGain(ref Voice v)
     {
-        float volume = v.Volume * volumes[(int)v.Category];
+        bool isPaused = v.Blend > 0 && world.TimeScale == 0;      // only menus are heard while the game is paused
+        float volume = isPaused ? 0 : v.Volume * volumes[(int)v.Category];
         if (v.Emitter is not null) v.Position = v.Emitter.Position;
         v.Gain = v.Blend > 0 && Listener.Exists()
             ? SpatialAudio.Attenuate(v.Position, Listener, volume, v.Blend) : StereoGain.Uniform(volume);
