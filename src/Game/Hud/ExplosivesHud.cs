@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Engine.Interface;
 using Game.Economy;
@@ -46,7 +47,7 @@ public sealed class ExplosivesHud : HudPart
         return new Element().Fill().With(selector.At(1, 1, -Margin - CardWidth - Gap, -SelectorOffset).Faded(0),
             throwButton = new FitButton(Theme.HudButton, () => Throw(selected), CardHeight,
                 new KeyHint("HudThrow"), selectedIcon.Sized(24, 24), count).Named("HudThrow").At(1, 1, -Margin - CardWidth - Gap, -Margin),
-            nextButton = Ui.Icon(nextIcon, SelectNext, 40).Named("HudNextExplosive").At(1, 1, -372, -112).Hidden());
+            nextButton = Ui.Icon(nextIcon, SelectNext, 40).Named("HudNextExplosive").Hidden());
     }
 
     internal override bool DimsWhileAiming => true;
@@ -54,10 +55,21 @@ public sealed class ExplosivesHud : HudPart
     /// <summary>With touch, it is beside the fire button.</summary>
     internal override void Arrange(bool isTouchNow, bool isPortrait)
     {
-        throwButton.Offset = isTouchNow ? new(-262, -106) : new(-Margin - CardWidth - Gap, -Margin);
+        var place = isTouchNow ? new Vector2(-262, -106) : new(-Margin - CardWidth - Gap, -Margin);
         bool hasRocketsAbove = (isTouchNow || isPortrait) && Player.Exists() && Player.RocketLauncher.HasShoulderLauncher;
         float above = CardHeight + Gap + (hasRocketsAbove ? RocketsHeight : 0);
-        selector.Offset = throwButton.Offset with { Y = Math.Min(throwButton.Offset.Y - above, -SelectorOffset) };
+        var abovePlace = place with { Y = Math.Min(place.Y - above, -SelectorOffset) };
+        if (isTouchNow)
+        {
+            PlaceForThumb(throwButton, place);
+            PlaceForThumb(nextButton, new(-372, -112));
+            PlaceForThumb(selector, abovePlace);
+        }
+        else
+        {
+            throwButton.At(1, 1, place.X, place.Y);
+            selector.At(1, 1, abovePlace.X, abovePlace.Y);
+        }
         throwButton.Style = isTouchNow ? Theme.Round : Theme.HudButton;
         isTouch = isTouchNow;
         ShowSupply();

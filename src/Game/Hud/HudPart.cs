@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using Engine.Interface;
 using Game.Control.Cameras;
+using Game.Core;
 using Game.Match;
 using Game.Modes;
 using Game.Player;
@@ -48,6 +49,16 @@ public abstract class HudPart : Panel
         card.AnchorMin = card.AnchorMax = new(isTouch ? .5f : sideOffset < 0 ? 1 : 0, 1);
         card.Pivot = new(isTouch ? touchPivot : sideOffset < 0 ? 1 : 0, 1);
         card.Offset = new(isTouch ? touchOffset : sideOffset, isTouch ? -TouchMargin : -Margin);
+    }
+
+    /// <summary>The player fires with the left thumb.</summary>
+    internal static bool IsLeftHanded => DataManager.Instance!.Device.GameSettings.LeftHandControls;
+
+    /// <summary>Places a touch button for the thumb that fires.</summary>
+    /// <param name="fromCorner">Position relative to the lower right corner. Mirrored for left-handed players.</param>
+    protected static void PlaceForThumb(Element button, Vector2 fromCorner)
+    {
+        if (IsLeftHanded) button.At(0, 1, -fromCorner.X, fromCorner.Y); else button.At(1, 1, fromCorner.X, fromCorner.Y);
     }
 
     /// <summary>Icon of the weapon that killed a player, or a skull if it has none.</summary>

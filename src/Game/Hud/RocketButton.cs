@@ -21,8 +21,9 @@ public sealed class RocketButton : HudPart
     /// <summary>It is beside the explosives, or above them with touch and in portrait windows.</summary>
     internal override void Arrange(bool isTouch, bool isPortrait)
     {
-        button.Offset = isTouch ? new(-262, -166) : isPortrait ? new(-Margin - CardWidth - Gap, -Margin - CardHeight - Gap)
-            : new(-Margin - CardWidth - Gap - ThrowButtonWidth, -Margin);
+        if (isTouch) PlaceForThumb(button, new(-262, -166));
+        else if (isPortrait) button.At(1, 1, -Margin - CardWidth - Gap, -Margin - CardHeight - Gap);
+        else button.At(1, 1, -Margin - CardWidth - Gap - ThrowButtonWidth, -Margin);
         button.Style = isTouch ? Theme.Round : Theme.HudButton;
     }
 

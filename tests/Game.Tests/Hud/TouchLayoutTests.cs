@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine.Input;
 using Engine.Interface;
+using Game.Core;
 using Game.Hud;
 using Game.Menu;
 
@@ -68,10 +69,13 @@ public sealed class TouchLayoutTests : MatchTest
     [InlineData(1280, 720, true)]
     [InlineData(720, 1280, false)]
     [InlineData(720, 1280, true)]
-    public void Buttons_of_a_match_do_not_overlap(int width, int height, bool isTouch)
+    [InlineData(1280, 720, true, true)]
+    [InlineData(720, 1280, true, true)]
+    public void Buttons_of_a_match_do_not_overlap(int width, int height, bool isTouch, bool isLeftHanded = false)
     {
         World.Drawing.WindowSize = new(width, height);
         Begin(bots: 0);
+        DataManager.Instance!.Device.GameSettings.LeftHandControls.Current = isLeftHanded;
         if (isTouch) Finger(InputKind.TouchDown, new(width / 2f, height / 2f));
         World.Run(.1f);
         foreach (var part in World.FindAnywhere<MatchUi>()!.EdgeParts) part.Enabled = false;     // they would hide unused buttons
@@ -83,6 +87,11 @@ public sealed class TouchLayoutTests : MatchTest
         for (int i = 0; i < buttons.Count; i++)
             foreach (var other in buttons.Take(i))
                 Assert.False(Overlap(buttons[i].CanvasBounds, other.CanvasBounds), $"{buttons[i].Name} overlaps {other.Name}");
+        if (!isTouch) return;
+        World.Input.Feed(InputEvent.Touch(InputKind.TouchDown, 2, new(width * (isLeftHanded ? .85f : .15f), height * .75f)));
+        World.Input.Feed(InputEvent.Touch(InputKind.TouchMove, 2, new(width * (isLeftHanded ? .85f : .15f), height * .65f)));
+        World.Run(.06f);
+        Assert.Equal(1, World.Input.Axis("HudVertical"));         // no button lies where the thumb moves the player
     }
 
     /// <summary>Round buttons may overlap at their corners.</summary>
