@@ -128,6 +128,33 @@ public sealed class InputTests : GameTest
     }
 
     [Fact]
+    public void A_pulled_trigger_can_be_bound()
+    {
+        Input.NextPress = e => Input.Bindings.Rebind("Jump", e);
+        Step(InputEvent.AxisMoved(PadAxis.RightTrigger, .2f));
+        Assert.NotNull(Input.NextPress);
+        Step(InputEvent.AxisMoved(PadAxis.RightTrigger, .8f));
+        Step(InputEvent.AxisMoved(PadAxis.RightTrigger, 0));
+        Step(InputEvent.AxisMoved(PadAxis.RightTrigger, 1));
+        Assert.Equal((true, false), (Input.Pressed("Jump"), Input.Pressed("Fire")));
+    }
+
+    /// <summary>Gamepads with a gyroscope report turning as mouse movement.</summary>
+    [Fact]
+    public void Mouse_movement_counts_as_a_change_of_device_only_after_the_gamepad_was_put_aside()
+    {
+        void Turn(float seconds) { for (float t = 0; t < seconds; t += Frame) Step(InputEvent.Moved(default, new(20, 0))); }
+        Step(InputEvent.Down(PadButton.A));
+        Turn(2);
+        Assert.True(Input.UsesGamepad);                           // the button is still held
+        Step(InputEvent.Up(PadButton.A));
+        Turn(.9f);
+        Assert.True(Input.UsesGamepad);
+        Turn(.2f);
+        Assert.False(Input.UsesGamepad);
+    }
+
+    [Fact]
     public void Chosen_keys_win_over_the_defaults_of_a_newer_version()
     {
         Input.Bindings.Choices = "Jump=R,None,,A";

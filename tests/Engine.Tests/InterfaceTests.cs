@@ -192,6 +192,41 @@ public sealed class InterfaceTests : GameTest
     }
 
     [Fact]
+    public void Typing_replaces_a_selected_text()
+    {
+        var input = new TextInput(none) { Text = "Player1", IsSelected = true, Size = new(200, 40) };
+        Open(new Sheet(() => [input], input));
+        void Type(string text) { foreach (char letter in text) World.Input.Feed(InputEvent.Typed(letter)); }
+        Type("Tim");
+        World.Run(.1f);
+        Assert.Equal("Tim", input.Text);
+        Type($"{TextInput.SelectAll}Ann");
+        World.Run(.1f);
+        Assert.Equal("Ann", input.Text);
+        Type($"{TextInput.SelectAll}");
+        screen.Press(Key.Backspace);
+        Assert.Equal("", input.Text);
+        Type($"Ben{TextInput.SelectAll}");
+        screen.Press(Key.End);
+        Type("no");
+        World.Run(.1f);
+        Assert.Equal("Benno", input.Text);
+    }
+
+    [Fact]
+    public void The_focus_stays_visible_when_a_panel_opens_by_itself()
+    {
+        Open(new Sheet(() => [Named("below")]));
+        screen.Press(PadButton.Down);
+        World.Run(1);
+        Button first = Named("first"), second = Named("second");
+        Open(new Sheet(() => [first, second], first));
+        Assert.Same(first, World.Interface.ShownFocus);
+        screen.Press(PadButton.Down);
+        Assert.Same(second, World.Interface.ShownFocus);
+    }
+
+    [Fact]
     public void Gamepad_navigation_follows_positions_and_repeats()
     {
         Button[] grid = [.. Enumerable.Range(0, 12).Select(i => Named($"{i}"))];

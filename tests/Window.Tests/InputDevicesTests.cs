@@ -59,21 +59,69 @@ public sealed class InputDevicesTests : IDisposable
     public unsafe void Disconnecting_a_gamepad_releases_its_stick()
     {
         _ = new InputDevices(window, world);
-        var description = new SDL_VirtualJoystickDesc
-        {
-            version = (uint)sizeof(SDL_VirtualJoystickDesc), type = (ushort)SDL_JoystickType.SDL_JOYSTICK_TYPE_GAMEPAD,
-            naxes = 6, nbuttons = 15,
-        };
-        var id = SDL3.SDL_AttachVirtualJoystick(&description);
-        Step();
-        var pad = SDL3.SDL_GetGamepadFromID(id);
-        Assert.True(SDL3.SDL_SetJoystickVirtualAxis(SDL3.SDL_GetGamepadJoystick(pad), 0, short.MaxValue));
-        Step();
+        var id = Connect();
+        Tilt(id, short.MaxValue);
         Assert.Equal(1, world.Input.RawAxis(PadAxis.LeftX));
         SDL3.SDL_DetachVirtualJoystick(id);
         Step();
         Assert.Equal(0, world.Input.RawAxis(PadAxis.LeftX));
         Assert.True(SDL3.SDL_GetGamepadFromID(id) is null);
+    }
+
+    /// <summary>The second one works once the first is put aside. Until then, it may be noise, or the same gamepad again.</summary>
+    [DrawnFact]
+    public void One_gamepad_counts_at_a_time()
+    {
+        _ = new InputDevices(window, world);
+        var (first, second) = (Connect(), Connect());
+        Tilt(first, short.MaxValue);
+        Thread.Sleep(1100);
+        Tilt(second, 3000);
+        Tilt(second, -short.MaxValue);
+        Assert.Equal(1, world.Input.RawAxis(PadAxis.LeftX));
+        Tilt(first, 4000);
+        Thread.Sleep(1100);
+        Tilt(second, -short.MaxValue / 2);
+        Tilt(second, -short.MaxValue);
+        Assert.Equal(-1, world.Input.RawAxis(PadAxis.LeftX));
+        SDL3.SDL_DetachVirtualJoystick(first);
+        Step();
+        Assert.Equal(-1, world.Input.RawAxis(PadAxis.LeftX));
+    }
+
+    [DrawnFact]
+    public void Hints_name_the_buttons_as_the_gamepad_does()
+    {
+        _ = new InputDevices(window, world);
+        PadButton[] buttons = [PadButton.A, PadButton.B, PadButton.X, PadButton.Y, PadButton.RightShoulder];
+        foreach (var (vendor, product, names) in new (ushort, ushort, string)[] // USB ids of real models
+            { (0x045e, 0x028e, "A B X Y RB"), (0x054c, 0x0ce6, "✕ ○ □ △ R1"), (0x057e, 0x2009, "B A Y X R") })
+        {
+            var id = Connect(vendor, product);
+            Tilt(id, short.MaxValue);
+            Assert.Equal(names, string.Join(' ', buttons.Select(world.Input.Bindings.NameOf)));
+            SDL3.SDL_DetachVirtualJoystick(id);
+            Step();
+        }
+    }
+
+    unsafe SDL_JoystickID Connect(ushort vendor = 0, ushort product = 0)
+    {
+        var description = new SDL_VirtualJoystickDesc
+        {
+            version = (uint)sizeof(SDL_VirtualJoystickDesc), type = (ushort)SDL_JoystickType.SDL_JOYSTICK_TYPE_GAMEPAD,
+            naxes = 6, nbuttons = 15, vendor_id = vendor, product_id = product,
+        };
+        var id = SDL3.SDL_AttachVirtualJoystick(&description);
+        Step();
+        return id;
+    }
+
+    unsafe void Tilt(SDL_JoystickID id, int value)
+    {
+        var stick = SDL3.SDL_GetGamepadJoystick(SDL3.SDL_GetGamepadFromID(id));
+        Assert.True(SDL3.SDL_SetJoystickVirtualAxis(stick, 0, (short)value));
+        Step();
     }
 
     unsafe void Send(SDL_Event e)

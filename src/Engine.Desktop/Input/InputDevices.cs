@@ -1,10 +1,10 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
 using Engine.Input;
+using Engine.Interface;
 using SDL;
 using static SDL.SDL3;
 using static SDL.SDL_EventType;
-using static SDL.SDL_GamepadButton;
 
 namespace Engine.Desktop.Input;
 
@@ -14,10 +14,11 @@ public sealed unsafe class InputDevices
     static readonly Dictionary<SDL_Scancode, Key> keys = KeyTable();
     readonly DesktopWindow window;
     readonly World world;
+    readonly Gamepads gamepads;
 
     public InputDevices(DesktopWindow window, World world)
     {
-        (this.window, this.world) = (window, world);
+        (this.window, this.world, gamepads) = (window, world, new(world.Input));
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");            // don't report touches as mouse events as well
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
         window.EventArrived += Handle;
@@ -25,7 +26,7 @@ public sealed unsafe class InputDevices
         {
             var code = key >= Key.Other ? (SDL_Scancode)(key - Key.Other) : keys.First(pair => pair.Value == key).Key;
             string label = SDL_GetKeyName(SDL_GetKeyFromScancode(code, SDL_Keymod.SDL_KMOD_NONE, false)) ?? "";
-            return label.Replace("Keypad ", "Num ", StringComparison.Ordinal);
+            return label.Length == 1 ? label.ToUpperInvariant() : label.Replace("Keypad ", "Num ", StringComparison.Ordinal);
         };
     }
 
@@ -37,7 +38,10 @@ public sealed unsafe class InputDevices
     {
         using var visit = world.Enter();                          // panels are evaluated in their own world
         window.MouseCaptured = world.Input.CapturesMouse && !world.Interface.CapturesInput && window.Focused;
-        window.TextInput = world.Interface.Focus is Engine.Interface.TextInput;
+        window.TextInput = world.Interface.Focus is TextInput;
+        if (window.TextInput && world.Interface.Focus is { Canvas: { } canvas, CanvasBounds: var field })
+            window.SetTextInputArea(field.TopLeft * canvas.PixelsPerUnit, field.Size * canvas.PixelsPerUnit);
+        world.Input.TouchScale = MathF.Sqrt(200 / window.DotsPerInch);
     }
 
     void Handle(in SDL_Event e)
@@ -59,16 +63,18 @@ public sealed unsafe class InputDevices
                 input.Feed(InputEvent.Up(button, Pixel(e.button.x, e.button.y)));
                 break;
             case SDL_EVENT_MOUSE_WHEEL: input.Feed(InputEvent.Wheel(e.wheel.y, Pixel(e.wheel.mouse_x, e.wheel.mouse_y))); break;
-            case SDL_EVENT_GAMEPAD_ADDED: SDL_OpenGamepad(e.gdevice.which); break;
-            case SDL_EVENT_GAMEPAD_REMOVED: SDL_CloseGamepad(SDL_GetGamepadFromID(e.gdevice.which)); break;
-            case SDL_EVENT_GAMEPAD_BUTTON_DOWN: input.Feed(InputEvent.Down(PadButtonOf(e.gbutton.Button))); break;
-            case SDL_EVENT_GAMEPAD_BUTTON_UP: input.Feed(InputEvent.Up(PadButtonOf(e.gbutton.Button))); break;
-            case SDL_EVENT_GAMEPAD_AXIS_MOTION: input.Feed(InputEvent.AxisMoved((PadAxis)e.gaxis.axis, e.gaxis.value / 32767f)); break;
             case SDL_EVENT_FINGER_DOWN: Touch(InputKind.TouchDown, e.tfinger); break;
             case SDL_EVENT_FINGER_MOTION: Touch(InputKind.TouchMove, e.tfinger); break;
             case SDL_EVENT_FINGER_UP: Touch(InputKind.TouchUp, e.tfinger); break;
-            case SDL_EVENT_WINDOW_FOCUS_LOST or SDL_EVENT_WINDOW_MINIMIZED when !IgnoresFocus: input.Feed(new(InputKind.FocusLost)); break;
-            case SDL_EVENT_WINDOW_FOCUS_GAINED: input.Feed(new(InputKind.FocusGained)); break;
+            case SDL_EVENT_WINDOW_FOCUS_LOST or SDL_EVENT_WINDOW_MINIMIZED:
+                StickyKeys.Restore();
+                if (!IgnoresFocus) input.Feed(new(InputKind.FocusLost));
+                break;
+            case SDL_EVENT_WINDOW_FOCUS_GAINED:
+                StickyKeys.DisableShortcut();
+                input.Feed(new(InputKind.FocusGained));
+                break;
+            default: gamepads.Handle(e); break;
         }
     }
 
@@ -79,13 +85,16 @@ public sealed unsafe class InputDevices
     {
         if (!e.down) world.Input.Feed(InputEvent.Up(key));
         else if (window.TextInput && IsPaste(e)) Type(DesktopWindow.ClipboardText);
+        else if (window.TextInput && IsCommand(e, SDL_Keycode.SDLK_A)) world.Input.Feed(InputEvent.Typed(TextInput.SelectAll));
         else if (!e.repeat || key is Key.Backspace or Key.Delete) world.Input.Feed(InputEvent.Down(key));
     }
 
     /// <summary>Ctrl+V, Cmd+V or Shift+Insert. Letters count as labelled, not by position.</summary>
     static bool IsPaste(in SDL_KeyboardEvent e) =>
-        e.key == SDL_Keycode.SDLK_V && (e.mod & (SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_GUI)) != 0
-        || e.key == SDL_Keycode.SDLK_INSERT && (e.mod & SDL_Keymod.SDL_KMOD_SHIFT) != 0;
+        IsCommand(e, SDL_Keycode.SDLK_V) || e.key == SDL_Keycode.SDLK_INSERT && (e.mod & SDL_Keymod.SDL_KMOD_SHIFT) != 0;
+
+    static bool IsCommand(in SDL_KeyboardEvent e, SDL_Keycode letter) =>
+        e.key == letter && (e.mod & (SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_GUI)) != 0 && (e.mod & SDL_Keymod.SDL_KMOD_ALT) == 0;
 
     void Type(string text) { foreach (char letter in text) world.Input.Feed(InputEvent.Typed(letter)); }
 
@@ -104,25 +113,6 @@ public sealed unsafe class InputDevices
         SDLButton.SDL_BUTTON_X1 => MouseButton.Back,
         SDLButton.SDL_BUTTON_X2 => MouseButton.Forward,
         _ => null,
-    };
-
-    static PadButton PadButtonOf(SDL_GamepadButton button) => button switch
-    {
-        SDL_GAMEPAD_BUTTON_SOUTH => PadButton.A,
-        SDL_GAMEPAD_BUTTON_EAST => PadButton.B,
-        SDL_GAMEPAD_BUTTON_WEST => PadButton.X,
-        SDL_GAMEPAD_BUTTON_NORTH => PadButton.Y,
-        SDL_GAMEPAD_BUTTON_BACK => PadButton.Back,
-        SDL_GAMEPAD_BUTTON_START => PadButton.Start,
-        SDL_GAMEPAD_BUTTON_LEFT_STICK => PadButton.LeftStick,
-        SDL_GAMEPAD_BUTTON_RIGHT_STICK => PadButton.RightStick,
-        SDL_GAMEPAD_BUTTON_LEFT_SHOULDER => PadButton.LeftShoulder,
-        SDL_GAMEPAD_BUTTON_RIGHT_SHOULDER => PadButton.RightShoulder,
-        SDL_GAMEPAD_BUTTON_DPAD_UP => PadButton.Up,
-        SDL_GAMEPAD_BUTTON_DPAD_DOWN => PadButton.Down,
-        SDL_GAMEPAD_BUTTON_DPAD_LEFT => PadButton.Left,
-        SDL_GAMEPAD_BUTTON_DPAD_RIGHT => PadButton.Right,
-        _ => PadButton.None,
     };
 
     /// <summary>Maps keys by their position, so that WASD is in the same place on every layout.</summary>

@@ -1,3 +1,4 @@
+using System.Numerics;
 using System.Runtime.InteropServices;
 using SDL;
 using Silk.NET.OpenGL;
@@ -61,6 +62,9 @@ public sealed unsafe partial class DesktopWindow : IDisposable
 
     /// <summary>Pixels per unit of the mouse coordinates.</summary>
     public float PixelDensity => SDL_GetWindowPixelDensity(window);
+
+    /// <summary>Pixels per inch, as far as the system knows.</summary>
+    public float DotsPerInch => 96 * Math.Max(.5f, SDL_GetWindowDisplayScale(window));
 
     public bool Closed { get; private set; }
     public bool Focused { get; private set; } = true;
@@ -143,6 +147,14 @@ public sealed unsafe partial class DesktopWindow : IDisposable
             if (value == TextInput) return;
             if (value) SDL_StartTextInput(window); else SDL_StopTextInput(window);
         }
+    }
+
+    /// <summary>Sets the position of the focused text field in pixels, where input methods show their list of characters.</summary>
+    public void SetTextInputArea(Vector2 at, Vector2 size)
+    {
+        (at, size) = (at / PixelDensity, size / PixelDensity);
+        var area = new SDL_Rect { x = (int)at.X, y = (int)at.Y, w = (int)size.X, h = (int)size.Y };
+        SDL_SetTextInputArea(window, &area, 0);
     }
 
     /// <summary>Opens a page in the default browser. Returns false if that fails.</summary>

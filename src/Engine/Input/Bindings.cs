@@ -135,7 +135,18 @@ public sealed class Bindings
     /// <summary>Returns the label of a key in the current keyboard layout. Keys are identified by their position.</summary>
     public Func<Key, string>? KeyLabel { get; set; }
 
-    static string NameOf(PadButton pad) => pad switch
+    /// <summary>Returns the label of a button on the gamepad in use, or null for the usual one.</summary>
+    public Func<PadButton, string?>? PadLabel
+    {
+        get;
+        set
+        {
+            field = value;
+            Changes++;
+        }
+    }
+
+    public string NameOf(PadButton pad) => PadLabel?.Invoke(pad) ?? pad switch
     {
         PadButton.None => "",
         PadButton.LeftShoulder => "LB",
@@ -162,7 +173,7 @@ public sealed class Bindings
         _ => "Wheel ↓",
     };
 
-    string NameOf(Key key) => key switch
+    public string NameOf(Key key) => key switch
     {
         Key.None => "",
         >= Key.A and <= Key.Z or >= Key.Comma when KeyLabel?.Invoke(key) is { Length: > 0 } letter => letter,

@@ -11,13 +11,17 @@ enum DeviceKind : byte { Desk, Pad, Touch }
 /// </summary>
 sealed class DeviceState
 {
-    const float DeadZone = .16f, TriggerPressed = .35f, Nudge = 4;
+    const float DeadZone = .16f, TriggerPressed = .35f, Nudge = 4, Tilted = .3f;
+
+    /// <summary>Seconds after which a gamepad that isn't touched counts as put aside.</summary>
+    const double PadIdle = 1;
     public const int Keys = 640;
     const int Mouse = Keys, Pad = Mouse + 16, All = Pad + 32;     // first code of each device
 
     readonly bool[] down = new bool[All], pressed = new bool[All];
     readonly float[] tilts = new float[6];
     float wheel;
+    double padTouched;
 
     /// <summary>The device used last.</summary>
     public DeviceKind Used { get; private set; }
@@ -42,8 +46,9 @@ sealed class DeviceState
     }
 
     /// <summary>Updates the state from an event. Presses consumed by the interface don't count for the game.</summary>
-    public void Apply(in InputEvent e, bool consumed)
+    public void Apply(in InputEvent e, bool consumed, double now)
     {
+        if (e.Kind is InputKind.PadDown or InputKind.PadUp || e.Kind == InputKind.PadAxis && MathF.Abs(e.Value) > Tilted) padTouched = now;
         switch (e.Kind)
         {
             case InputKind.KeyDown: Press(e.Code, consumed); Used = DeviceKind.Desk; break;
@@ -53,11 +58,25 @@ sealed class DeviceState
             case InputKind.Wheel: if (!consumed) TurnWheel(e.Value); break;
             case InputKind.PadDown: Press(Pad + e.Code, consumed); Used = DeviceKind.Pad; break;
             case InputKind.PadUp: down[Pad + e.Code] = false; break;
-            case InputKind.MouseMove: if (e.Move.LengthSquared() > Nudge * Nudge) Used = DeviceKind.Desk; break;
+            case InputKind.MouseMove:
+                if (e.Move.LengthSquared() > Nudge * Nudge && !(Used == DeviceKind.Pad && IsPadTouched(now))) Used = DeviceKind.Desk;
+                break;
             case InputKind.PadAxis: AxisValue((PadAxis)e.Code, e.Value); break;
             case InputKind.TouchDown: Used = DeviceKind.Touch; break;
             case InputKind.FocusLost: Clear(); break;
         }
+    }
+
+    /// <summary>Whether the player holds the gamepad. Those with a gyroscope report its movement as that of a mouse.</summary>
+    bool IsPadTouched(double now) =>
+        now < padTouched + PadIdle || down.AsSpan(Pad).Contains(true) || tilts.AsSpan().ContainsAnyExceptInRange(-Tilted, Tilted);
+
+    /// <summary>The trigger that an event pulls, or null.</summary>
+    public PadButton? PulledTrigger(in InputEvent e)
+    {
+        if (e.Kind != InputKind.PadAxis || e.Code < (int)PadAxis.LeftTrigger || e.Value <= TriggerPressed) return null;
+        var trigger = e.Code == (int)PadAxis.LeftTrigger ? PadButton.LeftTrigger : PadButton.RightTrigger;
+        return down[Pad + (int)trigger] ? null : trigger;
     }
 
     void Press(int code, bool consumed) =>
@@ -78,7 +97,7 @@ sealed class DeviceState
     void AxisValue(PadAxis axis, float value)
     {
         tilts[(int)axis] = value;
-        if (AxisValue(axis) is > .3f or < -.3f) Used = DeviceKind.Pad;
+        if (MathF.Abs(AxisValue(axis)) > Tilted) Used = DeviceKind.Pad;
         if (axis < PadAxis.LeftTrigger) return;
         int trigger = Pad + (int)(axis == PadAxis.LeftTrigger ? PadButton.LeftTrigger : PadButton.RightTrigger);
         bool isPressed = value > TriggerPressed;

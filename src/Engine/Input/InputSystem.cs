@@ -34,7 +34,7 @@ namespace Engine.Input
         /// <summary>Mouse movement since the last frame in pixels. This is a distance: don't multiply it by the frame time.</summary>
         public Vector2 MouseDelta { get; private set; }
 
-        /// <summary>Movement of a finger that looks around, since the last frame in pixels.</summary>
+        /// <summary>Movement of a finger that looks around, since the last frame in pixels of a display with 200 dpi.</summary>
         public Vector2 TouchDelta { get; private set; }
 
         /// <summary>False after the window has lost the focus that it had, until it returns or the player presses something.</summary>
@@ -90,8 +90,11 @@ namespace Engine.Input
 
         public void SetAxis(string name, float value) => onScreen[name] = value;
 
+        /// <summary>Factor for movements of fingers, which depends on the size of the pixels.</summary>
+        public float TouchScale { get; set; } = 1;
+
         /// <summary>Looks around with a finger.</summary>
-        public void AddTouchDelta(Vector2 pixels) => TouchDelta += pixels;
+        public void AddTouchDelta(Vector2 pixels) => TouchDelta += pixels * TouchScale;
 
         public void SetButton(string name, bool held, bool draggedAway = false)
         {
@@ -144,8 +147,13 @@ namespace Engine.Input
             delaysTouch |= e.Kind == InputKind.TouchDown && !UsesTouch;
             if (delaysTouch && e.Kind is InputKind.TouchDown or InputKind.TouchMove or InputKind.TouchUp)
             {
-                devices.Apply(e, consumed: true);
+                devices.Apply(e, consumed: true, world.RealTime);
                 Feed(e);
+                return;
+            }
+            if (NextPress is not null && devices.PulledTrigger(e) is { } trigger)
+            {
+                Process(InputEvent.Down(trigger), world);
                 return;
             }
             if (e.Kind == InputKind.MouseMove) (Pointer, MouseDelta) = (e.Position, MouseDelta + e.Move);
@@ -164,7 +172,7 @@ namespace Engine.Input
                 NextPress = null;
                 handler(e.Kind == InputKind.Wheel ? InputEvent.Down(DeviceState.WheelButton(e.Value), e.Position) : e);
             }
-            else devices.Apply(e, world.Interface.Handle(e));
+            else devices.Apply(e, world.Interface.Handle(e), world.RealTime);
         }
 
         void Update(Button b)

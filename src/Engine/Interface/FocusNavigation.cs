@@ -25,11 +25,10 @@ sealed partial class FocusNavigation(InterfaceSystem ui)
     public bool Scrolls { get; set; } = true;
 
     /// <summary>Call this when another panel captures the input. Keys that are still held don't count there.</summary>
-    public void FrontChanged(bool isExpected)
+    public void FrontChanged()
     {
         (IsNavigating, held, Scrolls) = (false, default, true);
         mustReturn = IsTilted;
-        if (!isExpected) Shown = false;
     }
 
     bool IsTilted => Math.Max(MathF.Abs(stick.X), MathF.Abs(stick.Y)) >= StickBack;

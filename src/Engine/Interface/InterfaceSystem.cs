@@ -83,7 +83,7 @@ namespace Engine.Interface
             front = now;
             if (now is null) return;
             Guard.FrontChanged(now);
-            navigation.FrontChanged(Guard.IsExpected);
+            navigation.FrontChanged();
         }
 
         /// <summary>The panel that captures keyboard and gamepad: the one opened last.</summary>

@@ -84,6 +84,9 @@ sealed class PressGuard(World world)
     /// <summary>Call this when another panel captures the input.</summary>
     public void FrontChanged(Panel front) => frontReady = ReadyAfter(front.GracePeriod);
 
+    /// <summary>Whether players have had time to notice the front panel.</summary>
+    public bool IsFrontReady => world.RealTime > frontReady;
+
     /// <summary>Whether a control of the front panel accepts a press. Check again when the press ends.</summary>
     public bool Accepts(Element control, in Press press)
     {

@@ -9,9 +9,14 @@ namespace Engine.Interface;
 /// </summary>
 public sealed class TextInput(BoxStyle style, float size = 18, int maxLength = 20) : Element
 {
+    /// <summary>Typed by Ctrl+A, like the control character of terminals.</summary>
+    public const char SelectAll = '\x1';
+
     const float Edge = 14;
+    const uint selection = 0x70ffb060;
     string text = "";
     int caret;
+    bool isSelected;
 
     public string Text
     {
@@ -19,9 +24,12 @@ public sealed class TextInput(BoxStyle style, float size = 18, int maxLength = 2
         set
         {
             text = value.Length > maxLength ? value[..maxLength] : value;
-            caret = text.Length;
+            (caret, isSelected) = (text.Length, false);
         }
     }
+
+    /// <summary>Whether the whole text is selected. The next letter then replaces it.</summary>
+    public bool IsSelected { get => isSelected && text != ""; set => isSelected = value; }
 
     /// <summary>Placeholder shown while the field is empty.</summary>
     public string Hint { get; init; } = "";
@@ -35,7 +43,9 @@ public sealed class TextInput(BoxStyle style, float size = 18, int maxLength = 2
 
     public override bool ReceivesPointer => true;
     public override bool CanFocus => true;
-    protected internal override bool IsGuarded => false;
+
+    /// <summary>A suggested text can't be submitted by accident.</summary>
+    protected internal override bool IsGuarded => IsSelected;
     bool Typing => World.Current.Interface.Focus == this;
 
     /// <summary>Focuses the field.</summary>
@@ -53,12 +63,23 @@ public sealed class TextInput(BoxStyle style, float size = 18, int maxLength = 2
 
     protected internal override void OnTyped(char letter)
     {
+        if (letter == SelectAll) isSelected = true;
         if (char.IsControl(letter)) return;
+        DeleteSelection();
         if (text.Length < maxLength) Replace(caret, 0, letter.ToString());
+    }
+
+    bool DeleteSelection()
+    {
+        if (!IsSelected) return false;
+        Replace(0, text.Length, "");
+        return true;
     }
 
     protected internal override bool OnKey(Key key)
     {
+        if (key is Key.Backspace or Key.Delete && DeleteSelection()) return true;
+        if (key is Key.Left or Key.Right or Key.Home or Key.End) isSelected = false;
         switch (key)
         {
             case Key.Backspace: Replace(Before, caret - Before, ""); return true;
@@ -79,7 +100,7 @@ public sealed class TextInput(BoxStyle style, float size = 18, int maxLength = 2
     {
         if (length == 0 && by == "") return;
         text = text.Remove(from, length).Insert(from, by);
-        caret = from + by.Length;
+        (caret, isSelected) = (from + by.Length, false);
         Changed?.Invoke(text);
     }
 
@@ -92,9 +113,11 @@ public sealed class TextInput(BoxStyle style, float size = 18, int maxLength = 2
         float y = Area.Y + Area.Height / 2 + size * .36f, before = caret == text.Length ? line.Width
             : TextLines.Get(text.AsSpan(0, caret), size, Weight.Medium).Width;
         float left = Area.X + Edge - Math.Max(0, before - (Area.Width - 2 * Edge));
+        if (IsSelected && Typing) list.Box(new(left - 2, Area.Y + 9, line.Width + 4, Area.Height - 18), new(selection));
         if (text == "" && !Typing) list.Text(TextLines.Get(Hint, size, Weight.Regular), new(left, y), size, 0x80ffffff);
         list.Text(line, new(left, y), size, Colour.White);
-        if (Typing && World.Current.RealTime % 1 < .5) list.Box(new(left + before + 1, Area.Y + 9, 2, Area.Height - 18), new(Colour.White));
+        if (Typing && !IsSelected && World.Current.RealTime % 1 < .5)
+            list.Box(new(left + before + 1, Area.Y + 9, 2, Area.Height - 18), new(Colour.White));
         list.Pop(open);
     }
 }

@@ -45,7 +45,7 @@ public sealed class PlayerInput : Component
         // Mouse movement is a distance and applies directly. Stick deflection is a turn rate, with a quadratic response curve.
         var stick = new Vector2(input.Axis("HudHorizontal1"), input.Axis("HudVertical1"));
         var turn = stick * stick.Length() * (StickTurn * World.FrameTime);
-        if (input.CapturesMouse && !input.Blocked) turn += input.MouseDelta * MouseTurn + input.TouchDelta * TouchTurn;
+        if (input.CapturesMouse && !input.Blocked && input.HasFocus) turn += input.MouseDelta * MouseTurn + input.TouchDelta * TouchTurn;
         turn *= Math.Max(.25f, settings.MouseSensitivity) * AimingFactor;
         // Pitch isn't visible in top view, so it returns to level there.
         bool isTopView = CameraManager.Instance is { CameraMode: CameraMode.TopView };

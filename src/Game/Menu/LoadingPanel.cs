@@ -44,7 +44,7 @@ public sealed class LoadingPanel : Panel
         title.Set(arena == "" ? "ZANTORIX" : Texts.Of(ArenaPlan.TitleOf(arena)));
         if (arena == "") spinner.At(.5f, .5f, 0, 0, 56, 56); else spinner.At(1, 1, -32, -32, 40, 40);
         mode.Set(cancelled is not null ? Texts.Of("Finding a match...") : arena == "" ? "" : Texts.Of(MatchSettings.Current.Mode.Name));
-        text.Set(customText != "" ? customText : Texts.Of(arena != "" ? NextShortTip() : NextTip()));
+        text.Set(customText != "" ? customText : arena != "" ? WithKeys(Texts.Of(NextShortTip())) : Texts.Of(NextTip()));
         version.Set($"{Texts.Of("Version")} {GameValues.Version}");
         Show();
         World.Sound.PlayMusic("Loading Music");
@@ -55,6 +55,14 @@ public sealed class LoadingPanel : Panel
         int tip = Math.Clamp(World.Storage.Preferences.Int("TempLoadingTip"), 0, shortTips.Length - 1);
         World.Storage.Preferences.Set("TempLoadingTip", (tip + 1) % shortTips.Length);
         return World.Input.UsesGamepad ? shortTips[tip] + "/pad" : shortTips[tip];
+    }
+
+    /// <summary>Inserts the player's keys or gamepad buttons for placeholders such as {[Jump]}.</summary>
+    static string WithKeys(string tip)
+    {
+        foreach (var binding in World.Input.Bindings.Buttons)
+            tip = tip.Replace($"{{[{binding.Name}]}}", Keycap.For(binding.Name, World.Input.UsesGamepad), StringComparison.Ordinal);
+        return tip;
     }
 
     /// <summary>The next tip. The first one is a greeting and appears only once.</summary>

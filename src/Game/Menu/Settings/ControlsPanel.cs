@@ -70,7 +70,7 @@ public sealed class ControlsPanel : Popup
         // A click elsewhere cancels.
         bool isClickElsewhere = press.Kind == InputKind.MouseDown
             && !row.Button.CanvasBounds.Contains(press.Position / row.Button.Canvas!.PixelsPerUnit);
-        bool isCancelled = press == InputEvent.Down(Key.Escape) || isClickElsewhere;
+        bool isCancelled = press == InputEvent.Down(Key.Escape) || press == InputEvent.Down(PadButton.Start) || isClickElsewhere;
         var others = isCancelled ? [] : Bindings.Buttons.Where(b => b.Name != row.Action && b.Matches(press)).ToArray();
         if (!isCancelled) Bindings.Rebind(row.Action, press);
         SaveAndShow();
