@@ -62,15 +62,16 @@ public sealed class MenuNavigationTests : GameTest
     {
         OpenMenu(width, height, isRich: true);
         int lists = 0;
-        foreach (var page in MenuPages.All().Where(static page => page is not LobbyPage))
-        {
-            Menu.Open(page);
-            ClickLastRows($"{page.GetType().Name} {page.Tab}", (Element)Menu.Object);
-        }
         foreach (var window in MenuPages.Windows)
         {
             Menu.Open(window);
             ClickLastRows(window.GetType().Name, (Element)window.Object);
+            CloseWindows();
+        }
+        foreach (var page in MenuPages.All().Reverse().Where(static page => page is not LobbyPage)) // tips come last: one shows a film
+        {
+            Menu.Open(page);
+            ClickLastRows($"{page.GetType().Name} {page.Tab}", (Element)Menu.Object);
             CloseWindows();
         }
         Assert.True(faults.Count == 0, string.Join("\n", faults));
