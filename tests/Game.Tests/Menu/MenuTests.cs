@@ -1,21 +1,28 @@
 using Content;
 using Engine;
+using Engine.Drawing;
 using Engine.Input;
 using Engine.Interface;
 using Game;
 using Game.Core;
+using Game.Core.Saved;
 using Game.Core.Tables;
 using Game.Economy;
+using Game.Economy.Missions;
 using Game.Interface;
 using Game.Match;
 using Game.Menu;
 using Game.Menu.Account;
+using Game.Menu.Armoury;
+using Game.Menu.Career;
 using Game.Menu.Friends;
+using Game.Menu.Gifts;
 using Game.Menu.Play;
 using Game.Menu.Popups;
 using Game.Menu.Settings;
 using Game.Modes;
 using Game.Online;
+using Game.Player;
 using Game.Services;
 
 namespace Tests;
@@ -67,6 +74,40 @@ public sealed class MenuTests : GameTest
     {
         World.Storage.Preferences.Set("map", saved);
         Assert.Equal(arena, MatchPreferences.Arena);
+    }
+
+    static MainMenuManager Menu => MainMenuManager.Instance!;
+    static GameData Record => DataManager.Instance!.GameData;
+
+    /// <summary>What to open, what to click there, and the result.</summary>
+    static readonly Dictionary<string, (Action Open, string Click, Func<Screen, bool> Result)> choices = new()
+    {
+        ["a country"] = (static () => Menu.Open(new CountryPopup(static () => { })), "Germany", static _ => Record.CountryId == 3),
+        ["a fighter to look at"] = (static () => Menu.Go(MenuSection.Fighter), "Shade",
+            static _ => MenuFighter.Instance!.Object.FindInChildren<SkinView>()!.Mesh == CharacterLook.Of(new(7, 0)).Body),
+        ["a gun from a gift"] = (static () => Menu.Open(new GiftPopup(new() { Gun = 4 })), "Equip",
+            static _ => Record.EquippedPrimaryGunId == 4),
+        ["an upgraded gun"] = (static () => Menu.Open(new GunUpgradePopup(4)), "Equip", static _ => Record.EquippedPrimaryGunId == 4),
+        ["a mission's gun"] = (static () =>
+        {
+            MissionsManager.Instance!.LoadMissionDataToCurrentMissionOfId(15);
+            Menu.GoAndClose<MissionsPage>();
+        }, "Get Kestrel", static screen => screen.Shows("Fast fire, fast reload")),
+        ["the settings of a match"] = (static () => World.Current.LoadScene("RuinKorrid"), "Settings", static screen => screen.Shows("Music")),
+    };
+
+    public static TheoryData<string> Choices => [.. choices.Keys];
+
+    [Theory, MemberData(nameof(Choices))]
+    public void Choices_take_effect(string what)
+    {
+        var (open, click, result) = choices[what];
+        open();
+        World.Run(2);
+        if (GameManager.Instance is not null) screen.Press(Key.Escape);
+        screen.Click(click);
+        World.Run(.5f);
+        Assert.True(result(screen));
     }
 
     [Fact]
