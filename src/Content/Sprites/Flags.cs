@@ -83,11 +83,7 @@ static class Flags
         },
         p =>
         {
-            p.Colour(0x24367f).Box(0, 0, Width, Height);
-            p.Canvas.Save();
-            p.Canvas.ClipRect(new(0, 0, Width / 2, Height / 2));
-            Union(p, Width / 2, Height / 2);
-            p.Canvas.Restore();
+            Ensign(p);
             p.Colour(0xffffff).Star(22, 45, 7, 7, .45f);
             foreach (var (x, y) in (ReadOnlySpan<(float, float)>)[(68, 10), (79, 23), (57, 27), (68, 50), (73, 33)]) p.Star(x, y, 4, 7,
                 .45f);
@@ -99,6 +95,78 @@ static class Flags
             Columns(p, 0x1a7550, 0xffffff, 0xca2b38);
             p.Colour(0x8a6a3a).Disc(45, 29, 6).Colour(0x4f8a4a).Arc(45, 29, 8.5f, 2, 10, 160);
         },
+        p =>
+        {
+            p.Colour(0x2a5ca8).Box(0, 0, Width, Height).Colour(0xffffff).Ring(45, 30, 21, 3).Line(3, 45, 9, 45, 51).Line(3, 24, 30, 66, 30);
+            p.Arc(24, 30, 29, 3, -46, 92).Arc(66, 30, 29, 3, 134, 92);
+        },
+        p =>
+        {
+            Rows(p, 0x75aadb, 0xffffff, 0x75aadb);
+            p.Colour(0xf0b32e).Star(45, 30, 8, 12, .6f);
+        },
+        p => p.Colour(0x146b50).Box(0, 0, Width, Height).Colour(0xd92f42).Disc(40, 30, 18),
+        p => Rows(p, 0xffffff, 0x1a9572, 0xd0313a),
+        p =>
+        {
+            Columns(p, 0xd52b34, 0xffffff, 0xffffff, 0xd52b34);
+            p.Colour(0xd52b34).Path("M45 10 L49 18 L54 16 L52 27 L58 22 L60 26 L66 25 L63 32 L66 34 L55 42 L56 46 L46.5 44.5 L47 52 L43 52 "
+                + "L43.5 44.5 L34 46 L35 42 L24 34 L27 32 L24 25 L30 26 L32 22 L38 27 L36 16 L41 18 Z");
+        },
+        p =>
+        {
+            Rows(p, 0xffffff, 0xd0313a);
+            p.Colour(0x24408f).Box(0, 0, 30, 30).Colour(0xffffff).Star(15, 15, 9);
+        },
+        p =>
+        {
+            p.Colour(0xd92a2e).Box(0, 0, Width, Height).Colour(0xf8d434).Star(17, 18, 11);
+            foreach (var (x, y) in (ReadOnlySpan<(float, float)>)[(34, 7), (41, 14), (41, 24), (34, 31)]) p.Star(x, y, 4);
+        },
+        p => Rows(p, 0xf8d434, 0xf8d434, 0x25408f, 0xcb2b38),
+        p =>
+        {
+            Columns(p, 0x1a7a46, 0xffffff);
+            p.Colour(0xd0313a).Arc(45, 30, 12, 4, 45, 270).Star(50, 30, 6);
+        },
+        p =>
+        {
+            Rows(p, 0x1f9a4a, 0xf8d434, 0xd0313a);
+            p.Colour(0x2460ab).Disc(45, 30, 15).Colour(0xf8d434).Star(45, 30, 11);
+        },
+        p => Rows(p, 0xcb3140, 0xffffff, 0x3d7350),
+        p => Rows(p, 0xd0313a, 0xffffff),
+        p => Columns(p, 0x1f9a5a, 0xffffff, 0xf58a3c),
+        p =>
+        {
+            Rows(p, 0x2a9a4a, 0xffffff, 0xd0313a);
+            p.Colour(0xd0313a).Ring(45, 30, 6, 2).Line(2, 45, 22, 45, 38);
+        },
+        p =>
+        {
+            for (int i = 0; i < 7; i++) p.Colour(0xcb2b38).Box(0, i * Height / 7, Width, Height / 14);
+            p.Colour(0x24367f).Box(0, 0, 46, 34.3f).Colour(0xf8d434).Arc(18, 17, 9, 4, 45, 270).Star(29, 17, 8, 14, .5f);
+        },
+        p =>
+        {
+            Ensign(p);
+            foreach (var (x, y) in (ReadOnlySpan<(float, float)>)[(68, 11), (79, 23), (58, 26), (68, 48)])
+                p.Colour(0xffffff).Star(x, y, 6).Colour(0xcb2b3a).Star(x, y, 4);
+        },
+        p => Columns(p, 0xd0313a, 0xffffff, 0xd0313a),
+        p =>
+        {
+            Rows(p, 0x25408f, 0xcb2b38);
+            p.Colour(0xffffff).Shape(0, 0, 46, 30, 0, 60).Colour(0xf5c02e).Star(16, 30, 8, 8, .5f);
+        },
+        p => p.Colour(0x17563a).Box(0, 0, Width, Height).Colour(0xffffff).Box(0, 0, 22, Height).Arc(55, 31, 13, 4, 0, 270).Star(63, 22, 6),
+        p => Columns(p, 0x25408f, 0xf8d434, 0xcb2b38),
+        p => Rows(p, 0xffffff, 0x2a4fa0, 0xd0313a),
+        p => p.Colour(0x1a7a46).Box(0, 0, Width, Height).Colour(0xffffff).Box(22, 20, 46, 7, 3)
+            .Line(3, 24, 40, 66, 40).Line(3, 60, 36, 60, 44),
+        p => Rows(p, 0xb52b3a, 0xffffff, 0x2d3470, 0x2d3470, 0xffffff, 0xb52b3a),
+        p => Rows(p, 0x2a6fc0, 0xf8d434),
+        p => p.Colour(0xd0313a).Box(0, 0, Width, Height).Colour(0xf8d434).Star(45, 31, 17),
     ];
 
     public static void Register()
@@ -140,6 +208,16 @@ static class Flags
     {
         p.Colour(colour);
         for (int x = 0; x < across; x++) for (int y = 0; y < down; y++) p.Star((x + .5f) * width / across, (y + .5f) * height / down, size);
+    }
+
+    /// <summary>A blue field with the union flag in its corner.</summary>
+    static void Ensign(Pen p)
+    {
+        p.Colour(0x24367f).Box(0, 0, Width, Height);
+        p.Canvas.Save();
+        p.Canvas.ClipRect(new(0, 0, Width / 2, Height / 2));
+        Union(p, Width / 2, Height / 2);
+        p.Canvas.Restore();
     }
 
     static void Union(Pen p, float w, float h)

@@ -50,7 +50,7 @@ sealed class RankingPane : Pane
         Show(world, LastWorldRank);
         change.Set("");
         Show(country, LastCountryRank);
-        countryName.Set(Texts.Of(CountryTable.Instance.GetCountryNameById(DataManager.Instance!.GameData.CountryId)));
+        countryName.Set(Texts.Of(CountryTable.Instance.Get(DataManager.Instance!.GameData.CountryId).Country));
         ShowRows();
         foreach (var kind in Enum.GetValues<RankKind>())
         {
@@ -95,11 +95,14 @@ sealed class RankingPane : Pane
 
     static Label Note(string term) => new(Texts.Of(term), 15, Weight.Medium, Theme.MutedText) { Wraps = true };
 
-    static Element Row(RankRow row, bool isCountry) => new Box(row.IsMine ? Theme.Selected.Normal : default) { Size = new(0, 44) }.With(
-        new Stack(across: true, gap: 12) { Align = .5f }.Fill(12, 0, 12, 0).With(
-            new Label($"{row.Rank}", 16, Weight.Bold, row.Rank == 1 ? Theme.Gold : Theme.MutedText).Sized(22, 0),
-            isCountry ? new Picture($"Flag/{row.CountryId}").Sized(30, 20) : Avatar.Of(row.Name, row.Outfit, size: 30),
-            new Label(isCountry ? Texts.Of(CountryTable.Instance.GetCountryNameById(row.CountryId)) : row.Name,
-                16, Weight.Bold) { Grow = 1, Shrinks = true },
-            new Label(Texts.Number(row.Score), 16, Weight.Bold, Theme.MutedText)));
+    static Element Row(RankRow row, bool isCountry)
+    {
+        var country = CountryTable.Instance.Get(row.CountryId);
+        return new Box(row.IsMine ? Theme.Selected.Normal : default) { Size = new(0, 44) }.With(
+            new Stack(across: true, gap: 12) { Align = .5f }.Fill(12, 0, 12, 0).With(
+                new Label($"{row.Rank}", 16, Weight.Bold, row.Rank == 1 ? Theme.Gold : Theme.MutedText).Sized(22, 0),
+                isCountry ? new Picture(country.CountryFlag).Sized(30, 20) : Avatar.Of(row.Name, row.Outfit, size: 30),
+                new Label(isCountry ? Texts.Of(country.Country) : row.Name, 16, Weight.Bold) { Grow = 1, Shrinks = true },
+                new Label(Texts.Number(row.Score), 16, Weight.Bold, Theme.MutedText)));
+    }
 }

@@ -81,9 +81,9 @@ public sealed class FirstStartPanel : Panel
 
     void ShowCountry()
     {
-        int id = Data.GameData.CountryId;
-        flag.Sprite = $"Flag/{id}";
-        country.Set(Texts.Of(CountryTable.Instance.GetCountryNameById(id)));
+        var chosen = CountryTable.Instance.Get(Data.GameData.CountryId);
+        flag.Sprite = chosen.CountryFlag;
+        country.Set(Texts.Of(chosen.Country));
     }
 
     void Choose(int fighter)

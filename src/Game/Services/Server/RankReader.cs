@@ -44,7 +44,7 @@ sealed class RankReader(ServiceConnection connection) : IRanks
             bool IsMine(RankEntry row) => kind == RankKind.Countries ? row.Country == data.GameData.CountryId : row.Player == connection.Id;
             // The server also counts countries that only modified or newer games know.
             var best = kind != RankKind.Countries ? table.Best
-                : table.Best.FindAll(static row => CountryTable.Instance.GetCountryNameById(row.Country) != "");
+                : table.Best.FindAll(static row => CountryTable.Instance.Contains(row.Country));
             int RankOf(long score) => best.Count(other => other.Score > score) + 1;
             return new([.. best.Select(row => new RankRow(RankOf(row.Score), row.Name, row.Country, (int)row.Score, IsMine(row),
                 Outfit.Read(row.Outfit)))], kind == RankKind.Countries && table.Own > 0 ? RankOf(table.Score) : table.Own);
