@@ -2,7 +2,7 @@ using Engine;
 
 namespace Game.Core;
 
-/// <summary>Onboarding of a new player: a first battle until it is won or skipped, then highlighted buttons in the menu.</summary>
+/// <summary>Onboarding of a new player: a first battle until it is won or skipped. After a victory, the menu highlights buttons.</summary>
 public static class OnboardingProgress
 {
     /// <summary>Scene of the first battle.</summary>

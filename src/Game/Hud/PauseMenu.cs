@@ -64,7 +64,7 @@ public sealed class PauseMenu : Panel
     static void SkipTutorial()
     {
         OnboardingProgress.End();
-        Leave();
+        MainMenuManager.Instance?.Open(new EnterNamePopup(Leave));
     }
 
     static void Leave() => MainMenuManager.Instance?.ReturnToMenu();

@@ -15,7 +15,7 @@ public sealed partial class MainMenuManager
     /// <param name="mode">Replaces the selected mode for this match.</param>
     public void StartBattle(GameMode? mode = null)
     {
-        if (OnboardingProgress.HighlightsMenu) OnboardingProgress.End();
+        if (OnboardingProgress.HighlightsMenu && shell.HasGuide) OnboardingProgress.End(); // not by a press before it appears
         MatchPreferences.Apply();
         var settings = MatchSettings.Current;
         (settings.Mode, settings.BotCount) = (mode ?? settings.Mode, PlayerSpawner.MaxBots);

@@ -35,6 +35,9 @@ public sealed class MenuShell : Panel
     /// <summary>A button is highlighted for new players, and other navigation is disabled.</summary>
     public bool IsGuided { get; set; }
 
+    /// <summary>The guide for new players is visible, even if other navigation is possible.</summary>
+    public bool HasGuide { get; set; }
+
     /// <summary>Raised when the player goes back while a button is highlighted.</summary>
     public event Action? GuideLeft;
 

@@ -108,6 +108,7 @@ public sealed class MenuGuide : Element
                 shown = false;
             }
             guide.Alpha = shown ? 1 : 0;
+            if (guide.shell.Shown) guide.shell.HasGuide = shown;
             guide.shell.IsGuided = shown && secondsReady > DelaySeconds + NoticeSeconds && guide.shades[0].Active;
             foreach (var shade in guide.shades) shade.ReceivesPointer = guide.shell.IsGuided;
             if (guide.shell.IsGuided) World.Interface.SetFocus(button); // also if it spends something
