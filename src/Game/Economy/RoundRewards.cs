@@ -37,14 +37,15 @@ public sealed class RoundRewards : Component
         match.RoundEnded += won =>
         {
             if (match.LocalPlayer.IfExists() is not { } player) return;
-            if (player.Life.IsSpectating) PayNothing(); else Pay(RoundPay.Of(Mode, StatsOf(match, player, won), rows));
+            bool isAlone = match.Players.Count == 1 && player.Score.Kills == 0;
+            if (player.Life.IsSpectating || isAlone) PayNothing(); else Pay(RoundPay.Of(Mode, StatsOf(match, player, won), rows));
         };
         match.RoundAborted += () => { if (match.LocalPlayer.IfExists() is { } player) PayAbortedRound(player); };
     }
 
     static GameMode Mode => MatchSettings.Current.Mode;
 
-    /// <summary>Clears the reward for a player who only watched the round.</summary>
+    /// <summary>Clears the reward for a player who only watched the round or had no opponents.</summary>
     void PayNothing()
     {
         rows.Clear();

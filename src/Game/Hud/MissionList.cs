@@ -99,7 +99,8 @@ public sealed class MissionList : HudPart
             float share = task.ShareOf(definition);
             if (share == shownShare) return share;
             (shownShare, bar.Progress) = (share, share);
-            count.Set(task.ProgressOf(definition));
+            bool isPaused = !task.IsCompleted && MissionsManager.IsPaused(definition);
+            count.Set(isPaused ? Texts.Of("Not in Survival") : task.ProgressOf(definition));
             if (task.IsCompleted)
             {
                 text.TextColour = count.TextColour = Theme.Gold;

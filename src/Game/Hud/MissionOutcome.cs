@@ -6,6 +6,7 @@ using Game.Core.Tables;
 using Game.Economy;
 using Game.Economy.Missions;
 using Game.Interface;
+using Game.Match;
 
 namespace Game.Hud;
 
@@ -41,7 +42,8 @@ sealed class MissionOutcome() : Stack(gap: 8)
         foreach (var (finished, claim) in completed)
             Celebrate(finished, Claims.Pending.Contains(claim) ? claim.Reward : claim.Reward + claim.Reward);
         if (missions.CurrentMissionInPlay is not { IsCompleted: false } mission) return;
-        Add(MenuUi.Caption(completed.Count > 0 ? "NEXT MISSION" : "MISSION"));
+        bool isNext = completed.Count > 0 || GameManager.Instance is { IsTutorial: true }; // kills of the first battle don't count
+        Add(MenuUi.Caption(isNext ? "NEXT MISSION" : "MISSION"));
         for (int i = 0; i < mission.MissionTasks.Count; i++)
             AddTask(mission.MissionTasks[i], MissionTable.Instance.GetMissionTask(mission.MissionId, i));
     }

@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using Engine.Drawing;
 using Engine.Interface;
+using Game.Core;
 
 namespace Game.Interface;
 
@@ -68,13 +69,18 @@ public static class Ui
     public static Element Setting(string name, Value<bool> value) => Setting(name, Toggle().Bind(value));
 
     /// <summary>A settings row with a slider from 0 to 10. With more than ten steps, it shows a decimal.</summary>
-    public static Element Setting(string name, Value<float> value, int steps = 10) => Setting(name, Row(
-        Text("", colour: Theme.MutedText, weight: Weight.Bold, align: 1).Sized(52, 0).Bind(value, (label, now) =>
+    public static Element Setting(string name, Value<float> value, int steps = 10)
+    {
+        var number = Text("", colour: Theme.MutedText, weight: Weight.Bold, align: 1).Sized(52, 0);
+        number.Bind(value, (_, _) => Show()).Bind(Texts.LanguageSetting, (_, _) => Show()); // languages separate decimals differently
+        return Setting(name, Row(number, Slider(value.Min, value.Max, (value.Max - value.Min) / steps).Bind(value)));
+
+        void Show()
         {
-            float shown = 10 * (now - value.Min) / (value.Max - value.Min);
-            if (steps > 10) label.Set($"{shown:0.0}"); else label.Set($"{shown:0}/10");
-        }),
-        Slider(value.Min, value.Max, (value.Max - value.Min) / steps).Bind(value)));
+            float shown = 10 * (value - value.Min) / (value.Max - value.Min);
+            if (steps > 10) number.Set($"{shown:0.0}"); else number.Set($"{shown:0}/10");
+        }
+    }
 
     /// <summary>A settings row: name on the left, control on the right.</summary>
     public static Element Setting(string name, Element control, string hint = "")
