@@ -287,6 +287,20 @@ public sealed class InterfaceTests : GameTest
     }
 
     [Fact]
+    public void A_panel_that_opens_behind_another_leaves_it_the_keys()
+    {
+        var below = Open(new Sheet(() => [Named("below")]));
+        var question = Open(new Question());
+        below.Close();
+        World.Run(1);
+        below.Show();
+        Assert.Same(question, World.Interface.Front);
+        World.Run(1);
+        screen.Press(Key.Escape);
+        Assert.Equal((false, below), (question.Shown, World.Interface.Front));
+    }
+
+    [Fact]
     public void Unhandled_keys_reach_the_game()
     {
         World.Input.Bindings.Set(new ButtonBinding("walk", "", Key.W, null, PadButton.None));
