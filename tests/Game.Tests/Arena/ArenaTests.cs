@@ -83,6 +83,9 @@ public sealed class ArenaTests : MatchTest
         foreach (var ladder in ladders)
         {
             me.Mover.Teleport(ladder.Bottom + new Vector3(0, .1f, 0));
+            me.PlayerRotation.LookTowards(ladder.Object.Right);   // those who run past stay on the ground
+            Assert.False(World.RunUntil(() => me.PlayerController.IsClimbing, .3f));
+            me.Mover.Teleport(ladder.Bottom + new Vector3(0, .1f, 0));
             me.PlayerRotation.LookTowards(ladder.Object.Rotation.Forward() * -1);
             Assert.True(World.RunUntil(() => me.Mover.Grounded && MathF.Abs(me.Object.Position.Y - ladder.Top.Y) < .3f, 4),
                 $"{ladder.Bottom}: ends at {me.Object.Position}");

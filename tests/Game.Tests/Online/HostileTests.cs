@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using Engine.Input;
 using Game.Arena;
 using Game.Bots;
 using Game.Core;
@@ -145,11 +146,17 @@ public sealed class HostileTests() : MultiDeviceTest(new(4, loss: 0, latency: .0
     {
         Join(arena: "RuinKorrid");
         Join(arena: "RuinKorrid");
-        var door = In(worlds[1], static () => World.Current.Find("RuinKorrid scenery")!.FindInChildren<TowerPassage>()!.Object.Position)
-            - new Vector3(0, .9f, 0);
+        var passage = In(worlds[1], static () => World.Current.Find("RuinKorrid scenery")!.FindInChildren<TowerPassage>()!.Object);
+        var door = passage.Position - new Vector3(0, .9f, 0);
         Put(door - Vector3.Normalize(door with { Y = 0 }) * 2.5f);
         Play(10);
         var (before, refused) = Shown();
+        In(worlds[1], () =>
+        {
+            Me.PlayerRotation.LookTowards(-passage.Forward);
+            World.Current.Input.Feed(InputEvent.Down(Key.W));
+            return 0;
+        });
         Put(door);
         Play(1.1f);
         Assert.Equal(before.Y + 8, Shown().Place.Y, .4f);

@@ -13,6 +13,9 @@ public sealed class Ladder(Vector3 bottom, Vector3 top) : Component, ITriggerLis
     public Vector3 Top => top;
     public Vector3 Direction { get; } = Vector3.Normalize(top - bottom);
 
+    /// <summary>Direction in which players face the ladder.</summary>
+    public Vector3 Inwards => -Object.Forward;
+
     /// <summary>Velocity towards the ladder's centre line, which keeps players from slipping off.</summary>
     public Vector3 PullAt(Vector3 position)
     {

@@ -18,6 +18,9 @@ public sealed class PlayerController : Component
     /// <summary>Seconds for which a jump pressed in the air is remembered, so that players can press it just before they land.</summary>
     const double JumpMemory = .1;
 
+    /// <summary>Cosine of the widest angle at which players walk into a ladder or door instead of past it.</summary>
+    const float MinFacing = .65f;
+
     /// <summary>Height at which a player has fallen through the ground: two who spawn at one point can push each other there.</summary>
     const float KillHeight = -15;
 
@@ -27,6 +30,7 @@ public sealed class PlayerController : Component
     double nextJump, jumpPressed = double.NegativeInfinity;
     Vector3 stationaryPosition;
     Ladder? ladder;
+    bool isOnLadder;
     Stance remoteStance;
 
     // ---- speeds, in units per second ----
@@ -54,15 +58,23 @@ public sealed class PlayerController : Component
     /// <summary>Height of the eyes above the feet. Changes gradually when crouching.</summary>
     public float EyeHeight { get; private set; } = StandingEyeHeight;
 
-    public bool IsAtLadder => ladder.Exists();
+    /// <summary>True if the player climbs by moving forward.</summary>
+    public bool IsAtLadder => ladder.Exists() && (isOnLadder || Vector3.Dot(Object.Forward, ladder.Inwards) > MinFacing);
 
-    /// <summary>True while on a ladder. Standing at its foot doesn't count until the player moves forward.</summary>
-    public bool IsClimbing => !player.IsOwned ? (remoteStance & Stance.Climbing) != 0
-        : ladder.Exists() && CanClimb && !(player.Mover.Grounded && Input.Stick.Y <= 0);
+    /// <summary>True while on a ladder. It begins when the player moves towards it, and lasts until they leave it.</summary>
+    public bool IsClimbing => !player.IsOwned ? (remoteStance & Stance.Climbing) != 0 : isOnLadder && CanClimb;
     public bool IsGrounded => player.IsOwned ? player.Mover.Grounded : (remoteStance & Stance.InAir) == 0;
 
     /// <summary>Time since which the player has stayed in about the same place.</summary>
     public double StationarySince { get; private set; }
+
+    /// <summary>Whether the player looks in this direction and walks there, or backwards, instead of running past what is there.</summary>
+    public bool IsHeading(Vector3 direction, bool backwards = false)
+    {
+        var way = (Object.Right * Input.Stick.X + Object.Forward * Input.Stick.Y) * (backwards ? -1 : 1);
+        return way != default && Vector3.Dot(Object.Forward, direction) > MinFacing
+            && Vector3.Dot(way, direction) > MinFacing * way.Length();
+    }
 
     /// <summary>Increases running and sprint speed.</summary>
     public void IncreaseSpeedBy(float percent)
@@ -83,7 +95,7 @@ public sealed class PlayerController : Component
     /// <summary>Resets stance and speed for a new life or round.</summary>
     internal void ResetMovement()
     {
-        (Input, AutoRun, verticalSpeed, ladder, CanClimb) = (default, false, 0, null, true);
+        (Input, AutoRun, verticalSpeed, ladder, isOnLadder, CanClimb) = (default, false, 0, null, false, true);
         footsteps.Reset();
         TrySetCrouching(false);
     }
@@ -112,7 +124,15 @@ public sealed class PlayerController : Component
         if (AutoRun && stick.LengthSquared() > .01f) AutoRun = false;
         if (AutoRun) stick = new(0, 1);
         if (stick.LengthSquared() > 1) stick = Vector2.Normalize(stick);
+        UpdateLadder();
         if (IsClimbing) Climb(stick.Y, time); else Walk(stick, time);
+    }
+
+    /// <summary>Players get on a ladder by walking into it, or backwards over the edge of the roof.</summary>
+    void UpdateLadder()
+    {
+        if (!ladder.Exists() || player.Mover.Grounded && Input.Stick.Y <= 0) isOnLadder = false;
+        else isOnLadder |= IsHeading(ladder.Inwards) || !player.Mover.Grounded && IsHeading(ladder.Inwards, backwards: true);
     }
 
     void Walk(Vector2 stick, float time)
