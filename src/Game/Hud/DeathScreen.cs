@@ -40,10 +40,10 @@ public sealed class DeathScreen : HudPart
 
     public override bool CapturesInput => true;
 
-    /// <summary>The top view can also be panned.</summary>
+    /// <summary>The top view can also be moved and turned.</summary>
     public override bool LeavesToGame(string control) => control is "HudCameraMode" or "Jump" || MatchUi.IsGameKey(control)
         || IsTopView && control is "HudHorizontal" or "HudVertical" or "HudHorizontal1" or "Left" or "Right" or "Forward" or "Back"
-            or nameof(PadAxis.LeftX) or nameof(PadAxis.LeftY);
+            or "LookLeft" or "LookRight" or nameof(PadAxis.LeftX) or nameof(PadAxis.LeftY);
 
     public override Element FirstFocus => respawn;
 
@@ -100,6 +100,7 @@ public sealed class DeathScreen : HudPart
         shop.Refresh();
         standings.Active = false;
         nextStandingsAt = World.Time + .5;                        // the last kill is counted by then
+        OnFrame();                                                // the first regular call comes after this frame is drawn
         if (canRespawn && PlayerSpawner.IsLocalPlayerAutomated) After(SelfPlayWait, StartRespawn);
     }
 

@@ -18,7 +18,10 @@ public sealed class CameraManager : Component
     /// <summary>Distance in top view within which objects are ignored, such as aircraft above the arena.</summary>
     const float TopViewClearance = 22;
 
-    const float NearPlane = .16f, HeadRadius = 1.1f, BlendTime = .22f, MaxPortraitFactor = 1.45f;
+    const float NearPlane = .16f, BlendTime = .22f, MaxPortraitFactor = 1.45f;
+
+    /// <summary>Distances to the player's head within which their body isn't drawn, because it would fill the picture.</summary>
+    const float HeadDistance = 1.9f, HeadDistanceInBlend = 2.8f;
 
     public static CameraManager? Instance => World.Singleton<CameraManager>();
 
@@ -26,7 +29,7 @@ public sealed class CameraManager : Component
 
     readonly Camera mainCamera = new(),
         weaponCamera = new() { Overlay = true, Order = 1, Mask = Layers.Mask(GameLayers.InHand), FieldOfView = 54, Near = .05f, Far = 20 };
-    readonly CameraArm arm = new() { MinDistance = 2 };
+    readonly CameraArm arm = new();
     PlayerManager? player;
     ViewModel? viewModel;
     CameraMode? modeToRestore;
@@ -85,7 +88,7 @@ public sealed class CameraManager : Component
     public void SwitchToNextCameraMode()
     {
         if (player.Exists() && !player.WeaponManager.Selector.CanSwitch) return;
-        modeToRestore = null;
+        if (!player.Exists() || player.IsAlive()) modeToRestore = null; // after a death, the view from before returns
         var next = NextCameraMode(CameraMode);
         if (next == CameraMode.FPS && player.Exists() && !player.IsAlive()) next = NextCameraMode(next);
         SetCameraMode(next);
@@ -118,8 +121,12 @@ public sealed class CameraManager : Component
     }
 
     /// <summary>Updates the visible layers.</summary>
-    void SetMask() => mainCamera.Mask = ~(Layers.Mask(GameLayers.InHand) | Layers.Mask(GameLayers.Stage)
-        | (HidesBody ? Layers.Mask(GameLayers.Player) : 0) | (ShowsEnemyBombs ? 0 : Layers.Mask(GameLayers.Landmine)));
+    void SetMask()
+    {
+        int body = player.Exists() && !player.IsAlive() ? GameLayers.DeadBody : GameLayers.Player;
+        mainCamera.Mask = ~(Layers.Mask(GameLayers.InHand) | Layers.Mask(GameLayers.Stage) | (HidesBody ? Layers.Mask(body) : 0)
+            | (ShowsEnemyBombs ? 0 : Layers.Mask(GameLayers.Landmine)));
+    }
 
     /// <summary>Switches to first person for aiming. <see cref="RestoreCameraMode"/> returns to the previous mode.</summary>
     public void BeginAiming()
@@ -140,7 +147,7 @@ public sealed class CameraManager : Component
     {
         modeToRestore ??= CameraMode;
         if (CameraMode == CameraMode.FPS) SetCameraMode(CameraMode.ThirdPerson);
-        Spectator.Begin(player!.PlayerRotation.Yaw);
+        Spectator.Begin(player!.PlayerRotation.Yaw, new(Object.Position, Object.Rotation));
     }
 
     void OnRoundBegan()
@@ -192,8 +199,8 @@ public sealed class CameraManager : Component
             CameraMode.TopView => TopViewClearance,
             _ => 0,
         };
-        HidesBody = CameraMode == CameraMode.FPS
-            || CameraMode == CameraMode.ThirdPerson && Vector3.Distance(pose.Position, Watched(player).Eye) < HeadRadius;
+        HidesBody = CameraMode == CameraMode.FPS || CameraMode == CameraMode.ThirdPerson
+            && Vector3.Distance(pose.Position, Watched(player).Eye) < (blended < 1 ? HeadDistanceInBlend : HeadDistance);
         if (weaponCamera.Enabled && viewModel.Exists()) viewModel.UpdatePose(mainCamera, weaponCamera);
     }
 }

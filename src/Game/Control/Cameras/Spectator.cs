@@ -7,10 +7,12 @@ using Game.Player;
 
 namespace Game.Control.Cameras;
 
-/// <summary>Camera of a dead player: first their own body from above, then the players who are alive.</summary>
+/// <summary>Camera of a dead player: first their own body, then the players who are alive.</summary>
 public sealed class Spectator
 {
     public const float DeathCameraTime = 3;
+
+    const float FieldOfView = 56;
 
     /// <summary>Minimum distance to the watched player. Nearer, the camera would be inside their body.</summary>
     const float MinDistance = 2.5f;
@@ -20,8 +22,12 @@ public sealed class Spectator
     readonly FreeCamera freeCamera = new();
     PlayerManager? target;
     double startedAt;
-    float heading, height, overhead;
+    float heading, height, overhead, secondsHidden;
     bool isNewTarget;
+
+    /// <summary>The camera that shows the player's own body, and the place to which it moves.</summary>
+    Pose deathCamera;
+    Vector3? deathPlace;
 
     public PlayerManager? Target => target.IfExists();
 
@@ -32,11 +38,12 @@ public sealed class Spectator
     public bool ShowsOwnBody { get; private set; }
 
     /// <param name="yaw">Direction in which the player looked.</param>
-    internal void Begin(float yaw)
+    /// <param name="camera">Camera at the moment of death.</param>
+    internal void Begin(float yaw, Pose camera)
     {
         ShowsOwnBody = true;
         (target, startedAt, heading, overhead, freeCamera.IsActive) = (null, World.Current.Time, yaw, 0, false);
-        arm.Reset();
+        (deathCamera, deathPlace) = (camera, null);
     }
 
     internal void End() => (target, freeCamera.IsActive, ShowsOwnBody) = (null, false, false);
@@ -72,39 +79,83 @@ public sealed class Spectator
             var body = watched.Chest with { Y = watched.Object.Position.Y }; // an explosion may have thrown it
             float wanted = ShowsOwnBody && !freeCamera.IsActive ? .9f : 0;
             overhead += (wanted - overhead) * (1 - MathF.Exp(-3 * World.Current.RealFrameTime));
-            var above = freeCamera.View(body, player.PlayerRotation.Yaw, overhead);
+            if (!ShowsOwnBody) TurnWith(watched);
+            var above = freeCamera.View(body, heading, overhead);
             if (freeCamera.IsActive) target = null;
             return above;
         }
-        return watched == player ? DeathView(player, since) : FollowView(watched);
+        return watched == player ? DeathView(player) : FollowView(watched);
+    }
+
+    /// <summary>Turns slowly to where the watched player looks.</summary>
+    void TurnWith(PlayerManager watched)
+    {
+        const float rate = .8f;
+        heading = Rotations.Wrap(heading + Rotations.Wrap(watched.PlayerRotation.Yaw - heading)
+            * Math.Min(1, rate * World.Current.RealFrameTime));
     }
 
     /// <summary>
-    /// View of the player's own body. The camera rises within two seconds and drifts sideways. It moves around the body while something is
-    /// in the way.
+    /// View of the player's own body. The camera moves from where it was to a place behind and above the body. It only looks for another
+    /// place if the body has been thrown out of view.
     /// </summary>
-    CameraView DeathView(PlayerManager player, float since)
+    CameraView DeathView(PlayerManager player)
     {
-        const float duration = 2, distance = 5, turnRate = 240, gap = 1;
-        float progress = Math.Min(1, since / duration), moved = distance * progress * (2 - progress);
-        var from = Vector3.Transform(new(since, moved + .5f, -moved - 2), Rotations.Yaw(heading));
-        if (World.Current.Physics.RayCast(player.Chest, Vector3.Normalize(from), from.Length() + gap, GameLayers.Solid, out _,
-            player.Object))
-            heading += turnRate * World.Current.RealFrameTime;
-        return ViewFrom(player, player.Chest, from);
+        const float moveRate = 2, turnRate = 5, maxTurn = 160, patience = .1f, besideBody = .5f;
+        float time = World.Current.RealFrameTime, ease = 1 - MathF.Exp(-turnRate * time);
+        var body = player.Chest;
+        secondsHidden = deathPlace is { } aim && RoomTowards(aim, body, player) < 1 ? secondsHidden + time : 0;
+        if (deathPlace is null || secondsHidden > patience) (deathPlace, secondsHidden) = (FindDeathPlace(player), 0);
+        var position = Vector3.Lerp(deathCamera.Position, deathPlace.Value, 1 - MathF.Exp(-moveRate * time));
+        Vector3 now = Rotations.Angles(deathCamera.Rotation), wanted = Rotations.Angles(Rotations.Towards(body - position));
+        if (new Vector2(body.X - position.X, body.Z - position.Z).Length() < besideBody) wanted.Y = now.Y;
+        deathCamera = new(position, Rotations.Euler(now.X + (wanted.X - now.X) * ease,
+            now.Y + Math.Clamp(Rotations.Wrap(wanted.Y - now.Y) * ease, -maxTurn * time, maxTurn * time)));
+        return new(deathCamera, FieldOfView);
+    }
+
+    /// <summary>The place behind and above the body, or the nearest one around it with as much room.</summary>
+    Vector3 FindDeathPlace(PlayerManager player)
+    {
+        const int directions = 12;
+        const float clearlyBetter = .1f, detour = .5f;
+        var body = player.Chest;
+        body.Y = Math.Min(body.Y, player.Object.Position.Y + .8f); // it will fall to the ground
+        var (best, mostRoom) = (deathCamera.Position, 0f);
+        for (int i = 0; i < directions && mostRoom < 1; i++)
+        {
+            float turn = (i + 1) / 2 * (i % 2 == 0 ? 360f : -360f) / directions;
+            var path = Vector3.Transform(new(2, 5.5f, -7), Rotations.Yaw(heading + turn));
+            float room = RoomTowards(body + path, body, player);
+            var place = body + path * room;
+            if (RoomTowards(place, deathCamera.Position, player) < 1) room *= detour;
+            if (room > mostRoom + clearlyBetter || room == 1) (best, mostRoom) = (place, room);
+        }
+        return best;
+    }
+
+    /// <summary>Fraction of a straight path that the camera can move without touching anything.</summary>
+    static float RoomTowards(Vector3 end, Vector3 start, PlayerManager player)
+    {
+        const float gap = .6f;
+        var path = end - start;
+        float length = path.Length();
+        if (length <= gap) return 1;
+        bool isBlocked = World.Current.Physics.RayCast(start, path / length, length + gap, GameLayers.Solid, out var hit, player.Object);
+        return isBlocked ? Math.Clamp((hit.Distance - gap) / length, 0, 1) : 1;
     }
 
     /// <summary>View from behind and high above a player, or as high as a roof allows.</summary>
     CameraView FollowView(PlayerManager watched)
     {
-        const float distance = 10, highest = 20, lowest = 3, turnRate = .8f, riseRate = .5f, sinkRate = 3;
+        const float distance = 10, highest = 20, lowest = 3, riseRate = .5f, sinkRate = 3;
         float time = World.Current.RealFrameTime;
         if (isNewTarget)
         {
             (heading, height, isNewTarget) = (watched.PlayerRotation.Yaw, lowest, false);
             arm.Reset();
         }
-        heading = Rotations.Wrap(heading + Rotations.Wrap(watched.PlayerRotation.Yaw - heading) * Math.Min(1, turnRate * time));
+        TurnWith(watched);
         float above = World.Current.Physics.RayCastObstacles(watched.Chest, Vector3.UnitY, highest, GameLayers.Solid, out var roof,
             watched.Object) ? Math.Max(lowest, roof.Distance) : highest;
         height += (above - height) * Math.Min(1, (above < height ? sinkRate : riseRate) * time);
@@ -118,14 +169,14 @@ public sealed class Spectator
     /// </summary>
     CameraView ViewFrom(PlayerManager watched, Vector3 centre, Vector3 from)
     {
-        const float fieldOfView = 56, gap = .6f;
+        const float gap = .6f;
         var pose = arm.PlaceCamera(watched.Chest, centre, Rotations.Towards(-from), new(0, 0, -from.Length()), watched.Object);
         var path = pose.Position - watched.Chest;
         float length = path.Length();
         if (length <= gap || !World.Current.Physics.RayCast(watched.Chest, path / length, length + gap, GameLayers.Solid, out var ledge,
-            watched.Object)) return new(pose, fieldOfView, arm.DistanceInWall);
+            watched.Object)) return new(pose, FieldOfView, arm.DistanceInWall);
         float distance = Math.Max(MinDistance, ledge.Distance - gap);
-        return new(pose with { Position = watched.Chest + path * (distance / length) }, fieldOfView,
+        return new(pose with { Position = watched.Chest + path * (distance / length) }, FieldOfView,
             Math.Clamp(distance - ledge.Distance, 0, distance - gap));
     }
 }
