@@ -78,6 +78,7 @@ public sealed class ChatPanel : Panel
             (false, true, false) => (new(24, -24), 160),
             _ => (new(24, -138), 400),
         };
+        lines.Alpha = !match.IsBetweenRounds && !isDead && World.Input.Held("HudScores") ? 0 : 1; // the scoreboard is there
         if (visibleLines.Count > MaxLines || visibleLines.Count > 1 && lines.DesiredSize.Y > maxHeight) Remove(0);
     }
 

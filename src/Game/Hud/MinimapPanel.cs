@@ -14,7 +14,7 @@ namespace Game.Hud;
 /// </summary>
 public sealed class MinimapPanel : HudPart
 {
-    const float Size = 150, Scale = 2.2f, IconSize = 17, Interval = .09f;
+    const float Size = 150, Scale = 2.2f, IconSize = 17;
 
     sealed class Item(PlayerManager player)
     {
@@ -27,7 +27,6 @@ public sealed class MinimapPanel : HudPart
     readonly Picture bomb = new Picture("grenade", Theme.Gold).At(.5f, .5f, width: 18, height: 18);
     readonly Picture objective = new Picture().At(.5f, .5f, width: 20, height: 20);
     Element map = null!, frame = null!;
-    double nextIconUpdate;
     float halfExtent;
 
     protected override Element Layout() => new Element().Fill().With(
@@ -81,8 +80,6 @@ public sealed class MinimapPanel : HudPart
         var rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, -yaw);
         map.LocalRotation = rotation;
         map.LocalPosition = Vector3.Transform(new Vector3(-Player.Object.Position.X, Player.Object.Position.Z, 0) * Scale, rotation);
-        if (World.Time < nextIconUpdate) return;
-        nextIconUpdate = World.Time + Interval;
         foreach (var item in items)
         {
             if (!item.Player.Exists()) continue;

@@ -11,4 +11,8 @@ public static class Keycap
         string name = World.Current.Input.Bindings.HintFor(action, isGamepad);
         return isGamepad ? name : Texts.Of(name);                  // gamepad buttons have the same names in every language
     }
+
+    /// <summary>Whether the device in use has a key or button for an action. A touch screen has none.</summary>
+    public static bool IsShown(string action) =>
+        World.Current.Input is { UsesTouch: false } input && input.Bindings.HintFor(action, input.UsesGamepad) != "";
 }
