@@ -15,6 +15,7 @@ public sealed class TouchLayoutPanel : Popup
     const float AboveControl = 30;
 
     readonly Slider size = Ui.Slider(TouchLayout.MinScale, TouchLayout.MaxScale, .05f);
+    readonly Box sizePane = new(Theme.HudPanel);
     readonly Element screen = new();
     Element? parts, selected;
     TouchLayout layout = null!;
@@ -28,7 +29,7 @@ public sealed class TouchLayoutPanel : Popup
                 new Stack(gap: 2).With(Ui.Heading("Touch layout", Theme.Large),
                     Ui.Text("Drag the controls. Tap one to resize it.", Theme.Small, Theme.MutedText)),
                 Ui.Button("Reset", Reset), Ui.Icon("close", Close, 48)),
-            size.At(0, 0).Hidden());
+            sizePane.At(0, 0, 0, 0, size.Size.X + 24, size.Size.Y + 8).With(size.At(.5f, .5f)).Hidden());
     }
 
     /// <summary>Creates the parts only while the editor is open, since a match has its own.</summary>
@@ -67,7 +68,7 @@ public sealed class TouchLayoutPanel : Popup
     {
         selected = null;
         foreach (var control in layout.Controls) if (control.ActiveInHierarchy && control.CanvasBounds.Contains(at)) selected = control;
-        size.Active = selected.Exists();
+        sizePane.Active = selected.Exists();
         if (selected.Exists()) size.Value = TouchLayout.ScaleOf(selected);
     }
 
@@ -81,11 +82,11 @@ public sealed class TouchLayoutPanel : Popup
     protected override void OnLateFrame()
     {
         if (!selected.Exists()) return;
-        var (area, half) = (selected.CanvasBounds, size.Size / 2);
+        var (area, half) = (selected.CanvasBounds, sizePane.Size / 2);
         float above = area.Y - AboveControl;
         var centre = new Vector2(area.Centre.X, above > half.Y ? above : area.Y + area.Height + AboveControl);
         var extent = selected.Canvas!.Extent;
-        size.Offset = Vector2.Clamp(centre, half, extent - half) - half;
+        sizePane.Offset = Vector2.Clamp(centre, half, extent - half) - half;
     }
 
     /// <summary>Covers the controls, so that dragging doesn't trigger them.</summary>

@@ -72,6 +72,11 @@ sealed class LanColumn : PlayColumn
             games.Content.Add(new MatchRow(Texts.PlainName(data.GameName), Describe(data.GameMode, data.ArenaName),
                 $"{data.JoinedPlayerCount}/{data.MaxPlayers}", hasFreeSlot ? () => Join(game) : null));
         }
+        if (count > 0)
+        {
+            firewallHintAt = double.PositiveInfinity;             // nothing blocks the game
+            emptyText.Set(Texts.Of(NoMatches));
+        }
         emptyText.Active = count == 0;
         SetStatus(Texts.Of(receiver is null ? "Can't search for matches" : count == 0 ? "Searching for matches..."
             : "{[VALUE]} matches found", new(count)));
