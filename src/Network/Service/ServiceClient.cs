@@ -45,6 +45,7 @@ public sealed class ServiceClient : IDisposable
         (Address, this.timeout) = (address, timeout ?? TimeSpan.FromSeconds(15));
         var handler = new SocketsHttpHandler
         {
+            UseProxy = false,                                     // matches can't use one, and most can't reach a server at home
             ConnectTimeout = timeout ?? TimeSpan.FromSeconds(5), SslOptions = { RemoteCertificateValidationCallback = IsTheServer },
             ConnectCallback = async (context, cancellation) =>
             {

@@ -1,5 +1,6 @@
 using System.Net;
 using Engine;
+using Game.Core;
 using Game.Core.Tables;
 using Network.Service;
 
@@ -17,12 +18,15 @@ sealed class FriendList(ServiceConnection connection) : Component, IFriends
 
     void OnNews(News news)
     {
-        All = [.. news.Friends.Select(static f => new Friend(f.Id, f.Name, f.IsOnline, f.Room, f.Mode, Outfit.Read(f.Outfit),
+        All = [.. news.Friends.Select(static f => new Friend(f.Id, NameOf(f.Name), f.IsOnline, f.Room, f.Mode, Outfit.Read(f.Outfit),
             f.IsInLobby))];
-        Inbox = [.. news.Messages.Select(static l => new InboxMessage(l.Id, l.Type, l.Sender, l.SenderName, l.Text,
+        Inbox = [.. news.Messages.Select(static l => new InboxMessage(l.Id, l.Type, l.Sender, NameOf(l.SenderName), l.Text,
             DateTimeOffset.FromUnixTimeSeconds((long)l.Sent).LocalDateTime, l.Room, new(0, l.Cash, l.Gold, l.Diamonds)))];
         Changed?.Invoke();
     }
+
+    /// <summary>Names can consist of invisible letters.</summary>
+    static string NameOf(string sent) => sent != "" && Texts.PlainName(sent) == "" ? "?" : sent;
 
     public async Task<FriendRequest> SendRequest(string name)
     {
