@@ -2,6 +2,7 @@ using System.Runtime.CompilerServices;
 using Balance;
 using Content;
 using Engine;
+using Engine.Interface;
 using Engine.Sound;
 using Game.Core;
 using Game.Core.Tables;
@@ -24,7 +25,10 @@ public sealed class TableTests : GameTest
         Assert.Equal(LevelTable.Last, LevelTable.Instance.Count);
         Assert.Equal(20, MissionTable.Instance.Count);
         Assert.True(CrateTable.Instance.All.Count >= 4);
-        Assert.True(CountryTable.Instance.All.Count >= 30);
+        var countries = CountryTable.Instance;
+        Assert.Equal(("Canada", "Other country", "Other country"),
+            (countries.Get(countries.IdOf("CA")).Country, countries.Get(countries.IdOf("")).Country, countries.Get(9999).Country));
+        Assert.All(countries.All, static country => Assert.True(Resources.IsRegistered<Sprite>(country.CountryFlag), country.Country));
         Assert.Equal(GameBalance.RocketCarrierId, CharacterTable.Instance.All.Count);
         Assert.NotEqual("", OutfitTable.Instance.Get(1).Name);
 

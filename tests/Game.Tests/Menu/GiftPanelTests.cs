@@ -117,6 +117,29 @@ public sealed class GiftPanelTests : GameTest
     }
 
     [Fact]
+    public void Players_short_of_diamonds_are_offered_the_cheapest_way()
+    {
+        (Record.Cash, Record.Diamond) = (50_000, 10);
+        screen.Press(Key.Escape);                                 // the calendar
+        Assert.False(CharacterShop.Buy(CharacterTable.Instance.All.First(static fighter => fighter.Price == 30)));
+        for (int press = 0; press < 2; press++)
+        {
+            World.Run(.6f);
+            screen.Click("Exchange");
+        }
+        Assert.Equal((32_000, 30), (Record.Cash, Record.Diamond));
+    }
+
+    [Fact]
+    public void Feedback_mails_have_a_valid_address()
+    {
+        Uri? opened = null;
+        Browser.System = address => (opened = address) is not null;
+        Browser.DraftMail("help@example.org", "Feedback", "What?");
+        Assert.Equal("mailto:help@example.org?subject=Feedback&body=What%3F", opened!.AbsoluteUri);
+    }
+
+    [Fact]
     public void A_missing_film_can_be_retried()
     {
         var adverts = (Film)OnlineServices.Adverts;

@@ -93,7 +93,8 @@ public sealed class MenuTests : GameTest
             MissionsManager.Instance!.LoadMissionDataToCurrentMissionOfId(15);
             Menu.GoAndClose<MissionsPage>();
         }, "Get Kestrel", static screen => screen.Shows("Fast fire, fast reload")),
-        ["the settings of a match"] = (static () => World.Current.LoadScene("RuinKorrid"), "Settings", static screen => screen.Shows("Music")),
+        ["the settings of a match"] = (static () => World.Current.LoadScene("RuinKorrid"), "Settings",
+            static screen => screen.Shows("Music")),
     };
 
     public static TheoryData<string> Choices => [.. choices.Keys];

@@ -49,7 +49,11 @@ public sealed class WithoutMouseTests : PlayTest
         var device = usesPad ? TutorialPlayer.Device.Pad : TutorialPlayer.Device.Desk;
         FollowTheHints(device, static () => GameManager.Instance!.IsBetweenRounds);
         Wait(3);
-        foreach (string next in (string[])["Continue", "OK", "Continue", "Collect", "OK"]) Confirm(next);
+        Confirm("Continue");
+        WaitUntil("the player is asked for a name", () => Says("Your name"));
+        Wait(.6f);
+        Activate();                                               // accepts the suggested one
+        foreach (string next in (string[])["Continue", "Collect", "OK"]) Confirm(next);
     }
 
     /// <summary>Leads into the first mission, which a bot plays for the player.</summary>
