@@ -82,7 +82,7 @@ public sealed class MenuTests : GameTest
     /// <summary>What to open, what to click there, and the result.</summary>
     static readonly Dictionary<string, (Action Open, string Click, Func<Screen, bool> Result)> choices = new()
     {
-        ["a country"] = (static () => Menu.Open(new CountryPopup(static () => { })), "Germany", static _ => Record.CountryId == 3),
+        ["a country"] = (static () => Menu.Open(new CountryPopup(static () => { })), "United Kingdom", static _ => Record.CountryId == 2),
         ["a fighter to look at"] = (static () => Menu.Go(MenuSection.Fighter), "Shade",
             static _ => MenuFighter.Instance!.Object.FindInChildren<SkinView>()!.Mesh == CharacterLook.Of(new(7, 0)).Body),
         ["a gun from a gift"] = (static () => Menu.Open(new GiftPopup(new() { Gun = 4 })), "Equip",
