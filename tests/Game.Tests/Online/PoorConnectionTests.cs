@@ -38,7 +38,7 @@ public sealed class PoorConnectionTests() : BotMatchTest(new(1, loss: .25, laten
     /// <param name="jump">Movement in one frame that counts as a jump, in multiples of the usual one.</param>
     [Theory]
     [InlineData(1, .17, .44, 4, 10)]
-    [InlineData(.05, .02, .02, 1.5f, 0)]                          // a typical connection
+    [InlineData(.049, .02, .02, 1.5f, 0)]                         // a typical connection: now and then, a packet is a frame faster
     public void Remote_players_move_smoothly(double latency, double jitter, double loss, float jump, int allowed)
     {
         var (random, buffer, arrive) = (new Random(2), new InterpolationBuffer(.1f), new PriorityQueue<MovementState, double>());

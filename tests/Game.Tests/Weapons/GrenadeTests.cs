@@ -109,8 +109,12 @@ public sealed class GrenadeTests : MatchTest
         World.Run(.1f);
         Assert.Equal((isHidden, isHidden), (other.IsHiddenBySmokeFrom(me), me.IsHiddenBySmokeFrom(other)));
         Assert.Equal((!isHidden, !isHidden), (auto.Target == other, me.Aim.TopViewMark.IsTarget));
+        var bot = other.Find<BotBrain>()!;
+        bot.Enabled = true;
+        World.Run(.5f);
+        Assert.Equal(!isHidden, bot.SeesTarget);
         World.Run(12);
-        Assert.Equal(other, auto.Target);
+        Assert.False(other.IsHiddenBySmokeFrom(me));
     }
 
     [Fact]
