@@ -68,6 +68,18 @@ public sealed class MatchHudTests : MatchTest
     }
 
     [Fact]
+    public void Players_killed_behind_the_menu_can_close_it()
+    {
+        GameValues.MatchKind = MatchKind.Lan;
+        Press(Key.Escape);
+        me.PlayerHealth.Kill();
+        World.Run(1);
+        Assert.True(screen.Shows("Continue"));
+        Press(Key.Escape);
+        Assert.False(screen.Shows("Continue"));
+    }
+
+    [Fact]
     public void Keys_and_flashbangs_still_work_behind_the_scoreboard()
     {
         var held = me.WeaponManager.CurrentWeapon;
