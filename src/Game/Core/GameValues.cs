@@ -104,6 +104,10 @@ public static class GameValues
     static int Int(string key, int fallback, int min = 0) =>
         int.TryParse(Text(key), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int n)
             && n >= min && n <= MaxValue ? n : fallback;
+
+    /// <summary>Reads a round time. Devices reject longer rounds than an hour.</summary>
+    static int Minutes(string key, int fallback) => Math.Min(60, Int(key, fallback, min: 1));
+
     static float Number(string key, float fallback) =>
         float.TryParse(Text(key), NumberStyles.Float, CultureInfo.InvariantCulture, out float n) && n is >= 0 and <= MaxValue
         ? n : fallback;
@@ -115,10 +119,10 @@ public static class GameValues
 
     /// <summary>Number of starts after which the game asks for a rating.</summary>
     public static int StartsBeforeRating => Int("rateAfter", 6, min: 1);
-    public static int QuickPlayRoundTime => Int("quickPlayRoundTime", 10, min: 1);
-    public static int DefaultRoundTime => Int("defaultRoundTime", 5, min: 1);
-    public static int RoundTimeOffline => Int("roundTimeOffline", 10, min: 1);
-    public static int RoundTimeOnline => Int("roundTimeOnline", 10, min: 1);
+    public static int QuickPlayRoundTime => Minutes("quickPlayRoundTime", 10);
+    public static int DefaultRoundTime => Minutes("defaultRoundTime", 5);
+    public static int RoundTimeOffline => Minutes("roundTimeOffline", 10);
+    public static int RoundTimeOnline => Minutes("roundTimeOnline", 10);
     public static int MaxGrenades => Int("maxGrenade", 10);
     public static int MaxSmokeGrenades => Int("maxSmoke", 4);
     public static int MaxFlashbangs => Int("maxFlash", 4);
@@ -160,5 +164,6 @@ public static class GameValues
     }
 
     static readonly PerWorld<Version?> announcedVersion = new();
-    static Version Newest => System.Version.TryParse(Text("version_update"), out var newest) ? newest : new();
+    static Version Newest => Text("version_update") is var text
+        && System.Version.TryParse(text.Contains('.') ? text : $"{text}.0", out var newest) ? newest : new();
 }
