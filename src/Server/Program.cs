@@ -29,8 +29,9 @@ try
         : options.Database == "" ? await LocalServerFile.TakeOver(options.Data) : null;
     if (options.IsLocal && folder is null) return 0;                      // already running
     await using var server = await GameServer.Start(options);
-    using var addressFile = folder is null ? null : LocalServerFile.Put(options.Data, server.Address);
-    StartMessage.Print(options, server.Address);
+    var address = StartMessage.AddressForPlayers(options, server.Address);
+    using var addressFile = folder is null ? null : LocalServerFile.Put(options.Data, server.Address, options.IsLocal ? null : address);
+    StartMessage.Print(options, address, server.Address.Port);
     var end = server.Run(options.Idle);
     await (options.IsLocal ? Task.WhenAny(end, addressFile!.WaitForTakeOver()) : end);
     return 0;

@@ -9,22 +9,29 @@ namespace Server;
 /// <summary>The server's first output: its address, and how to make it reachable for friends.</summary>
 static class StartMessage
 {
-    public static void Print(ServerOptions options, ServerAddress server)
+    public static void Print(ServerOptions options, ServerAddress address, int port)
     {
-        string local = options.IsLocal ? server.Host : HostOf(options.Listen ?? AddressOn(AddressFamily.InterNetwork)
-            ?? AddressOn(AddressFamily.InterNetworkV6) ?? IPAddress.Loopback);
-        var address = ServerAddress.Read(options.Address, server.Port) ?? server with { Host = local };
-        Console.WriteLine($"Address for players: {address with { Key = server.Key }}");
-        if (options.IsLocal) return;
-        if (options.Address != "") { Console.WriteLine($"Open port {server.Port} for TCP and UDP."); return; }
-        Console.WriteLine($"""
+        Console.WriteLine($"Address for players: {address}");
+        if (options.Address != "") Console.WriteLine($"Open port {port} for TCP and UDP.");
+        else if (!options.IsLocal) Console.WriteLine($"""
 
             Players on your network paste this address into the game: Settings > Server.
             For friends on the internet:
-              1. In your router, forward port {server.Port} (TCP and UDP) to {local}, and allow it in this computer's firewall.
-              2. Send them the same address with your public IP address instead of {local}. Search the web for "what is my IP".
+              1. In your router, forward port {port} (TCP and UDP) to {address.Host}, and allow it in this computer's firewall.
+              2. Send them the same address with your public IP address instead of {address.Host}. Search the web for "what is my IP".
             To type an address instead of pasting it, leave out # and everything after it.
             """);
+    }
+
+    /// <summary>Returns the address for players, from the server's own one.</summary>
+    public static ServerAddress AddressForPlayers(ServerOptions options, ServerAddress server)
+    {
+        if (ServerAddress.Read(options.Address, server.Port) is { } chosen) return chosen with { Key = server.Key };
+        return options.IsLocal ? server : server with
+        {
+            Host = HostOf(options.Listen ?? AddressOn(AddressFamily.InterNetwork) ?? AddressOn(AddressFamily.InterNetworkV6)
+                ?? IPAddress.Loopback),
+        };
     }
 
     static string HostOf(IPAddress address) => address.AddressFamily == AddressFamily.InterNetworkV6 ? $"[{address}]" : $"{address}";

@@ -1,3 +1,5 @@
+using System.Net;
+using Network;
 using Network.Service;
 using Server;
 
@@ -46,5 +48,16 @@ public sealed class AddressTests : ServerTest
         var options = new ServerOptions { Port = 0, Data = Path.Combine(Folder, "public") };
         await using var open = await GameServer.Start(options);
         foreach (string host in (string[])["127.0.0.1", "[::1]", "localhost"]) await Connect(open.Address with { Host = host }).Hello();
+    }
+
+    /// <summary>The system prefers 127.0.0.1, but clients ignore replies from another address than they called.</summary>
+    [Fact]
+    public async Task Rooms_reply_from_the_chosen_address()
+    {
+        var chosen = IPAddress.Parse("127.0.0.2");
+        await using var open = await GameServer.Start(new() { Port = 0, Data = Path.Combine(Folder, "public"), Listen = chosen });
+        var access = await Connect(open.Address).Request<RoomAccess>("POST", "/rooms", new RoomRequest(RoomRequestType.Quick, Mode: "a"));
+        using var member = new RoomMember(new RoomClient([new(chosen, int.Parse(access.Address[1..]))], new(access.Room), new(access)));
+        await member.HasJoined();
     }
 }

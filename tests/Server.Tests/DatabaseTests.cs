@@ -82,8 +82,8 @@ public sealed class DatabaseTests : ServerTest
             file.Write(Enumerable.Repeat((byte)0xAB, 3000).ToArray());
         }
         Assert.Contains(OtherFile, (await Assert.ThrowsAsync<InvalidDataException>(() => StartOther(isLocal: false))).Message);
-        await using var server = await StartOther();
-        await Connect(server.Address).SignIn(ann, begins: true);
-        Assert.Single(Directory.GetFiles(Path.GetDirectoryName(OtherFile)!, "players.db.damaged-*"));
+        await using (var server = await StartOther()) await Connect(server.Address).SignIn(ann, begins: true);
+        string old = Assert.Single(Directory.GetFiles(Path.GetDirectoryName(OtherFile)!, "players.db.damaged-*"));
+        Assert.Contains(old, (await Assert.ThrowsAsync<InvalidDataException>(() => StartOther(isLocal: false))).Message);
     }
 }

@@ -49,9 +49,10 @@ public sealed class LocalServerFile : IDisposable
     /// <summary>Returns when another server takes over the folder.</summary>
     public async Task WaitForTakeOver() { while (!File.Exists(file + ".stop")) await Task.Delay(200).ConfigureAwait(false); }
 
-    public static LocalServerFile Put(string folder, ServerAddress address)
+    /// <param name="forOthers">Address for players on other computers; null if the server is only for this one.</param>
+    public static LocalServerFile Put(string folder, ServerAddress address, ServerAddress? forOthers)
     {
-        var sign = new LocalServerFile(FileIn(folder), address.ToString());
+        var sign = new LocalServerFile(FileIn(folder), $"{address}\n{forOthers}");
         File.Delete(RequestIn(folder));                           // from a server that was killed while it was waiting
         File.WriteAllText(sign.file + ".next", sign.text);
         File.Move(sign.file + ".next", sign.file, overwrite: true);
@@ -59,9 +60,14 @@ public sealed class LocalServerFile : IDisposable
     }
 
     /// <summary>Returns the address of the local server, or null if there is no file. The server may have stopped.</summary>
-    public static ServerAddress? Find(string folder)
+    public static ServerAddress? Find(string folder) => ReadLine(folder, 0);
+
+    /// <summary>Returns the address of the same server for players on other computers, or null if they can't reach it.</summary>
+    public static ServerAddress? FindForOthers(string folder) => ReadLine(folder, 1);
+
+    static ServerAddress? ReadLine(string folder, int line)
     {
-        try { return ServerAddress.Read(File.ReadAllText(FileIn(folder))); }
+        try { return File.ReadAllText(FileIn(folder)).Split('\n').ElementAtOrDefault(line) is { } text ? ServerAddress.Read(text) : null; }
         catch (Exception none) when (none is IOException or UnauthorizedAccessException) { return null; }
     }
 

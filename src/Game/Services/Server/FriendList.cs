@@ -11,7 +11,8 @@ sealed class FriendList(ServiceConnection connection) : Component, IFriends
 {
     public IReadOnlyList<Friend> All { get; private set; } = [];
     public IReadOnlyList<InboxMessage> Inbox { get; private set; } = [];
-    public string ServerAddress => connection.Server.Address is { } chosen ? SelectedServer.WithPinnedKey(chosen).ToString() : "";
+    public string ServerAddress => (connection.Server.Address is { } chosen ? SelectedServer.WithPinnedKey(chosen)
+        : LocalServerFile.FindForOthers(LocalServerFile.Folder))?.ToString() ?? "";
     public event Action? Changed;
 
     protected override void OnCreated() => connection.News += OnNews;

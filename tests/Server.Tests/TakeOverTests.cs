@@ -1,0 +1,53 @@
+using System.Diagnostics;
+using Network.Service;
+
+namespace Tests;
+
+/// <summary>A game has started the local server, and then somebody starts a server for others on the same computer.</summary>
+[Trait("Category", "Process")]
+public sealed class TakeOverTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("zantorix-folder-").FullName;
+    readonly List<Process> running = [];
+
+    (Process Process, ServerAddress? Address) Start(params string[] options)
+    {
+        var process = Process.Start(new ProcessStartInfo("dotnet",
+            [Path.Combine(AppContext.BaseDirectory, "Server.dll"), "--data", folder, "--port", "0", .. options])
+            { RedirectStandardOutput = true })!;
+        running.Add(process);
+        return (process, ServerAddress.Read(process.StandardOutput.ReadLine()?.Split(' ')[^1] ?? ""));
+    }
+
+    [Fact]
+    public async Task Games_on_this_computer_keep_their_accounts_on_the_new_server()
+    {
+        using var key = System.Security.Cryptography.ECDsa.Create(System.Security.Cryptography.ECCurve.NamedCurves.nistP256);
+        async Task<string> PlayerAt(ServerAddress address)
+        {
+            using var client = new ServiceClient(address, ServerTest.Timeout);
+            return (await client.SignIn(key, begins: running.Count == 1)).Player;
+        }
+        var local = Start("--local");
+        string player = await PlayerAt(LocalServerFile.Find(folder)!);
+        var open = Start();
+        Assert.True(local.Process.WaitForExit(ServerTest.Timeout));
+        Assert.Equal((0, open.Address!.Port), (local.Process.ExitCode, LocalServerFile.Find(folder)!.Port));
+        Assert.Equal(player, await PlayerAt(LocalServerFile.Find(folder)!));
+
+        var other = Start("--local");                             // by another game
+        Assert.True(other.Process.WaitForExit(ServerTest.Timeout));
+        Assert.Equal((null, open.Address.Port), (other.Address, LocalServerFile.Find(folder)!.Port));
+    }
+
+    public void Dispose()
+    {
+        foreach (var process in running)
+        {
+            if (!process.HasExited) process.Kill();
+            process.WaitForExit();
+            process.Dispose();
+        }
+        Directory.Delete(folder, true);
+    }
+}
