@@ -2,10 +2,49 @@ using Engine.Desktop.Rendering;
 
 namespace Tests;
 
-[Trait("Category", "Process")]
 public sealed class QualityTests
 {
+    const int RecordedFrames = 6849, FirstMatch = 1500, HalfAMinute = 30 * 60;
+
+    /// <summary>Milliseconds that a graphics card needs for a frame at Low, Medium and High.</summary>
+    static readonly double[] fastCard = [2, 4, 7], slowCard = [14, 24, 38], verySlowCard = [40, 90, 180];
+
     static void Play(QualityChooser chooser, double frame, int frames) { for (int i = 0; i < frames; i++) chooser.Measure(frame); }
+
+    /// <summary>
+    /// Replays the recorded start of the game, the menu, and matches in three arenas, as they would be with this graphics card and vertical
+    /// sync. Other programs may use the processors all the time, or the card for half a minute of the first match.
+    /// </summary>
+    static QualityChooser PlayRecording(double[] card, double limit = 60, bool isProcessorBusy = false, bool isCardBusy = false,
+        bool changesWindow = false)
+    {
+        const double refresh = 1000 / 60.0;
+        var recorded = File.ReadLines("Scripts/frames.txt").Where(line => line[0] != '#').Select(line => line.Split(' '))
+            .ToDictionary(part => int.Parse(part[0]), part => (Time: double.Parse(part[isProcessorBusy ? 2 : 1]), IsNewScene: part.Length > 3));
+        var chooser = new QualityChooser(softwareDriver: false);
+        for (int i = 0; i < RecordedFrames; i++)
+        {
+            var (processor, isNewScene) = recorded.GetValueOrDefault(i);
+            if (isNewScene) chooser.BeginScene();
+            bool isInFirstMatch = i is > FirstMatch and < FirstMatch + HalfAMinute;
+            double drawing = card[(int)chooser.Level] * Math.Pow(chooser.ResolutionScale, 2) * (isCardBusy && isInFirstMatch ? 4 : 1);
+            double frame = Math.Max(Math.Ceiling(Math.Max(processor, drawing) / refresh) * refresh, 1000 / limit);
+            chooser.Measure(frame / 1000);
+            if (changesWindow && i == FirstMatch) for (int hidden = 0; hidden < 60 * 20; hidden++) chooser.Measure(1 / 20.0, hasFocus: false);
+        }
+        return chooser;
+    }
+
+    [Fact]
+    public void Only_a_slow_graphics_card_lowers_the_quality()
+    {
+        QualityChooser[] others = [PlayRecording(fastCard), PlayRecording(fastCard, limit: 30), PlayRecording(fastCard, limit: 40),
+            PlayRecording(fastCard, limit: 50), PlayRecording(fastCard, isProcessorBusy: true), PlayRecording(fastCard, isCardBusy: true),
+            PlayRecording(fastCard, changesWindow: true)];
+        Assert.All(others, chooser => Assert.Equal((QualityLevel.High, 1), (chooser.Level, chooser.ResolutionScale)));
+        Assert.Equal(QualityLevel.Low, PlayRecording(slowCard).Level);
+        Assert.Equal(QualityLevel.Low, PlayRecording(verySlowCard).Level);
+    }
 
     [Fact]
     public void Quality_adapts_to_the_frame_time()

@@ -45,7 +45,11 @@ public sealed class Renderer
     {
         (this.window, this.world, gl) = (window, world, window.Gl);
         UpdateWindowSize();                                       // before the first layout
-        if (level is null) chooser = new QualityChooser(window.IsSoftware, window.RefreshRate);
+        if (level is null)
+        {
+            chooser = new QualityChooser(window.IsSoftware, window.RefreshRate);
+            world.SceneLoaded += _ => chooser.BeginScene();
+        }
         Quality = Quality.Of(level ?? chooser!.Level);
         details = new SurfaceTextures(gl, window.IsSoftware);
         batches = new MeshBatches(gl);
@@ -76,9 +80,11 @@ public sealed class Renderer
             Quality.SimpleShaders ? new FastPostProcessing(gl, Quality, screen) : new FullPostProcessing(gl, Quality, screen));
     }
 
-    void ChangeQuality(QualityLevel level)
+    void AdaptQuality(QualityChooser chooser)
     {
-        Quality = Quality.Of(level);
+        chooser.Measure(world.RealFrameTime, window.Focused);
+        if (chooser.Level == Quality.Level) return;
+        Quality = Quality.Of(chooser.Level);
         passes.Delete();
         passes = CreatePasses();
     }
@@ -89,8 +95,7 @@ public sealed class Renderer
     {
         using var scope = world.Enter();
         UpdateWindowSize();
-        chooser?.Measure(world.RealFrameTime);
-        if (chooser is not null && chooser.Level != Quality.Level) ChangeQuality(chooser.Level);
+        if (chooser is not null) AdaptQuality(chooser);
         Timings.Begin();
         batches.DrawCalls = batches.Triangles = screen.DrawCalls = 0;
         var drawing = world.Drawing;
