@@ -43,10 +43,10 @@ public sealed unsafe partial class DesktopWindow : IDisposable
         }
         SDL_SetWindowMinimumSize(window, MinSize, MinSize);
         SDL_DisableScreenSaver();
-        SDL_GL_SetSwapInterval(1);
         Gl = GL.GetApi(static name => SDL_GL_GetProcAddress(name));
         Driver = Gl.GetStringS(StringName.Renderer) ?? "";
         ReadSize();
+        VerticalSync = true;
         WatchForBlockedEvents();
     }
 
@@ -127,9 +127,6 @@ public sealed unsafe partial class DesktopWindow : IDisposable
             return mode is not null && mode->refresh_rate > 0 ? mode->refresh_rate : 60;
         }
     }
-
-    /// <summary>Enables vertical sync. Off for benchmarks.</summary>
-    public bool VerticalSync { set => SDL_GL_SetSwapInterval(value ? 1 : 0); }
 
     /// <summary>Whether the mouse is hidden and confined to the window. It then only reports relative movement.</summary>
     public bool MouseCaptured
@@ -215,8 +212,6 @@ public sealed unsafe partial class DesktopWindow : IDisposable
         SDL_GetWindowSizeInPixels(window, &w, &h);
         (Width, Height) = (Math.Max(w, 1), Math.Max(h, 1));
     }
-
-    public void Swap() => SDL_GL_SwapWindow(window);
 
     public void Dispose()
     {
