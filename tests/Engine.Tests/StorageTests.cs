@@ -130,6 +130,17 @@ public sealed class StorageTests : GameTest, IDisposable
         Assert.Equal(survives, File.ReadAllBytes(Path.Combine(folder, "key")).SequenceEqual(key));
     }
 
+    /// <summary>Virus scanners and backups open new files for a moment.</summary>
+    [Fact]
+    public void Saves_wait_for_other_programs_that_use_the_file()
+    {
+        string path = Path.Combine(folder, "record");
+        var scanner = new FileStream(path + ".next", FileMode.Create, FileAccess.ReadWrite, FileShare.None);
+        using var scan = new Timer(_ => scanner.Dispose(), null, 100, Timeout.Infinite);
+        SafeFile.Write(path, "new"u8);
+        Assert.Equal("new", File.ReadAllText(path));
+    }
+
     [Fact]
     public void A_second_copy_creates_no_key_in_a_new_folder()
     {

@@ -13,7 +13,7 @@ static class FolderKey
     {
         string[] files = [Path.Combine(folder, "key"), Path.Combine(folder, "key.copy")];
         string[] saved = Directory.GetFiles(folder, "*.dat*");
-        SaveCipher[] found = [.. files.Where(File.Exists).Select(File.ReadAllBytes).Where(static k => k.Length == SaveCipher.KeySize)
+        SaveCipher[] found = [.. files.Where(File.Exists).Select(SafeFile.Read).Where(static k => k.Length == SaveCipher.KeySize)
             .Select(static k => new SaveCipher(k))];
         // A damaged key can look like a valid one. The right key matches the names of existing files.
         var cipher = Array.Find(found, s => saved.Any(file => file.Contains(s.Name))) ?? found.FirstOrDefault()
@@ -31,7 +31,7 @@ static class FolderKey
     {
         if (File.Exists(file))
         {
-            if (File.ReadAllBytes(file).AsSpan().SequenceEqual(key)) return;
+            if (SafeFile.Read(file).AsSpan().SequenceEqual(key)) return;
             report(SafeFile.SetAside(file, "it is not a save key") + (isCopied ? "The backup is used instead." : ""));
         }
         SafeFile.Write(file, key, ownerOnly: true);

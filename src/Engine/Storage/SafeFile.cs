@@ -6,6 +6,8 @@ public sealed class DamagedFileException(string message, Exception? cause = null
 /// <summary>Crash-safe file writes. The new file is complete on disk before it replaces the old one, which is kept as a backup.</summary>
 public static class SafeFile
 {
+    const int LongestUse = 2000, RetryInterval = 20;              // in milliseconds
+
     static string Next(string path) => path + ".next";
     static string Previous(string path) => path + ".previous";
 
@@ -13,14 +15,43 @@ public static class SafeFile
     {
         var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write, Share = FileShare.None };
         if (ownerOnly && !OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        using (var file = new FileStream(Next(path), options))
+        using (var file = WhenFree(() => new FileStream(Next(path), options)))
         {
             file.Write(content);
             file.Flush(flushToDisk: true);
         }
         // Two complete files exist at any time. A replace by the system would remove the backup for a moment.
-        if (File.Exists(path)) File.Move(path, Previous(path), overwrite: true);
-        File.Move(Next(path), path);
+        if (File.Exists(path)) Rename(path, Previous(path));
+        Rename(Next(path), path);
+    }
+
+    static void Rename(string from, string to) => WhenFree(() =>
+    {
+        File.Move(from, to, overwrite: true);
+        return true;
+    });
+
+    public static byte[] Read(string path) => WhenFree(() => File.ReadAllBytes(path));
+
+    /// <summary>
+    /// Repeats an action while another program uses the file. Virus scanners, backups and search open new files for a moment, and Windows
+    /// then refuses to rename them.
+    /// </summary>
+    static T WhenFree<T>(Func<T> action)
+    {
+        for (long start = Environment.TickCount64; ; Thread.Sleep(RetryInterval))
+        {
+            try { return action(); }
+            catch (Exception refused) when (IsInUse(refused) && Environment.TickCount64 - start < LongestUse) { }
+        }
+    }
+
+    static bool IsInUse(Exception refused)
+    {
+        const int sharingViolation = 32, lockViolation = 33, wouldBlock = 11;
+        int error = refused.HResult & 0xffff;
+        return OperatingSystem.IsWindows() ? refused is UnauthorizedAccessException || error is sharingViolation or lockViolation
+            : error == wouldBlock;
     }
 
     /// <summary>
@@ -36,7 +67,7 @@ public static class SafeFile
             if (!File.Exists(candidate)) continue;
             try
             {
-                value = parse(File.ReadAllBytes(candidate));
+                value = parse(Read(candidate));
                 if (damaged != "") report(damaged + "The previous save was restored.");
                 return true;
             }
@@ -51,7 +82,7 @@ public static class SafeFile
     public static string SetAside(string path, string damage)
     {
         string aside = $"{path}.damaged-{DateTime.UtcNow:yyyyMMdd-HHmmss-fff}";
-        File.Move(path, aside);
+        Rename(path, aside);
         return $"{Path.GetFileName(path)} is damaged: {damage}. It was renamed to {Path.GetFileName(aside)}. ";
     }
 }
