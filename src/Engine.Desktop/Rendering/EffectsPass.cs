@@ -96,10 +96,12 @@ sealed unsafe class EffectsPass
         }
     }
 
-    /// <summary>Adds the particles of a layer, after an invisible quad: drivers compile a shader when it is first used.</summary>
+    /// <summary>
+    /// Adds the particles of a layer, after a tiny quad behind the camera: drivers compile a shader when it is first used.
+    /// </summary>
     void AddParticles(ReadOnlySpan<Particle> particles, Layer layer, Vector3 right, Vector3 up)
     {
-        AddQuad(eye, default, default, default, default);
+        AddQuad(eye - Vector3.Cross(right, up), right * .01f, up * .01f, default, default);
         foreach (ref readonly var p in particles)
             if (LayerOf(p.Shape) == layer)
             {

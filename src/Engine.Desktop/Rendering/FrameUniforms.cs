@@ -34,7 +34,6 @@ public sealed unsafe class FrameUniforms
         (this.gl, this.lampLimit) = (gl, Math.Min(lampLimit, MostLamps));
         buffer = gl.GenBuffer();
         gl.BindBuffer(BufferTargetARB.UniformBuffer, buffer);
-        gl.BufferData(BufferTargetARB.UniformBuffer, (nuint)sizeof(Block), null, BufferUsageARB.DynamicDraw);
         gl.BindBufferBase(BufferTargetARB.UniformBuffer, 0, buffer);
     }
 
@@ -124,10 +123,11 @@ public sealed unsafe class FrameUniforms
     void Put(int i, in Lamp lamp) =>
         (block.LampPlace[i], block.LampColour[i]) = (new(lamp.Position, lamp.Range), new(lamp.Colour, 1 / (lamp.Range * lamp.Range)));
 
+    /// <summary>Replaces the buffer's memory, because overwriting it would wait until the graphics card has drawn the last camera.</summary>
     void Send()
     {
         gl.BindBuffer(BufferTargetARB.UniformBuffer, buffer);
-        fixed (Block* p = &block) gl.BufferSubData(BufferTargetARB.UniformBuffer, 0, (nuint)sizeof(Block), p);
+        fixed (Block* p = &block) gl.BufferData(BufferTargetARB.UniformBuffer, (nuint)sizeof(Block), p, BufferUsageARB.StreamDraw);
     }
 
     public void Delete() => gl.DeleteBuffer(buffer);
