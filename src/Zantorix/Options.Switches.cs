@@ -67,4 +67,7 @@ public sealed partial class Options
             new("--help", "", "show this help", (o, _) => o.Help = true),
         ]),
     ];
+
+    /// <summary>Whether the arguments contain an option for automation, even if others are wrong.</summary>
+    public static bool AreAutomated(string[] arguments) => groups[^1].Options.Any(option => arguments.Contains(option.Name));
 }

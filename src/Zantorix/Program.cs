@@ -60,9 +60,9 @@ static void Play(Session session)
     session.Close();
 }
 
-// Without a console, nobody would see the error output.
+// Without a console, nobody would see the error output. Automated runs must not wait for anybody to close the message.
 void ShowError(string text)
 {
     ErrorOutput.Write(text);
-    if (args.Length == 0) MessageBox.Show("Zantorix", text);
+    if (args.Length == 0 || Console.IsErrorRedirected && !Options.AreAutomated(args)) MessageBox.Show("Zantorix", text);
 }

@@ -33,6 +33,7 @@ static class WindowRun
     {
         var (options, world) = (session.Options, session.World);
         using var window = new DesktopWindow("Zantorix", options.Size ?? (session.UsesGameClock ? (1280, 720) : null), isHidden: true);
+        using (var icon = typeof(WindowRun).Assembly.GetManifestResourceStream("icon")!) window.SetIcon(icon);
         var level = options.Quality ?? (session.UsesGameClock ? QualityLevel.Low : null);
         var renderer = new Renderer(window, world, level) { Interface = new InterfacePass(window.Gl) };
         preparing.GetAwaiter().GetResult();
@@ -103,6 +104,7 @@ static class WindowRun
         window.FullScreen = setting;
         setting.Changed += () => window.FullScreen = setting;
         window.FullScreenKeyPressed += () => setting.Current = !setting;
+        window.FullScreenChanged += () => setting.Current = window.FullScreen;
     }
 
     /// <summary>

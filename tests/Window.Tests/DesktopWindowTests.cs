@@ -38,6 +38,33 @@ public sealed class DesktopWindowTests : IDisposable
         Assert.Equal("disk full", Assert.Throws<IOException>(() => MoveWindow(steps: 3)).Message);
     }
 
+    /// <summary>On macOS, these keys are beside those for jumping, running and changing the gun.</summary>
+    [DrawnFact]
+    public void Keys_that_close_the_window_only_open_the_menu_during_a_fight()
+    {
+        int escapes = 0;
+        window.EventArrived += (in SDL_Event e) =>
+            escapes += e.Type == SDL_EventType.SDL_EVENT_KEY_DOWN && e.key.scancode == SDL_Scancode.SDL_SCANCODE_ESCAPE ? 1 : 0;
+        window.OpensMenuOnClose = true;
+        RequestClose();
+        window.OpensMenuOnClose = false;                          // the menu is open, but the keys are still held
+        RequestClose();
+        Assert.Equal((1, false), (escapes, window.Closed));
+    }
+
+    [DrawnFact]
+    public void A_request_to_close_the_window_closes_it()
+    {
+        RequestClose();
+        Assert.True(window.Closed);
+    }
+
+    void RequestClose()
+    {
+        Send(new() { window = new() { type = SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED } });
+        window.PumpEvents();
+    }
+
     /// <summary>Windows reports each step of a move before PumpEvents returns.</summary>
     void MoveWindow(int steps)
     {

@@ -15,6 +15,7 @@ public sealed unsafe class InputDevices
     readonly DesktopWindow window;
     readonly World world;
     readonly Gamepads gamepads;
+    ulong lastWheel;
 
     public InputDevices(DesktopWindow window, World world)
     {
@@ -38,6 +39,8 @@ public sealed unsafe class InputDevices
     {
         using var visit = world.Enter();                          // panels are evaluated in their own world
         window.MouseCaptured = world.Input.CapturesMouse && !world.Interface.CapturesInput && window.Focused;
+        // Cmd+W and Cmd+Q are beside the keys for jumping, running and changing the gun.
+        window.OpensMenuOnClose = window.MouseCaptured && OperatingSystem.IsMacOS();
         window.TextInput = world.Interface.Focus is TextInput;
         if (window.TextInput && world.Interface.Focus is { Canvas: { } canvas, CanvasBounds: var field })
             window.SetTextInputArea(field.TopLeft * canvas.PixelsPerUnit, field.Size * canvas.PixelsPerUnit);
@@ -62,7 +65,7 @@ public sealed unsafe class InputDevices
             case SDL_EVENT_MOUSE_BUTTON_UP when ButtonOf(e.button.Button) is { } button:
                 input.Feed(InputEvent.Up(button, Pixel(e.button.x, e.button.y)));
                 break;
-            case SDL_EVENT_MOUSE_WHEEL: input.Feed(InputEvent.Wheel(e.wheel.y, Pixel(e.wheel.mouse_x, e.wheel.mouse_y))); break;
+            case SDL_EVENT_MOUSE_WHEEL: input.Feed(InputEvent.Wheel(StepsOf(e.wheel), Pixel(e.wheel.mouse_x, e.wheel.mouse_y))); break;
             case SDL_EVENT_FINGER_DOWN: Touch(InputKind.TouchDown, e.tfinger); break;
             case SDL_EVENT_FINGER_MOTION: Touch(InputKind.TouchMove, e.tfinger); break;
             case SDL_EVENT_FINGER_UP: Touch(InputKind.TouchUp, e.tfinger); break;
@@ -103,6 +106,17 @@ public sealed unsafe class InputDevices
         var size = new Vector2(window.Width, window.Height);
         Vector2 at = new Vector2(finger.x, finger.y) * size, by = new Vector2(finger.dx, finger.dy) * size;
         world.Input.Feed(InputEvent.Touch(kind, (int)finger.fingerID, at, by));
+    }
+
+    /// <summary>
+    /// Steps of the mouse wheel. SDL reports a slow step as a tenth on macOS, so the first event after a pause counts as a whole one there.
+    /// </summary>
+    float StepsOf(in SDL_MouseWheelEvent e)
+    {
+        const ulong pause = 100_000_000;                          // in nanoseconds
+        bool isFirst = e.timestamp - lastWheel > pause;
+        lastWheel = e.timestamp;
+        return OperatingSystem.IsMacOS() && isFirst && e.y != 0 ? MathF.CopySign(Math.Max(1, MathF.Abs(e.y)), e.y) : e.y;
     }
 
     static MouseButton? ButtonOf(SDLButton button) => button switch

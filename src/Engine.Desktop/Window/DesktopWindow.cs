@@ -2,6 +2,7 @@ using System.Numerics;
 using System.Runtime.InteropServices;
 using SDL;
 using Silk.NET.OpenGL;
+using SkiaSharp;
 using static SDL.SDL3;
 
 namespace Engine.Desktop;
@@ -15,6 +16,10 @@ public sealed unsafe partial class DesktopWindow : IDisposable
     /// <summary>Minimum width and height of the window.</summary>
     const int MinSize = 360;
 
+    const int IconSize = 256;
+
+    static readonly string[] softwareDrivers = ["llvmpipe", "softpipe", "SwiftShader", "Basic Render", "Software Renderer"];
+
     readonly SDL_Window* window;
     readonly SDL_GLContextState* context;
 
@@ -25,6 +30,8 @@ public sealed unsafe partial class DesktopWindow : IDisposable
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO | SDL_InitFlags.SDL_INIT_GAMEPAD))
             throw new NoScreenException($"Can't open a window: no display found ({SDL_GetError()}). "
                 + "To use a virtual display, install xvfb and start the game with: xvfb-run -s \"-screen 0 1280x720x24\"");
+        // Makes NVIDIA's driver choose the fast graphics card of laptops that have two.
+        if (OperatingSystem.IsWindows()) NativeLibrary.TryLoad("nvapi64.dll", out _);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, 1);
@@ -45,6 +52,7 @@ public sealed unsafe partial class DesktopWindow : IDisposable
         SDL_DisableScreenSaver();
         Gl = GL.GetApi(static name => SDL_GL_GetProcAddress(name));
         Driver = Gl.GetStringS(StringName.Renderer) ?? "";
+        IsSoftware = softwareDrivers.Any(Driver.Contains);
         ReadSize();
         VerticalSync = true;
         WatchForBlockedEvents();
@@ -54,7 +62,7 @@ public sealed unsafe partial class DesktopWindow : IDisposable
 
     /// <summary>Name of the graphics card or software renderer.</summary>
     public string Driver { get; }
-    public bool IsSoftware => Driver.Contains("llvmpipe") || Driver.Contains("softpipe") || Driver.Contains("SwiftShader");
+    public bool IsSoftware { get; }
 
     /// <summary>Width of the drawable area in pixels.</summary>
     public int Width { get; private set; }
@@ -73,17 +81,29 @@ public sealed unsafe partial class DesktopWindow : IDisposable
     public delegate void EventHandler(in SDL_Event e);
     public event EventHandler? EventArrived;
 
-    /// <summary>Two thirds of the display's height, but at least 720 if the display is large enough for it.</summary>
-    static (int Width, int Height) SizeForDisplay()
+    /// <summary>The area of a display that a window can use without its title bar. Null if it is unknown.</summary>
+    static SDL_Rect? UsableArea(SDL_DisplayID display)
     {
         const int titleBar = 40;
-        SDL_Rect display;
-        if (!SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &display)) return (1280, 720);
-        int height = Math.Min(Math.Max(720, display.h * 2 / 3), display.h - titleBar);
-        return (Math.Min(height * 16 / 9, display.w), height);
+        SDL_Rect area;
+        if (!SDL_GetDisplayUsableBounds(display, &area)) return null;
+        int top = (int)(titleBar * SDL_GetDisplayContentScale(display));
+        return area with { y = area.y + top, h = area.h - top };
     }
 
-    /// <summary>Size of the window without its borders, in the units of the desktop. It is never larger than the display.</summary>
+    /// <summary>Two thirds of the display's height, but at least 720 at 100 % scale if the display is large enough for it.</summary>
+    static (int Width, int Height) SizeForDisplay()
+    {
+        var display = SDL_GetPrimaryDisplay();
+        if (UsableArea(display) is not { } area) return (1280, 720);
+        int height = Math.Min(Math.Max((int)(720 * SDL_GetDisplayContentScale(display)), area.h * 2 / 3), area.h);
+        return (Math.Min(height * 16 / 9, area.w), height);
+    }
+
+    /// <summary>
+    /// Size of the window without its borders, in the units of the desktop. When set, the window moves to the centre of the display and is
+    /// never larger than it.
+    /// </summary>
     public (int Width, int Height) Size
     {
         get
@@ -94,11 +114,23 @@ public sealed unsafe partial class DesktopWindow : IDisposable
         }
         set
         {
-            SDL_Rect display;
-            if (SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(window), &display))
-                value = (Math.Min(value.Width, display.w), Math.Min(value.Height, display.h));
+            var display = UsableArea(SDL_GetDisplayForWindow(window));
+            if (display is { } area) value = (Math.Min(value.Width, area.w), Math.Min(value.Height, area.h));
             SDL_SetWindowSize(window, Math.Max(value.Width, MinSize), Math.Max(value.Height, MinSize));
+            if (display is { } free)
+                SDL_SetWindowPosition(window, free.x + (free.w - value.Width) / 2, free.y + (free.h - value.Height) / 2);
         }
+    }
+
+    /// <summary>Sets the icon of the window. Windows shows the icon of the program instead, which has more sizes.</summary>
+    public void SetIcon(Stream image)
+    {
+        if (OperatingSystem.IsWindows()) return;
+        using var decoded = SKBitmap.Decode(image, new SKImageInfo(IconSize, IconSize, SKColorType.Rgba8888, SKAlphaType.Unpremul));
+        var surface = SDL_CreateSurfaceFrom(decoded.Width, decoded.Height, SDL_PixelFormat.SDL_PIXELFORMAT_ABGR8888, decoded.GetPixels(),
+            decoded.RowBytes);
+        SDL_SetWindowIcon(window, surface);
+        SDL_DestroySurface(surface);
     }
 
     public void Show()
@@ -110,6 +142,9 @@ public sealed unsafe partial class DesktopWindow : IDisposable
 
     /// <summary>Raised when the player presses F11 or Alt+Enter.</summary>
     public event Action? FullScreenKeyPressed;
+
+    /// <summary>Raised when full screen begins or ends, also through a button of the system.</summary>
+    public event Action? FullScreenChanged;
 
     /// <summary>Borderless full screen.</summary>
     public bool FullScreen
@@ -192,10 +227,13 @@ public sealed unsafe partial class DesktopWindow : IDisposable
         {
             switch (e.Type)
             {
-                case SDL_EventType.SDL_EVENT_QUIT or SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED: Closed = true; break;
+                case SDL_EventType.SDL_EVENT_QUIT or SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED: RequestClose(); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED: ReadSize(); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED: Focused = true; break;
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST: Focused = false; break;
+                case SDL_EventType.SDL_EVENT_WINDOW_ENTER_FULLSCREEN or SDL_EventType.SDL_EVENT_WINDOW_LEAVE_FULLSCREEN when !IsMinimized:
+                    FullScreenChanged?.Invoke();
+                    break;
                 case SDL_EventType.SDL_EVENT_KEY_DOWN when IsFullScreenKey(e.key): FullScreenKeyPressed?.Invoke(); continue;
             }
             EventArrived?.Invoke(e);
