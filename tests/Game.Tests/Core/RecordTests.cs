@@ -1,5 +1,6 @@
 using System.Text.Json;
 using Engine;
+using Engine.Input;
 using Game.Core;
 using Game.Core.Saved;
 using Network.Service;
@@ -32,6 +33,16 @@ public sealed class RecordTests : RecordTest
         Assert.NotSame(record, again.GameData);
         Assert.Equal(2, again.GameData.EquippedOutfit.Character);
         Assert.Equal((2, -1), (again.GameData.GetUpgradeLevel(0), again.GameData.GetUpgradeLevel(3)));
+    }
+
+    /// <summary>Windows may end the game without a warning after that, as at a logout.</summary>
+    [Fact]
+    public void Progress_is_saved_when_the_window_loses_the_focus()
+    {
+        Start().GameData.Kills = 7;
+        World.Input.Feed(new(InputKind.FocusLost));
+        World.Run(seconds: .04f);
+        Assert.Equal(7, Start().GameData.Kills);
     }
 
     [Fact]
