@@ -20,7 +20,7 @@ public sealed class QualityTests
     {
         const double refresh = 1000 / 60.0;
         var recorded = File.ReadLines("Scripts/frames.txt").Where(line => line[0] != '#').Select(line => line.Split(' '))
-            .ToDictionary(part => int.Parse(part[0]), part => (Time: double.Parse(part[isProcessorBusy ? 2 : 1]), IsNewScene: part.Length > 3));
+            .ToDictionary(part => int.Parse(part[0]), part => (double.Parse(part[isProcessorBusy ? 2 : 1]), part.Length > 3));
         var chooser = new QualityChooser(softwareDriver: false);
         for (int i = 0; i < RecordedFrames; i++)
         {
@@ -30,7 +30,7 @@ public sealed class QualityTests
             double drawing = card[(int)chooser.Level] * Math.Pow(chooser.ResolutionScale, 2) * (isCardBusy && isInFirstMatch ? 4 : 1);
             double frame = Math.Max(Math.Ceiling(Math.Max(processor, drawing) / refresh) * refresh, 1000 / limit);
             chooser.Measure(frame / 1000);
-            if (changesWindow && i == FirstMatch) for (int hidden = 0; hidden < 60 * 20; hidden++) chooser.Measure(1 / 20.0, hasFocus: false);
+            for (int hidden = 0; changesWindow && i == FirstMatch && hidden < 60 * 20; hidden++) chooser.Measure(1 / 20.0, hasFocus: false);
         }
         return chooser;
     }

@@ -24,11 +24,16 @@ sealed unsafe class CameraTargets(GL gl, DesktopWindow window)
 
     SceneTarget SceneOf(int width, int height, Quality quality)
     {
-        int i = 0;
-        while (i < scenes.Count && (scenes[i].Scene.Width, scenes[i].Scene.Height, scenes[i].Scene.Quality) != (width, height, quality)) i++;
-        if (i == scenes.Count) scenes.Add(default);
-        scenes[i] = (scenes[i].Scene ?? new(gl, width, height, quality), true);
-        return scenes[i].Scene;
+        for (int i = 0; i < scenes.Count; i++)
+        {
+            var known = scenes[i].Scene;
+            if ((known.Width, known.Height, known.Quality) != (width, height, quality)) continue;
+            scenes[i] = (known, true);
+            return known;
+        }
+        var made = new SceneTarget(gl, width, height, quality);
+        scenes.Add((made, true));
+        return made;
     }
 
     TargetPicture PictureOf(RenderTarget target)

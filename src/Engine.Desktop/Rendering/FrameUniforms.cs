@@ -123,7 +123,7 @@ public sealed unsafe class FrameUniforms
     void Put(int i, in Lamp lamp) =>
         (block.LampPlace[i], block.LampColour[i]) = (new(lamp.Position, lamp.Range), new(lamp.Colour, 1 / (lamp.Range * lamp.Range)));
 
-    /// <summary>Replaces the buffer's memory, because overwriting it would wait until the graphics card has drawn the last camera.</summary>
+    /// <summary>Replaces the buffer's memory. Overwriting it would wait until the graphics card has drawn the last camera.</summary>
     void Send()
     {
         gl.BindBuffer(BufferTargetARB.UniformBuffer, buffer);
