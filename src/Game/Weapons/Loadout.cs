@@ -34,13 +34,13 @@ public sealed class Loadout(Func<(int Primary, int Secondary)> equipped)
         _ => -1,
     };
 
-    /// <summary>Adds a gun, which replaces the one of the same category.</summary>
+    /// <summary>Adds a gun that the player takes into their hands. It replaces the one of the same category.</summary>
     public void Add(int weaponId)
     {
         switch (WeaponTable.Instance.CategoryOf(weaponId))
         {
-            case WeaponCategory.Primary or WeaponCategory.PremiumPrimary: PrimaryGun = weaponId; break;
-            case WeaponCategory.Secondary or WeaponCategory.PremiumSecondary: SecondaryGun = weaponId; break;
+            case WeaponCategory.Primary or WeaponCategory.PremiumPrimary: PrimaryGun = lastInHand = weaponId; break;
+            case WeaponCategory.Secondary or WeaponCategory.PremiumSecondary: SecondaryGun = lastInHand = weaponId; break;
             case WeaponCategory.Found: FoundWeapon = weaponId; break;
         }
     }

@@ -139,6 +139,7 @@ public sealed class WeaponManager : Component
     /// <summary>Equips a weapon immediately.</summary>
     internal void Equip(int weaponId)
     {
+        if (Gun.IsUsedUp && CurrentWeaponId == Loadout.FoundWeapon) Loadout.RemoveFoundWeapon();
         CurrentWeapon = GetOrAdd(weaponId);
         Loadout.RememberInHand(weaponId);
         Gun.Equip(CurrentWeapon);

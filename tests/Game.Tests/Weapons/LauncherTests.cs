@@ -41,6 +41,19 @@ public sealed class LauncherTests : MatchTest
         Assert.False(me.WeaponManager.Loadout.Contains(WeaponIds.Rpg));
     }
 
+    [Fact]
+    public void An_empty_launcher_is_also_dropped_by_switching_to_another_gun()
+    {
+        Enter();
+        me.WeaponManager.AddGun(WeaponIds.Rpg);
+        World.Run(1);
+        me.WeaponManager.CurrentWeapon!.SetAmmo(1, 0);
+        Fire();
+        Press(Key.Q);
+        World.Run(1);
+        Assert.False(me.WeaponManager.Loadout.Contains(WeaponIds.Rpg));
+    }
+
     [Theory]
     [InlineData(1, 0)]
     [InlineData(GameBalance.RocketCarrierId, GameBalance.RocketsPerRound)]

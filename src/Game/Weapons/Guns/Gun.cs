@@ -64,6 +64,9 @@ public sealed class Gun : Component
     /// <summary>True for the detonator, which places bombs. The aim button triggers them.</summary>
     public bool IsDetonator => explosive is { Flight: null, Consumable: null };
 
+    /// <summary>True for a found weapon without any ammunition left, and without a bomb to trigger.</summary>
+    internal bool IsUsedUp => weapon is { IsUsedUp: true } && player.BombPlanter.PlacedBomb is null;
+
     /// <summary>Field of view while aiming, in degrees.</summary>
     public float AimFieldOfView => Look.ScopeFieldOfView ?? Handling.AimFieldOfView;
 
@@ -105,7 +108,7 @@ public sealed class Gun : Component
         (weapon, explosive) = (newWeapon, Explosive.Of(newWeapon.WeaponId));
         (Handling, Look) = (GunHandling.Of(newWeapon.Data.Kind), GunLook.Of(newWeapon.WeaponId));
         DelayShot(TakeOutTime);
-        player.Animator.Play(Motion.Ready);
+        RestHands();
         Grip.Set(second: false);
         PlayReadySound();
         Equipped?.Invoke();
@@ -125,7 +128,7 @@ public sealed class Gun : Component
         {
             if (IsDetonator && AimInput) player.BombPlanter.Detonate();
             if (wantsToReload || weapon!.IsEmpty && weapon.ReserveAmmo > 0) Reload();
-            if (weapon!.IsUsedUp && World.Time >= weapon.NextShot && player.BombPlanter.PlacedBomb is null)
+            if (IsUsedUp && World.Time >= weapon!.NextShot)
                 player.WeaponManager.DropFoundWeapon();
             else if (FireInput && !IsReloading && !IsShieldRaised && drawnFor >= weapon!.Parameters.DrawSeconds)
             {
@@ -153,8 +156,11 @@ public sealed class Gun : Component
         if (raised == IsShieldRaised) return;
         IsShieldRaised = raised;
         if (!raised && weapon is not null) DelayShot(ShieldLoweringTime);
-        if (raised || !IsReloading) player.Animator.Play(raised ? Motion.Guard : Motion.Ready); // a reload has already lowered it
+        if (raised) player.Animator.Play(Motion.Guard); else if (!IsReloading) RestHands(); // a reload has already lowered it
     }
+
+    /// <summary>Ends the motion of the hands, except a throw: the grenade is still in the player's hand.</summary>
+    internal void RestHands() { if (player.Animator.Motion != Motion.Throw) player.Animator.Play(Motion.Ready); }
 
     void DryFire()
     {

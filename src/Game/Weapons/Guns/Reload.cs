@@ -95,7 +95,7 @@ sealed class Reload(Gun gun, PlayerManager player)
         if (!IsRunning) return;
         loading.Stop();
         loading = default;
-        player.Animator.Play(Motion.Ready);
+        gun.RestHands();
         SetHandsFree(free: true);
     }
 
