@@ -3,6 +3,7 @@ using Engine;
 using Engine.Input;
 using Game;
 using Game.Menu;
+using Game.Menu.Home;
 using Game.Services;
 
 namespace Tests;
@@ -57,6 +58,23 @@ public sealed class FilmTests : GameTest
         World.Run(30);
         Assert.Equal((0, 0), (paid, missing));
         Assert.True(OnlineServices.Adverts.IsReady);
+    }
+
+    [Fact]
+    public void A_film_goes_on_when_players_press_A_and_is_offered_again_after_closing_it()
+    {
+        MainMenuManager.Instance!.Go<NewsPage>();
+        World.Run(1);
+        screen.Click("Watch");
+        World.Run(5);
+        screen.Press(PadButton.A);
+        World.Run(1);
+        screen.Press(PadButton.A);
+        Assert.False(screen.Shows("Stop watching?"));
+        screen.Press(PadButton.B);
+        screen.Click("Close");
+        World.Run(1);
+        Assert.True(screen.Shows("Video crate"));
     }
 
     [Fact]
