@@ -194,7 +194,7 @@ public sealed class InterfaceTests : GameTest
     [Fact]
     public void Typing_replaces_a_selected_text()
     {
-        var input = new TextInput(none) { Text = "Player1", IsSelected = true, Size = new(200, 40) };
+        var input = new TextInput(none) { Name = "name", Text = "Player1", IsSelected = true, Size = new(200, 40) };
         Open(new Sheet(() => [input], input));
         void Type(string text) { foreach (char letter in text) World.Input.Feed(InputEvent.Typed(letter)); }
         Type("Tim");
@@ -211,6 +211,10 @@ public sealed class InterfaceTests : GameTest
         Type("no");
         World.Run(.1f);
         Assert.Equal("Benno", input.Text);
+        Type($"{TextInput.SelectAll}");
+        screen.Click("name");
+        screen.Press(Key.Backspace);
+        Assert.Equal("Benn", input.Text);
     }
 
     [Fact]

@@ -51,7 +51,12 @@ public sealed class TextInput(BoxStyle style, float size = 18, int maxLength = 2
     /// <summary>Focuses the field.</summary>
     public void Begin() => World.Current.Interface.SetFocus(this);
 
-    protected internal override void OnReleased(Vector2 at, bool inside) { if (inside) Begin(); }
+    protected internal override void OnReleased(Vector2 at, bool inside)
+    {
+        if (!inside) return;
+        isSelected = false;
+        Begin();
+    }
 
     protected internal override void OnActivated()
     {
