@@ -98,7 +98,6 @@ public sealed class InputDevicesTests : IDisposable
             { (0x045e, 0x028e, "A B X Y RB"), (0x054c, 0x0ce6, "✕ ○ □ △ R1"), (0x057e, 0x2009, "B A Y X R") })
         {
             var id = Connect(vendor, product);
-            Tilt(id, short.MaxValue);
             Assert.Equal(names, string.Join(' ', buttons.Select(world.Input.Bindings.NameOf)));
             SDL3.SDL_DetachVirtualJoystick(id);
             Step();

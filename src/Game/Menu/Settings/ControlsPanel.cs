@@ -16,6 +16,7 @@ public sealed class ControlsPanel : Popup
     readonly List<Row> rows = [];
     readonly Label hint = Ui.Text("", Theme.Small, Theme.Gold, Weight.Bold);
     Row? rebinding;
+    int shownChanges;
 
     static Bindings Bindings => World.Input.Bindings;
 
@@ -56,6 +57,9 @@ public sealed class ControlsPanel : Popup
     protected override void OnEnabled() => ShowAll();
     protected override void OnDisabled() => World.Input.NextPress = null;
 
+    /// <summary>Another gamepad may name its buttons differently.</summary>
+    protected override void OnFrame() { if (shownChanges != Bindings.Changes) ShowAll(); }
+
     void WaitForInput(Row row)
     {
         rebinding = row;
@@ -86,6 +90,7 @@ public sealed class ControlsPanel : Popup
 
     void ShowAll()
     {
+        shownChanges = Bindings.Changes;
         foreach (var row in rows)
         {
             row.Keyboard.Set(row == rebinding ? "..." : Keycap.For(row.Action, isGamepad: false));
