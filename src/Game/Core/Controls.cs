@@ -9,10 +9,10 @@ public static class Controls
     public static void SetDefaults(Bindings bindings, IEnumerable<ButtonBinding> explosives)
     {
         foreach (var button in (ButtonBinding[])[.. combat, .. explosives, .. other]) bindings.Set(button);
-        bindings.Set(new AxisBinding("HudHorizontal", "Left", "Right", PadAxis.LeftX));
-        bindings.Set(new AxisBinding("HudVertical", "Back", "Forward", PadAxis.LeftY, Inverted: true));
-        bindings.Set(new AxisBinding("HudHorizontal1", "LookLeft", "LookRight", PadAxis.RightX));
-        bindings.Set(new AxisBinding("HudVertical1", "LookUp", "LookDown", PadAxis.RightY));
+        bindings.Set(new AxisBinding("MoveHorizontal", "Left", "Right", PadAxis.LeftX));
+        bindings.Set(new AxisBinding("MoveVertical", "Back", "Forward", PadAxis.LeftY, Inverted: true));
+        bindings.Set(new AxisBinding("LookHorizontal", "LookLeft", "LookRight", PadAxis.RightX));
+        bindings.Set(new AxisBinding("LookVertical", "LookUp", "LookDown", PadAxis.RightY));
     }
 
     static readonly ButtonBinding[] combat =

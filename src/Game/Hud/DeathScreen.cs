@@ -42,7 +42,7 @@ public sealed class DeathScreen : HudPart
 
     /// <summary>The top view can also be moved and turned.</summary>
     public override bool LeavesToGame(string control) => control is "HudCameraMode" or "Jump" || MatchUi.IsGameKey(control)
-        || IsTopView && control is "HudHorizontal" or "HudVertical" or "HudHorizontal1" or "Left" or "Right" or "Forward" or "Back"
+        || IsTopView && control is "MoveHorizontal" or "MoveVertical" or "LookHorizontal" or "Left" or "Right" or "Forward" or "Back"
             or "LookLeft" or "LookRight" or nameof(PadAxis.LeftX) or nameof(PadAxis.LeftY);
 
     public override Element FirstFocus => respawn;

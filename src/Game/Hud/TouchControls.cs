@@ -13,7 +13,7 @@ public sealed class TouchControls : HudPart
 {
     const float MapSize = 150, FireSize = 104, ButtonSize = 62, SmallSize = 46, FireFromSide = 104, FireFromBottom = 132, ArcRadius = 118;
 
-    readonly Element all = new(), stick = new MoveStick().Named("HudVertical"), look = new LookArea(), buttons = new Element().Fill();
+    readonly Element all = new(), stick = new MoveStick().Named("MoveVertical"), look = new LookArea(), buttons = new Element().Fill();
 
     /// <summary>The buttons around the fire button, with their positions relative to the lower right corner.</summary>
     readonly List<(Element Button, Vector2 Place)> thumbButtons = [];

@@ -39,8 +39,8 @@ sealed class MoveStick : Element
     void SendInput()
     {
         var offset = (thumb - origin) / Radius;
-        World.Current.Input.SetAxis("HudHorizontal", offset.X);
-        World.Current.Input.SetAxis("HudVertical", -offset.Y);
+        World.Current.Input.SetAxis("MoveHorizontal", offset.X);
+        World.Current.Input.SetAxis("MoveVertical", -offset.Y);
     }
 
     protected override void Draw(DrawList list)

@@ -37,7 +37,7 @@ public sealed class TouchLayoutTests : MatchTest
         World.Input.Feed(InputEvent.Touch(InputKind.TouchDown, 1, new(200, 500)));
         World.Input.Feed(InputEvent.Touch(InputKind.TouchMove, 1, new(200, 430)));
         World.Run(.06f);
-        Assert.Equal(1, World.Input.Axis("HudVertical"));
+        Assert.Equal(1, World.Input.Axis("MoveVertical"));
     }
 
     [Fact]
@@ -91,7 +91,7 @@ public sealed class TouchLayoutTests : MatchTest
         World.Input.Feed(InputEvent.Touch(InputKind.TouchDown, 2, new(width * (isLeftHanded ? .85f : .15f), height * .75f)));
         World.Input.Feed(InputEvent.Touch(InputKind.TouchMove, 2, new(width * (isLeftHanded ? .85f : .15f), height * .65f)));
         World.Run(.06f);
-        Assert.Equal(1, World.Input.Axis("HudVertical"));         // no button lies where the thumb moves the player
+        Assert.Equal(1, World.Input.Axis("MoveVertical"));         // no button lies where the thumb moves the player
     }
 
     /// <summary>Round buttons may overlap at their corners.</summary>

@@ -19,14 +19,14 @@ sealed class FreeCamera
     public CameraView View(Vector3 watched, float yaw, float overhead)
     {
         var input = World.Current.Input;
-        var stick = new Vector2(input.Axis("HudHorizontal"), input.Axis("HudVertical"));
+        var stick = new Vector2(input.Axis("MoveHorizontal"), input.Axis("MoveVertical"));
         if (!IsActive)
         {
             if (stick == default) return CameraViews.TopView(watched, yaw, overhead);
             (IsActive, position, speed, heading) = (true, new(watched.X, watched.Z), default, yaw);
         }
         float time = World.Current.RealFrameTime;
-        heading = Rotations.Wrap(heading + input.Axis("HudHorizontal1") * TurnSpeed * time + input.TouchDelta.X * TouchTurn);
+        heading = Rotations.Wrap(heading + input.Axis("LookHorizontal") * TurnSpeed * time + input.TouchDelta.X * TouchTurn);
         var offset = Vector3.Transform(new(stick.X, 0, stick.Y), Rotations.Yaw(heading)) * StickDistance;
         MoveTowards(position + new Vector2(offset.X, offset.Z), time);
         var half = GameManager.Instance!.Plan.HalfSize;
