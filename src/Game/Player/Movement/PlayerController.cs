@@ -51,6 +51,9 @@ public sealed class PlayerController : Component
     public MoveInput Input { get; set; }
     public bool AutoRun { get; set; }
 
+    /// <summary>Direction of movement: right and forward. Auto-run replaces the player's input.</summary>
+    Vector2 Stick => AutoRun ? Vector2.UnitY : Input.Stick;
+
     /// <summary>False during a reload that needs both hands.</summary>
     public bool CanClimb { get; set; } = true;
     public bool IsCrouching { get; private set; }
@@ -71,7 +74,7 @@ public sealed class PlayerController : Component
     /// <summary>Whether the player looks in this direction and walks there, or backwards, instead of running past what is there.</summary>
     public bool IsHeading(Vector3 direction, bool backwards = false)
     {
-        var way = (Object.Right * Input.Stick.X + Object.Forward * Input.Stick.Y) * (backwards ? -1 : 1);
+        var way = (Object.Right * Stick.X + Object.Forward * Stick.Y) * (backwards ? -1 : 1);
         return way != default && Vector3.Dot(Object.Forward, direction) > MinFacing
             && Vector3.Dot(way, direction) > MinFacing * way.Length();
     }
@@ -120,9 +123,8 @@ public sealed class PlayerController : Component
             player.PlayerHealth.Kill();
             return;
         }
-        var stick = Input.Stick;
-        if (AutoRun && stick.LengthSquared() > .01f) AutoRun = false;
-        if (AutoRun) stick = new(0, 1);
+        if (Input.Stick.LengthSquared() > .01f) AutoRun = false;
+        var stick = Stick;
         if (stick.LengthSquared() > 1) stick = Vector2.Normalize(stick);
         UpdateLadder();
         if (IsClimbing) Climb(stick.Y, time); else Walk(stick, time);
@@ -131,7 +133,7 @@ public sealed class PlayerController : Component
     /// <summary>Players get on a ladder by walking into it, or backwards over the edge of the roof.</summary>
     void UpdateLadder()
     {
-        if (!ladder.Exists() || player.Mover.Grounded && Input.Stick.Y <= 0) isOnLadder = false;
+        if (!ladder.Exists() || player.Mover.Grounded && Stick.Y <= 0) isOnLadder = false;
         else isOnLadder |= IsHeading(ladder.Inwards) || !player.Mover.Grounded && IsHeading(ladder.Inwards, backwards: true);
     }
 
