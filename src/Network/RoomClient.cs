@@ -41,6 +41,7 @@ public sealed class RoomClient : IRoomLink, INetEventListener
         (this.addresses, this.request, this.layer) = (addresses, request, layer);
         net = Transport.CreateManager(this, layer, addresses.Any(static a => a.AddressFamily == AddressFamily.InterNetworkV6));
         net.EnableStatistics = true;
+        net.AllowPeerAddressChange = true;                        // a host that gets a second network may respond from there
         server = ConnectTo(0);
     }
 

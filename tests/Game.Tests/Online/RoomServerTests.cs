@@ -113,6 +113,33 @@ public sealed class RoomServerTests : IDisposable
         Until(() => all.TrueForAll(static one => one.Link.Room.Members.Count == 2));
     }
 
+    /// <summary>If a host on Wi-Fi plugs in a cable, its operating system may send from the new address.</summary>
+    [Fact]
+    public void Guests_stay_when_the_host_responds_from_another_address()
+    {
+        using UdpClient wifi = new(new IPEndPoint(IPAddress.Loopback, 0)), cable = new(new IPEndPoint(IPAddress.Loopback, 0));
+        var (used, client) = (wifi, new IPEndPoint(IPAddress.Loopback, 0));
+        var link = new RoomClient([(IPEndPoint)wifi.Client.LocalEndPoint!], new("a", Ticket: [7]));
+        all.Add((link, new()));
+        Until(() => IsNamed("Ann"));
+        used = cable;
+        Until(() => IsNamed("Ben"));
+
+        bool IsNamed(string name)
+        {
+            foreach (var socket in (UdpClient[])[wifi, cable]) while (socket.Available > 0)
+            {
+                IPEndPoint? from = null;
+                byte[] datagram = socket.Receive(ref from);
+                if (from.Port != server.Port) client = from;
+                if (from.Port == server.Port) used.Send(datagram, client);
+                else wifi.Send(datagram, new IPEndPoint(IPAddress.Loopback, server.Port));
+            }
+            if (link.Room.Me != 0) link.SetMemberProperty("name", name);
+            return link.Room.Find(link.Room.Me)?["name"] == name;
+        }
+    }
+
     [Fact]
     public void Clients_time_out_without_a_welcome_message()
     {
