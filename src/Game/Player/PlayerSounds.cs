@@ -24,7 +24,9 @@ public sealed class PlayerSounds
     public void Play(string id)
     {
         World.Current.Sound.Play(id, player.Object);
-        send.Send((byte)Array.IndexOf(all, id));
+        int index = Array.IndexOf(all, id);
+        if (index >= 0) send.Send((byte)index);
+        else World.Current.Log.Error($"Add \"{id}\" to PlayerSounds, or other devices won't play it.");
     }
 
     void Receive(byte index)

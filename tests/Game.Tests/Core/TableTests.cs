@@ -8,6 +8,7 @@ using Game.Core;
 using Game.Core.Tables;
 using Game.Match;
 using Game.Menu.Armoury;
+using Game.Modes;
 using Game.Player;
 
 namespace Tests;
@@ -29,6 +30,7 @@ public sealed class TableTests : GameTest
         Assert.Equal(("Canada", "Other country", "Other country"),
             (countries.Get(countries.IdOf("CA")).Country, countries.Get(countries.IdOf("")).Country, countries.Get(9999).Country));
         Assert.All(countries.All, static country => Assert.True(Resources.IsRegistered<Sprite>(country.CountryFlag), country.Country));
+        Assert.All(GameMode.All, static mode => Assert.True(Resources.IsRegistered<Sprite>(mode.ScoreLabel.Icon), mode.ScoreLabel.Icon));
         Assert.Equal(GameBalance.RocketCarrierId, CharacterTable.Instance.All.Count);
         Assert.NotEqual("", OutfitTable.Instance.Get(1).Name);
 
@@ -238,7 +240,8 @@ public sealed class TableTests : GameTest
         string[] plain = [.. Weapons.All.Select(w => w.Description),
             .. Enumerable.Range(1, MissionTable.Instance.Count)
                 .Select(id => MissionTable.Instance.Get(id).MissionName),
-            .. CharacterTable.Instance.All.SelectMany(static p => new[] { p.Name, p.Motto }), .. Medal.All.Select(static m => m.Title)];
+            .. CharacterTable.Instance.All.SelectMany(static p => new[] { p.Name, p.Motto }), .. Medal.All.Select(static m => m.Title),
+            .. GameMode.All.Select(static mode => mode.ScoreLabel.Name)];
         foreach (string code in Texts.Languages.Keys.Skip(1))
             Assert.All(plain, words => Assert.True(Texts.Has(words, code), $"{code} lacks \"{words}\""));
     }
