@@ -24,7 +24,7 @@ public sealed class StorageTests : GameTest, IDisposable
         world.Storage.SetFolder(folder, password);
         what(world.Storage.Open("records", version));
         world.Storage.Close();
-        said.AddRange(world.Storage.Reports);
+        said.AddRange(world.Storage.Reports.Select(static report => $"{report}"));
     }
 
     T? Read<T>(string key, string? password = null, byte version = 1)
@@ -79,7 +79,7 @@ public sealed class StorageTests : GameTest, IDisposable
         string path = Path.Combine(folder, "file");
         foreach (var (name, text) in new[] { (path, file), (path + ".previous", previous), (path + ".next", next) })
             if (text is not null) File.WriteAllText(name, text);
-        string Read() => SafeFile.TryRead(path, Encoding.UTF8.GetString, said.Add, out string? read) ? read! : "";
+        string Read() => SafeFile.TryRead(path, Encoding.UTF8.GetString, report => said.Add($"{report}"), out string? read) ? read! : "";
         Assert.Equal(expected, Read());
         SafeFile.Write(path, "next"u8);
         Assert.Equal("next", Read());

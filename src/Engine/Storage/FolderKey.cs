@@ -9,7 +9,7 @@ namespace Engine.Storage;
 static class FolderKey
 {
     /// <summary>Finds or creates the key. Without write access, it uses an existing key, or a temporary one for this run.</summary>
-    public static SaveCipher Find(string folder, bool owned, Action<string> report)
+    public static SaveCipher Find(string folder, bool owned, Action<FormattableString> report)
     {
         string[] files = [Path.Combine(folder, "key"), Path.Combine(folder, "key.copy")];
         string[] saved = Directory.GetFiles(folder, "*.dat*");
@@ -19,7 +19,7 @@ static class FolderKey
         var cipher = Array.Find(found, s => saved.Any(file => file.Contains(s.Name))) ?? found.FirstOrDefault()
             ?? new SaveCipher(RandomNumberGenerator.GetBytes(SaveCipher.KeySize));
         if (!owned) return cipher;
-        try { foreach (string file in files) SaveKey(cipher.Key, file, found.Length > 0, report); }
+        try { foreach (string file in files) SaveKey(cipher.Key, file, report); }
         catch (Exception refused) when (found.Length > 0 && refused is IOException or UnauthorizedAccessException)
         {
             report($"Couldn't back up the save key: {refused.Message}");
@@ -27,12 +27,12 @@ static class FolderKey
         return cipher;
     }
 
-    static void SaveKey(byte[] key, string file, bool isCopied, Action<string> report)
+    static void SaveKey(byte[] key, string file, Action<FormattableString> report)
     {
         if (File.Exists(file))
         {
             if (SafeFile.Read(file).AsSpan().SequenceEqual(key)) return;
-            report(SafeFile.SetAside(file, "it is not a save key") + (isCopied ? "The backup is used instead." : ""));
+            report($"{Path.GetFileName(file)} is damaged. It was renamed to {SafeFile.SetAside(file)}.");
         }
         SafeFile.Write(file, key, ownerOnly: true);
     }

@@ -59,30 +59,30 @@ public static class SafeFile
     /// reported. Returns false if no readable file exists.
     /// </summary>
     /// <remarks>If the file is missing, the program may have stopped just before renaming the new version, which is then read.</remarks>
-    public static bool TryRead<T>(string path, Func<byte[], T> parse, Action<string> report, out T? value)
+    public static bool TryRead<T>(string path, Func<byte[], T> parse, Action<FormattableString> report, out T? value)
     {
-        string damaged = "";
+        string file = Path.GetFileName(path), aside = "";
         foreach (string candidate in (ReadOnlySpan<string>)[File.Exists(path) ? path : Next(path), Previous(path)])
         {
             if (!File.Exists(candidate)) continue;
             try
             {
                 value = parse(Read(candidate));
-                if (damaged != "") report(damaged + "The previous save was restored.");
+                if (aside != "") report($"{file} is damaged. It was renamed to {aside}, and the previous save was restored.");
                 return true;
             }
-            catch (DamagedFileException damage) { if (candidate != Next(path)) damaged += SetAside(candidate, damage.Message); }
+            catch (DamagedFileException) { if (candidate != Next(path)) aside = SetAside(candidate); }
         }
-        if (damaged != "") report(damaged);
+        if (aside != "") report($"{file} is damaged. It was renamed to {aside}.");
         value = default;
         return false;
     }
 
-    /// <summary>Renames a damaged file with a date, so that its data can still be rescued. Returns a message about it.</summary>
-    public static string SetAside(string path, string damage)
+    /// <summary>Renames a damaged file with a date, so that its data can still be rescued. Returns the new name.</summary>
+    public static string SetAside(string path)
     {
         string aside = $"{path}.damaged-{DateTime.UtcNow:yyyyMMdd-HHmmss-fff}";
         Rename(path, aside);
-        return $"{Path.GetFileName(path)} is damaged: {damage}. It was renamed to {Path.GetFileName(aside)}. ";
+        return Path.GetFileName(aside);
     }
 }

@@ -6,7 +6,7 @@ namespace Engine.Storage
     public sealed class StorageSystem(Log log)
     {
         readonly Dictionary<string, Store> stores = [];
-        readonly List<string> reports = [];
+        readonly List<FormattableString> reports = [];
         FileStream? folderLock;
 
         public string? Folder { get; private set; }
@@ -16,9 +16,10 @@ namespace Engine.Storage
         internal bool CanWrite => folderLock is not null;
 
         /// <summary>
-        /// Messages for the player about saved data, such as a damaged file, a full disk or a second instance of the game.
+        /// Messages for the player about saved data, such as a damaged file, a full disk or a second instance of the game. The format
+        /// of each is the key of its translations.
         /// </summary>
-        public IReadOnlyList<string> Reports => reports;
+        public IReadOnlyList<FormattableString> Reports => reports;
 
         /// <summary>
         /// Sets the data folder. Call it before opening a store. Without a password, the folder gets its own encryption key.
@@ -57,9 +58,12 @@ namespace Engine.Storage
             }
         }
 
-        void ReportReadOnly(string folder, Exception refused) => Report((IsHeldByAnother(refused)
-            ? $"{folder} is in use by another copy of the game." : $"Can't save to {folder} ({refused.Message}).")
-            + " Your progress will not be saved. Choose another folder with --data.");
+        void ReportReadOnly(string folder, Exception refused)
+        {
+            if (IsHeldByAnother(refused))
+                Report($"{folder} is in use by another copy of the game. Close it and start again, or your progress will not be saved.");
+            else Report($"Can't save to {folder} ({refused.Message}). Your progress will not be saved.");
+        }
 
         /// <summary>
         /// Whether the error means that another process has locked the file: a sharing or lock violation on Windows, EAGAIN
@@ -84,10 +88,11 @@ namespace Engine.Storage
             return stores[name] = new(this, name, version, types);
         }
 
-        public void Report(string text)
+        public void Report(FormattableString message)
         {
-            if (reports.Contains(text)) return;
-            reports.Add(text);
+            string text = FormattableString.Invariant(message);
+            if (reports.Exists(earlier => FormattableString.Invariant(earlier) == text)) return;
+            reports.Add(message);
             log.Warning(text);
         }
 

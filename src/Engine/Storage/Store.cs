@@ -35,14 +35,13 @@ public sealed class Store
         {
             if (SafeFile.TryRead(path, Parse, storage.Report, out var read)) records = read!;
             else if (Directory.EnumerateFiles(storage.Folder, $"{name}-*.dat").Any(other => other != path))
-                storage.Report($"Can't open the save {name}: the password is wrong or the key is damaged. "
-                    + "The old save was kept, and a new one was started.");
+                storage.Report(
+                    $"Can't open the save {name}: the password is wrong or the key is damaged. It was kept, and a new one was started.");
             if (storage.CanWrite) file = path;
         }
         catch (NewerFileException)
         {
-            storage.Report($"{Path.GetFileName(path)} was written by a newer version of the game. "
-                + "Update the game to use it. This version will not change it.");
+            storage.Report($"{Path.GetFileName(path)} was written by a newer version of the game. Update the game to use it.");
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {

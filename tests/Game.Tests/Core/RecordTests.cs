@@ -70,7 +70,9 @@ public sealed class RecordTests : RecordTest
         var data = Start();
         Assert.Equal(0, data.GameData.Cash);
         data.SaveGameData();
-        string aside = Assert.Single(World.Storage.Reports).Split('"')[1];
+        var report = Assert.Single(World.Storage.Reports);
+        Assert.True(Texts.Has(report.Format, "de"), report.Format);
+        string aside = $"{report}".Split('"')[1];
         Assert.Contains("much", data.LoadData<string>(aside));
     }
 

@@ -461,15 +461,17 @@ public sealed class MenuTests : GameTest
     }
 
     [Fact]
-    public void Storage_errors_are_shown_once()
+    public void Storage_errors_are_shown_once_in_the_players_language()
     {
-        World.Storage.Report("The disk is full.");
+        const string shown = "spielstand kann nicht gespeichert werden: voll";
+        Texts.Language = "de";
+        World.Storage.Report($"Can't save {"spielstand"}: {"voll"}");
         while (!MainMenuManager.Instance!.IsHomeUncovered) screen.Press(Key.Escape); // closes the daily gift
         World.Run(1);
-        Assert.True(screen.Shows("The disk is full."));
+        Assert.True(screen.Shows(shown));
         screen.Click("OK");
         World.Run(2);
-        Assert.False(screen.Shows("The disk is full."));
+        Assert.False(screen.Shows(shown));
     }
 
     [Fact]

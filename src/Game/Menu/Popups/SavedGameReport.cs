@@ -1,5 +1,7 @@
+using System.Globalization;
 using Engine;
 using Engine.Interface;
+using Game.Core;
 
 namespace Game.Menu.Popups;
 
@@ -12,7 +14,8 @@ static class SavedGameReport
     {
         var reports = World.Current.Storage.Reports;
         if (reportedCount.Value == reports.Count) return null;
-        string text = string.Join("\n\n", reports.Skip(reportedCount.Value));
+        string text = string.Join("\n\n", reports.Skip(reportedCount.Value)
+            .Select(static report => string.Format(CultureInfo.InvariantCulture, Texts.Of(report.Format), report.GetArguments())));
         reportedCount.Value = reports.Count;
         return new MessagePopup("SAVED GAME", text, ("OK", null));
     }
