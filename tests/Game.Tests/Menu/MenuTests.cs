@@ -158,6 +158,15 @@ public sealed class MenuTests : GameTest
         Assert.True(screen.Shows("Upgrade takes 1 min"));
     }
 
+    [Fact]
+    public void A_video_is_never_the_main_action_for_a_gun()
+    {
+        DataManager.Instance!.GameData.UpgradeLevel.AddOrUpdate(0, WeaponTable.Instance.Get(0).Upgrades.Length - 1);
+        screen.Click("ARMOURY");
+        Assert.True(screen.Shows("Equipped and fully upgraded."));
+        Assert.Equal(Theme.Plain, ((Button)screen.Find("Watch a video")!).Style); // its green amount is unreadable on gold
+    }
+
     /// <summary>With a premium gun in hand, money and a free upgrade.</summary>
     [Fact]
     public void Confirming_on_any_page_replaces_and_spends_nothing()

@@ -92,7 +92,7 @@ sealed class GunDetails : Pane
     OfferButton Add(string caption, Action action, Currency? currency = null, int price = 0, bool isReward = false)
     {
         var offer = offers[offerCount];
-        offer.Show(Texts.Of(caption), action, isMain: offerCount == 0, currency, price, isReward);
+        offer.Show(Texts.Of(caption), action, isMain: offerCount == 0 && !isReward, currency, price, isReward);
         offerCount++;
         return offer;
     }
@@ -125,7 +125,7 @@ sealed class GunDetails : Pane
         else if (GunShop.IsGift(gun)) text = Texts.Of("Not for sale. Find it in crates and daily rewards.");
         else if (Shop.OffersFor(gun).HasFlag(GunOffers.Locked)) text = Texts.Of("Unlocks at level {[VALUE]}", new(row.RequiredLevel));
         else if (WaitForUpgrade() is > 0 and var minutes) text = Texts.Of("Upgrade takes {[VALUE]} min", new(minutes));
-        else if (GunShop.IsEquipped(gun) && !offers[0].Active) text = Texts.Of("Equipped and fully upgraded.");
+        else if (Shop.OffersFor(gun) == GunOffers.None) text = Texts.Of("Equipped and fully upgraded.");
         state.Set(text);
         state.Active = text != "";
     }
