@@ -20,7 +20,8 @@ static class GiftView
         foreach (var item in ItemsOf(gift.Money)) yield return item;
         foreach (var (id, count) in gift.Supplies)
             if (Supplies.Current.Of(id)?.Kind is { } kind) yield return new(kind.Icon, $"{count}", kind.Plural);
-        if (gift.FreeUpgrades > 0) yield return new("ammo", $"{gift.FreeUpgrades}", "Free upgrade");
+        if (gift.FreeUpgrades > 0)
+            yield return new("ammo", $"{gift.FreeUpgrades}", gift.FreeUpgrades == 1 ? "Free upgrade" : "Free upgrades");
         if (gift.DoubleExperienceMinutes > 0) yield return new("xp", TimeOf(gift.DoubleExperienceMinutes), "Double XP");
     }
 
@@ -28,7 +29,7 @@ static class GiftView
     {
         if (money.Cash > 0) yield return new("cash", Texts.Number(money.Cash), "Cash");
         if (money.Gold > 0) yield return new("gold", Texts.Number(money.Gold), "Gold");
-        if (money.Diamond > 0) yield return new("diamond", Texts.Number(money.Diamond), "Diamonds");
+        if (money.Diamond > 0) yield return new("diamond", Texts.Number(money.Diamond), money.Diamond == 1 ? "Diamond" : "Diamonds");
         if (money.Xp > 0) yield return new("xp", Texts.Number(money.Xp), "XP");
     }
 
