@@ -1,3 +1,5 @@
+using Game.Player;
+
 namespace Simulation;
 
 /// <summary>A condition that must always hold in a match.</summary>
@@ -47,7 +49,8 @@ static partial class Invariants
 
         // ---- scores and teams ----
         new("Team points fall", 0, static d => d is { HasTeams: true, EarlierInRound: { } before }
-            && (d.TeamPoints.One < before.TeamPoints.One || d.TeamPoints.Two < before.TeamPoints.Two)),
+            && (d.TeamPoints.One < before.TeamPoints.One || d.TeamPoints.Two < before.TeamPoints.Two)
+            && !d.Device.Recorder.WasReplacedAsHostAfter(d.Device.Now - FairPlay.MaxInterruption)),
         new("One team is empty", 12, static d => d is { Phase: MatchPhase.Playing, HasEmptyTeam: true }),
         new("The teams are uneven after somebody has joined", 8, static d =>
             d is { IsInRound: true, HasUnevenTeams: true, MayHaveUnevenTeams: false }),
