@@ -149,7 +149,7 @@ sealed unsafe class EffectsPass
             if (speed > .01f)
                 AddLine(p.Position - p.Velocity / speed * (size * 4 + speed * .02f), p.Position, size, light, ParticleShape.Streak);
         }
-        else AddQuad(p.Position, right * size, up * size, new(light, p.Colour.W), p.Shape, p.Seed);
+        else AddQuad(p.Position, right * size, up * size, new(light, p.Colour.W * left), p.Shape, p.Seed);
     }
 
     /// <summary>Dust in the air around the camera. It stays in place when the camera moves, and drifts slowly.</summary>

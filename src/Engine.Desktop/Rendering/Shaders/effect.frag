@@ -80,7 +80,7 @@ void main() {
     c = 1. - exp(-(c + most * .14) * a * SkyColour.w);
     outColour = vec4(c, max(c.r, c.b) * (shape == Star ? 1. : .6));         // on tone-mapped colours, light covers a little too
 #else
-    outColour = vec4(c * a, shape == Star ? min(1., 2. * a) : 0.);          // a flash hides a bright wall
+    outColour = vec4(c * a, shape == Star ? min(1., 2. * a) * light.a : 0.);   // a flash hides a bright wall until it fades
     outNormal = vec4(0);
 #endif
 #else
