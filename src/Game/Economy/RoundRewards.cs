@@ -40,6 +40,7 @@ public sealed class RoundRewards : Component
             bool isAlone = match.Players.Count == 1 && player.Score.Kills == 0;
             if (player.Life.IsSpectating || isAlone) PayNothing(); else Pay(RoundPay.Of(Mode, StatsOf(match, player, won), rows));
         };
+        match.RoundBegan += () => killsBeforeBooster = null;
         match.RoundAborted += () => { if (match.LocalPlayer.IfExists() is { } player) PayAbortedRound(player); };
     }
 
@@ -64,7 +65,6 @@ public sealed class RoundRewards : Component
     {
         var score = player.Score;
         int boosted = killsBeforeBooster is { } before ? score.Kills - before : 0;
-        killsBeforeBooster = null;
         var ranking = match.Ranking();
         if (Mode.HasTeams) ranking.RemoveAll(other => other.PlayerId.TeamId != player.PlayerId.TeamId);
         return new(won, match.PlaceAt(ranking.IndexOf(player), ranking), score.Kills, score.HeadShots, boosted);

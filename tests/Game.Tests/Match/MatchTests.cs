@@ -238,8 +238,10 @@ public sealed class MatchTests : MatchTest
         rewards.BoostKillsOf(me);
         Kill();
         GameManager.Instance!.EndRound();
-        Assert.Equal((1, false), (BoostedKills(), rewards.IsBoosted));
+        Assert.Equal(1, BoostedKills());
+        rewards.BoostKillsOf(me);                                  // another crate, whose message arrived after the round
         GameManager.Instance.BeginNextRound();
+        Assert.False(rewards.IsBoosted);
         Kill();
         GameManager.Instance.EndRound();
         Assert.Equal(0, BoostedKills());
