@@ -18,11 +18,10 @@ public sealed class Spectator
     const float MinDistance = 2.5f;
 
     readonly List<PlayerManager> living = [];
-    readonly CameraArm arm = new() { MinDistance = MinDistance };
     readonly FreeCamera freeCamera = new();
     PlayerManager? target;
     double startedAt;
-    float heading, height, overhead, secondsHidden;
+    float heading, height, behind, away, overhead, secondsHidden;
     bool isNewTarget;
 
     /// <summary>The camera that shows the player's own body, and the place to which it moves.</summary>
@@ -145,38 +144,51 @@ public sealed class Spectator
         return isBlocked ? Math.Clamp((hit.Distance - gap) / length, 0, 1) : 1;
     }
 
-    /// <summary>View from behind and high above a player, or as high as a roof allows.</summary>
+    /// <summary>
+    /// View from behind and high above a player, or as high as a roof allows. Beside walls, the camera looks down more steeply.
+    /// </summary>
     CameraView FollowView(PlayerManager watched)
     {
-        const float distance = 10, highest = 20, lowest = 3, riseRate = .5f, sinkRate = 3;
+        const float farthest = 10, nearest = 2, highest = 20, lowest = 3, riseRate = .5f, sinkRate = 3, steepenRate = 5;
         float time = World.Current.RealFrameTime;
-        if (isNewTarget)
-        {
-            (heading, height, isNewTarget) = (watched.PlayerRotation.Yaw, lowest, false);
-            arm.Reset();
-        }
+        if (isNewTarget) (heading, height, behind) = (watched.PlayerRotation.Yaw, lowest, nearest);
         TurnWith(watched);
-        float above = World.Current.Physics.RayCastObstacles(watched.Chest, Vector3.UnitY, highest, GameLayers.Solid, out var roof,
+        float above = World.Current.Physics.RayCastObstacles(MiddleOf(watched), Vector3.UnitY, highest, GameLayers.Solid, out var roof,
             watched.Object) ? Math.Max(lowest, roof.Distance) : highest;
         height += (above - height) * Math.Min(1, (above < height ? sinkRate : riseRate) * time);
-        return ViewFrom(watched, watched.Object.Position + new Vector3(0, 2, 0),
-            Vector3.Transform(new(0, height, -distance), Rotations.Euler(0, heading)));
+        float room = farthest;
+        while (room > nearest && FreeDistance(watched, PathOf(room)) < PathOf(room).Length()) room -= nearest;
+        behind += (room - behind) * Math.Min(1, (room < behind ? steepenRate : riseRate) * time);
+        return ViewAlong(watched, PathOf(behind));
+
+        Vector3 PathOf(float distance) => Vector3.Transform(new(0, height, -distance), Rotations.Yaw(heading));
     }
 
     /// <summary>
-    /// View of a point near the player's chest. Walls and roofs bring the camera closer, and so do ledges, balconies and awnings, which the
-    /// arm ignores. What is still in front of the player isn't drawn.
+    /// View of a player from the end of a path. What hides the player for a moment is ignored. What hides them longer isn't drawn,
+    /// while the camera moves in front of it.
     /// </summary>
-    CameraView ViewFrom(PlayerManager watched, Vector3 centre, Vector3 from)
+    CameraView ViewAlong(PlayerManager watched, Vector3 path)
+    {
+        const float patience = .5f, approachRate = 2, returnRate = 1.5f;
+        float time = World.Current.RealFrameTime, length = path.Length(), free = FreeDistance(watched, path);
+        if (isNewTarget) (away, secondsHidden, isNewTarget) = (free, 0, false);
+        secondsHidden = free < away ? secondsHidden + time : 0;
+        if (free >= away || secondsHidden > patience) away += (free - away) * Math.Min(1, (free < away ? approachRate : returnRate) * time);
+        away = Math.Min(away, length);
+        return new(new(MiddleOf(watched) + path * (away / length), Rotations.Towards(-path)), FieldOfView,
+            secondsHidden > patience ? away - free : 0);
+    }
+
+    /// <summary>Point that doesn't sway with the player's steps, unlike their chest.</summary>
+    static Vector3 MiddleOf(PlayerManager watched) => watched.Object.Position + new Vector3(0, 2, 0);
+
+    /// <summary>Distance from a player at which a camera on this path sees them.</summary>
+    static float FreeDistance(PlayerManager watched, Vector3 path)
     {
         const float gap = .6f;
-        var pose = arm.PlaceCamera(watched.Chest, centre, Rotations.Towards(-from), new(0, 0, -from.Length()), watched.Object);
-        var path = pose.Position - watched.Chest;
         float length = path.Length();
-        if (length <= gap || !World.Current.Physics.RayCast(watched.Chest, path / length, length + gap, GameLayers.Solid, out var ledge,
-            watched.Object)) return new(pose, FieldOfView, arm.DistanceInWall);
-        float distance = Math.Max(MinDistance, ledge.Distance - gap);
-        return new(pose with { Position = watched.Chest + path * (distance / length) }, FieldOfView,
-            Math.Clamp(distance - ledge.Distance, 0, distance - gap));
+        return World.Current.Physics.RayCast(MiddleOf(watched), path / length, length + gap, GameLayers.Solid, out var wall, watched.Object)
+            ? Math.Clamp(wall.Distance - gap, Math.Min(MinDistance, length), length) : length;
     }
 }
