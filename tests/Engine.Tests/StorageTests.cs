@@ -150,6 +150,16 @@ public sealed class StorageTests : GameTest, IDisposable
         Assert.Contains("in use by another copy of the game", Assert.Single(said));
     }
 
+    [Fact]
+    public void A_restarted_game_waits_until_the_previous_one_has_closed()
+    {
+        var previous = new FileStream(Path.Combine(folder, "in-use"), FileMode.Create, FileAccess.Write, FileShare.None);
+        using var closing = new Timer(_ => previous.Dispose(), null, dueTime: 200, Timeout.Infinite);
+        Play(s => s.Save("cash", 5));
+        Assert.Equal(5, Read<int>("cash"));
+        Assert.Empty(said);
+    }
+
     /// <summary>The version number is stored unencrypted in front of the authenticated part.</summary>
     [Fact]
     public void A_damaged_version_number_is_not_taken_for_a_newer_version()

@@ -34,14 +34,22 @@ namespace Engine.Storage
             Folder = folder;
         }
 
-        /// <summary>Locks the folder for this process. Returns null and reports the problem if that fails.</summary>
+        /// <summary>
+        /// Locks the folder for this process. Waits for a game that the player has just closed, since it may still send its progress.
+        /// Returns null and reports the problem if that fails.
+        /// </summary>
         FileStream? LockFolder(string folder)
         {
-            try { return new(Path.Combine(folder, "in-use"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
-            catch (Exception refused) when (refused is IOException or UnauthorizedAccessException)
+            const int timeout = 3000, interval = 50;
+            for (int waited = 0; ; waited += interval)
             {
-                ReportReadOnly(folder, refused);
-                return null;
+                try { return new(Path.Combine(folder, "in-use"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
+                catch (IOException held) when (waited < timeout && IsHeldByAnother(held)) { Thread.Sleep(interval); }
+                catch (Exception refused) when (refused is IOException or UnauthorizedAccessException)
+                {
+                    ReportReadOnly(folder, refused);
+                    return null;
+                }
             }
         }
 
