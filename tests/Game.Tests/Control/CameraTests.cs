@@ -59,17 +59,6 @@ public sealed class CameraTests : GameTest
     }
 
     [Fact]
-    public void With_a_wall_right_behind_the_player_the_camera_looks_through_it()
-    {
-        World.Add(new SceneObject("wall") { LocalPosition = new(0, 0, -5.6f) }).Attach(new BoxCollider(new(30, 9, 10)));
-        World.Step(World.PhysicsStep);
-        var arm = new CameraArm { MinDistance = 2 };
-        var camera = arm.PlaceCamera(default, default, Quaternion.Identity, new(1.3f, 0, -5), World.Add("watched"));
-        Assert.Equal(-2, camera.Position.Z, .01f);
-        Assert.InRange(camera.Position.Z + arm.DistanceInWall, -1, -.6f); // the picture begins between the wall's surface and the player
-    }
-
-    [Fact]
     public void The_camera_stays_on_the_players_side_of_a_wall()
     {
         World.Add(new SceneObject("wall") { LocalPosition = new(2, 0, 0) }).Attach(new BoxCollider(new(1, 9, 30)));

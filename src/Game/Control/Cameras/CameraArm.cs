@@ -12,7 +12,7 @@ namespace Game.Control.Cameras;
 /// </summary>
 sealed class CameraArm
 {
-    const float TargetRadius = .7f, WallDistance = .4f, MinWallCosine = .25f, ReturnRate = 5, MaxPostSize = .8f, ColliderGap = .02f;
+    const float WallDistance = .4f, MinWallCosine = .25f, ReturnRate = 5, MaxPostSize = .8f, ColliderGap = .02f;
 
     /// <summary>Backward shares below which the camera may change sides, and above which it returns to the usual side.</summary>
     const float TooClose = .45f, RoomEnough = .75f;
@@ -26,12 +26,6 @@ sealed class CameraArm
     float sideShare = 1, backShare = 1;
     bool isOnOtherSide;
     float secondsBetter;
-
-    /// <summary>The camera comes no closer to its target. If a wall is right behind the target, the camera is inside the wall.</summary>
-    public float MinDistance { get; init; }
-
-    /// <summary>Distance in front of the camera that is inside a wall and must not be drawn. It ends behind the target.</summary>
-    public float DistanceInWall { get; private set; }
 
     /// <summary>Returns to full length immediately, when the target or the view changes.</summary>
     public void Reset() => (sideShare, backShare, isOnOtherSide, secondsBetter) = (1, 1, false, 0);
@@ -49,9 +43,7 @@ sealed class CameraArm
         var shoulder = pivot + sideways * sideShare;
         float free = RoomBehind(shoulder);
         backShare = free < backShare ? free : backShare + (free - backShare) * ReturnFactor;
-        float minShare = Math.Min(1, MinDistance / -offset.Z);
-        DistanceInWall = Math.Clamp((minShare - backShare) * -offset.Z, 0, Math.Max(0, minShare * -offset.Z - TargetRadius));
-        return new(shoulder + backwards * Math.Max(minShare, backShare), view);
+        return new(shoulder + backwards * backShare, view);
 
         void ChooseSide()
         {

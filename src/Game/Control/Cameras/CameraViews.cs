@@ -24,7 +24,7 @@ static class CameraViews
         CameraMode.FPS => new(new(player.Eye, player.PlayerRotation.View), FirstPersonFieldOfView),
         CameraMode.ThirdPerson =>
             new(arm.PlaceCamera(player.Eye, player.Eye + new Vector3(0, .55f, 0), player.PlayerRotation.View,
-                aspect < 1 ? shoulderOffset with { X = PortraitOffset } : shoulderOffset, player.Object), 56, arm.DistanceInWall),
+                aspect < 1 ? shoulderOffset with { X = PortraitOffset } : shoulderOffset, player.Object), 56),
         _ => TopView(player.Object.Position, player.PlayerRotation.Yaw),
     };
 
