@@ -126,8 +126,7 @@ public sealed class FriendsPanel : Popup
     /// <summary>Sends a friend request, unless the player was looking for a friend.</summary>
     void Submit(string text)
     {
-        bool isFriend = Friends.All.Any(friend => friend.Name.Contains(text.Trim(), StringComparison.OrdinalIgnoreCase));
-        if (text.Trim() is not "" and var name && !isFriend) SendRequest(name);
+        if (text.Trim() is not "" and var name && !Matching(name).Any()) SendRequest(name);
         searchBar.Begin();                                        // the player corrects the name or types another one
     }
 
