@@ -45,7 +45,9 @@ sealed class MoveStick : Element
 
     protected override void Draw(DrawList list)
     {
-        var centre = isHeld ? origin : new(Area.X + 150, Area.Y + Area.Height - 170);
+        const float fromSide = 150, fromBottom = 170;
+        float restX = HudPart.IsLeftHanded ? Area.X + Area.Width - fromSide : Area.X + fromSide;
+        var centre = isHeld ? origin : new(restX, Area.Y + Area.Height - fromBottom);
         list.Box(Rect.Around(centre, new(2 * Radius)), new(Colour.Hex(0x0c1930, .46f), 0, Radius, Colour.Hex(0xffffff, .5f), 2));
         list.Box(Rect.Around(isHeld ? thumb : centre, new(54)), new(Colour.Hex(0xffffff, isHeld ? .8f : .45f), 0, 27));
     }
