@@ -11,7 +11,7 @@ static class Throwables
     static readonly uint dark = Colour.Hex(0x2b313f);
 
     static GunLook Thing(MeshBuilder m) =>
-        new(m.Build(), Grips.InHand(), default(Vector3)) { HipPosition = new(.3f, -.34f, .84f), SightHeight = .4f };
+        new(m.Build(), Grips.InHand(), default(Vector3)) { HipPosition = new(.3f, -.34f, .84f), SightHeight = .4f, ReloadOffset = default };
 
     public static GunLook Frag()
     {

@@ -151,6 +151,7 @@ public sealed class GrenadeTests : MatchTest
     {
         me.PlayerRotation.LookTowards(other.Chest - me.Eye);
         Flashbang.BlindPlayers(World, other.Object.Position);
+        Flashbang.BlindPlayers(World, other.Object.Position * 1.4f); // a weaker one doesn't shorten it
         World.Run(1);
         Assert.Null(me.Find<AutoFire>()!.Target);
         World.Run(2);
