@@ -85,8 +85,11 @@ public sealed class ArenaTests : MatchTest
             me.Mover.Teleport(ladder.Bottom + new Vector3(0, .1f, 0));
             me.PlayerRotation.LookTowards(ladder.Object.Right);   // those who run past stay on the ground
             Assert.False(World.RunUntil(() => me.PlayerController.IsClimbing, .3f));
-            me.Mover.Teleport(ladder.Bottom + new Vector3(0, .1f, 0));
-            me.PlayerRotation.LookTowards(ladder.Object.Rotation.Forward() * -1);
+            me.Mover.Teleport(ladder.Bottom - ladder.Inwards * 1.6f + new Vector3(0, .1f, 0));
+            me.PlayerRotation.LookTowards(ladder.Inwards);
+            Assert.True(World.RunUntil(() => me.PlayerController.IsClimbing, 1));
+            Assert.True(World.RunUntil(() => !me.PlayerController.IsClimbing, 4));
+            Assert.True(me.Object.Position.Y > ladder.Top.Y, $"{ladder.Bottom}: lets go at {me.Object.Position}");
             Assert.True(World.RunUntil(() => me.Mover.Grounded && MathF.Abs(me.Object.Position.Y - ladder.Top.Y) < .3f, 4),
                 $"{ladder.Bottom}: ends at {me.Object.Position}");
         }
