@@ -143,9 +143,13 @@ public sealed class WeaponControlTests : MatchTest
         var (me, _) = Duel();
         CameraManager.Instance!.SetCameraMode(mode);
         Hold(me, Any(WeaponKind.Bow));
-        World.Input.Feed(InputEvent.Down(MouseButton.Left, default));
+        Click(MouseButton.Left);
+        Assert.Equal((shoots ? 1 : 0, mode), (me.WeaponManager.Gun.RaycastFire.Shots, CameraManager.Instance.CameraMode));
+        Click(MouseButton.Right);                                 // drawing and relaxing it again keeps the arrow
         World.Run(1);
-        Assert.Equal((shoots, mode), (me.WeaponManager.Gun.RaycastFire.Shots > 0, CameraManager.Instance.CameraMode));
+        Click(MouseButton.Right);
+        World.Run(1);
+        Assert.Equal(shoots ? 1 : 0, me.WeaponManager.Gun.RaycastFire.Shots);
     }
 
     [Theory]

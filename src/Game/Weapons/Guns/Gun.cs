@@ -26,7 +26,7 @@ public sealed class Gun : Component
     double nextDryFire;
     int strikes;
     float drawnFor;
-    bool wantsToReload;
+    bool wantsToReload, isClicked;
 
     public required RaycastFire RaycastFire { get; init; }
 
@@ -142,10 +142,15 @@ public sealed class Gun : Component
 
     void DelayShot(float seconds) => weapon!.NextShot = Math.Max(weapon.NextShot, World.Time + seconds);
 
-    /// <summary>A bow is drawn while aiming. Outside first person, where aiming would change the view, the fire button is enough.</summary>
+    /// <summary>
+    /// A bow is drawn while aiming. Outside first person, where aiming would change the view, a click draws it and then shoots.
+    /// </summary>
     void UpdateDraw()
     {
-        bool isDrawing = IsAiming || FireInput && !player.Aim.IsFirstPerson && !IsReloading && !IsPutAway;
+        bool canClick = !IsAiming && !player.Aim.IsFirstPerson && !IsReloading && !IsPutAway;
+        isClicked = canClick && (FireInput || isClicked && drawnFor < weapon?.Parameters.DrawSeconds);
+        FireInput |= isClicked;
+        bool isDrawing = IsAiming || isClicked;
         if (isDrawing && drawnFor == 0 && ClipAmmo > 0) World.Sound.Play(Handling.Sounds.Draw, Object);
         drawnFor = isDrawing ? drawnFor + World.FrameTime : 0;
     }
