@@ -92,8 +92,8 @@ public sealed class Crosshair : HudPart
         aimLine.Active = isTopView;
         if (isTopView) (aimLine.From, aimLine.To) = (PlayerOnScreen, end);
         ShowReloadHint(held, gun.IsReloading);
-        drawHint.Active = held is { Parameters.DrawSeconds: > 0 } && Player.Aim.IsFirstPerson && !gun.IsAiming && !gun.IsReloading
-            && World.Input.Held("HudFire");
+        drawHint.Active = held is { Parameters.DrawSeconds: > 0, IsEmpty: false } && Player.Aim.IsFirstPerson && !gun.IsAiming
+            && !gun.IsReloading && World.Input.Held("HudFire");
     }
 
     void ShowReloadHint(CarriedWeapon? held, bool isReloading)

@@ -150,6 +150,11 @@ public sealed class WeaponControlTests : MatchTest
         Click(MouseButton.Right);
         World.Run(1);
         Assert.Equal(shoots ? 1 : 0, me.WeaponManager.Gun.RaycastFire.Shots);
+        me.WeaponManager.CurrentWeapon!.SetAmmo(0, 0);
+        int clicks = 0;
+        World.Sound.Started += (sound, _, _) => clicks += sound == "dryfire" ? 1 : 0;
+        Click(MouseButton.Left);
+        Assert.Equal(1, clicks);                                  // without arrows there is nothing to draw
     }
 
     [Theory]

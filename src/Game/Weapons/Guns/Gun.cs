@@ -130,9 +130,10 @@ public sealed class Gun : Component
             if (wantsToReload || weapon!.IsEmpty && weapon.ReserveAmmo > 0) Reload();
             if (IsUsedUp && World.Time >= weapon!.NextShot)
                 player.WeaponManager.DropFoundWeapon();
-            else if (FireInput && !IsReloading && !IsShieldRaised && drawnFor >= weapon!.Parameters.DrawSeconds)
+            else if (FireInput && !IsReloading && !IsShieldRaised)
             {
-                if (!weapon.IsEmpty) Fire(); else if (weapon.ReserveAmmo == 0) DryFire();
+                if (weapon!.IsEmpty && weapon.ReserveAmmo == 0) DryFire();
+                else if (!weapon.IsEmpty && drawnFor >= weapon.Parameters.DrawSeconds) Fire();
             }
         }
         FireInput = ReloadInput = false;
@@ -147,7 +148,7 @@ public sealed class Gun : Component
     /// </summary>
     void UpdateDraw()
     {
-        bool canClick = !IsAiming && !player.Aim.IsFirstPerson && !IsReloading && !IsPutAway;
+        bool canClick = ClipAmmo > 0 && !IsAiming && !player.Aim.IsFirstPerson && !IsReloading && !IsPutAway;
         isClicked = canClick && (FireInput || isClicked && drawnFor < weapon?.Parameters.DrawSeconds);
         FireInput |= isClicked;
         bool isDrawing = IsAiming || isClicked;
