@@ -46,7 +46,7 @@ sealed class SupplyShop : Pane
         foreach (var (supply, left, buy, tooExpensive) in rows)
         {
             left.Set($"{supply.Left}");
-            buy.Enabled = supply.HasRoomThisRound;
+            (buy.Enabled, buy.Alpha) = supply.HasRoomThisRound ? (true, 1) : (false, .35f);
             tooExpensive.Active = Purse.BalanceOf(Currency.Cash).Current < supply.Price;
         }
     }
