@@ -10,14 +10,14 @@ using Game.Weapons.Scenery;
 
 namespace Tests;
 
-/// <summary>All devices agree on barrels, crates and dropped guns.</summary>
+/// <summary>All devices agree on barrels, crates and guns.</summary>
 public sealed class SharedObjectTests() : MultiDeviceTest(new(2, loss: .05, latency: .05))
 {
     /// <summary>Joins the match and plays as soon as possible.</summary>
-    void Join(string arena)
+    void Join(string arena, int gun = 4)
     {
         Watch(arena);
-        Do(worlds[^1], static () => Connection.Instance!.AddPlayer(new(1, 1), static () => (4, 22), "Person"));
+        Do(worlds[^1], () => Connection.Instance!.AddPlayer(new(1, 1), () => (gun, 22), "Person"));
         Play(8);                                                   // crates have landed, weapons are unlocked, spawn protection is over
     }
 
@@ -55,6 +55,16 @@ public sealed class SharedObjectTests() : MultiDeviceTest(new(2, loss: .05, late
         EndPhase(worlds);
         Play(GameBalance.IntermissionSeconds + 2);
         Assert.Equal(12, All(static () => BarrelManager.Instance!.Barrels.Count(static b => b.Object.Active)));
+    }
+
+    [Fact]
+    public void Miniguns_of_other_players_hum_from_the_start()
+    {
+        const int minigun = 6;
+        Join(TestArena.Name, minigun);
+        Join(TestArena.Name, minigun);
+        Assert.Equal(2, All(static () => GameManager.Instance!.Players.Count(static p =>
+            World.Current.Sound.IsPlaying("minigun/servo", p.Aim.HeldGun.Object))));
     }
 
     [Fact]

@@ -29,10 +29,8 @@ public sealed class HeldGun : Component
 
     void ShowGun()
     {
-        var look = player.WeaponManager.Gun.Look;
-        view.Show(look);
+        view.Show(player.WeaponManager.Gun.Look);
         World.Sound.Stop(heldSound);
-        heldSound = look.HeldSound is { } id ? World.Sound.Play(id, Object, volume: .5f, loops: true) : default;
     }
 
     void OnFired()
@@ -52,7 +50,9 @@ public sealed class HeldGun : Component
         if (player.WeaponManager.CurrentWeapon is null) return;   // a remote player's weapon hasn't arrived yet
         view.UpdateParts(player, player.Pose.Hands.Pose);
         lasers.Update(player, view.Look);
-        if (view.Look.HeldSound is null) return;
+        if (view.Look.HeldSound is not { } sound) return;
+        // A remote player's weapon is hidden until their position arrives, and sounds of hidden objects end.
+        if (!World.Sound.IsPlaying(heldSound)) heldSound = World.Sound.Play(sound, Object, volume: .5f, loops: true);
         World.Sound.SetPitch(heldSound, .3f + .7f * view.BarrelSpeed / GunView.MaxBarrelSpeed);
         World.Sound.SetMuted(heldSound, !player.IsAlive());
     }
