@@ -27,7 +27,10 @@ public sealed class RoundRewards : Component
     public bool HasLevelRisen { get; private set; }
 
     /// <summary>True if the player can still collect the reward a second time.</summary>
-    public bool CanDouble => offered.Exists(static claim => Claims.Pending.Contains(claim));
+    public bool CanDouble => SecondHalf != default;
+
+    /// <summary>What the player would get for doubling, including the reward of a mission completed in the round.</summary>
+    public Reward SecondHalf => Claims.Sum(offered.Where(static claim => Claims.Pending.Contains(claim)));
 
     protected override void OnCreated() => World.RegisterSingleton(this);
 

@@ -80,11 +80,11 @@ public sealed class ExplosivesHud : HudPart
         Player.WeaponManager.ThrowController.Thrown += OnThrown;
         Player.Life.Respawned += SelectFirst;
         Match.RoundEnded += _ => SelectFirst();
-        Supplies.Current.Changed += ShowSupply;
+        Supplies.Current.Changed += OnSuppliesChanged;
         SelectFirst();
     }
 
-    protected override void OnDestroyed() => Supplies.Current.Changed -= ShowSupply;
+    protected override void OnDestroyed() => Supplies.Current.Changed -= OnSuppliesChanged;
 
     void SelectFirst()
     {
@@ -125,6 +125,12 @@ public sealed class ExplosivesHud : HudPart
         if (Explosives[selected].Left > 0) return;
         SelectFirst();
         selectorHidesAt = World.Time + VisibleSeconds;
+    }
+
+    /// <summary>A player who had none left may have found another kind in a crate.</summary>
+    void OnSuppliesChanged()
+    {
+        if (!throwButton.Active && Explosives[selected].Left == 0 && NextIndex() != selected) SelectNext(); else ShowSupply();
     }
 
     void ShowSupply()

@@ -1,10 +1,13 @@
 using System.Numerics;
 using Engine.Input;
 using Engine.Interface;
+using Game.Arena;
 using Game.Control.Cameras;
 using Game.Core;
 using Game.Core.Saved;
+using Game.Core.Tables;
 using Game.Economy;
+using Game.Economy.Missions;
 using Game.Hud;
 using Game.Match;
 using Game.Modes;
@@ -90,6 +93,22 @@ public sealed class MatchScreenTests : PlayTest
     }
 
     [Fact]
+    public void Players_who_leave_are_offered_all_that_doubling_pays()
+    {
+        Begin();
+        var record = DataManager.Instance!.GameData;
+        record.Cash = 50_000;
+        MissionsManager.Instance!.Count(Deed.Kill, times: 5);
+        GameManager.Instance!.EndRound();
+        Wait(3);
+        Click("Leave");
+        string[] offer = [.. AllWords()];
+        int cash = record.Cash;
+        Click("Double rewards");
+        Assert.Contains(Texts.Number(record.Cash - cash), offer);
+    }
+
+    [Fact]
     public void Dead_players_short_of_cash_see_ways_to_earn_it_and_then_buy_a_grenade()
     {
         Begin();
@@ -135,6 +154,17 @@ public sealed class MatchScreenTests : PlayTest
         Press(Key.G);
         Wait(1);
         Assert.Equal((0, first), (smoke.Left, throwing.SelectedExplosiveId));
+    }
+
+    [Fact]
+    public void Explosives_found_after_the_last_one_was_thrown_can_be_thrown_at_once()
+    {
+        Begin();
+        foreach (var supply in Supplies.Current.Explosives) while (supply.Use()) { }
+        CrateGifts.Give([new(CrateGiftItem.Smokebomb, 2)], GameManager.Instance!.LocalPlayer!);
+        Press(Key.G);
+        Wait(1);
+        Assert.Equal(1, Supplies.Current.Of(WeaponIds.SmokeGrenade)!.Left);
     }
 
     [Fact]
