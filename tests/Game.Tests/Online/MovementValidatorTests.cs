@@ -35,4 +35,18 @@ public sealed class MovementValidatorTests : GameTest
         Assert.True(target.WasWithin(range, new(20, 0, 0)));
         Assert.False(target.WasWithin(range, new(20, 0, 40)));
     }
+
+    /// <summary>After an interruption, a hit can arrive before the movement that led there.</summary>
+    [Fact]
+    public void A_player_can_be_hit_beyond_a_late_sample()
+    {
+        const float range = 12;
+        var target = new MovementValidator();
+        target.RecordShownPosition(default, World.RealTime);
+        target.AcceptUnreliable(new(0, default, 0, 0, Stance.Alive, 1));
+        World.Step(4);
+        target.AcceptUnreliable(new(1, new(10, 0, 0), 0, 0, Stance.Alive, 1));
+        Assert.True(target.WasWithin(range, new(40, 0, 0)));
+        Assert.False(target.WasWithin(range, new(80, 0, 0)));
+    }
 }

@@ -27,7 +27,9 @@ public sealed class MovementValidator
 
     readonly List<(double Time, Vector3 Position)> accepted = new(MaxAccepted);
     int life, expectedLives = MaxExpectedLives;
-    double acceptedAt;
+
+    /// <summary>Smallest difference between this device's clock and the player's in the current life: that of the fastest sample.</summary>
+    double clockDifference = double.MaxValue;
 
     /// <summary>True once a reliable sample has arrived. Until then, every position is accepted.</summary>
     public bool HasReliableSample { get; private set; }
@@ -50,7 +52,7 @@ public sealed class MovementValidator
     /// <summary>Validates the newest unreliable sample.</summary>
     internal bool AcceptUnreliable(in MovementState sample)
     {
-        if (sample.Life != life) accepted.Clear();
+        if (sample.Life != life) BeginLife();
         life = sample.Life;
         return Accept(sample.Time, sample.Position);
     }
@@ -67,9 +69,15 @@ public sealed class MovementValidator
             if (!isExpected && !(wasAlive && IsReachable(Time, sample.Position))) return $"unexpected life ({expectedLives} expected)";
             expectedLives = Math.Max(0, expectedLives - 1);
         }
-        if (beginsLife) accepted.Clear();
+        if (beginsLife) BeginLife();
         (life, HasReliableSample) = (sample.Life, true);
         return Accept(Time, sample.Position) ? null : "too fast";
+    }
+
+    void BeginLife()
+    {
+        accepted.Clear();
+        clockDifference = double.MaxValue;
     }
 
     static bool IsSpawnPoint(Vector3 position)
@@ -90,7 +98,7 @@ public sealed class MovementValidator
         int index = accepted.Count;
         while (index > 0 && accepted[index - 1].Time > time) index--;
         accepted.Insert(index, (time, position));
-        acceptedAt = World.Current.RealTime;
+        clockDifference = Math.Min(clockDifference, World.Current.RealTime - time);
         if (accepted.Count == MaxAccepted) accepted.RemoveAt(0);
         return true;
     }
@@ -142,7 +150,8 @@ public sealed class MovementValidator
     /// </summary>
     public bool WasWithin(float distance, Vector3 point)
     {
-        if (accepted.Count > 0) distance += MaxSpeed * (float)(World.Current.RealTime - acceptedAt);
+        // After an interruption, samples arrive late, and the player has moved on since the newest one.
+        if (accepted.Count > 0) distance += MaxSpeed * (float)(World.Current.RealTime - clockDifference - accepted[^1].Time);
         for (int i = 0; i < accepted.Count; i++)
         {
             var (time, position) = accepted[i];
