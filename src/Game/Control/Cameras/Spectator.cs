@@ -17,6 +17,9 @@ public sealed class Spectator
     /// <summary>Minimum distance to the watched player. Nearer, the camera would be inside their body.</summary>
     const float MinDistance = 2.5f;
 
+    /// <summary>Distance that the camera keeps from walls and roofs.</summary>
+    const float WallGap = .6f;
+
     readonly List<PlayerManager> living = [];
     readonly FreeCamera freeCamera = new();
     PlayerManager? target;
@@ -136,12 +139,11 @@ public sealed class Spectator
     /// <summary>Fraction of a straight path that the camera can move without touching anything.</summary>
     static float RoomTowards(Vector3 end, Vector3 start, PlayerManager player)
     {
-        const float gap = .6f;
         var path = end - start;
         float length = path.Length();
-        if (length <= gap) return 1;
-        bool isBlocked = World.Current.Physics.RayCast(start, path / length, length + gap, GameLayers.Solid, out var hit, player.Object);
-        return isBlocked ? Math.Clamp((hit.Distance - gap) / length, 0, 1) : 1;
+        if (length <= WallGap) return 1;
+        return World.Current.Physics.RayCast(start, path / length, length + WallGap, GameLayers.Solid, out var hit, player.Object)
+            ? Math.Clamp((hit.Distance - WallGap) / length, 0, 1) : 1;
     }
 
     /// <summary>
@@ -154,7 +156,7 @@ public sealed class Spectator
         if (isNewTarget) (heading, height, behind) = (watched.PlayerRotation.Yaw, lowest, nearest);
         TurnWith(watched);
         float above = World.Current.Physics.RayCastObstacles(MiddleOf(watched), Vector3.UnitY, highest, GameLayers.Solid, out var roof,
-            watched.Object) ? Math.Max(lowest, roof.Distance) : highest;
+            watched.Object) ? Math.Max(lowest, roof.Distance - WallGap) : highest;
         height += (above - height) * Math.Min(1, (above < height ? sinkRate : riseRate) * time);
         float room = farthest;
         while (room > nearest && FreeDistance(watched, PathOf(room)) < PathOf(room).Length()) room -= nearest;
@@ -170,14 +172,16 @@ public sealed class Spectator
     /// </summary>
     CameraView ViewAlong(PlayerManager watched, Vector3 path)
     {
-        const float patience = .5f, approachRate = 2, returnRate = 1.5f;
+        const float patience = .5f, approachRate = 2, returnRate = 1.5f, headroom = 1.7f;
         float time = World.Current.RealFrameTime, length = path.Length(), free = FreeDistance(watched, path);
-        if (isNewTarget) (away, secondsHidden, isNewTarget) = (free, 0, false);
+        float wanted = Math.Max(free, MinDistance);
+        if (isNewTarget) (away, secondsHidden, isNewTarget) = (wanted, 0, false);
         secondsHidden = free < away ? secondsHidden + time : 0;
-        if (free >= away || secondsHidden > patience) away += (free - away) * Math.Min(1, (free < away ? approachRate : returnRate) * time);
+        if (free >= away || secondsHidden > patience)
+            away += (wanted - away) * Math.Min(1, (free < away ? approachRate : returnRate) * time);
         away = Math.Min(away, length);
         return new(new(MiddleOf(watched) + path * (away / length), Rotations.Towards(-path)), FieldOfView,
-            secondsHidden > patience ? away - free : 0);
+            secondsHidden > patience ? away - Math.Max(free, headroom) : 0);
     }
 
     /// <summary>Point that doesn't sway with the player's steps, unlike their chest.</summary>
@@ -186,9 +190,8 @@ public sealed class Spectator
     /// <summary>Distance from a player at which a camera on this path sees them.</summary>
     static float FreeDistance(PlayerManager watched, Vector3 path)
     {
-        const float gap = .6f;
         float length = path.Length();
-        return World.Current.Physics.RayCast(MiddleOf(watched), path / length, length + gap, GameLayers.Solid, out var wall, watched.Object)
-            ? Math.Clamp(wall.Distance - gap, Math.Min(MinDistance, length), length) : length;
+        return World.Current.Physics.RayCast(MiddleOf(watched), path / length, length + WallGap, GameLayers.Solid, out var wall,
+            watched.Object) ? Math.Min(wall.Distance - WallGap, length) : length;
     }
 }
