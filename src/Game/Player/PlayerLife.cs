@@ -179,7 +179,7 @@ public sealed class PlayerLife : Component
         Revive();
         player.PlayerController.ResetMovement();
         player.PlayerHealth.ResetHealth();
-        player.WeaponManager.OnRoundBegan();
+        player.WeaponManager.OnRoundBegan(wasDead);
         if (wasDead) NotifyRespawned();
     }
 }

@@ -206,12 +206,13 @@ public sealed class WeaponManager : Component
         EquipPrimaryGun();
     }
 
-    public void OnRoundBegan()
+    /// <param name="wasDead">Dead players also respawn, which resets their weapons.</param>
+    public void OnRoundBegan(bool wasDead)
     {
         Loadout.Reset();
         if (!player.IsOwned) return;
         Selector.Cancel();
         Gun.EndReload();
-        OnPlayerRespawned();
+        if (!wasDead) OnPlayerRespawned();
     }
 }

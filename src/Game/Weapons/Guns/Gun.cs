@@ -232,7 +232,7 @@ public sealed class Gun : Component
     internal void ReplayFire()
     {
         if (player.IsOwned || weapon is null) return;
-        weapon.UseRound();
+        if (!Handling.IsMelee) weapon.UseRound();
         if (Handling.IsFlamethrower) flamethrower.Fire(weapon);
         ShowShot(weapon.Parameters.FireSeconds);
     }
