@@ -40,8 +40,7 @@ public sealed class RoundRewards : Component
         match.RoundEnded += won =>
         {
             if (match.LocalPlayer.IfExists() is not { } player) return;
-            bool isAlone = match.Players.Count == 1 && player.Score.Kills == 0;
-            if (player.Life.IsSpectating || isAlone) PayNothing(); else Pay(RoundPay.Of(Mode, StatsOf(match, player, won), rows));
+            if (match.HasCompeted(player)) Pay(RoundPay.Of(Mode, StatsOf(match, player, won), rows)); else PayNothing();
         };
         match.RoundBegan += () => killsBeforeBooster = null;
         match.RoundAborted += () => { if (match.LocalPlayer.IfExists() is { } player) PayAbortedRound(player); };

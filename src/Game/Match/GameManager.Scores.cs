@@ -123,6 +123,12 @@ public sealed partial class GameManager
         return isWinner || score == Mode.ScoreOf(best) && own.Deaths <= best.Deaths;
     }
 
+    /// <summary>
+    /// False for players who only watched the round or had no opponents. It then brings no reward, and doesn't count for statistics and
+    /// missions.
+    /// </summary>
+    public bool HasCompeted(PlayerManager player) => !player.Life.IsSpectating && (Players.Count > 1 || player.Score.Kills > 0);
+
     /// <summary>All players, best first, in the same order on every device.</summary>
     public List<PlayerManager> Ranking()
     {

@@ -39,7 +39,7 @@ public sealed class MatchStatistics : Component
         player.Life.Died += () => { if (!player.Life.IsSpectating) data.GameData.Deaths++; };
         match.RoundEnded += won =>
         {
-            if (player.Life.IsSpectating) return;
+            if (!match.HasCompeted(player)) return;
             data.GameData.GamesPlayed++;
             if (won)
             {

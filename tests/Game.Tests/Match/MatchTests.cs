@@ -71,6 +71,21 @@ public sealed class MatchTests : MatchTest
         Assert.True(World.RunUntil(() => match.IsBetweenRounds, 1));
     }
 
+    /// <summary>Hosts who wait for friends without bots always lead, and the gate is open for them.</summary>
+    [Theory]
+    [InlineData("TeamdeathMatch"), InlineData("SurvivalMatch")]
+    public void Rounds_without_opponents_count_neither_for_missions_nor_as_victories(string mode)
+    {
+        var (match, missions) = (Begin(0, mode: mode, roundSeconds: 10), MissionsManager.Instance!);
+        missions.LoadMissionDataToCurrentMissionOfId(10);          // asks for a victory
+        match.LocalPlayer!.Mover.Teleport(match.Plan.Gate.Position + match.Plan.Gate.Rotation.Forward() * -2);
+        bool? won = null;
+        match.RoundEnded += result => won = result;
+        Assert.True(World.RunUntil(() => won == true, 30));
+        var record = DataManager.Instance!.GameData;
+        Assert.Equal((0, 0, 0), (record.GamesPlayed, record.Victories, missions.CurrentMissionInPlay!.MissionTasks[0].CurrentValue));
+    }
+
     [Fact]
     public void Missions_pay_at_the_end_of_the_round_and_the_next_starts_with_the_next_round()
     {

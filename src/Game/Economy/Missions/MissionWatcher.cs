@@ -38,7 +38,7 @@ public sealed class MissionWatcher : Component
         player.Life.Died += missions.EndRows;
         match.RoundEnded += won =>
         {
-            if (player.Life.IsSpectating) return;                 // spectators don't count
+            if (!match.HasCompeted(player)) return;
             missions.EndRound();
             if (won) missions.Count(Deed.Victory);
             missions.RoundPlayed();
