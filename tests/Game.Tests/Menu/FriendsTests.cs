@@ -59,6 +59,9 @@ public sealed class FriendsTests : GameTest
         screen.Press(Key.Enter);
         World.Run(.1f);
         Assert.Equal(isSent, screen.Shows("Friend request sent."));
+        World.Input.Feed(InputEvent.Typed('x'));
+        World.Run(.1f);
+        Assert.False(screen.Shows("Friend request sent."));               // it isn't about the next name
     }
 
     [Fact]

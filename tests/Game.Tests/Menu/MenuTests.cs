@@ -17,6 +17,7 @@ using Game.Menu.Armoury;
 using Game.Menu.Career;
 using Game.Menu.Friends;
 using Game.Menu.Gifts;
+using Game.Menu.Home;
 using Game.Menu.Play;
 using Game.Menu.Popups;
 using Game.Menu.Settings;
@@ -481,6 +482,17 @@ public sealed class MenuTests : GameTest
         screen.Click("OK");
         World.Run(2);
         Assert.False(screen.Shows(shown));
+    }
+
+    [Fact]
+    public void Tips_follow_the_players_money_while_they_are_shown()
+    {
+        MainMenuManager.Instance!.Go<NewsPage>();
+        World.Run(1);
+        Assert.False(screen.Shows("Show me"));
+        DataManager.Instance!.GameData.Cash = 10_000;                     // from a video, for example
+        World.Run(.1f);
+        Assert.True(screen.Shows("Show me"));
     }
 
     [Fact]

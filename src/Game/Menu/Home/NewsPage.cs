@@ -1,5 +1,6 @@
 using Engine.Interface;
 using Game.Core;
+using Game.Economy;
 using Game.Interface;
 using Game.Services;
 
@@ -21,6 +22,7 @@ public sealed class NewsPage() : MenuPage(MenuSection.Home, title: "News")
     readonly Stack dots = new(across: true, gap: 8) { Align = .5f }, webPages = new(gap: 10);
     readonly ScrollList suggestions = new(gap: 10);
     Element newsBox = null!, news = null!, suggestionsPane = null!;
+    KeptRows suggestionRows = null!;
     NewsItem[] pages = [];
     int pageIndex;
 
@@ -40,6 +42,7 @@ public sealed class NewsPage() : MenuPage(MenuSection.Home, title: "News")
                     new Stack(across: true, gap: 8) { Align = .5f }.With(dots.Growing(), readButton,
                         Ui.Icon("back", () => ShowPage(-1), 40, Theme.Card), Ui.Icon("next", () => ShowPage(1), 40, Theme.Card)))),
             webPages);
+        suggestionRows = new(suggestions.Content);
         suggestionsPane = MenuUi.Section(NewsItem.All.Length > 0 ? "FOR YOU" : "", edge: 20).With(suggestions.Growing()).Growing();
         return new Element().Fill().With(new Box(Theme.Backdrop).Fill(), MenuUi.IsPortrait
             ? MenuUi.CenteredPage(new Stack(gap: 16).Fill(Margin, BelowTabs, Margin, Bottom).With(news, suggestionsPane))
@@ -53,7 +56,8 @@ public sealed class NewsPage() : MenuPage(MenuSection.Home, title: "News")
         pages = NewsItem.All;
         pageIndex = 0;
         ShowPage(0);
-        ShowSuggestions();
+        Bind([OnlineServices.Account, GunShop.Instance!, Supplies.Current, Purse.BalanceOf(Currency.Cash), Purse.BalanceOf(Currency.Gold)],
+            ShowSuggestions);
         ShowWebPages();
         newsBox.Active = pages.Length > 0;
         news.Active = newsBox.Active || webPages.Active;
@@ -77,8 +81,9 @@ public sealed class NewsPage() : MenuPage(MenuSection.Home, title: "News")
 
     void ShowSuggestions()
     {
-        foreach (var old in suggestions.Content.Children) old.Destroy();
-        foreach (var suggestion in Suggestion.Current()) suggestions.Content.Add(Row(suggestion));
+        foreach (var suggestion in Suggestion.Current())
+            suggestionRows.Add((suggestion.Heading, suggestion.Description), () => Row(suggestion));
+        suggestionRows.End();
     }
 
     Element Row(Suggestion suggestion) => new Box(Theme.Row) { Size = new(0, 74) }.With(
