@@ -94,7 +94,7 @@ public sealed class Spectator
     {
         const float rate = .8f;
         heading = Rotations.Wrap(heading + Rotations.Wrap(watched.PlayerRotation.Yaw - heading)
-            * Math.Min(1, rate * World.Current.RealFrameTime));
+            * (1 - MathF.Exp(-rate * World.Current.RealFrameTime)));
     }
 
     /// <summary>
@@ -157,10 +157,10 @@ public sealed class Spectator
         TurnWith(watched);
         float above = World.Current.Physics.RayCastObstacles(MiddleOf(watched), Vector3.UnitY, highest, GameLayers.Solid, out var roof,
             watched.Object) ? Math.Max(lowest, roof.Distance - WallGap) : highest;
-        height += (above - height) * Math.Min(1, (above < height ? sinkRate : riseRate) * time);
+        height += (above - height) * (1 - MathF.Exp(-(above < height ? sinkRate : riseRate) * time));
         float room = farthest;
         while (room > nearest && FreeDistance(watched, PathOf(room)) < PathOf(room).Length()) room -= nearest;
-        behind += (room - behind) * Math.Min(1, (room < behind ? steepenRate : riseRate) * time);
+        behind += (room - behind) * (1 - MathF.Exp(-(room < behind ? steepenRate : riseRate) * time));
         return ViewAlong(watched, PathOf(behind));
 
         Vector3 PathOf(float distance) => Vector3.Transform(new(0, height, -distance), Rotations.Yaw(heading));
@@ -178,7 +178,7 @@ public sealed class Spectator
         if (isNewTarget) (away, secondsHidden, isNewTarget) = (wanted, 0, false);
         secondsHidden = free < away ? secondsHidden + time : 0;
         if (free >= away || secondsHidden > patience)
-            away += (wanted - away) * Math.Min(1, (free < away ? approachRate : returnRate) * time);
+            away += (wanted - away) * (1 - MathF.Exp(-(free < away ? approachRate : returnRate) * time));
         away = Math.Min(away, length);
         return new(new(MiddleOf(watched) + path * (away / length), Rotations.Towards(-path)), FieldOfView,
             secondsHidden > patience ? away - Math.Max(free, headroom) : 0);
@@ -188,10 +188,6 @@ public sealed class Spectator
     static Vector3 MiddleOf(PlayerManager watched) => watched.Object.Position + new Vector3(0, 2, 0);
 
     /// <summary>Distance from a player at which a camera on this path sees them.</summary>
-    static float FreeDistance(PlayerManager watched, Vector3 path)
-    {
-        float length = path.Length();
-        return World.Current.Physics.RayCast(MiddleOf(watched), path / length, length + WallGap, GameLayers.Solid, out var wall,
-            watched.Object) ? Math.Min(wall.Distance - WallGap, length) : length;
-    }
+    static float FreeDistance(PlayerManager watched, Vector3 path) =>
+        path.Length() * RoomTowards(MiddleOf(watched) + path, MiddleOf(watched), watched);
 }
