@@ -1,5 +1,6 @@
 using System.Buffers.Binary;
 using System.Text;
+using Network.Service;
 
 namespace Network;
 
@@ -84,7 +85,7 @@ public readonly record struct RoomMessage(RoomMessageType Type, int Member = 0, 
         message = default;
         if (bytes.Length < 6 || bytes[2] > (byte)RoomMessageType.Host || bytes[5] > LongestKey || bytes.Length < 6 + bytes[5]) return false;
         string text = Encoding.UTF8.GetString(bytes[(6 + bytes[5])..]);
-        if (text.Length > LongestText) return false;
+        if (text.Length > LongestText || bytes[2] == (byte)RoomMessageType.Joined && bytes[3] >= Limits.MaxPlaces) return false;
         message = new((RoomMessageType)bytes[2], bytes[1], bytes[3], bytes[4], Encoding.UTF8.GetString(bytes.Slice(6, bytes[5])), text);
         return true;
     }

@@ -101,7 +101,7 @@ public sealed partial class Connection(IRoomLink link) : Component, IRoomListene
         bool isBot = state.Length == 2 && (state[0] & IsBot) != 0;
         if (isBot && Sender != Room.Host) return;                 // a replaced host may have sent it before it knew
         if (ObjectId.OwnerOf(id) != Sender) Reject("wrong sender");
-        else if (state.Length != 2 || transports.ContainsKey(id) || !MayAddPlayer(Sender, isBot))
+        else if (state.Length != 2 || state[1] >= LobbyManager.MaxPlayers || transports.ContainsKey(id) || !MayAddPlayer(Sender, isBot))
             Reject("malformed, already there, or too many");
         else Create(new PlayerSpawnInfo(id, null, static () => (-1, -1))
         {

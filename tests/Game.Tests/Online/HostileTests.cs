@@ -209,6 +209,17 @@ public sealed class HostileTests() : MultiDeviceTest(new(4, loss: 0, latency: .0
         Assert.Equal(2, In(worlds[0], static () => GameManager.Instance!.Players.Count));
     }
 
+    [Fact]
+    public void Players_on_a_seat_that_does_not_exist_are_rejected()
+    {
+        const int seat = LobbyManager.MaxPlayers;
+        Join();
+        Watch();
+        Do(worlds[1], static () => Connection.Instance!.AddPlayer(new(1, 1), static () => (4, 22), "Person", seat: seat));
+        Play(1);
+        Assert.Equal((1, 0), In(worlds[0], static () => (GameManager.Instance!.Players.Count, World.Current.Log.ErrorCount)));
+    }
+
     const int RoundSeconds = 60;
 
     /// <summary>Four players in two teams.</summary>
