@@ -158,7 +158,8 @@ public sealed class GiftPanelTests : GameTest
     [Fact]
     public void Received_gifts_are_shown_once_and_then_confirmed()
     {
-        var gift = new InboxMessage(7, InboxMessageType.Gift, "1", "The team", "Thank you", default, Gift: new(0, 500, 0, 0));
+        string text = new('a', Limits.MaxPropertyLength);
+        var gift = new InboxMessage(7, InboxMessageType.Gift, "1", "The team", text, default, Gift: new(0, 500, 0, 0));
         var (sender, account) = (new FakeFriends(), new FakeAccount());
         (OnlineServices.Friends, OnlineServices.Account) = (sender, account);
         DataManager.Instance!.Progress.Grant(SyncedProgress.Welcome, new(0, 0, 0, GameBalance.WelcomeDiamonds));
@@ -171,7 +172,7 @@ public sealed class GiftPanelTests : GameTest
         Assert.Empty(sender.Answers);
         account.State = AccountState.SignedIn;
         World.Run(3);
-        Assert.True(screen.Shows("The team") && screen.Shows("500"));
+        Assert.True(screen.Shows("The team") && screen.Shows(text) && screen.Shows("500"));
         screen.Press(Key.Escape);
         World.Run(3);
         Assert.False(screen.Shows("The team"));

@@ -13,7 +13,6 @@ namespace Game.Menu.Gifts;
 /// </summary>
 public sealed class RewardWindows : Component
 {
-    const int MaxTextLength = 120;
     const string CalendarSeenKey = "calendarSeen";
 
     /// <summary>A gift to all players has the same id for each of them.</summary>
@@ -58,7 +57,7 @@ public sealed class RewardWindows : Component
             if (paid == default) continue;                        // already paid, but the server didn't get the answer
             string sender = Texts.PlainName(message.FromName);
             return new GiftPopup(new Gift { Money = paid },
-                sender: (sender == "" ? Texts.Of("A gift for you") : sender, Texts.PlainName(message.Text, MaxTextLength)));
+                sender: (sender == "" ? Texts.Of("A gift for you") : sender, Texts.PlainName(message.Text, Limits.MaxPropertyLength)));
         }
         return null;
     }
