@@ -3,6 +3,7 @@ using Content;
 using Engine;
 using Game;
 using Game.Core;
+using Game.Core.Saved;
 using Game.Interface;
 using Game.Menu;
 using Game.Menu.Gifts;
@@ -36,6 +37,7 @@ public sealed class MenuLayoutTests : GameTest
         GameRoot.Build(World);
         var record = DataManager.Instance!.GameData;
         (record.PlayerName, record.Cash, record.Gold, record.Diamond) = (new('W', 16), 9_999_999, 99_999, 9_999);
+        record.Pending2XClaims.Add(new(TwoXClaimType.RoundComplete, 1, 1200, 100, 2, 0));
         World.Drawing.WindowSize = new(width, height);
         var faults = new SortedSet<string>();
         foreach (string language in Texts.Languages.Keys)

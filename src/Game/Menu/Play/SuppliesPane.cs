@@ -10,8 +10,7 @@ namespace Game.Menu.Play;
 sealed class SuppliesPane : Pane
 {
     readonly List<(Supply Supply, Label Count)> counts = [];
-    readonly Label booster = Ui.Text("", Theme.Small, Theme.MutedText),
-        proPack = Ui.Text("", Theme.Small, Theme.MutedText);
+    readonly Label booster = BonusText(), proPack = BonusText();
 
     readonly Button claims = Ui.Button("Double rewards", static () => MainMenuManager.Instance!.Open(new ClaimsPopup()), height: 38);
 
@@ -27,13 +26,14 @@ sealed class SuppliesPane : Pane
                 new Button(Theme.Plain, () => Buy(supply)) { Size = new(0, 38) }.Consequential()
                     .With(MenuUi.Amount("cash", $"{supply.Price}").At(.5f, .5f))));
         }
-        this.With(MenuUi.Caption("YOUR SUPPLIES"), row,
-            new Stack(across: true, gap: 8) { Align = .5f, Size = new(0, 38) }.With(
-                new Stack(gap: 0) { Grow = 1 }.With(Bonus("xp", booster), Bonus("drop", proPack)), claims));
+        this.With(Ui.Row(MenuUi.Caption("YOUR SUPPLIES"), Ui.Space(2), Bonus("drop", proPack)), row,
+            new Stack(across: true, gap: 8) { Align = .5f, Size = new(0, 38) }.With(Bonus("xp", booster), claims));
     }
 
     static Stack Bonus(string icon, Label text) =>
-        new Stack(across: true, gap: 8) { Align = .5f }.With(new Picture(icon).Sized(17, 17), text);
+        new Stack(across: true, gap: 8) { Align = .5f, Grow = 1 }.With(new Picture(icon).Sized(17, 17), text);
+
+    static Label BonusText() => new("", Theme.Small, colour: Theme.MutedText) { Grow = 1, Shrinks = true };
 
     void Buy(Supply supply) { if (supply.Buy()) Refresh(); }
 
