@@ -1,6 +1,8 @@
+using System.Numerics;
 using Engine.Input;
 using Game.Core;
 using Game.Weapons;
+using Game.Weapons.Guns;
 
 namespace Tests;
 
@@ -63,6 +65,23 @@ public sealed class ShootingTests : MatchTest
         me.PlayerHealth.Kill();
         me.Life.Respawn();
         Assert.False(me.WeaponManager.Loadout.Contains(found));
+    }
+
+    [Fact]
+    public void Arrows_belong_to_the_body_they_hit_until_the_player_respawns()
+    {
+        var (me, other) = Duel();
+        Assert.True(World.Physics.RayCast(other.Eye, Vector3.Normalize(me.Chest - other.Eye), 9, GameLayers.Bodies, out var hit, other.Object));
+        Arrow.Shoot(GunLook.Of(45).Projectile!, other.Eye, hit.Point, hit.Object);
+        World.Run(.2f);
+        var arrow = hit.Object.Children[0];
+        Assert.Equal(GameLayers.Player, arrow.Layer);             // which the first-person view hides
+        me.PlayerHealth.Kill();
+        World.Run(.1f);
+        Assert.True(arrow.Active);
+        me.Life.Respawn();
+        World.Run(.1f);
+        Assert.False(arrow.Active);
     }
 
     [Fact]
