@@ -95,7 +95,7 @@ static class LayoutFaults
 
     static bool InFront(Label label) =>
         World.Current.Interface.At(label.CanvasBounds.Centre * label.Canvas!.PixelsPerUnit) is not { } top || label.IsWithin(top)
-            || top.IsWithin(label.Parent);
+            || top.IsWithin(label.Parent) || top.Canvas!.Order < label.Canvas.Order;
 
     static Rect TextOf(Label label)
     {

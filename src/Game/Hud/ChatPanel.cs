@@ -62,7 +62,7 @@ public sealed class ChatPanel : Panel
     }
 
     /// <summary>
-    /// Moves the lines to where no list is: beside the countdown on the result, and below the standings or above the respawn button while
+    /// Moves the lines to where no list is: above the countdown on the result, and below the standings or above the respawn button while
     /// the player is dead. Old lines disappear if there is no room for them.
     /// </summary>
     void PlaceLines()
@@ -73,7 +73,7 @@ public sealed class ChatPanel : Panel
         (lines.Offset, maxHeight) = (match.IsBetweenRounds, isDead, isPortrait) switch
         {
             (true, _, true) => (new Vector2(240, -104), 70),
-            (true, _, false) => (new(resultEdge + 320, -24), 124),
+            (true, _, false) => (new(resultEdge + 40, -92), 74),
             (false, true, true) => (new(24, -176), 400),
             (false, true, false) => (new(24, -24), 160),
             _ => (new(24, -138), 400),
