@@ -98,13 +98,14 @@ public sealed class MissionList : HudPart
         {
             float share = task.ShareOf(definition);
             if (share == shownShare) return share;
+            bool wasShown = shownShare >= 0;
             (shownShare, bar.Progress) = (share, share);
             bool isPaused = !task.IsCompleted && MissionsManager.IsPaused(definition);
             count.Set(isPaused ? Texts.Of("Not in Survival") : task.ProgressOf(definition));
             if (task.IsCompleted)
             {
                 text.TextColour = count.TextColour = Theme.Gold;
-                World.Sound.Play("Ok and Save");
+                if (wasShown) World.Sound.Play("Ok and Save");
             }
             return share;
         }

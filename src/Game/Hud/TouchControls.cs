@@ -81,5 +81,8 @@ public sealed class TouchControls : HudPart
         public override bool CanFocus => false;
         public override bool KeepsDrag => true;
         protected override void OnDragged(Vector2 at, Vector2 by) => World.Current.Input.AddTouchDelta(by * Canvas!.PixelsPerUnit);
+
+        /// <summary>Releasing it is no click, which would make a sound after each shot.</summary>
+        protected override void OnReleased(Vector2 at, bool inside) => base.OnReleased(at, inside: false);
     }
 }

@@ -3,6 +3,8 @@ using Engine.Input;
 using Engine.Interface;
 using Game.Arena;
 using Game.Core;
+using Game.Core.Tables;
+using Game.Economy.Missions;
 using Game.Hud;
 using Game.Interface;
 using Game.Player;
@@ -39,6 +41,19 @@ public sealed class MatchHudTests : MatchTest
         Dangers.Add(Explosive.Of(WeaponIds.Grenade)!, me.Object.Position + new Vector3(3, 0, 0), 5, other);
         World.Run(.1f);
         Assert.InRange(World.FindAnywhere<DangerMarks>()!.Object.Children[0].LocalPosition.X, 100, 200);
+    }
+
+    [Fact]
+    public void Only_tasks_that_have_just_been_completed_make_a_sound()
+    {
+        var missions = MissionsManager.Instance!;
+        missions.LoadMissionDataToCurrentMissionOfId(3);
+        missions.Count(Deed.Headshot, times: 3);                  // before the list shows this mission
+        World.Run(.1f);
+        Assert.False(World.Sound.IsPlaying("Ok and Save"));
+        missions.Count(Deed.Kill, times: 12);
+        World.Run(.1f);
+        Assert.True(World.Sound.IsPlaying("Ok and Save"));
     }
 
     /// <summary>A pistol that replaces the starting one, while a better rifle is in hand.</summary>

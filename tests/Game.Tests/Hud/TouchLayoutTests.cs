@@ -41,6 +41,20 @@ public sealed class TouchLayoutTests : MatchTest
     }
 
     [Fact]
+    public void Firing_with_a_finger_makes_no_click_sound()
+    {
+        Begin(bots: 0);
+        Finger(InputKind.TouchDown, new(300, 400));
+        Finger(InputKind.TouchUp, new(300, 400));
+        int clicks = 0;
+        Button.AnyClicked.Value += _ => clicks++;
+        Finger(InputKind.TouchDown, Fire("hud").CanvasBounds.Centre);
+        Assert.True(World.Input.Held("HudFire"));
+        Finger(InputKind.TouchUp, Fire("hud").CanvasBounds.Centre);
+        Assert.Equal((false, 0), (World.Input.Held("HudFire"), clicks));
+    }
+
+    [Fact]
     public void Edited_touch_layouts_apply_in_matches_until_reset()
     {
         Begin(bots: 0);

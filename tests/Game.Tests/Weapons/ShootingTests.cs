@@ -71,7 +71,8 @@ public sealed class ShootingTests : MatchTest
     public void Arrows_belong_to_the_body_they_hit_until_the_player_respawns()
     {
         var (me, other) = Duel();
-        Assert.True(World.Physics.RayCast(other.Eye, Vector3.Normalize(me.Chest - other.Eye), 9, GameLayers.Bodies, out var hit, other.Object));
+        var direction = Vector3.Normalize(me.Chest - other.Eye);
+        Assert.True(World.Physics.RayCast(other.Eye, direction, 9, GameLayers.Bodies, out var hit, other.Object));
         Arrow.Shoot(GunLook.Of(45).Projectile!, other.Eye, hit.Point, hit.Object);
         World.Run(.2f);
         var arrow = hit.Object.Children[0];
