@@ -67,10 +67,10 @@ public sealed class MessageFeed : HudPart
         : new(MessagePriority.News, announcement.Title, announcement.Text, Icons: announcement.Picture)
             { Sound = announcement.Sound, MaxWait = InvitationMaxWait });
 
-    /// <summary>Removes all messages. Conditions that still hold are reported again.</summary>
+    /// <summary>Removes all messages except invitations. Conditions that still hold are reported again.</summary>
     void Clear()
     {
-        messages.Clear();
+        messages.RemoveAll(static message => message.MaxWait < InvitationMaxWait);
         (shownCountdown, isAlone, isInterrupted, isObjectiveActive, isAtObjective) = (0, false, false, false, false);
     }
 
