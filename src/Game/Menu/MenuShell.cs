@@ -59,6 +59,7 @@ public sealed class MenuShell : Panel
         for (int i = 0; i < bar.Sections.Count; i++) bar.Sections[i].Enabled = Array.Exists(pages, page => (int)page.Section == i);
         var barRoot = bar.Build();
         barRoot.Active = true;
+        isPortrait = MenuUi.IsPortrait;
         bar.UpdateLayout();
         return new Element().Fill().With(pageLayer, header, barRoot);
     }
