@@ -97,27 +97,30 @@ sealed class Trailer(World world, ArenaPlan plan, Outfit outfit, int presentedGu
         filmSet.Add(fighter);
     }
 
-    /// <summary>The spawn point with the most open space, and the direction with the longest free view.</summary>
+    /// <summary>
+    /// The spawn point and direction with the longest free view that leave room for the camera, so that no wall hides the fighter.
+    /// </summary>
     (Vector3 Position, float Yaw) FindOpenSpawn()
     {
-        const int directions = 12;
-        const float maxDistance = 40;
-        var (best, openness) = ((Position: plan.FreeSpawns[0], Yaw: 0f), 0f);
+        const int directions = 24;
+        const float maxDistance = 40, cameraDistance = 7, cameraWeight = 10;
+        ReadOnlySpan<int> cameraDirections = [-2, -1, 0, 1, 2, 3, 10, 11, 12]; // of both shots, in steps of 15 degrees
+        var (best, highest) = ((Position: plan.FreeSpawns[0], Yaw: 0f), 0f);
+        float[] free = new float[directions];
         foreach (var spawn in plan.FreeSpawns)
         {
-            float shortest = maxDistance, longest = 0, openYaw = 0;
+            for (int i = 0; i < directions; i++)
+                free[i] = world.Physics.RayCast(spawn + new Vector3(0, EyeHeight, 0), Rotations.Yaw(YawOf(i)).Forward(), maxDistance,
+                    GameLayers.Solid, out var hit) ? hit.Distance : maxDistance;
             for (int i = 0; i < directions; i++)
             {
-                float yaw = i * 360f / directions;
-                var direction = Rotations.Yaw(yaw).Forward();
-                float free = world.Physics.RayCast(spawn + new Vector3(0, EyeHeight, 0), direction, maxDistance, GameLayers.Solid,
-                    out var hit)
-                    ? hit.Distance : maxDistance;
-                shortest = Math.Min(shortest, free);
-                if (free > longest) (longest, openYaw) = (free, yaw);
+                float room = cameraDistance;
+                foreach (int turn in cameraDirections) room = Math.Min(room, free[(i + turn + directions) % directions]);
+                if (room * cameraWeight + free[i] is var score && score > highest) (best, highest) = ((spawn, YawOf(i)), score);
             }
-            if (shortest * 3 + longest > openness) (best, openness) = ((spawn, openYaw), shortest * 3 + longest);
         }
         return best;
+
+        static float YawOf(int direction) => direction * 360f / directions;
     }
 }

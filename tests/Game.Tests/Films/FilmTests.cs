@@ -1,9 +1,12 @@
+using System.Numerics;
 using Content;
 using Engine;
 using Engine.Input;
 using Game;
+using Game.Core;
 using Game.Menu;
 using Game.Menu.Home;
+using Game.Modes;
 using Game.Services;
 
 namespace Tests;
@@ -41,6 +44,25 @@ public sealed class FilmTests : GameTest
         Assert.Equal((air, eye, views), (World.Drawing.Atmosphere, World.Drawing.Cameras[0], World.Drawing.Views.Count));
         Watch();
         Assert.Equal(0, missing);
+    }
+
+    [Fact]
+    public void No_wall_hides_the_fighter()
+    {
+        foreach (string arena in ArenaPlan.Names)                         // each film shows the next one
+        {
+            Watch();
+            World.Run(7);
+            for (int second = 7; second < 20; second++)
+            {
+                var fighter = World.Find("film")!.Descendant("fighter")!.Position + new Vector3(0, 2.5f, 0);
+                var eye = World.Drawing.Cameras[0].Object.Position;
+                Assert.False(World.Physics.RayCast(fighter, Vector3.Normalize(eye - fighter), Vector3.Distance(eye, fighter),
+                    GameLayers.Solid, out _), $"{arena}, second {second}");
+                World.Run(1);
+            }
+            World.Run(2);
+        }
     }
 
     [Fact]
