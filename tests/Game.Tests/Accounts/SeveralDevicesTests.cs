@@ -1,5 +1,6 @@
 using Content;
 using Game.Core;
+using Game.Core.Saved;
 using Game.Core.Tables;
 using Game.Economy;
 using Game.Economy.Missions;
@@ -123,13 +124,18 @@ public sealed class SeveralDevicesTests
     {
         var first = Start("a", daysAhead);
         first.SignIn(noFailures);
+        Do(first, () => first.Upgrade(4));                        // free of delay
         Do(first, () => first.Upgrade(4));
+        Do(first, () => GunShop.Instance!.GrantTemporarily(13, 30));
         first.Exchange(noFailures);
         var second = Start("b");
         second.SignIn(noFailures, first.Code(noFailures)!);
+        var notices = second.Data.GameData.Notices;
+        Assert.Single(notices, static notice => notice is { Kind: NoticeKind.WeaponUpgrade, Gun: 4 });
+        Assert.Equal(daysAhead == 0, notices.Exists(static notice => notice is { Kind: NoticeKind.WeaponRent, Gun: 13 }));
         now = now.AddHours(1);
         second.FinishTimers();
-        Assert.Equal(0, second.Data.GameData.GetUpgradeLevel(4));
+        Assert.Equal(1, second.Data.GameData.GetUpgradeLevel(4));
         Assert.Empty(second.Data.GameData.UpgradeEnds);
     }
 }

@@ -40,8 +40,9 @@ static class TimedProgress
                 || !int.TryParse(key.AsSpan()[name.Length..^1], NumberStyles.None, null, out int gun)
                     || !WeaponTable.Instance.Has(gun)) continue;
             if (name == Upgrade) ContinueUpgrade(record, gun, entry);
-            else if (entry.Rank - Seconds(GameClock.Now) is > 0 and var left && left < longestRental.TotalSeconds)
-                record.Rent(gun, GameClock.Now.AddSeconds(left));
+            else if (entry.Rank - Seconds(GameClock.Now) is > 0 and var left && left < longestRental.TotalSeconds
+                && GameClock.Now.AddSeconds(left) is var end && record.Rent(gun, end))
+                record.Notices.Add(new(NoticeKind.WeaponRent, end, gun));
         }
     }
 
@@ -59,6 +60,7 @@ static class TimedProgress
             : new GameData { GiftDay = position, GiftCalendarDays = calendar }.GiftsTaken;
         if (taken <= record.GiftsTaken) return;
         record.GiftsTaken = (int)Math.Min(taken, GameData.MaxValue);
+        record.Notices.RemoveAll(static notice => notice.Kind == NoticeKind.DailyBonus); // would announce the gift that was just taken
         var now = GameClock.Local;
         if (last > now) last = now;
         if (last > record.LastGiftDateTime || record.LastGiftDateTime > now) record.LastGiftDateTime = last;
@@ -76,7 +78,8 @@ static class TimedProgress
         else if (level < weapon.Upgrades.Length && long.TryParse(entry.Text, NumberStyles.None, null, out long ticks))
         {
             var latest = GameClock.In(weapon.At((int)level).Minutes);
-            record.UpgradeEnds.TryAdd(gun, ticks < latest.Ticks ? new(ticks, DateTimeKind.Utc) : latest);
+            var end = ticks < latest.Ticks ? new(ticks, DateTimeKind.Utc) : latest;
+            if (record.UpgradeEnds.TryAdd(gun, end)) record.Notices.Add(new(NoticeKind.WeaponUpgrade, end, gun));
         }
     }
 }
