@@ -109,8 +109,8 @@ public sealed class GameData
     public void AddKillCount(int weaponId, int value) => KillCount.AddOrUpdate(weaponId, KillCount[weaponId] + value);
 
     /// <summary>
-    /// Lends the player a gun until a given time, or extends a rental. Guns that they own permanently stay theirs. False if they already had
-    /// it.
+    /// Lends the player a gun until a given time, or extends a rental. Guns that they own permanently stay theirs. False if they already
+    /// had it.
     /// </summary>
     internal bool Rent(int gun, DateTime end)
     {

@@ -48,7 +48,7 @@ public sealed class MissionsPage() : MenuPage(MenuSection.Play, tab: "Missions")
     {
         Missions.MissionTaskCompleted += OnTaskCompleted;
         shownMission = Missions.CurrentMissionInPlay?.MissionId ?? 1;
-        Bind(GunShop.Instance!, () => ShowMission(shownMission)); // also raised for another player, and for progress from their other device
+        Bind(GunShop.Instance!, () => ShowMission(shownMission)); // also changes with the player, and with progress from other devices
         supplies.Refresh();
     }
 
