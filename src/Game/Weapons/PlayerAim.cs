@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine;
-using Engine.Drawing;
 using Game.Core;
 using Game.Modes;
 using Game.Player;
@@ -13,10 +12,14 @@ namespace Game.Weapons;
 public sealed class PlayerAim : Component
 {
     PlayerManager player = null!;
-    Camera? camera;
-    ViewModel? viewModel;
 
     public required HeldGun HeldGun { get; init; }
+
+    /// <summary>The weapon in the first-person view of the local player.</summary>
+    public ViewModel? ViewModel { get; set; }
+
+    /// <summary>Position of the third-person camera relative to the eyes, in the direction of view.</summary>
+    public Vector3 CameraOffset { get; set; }
 
     /// <summary>Camera mode of the local player. Null for all others.</summary>
     public CameraMode? CameraMode { get; set; }
@@ -24,10 +27,7 @@ public sealed class PlayerAim : Component
     /// <summary>True while the camera shows this player's first-person view.</summary>
     public bool IsFirstPerson => CameraMode == Modes.CameraMode.FPS;
 
-    public Vector3 Muzzle => IsFirstPerson && viewModel.Exists() ? viewModel.Muzzle : HeldGun.Muzzle;
-
-    /// <summary>Aims through the camera of this device.</summary>
-    public void UseCamera(Camera mainCamera, ViewModel weapon) => (camera, viewModel) = (mainCamera, weapon);
+    public Vector3 Muzzle => IsFirstPerson && ViewModel.Exists() ? ViewModel.Muzzle : HeldGun.Muzzle;
 
     protected override void OnCreated() => player = Find<PlayerManager>()!;
 
@@ -39,7 +39,7 @@ public sealed class PlayerAim : Component
             var eye = player.Eye;
             return (eye, CameraMode switch
             {
-                Modes.CameraMode.ThirdPerson when camera.Exists() => Vector3.Normalize(PointUnderCrosshair(camera.Object, eye) - eye),
+                Modes.CameraMode.ThirdPerson => Vector3.Normalize(PointUnderCrosshair(eye) - eye),
                 Modes.CameraMode.TopView => Vector3.Normalize(TopViewMark.Point - eye),
                 _ => player.PlayerRotation.Forward,
             });
@@ -54,10 +54,20 @@ public sealed class PlayerAim : Component
         && ThrowController.DirectionTo(player.Eye, TopViewMark.Point) is { } direction ? direction : player.PlayerRotation.Forward;
 
     /// <summary>Point under the third-person crosshair. The search starts next to the player, so it ignores what is behind them.</summary>
-    Vector3 PointUnderCrosshair(SceneObject camera, Vector3 eye)
+    Vector3 PointUnderCrosshair(Vector3 eye)
     {
-        var forward = camera.Forward;
-        var from = camera.Position + forward * Math.Max(0, Vector3.Dot(eye - camera.Position, forward) + .6f);
-        return World.Physics.RayCast(from, forward, 300, GameLayers.Shootable, out var hit, Object) ? hit.Point : from + forward * 300;
+        const float start = .6f, range = 300, pointBlank = 4;
+        var view = player.PlayerRotation.View;
+        Vector3 from = eye + Vector3.Transform(CameraOffset with { Z = start }, view), forward = view.Forward();
+        bool hasHit = World.Physics.RayCast(from, forward, range, GameLayers.Shootable, out var hit, Object);
+        var point = hasHit ? hit.Point : from + forward * range;
+        if (hasHit && PlayerManager.Of(hit.Object) is not null) return point;
+        // The eyes are beside the camera, so a player who isn't under the crosshair may be in the way. The shot passes them as closely as
+        // the crosshair, except right in front of the shooter.
+        var path = point - eye;
+        float length = path.Length();
+        return World.Physics.RayCast(eye, path / length, length, GameLayers.Shootable, out var obstacle, Object)
+            && obstacle.Distance > pointBlank && PlayerManager.Of(obstacle.Object) is { } other
+            ? from + forward * Vector3.Dot(other.Chest - from, forward) : point;
     }
 }

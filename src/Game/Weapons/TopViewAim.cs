@@ -18,7 +18,7 @@ static class TopViewAim
     /// Horizontal distance from the line of sight within which a target is marked. It is half the width of a body, so that players have to
     /// aim as well as in first person.
     /// </summary>
-    const float AimAssist = .45f;
+    const float AimAssist = .52f;
 
     /// <summary>Distance within which barrels and the ground are visible.</summary>
     const float VisibleDistance = 22;

@@ -7,6 +7,7 @@ using Game.Core;
 using Game.Core.Tables;
 using Game.Match;
 using Game.Modes;
+using Game.Player;
 
 namespace Tests;
 
@@ -79,9 +80,9 @@ public sealed class AimTests : MatchTest
         if (pad) World.Input.Feed(InputEvent.AxisMoved(PadAxis.RightX, 0));
         var eye = CameraManager.Instance.MainCamera.Object;
         float Off() => Rotations.Wrap(Rotations.Angles(Rotations.Towards(other.Head - eye.Position)).Y - Rotations.Angles(eye.Rotation).Y);
-        for (int i = 0; i < 40; i++)                               // the target's shoulder is in the crosshair
+        for (int i = 0; i < 40; i++)                               // turning also moves the camera over the shoulder
         {
-            me.PlayerRotation.LookTowards(other.Chest - me.Eye);
+            me.PlayerRotation.LookTowards(other.Chest - eye.Position);
             World.Step(.02f);
         }
         me.PlayerRotation.Rotate(Off() + 1.6f, 0);
@@ -89,5 +90,30 @@ public sealed class AimTests : MatchTest
         Assert.True(MathF.Abs(Off()) > 1, "The view must not jump to the target.");
         World.Run(1);
         Assert.InRange(MathF.Abs(Off()), pad ? 0 : 1.5f, pad ? .3f : 1.7f);
+    }
+
+    [Theory]
+    [InlineData(CameraMode.FPS)]
+    [InlineData(CameraMode.ThirdPerson)]
+    public void Shots_hit_only_players_under_the_crosshair(CameraMode mode)
+    {
+        var (me, other) = Duel();
+        CameraManager.Instance!.SetCameraMode(mode);
+        World.Run(1);
+        var camera = CameraManager.Instance.MainCamera.Object;
+        foreach (float side in (float[])[-1.2f, 1.2f, -.3f, .3f])
+        {
+            for (int i = 0; i < 5; i++)
+            {
+                me.PlayerRotation.LookTowards(other.Chest + me.Object.Right * side - camera.Position);
+                World.Step(.02f);
+            }
+            Assert.Equal(MathF.Abs(side) < 1, HitsOther());
+        }
+        me.PlayerRotation.Rotate(20, 0);
+        Assert.False(HitsOther(), "The shot goes where the player looked in the frame before.");
+
+        bool HitsOther() => World.Physics.RayCast(me.Aim.ShotRay.Origin, me.Aim.ShotRay.Direction, 99, GameLayers.Shootable, out var hit,
+            me.Object) && PlayerManager.Of(hit.Object) == other;
     }
 }

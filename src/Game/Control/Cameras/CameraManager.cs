@@ -73,7 +73,7 @@ public sealed class CameraManager : Component
         followed.Life.Died += OnDied;
         followed.Life.Respawned += OnRoundBegan;
         followed.ProPack.Activated += () => ShowsEnemyBombs = true;
-        followed.Aim.UseCamera(mainCamera, viewModel);
+        followed.Aim.ViewModel = viewModel;
         SetCameraMode(CameraMode);
         blended = 1;
     }
@@ -184,6 +184,8 @@ public sealed class CameraManager : Component
             fieldOfView += (player.WeaponManager.Gun.AimFieldOfView - fieldOfView) * viewModel.Aiming;
         fieldOfView = AdaptToAspect(fieldOfView);
         var pose = view.Pose;
+        if (CameraMode == CameraMode.ThirdPerson && player.IsAlive())
+            player.Aim.CameraOffset = Vector3.Transform(pose.Position - player.Eye, Quaternion.Conjugate(pose.Rotation));
         if (blended < 1)
         {
             blended = Math.Min(1, blended + World.RealFrameTime / BlendTime);
