@@ -55,8 +55,7 @@ public sealed class WeaponManager : Component
         Selector = new WeaponSelector(this);
         sendReload = channel.Message<int, int>("SendReload", ReceiveReload);
         sendEquipped = channel.Message<int, int>("SendEquipped", ReceiveEquipped).SentToLateJoiners();
-        sendGrip = channel.Message<byte>("SendGrip",
-            grip => { if (!player.IsOwned) Gun.Grip.Set(second: grip != 0); });
+        sendGrip = channel.Message<byte>("SendGrip", ReceiveGrip);
         sendLowered = channel.Message<bool>("SendLowered", ReceiveLowered);
         sendAmmo = channel.Message<int, int, int>("SendAmmo", ReceiveAmmo);
         player.Life.Died += OnPlayerDied;
@@ -102,6 +101,13 @@ public sealed class WeaponManager : Component
 
     /// <summary>Replaces a found weapon that is empty by the player's own gun.</summary>
     internal void DropFoundWeapon() { if (Selector.CanSwitch) RequestWeapon(Loadout.RemoveFoundWeapon()); }
+
+    /// <summary>Removes the empty detonator when its last bomb is triggered while another weapon is in hand.</summary>
+    internal void RemoveEmptyDetonator()
+    {
+        if (CurrentWeaponId != Loadout.FoundWeapon && weapons.GetValueOrDefault(Loadout.FoundWeapon) is { IsUsedUp: true })
+            Loadout.RemoveFoundWeapon();
+    }
 
     /// <summary>Upgrade level that a gun on the ground would have for this player: its own, or theirs if that is higher.</summary>
     public int LevelOfPickup(int weaponId, int upgradeLevel) => Math.Max(upgradeLevel, UpgradeLevelOf(weaponId));
@@ -169,6 +175,13 @@ public sealed class WeaponManager : Component
         if (!player.FairPlay.AllowsHandAction()) return;
         GetOrAdd(weaponId).ResetToLevel(level == CarriedWeapon.NoLevel ? -1 : level);
         Equip(weaponId);
+    }
+
+    void ReceiveGrip(byte grip)
+    {
+        if (player.IsOwned) return;
+        Gun.Grip.Set(second: grip != 0);
+        Gun.PlayReadySound();
     }
 
     void ReceiveAmmo(int weaponId, int clip, int reserve) => weapons.GetValueOrDefault(weaponId)?.SetRemoteAmmo(clip, reserve);

@@ -207,6 +207,18 @@ public sealed class PlayerSyncTests : GameTest
     }
 
     [Fact]
+    public void Others_hear_a_knife_change_its_grip()
+    {
+        var (ann, annThere, _, _) = Meet();
+        ann.WeaponManager.RequestWeapon(WeaponIds.Knife);
+        Play(1);
+        var witness = new Witness(there);
+        using (World.Enter()) ann.WeaponManager.Gun.Grip.Switch();
+        Play(.5f);
+        Assert.Equal((true, true), (annThere.WeaponManager.Gun.Grip.IsSecond, witness.Report("Melee").Sound));
+    }
+
+    [Fact]
     public void Rockets_fly_on_both_devices_and_hit_on_the_victims_device()
     {
         var (ann, annThere, bob, bobHere) = Meet();

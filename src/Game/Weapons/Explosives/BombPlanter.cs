@@ -67,6 +67,7 @@ public sealed class BombPlanter : Component
         sendDetonation.Send();
         sendBomb.Send(false, default);                            // peers that join later see no bomb
         bomb!.Detonate();
+        player.WeaponManager.RemoveEmptyDetonator();
     }
 
     void ReceiveBomb(bool isPlaced, Vector3 position)
