@@ -57,11 +57,12 @@ public sealed class WeaponInput : Component
         gun.FireInput |= fire && !mustReleaseFire;
         gun.ReloadInput |= input.Pressed("HudReload");
         if (!gun.IsDetonator) UpdateAiming(input.Pressed("HudAim"), input.Held("HudAim"));
-        if (input.Pressed("HudAim1")) aimsInCurrentView = !aimsInCurrentView; // keeps the current camera mode
+        aimsInCurrentView = HasSight && aimsInCurrentView != input.Pressed("HudAim1"); // keeps the current camera mode
         gun.AimInput = gun.IsDetonator ? input.Pressed("HudAim") : IsAiming || aimsInCurrentView;
     }
 
-    bool CanAim => player.WeaponManager.Gun is { IsPutAway: false, IsDetonator: false, Handling.IsMelee: false };
+    bool HasSight => player.WeaponManager.Gun is { IsDetonator: false, Handling.IsMelee: false };
+    bool CanAim => HasSight && !player.WeaponManager.Gun.IsPutAway;
 
     /// <summary>Aims on input: a tap toggles, a longer press aims while held. During a weapon switch, aiming waits for its end.</summary>
     void UpdateAiming(bool pressed, bool held)

@@ -227,6 +227,34 @@ public sealed class WeaponControlTests : MatchTest
         Assert.False(me.WeaponManager.Gun.Grip.IsSecond);
     }
 
+    [Theory]
+    [InlineData(WeaponIds.Knife)]
+    [InlineData(WeaponIds.RemoteBomb)]
+    public void The_next_gun_does_not_aim_if_the_middle_button_was_pressed_with_a_weapon_without_a_sight(int weapon)
+    {
+        var (me, _) = Duel();
+        if (weapon == WeaponIds.RemoteBomb) me.WeaponManager.PickUpGun(weapon, -1); else me.WeaponManager.RequestWeapon(weapon);
+        World.Run(1);
+        Click(MouseButton.Middle);
+        Press(Key.D1);
+        World.Run(1);
+        Assert.Equal((WeaponIds.StartingPrimary, false), (me.WeaponManager.CurrentWeaponId, me.WeaponManager.Gun.IsAiming));
+    }
+
+    [Fact]
+    public void An_empty_detonator_is_dropped_when_its_last_bomb_is_triggered_with_another_weapon_in_hand()
+    {
+        var (me, _) = Duel();
+        Hold(me, WeaponIds.RemoteBomb);
+        me.WeaponManager.CurrentWeapon!.SetAmmo(1, 0);
+        Fire(me);
+        Press(Key.D1);
+        World.Run(1);
+        Assert.Equal(WeaponIds.RemoteBomb, me.WeaponManager.Loadout.FoundWeapon); // it can still trigger the bomb
+        Press(Key.N);
+        Assert.Equal(-1, me.WeaponManager.Loadout.FoundWeapon);
+    }
+
     [Fact]
     public void Shooting_is_blocked_on_a_ladder_but_not_at_its_foot()
     {
