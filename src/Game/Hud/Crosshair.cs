@@ -27,6 +27,7 @@ public sealed class Crosshair : HudPart
     readonly DottedLine aimLine = new();
     readonly ProgressRing reloadRing = new(Theme.Gold, 3);
     readonly Label reloadText = Ui.OverlayText("", 15);
+    readonly KeyHint reloadKey = new("HudReload");
     Element playerLayer = null!, reloadHint = null!, drawHint = null!;
     AutoFire? autoFire;
     Vector3 lastHit;
@@ -35,7 +36,7 @@ public sealed class Crosshair : HudPart
     protected override Element Layout() => new Element().Fill().With(aimLine.Fill(),
         reticle.At(.5f, .5f, width: 2, height: 2), hitMarker.At(.5f, .5f, width: 2, height: 2),
         playerLayer = new Element().Fill().With(reloadRing.At(.5f, .5f, width: 46, height: 46),
-            reloadHint = new Stack(across: true, gap: 8) { Align = .5f }.At(.5f, .5f, 0, 58).With(new KeyHint("HudReload"), reloadText),
+            reloadHint = new Stack(across: true, gap: 8) { Align = .5f }.At(.5f, .5f, 0, 58).With(reloadKey, reloadText),
             drawHint = new Stack(across: true, gap: 8) { Align = .5f }.At(.5f, .5f, 0, 58)
             .With(new KeyHint("HudAim"), Ui.OverlayText("Aim to draw", 15))));
 
@@ -98,8 +99,10 @@ public sealed class Crosshair : HudPart
 
     void ShowReloadHint(CarriedWeapon? held, bool isReloading)
     {
-        reloadHint.Active = held is not null && !isReloading && held.ClipSize > 1 && held.ClipAmmo <= held.ClipSize * LowAmmoShare;
-        if (reloadHint.Active)
-            reloadText.Set(Texts.Of(held!.ReserveAmmo > 0 ? "Reload" : held.ClipAmmo > 0 ? "Last magazine" : "Out of ammo"));
+        bool isOut = held is { IsEmpty: true, ReserveAmmo: 0, IsUsedUp: false }; // used-up weapons are dropped
+        reloadHint.Active = isOut || held is { ClipSize: > 1 } && !isReloading && held.ClipAmmo <= held.ClipSize * LowAmmoShare;
+        if (!reloadHint.Active) return;
+        reloadKey.Active = held!.ReserveAmmo > 0;
+        reloadText.Set(Texts.Of(held.ReserveAmmo > 0 ? "Reload" : held.ClipAmmo > 0 ? "Last magazine" : "Out of ammo"));
     }
 }

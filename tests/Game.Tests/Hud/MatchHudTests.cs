@@ -138,6 +138,12 @@ public sealed class MatchHudTests : MatchTest
         me.WeaponManager.CurrentWeapon!.SetAmmo(3, 60);
         World.Run(.1f);
         Assert.True(screen.Shows("Reload"));
+        me.WeaponManager.Equip(WeaponTable.Instance.All.First(static w => w.Kind == WeaponKind.Bow).WeaponId);
+        World.Run(.1f);
+        Assert.False(screen.Shows("Reload"));
+        me.WeaponManager.CurrentWeapon!.SetAmmo(0, 0);
+        World.Run(.1f);
+        Assert.True(screen.Shows("Out of ammo"));
     }
 
     [Fact]
