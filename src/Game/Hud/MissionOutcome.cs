@@ -38,6 +38,7 @@ sealed class MissionOutcome() : Stack(gap: 8)
         {
             completed.Add((finished, missions.Claim()));
             RoundRewards.Instance?.Offer(completed[^1].Claim);
+            World.Current.Sound.Play("Level Up");
         }
         foreach (var (finished, claim) in completed)
             Celebrate(finished, Claims.Pending.Contains(claim) ? claim.Reward : claim.Reward + claim.Reward);
@@ -55,7 +56,6 @@ sealed class MissionOutcome() : Stack(gap: 8)
         row.With(Ui.Space(4), Ui.Text(mission.MissionName, 15, weight: Weight.Bold), Ui.Space());
         RewardRows.AddTo(row, reward);
         this.With(MenuUi.Caption("MISSION COMPLETE", Theme.Gold), row);
-        World.Current.Sound.Play("Level Up");
     }
 
     void AddTask(MissionTaskInPlay task, MissionTask definition)

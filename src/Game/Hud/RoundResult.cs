@@ -30,7 +30,8 @@ public sealed class RoundResult : Panel
     readonly Standings ownTeam = new(), enemyTeam = new();
     readonly ProgressRing nextRoundRing = new(Theme.Gold, 4);
     readonly Element pendingDot = MenuUi.Dot().At(1, 0, -8, 8);
-    readonly Stack lists = new(gap: Gap), buttons = new(across: true, gap: 14), nextRoundRow = new(across: true, gap: 14) { Align = .5f };
+    readonly Stack lists = new(gap: Gap), buttons = new(across: true, gap: 14), nextRoundRow = new(across: true, gap: 14) { Align = .5f },
+        countdown = new(across: true, gap: 14) { Align = .5f };
     readonly RoundRewardPane rewardPane = new();
     readonly CaptionButton leaveButton = Ui.Button("", Leave, width: 140, height: 54),
         playAgain;
@@ -54,7 +55,7 @@ public sealed class RoundResult : Panel
             headline, arenaName,
             score = new Stack(across: true, gap: 18) { Align = .5f }.With(ownPoints, Ui.Text(":", 20, Theme.FaintText), enemyPoints),
             lists.With(ownTeam, enemyTeam), rewardPane,
-            nextRoundRow.With(nextRoundRing.Sized(38, 38), nextRoundText, Ui.Space(8), playAgain),
+            nextRoundRow.With(countdown.With(nextRoundRing.Sized(38, 38), nextRoundText, Ui.Space(8)), playAgain),
             buttons.With(leaveButton.With(pendingDot), doubleButton = Ui.Button("Double rewards", OfferDouble, height: 54).Growing())));
 
     void PlayAgain()
@@ -104,9 +105,9 @@ public sealed class RoundResult : Panel
     public void Open(bool won)
     {
         if (GameManager.Instance is not { } match || !match.LocalPlayer.Exists()) return;
-        bool hasTeams = match.Mode.HasTeams;
-        headline.Set(Texts.Of(won ? "VICTORY" : hasTeams ? "DEFEAT" : "ROUND COMPLETE"));
-        headline.TextColour = won ? Theme.Gold : Theme.Text;
+        bool hasTeams = match.Mode.HasTeams, counts = match.HasCompeted(match.LocalPlayer!);
+        headline.Set(Texts.Of(!counts || !won && !hasTeams ? "ROUND COMPLETE" : won ? "VICTORY" : "DEFEAT"));
+        headline.TextColour = won && counts ? Theme.Gold : Theme.Text;
         arenaName.Set($"{ScoreboardPanel.Mode}, {Texts.Of(ArenaPlan.TitleOf(match.Plan.Name))}");
         ownTeam.FitMedalsTo(ListWidth);
         enemyTeam.FitMedalsTo(ListWidth);
@@ -136,7 +137,7 @@ public sealed class RoundResult : Panel
         playAgain.Enabled = true;
         bool waits = isAlone && rewardPane.HasCompletedMission && !PlayerSpawner.IsLocalPlayerAutomated;
         GameManager.Instance!.WaitsForPlayer = waits;
-        nextRoundRing.Active = nextRoundText.Active = !waits;
+        countdown.Active = !waits;
     }
 
     /// <summary>Doubles the reward after a video, or for free if none is available.</summary>

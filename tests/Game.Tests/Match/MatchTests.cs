@@ -84,6 +84,8 @@ public sealed class MatchTests : MatchTest
         Assert.True(World.RunUntil(() => won == true, 30));
         var record = DataManager.Instance!.GameData;
         Assert.Equal((0, 0, 0), (record.GamesPlayed, record.Victories, missions.CurrentMissionInPlay!.MissionTasks[0].CurrentValue));
+        World.Run(1);
+        Assert.True(new Screen(World).Shows("ROUND COMPLETE"));
     }
 
     [Fact]
