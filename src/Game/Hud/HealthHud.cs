@@ -11,7 +11,7 @@ public sealed class HealthHud : HudPart
     const float LowHealth = 30;
     static readonly BoxStyle lowHealthStyle = Theme.HudPanel with { Border = Theme.Danger, BorderWidth = 2 };
 
-    readonly Label number = Ui.Text("", 34, weight: Weight.Black), medkitCount = Ui.Text("", weight: Weight.Bold);
+    readonly Label number = Ui.Text("100", 34, weight: Weight.Black), medkitCount = Ui.Text("", weight: Weight.Bold);
     readonly ProgressBar health = new(Theme.Health, Theme.BarTrack), armour = new(Theme.Armour, Theme.BarTrack);
     readonly Box card = new(Theme.HudPanel);
     Button medkit = null!;
@@ -28,6 +28,7 @@ public sealed class HealthHud : HudPart
     {
         PlaceCard(card, isTouch, Margin, -Gap / 2, 1);
         PlaceCard(medkit, isTouch, Margin + CardWidth + Gap, -Gap / 2 - CardWidth - Gap, 1);
+        ShowMedkits();
         if (!isPortrait || isTouch) return;
         medkit.Pivot = new(1, 1);                                  // above the card, because the explosives are beside it
         medkit.Offset = new(Margin + CardWidth, -Margin - CardHeight - Gap);
@@ -54,8 +55,10 @@ public sealed class HealthHud : HudPart
         (health.Filled, number.TextColour, card.Style) = isLow
             ? (Theme.HealthLow, Theme.Danger, lowHealthStyle) : (Theme.Health, Theme.Text, Theme.HudPanel);
         (medkit.Active, medkit.Style) = (CanUseMedkit, isLow ? Theme.HudButtonActive : Theme.HudButton);
-        medkitCount.Set($"{Supplies.Current.Medkits.Left}");
+        ShowMedkits();
     }
+
+    void ShowMedkits() => medkitCount.Set($"{Supplies.Current.Medkits.Left}");
 
     bool CanUseMedkit => Player.IsAlive() && Supplies.Current.Medkits.Left > 0
         && Player.PlayerHealth.HealthPercent < GameBalance.MedkitHealthLimit;

@@ -112,7 +112,8 @@ public sealed class MessageFeed : HudPart
     /// </summary>
     void Place()
     {
-        if (IsTopView && Player.IsAlive() && !World.Input.UsesTouch && !MenuUi.IsPortrait) box.At(.5f, 1, 0, -Margin, 0, 48);
+        bool isEdgeFree = !World.Input.UsesTouch && !MenuUi.IsPortrait && Player.BombPlanter.PlacedBomb is null;
+        if (IsTopView && Player.IsAlive() && isEdgeFree) box.At(.5f, 1, 0, -Margin, 0, 48);
         else box.At(.5f, 0, 0, Player.IsAlive() ? Top : Top + Margin + CardHeight, 0, 48);
     }
 
