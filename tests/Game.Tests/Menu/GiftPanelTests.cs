@@ -1,12 +1,14 @@
 using Content;
 using Engine;
 using Engine.Input;
+using Engine.Interface;
 using Game;
 using Game.Core;
 using Game.Core.Saved;
 using Game.Core.Tables;
 using Game.Economy;
 using Game.Menu;
+using Game.Menu.Home;
 using Game.Services;
 using Network.Service;
 
@@ -180,6 +182,27 @@ public sealed class GiftPanelTests : GameTest
         World.Run(3);
         Assert.True(screen.Shows("The team"));
         Assert.Equal([(7, true), (7, true)], sender.Answers);
+    }
+
+    [Fact]
+    public void The_focus_stays_in_place_when_a_tip_disappears_behind_a_window()
+    {
+        screen.Press(Key.Escape);                                 // the calendar
+        MainMenuManager.Instance!.Go<NewsPage>();
+        World.Run(1);
+        while (!IsFocused("Free crate")) screen.Press(PadButton.Down);
+        screen.Press(PadButton.Down);
+        var next = World.Interface.ShownFocus;
+        screen.Press(PadButton.Up);
+        screen.Press(PadButton.A);
+        World.Run(6);
+        screen.Press(PadButton.A);
+        World.Run(1);
+        Assert.False(screen.Shows("Free crate"));
+        Assert.Equal(next, World.Interface.ShownFocus);
+
+        bool IsFocused(string tip) => World.Interface.ShownFocus is { } focus
+            && screen.All().OfType<Label>().Any(label => label.Text.SequenceEqual(tip) && label.IsWithin((Element)focus.Parent!));
     }
 
     [Fact]

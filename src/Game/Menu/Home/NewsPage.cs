@@ -25,6 +25,7 @@ public sealed class NewsPage() : MenuPage(MenuSection.Home, title: "News")
     KeptRows suggestionRows = null!;
     NewsItem[] pages = [];
     int pageIndex;
+    bool hasOldSuggestions;
 
     public override Element Heading() => Ui.Heading(NewsItem.All.Length > 0 ? Title : "For you", 26);
 
@@ -57,7 +58,8 @@ public sealed class NewsPage() : MenuPage(MenuSection.Home, title: "News")
         pageIndex = 0;
         ShowPage(0);
         Bind([OnlineServices.Account, GunShop.Instance!, Supplies.Current, Purse.BalanceOf(Currency.Cash), Purse.BalanceOf(Currency.Gold)],
-            ShowSuggestions);
+            () => hasOldSuggestions = true);
+        ShowSuggestions();
         ShowWebPages();
         newsBox.Active = pages.Length > 0;
         news.Active = newsBox.Active || webPages.Active;
@@ -79,8 +81,12 @@ public sealed class NewsPage() : MenuPage(MenuSection.Home, title: "News")
             dots.Add(new Box(new(i == pageIndex ? Theme.Gold : Theme.Border, 0, 4)).Sized(i == pageIndex ? 22 : 8, 8));
     }
 
+    /// <summary>Waits until windows and films are closed, so that the focus returns to where the player was.</summary>
+    protected override void OnFrame() { if (hasOldSuggestions && Menu is { IsUncovered: true, HasWindow: false }) ShowSuggestions(); }
+
     void ShowSuggestions()
     {
+        hasOldSuggestions = false;
         foreach (var suggestion in Suggestion.Current())
             suggestionRows.Add((suggestion.Heading, suggestion.Description), () => Row(suggestion));
         suggestionRows.End();
@@ -95,7 +101,7 @@ public sealed class NewsPage() : MenuPage(MenuSection.Home, title: "News")
             {
                 Analytics.LogClick("FeedItemClick", suggestion.AnalyticsName);
                 suggestion.Action();
-                if (Shown) ShowSuggestions();
+                hasOldSuggestions = true;
             }, height: 42)));
 
     void ShowWebPages()
