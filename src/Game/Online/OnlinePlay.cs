@@ -32,8 +32,9 @@ public static class OnlinePlay
         if (attempts > 1) room?.SearchAgain = async reason =>
         {
             string current = World.Current.ActiveScene;
+            int left = reason == CloseReason.NoResponse ? 1 : attempts - 1; // a blocked port stays blocked
             bool hasFailed = reason == CloseReason.VersionMismatch
-                || await Quick(options with { IsNew = reason is null }, stillWanted, attempts - 1, current) != "";
+                || await Quick(options with { IsNew = reason is null }, stillWanted, left, current) != "";
             if (hasFailed && IsWantedIn(current)) LobbyManager.ReportEnd(reason ?? CloseReason.ConnectionLost);
         };
         return problem;
