@@ -54,6 +54,19 @@ public sealed class LauncherTests : MatchTest
         Assert.False(me.WeaponManager.Loadout.Contains(WeaponIds.Rpg));
     }
 
+    [Fact]
+    public void A_launcher_found_while_an_empty_one_is_put_away_stays_in_hand()
+    {
+        Enter();
+        me.WeaponManager.AddGun(WeaponIds.Rpg);
+        World.Run(1);
+        me.WeaponManager.CurrentWeapon!.SetAmmo(0, 0);
+        World.Run(.1f);
+        me.WeaponManager.AddGun(WeaponIds.Rpg);
+        World.Run(1);
+        Assert.Equal((WeaponIds.Rpg, WeaponIds.Rpg), (me.WeaponManager.CurrentWeaponId, me.WeaponManager.Loadout.FoundWeapon));
+    }
+
     [Theory]
     [InlineData(1, 0)]
     [InlineData(GameBalance.RocketCarrierId, GameBalance.RocketsPerRound)]
