@@ -49,6 +49,17 @@ public sealed class TutorialTests : PlayTest
     }
 
     [Fact]
+    public void The_film_at_the_start_has_no_countdown()
+    {
+        Begin();
+        for (int i = 0; i < 50; i++)
+        {
+            Step();
+            Assert.False(World.Sound.IsPlaying("countdown") || World.Sound.IsPlaying("go"));
+        }
+    }
+
+    [Fact]
     public void Hints_lead_new_players_from_the_first_page_to_the_first_mission()
     {
         BeginAsNewcomer();
