@@ -33,7 +33,7 @@ public sealed class CountryPopup(Action selected) : Popup
     }
 
     /// <summary>Sorts umlauts like their vowels.</summary>
-    static string SortKey(string name) => name.Replace('Ä', 'A').Replace('Ö', 'O');
+    static string SortKey(string name) => name.ToUpperInvariant().Replace('Ä', 'A').Replace('Ö', 'O').Replace('Ü', 'U');
 
     void Select(int country)
     {
