@@ -20,6 +20,7 @@ public sealed class LauncherTests : MatchTest
         me = BeginFight(bots: 1, seed: 3, record: record);
         other = GameManager.Instance!.Players.First(p => p != me);
         other.Find<BotBrain>()!.Enabled = false;
+        other.PlayerController.Input = default;
         PlayerLife.AnyPlayerDied += died => notice = died;
         me.Mover.Teleport(Vector3.Zero);
         other.Mover.Teleport(new(-20, 0, 0));
@@ -72,11 +73,7 @@ public sealed class LauncherTests : MatchTest
     [InlineData(GameBalance.RocketCarrierId, GameBalance.RocketsPerRound)]
     public void Only_the_Rocketeer_has_shoulder_rockets_refilled_each_round(int character, int rockets)
     {
-        Enter(data =>
-        {
-            data.GameData.OwnedCharacters.Add(new OwnedCharacter { ItemId = GameBalance.RocketCarrierId });
-            data.GameData.Outfits.Equip(character);
-        });
+        Enter(data => Wear(data, character));
         Assert.Equal(rockets, me.RocketLauncher.ShoulderRockets);
         for (int i = 0; i < 10; i++)
         {
@@ -87,6 +84,45 @@ public sealed class LauncherTests : MatchTest
         GameManager.Instance!.EndRound();
         GameManager.Instance.BeginNextRound();
         Assert.Equal(rockets, me.RocketLauncher.ShoulderRockets);
+    }
+
+    /// <summary>At the ends of the wall, the launcher is behind it on one side, and the throwing hand on the other.</summary>
+    [Theory]
+    [InlineData(Key.B, 30.2f)]
+    [InlineData(Key.G, -30.2f)]
+    public void What_players_see_past_their_cover_they_can_also_hit(Key key, float x)
+    {
+        Enter(static data => Wear(data, GameBalance.RocketCarrierId));
+        Face(new(x, 0, -7.5f), new(x, 0, -30));
+        Press(key);
+        World.Run(1.5f);
+        Assert.Equal((100, true), (me.PlayerHealth.HealthPercent, other.PlayerHealth.HealthPercent < 100));
+    }
+
+    [Fact]
+    public void A_rocket_hits_an_opponent_right_in_front_of_the_player()
+    {
+        Enter(static data => Wear(data, GameBalance.RocketCarrierId));
+        Face(default, new(0, 0, -1.7f));
+        Vector3 explosion = default;
+        World.Sound.Started += (id, _, position) => { if (id == "explosion") explosion = position; };
+        Press(Key.B);
+        Assert.InRange(Vector3.Distance(explosion, other.Chest), .1f, 1);
+    }
+
+    static void Wear(DataManager data, int character)
+    {
+        data.GameData.OwnedCharacters.Add(new OwnedCharacter { ItemId = GameBalance.RocketCarrierId });
+        data.GameData.Outfits.Equip(character);
+    }
+
+    void Face(Vector3 mine, Vector3 theirs)
+    {
+        me.Mover.Teleport(mine);
+        other.Mover.Teleport(theirs);
+        World.Run(.5f);
+        me.PlayerRotation.LookTowards(other.Chest - me.Eye);
+        World.Run(.1f);
     }
 
     [Fact]

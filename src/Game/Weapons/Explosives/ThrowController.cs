@@ -110,8 +110,9 @@ public sealed class ThrowController : Component
             yield break;                                          // the throwable isn't used up
         }
         var forward = player.Aim.ThrowDirection;
-        var from = Projectile.LaunchPoint(player, forward * 1.3f - Object.Right * .4f); // in front of the left shoulder
-        var id = player.WeaponManager.Projectiles.Launch(Explosive.Of(explosiveId)!, from, LaunchDirection(forward));
+        var direction = LaunchDirection(forward);
+        var from = Projectile.LaunchPoint(player, forward * 1.3f - Object.Right * .4f, direction); // in front of the left shoulder
+        var id = player.WeaponManager.Projectiles.Launch(Explosive.Of(explosiveId)!, from, direction);
         sendThrow.Send(player.Movement.TakeSample(), id, from, forward);
         Thrown?.Invoke(explosiveId);
         yield return Wait.Seconds(Duration - ReleaseDelay);
