@@ -15,7 +15,7 @@ namespace Game.Hud;
 public sealed class ChatPanel : Panel
 {
     const int MaxLines = 5;
-    const float VisibleSeconds = 8, FadeSeconds = .4f, MaxWidth = 400;
+    const float VisibleSeconds = 8, FadeSeconds = .4f, MaxWidth = 400, AboveInput = -138;
 
     readonly ChatInput input = new();
     readonly Stack lines = new(gap: 4) { Align = 0 };
@@ -76,8 +76,9 @@ public sealed class ChatPanel : Panel
             (true, _, false) => (new(resultEdge + 40, -92), 74),
             (false, true, true) => (new(24, -176), 400),
             (false, true, false) => (new(24, -24), 160),
-            _ => (new(24, -138), 400),
+            _ => (new(24, AboveInput), 400),
         };
+        if (input.Shown) lines.Offset = lines.Offset with { Y = Math.Min(lines.Offset.Y, AboveInput) };
         lines.Alpha = !match.IsBetweenRounds && !isDead && World.Input.Held("HudScores") ? 0 : 1; // the scoreboard is there
         if (visibleLines.Count > MaxLines || visibleLines.Count > 1 && lines.DesiredSize.Y > maxHeight) Remove(0);
     }

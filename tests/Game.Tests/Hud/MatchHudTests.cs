@@ -68,6 +68,20 @@ public sealed class MatchHudTests : MatchTest
     }
 
     [Fact]
+    public void Chat_stays_readable_while_a_dead_player_types()
+    {
+        GameValues.MatchKind = MatchKind.Lan;
+        World.Add(ChatPanel.OnCanvas());
+        World.Run(.1f);
+        World.FindAnywhere<ChatPanel>()!.Show("Well played", isOwn: false);
+        Press(Key.Enter);
+        me.PlayerHealth.Kill();
+        World.Run(.1f);
+        var line = screen.All().OfType<Label>().First(static label => label.Text.SequenceEqual("Well played")).CanvasBounds;
+        Assert.True(line.Y + line.Height < screen.All().OfType<TextInput>().Single().CanvasBounds.Y);
+    }
+
+    [Fact]
     public void Only_matches_against_bots_pause_when_the_window_loses_its_focus()
     {
         GameValues.MatchKind = MatchKind.Lan;
