@@ -17,6 +17,7 @@ try
     }
     if (options.Write != "")
     {
+        if (options.Database == "") DatabaseFile.Require(GameServer.DatabaseOf(options));
         await using var data = new Database(GameServer.DatabaseOf(options));
         await data.Prepare();
         int receivers = await new Inbox(data, new(data, ""))

@@ -65,10 +65,16 @@ static class DatabaseFile
         catch (SqliteException damaged) when (damaged.SqliteErrorCode is Corrupt or NotADatabase) { return damaged.Message; }
     }
 
+    /// <summary>Throws if there is no database. Opening one would create it, and the server's owner wouldn't notice the mistake.</summary>
+    public static void Require(string path)
+    {
+        if (!File.Exists(path)) throw new FileNotFoundException($"There is no database at {path}. Is --data right?");
+    }
+
     /// <summary>Copies the database consistently, even while a server is using it.</summary>
     public static void BackUp(string path, string copy)
     {
-        if (!File.Exists(path)) throw new FileNotFoundException($"There is no database at {path}. Is --data right?");
+        Require(path);
         CreatePrivate(copy);
         try
         {
