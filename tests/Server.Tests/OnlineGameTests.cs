@@ -173,6 +173,23 @@ public sealed class OnlineGameTests : ServerTest
     }
 
     [Fact]
+    public void Two_people_on_one_computer_have_an_account_each()
+    {
+        var game = new OnlineGame(Server.Address, "Ann");
+        game.Change(() => game.Record.Kills = 50);
+        Assert.Equal(Terms.Done, game.Run(game.Account.SignIn));
+        long number = game.Account.Number;
+        Assert.Equal(Terms.Done, game.Run(game.Account.SignOut));
+        game.Change(() => (game.Record.PlayerName, game.Record.Kills) = ("Ben", 3));
+        Assert.Equal(Terms.Done, game.Run(game.Account.SignInAsActivePlayer));
+        Assert.NotEqual(number, game.Account.Number);
+        Assert.Equal(("Ben", 3, 2), (game.Record.PlayerName, game.Record.Kills, game.Account.KnownAccounts.Count));
+        Assert.Equal(Terms.Done, game.Run(game.Account.SignOut));
+        Assert.Equal(Terms.Done, game.Run(() => game.Account.SignInAs(number)));
+        Assert.Equal(("Ann", 50), (game.Record.PlayerName, game.Record.Kills));
+    }
+
+    [Fact]
     public void Two_computers_that_both_signed_in_first_are_joined_without_losing_or_doubling_anything()
     {
         OnlineGame desktop = new(Server.Address, "Ann"), laptop = new(Server.Address, "Annie");

@@ -38,6 +38,12 @@ public interface IAccount : INotifyChanged
     Task<string> SignInAs(long number);
 
     /// <summary>
+    /// Signs in with the active player's own account, or a new one. <see cref="SignIn"/> prefers the last used account, which can belong to
+    /// another person on this computer.
+    /// </summary>
+    Task<string> SignInAsActivePlayer();
+
+    /// <summary>
     /// Returns true once after the server has lost the player's account, for example because it was restored from an older backup. Signing
     /// in again creates a new account, so offer a code from another device first: it leads back to the old one.
     /// </summary>

@@ -36,6 +36,7 @@ public static class OnlineServices
         public bool ReportLoss() => false;
         public Task<string> SignIn() => Task.FromResult(Terms.NoServer);
         public Task<string> SignInAs(long number) => Task.FromResult(Terms.NoServer);
+        public Task<string> SignInAsActivePlayer() => Task.FromResult(Terms.NoServer);
         public Task<string> SignInWithProvider() => Task.FromResult(Terms.NoServer);
         public Task<string> SignOut() => Task.FromResult(Terms.NoServer);
         public Task<string?> CodeForAnotherComputer() => Task.FromResult<string?>(null);

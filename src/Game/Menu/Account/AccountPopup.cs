@@ -28,7 +28,17 @@ public sealed class AccountPopup : Popup
     /// <summary>Tells a player whose account was lost on the server how to get it back.</summary>
     public static Panel? CreateAfterLoss() => !Account.ReportLoss() ? null
         : new MessagePopup("You've been signed out", Texts.Of(Terms.AccountLost),
-            ("New account", static () => _ = Account.SignIn()), ("Enter code", static () => Menu.Open(new AccountPopup())));
+            ("New account", static () => _ = Account.SignInAsActivePlayer()), ("Enter code", static () => Menu.Open(new AccountPopup())));
+
+    /// <summary>
+    /// Signs in. If the player has progress and there are accounts on this computer, these may belong to another person, so they choose.
+    /// </summary>
+    public static Task<string> SignIn()
+    {
+        if (!Players.Active.HasPlayed || Account.KnownAccounts.Count == 0) return Account.SignIn();
+        Menu.Open(new AccountPopup());
+        return Task.FromResult(Terms.Done);
+    }
 
     static readonly PerWorld<bool> hasOfferedProgress = new();
 
@@ -107,8 +117,9 @@ public sealed class AccountPopup : Popup
     void AddSignedOutActions()
     {
         var known = Account.KnownAccounts;
-        if (known.Count < 2) choices.Add(Account.IsLocalOnly ? Ui.Button("Sign in", SignIn) : Ui.Primary("Sign in", SignIn));
-        else choices.Add(List([.. known.Select((account, index) => Row(account, isLastUsed: index == 0))]));
+        if (known.Count == 0) choices.Add(Account.IsLocalOnly ? Ui.Button("Sign in", SignIn) : Ui.Primary("Sign in", SignIn));
+        else choices.With(List([.. known.Select((account, index) => Row(account, isLastUsed: index == 0))]),
+            Ui.Button("New account", () => Enter(Account.SignInAsActivePlayer())));
         if (Account.Provider != "") choices.Add(Ui.Button(Account.Provider, () => Enter(Account.SignInWithProvider())));
 
         void SignIn() => Enter(Account.SignIn());

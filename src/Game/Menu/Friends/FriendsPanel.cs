@@ -163,7 +163,7 @@ public sealed class FriendsPanel : Popup
 
     async void SignIn()
     {
-        string problem = await OnlineServices.Account.SignIn();
+        string problem = await AccountPopup.SignIn();
         if (this.Exists()) ShowStatus(problem);
     }
 

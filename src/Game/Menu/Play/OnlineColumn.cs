@@ -2,6 +2,7 @@ using Engine;
 using Engine.Interface;
 using Game.Core;
 using Game.Interface;
+using Game.Menu.Account;
 using Game.Menu.Settings;
 using Game.Online;
 using Game.Services;
@@ -23,7 +24,7 @@ sealed class OnlineColumn : PlayColumn
         Body.With(rooms.Fill(), emptyText.Across(0, 4, 0));
         quickPlayButton = Ui.Button("Play online", static () => _ = MainMenuManager.Instance!.QuickPlay(), height: 52);
         createButton = Ui.Button("Create room", () => RunRequest(Open), height: 52);
-        signInButton = Ui.Button("Sign in", () => RunRequest(OnlineServices.Account.SignIn), height: 52);
+        signInButton = Ui.Button("Sign in", () => RunRequest(AccountPopup.SignIn), height: 52);
         retryButton = Ui.Button("Try again", TryAgain, height: 52);
         serverButton = Ui.Button("Choose a server", static () => MainMenuManager.Instance!.Open(new ServerPopup()), height: 52);
         Footer.With(quickPlayButton.Growing(), createButton.Growing(), signInButton.Growing(), retryButton.Growing(),
