@@ -99,7 +99,6 @@ public sealed class CameraManager : Component
         (blendStart, blendStartFieldOfView, blended) = (new(Object.Position, Object.Rotation), mainCamera.FieldOfView, 0);
         CameraMode = mode;
         arm.Reset();
-        weaponCamera.Enabled = mode == CameraMode.FPS;
         if (player.Exists()) player.Aim.CameraMode = mode;
         SetMask();
         mainCamera.UnobstructedArea = default;
@@ -201,8 +200,8 @@ public sealed class CameraManager : Component
             CameraMode.TopView => TopViewClearance,
             _ => 0,
         };
-        HidesBody = CameraMode == CameraMode.FPS || CameraMode == CameraMode.ThirdPerson
-            && Vector3.Distance(pose.Position, Watched(player).Eye) < (blended < 1 ? HeadDistanceInBlend : HeadDistance);
-        if (weaponCamera.Enabled && viewModel.Exists()) viewModel.UpdatePose(mainCamera, weaponCamera);
+        HidesBody = Vector3.Distance(pose.Position, Watched(player).Eye) < (blended < 1 ? HeadDistanceInBlend : HeadDistance);
+        weaponCamera.Enabled = CameraMode == CameraMode.FPS && HidesBody;
+        if (CameraMode == CameraMode.FPS && viewModel.Exists()) viewModel.UpdatePose(mainCamera, weaponCamera);
     }
 }
