@@ -27,6 +27,22 @@ public sealed class CameraTests : GameTest
         Assert.Equal(6, Away(), .05f);
     }
 
+    [Fact]
+    public void Turning_the_back_to_a_wall_moves_the_camera_calmly()
+    {
+        World.Add(new SceneObject("wall") { LocalPosition = new(5, 0, -1.2f) }).Attach(new BoxCollider(new(8.4f, 9, .5f)));
+        var (arm, watched) = (new CameraArm(), World.Add("watched"));
+        float before = 6, fastest = 0;
+        for (float yaw = 0; yaw > -60; yaw -= 2)
+        {
+            World.Step(World.PhysicsStep);
+            float away = arm.PlaceCamera(default, default, Rotations.Yaw(yaw), new(0, 0, -6), watched).Position.Length();
+            (before, fastest) = (away, Math.Max(fastest, before - away));
+        }
+        Assert.InRange(before, 0, 2);
+        Assert.InRange(fastest, 0, 1.5f);
+    }
+
     [Theory]
     [InlineData(9, 2.1f)]                                          // a wall
     [InlineData(.5f, 6)]                                           // a post, which the camera ignores

@@ -6,13 +6,17 @@ using Game.Core;
 namespace Game.Control.Cameras;
 
 /// <summary>
-/// Keeps a camera at an offset from its target, without clipping through walls. Walls pull the camera in immediately; it returns smoothly.
+/// Keeps a camera at an offset from its target, without clipping through walls. It moves in before a wall is in the way, so that it rarely
+/// has to jump.
 /// A camera beside its target changes sides if there is more room behind the other shoulder for a while.
 /// Thin posts and trunks don't affect it: they are faded out instead (<see cref="Engine.Drawing.Camera.TargetDistance"/>).
 /// </summary>
 sealed class CameraArm
 {
     const float WallDistance = .4f, MinWallCosine = .25f, ReturnRate = 5, MaxPostSize = .8f, ColliderGap = .02f;
+
+    /// <summary>Seconds by which the camera foresees walls, how fast it then moves in, and how far it looks ahead at most.</summary>
+    const float Foresight = .15f, PullRate = 15, MaxMotion = 4;
 
     /// <summary>Backward shares below which the camera may change sides, and above which it returns to the usual side.</summary>
     const float TooClose = .45f, RoomEnough = .75f;
@@ -27,8 +31,11 @@ sealed class CameraArm
     bool isOnOtherSide;
     float secondsBetter;
 
+    /// <summary>Place of the camera in the previous frame if there had been no walls.</summary>
+    Vector3? lastEnd;
+
     /// <summary>Returns to full length immediately, when the target or the view changes.</summary>
-    public void Reset() => (sideShare, backShare, isOnOtherSide, secondsBetter) = (1, 1, false, 0);
+    public void Reset() => (sideShare, backShare, isOnOtherSide, secondsBetter, lastEnd) = (1, 1, false, 0, null);
 
     /// <summary>Returns the camera's pose.</summary>
     /// <param name="visible">Point on the target that walls must not hide.</param>
@@ -38,11 +45,12 @@ sealed class CameraArm
         pivot = visible + (pivot - visible) * FreeShare(visible, pivot - visible, target);
         Vector3 sideways = Vector3.Transform(offset with { Z = 0 }, view), backwards = Vector3.Transform(new(0, 0, offset.Z), view);
         if (offset.X != 0) ChooseSide();
-        sideShare += ((isOnOtherSide ? -1 : 1) - sideShare) * ReturnFactor;
+        sideShare += ((isOnOtherSide ? -1 : 1) - sideShare) * Factor(ReturnRate);
         sideShare = Math.Clamp(sideShare, -FreeShare(pivot, -sideways, target), FreeShare(pivot, sideways, target));
         var shoulder = pivot + sideways * sideShare;
-        float free = RoomBehind(shoulder);
-        backShare = free < backShare ? free : backShare + (free - backShare) * ReturnFactor;
+        float free = Math.Min(RoomBehind(shoulder), FreeShare(shoulder, backwards + MotionOf(shoulder + backwards), target));
+        backShare += (free - backShare) * Factor(free < backShare ? PullRate : ReturnRate);
+        backShare = Math.Min(backShare, FreeShare(shoulder, backwards, target));
         return new(shoulder + backwards * backShare, view);
 
         void ChooseSide()
@@ -58,7 +66,16 @@ sealed class CameraArm
             Math.Min(FreeShare(from, backwards, target), FreeShare(visible, from + backwards - visible, target));
     }
 
-    static float ReturnFactor => 1 - MathF.Exp(-ReturnRate * World.Current.RealFrameTime);
+    /// <summary>Distance that the camera moves within the time of <see cref="Foresight"/> at its current speed.</summary>
+    Vector3 MotionOf(Vector3 end)
+    {
+        float time = World.Current.RealFrameTime;
+        var motion = time > 0 ? (end - (lastEnd ?? end)) * (Foresight / time) : default;
+        lastEnd = end;
+        return motion * (MaxMotion / Math.Max(MaxMotion, motion.Length()));
+    }
+
+    static float Factor(float rate) => 1 - MathF.Exp(-rate * World.Current.RealFrameTime);
 
     /// <summary>Fraction of the path that is free of walls.</summary>
     static float FreeShare(Vector3 from, Vector3 path, SceneObject target)
