@@ -19,7 +19,7 @@ namespace Game.Hud;
 /// </summary>
 public sealed class MessageFeed : HudPart
 {
-    const float Top = 72, InvitationMaxWait = 60, MinSeconds = .7f, Fade = .1f;
+    const float Top = 72, AnnouncementMaxWait = 60, MinSeconds = .7f, Fade = .1f;
     const int MaxIcons = 3;
     const string WaitingForPlayers = "Waiting for players";
 
@@ -61,16 +61,17 @@ public sealed class MessageFeed : HudPart
 
     void ShowCompletedTask(MissionTask task) => Post(new(MessagePriority.News, "Task complete", task.Text, Icons: "done"));
 
-    /// <summary>Shows an announcement. Invitations wait longer than others, so that they aren't lost during a fight.</summary>
-    void ShowAnnouncement(Announcement announcement) => Post(announcement.Message is null
-        ? new(MessagePriority.News, announcement.Title, announcement.Text, Icons: announcement.Picture)
-        : new(MessagePriority.News, announcement.Title, announcement.Text, Icons: announcement.Picture)
-            { Sound = announcement.Sound, MaxWait = InvitationMaxWait });
+    /// <summary>Shows an announcement. It waits longer than other messages, so that it isn't lost during a fight or the result.</summary>
+    void ShowAnnouncement(Announcement announcement) =>
+        Post(new(MessagePriority.News, announcement.Title, announcement.Text, Icons: announcement.Picture)
+        {
+            Sound = announcement.Message is null ? "" : announcement.Sound, MaxWait = AnnouncementMaxWait,
+        });
 
-    /// <summary>Removes all messages except invitations. Conditions that still hold are reported again.</summary>
+    /// <summary>Removes all messages except announcements. Conditions that still hold are reported again.</summary>
     void Clear()
     {
-        messages.RemoveAll(static message => message.MaxWait < InvitationMaxWait);
+        messages.RemoveAll(static message => message.MaxWait < AnnouncementMaxWait);
         (shownCountdown, isAlone, isInterrupted, isObjectiveActive, isAtObjective) = (0, false, false, false, false);
     }
 
