@@ -4,6 +4,7 @@ using Engine;
 using Engine.Animation;
 using Engine.Drawing;
 using Engine.Interface;
+using Game.Core.Tables;
 using Game.Weapons.Guns;
 using SkiaSharp;
 
@@ -39,15 +40,17 @@ static class GunPictures
 
     /// <summary>
     /// Triangles from back to front. Broad weapons are seen slightly from the front, or dual pistols would look like one and a shield
-    /// like a stick.
+    /// like a stick. A bow lies on its side, or its icon would be too small to see.
     /// </summary>
     static List<Face> FacesOf(int id)
     {
         var look = GunLook.Of(id);
         var faces = new List<Face>();
-        Add(faces, look.Body, Pose.Zero);
+        var turn = Rotations.Euler(WeaponTable.Instance.Get(id).Kind == WeaponKind.Bow ? -90 : 0, 0);
+        Add(faces, look.Body, new(default, turn));
         var still = new GunState(Motion.Ready, 0, look.Grip.Rest, 6, 0);
-        foreach (var part in look.Parts) if (part.Motion(still) is { } at) Add(faces, part.Mesh, at);
+        foreach (var part in look.Parts)
+            if (part.Motion(still) is { } at) Add(faces, part.Mesh, new(Vector3.Transform(at.Position, turn), turn * at.Rotation));
         faces.Sort((a, b) => a.Depth.CompareTo(b.Depth));
         float left = faces.Min(f => f.A.X), right = faces.Max(f => f.A.X);
         if (right - left < .45f) return faces;

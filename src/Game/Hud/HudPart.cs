@@ -3,6 +3,7 @@ using Engine;
 using Engine.Interface;
 using Game.Control.Cameras;
 using Game.Core;
+using Game.Economy;
 using Game.Match;
 using Game.Modes;
 using Game.Player;
@@ -61,9 +62,11 @@ public abstract class HudPart : Panel
         if (IsLeftHanded) button.At(0, 1, -fromCorner.X, fromCorner.Y); else button.At(1, 1, fromCorner.X, fromCorner.Y);
     }
 
-    /// <summary>Icon of the weapon that killed a player, or a skull if it has none.</summary>
-    protected static string WeaponIcon(int weaponId) =>
-        Resources.IsRegistered<Sprite>($"GunWhite/{weaponId}") ? $"GunWhite/{weaponId}" : "skull";
+    /// <summary>
+    /// Icon of the weapon that killed a player, or a skull if it has none. Grenades have the icon of the throw button.
+    /// </summary>
+    protected static string WeaponIcon(int weaponId) => Supplies.Current.Of(weaponId)?.Kind.Icon ??
+        (Resources.IsRegistered<Sprite>($"GunWhite/{weaponId}") ? $"GunWhite/{weaponId}" : "skull");
 
     /// <summary>The part is dimmed while the player aims through a sight.</summary>
     internal virtual bool DimsWhileAiming => false;
