@@ -88,12 +88,13 @@ public sealed class LauncherTests : MatchTest
 
     /// <summary>At the ends of the wall, the launcher is behind it on one side, and the throwing hand on the other.</summary>
     [Theory]
-    [InlineData(Key.B, 30.2f)]
-    [InlineData(Key.G, -30.2f)]
-    public void What_players_see_past_their_cover_they_can_also_hit(Key key, float x)
+    [InlineData(Key.B, 30.2f, -7.5f)]
+    [InlineData(Key.B, 30.2f, 2)]
+    [InlineData(Key.G, -30.2f, -7.5f)]
+    public void What_players_see_past_their_cover_they_can_also_hit(Key key, float x, float z)
     {
         Enter(static data => Wear(data, GameBalance.RocketCarrierId));
-        Face(new(x, 0, -7.5f), new(x, 0, -30));
+        Face(new(x, 0, z), new(x, 0, -30));
         Press(key);
         World.Run(1.5f);
         Assert.Equal((100, true), (me.PlayerHealth.HealthPercent, other.PlayerHealth.HealthPercent < 100));

@@ -81,17 +81,23 @@ public sealed class Projectile : RoundEffect
     }
 
     /// <summary>
-    /// Launch position beside the line of sight. Where the edge of the player's cover is in the way, it is on the line itself: what they
-    /// see past, they can also shoot past.
+    /// Launch position beside the line of sight. Where an edge is in the way from there, it is on the line itself: what players see past
+    /// their cover, they can also hit.
     /// </summary>
-    internal static Vector3 LaunchPoint(PlayerManager player, Vector3 offset, Vector3 direction)
+    /// <param name="pathFrom">Path that must be free, from a launch position.</param>
+    internal static Vector3 LaunchPoint(PlayerManager player, Vector3 offset, Func<Vector3, Vector3> pathFrom)
     {
-        const float checkedDistance = 8, clearlyFarther = 1;
-        Vector3 beside = LaunchPoint(player, offset), inLine = LaunchPoint(player, direction * offset.Length());
+        const float clearlyFarther = 1;
+        var beside = LaunchPoint(player, offset);
+        var inLine = LaunchPoint(player, Vector3.Normalize(pathFrom(player.Eye)) * offset.Length());
         return FreeDistance(inLine) > FreeDistance(beside) + clearlyFarther ? inLine : beside;
 
-        float FreeDistance(Vector3 from) =>
-            World.Physics.RayCast(from, direction, checkedDistance, GameLayers.Solid, out var hit) ? hit.Distance : checkedDistance;
+        float FreeDistance(Vector3 from)
+        {
+            var path = pathFrom(from);
+            float length = path.Length();
+            return World.Physics.RayCast(from, path / length, length, GameLayers.Solid, out var hit) ? hit.Distance : length;
+        }
     }
 
     /// <summary>Clears the state when the projectile returns to the pool.</summary>

@@ -20,8 +20,6 @@ public sealed class RocketLauncher : Component
     /// <summary>Launch positions relative to the eyes: right, up, forward.</summary>
     static readonly Vector3 shoulderOffset = new(.62f, -.1f, .9f), handsOffset = new(.34f, -.1f, 1.7f);
 
-    const float MaxDistance = 300;
-
     readonly SceneObject shoulderLauncher = new("rocket launcher") { Active = false };
     PlayerManager player = null!;
     MessageChannel channel = null!;
@@ -69,11 +67,11 @@ public sealed class RocketLauncher : Component
     void Launch(Explosive kind, Vector3 offset)
     {
         var (eye, forward) = player.Aim.ShotRay;
-        float distance = World.Physics.RayCast(eye, forward, MaxDistance, GameLayers.Shootable, out var hit, Object) ? hit.Distance
-            : MaxDistance;
-        offset *= Math.Clamp(distance / 2 / offset.Z, .1f, 1);     // else the rocket would start beside or behind a near target
-        var from = Projectile.LaunchPoint(player, Vector3.Transform(offset, Rotations.Towards(forward)), forward);
-        var direction = Vector3.Normalize(eye + forward * distance - from);
+        var target = World.Physics.RayCast(eye, forward, 300, GameLayers.Shootable, out var hit, Object) ? hit.Point : eye + forward * 300;
+        // The rocket must not start beside or behind a near target.
+        offset *= Math.Clamp(Vector3.Distance(eye, target) / 2 / offset.Z, .1f, 1);
+        var from = Projectile.LaunchPoint(player, Vector3.Transform(offset, Rotations.Towards(forward)), start => target - start);
+        var direction = Vector3.Normalize(target - from);
         World.Sound.Play("rocket/launch", Object);
         sendLaunch.Send(player.Movement.TakeSample(), player.WeaponManager.Projectiles.Launch(kind, from, direction), from, direction);
     }

@@ -16,6 +16,10 @@ public sealed class ThrowController : Component
 {
     /// <summary>Seconds between two throws of one kind, from the start of a throw until release, and until its end.</summary>
     public const float Interval = 1, ReleaseDelay = .44f, Duration = .5f;
+
+    /// <summary>Distance within which a throw avoids the edges of the player's cover. The path is almost straight there.</summary>
+    const float CoverDistance = 8;
+
     static Flight Flight => Explosive.Thrown;
 
     readonly Dictionary<int, double> lastThrows = [];
@@ -111,7 +115,8 @@ public sealed class ThrowController : Component
         }
         var forward = player.Aim.ThrowDirection;
         var direction = LaunchDirection(forward);
-        var from = Projectile.LaunchPoint(player, forward * 1.3f - Object.Right * .4f, direction); // in front of the left shoulder
+        var leftShoulder = forward * 1.3f - Object.Right * .4f;
+        var from = Projectile.LaunchPoint(player, leftShoulder, _ => direction * CoverDistance);
         var id = player.WeaponManager.Projectiles.Launch(Explosive.Of(explosiveId)!, from, direction);
         sendThrow.Send(player.Movement.TakeSample(), id, from, forward);
         Thrown?.Invoke(explosiveId);
