@@ -68,6 +68,13 @@ public sealed class MatchHudTests : MatchTest
     }
 
     [Fact]
+    public void Players_hear_that_their_own_grenade_hurts_them()
+    {
+        me.DamageHandler.Damage(new(50, 0, WeaponIds.Grenade, me), ignoresTeams: true);
+        Assert.True(World.Sound.IsPlaying("hurt"));
+    }
+
+    [Fact]
     public void Chat_stays_readable_while_a_dead_player_types()
     {
         GameValues.MatchKind = MatchKind.Lan;
