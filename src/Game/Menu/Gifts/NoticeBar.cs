@@ -9,7 +9,10 @@ using Network.Service;
 
 namespace Game.Menu.Gifts;
 
-/// <summary>Shows announcements on all pages of the menu, one after another. During a match, the message feed shows them.</summary>
+/// <summary>
+/// Shows announcements on all pages of the menu, one after another. During a match, the message feed shows them. Invitations to a room
+/// appear here again afterwards, because players can only accept them in the menu.
+/// </summary>
 public sealed class NoticeBar : Panel
 {
     const int CanvasOrder = 55;
@@ -42,7 +45,7 @@ public sealed class NoticeBar : Panel
     {
         Notices.Instance!.Announced += announcement =>
         {
-            if (IsInMenu) waiting.Add(announcement);
+            if (IsInMenu || IsInvitation(announcement)) waiting.Add(announcement);
         };
         Notices.Instance!.Cancelled += (kind, gun) =>
         {
@@ -56,6 +59,8 @@ public sealed class NoticeBar : Panel
     }
 
     static bool IsInMenu => World.ActiveScene is "" or MenuScene.Name;
+
+    static bool IsInvitation(Announcement announcement) => announcement.Message is { Type: InboxMessageType.RoomInvitation };
 
     static bool IsExpired(Announcement announcement) => announcement.Message is { } message
         && !OnlineServices.Friends.Inbox.Any(l => l.Id == message.Id);
@@ -83,11 +88,11 @@ public sealed class NoticeBar : Panel
     /// <summary>Shows the next announcement, invitations first.</summary>
     void ShowNext()
     {
-        var announcement = waiting.Find(static a => a.Message is { Type: InboxMessageType.RoomInvitation }) ?? waiting[0];
+        var announcement = waiting.Find(IsInvitation) ?? waiting[0];
         waiting.Remove(announcement);
         if (IsExpired(announcement)) return;
         shown = announcement;
-        join.Active = announcement.Message is { Type: InboxMessageType.RoomInvitation };
+        join.Active = IsInvitation(announcement);
         secondsLeft = totalSeconds = join.Active ? InvitationSeconds : VisibleSeconds;
         picture.Sprite = announcement.Picture;
         title.Set(announcement.Title);
