@@ -54,7 +54,9 @@ public sealed class ServerOptions
             (o, v) => o.Accounts = Integer(v, 0, int.MaxValue)),
         new("--backup", "FILE", "copy the SQLite database to a new file instead of starting; works while a server is running",
             (o, v) => o.Backup = v),
-        new("--write", "TEXT", "send all players a message (a gift, with --cash and so on) instead of starting", (o, v) => o.Write = v),
+        new("--write", "TEXT", "send all players a message (a gift, with --cash and so on) instead of starting",
+            (o, v) => o.Write = v.Length <= Limits.MaxPropertyLength ? v
+                : throw new FormatException($"expected at most {Limits.MaxPropertyLength} characters.")),
         new("--to", "NUMBER", "send it only to the player with this id", (o, v) => o.To = Integer(v, 1, int.MaxValue)),
         new("--cash", "N", "in the gift", (o, v) => o.Cash = Integer(v, 0, 1_000_000)),
         new("--gold", "N", "in the gift", (o, v) => o.Gold = Integer(v, 0, 1_000_000)),

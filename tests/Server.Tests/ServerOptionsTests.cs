@@ -11,4 +11,8 @@ public sealed class ServerOptionsTests
     [InlineData("--address a/b", "--address a/b: expected an address like play.example.org or [2001:db8::7]:47800.")]
     public void Invalid_options_are_rejected(string arguments, string message) =>
         Assert.Equal(message, Assert.Throws<FormatException>(() => ServerOptions.Read(arguments.Split(' '))).Message);
+
+    [Fact]
+    public void A_message_is_rejected_if_players_would_only_see_its_beginning() =>
+        Assert.Throws<FormatException>(static () => ServerOptions.Read(["--write", new('a', 401)]));
 }
