@@ -108,18 +108,19 @@ public sealed class GameData
 
     public void AddKillCount(int weaponId, int value) => KillCount.AddOrUpdate(weaponId, KillCount[weaponId] + value);
 
-    /// <summary>
-    /// Lends the player a gun until a given time, or extends a rental. Guns that they own permanently stay theirs. False if they already
-    /// had it.
-    /// </summary>
-    internal bool Rent(int gun, DateTime end)
+    /// <summary>Lends the player a gun until a given time, or extends a rental. Guns that they own permanently stay theirs.</summary>
+    internal void Rent(int gun, DateTime end)
     {
-        bool isNew = !OwnedGuns.Contains(gun);
-        if (!isNew && !RentedGuns.Contains(gun)) return false;
+        if (OwnedGuns.Contains(gun) && !RentedGuns.Contains(gun)) return;
         OwnedGuns.Add(gun);
         RentedGuns.Add(gun);
         if (end > RentalEnds.GetValueOrDefault(gun)) RentalEnds[gun] = end;
-        return isNew;
+    }
+
+    /// <summary>Schedules a notice about a gun, unless there is one already.</summary>
+    internal void AddNotice(NoticeKind kind, DateTime due, int gun)
+    {
+        if (!Notices.Exists(notice => notice.Kind == kind && notice.Gun == gun)) Notices.Add(new(kind, due, gun));
     }
 
     /// <summary>Ends a rental. The gun stays among the owned ones.</summary>

@@ -40,9 +40,11 @@ static class TimedProgress
                 || !int.TryParse(key.AsSpan()[name.Length..^1], NumberStyles.None, null, out int gun)
                     || !WeaponTable.Instance.Has(gun)) continue;
             if (name == Upgrade) ContinueUpgrade(record, gun, entry);
-            else if (entry.Rank - Seconds(GameClock.Now) is > 0 and var left && left < longestRental.TotalSeconds
-                && GameClock.Now.AddSeconds(left) is var end && record.Rent(gun, end))
-                record.Notices.Add(new(NoticeKind.WeaponRent, end, gun));
+            else if (entry.Rank - Seconds(GameClock.Now) is > 0 and var left && left < longestRental.TotalSeconds)
+            {
+                record.Rent(gun, GameClock.Now.AddSeconds(left));
+                if (record.RentalEnds.TryGetValue(gun, out var end)) record.AddNotice(NoticeKind.WeaponRent, end, gun);
+            }
         }
     }
 
@@ -79,7 +81,7 @@ static class TimedProgress
         {
             var latest = GameClock.In(weapon.At((int)level).Minutes);
             var end = ticks < latest.Ticks ? new(ticks, DateTimeKind.Utc) : latest;
-            if (record.UpgradeEnds.TryAdd(gun, end)) record.Notices.Add(new(NoticeKind.WeaponUpgrade, end, gun));
+            if (record.UpgradeEnds.TryAdd(gun, end)) record.AddNotice(NoticeKind.WeaponUpgrade, end, gun);
         }
     }
 }
