@@ -21,6 +21,9 @@ public sealed record HudMessage(MessagePriority Priority, string Title, string S
     public float MaxWait { get; init; } = 4;
     public string Sound { get; init; } = "";
 
+    /// <summary>The title is a player's name, which isn't translated.</summary>
+    public bool IsName { get; init; }
+
     /// <summary>The experience earned, or 0 if none is shown.</summary>
     public int Xp { get; init; }
 

@@ -65,6 +65,7 @@ public sealed class MessageFeed : HudPart
     void ShowAnnouncement(Announcement announcement) =>
         Post(new(MessagePriority.News, announcement.Title, announcement.Text, Icons: announcement.Picture)
         {
+            IsName = announcement.Message is not null,
             Sound = announcement.Message is null ? "" : announcement.Sound, MaxWait = AnnouncementMaxWait,
         });
 
@@ -94,7 +95,7 @@ public sealed class MessageFeed : HudPart
             return;
         }
         var message = messages[index];
-        if (medal.Rank > message.Rank) message = message with { Title = medal.Title, Rank = medal.Rank };
+        if (medal.Rank > message.Rank) message = message with { Title = medal.Title, IsName = false, Rank = medal.Rank };
         if (message.Icons.Length < MaxIcons) message = message with { Icons = [.. message.Icons, medal.Sprite] };
         messages[index] = message;
     }
@@ -104,7 +105,8 @@ public sealed class MessageFeed : HudPart
     {
         int xp = isHeadShot ? GameValues.XpPerHeadShot : GameValues.XpPerKill, index = FindNewMedal();
         if (index >= 0) messages[index] = messages[index] with { Xp = messages[index].Xp + xp };
-        else Post(new(MessagePriority.Medal, Ui.FirstWord(victim.PlayerId.PlayerName), Seconds: 1.2f, Icons: "skull") { Xp = xp });
+        else Post(new(MessagePriority.Medal, Ui.FirstWord(victim.PlayerId.PlayerName), Seconds: 1.2f, Icons: "skull")
+            { Xp = xp, IsName = true });
     }
 
     /// <summary>
@@ -191,7 +193,7 @@ public sealed class MessageFeed : HudPart
         shown = message;
         if (message.Priority == MessagePriority.Medal && message.Xp == 0) World.Sound.Play("pickup", volume: .5f);
         if (message.Sound != "") World.Sound.Play(message.Sound, volume: .5f);
-        title.Set(Texts.Of(message.Title));
+        title.Set(message.IsName ? message.Title : Texts.Of(message.Title));
         subtitle.Set(Texts.Of(message.Subtitle));
         reward.Set($"+{message.Xp} XP");
         (subtitle.Active, reward.Active) = (message.Subtitle != "", message.Xp > 0);

@@ -1,3 +1,4 @@
+using Game.Core;
 using Game.Economy;
 using Game.Match;
 using Game.Services;
@@ -25,16 +26,18 @@ public sealed class MessageFeedTests : MatchTest
     }
 
     [Fact]
-    public void An_invitation_stays_visible_if_the_player_dies()
+    public void An_invitation_stays_visible_if_the_player_dies_and_names_its_sender()
     {
+        Texts.Language = "de";
         var inbox = new FakeFriends();
         OnlineServices.Friends = inbox;
         var me = BeginFight(bots: 1);
-        inbox.Receive(new InboxMessage(1, InboxMessageType.RoomInvitation, "1", "Ann", "DeathMatch", default, "room"));
+        inbox.Receive(new InboxMessage(1, InboxMessageType.RoomInvitation, "1", "Scout", "DeathMatch", default, "room"));
         World.Run(.5f);
         me.PlayerHealth.Kill();
         World.Run(1);
-        Assert.True(new Screen(World).Shows("invites you to a match"));
+        Assert.True(new Screen(World).Shows(Texts.Of("invites you to a match")));
+        Assert.True(new Screen(World).Shows("Scout"));            // also the name of a fighter, which has a translation
     }
 
     [Fact]
