@@ -27,9 +27,10 @@ public sealed class Spectator
     float heading, height, behind, away, overhead, secondsHidden;
     bool isNewTarget;
 
-    /// <summary>The camera that shows the player's own body, and the place to which it moves.</summary>
+    /// <summary>The camera that shows the player's own body, the place to which it moves, and how fast it approaches that.</summary>
     Pose deathCamera;
     Vector3? deathPlace;
+    float deathRate;
 
     public PlayerManager? Target => target.IfExists();
 
@@ -45,7 +46,7 @@ public sealed class Spectator
     {
         ShowsOwnBody = true;
         (target, startedAt, heading, overhead, freeCamera.IsActive) = (null, World.Current.Time, yaw, 0, false);
-        (deathCamera, deathPlace) = (camera, null);
+        (deathCamera, deathPlace, deathRate) = (camera, null, 0);
     }
 
     internal void End() => (target, freeCamera.IsActive, ShowsOwnBody) = (null, false, false);
@@ -99,16 +100,17 @@ public sealed class Spectator
 
     /// <summary>
     /// View of the player's own body. The camera moves from where it was to a place behind and above the body. It only looks for another
-    /// place if the body has been thrown out of view.
+    /// place if the body has been thrown out of view. While something hides the body, it moves faster.
     /// </summary>
     CameraView DeathView(PlayerManager player)
     {
-        const float moveRate = 2, turnRate = 5, maxTurn = 160, patience = .1f, besideBody = .5f;
+        const float moveRate = 2, hiddenRate = 6, turnRate = 5, maxTurn = 160, patience = .1f, besideBody = .5f;
         float time = World.Current.RealFrameTime, ease = 1 - MathF.Exp(-turnRate * time);
         var body = player.Chest;
         secondsHidden = deathPlace is { } aim && RoomTowards(aim, body, player) < 1 ? secondsHidden + time : 0;
         if (deathPlace is null || secondsHidden > patience) (deathPlace, secondsHidden) = (FindDeathPlace(player), 0);
-        var position = Vector3.Lerp(deathCamera.Position, deathPlace.Value, 1 - MathF.Exp(-moveRate * time));
+        deathRate += ((RoomTowards(deathCamera.Position, body, player) < 1 ? hiddenRate : moveRate) - deathRate) * ease;
+        var position = Vector3.Lerp(deathCamera.Position, deathPlace.Value, 1 - MathF.Exp(-deathRate * time));
         Vector3 now = Rotations.Angles(deathCamera.Rotation), wanted = Rotations.Angles(Rotations.Towards(body - position));
         if (new Vector2(body.X - position.X, body.Z - position.Z).Length() < besideBody) wanted.Y = now.Y;
         deathCamera = new(position, Rotations.Euler(now.X + (wanted.X - now.X) * ease,
