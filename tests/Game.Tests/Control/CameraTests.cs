@@ -43,6 +43,22 @@ public sealed class CameraTests : GameTest
         Assert.InRange(fastest, 0, 1.5f);
     }
 
+    /// <summary>The mouse reports its movement in every second frame.</summary>
+    [Fact]
+    public void Turning_towards_a_wall_with_a_slow_mouse_does_not_shake_the_camera()
+    {
+        World.Add(new SceneObject("wall") { LocalPosition = new(3, 0, 0) }).Attach(new BoxCollider(new(1, 9, 60)));
+        var (arm, watched) = (new CameraArm(), World.Add("watched"));
+        float before = 6;
+        for (int frame = 0; frame < 60; frame++)
+        {
+            World.Step(1 / 240f);
+            float away = arm.PlaceCamera(default, default, Rotations.Yaw(frame / 2 * -1.5f), new(0, 0, -6), watched).Position.Length();
+            Assert.InRange(away, 0, before + .001f);
+            before = away;
+        }
+    }
+
     [Theory]
     [InlineData(9, 2.1f)]                                          // a wall
     [InlineData(.5f, 6)]                                           // a post, which the camera ignores

@@ -15,8 +15,11 @@ sealed class CameraArm
 {
     const float WallDistance = .4f, MinWallCosine = .25f, ReturnRate = 5, MaxPostSize = .8f, ColliderGap = .02f;
 
-    /// <summary>Seconds by which the camera foresees walls, how fast it then moves in, and how far it looks ahead at most.</summary>
-    const float Foresight = .15f, PullRate = 15, MaxMotion = 4;
+    /// <summary>
+    /// Seconds by which the camera foresees walls, how fast it then moves in, how far it looks ahead at most, and how fast it notices
+    /// changes of its speed.
+    /// </summary>
+    const float Foresight = .15f, PullRate = 15, MaxMotion = 4, MotionRate = 20;
 
     /// <summary>Backward shares below which the camera may change sides, and above which it returns to the usual side.</summary>
     const float TooClose = .45f, RoomEnough = .75f;
@@ -34,8 +37,11 @@ sealed class CameraArm
     /// <summary>Place of the camera in the previous frame if there had been no walls.</summary>
     Vector3? lastEnd;
 
+    /// <summary>Distance that the camera moves within the time of <see cref="Foresight"/>.</summary>
+    Vector3 motion;
+
     /// <summary>Returns to full length immediately, when the target or the view changes.</summary>
-    public void Reset() => (sideShare, backShare, isOnOtherSide, secondsBetter, lastEnd) = (1, 1, false, 0, null);
+    public void Reset() => (sideShare, backShare, isOnOtherSide, secondsBetter, lastEnd, motion) = (1, 1, false, 0, null, default);
 
     /// <summary>Returns the camera's pose.</summary>
     /// <param name="visible">Point on the target that walls must not hide.</param>
@@ -66,13 +72,14 @@ sealed class CameraArm
             Math.Min(FreeShare(from, backwards, target), FreeShare(visible, from + backwards - visible, target));
     }
 
-    /// <summary>Distance that the camera moves within the time of <see cref="Foresight"/> at its current speed.</summary>
+    /// <summary>Averages the speed of the last frames, because a mouse may report its movement less often than the game draws.</summary>
     Vector3 MotionOf(Vector3 end)
     {
         float time = World.Current.RealFrameTime;
-        var motion = time > 0 ? (end - (lastEnd ?? end)) * (Foresight / time) : default;
+        var now = time > 0 ? (end - (lastEnd ?? end)) * (Foresight / time) : default;
+        motion += (now * (MaxMotion / Math.Max(MaxMotion, now.Length())) - motion) * Factor(MotionRate);
         lastEnd = end;
-        return motion * (MaxMotion / Math.Max(MaxMotion, motion.Length()));
+        return motion;
     }
 
     static float Factor(float rate) => 1 - MathF.Exp(-rate * World.Current.RealFrameTime);
