@@ -87,14 +87,19 @@ public sealed class Projectile : RoundEffect
     /// <param name="pathFrom">Path that must be free, from a launch position.</param>
     internal static Vector3 LaunchPoint(PlayerManager player, Vector3 offset, Func<Vector3, Vector3> pathFrom)
     {
-        const float clearlyFarther = 1;
         var beside = LaunchPoint(player, offset);
         var inLine = LaunchPoint(player, Vector3.Normalize(pathFrom(player.Eye)) * offset.Length());
-        return FreeDistance(inLine) > FreeDistance(beside) + clearlyFarther ? inLine : beside;
+        return IsFartherFree(inLine, pathFrom(inLine), beside, pathFrom(beside)) ? inLine : beside;
+    }
 
-        float FreeDistance(Vector3 from)
+    /// <summary>True if the first path is free for clearly longer than the second.</summary>
+    internal static bool IsFartherFree(Vector3 from, Vector3 path, Vector3 otherFrom, Vector3 otherPath)
+    {
+        const float margin = 1;
+        return FreeDistance(from, path) > FreeDistance(otherFrom, otherPath) + margin;
+
+        static float FreeDistance(Vector3 from, Vector3 path)
         {
-            var path = pathFrom(from);
             float length = path.Length();
             return World.Physics.RayCast(from, path / length, length, GameLayers.Solid, out var hit) ? hit.Distance : length;
         }

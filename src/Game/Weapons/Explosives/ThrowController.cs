@@ -115,6 +115,9 @@ public sealed class ThrowController : Component
         }
         var forward = player.Aim.ThrowDirection;
         var direction = LaunchDirection(forward);
+        // Under a lintel, the throw starts flatter: players look through the doorway, not at what is above it.
+        if (Projectile.IsFartherFree(player.Eye, forward * CoverDistance, player.Eye, direction * CoverDistance))
+            (forward, direction) = (Raise(forward, -Flight.LaunchAngle), forward);
         var leftShoulder = forward * 1.3f - Object.Right * .4f;
         var from = Projectile.LaunchPoint(player, leftShoulder, _ => direction * CoverDistance);
         var id = player.WeaponManager.Projectiles.Launch(Explosive.Of(explosiveId)!, from, direction);
@@ -124,10 +127,12 @@ public sealed class ThrowController : Component
         activeThrows--;
     }
 
-    /// <summary>Raises a view direction by the launch angle.</summary>
-    static Vector3 LaunchDirection(Vector3 forward)
+    /// <summary>Direction in which a throw starts: above the view direction.</summary>
+    static Vector3 LaunchDirection(Vector3 forward) => Raise(forward, Flight.LaunchAngle);
+
+    static Vector3 Raise(Vector3 direction, float degrees)
     {
-        var angles = Rotations.Angles(Rotations.Towards(forward));
-        return Rotations.Euler(Math.Max(-89, angles.X - Flight.LaunchAngle), angles.Y).Forward();
+        var angles = Rotations.Angles(Rotations.Towards(direction));
+        return Rotations.Euler(Math.Clamp(angles.X - degrees, -89, 89), angles.Y).Forward();
     }
 }
