@@ -50,6 +50,13 @@ public sealed class RoundResult : Panel
 
     public override Element? FirstFocus => IsTutorial ? leaveButton : playAgain.Active ? playAgain : null;
 
+    /// <summary>After the first battle, the match menu would offer to skip it.</summary>
+    public override bool GoBack()
+    {
+        if (IsTutorial) leaveButton.Click();
+        return IsTutorial;
+    }
+
     protected override Element Layout() =>
         new Element().Fill().With(new Box(Theme.Backdrop).Fill(), frame = MenuUi.CenteredPage(
             headline, arenaName,

@@ -63,7 +63,7 @@ public sealed class TutorialTests : PlayTest
     public void Hints_lead_new_players_from_the_first_page_to_the_first_mission()
     {
         BeginAsNewcomer();
-        Click("Continue");
+        Press(Key.Escape);                                        // the same as "Continue"
         Click("OK");
         WaitUntil("he has risen", () => Says("LEVEL 2"));
         TakeGifts();
