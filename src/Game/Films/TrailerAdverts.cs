@@ -37,7 +37,7 @@ public sealed class TrailerAdverts : Panel, IAdverts
     {
         var films = new TrailerAdverts();
         OnlineServices.Adverts = films;
-        return new Canvas("films", CanvasOrder) { Persistent = true }.With(films.Build());
+        return new Canvas("films", CanvasOrder) { Persistent = true, PortraitSize = MenuUi.PortraitSize }.With(films.Build());
     }
 
     public bool IsReady => World.ActiveScene == MenuScene.Name;

@@ -16,7 +16,7 @@ namespace Game.Menu.Gifts;
 public sealed class NoticeBar : Panel
 {
     const int CanvasOrder = 55;
-    const float VisibleSeconds = 5, InvitationSeconds = 12, SlideSeconds = .25f, SlideDistance = 30, DelayAfterLoading = 1.5f;
+    const float VisibleSeconds = 5, InvitationSeconds = 12, SlideSeconds = .25f, SlideDistance = 30, Gap = 14, DelayAfterLoading = 1.5f;
 
     readonly Picture picture = new();
     readonly Label title = new("", Theme.Normal, Weight.Bold), text = new("", Theme.Small, Weight.Medium, Theme.MutedText);
@@ -29,7 +29,7 @@ public sealed class NoticeBar : Panel
     public static Canvas OnCanvas()
     {
         var bar = new NoticeBar();
-        var canvas = new Canvas("notices", CanvasOrder) { Persistent = true }.With(bar.Build());
+        var canvas = new Canvas("notices", CanvasOrder) { Persistent = true, PortraitSize = MenuUi.PortraitSize }.With(bar.Build());
         bar.Show();
         return canvas;
     }
@@ -37,7 +37,7 @@ public sealed class NoticeBar : Panel
     public override bool CapturesInput => false;
 
     protected override Element Layout() => new Element().Fill().With(
-        box = new Pane(Theme.Window, across: true, gap: 14, edge: 12) { Align = .5f }.At(.5f, 0, 0, 78)
+        box = new Pane(Theme.Window, across: true, gap: 14, edge: 12) { Align = .5f }.At(.5f, 0)
         .With(picture.Sized(64, 34), new Stack(gap: 0) { Align = 0 }.With(title, text),
             join = Ui.Button("Join", Join, Theme.Primary, height: 44), Ui.Space(6)).Faded(0));
 
@@ -80,7 +80,7 @@ public sealed class NoticeBar : Panel
         {
             secondsLeft -= World.RealFrameTime;
             box.Alpha = Math.Clamp(Math.Min(secondsLeft, totalSeconds - secondsLeft) / SlideSeconds, 0, 1);
-            box.Offset = new(0, 78 - SlideDistance * (1 - box.Alpha));
+            box.Offset = new(0, MenuBar.Height + Gap - SlideDistance * (1 - box.Alpha));
         }
         else if (waiting.Count > 0 && IsInMenu && World.SceneTime > DelayAfterLoading && World.Interface.Front is not IAdverts) ShowNext();
     }
