@@ -4,6 +4,7 @@ using Game.Core;
 using Game.Modes;
 using Game.Services;
 using Network;
+using Network.Service;
 
 namespace Game.Online;
 
@@ -44,8 +45,14 @@ public static class OnlinePlay
     public static async Task<string> Open(bool forFriends, Func<bool>? stillWanted = null) =>
         (await Enter(OnlineServices.Rooms.Create(CreateOptions(forFriends: forFriends)), stillWanted)).Problem;
 
-    public static async Task<string> Join(string room, Func<bool>? stillWanted = null) =>
-        (await Enter(OnlineServices.Rooms.Join(room), stillWanted)).Problem;
+    /// <summary>Joins a friend's room. This also accepts invitations to it.</summary>
+    public static async Task<string> Join(string room, Func<bool>? stillWanted = null)
+    {
+        foreach (var message in OnlineServices.Friends.Inbox)
+            if (message.Type == InboxMessageType.RoomInvitation && message.Room == room)
+                _ = OnlineServices.Friends.Answer(message, accept: true);
+        return (await Enter(OnlineServices.Rooms.Join(room), stillWanted)).Problem;
+    }
 
     /// <summary>Joins the room with this name, or opens it. For friends who have agreed on a name.</summary>
     public static async Task<string> JoinOrOpen(string room) =>

@@ -2,6 +2,7 @@ using Content;
 using Game;
 using Game.Core;
 using Game.Menu;
+using Game.Online;
 using Game.Services;
 using Network.Service;
 
@@ -57,6 +58,15 @@ public sealed class InvitationTests : GameTest
         World.LoadScene(MenuScene.Name);
         World.Run(3);
         screen.Click("Join");
+        Assert.Equal([(1, true)], inbox.Answers);
+    }
+
+    [Fact]
+    public void Joining_a_friend_in_the_list_accepts_their_invitation()
+    {
+        OpenMenu();
+        inbox.Receive(Invitation(1), Invitation(2) with { Room = "another room" });
+        _ = OnlinePlay.Join("room");
         Assert.Equal([(1, true)], inbox.Answers);
     }
 }

@@ -177,9 +177,8 @@ public sealed class FriendsPanel : Popup
     /// <summary>Accepts a friend request, or joins the room of an invitation.</summary>
     internal static async void Accept(InboxMessage message, Action<string> showError)
     {
-        var answer = Friends.Answer(message, accept: true);
         if (message.Type == InboxMessageType.RoomInvitation) Join(message.Room, showError);
-        else if (await answer is not Terms.Done and var problem) showError(problem);
+        else if (await Friends.Answer(message, accept: true) is not Terms.Done and var problem) showError(problem);
     }
 
     /// <summary>A dimmed area that closes the panel on a press.</summary>
