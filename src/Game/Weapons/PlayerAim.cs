@@ -49,9 +49,9 @@ public sealed class PlayerAim : Component
     /// <summary>Point marked by the crosshair in top view, and whether it is an opponent or a barrel.</summary>
     public (Vector3 Point, bool IsTarget) TopViewMark => TopViewAim.Find(player);
 
-    /// <summary>Throwing direction. In top view, the throw lands where the crosshair is.</summary>
+    /// <summary>Throwing direction: towards the crosshair. In top view, the throw also lands there.</summary>
     public Vector3 ThrowDirection => CameraMode == Modes.CameraMode.TopView
-        && ThrowController.DirectionTo(player.Eye, TopViewMark.Point) is { } direction ? direction : player.PlayerRotation.Forward;
+        && ThrowController.DirectionTo(player.Eye, TopViewMark.Point) is { } direction ? direction : ShotRay.Direction;
 
     /// <summary>Point under the third-person crosshair. The search starts next to the player, so it ignores what is behind them.</summary>
     Vector3 PointUnderCrosshair(Vector3 eye)
