@@ -1,3 +1,4 @@
+using System.Net;
 using Content;
 using Game.Core;
 using Game.Services;
@@ -170,6 +171,15 @@ public sealed class OnlineGameTests : ServerTest
         Assert.Equal(new[] { number, eve.Account.Number }.Order(), ann.Account.KnownAccounts.Select(static a => a.Number).Order());
         Assert.Equal(Terms.Done, ann.Run(() => ann.Account.SignInAs(number)));
         Assert.Equal(("Ann", 900, number), (ann.Record.PlayerName, ann.Record.Gold, ann.Account.Number));
+    }
+
+    [Fact]
+    public void Invitations_from_the_servers_computer_contain_its_address_on_the_network()
+    {
+        string address = new OnlineGame(Server.Address with { Host = "localhost" }).Friends.ServerAddress;
+        bool hasNetwork = Transport.LocalAddressTowards(IPAddress.Parse("203.0.113.1")) is not null;
+        Assert.Equal(hasNetwork, !address.StartsWith("localhost"));
+        Assert.EndsWith($":{Server.Address.Port}#{Server.Address.Key}", address);
     }
 
     [Fact]

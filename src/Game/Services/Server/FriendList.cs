@@ -2,6 +2,7 @@ using System.Net;
 using Engine;
 using Game.Core;
 using Game.Core.Tables;
+using Network;
 using Network.Service;
 
 namespace Game.Services.Server;
@@ -11,9 +12,18 @@ sealed class FriendList(ServiceConnection connection) : Component, IFriends
 {
     public IReadOnlyList<Friend> All { get; private set; } = [];
     public IReadOnlyList<InboxMessage> Inbox { get; private set; } = [];
-    public string ServerAddress => (connection.Server.Address is { } chosen ? SelectedServer.WithPinnedKey(chosen)
+    public string ServerAddress => (connection.Server.Address is { } chosen ? ForOthers(SelectedServer.WithPinnedKey(chosen))
         : LocalServerFile.FindForOthers(LocalServerFile.Folder))?.ToString() ?? "";
     public event Action? Changed;
+
+    static readonly IPAddress internet = IPAddress.Parse("203.0.113.1"); // any public address, nothing is sent to it
+
+    /// <summary>Owners of a server may play on the same computer and enter "localhost", which leads others to their own computer.</summary>
+    static ServerAddress ForOthers(ServerAddress server)
+    {
+        bool isHere = server.HostName == "localhost" || IPAddress.TryParse(server.HostName, out var host) && IPAddress.IsLoopback(host);
+        return isHere && Transport.LocalAddressTowards(internet) is { } own ? server with { Host = $"{own}" } : server;
+    }
 
     protected override void OnCreated() => connection.News += OnNews;
 
