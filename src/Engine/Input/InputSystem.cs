@@ -76,7 +76,10 @@ namespace Engine.Input
         /// <summary>Position of a stick or trigger, even while a panel captures the input.</summary>
         public float RawAxis(PadAxis axis) => devices.AxisValue(axis);
 
-        public bool Held(string name) => IsFree(name) && buttons.TryGetValue(name, out var b) && b.Held;
+        public bool Held(string name) => IsFree(name) && IsDown(name);
+
+        /// <summary>Whether the button is held, even while a panel captures the input.</summary>
+        public bool IsDown(string name) => buttons.TryGetValue(name, out var b) && b.Held;
 
         /// <summary>Whether the button was pressed in this frame.</summary>
         public bool Pressed(string name) => IsFree(name) && buttons.TryGetValue(name, out var b) && b.Pressed;

@@ -47,6 +47,22 @@ public sealed class InputBufferingTests : MatchTest
         Assert.True(World.RunUntil(() => weapons.CurrentWeapon!.ClipAmmo == weapons.CurrentWeapon.ClipSize, 4));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_fire_button_works_after_a_respawn_unless_it_is_held_since_the_death(bool isHeldSinceDeath)
+    {
+        if (isHeldSinceDeath) World.Input.Feed(InputEvent.Down(MouseButton.Left, default));
+        World.Run(.1f);
+        me.PlayerHealth.Kill();
+        World.Run(2.5f);
+        Press(Key.Space);
+        if (!isHeldSinceDeath) World.Input.Feed(InputEvent.Down(MouseButton.Left, default));
+        Assert.False(me.IsAlive());
+        World.Run(1.5f);
+        Assert.Equal((true, isHeldSinceDeath), (me.IsAlive(), weapons.CurrentWeapon!.ClipAmmo == weapons.CurrentWeapon.ClipSize));
+    }
+
     [Fact]
     public void Weapon_switches_are_queued_during_a_reload()
     {
