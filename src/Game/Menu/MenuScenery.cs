@@ -68,10 +68,10 @@ public sealed class MenuScenery : Component
         backdrop!.Destroy();
     }
 
-    /// <summary>Removes the still picture, so that the next scene is rendered.</summary>
+    /// <summary>Removes the still picture. The next scene is rendered at once, while the loading screen still covers it.</summary>
     protected override void OnDestroyed()
     {
         if (backdrop.Exists()) backdrop.Destroy();
-        World.Drawing.ShowsScene = true;
+        (World.Drawing.ShowsScene, World.Drawing.IsSceneReady) = (true, true);
     }
 }
