@@ -23,7 +23,7 @@ public sealed class LoadingScreen : Component
 
     public static Canvas Build()
     {
-        var canvas = new Canvas("loading", order: 900) { Persistent = true };
+        var canvas = new Canvas("loading", order: 900) { Persistent = true, PortraitSize = MenuUi.PortraitSize };
         var manager = canvas.Attach(new LoadingScreen());
         canvas.Add(manager.loadingPanel.Build());
         return canvas;
