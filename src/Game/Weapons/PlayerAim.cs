@@ -50,8 +50,18 @@ public sealed class PlayerAim : Component
     public (Vector3 Point, bool IsTarget) TopViewMark => TopViewAim.Find(player);
 
     /// <summary>Throwing direction: towards the crosshair. In top view, the throw also lands there.</summary>
-    public Vector3 ThrowDirection => CameraMode == Modes.CameraMode.TopView
-        && ThrowController.DirectionTo(player.Eye, TopViewMark.Point) is { } direction ? direction : ShotRay.Direction;
+    public Vector3 ThrowDirection
+    {
+        get
+        {
+            if (CameraMode == Modes.CameraMode.TopView && ThrowController.DirectionTo(player.Eye, TopViewMark.Point) is { } arc) return arc;
+            const float distance = ThrowController.CoverDistance;
+            var (eye, direction) = ShotRay;
+            var ahead = player.PlayerRotation.Forward;
+            // The crosshair over the shoulder may be on a corner right beside the player, who looks past it.
+            return Projectile.IsFartherFree(eye, ahead * distance, eye, direction * distance) ? ahead : direction;
+        }
+    }
 
     /// <summary>Point under the third-person crosshair. The search starts next to the player, so it ignores what is behind them.</summary>
     Vector3 PointUnderCrosshair(Vector3 eye)

@@ -18,7 +18,7 @@ public sealed class ThrowController : Component
     public const float Interval = 1, ReleaseDelay = .44f, Duration = .5f;
 
     /// <summary>Distance within which a throw avoids the edges of the player's cover. The path is almost straight there.</summary>
-    const float CoverDistance = 8;
+    internal const float CoverDistance = 8;
 
     static Flight Flight => Explosive.Thrown;
 
