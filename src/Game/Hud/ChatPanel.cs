@@ -21,6 +21,7 @@ public sealed class ChatPanel : Panel
     readonly Stack lines = new(gap: 4) { Align = 0 };
     readonly List<(Element Line, double Until)> visibleLines = [];
     readonly Button openButton;
+    RoundResult result = null!;
     bool wasHintShown;
 
     public ChatPanel() => openButton = Ui.Icon("chat", input.Open, 44);
@@ -38,6 +39,8 @@ public sealed class ChatPanel : Panel
 
     protected override Element Layout() =>
         new Element().Fill().With(lines.At(0, 1, 24, -138, MaxWidth), openButton.At(0, .5f, 12, -60).Hidden());
+
+    protected override void OnStarted() => result = World.FindAnywhere<RoundResult>()!;
 
     protected override void OnEnabled() { if (LobbyManager.Instance is { } room) room.ChatReceived += OnChatReceived; }
     protected override void OnDisabled() { if (LobbyManager.Instance is { } room) room.ChatReceived -= OnChatReceived; }
@@ -62,8 +65,8 @@ public sealed class ChatPanel : Panel
     }
 
     /// <summary>
-    /// Moves the lines to where no list is: above the countdown on the result, and below the standings or above the respawn button while
-    /// the player is dead. Old lines disappear if there is no room for them.
+    /// Moves the lines to where nothing else is: beside the countdown on the result, or above it if there is a button, and below the
+    /// standings or above the respawn button while the player is dead. Old lines disappear if there is no room for them.
     /// </summary>
     void PlaceLines()
     {
@@ -73,7 +76,8 @@ public sealed class ChatPanel : Panel
         (lines.Offset, maxHeight) = (match.IsBetweenRounds, isDead, isPortrait) switch
         {
             (true, _, true) => (new Vector2(240, -104), 70),
-            (true, _, false) => (new(resultEdge + 40, -92), 74),
+            (true, _, false) when result.HasNextRoundButton => (new(resultEdge + 40, -92), 74),
+            (true, _, false) => (new(resultEdge + 320, -24), 124),
             (false, true, true) => (new(24, -176), 400),
             (false, true, false) => (new(24, -24), 160),
             _ => (new(24, AboveInput), 400),
