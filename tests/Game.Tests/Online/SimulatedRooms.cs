@@ -24,6 +24,6 @@ sealed class SimulatedRooms(SimulatedNetwork network) : IRooms
     }
 
     public Task<JoinResult> Create(RoomOptions options) => QuickPlay(options);
-    public Task<JoinResult> Join(string room) => throw new NotSupportedException();
+    public Task<JoinResult> Join(string room) => QuickPlay(new("", new Dictionary<string, string>()));
     public Task<JoinResult> JoinOrCreate(string room, RoomOptions options) => QuickPlay(options);
 }

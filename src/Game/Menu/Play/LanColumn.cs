@@ -26,12 +26,14 @@ sealed class LanColumn : PlayColumn
     const double FirewallHintAfter = 5;
 
     readonly ScrollList games = new(gap: 8);
+    readonly KeptRows rows;
     readonly Label emptyText = Ui.Paragraph(NoMatches);
     BroadcastReceiver? receiver;
     double firewallHintAt;
 
     public LanColumn() : base("network", "Local network")
     {
+        rows = new(games.Content);
         Body.With(games.Fill(), emptyText.Across(0, 4, 0));
         Footer.Add(Ui.Button("Host match", Host, height: 52).Growing());
     }
@@ -63,15 +65,18 @@ sealed class LanColumn : PlayColumn
 
     void Refresh()
     {
-        foreach (var old in games.Content.Children) old.Destroy();
         int count = receiver?.Games.Count ?? 0;
         foreach (var game in receiver?.Games ?? [])
         {
             var data = game.Data;
             bool hasFreeSlot = data.AvailablePlayerCount > 0;
-            games.Content.Add(new MatchRow(Texts.PlainName(data.GameName), Describe(data.GameMode, data.ArenaName),
-                $"{data.JoinedPlayerCount}/{data.MaxPlayers}", hasFreeSlot ? () => Join(game) : null));
+            string name = Texts.PlainName(data.GameName), description = Describe(data.GameMode, data.ArenaName);
+            // When several players join at the same time, the row must stay for the next one to press.
+            rows.Add((game.Game, game.Address, name, description, hasFreeSlot), () =>
+                new MatchRow(name, description, hasFreeSlot ? () => Join(game) : null, hasCount: true))
+                .ShowPlayers(data.JoinedPlayerCount, data.MaxPlayers);
         }
+        rows.End();
         if (count > 0)
         {
             firewallHintAt = double.PositiveInfinity;             // nothing blocks the game

@@ -8,15 +8,19 @@ sealed class MatchRow : Box
 {
     public const float Height = 56;
 
-    public MatchRow(string name, string description, string count, Action? join) : base(Theme.Row)
+    readonly Label count = new("", 15, Weight.Bold, Theme.Text);
+
+    public MatchRow(string name, string description, Action? join, bool hasCount = false) : base(Theme.Row)
     {
         Size = new(0, Height);
         var row = Add(new Stack(across: true, gap: 10) { Align = .5f }.Fill(14, 0, 6, 0));
         // Long text is cut off before the number of players.
         row.Add(new Element { Grow = 1, Size = new(0, Height), Clips = true }.With(new Stack(gap: 0).At(0, .5f).With(
             new Label(name, 15, Weight.Bold, Theme.Text), new Label(description, 13, Weight.Medium, Theme.MutedText))));
-        if (count != "") row.With(new Picture("person", Theme.MutedText).Sized(14, 14), new Label(count, 15, Weight.Bold, Theme.Text));
+        if (hasCount) row.With(new Picture("person", Theme.MutedText).Sized(14, 14), count);
         if (join is null) row.Add(Ui.Text("Full", 15, Theme.FaintText, Weight.Bold));
         else row.Add(new FitButton(Theme.Borderless, join, 40, Ui.Text("Join", 15, Theme.Gold, Weight.Bold)).Named("Join").Consequential());
     }
+
+    public void ShowPlayers(int joined, int most) => count.Set($"{joined}/{most}");
 }
