@@ -97,6 +97,7 @@ public sealed class CameraManager : Component
     public void SetCameraMode(CameraMode mode)
     {
         (blendStart, blendStartFieldOfView, blended) = (new(Object.Position, Object.Rotation), mainCamera.FieldOfView, 0);
+        if (CameraMode != CameraMode.FPS && viewModel.Exists()) viewModel.LowerSight();
         CameraMode = mode;
         arm.Reset();
         if (player.Exists()) player.Aim.CameraMode = mode;

@@ -85,6 +85,9 @@ public sealed class ViewModel(PlayerManager player) : Component
         gunView.CountShot();
     }
 
+    /// <summary>Starts at the hip again. Other views don't update the pose, so it may still be aiming.</summary>
+    public void LowerSight() => aiming = 0;
+
     /// <summary>Updates the pose. The camera calls it after it has moved.</summary>
     public void UpdatePose(Camera mainCamera, Camera weaponCamera)
     {
