@@ -69,16 +69,16 @@ static class Pistols
     /// <summary>Dual pistols. The left one is a part of the right one and follows the left hand.</summary>
     public static GunLook Pair(GunColours colours, float length)
     {
-        const float apart = .62f;
-        var one = new MeshBuilder();
-        Frame(one, colours, length, 1.05f);
-        one.Copy(Slide(colours, length, 1.05f));
-        Mesh mesh = one.Build(), magazine = Magazine(colours);
+        const float apart = .62f, bulk = 1.05f, back = .14f;
+        var frame = new MeshBuilder();
+        Frame(frame, colours, length, bulk);
+        Mesh mesh = frame.Build(), slide = Slide(colours, length, bulk), magazine = Magazine(colours);
         var hand = new Pose(new(0, -.17f, -.1f), ItemGrip.OnHandle);
         return new(mesh, Grips.Pair(apart), new(0, .07f, length + .05f), new(-apart, .07f, length + .05f))
         {
             SightHeight = .3f, SightOffset = -apart / 2, HipPosition = new(.31f, -.36f, 1.02f),
-            Parts = [new(mesh, PartMotions.InLeft(hand)), new(magazine, PartMotions.Dropped),
+            Parts = [new(slide, PartMotions.Slide(back)), new(magazine, PartMotions.Dropped), new(mesh, PartMotions.InLeft(hand)),
+                new(slide, PartMotions.InLeft(hand, PartMotions.Slide(back, muzzle: 1))),
                 new(magazine, PartMotions.InLeft(hand, PartMotions.Dropped))],
         };
     }

@@ -69,4 +69,5 @@ public delegate Pose? PartMotion(in GunState state);
 /// <summary>Current state of a weapon, for its moving parts.</summary>
 /// <param name="Progress">Progress of the motion, from 0 to 1.</param>
 /// <param name="BarrelAngle">Rotation of the barrels, in degrees.</param>
-public readonly record struct GunState(Motion Motion, float Progress, HandPose Hands, int ClipAmmo, float BarrelAngle);
+/// <param name="Muzzle">Index of the muzzle that fired last.</param>
+public readonly record struct GunState(Motion Motion, float Progress, HandPose Hands, int ClipAmmo, float BarrelAngle, int Muzzle = 0);

@@ -40,6 +40,9 @@ public sealed class GunView : Component
     /// <summary>Muzzle of the next shot.</summary>
     public Vector3 Muzzle => Object.ToWorld(Look.Muzzles[shots % Look.Muzzles.Length]);
 
+    /// <summary>Side to which the next shot ejects its case, 1 for right. The left one of two pistols would hide the target.</summary>
+    public int EjectionSide => Look.Muzzles[shots % Look.Muzzles.Length].X < 0 ? -1 : 1;
+
     /// <summary>Call after each shot, to alternate between muzzles.</summary>
     public void CountShot() => shots++;
 
@@ -109,7 +112,8 @@ public sealed class GunView : Component
         var animator = player.Animator;
         BarrelSpeed += ((player.WeaponManager.Gun.IsLowered ? 0 : MaxBarrelSpeed) - BarrelSpeed) * (1 - MathF.Exp(-2 * World.FrameTime));
         barrelAngle = (barrelAngle + BarrelSpeed * World.FrameTime) % 360;
-        PoseParts(new(animator.Motion, animator.Progress, hands, player.WeaponManager.Gun.ClipAmmo, barrelAngle));
+        PoseParts(new(animator.Motion, animator.Progress, hands, player.WeaponManager.Gun.ClipAmmo, barrelAngle,
+            (shots + Look.Muzzles.Length - 1) % Look.Muzzles.Length));
         UpdateShield(player);
     }
 

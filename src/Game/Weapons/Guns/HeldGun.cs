@@ -39,8 +39,8 @@ public sealed class HeldGun : Component
         {
             ShotEffects.MuzzleFlash(World, Muzzle, Object.Forward);
             if (player.WeaponManager.Gun.Handling.EjectsCases)
-                ShotEffects.CartridgeCase(World, Muzzle, Object.Forward, view.Look.Muzzles[0].Z, player.Mover.Velocity,
-                    player.Object.Position.Y);
+                ShotEffects.CartridgeCase(World, Muzzle, Object.Forward, view.EjectionSide, view.Look.Muzzles[0].Z,
+                    player.Mover.Velocity, player.Object.Position.Y);
         }
         view.CountShot();
     }
