@@ -194,6 +194,23 @@ public sealed class WeaponControlTests : MatchTest
         Assert.Equal([0], clicks);
     }
 
+    [Theory]
+    [InlineData(WeaponKind.Sniper)]
+    [InlineData(WeaponKind.Shotgun)]
+    [InlineData(WeaponKind.Blaster)]
+    public void The_bolt_or_pump_is_heard_between_two_shots(WeaponKind kind)
+    {
+        var (me, _) = Duel();
+        foreach (var weapon in WeaponTable.Instance.All.Where(w => w.Kind == kind))
+        {
+            Hold(me, weapon.WeaponId);
+            var heard = new List<string>();
+            World.Sound.Started += (sound, _, _) => { if (sound == weapon.FireSound || sound == "reload/bolt") heard.Add(sound); };
+            while (heard.Count < 4) Fire(me);
+            Assert.Equal([weapon.FireSound, "reload/bolt", weapon.FireSound, "reload/bolt"], heard);
+        }
+    }
+
     [Fact]
     public void Every_kind_of_weapon_has_its_own_handling_and_existing_sounds()
     {

@@ -17,6 +17,9 @@ public sealed class Gun : Component
     /// <summary>Seconds until a lowered shield is out of the line of fire, and until a weapon that is taken out is in view.</summary>
     const float ShieldLoweringTime = .25f, TakeOutTime = .15f;
 
+    /// <summary>Fraction of the time between two shots after which a bolt or pump is closed, and seconds until that is heard.</summary>
+    const float BoltClosed = .73f, BoltSoundDelay = .2f;
+
     PlayerManager player = null!;
     CarriedWeapon? weapon;
     Explosive? explosive;
@@ -210,8 +213,11 @@ public sealed class Gun : Component
         player.Animator.Play(!Handling.IsMelee ? Motion.Fire : strikes++ % 2 == 0 ? Motion.Swing : Motion.SwingBack, interval);
         if (!Handling.IsSilent) LastShot = World.Time;
         if (!Handling.IsFlamethrower) World.Sound.Play(weapon!.Data.FireSound, Object);
+        if (Handling.IsCycledByHand) After(interval * BoltClosed - BoltSoundDelay, PlayBoltSound);
         Fired?.Invoke();
     }
+
+    void PlayBoltSound() { if (Handling.IsCycledByHand && !IsPutAway && player.IsAlive()) PlayReadySound(); }
 
     public void Reload()
     {

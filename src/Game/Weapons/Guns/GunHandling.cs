@@ -15,6 +15,9 @@ public sealed record GunHandling(float RefillAt, float Recoil, float AimFieldOfV
     /// <summary>True if shots eject cartridge cases.</summary>
     public bool EjectsCases { get; init; } = true;
 
+    /// <summary>True if the player works a bolt or pump after each shot.</summary>
+    public bool IsCycledByHand { get; init; }
+
     /// <summary>True if bots don't hear shots.</summary>
     public bool IsSilent { get; init; }
 
@@ -42,10 +45,10 @@ public sealed record GunHandling(float RefillAt, float Recoil, float AimFieldOfV
         [WeaponKind.Generic] = new(.6f, .8f, 48, magazine),
         [WeaponKind.Akimbo] = new(.7f, .5f, 52, magazine),
         [WeaponKind.Minigun] = new(.7f, .3f, 50, magazine),
-        [WeaponKind.Shotgun] = new(1, 2.6f, 50, new("reload/bolt", "", "reload/bolt")),
-        [WeaponKind.Blaster] = new(.65f, 1.6f, 46, magazine) { EjectsCases = false },
+        [WeaponKind.Shotgun] = new(1, 2.6f, 50, new("reload/bolt", "", "reload/bolt")) { IsCycledByHand = true },
+        [WeaponKind.Blaster] = new(.65f, 1.6f, 46, magazine) { EjectsCases = false, IsCycledByHand = true },
         [WeaponKind.Thumper] = new(.5f, 3.4f, 52, hinged) { Barrels = 2, EjectsCases = false },
-        [WeaponKind.Sniper] = new(.65f, 2.8f, 16, magazine),
+        [WeaponKind.Sniper] = new(.65f, 2.8f, 16, magazine) { IsCycledByHand = true },
         [WeaponKind.Revolver] = new(1, 2.2f, 46, hinged) { EjectsCases = false },
         [WeaponKind.Knife] = blade,
         [WeaponKind.Bat] = blade,
