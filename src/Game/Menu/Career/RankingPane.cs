@@ -87,7 +87,8 @@ sealed class RankingPane : Pane
             if (row.IsMine) rows.Centre(added);
         }
         else if (OnlineServices.Account.State == AccountState.SignedIn)
-            rows.Content.Add(Note("No one here yet. Add friends to compare your kills."));
+            rows.Content.Add(Note(showsCountries ? "No team rounds won yet."
+                : "No one here yet. Add friends to compare your kills."));
         else if (OnlineServices.Account.State != AccountState.SignedOut) rows.Content.Add(Note(AccountPopup.StatusText));
         else rows.Content.With(Note("Sign in to see your rank."),
             Ui.Button("Sign in", static () => MainMenuManager.Instance!.Open(new AccountPopup())));
