@@ -6,6 +6,7 @@ using Game.Interface;
 using Game.Menu.Account;
 using Game.Online;
 using Game.Services;
+using Network;
 using Network.Service;
 
 namespace Game.Menu.Friends;
@@ -53,6 +54,7 @@ public sealed class FriendsPanel : Popup
         Analytics.LogScreenView("OnlineJoin");
         status.Active = false;
         Bind([Friends, OnlineServices.Account], Refresh);
+        if (LobbyManager.Instance is { } room) Bind(room, Refresh);
         World.Tweens.Value(PanelWidth, 0, SlideIn, x => panel.LocalPosition = new(x, 0, 0), Object).With(Ease.OutQuad);
     }
 
@@ -114,7 +116,8 @@ public sealed class FriendsPanel : Popup
         {
             if (first) rows.Add(caption, () => MenuUi.Caption(caption));
             first = false;
-            rows.Add(friend, () => new FriendRow(friend, ShowStatus));
+            bool isHere = LobbyManager.Instance?.Room.Members.Any(member => member[MemberKeys.Account] == friend.Id) == true;
+            rows.Add((friend, isHere), () => new FriendRow(friend, isHere, ShowStatus));
         }
     }
 
