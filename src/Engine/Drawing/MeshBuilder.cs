@@ -145,7 +145,7 @@ public sealed partial class MeshBuilder
         Triangle(a, c, d);
     }
 
-    /// <summary>Adds a copy of a finished mesh with the current transform.</summary>
+    /// <summary>Adds a copy of a finished mesh with the current transform. It is <see cref="Thin"/> if the following shapes are.</summary>
     public void Copy(Mesh mesh)
     {
         WriteTo(near);
@@ -158,6 +158,7 @@ public sealed partial class MeshBuilder
                 {
                     Position = Vector3.Transform(v.Position, transform),
                     Normal = Vector3.Normalize(Vector3.TransformNormal(v.Normal, transform)),
+                    Material = v.Material | material & Vertex.Thin,
                 });
             foreach (uint i in from.Indices) version.Indices.Add(first + i);
         }

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using Engine.Drawing;
 using Engine.Input;
 using Game.Arena;
 using Game.Bots;
@@ -170,6 +171,13 @@ public sealed class ArenaObjectTests : MatchTest
         var route = World.Find("AfghanistanKorrid scenery")!.FindInChildren<Helicopter>()!.Object.Position;
         me.Mover.Teleport(World.Navigation.Nearest(route + new Vector3(0, 0, 30)));
         Assert.True(World.RunUntil(() => me.PlayerHealth.LastHit.WeaponId == WeaponIds.ArenaExplosion, 40));
+    }
+
+    [Fact]
+    public void The_top_view_sees_through_the_helicopter()
+    {
+        foreach (string part in (string[])["", "/rotor", "/tail"])
+            Assert.DoesNotContain(Resources.Load<Mesh>($"Thing/Helicopter{part}")!.Vertices, static v => !v.IsThin);
     }
 
     [Theory]
