@@ -150,17 +150,17 @@ public sealed class MessageFeed : HudPart
     {
         PostWhile(Match.Players.Count < 2, ref isAlone, WaitingForPlayers, "clock");
         PostWhile(Connection.Instance is { IsInterrupted: true }, ref isInterrupted, "Connection problems", "network");
-        int secondsLeft = Match.FreezeSecondsLeft;
-        awaitsWeapons |= secondsLeft > 0;
-        if (awaitsWeapons && Player.Life.CanUseWeapons)
+        int secondsLeft = Match.SecondsToWeapons;
+        if (secondsLeft != shownCountdown)
         {
-            awaitsWeapons = false;
-            Post(new(MessagePriority.Count, "Weapons ready", Seconds: 1, Icons: "aim"));
+            shownCountdown = secondsLeft;
+            messages.RemoveAll(static w => w.Priority == MessagePriority.Count);
+            if (secondsLeft > 0) Post(new(MessagePriority.Count, $"{Texts.Of("Get ready")}  {secondsLeft}", Icons: "clock"));
         }
-        if (secondsLeft == shownCountdown) return;
-        shownCountdown = secondsLeft;
-        messages.RemoveAll(static w => w.Priority == MessagePriority.Count);
-        if (secondsLeft > 0) Post(new(MessagePriority.Count, $"{Texts.Of("Get ready")}  {secondsLeft}", Icons: "clock"));
+        awaitsWeapons |= secondsLeft > 0;
+        if (!awaitsWeapons || !Player.Life.CanUseWeapons) return;
+        awaitsWeapons = false;
+        Post(new(MessagePriority.Count, "Weapons ready", Seconds: 1, Icons: "aim"));
     }
 
     void FollowObjective()

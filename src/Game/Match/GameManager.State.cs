@@ -75,8 +75,12 @@ public sealed partial class GameManager
     /// <summary>Seconds until the end of the round, or of the intermission.</summary>
     public int SecondsLeft => Phase == MatchPhase.Waiting ? (int)RoundSeconds : Math.Min(Clock.SecondsLeft, (int)RoundSeconds);
 
-    public int FreezeSecondsLeft => Phase != MatchPhase.FreezeTime ? 0
-        : Math.Min(MatchSettings.Current.FreezeTime, (int)MathF.Ceiling(Clock.Left - PlaySeconds));
+    /// <summary>Seconds from the end of the freeze time until weapons work.</summary>
+    public const int WeaponsDelay = 1;
+
+    /// <summary>Seconds until weapons work at the start of a round, or 0.</summary>
+    public int SecondsToWeapons => !IsInRound(Phase) ? 0
+        : Math.Clamp((int)MathF.Ceiling(Clock.Left - PlaySeconds) + WeaponsDelay, 0, MatchSettings.Current.FreezeTime + WeaponsDelay);
 
     // ---- changes ----
 

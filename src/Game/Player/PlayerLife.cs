@@ -14,8 +14,8 @@ public sealed class PlayerLife : Component
 {
     static readonly PerWorld<Action<DeathNotice>?> anyPlayerDied = new();
 
-    /// <summary>Seconds until a player's weapons work: after the freeze time, and after joining.</summary>
-    const float WeaponsDelay = 1, WeaponsDelayOnJoin = 3.5f;
+    /// <summary>Seconds until the weapons of a player who has just joined work.</summary>
+    const float WeaponsDelayOnJoin = 3.5f;
 
     PlayerManager player = null!;
     bool alive = true, hasSpawned;
@@ -55,7 +55,7 @@ public sealed class PlayerLife : Component
 
     public bool CanTakeDamage => alive && !HasSpawnProtection && GameManager.Instance is { Phase: MatchPhase.Playing };
 
-    public bool CanUseWeapons => alive && GameManager.Instance is { SecondsPlayed: >= WeaponsDelay }
+    public bool CanUseWeapons => alive && GameManager.Instance is { SecondsPlayed: >= GameManager.WeaponsDelay }
         && (IsTakenOver || SecondsInMatch >= WeaponsDelayOnJoin);
 
     // ---- death ----

@@ -31,6 +31,16 @@ public sealed class MatchTests : MatchTest
     }
 
     [Fact]
+    public void The_countdown_ends_when_weapons_work()
+    {
+        var me = Begin(1).LocalPlayer!;
+        Assert.False(me.Life.CanUseWeapons);
+        Assert.True(World.RunUntil(() => World.Sound.IsPlaying("go") || me.Life.CanUseWeapons));
+        Assert.True(World.Sound.IsPlaying("go") && me.Life.CanUseWeapons);
+        Assert.True(new Screen(World).Shows("Get ready  1"));      // until the next message replaces it
+    }
+
+    [Fact]
     public void The_last_survivor_wins_at_the_gate_and_the_next_round_begins()
     {
         var match = Begin(7, 11, "SurvivalMatch", isAutomated: true);
