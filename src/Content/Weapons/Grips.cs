@@ -154,10 +154,13 @@ static partial class Grips
 
     // ---- bows ----
 
-    /// <summary>The left hand holds the bow. The right one releases, takes an arrow from the hip and draws again.</summary>
+    /// <summary>
+    /// The left hand holds the bow. The right one releases, takes an arrow from the hip and draws again; in first person, it draws while
+    /// aiming.
+    /// </summary>
     public static ItemGrip Bow(float grip, float drawn)
     {
-        var hold = At(0, 0, grip, Rotations.Euler(-90, 0));
+        var hold = At(0, -.1f, grip, Rotations.Euler(-90, 0)); // below the arrow
         var nock = At(.03f, 0, drawn, Rotations.Euler(-96, -20));
         return Make(nock, hold, new(-.16f, .16f, .1f), (Motion.Fire,
             new(Key(.1f, new(-3, 0, 0), right: nock.By(.05f, 0, -.14f)), Key(1, right: nock.By(.05f, -.05f, -.1f)))), (Motion.Reload, new(
@@ -166,7 +169,7 @@ static partial class Grips
             Key(.38f, new(4, 0, 14), right: At(.2f, -.8f, -.3f, Rotations.Euler(-40, 0))),
             Key(.64f, new(2, 0, 8), right: nock.By(0, 0, grip - drawn - .16f)),
             Key(.72f, right: nock.By(0, 0, grip - drawn - .16f)),
-            Key(.95f, right: nock))));
+            Key(.95f)))) with { RightInView = nock.By(0, 0, grip - drawn - .24f), RightWhileAiming = nock };
     }
 
     /// <summary>A crossbow: the string is drawn by hand, then a bolt is placed.</summary>

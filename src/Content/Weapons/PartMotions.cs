@@ -101,13 +101,14 @@ static class PartMotions
     {
         Motion.Fire => null,
         Motion.Reload or Motion.CheckedReload when now.Progress < .34f => null,
+        not (Motion.Reload or Motion.CheckedReload) when now.ClipAmmo == 0 => null,
         _ => Shift(now.Hands.Right.Position.X - .03f, now.Hands.Right.Position.Y, now.Hands.Right.Position.Z - drawn),
     };
 
     /// <summary>Half of a bowstring, from the tip of a limb to the hand that draws it, or straight.</summary>
     public static PartMotion String(float at, float end, int side) => (in GunState now) =>
     {
-        bool held = now.Motion != Motion.Fire && !(now.Motion.IsReload() && now.Progress < .64f);
+        bool held = now.Motion.IsReload() ? now.Progress >= .64f : now.Motion != Motion.Fire && now.ClipAmmo > 0;
         float back = held ? Math.Max(0, at - now.Hands.Right.Position.Z) : 0;
         var rotation = Rotations.Euler(MathF.Atan2(back, end) / Rotations.Degree * side, 0, side > 0 ? 0 : 180);
         return new(new Vector3(0, end * side, at) - Vector3.Transform(new(0, 0, at), rotation), rotation);
