@@ -1,4 +1,5 @@
 using System.Net;
+using System.Net.Sockets;
 using Network.Discovery;
 
 namespace Tests;
@@ -26,6 +27,8 @@ public sealed class DiscoveryTests
     public void The_list_follows_updates_and_drops_games_that_stop_broadcasting()
     {
         using BroadcastReceiver ear = new(), another = new();
+        using var scanner = new UdpClient();
+        scanner.Send([], new(IPAddress.Loopback, BroadcastData.Port)); // as port scanners do
         var ann = new BroadcastData("Ann, I" + mark, 8, "DeathMatch", "RuinKorrid", 7, 1);
         using var first = new BroadcastSender(5001, ann, localOnly: true);
         using (new BroadcastSender(5002, ann with { GameName = "Ben" + mark }, localOnly: true)) Hears(ear, "Ann  I 5001 7; Ben 5002 7");
