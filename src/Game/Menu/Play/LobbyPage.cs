@@ -96,8 +96,8 @@ public sealed class LobbyPage() : MenuPage(MenuSection.Play, title: "Room")
         var state = room.IfExists()?.Room;
         var host = state?.Find(state.Host);
         bool hasJoined = state is { Me: > 0 };
-        name.Set(hasJoined ? Texts.Of("{[STATIC]}'s room", new(Static: Texts.PlainName(host?[MemberKeys.Name] ?? "")))
-            : Texts.Of("Room"));
+        string hostName = Texts.PlainName(host?[MemberKeys.Name] ?? "");    // arrives after the host
+        name.Set(hostName != "" ? Texts.Of("{[STATIC]}'s room", new(Static: hostName)) : Texts.Of("Room"));
         accessText.Set(state?[RoomKeys.ForFriends] is { Length: > 0 } ? Texts.Of("Friends only") : "");
         var outfits = new Outfit?[seats.Length];
         foreach (var member in state?.Members ?? []) outfits[member.Seat] = Outfit.Read(member[MemberKeys.Look]);
