@@ -179,6 +179,16 @@ public sealed class MatchHudTests : MatchTest
     }
 
     [Fact]
+    public void Using_a_medkit_makes_its_own_sound_only()
+    {
+        me.PlayerHealth.SetArmour(0);
+        me.PlayerHealth.TakeDamage(new(me.PlayerHealth.MaxHealth / 2, 0, 4, other));
+        World.Step(.02f);
+        Press(Key.H);
+        Assert.Equal((true, false), (World.Sound.IsPlaying("medkit"), World.Sound.IsPlaying("Ok and Save")));
+    }
+
+    [Fact]
     public void Players_respawn_after_two_seconds_at_the_earliest()
     {
         me.PlayerHealth.Kill();
