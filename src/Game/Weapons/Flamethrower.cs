@@ -9,37 +9,46 @@ using Game.Weapons.Scenery;
 
 namespace Game.Weapons;
 
-/// <summary>Flame of a flamethrower. Each device draws it while the player fires, and applies the damage to the players it owns.</summary>
+/// <summary>Flame of a flamethrower. The player's device decides whom it burns; every device draws it.</summary>
 public sealed class Flamethrower(PlayerManager player)
 {
     /// <summary>Half angle of the cone in degrees, and seconds that the sound continues after the last burst.</summary>
     const float ConeAngle = 13, SoundDuration = .18f;
 
+    readonly List<int> hits = [];
     SoundHandle sound;
     double soundEnd;
 
-    /// <summary>Fires one short burst of flame.</summary>
+    /// <summary>Fires one short burst of flame, and sends it with all its hits.</summary>
     public void Fire(CarriedWeapon weapon)
     {
         var (world, parameters) = (World.Current, weapon.Parameters);
         var (eye, forward) = player.Aim.ShotRay;
-        var muzzle = player.Aim.Muzzle;
-        BlastEffects.Flame(world, muzzle, forward);
-        BlastEffects.Flame(world, muzzle + forward * .7f, forward);
-        if (soundEnd < world.Time) sound = world.Sound.Play(weapon.Data.FireSound, player.Object, loops: true);
-        soundEnd = world.Time + SoundDuration;
-        if (player.IsOwned && world.Physics.RayCast(eye, forward, parameters.Range, GameLayers.Shootable, out var hit, player.Object))
+        Show(weapon, forward);
+        if (world.Physics.RayCast(eye, forward, parameters.Range, GameLayers.Shootable, out var hit, player.Object))
             hit.Object.Find<ExplosiveBarrel>()?.TakeDamage((int)parameters.Damage, player.PlayerId.Id);
+        hits.Clear();
         foreach (var other in GameManager.Instance!.Players)
         {
-            if (other == player || !other.Exists() || !other.IsAlive()) continue;
+            if (other == player || !other.Exists() || !other.IsAlive() || !player.IsOpponentOf(other)) continue;
             var offset = other.Chest - eye;
             float distance = offset.Length();
             if (distance > parameters.Range || Vector3.Dot(offset, forward) < distance * MathF.Cos(ConeAngle * Rotations.Degree)
                 && distance > 1.5f
                 || world.Physics.Blocked(eye, other.Chest, GameLayers.Solid)) continue;
-            other.DamageHandler.GasDamage(new(parameters.Damage, 0, weapon.WeaponId, player));
+            hits.Add(new ShotHit(other.PlayerId.Id, 1).Packed);
         }
+        player.WeaponManager.Gun.RaycastFire.ShotSync.Send(ShotAim.Of(forward, 0, world.Random), 0, [.. hits]);
+    }
+
+    /// <summary>Draws one burst.</summary>
+    internal void Show(CarriedWeapon weapon, Vector3 forward)
+    {
+        var (world, muzzle) = (World.Current, player.Aim.Muzzle);
+        BlastEffects.Flame(world, muzzle, forward);
+        BlastEffects.Flame(world, muzzle + forward * .7f, forward);
+        if (soundEnd < world.Time) sound = world.Sound.Play(weapon.Data.FireSound, player.Object, loops: true);
+        soundEnd = world.Time + SoundDuration;
     }
 
     /// <summary>Updates the sound. Call it once per frame.</summary>

@@ -61,7 +61,7 @@ public sealed class ShotSync : Component
             return;
         if (!AreValid(weapon, hits)) hits = [];
         if (!isStart && gun.FiresBullets) gun.RaycastFire.ShowShot(weapon, aim, zone, hits);
-        if (isStart || !isMelee) gun.ReplayFire();
+        if (isStart || !isMelee) gun.ReplayFire(aim);
         ApplyDamage(weapon, zone, hits);
     }
 
@@ -69,10 +69,12 @@ public sealed class ShotSync : Component
     bool AreValid(CarriedWeapon weapon, int[] hits)
     {
         int pellets = 0;
-        foreach (int packed in hits)
+        bool isFlame = player.WeaponManager.Gun.Handling.IsFlamethrower;
+        for (int i = 0; i < hits.Length; i++)
         {
-            var hit = ShotHit.Unpack(packed);
-            bool isPossible = hit.Pellets != 0 && (hit.Pellets & pellets) == 0 && hit.Pellets >> weapon.Data.Pellets == 0;
+            var hit = ShotHit.Unpack(hits[i]);
+            bool isPossible = hit.Pellets != 0 && hit.Pellets >> weapon.Data.Pellets == 0
+                && (isFlame ? !hits.AsSpan(0, i).Contains(hits[i]) : (hit.Pellets & pellets) == 0); // a flame burns everyone in it, once
             pellets |= hit.Pellets;
             if (!isPossible)
             {
@@ -102,8 +104,10 @@ public sealed class ShotSync : Component
 
         void Damage(int id, byte hitZone, int pellets)
         {
-            if (GameManager.Instance?.FindPlayer(id) is { } target) // else they have left the match
-                target.DamageHandler.Damage(new(pellets * weapon.Parameters.Damage, hitZone, weapon.WeaponId, player));
+            if (GameManager.Instance?.FindPlayer(id) is not { } target) return; // they have left the match
+            var hit = new DamageInfo(pellets * weapon.Parameters.Damage, hitZone, weapon.WeaponId, player);
+            if (player.WeaponManager.Gun.Handling.IsFlamethrower) target.DamageHandler.GasDamage(hit);
+            else target.DamageHandler.Damage(hit);
         }
     }
 }

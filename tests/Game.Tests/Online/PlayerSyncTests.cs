@@ -265,19 +265,30 @@ public sealed class PlayerSyncTests : GameTest
         Assert.False(there.Find("remote bomb")!.ActiveInHierarchy);
     }
 
-    [Fact]
-    public void Flamethrower_hits_show_on_both_devices()
+    /// <summary>Over the shoulder, the eyes of a player look past a near opponent who is in their crosshair.</summary>
+    [Theory]
+    [InlineData(CameraMode.FPS), InlineData(CameraMode.ThirdPerson)]
+    public void Flames_burn_whom_the_shooter_sees_burning(CameraMode view)
     {
         var (ann, _, bob, bobHere) = Meet();
-        Put(bob, -5);
+        Put(bob, -3);
         ann.WeaponManager.AddGun(50);
-        Play(1);
+        ann.Aim.CameraMode = view;
+        if (view == CameraMode.ThirdPerson) ann.Aim.CameraOffset = new(1.5f, .4f, -4);
         int felt = 0, shown = 0;
         bob.DamageHandler.Hit += _ => felt++;
         bobHere.DamageHandler.Hit += _ => shown++;
-        Play(.5f, () => ann.WeaponManager.Gun.FireInput = true);
+        Play(1, Aim);
+        Play(.5f, () =>
+        {
+            Aim();
+            ann.WeaponManager.Gun.FireInput = true;
+        });
         Assert.InRange(felt, 4, 10);
         Assert.InRange(shown, felt - 1, felt + 1);
+
+        void Aim() => ann.PlayerRotation.LookTowards(
+            bobHere.Chest - ann.Eye - Vector3.Transform(ann.Aim.CameraOffset, ann.PlayerRotation.View));
     }
 
     [Fact]

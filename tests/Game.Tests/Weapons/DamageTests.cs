@@ -133,7 +133,7 @@ public sealed class DamageTests : MatchTest
     [Fact]
     public void Walls_stop_flames()
     {
-        var flames = new CarriedWeapon(WeaponTable.Instance.All.First(static weapon => weapon.Kind == WeaponKind.Flamer).WeaponId, -1);
+        me.WeaponManager.Equip(WeaponTable.Instance.All.First(static weapon => weapon.Kind == WeaponKind.Flamer).WeaponId);
         var thrower = new Flamethrower(me);
         other.Mover.Teleport(TestArena.BehindWall with { Z = -15 });
         Assert.Equal(100, HealthAfterFlames());
@@ -146,7 +146,7 @@ public sealed class DamageTests : MatchTest
             World.Run(.1f);
             me.PlayerRotation.LookTowards(other.Chest - me.Eye);
             World.Run(.1f);
-            thrower.Fire(flames);
+            thrower.Fire(me.WeaponManager.CurrentWeapon!);
             return other.PlayerHealth.HealthPercent;
         }
     }

@@ -195,7 +195,7 @@ public sealed class Gun : Component
         else
         {
             weapon.UseRound();
-            if (Handling.IsFlamethrower || IsDetonator) RaycastFire.ShotSync.Send();
+            if (IsDetonator) RaycastFire.ShotSync.Send();
             if (Handling.IsFlamethrower) flamethrower.Fire(weapon);
             else if (explosive is null) RaycastFire.Fire(weapon, Spread);
             else if (explosive.Flight is not null) player.RocketLauncher.Launch(explosive);
@@ -235,11 +235,12 @@ public sealed class Gun : Component
     // ---- remote players ----
 
     /// <summary>Replays a shot or launch, without its bullets or projectile.</summary>
-    internal void ReplayFire()
+    /// <param name="aim">Direction of a flame.</param>
+    internal void ReplayFire(in ShotAim aim = default)
     {
         if (player.IsOwned || weapon is null) return;
         if (!Handling.IsMelee) weapon.UseRound();
-        if (Handling.IsFlamethrower) flamethrower.Fire(weapon);
+        if (Handling.IsFlamethrower) flamethrower.Show(weapon, aim.DirectionOf(0));
         ShowShot(weapon.Parameters.FireSeconds);
     }
 

@@ -96,7 +96,7 @@ public sealed class RaycastFire : Component
 
     /// <summary>Distance at which the weapon can still hit.</summary>
     public static float MaxRangeOf(CarriedWeapon weapon) =>
-        weapon.Parameters.Range + (GunHandling.Of(weapon.Data.Kind).IsMelee ? 0 : ExtraRange);
+        weapon.Parameters.Range + (GunHandling.Of(weapon.Data.Kind) is { IsMelee: false, IsFlamethrower: false } ? ExtraRange : 0);
 
     /// <summary>Traces one pellet, and draws its path and impact.</summary>
     bool Trace(Vector3 from, Vector3 direction, float range, uint layers, bool isFirstPellet, out RayHit hit)
