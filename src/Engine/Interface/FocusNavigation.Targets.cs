@@ -46,6 +46,18 @@ sealed partial class FocusNavigation
         else Set(First(wanted, consequential: false) ?? (isChosen ? First(wanted, consequential: true) : null));
     }
 
+    /// <summary>Whether the focused element would get the focus again at once if it lost it.</summary>
+    public bool ReturnsToFocus
+    {
+        get
+        {
+            var wanted = ui.Front?.FirstFocus;
+            if (!Shown && wanted is not { ActiveInHierarchy: true }) return false;
+            Reachable();
+            return First(wanted, consequential: false) == Focus;
+        }
+    }
+
     /// <summary>The control that took the place of a focus that has disappeared from its list.</summary>
     Element? Neighbour()
     {

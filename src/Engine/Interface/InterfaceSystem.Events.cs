@@ -87,7 +87,7 @@ public sealed partial class InterfaceSystem
 
     bool GoBack()
     {
-        if (Focus is TextInput && Focus != Front?.FirstFocus) navigation.Set(null); // otherwise it would get the focus again
+        if (Focus is TextInput && !navigation.ReturnsToFocus) navigation.Set(null);
         else if (!CapturesInput)
         {
             Guard.Activated(inPanel: false);

@@ -46,6 +46,7 @@ static class MenuPages
         [nameof(FriendsPanel)] = static () => new FriendsPanel(),
         [nameof(InvitePopup)] = static () => new InvitePopup(),
         [nameof(SettingsPanel)] = static () => new SettingsPanel(),
+        [nameof(ServerPopup)] = static () => new ServerPopup(),
         [nameof(AccountPopup)] = static () => new AccountPopup(),
         [nameof(ControlsPanel)] = static () => new ControlsPanel(),
         ["TouchLayoutPanel"] = static () => MainMenuManager.Instance!.TouchLayoutEditor(),

@@ -145,6 +145,7 @@ public sealed class MenuNavigationTests : GameTest
         if (!window.Shown) return;                                // there is enough money
         LayoutFaults.Find(World, name, faults);
         Explore(name);
+        if (Controls(window.Object).OfType<TextInput>().FirstOrDefault() is { } field) World.Interface.SetFocus(field);
         Press(Key.Escape);
         Press(Key.Escape);                                        // the first press may only end text input
         if (window.Shown && window is not (FirstStartPanel or GiftPopup)) faults.Add($"{name}: Escape doesn't close it");
