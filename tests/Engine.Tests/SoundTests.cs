@@ -46,6 +46,15 @@ public sealed class SoundTests : GameTest
     }
 
     [Fact]
+    public void A_sound_played_twice_in_one_frame_is_as_loud_as_one()
+    {
+        for (int i = 0; i < 2; i++) Sound.Play("long", volume: .2f);
+        float loudness = Listen().X;
+        Sound.Play("long", volume: .2f);
+        Assert.Equal(2 * loudness, Listen().X, .001f);
+    }
+
+    [Fact]
     public void Stale_handles_and_empty_ids_are_ignored()
     {
         var ended = Sound.Play("short");

@@ -26,6 +26,7 @@ public sealed partial class SoundSystem
     SoundHandle Begin(string id, float volume, Voice voice)
     {
         if (id.Length == 0 || Resources.Load<SoundClip>(id) is not { } clip) return default;
+        if (voice is { Blend: 0, Emitter: null, Loops: false } && StartedNow(id) is { } started) return started;
         (voice.Clip, voice.Id, voice.Volume, voice.Number) = (clip, id, volume, ++lastNumber);
         voice.Take = (int)(lastNumber % (uint)clip.Takes);
         UpdateGain(ref voice);
@@ -37,6 +38,17 @@ public sealed partial class SoundSystem
             voices[at] = voice;
             return new(at, voice.Number);
         }
+    }
+
+    /// <summary>
+    /// The same sound without an emitter, if it has started in this frame. Playing it twice, as for a payment and for the window with the
+    /// purchase, would only make it louder.
+    /// </summary>
+    SoundHandle? StartedNow(string id)
+    {
+        for (int i = 0; i < voices.Length; i++)
+            if (voices[i] is { Elapsed: 0, Blend: 0, Emitter: null, Loops: false } voice && voice.Is(id, null)) return new(i, voice.Number);
+        return null;
     }
 
     /// <summary>Finds a free voice, or replaces the one that has played longest.</summary>
