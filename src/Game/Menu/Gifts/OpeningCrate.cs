@@ -33,7 +33,7 @@ sealed class OpeningCrate(string colour, Action opened) : Element
         stage = new SceneObject("crate stage") { LocalPosition = stagePosition };
         var camera = stage.Add(new SceneObject("camera")
             { LocalPosition = new(0, 3.5f, -7), LocalRotation = Rotations.Towards(new(0, -2.1f, 7)) });
-        camera.Attach(new Camera { FieldOfView = 26, Target = picture, Order = -1, Transparent = true, Atmosphere = air });
+        camera.Attach(new Camera { FieldOfView = 29, Target = picture, Order = -1, Transparent = true, Atmosphere = air });
         var crate = stage.Add(new SceneObject("crate") { LocalRotation = Rotations.Yaw(-14) });
         crate.Attach(new MeshView(Resources.Load<Mesh>($"Thing/GiftCrate/{colour}")));
         var lid = crate.Add(new SceneObject("lid") { LocalPosition = new(0, 1.3f, .8f) });
