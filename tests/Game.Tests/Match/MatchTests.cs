@@ -203,7 +203,8 @@ public sealed class MatchTests : MatchTest
         var match = Begin(1, mode: "TeamdeathMatch", roundSeconds: 20);
         var (me, other) = (match.LocalPlayer!, match.Players.First(static p => p.IsAI));
         other.Find<BotBrain>()!.Enabled = false;
-        Assert.True(World.RunUntil(() => me.Life.CanTakeDamage && other.Life.CanTakeDamage));
+        Assert.True(World.RunUntil(() => me.Life.CanUseWeapons));
+        World.Run(1);                                             // until this was announced
         var (victim, killer) = wins ? (other, me) : (me, other);
         victim.PlayerHealth.TakeDamage(new(9999, 0, 4, killer));
         World.Run(.5f);
