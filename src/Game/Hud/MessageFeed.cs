@@ -46,8 +46,10 @@ public sealed class MessageFeed : HudPart
         Match.RoundEnded += _ => Clear();
         Match.PhaseChanged += phase =>
         {
-            if (phase == MatchPhase.Victory && Match.HasWon(Player))
-                Post(new(MessagePriority.Goal, "You made it!", Seconds: 6, Icons: "done"));
+            if (phase != MatchPhase.Victory) return;
+            if (Match.HasWon(Player)) Post(new(MessagePriority.Goal, "You made it!", Seconds: 6, Icons: "done"));
+            else Post(new(MessagePriority.Goal, $"{Texts.Of("Winner")}: {ScoreboardPanel.WinnerOf(Match)}", Seconds: 6, Icons: "trophy")
+                { IsName = true });
         };
         if (MissionsManager.Instance is { } missions) missions.MissionTaskCompleted += ShowCompletedTask;
         if (Notices.Instance is { } notices) notices.Announced += ShowAnnouncement;

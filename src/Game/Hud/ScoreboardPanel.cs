@@ -76,7 +76,7 @@ public sealed class ScoreboardPanel : Panel
         if (points.Active) ShowPoints(ownPoints, enemyPoints);
     }
 
-    static string WinnerOf(GameManager match) => !match.Mode.HasTeams ? match.FindPlayer(match.Winner)?.PlayerId.PlayerName ?? ""
+    internal static string WinnerOf(GameManager match) => !match.Mode.HasTeams ? match.FindPlayer(match.Winner)?.PlayerId.PlayerName ?? ""
         : Texts.Of(match.LocalPlayer.Exists() && match.HasWon(match.LocalPlayer) ? "Your team" : "Enemy team");
 
     internal static void ShowPoints(Label mine, Label theirs)
