@@ -27,6 +27,9 @@ public sealed class ViewModel(PlayerManager player) : Component
 
     const float HandScale = 1.12f;
 
+    /// <summary>Distance from the eye within which a camera that comes from another view looks through the scope.</summary>
+    const float EyeRelief = .3f;
+
     /// <summary>Angle in degrees by which a wrist bends. Beyond the second angle, it bends further and the forearm stays.</summary>
     const float WristBend = 42, ForcedWristBend = 60;
 
@@ -96,7 +99,8 @@ public sealed class ViewModel(PlayerManager player) : Component
         Approach(ref aiming, gun.IsAiming ? 1 : 0, 13, time);
         Approach(ref lowering, gun.IsPutAway || !player.IsAlive() ? 1 : 0, 11, time);
         Approach(ref reloading, player.Animator.Motion.IsReload() ? 1 : 0, 9, time);
-        IsThroughScope = gun.Look.ScopeFieldOfView is not null && aiming > .8f;
+        IsThroughScope = gun.Look.ScopeFieldOfView is not null && aiming > .8f
+            && Vector3.Distance(mainCamera.Object.Position, player.Eye) < EyeRelief;
         weapon.Active = arms.Enabled = !IsThroughScope;
         arms.Tint = player.Appearance.Skin.Tint;
         recoil *= MathF.Exp(-13 / kick * time);
