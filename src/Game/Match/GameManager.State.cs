@@ -79,7 +79,7 @@ public sealed partial class GameManager
     public const int WeaponsDelay = 1;
 
     /// <summary>Seconds until weapons work at the start of a round, or 0.</summary>
-    public int SecondsToWeapons => !IsInRound(Phase) ? 0
+    public int SecondsToWeapons => IsTutorial || !IsInRound(Phase) ? 0
         : Math.Clamp((int)MathF.Ceiling(Clock.Left - PlaySeconds) + WeaponsDelay, 0, MatchSettings.Current.FreezeTime + WeaponsDelay);
 
     // ---- changes ----
