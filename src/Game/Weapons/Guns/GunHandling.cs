@@ -13,7 +13,7 @@ public sealed record GunHandling(float RefillAt, float Recoil, float AimFieldOfV
     public bool HasMuzzleFlash { get; init; } = true;
 
     /// <summary>True if shots eject cartridge cases.</summary>
-    public bool EjectsCases { get; init; } = true;
+    public bool EjectsCases { get => field && HasMuzzleFlash; init; } = true;
 
     /// <summary>True if the player works a bolt or pump after each shot.</summary>
     public bool IsCycledByHand { get; init; }

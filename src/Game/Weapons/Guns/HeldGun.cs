@@ -25,6 +25,7 @@ public sealed class HeldGun : Component
         var gun = player.WeaponManager.Gun;
         gun.Equipped += ShowGun;
         gun.Fired += OnFired;
+        gun.CaseEjected += OnCaseEjected;
     }
 
     void ShowGun()
@@ -36,13 +37,15 @@ public sealed class HeldGun : Component
     void OnFired()
     {
         if (!player.Aim.IsFirstPerson && player.WeaponManager.Gun.Handling.HasMuzzleFlash)
-        {
             ShotEffects.MuzzleFlash(World, Muzzle, Object.Forward);
-            if (player.WeaponManager.Gun.Handling.EjectsCases)
-                ShotEffects.CartridgeCase(World, Muzzle, Object.Forward, view.EjectionSide, view.Look.Muzzles[0].Z,
-                    player.Mover.Velocity, player.Object.Position.Y);
-        }
         view.CountShot();
+    }
+
+    void OnCaseEjected()
+    {
+        if (!player.Aim.IsFirstPerson)
+            ShotEffects.CartridgeCase(World, Muzzle, Object.Forward, view.EjectionSide, view.Look.Muzzles[0].Z, player.Mover.Velocity,
+                player.Object.Position.Y);
     }
 
     protected override void OnLateFrame()
