@@ -50,8 +50,9 @@ public sealed class AutoFire : Component
                 Target = seen;
         }
         if (Target != before) targetSince = World.Time;
-        if (Target.Exists() && IsAutoFireOn && !player.WeaponManager.Gun.FiresExplosives && World.Time - targetSince >= TargetDelay
-            && !World.Input.Blocked)
-            player.WeaponManager.Gun.FireInput = true;
+        var gun = player.WeaponManager.Gun;
+        if (gun is { IsAiming: true, IsDrawn: false }) return;    // it would shoot when drawn, wherever the player aims by then
+        if (Target.Exists() && IsAutoFireOn && !gun.FiresExplosives && World.Time - targetSince >= TargetDelay && !World.Input.Blocked)
+            gun.FireInput = true;
     }
 }

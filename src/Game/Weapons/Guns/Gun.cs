@@ -76,6 +76,9 @@ public sealed class Gun : Component
     public bool IsReloading => reload.IsRunning;
     public bool IsAiming => AimInput && !IsReloading && !IsPutAway && !Handling.HasShield && !Handling.IsMelee && !IsDetonator;
 
+    /// <summary>False for a bow that the player hasn't fully drawn.</summary>
+    public bool IsDrawn => drawnFor >= weapon?.Parameters.DrawSeconds;
+
     /// <summary>True while the player holds up a shield.</summary>
     public bool IsShieldRaised { get; private set; }
 
@@ -136,7 +139,7 @@ public sealed class Gun : Component
             else if (FireInput && !IsReloading && !IsShieldRaised)
             {
                 if (weapon!.IsEmpty && weapon.ReserveAmmo == 0) DryFire();
-                else if (!weapon.IsEmpty && drawnFor >= weapon.Parameters.DrawSeconds) Fire();
+                else if (!weapon.IsEmpty && IsDrawn) Fire();
             }
         }
         FireInput = ReloadInput = false;
@@ -147,12 +150,13 @@ public sealed class Gun : Component
     void DelayShot(float seconds) => weapon!.NextShot = Math.Max(weapon.NextShot, World.Time + seconds);
 
     /// <summary>
-    /// A bow is drawn while aiming. Outside first person, where aiming would change the view, a click draws it and then shoots.
+    /// A bow is drawn while aiming, and a click before it is drawn shoots then. Outside first person, where aiming would change the view, a
+    /// click also draws it.
     /// </summary>
     void UpdateDraw()
     {
-        bool canClick = ClipAmmo > 0 && !IsAiming && !player.Aim.IsFirstPerson && !IsReloading && !IsPutAway;
-        isClicked = canClick && (FireInput || isClicked && drawnFor < weapon?.Parameters.DrawSeconds);
+        bool canClick = ClipAmmo > 0 && (IsAiming || !player.Aim.IsFirstPerson) && !IsReloading && !IsPutAway;
+        isClicked = canClick && (FireInput || isClicked && !IsDrawn);
         FireInput |= isClicked;
         bool isDrawing = IsAiming || isClicked;
         if (isDrawing && drawnFor == 0 && ClipAmmo > 0) World.Sound.Play(Handling.Sounds.Draw, Object);
