@@ -12,8 +12,11 @@ static class SoundComparison
     const double MaxDelay = 1;
     const float MaxDistance = 4;
 
-    /// <summary>Number of sounds of one kind that may differ, and the share of them that may differ in addition.</summary>
-    const int AllowedNumber = 5;
+    /// <summary>
+    /// Number of sounds of one kind that may differ, and the share of them that may differ in addition. Bullets that a running teammate
+    /// deflects differ most, because the teammate isn't at the same place on all devices.
+    /// </summary>
+    const int AllowedNumber = 8;
     const float AllowedShare = .2f;
 
     /// <summary>Sounds that only the player's own device plays, and random ones of the scenery.</summary>
