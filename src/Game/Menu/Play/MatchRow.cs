@@ -14,9 +14,8 @@ sealed class MatchRow : Box
     {
         Size = new(0, Height);
         var row = Add(new Stack(across: true, gap: 10) { Align = .5f }.Fill(14, 0, 6, 0));
-        // Long text is cut off before the number of players.
-        row.Add(new Element { Grow = 1, Size = new(0, Height), Clips = true }.With(new Stack(gap: 0).At(0, .5f).With(
-            new Label(name, 15, Weight.Bold, Theme.Text), new Label(description, 13, Weight.Medium, Theme.MutedText))));
+        row.Add(new Stack(gap: 0) { Grow = 1 }.With(new Label(name, 15, Weight.Bold, Theme.Text) { Shrinks = true },
+            new Label(description, 13, Weight.Medium, Theme.MutedText) { Shrinks = true }));
         if (hasCount) row.With(new Picture("person", Theme.MutedText).Sized(14, 14), count);
         if (join is null) row.Add(Ui.Text("Full", 15, Theme.FaintText, Weight.Bold));
         else row.Add(new FitButton(Theme.Borderless, join, 40, Ui.Text("Join", 15, Theme.Gold, Weight.Bold)).Named("Join").Consequential());
