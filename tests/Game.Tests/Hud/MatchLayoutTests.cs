@@ -48,6 +48,25 @@ public sealed class MatchLayoutTests : MatchTest
         Assert.True(faults.Count == 0, string.Join("\n", faults));
     }
 
+    [Theory]
+    [InlineData("en"), InlineData("de")]
+    public void Chat_of_several_players_stays_visible_on_the_result(string language)
+    {
+        Texts.Language = language;
+        Begin(bots: 7, mode: "TeamdeathMatch");
+        GameValues.MatchKind = MatchKind.Lan;
+        World.Add(ChatPanel.OnCanvas());
+        World.Run(1);
+        GameManager.Instance!.EndRound();
+        World.Run(3);
+        string[] lines = ["Ann: gg", "Ben: Well played", "Cem: Another one?"];
+        foreach (string line in lines) World.FindAnywhere<ChatPanel>()!.Show(line, isOwn: false);
+        World.Run(.2f);
+        Assert.All(lines, line => Assert.True(new Screen(World).Shows(line), line));
+        LayoutFaults.Find(World, "result", faults);
+        Assert.Empty(faults);
+    }
+
     [Fact]
     public void The_result_fits_after_the_window_is_turned()
     {
