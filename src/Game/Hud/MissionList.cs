@@ -56,7 +56,7 @@ public sealed class MissionList : HudPart
         if (rows.Count == 0) return;
         float totalProgress = 0;
         foreach (var row in rows) totalProgress += row.Refresh();
-        if (totalProgress > progress) hidesAt = World.Time + VisibleSeconds;
+        if (totalProgress > progress) hidesAt = Math.Max(hidesAt, World.Time + VisibleSeconds);
         progress = totalProgress;
         bool isDetonating = World.Input.UsesGamepad && Player.BombPlanter.PlacedBomb is not null;    // uses the same gamepad button
         if (World.Input.Pressed("HudMission") && !isDetonating) (isPinned, hidesAt) = (!isOpen, 0);

@@ -56,6 +56,16 @@ public sealed class MatchHudTests : MatchTest
         Assert.True(World.Sound.IsPlaying("Ok and Save"));
     }
 
+    [Theory]
+    [InlineData(0), InlineData(3)]
+    public void A_new_mission_stays_listed_whether_begun_or_not(int killsBefore)
+    {
+        MissionsManager.Instance!.LoadMissionDataToCurrentMissionOfId(8);
+        MissionsManager.Instance.Count(Deed.Kill, times: killsBefore);
+        World.Run(9);
+        Assert.True(screen.Shows("Get 20 kills"));
+    }
+
     /// <summary>A pistol that replaces the starting one, while a better rifle is in hand.</summary>
     [Fact]
     public void Pickups_are_compared_with_the_gun_they_replace()
