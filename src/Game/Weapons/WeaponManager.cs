@@ -43,6 +43,10 @@ public sealed class WeaponManager : Component
     /// <summary>True if the raised shield is between the player and a point.</summary>
     public bool IsShieldedFrom(Vector3 point) => IsShieldRaised && GunView.RaisedShieldCovers(Object.ToLocal(point));
 
+    /// <summary>Where the raised shield stops what comes from a point, or null if it isn't in the way.</summary>
+    public Vector3? ShieldPointTowards(Vector3 from) =>
+        IsShieldedFrom(from) ? Object.ToWorld(GunView.PointOnRaisedShield(Object.ToLocal(from))) : null;
+
     internal bool IsLocal => player.IsLocalPlayer();
 
     /// <summary>Raised when another weapon is in hand.</summary>

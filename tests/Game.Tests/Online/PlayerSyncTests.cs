@@ -248,6 +248,27 @@ public sealed class PlayerSyncTests : GameTest
         Assert.Equal(100, ann.PlayerHealth.HealthPercent);
     }
 
+    [Theory]
+    [InlineData(0, true)]
+    [InlineData(180, false)]
+    public void A_raised_shield_stops_rockets_from_the_front(float turned, bool isUnhurt)
+    {
+        const int shield = 40;
+        var (ann, _, bob, _) = Meet();
+        bob.WeaponManager.AddGun(shield);
+        ann.WeaponManager.AddGun(WeaponIds.Rpg);
+        Play(1);
+        bob.PlayerRotation.LookTowards(Vector3.Transform(ann.Object.Position - bob.Object.Position, Rotations.Yaw(turned)));
+        there.Input.SetButton("HudAim", true);
+        there.Input.Feed(Engine.Input.InputEvent.Down(Engine.Input.Key.W)); // also while they advance
+        int explosions = 0;
+        there.Sound.Started += (id, _, _) => { if (id == "explosion") explosions++; };
+        Play(.5f);
+        ann.WeaponManager.Gun.FireInput = true;
+        Play(1);
+        Assert.Equal((1, isUnhurt), (explosions, bob.PlayerHealth.HealthPercent == 100));
+    }
+
     [Fact]
     public void Remote_bombs_appear_and_explode_on_both_devices()
     {

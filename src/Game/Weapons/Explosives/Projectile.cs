@@ -122,7 +122,7 @@ public sealed class Projectile : RoundEffect
         if (explosive is not { Flight: { } flight }) return;
         flown += World.PhysicsStep;
         if (explosion is { } sent && flown >= sent.After)
-            Explode(sent.Target.Exists() ? NearestOnBody(sent.Target, sent.Position) : sent.Position);
+            Explode(sent.Target.Exists() ? PointOn(sent.Target, sent.Position, sent.After) : sent.Position);
         else if (hasStopped && IsDecidedHere) Explode(position);
         if (hasStopped || explosive is null) return;
         var path = PositionAt(flown) - position;
@@ -161,8 +161,11 @@ public sealed class Projectile : RoundEffect
         return after >= 0;
     }
 
-    static Vector3 NearestOnBody(PlayerManager player, Vector3 point)
+    /// <summary>Where it hits a player on this device: on the shield that they hold in its way, or on their body.</summary>
+    Vector3 PointOn(PlayerManager player, Vector3 point, float time)
     {
+        const float approach = .2f;
+        if (player.WeaponManager.ShieldPointTowards(PositionAt(Math.Max(0, time - approach))) is { } onShield) return onShield;
         var (feet, body) = (player.Object.Position, player.Mover);
         var offset = (point - feet) with { Y = 0 };
         offset *= Math.Min(1, (body.Radius + Radius) / Math.Max(offset.Length(), 1e-3f));

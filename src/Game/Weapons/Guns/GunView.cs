@@ -89,6 +89,13 @@ public sealed class GunView : Component
         return point.Z > RaisedDistance && offset.X < point.Z * RaisedWidth / 2 && offset.Y < point.Z * RaisedHeight / 2;
     }
 
+    /// <summary>Where a raised shield stops what comes from a point that it covers. Both points are relative to the player.</summary>
+    public static Vector3 PointOnRaisedShield(Vector3 from)
+    {
+        const float distance = RaisedDistance + .2f;              // in front of it, so that it covers this point too
+        return Vector3.Lerp(new(0, RaisedHeight / 2, 0), from, distance / from.Z);
+    }
+
     /// <summary>Unfolds a raised shield in front of the whole body.</summary>
     void UpdateShield(PlayerManager player)
     {
