@@ -15,6 +15,7 @@ public sealed class BroadcastSender : IDisposable
     readonly bool localOnly;
     readonly int port, game = Random.Shared.Next();
     volatile byte[] datagram;
+    volatile bool hasNetworkChanged;
 
     /// <param name="port">Port of the game's room.</param>
     /// <param name="localOnly">Announces the game to this computer only.</param>
@@ -22,18 +23,27 @@ public sealed class BroadcastSender : IDisposable
     {
         (this.port, this.localOnly) = (port, localOnly);
         datagram = data.ToDatagram(port, game);
+        try { NetworkChange.NetworkAddressChanged += OnNetworkChanged; }
+        catch (NetworkInformationException) { }                   // not available in some sandboxes
         new Thread(Serve) { IsBackground = true, Name = "broadcast" }.Start();
     }
 
     /// <summary>Changes the announcement.</summary>
     public void Update(BroadcastData data) => datagram = data.ToDatagram(port, game);
 
+    /// <summary>Players may connect to their Wi-Fi after they have hosted the match.</summary>
+    void OnNetworkChanged(object? sender, EventArgs change) => hasNetworkChanged = true;
+
     void Serve()
     {
         (IPAddress, IPEndPoint)[] networks = [];
         for (int i = 0; !stops.IsSet; i++)
         {
-            if (i % RefreshInterval == 0) networks = FindNetworks();                  // they can change while the game runs
+            if (hasNetworkChanged || i % RefreshInterval == 0)    // some changes aren't reported
+            {
+                hasNetworkChanged = false;
+                networks = FindNetworks();
+            }
             foreach (var (from, to) in networks)
             {
                 try
@@ -82,5 +92,9 @@ public sealed class BroadcastSender : IDisposable
         return [.. networks.Distinct()];
     }
 
-    public void Dispose() => stops.Set();
+    public void Dispose()
+    {
+        NetworkChange.NetworkAddressChanged -= OnNetworkChanged;
+        stops.Set();
+    }
 }
