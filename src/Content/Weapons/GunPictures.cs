@@ -25,7 +25,9 @@ static class GunPictures
     /// <summary>The model is rendered once. Three sizes are kept, each scaled down from the next larger one.</summary>
     public static void Register(int id)
     {
-        var drawn = new Lazy<SKImage[]>(() => Draw(FacesOf(id)));
+        // In proportion to guns, grenades and medkits would be too small to see.
+        bool isSmall = WeaponTable.Instance.Get(id).Kind is WeaponKind.Thrown or WeaponKind.Medkit;
+        var drawn = new Lazy<SKImage[]>(() => Draw(FacesOf(id), isSmall ? float.PositiveInfinity : Largest));
         Resources.Register("GunImage/" + id, () => new Sprite(canvas => Copy(canvas, drawn.Value, null), Width, Height));
         Resources.Register("GunWhite/" + id, () => new Sprite(canvas => Copy(canvas, drawn.Value, white), Width, Height));
     }
@@ -73,7 +75,7 @@ static class GunPictures
     }
 
     /// <summary>Rendered at a higher resolution without smoothing, then scaled down: this gives smooth edges without seams.</summary>
-    static SKImage[] Draw(List<Face> faces)
+    static SKImage[] Draw(List<Face> faces, float largest)
     {
         const int finer = 4, wide = (int)Width * finer, high = (int)Height * finer;
         Vector2 min = new(float.MaxValue), max = new(float.MinValue);
@@ -81,7 +83,7 @@ static class GunPictures
             foreach (var p in (ReadOnlySpan<Vector3>)[face.A, face.B, face.C])
                 (min, max) = (Vector2.Min(min, new(p.Z, p.Y)), Vector2.Max(max, new(p.Z, p.Y)));
         var (size, middle) = (max - min, (min + max) / 2);
-        float scale = Math.Min(Largest, Math.Min((Width - 8) / size.X, (Height - 8) / size.Y)) * finer;
+        float scale = Math.Min(largest, Math.Min((Width - 8) / size.X, (Height - 8) / size.Y)) * finer;
         uint[] pixels = new uint[wide * high];
         foreach (var face in faces) Fill(pixels, wide, On(face.A), On(face.B), On(face.C), face.Colour | 0xff000000);
         var sizes = new SKImage[3];
