@@ -142,6 +142,24 @@ public sealed class GiftPanelTests : GameTest
     }
 
     [Fact]
+    public void The_first_visit_to_the_community_page_brings_diamonds()
+    {
+        Browser.System = static _ => true;
+        GameValues.ApplyServerValues("""{"pageSocial": "https://example.org"}""");
+        screen.Press(Key.Escape);                                 // the calendar
+        MainMenuManager.Instance!.Go<NewsPage>();
+        World.Run(1);
+        int before = Record.Diamond;
+        screen.Click("Community");
+        World.Run(1);
+        screen.Click("OK");
+        World.Run(1);
+        screen.Click("Community");
+        World.Run(1);
+        Assert.Equal((before + GameBalance.WelcomeDiamonds, false), (Record.Diamond, screen.Shows("OK")));
+    }
+
+    [Fact]
     public void A_missing_film_can_be_retried()
     {
         var adverts = (Film)OnlineServices.Adverts;

@@ -1,5 +1,6 @@
 using Game.Core;
 using Game.Economy;
+using Game.Menu.Gifts;
 using Game.Services;
 
 namespace Game.Menu.Home;
@@ -25,6 +26,6 @@ sealed record WebPage(string Name, string AddressKey, string AnalyticsName)
         if (AnalyticsName != "") Analytics.LogClick("FeedItemClick", AnalyticsName);
         if (!Browser.Open(Address) || !BringsDiamonds) return;
         DataManager.Instance!.GameData.HasSocialReward = true;
-        new Gift { Money = new(0, 0, 0, GameBalance.WelcomeDiamonds) }.Give();
+        MainMenuManager.Instance!.Open(new GiftPopup(new Gift { Money = new(0, 0, 0, GameBalance.WelcomeDiamonds) }.Give()));
     }
 }
