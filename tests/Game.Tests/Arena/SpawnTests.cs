@@ -3,8 +3,10 @@ using Engine;
 using Engine.Navigation;
 using Game.Arena;
 using Game.Bots;
+using Game.Control.Cameras;
 using Game.Core;
 using Game.Modes;
+using Game.Player;
 
 namespace Tests;
 
@@ -30,6 +32,36 @@ public sealed class SpawnTests : MatchTest
             Assert.True(World.Physics.Blocked(other.Eye, point + new Vector3(0, 2.6f, 0), GameLayers.Opaque));
         }));
         Assert.True(points.Distinct().Count() > 2);
+    }
+
+    [Theory]
+    [MemberData(nameof(ArenaTests.Arenas), MemberType = typeof(ArenaTests))]
+    public void Walls_hide_little_of_the_view_at_the_start_of_a_life(string name)
+    {
+        var match = Begin(0, arena: name);
+        var me = match.LocalPlayer!;
+        Vector3[] spawns = [.. match.Plan.FreeSpawns, .. match.Plan.TeamOneSpawns, .. match.Plan.TeamTwoSpawns];
+        Assert.InRange(spawns.Average(spawn =>
+        {
+            me.Life.Teleport(spawn);
+            me.PlayerRotation.LookTowardsOpenSpace();
+            return (HiddenShare(me, CameraMode.FPS) + HiddenShare(me, CameraMode.ThirdPerson)) / 2;
+        }), 0, .14f);
+    }
+
+    /// <summary>Share of the picture that things near the camera fill.</summary>
+    float HiddenShare(PlayerManager player, CameraMode mode)
+    {
+        const int columns = 16, rows = 9;
+        const float near = 5;
+        var (camera, fieldOfView, _) = CameraViews.Of(mode, player, new CameraArm());
+        float height = 2 * MathF.Tan(fieldOfView * Rotations.Degree / 2) / rows;
+        return Enumerable.Range(0, columns * rows).Count(i =>
+        {
+            var ray = new Vector3((i % columns - (columns - 1) / 2f) * height, (i / columns - (rows - 1) / 2f) * height, 1);
+            var direction = Vector3.Transform(Vector3.Normalize(ray), camera.Rotation);
+            return World.Physics.RayCast(camera.Position, direction, near, GameLayers.Opaque, out _);
+        }) / (float)(columns * rows);
     }
 
     [Theory]

@@ -45,29 +45,41 @@ public sealed class PlayerRotation : Component
         Object.Rotation = Rotations.Yaw(Yaw);
     }
 
-    /// <summary>Turns towards the most open direction, preferring the centre of the arena.</summary>
+    /// <summary>Turns towards the most open view, preferring the half with the centre of the arena.</summary>
     public void LookTowardsOpenSpace()
     {
-        const int Directions = 24;
-        const float MaxDistance = 40;
-        Span<float> free = stackalloc float[Directions];
-        float centreYaw = Rotations.Angles(Rotations.Towards(-Object.Position with { Y = 0 })).Y, most = 0;
-        for (int i = 0; i < Directions; i++)
-            free[i] = World.Physics.RayCast(player.Eye, DirectionOf(i), MaxDistance, GameLayers.Solid, out var wall) ? wall.Distance
-                : MaxDistance;
-        int best = 0;
-        for (int i = 0; i < Directions; i++)
+        const float step = 15, awayFromCentre = .4f;
+        float centreYaw = Rotations.Angles(Rotations.Towards(-Object.Position with { Y = 0 })).Y, most = 0, best = 0;
+        for (float turn = 0; turn < 360; turn += step)
         {
-            // Includes the neighbouring directions, so that a narrow gap doesn't count as open.
-            float openness = Math.Min(free[i],
-                Math.Min(free[(i + 1) % Directions], free[(i + Directions - 1) % Directions])) + free[i] * .3f;
-            openness *= 2 + MathF.Cos(i * MathF.Tau / Directions);
-            if (openness > most) (most, best) = (openness, i);
+            float openness = OpennessAt(centreYaw + turn) * (turn is > 90 and < 270 ? awayFromCentre : 1);
+            if (openness > most) (most, best) = (openness, turn);
         }
-        LookTowards(DirectionOf(best));
-
-        Vector3 DirectionOf(int index) => Rotations.Yaw(centreYaw + index * 360f / Directions).Forward();
+        LookTowards(Rotations.Yaw(centreYaw + best).Forward());
     }
+
+    /// <summary>Free distance ahead, times the room beside it in the pictures of the first-person and the third-person camera.</summary>
+    float OpennessAt(float yaw)
+    {
+        const float farthest = 40, enoughRoom = 10, gap = 15, side = 30;
+        Vector3 eye = player.Eye, shoulder = Move(Move(eye + new Vector3(0, .75f, 0), yaw + 90, 1.35f), yaw + 180, 5.2f);
+        float ahead = FreeDistance(eye, yaw, farthest), room = enoughRoom;
+        foreach (float edge in (ReadOnlySpan<float>)[yaw - side, yaw + side])
+            room = Math.Min(room, Math.Min(FreeDistance(eye, edge, enoughRoom), FreeDistance(shoulder, edge, enoughRoom)));
+        // A narrow gap doesn't count as open.
+        float around = Math.Min(FreeDistance(eye, yaw - gap, farthest), FreeDistance(eye, yaw + gap, farthest));
+        return (Math.Min(ahead, around) + ahead * .3f) * room;
+    }
+
+    /// <summary>Moves a point, but not into walls.</summary>
+    static Vector3 Move(Vector3 from, float yaw, float distance)
+    {
+        const float wallDistance = .4f;
+        return from + Rotations.Yaw(yaw).Forward() * (FreeDistance(from, yaw, distance + wallDistance) - wallDistance);
+    }
+
+    static float FreeDistance(Vector3 from, float yaw, float farthest) =>
+        World.Physics.RayCast(from, Rotations.Yaw(yaw).Forward(), farthest, GameLayers.Opaque, out var hit) ? hit.Distance : farthest;
 
     public void AddRecoil(float degrees) => Recoil = Math.Min(9, Recoil + degrees);
 
