@@ -88,8 +88,10 @@ public sealed class GiftPanelTests : GameTest
     {
         ToSupplies();
         screen.Click("free crate");
+        screen.Press(Key.Escape);                                 // too early to see the gift
         World.Run(4);
-        screen.Click("OK");
+        Assert.True(screen.Shows("You got"));
+        screen.Press(Key.Escape);
         World.Run(.5f);
         Assert.True(screen.Shows("Ready in 12:00:00"));
         now = now.AddHours(12);

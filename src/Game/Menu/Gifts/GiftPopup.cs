@@ -51,6 +51,9 @@ public sealed class GiftPopup(Gift gift, string crate = "", (string Name, string
         if (crate == "") Reveal();
     }
 
+    /// <summary>Stays until the crate has opened, so that players see what they got.</summary>
+    public override bool GoBack() => title.Alpha == 0 || base.GoBack();
+
     void Reveal()
     {
         float delay = items.Children.Count > 3 ? LongDelay : Delay;
