@@ -30,7 +30,7 @@ public sealed class WeaponInput : Component
     void StopAll()
     {
         StopAiming();
-        aimsInCurrentView = aimsWhenReady = false;
+        aimsInCurrentView = aimsWhenReady = player.WeaponManager.Gun.AimInput = false;
     }
 
     /// <summary>Players who hold the aim button go on aiming with the next weapon that has a sight.</summary>

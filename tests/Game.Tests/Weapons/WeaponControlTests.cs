@@ -436,5 +436,8 @@ public sealed class WeaponControlTests : MatchTest
         Click(MouseButton.Middle);
         Click(MouseButton.Right);                                 // ends both kinds of aiming
         Assert.Equal((false, CameraMode.ThirdPerson), (me.WeaponManager.Gun.IsAiming, CameraManager.Instance.CameraMode));
+        Click(MouseButton.Middle);
+        me.PlayerHealth.Kill();
+        Assert.False(me.WeaponManager.Gun.IsAiming);              // it would dim the map for a spectator
     }
 }
