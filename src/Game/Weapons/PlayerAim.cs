@@ -5,6 +5,7 @@ using Game.Modes;
 using Game.Player;
 using Game.Weapons.Explosives;
 using Game.Weapons.Guns;
+using Game.Weapons.Scenery;
 
 namespace Game.Weapons;
 
@@ -59,9 +60,14 @@ public sealed class PlayerAim : Component
             var (eye, direction) = ShotRay;
             var ahead = player.PlayerRotation.Forward;
             // The crosshair over the shoulder may be on a corner right beside the player, who looks past it.
-            return Projectile.IsFartherFree(eye, ahead * distance, eye, direction * distance) ? ahead : direction;
+            return Projectile.IsFartherFree(eye, ahead * distance, eye, direction * distance) && !IsTargetWithin(distance, eye, direction)
+                ? ahead : direction;
         }
     }
+
+    bool IsTargetWithin(float distance, Vector3 eye, Vector3 direction) =>
+        World.Physics.RayCast(eye, direction, distance, GameLayers.Shootable, out var hit, Object)
+        && (PlayerManager.Of(hit.Object) is not null || hit.Object.Find<ExplosiveBarrel>() is not null);
 
     /// <summary>Point under the third-person crosshair. The search starts next to the player, so it ignores what is behind them.</summary>
     Vector3 PointUnderCrosshair(Vector3 eye)
