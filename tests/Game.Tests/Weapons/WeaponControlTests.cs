@@ -235,6 +235,19 @@ public sealed class WeaponControlTests : MatchTest
     }
 
     [Fact]
+    public void A_shotgun_taken_out_right_after_the_shot_of_another_gun_ejects_no_case()
+    {
+        var (me, _) = Duel();
+        Hold(me, Any(WeaponKind.Sniper));
+        int cases = 0;
+        me.WeaponManager.Gun.CaseEjected += () => cases++;
+        Fire(me);
+        me.WeaponManager.Equip(Any(WeaponKind.Shotgun));
+        World.Run(1);
+        Assert.Equal((1, 0), (me.WeaponManager.Gun.RaycastFire.Shots, cases));
+    }
+
+    [Fact]
     public void Every_kind_of_weapon_has_its_own_handling_and_existing_sounds()
     {
         foreach (var kind in Enum.GetValues<WeaponKind>())

@@ -217,16 +217,16 @@ public sealed class Gun : Component
         player.Animator.Play(!Handling.IsMelee ? Motion.Fire : strikes++ % 2 == 0 ? Motion.Swing : Motion.SwingBack, interval);
         if (!Handling.IsSilent) LastShot = World.Time;
         if (!Handling.IsFlamethrower) World.Sound.Play(weapon!.Data.FireSound, Object);
-        if (Handling.IsCycledByHand) After(interval * BoltClosed - BoltSoundDelay, OpenBolt); else EjectCase();
+        if (Handling.IsCycledByHand) OpenBoltAfter(interval * BoltClosed - BoltSoundDelay, weapon!); else EjectCase();
         Fired?.Invoke();
     }
 
-    void OpenBolt()
+    void OpenBoltAfter(float seconds, CarriedWeapon fired) => After(seconds, () =>
     {
-        if (!Handling.IsCycledByHand || IsPutAway || !player.IsAlive()) return;
+        if (weapon != fired || IsPutAway || !player.IsAlive()) return;
         PlayReadySound();
         EjectCase();
-    }
+    });
 
     void EjectCase() { if (Handling.EjectsCases) CaseEjected?.Invoke(); }
 
