@@ -290,6 +290,23 @@ public sealed class InterfaceTests : GameTest
         }
     }
 
+    [Theory]
+    [InlineData(true), InlineData(false)]
+    public void Escape_first_ends_typing_where_another_control_gets_the_focus_then(bool isEnabled)
+    {
+        int left = 0;
+        World.Interface.BackPressed += () => left++;
+        var start = Named("start");
+        start.Enabled = isEnabled;
+        var field = new TextInput(none) { Size = new(100, 40) };
+        Open(new Sheet(() => [field, start], start));
+        field.Begin();
+        screen.Press(Key.Escape);
+        Assert.Equal((0, start), (left, World.Interface.Focus));
+        screen.Press(Key.Escape);
+        Assert.Equal(1, left);
+    }
+
     [Fact]
     public void A_panel_that_opens_behind_another_leaves_it_the_keys()
     {

@@ -41,10 +41,12 @@ sealed partial class FocusNavigation
             neighbour.ChangeAction();                             // ignores a quick second press, which was meant for the old one
             Set(neighbour);
         }
-        else if (wanted is { ActiveInHierarchy: true, EnabledInHierarchy: false, IsConsequential: false })
-            Set(wanted);                                          // the focus waits here until the element is enabled
-        else Set(First(wanted, consequential: false) ?? (isChosen ? First(wanted, consequential: true) : null));
+        else Set(Start(wanted) ?? (isChosen ? First(wanted, consequential: true) : null));
     }
+
+    /// <summary>Element that gets the focus by itself. It waits on a disabled first focus until that is enabled.</summary>
+    Element? Start(Element? wanted) => wanted is { ActiveInHierarchy: true, EnabledInHierarchy: false, IsConsequential: false }
+        ? wanted : First(wanted, consequential: false);
 
     /// <summary>Whether the focused element would get the focus again at once if it lost it.</summary>
     public bool ReturnsToFocus
@@ -54,7 +56,7 @@ sealed partial class FocusNavigation
             var wanted = ui.Front?.FirstFocus;
             if (!Shown && wanted is not { ActiveInHierarchy: true }) return false;
             Reachable();
-            return First(wanted, consequential: false) == Focus;
+            return Start(wanted) == Focus;
         }
     }
 
