@@ -11,18 +11,23 @@ sealed class FreeCamera
 
     Vector2 position, speed;
     float heading;
+    bool mustReleaseStick;
 
     /// <summary>True while the camera moves freely instead of following a player.</summary>
-    public bool IsActive { get; set; }
+    public bool IsActive { get; private set; }
+
+    /// <summary>Follows players again. A stick or key that is still held, as when players die while running, doesn't move it.</summary>
+    public void Stop() => (IsActive, mustReleaseStick) = (false, true);
 
     /// <summary>View from above the watched player, until the spectator moves the stick.</summary>
     public CameraView View(Vector3 watched, float yaw, float overhead)
     {
         var input = World.Current.Input;
         var stick = new Vector2(input.Axis("MoveHorizontal"), input.Axis("MoveVertical"));
+        mustReleaseStick &= stick != default;
         if (!IsActive)
         {
-            if (stick == default) return CameraViews.TopView(watched, yaw, overhead);
+            if (stick == default || mustReleaseStick) return CameraViews.TopView(watched, yaw, overhead);
             (IsActive, position, speed, heading) = (true, new(watched.X, watched.Z), default, yaw);
         }
         float time = World.Current.RealFrameTime;

@@ -45,18 +45,28 @@ public sealed class Spectator
     internal void Begin(float yaw, Pose camera)
     {
         ShowsOwnBody = true;
-        (target, startedAt, heading, overhead, freeCamera.IsActive) = (null, World.Current.Time, yaw, 0, false);
+        freeCamera.Stop();
+        (target, startedAt, heading, overhead) = (null, World.Current.Time, yaw, 0);
         (deathCamera, deathPlace, deathRate) = (camera, null, 0);
     }
 
-    internal void End() => (target, freeCamera.IsActive, ShowsOwnBody) = (null, false, false);
+    internal void End()
+    {
+        freeCamera.Stop();
+        (target, ShowsOwnBody) = (null, false);
+    }
 
-    public void WatchNextPlayer() => SwitchTarget(1);
-    public void WatchPreviousPlayer() => SwitchTarget(-1);
+    public void WatchNextPlayer() => Watch(1);
+    public void WatchPreviousPlayer() => Watch(-1);
+
+    void Watch(int step)
+    {
+        freeCamera.Stop();
+        SwitchTarget(step);
+    }
 
     void SwitchTarget(int step)
     {
-        freeCamera.IsActive = false;
         living.Clear();
         foreach (var p in GameManager.Instance!.Players) if (p.Exists() && p.IsAlive()) living.Add(p);
         if (living.Count == 0)
@@ -72,7 +82,7 @@ public sealed class Spectator
     internal CameraView View(PlayerManager player, CameraMode mode)
     {
         float since = (float)(World.Current.Time - startedAt);
-        if (mode != CameraMode.TopView) freeCamera.IsActive = false;
+        if (mode != CameraMode.TopView) freeCamera.Stop();
         bool showsBody = since <= DeathCameraTime && player.HasBody;
         if (!showsBody && !freeCamera.IsActive && (!target.Exists() || !target.IsAlive())) SwitchTarget(1);
         var watched = target.IfExists() ?? player;
