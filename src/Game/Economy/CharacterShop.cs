@@ -31,7 +31,7 @@ public static class CharacterShop
     /// <summary>Buys a character. Returns false if the player already owns it or can't afford it.</summary>
     public static bool Buy(Character character)
     {
-        if (Owns(character) || !Pay(character.Price, character)) return false;
+        if (Owns(character) || !Pay(character.Price, character.Name)) return false;
         Items.OwnedCharacters.Add(new()
         {
             ItemId = (byte)character.Id, EquippedTextureId = (byte)character.DefaultTextureId,
@@ -46,14 +46,14 @@ public static class CharacterShop
     public static bool BuyTexture(Character character, int texture)
     {
         int price = CharacterTable.Instance.TexturePriceOf(texture, character.Id);
-        if (price <= 0 || Owns(texture) || !Pay(price, character)) return false;
+        if (price <= 0 || Owns(texture) || !Pay(price, "Skin")) return false;
         Items.UnlockedTextures.Add((byte)texture);
         ApplyTexture(character, texture);
         Save();
         return true;
     }
 
-    static bool Pay(int price, Character character) => Purse.Pay(Currency.Diamond, price, character.Name, "person");
+    static bool Pay(int price, string item) => Purse.Pay(Currency.Diamond, price, item, "person");
 
     /// <summary>Applies a texture to a character, if the player owns both.</summary>
     public static void ApplyTexture(Character character, int texture)

@@ -350,6 +350,11 @@ public sealed class MenuTests : GameTest
         screen.Click("Buy Surgeon");
         Assert.Equal((32, "Surgeon 110"), (data.GameData.Diamond, data.GameData.PlayerName));
         screen.Press(Key.Escape);
+        data.GameData.Diamond = 2;
+        screen.Click("texture 24");
+        screen.Click("Buy skin");
+        Assert.Equal("Skin 12", data.GameData.PlayerName);
+        screen.Press(Key.Escape);
         Assert.Equal(new(7, 18), data.GameData.EquippedOutfit);
     }
 
