@@ -451,6 +451,6 @@ public sealed class WeaponControlTests : MatchTest
         Assert.Equal((false, CameraMode.ThirdPerson), (me.WeaponManager.Gun.IsAiming, CameraManager.Instance.CameraMode));
         Click(MouseButton.Middle);
         me.PlayerHealth.Kill();
-        Assert.False(me.WeaponManager.Gun.IsAiming);              // it would dim the map for a spectator
+        Assert.False(me.WeaponManager.Gun.IsAiming);              // it would dim the kill feed for a spectator
     }
 }
