@@ -76,7 +76,7 @@ public sealed class FriendsPanel : Popup
         var found = Matching(text).ToArray();
         Add("ONLINE", found.Where(static friend => friend.IsOnline));
         Add("OFFLINE", found.Where(static friend => !friend.IsOnline));
-        if (text != "") rows.Add(text, () => RequestRow(text));
+        if (text != "") rows.Add(("request", text), () => RequestRow(text));
         else if (found.Length == 0)
             AddNote(Texts.Of("No friends yet. Enter a name or player ID above. Yours is {[STATIC]}.",
                 new(Static: $"{OnlineServices.Account.Number}")));
