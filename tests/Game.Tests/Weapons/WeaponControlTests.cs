@@ -367,6 +367,24 @@ public sealed class WeaponControlTests : MatchTest
     }
 
     [Fact]
+    public void A_ladder_offers_to_climb_when_the_reload_has_ended()
+    {
+        var (me, _) = Duel();
+        var ladder = World.FindAnywhere<Ladder>()!;
+        me.WeaponManager.CurrentWeapon!.UseRound();
+        me.WeaponManager.Gun.Reload();
+        me.Mover.Teleport(ladder.Bottom + new Vector3(0, .1f, 0));
+        me.PlayerRotation.LookTowards(ladder.Inwards);
+        World.Input.Feed(InputEvent.Down(Key.W));
+        World.Run(.5f);
+        var (gun, controller) = (me.WeaponManager.Gun, me.PlayerController);
+        Assert.Equal((true, false, false), (gun.IsReloading, controller.IsAtLadder, controller.IsClimbing));
+        Assert.True(World.RunUntil(() => !gun.IsReloading));
+        World.Run(.1f);
+        Assert.Equal((true, true), (controller.IsAtLadder, controller.IsClimbing));
+    }
+
+    [Fact]
     public void Players_are_invulnerable_between_rounds_and_start_standing()
     {
         var (me, other) = Duel();

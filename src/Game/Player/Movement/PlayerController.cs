@@ -62,7 +62,8 @@ public sealed class PlayerController : Component
     public float EyeHeight { get; private set; } = StandingEyeHeight;
 
     /// <summary>True if the player climbs by moving forward.</summary>
-    public bool IsAtLadder => ladder.Exists() && (isOnLadder || Vector3.Dot(Object.Forward, ladder.Inwards) > MinFacing);
+    public bool IsAtLadder =>
+        CanClimb && ladder.Exists() && (isOnLadder || Vector3.Dot(Object.Forward, ladder.Inwards) > MinFacing);
 
     /// <summary>True while on a ladder. It begins when the player moves towards it, and lasts until they leave it.</summary>
     public bool IsClimbing => !player.IsOwned ? (remoteStance & Stance.Climbing) != 0 : isOnLadder && CanClimb;
