@@ -110,6 +110,9 @@ sealed class ChatInput : Popup
 {
     readonly TextInput line = Ui.Input(LobbyManager.MaxChatLength);
 
+    /// <summary>It never opens by itself, so Escape closes it at once.</summary>
+    public override double GracePeriod => 0;
+
     protected override Element Layout() => new Element().Fill().With(
         new Pane(Theme.Window, across: true, gap: 10, edge: 8) { Align = .5f, ReceivesPointer = true }.At(0, 1, 24, -84, 480).With(
             new Picture("chat", Theme.MutedText).Sized(22, 22), line.Growing()));

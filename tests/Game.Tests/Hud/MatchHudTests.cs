@@ -85,6 +85,21 @@ public sealed class MatchHudTests : MatchTest
     }
 
     [Fact]
+    public void Escape_closes_the_chat_at_once_also_after_the_menu_was_used_with_the_keyboard()
+    {
+        World.Add(ChatPanel.OnCanvas());
+        screen.Press(Key.Escape);
+        World.Run(1);
+        screen.Press(Key.Down);
+        screen.Press(Key.Escape);
+        World.Run(1);
+        screen.Press(Key.Enter);
+        Assert.True(World.Interface.CapturesInput);
+        screen.Press(Key.Escape);
+        Assert.False(World.Interface.CapturesInput);
+    }
+
+    [Fact]
     public void Chat_stays_readable_while_a_dead_player_types()
     {
         GameValues.MatchKind = MatchKind.Lan;
