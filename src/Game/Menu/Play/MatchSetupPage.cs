@@ -43,7 +43,7 @@ public sealed class MatchSetupPage() : MenuPage(MenuSection.Play, tab: "Match")
                 MenuUi.Rows(modesPerRow, modeHeight, 12, modeButtons),
                 MenuUi.Rows(isPortrait ? (arenas.Length + 1) / 2 : arenas.Length, isPortrait ? 86 : 106, 12, arenaButtons),
                 new Stack(across: !isPortrait, gap: isPortrait ? 4 : 36) { Align = isPortrait ? 0 : .5f, Size = new(0, 42) }.With(
-                    SettingCell("Round length", roundTime, minutes),
+                    SettingCell("Round length", roundTime, minutes.Sized(54, 0)),
                     SettingCell("Fill with bots", withBots), SettingCell("Allow auto-fire", allowsAutoFire),
                     SettingCell("Friends only", friendsOnly)),
                 Ui.Space(4), new Stack(across: !isPortrait, gap: 16) { Grow = 1 }.With(bots, network, online))));
