@@ -1,12 +1,13 @@
 using System.Numerics;
 using Engine;
+using Engine.Drawing;
 using Engine.Interface;
 using Game.Core;
 using Game.Control.Cameras;
 
 namespace Game.Hud;
 
-/// <summary>In the top view, shows where the player is and looks while a roof, bridge or awning hides them.</summary>
+/// <summary>In the top view, shows where the player is and looks while a roof, bridge, awning or tree hides them.</summary>
 public sealed class HiddenPlayerMark : HudPart
 {
     const float Size = 30, FadeRate = 12;
@@ -22,17 +23,19 @@ public sealed class HiddenPlayerMark : HudPart
         if (mark.Alpha > .01f) mark.LocalPosition = new(PlayerOnScreen, 0);
     }
 
-    bool IsHidden()
-    {
-        if (CameraManager.Instance is not { } cameras) return false;
-        var camera = cameras.MainCamera.Object.Position;
-        return IsBelowRoof(Player.Head, camera) && IsBelowRoof(Player.Chest, camera);
-    }
+    bool IsHidden() => CameraManager.Instance is { MainCamera: var camera } && IsCovered(Player.Head, camera)
+        && IsCovered(Player.Chest, camera);
 
-    /// <summary>Ignores leaves, which fade out.</summary>
-    static bool IsBelowRoof(Vector3 point, Vector3 camera)
+    static bool IsCovered(Vector3 point, Camera camera)
     {
-        var way = camera - point;
-        return World.Physics.RayCastObstacles(point, Vector3.Normalize(way), way.Length(), GameLayers.Solid, out _);
+        var eye = camera.Object.Position;
+        var (direction, length) = (Vector3.Normalize(eye - point), Vector3.Distance(eye, point));
+        return World.Physics.RayCastObstacles(point, direction, length, GameLayers.Solid, out var roof) && IsDrawn(roof.Point)
+            || World.Physics.RayCast(point, direction, length, Layers.Mask(GameLayers.Soft), out var leaf) && IsDrawn(leaf.Point);
+
+        // Walls between the arena and a camera outside aren't drawn.
+        bool IsDrawn(Vector3 place) => !IsBetween(place.X, camera.UnobstructedArea.X, eye.X)
+            && !IsBetween(place.Z, camera.UnobstructedArea.Y, eye.Z);
+        static bool IsBetween(float place, float edge, float eye) => MathF.Abs(place) > edge && MathF.Abs(place) < MathF.Abs(eye);
     }
 }
