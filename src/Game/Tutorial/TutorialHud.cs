@@ -19,7 +19,8 @@ sealed class TutorialHud(GroundTrail trail)
             new TouchControls()],
             EdgeParts = [new HealthHud(), Weapons, Explosives, new MinimapPanel(), Hints,
             new PickupPrompt { SpaceBelow = LessonHints.CardSpace }],
-            PermanentParts = [new KillFeed(), new MessageFeed(), new SkipHint(() => screens.OpenMenu())],
+            PermanentParts = [new KillFeed(), new MessageFeed { SpaceBelow = LessonHints.CardSpace },
+            new SkipHint(() => screens.OpenMenu())],
         };
     }
 
