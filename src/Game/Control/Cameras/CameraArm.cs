@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using Engine.Physics;
 using Game.Core;
+using Game.Player;
 
 namespace Game.Control.Cameras;
 
@@ -13,7 +14,7 @@ namespace Game.Control.Cameras;
 /// </summary>
 sealed class CameraArm
 {
-    const float WallDistance = .4f, MinWallCosine = .25f, ReturnRate = 5, MaxPostSize = .8f, ColliderGap = .02f;
+    const float WallDistance = .4f, MinWallCosine = .25f, ReturnRate = 5, MaxPostSize = .8f, ColliderGap = .02f, GroundRate = 8;
 
     /// <summary>
     /// Seconds by which the camera foresees walls, how fast it then moves in, how far it looks ahead at most, and how fast it notices
@@ -40,8 +41,21 @@ sealed class CameraArm
     /// <summary>Distance that the camera moves within the time of <see cref="Foresight"/>.</summary>
     Vector3 motion;
 
+    float? groundHeight;
+
     /// <summary>Returns to full length immediately, when the target or the view changes.</summary>
-    public void Reset() => (sideShare, backShare, isOnOtherSide, secondsBetter, lastEnd, motion) = (1, 1, false, 0, null, default);
+    public void Reset() =>
+        (sideShare, backShare, isOnOtherSide, secondsBetter, lastEnd, motion, groundHeight) = (1, 1, false, 0, null, default, null);
+
+    /// <summary>Height of the ground below a player, so that a camera above them doesn't move with their jumps.</summary>
+    public float FollowGround(PlayerManager player)
+    {
+        float now = player.Object.Position.Y, height = groundHeight ?? now;
+        bool isJumping = now > height && player.PlayerController is { IsGrounded: false, IsClimbing: false };
+        if (!isJumping) height += (now - height) * Factor(GroundRate);
+        groundHeight = height;
+        return height;
+    }
 
     /// <summary>Returns the camera's pose.</summary>
     /// <param name="visible">Point on the target that walls must not hide.</param>

@@ -25,7 +25,7 @@ static class CameraViews
         CameraMode.ThirdPerson =>
             new(arm.PlaceCamera(player.Eye, player.Eye + new Vector3(0, .55f, 0), player.PlayerRotation.View,
                 aspect < 1 ? shoulderOffset with { X = PortraitOffset } : shoulderOffset, player.Object), 56),
-        _ => TopView(player.Object.Position, player.PlayerRotation.Yaw),
+        _ => TopView(player.Object.Position with { Y = arm.FollowGround(player) }, player.PlayerRotation.Yaw),
     };
 
     /// <param name="overhead">0 for the usual view. Near 1, the camera is lower and right above the position, where it sees more.</param>
