@@ -90,26 +90,6 @@ public sealed class MissionTests : GameTest
     }
 
     [Fact]
-    public void Rounds_cost_no_stars_while_the_mission_needs_the_menu()
-    {
-        var record = DataManager.Instance!.GameData;
-        Begin(7);                                                 // ten kills and an upgrade
-        missions.RoundPlayed();
-        Kill(10, weapon: 0);
-        missions.RoundPlayed();
-        record.UpgradeLevel.AddOrUpdate(0, 0);
-        missions.GunsChanged();
-        Assert.Equal((true, 1), (missions.CurrentMissionInPlay!.IsCompleted, missions.CurrentMissionInPlay.TotalRoundsPlayed));
-        Begin(15);                                                // a new gun, and kills with it
-        missions.RoundPlayed();
-        Assert.Equal(0, missions.CurrentMissionInPlay.TotalRoundsPlayed);
-        record.OwnedGuns.Add(1);
-        missions.GunsChanged();
-        missions.RoundPlayed();
-        Assert.Equal(1, missions.CurrentMissionInPlay.TotalRoundsPlayed);
-    }
-
-    [Fact]
     public void An_unfinished_mission_resumes_with_its_progress()
     {
         Kill(3);

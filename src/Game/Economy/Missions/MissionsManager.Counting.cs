@@ -81,10 +81,11 @@ public sealed partial class MissionsManager
         }
     }
 
-    /// <summary>Counts a round after its result if an open task could be done in it. Stars depend on the number of rounds.</summary>
-    internal void RoundPlayed() { if (FindOpenTask(CanBeDoneInMatch) is not null) CurrentMissionInPlay!.TotalRoundsPlayed++; }
-
-    /// <summary>False for tasks that pause in this mode, or that need the menu or a gun from there first.</summary>
-    static bool CanBeDoneInMatch(MissionTask task) => task.Rule.Counts is not null && !IsPaused(task)
-        && (!task.NeedsEquippedGun || GunShop.IsOwned(task.RequiredGunId));
+    /// <summary>
+    /// Counts a round after its result, unless all open tasks pause in this mode. Star ratings depend on the number of rounds.
+    /// </summary>
+    internal void RoundPlayed()
+    {
+        if (FindOpenTask(static task => !IsPaused(task)) is not null) CurrentMissionInPlay!.TotalRoundsPlayed++;
+    }
 }
