@@ -53,6 +53,9 @@ public sealed class Crosshair : HudPart
         Player.WeaponManager.Gun.Fired += () => reticle.Kick(World.Random.NextSingle() * MaxShotKick);
     }
 
+    /// <summary>A new life begins without the marker of a hit around the last death.</summary>
+    protected override void OnEnabled() => hitMarker.Clear();
+
     void FollowHits(PlayerManager other)
     {
         if (other == Player) return;

@@ -20,6 +20,8 @@ sealed class HitMarker : Element
         else if (kill.Alpha < .5f) hit.Alpha = 1;
     }
 
+    public void Clear() => hit.Alpha = kill.Alpha = 0;
+
     public void Fade(float seconds)
     {
         hit.Alpha = Math.Max(0, hit.Alpha - seconds / HitSeconds);

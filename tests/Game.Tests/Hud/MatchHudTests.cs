@@ -196,6 +196,17 @@ public sealed class MatchHudTests : MatchTest
     }
 
     [Fact]
+    public void A_grenade_that_kills_after_its_owners_death_leaves_no_marker_for_their_next_life()
+    {
+        me.PlayerHealth.Kill();
+        other.DamageHandler.Damage(new(9999, 0, WeaponIds.Grenade, me));
+        World.Run(1);
+        me.Life.Respawn();
+        World.Step(.02f);
+        Assert.DoesNotContain(screen.All().OfType<Picture>(), static p => p.Sprite == "hitmarker" && p.Alpha > 0);
+    }
+
+    [Fact]
     public void A_hint_tells_when_to_reload()
     {
         Assert.False(screen.Shows("Reload"));
