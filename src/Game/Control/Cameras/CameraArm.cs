@@ -41,20 +41,21 @@ sealed class CameraArm
     /// <summary>Distance that the camera moves within the time of <see cref="Foresight"/>.</summary>
     Vector3 motion;
 
-    float? groundHeight;
+    /// <summary>Player above whom the camera is, the height of the ground below them, and the height that the camera has reached.</summary>
+    PlayerManager? followed;
+    float ground, height;
 
     /// <summary>Returns to full length immediately, when the target or the view changes.</summary>
     public void Reset() =>
-        (sideShare, backShare, isOnOtherSide, secondsBetter, lastEnd, motion, groundHeight) = (1, 1, false, 0, null, default, null);
+        (sideShare, backShare, isOnOtherSide, secondsBetter, lastEnd, motion, followed) = (1, 1, false, 0, null, default, null);
 
     /// <summary>Height of the ground below a player, so that a camera above them doesn't move with their jumps.</summary>
     public float FollowGround(PlayerManager player)
     {
-        float now = player.Object.Position.Y, height = groundHeight ?? now;
-        bool isJumping = now > height && player.PlayerController is { IsGrounded: false, IsClimbing: false };
-        if (!isJumping) height += (now - height) * Factor(GroundRate);
-        groundHeight = height;
-        return height;
+        float now = player.Object.Position.Y;
+        if (player != followed) (followed, ground, height) = (player, now, now);
+        if (now < ground || player.PlayerController is { IsGrounded: true } or { IsClimbing: true }) ground = now;
+        return height += (ground - height) * Factor(GroundRate);
     }
 
     /// <summary>Returns the camera's pose.</summary>

@@ -178,7 +178,7 @@ public sealed class CameraManager : Component
     {
         if (!player.Exists()) return;
         if (AudioListener.Instance is { } listener) listener.Target = Watched(player).Object;
-        var view = !player.IsAlive() ? Spectator.View(player, CameraMode) : CameraViews.Of(CameraMode, player, arm, mainCamera.Aspect);
+        var view = player.IsAlive() ? CameraViews.Of(CameraMode, player, arm, mainCamera.Aspect) : Spectator.View(player, CameraMode, arm);
         float fieldOfView = view.FieldOfView;
         if (CameraMode == CameraMode.FPS && viewModel.Exists())
             fieldOfView += (player.WeaponManager.Gun.AimFieldOfView - fieldOfView) * viewModel.Aiming;

@@ -79,7 +79,7 @@ public sealed class Spectator
         (isNewTarget, overhead) = (true, 0);
     }
 
-    internal CameraView View(PlayerManager player, CameraMode mode)
+    internal CameraView View(PlayerManager player, CameraMode mode, CameraArm arm)
     {
         float since = (float)(World.Current.Time - startedAt);
         if (mode != CameraMode.TopView) freeCamera.Stop();
@@ -89,7 +89,7 @@ public sealed class Spectator
         ShowsOwnBody = watched == player;
         if (mode == CameraMode.TopView)
         {
-            var body = watched.Chest with { Y = watched.Object.Position.Y }; // an explosion may have thrown it
+            var body = watched.Chest with { Y = arm.FollowGround(watched) }; // an explosion may have thrown it
             float wanted = ShowsOwnBody && !freeCamera.IsActive ? .9f : 0;
             overhead += (wanted - overhead) * (1 - MathF.Exp(-3 * World.Current.RealFrameTime));
             if (!ShowsOwnBody) TurnWith(watched);
