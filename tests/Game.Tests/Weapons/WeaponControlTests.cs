@@ -115,6 +115,23 @@ public sealed class WeaponControlTests : MatchTest
     }
 
     [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void Barrels_snap_shut_after_all_shells_are_in(int shots)
+    {
+        var (me, _) = Duel();
+        int gun = Any(WeaponKind.Thumper);
+        Hold(me, gun);
+        for (int i = 0; i < shots; i++, World.Run(me.WeaponManager.CurrentWeapon!.Parameters.FireSeconds + .02f)) Fire(me);
+        List<(string Sound, double Time)> heard = [];
+        World.Sound.Started += (sound, _, _) => { if (sound is "reload/shell" or "reload/close") heard.Add((sound, World.Time)); };
+        Press(Key.R);
+        World.Run(3);
+        Assert.Equal([.. Enumerable.Repeat("reload/shell", shots), "reload/close"], heard.Select(static h => h.Sound));
+        Assert.True(heard[^1].Time > heard[^2].Time + .1);
+    }
+
+    [Theory]
     [InlineData(0, .5f)]
     [InlineData(.1f, 0)]
     public void Holding_the_aim_button_aims_with_the_next_gun(float switchedBefore, float switchedAfter)

@@ -9,8 +9,11 @@ namespace Game.Weapons.Guns;
 /// </summary>
 sealed class Reload(Gun gun, PlayerManager player)
 {
-    /// <summary>Time to load one of two barrels, as a fraction of loading both, and the fraction of that between the two shells.</summary>
-    const float OneBarrelShare = .6f, BetweenBarrelsShare = .2f;
+    /// <summary>Time to load one of two barrels, as a fraction of loading both.</summary>
+    const float OneBarrelShare = .6f;
+
+    /// <summary>Fractions of a reload after which the second barrel is loaded, and after which both snap shut.</summary>
+    const float SecondBarrelAt = .7f, BarrelsClosedAt = .86f;
 
     /// <summary>With this many rounds left in the clip or the reserve, the player looks at them while reloading.</summary>
     const int FewRounds = 6;
@@ -69,14 +72,15 @@ sealed class Reload(Gun gun, PlayerManager player)
         }
         else if (gun.Handling.Barrels > 0)
         {
-            float first = duration * gun.Handling.RefillAt, second = missing > 1 ? duration * BetweenBarrelsShare : 0;
-            yield return Wait.Seconds(first);
+            yield return Wait.Seconds(duration * gun.Handling.RefillAt);
             weapon.Refill(1);
             Play("reload/shell");
-            yield return Wait.Seconds(second);
+            yield return Wait.Seconds(duration * (SecondBarrelAt - gun.Handling.RefillAt));
             weapon.Refill();                                      // an upgrade adds a third round
+            if (missing > 1) Play("reload/shell");
+            yield return Wait.Seconds(duration * (BarrelsClosedAt - SecondBarrelAt));
             Play(sounds.ReloadEnd);
-            yield return Wait.Seconds(duration - first - second);
+            yield return Wait.Seconds(duration * (1 - BarrelsClosedAt));
         }
         else
         {
