@@ -25,8 +25,8 @@ static class GunPictures
     /// <summary>The model is rendered once. Three sizes are kept, each scaled down from the next larger one.</summary>
     public static void Register(int id)
     {
-        // In proportion to guns, grenades and medkits would be too small to see.
-        bool isSmall = WeaponTable.Instance.Get(id).Kind is WeaponKind.Thrown or WeaponKind.Medkit;
+        // In proportion to guns, grenades, medkits and detonators would be too small to see.
+        bool isSmall = WeaponTable.Instance.Get(id).Kind is WeaponKind.Thrown or WeaponKind.Medkit or WeaponKind.Detonator;
         var drawn = new Lazy<SKImage[]>(() => Draw(FacesOf(id), isSmall ? float.PositiveInfinity : Largest));
         Resources.Register("GunImage/" + id, () => new Sprite(canvas => Copy(canvas, drawn.Value, null), Width, Height));
         Resources.Register("GunWhite/" + id, () => new Sprite(canvas => Copy(canvas, drawn.Value, white), Width, Height));
@@ -42,13 +42,13 @@ static class GunPictures
 
     /// <summary>
     /// Triangles from back to front. Broad weapons are seen slightly from the front, or dual pistols would look like one and a shield
-    /// like a stick. A bow lies on its side, or its icon would be too small to see.
+    /// like a stick. Bows and detonators lie on their side, or their icons would be too small to see.
     /// </summary>
     static List<Face> FacesOf(int id)
     {
         var look = GunLook.Of(id);
         var faces = new List<Face>();
-        var turn = Rotations.Euler(WeaponTable.Instance.Get(id).Kind == WeaponKind.Bow ? -90 : 0, 0);
+        var turn = Rotations.Euler(WeaponTable.Instance.Get(id).Kind is WeaponKind.Bow or WeaponKind.Detonator ? -90 : 0, 0);
         Add(faces, look.Body, new(default, turn));
         var still = new GunState(Motion.Ready, 0, look.Grip.Rest, 6, 0);
         foreach (var part in look.Parts)
