@@ -25,6 +25,11 @@ public static class RoundPay
     /// <summary>Maximum reward of a round in this mode, without kills.</summary>
     public static Reward Best(GameMode mode) => Of(mode, new(Won: true, Place: 1));
 
+    /// <summary>XP for a kill, before the factors of the round.</summary>
+    /// <param name="isBoosted">True if the player has opened a crate with an XP booster in this round.</param>
+    public static int XpOfKill(bool isHeadShot, bool isBoosted) =>
+        (isHeadShot ? GameValues.XpPerHeadShot : GameValues.XpPerKill) + (isBoosted ? (int)(GameValues.XpPerKill * CrateBooster) : 0);
+
     /// <param name="rows">Receives the rows of the reward.</param>
     public static Reward Of(GameMode mode, in RoundStats stats, List<RewardRow>? rows = null)
     {

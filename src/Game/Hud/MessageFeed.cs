@@ -108,7 +108,7 @@ public sealed class MessageFeed : HudPart
     /// <summary>Adds the XP of a kill to the message of this frame. Without a medal, it shows the victim's name.</summary>
     void ShowKill(PlayerManager victim, int weapon, bool isHeadShot)
     {
-        int xp = isHeadShot ? GameValues.XpPerHeadShot : GameValues.XpPerKill, index = FindNewMedal();
+        int xp = RoundPay.XpOfKill(isHeadShot, RoundRewards.Instance is { IsBoosted: true }), index = FindNewMedal();
         if (index >= 0) messages[index] = messages[index] with { Xp = messages[index].Xp + xp };
         else Post(new(MessagePriority.Medal, Ui.FirstWord(victim.PlayerId.PlayerName), Seconds: 1.2f, Icons: "skull")
             { Xp = xp, IsName = true });

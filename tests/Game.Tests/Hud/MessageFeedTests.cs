@@ -29,6 +29,15 @@ public sealed class MessageFeedTests : MatchTest
     }
 
     [Fact]
+    public void Kills_announce_more_experience_with_the_booster_of_a_crate()
+    {
+        var me = BeginFight(bots: 1);
+        RoundRewards.Instance!.BoostKillsOf(me);
+        GameManager.Instance!.Players.Find(p => p != me)!.PlayerHealth.TakeDamage(new(9999, 0, 4, me));
+        Assert.True(World.RunUntil(() => new Screen(World).Shows("+60 XP"), 5));
+    }
+
+    [Fact]
     public void An_invitation_stays_visible_if_the_player_dies_and_names_its_sender()
     {
         Texts.Language = "de";
