@@ -40,10 +40,14 @@ public sealed class RoundRewards : Component
         match.RoundEnded += won =>
         {
             if (match.LocalPlayer.IfExists() is not { } player) return;
-            if (match.HasCompeted(player)) Pay(RoundPay.Of(Mode, StatsOf(match, player, won), rows)); else PayNothing();
+            if (match.HasCompeted(player)) Pay(RoundPay.Of(Mode, StatsOf(player, won, PlaceOf(match, player)), rows)); else PayNothing();
         };
         match.RoundBegan += () => killsBeforeBooster = null;
-        match.RoundAborted += () => { if (match.LocalPlayer.IfExists() is { } player) PayAbortedRound(player); };
+        // Nobody wins a round that ends with the connection, but kills count.
+        match.RoundAborted += () =>
+        {
+            if (match.LocalPlayer.IfExists() is { } player) Pay(RoundPay.Of(Mode, StatsOf(player, won: false, place: 0), rows));
+        };
     }
 
     static GameMode Mode => MatchSettings.Current.Mode;
@@ -56,20 +60,17 @@ public sealed class RoundRewards : Component
         (Earned, HasLevelRisen) = (default, false);
     }
 
-    /// <summary>Pays for a round that ended with the connection: nobody wins, but kills count.</summary>
-    void PayAbortedRound(PlayerManager player)
+    RoundStats StatsOf(PlayerManager player, bool won, int place)
     {
         var score = player.Score;
-        Pay(RoundPay.Of(Mode, new(Won: false, Place: 0, score.Kills, score.HeadShots), rows));
+        return new(won, place, score.Kills, score.HeadShots, killsBeforeBooster is { } before ? score.Kills - before : 0);
     }
 
-    RoundStats StatsOf(GameManager match, PlayerManager player, bool won)
+    static int PlaceOf(GameManager match, PlayerManager player)
     {
-        var score = player.Score;
-        int boosted = killsBeforeBooster is { } before ? score.Kills - before : 0;
         var ranking = match.Ranking();
         if (Mode.HasTeams) ranking.RemoveAll(other => other.PlayerId.TeamId != player.PlayerId.TeamId);
-        return new(won, match.PlaceAt(ranking.IndexOf(player), ranking), score.Kills, score.HeadShots, boosted);
+        return match.PlaceAt(ranking.IndexOf(player), ranking);
     }
 
     /// <summary>Increases the XP for each kill by 50 % until the round ends.</summary>

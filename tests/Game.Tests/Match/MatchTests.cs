@@ -219,9 +219,11 @@ public sealed class MatchTests : MatchTest
     public void An_aborted_round_pays_for_kills_only()
     {
         var (me, other) = Duel();
+        RoundRewards.Instance!.BoostKillsOf(me);
         other.PlayerHealth.TakeDamage(new(9999, 0, 4, me));
         GameManager.Instance!.AbortRound();
-        Assert.Equal(("Kills", 0), (RoundRewards.Instance!.Rows[0].Term, RoundRewards.Instance.Earned.Cash));
+        Assert.Equal(["Kills", "2x Booster"], RoundRewards.Instance.Rows.Take(2).Select(static row => row.Term));
+        Assert.Equal(0, RoundRewards.Instance.Earned.Cash);
     }
 
     [Fact]
