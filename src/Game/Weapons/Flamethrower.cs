@@ -41,12 +41,17 @@ public sealed class Flamethrower(PlayerManager player)
         player.WeaponManager.Gun.RaycastFire.ShotSync.Send(ShotAim.Of(forward, 0, world.Random), 0, [.. hits]);
     }
 
-    /// <summary>Draws one burst.</summary>
+    /// <summary>Draws one burst. In front of a wall, it is shorter, or the flame would be hidden inside the wall.</summary>
     internal void Show(CarriedWeapon weapon, Vector3 forward)
     {
-        var (world, muzzle) = (World.Current, player.Aim.Muzzle);
-        BlastEffects.Flame(world, muzzle, forward);
-        BlastEffects.Flame(world, muzzle + forward * .7f, forward);
+        const float length = 7, nearest = .8f, shortest = 1, margin = .4f;
+        var (world, eye, muzzle) = (World.Current, player.Eye, player.Aim.Muzzle);
+        float ahead = Math.Max(nearest, Vector3.Dot(muzzle - eye, forward)), end = ahead + length;
+        if (world.Physics.RayCast(eye, forward, end + margin, GameLayers.Solid, out var wall)) end = wall.Distance - margin;
+        float start = Math.Clamp(end - shortest, nearest, ahead);
+        var (from, flame) = (muzzle + forward * (start - ahead), forward * Math.Clamp((end - start) / length, .1f, 1));
+        BlastEffects.Flame(world, from, flame);
+        BlastEffects.Flame(world, from + flame * .7f, flame);
         if (soundEnd < world.Time) sound = world.Sound.Play(weapon.Data.FireSound, player.Object, loops: true);
         soundEnd = world.Time + SoundDuration;
     }

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using Engine.Drawing;
 using Engine.Input;
 using Game.Control;
 using Game.Core;
@@ -149,6 +150,23 @@ public sealed class DamageTests : MatchTest
             thrower.Fire(me.WeaponManager.CurrentWeapon!);
             return other.PlayerHealth.HealthPercent;
         }
+    }
+
+    [Theory]
+    [InlineData(1.2f), InlineData(2.5f), InlineData(5)]
+    public void Flames_burn_in_front_of_a_wall_not_inside_it(float distance)
+    {
+        const float wall = -10;
+        me.WeaponManager.Equip(WeaponTable.Instance.All.First(static weapon => weapon.Kind == WeaponKind.Flamer).WeaponId);
+        me.Mover.Teleport(new(0, 0, wall + distance));
+        me.PlayerRotation.LookTowards(-Vector3.UnitZ);
+        World.Run(.5f);
+        Shoot(me, other, () => me.Eye - Vector3.UnitZ, .5f);
+        int visible = 0, hidden = 0;
+        foreach (var particle in World.Drawing.Effects.Particles)
+            if (particle.Shape == ParticleShape.Fire && particle.Position.Z > wall) visible++;
+            else if (particle.Shape == ParticleShape.Fire) hidden++;
+        Assert.True(visible > 10 && hidden < visible / 2, $"{visible} visible, {hidden} hidden");
     }
 
     [Fact]

@@ -141,10 +141,12 @@ public static class BlastEffects
     }
 
     /// <summary>Flame of a flamethrower. Call it about 30 times per second.</summary>
+    /// <param name="forward">Direction. A vector shorter than 1 makes a shorter and thinner flame.</param>
     public static void Flame(World world, Vector3 from, Vector3 forward)
     {
         var effects = world.Drawing.Effects;
-        effects.Burst(new(from, forward * 21, .42f, .16f, 1.5f, new(fire, 1), ParticleShape.Fire, -2) { Drag = 2.2f }, 3, 1.7f);
+        effects.Burst(new(from, forward * 21, .42f, .16f, .5f + forward.Length(), new(fire, 1), ParticleShape.Fire, -2) { Drag = 2.2f }, 3,
+            1.7f);
         effects.Emit(new(from + forward * 5, forward * 6, .8f, .6f, 1.9f, soot with { W = .3f }, ParticleShape.Smoke, -2));
     }
 
