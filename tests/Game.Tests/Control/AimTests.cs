@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using Engine.Input;
 using Game.Bots;
+using Game.Control;
 using Game.Control.Cameras;
 using Game.Core;
 using Game.Core.Tables;
@@ -115,5 +116,18 @@ public sealed class AimTests : MatchTest
 
         bool HitsOther() => World.Physics.RayCast(me.Aim.ShotRay.Origin, me.Aim.ShotRay.Direction, 99, GameLayers.Shootable, out var hit,
             me.Object) && PlayerManager.Of(hit.Object) == other;
+    }
+
+    /// <summary>Such as one who is about to climb the ladder.</summary>
+    [Fact]
+    public void Players_on_a_roof_can_aim_at_an_opponent_right_below()
+    {
+        var (me, other) = Duel();
+        me.Mover.Teleport(TestArena.OnWall with { Z = -10.2f });
+        other.Mover.Teleport(new(0, 0, -8.8f));
+        World.Run(.1f);
+        me.PlayerRotation.LookTowards(other.Chest - me.Eye);
+        World.Run(.1f);
+        Assert.Equal(other, me.Find<AutoFire>()!.PlayerUnderCrosshair);
     }
 }

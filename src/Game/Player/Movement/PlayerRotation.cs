@@ -7,7 +7,7 @@ namespace Game.Player.Movement;
 /// <summary>View direction of a player, in degrees. Yaw turns the body; positive pitch looks down.</summary>
 public sealed class PlayerRotation : Component
 {
-    public const float MinPitch = -78, MaxPitch = 72;
+    public const float MinPitch = -81, MaxPitch = 81;
 
     PlayerManager player = null!;
 
