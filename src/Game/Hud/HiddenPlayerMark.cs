@@ -33,9 +33,10 @@ public sealed class HiddenPlayerMark : HudPart
         return World.Physics.RayCastObstacles(point, direction, length, GameLayers.Solid, out var roof) && IsDrawn(roof.Point)
             || World.Physics.RayCast(point, direction, length, Layers.Mask(GameLayers.Soft), out var leaf) && IsDrawn(leaf.Point);
 
-        // Walls between the arena and a camera outside aren't drawn.
-        bool IsDrawn(Vector3 place) => !IsBetween(place.X, camera.UnobstructedArea.X, eye.X)
-            && !IsBetween(place.Z, camera.UnobstructedArea.Y, eye.Z);
-        static bool IsBetween(float place, float edge, float eye) => MathF.Abs(place) > edge && MathF.Abs(place) < MathF.Abs(eye);
+        // Scenery beyond the edge of the arena isn't drawn where it would hide the ground from a camera outside.
+        bool IsDrawn(Vector3 place) => !IsCut(place.X, camera.UnobstructedArea.X, eye.X, place.Y)
+            && !IsCut(place.Z, camera.UnobstructedArea.Y, eye.Z, place.Y);
+        bool IsCut(float place, float edge, float from, float height) => MathF.Abs(place) > edge
+            && height * (MathF.Abs(from) - edge) > eye.Y * (MathF.Abs(place) - edge);
     }
 }
