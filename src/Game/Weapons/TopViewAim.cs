@@ -15,8 +15,8 @@ namespace Game.Weapons;
 static class TopViewAim
 {
     /// <summary>
-    /// Horizontal distance from the line of sight within which a target is marked. It is half the width of a body, so that players have to
-    /// aim as well as in first person.
+    /// Horizontal distance from the line of sight within which a target is marked. It is slightly more than half the width of a body, so
+    /// that duels against players in first person are even.
     /// </summary>
     const float AimAssist = .52f;
 

@@ -10,6 +10,7 @@ namespace Game.Control.Cameras;
 /// Keeps a camera at an offset from its target, without clipping through walls. It moves in before a wall is in the way, so that it rarely
 /// has to jump.
 /// A camera beside its target changes sides if there is more room behind the other shoulder for a while.
+/// A camera above its target follows the ground, not the target's jumps.
 /// Thin posts and trunks don't affect it: they are faded out instead (<see cref="Engine.Drawing.Camera.TargetDistance"/>).
 /// </summary>
 sealed class CameraArm
