@@ -24,7 +24,7 @@ static partial class Grips
 
     static ItemGrip Make(Pose right, Pose left, Vector3 offset, params ReadOnlySpan<(Motion, HandAnimation)> motions)
     {
-        var grip = new ItemGrip(right, left, [(Motion.Throw, thrown), (Motion.Cheer, cheer), .. motions]) { Offset = offset };
+        var grip = new ItemGrip(right, left, [(Motion.Throw, thrown), .. motions]) { Offset = offset };
         return grip with { ThrowInView = grip[Motion.Throw] == thrown ? thrownInView : null };
     }
 
@@ -218,12 +218,6 @@ static partial class Grips
         Key(.4f, new(6, 6, 6), new(.04f, -.08f, -.04f), At(-.72f, -.8f, -.4f), body: new(6, -32, 0)),
         Key(.56f, new(4, 4, 6), new(.04f, -.06f, -.04f), At(-.64f, -.62f, .3f), body: new(10, 14, 0)),
         Key(.74f, new(4, 2, 4), new(.02f, -.04f, -.02f), At(-.64f, -.6f, .2f), body: new(6, 10, 0)));
-
-    /// <summary>Raises gun and fist twice.</summary>
-    static readonly HandAnimation cheer = new(Up(.15f), Highest(.3f), Up(.45f), Highest(.6f), Up(.8f));
-
-    static HandKeyframe Up(float at) => Key(at, new(-60, 0, -8), new(.3f, .3f, -.3f), At(-1.05f, .05f, .05f), body: new(-4, -16, 0));
-    static HandKeyframe Highest(float at) => Key(at, new(-72, 0, -14), new(.36f, .56f, -.34f), At(-1.2f, .1f, .2f), body: new(-14, -16, 0));
 
     static HandKeyframe Key(float at, Vector3 tilt = default, Vector3 move = default, Pose? left = null, Pose? right = null,
         Vector3 body = default) =>

@@ -4,7 +4,7 @@ namespace Engine.Animation;
 /// Action of the hands. The held item defines how it looks (see <see cref="ItemGrip"/>). A checked reload first shows how many rounds are
 /// left.
 /// </summary>
-public enum Motion : byte { Ready, Fire, Reload, CheckedReload, Swing, SwingBack, Guard, Throw, Cheer }
+public enum Motion : byte { Ready, Fire, Reload, CheckedReload, Swing, SwingBack, Guard, Throw }
 
 public static class Motions
 {
