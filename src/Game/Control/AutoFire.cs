@@ -13,6 +13,11 @@ public sealed class AutoFire : Component
     /// <summary>Seconds on a target before auto-fire starts, so that turning past a player doesn't waste ammunition.</summary>
     const double TargetDelay = .07;
 
+    /// <summary>
+    /// Spread at the target above which most shots miss. Weapons that hit exactly through their sight, such as sniper rifles, wait for it.
+    /// </summary>
+    const float BodyRadius = .5f;
+
     PlayerManager player = null!;
     GameSettings settings = new();
     double targetSince, blindUntil;
@@ -50,9 +55,10 @@ public sealed class AutoFire : Component
                 Target = seen;
         }
         if (Target != before) targetSince = World.Time;
+        if (!Target.Exists() || !IsAutoFireOn || World.Time - targetSince < TargetDelay || World.Input.Blocked) return;
         var gun = player.WeaponManager.Gun;
-        if (gun is { IsAiming: true, IsDrawn: false }) return;    // it would shoot when drawn, wherever the player aims by then
-        if (Target.Exists() && IsAutoFireOn && !gun.FiresExplosives && World.Time - targetSince >= TargetDelay && !World.Input.Blocked)
-            gun.FireInput = true;
+        bool needsSight = weapon.Parameters.AimSpread == 0 && gun.Spread * hit.Distance > BodyRadius;
+        if (gun.FiresExplosives || needsSight) return;
+        if (gun.IsDrawn) gun.FireInput = true; else gun.DrawInput = true; // a click would shoot wherever the player aims when it is drawn
     }
 }

@@ -41,6 +41,9 @@ public sealed class Gun : Component
     public bool ReloadInput { get; set; }
     public bool AimInput { get; set; }
 
+    /// <summary>Draws a bow in this frame, without shooting.</summary>
+    public bool DrawInput { get; set; }
+
     /// <summary>True while the weapon is lowered for a switch. Reload requests from then on apply to the next weapon.</summary>
     public bool IsLowered
     {
@@ -142,7 +145,7 @@ public sealed class Gun : Component
                 else if (!weapon.IsEmpty && IsDrawn) Fire();
             }
         }
-        FireInput = ReloadInput = false;
+        FireInput = ReloadInput = DrawInput = false;
     }
 
     internal void PlayReadySound() => World.Sound.Play(Handling.Sounds.Ready, Object, volume: .6f);
@@ -158,7 +161,7 @@ public sealed class Gun : Component
         bool canClick = ClipAmmo > 0 && (IsAiming || !player.Aim.IsFirstPerson) && !IsReloading && !IsPutAway;
         isClicked = canClick && (FireInput || isClicked && !IsDrawn);
         FireInput |= isClicked;
-        bool isDrawing = IsAiming || isClicked;
+        bool isDrawing = IsAiming || isClicked || canClick && DrawInput;
         if (isDrawing && drawnFor == 0 && ClipAmmo > 0) World.Sound.Play(Handling.Sounds.Draw, Object);
         drawnFor = isDrawing ? drawnFor + World.FrameTime : 0;
     }
