@@ -34,6 +34,9 @@ public sealed class CarriedWeapon
     /// <summary>True for a found weapon without any ammunition left.</summary>
     public bool IsUsedUp => IsEmpty && ReserveAmmo == 0 && Data.WeaponCategory == WeaponCategory.Found;
 
+    /// <summary>True if players drop it when they die, so that others can pick it up.</summary>
+    public bool IsDroppedAtDeath => Data.WeaponCategory is not (WeaponCategory.None or WeaponCategory.Explosive or WeaponCategory.Found);
+
     /// <summary>Loads the parameters of an upgrade level, with full ammunition. Levels above the highest use the base values.</summary>
     public void ResetToLevel(int upgradeLevel)
     {

@@ -3,6 +3,7 @@ using Engine;
 using Engine.Animation;
 using Engine.Input;
 using Engine.Sound;
+using Game.Arena;
 using Game.Control;
 using Game.Control.Cameras;
 using Game.Core;
@@ -493,6 +494,18 @@ public sealed class WeaponControlTests : MatchTest
         me.PlayerRotation.Rotate(60, 0);
         World.Run(1);
         Assert.Equal(fires, me.WeaponManager.Gun.RaycastFire.Shots > 0);
+    }
+
+    [Fact]
+    public void The_gun_of_a_dead_opponent_is_on_the_ground_not_in_their_hand()
+    {
+        var (_, other) = Duel();
+        other.PlayerHealth.Kill();
+        World.Run(.1f);
+        Assert.Equal((1, false), (GunPickupManager.Instance!.DroppedGuns.Count, other.Aim.HeldGun.Object.Active));
+        other.Life.Respawn();
+        World.Run(.1f);
+        Assert.True(other.Aim.HeldGun.Object.Active);
     }
 
     [Fact]
