@@ -104,18 +104,13 @@ public sealed class PlayerIndicatorArrow : Element
 
     internal void Follow(Camera eye, PlayerManager me, bool isAimedAt)
     {
+        Alpha = 0;
         if (!Player.Exists() || !Player.IsAlive() || !Player.HasBody || !me.IsAlive() || Player.IsHiddenBySmokeFrom(me) || !Canvas.Exists())
-        {
-            Alpha = 0;
             return;
-        }
         var (place, ahead) = Canvas.FromWorld(eye, Player.Head + new Vector3(0, .85f, 0));
-        if (ahead > 0)                                             // behind the camera, the arrow stays where it left the view
-        {
-            place = Vector2.Clamp(place, Canvas.Extent * -OffscreenMargin, Canvas.Extent * (1 + OffscreenMargin));
-            LocalPosition = new(place.X - Size.X / 2, place.Y - Size.Y, 0);
-        }
-        else if (Alpha == 0) return;
+        if (ahead <= 0) return;                                    // behind the camera
+        place = Vector2.Clamp(place, Canvas.Extent * -OffscreenMargin, Canvas.Extent * (1 + OffscreenMargin));
+        LocalPosition = new(place.X - Size.X / 2, place.Y - Size.Y, 0);
         bool isTeammate = Player.IsLocalTeammate;
         float distance = Vector3.Distance(Player.Object.Position, me.Object.Position);
         NameRank = isAimedAt ? 0 : isNameCovered ? distance * HiddenNameHandicap : distance;
