@@ -2,8 +2,8 @@ using Engine;
 using Engine.Input;
 using Engine.Interface;
 using Game.Core;
-using Game.Economy.Missions;
 using Game.Interface;
+using Game.Menu.Celebrations;
 using Game.Menu.Friends;
 using Game.Menu.Home;
 
@@ -73,7 +73,8 @@ public sealed class MenuShell : Panel
         bool isFirst = openedPages.Count == 0, isSameSection = Page.Section == page.Section;
         if (isFirst) language = Texts.Language;
         if (!isFirst && page == Page && page.Shown) return;
-        if (page is not HomePage) MissionsManager.Instance?.Claim(); // Home celebrates a completed mission
+        // Home celebrates a completed mission by itself. Other pages show the next one at once.
+        var celebration = page is HomePage ? null : MissionCompletePopup.CreateIfDue();
         if (!isFirst) Page.Close();
         parentPage = page.Title != "" && Page.Title == "" ? Page : null;
         Page = page;
@@ -86,6 +87,7 @@ public sealed class MenuShell : Panel
         LockNavigation(page.LocksNavigation);
         MenuCamera.Instance?.View = page.View;
         if (World.Interface.Front == this) World.Interface.SetFocus(null);
+        if (celebration is not null && !page.LocksNavigation) MainMenuManager.Instance!.Open(celebration);
     }
 
     /// <summary>Shows the tabs of the section, or the title and back button of a subpage.</summary>

@@ -88,16 +88,12 @@ public sealed class MissionStartTests : PlayTest
         WaitUntil("the menu opens", () => World.ActiveScene == MenuScene.Name && LoadingScreen.Instance!.IsHidden);
         Assert.False(Says("Campaign complete"));
         if (start == "START") MainMenuManager.Instance.Go<MatchSetupPage>();
+        WaitUntil("the mission is celebrated on every page", () => Says("Continue"));
         Wait(1);
-        if (start == "PLAY NOW")
-        {
-            WaitUntil("the mission is celebrated", () => Says("Continue"));
-            Wait(.5f);
-            Click("Continue");
-            Wait(.5f);
-            Click("Not now");
-            Wait(.5f);
-        }
+        Click("Continue");
+        Wait(.5f);
+        Click("Not now");
+        Wait(.5f);
         Assert.False(Says("Campaign complete"));
         Click(start);
         WaitForMatch();
