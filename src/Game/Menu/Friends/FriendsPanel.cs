@@ -4,6 +4,7 @@ using Engine.Interface;
 using Game.Core;
 using Game.Interface;
 using Game.Menu.Account;
+using Game.Menu.Play;
 using Game.Online;
 using Game.Services;
 using Network;
@@ -171,11 +172,11 @@ public sealed class FriendsPanel : Popup
     }
 
     /// <summary>Joins a friend's room. Errors are passed to <paramref name="showError"/>.</summary>
-    internal static async void Join(string room, Action<string> showError)
+    internal static void Join(string room, Action<string> showError) => RoomNavigation.ConfirmLeaving(async () =>
     {
         string problem = await OnlinePlay.Join(room);
         if (problem != "") showError(problem);
-    }
+    });
 
     /// <summary>Accepts a friend request, or joins the room of an invitation.</summary>
     internal static async void Accept(InboxMessage message, Action<string> showError)
