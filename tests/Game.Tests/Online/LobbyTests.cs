@@ -10,6 +10,7 @@ using Game.Match;
 using Game.Menu;
 using Game.Modes;
 using Game.Online;
+using Game.Player;
 using Game.Services;
 using Network;
 
@@ -89,6 +90,20 @@ public sealed class LobbyTests : GameTest
         Assert.Contains("Cem", Fighters(0));
         Assert.Equal(8, Fighters(0).Split(", ").Length);          // replaces a bot
         Assert.All([1, 2], w => Assert.Equal(Fighters(0), Fighters(w)));
+    }
+
+    [Fact]
+    public void Friends_with_the_same_outfit_keep_their_colours_from_the_lobby()
+    {
+        var first = Join("Ann");
+        Choose(first, "RuinKorrid", bots: 7, mode: "DeathMatch");
+        Join("Ben");
+        worlds[0].Random = new(3);                                // a bot then wears nearly the colour that Ben gets
+        first.StartMatch();
+        Play(9);
+        var ben = In(0, static () => GameManager.Instance!.Players.First(static p => p.PlayerId.PlayerName == "Ben")).Appearance;
+        Outfit?[] inLobby = [ben.Outfit, ben.Outfit, null, null, null, null, null, null];
+        Assert.Equal(In(0, () => OutfitColours.Of(1, inLobby)), In(0, () => ben.Colour));
     }
 
     [Fact]

@@ -25,11 +25,13 @@ public sealed class CharacterTests : MatchTest
     public void Friends_with_the_same_outfit_have_different_colours(int friends)
     {
         var (scout, other) = (new Outfit(1, CharacterTable.Instance.Get(1).DefaultTextureId), BotOutfits.Choose(0, except: 1));
-        Outfit?[] outfits = [.. Enumerable.Range(0, friends).Select(i => i == 1 ? other : scout)];
+        Outfit?[] outfits = [.. Enumerable.Range(0, 8).Select(i => i >= friends ? (Outfit?)null : i == 1 ? other : scout)];
         var colours = Enumerable.Range(0, friends).Select(i => OutfitColours.Of(i, outfits)).ToList();
         Assert.Equal([CharacterLook.Of(scout).Colour, CharacterLook.Of(other).Colour], colours[..2]);
         foreach (var (i, colour) in colours.Index().Skip(2))
             Assert.All(colours[..i], earlier => Assert.InRange(Vector3.Distance(earlier, colour), .3f, 2));
+        Outfit?[] withBots = [.. outfits, .. Enumerable.Range(0, 8).Select(static i => (Outfit?)BotOutfits.Choose(i, except: 1))];
+        Assert.Equal(colours, Enumerable.Range(0, friends).Select(i => OutfitColours.Of(i, withBots)));
     }
 
     [Fact]
