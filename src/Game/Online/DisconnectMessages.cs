@@ -27,7 +27,7 @@ public static class DisconnectMessages
         CloseReason.RoomFull when isLocal => "This match is full. Try another one.",
         CloseReason.RoomFull => "This match is full. Create a room to play with up to eight people.",
         CloseReason.NoRoom => "This match has already ended.",
-        CloseReason.HostLeft => "The host ended the match.",
+        CloseReason.HostLeft => "The host has left.",
         CloseReason.ServerStopped => "The server was shut down.",
         CloseReason.VersionMismatch => "This match runs a different game version.",
         CloseReason.NotInvited => "This room is invite-only.",

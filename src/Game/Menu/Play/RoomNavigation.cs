@@ -17,7 +17,7 @@ public sealed class RoomNavigation : Component
     CloseReason? disconnectReason;
     MenuSection origin;
     string destination = "";
-    bool wasInRoom, isLoading, isLocal;
+    bool wasInMatch, isLoading, isLocal;
 
     static MainMenuManager Menu => MainMenuManager.Instance!;
     static LoadingScreen Loading => LoadingScreen.Instance!;
@@ -73,7 +73,7 @@ public sealed class RoomNavigation : Component
     /// </summary>
     void Load(string arena)
     {
-        (destination, wasInRoom, isLoading) = (arena, true, true);
+        (destination, wasInMatch, isLoading) = (arena, true, true);
         Loading.SetVisible(true, Menu.HideMenu, FadeSeconds, FadeSeconds, LoadDestination, arena: arena);
     }
 
@@ -101,17 +101,17 @@ public sealed class RoomNavigation : Component
     {
         // The room may have returned to its lobby. If its match is still running, the player has left it.
         if (LobbyManager.Instance is { Room.Phase: not Phase.Match }) Menu.GoAndClose<LobbyPage>();
-        else if (wasInRoom || disconnectReason is not null) Menu.Go(origin);
+        else if (wasInMatch || disconnectReason is not null) Menu.Go(origin);
         if (disconnectReason is { } reason)
         {
-            string message = DisconnectMessages.MessageOf(reason, isLocal);
+            string message = DisconnectMessages.MessageOf(reason, isLocal), ending = wasInMatch ? "Match ended" : "Room closed";
             Menu.Open(reason switch
             {
-                CloseReason.HostLeft or CloseReason.ServerStopped => new MessagePopup("Match ended", message, ("OK", null)),
+                CloseReason.HostLeft or CloseReason.ServerStopped => new MessagePopup(ending, message, ("OK", null)),
                 CloseReason.ConnectionLost or CloseReason.Flooding => new MessagePopup("Disconnected", message, ("OK", null)),
                 _ => MessagePopup.Error(message),
             });
         }
-        (disconnectReason, wasInRoom) = (null, false);
+        (disconnectReason, wasInMatch) = (null, false);
     }
 }
