@@ -39,7 +39,7 @@ public sealed class MatchLayoutTests : MatchTest
         StandOnGun(me);
         me.PlayerHealth.Kill();
         Look("dead", seconds: 1);
-        if (width > height) AskForGun();                          // portrait windows have no room for chat beside its button
+        AskForGun();
         GameManager.Instance!.EndRound();
         Look("result", seconds: 3);
         Rect[] panes = [.. new Screen(World).All().Where(static e => e is Standings or RoundRewardPane).Select(static e => e.CanvasBounds)];
