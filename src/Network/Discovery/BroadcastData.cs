@@ -14,6 +14,9 @@ public sealed record BroadcastData(string GameName, int MaxPlayers, string GameM
     /// <summary>Port of the announcements, and of the game itself unless another program uses it.</summary>
     public const int Port = 47777, GamePort = Port + 1;
 
+    /// <summary>The last announcement of a game, after its host has left.</summary>
+    public static readonly BroadcastData Ended = new("", 0, "", "", 0, 0);
+
     /// <summary>Commas in the name are replaced, since they separate the fields.</summary>
     public string SerializeBroadcastData() => string.Create(CultureInfo.InvariantCulture,
         $"{GameName.Replace(',', ' ')},{MaxPlayers},{GameMode},{ArenaName},{AvailablePlayerCount},{JoinedPlayerCount}");

@@ -62,13 +62,18 @@ public sealed class BroadcastReceiver : IDisposable
     }
 
     /// <summary>
-    /// Adds or updates a game. A game that shares several networks with this computer is announced from several addresses. The first one is
-    /// kept as long as it is in use, since it stops working when a cable is unplugged or a VPN ends.
+    /// Adds, updates or removes a game. A game that shares several networks with this computer is announced from several addresses. The
+    /// first one is kept as long as it is in use, since it stops working when a cable is unplugged or a VPN ends.
     /// </summary>
     /// <returns>True if the list has changed.</returns>
     public bool AddOrUpdate(FoundGame found)
     {
         int at = games.FindIndex(g => g.Game == found.Game);
+        if (found.Data == BroadcastData.Ended)
+        {
+            if (at >= 0) games.RemoveAt(at);
+            return at >= 0;
+        }
         if (at < 0)
         {
             int ofAddress = games.Count(game => game.Address.Address.Equals(found.Address.Address));

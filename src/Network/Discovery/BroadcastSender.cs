@@ -44,18 +44,24 @@ public sealed class BroadcastSender : IDisposable
                 hasNetworkChanged = false;
                 networks = FindNetworks();
             }
-            foreach (var (from, to) in networks)
-            {
-                try
-                {
-                    using var socket = new Socket(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp);
-                    socket.EnableBroadcast = true;
-                    socket.Bind(new IPEndPoint(from, 0));
-                    socket.SendTo(datagram, to);
-                }
-                catch (SocketException) { }                       // this network is down; others may still work
-            }
+            Send(datagram, networks);
             stops.Wait(Interval);
+        }
+        Send(BroadcastData.Ended.ToDatagram(port, game), networks);
+    }
+
+    static void Send(byte[] datagram, (IPAddress From, IPEndPoint To)[] networks)
+    {
+        foreach (var (from, to) in networks)
+        {
+            try
+            {
+                using var socket = new Socket(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp);
+                socket.EnableBroadcast = true;
+                socket.Bind(new IPEndPoint(from, 0));
+                socket.SendTo(datagram, to);
+            }
+            catch (SocketException) { }                           // this network is down; others may still work
         }
     }
 
