@@ -46,6 +46,12 @@ public sealed class PauseMenu : Panel
     /// <summary>This device hosts the match for other players.</summary>
     internal static bool EndsMatchForOthers => LobbyManager.Instance is { EndsForOthers: true };
 
+    /// <summary>Between rounds, the reward is safe.</summary>
+    static bool LosesNothing => GameManager.Instance is { IsBetweenRounds: true } && !EndsMatchForOthers;
+
+    /// <summary>The round may end while the warning is open.</summary>
+    protected override void OnFrame() { if (warningPopup.Active && LosesNothing) ShowWarning(false); }
+
     void OnSettingsButtonClicked()
     {
         Close();
@@ -57,7 +63,7 @@ public sealed class PauseMenu : Panel
     {
         if (IsTutorial) MainMenuManager.Instance?.Open(new MessagePopup("Skip tutorial?", Texts.Of("You can't play it again."),
             ("Skip", SkipTutorial), ("Continue", null)));
-        else if (GameManager.Instance is { IsBetweenRounds: true } && !EndsMatchForOthers) Leave();
+        else if (LosesNothing) Leave();
         else ShowWarning(true);
     }
 

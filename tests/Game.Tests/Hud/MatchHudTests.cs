@@ -11,6 +11,7 @@ using Game.Economy.Missions;
 using Game.Hud;
 using Game.Interface;
 using Game.Match;
+using Game.Menu;
 using Game.Modes;
 using Game.Player;
 using Game.Weapons.Explosives;
@@ -38,6 +39,20 @@ public sealed class MatchHudTests : MatchTest
     {
         var (here, there) = (Sign("map/self").CanvasBounds.Centre, Sign("map/alive").CanvasBounds.Centre);
         Assert.True(there.X > here.X + 5 && MathF.Abs(there.Y - here.Y) < 3, $"{here} {there}");
+    }
+
+    [Fact]
+    public void The_warning_before_leaving_disappears_when_the_round_ends_and_its_reward_is_safe()
+    {
+        GameValues.MatchKind = MatchKind.Lan;                     // the match goes on behind the menu
+        screen.Press(Key.Escape);
+        screen.Click("Leave match");
+        Assert.True(screen.Shows("You won't be rewarded for this round."));
+        GameManager.Instance!.EndRound();
+        World.Run(1);
+        Assert.False(screen.Shows("You won't be rewarded for this round."));
+        screen.Click("Leave match");
+        Assert.True(World.RunUntil(() => World.ActiveScene == MenuScene.Name, 5));
     }
 
     /// <summary>Scenery between the edge of the arena and the camera isn't drawn.</summary>
