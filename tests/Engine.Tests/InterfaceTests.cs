@@ -217,6 +217,23 @@ public sealed class InterfaceTests : GameTest
         Assert.Equal("Benn", input.Text);
     }
 
+    /// <summary>An emoji consists of two characters, which are typed one after another.</summary>
+    [Fact]
+    public void A_text_at_its_maximum_length_ends_with_a_whole_emoji_or_none()
+    {
+        var input = new TextInput(none, maxLength: 4) { Size = new(200, 40) };
+        Open(new Sheet(() => [input], input));
+        foreach (char letter in "Ann\U0001F600") World.Input.Feed(InputEvent.Typed(letter));
+        World.Run(.1f);
+        Assert.Equal("Ann", input.Text);
+        screen.Press(Key.Backspace);
+        foreach (char letter in "\U0001F600") World.Input.Feed(InputEvent.Typed(letter));
+        World.Run(.1f);
+        Assert.Equal("An\U0001F600", input.Text);
+        input.Text = "Ben\U0001F600";
+        Assert.Equal("Ben", input.Text);
+    }
+
     [Fact]
     public void The_focus_stays_visible_when_a_panel_opens_by_itself()
     {

@@ -23,7 +23,8 @@ public sealed class TextInput(BoxStyle style, float size = 18, int maxLength = 2
         get => text;
         set
         {
-            text = value.Length > maxLength ? value[..maxLength] : value;
+            int length = Math.Min(value.Length, maxLength);
+            text = value[..(length > 0 && char.IsHighSurrogate(value[length - 1]) ? length - 1 : length)];
             (caret, isSelected) = (text.Length, false);
         }
     }
@@ -71,7 +72,10 @@ public sealed class TextInput(BoxStyle style, float size = 18, int maxLength = 2
         if (letter == SelectAll) isSelected = true;
         if (char.IsControl(letter)) return;
         DeleteSelection();
-        if (text.Length < maxLength) Replace(caret, 0, letter.ToString());
+        // The halves of a surrogate pair arrive one after another. Both must fit, or neither.
+        bool fits = char.IsLowSurrogate(letter) ? caret > 0 && char.IsHighSurrogate(text[caret - 1])
+            : text.Length + (char.IsHighSurrogate(letter) ? 2 : 1) <= maxLength;
+        if (fits) Replace(caret, 0, letter.ToString());
     }
 
     bool DeleteSelection()
