@@ -111,6 +111,16 @@ public sealed class LauncherTests : MatchTest
         Assert.InRange(Vector3.Distance(explosion, other.Chest), .1f, 1);
     }
 
+    [Fact]
+    public void The_shoulder_launcher_points_where_its_rockets_fly()
+    {
+        Enter(static data => Wear(data, GameBalance.RocketCarrierId));
+        Face(default, new(0, 0, -10));
+        World.Run(.1f);
+        var launcher = me.Object.Descendant("rocket launcher")!;
+        Assert.InRange(Vector3.Distance(me.Aim.ShotRay.Direction, launcher.Forward), 0, .01f);
+    }
+
     static void Wear(DataManager data, int character)
     {
         data.GameData.OwnedCharacters.Add(new OwnedCharacter { ItemId = GameBalance.RocketCarrierId });

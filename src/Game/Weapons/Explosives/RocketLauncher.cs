@@ -47,6 +47,12 @@ public sealed class RocketLauncher : Component
 
     protected override void OnFrame() => shoulderLauncher.Active = HasShoulderLauncher && player.HasBody;
 
+    /// <summary>Points the launcher where the rockets fly. The chest is turned sideways to hold a gun.</summary>
+    protected override void OnLateFrame()
+    {
+        if (shoulderLauncher.Active && player.IsAlive()) shoulderLauncher.Rotation = player.PlayerRotation.View;
+    }
+
     static WeaponData LauncherData => WeaponTable.Instance.Get(WeaponIds.RocketLauncher);
 
     void Refill() => firedThisRound = 0;
