@@ -521,6 +521,16 @@ public sealed class MenuTests : GameTest
     }
 
     [Fact]
+    public void News_appear_while_their_page_is_open()
+    {
+        MainMenuManager.Instance!.Go<NewsPage>();
+        World.Run(1);
+        GameValues.ApplyServerValues("""{"feedPage1Links": "Tournament|On Sunday.|Read|https://example.org|00"}""");
+        World.Run(.1f);
+        Assert.True(screen.Shows("Tournament"));
+    }
+
+    [Fact]
     public void Quitting_asks_for_confirmation_once()
     {
         screen.Press(Key.Escape);
