@@ -20,7 +20,10 @@ static class Hitboxes
             Add(pose, thigh + 1, new CapsuleCollider(.17f, .9f) { IsHitbox = true }, new(0, -.42f, 0));
         }
         foreach (var arm in (ReadOnlySpan<Bone>)[Bone.LeftArm, Bone.RightArm])
+        {
             Add(pose, arm, new CapsuleCollider(.16f, .62f) { IsHitbox = true }, new(0, -.24f, 0));
+            Add(pose, arm + 1, new CapsuleCollider(.13f, .7f) { IsHitbox = true }, new(0, -.29f, 0));
+        }
     }
 
     static void Add(HumanoidPose pose, Bone bone, Collider collider, Vector3 offset, string tag = "") =>

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using Engine.Animation;
 using Engine.Physics;
 using Game.Bots;
 using Game.Control;
@@ -157,6 +158,17 @@ public sealed class ShootingRangeTests : MatchTest
             }
         Assert.Equal(0, body);
         Assert.True(shield > 300);
+    }
+
+    [Theory]
+    [InlineData(Bone.LeftForearm), InlineData(Bone.RightForearm)]
+    public void Shots_hit_the_forearms(Bone forearm)
+    {
+        Open();
+        var bones = person.Pose.BonePositions;
+        var middle = (bones[(int)forearm] + bones[(int)forearm + 1]) / 2;
+        Assert.True(World.Physics.RayCast(middle + Vector3.UnitY * 9, -Vector3.UnitY, 20, GameLayers.Shootable, out var hit));
+        Assert.Equal((person, true), (PlayerManager.Of(hit.Object), Vector3.Distance(hit.Point, middle) < .25f));
     }
 
     /// <summary>The weapon balance is based on this estimate.</summary>
