@@ -28,10 +28,16 @@ public sealed class HiddenPlayerMark : HudPart
 
     static bool IsCovered(Vector3 point, Camera camera)
     {
+        const float gap = .05f;                                   // the next ray starts this far behind a surface that isn't drawn
         var eye = camera.Object.Position;
-        var (direction, length) = (Vector3.Normalize(eye - point), Vector3.Distance(eye, point));
-        return World.Physics.RayCastObstacles(point, direction, length, GameLayers.Solid, out var roof) && IsDrawn(roof.Point)
-            || World.Physics.RayCast(point, direction, length, Layers.Mask(GameLayers.Soft), out var leaf) && IsDrawn(leaf.Point);
+        var (direction, length) = (Vector3.Normalize(point - eye), Vector3.Distance(eye, point));
+        float from = 0;
+        while (from < length && World.Physics.RayCast(eye + direction * from, direction, length - from, GameLayers.Opaque, out var hit))
+        {
+            if (IsDrawn(hit.Point)) return true;
+            from += hit.Distance + gap;
+        }
+        return false;
 
         // Scenery beyond the edge of the arena isn't drawn where it would hide the ground from a camera outside.
         bool IsDrawn(Vector3 place) => !IsCut(place.X, camera.UnobstructedArea.X, eye.X, place.Y)
