@@ -57,6 +57,8 @@ public sealed class GiftPanelTests : GameTest
         MainMenuManager.Instance.ShowMenu();
         World.Run(.5f);
         Assert.True(screen.Shows("Daily reward"));
+        World.Run(3);
+        Assert.False(screen.Shows("Your daily reward is ready")); // the window says so
     }
 
     [Fact]
