@@ -50,6 +50,9 @@ public sealed class LoadingPanel : Panel
         World.Sound.PlayMusic("Loading Music");
     }
 
+    /// <summary>A search for a match can end without loading a scene, which would restart the menu's music.</summary>
+    protected override void OnDisabled() { if (World.ActiveScene == MenuScene.Name) World.Sound.PlayMusic("Menu Music"); }
+
     static string NextShortTip()
     {
         int tip = Math.Clamp(World.Storage.Preferences.Int("TempLoadingTip"), 0, shortTips.Length - 1);
