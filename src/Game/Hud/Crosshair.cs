@@ -102,7 +102,8 @@ public sealed class Crosshair : HudPart
 
     void ShowReloadHint(CarriedWeapon? held, bool isReloading)
     {
-        bool isOut = held is { IsEmpty: true, ReserveAmmo: 0, IsUsedUp: false }; // used-up weapons are dropped
+        var weapons = Player.WeaponManager;
+        bool isOut = held is { IsUsedUp: true } && held.WeaponId != weapons.Loadout.FoundWeapon && !weapons.Gun.IsLowered; // else dropped
         reloadHint.Active = isOut || held is { ClipSize: > 1 } && !isReloading && held.ClipAmmo <= held.ClipSize * LowAmmoShare;
         if (!reloadHint.Active) return;
         reloadKey.Active = held!.ReserveAmmo > 0;

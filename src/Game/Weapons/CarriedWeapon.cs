@@ -31,8 +31,8 @@ public sealed class CarriedWeapon
     public int ClipSize => Parameters.ClipSize;
     public bool IsEmpty => ClipAmmo <= 0;
 
-    /// <summary>True for a found weapon without any ammunition left.</summary>
-    public bool IsUsedUp => IsEmpty && ReserveAmmo == 0 && Data.WeaponCategory == WeaponCategory.Found;
+    /// <summary>True without any ammunition left.</summary>
+    public bool IsUsedUp => IsEmpty && ReserveAmmo == 0;
 
     /// <summary>True if players drop it when they die, so that others can pick it up.</summary>
     public bool IsDroppedAtDeath => Data.WeaponCategory is not (WeaponCategory.None or WeaponCategory.Explosive or WeaponCategory.Found);

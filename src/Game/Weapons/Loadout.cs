@@ -23,7 +23,8 @@ public sealed class Loadout(Func<(int Primary, int Secondary)> equipped)
         (lastInHand, FoundWeapon) = (PrimaryGun, -1);
     }
 
-    public bool Contains(int weaponId) => weaponId == PrimaryGun || weaponId == SecondaryGun || weaponId == FoundWeapon;
+    public bool Contains(int weaponId) => IsOwn(weaponId) || weaponId == FoundWeapon;
+    bool IsOwn(int weaponId) => weaponId == PrimaryGun || weaponId == SecondaryGun;
 
     /// <summary>Weapon id of the gun that this one would replace, or -1.</summary>
     public int ReplacedBy(int weaponId) => WeaponTable.Instance.CategoryOf(weaponId) switch
@@ -35,9 +36,11 @@ public sealed class Loadout(Func<(int Primary, int Secondary)> equipped)
     };
 
     /// <summary>Adds a gun that the player takes into their hands. It replaces the one of the same category.</summary>
-    public void Add(int weaponId)
+    /// <param name="isExtra">True to carry it besides the player's own guns.</param>
+    public void Add(int weaponId, bool isExtra = false)
     {
-        switch (WeaponTable.Instance.CategoryOf(weaponId))
+        if (isExtra && IsOwn(weaponId)) return;
+        switch (isExtra ? WeaponCategory.Found : WeaponTable.Instance.CategoryOf(weaponId))
         {
             case WeaponCategory.Primary or WeaponCategory.PremiumPrimary: PrimaryGun = lastInHand = weaponId; break;
             case WeaponCategory.Secondary or WeaponCategory.PremiumSecondary: SecondaryGun = lastInHand = weaponId; break;
@@ -53,7 +56,7 @@ public sealed class Loadout(Func<(int Primary, int Secondary)> equipped)
     }
 
     /// <summary>Remembers the gun in hand, to return to it after a melee or found weapon.</summary>
-    public void RememberInHand(int weaponId) { if (weaponId == PrimaryGun || weaponId == SecondaryGun) lastInHand = weaponId; }
+    public void RememberInHand(int weaponId) { if (IsOwn(weaponId)) lastInHand = weaponId; }
 
     /// <summary>
     /// Next or previous gun in the order primary, secondary, found. From a melee weapon, the gun that was in hand before it.

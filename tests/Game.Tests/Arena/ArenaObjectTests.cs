@@ -116,6 +116,22 @@ public sealed class ArenaObjectTests : MatchTest
         Assert.Equal(70, other.PlayerHealth.HealthPercent, .1f);
     }
 
+    /// <summary>Guns from crates are weaker than most rifles.</summary>
+    [Fact]
+    public void A_crate_gun_is_carried_besides_the_players_own_until_it_is_empty()
+    {
+        const int crateGun = 30;
+        Enter(TestArena.Name);
+        int own = me.WeaponManager.CurrentWeaponId;
+        CrateGifts.Give([new(CrateGiftItem.Guns, crateGun)], me);
+        World.Run(1);
+        Assert.Equal((crateGun, own), (me.WeaponManager.CurrentWeaponId, me.WeaponManager.Loadout.PrimaryGun));
+        me.WeaponManager.CurrentWeapon!.SetAmmo(0, 0);
+        World.Run(2);
+        Assert.Equal(own, me.WeaponManager.CurrentWeaponId);
+        Assert.False(me.WeaponManager.Loadout.Contains(crateGun));
+    }
+
     [Fact]
     public void Picking_up_a_crate_gun_interrupts_a_reload()
     {
