@@ -45,8 +45,8 @@ public sealed class MessageFeed : HudPart
     {
         Player.Medals.Earned += ShowMedal;
         Player.KilledEnemy += ShowKill;
-        Player.Life.Died += Clear;
-        Match.RoundEnded += _ => Clear();
+        Player.Life.Died += () => Clear(keepsKills: true);        // players who kill each other see their kill, too
+        Match.RoundEnded += _ => Clear(keepsKills: false);
         Match.PhaseChanged += phase =>
         {
             if (phase != MatchPhase.Victory) return;
@@ -75,9 +75,9 @@ public sealed class MessageFeed : HudPart
         });
 
     /// <summary>Removes all messages except announcements. Conditions that still hold are reported again.</summary>
-    void Clear()
+    void Clear(bool keepsKills)
     {
-        messages.RemoveAll(static message => message.MaxWait < AnnouncementMaxWait);
+        messages.RemoveAll(message => message.MaxWait < AnnouncementMaxWait && !(keepsKills && message.Priority == MessagePriority.Medal));
         (shownCountdown, isAlone, isInterrupted, isObjectiveActive, isAtObjective) = (0, false, false, false, false);
     }
 

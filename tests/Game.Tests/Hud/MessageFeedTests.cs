@@ -3,6 +3,7 @@ using Game.Bots;
 using Game.Core;
 using Game.Economy;
 using Game.Match;
+using Game.Player;
 using Game.Services;
 using Network.Service;
 using MatchPhase = Game.Modes.MatchPhase;
@@ -35,6 +36,16 @@ public sealed class MessageFeedTests : MatchTest
         RoundRewards.Instance!.BoostKillsOf(me);
         GameManager.Instance!.Players.Find(p => p != me)!.PlayerHealth.TakeDamage(new(9999, 0, 4, me));
         Assert.True(World.RunUntil(() => new Screen(World).Shows("+60 XP"), 5));
+    }
+
+    [Fact]
+    public void Players_who_die_right_after_a_kill_still_see_what_it_earned()
+    {
+        var me = BeginFight(bots: 1);
+        GameManager.Instance!.Players.Find(p => p != me)!.PlayerHealth.TakeDamage(new(9999, HitZone.Head, 4, me));
+        me.PlayerHealth.Kill();
+        World.Run(.5f);
+        Assert.True(new Screen(World).Shows("+50 XP"));
     }
 
     [Fact]
