@@ -26,6 +26,7 @@ public sealed class MinimapPanel : HudPart
     readonly RenderTarget mapPicture = new(768, 768);
     readonly Picture bomb = new Picture("grenade", Theme.Gold).At(.5f, .5f, width: 18, height: 18);
     readonly Picture objective = new Picture().At(.5f, .5f, width: 20, height: 20);
+    readonly Element players = new();                             // below the player's own arrow
     Element map = null!, frame = null!;
     float halfExtent;
 
@@ -45,7 +46,7 @@ public sealed class MinimapPanel : HudPart
         map.Add(new CameraPicture(mapPicture).Fill());
         map.Add(new Box(new(Colour.Hex(0x0b1a34, .4f))).Fill());
         Run(RenderMap());
-        frame.With(objective, bomb, new Picture("map/self").At(.5f, .5f, width: 17, height: 17));
+        frame.With(players.Fill(), objective, bomb, new Picture("map/self").At(.5f, .5f, width: 17, height: 17));
         foreach (var other in Match.Players) Add(other);
         Match.PlayerJoined += Add;
         Match.PlayerLeft += left => items.RemoveAll(i =>
@@ -70,7 +71,7 @@ public sealed class MinimapPanel : HudPart
     {
         if (other == Player) return;
         var item = new Item(other);
-        frame.Add(item.Icon);
+        players.Add(item.Icon);
         items.Add(item);
     }
 

@@ -39,6 +39,7 @@ public sealed class MatchHudTests : MatchTest
     {
         var (here, there) = (Sign("map/self").CanvasBounds.Centre, Sign("map/alive").CanvasBounds.Centre);
         Assert.True(there.X > here.X + 5 && MathF.Abs(there.Y - here.Y) < 3, $"{here} {there}");
+        Assert.Equal("map/self", screen.All().OfType<Picture>().First(static p => p.Sprite.StartsWith("map/")).Sprite); // in front
     }
 
     [Fact]
