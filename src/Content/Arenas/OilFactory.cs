@@ -18,7 +18,7 @@ static class OilFactory
 
     /// <summary>Spawn points in the western half, out of sight of the lanes. The eastern half mirrors them.</summary>
     static readonly (float X, float Z)[]
-        free = [(-45, 39), (-35, 39), (-53, 33), (-27, 28), (-53, 23), (-47, -33), (-31, -35), (-41, -41)],
+        free = [(-45, 39), (-35, 39), (-53, 33), (-26, 29), (-53, 23), (-47, -33), (-31, -35), (-41, -41)],
         team = [(-53, 41), (-43, 39), (-35, 37), (-49, 27), (-39, -1), (-41, -11), (-25, -23), (-53, -31), (-31, -35), (-43, -35)];
 
     public static ArenaPlan Plan()

@@ -45,10 +45,13 @@ public sealed class SpawnTests : MatchTest
         {
             me.Life.Teleport(spawn);
             me.PlayerRotation.LookTowardsOpenSpace();
-            var arm = new CameraArm();
-            for (int i = 0; i < 60; i++) CameraViews.Of(CameraMode.ThirdPerson, me, arm); // until it has chosen a shoulder
-            var camera = CameraViews.Of(CameraMode.ThirdPerson, me, arm).Pose.Position;
-            Assert.True(Vector3.Distance(camera, me.Eye) > 2, $"{spawn}: the camera is too close to show the player");
+            foreach (float aspect in (float[])[.56f, 2])
+            {
+                var arm = new CameraArm();
+                for (int i = 0; i < 60; i++) CameraViews.Of(CameraMode.ThirdPerson, me, arm, aspect); // until it has chosen a shoulder
+                var camera = CameraViews.Of(CameraMode.ThirdPerson, me, arm, aspect).Pose.Position;
+                Assert.True(Vector3.Distance(camera, me.Eye) > 2, $"{spawn}: the camera is too close to show the player");
+            }
             return (HiddenShare(me, CameraMode.FPS) + HiddenShare(me, CameraMode.ThirdPerson)) / 2;
         }), 0, .14f);
     }
