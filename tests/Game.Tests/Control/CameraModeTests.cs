@@ -54,6 +54,10 @@ public sealed class CameraModeTests : MatchTest
         me.Life.Die(false, null);
         World.Step(.001f);
         Assert.Equal(height, cameras.Object.Position.Y, .1f);
+        World.Input.Feed(InputEvent.Down(Key.W));
+        World.Step(.001f);
+        Assert.True(cameras.Spectator.IsFreeCamera);
+        Assert.Equal(height, cameras.Object.Position.Y, .5f);
     }
 
     [Theory]

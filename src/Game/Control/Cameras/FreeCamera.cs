@@ -10,7 +10,7 @@ sealed class FreeCamera
     const float StickDistance = 12, SmoothTime = .75f, TurnSpeed = 110, TouchTurn = .12f;
 
     Vector2 position, speed;
-    float heading;
+    float height, heading;
     bool mustReleaseStick;
 
     /// <summary>True while the camera moves freely instead of following a player.</summary>
@@ -28,7 +28,7 @@ sealed class FreeCamera
         if (!IsActive)
         {
             if (stick == default || mustReleaseStick) return CameraViews.TopView(watched, yaw, overhead);
-            (IsActive, position, speed, heading) = (true, new(watched.X, watched.Z), default, yaw);
+            (IsActive, position, height, speed, heading) = (true, new(watched.X, watched.Z), watched.Y, default, yaw);
         }
         float time = World.Current.RealFrameTime;
         heading = Rotations.Wrap(heading + input.Axis("LookHorizontal") * TurnSpeed * time + input.TouchDelta.X * TouchTurn);
@@ -36,7 +36,7 @@ sealed class FreeCamera
         MoveTowards(position + new Vector2(offset.X, offset.Z), time);
         var half = GameManager.Instance!.Plan.HalfSize;
         position = Vector2.Clamp(position, -half, half);
-        return CameraViews.TopView(new(position.X, 0, position.Y), heading, overhead);
+        return CameraViews.TopView(new(position.X, height, position.Y), heading, overhead);
     }
 
     /// <summary>Follows the target like a critically damped spring, independently of the frame rate.</summary>
