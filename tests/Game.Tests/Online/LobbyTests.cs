@@ -93,6 +93,23 @@ public sealed class LobbyTests : GameTest
     }
 
     [Fact]
+    public void Players_who_join_during_a_round_see_how_long_their_weapons_are_locked()
+    {
+        var first = Join("Ann");
+        Choose(first, "RuinKorrid", bots: 1, mode: "DeathMatch");
+        first.StartMatch();
+        Play(14);
+        Join("Ben");
+        while (!In(1, static () => GameManager.Instance is { LocalPlayer: not null })) Play(.1f);
+        Play(.6f);
+        Assert.True(In(1, () => new Screen(worlds[1]).Shows("Get ready  3")));
+        bool isReady = false;
+        for (; !isReady; Play(.02f))
+            Assert.Equal(isReady = In(1, static () => GameManager.Instance!.LocalPlayer!.Life.CanUseWeapons),
+                In(1, static () => GameManager.Instance!.SecondsToWeapons == 0));
+    }
+
+    [Fact]
     public void Friends_with_the_same_outfit_keep_their_colours_from_the_lobby()
     {
         var first = Join("Ann");
