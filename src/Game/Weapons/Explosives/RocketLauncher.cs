@@ -20,6 +20,9 @@ public sealed class RocketLauncher : Component
     /// <summary>Launch positions relative to the eyes: right, up, forward.</summary>
     static readonly Vector3 shoulderOffset = new(.62f, -.1f, .9f), handsOffset = new(.34f, -.1f, 1.7f);
 
+    /// <summary>Middle of the shoulder launcher, relative to the chest.</summary>
+    static readonly Vector3 shoulder = new(.62f, .66f, -.06f);
+
     readonly SceneObject shoulderLauncher = new("rocket launcher") { Active = false };
     PlayerManager player = null!;
     MessageChannel channel = null!;
@@ -47,10 +50,14 @@ public sealed class RocketLauncher : Component
 
     protected override void OnFrame() => shoulderLauncher.Active = HasShoulderLauncher && player.HasBody;
 
-    /// <summary>Points the launcher where the rockets fly. The chest is turned sideways to hold a gun.</summary>
+    /// <summary>
+    /// Turns the launcher on the shoulder to where the rockets fly. It can't follow the chest, which is turned sideways to hold a gun.
+    /// </summary>
     protected override void OnLateFrame()
     {
-        if (shoulderLauncher.Active && player.IsAlive()) shoulderLauncher.Rotation = player.PlayerRotation.View;
+        if (!shoulderLauncher.Active || !player.IsAlive()) return;
+        var view = player.PlayerRotation.View;
+        shoulderLauncher.SetPose(player.Chest + Vector3.Transform(shoulder, Object.Rotation) - Vector3.Transform(shoulder, view), view);
     }
 
     static WeaponData LauncherData => WeaponTable.Instance.Get(WeaponIds.RocketLauncher);
