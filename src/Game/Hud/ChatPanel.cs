@@ -38,7 +38,7 @@ public sealed class ChatPanel : Panel
     public override bool CapturesInput => false;
 
     protected override Element Layout() =>
-        new Element().Fill().With(lines.At(0, 1, 24, -138, MaxWidth), openButton.At(0, .5f, 12, -60).Hidden());
+        new Element().Fill().With(lines.At(0, 1, 24, -138, MaxWidth), openButton.Hidden());
 
     protected override void OnStarted() => result = World.FindAnywhere<RoundResult>()!;
 
@@ -66,7 +66,8 @@ public sealed class ChatPanel : Panel
 
     /// <summary>
     /// Moves the lines to where nothing else is: beside the countdown on the result, or above it if there is a button, and below the
-    /// standings or above the respawn button while the player is dead. Old lines disappear if there is no room for them.
+    /// standings or above the respawn button while the player is dead. Old lines disappear if there is no room for them. The button for
+    /// touch is in the free corner then, not on the standings.
     /// </summary>
     void PlaceLines()
     {
@@ -84,6 +85,7 @@ public sealed class ChatPanel : Panel
             _ => (new(24, AboveInput), 400),
         };
         if (input.Shown) lines.Offset = lines.Offset with { Y = Math.Min(lines.Offset.Y, AboveInput) };
+        if (isDead && !match.IsBetweenRounds) openButton.At(0, 0, 12, 24); else openButton.At(0, .5f, 12, -60);
         lines.Alpha = !match.IsBetweenRounds && !isDead && World.Input.Held("HudScores") ? 0 : 1; // the scoreboard is there
         if (visibleLines.Count > MaxLines || visibleLines.Count > 1 && lines.DesiredSize.Y > maxHeight) Remove(0);
     }

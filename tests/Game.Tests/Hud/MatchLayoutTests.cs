@@ -39,6 +39,10 @@ public sealed class MatchLayoutTests : MatchTest
         StandOnGun(me);
         me.PlayerHealth.Kill();
         Look("dead", seconds: 1);
+        Touch();
+        World.Run(.1f);
+        LayoutFaults.Find(World, "dead with touch", faults);
+        UseKeyboard();
         AskForGun();
         GameManager.Instance!.EndRound();
         Look("result", seconds: 3);
@@ -110,12 +114,22 @@ public sealed class MatchLayoutTests : MatchTest
     /// <summary>Shows the list of other weapons and the prompt for the gun.</summary>
     void StandOnGun(PlayerManager me)
     {
-        World.Input.Feed(InputEvent.Touch(InputKind.TouchDown, 1, new(5, 5)));
-        World.Input.Feed(InputEvent.Touch(InputKind.TouchUp, 1, new(5, 5)));
+        Touch();
         GunPickup.Create(new(me.PlayerId.Id << 3, Dropped, -1, me.Object.Position, 0), "", 0);
         me.WeaponManager.SwitchToNextGun();
         World.Run(.6f);
         LayoutFaults.Find(World, "standing on a gun", faults);
+        UseKeyboard();
+    }
+
+    void Touch()
+    {
+        World.Input.Feed(InputEvent.Touch(InputKind.TouchDown, 1, new(5, 5)));
+        World.Input.Feed(InputEvent.Touch(InputKind.TouchUp, 1, new(5, 5)));
+    }
+
+    void UseKeyboard()
+    {
         World.Input.Feed(InputEvent.Down(Key.C));
         World.Input.Feed(InputEvent.Up(Key.C));
     }
