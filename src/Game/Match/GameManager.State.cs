@@ -81,7 +81,7 @@ public sealed partial class GameManager
     /// <summary>Seconds until weapons work, at the start of a round or after the local player has joined during one, or 0.</summary>
     public int SecondsToWeapons => IsTutorial || !IsInRound(Phase) ? 0 : Math.Max(
         Math.Clamp((int)MathF.Ceiling(Clock.Left - PlaySeconds) + WeaponsDelay, 0, MatchSettings.Current.FreezeTime + WeaponsDelay),
-        LocalPlayer.Exists() && LocalPlayer.IsAlive() ? (int)MathF.Ceiling(LocalPlayer.Life.WeaponsDelay) : 0);
+        LocalPlayer.Exists() && LocalPlayer.IsAlive() ? (int)MathF.Ceiling(LocalPlayer.Life.WeaponsDelayLeft) : 0);
 
     // ---- changes ----
 

@@ -55,10 +55,10 @@ public sealed class PlayerLife : Component
 
     public bool CanTakeDamage => alive && !HasSpawnProtection && GameManager.Instance is { Phase: MatchPhase.Playing };
 
-    public bool CanUseWeapons => alive && GameManager.Instance is { SecondsPlayed: >= GameManager.WeaponsDelay } && WeaponsDelay <= 0;
+    public bool CanUseWeapons => alive && GameManager.Instance is { SecondsPlayed: >= GameManager.WeaponsDelay } && WeaponsDelayLeft <= 0;
 
     /// <summary>Seconds until the weapons of a player who has just joined work; 0 or less if they do.</summary>
-    internal float WeaponsDelay => IsTakenOver ? 0 : WeaponsDelayOnJoin - SecondsInMatch;
+    internal float WeaponsDelayLeft => IsTakenOver ? 0 : WeaponsDelayOnJoin - SecondsInMatch;
 
     // ---- death ----
 
