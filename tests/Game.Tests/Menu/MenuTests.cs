@@ -310,6 +310,22 @@ public sealed class MenuTests : GameTest
         }
     }
 
+    /// <summary>The pages are created before the player's language is known.</summary>
+    [Fact]
+    public void Pages_are_in_the_language_in_which_they_are_opened()
+    {
+        var pages = MenuPages.All();
+        Texts.Language = "de";
+        foreach (var (early, late) in pages.Zip(MenuPages.All())) Assert.Equal(FixedTexts(late.Build()), FixedTexts(early.Build()));
+
+        static IEnumerable<string> FixedTexts(SceneObject o)
+        {
+            if (o is TextInput field) yield return field.Hint;
+            if (o is Label label and not TranslatedLabel) yield return label.Text.ToString();
+            foreach (var child in o.Children) foreach (string text in FixedTexts(child)) yield return text;
+        }
+    }
+
     [Fact]
     public void Keyboard_and_gamepad_navigate_all_pages()
     {

@@ -26,7 +26,7 @@ public sealed class LobbyPage() : MenuPage(MenuSection.Play, title: "Room")
     Label name = new("", 26, Weight.Black), accessText = new("");
     readonly Picture arenaPicture = new() { Stretched = true };
     readonly Element arenaPane = new() { Clips = true, MaskRadius = 12 };
-    readonly FriendInvites friends = new();
+    FriendInvites friends = null!;
     CaptionButton start = null!;
     LobbyManager? room;
     bool isStale, hasNetwork;
@@ -45,6 +45,7 @@ public sealed class LobbyPage() : MenuPage(MenuSection.Play, title: "Room")
         var grid = new Grid(isPortrait ? 3 : 4, new(Seat.Width, Seat.Height), Gap)
             .At(isPortrait ? .5f : 0, 0, isPortrait ? 0 : Margin, BelowTabs + 12);
         foreach (var seat in seats) grid.Add(seat);
+        friends = new();                                           // not earlier: the language is loaded after the pages are created
         arenaPane.With(arenaPicture.Fill(),
             new Box(new(Colour.Hex(0x081220, .01f), Colour.Hex(0x081220, .86f))) { AnchorMin = new(0, .4f) },
             new Stack(gap: 4).At(0, 1, 17, -16).With(arena, settingsText));
