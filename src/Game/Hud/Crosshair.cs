@@ -103,7 +103,7 @@ public sealed class Crosshair : HudPart
     void ShowReloadHint(CarriedWeapon? held, bool isReloading)
     {
         var weapons = Player.WeaponManager;
-        bool isOut = held is { IsUsedUp: true } && held.WeaponId != weapons.Loadout.FoundWeapon && !weapons.Gun.IsLowered; // else dropped
+        bool isOut = held is { IsUsedUp: true } && !weapons.Loadout.IsFound(held.WeaponId) && !weapons.Gun.IsLowered; // else dropped
         reloadHint.Active = isOut || held is { ClipSize: > 1 } && !isReloading && held.ClipAmmo <= held.ClipSize * LowAmmoShare;
         if (!reloadHint.Active) return;
         reloadKey.Active = held!.ReserveAmmo > 0;

@@ -73,7 +73,8 @@ public sealed class WeaponHud : HudPart
         if (input.Pressed("HudAxe")) ToggleMelee(WeaponIds.Axe);
         if (input.Pressed("HudPrimary")) weapons.RequestWeapon(weapons.Loadout.PrimaryGun);
         if (input.Pressed("HudSecondary")) weapons.RequestWeapon(weapons.Loadout.SecondaryGun);
-        if (input.Pressed("HudThird")) weapons.RequestWeapon(weapons.Loadout.FoundWeapon is >= 0 and var found ? found : WeaponIds.Knife);
+        if (input.Pressed("HudThird"))
+            weapons.RequestWeapon(weapons.Loadout.NextFoundAfter(weapons.Selector.NextInHand) ?? WeaponIds.Knife);
         if (input.Pressed("HudNextGun")) weapons.SwitchToNextGun();
         if (input.Pressed("HudPreviousGun")) weapons.SwitchToNextGun(-1);
     }

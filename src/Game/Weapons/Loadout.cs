@@ -8,30 +8,30 @@ namespace Game.Weapons;
 /// </summary>
 public sealed class Loadout(Func<(int Primary, int Secondary)> equipped)
 {
+    readonly List<int> found = [];                                // carried in addition
     int lastInHand;
 
     public int PrimaryGun { get; private set; }
     public int SecondaryGun { get; private set; }
 
-    /// <summary>Weapon id of a found gun that is carried in addition, or -1.</summary>
-    public int FoundWeapon { get; private set; } = -1;
-
     /// <summary>Returns to the equipped guns.</summary>
     public void Reset()
     {
         (PrimaryGun, SecondaryGun) = equipped();
-        (lastInHand, FoundWeapon) = (PrimaryGun, -1);
+        lastInHand = PrimaryGun;
+        found.Clear();
     }
 
-    public bool Contains(int weaponId) => IsOwn(weaponId) || weaponId == FoundWeapon;
+    public bool Contains(int weaponId) => IsOwn(weaponId) || IsFound(weaponId);
+
+    public bool IsFound(int weaponId) => found.Contains(weaponId);
     bool IsOwn(int weaponId) => weaponId == PrimaryGun || weaponId == SecondaryGun;
 
     /// <summary>Weapon id of the gun that this one would replace, or -1.</summary>
-    public int ReplacedBy(int weaponId) => WeaponTable.Instance.CategoryOf(weaponId) switch
+    public int ReplacedBy(int weaponId) => Contains(weaponId) ? weaponId : WeaponTable.Instance.CategoryOf(weaponId) switch
     {
         WeaponCategory.Primary or WeaponCategory.PremiumPrimary => PrimaryGun,
         WeaponCategory.Secondary or WeaponCategory.PremiumSecondary => SecondaryGun,
-        WeaponCategory.Found => FoundWeapon,
         _ => -1,
     };
 
@@ -39,19 +39,19 @@ public sealed class Loadout(Func<(int Primary, int Secondary)> equipped)
     /// <param name="isExtra">True to carry it besides the player's own guns.</param>
     public void Add(int weaponId, bool isExtra = false)
     {
-        if (isExtra && IsOwn(weaponId)) return;
+        if (Contains(weaponId)) return;
         switch (isExtra ? WeaponCategory.Found : WeaponTable.Instance.CategoryOf(weaponId))
         {
             case WeaponCategory.Primary or WeaponCategory.PremiumPrimary: PrimaryGun = lastInHand = weaponId; break;
             case WeaponCategory.Secondary or WeaponCategory.PremiumSecondary: SecondaryGun = lastInHand = weaponId; break;
-            case WeaponCategory.Found: FoundWeapon = weaponId; break;
+            case WeaponCategory.Found: found.Add(weaponId); break;
         }
     }
 
-    /// <summary>Removes the used-up found weapon and returns the gun held before it.</summary>
-    public int RemoveFoundWeapon()
+    /// <summary>Removes a used-up found weapon and returns the gun held before it.</summary>
+    public int RemoveFound(int weaponId)
     {
-        FoundWeapon = -1;
+        found.Remove(weaponId);
         return lastInHand;
     }
 
@@ -63,9 +63,11 @@ public sealed class Loadout(Func<(int Primary, int Secondary)> equipped)
     /// </summary>
     public int NextAfter(int inHand, int step = 1)
     {
-        ReadOnlySpan<int> guns = [PrimaryGun, SecondaryGun, FoundWeapon];
-        if (FoundWeapon < 0) guns = guns[..2];
+        int[] guns = [PrimaryGun, SecondaryGun, .. found];
         int index = guns.IndexOf(inHand);
         return index < 0 ? lastInHand : guns[(index + step + guns.Length) % guns.Length];
     }
+
+    /// <summary>Next found weapon, or null.</summary>
+    public int? NextFoundAfter(int inHand) => found.Count == 0 ? null : found[(found.IndexOf(inHand) + 1) % found.Count];
 }

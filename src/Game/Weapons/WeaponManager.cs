@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using Game.Core;
 using Game.Core.Messages;
 using Game.Core.Tables;
 using Game.Player;
@@ -105,13 +106,13 @@ public sealed class WeaponManager : Component
     public void AddGun(int weaponId, bool isExtra = false) => PickUpGun(weaponId, -1, isExtra);
 
     /// <summary>Replaces a found weapon that is empty by the player's own gun.</summary>
-    internal void DropFoundWeapon() { if (Selector.CanSwitch) RequestWeapon(Loadout.RemoveFoundWeapon()); }
+    internal void DropFoundWeapon() { if (Selector.CanSwitch) RequestWeapon(Loadout.RemoveFound(CurrentWeaponId)); }
 
     /// <summary>Removes the empty detonator when its last bomb is triggered while another weapon is in hand.</summary>
     internal void RemoveEmptyDetonator()
     {
-        if (CurrentWeaponId != Loadout.FoundWeapon && weapons.GetValueOrDefault(Loadout.FoundWeapon) is { IsUsedUp: true })
-            Loadout.RemoveFoundWeapon();
+        if (CurrentWeaponId != WeaponIds.RemoteBomb && weapons.GetValueOrDefault(WeaponIds.RemoteBomb) is { IsUsedUp: true })
+            Loadout.RemoveFound(WeaponIds.RemoteBomb);
     }
 
     /// <summary>Upgrade level that a gun on the ground would have for this player: its own, or theirs if that is higher.</summary>
@@ -149,7 +150,7 @@ public sealed class WeaponManager : Component
     /// <summary>Equips a weapon immediately.</summary>
     internal void Equip(int weaponId)
     {
-        if (Gun.IsUsedUp) Loadout.RemoveFoundWeapon();
+        if (Gun.IsUsedUp) Loadout.RemoveFound(CurrentWeaponId);
         CurrentWeapon = GetOrAdd(weaponId);
         Loadout.RememberInHand(weaponId);
         Gun.Equip(CurrentWeapon);

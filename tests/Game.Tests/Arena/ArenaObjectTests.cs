@@ -133,6 +133,25 @@ public sealed class ArenaObjectTests : MatchTest
     }
 
     [Fact]
+    public void A_crate_gun_replaces_neither_a_launcher_nor_the_players_own_guns()
+    {
+        const int crateGun = 30;
+        Enter(TestArena.Name);
+        int own = me.WeaponManager.CurrentWeaponId;
+        foreach (int gun in (ReadOnlySpan<int>)[WeaponIds.Rpg, crateGun])
+        {
+            CrateGifts.Give([new(CrateGiftItem.Guns, gun)], me);
+            World.Run(1);
+        }
+        Press(Key.D1);
+        World.Run(1);
+        me.WeaponManager.PickUpGun(crateGun, -1);                 // a dead player had the same
+        var guns = new List<int>();
+        for (int i = 0; i < 4; i++, Press(Key.Q), World.Run(1)) guns.Add(me.WeaponManager.Selector.NextInHand);
+        Assert.Equal([crateGun, own, WeaponIds.StartingSecondary, WeaponIds.Rpg], guns);
+    }
+
+    [Fact]
     public void Picking_up_a_crate_gun_interrupts_a_reload()
     {
         Enter("RuinKorrid");

@@ -65,7 +65,7 @@ public sealed class LauncherTests : MatchTest
         World.Run(.1f);
         me.WeaponManager.AddGun(WeaponIds.Rpg);
         World.Run(1);
-        Assert.Equal((WeaponIds.Rpg, WeaponIds.Rpg), (me.WeaponManager.CurrentWeaponId, me.WeaponManager.Loadout.FoundWeapon));
+        Assert.Equal((WeaponIds.Rpg, true), (me.WeaponManager.CurrentWeaponId, me.WeaponManager.Loadout.IsFound(WeaponIds.Rpg)));
     }
 
     [Theory]

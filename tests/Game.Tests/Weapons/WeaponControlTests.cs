@@ -358,9 +358,9 @@ public sealed class WeaponControlTests : MatchTest
         Fire(me);
         Press(Key.D1);
         World.Run(1);
-        Assert.Equal(WeaponIds.RemoteBomb, me.WeaponManager.Loadout.FoundWeapon); // it can still trigger the bomb
+        Assert.True(me.WeaponManager.Loadout.IsFound(WeaponIds.RemoteBomb)); // it can still trigger the bomb
         Press(Key.N);
-        Assert.Equal(-1, me.WeaponManager.Loadout.FoundWeapon);
+        Assert.False(me.WeaponManager.Loadout.IsFound(WeaponIds.RemoteBomb));
     }
 
     [Fact]

@@ -71,8 +71,8 @@ public sealed class Gun : Component
     public bool IsDetonator => explosive is { Flight: null, Consumable: null };
 
     /// <summary>True for a found weapon without any ammunition left, and without a bomb to trigger.</summary>
-    internal bool IsUsedUp => weapon is { IsUsedUp: true } && weapon.WeaponId == player.WeaponManager.Loadout.FoundWeapon
-        && player.BombPlanter.PlacedBomb is null;
+    internal bool IsUsedUp => weapon is { IsUsedUp: true } && player.WeaponManager.Loadout.IsFound(weapon.WeaponId)
+        && !(IsDetonator && player.BombPlanter.PlacedBomb is not null);
 
     /// <summary>Field of view while aiming, in degrees.</summary>
     public float AimFieldOfView => Look.ScopeFieldOfView ?? Handling.AimFieldOfView;
