@@ -62,6 +62,17 @@ public sealed class TutorialTests : PlayTest
         }
     }
 
+    /// <summary>Guns can't be picked up here, so they must not disappear.</summary>
+    [Fact]
+    public void Dead_opponents_keep_their_gun_in_hand()
+    {
+        Begin();
+        var enemy = GameManager.Instance!.Players.First(static p => !p.IsLocalPlayer());
+        enemy.PlayerHealth.Kill();
+        Wait(1);
+        Assert.Equal((false, true), (enemy.IsAlive(), enemy.Aim.HeldGun.Object.Active));
+    }
+
     [Fact]
     public void Messages_in_the_top_view_do_not_cover_the_instructions()
     {
