@@ -101,9 +101,12 @@ public sealed class NoticeBar : Panel
         World.Sound.Play(announcement.Sound);
     }
 
+    /// <summary>Accepts the invitation once, even if the player presses again before it has disappeared.</summary>
     void Join()
     {
-        if (shown?.Message is { } invitation)
-            FriendsPanel.Accept(invitation, problem => waiting.Add(new(invitation.FromName, Texts.Of(problem), "team")));
+        if (shown?.Message is not { } invitation) return;
+        shown = null;
+        HideSoon();
+        FriendsPanel.Accept(invitation, problem => waiting.Add(new(invitation.FromName, Texts.Of(problem), "team")));
     }
 }
