@@ -37,6 +37,17 @@ public sealed class MissionGoalTests : MatchTest
         })));
     }
 
+    [Fact]
+    public void A_barrel_counts_as_the_gun_that_hit_it()
+    {
+        var (me, other) = Duel();
+        var missions = MissionsManager.Instance!;
+        missions.LoadMissionDataToCurrentMissionOfId(7);
+        Assert.Equal(me.WeaponManager.CurrentWeaponId, MissionTable.Instance.GetMissionTask(7, 1).RequiredGunId);
+        other.PlayerHealth.TakeDamage(new(9999, 0, WeaponIds.ArenaExplosion, me));
+        Assert.Equal(1, missions.CurrentMissionInPlay!.MissionTasks[1].CurrentValue);
+    }
+
     static void Do(string deed, int gun, PlayerManager me, PlayerManager other)
     {
         switch (deed)

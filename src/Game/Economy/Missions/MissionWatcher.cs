@@ -26,6 +26,7 @@ public sealed class MissionWatcher : Component
         missions.EndRows();
         player.KilledEnemy += (_, weapon, byHead) =>
         {
+            if (weapon == WeaponIds.ArenaExplosion) weapon = weapons.CurrentWeaponId; // a barrel counts as the gun that hit it
             missions.Count(Deed.Kill, weapon);
             if (byHead) missions.Count(Deed.Headshot, weapon);
         };
