@@ -152,6 +152,7 @@ public sealed class GrenadeTests : MatchTest
         World.Run(.1f);
         Assert.Equal((isHidden, isHidden), (other.IsHiddenBySmokeFrom(me), me.IsHiddenBySmokeFrom(other)));
         Assert.Equal((!isHidden, !isHidden), (auto.Target == other, me.Aim.TopViewMark.IsTarget));
+        Assert.Equal(!isHidden, World.Drawing.Beams.Any(laser => laser.Object.Root == other.Object));
         var bot = other.Find<BotBrain>()!;
         bot.Enabled = true;
         World.Run(.5f);
