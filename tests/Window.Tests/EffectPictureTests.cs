@@ -16,25 +16,40 @@ public sealed class EffectPictureTests : IDisposable
     public void Dispose() => run.Dispose();
 
     [DrawnFact]
-    public void A_fading_flash_darkens_nothing_behind_it()
+    public void A_fading_flash_darkens_nothing_behind_it() => Draw((world, brightness) =>
+    {
+        int sky = brightness(0);
+        world.Drawing.Effects.Emit(new(eye + new Vector3(0, 0, 5), default, Life: 1, 2, 2, Vector4.One, ParticleShape.Star));
+        for (int i = 0; i < 45; i++) world.Step(World.PhysicsStep);
+        Assert.InRange(brightness(0), sky - 3, 255);
+    });
+
+    [DrawnFact]
+    public void Smoke_right_in_front_of_the_camera_has_no_edge_across_it() => Draw((world, brightness) =>
+    {
+        world.Drawing.Atmosphere = new() { SunDirection = Vector3.UnitX };
+        world.Drawing.Effects.Emit(new(eye + new Vector3(0, 0, 2), default, Life: 9, 6, 6, Vector4.One, ParticleShape.Smoke));
+        for (int i = 0; i < 20; i++) world.Step(World.PhysicsStep);
+        Assert.InRange(brightness(3) - brightness(-3), -5, 5);
+    });
+
+    static readonly Vector3 eye = new(0, 20, 0);
+
+    /// <summary>Draws the sky with effects. The brightness is that of a pixel on the diagonal through the centre.</summary>
+    void Draw(Action<World, Func<int, int>> test)
     {
         SDL3.SDL_SetHint(SDL3.SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
         using var window = new DesktopWindow("effects", (160, 90));
         var world = new World();
         var renderer = new Renderer(window, world, QualityLevel.High);
-        using (world.Enter()) world.Add("camera").Attach(new Camera());
-        int sky = Brightness();
-        world.Drawing.Effects.Emit(new(new(0, 0, 5), default, Life: 1, 2, 2, Vector4.One, ParticleShape.Star));
-        for (int i = 0; i < 45; i++) world.Step(World.PhysicsStep);
-        Assert.InRange(Brightness(), sky - 3, 255);
-
-        int Brightness()
+        using (world.Enter()) world.Add(new SceneObject("camera") { LocalPosition = eye }).Attach(new Camera());
+        test(world, pixel =>
         {
             world.Step(World.PhysicsStep);
             for (int i = 0; i < 20 || !world.Drawing.IsSceneReady; i++) renderer.Draw();
             renderer.SaveScreenshot(run.File("sky.png"));
             using var picture = SKBitmap.Decode(run.File("sky.png"));
-            return picture.GetPixel(picture.Width / 2, picture.Height / 2).Green;
-        }
+            return picture.GetPixel(picture.Width / 2 + pixel, picture.Height / 2 + pixel).Green;
+        });
     }
 }

@@ -198,8 +198,9 @@ sealed unsafe class EffectsPass
         var b = new Corner(centre + right - up, new(1, -1, kind), colour, lowest);
         var c = new Corner(centre + right + up, new(1, 1, kind), colour, lowest);
         var d = new Corner(centre - right + up, new(-1, 1, kind), colour, lowest);
+        // Both triangles begin and end with the same corners. One of them sets the direction to the sun for the whole triangle.
         (corners[count], corners[count + 1], corners[count + 2]) = (a, b, c);
-        (corners[count + 3], corners[count + 4], corners[count + 5]) = (a, c, d);
+        (corners[count + 3], corners[count + 4], corners[count + 5]) = (a, d, c);
         count += 6;
     }
 
