@@ -123,14 +123,19 @@ public sealed class MissionTests : GameTest
     }
 
     [Fact]
-    public void A_kill_streak_restarts_after_death_but_stays_displayed()
+    public void A_kill_streak_starts_over_after_death_and_in_the_next_match()
     {
         Begin(5);
         Kill(2);
         missions.EndRows();
-        Assert.Equal(2, Task().CurrentValue);
+        Assert.Equal("0 / 3", Progress());
         Kill(1);
-        Assert.Equal(1, Task().CurrentValue);
+        Assert.Equal("1 / 3", Progress());
+        missions.SaveCurrentMission();                            // the player quits during the match
+        missions.LoadCurrentMission();
+        Assert.Equal("0 / 3", Progress());
+
+        string Progress() => Task().ProgressOf(MissionTable.Instance.GetMissionTask(5, 0));
     }
 
     [Fact]

@@ -20,7 +20,7 @@ public sealed partial class MissionsManager
             var (task, asked) = (mission.MissionTasks[i], Table.GetMissionTask(mission.MissionId, i));
             if (task.IsCompleted || asked.Rule.Counts != deed || asked.RequiredGunId >= 0 && asked.RequiredGunId != weaponId
                 || IsPaused(asked)) continue;
-            float before = task.StartsOver ? 0 : task.CurrentValue;
+            float before = task.Count;
             task.StartsOver = false;
             Reach(mission, i, before + times);
         }

@@ -109,6 +109,7 @@ public sealed partial class MissionsManager : Component
     void Take(MissionInPlay mission)
     {
         CurrentMissionInPlay = mission;
+        EndRows();                                                // of an earlier match
         GunsChanged();
         GunShop.Instance?.EquipOwnGuns();
         GunShop.Instance?.EquipForNewMission();
