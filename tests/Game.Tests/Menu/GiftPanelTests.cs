@@ -59,6 +59,7 @@ public sealed class GiftPanelTests : GameTest
         Assert.True(screen.Shows("Daily reward"));
         World.Run(3);
         Assert.False(screen.Shows("Your daily reward is ready")); // the window says so
+        Assert.False(screen.Shows("Collect your daily reward."));
     }
 
     [Fact]
