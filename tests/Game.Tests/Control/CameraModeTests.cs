@@ -99,6 +99,20 @@ public sealed class CameraModeTests : MatchTest
     }
 
     [Fact]
+    public void After_a_death_no_wall_beside_the_camera_fills_the_picture()
+    {
+        var me = BeginFight(bots: 1);
+        me.Mover.Teleport(new(0, 0, -7.2f));
+        me.PlayerRotation.LookTowards(Vector3.UnitX);
+        World.Run(.2f);
+        me.Life.Die(false, null);
+        World.Run(2.5f);
+        var camera = CameraManager.Instance!.Object;
+        foreach (int side in (int[])[-30, 30])
+            Assert.False(World.Physics.RayCast(camera.Position, (camera.Rotation * Rotations.Yaw(side)).Forward(), 4, GameLayers.Solid, out _));
+    }
+
+    [Fact]
     public void Players_respawn_in_the_view_in_which_they_died()
     {
         var me = BeginFight(bots: 1);

@@ -143,9 +143,20 @@ public sealed class Spectator
             float room = RoomTowards(body + path, body, player);
             var place = body + path * room;
             if (RoomTowards(place, deathCamera.Position, player) < 1) room *= detour;
+            if (HasWallBeside(place, body)) room *= detour;
             if (room > mostRoom + clearlyBetter || room == 1) (best, mostRoom) = (place, room);
         }
         return best;
+    }
+
+    /// <summary>True if a wall beside a camera that looks at the body would fill much of the picture.</summary>
+    static bool HasWallBeside(Vector3 place, Vector3 body)
+    {
+        const float ahead = .4f, side = 2;
+        var right = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, body - place) + new Vector3(1e-5f, 0, 0)) * side;
+        var middle = Vector3.Lerp(place, body, ahead);
+        return World.Current.Physics.Blocked(place, middle + right, GameLayers.Solid)
+            || World.Current.Physics.Blocked(place, middle - right, GameLayers.Solid);
     }
 
     /// <summary>Fraction of a straight path that the camera can move without touching anything.</summary>
