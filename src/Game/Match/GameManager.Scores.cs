@@ -129,14 +129,18 @@ public sealed partial class GameManager
     /// </summary>
     public bool HasCompeted(PlayerManager player) => !player.Life.IsSpectating && (Players.Count > 1 || player.Score.Kills > 0);
 
-    /// <summary>All players, best first, in the same order on every device.</summary>
+    /// <summary>All players, best first, in the same order on every device. Those who could only watch the round come last.</summary>
     public List<PlayerManager> Ranking()
     {
         List<PlayerManager> order = [.. Players.Where(static p => p.Exists())];
-        order.Sort((a, b) => Compare(a.Score, b.Score) is not 0 and var c ? c : a.PlayerId.Id.CompareTo(b.PlayerId.Id));
+        order.Sort((a, b) => HasOnlyWatched(a).CompareTo(HasOnlyWatched(b)) is not 0 and var w ? w
+            : Compare(a.Score, b.Score) is not 0 and var c ? c : a.PlayerId.Id.CompareTo(b.PlayerId.Id));
         if (IsBetweenRounds && !Mode.HasTeams && FindPlayer(Winner) is { } best && order.Remove(best)) order.Insert(0, best);
         return order;
     }
+
+    /// <summary>Unlike <see cref="PlayerLife.IsSpectating"/>, this is the same on devices that have joined after a death.</summary>
+    static bool HasOnlyWatched(PlayerManager player) => !player.IsAlive() && player.Score.Deaths == 0;
 
     /// <summary>Place of the player at an index of the ranking, or of one team's part of it. Tied players share a place.</summary>
     public int PlaceAt(int index, List<PlayerManager> ranking)

@@ -243,6 +243,17 @@ public sealed class MatchTests : MatchTest
     }
 
     [Fact]
+    public void Players_who_only_watch_a_round_come_after_those_who_fought()
+    {
+        var match = Begin(2, mode: "SurvivalMatch");
+        var (watching, dead) = (match.Players[1], match.Players[2]);
+        watching.Life.SetInitialState(isAlive: false, number: 0);
+        Assert.True(World.RunUntil(() => dead.Life.CanTakeDamage, 15));
+        dead.PlayerHealth.Kill();
+        Assert.Equal([dead, watching], match.Ranking()[1..]);
+    }
+
+    [Fact]
     public void Deaths_without_a_killer_count_but_are_no_kills()
     {
         var (me, _) = Duel();
