@@ -12,13 +12,17 @@ public sealed class RagdollController(HumanoidPose pose, Ragdoll ragdoll) : Comp
 {
     const float ExplosionImpulse = 160;
 
+    /// <summary>Share of their speed that players keep who run into water. With all of it, they would land on the other shore.</summary>
+    const float InWater = .4f;
+
     /// <param name="weaponId">Weapon that has killed the player.</param>
     public void EnableRagdoll(Vector3 directionOfImpact, int weaponId)
     {
         var random = World.Random;
         if (directionOfImpact.LengthSquared() < 1e-4f) directionOfImpact = new(random.NextSingle() - .5f, 0, random.NextSingle() - .5f);
         var away = Vector3.Normalize(directionOfImpact + new Vector3(1e-5f, .25f, 0));
-        ragdoll.StartSimulation(pose.BonePositions, pose.BoneRotations, Find<CharacterController>()!.Velocity);
+        var velocity = Find<CharacterController>()!.Velocity * (weaponId < 0 ? InWater : 1);
+        ragdoll.StartSimulation(pose.BonePositions, pose.BoneRotations, velocity);
         pose.PoseOverride = ragdoll.Read;
         ragdoll.Push(away * (weaponId == WeaponIds.ArenaExplosion ? ExplosionImpulse
             : WeaponTable.Instance.Get(weaponId).DeathImpactForce));

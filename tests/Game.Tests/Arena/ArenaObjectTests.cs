@@ -62,6 +62,19 @@ public sealed class ArenaObjectTests : MatchTest
     }
 
     [Fact]
+    public void Players_who_run_into_water_stay_in_it()
+    {
+        Enter("IceworldKorrid");
+        var pool = World.FindAnywhere<Water>()!.Object.Position;
+        me.Mover.Teleport(pool + new Vector3(0, .1f, 8));
+        me.PlayerRotation.LookTowards(-Vector3.UnitZ);
+        World.Input.Feed(InputEvent.Down(Key.W));
+        Assert.True(World.RunUntil(() => !me.IsAlive(), 3));
+        World.Run(2);
+        Assert.InRange(Vector3.Distance(pool, me.Chest), 0, 2.5f);
+    }
+
+    [Fact]
     public void Crates_give_their_contents_once_per_round()
     {
         Enter("RuinKorrid");
