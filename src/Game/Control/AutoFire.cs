@@ -1,6 +1,7 @@
 using Engine;
 using Game.Core;
 using Game.Core.Saved;
+using Game.Core.Tables;
 using Game.Modes;
 using Game.Player;
 using Game.Weapons.Guns;
@@ -13,10 +14,8 @@ public sealed class AutoFire : Component
     /// <summary>Seconds on a target before auto-fire starts, so that turning past a player doesn't waste ammunition.</summary>
     const double TargetDelay = .07;
 
-    /// <summary>
-    /// Spread at the target above which most shots miss. Weapons that hit exactly through their sight, such as sniper rifles, wait for it.
-    /// </summary>
-    const float BodyRadius = .5f;
+    /// <summary>Weapons that hit exactly through their sight, such as sniper rifles, wait for it while fewer shots would hit.</summary>
+    const float MinHitShare = .5f;
 
     PlayerManager player = null!;
     GameSettings settings = new();
@@ -57,7 +56,7 @@ public sealed class AutoFire : Component
         if (Target != before) targetSince = World.Time;
         if (!Target.Exists() || !IsAutoFireOn || World.Time - targetSince < TargetDelay || World.Input.Blocked) return;
         var gun = player.WeaponManager.Gun;
-        bool needsSight = weapon.Parameters.AimSpread == 0 && gun.Spread * hit.Distance > BodyRadius;
+        bool needsSight = weapon.Parameters.AimSpread == 0 && KillTimes.HitShare(gun.Spread, hit.Distance) < MinHitShare;
         if (gun.FiresExplosives || needsSight) return;
         if (gun.IsDrawn) gun.FireInput = true; else gun.DrawInput = true; // a click would shoot wherever the player aims when it is drawn
     }

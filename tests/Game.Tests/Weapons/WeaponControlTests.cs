@@ -476,7 +476,7 @@ public sealed class WeaponControlTests : MatchTest
     /// <summary>Spread makes most shots of a sniper rifle from the hip miss, and a bow must be drawn first.</summary>
     [Theory]
     [InlineData(WeaponKind.Rifle, 20, .2f, true)]
-    [InlineData(WeaponKind.Sniper, 20, 1, false), InlineData(WeaponKind.Sniper, 5, .2f, true)]
+    [InlineData(WeaponKind.Sniper, 20, 1, false), InlineData(WeaponKind.Sniper, 12, .2f, true)]
     [InlineData(WeaponKind.Bow, 20, 1, true), InlineData(WeaponKind.Bow, 20, .2f, false)]
     public void Auto_fire_shoots_only_when_it_will_probably_hit(WeaponKind kind, float distance, float seconds, bool fires)
     {
