@@ -109,7 +109,10 @@ public sealed class CameraModeTests : MatchTest
         World.Run(2.5f);
         var camera = CameraManager.Instance!.Object;
         foreach (int side in (int[])[-30, 30])
-            Assert.False(World.Physics.RayCast(camera.Position, (camera.Rotation * Rotations.Yaw(side)).Forward(), 4, GameLayers.Solid, out _));
+        {
+            var way = (camera.Rotation * Rotations.Yaw(side)).Forward();
+            Assert.False(World.Physics.Blocked(camera.Position, camera.Position + way * 4, GameLayers.Solid));
+        }
     }
 
     [Fact]
