@@ -14,12 +14,15 @@ public sealed class AutoFire : Component
     /// <summary>Seconds on a target before auto-fire starts, so that turning past a player doesn't waste ammunition.</summary>
     const double TargetDelay = .07;
 
+    /// <summary>Seconds that a bow stays drawn without a target, since moving opponents leave the crosshair for moments.</summary>
+    const double MaxDrawnWithoutTarget = .5;
+
     /// <summary>Weapons that hit exactly through their sight, such as sniper rifles, wait for it while fewer shots would hit.</summary>
     const float MinHitShare = .5f;
 
     PlayerManager player = null!;
     GameSettings settings = new();
-    double targetSince, blindUntil;
+    double targetSince, drawnUntil, blindUntil;
 
     /// <summary>True if auto-fire is allowed in the match, and enabled in the settings for the input device in use.</summary>
     public bool IsAutoFireOn => MatchSettings.Current.AutoFire
@@ -54,10 +57,14 @@ public sealed class AutoFire : Component
                 Target = seen;
         }
         if (Target != before) targetSince = World.Time;
-        if (!Target.Exists() || !IsAutoFireOn || World.Time - targetSince < TargetDelay || World.Input.Blocked) return;
+        if (!IsAutoFireOn || World.Input.Blocked) return;
         var gun = player.WeaponManager.Gun;
         bool needsSight = weapon.Parameters.AimSpread == 0 && KillTimes.HitShare(gun.Spread, hit.Distance) < MinHitShare;
-        if (gun.FiresExplosives || needsSight) return;
-        if (gun.IsDrawn) gun.FireInput = true; else gun.DrawInput = true; // a click would shoot wherever the player aims when it is drawn
+        if (Target.Exists() && World.Time - targetSince >= TargetDelay && !gun.FiresExplosives && !needsSight)
+        {
+            drawnUntil = World.Time + MaxDrawnWithoutTarget;
+            gun.FireInput |= gun.IsDrawn;                         // a click would shoot wherever the player aims when it is drawn
+        }
+        gun.DrawInput = World.Time < drawnUntil;
     }
 }

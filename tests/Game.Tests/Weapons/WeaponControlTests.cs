@@ -497,6 +497,22 @@ public sealed class WeaponControlTests : MatchTest
     }
 
     [Fact]
+    public void Auto_fire_keeps_a_bow_drawn_while_an_opponent_leaves_the_crosshair_for_moments()
+    {
+        var (me, other) = Duel();
+        CameraManager.Instance!.SetCameraMode(CameraMode.ThirdPerson);
+        Hold(me, Any(WeaponKind.Bow));
+        World.Input.Feed(InputEvent.Down(PadButton.Down));
+        for (int i = 0; i < 50; i++)
+        {
+            me.PlayerRotation.LookTowards(other.Chest - CameraManager.Instance.Object.Position);
+            if (i % 10 == 0) me.PlayerRotation.Rotate(60, 0);
+            World.Step(World.PhysicsStep);
+        }
+        Assert.Equal(1, me.WeaponManager.Gun.RaycastFire.Hits);
+    }
+
+    [Fact]
     public void The_gun_of_a_dead_opponent_is_on_the_ground_not_in_their_hand()
     {
         var (_, other) = Duel();
