@@ -122,6 +122,8 @@ public sealed partial class MainMenuManager : Component
 
     public void Go<T>() where T : MenuPage => shell.Go(shell.Find(static page => page is T)!);
 
+    public void CloseWindows() => windows.CloseAll();
+
     /// <summary>Closes all windows and opens a page.</summary>
     public void GoAndClose<T>() where T : MenuPage
     {

@@ -74,7 +74,8 @@ public sealed class RoomNavigation : Component
     void Load(string arena)
     {
         (destination, wasInMatch, isLoading) = (arena, true, true);
-        Loading.SetVisible(true, Menu.HideMenu, FadeSeconds, FadeSeconds, LoadDestination, arena: arena);
+        // On the way back, a completed mission stays unpaid, so that the menu celebrates it.
+        Loading.SetVisible(true, arena == "" ? Menu.CloseWindows : Menu.HideMenu, FadeSeconds, FadeSeconds, LoadDestination, arena: arena);
     }
 
     void LoadDestination()
