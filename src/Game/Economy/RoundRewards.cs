@@ -98,7 +98,10 @@ public sealed class RoundRewards : Component
         int level = Record.Level;
         bool isRoundPaid = false;
         foreach (var claim in offered) isRoundPaid |= Claims.Collect(claim) && claim.ClaimType == TwoXClaimType.RoundComplete;
-        if (isRoundPaid) Report(level);
+        if (!isRoundPaid) return;
+        if (mission is not null) mission.TotalRoundsPlayed--;     // a mission completed now counts as completed in this round
+        Report(level);
+        if (mission is not null) mission.TotalRoundsPlayed++;
     }
 
     /// <summary>Counts the experience for the mission of the round, not for one that began afterwards.</summary>

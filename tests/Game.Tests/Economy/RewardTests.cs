@@ -55,6 +55,22 @@ public sealed class RewardTests : GameTest
     }
 
     [Fact]
+    public void Doubling_can_complete_a_mission_in_the_last_round_for_three_stars()
+    {
+        const int patchedUp = 13;
+        var (rewards, missions) = (World.Find("game")!.Attach(new RoundRewards()), MissionsManager.Instance!);
+        missions.LoadMissionDataToCurrentMissionOfId(patchedUp);
+        missions.Count(Deed.Use, WeaponIds.Medkit, times: 3);
+        for (int round = 0; round <= MissionTable.Instance.Get(patchedUp).ThreeStar.MaxRound; round++)
+        {
+            rewards.Pay(new Reward(350, 0, 0, 0));
+            missions.RoundPlayed();
+            rewards.Double();
+        }
+        Assert.Equal(3, data.GameData.CompletedMissions[patchedUp]);
+    }
+
+    [Fact]
     public void Doubled_experience_counts_only_for_the_mission_of_the_round()
     {
         var (rewards, missions) = (World.Find("game")!.Attach(new RoundRewards()), MissionsManager.Instance!);
