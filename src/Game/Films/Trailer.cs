@@ -29,6 +29,7 @@ sealed class Trailer(World world, ArenaPlan plan, Outfit outfit, int presentedGu
         filmSet.Add(plan.Scenery());
         filmSet.Add(cameraObject);
         camera = cameraObject.Attach(new Camera());
+        if (AudioListener.Instance is { } listener) listener.Target = listener.View = cameraObject;
         world.Drawing.Atmosphere = plan.Atmosphere;
         return world.Add(filmSet);
     }

@@ -66,6 +66,14 @@ public sealed class FilmTests : GameTest
     }
 
     [Fact]
+    public void A_film_is_heard_from_its_camera()
+    {
+        Watch();
+        World.Run(15);                                                    // the fighter fires
+        Assert.Equal(World.Drawing.Cameras[0].Object.Position, World.Sound.Listener!.Position);
+    }
+
+    [Fact]
     public void Closing_a_film_early_warns_first_and_pays_nothing()
     {
         Watch();
