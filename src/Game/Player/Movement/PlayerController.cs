@@ -29,8 +29,9 @@ public sealed class PlayerController : Component
     float speed, verticalSpeed;
     double nextJump, jumpPressed = double.NegativeInfinity;
     Vector3 stationaryPosition;
-    Ladder? ladder;
-    bool isOnLadder;
+
+    /// <summary>The ladder in reach, and the one that the player has climbed since they left the ground.</summary>
+    Ladder? ladder, climbed;
     Stance remoteStance;
 
     // ---- speeds, in units per second ----
@@ -63,10 +64,12 @@ public sealed class PlayerController : Component
 
     /// <summary>True if the player climbs by moving forward.</summary>
     public bool IsAtLadder =>
-        CanClimb && ladder.Exists() && (isOnLadder || Vector3.Dot(Object.Forward, ladder.Inwards) > MinFacing);
+        CanClimb && ladder.Exists() && (IsOnLadder || Vector3.Dot(Object.Forward, ladder.Inwards) > MinFacing);
+
+    bool IsOnLadder => ladder.Exists() && climbed == ladder;
 
     /// <summary>True while on a ladder. It begins when the player moves towards it, and lasts until they leave it.</summary>
-    public bool IsClimbing => !player.IsOwned ? (remoteStance & Stance.Climbing) != 0 : isOnLadder && CanClimb;
+    public bool IsClimbing => !player.IsOwned ? (remoteStance & Stance.Climbing) != 0 : IsOnLadder && CanClimb;
     public bool IsGrounded => player.IsOwned ? player.Mover.Grounded : (remoteStance & Stance.InAir) == 0;
 
     /// <summary>Time since which the player has stayed in about the same place.</summary>
@@ -99,7 +102,7 @@ public sealed class PlayerController : Component
     /// <summary>Resets stance and speed for a new life or round.</summary>
     internal void ResetMovement()
     {
-        (Input, AutoRun, verticalSpeed, ladder, isOnLadder, CanClimb) = (default, false, 0, null, false, true);
+        (Input, AutoRun, verticalSpeed, ladder, climbed, CanClimb) = (default, false, 0, null, null, true);
         footsteps.Reset();
         TrySetCrouching(false);
     }
@@ -131,11 +134,16 @@ public sealed class PlayerController : Component
         if (IsClimbing) Climb(stick.Y, time); else Walk(stick, time);
     }
 
-    /// <summary>Players get on a ladder by walking into it, or backwards over the edge of the roof.</summary>
+    /// <summary>
+    /// Players get on a ladder by walking into it, or backwards over the edge of the roof. If they stop between its end and the roof, it
+    /// catches them.
+    /// </summary>
     void UpdateLadder()
     {
-        if (!ladder.Exists() || player.Mover.Grounded && Stick.Y <= 0) isOnLadder = false;
-        else isOnLadder |= IsHeading(ladder.Inwards) || !player.Mover.Grounded && IsHeading(ladder.Inwards, backwards: true);
+        bool isGrounded = player.Mover.Grounded;
+        if (isGrounded && (climbed != ladder || Stick.Y <= 0)) climbed = null;
+        if (ladder.Exists() && (isGrounded ? Stick.Y > 0 && IsHeading(ladder.Inwards)
+            : IsHeading(ladder.Inwards) || IsHeading(ladder.Inwards, backwards: true))) climbed = ladder;
     }
 
     void Walk(Vector2 stick, float time)
