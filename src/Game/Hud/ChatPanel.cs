@@ -77,7 +77,7 @@ public sealed class ChatPanel : Panel
         (lines.Offset, maxHeight) = (match.IsBetweenRounds, isDead, isPortrait) switch
         {
             (true, _, true) when result.HasNextRoundButton => (new Vector2(24, -168), RoundResult.ChatHeight),
-            (true, _, true) => (new(240, -104), 70),
+            (true, _, true) => (new(240, -93), RoundResult.ChatHeight),
             (true, _, false) when result.HasNextRoundButton => (new(resultEdge + 40, -92), 74),
             (true, _, false) => (new(resultEdge + 320, -24), 124),
             (false, true, true) => (new(24, -176), 400),

@@ -23,7 +23,7 @@ public sealed class RoundResult : Panel
 {
     internal const float MaxWidth = 1280;
 
-    /// <summary>Space for chat above the button for the next round in portrait windows.</summary>
+    /// <summary>Space for two lines of chat in portrait windows.</summary>
     internal const float ChatHeight = 78;
 
     const float Margin = 40, ListWidth = 708, RewardWidth = 474, RewardTop = 32, RewardBottom = 100, ListTop = 136,

@@ -53,9 +53,10 @@ public sealed class MatchLayoutTests : MatchTest
     }
 
     [Theory]
-    [InlineData("en"), InlineData("de")]
-    public void Chat_of_several_players_stays_visible_on_the_result(string language)
+    [InlineData("en", 1280, 720, 3), InlineData("de", 1280, 720, 3), InlineData("de", 720, 1280, 2)]
+    public void Chat_of_several_players_stays_visible_on_the_result(string language, int width, int height, int count)
     {
+        World.Drawing.WindowSize = new(width, height);
         Texts.Language = language;
         Begin(bots: 7, mode: "TeamdeathMatch");
         GameValues.MatchKind = MatchKind.Lan;
@@ -64,6 +65,7 @@ public sealed class MatchLayoutTests : MatchTest
         GameManager.Instance!.EndRound();
         World.Run(3);
         string[] lines = ["Ann: gg", "Ben: Well played", "Cem: Another one?"];
+        lines = lines[..count];
         foreach (string line in lines) World.FindAnywhere<ChatPanel>()!.Show(line, isOwn: false);
         World.Run(.2f);
         Assert.All(lines, line => Assert.True(new Screen(World).Shows(line), line));
