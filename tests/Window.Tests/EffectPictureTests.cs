@@ -33,15 +33,30 @@ public sealed class EffectPictureTests : IDisposable
         Assert.InRange(brightness(3) - brightness(-3), -5, 5);
     });
 
-    static readonly Vector3 eye = new(0, 20, 0);
+    [DrawnFact]
+    public void Smoke_is_visible_under_a_bridge()
+    {
+        foreach (var level in (ReadOnlySpan<QualityLevel>)[QualityLevel.Low, QualityLevel.High]) Draw((world, brightness) =>
+        {
+            var bridge = new MeshBuilder();
+            bridge.Box(new(0, 7, 0), new(30, 1, 30), 0);
+            using (world.Enter()) world.Add("bridge").Attach(new MeshView(bridge.Build()) { Static = true });
+            int sky = brightness(0);
+            world.Drawing.Effects.Emit(new(eye + new Vector3(0, 0, 5), default, Life: 9, 3, 3, new(0, 0, 0, 1), ParticleShape.Smoke));
+            for (int i = 0; i < 20; i++) world.Step(World.PhysicsStep);
+            Assert.InRange(brightness(0), 0, sky * 2 / 3);
+        }, level);
+    }
+
+    static readonly Vector3 eye = new(0, 3, 0);
 
     /// <summary>Draws the sky with effects. The brightness is that of a pixel on the diagonal through the centre.</summary>
-    void Draw(Action<World, Func<int, int>> test)
+    void Draw(Action<World, Func<int, int>> test, QualityLevel level = QualityLevel.High)
     {
         SDL3.SDL_SetHint(SDL3.SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
         using var window = new DesktopWindow("effects", (160, 90));
         var world = new World();
-        var renderer = new Renderer(window, world, QualityLevel.High);
+        var renderer = new Renderer(window, world, level);
         using (world.Enter()) world.Add(new SceneObject("camera") { LocalPosition = eye }).Attach(new Camera());
         test(world, pixel =>
         {

@@ -19,6 +19,9 @@ sealed unsafe class EffectsPass
     /// <summary>Decals smaller than this are bullet holes with a hard edge; all others are soft.</summary>
     const float MaxHoleSize = .3f;
 
+    /// <summary>Height of the ground for particles whose shader looks it up for each pixel: above all of them.</summary>
+    const float LookedUp = 1000;
+
     readonly GL gl;
     readonly ShaderProgram[] programs;
     readonly int[] ends = new int[Enum.GetValues<Layer>().Length];
@@ -27,7 +30,7 @@ sealed unsafe class EffectsPass
     readonly Corner[] corners = new Corner[MostQuads * 6];
     GroundHeights? ground;
     Vector3 eye;
-    float lowest;
+    float groundBelow;
     int count;
 
     public EffectsPass(GL gl, Quality quality)
@@ -105,17 +108,24 @@ sealed unsafe class EffectsPass
         foreach (ref readonly var p in particles)
             if (LayerOf(p.Shape) == layer)
             {
-                lowest = LowestNear(p.Position, p.SizeNow / 2);
+                groundBelow = GroundBelow(p.Position, p.SizeNow / 2);
                 AddParticle(p, layer != Layer.Light, right, up);
             }
         ends[(int)layer] = count;
     }
 
-    /// <summary>Height of the lowest ground around a particle, where it may touch it.</summary>
-    float LowestNear(Vector3 place, float distance)
+    /// <summary>
+    /// Height of the ground below a particle, or <see cref="LookedUp"/>. The known heights are those of the tops, so under a bridge it is
+    /// the lowest one around the particle.
+    /// </summary>
+    float GroundBelow(Vector3 place, float distance)
     {
+        if (dusty && !IsUnder(ground!.At(place))) return LookedUp;
         float Height(float x, float z) => ground!.At(place + new Vector3(x, 0, z));
-        return Math.Min(Math.Min(Height(distance, 0), Height(-distance, 0)), Math.Min(Height(0, distance), Height(0, -distance)));
+        float lowest = Math.Min(Math.Min(Height(distance, 0), Height(-distance, 0)), Math.Min(Height(0, distance), Height(0, -distance)));
+        return IsUnder(lowest) ? Math.Min(0, place.Y) : lowest;
+
+        bool IsUnder(float height) => height > place.Y + .5f;
     }
 
     static Layer LayerOf(ParticleShape shape) => shape switch
@@ -155,6 +165,7 @@ sealed unsafe class EffectsPass
     /// <summary>Dust in the air around the camera. It stays in place when the camera moves, and drifts slowly.</summary>
     void AddDust(float density, float time, Vector3 right, Vector3 up)
     {
+        groundBelow = LookedUp;
         const int most = 90;
         const float space = 26, size = .022f;
         for (int i = 0; i < most * density; i++)
@@ -194,10 +205,10 @@ sealed unsafe class EffectsPass
     {
         if (count + 6 > corners.Length) return;
         float kind = (float)shape + seed * .9f;                   // the integer part is the shape
-        var a = new Corner(centre - right - up, new(-1, -1, kind), colour, lowest);
-        var b = new Corner(centre + right - up, new(1, -1, kind), colour, lowest);
-        var c = new Corner(centre + right + up, new(1, 1, kind), colour, lowest);
-        var d = new Corner(centre - right + up, new(-1, 1, kind), colour, lowest);
+        var a = new Corner(centre - right - up, new(-1, -1, kind), colour, groundBelow);
+        var b = new Corner(centre + right - up, new(1, -1, kind), colour, groundBelow);
+        var c = new Corner(centre + right + up, new(1, 1, kind), colour, groundBelow);
+        var d = new Corner(centre - right + up, new(-1, 1, kind), colour, groundBelow);
         // Both triangles begin and end with the same corners. One of them sets the direction to the sun for the whole triangle.
         (corners[count], corners[count + 1], corners[count + 2]) = (a, b, c);
         (corners[count + 3], corners[count + 4], corners[count + 5]) = (a, d, c);

@@ -5,10 +5,10 @@ in vec3 place;
 flat in vec3 sunward;
 uniform sampler2D heights;              // heights of the ground, and more
 layout(location = 0) out vec4 outColour;
+in float above;
 #ifdef SIMPLE_SHADERS
 in vec3 shaded;
 in vec3 sunny;
-in float above;
 #else
 layout(location = 1) out vec4 outNormal;
 #endif
@@ -28,10 +28,11 @@ float ragged(vec2 q, float seed) {
 
 // Soft particles: no edge where they meet the ground.
 float aboveGround() {
+    float visible = above;
 #ifndef SIMPLE_SHADERS
-    float above = (place.y - texture(heights, place.xz / (Scene.yz * 2.) + .5).r * HIGHEST) * 1.4 + .1;
+    visible = max(visible, (place.y - texture(heights, place.xz / (Scene.yz * 2.) + .5).r * HIGHEST) * 1.4 + .1);
 #endif
-    return clamp(above, 0., 1.);
+    return clamp(visible, 0., 1.);
 }
 
 // Each shape is a formula.
