@@ -144,6 +144,7 @@ public sealed class Spectator
             var place = body + path * room;
             if (RoomTowards(place, deathCamera.Position, player) < 1) room *= detour;
             if (HasWallBeside(place, body)) room *= detour;
+            if (i > directions / 2) room *= detour;               // the body would be out of view while the camera turns round
             if (room > mostRoom + clearlyBetter || room == 1) (best, mostRoom) = (place, room);
         }
         return best;
