@@ -133,11 +133,11 @@ public sealed partial class MainMenuManager : Component
 
     internal void Open(MenuPage page) => shell.Go(shell.Find(other => other.GetType() == page.GetType() && other.Tab == page.Tab)!);
 
-    /// <summary>Opens the armoury with this gun selected.</summary>
+    /// <summary>Opens the armoury with this gun selected. From there, players go back to the current page.</summary>
     public void GoToGun(int gunId)
     {
         if (shell.Find(page => page is ArmouryPage guns && guns.Contains(gunId)) is not ArmouryPage armoury) return;
-        shell.Go(armoury);
+        shell.Go(armoury, returns: true);
         armoury.Select(gunId);
     }
 

@@ -68,7 +68,8 @@ public sealed class MenuShell : Panel
         ?? pages.First(page => page.Section == section);
     public MenuPage? Find(Func<MenuPage, bool> condition) => Array.Find(pages, page => condition(page));
 
-    public void Go(MenuPage page)
+    /// <param name="returns">True if going back leads to the current page instead of Home.</param>
+    public void Go(MenuPage page, bool returns = false)
     {
         bool isFirst = openedPages.Count == 0, isSameSection = Page.Section == page.Section;
         if (isFirst) language = Texts.Language;
@@ -76,7 +77,8 @@ public sealed class MenuShell : Panel
         // Home celebrates a completed mission by itself. Other pages show the next one at once.
         var celebration = page is HomePage ? null : MissionCompletePopup.CreateIfDue();
         if (!isFirst) Page.Close();
-        parentPage = page.Title != "" && Page.Title == "" ? Page : null;
+        if (returns || page.Title != "" && Page.Title == "") parentPage = Page;
+        else if (!isSameSection || Page.Title != "") parentPage = null; // other tabs lead back to the same page
         Page = page;
         if (!openedPages.TryGetValue(page, out var root)) openedPages[page] = root = pageLayer.Add(page.Build());
         page.Show();
