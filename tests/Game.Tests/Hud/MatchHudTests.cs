@@ -126,7 +126,7 @@ public sealed class MatchHudTests : MatchTest
     }
 
     [Fact]
-    public void Escape_closes_the_chat_at_once_also_after_the_menu_was_used_with_the_keyboard()
+    public void Escape_closes_the_chat_at_once_and_Enter_opens_it_again_also_after_the_menu_was_used_with_the_keyboard()
     {
         World.Add(ChatPanel.OnCanvas());
         screen.Press(Key.Escape);
@@ -138,6 +138,9 @@ public sealed class MatchHudTests : MatchTest
         Assert.True(World.Interface.CapturesInput);
         screen.Press(Key.Escape);
         Assert.False(World.Interface.CapturesInput);
+        World.Run(1);
+        screen.Press(Key.Enter);
+        Assert.True(World.Interface.CapturesInput);
     }
 
     [Fact]
