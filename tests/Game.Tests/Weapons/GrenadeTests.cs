@@ -190,6 +190,21 @@ public sealed class GrenadeTests : MatchTest
         Assert.Equal(seconds, blind, .01f);
     }
 
+    /// <summary>From the left hand, it hits the side of their body.</summary>
+    [Theory]
+    [InlineData(7), InlineData(16)]
+    public void A_flashbang_that_hits_players_blinds_them(float distance)
+    {
+        Stand(distance);
+        World.Run(.5f);
+        float blind = 0;
+        other.Blinded += s => blind = s;
+        me.PlayerRotation.LookTowards(other.Object.Position - me.Eye);
+        me.WeaponManager.ThrowController.Throw(WeaponIds.Flashbang);
+        World.Run(2);
+        Assert.InRange(blind, 5, 6);
+    }
+
     [Fact]
     public void Auto_fire_finds_no_target_while_the_player_is_blind()
     {

@@ -13,6 +13,9 @@ public static class Flashbang
     /// <summary>Degrees between view direction and flash above which a player isn't blinded.</summary>
     const float MaxViewAngle = 45;
 
+    /// <summary>Distance to a player's chest below which looking away doesn't protect: it explodes on their body or at their feet.</summary>
+    const float ContactDistance = 2.5f;
+
     public static void BlindPlayers(World world, Vector3 position)
     {
         world.Sound.PlayAt("Flash", position);
@@ -23,7 +26,8 @@ public static class Flashbang
             var offset = position - player.Object.Position;
             float angle = MathF.Abs(Rotations.Wrap(Rotations.Angles(Rotations.Towards(offset)).Y - player.PlayerRotation.Yaw)),
                 seconds = (1 - offset.Length() / Radius) * GameBalance.FlashbangSeconds;
-            if (angle < MaxViewAngle && seconds > 0) player.Blind(seconds);
+            bool isSeen = angle < MaxViewAngle || Vector3.Distance(position, player.Chest) < ContactDistance;
+            if (isSeen && seconds > 0) player.Blind(seconds);
         }
     }
 }
