@@ -74,6 +74,21 @@ public sealed class MatchLayoutTests : MatchTest
     }
 
     [Fact]
+    public void The_longest_name_of_a_gun_ends_before_its_picture()
+    {
+        const int hummingbird = 27;
+        var weapons = BeginFight(bots: 0).WeaponManager;
+        weapons.AddGun(hummingbird);
+        World.Run(1);
+        weapons.RequestWeapon(weapons.Loadout.PrimaryGun);
+        World.Run(1);
+        var shown = new Screen(World).All().ToList();
+        var name = shown.OfType<Label>().First(static label => label.Text.SequenceEqual("Hummingbird"));
+        var picture = shown.OfType<Picture>().First(picture => picture.Parent == name.Parent);
+        Assert.True(name.CanvasBounds.TopLeft.X + name.CanvasBounds.Width <= picture.CanvasBounds.TopLeft.X);
+    }
+
+    [Fact]
     public void Windows_taller_than_16_to_9_show_what_the_reward_of_a_successful_round_consists_of()
     {
         World.Drawing.WindowSize = new(1280, 800);
