@@ -3,7 +3,7 @@
 //   dotnet run --project tools/look -c Release weapons FILE.png [ID ...]
 //   dotnet run --project tools/look -c Release objects FILE.png [NAME ...]
 //   dotnet run --project tools/look -c Release effects FILE.png
-//   dotnet run --project tools/look -c Release animation FILE.png WEAPON TRIGGER     for example: animation bow.png 45 Reload, or Shot
+//   dotnet run --project tools/look -c Release animation FILE.png WEAPON MOTION      for example: animation bow.png 45 Reload, or Fire
 //   dotnet run --project tools/look -c Release hands FILE.png [ARENA] [ID ...]       in first person
 //   dotnet run --project tools/look -c Release arenas src/Content/Arenas/Pictures           for menu and loading screen
 using System.Globalization;
