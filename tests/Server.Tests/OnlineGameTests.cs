@@ -380,8 +380,11 @@ public sealed class OnlineGameTests : ServerTest
         ann.Change(() => (ann.Record.CountryId, ann.Record.Kills) = (4, 1));
         for (int round = 0; round < 2; round++) ann.Change(() => OnlineServices.Ranks.AddTeamWin());
         Assert.Equal(Terms.Done, ann.Run(ann.Account.SignIn));
-        var country = Assert.Single(ann.Run(() => OnlineServices.Ranks.Read(RankKind.Countries))!.Rows);
-        Assert.Equal((4, 2, true), (country.CountryId, country.Score, country.IsMine));
+        var ranking = ann.Run(() => OnlineServices.Ranks.Read(RankKind.Countries))!;
+        var country = Assert.Single(ranking.Rows);
+        Assert.Equal((4, 2, true, 1), (country.CountryId, country.Score, country.IsMine, ranking.Own));
+        ann.Change(() => ann.Record.CountryId = 9);
+        Assert.Equal(0, ann.Run(() => OnlineServices.Ranks.Read(RankKind.Countries))!.Own);
     }
 
     /// <summary>Otherwise players of one match would have different rules until they start the game again.</summary>

@@ -46,8 +46,10 @@ sealed class RankReader(ServiceConnection connection) : IRanks
             var best = kind != RankKind.Countries ? table.Best
                 : table.Best.FindAll(static row => CountryTable.Instance.Contains(row.Country));
             int RankOf(long score) => best.Count(other => other.Score > score) + 1;
-            return new([.. best.Select(row => new RankRow(RankOf(row.Score), row.Name, row.Country, (int)row.Score, IsMine(row),
-                Outfit.Read(row.Outfit)))], kind == RankKind.Countries && table.Own > 0 ? RankOf(table.Score) : table.Own);
+            RankRow[] rows = [.. best.Select(row => new RankRow(RankOf(row.Score), row.Name, row.Country, (int)row.Score, IsMine(row),
+                Outfit.Read(row.Outfit)))];
+            // The server learns of a new country only a few seconds after the player has chosen it.
+            return new(rows, kind == RankKind.Countries ? Array.Find(rows, static row => row.IsMine)?.Rank ?? 0 : table.Own);
         }
         catch (ServiceException) { return null; }
     }
