@@ -13,7 +13,7 @@ public static class Flashbang
     /// <summary>Degrees between view direction and flash above which a player isn't blinded.</summary>
     const float MaxViewAngle = 45;
 
-    /// <summary>Distance to a player's chest below which looking away doesn't protect: it explodes on their body or at their feet.</summary>
+    /// <summary>Distance to a player's chest below which looking away doesn't protect: it explodes on or beneath them.</summary>
     const float ContactDistance = 2.5f;
 
     public static void BlindPlayers(World world, Vector3 position)
