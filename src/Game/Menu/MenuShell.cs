@@ -196,6 +196,7 @@ public sealed class MenuShell : Panel
         if (Page.GoBack()) return true;
         if (Page == pages[0]) return false;
         Go(parentPage.IfExists() ?? pages[0]);
+        parentPage = null;                                        // not the page that the player has just left
         return true;
     }
 }
