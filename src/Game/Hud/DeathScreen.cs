@@ -41,7 +41,7 @@ public sealed class DeathScreen : HudPart
     public override bool CapturesInput => true;
 
     /// <summary>The top view can also be moved and turned.</summary>
-    public override bool LeavesToGame(string control) => control is "HudCameraMode" or "HudScores" or "Jump" || MatchUi.IsGameKey(control)
+    public override bool LeavesToGame(string control) => control is "HudCameraMode" or "Jump" || MatchUi.IsGameKey(control)
         || IsTopView && control is "MoveHorizontal" or "MoveVertical" or "LookHorizontal" or "Left" or "Right" or "Forward" or "Back"
             or "LookLeft" or "LookRight" or nameof(PadAxis.LeftX) or nameof(PadAxis.LeftY);
 

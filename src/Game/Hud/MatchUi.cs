@@ -38,7 +38,8 @@ public sealed class MatchUi : Component
     public HudPart[] PermanentParts { get; init; } = [new ScoreStrip(), new KillFeed(), new MessageFeed()];
 
     /// <summary>Controls that still reach the game on the death screen and the result, because players keep using them.</summary>
-    internal static bool IsGameKey(string control) => control == "Crouch" || control == "HudChat" && LobbyManager.Instance is not null;
+    internal static bool IsGameKey(string control) => control is "Crouch" or "HudScores"
+        || control == "HudChat" && LobbyManager.Instance is not null;
 
     /// <summary>Everything that is visible while playing.</summary>
     public Element Hud => hud;

@@ -304,4 +304,16 @@ public sealed class MatchHudTests : MatchTest
         World.Run(2.2f);
         Assert.Equal((true, true), (me.IsAlive(), World.FindAnywhere<ScoreboardPanel>()!.Shown));
     }
+
+    /// <summary>Otherwise Enter would press that button instead of opening the chat.</summary>
+    [Fact]
+    public void The_scoreboard_key_selects_no_button_of_the_result()
+    {
+        GameValues.MatchKind = MatchKind.Lan;
+        GameManager.Instance!.EndRound();
+        World.Run(3);
+        Press(Key.Tab);
+        World.Run(.1f);
+        Assert.Null(World.Interface.ShownFocus);
+    }
 }
