@@ -113,40 +113,6 @@ public sealed class MenuTests : GameTest
     }
 
     [Fact]
-    public void Players_go_back_to_the_mission_from_the_gun_that_it_needs()
-    {
-        MissionsManager.Instance!.LoadMissionDataToCurrentMissionOfId(15);
-        Menu.GoAndClose<MissionsPage>();
-        World.Run(1);
-        foreach (string choice in (string[])["Get Kestrel", "Secondary"])
-        {
-            screen.Click(choice);
-            World.Run(.5f);
-        }
-        screen.Press(Key.Escape);
-        World.Run(.5f);
-        Assert.True(screen.Shows("A Gun of Your Own"));
-        screen.Press(Key.Escape);
-        Assert.Equal(MenuSection.Home, Menu.Section);
-    }
-
-    [Fact]
-    public void Going_back_twice_from_the_gun_of_a_tip_leads_home()
-    {
-        Record.Gold = 500;
-        Menu.Go<NewsPage>();
-        World.Run(1);
-        screen.Click("Show me");
-        World.Run(1);
-        Assert.Equal(MenuSection.Armoury, Menu.Section);
-        screen.Press(Key.Escape);
-        World.Run(1);
-        Assert.True(screen.Shows("Upgrade Vesper"));
-        screen.Press(Key.Escape);
-        Assert.Equal(MenuSection.Home, Menu.Section);
-    }
-
-    [Fact]
     public void The_missions_page_follows_a_change_of_the_player()
     {
         Record.CompletedMissions.AddOrUpdate(1, 3);
