@@ -5,6 +5,7 @@ using Engine.Interface;
 using Game.Control;
 using Game.Control.Cameras;
 using Game.Core;
+using Game.Core.Tables;
 using Game.Interface;
 using Game.Player;
 using Game.Weapons;
@@ -62,7 +63,7 @@ public sealed class Crosshair : HudPart
         other.DamageHandler.Hit += hit =>
         {
             if (hit.Shooter != Player) return;
-            bool isHeadShot = hit.Zone == HitZone.Head;
+            bool isHeadShot = hit.Zone == HitZone.Head && WeaponTable.Instance.Get(hit.WeaponId).Pellets == 1;
             ShowHit(other, false);
             if (lastHitSoundAt == World.Time) return;              // further pellets of the same shot
             lastHitSoundAt = World.Time;

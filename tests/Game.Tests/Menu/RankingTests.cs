@@ -4,6 +4,7 @@ using Engine.Interface;
 using Game;
 using Game.Core;
 using Game.Menu;
+using Game.Menu.Career;
 using Game.Services;
 
 namespace Tests;
@@ -33,5 +34,27 @@ public sealed class RankingTests : GameTest
         World.Run(1);
         var own = screen.All().OfType<Label>().First(static label => label.Text is "Friend 90");
         Assert.True(screen.Find("Friend 90")!.CanvasBounds.Contains(own.CanvasBounds.Centre), "The list hides it.");
+    }
+
+    sealed class SlowRanks : IRanks
+    {
+        public readonly TaskCompletionSource<RankList?> Response = new();
+        public void AddTeamWin() { }
+        public Task<RankList?> Read(RankKind kind) => Response.Task;
+    }
+
+    [Fact]
+    public void Players_with_friends_are_not_told_that_they_have_none_while_the_ranks_load()
+    {
+        var ranks = new SlowRanks();
+        (OnlineServices.Account, OnlineServices.Ranks) = (new FakeAccount(), ranks);
+        GameRoot.Build(World);
+        OnboardingProgress.End();
+        World.LoadScene(MenuScene.Name);
+        World.Run(2);
+        MainMenuManager.Instance!.GoAndClose<CareerPage>();
+        World.Run(1);
+        Assert.NotNull(new Screen(World).Find("One moment..."));
+        ranks.Response.SetResult(null); // the test runner waits for the page's request
     }
 }

@@ -12,7 +12,7 @@ public sealed class CareerPage : MenuPage
     readonly StatisticsPane statistics = new();
     readonly RankingPane ranking = new();
 
-    public CareerPage() : base(MenuSection.Career) => profile = new(countryChanged: ranking.Refresh);
+    public CareerPage() : base(MenuSection.Career) => profile = new(countryChanged: ranking.OnCountryChanged);
 
     protected override Element Layout() => new Element().Fill().With(new Box(Theme.Backdrop).Fill(), MenuUi.IsPortrait
         ? MenuUi.CenteredPage(new Stack(gap: 16).Fill(Margin, ContentTop, Margin, Bottom).With(

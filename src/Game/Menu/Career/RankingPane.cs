@@ -18,6 +18,7 @@ sealed class RankingPane : Pane
     readonly ScrollList rows = new(gap: 4);
     readonly Dictionary<RankKind, RankList?> lists = [];
     readonly Label explanation = new("", Theme.Small, Weight.Medium, Theme.FaintText, .5f);
+    int pendingRequests;
 
     public RankingPane() : base(Theme.Section, gap: 12, edge: 17)
     {
@@ -44,6 +45,13 @@ sealed class RankingPane : Pane
     static Element Tile(string caption, Label number, Label note) => new Box(Theme.Row) { Size = new(0, 104), Grow = 1 }.With(
         Ui.Text(caption, Theme.Small, Theme.MutedText, align: .5f).Across(0, 12, 20), number.Across(.5f, 1, 36), note.Across(1, -9, 20));
 
+    /// <summary>Drops the rank of the previous country, and requests the rankings.</summary>
+    public void OnCountryChanged()
+    {
+        LastCountryRank = 0;
+        Refresh();
+    }
+
     /// <summary>Requests the rankings. The previous ones stay visible until the server responds.</summary>
     public async void Refresh()
     {
@@ -51,12 +59,14 @@ sealed class RankingPane : Pane
         change.Set("");
         Show(country, LastCountryRank);
         countryName.Set(Texts.Of(CountryTable.Instance.Get(DataManager.Instance!.GameData.CountryId).Country));
+        pendingRequests++;
         ShowRows();
         foreach (var kind in Enum.GetValues<RankKind>())
         {
             lists[kind] = await OnlineServices.Ranks.Read(kind);
             if (!this.Exists()) return;
         }
+        pendingRequests--;
         ShowWorld(lists[RankKind.World]?.Own ?? 0);
         if (lists[RankKind.Countries] is { } showsCountries) Show(country, LastCountryRank = showsCountries.Own);
         ShowRows();
@@ -87,8 +97,8 @@ sealed class RankingPane : Pane
             if (row.IsMine) rows.Centre(added);
         }
         else if (OnlineServices.Account.State == AccountState.SignedIn)
-            rows.Content.Add(Note(showsCountries ? "No team rounds won yet."
-                : "No one here yet. Add friends to compare your kills."));
+            rows.Content.Add(Note(list is null ? pendingRequests > 0 ? "One moment..." : "No connection"
+                : showsCountries ? "No team rounds won yet." : "No one here yet. Add friends to compare your kills."));
         else if (OnlineServices.Account.State != AccountState.SignedOut) rows.Content.Add(Note(AccountPopup.StatusText));
         else rows.Content.With(Note("Sign in to see your rank."),
             Ui.Button("Sign in", static () => MainMenuManager.Instance!.Open(new AccountPopup())));

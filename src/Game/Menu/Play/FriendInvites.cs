@@ -33,10 +33,11 @@ sealed class FriendInvites : Box
             emptyText.Across(0, 44, 0, 16, 16));
     }
 
-    /// <summary>Forgets the invitations to the previous room.</summary>
+    /// <summary>Forgets the invitations to the previous room, and the search.</summary>
     public void Reset()
     {
         invited.Clear();
+        search.Text = "";
         Refresh();
     }
 
