@@ -75,6 +75,9 @@ sealed partial class FocusNavigation(InterfaceSystem ui)
         if (Usable && Focus!.OnKey(key)) return true;
         switch (key)
         {
+            case Key.Enter when Focus is TextInput:                // typing doesn't highlight the next control
+                Choose(press);
+                return true;
             case Key.Enter or Key.Space: Choose(press); break;
             case Key.Tab or Key.Down: Hold(new(0, 1)); break;
             case Key.Up: Hold(new(0, -1)); break;

@@ -72,10 +72,17 @@ public sealed partial class InterfaceSystem
         navigation.Shown = false;
         if (At(at) is var below && below != navigation.Focus)
         {
-            navigation.Set(null);
+            LeaveFocus();
             navigation.Scrolls = false;
         }
         return pointers.Press(at, press, finger);
+    }
+
+    /// <summary>Takes the focus away for the player. If that closes the chat, the panel below responds at once.</summary>
+    void LeaveFocus()
+    {
+        if (Focus is TextInput) Guard.Activated(inPanel: false);
+        navigation.Set(null);
     }
 
     bool IsShortcut()
@@ -87,7 +94,7 @@ public sealed partial class InterfaceSystem
 
     bool GoBack()
     {
-        if (Focus is TextInput && !navigation.ReturnsToFocus) navigation.Set(null);
+        if (Focus is TextInput && !navigation.ReturnsToFocus) LeaveFocus();
         else if (!CapturesInput)
         {
             Guard.Activated(inPanel: false);

@@ -12,6 +12,7 @@ using Game.Hud;
 using Game.Interface;
 using Game.Match;
 using Game.Menu;
+using Game.Menu.Gifts;
 using Game.Modes;
 using Game.Player;
 using Game.Weapons.Explosives;
@@ -315,5 +316,22 @@ public sealed class MatchHudTests : MatchTest
         Press(Key.Tab);
         World.Run(.1f);
         Assert.Null(World.Interface.ShownFocus);
+    }
+
+    [Theory]
+    [InlineData(Key.Enter), InlineData(Key.Escape)]
+    public void After_the_chat_the_result_selects_no_button_and_responds_at_once(Key key)
+    {
+        GameValues.MatchKind = MatchKind.Lan;
+        World.Add(ChatPanel.OnCanvas());
+        World.Run(.1f);
+        Press(Key.Enter);
+        GameManager.Instance!.EndRound();
+        World.Run(3);
+        Press(key);
+        World.Run(.1f);
+        Assert.Null(World.Interface.ShownFocus);
+        screen.Click("Leave");
+        Assert.IsType<UnclaimedBonusPopup>(World.Interface.Front);
     }
 }
