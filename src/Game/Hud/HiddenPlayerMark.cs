@@ -4,10 +4,11 @@ using Engine.Drawing;
 using Engine.Interface;
 using Game.Core;
 using Game.Control.Cameras;
+using Game.Weapons.Explosives;
 
 namespace Game.Hud;
 
-/// <summary>In the top view, shows where the player is and looks while a roof, bridge, awning or tree hides them.</summary>
+/// <summary>In the top view, shows where the player is and looks while a roof, bridge, awning, tree or smoke hides them.</summary>
 public sealed class HiddenPlayerMark : HudPart
 {
     const float Size = 30, FadeRate = 12;
@@ -23,8 +24,8 @@ public sealed class HiddenPlayerMark : HudPart
         if (mark.Alpha > .01f) mark.LocalPosition = new(PlayerOnScreen, 0);
     }
 
-    bool IsHidden() => CameraManager.Instance is { MainCamera: var camera } && IsCovered(Player.Head, camera)
-        && IsCovered(Player.Chest, camera);
+    bool IsHidden() => CameraManager.Instance is { MainCamera: var camera }
+        && (SmokeCloud.IsAbove(Player.Object.Position) || IsCovered(Player.Head, camera) && IsCovered(Player.Chest, camera));
 
     static bool IsCovered(Vector3 point, Camera camera)
     {

@@ -49,6 +49,16 @@ public sealed class SmokeCloud : RoundEffect
         return depth >= OpaqueDepth;
     }
 
+    /// <summary>True if smoke hides a player at this position in the top view, where it looks wider than from the side.</summary>
+    public static bool IsAbove(Vector3 position)
+    {
+        const float radiusFromAbove = 8.5f;
+        foreach (var cloud in clouds.Value)
+            if (position - cloud.Object.Position is { Y: < Radius } offset && (offset with { Y = 0 }).Length() < radiusFromAbove)
+                return true;
+        return false;
+    }
+
     /// <summary>Length of the part of a line that is in this cloud.</summary>
     float DepthBetween(Vector3 from, Vector3 to)
     {
