@@ -1,6 +1,7 @@
 using System.Numerics;
 using Content;
 using Engine;
+using Engine.Interface;
 using Game;
 using Game.Core;
 using Game.Core.Tables;
@@ -364,6 +365,25 @@ public sealed class LobbyTests : GameTest
         Assert.Equal((2, 0), In(1, static () => (LobbyManager.Instance!.Room.Match, GameManager.Instance!.RoundsPlayed)));
         Assert.Equal(8, Fighters(0).Split(", ").Length);
         Assert.Equal(Fighters(0), Fighters(1));
+    }
+
+    [Fact]
+    public void Players_who_have_pressed_Leave_are_not_taken_to_the_next_arena()
+    {
+        var first = Join("Ann");
+        Choose(first, "RuinKorrid", bots: 7);
+        first.Connection.Link.SetRoomProperty(RoomKeys.RoundsHere, "1");
+        Join("Ben");
+        first.StartMatch();
+        Play(12);
+        MultiDeviceTest.EndPhase(worlds);
+        Play(10);
+        worlds[1].Post(() => ((Button)new Screen(worlds[1]).Find("Leave")!).Click());
+        Play(1);
+        Assert.True(In(1, () => new Screen(worlds[1]).Shows("Double your rewards?")));
+        Play(GameBalance.IntermissionSeconds);
+        Assert.Equal(MenuScene.Name, Fighters(1));
+        Assert.Contains("Ann", Fighters(0));
     }
 
     [Fact]
