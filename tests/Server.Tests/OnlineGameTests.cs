@@ -1,4 +1,5 @@
 using System.Net;
+using System.Net.Sockets;
 using Content;
 using Game.Core;
 using Game.Services;
@@ -399,6 +400,25 @@ public sealed class OnlineGameTests : ServerTest
             using var room = ann.Run(() => ann.Rooms.QuickPlay(options)).Link;
             using var visit = ann.World.Enter();
             Assert.Equal(health, GameValues.MaxHealth);
+        }
+    }
+
+    /// <summary>Players would take the long frames while the game starts for a slow server.</summary>
+    [Fact]
+    public async Task The_round_trip_time_of_a_server_is_measured_without_waiting_for_frames()
+    {
+        using var relay = new TcpListener(IPAddress.Loopback, 0);
+        relay.Start();
+        OnlineGame ann = new(Server.Address with { Host = "127.0.0.1", Port = ((IPEndPoint)relay.LocalEndpoint).Port });
+        ann.World.Step(Engine.World.PhysicsStep);                 // the only frame
+        await (await Task.WhenAny(Relay(), Relay()).WaitAsync(Timeout)); // the game keeps one connection and closes the measured one
+
+        async Task Relay()
+        {
+            using var game = await relay.AcceptTcpClientAsync();
+            using var server = new TcpClient("127.0.0.1", Server.Address.Port);
+            _ = server.GetStream().CopyToAsync(game.GetStream());
+            await game.GetStream().CopyToAsync(server.GetStream());
         }
     }
 

@@ -152,19 +152,27 @@ sealed class RoomFinder(ServiceConnection connection) : Component, IRooms
         int Time(Region region) => roundTripTimes.GetValueOrDefault(region.Address) is > 0 and var time ? time : int.MaxValue;
     }
 
-    /// <summary>Measures the round-trip time. Uses the second request, since the first one includes connecting.</summary>
     async void Measure(string address)
     {
         try
         {
-            using var server = new ServiceClient(ServerAddress.Read(address)!);
-            await server.Hello();
-            long began = Environment.TickCount64;
-            await server.Hello();
-            roundTripTimes[address] = Math.Max(1, (int)(Environment.TickCount64 - began));
+            roundTripTimes[address] = await RoundTripTime(address);
             ListRegions();
         }
         catch (ServiceException) { }
+    }
+
+    /// <summary>
+    /// Times the second request, since the first one includes connecting. The result must not include frames, which are long while the
+    /// game starts.
+    /// </summary>
+    static async Task<int> RoundTripTime(string address)
+    {
+        using var server = new ServiceClient(ServerAddress.Read(address)!);
+        await server.Hello().ConfigureAwait(false);
+        long began = Environment.TickCount64;
+        await server.Hello().ConfigureAwait(false);
+        return Math.Max(1, (int)(Environment.TickCount64 - began));
     }
 
     protected override void OnDestroyed()
