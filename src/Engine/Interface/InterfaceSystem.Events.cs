@@ -78,11 +78,12 @@ public sealed partial class InterfaceSystem
         return pointers.Press(at, press, finger);
     }
 
-    /// <summary>Takes the focus away for the player. If that closes the chat, the panel below responds at once.</summary>
+    /// <summary>Takes the focus away for the player. If that closes the chat, the panel below responds to the same press.</summary>
     void LeaveFocus()
     {
-        if (Focus is TextInput) Guard.Activated(inPanel: false);
+        bool wasTyping = Focus is TextInput;
         navigation.Set(null);
+        if (wasTyping) Guard.TypingEnded();
     }
 
     bool IsShortcut()

@@ -84,6 +84,9 @@ sealed class PressGuard(World world)
     /// <summary>Call this when another panel captures the input.</summary>
     public void FrontChanged(Panel front) => frontReady = ReadyAfter(front.GracePeriod);
 
+    /// <summary>Call this when a press has closed the chat. Players have already seen the panel behind it.</summary>
+    public void TypingEnded() => frontReady = 0;
+
     /// <summary>Whether players have had time to notice the front panel.</summary>
     public bool IsFrontReady => world.RealTime > frontReady;
 

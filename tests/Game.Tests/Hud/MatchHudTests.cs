@@ -333,8 +333,8 @@ public sealed class MatchHudTests : MatchTest
     }
 
     [Theory]
-    [InlineData(Key.Enter), InlineData(Key.Escape)]
-    public void After_the_chat_the_result_selects_no_button_and_responds_at_once(Key key)
+    [InlineData(Key.Enter), InlineData(Key.Escape), InlineData(null)] // or the click itself ends the chat
+    public void After_the_chat_the_result_selects_no_button_and_responds_at_once(Key? key)
     {
         GameValues.MatchKind = MatchKind.Lan;
         World.Add(ChatPanel.OnCanvas());
@@ -342,7 +342,7 @@ public sealed class MatchHudTests : MatchTest
         Press(Key.Enter);
         GameManager.Instance!.EndRound();
         World.Run(3);
-        Press(key);
+        if (key is { } pressed) Press(pressed);
         World.Run(.1f);
         Assert.Null(World.Interface.ShownFocus);
         screen.Click("Leave");
